@@ -98,7 +98,6 @@ const OnCommand draw(102615, [](Role& role, int32_t type, int32_t count) {
     else dropTreasure(role, own, tier["rate_award"], draws, won), own.draws += draws;
     own.wins.insert(own.wins.begin(), won.begin(), won.end());
     own.wins.resize(std::min(own.wins.size(), winsKept));
-    role.send(502616, stateOf(role, type));
     return won;
 });
 
@@ -116,7 +115,7 @@ const OnCommand take(102617, [](Role& role, int32_t type, int32_t key) {
         if (times >= (isTree ? 1 : rows["limit_num"][i].i()) || own.funds < price || (isTree && own.draws < key)) break;
         ++times, own.funds -= price;
         bag.add(cid, rows[isTree ? "award_num" : "change_num"][i].i(), Came::Reward);
-        return role.send(502616, stateOf(role, type));
+        return;
     }
     throw Refused{notYet};
 });
@@ -158,7 +157,6 @@ const OnCommand drawTreasure(103013, [](Role& role, int32_t draws) {
         if (++own.draws % drawsToGrandPrize()) giveOne(role, "show_item", "show_num");
         else giveOne(role, "big_item", "big_num");
     }
-    role.send(503012, otherworldOf(role));
 });
 const OnCommand takeTreasure(103014, [](Role& role, int32_t needs) {
     auto& own = role.get<Treasure>();
@@ -166,7 +164,6 @@ const OnCommand takeTreasure(103014, [](Role& role, int32_t needs) {
     if (row.isNull() || own.draws < needs || std::ranges::count(own.taken, needs)) throw Refused{notYet};
     if (!role.get<Bag>().add(row["award_item"][0].i(), row["award_num"][0].i(1), Came::Reward)) throw Refused{bagFull};
     own.taken.push_back(needs);
-    role.send(503012, otherworldOf(role));
 });
 const OnDeed charged([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed != Deed::Charged) return;

@@ -48,7 +48,6 @@ const OnActivity codex(
         --packets.waiting, ++packets.opened;
         role.get<Bag>().add(cid, 1, Came::Reward);
         role.send(503503, cid);
-        role.send(800322, packets.waiting);
     });
 
 }  // namespace

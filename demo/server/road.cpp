@@ -71,7 +71,6 @@ const OnCommand claim(102502, [](Role& role, int32_t task, int32_t prize) {
     if (task) take(role, tasksOf(road), "child", task, road.tasks);
     else take(role, prizesOf(road), "num", prize, road.prizes);
     goOn(role);
-    role.send(502501, stateOf(role));
 });
 
 const OnDeed count([](Role& role, Deed deed, int32_t what, int32_t times) {

@@ -39,7 +39,6 @@ const OnCommand wake(103007, [](Role& role, int32_t tier) {
     bool mayWake = (level > 0 && hasReached(role, level)) || (privilege > 0 && role.record.tequanLvl >= privilege);
     if (!mayWake || tier <= stateOf(role).mojinId) throw Refused{notYet};
     stateOf(role).mojinId = tier;
-    role.send(503006, stateOf(role));
 });
 
 int32_t& cameOf(Talismans& state, int32_t packs) {
@@ -72,7 +71,7 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     bool hasIngots = ingots > 0 && !pick(ingotsEach), hasPack = !pick(packEach);
     if (hasIngots) role.get<Bag>().add(1, ingots), state.mojinum += ingots;
     if (hasPack) findPack(role, state, monster);
-    if (hasIngots || hasPack) role.send(503006, state);
+    if (hasIngots) role.send(503006, state);
 });
 
 }  // namespace

@@ -15,9 +15,12 @@ DabaoData::DabaoData() {
         XingDabao = now;
         SendEvent(Events::up_xingdabaonums);
     });
-    reply(503007, [] { SendEvent(Events::return_mojindabaojihuo); });
+    reply(503007, [this] {
+        SendEvent(Events::return_mojindabaojihuo);
+        start();
+    });
     reply(800215, [this](const LuckyPack& pack) {
-        if (XingDabao) showLuckyPack(pack), SendEvent(Events::up_xingdabaonums);
+        if (XingDabao) showLuckyPack(pack), start();
     });
     // More talismans may be within reach.
     addEvent({Events::updabaodata_tequanlvl, Events::playerlvlup}, [this] {

@@ -62,6 +62,7 @@ private:
             int32_t prize = state->state[cell].index;
             item[cell]->show(prizes["award_items"][prize].s(), prizes["award_num"][prize].d());
             showIf(isWon(*state, cell), *gou[cell]);
+            light_.skip(static_cast<int>(cell), isWon(*state, cell));
         }
         shengyutime.text(std::to_string(drawPrice(prizes, *state)));
         shengyutime2.text(prizes["consume_num"][0].s());

@@ -80,6 +80,7 @@ public:
         halo_.mouseEnabled = false;
         img_bg.mouseEnabled = false;
         clickHandler(then([this] {
+            if (dialog_->isPopup()) return;
             open();
             dialog_->fly();
         }));

@@ -1,3 +1,4 @@
+#include "features/activities/exclusive/events.h"
 #include "features/goals/codex/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -40,6 +41,9 @@ public:
             SendEvent(Events::showred_tujianitem);
         });
         addEvent(Events::return_xinhuodonglist, &TujianRedControl::tell);
+        addEvent(Events::return_zhuanxiangdata, [this](int32_t hid, int32_t, bool) {
+            if (hid == activity()) TujianredNum = std::max(0, TujianredNum - 1), tell();
+        });
     }
     int32_t waiting() const { return std::min(TujianredNum, ishaveTujianRedNum()); }
     int32_t TujianItem = 0;  // what was in the last one

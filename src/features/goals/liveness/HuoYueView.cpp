@@ -115,8 +115,7 @@ public:
         showTasks();
         lab_dq.text(std::to_string(now.huoyue));
         Tween::to(pro_huoyue, .2, {.value = std::min(now.huoyue / most_, 1.)});
-        auto due = std::ranges::find(now.chests, int32_t{Liveness::Claimable}, &Liveness::Count::count);
-        select(due == now.chests.end() ? selected_ : due->id);
+        select(next());
     }
 
 private:
@@ -124,6 +123,14 @@ private:
         std::vector<LiveTask> tasks = tasksOf(now_);
         sortBy(tasks, [](const LiveTask& task) { return std::pair(task.isDone(), task.row.i("sort")); });
         list.array<HuoYueitemView>(std::move(tasks));
+    }
+    // What can be opened, or the last one when only that is left.
+    int next() const {
+        auto due = std::ranges::find(now_.chests, int32_t{Liveness::Claimable}, &Liveness::Count::count);
+        if (due != now_.chests.end()) return due->id;
+        auto opened = std::ranges::count(now_.chests, int32_t{Liveness::Opened}, &Liveness::Count::count);
+        int last = static_cast<int>(clip_box_.size()) - 1;
+        return opened >= last ? last : selected_;
     }
     void select(int chest) {
         enum Frame { Locked, LockedChosen, Due, Open, OpenChosen };

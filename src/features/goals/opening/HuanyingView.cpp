@@ -24,10 +24,7 @@ public:
         portrait_.setPosition(view_clip.x(), view_clip.y()), portrait_.scale(scale);
         portrait_.setSourcedata("neiguan",
                                 "xz_" + std::to_string(myself().faction) + "_" + std::to_string(myself().gender), true);
-        clickHandler(then([this] {  // hears of taps on the button, too
-            setOut();
-            Bug::sendBug(Bug::startgame);
-        }));
+        clickHandler(then(&HuanyingView::setOut));  // hears of taps on the button, too
     }
     void show() override {
         constexpr int rest = 5000;
@@ -43,6 +40,7 @@ private:
     void setOut() {
         if (auto way = firstWay()) SendEvent(Events::player_automove, *way, true);
         close();
+        Bug::sendBug(Bug::startgame);
     }
 
     GameClip2D& portrait_ = add<GameClip2D>();

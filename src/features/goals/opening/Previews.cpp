@@ -1,16 +1,14 @@
 #include "features/goals/opening/Previews.h"
 
-#include "base/lists.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/rowIds.h"
 #include "gamedata/UserData.h"
 
 const std::vector<Value>& Previews::all() {
     static std::vector<Value> rows;
     if (!rows.empty()) return rows;
-    std::vector<Value::Field> fields(table("kaiqitishi").fields().begin(), table("kaiqitishi").fields().end());
-    sortBy(fields, [](const Value::Field& field) { return field.name().size() * 1000 + Value(field.name()).i(); });
-    for (const Value::Field& field : fields) rows.push_back(field.value);
+    for (int32_t id : rowIds(table("kaiqitishi"))) rows.push_back(table("kaiqitishi")[id]);
     return rows;
 }
 

@@ -46,16 +46,21 @@ struct HuoyueShengwangView : LadderView {
         emblem_.setPosition(img_icon.x(), img_icon.y());
         redrawOn(Events::upshengwangdata, &HuoyueShengwangView::redraw);
     }
+    void show() override {
+        shown_ = myself().weiMingLvl;
+        LadderView::show();
+    }
     void rise() override {
         if (!prestige.canRise()) return Prompts::showKuaiJie("shengwang");
         SendEvent(Events::Shengwang);
-        UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, width() / 2, height() / 2);
     }
     std::string nameOf(int32_t level) const override { return std::to_string(level) + "级声望"; }
     std::string iconOf(int32_t) const override { return ""; }
     void redraw() override {
         constexpr int suppression = 23;  // by class
         LadderView::redraw();
+        bool hasRisen = std::exchange(shown_, myself().weiMingLvl) < myself().weiMingLvl;
+        if (hasRisen) UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, width() / 2, height() / 2);
         const Value& row = rowOf(myself().weiMingLvl);
         lab_hdjb.text(std::to_string(row["property"][suppression][myself().faction - 1].i()) + "%");
         std::string emblem = row.s("img");
@@ -65,6 +70,7 @@ struct HuoyueShengwangView : LadderView {
 
 private:
     Image& emblem_ = add<Image>();
+    int32_t shown_ = 0;  // level
 };
 
 const RedDot waiting("shengwang", [] { return prestige.canRise(); });

@@ -15,7 +15,7 @@ XinZhengFuMange::XinZhengFuMange() {
     request(Events::send_zhengfu_infos, 102501);
     request(Events::send_zhengfu_award, 102502);
     reply<Silent>(502501, [this](const RoadState& state) { zhenfuDate_ = state, changed(); });
-    reply(502502, [] {});
+    reply(502502, [this] { start(); });
     reply(800905, [this](int32_t id, int64_t progress) {
         auto task = std::ranges::find(zhenfuDate_.info, id, &RoadTask::id);
         if (task == zhenfuDate_.info.end()) zhenfuDate_.info.push_back({id, progress, Open});

@@ -6,6 +6,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/ItemUses.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/Spirits.h"
 #include "gamedata/UserData.h"
@@ -109,8 +110,9 @@ struct ProTiShiView : Offer<shiyongwupingUI> {
         wupinmingzi.text(nameOf(item));
         doOnce(patience, &ProTiShiView::giveUp);
     }
-    // Nobody needs the book of a skill that he knows.
+    // Nobody needs the book of a skill that he knows, or a bottle of levels that he has.
     bool isWanted(const PropsVO& item) const override {
+        if (item.type == ItemUses::ZhiShen && !ItemUses::isOfUse(item)) return false;
         const Value& effect = table("prop")[item.cid]["effect"];
         return effect["name"].view() != "skillbook" || !session<SkillStore>().isLearned(effect["value"][0].i());
     }

@@ -28,12 +28,13 @@ struct BlessingControl : BaseControl {
         request(Events::send_nvsheng_yaoqianshu_info, 102616);
         request(Events::send_god_money_chou, 102615);
         request(Events::send_god_money_dui, 102617);
-        reply(502615, [](const std::vector<BlessingItem>& won) {
+        reply(502615, [this](const std::vector<BlessingItem>& won) {
             Value items = Value::list(), counts = Value::list();
             for (const BlessingItem& item : won) items.push(item.cid), counts.push(item.count);
             SendEvent(Events::gained, items, counts);
+            start();
         });
-        reply(502617, [] {});
+        reply(502617, [this] { start(); });
         reply<Silent>(502616, [this](const NvShengVo& state) {
             known[state.type] = state;
             bool isTree = state.type == NvShengVo::Tree;

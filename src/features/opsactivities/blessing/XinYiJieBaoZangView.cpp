@@ -19,8 +19,7 @@ struct XinYiJieBaoZangData : BaseControl {
         request(Events::send_yijiebaozang_info, 103012);
         request(Events::send_yijiebaoznag_award, 103013);
         request(Events::send_yijiebaoznag_dui, 103014);
-        reply(503013, [] {});
-        reply(503014, [] {});
+        for (int32_t done : {503013, 503014}) reply(done, [this] { start(); });
         reply<Silent>(503012, [this](const Otherworld& now) {
             YiJieData = now;
             SendEvent(Events::up_yijiebaozanginfo);

@@ -58,7 +58,7 @@ private:
         showIf(isSold(), yb_icon, yb_lab), showIf(!isSold(), lable_w);
         but_jl.label(language(isSold() ? buy : claimIt));
         showIf(!box->isDone(), but_jl), showIf(box->isDone(), yilingqu);
-        but_jl.disabled(!box->isDue());
+        but_jl.disabled(!isSold() && !box->isDue());
         ObjFilterUtil::showEffect(but_jl, !isSold() && box->isDue());
         setAwaditem(awards_, behindFirst(box->data["award_items"]), behindFirst(box->data["award_num"]));
     }
