@@ -12,6 +12,7 @@
 #include "world/entities/ThingSprite.h"
 #include "world/events.h"
 #include "world/map/MapData.h"
+#include "world/map/MapUtil.h"
 #include "world/replication/events.h"
 #include "world/WarVar.h"
 #include "zhukongUI.h"
@@ -189,7 +190,9 @@ TEST_F(PackageHud, CampsLastUntilTheNextListAndTheNextScene) {
     war.setCamps({{9, 2}});
     EXPECT_EQ(war.getCamp(8), 0);
     EXPECT_EQ(war.myCamp, 2) << "a list without him says nothing of him";
-    SendEvent(Events::minmapChangeid, 10100);
+    SendEvent(Events::mapChange, MapUtil::here());
+    EXPECT_EQ(war.myCamp, 2) << "he only stands elsewhere";
+    SendEvent(Events::mapChange, MapUtil::here() + 1);
     EXPECT_EQ(war.myCamp, 0);
 }
 

@@ -1,5 +1,6 @@
 // Two camps fight over a field, and whoever has done most for his own is rewarded best.
 #include "Battle.h"
+#include "Boards.h"
 #include "gamedata/Scenes.h"
 #include "world/WarVar.h"
 
@@ -16,7 +17,7 @@ int32_t fewer(Battle& battle, Role&) {
 void tellCamps(Battle& battle, Role& role, Battlefield::Phase&, BattleRanks&) {
     std::vector<CampOfRole> camps;
     for (const Battle::Fighter& one : battle.fighters) camps.push_back({one.role, one.camp});
-    role.send(801102, camps);
+    role.get<Boards>().show(801102, camps);
 }
 
 const OnBattle camps({.scene = MAP_BENZHEN,

@@ -62,7 +62,7 @@ struct ChiyaoControl : BaseControl {
         const auto& settings = FuzhuDatacontrol::arr;
         if (!mayDrink() || !settings[FuzhuDatacontrol::autoYao] || !isBelow(FuzhuDatacontrol::HpValue)) return;
         if (Item potion = bestOf("blood_magic")) {
-            if (!session<CoolManager>().isCool(std::atoi(potion->cid.c_str()))) drink(potion);
+            if (!session<CoolManager>().isCool1()) drink(potion);
         } else if (MapUtil::here() != Map_SangShi) {
             openPack();
         }

@@ -5,6 +5,7 @@
 #include "world/entities/Pet.h"
 #include "world/entities/ThingUtil.h"
 #include "world/events.h"
+#include "world/map/MapUtil.h"
 
 namespace {
 
@@ -18,7 +19,10 @@ void showBadges() {
 
 WarVar::WarVar() {
     reply(801102, *this, &WarVar::setCamps);
-    addEvent(Events::minmapChangeid, [this](int32_t) { clear(); });
+    // The camps of the next scene may come while its map is still being loaded.
+    addEvent(Events::mapChange, [this](int32_t scene) {
+        if (scene != MapUtil::here()) clear();
+    });
 }
 
 int32_t WarVar::getCamp(int64_t role) const {

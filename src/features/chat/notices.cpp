@@ -113,7 +113,6 @@ const Tag tags[] = {
     {"chenghao",
      [](Reader& values, Told&) -> Html { return table("title")["title"][values.get<int32_t>()].s("name"); }},
     {"kcid", [](Reader& values, Told&) -> Html { return table("skill")[values.get<int32_t>()].s("name"); }},
-    {"weiwang", [](Reader& values, Told&) -> Html { return values.get<int32_t>(), ""; }},
     {"gongxun",
      [](Reader& values, Told&) -> Html {
          std::string names = table("title")["title"][values.get<int32_t>()].s("name");
