@@ -39,6 +39,9 @@ private:
 // What this task brings. What the bag has no room for comes by letter.
 void reward(Role& role, const Value& task);
 
+// What the player's privilege allows him with those that come back each day.
+const Value& privilegeOf(const Role& role);
+
 // The rules of a type of tasks that the player takes himself. They hear when one is taken, and may refuse it, and when
 // one was handed in.
 struct OnTask : Rows<OnTask, int32_t, void (*)(Role& role, int32_t id, bool isDone)> {

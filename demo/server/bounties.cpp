@@ -86,7 +86,8 @@ const OnCommand change(101605, [](Role& role) {
 });
 
 const OnCommand finish(101603, [](Role& role, int32_t task) {
-    if (role.record.lvl < rules().i("wancheng_level") || task / 100000000 != Task::T_fuben) throw Refused{refusedCode};
+    bool mayFinish = privilegeOf(role).b("xuanshang_wancheng") || role.record.lvl >= rules().i("wancheng_level");
+    if (!mayFinish || task / 100000000 != Task::T_fuben) throw Refused{refusedCode};
     role.get<Tasks>().finish(task);
 });
 

@@ -59,10 +59,12 @@ const OnCommand ask(101601, [](Role& role, int32_t) { return role.get<Daily>().s
 
 const OnCommand claimMore(101602, [](Role& role, int32_t task, Claim times) {
     Daily& daily = role.get<Daily>();
-    if (!task || task != daily.claimed || times != Double) throw Refused{refusedCode};
-    if (!role.get<Bag>().remove(coins, table("entrust").i("double_coupon"))) throw Refused{tooPoor};
+    bool isFree = privilegeOf(role).b("chumo_double");
+    if (!task || task != daily.claimed || times < Double || times > (isFree ? Triple : Double))
+        throw Refused{refusedCode};
+    if (!isFree && !role.get<Bag>().remove(coins, table("entrust").i("double_coupon"))) throw Refused{tooPoor};
     daily.claimed = 0;
-    reward(role, Definitions::getTask(task));
+    for (int32_t more = Double; more <= times; ++more) reward(role, Definitions::getTask(task));
 });
 
 const OnCommand buy(101604, [](Role& role) {
@@ -78,8 +80,8 @@ const OnCommand finish(101606, [](Role& role) {
     Daily& daily = role.get<Daily>();
     const Value& price = table("entrust")["bind_gold"];
     Tasks& tasks = role.get<Tasks>();
-    bool mayFinish = role.record.lvl >= table("entrust").i("wancheng_level") && daily.left() > 0;
-    if (!mayFinish || tasks.ofType(TaskTrackItemVO::T_routine)) throw Refused{refusedCode};
+    bool mayFinish = privilegeOf(role).b("chumo_wancheng") || role.record.lvl >= table("entrust").i("wancheng_level");
+    if (!mayFinish || daily.left() <= 0 || tasks.ofType(TaskTrackItemVO::T_routine)) throw Refused{refusedCode};
     if (!role.get<Bag>().remove(price[0].i(), price[1].i())) throw Refused{tooPoor};
     tasks.take(daily.task());
     tasks.finish(daily.task());

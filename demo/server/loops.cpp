@@ -75,8 +75,7 @@ const OnCommand finish(100921, [](Role& role, int32_t npc) {
 // Once for each round.
 const OnCommand claim(100922, [](Role& role, int32_t npc) {
     auto& rounds = role.get<Loops>().of(npc);
-    const Value& privileges = table("VIP")["vip_month"][role.record.tequanLvl - 1];
-    if (!privileges.b("birnal_double") || rounds.rewarded >= rounds.done) throw Refused{refusedCode};
+    if (!privilegeOf(role).b("birnal_double") || rounds.rewarded >= rounds.done) throw Refused{refusedCode};
     rounds.rewarded = rounds.done;
     role.get<Bag>().reward(rules(npc)["award_item"], rules(npc)["award_num"]);
 });

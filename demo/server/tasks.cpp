@@ -84,6 +84,8 @@ void demo::reward(Role& role, const Value& task) {
     if (!rest.items.empty()) role.get<Mailbox>().send(std::move(rest));
 }
 
+const Value& demo::privilegeOf(const Role& role) { return table("VIP")["vip_month"][role.record.tequanLvl - 1]; }
+
 Tasks::Tasks(Role& role) : role_(role) { open_[firstTask] = {Row::DELIVER}; }
 
 std::vector<TaskState> Tasks::list() const {

@@ -166,6 +166,8 @@ void TaskDataManager::countLoop(Task& task) {
         if (loop.state != Task::ACCEPTED) task.num = loop.num, task.maxNum = loop.maxNum;
         if (loop.num >= loop.maxNum && task.tState <= Task::ACCEPT)
             task.exeType = Task::U_DEL, task.tState = Task::Gone;
+        Tasks& tasks = TaskDic[task.typeindex()];
+        if (auto known = byId(tasks, task.tID); known != tasks.end()) *known = task;
         break;
     }
     SendEvent(Events::updateloopview);

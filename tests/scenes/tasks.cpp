@@ -4,6 +4,7 @@
 #include "features/tasks/tracker/events.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/events.h"
+#include "gamedata/ItemDataManager.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
@@ -154,6 +155,18 @@ TEST_F(Quests, ADailyTaskComesBack) {
     seconds(.5);
     EXPECT_EQ(tasks.getRichangVo()->tState, TaskTrackItemVO::ACCEPT);
     EXPECT_EQ(tasks.richangVo->num, 1);
+
+    constexpr int32_t reward = 210200003, each = 5;
+    auto held = [] { return session<ItemDataManager>().getItemCntByItemCid(reward); };
+    int64_t before = held();
+    role().record.tequanLvl = myself().tequanLvl = 3;
+    tap("npc_richang/but_queding");
+    seconds(.5);
+    role().get<demo::Tasks>().finish(301000002);
+    seconds(.5);
+    tap("npc_richang/but_san");
+    seconds(1);
+    EXPECT_EQ(held() - before, 3 * each) << "what a privilege promises";
 }
 
 TEST_F(Quests, WhoGathersGoesFromOneHerbToTheNext) {

@@ -126,9 +126,12 @@ void paiHangBangView::S_list() {
 }
 
 void paiHangBangView::listCame(const std::vector<Ranked>& rows, int32_t total) {
-    size_t first = static_cast<size_t>(pagIndex_ - 1) * pageLength;
+    if (pagIndex_ == 1) listArr_.clear();  // of the ranking before
     listArr_.resize(static_cast<size_t>(std::clamp(total, 0, 1000)));
-    for (size_t i = 0; i < rows.size() && first + i < listArr_.size(); ++i) listArr_[first + i] = {rows[i], MaxType_};
+    // Who scrolls fast has asked for the next page before this one came.
+    for (const Ranked& row : rows)
+        if (row.index > 0 && row.index <= std::ssize(listArr_))
+            listArr_[static_cast<size_t>(row.index) - 1] = {row, MaxType_};
     list.array<PaihangItemView>(listArr_);
     showSide();
     if (lastClick_ && !listArr_.empty()) list.selectedIndex(-1), list.selectedIndex(0);

@@ -22,7 +22,7 @@ using Task = TaskTrackItemVO;
 constexpr const char* key = "richangrenwu";
 constexpr int npcType = 6, claimAfter = 15000;
 constexpr int32_t veteran = 70;  // from this level on nothing is claimed by itself
-constexpr int32_t noneLeft = 10024;
+constexpr int32_t noneLeft = 10024, allBought = 10130;
 
 const Value& rules() { return table("entrust"); }
 
@@ -64,6 +64,10 @@ struct NpcRcView : npc_richangUI {
         npc_richangUI::show();
         isAsked = false;
         returnRichang();
+    }
+    void close(const std::string& type = {}) override {
+        clearTimer(&NpcRcView::claimPlain);
+        npc_richangUI::close(type);
     }
 
     bool hasRounds() const { return tasks.richangVo && tasks.richangVo->havenum() > 0; }
@@ -120,6 +124,7 @@ struct NpcRcView : npc_richangUI {
             jaichenglvl.text(fillIn(tier, {std::to_string(level)}));
             if (level > myself().lvl) return;
         }
+        if (!tiers.empty() && myself().lvl > tiers.back().first) jaichenglvl.text("");
     }
 
     void showAward(const Value& items, const Value& counts) {
@@ -158,13 +163,14 @@ struct NpcRcView : npc_richangUI {
         int32_t task = tasks.richangVo->taskid;
         SendEvent(Events::s_task_complete, task, 0);
         if (times != Plain) SendEvent(Events::s_awadduobei, task, times - 1);
+        if (const Task* main = tasks.getTruckTask(); main && main->isSuperTask("chumo_task")) close();
     }
 
     void buyNum() {
         if (!tasks.richangVo) return;
         int32_t bought = tasks.richangVo->buynum, left = rules().i("buy_count") - bought;
         int32_t price = rules().i("buy_gold") + bought * rules().i("add_gold");
-        if (left <= 0) return alertLanguage(noneLeft);
+        if (left <= 0) return alertLanguage(allBought);
         constexpr int dontAsk = 555;
         MessageAlert(language(10038, price, left), then([price] {
                          if (MoneyUtil::haveyb(price)) SendEvent(Events::s_buyRichangnum);

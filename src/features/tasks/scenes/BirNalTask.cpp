@@ -35,8 +35,10 @@ private:
     void updateLoops() {
         auto& tasks = session<TaskDataManager>();
         for (int32_t npc : npcs_) {
+            auto loop = tasks.loopDic.find(npc);
+            if (loop == tasks.loopDic.end()) continue;
             const Task* task = tasks.getLoopItemVo(npc);
-            list.NodeChenge(task ? *task : Task{.tID = tasks.loopDic[npc].taskid, .exeType = Task::U_DEL});
+            list.NodeChenge(task ? *task : Task{.tID = loop->second.taskid, .exeType = Task::U_DEL});
         }
     }
     std::vector<int32_t> npcs_;

@@ -112,7 +112,8 @@ struct TaskDataControl : BaseControl {
         if (type == Task::T_fuben) SendEvent(Events::s_xuanshang);
     }
 
-    void returnHandedIn(int32_t task) {
+    void returnHandedIn(int32_t told) {
+        int32_t task = told ? told : handedIn;
         const Value& row = Definitions::getTask(task);
         Analytics::tell("mission", Value::object({{"id", std::to_string(task)}}));
         handedIn = 0;

@@ -3,6 +3,7 @@
 #include "gamedata/events.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/Prompts.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/events.h"
@@ -50,6 +51,8 @@ struct TaskFollow : Owner {
         if (isNew && task.tID == table("zaxiang")["chunjing"].i("value"))  // where one learns of the clear screen
             UIopenManager::Open(
                 {MenuParams::YinDaoPure, session<HudModes>().mode().isJingJian ? 0 : 1, MenuParams::OPEN});
+        if (isNew && MapUtil::here() == HeroMapId) talk();
+        if (isNew && !task.autoRoute()) fight().stophook();  // there is nobody to fight for it
         bool isDue = isNew ? task.tState >= Task::ACCEPTED : task.tState == Task::DELIVER;
         auto route = isDue ? task.autoRoute() : std::nullopt;
         if (!route) return gatherNext(task);
