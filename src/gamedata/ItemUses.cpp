@@ -15,8 +15,7 @@ ItemUses::ItemUses() {
 }
 
 bool ItemUses::isBottle(const std::string& cid) {
-    constexpr int32_t types[] = {Inner, Experience, ZhiShen};
-    return std::ranges::count(types, table("item")[cid].i("type")) && !table("prop")[cid]["effect"].isNull();
+    return BottleKind::find(table("item")[cid].i("type")) && !table("prop")[cid]["effect"].isNull();
 }
 
 bool ItemUses::isOfUse(const PropsVO& bottle) {
@@ -76,12 +75,18 @@ void ItemUses::arrived(const std::shared_ptr<PropsVO>& item) {
 void ItemUses::tellOfFull(const std::shared_ptr<PropsVO>& item) {
     if (item->qiu_san != 2 || !hasReached(item->uselvl)) return;
     if (!SequenceUtil::Check(item->id, SequenceUtil::sBag) || isUsedUp(*item)) return;  // not out of the warehouse
-    if (item->type == Experience) {
-        chaojiVo = item, SendEvent(Events::zhutishi, 6);
-    } else if (item->type == Inner) {
-        chaojiNeiGVo = item, SendEvent(Events::zhutishi, 22);
-    } else if (item->type == ZhiShen) {
-        zhishengGVo = item;
-        if (isOfUse(*item)) zhisheTishi = item, SendEvent(Events::zhutishi, 23);
-    }
+    const BottleKind* kind = BottleKind::find(item->type);
+    if (!kind) return;
+    this->*kind->full = item;
+    if (!isOfUse(*item)) return;
+    if (item->type == ZhiShen) zhisheTishi = item;
+    SendEvent(Events::zhutishi, kind->prompt);
+}
+
+const BottleKind* BottleKind::find(int32_t type) {
+    static constexpr BottleKind kinds[] = {{ItemUses::Experience, 6, "chaojijingyan", 101222, &ItemUses::chaojiVo},
+                                           {ItemUses::Inner, 22, "chaojineigong", 101322, &ItemUses::chaojiNeiGVo},
+                                           {ItemUses::ZhiShen, 23, "zhishengping", 215484, &ItemUses::zhishengGVo}};
+    auto found = std::ranges::find(kinds, type, &BottleKind::type);
+    return found == std::end(kinds) ? nullptr : found;
 }

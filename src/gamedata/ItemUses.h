@@ -45,3 +45,13 @@ struct ItemUses : Owner {
 private:
     std::set<int32_t> counted_;
 };
+
+struct BottleKind {
+    ItemUses::Bottle type;
+    int32_t prompt;     // on the main screen, when one is full
+    const char* panel;  // in which it is emptied
+    int32_t notFull;    // the words for who is too early
+    std::shared_ptr<PropsVO> ItemUses::*full;
+
+    static const BottleKind* find(int32_t type);
+};

@@ -151,21 +151,11 @@ struct ItemUse : Owner {
     // Bottles fill up while the player fights, and are drunk in a window of their own.
     void openBottle(const Wish& wish) {
         const PropsVO& item = *wish.item;
-        struct Kind {
-            int32_t type, notFull;
-            const char* panel;
-        };
-        constexpr Kind kinds[] = {{ItemUses::Experience, 101222, "chaojijingyan"},
-                                  {ItemUses::Inner, 101322, "chaojineigong"},
-                                  {ItemUses::ZhiShen, 215484, "zhishengping"}};
-        const Kind& kind = *std::ranges::find(kinds, item.type, &Kind::type);
+        const BottleKind& kind = *BottleKind::find(item.type);
         if (item.exp_qiu < item.item_copper) return alertLanguage(kind.notFull);
         if (!ItemUses::isOfUse(item)) return offerSynthesis(false);
         auto full = std::const_pointer_cast<PropsVO>(wish.item);
-        auto& uses = session<ItemUses>();
-        (item.type == ItemUses::Experience ? uses.chaojiVo
-         : item.type == ItemUses::Inner    ? uses.chaojiNeiGVo
-                                           : uses.zhishengGVo) = full;
+        session<ItemUses>().*kind.full = full;
         UIopenManager::Open({.type = kind.panel, .action = MenuParams::OPEN, .tag = full});
     }
 

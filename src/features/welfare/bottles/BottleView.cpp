@@ -1,4 +1,5 @@
 #include "chaojijingyanqiuUI.h"
+#include "features/items/bag/events.h"
 #include "features/welfare/bottles/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -6,6 +7,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUses.h"
 #include "gamedata/MoneyUtil.h"
+#include "gamedata/Prompts.h"
 #include "gamedata/SequenceUtil.h"
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
@@ -13,6 +15,7 @@
 #include "screens/widgets/BigitemBox.h"
 #include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
+#include "world/replication/updates.h"
 
 namespace {
 
@@ -21,26 +24,64 @@ constexpr int32_t paidPrivilege = 5, usedUp = 10024, askToPay = 101225;
 
 // The bottles that fill up while the player fights.
 struct Kind {
-    ItemUses::Bottle type;
+    const BottleKind& bottle;
     const char* title;
-    int32_t prompt;          // on the main screen
     EventOf<int32_t> used;   // one was used, and in which way
     EventOf<> next;          // another is full
     const char* privileges;  // how often using it for ingots is free; none: there is only the plain way
     int32_t tooLow;
-    std::shared_ptr<PropsVO> ItemUses::*full;
     int32_t ItemUses::*today;  // none: each says it of itself
     int32_t ItemUses::*paidToday;
 };
 const Kind kinds[] = {
-    {ItemUses::Experience, "超级经验珠", 6, Events::up_jingyanchaoji, Events::s_jingyanqiunext, "vip_item", -3603,
-     &ItemUses::chaojiVo, &ItemUses::exp_ci, &ItemUses::exp_vipci},
-    {ItemUses::Inner, "内功珠", 22, Events::up_neigongqchaoji, Events::s_neigongqiunext, "vip_month", -3610,
-     &ItemUses::chaojiNeiGVo, &ItemUses::nei_ci, &ItemUses::nei_vipci},
-    {ItemUses::ZhiShen, "升级瓶", 23, Events::up_zhishengpingdata, Events::s_zhishengpingnext, nullptr, 0,
-     &ItemUses::zhishengGVo, nullptr, nullptr},
+    {*BottleKind::find(ItemUses::Experience), "超级经验珠", Events::up_jingyanchaoji, Events::s_jingyanqiunext,
+     "vip_item", -3603, &ItemUses::exp_ci, &ItemUses::exp_vipci},
+    {*BottleKind::find(ItemUses::Inner), "内功珠", Events::up_neigongqchaoji, Events::s_neigongqiunext, "vip_month",
+     -3610, &ItemUses::nei_ci, &ItemUses::nei_vipci},
+    {*BottleKind::find(ItemUses::ZhiShen), "升级瓶", Events::up_zhishengpingdata, Events::s_zhishengpingnext, nullptr,
+     0, nullptr, nullptr},
 };
-const Kind& kindOf(int32_t type) { return *std::ranges::find(kinds, type, &Kind::type); }
+const Kind& kindOf(int32_t type) {
+    return *std::ranges::find_if(kinds, [&](const Kind& kind) { return kind.bottle.type == type; });
+}
+
+// Offers the next full one after the bag has changed, and takes the offer back when none is left.
+struct BottleControl : Owner {
+    BottleControl() {
+        addEvent(Events::eqdata_update, [this] { doOnce(100, &BottleControl::search); });
+    }
+    void search() {
+        for (const Kind& kind : kinds) {
+            const auto& items = session<ItemDataManager>().itemarr();
+            auto full = std::ranges::find_if(items, [&](const auto& item) {
+                return item && item->type == kind.bottle.type && item->qiu_san == 2 && hasReached(item->uselvl) &&
+                       ItemUses::isOfUse(*item);
+            });
+            if (full == items.end()) {
+                SendEvent(Events::guanzhutishi, kind.bottle.prompt);
+                UIopenManager::closeDialog(kind.bottle.panel);
+                continue;
+            }
+            session<ItemUses>().tellOfFull(*full);
+            if (UIopenManager::isOpen(kind.bottle.panel)) SendEvent(kind.next);
+        }
+    }
+};
+
+const Controller<BottleControl> offers;
+
+const OnFight filled(4, [](PlayerData&, int64_t, int32_t seq, int32_t amount) {
+    auto bottle = session<ItemDataManager>().getVobyseq(seq);
+    if (!bottle) return;
+    int32_t gain = amount - bottle->exp_qiu;
+    int32_t text = bottle->type == ItemUses::Experience ? 101223 : bottle->type == ItemUses::Inner ? 109223 : 0;
+    if (gain > 0 && text) Prompts::received(language(text, gain));
+    bottle->exp_qiu = amount;
+    if (bottle->type == ItemUses::Inner) SendEvent(Events::r_wakuangci);
+    bottle->qiu_san = amount <= 0 ? 0 : amount < bottle->item_copper ? 1 : 2;
+    session<ItemUses>().tellOfFull(bottle);
+    session<ItemDataManager>().announce(bottle);
+});
 
 struct BottleUse : BaseControl {
     int32_t mode = 0, type = 0;
@@ -79,8 +120,8 @@ public:
         chaojijingyanqiuUI::close(type);
         grey(false);
         slot_.clear();
-        if (const auto& left = uses_.*kind_.full; left && !uses_.isUsedUp(*left))
-            SendEvent(Events::zhutishi, kind_.prompt);
+        if (const auto& left = uses_.*kind_.bottle.full; left && !uses_.isUsedUp(*left))
+            SendEvent(Events::zhutishi, kind_.bottle.prompt);
     }
 
 private:
@@ -107,7 +148,7 @@ private:
     void isVip() {
         if (!isPopup()) return;
         grey(false);
-        slot_.data(uses_.*kind_.full);
+        slot_.data(uses_.*kind_.bottle.full);
         grey(true);
         number.text(item() ? colored("#ffd200", std::to_string(item()->exp_qiu)) +
                                  Html("/" + std::to_string(item()->item_copper))
@@ -117,7 +158,7 @@ private:
     void setCishu() {
         if (item())
             clip_1.text(std::to_string(uses_.today(*item())) + "/" + std::to_string(ItemUses::mostToday(*item())));
-        if (isUsedUp()) SendEvent(Events::guanzhutishi, kind_.prompt);
+        if (isUsedUp()) SendEvent(Events::guanzhutishi, kind_.bottle.prompt);
         showIf(kind_.privileges, btn_er, btn_san, lab_2, lab_3);
         if (!kind_.privileges) return;
         bool mayPay = myself().tequanLvl >= paidPrivilege, isFree = mayPay && freeLeft() > 0;
@@ -139,8 +180,8 @@ private:
     }
     void send(int32_t mode) {
         if (!item()) return;
-        SendEvent(Events::s_jingyanqiu, item()->id, mode, static_cast<int32_t>(kind_.type));
-        (uses_.*kind_.full).reset();
+        SendEvent(Events::s_jingyanqiu, item()->id, mode, static_cast<int32_t>(kind_.bottle.type));
+        (uses_.*kind_.bottle.full).reset();
     }
 
     const Kind& kind_;
