@@ -80,10 +80,7 @@ public:
             if (cid == XinheroMange::ZhanItemId()) showItems();
         });
     }
-    void dataSource(const Value&) override {
-        upStatedata();
-        showMode();
-    }
+    void dataSource(const Value&) override { upStatedata(); }
     void removedFromStage() override {
         yingxiong_yingxiong1UI::removedFromStage();
         session<HeroZiDongAlert>().close();
@@ -113,6 +110,7 @@ private:
         int32_t left = XinheroMange::MaxZhNum();
         lab_sj.text(fillIn(calls_, {std::to_string(left) + "/" + std::to_string(XinheroMange::haveMaxNum())}));
         showItems();
+        showMode();
         zidongzhaohuan.selected(XinheroMange::ChengHaoBoo() && Setting::challenge > 0);
         btn_zhaohuan.disabled(false);
         for (int i = 0; i < artifacts; ++i) showArtifact(i);

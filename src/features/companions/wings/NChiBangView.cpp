@@ -34,8 +34,9 @@ constexpr int levels = 10;
 
 const Value& rowOf(int32_t wing, int32_t level) { return table("pet_quality")[wing][std::max(level, 1) - 1]; }
 const Value& current() { return rowOf(myself().hrwinid, myself().hrwinlvl); }
-// The next level, or the first one of the next tier.
+// The next level, or the first one of the next tier; the very first one for who has none yet.
 const Value& following() {
+    if (!myself().hrwinid) return rowOf(table("goal")[activation]["award_item"][0].i(), 1);
     const Value& next = rowOf(myself().hrwinid, std::max(myself().hrwinlvl, 1) + 1);
     return next.isNull() ? rowOf(current().i("next_id"), 1) : next;
 }
@@ -113,19 +114,18 @@ private:
         bool has = myself().hrwinid > 0;
         showIf(!has, but_jihuo, youdi), showIf(has, shensheng1, holy_, stars_);
         showPage(has ? XinheroMange::zhanqiJie(myself().hrwinid) : 0);
-        if (!has) return showIf(false, btn_peiyan, btn_zidong, btn_tp1, dier, disan);
-        const Value& row = current();
-        holy_.text(row.s("holyshow"));
-        stars_.show(std::max(myself().hrwinlvl, 1), levels);
-        const Value& next = following();
+        const Value &row = current(), &next = following();
         showGain(ofHeroes_, row["property"], next["property"]);
         showGain(ofPlayer_, row["player"]["property"], next["player"]["property"]);
+        if (!has) return showIf(false, btn_peiyan, btn_zidong, btn_tp1, dier, disan);
+        holy_.text(row.s("holyshow"));
+        stars_.show(std::max(myself().hrwinlvl, 1), levels);
         showCost();
     }
     static void showGain(ProTextShow& rows, const Value& now, const Value& next) {
         int32_t job = myself().faction;
         rows.setRegText(now, job, true, getNeedProArr(next, job));
-        if (current().i("next_id") <= 0) rows.clearNext("Max");
+        if (myself().hrwinid && current().i("next_id") <= 0) rows.clearNext("Max");
         else rows.setNext(next, job);
     }
 
