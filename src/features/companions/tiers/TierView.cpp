@@ -28,7 +28,7 @@ TierView::TierView(const Tiers& tiers, const Words& words) : tiers_(tiers), word
     lab_title.text(words.title), lab_youdi.text(words.begins);
     model_.setPosition(view_model.x(), view_model.y());
     model_.mouseEnabled = false;
-    gains_.setPosition(jinengtiao.x() + 70, jinengtiao.y() - 150);
+    gains_.setPosition(jinengtiao.x() + 340, jinengtiao.y() - 150);  // beside the values
     attributes_.setArr(lab_n_, lab_v_, lab_x_);
     attributes_.setJianArr(jian_), attributes_.setImglabArr(di_);
     click(btn_zuo, [this] { showPage(page_ - 1); });
