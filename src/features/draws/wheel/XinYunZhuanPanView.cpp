@@ -54,7 +54,8 @@ private:
     }
     void redraw() override {
         shuoming.text(info().s("activity_desc")), time.text(activityTime(hid_));
-        left_.start(activityLeft(hid_));
+        int64_t left = activityLeft(hid_);
+        left_.start(left), showIf(left > 0, shengyutime1);
         const XinHuoDong* state = activity();
         Value prizes = row();
         if (light_.isRunning() || !state || prizes.isNull()) return;
