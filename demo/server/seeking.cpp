@@ -112,7 +112,6 @@ const OnCommand act(103011, [](Role& role, const SeekAction& wanted) {
         if (!role.get<Bag>().remove(row.i("bigitem"), row.i("bigitem_num"))) throw Refused{tooFew};
         own.big[wanted.board] = newBig(wanted.board);
     } else openCell(role, wanted.board, wanted.cell);
-    role.send(503010, seekOf(role));
 });
 
 }  // namespace

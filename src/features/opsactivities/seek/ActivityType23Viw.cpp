@@ -26,7 +26,7 @@ struct SeekControl : BaseControl {
             BaoZangObj = state;
             SendEvent(Events::updata_xunzhao);
         });
-        reply(503011, [] {});
+        reply(503011, [this] { start(); });
     }
     void start() override { SendEvent(Events::send_xunzhao_info); }
     const Value& row(int32_t board) const { return table("back_baozang")[BaoZangObj.dangwei][board]; }
