@@ -13,6 +13,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
+#include "session/hud/events.h"
 #include "velm/VBox.h"
 #include "zb_hecheng2UI.h"
 #include "zb_hechengUI.h"
@@ -102,9 +103,10 @@ template <HeChengGan::Screen screen> struct HeChengPage : zb_hechengUI {
     HeChengPage() {
         session<HeChengControl>();
         column.space(6);
-        addEvent({Events::r_dhuihuan, Events::r_dhuihuan_baoshi, Events::eqdata_update}, [this] {
-            if (scene()) doOnce(200, &HeChengPage::show);
-        });
+        addEvent({Events::r_dhuihuan, Events::r_dhuihuan_baoshi, Events::eqdata_update, Events::player_money_update},
+                 [this] {
+                     if (scene()) doOnce(200, &HeChengPage::show);
+                 });
     }
     void dataSource(const Value&) override {
         openId = 0;
