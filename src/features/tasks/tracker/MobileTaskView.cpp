@@ -42,6 +42,13 @@ bool isOver(const Task& task) {
     }
 }
 
+// Who reads what an NPC offers may take his time.
+bool isTalking() {
+    constexpr std::string_view windows[] = {MenuParams::NPCVIEW, MenuParams::NPCTALK, "richangrenwu", "xuanshang",
+                                            MenuParams::chargeDart};
+    return std::ranges::any_of(windows, &UIopenManager::isOpen);
+}
+
 // The tasks at the left edge of the main screen: the main one always in sight, the others below it. On the maps of
 // activities the tabs of TaskButtonPanel say when they are seen.
 struct MobileTaskView : renwuyindaoUI {
@@ -163,7 +170,7 @@ struct MobileTaskView : renwuyindaoUI {
         bool isIdle = me && !Application::inBackground && !me->isDied() && !avatar().isMoving() &&
                       !fight().isFighting() && !fight().isHook() && MapUtil::isBaseScene() &&
                       MapUtil::here() != MAP_WAKUANG && !MapUtil::isXianYou() && !MapUtil::isGuoZhan() &&
-                      !UIopenManager::isOpen(MenuParams::NPCVIEW) && !UIopenManager::isOpenModule();
+                      !isTalking() && !UIopenManager::isOpenModule();
         idle = isIdle && myself().lvl < grownUp && !session<OwnDart>().isRunning ? idle + 1 : 0;
         if (idle < patience) return;
         idle = 0;
