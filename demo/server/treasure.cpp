@@ -188,7 +188,6 @@ const OnCommand exchange(102605, [](Role& role, int32_t page, int32_t cid) {
     if (int32_t needed = row.i("item_id")) useUp(role, needed, 1);
     hunt.points -= row.i("jifen");
     bag.add(cid, 1, Came::Reward);
-    role.send(502606, secretOf(role));
 });
 
 // Each thing on the wheel is won once.

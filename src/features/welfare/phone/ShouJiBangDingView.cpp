@@ -117,6 +117,11 @@ public:
         click(btn_lingqu, [] { session<ShoujiBangDingAlert>().show(); });
         addEvent(Events::upzhuce_info_state, &ShouJiBangDingView::showState);
     }
+    // He may have bound it elsewhere meanwhile.
+    void setDate(int32_t hid, int32_t ptype) override {
+        ActivityRowsPanel::setDate(hid, ptype);
+        SendEvent(Events::yanzhengchenggong);
+    }
 
 private:
     void redraw() override {

@@ -89,7 +89,10 @@ struct BaoDuiHuanView : baozang_duihuanUI {
             // Somebody else has exchanged something.
             reply(801309, [page = &page](const std::string&, int32_t) { page->refreshSoon(); });
             addEvent(Events::s_baozangduihuan, [this](int32_t cid, int32_t page) { con.Send(102605, page, cid); });
-            reply(502605, [] { SendEvent(Events::s_baozangduihuangan); });
+            reply(502605, [] {
+                SendEvent(Events::send_baozangmibao_info);  // tells what points are left
+                SendEvent(Events::s_baozangduihuangan);
+            });
         }
     } control{*this};
 };

@@ -60,7 +60,8 @@ struct BaoZangMiBaoView : baozhang_mibaoUI {
     void dataSource(const Value&) override { showDate(); }
 
     void showDate() {
-        if (!frames) showItemNum();
+        // A turn whose answer was lost with the connection ends here.
+        if (!frames || frames > sendsAt) showItemNum();
         std::vector<Value> rows;
         for (const Value& row : Rules::xunbData().items()) rows.push_back(row);
         sortBy(rows, [](const Value& row) { return Rules::singleOver(row.i("count")); });

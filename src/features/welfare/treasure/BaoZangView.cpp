@@ -114,7 +114,8 @@ struct BaoZangView : baozang_wabaoUI {
         int32_t day = DateUtil::kfDayNum() + 1;
         Value shown;
         for (const Value::Field& row : table("random").fields())
-            if (row.value["kaifu"][0].i() <= day && day <= row.value["kaifu"][1].i()) shown = row.value["show"];
+            if (row.value["show"].size() && row.value["kaifu"][0].i() <= day && day <= row.value["kaifu"][1].i())
+                shown = row.value["show"];
         size_t place = 0;
         for (const Value& cid : shown.items()) {
             int32_t sex = table("item")[cid.i()].i("sex");
@@ -143,7 +144,8 @@ struct BaoZangView : baozang_wabaoUI {
     void draw(int32_t draws, int price) {
         clearTimer(&BaoZangView::drawOnce);
         ObjFilterUtil::showEffect(btn_yici, false);
-        int64_t missing = table("random")[1]["item_num"][price].i() - BaozangGan::tokens();
+        int32_t needed = table("random")[1]["item_num"][price].i();
+        int64_t missing = needed - BaozangGan::tokens();
         bool isFree = myself().baonum >= draws && myself().tequanLvl > 0;
         if (isFree || missing <= 0) return SendEvent(Events::s_choujiang, draws);
         auto offer = Hooks::getShopVo(std::to_string(BaozangGan::token));
@@ -152,7 +154,7 @@ struct BaoZangView : baozang_wabaoUI {
             if (MoneyUtil::haveNeedb(static_cast<double>(cost))) SendEvent(Events::s_choujiang, draws);
         } else if (offer) {
             ShopVo wanted = *offer;
-            wanted.conts = static_cast<int32_t>(missing);
+            wanted.conts = needed;
             Hooks::buy(wanted);
         }
     }
