@@ -118,6 +118,12 @@ ActivityControlS::ActivityControlS() {
     reply(800911, [](int32_t type) { askFor(type); });
 }
 
+// What the last link has swallowed brings nothing any more: whoever waits for it is told so.
+void ActivityControlS::start() {
+    while (auto claim = claims_.next()) tellDrawn(*claim, {});
+    SendEvent(Events::houtaihuodong_duanxian);
+}
+
 void ActivityControlS::listCame(const ActivityVOList& list) {
     arr = apart = list.activities;
     drop(arr, [](const ActivityVO& activity) { return activity.isBoss() || activity.hasOwnWindow(); });

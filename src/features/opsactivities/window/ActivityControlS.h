@@ -24,7 +24,7 @@ struct ActivityUtil {
 class ActivityControlS : public BaseControl {
 public:
     ActivityControlS();
-    void start() override { claims_ = {}, SendEvent(Events::houtaihuodong_duanxian); }
+    void start() override;
 
     std::vector<ActivityVO> arr;       // in the server's order
     std::vector<ActivityVO> bossData;  // those that the window of bosses shows
