@@ -13,16 +13,6 @@ namespace {
 constexpr size_t lessDamage = 24, lifeRate = 32, innerRate = 33;  // numbers of attributes
 constexpr int32_t starParts[] = {15, 17, 18, 16, 12};
 
-bool counts(LevelSuits::Kind kind, int32_t part) {
-    switch (kind) {
-        case LevelSuits::Worn: return part <= 11 && part != 10;
-        case LevelSuits::Divine: return part >= 20 && part <= 30 && part != EqConst::HUDUN;
-        case LevelSuits::Honour: return EqConst::isrongyao(part);
-        case LevelSuits::Stars: return has(starParts, part);
-        default: return false;
-    }
-}
-
 Value with(const Value& property, std::initializer_list<std::pair<size_t, Value>> more) {
     std::vector<Value> all(property.items().begin(), property.items().end());
     for (const auto& [place, rate] : more) {
@@ -57,6 +47,16 @@ const Value& rowsOf(LevelSuits::Kind kind) {
 }
 
 }  // namespace
+
+bool LevelSuits::counts(Kind kind, int32_t part) {
+    switch (kind) {
+        case Worn: return part <= 11 && part != 10;
+        case Divine: return part >= 20 && part <= 30 && part != EqConst::HUDUN;
+        case Honour: return EqConst::isrongyao(part);
+        case Stars: return has(starParts, part);
+        default: return false;
+    }
+}
 
 std::vector<LevelSuits::Step> LevelSuits::steps(Kind kind) {
     std::vector<Step> all;

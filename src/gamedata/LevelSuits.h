@@ -19,6 +19,7 @@ struct LevelSuits {
         const Value* row;
     };
     static std::vector<Step> steps(Kind kind);  // from the lowest
+    static bool counts(Kind kind, int32_t part);
 
     // The levels of those pieces that count, by the tables.
     static std::vector<int32_t> levelsOf(Kind kind, const std::vector<std::shared_ptr<EquipVO>>& worn);

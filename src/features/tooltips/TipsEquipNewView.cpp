@@ -9,6 +9,7 @@
 #include "gamedata/EqConst.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
+#include "gamedata/LevelSuits.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/SequenceUtil.h"
@@ -19,7 +20,7 @@
 
 namespace {
 
-constexpr int32_t plainFeather = 24;
+constexpr int32_t plainFeather = 24, medal = 10;
 
 // Equipment: what it gives, by its kinds, and what it brings when the player parts with it.
 struct TipsEquipNewView : TipPanel {
@@ -30,7 +31,8 @@ struct TipsEquipNewView : TipPanel {
         WornPlace place = placeOf(shown);
         head(shown, nameOf(shown, place));
         yzb.visible(SequenceUtil::isBodySeq(shown.id));
-        if (shown.uselvl <= 0 || shown.part == 10) showTier(shown);
+        if (shown.uselvl <= 0 || shown.part == medal || LevelSuits::counts(LevelSuits::Stars, shown.part))
+            showTier(shown);
         showIf(shown.part >= 67 && shown.part <= 70, shenmaju);
         showIf(shown.part >= 58 && shown.part <= 61, shenyuzhuang);
         showIf(shown.part >= 54 && shown.part <= 57 && shown.type != plainFeather, yuzhuang);

@@ -49,8 +49,12 @@ void NpcPkdaojishi::showDigits() {
 
 namespace {
 
-// For some time nothing hurts the player; that has a clock of its own.
-struct SkillDaojiShi : NpcPkdaojishi {};
+// For some time nothing hurts the player, while he stays where he is; that has a clock of its own.
+struct SkillDaojiShi : NpcPkdaojishi {
+    SkillDaojiShi() {
+        addEvent(Events::minmapChangeid, [this](int32_t) { close(); });
+    }
+};
 void tellInvincible(const Invincibility& now) {
     constexpr int32_t texts[] = {180189, 180190, 180191};
     if (now.state < Invincibility::Begins || now.state > Invincibility::Fails) return;

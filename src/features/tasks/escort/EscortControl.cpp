@@ -56,6 +56,7 @@ struct EscortControl : BaseControl {
         refused(500940, [this](int32_t) { own.safeUntil = serverSecond() + 1; });
         reply(802201, *this, &EscortControl::enters);
         reply(802203, *this, &EscortControl::isAt);
+        reply(800005, *this, &EscortControl::moves);
         reply(802204, [this](int32_t state, int32_t) {
             myself().dartState = state;
             run(state >= 1 && state <= 3);
@@ -110,6 +111,11 @@ struct EscortControl : BaseControl {
         follow();
     }
 
+    // Where he finds it again once it has gone out of his sight.
+    void moves(const ThingMoves& moves) {
+        if (moves.id != own.data.id || moves.pathArr.empty()) return;
+        own.data.sceneId = MapUtil::here(), own.data.px = moves.pathArr[0].x, own.data.py = moves.pathArr[0].y;
+    }
     void isAt(const DartPlace& place) {
         own.data.id = place.id, own.data.sceneId = place.sceneId, own.data.px = place.px, own.data.py = place.py;
         own.began = place.began;
