@@ -1,10 +1,13 @@
 #include "Bag.h"
 #include "config/ServerConfig.h"
+#include "Deeds.h"
 #include "features/dungeons/tower/events.h"
+#include "features/opsactivities/window/messages.h"
 #include "features/social/rankings/events.h"
 #include "gamedata/UserData.h"
 #include "log.h"
 #include "Play.h"
+#include "screens/panels/MenuParams.h"
 #include "screens/TaskDataManager.h"
 #include "world/map/MapData.h"
 #include "world/player/Fight.h"
@@ -136,6 +139,34 @@ TEST_F(LostLink, WhoComesBackHasAllThatIsHis) {
     SendEvent(Events::s_paihanglist, ofTower, 0, 1, 8);
     seconds(1);
     EXPECT_TRUE(climbers->came);
+}
+
+TEST_F(LostLink, ADrawWithoutAnAnswerDoesntHoldItsBoard) {
+    const struct {
+        int32_t activity, answer;
+        std::string button;
+    } draws[] = {{ActivityVO::Wheel, 503023, "xingyundazhuanpan/btn_cz"},
+                 {ActivityVO::Grab, 503020, "xingyunduobao/btn_duobao1"},
+                 {ActivityVO::Lottery, 501814, "choujiang_huodong/btn_cj"}};
+    constexpr int32_t ingots = 1, ticket = 210210604;
+    demo::Role& role = enterGrown(12);
+    role.get<demo::Bag>().add(ingots, 500), role.get<demo::Bag>().remove(ingots, 100);
+    role.get<demo::Bag>().add(ticket, 10);
+    demo::did(role, demo::Deed::Charged, 1, 200);
+    seconds(1);
+    expectLog("closed by the other side");
+    for (const auto& [activity, answer, button] : draws) {
+        openPage(activity, button, MenuParams::MONEYACTIVITY);
+        server->held = {answer};
+        tap(button);
+        seconds(3);
+        EXPECT_TRUE(the(button).disabled()) << button;
+        server->held.clear();
+        server->drop(demo::Door::Gate);
+        until("he has noticed", [&] { return ServerConfig::serverErr; });
+        until("he is back", [&] { return !ServerConfig::serverErr && session<MapData>().sceneReady; });
+        until("he can draw again", [&] { return !the(button).disabled(); });
+    }
 }
 
 // It may still be busy with keeping the character.
