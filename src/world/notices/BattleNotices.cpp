@@ -44,10 +44,14 @@ constexpr Ground grounds[] = {
          SendEvent(Events::up_lcgongxianinfo);
      }},
 };
-const Ground* here() {
+const Ground* groundOf(int32_t scene = MapUtil::here()) {
     for (const Ground& ground : grounds)
-        if (MapUtil::here() >= ground.first && MapUtil::here() <= ground.last) return &ground;
+        if (scene >= ground.first && scene <= ground.last) return &ground;
     return nullptr;
+}
+void forgetBattle() {
+    auto& battle = session<Battlefield>();
+    battle.enter({}), battle.ranks.clear();
 }
 
 struct BattleNotices : BaseControl {
@@ -66,13 +70,15 @@ struct BattleNotices : BaseControl {
         reply(502204, [] { DialogManager::current().closeAll(); });  // he is on the field
         reply(500134, [] {});
         reply(502205, [] {
-            auto& battle = session<Battlefield>();
-            battle.enter({}), battle.ranks.clear();
+            forgetBattle();
             session<WarVar>().clear();
+        });
+        addEvent(Events::mapChange, [](int32_t scene) {
+            if (groundOf(scene) != groundOf()) forgetBattle();
         });
         reply(801105, [](const Battlefield::Phase& phase) {
             session<Battlefield>().enter(phase);
-            if (const Ground* ground = here()) ground->phase();
+            if (const Ground* ground = groundOf()) ground->phase();
         });
         reply(801103, *this, &BattleNotices::setRanks);
         reply(801109, [](int32_t hp) {
@@ -98,7 +104,7 @@ struct BattleNotices : BaseControl {
         battle.contributions.clear();
         for (const BattleRanks::Side& side : list.sides) battle.contributions.push_back(side.contribution);
         if (!list.ranks.empty()) battle.ranks = list.ranks;
-        if (const Ground* ground = here(); ground && ground->ranks) ground->ranks(list);
+        if (const Ground* ground = groundOf(); ground && ground->ranks) ground->ranks(list);
     }
 
     void ended(const Message& message) {

@@ -46,7 +46,8 @@ public:
         addEvent(Events::s_zhenyinglistdatas, &NpcZhenYingTaskView::ranked);
     }
     void dataSource(const Value&) override {
-        ranked(session<Battlefield>().ranks, 0);
+        const auto& ranks = session<Battlefield>().ranks;
+        ranked(ranks, ownPlace(ranks));
         upDate();
     }
     void removedFromStage() override {

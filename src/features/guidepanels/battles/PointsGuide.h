@@ -17,7 +17,12 @@ public:
             if (this->parent()) ranked(ranks, place);
         });
     }
-    void dataSource(const Value&) override { ranked({}, 0); }
+    void dataSource(const Value&) override {
+        const auto& battle = session<Battlefield>();
+        ranked(battle.ranks, ownPlace(battle.ranks));
+        this->lab_11.text(""), this->lab_jf1.text("");
+        if (battle.left()) showPhase();
+    }
     void removedFromStage() override {
         left_.stop();
         Layout::removedFromStage();

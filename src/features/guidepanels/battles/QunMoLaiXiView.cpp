@@ -60,7 +60,6 @@ public:
     }
     void dataSource(const Value& scene) override {
         PointsGuide::dataSource(scene);
-        showPhase();
         if (!battle().waves.time) begin();
         showWave(), showLord();
     }
@@ -87,6 +86,9 @@ private:
         constexpr int32_t preparation = 215447;
         PointsGuide::showPhase();
         lab_djs.text(battle().phase.type ? language(preparation) : caption_);
+        if (!battle().phase.type || !battle().waves.time) return;
+        battle().waves.time = now() + battle().left();  // the first one comes when the preparation ends
+        showWave();
     }
     void showWave() {
         constexpr int32_t isLast = 215445;

@@ -73,10 +73,6 @@ public:
         lab_name1.text(myself().nickname);
         click(but_jrxc, &TaskGuideShalu::goOn);
     }
-    void dataSource(const Value& scene) override {
-        PointsGuide::dataSource(scene);
-        showPhase();
-    }
 
 private:
     static int32_t& points() { return session<Battlefield>().shaluIntegral; }

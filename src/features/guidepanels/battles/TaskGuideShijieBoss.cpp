@@ -23,8 +23,8 @@ public:
         });
     }
     void dataSource(const Value&) override {
-        session<Battlefield>().enter({});  // of another battle
-        showRanking(list_xz, shpm, lab_zjpaiming, {}, 0);
+        const auto& ranks = session<Battlefield>().ranks;
+        showRanking(list_xz, shpm, lab_zjpaiming, ranks, ownPlace(ranks));
         UpBossTimedata();
     }
     void removedFromStage() override {

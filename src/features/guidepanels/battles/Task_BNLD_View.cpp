@@ -18,10 +18,8 @@ public:
         click(but_tuichu1, [this] { showIf(!list1.visible(), list1); });
     }
     void dataSource(const Value& scene) override {
-        session<Battlefield>().enter({});  // of another battle
         showIf(false, list1);
         PointsGuide::dataSource(scene);
-        for (UILabel* label : {&lab_11, &lab_jf1, &lab_zjpaiming}) label->text("");
     }
 
 private:
