@@ -15,9 +15,9 @@
 #include "features/goals/panels/events.h"
 #include "features/goals/stronger/events.h"
 #include "features/opsactivities/blessing/events.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/Offers.h"
-#include "net/Asked.h"
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/events.h"
@@ -27,6 +27,8 @@
 #include "session/hud/events.h"
 #include "world/events.h"
 #include "world/replication/events.h"
+
+#include <deque>
 
 namespace {
 
@@ -55,7 +57,7 @@ public:
             ask(panelType.value_or(0), id.value_or(0));
         });
         addEvent(Events::send_hdawarddata, [this](int32_t hid, int32_t row, int32_t ptype) {
-            claims_.add({hid, row, ptype});
+            claims_.push_back({hid, row, ptype});
             con.Send(103502, ActivityClaim{hid, row});
         });
         addEvent(Events::zeroclear_event, [this] { ask(0, 0); });
@@ -72,13 +74,15 @@ public:
         reply<Silent>(503505, *this, &XinHuoDongCotrol::ranked);
         reply(503501, *this, &XinHuoDongCotrol::listCame);
         reply(503502, *this, &XinHuoDongCotrol::claimed);
-        refused(503502, [this] { claims_.next(); });
+        refused(503502, [this] {
+            if (!claims_.empty()) claims_.pop_front();
+        });
         doLoop(1000, &XinHuoDongCotrol::countSeconds);
         addEvent(Events::changemapmoster, [this] {
             if (!std::exchange(hasMap_, true)) SendEvent(Events::init_hdinfo_show);
         });
     }
-    void start() override { claims_ = {}, ask(0, 0); }
+    void start() override { claims_.clear(), ask(0, 0); }
 
 private:
     void ask(int32_t panelType, int32_t id) {
@@ -109,18 +113,25 @@ private:
     }
 
     void claimed(const ActivityClaimed& answer) {
-        auto claim = claims_.next();
         int32_t hid = answer.activity.hdId;
         all_.keeyAwardDic(answer.activity);
         keepSpecial(answer.special);
         showDots();
-        if (!claim || claim->hid != hid) return;
-        int32_t row = claim->row;
+        auto found = std::ranges::find(claims_, hid, &Claim::hid);
+        if (found == claims_.end()) return changed(hid);
+        auto [_, row, panelType] = *found;
+        claims_.erase(found);
         for (const Asker& asker : byActivity)
             if (asker.id == hid) return SendEvent(asker.event, hid, row, true);
         for (const Asker& asker : byPanel)
-            if (asker.id == claim->panelType) return SendEvent(asker.event, hid, row, true);
+            if (asker.id == panelType) return SendEvent(asker.event, hid, row, true);
         SendEvent(Events::return_hdawarddata, hid, row, true);
+    }
+    // The player has claimed nothing of it. These windows are drawn anew all the same.
+    static void changed(int32_t hid) {
+        int32_t group = table("activity_info")[hid].i("panel_type");
+        for (const Asker& asker : byPanel)
+            if (asker.id == group && group >= All::Goddess) SendEvent(asker.event, hid, 0, false);
     }
 
     void keepSpecial(const std::vector<XinHuoDong::Row>& values) {
@@ -164,7 +175,7 @@ private:
     struct Claim {
         int32_t hid, row, panelType;
     };
-    Asked<Claim> claims_;
+    std::deque<Claim> claims_;  // not answered yet; a refusal is that of the oldest
     int32_t listType_ = 0, ranked_ = 0;
     bool hasMap_ = false;
 };

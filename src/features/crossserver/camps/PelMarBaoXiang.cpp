@@ -60,6 +60,7 @@ private:
     // What was drawn just now is marked when the light reaches it.
     void upDate() {
         const ChestRecord& record = chest().baoxiangData;
+        if (record.itemid) light_.won(static_cast<int>(view_.size()));  // unless a cell holds it
         for (size_t i = 0; i < view_.size(); ++i) {
             int32_t item = openings()[0]["item"][static_cast<int64_t>(i)].i();
             if (item == record.itemid) light_.won(static_cast<int>(i));
