@@ -5,6 +5,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/Prompts.h"
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
 #include "screens/widgets/Color.h"
@@ -77,9 +78,7 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
         click(btn_sx, &ActivityType23Viw::refresh);
         click(btn_cz, &ActivityType23Viw::reset);
         click(btn_yulan, &ActivityType23Viw::preview);
-        click(btn_gm, [this] {
-            if (auto sold = Hooks::getShopVo(row().s("sub_item"))) Hooks::buy(*sold);
-        });
+        click(btn_gm, &ActivityType23Viw::offerKeys);
     }
     void addedToStage() override {
         xunzhaobaozangUI::addedToStage();
@@ -137,13 +136,22 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
     void act(int32_t cell, bool isReset, bool isRefresh) {
         SendEvent(Events::send_xunzhao_award, SeekAction{board, cell, isReset, isRefresh});
     }
+    // Those of the third board come on several ways.
+    void offerKeys() {
+        constexpr int32_t third = 2;
+        if (board == third) return Prompts::showKuaiJie("velkbaozang");
+        auto sold = Hooks::getShopVo(row().s("sub_item"));
+        sold ? Hooks::buy(*sold) : AlertCode(tooFew);
+    }
     void listSelectClick(int32_t cell) {
+        if (row().isNull()) return;  // the server hasn't told of it yet
         if (held(row().i("sub_item")) < price()) return AlertCode(tooFew);
         chosen = cell;
         MessageAlert(language(askToOpen, nameOf("sub_item") + "x" + std::to_string(price())),
                      then([this] { act(chosen, false, false); }), {.cancel = true, .id = 800});
     }
     void refresh() {
+        if (row().isNull()) return;
         int32_t needed = row().i("bigitem_num");
         if (held(row().i("bigitem")) < needed) return AlertCode(tooFew);
         MessageAlert(language(askToRefresh, nameOf("bigitem") + "x" + std::to_string(needed)),
