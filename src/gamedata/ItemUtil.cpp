@@ -114,9 +114,9 @@ int32_t ItemUtil::huishouLvl(int32_t row) {
     constexpr int32_t all = 9999;  // after the last row
     return Value(languageList(215395, static_cast<size_t>(row ? row : huishouRows()))).i(row ? all : 0);
 }
-std::string ItemUtil::huishouLabels(const std::string& first) {
+std::string ItemUtil::huishouLabels(const std::string& first, int32_t text) {
     std::string labels = first;
-    for (int32_t row = 1; row <= huishouRows(); ++row) labels += "," + languageList(215427, static_cast<size_t>(row));
+    for (int32_t row = 1; row <= huishouRows(); ++row) labels += "," + languageList(text, static_cast<size_t>(row));
     return labels;
 }
 

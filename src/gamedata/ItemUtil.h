@@ -35,8 +35,8 @@ struct ItemUtil {
     static int32_t huishouRows();
     static int32_t huishouLvl(int32_t row);
     static int32_t huishouMaxLvl() { return huishouLvl(0); }
-    // What a ComboBox offers: this for 0, and then the rows.
-    static std::string huishouLabels(const std::string& first);
+    // What a ComboBox offers: this for 0, and then the rows, as the text names them.
+    static std::string huishouLabels(const std::string& first = "全部", int32_t text = 215394);
 
     // What the place of a part gives, enhanced to that level.
     static Value enhancedProperty(int32_t part, int32_t level);

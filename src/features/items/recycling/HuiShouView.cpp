@@ -64,7 +64,8 @@ struct HuiShouSelectView : huishou_zidongUI {
         });
     }
     void updateLab() {
-        btn_liebiao.labels(ItemUtil::huishouLabels(languageList(215427, 0)));
+        constexpr int32_t names = 215427;  // the first one is "off"
+        btn_liebiao.labels(ItemUtil::huishouLabels(languageList(names, 0), names));
         btn_liebiao.selectedIndex(std::min(automatic(), ItemUtil::huishouRows()));
     }
 };
@@ -94,7 +95,7 @@ struct HuiShouView : huishouUI {
     }
     void dataSource(const Value&) override {
         showAutomatic();
-        combo_dj.labels(ItemUtil::huishouLabels("全部"));
+        combo_dj.labels(ItemUtil::huishouLabels());
         combo_dj.selectedIndex(indexType = 1);
         choose();
         // Who is guided here for the first time may watch it happen.

@@ -44,7 +44,7 @@ struct BaoZangcangku : baozang_cangkuUI {
         addEvent(Events::baozangupdate, &BaoZangcangku::listSoon);
     }
     void dataSource(const Value&) override {
-        btn_liebiao.labels(ItemUtil::huishouLabels("全部"));
+        btn_liebiao.labels(ItemUtil::huishouLabels());
         btn_liebiao.selectedIndex(indexType = std::min(ItemUtil::huishouRows(), 1));
         SendEvent(Events::s_itemlistbuyseq, container);
         list();
