@@ -20,6 +20,14 @@ template <class All> auto* find(All& all, int32_t id) {
     auto found = std::ranges::find(all.categories, id, &AchievementCategory::id);
     return found == all.categories.end() ? nullptr : &*found;
 }
+// The server may tell of one before it has listed it.
+template <class T, class Key> T& findOrAdd(std::vector<T>& all, Key T::*key, int32_t id) {
+    auto found = std::ranges::find(all, id, key);
+    if (found != all.end()) return *found;
+    T& added = all.emplace_back();
+    added.*key = id;
+    return added;
+}
 // What is done can be taken, until it was.
 void advance(AchievementState& entry, int64_t progress) {
     entry.progress = progress;
@@ -53,12 +61,12 @@ ChengJiuControl::ChengJiuControl() {
 }
 
 void ChengJiuControl::completed(const AchievementProgress& now) {
-    AchievementCategory* category = find(all, now.category);
-    if (!category || !now.progress) return;
-    if (!now.subtype) category->award = now.progress < 0 ? waiting : 0;
-    for (AchievementGroup& group : category->groups)
-        for (AchievementState& entry : group.entries)
-            if (group.subtype == now.subtype && entry.id == now.id) advance(entry, now.progress);
+    if (!now.progress || table("chengjiu")[now.category].isNull()) return;
+    AchievementCategory& category = findOrAdd(all.categories, &AchievementCategory::id, now.category);
+    if (now.subtype) {
+        AchievementGroup& group = findOrAdd(category.groups, &AchievementGroup::subtype, now.subtype);
+        advance(findOrAdd(group.entries, &AchievementState::id, now.id), now.progress);
+    } else category.award = now.progress < 0 ? waiting : 0;
     changed();
 }
 void ChengJiuControl::changed() {

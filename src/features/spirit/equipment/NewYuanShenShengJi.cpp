@@ -60,8 +60,18 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
     }
     void dataSource(const Value& chosen) override { setBossData(chosen.i()); }
 
+    // What the player has ticked stays as it is, as long as he still has it.
     void refresh() {
-        if (part && scene()) setBossData(part);
+        if (!part || !scene()) return;
+        std::vector<Material> before = material;
+        setBossData(part);
+        for (Material& cell : material) {
+            auto known = std::ranges::find_if(before, [&](const Material& old) {
+                return cell.data && old.data && old.data->id == cell.data->id && old.data->cid == cell.data->cid;
+            });
+            if (known != before.end()) cell.isgou = known->isgou;
+        }
+        showMaterial();
     }
     void setBossData(int32_t chosen) {
         part = chosen;
