@@ -60,16 +60,20 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
     }
     void dataSource(const Value& chosen) override { setBossData(chosen.i()); }
 
-    // What the player has ticked stays as it is, as long as he still has it.
+    // What the player has laid down and ticked stays as it is, as long as he still has it.
     void refresh() {
         if (!part || !scene()) return;
         std::vector<Material> before = material;
         setBossData(part);
-        for (Material& cell : material) {
-            auto known = std::ranges::find_if(before, [&](const Material& old) {
-                return cell.data && old.data && old.data->id == cell.data->id && old.data->cid == cell.data->cid;
-            });
-            if (known != before.end()) cell.isgou = known->isgou;
+        for (const Material& old : before) {
+            auto isSame = [&](const Piece& piece) {
+                return piece && old.data && piece->id == old.data->id && piece->cid == old.data->cid;
+            };
+            if (std::ranges::none_of(material, isSame, &Material::data))
+                for (const Piece& piece : rules.carried())
+                    if (isSame(piece)) place({piece}, INT32_MAX);
+            auto cell = std::ranges::find_if(material, isSame, &Material::data);
+            if (cell != material.end()) cell->isgou = old.isgou;
         }
         showMaterial();
     }
