@@ -65,6 +65,7 @@ struct ChengJiuView : chengjiuUI {
     ChengJiuControl& control = session<ChengJiuControl>();
     BaseBoxpanel& items = gridAt(page, item1, 5);
     std::vector<int32_t> categories;
+    bool wasWaiting = false;  // something could be taken in the chosen one
     TabPane& tabs = add<TabPane>(then(&ChengJiuView::showTab));
 
     ChengJiuView() {
@@ -83,7 +84,7 @@ struct ChengJiuView : chengjiuUI {
         chengjiuUI::show();
         control.getData();
         upDateChengjiu();
-        choose();
+        list_boss.selectedIndex(std::max(0, firstWaiting()));
         tabs.setindex(index, true);
     }
     void showTab(int tab) {
@@ -99,16 +100,19 @@ struct ChengJiuView : chengjiuUI {
     void upDateChengjiu() {
         showDots();
         list_boss.array<ChengjiuListItem>(categories);
+        // Who has taken all that was here is led to where more waits.
+        if (wasWaiting && !control.isWaiting(chosen()) && firstWaiting() >= 0) list_boss.selectedIndex(firstWaiting());
         setSelectIndex(list_boss.selectedIndex());
     }
-    // Begins where an achievement can be taken.
-    void choose() {
+    // The first category in which an achievement can be taken; -1: none.
+    int firstWaiting() const {
         auto first = std::ranges::find_if(categories, [this](int32_t id) { return control.hasWaiting(id); });
-        list_boss.selectedIndex(first == categories.end() ? 0 : static_cast<int>(first - categories.begin()));
+        return first == categories.end() ? -1 : static_cast<int>(first - categories.begin());
     }
     void setSelectIndex(int index) {
         if (index < 0 || index >= static_cast<int>(categories.size())) return;
         int32_t category = chosen();
+        wasWaiting = control.isWaiting(category);
         const Value& groups = table("chengjiu")[category];
         std::vector<Entry> entries;
         for (const Value::Field& group : groups.fields())
