@@ -92,7 +92,7 @@ void FightPlay::playAttack(const std::shared_ptr<ThingAttackVO>& blow) {
     if (isOwn && attacker->attack.isAttack()) return;
     const Value& limit = row["limit"];
     blow->isMulit = limit.i("object") > 1, blow->isFire = limit.i("move_speed"), blow->skillName = row.s("name");
-    blow->atimer = limit.i("prepare", SkillConst::Attacktimer);
+    blow->atimer = limit["prepare"].truthy() ? limit.i("prepare") : SkillConst::Attacktimer;
     if (!isOwn) attacker->clearWalkSteps();
     attacker->attack.start(blow);
     if (!hasSkillSounds(*attacker)) AnimalSonudControl::play(attacker->data().cid, AnimalSonudControl::Attack);
