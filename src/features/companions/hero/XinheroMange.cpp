@@ -203,13 +203,13 @@ void XinheroMange::isDiesZidongZhaoh() {
     if (session<ItemDataManager>().getItemCntByItemCid(ZhanItemId()) && !shownMessageAlert()) ask();
 }
 
+// Who doesn't want to be told any more doesn't want them summoned by themselves either.
 void XinheroMange::cheakTishi() {
-    if (isSilent_ || Setting::challenge > 0 || !isCanTishi() || !IsCanChuzhan(false)) return;
     constexpr int32_t fallen = 215217;
+    if (noTishi(fallen) || Setting::challenge > 0 || !isCanTishi() || !IsCanChuzhan(false)) return;
     MyAlert(language(fallen), then(&XinheroMange::offer), {.ok = "确认", .no = "取消", .id = fallen});
 }
 void XinheroMange::offer() {
-    isSilent_ = noTishi(215217);
     if (!IsCanChuzhan()) return;
     if (!isCanChuZhanBoo()) return alertLanguage(215398);
     sendChuZhanData();

@@ -56,6 +56,4 @@ private:
     void ask();
     void begin();
     void offer();
-
-    bool isSilent_ = false;  // the player doesn't want to be told any more when they have fallen
 };
