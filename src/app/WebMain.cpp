@@ -46,6 +46,7 @@
 #include "velm/UILabel.h"
 #include "world/map/events.h"
 #include "world/map/MapData.h"
+#include "world/replication/events.h"
 
 namespace {
 
@@ -229,6 +230,7 @@ void WebMain::enterGame() {
     session<UserData>().line = net_->getSelectedLine();
     session<MapData>().currPoint = {myself().px, myself().py};
     session<MainSprite>();
+    SendEvent(Events::playerhpmpchange);  // who left nearly dead is so still
     App::tip->setDataOBJ(ErrorUtil::langs);
     TamselUtil::setRoleData();
     TamselUtil::getTalkLevel(myself().lvl);

@@ -73,6 +73,7 @@ void BasicEngine3D::switchShadows() {
 
 void BasicEngine3D::dispose() {
     for (Layer* layer : layers) layer->dispose();
+    lowHpEffect->visible(false);  // whoever was about to die has left
     addOverlays();
     instance.clearTexture(-1);
 }
