@@ -1,3 +1,4 @@
+#include "base/bytes.h"
 #include "base/compress.h"
 #include "base/files.h"
 #include "engine/io/AlphaJpg.h"
@@ -59,6 +60,10 @@ TEST(Formats, TexturesComePlainOrWrapped) {
     EXPECT_EQ(read->height, 8);
     EXPECT_EQ(pixelAt(*read, 2, 4), pixelAt(odd, 2, 4));
     EXPECT_EQ(pixelAt(*read, 3, 4), std::string(4, '\0'));
+    std::string picture = encodePng(red), head = writeATF(red).substr(0, 16);
+    auto packed = readATF(head + bigEndian(picture.size()) + picture);
+    ASSERT_TRUE(packed) << "colours may be packed as a picture";
+    EXPECT_EQ(packed->bytes, red.bytes);
     Pixels blocks{8, 4, std::string(32, 'b'), Pixels::DXT5};
     EXPECT_EQ(readATF(writeATF(blocks))->bytes, blocks.bytes);
 }

@@ -32,4 +32,4 @@ bool addUnpacked(const std::string& text) {
 UIAssetLoader::UIAssetLoader()
     : FileSequence({{"assets/ui_" + (ServerConfig::isWebMode ? "web" : UrlManager::deviceFolder()) + ".dat", addPack},
                     {"assets/ui_xml.dat", addLayouts},
-                    {"assets/unpack/unpack.json", addUnpacked}}) {}
+                    {"assets/unpack/unpack.json", addUnpacked, false}}) {}

@@ -55,6 +55,7 @@ void Effect::textureLoaded(const std::string& key, const std::shared_ptr<Texture
 }
 
 void Effect::modelLoaded(const std::string& key, const Value& model) {
+    if (model.isNull()) return;  // without its file a particle isn't shown
     std::shared_ptr<Drawable3D> mesh = JSONModelDecoder(model);
     if (!mesh) Log::warn("Effect: no model in " + key + ", a simple shape stands in for it");
     for (const auto& child : children())

@@ -42,6 +42,12 @@ std::shared_ptr<TextureSet> packedTexture(const std::string& name) {
     return texture;
 }
 
+// An empty one, which shows nothing, when the pack lacks it.
+std::shared_ptr<Drawable3D> packedModel(const std::string& name) {
+    auto known = all.pack.mesh.find(name);
+    return known == all.pack.mesh.end() ? std::make_shared<Drawable3D>() : JSONModelDecoder(known->second);
+}
+
 // From the pack; a pack that has no textures or no models at all has them in files beside it.
 void findParts(Particle& particle) {
     std::string texture = particle.definition["basedata"].s("diffuseTex");
@@ -54,7 +60,7 @@ void findParts(Particle& particle) {
         particle.diffuseTex = packedTexture(texture);
     }
     if (all.pack.mesh.empty() && !model.empty()) particle.meshKey = all.address("model/" + withoutEnd(model) + ".dat");
-    else if (!model.empty()) particle.shapeBase = JSONModelDecoder(all.pack.mesh[model]);
+    else if (!model.empty()) particle.shapeBase = packedModel(model);
 }
 
 }  // namespace

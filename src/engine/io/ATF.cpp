@@ -1,6 +1,7 @@
 #include "engine/io/ATF.h"
 
 #include "base/bytes.h"
+#include "engine/io/AlphaJpg.h"
 
 #include <bit>
 
@@ -38,7 +39,7 @@ std::string fillUp(const Pixels& pixels, size_t width, size_t height) {
     return filled;
 }
 
-// Leaves the pixels' own bytes in the view.
+// Leaves the first block in the view: the pixels' own bytes, or a picture file that holds them.
 std::optional<Pixels> readHead(std::string_view& bytes) {
     if (bytes.size() < 16 || !bytes.starts_with("ATF")) return {};
     bool isNew = bytes[6] == newForm;
@@ -49,9 +50,19 @@ std::optional<Pixels> readHead(std::string_view& bytes) {
     Pixels pixels{1 << log2Width, 1 << log2Height, {}, *format};
     size_t lengthSize = isNew ? 4 : 3, size = Pixels::size(*format, pixels.width, pixels.height);
     std::string_view block = bytes.substr(4);
-    if (block.size() < lengthSize + size || fromBigEndian(block.substr(0, lengthSize)) != size) return {};
-    bytes = block.substr(lengthSize, size);
+    if (block.size() < lengthSize) return {};
+    size_t length = fromBigEndian(block.substr(0, lengthSize));
+    block.remove_prefix(lengthSize);
+    if (block.size() < length || (length != size && *format != Pixels::RGBA)) return {};
+    bytes = block.substr(0, length);
     return pixels;
+}
+
+std::optional<Pixels> readPicture(std::string_view file, const Pixels& head) {
+    std::string problem;
+    auto picture = decodePicture(file, problem);
+    bool fits = picture && picture->width == head.width && picture->height == head.height;
+    return fits ? std::move(picture) : std::nullopt;
 }
 
 }  // namespace
@@ -61,6 +72,7 @@ std::optional<Pixels> readATFHead(std::string_view bytes) { return readHead(byte
 std::optional<Pixels> readATF(std::string_view bytes) {
     auto pixels = readHead(bytes);
     if (!pixels) return {};
+    if (bytes.size() != Pixels::size(pixels->format, pixels->width, pixels->height)) return readPicture(bytes, *pixels);
     pixels->bytes = bytes;
     if (pixels->format == Pixels::RGBA) swapRedAndBlue(pixels->bytes);
     return pixels;
