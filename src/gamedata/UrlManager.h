@@ -68,7 +68,7 @@ struct UrlManager {
     static std::string getURL(const std::string& category, const std::string& name, int action,
                               const std::string& ext = "dat");
     // Folders of models that are pictures only, as categories for getURL.
-    static std::string getOtherDat() { return "img/" + deviceFolder() + "/other"; }
+    static std::string getOtherDat() { return "img" + getPackName("") + "/other"; }
     static std::string getNPCnameImg() { return "icon/" + getPackName("npc_name"); }
 
 private:
