@@ -48,6 +48,8 @@ const Program programs[] = {
     {"return #FF0000 + 0x1F;", "16711711"},
     {"return [1, \"a\", null, {x: 2, y: [3]}];", "[1,\"a\",null,{x:2,y:[3]}]"},
     {"var l = [1, 2, 3]; return l[1] + l.length;", "5"},
+    {"return [\"abc\".length + 1, ([1, 2]).length + 1, /b/.test(\"abc\") && new Array(1, 2).length > 1];",
+     "[4,3,true]"},
     {"return (1 + 2).toString;", "null"},
     {"return \"青龙刀\".charAt(1);", "\"龙\""},
     {"return \"a,b\".split(\",\").join(\"-\");", "\"a-b\""},

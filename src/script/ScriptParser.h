@@ -68,6 +68,7 @@ private:
 
     // Expressions, from the loosest to the closest.
     Node exp();
+    Node membersOf(Node value);
     Node logical();
     Node comparison();
     Node arithmetic(int priority = 1);

@@ -22,8 +22,13 @@ ScriptParser::Node ScriptParser::exp() {
         matchMark(":");
         value = make(GNodeType::threeStm, {value, yes, logical()});
     }
+    return membersOf(std::move(value));
+}
+
+// What stands behind it may lead on, as in (a + b).toString().
+ScriptParser::Node ScriptParser::membersOf(Node value) {
     if (!isMark(".")) return value;
-    Node chain = make(GNodeType::IDENT, {value});  // a member of what stands before it, as in (a + b).toString()
+    Node chain = make(GNodeType::IDENT, {std::move(value)});
     steps(*chain);
     return chain;
 }
@@ -63,14 +68,14 @@ ScriptParser::Node ScriptParser::operand() {
     }
     if (is(TokenType::constant)) {
         const Token& token = lex_.words[at_++];
-        return constant(token.value, token.word);
+        return membersOf(constant(token.value, token.word));
     }
     if (takeMark("(")) {
         Node inner = exp();
         matchMark(")");
-        return inner;
+        return membersOf(std::move(inner));
     }
-    if (isKey("new")) return newClass();
+    if (isKey("new")) return membersOf(newClass());
     if (is(TokenType::ident)) {
         Node path = chain();
         if (!is(TokenType::INCREMENT)) return path;
@@ -78,7 +83,7 @@ ScriptParser::Node ScriptParser::operand() {
     }
     if (take(TokenType::LOPNot)) return make(GNodeType::LOPNot, {operand()}, "!");
     if (take(TokenType::MOP, "-")) return make(GNodeType::Nagtive, {operand()}, "-");
-    if (take(TokenType::MOP, "/")) return regExp();
+    if (take(TokenType::MOP, "/")) return membersOf(regExp());
     std::string word = match(TokenType::INCREMENT).word;
     return make(GNodeType::PREINCREMENT, {operand()}, word);
 }
