@@ -16,10 +16,10 @@ constexpr int32_t unknown = -1, notSafe = -2401, tooSoon = -2402, notYet = -2101
 constexpr int32_t pause = 120;  // seconds between two changes
 
 bool isSafe(const Player& player) {
-    return any(player.scene->row()["safety"].items(), [&](const Value& zone) {
-        return std::abs(player.px - zone.i("posX")) <= zone.i("rangeX") &&
-               std::abs(player.py - zone.i("posY")) <= zone.i("rangeY");
-    });
+    return player.scene && any(player.scene->row()["safety"].items(), [&](const Value& zone) {
+               return std::abs(player.px - zone.i("posX")) <= zone.i("rangeX") &&
+                      std::abs(player.py - zone.i("posY")) <= zone.i("rangeY");
+           });
 }
 
 // Before a match of the season one may choose at once.
