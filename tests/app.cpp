@@ -1,6 +1,6 @@
-#include "base/FrameTimer.h"
 #include "app/MobileMain.h"
 #include "base/clock.h"
+#include "base/FrameTimer.h"
 #include "base/timers.h"
 #include "base/value.h"
 #include "config/AIRUtils.h"

@@ -189,7 +189,6 @@ TEST_F(Scripts, AreStoredParsedAndSimplified) {
     EXPECT_EQ(sum->call("get", {5}).text(), "ab5");
     EXPECT_EQ(Script::getStaticFunc("Sum", "n").number(), 3);
 
-    Value damaged = *stored;
     Script::ascs["Bad"] = std::vector<Value>{
         nullptr, "Bad",   false,   nullptr, std::vector<Value>{std::vector<Value>{3, false, "", "+", nullptr}},
         nullptr, nullptr, nullptr, nullptr};

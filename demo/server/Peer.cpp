@@ -96,6 +96,7 @@ void Peer::send(const Message& message) {
 
 void Peer::close(int32_t code) {
     send(Message{{999999, 0, 0, 0, 0, code}});
+    for (const Packet& packet : std::exchange(underWay_, {})) socket_.send(packet.bytes);
     socket_.send(std::exchange(outgoing_, {}));
     socket_.finish();
 }

@@ -6,6 +6,7 @@
 #include "OnActivity.h"
 #include "OnCommand.h"
 #include "Server.h"
+#include "Tasks.h"
 
 using namespace demo;
 
@@ -69,7 +70,7 @@ const Value& rowsOf(Role& role, int32_t id) {
 void payForLateDay(Role& role, int32_t index, const Value& row) {
     Progress& progress = progressOf(role);
     if (index + 1 >= signInDay(progress)) return;
-    int32_t free = table("VIP")["vip_month"][role.record.tequanLvl - 1].i("buqian");
+    int32_t free = privilegeOf(role).i("buqian");
     if (progress.makeUps >= free) payWith(role, row.i("consume_item"), row.i("consume_num"));
     ++progress.makeUps;
 }

@@ -5,6 +5,7 @@
 #include "gamedata/SequenceUtil.h"
 #include "OnCommand.h"
 #include "Server.h"
+#include "Tasks.h"
 
 using namespace demo;
 
@@ -66,9 +67,7 @@ struct DayUses {
     int32_t date = 0;
     std::map<int32_t, int32_t> counts;
 };
-int32_t usesOf(const Role& role, const std::string& cid) {
-    return ItemUses::perDay(cid, table("VIP")["vip_month"][role.record.tequanLvl - 1]);
-}
+int32_t usesOf(const Role& role, const std::string& cid) { return ItemUses::perDay(cid, privilegeOf(role)); }
 
 // Each of them says how often it was today.
 void countUses(Role& role, int32_t cid) {

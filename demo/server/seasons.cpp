@@ -216,19 +216,23 @@ std::string rivalOf(const Role& role) {
 // come has lost.
 const OnDeed challenges([](Role& role, Deed deed, int32_t scene, int32_t) {
     constexpr int32_t patience = 60;
+    if (deed != Deed::Entered) return;
     SeasonCalendar now = today(role.server);
-    if (deed != Deed::Entered || now.getState() != SeasonCalendar::Knockout || !now.isOpen()) return;
+    if (now.getState() != SeasonCalendar::Knockout || !now.isOpen()) return;
     auto& own = competitor(role);
     if (role.server.seconds() < own.awaited) {
         if (scene == MAP_SEASON_CAMP) own.awaited = 0, match(role, Map_Saiji, 1);
+        if (scene == Map_Saiji) own.awaited = 0;
         return;
     }
     if (own.division < 0 || !own.tasks.empty() || scene == MAP_SEASON_CAMP || scene == Map_Saiji) return;
     own.awaited = role.server.seconds() + patience;
     role.send(801126, SeasonNotice{own.division, rivalOf(role), own.awaited});
-    role.server.after(patience * 1000, role.server.accounts.findRole(role.record.id), [own = &own] {
-        if (own->awaited) own->tasks.push_back({rivalOf(own->role), 0}), ++own->fights;
-    });
+    role.server.after(patience * 1000, role.server.accounts.findRole(role.record.id),
+                      [own = &own, until = int64_t{own.awaited}] {
+                          if (own->awaited == until && own->tasks.empty())
+                              own->tasks.push_back({rivalOf(own->role), 0}), ++own->fights;
+                      });
 });
 
 // Whoever wasn't there when it ended still has his letter.

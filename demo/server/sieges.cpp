@@ -165,10 +165,11 @@ void keepWatch(const std::shared_ptr<Siege>& battle) {
     });
 }
 
+bool isFree(const Player& player) { return player.hp > 0 && (!player.scene || player.scene->refills); }
+
 void check(Role& role) {
-    Player& player = role.get<Player>();
     if (role.server.day() < terms().i("kaifu")) throw Refused{isClosed};
-    if ((player.scene && !player.scene->refills) || player.hp <= 0) throw Refused{isBusy};
+    if (!isFree(role.get<Player>())) throw Refused{isBusy};
 }
 
 // All who wait are brought to the same place.
@@ -179,7 +180,7 @@ void gather(Server& server) {
     for (int64_t waiting : std::exchange(sieges.waiting, {})) {
         auto role = server.accounts.findRole(waiting);
         if (!role || !role->gate) continue;
-        if (const Player& player = role->get<Player>(); player.hp <= 0 || (player.scene && !player.scene->refills)) {
+        if (!isFree(role->get<Player>())) {
             role->send(801121);
             continue;
         }

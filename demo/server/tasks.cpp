@@ -72,15 +72,12 @@ bool isFor(const PlayerRecord& record, const Value& item) {
 void demo::reward(Role& role, const Value& task) {
     const Value& goods = task["award"]["goods"];
     Value counts = Period::scaled(goods["award_num"], task, role.server.day());
-    std::vector<std::pair<int32_t, int32_t>> items;
-    for (size_t i = 0; i < goods["award_item"].size(); ++i) {
-        auto at = static_cast<int64_t>(i);
-        int32_t item = goods["award_item"][at].i();
-        if (isFor(role.record, table("item")[item])) items.push_back({item, counts[at].i()});
-    }
     Mailbox::Letter rest{.title = "任务奖励", .text = "你的背包已满，奖励先放在这里。"};
-    for (auto [item, count] : items)
-        if (!role.get<Bag>().add(item, count, Came::Found)) rest.items.push_back({item, count});
+    for (int64_t i = 0; i < std::ssize(goods["award_item"].items()); ++i) {
+        int32_t item = goods["award_item"][i].i(), count = counts[i].i();
+        if (isFor(role.record, table("item")[item]) && !role.get<Bag>().add(item, count, Came::Found))
+            rest.items.push_back({item, count});
+    }
     if (!rest.items.empty()) role.get<Mailbox>().send(std::move(rest));
 }
 

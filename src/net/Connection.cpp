@@ -76,7 +76,7 @@ void Connection::poll() {
 
 void Connection::onConnected() {
     up_ = true;
-    heartFrame_ = -1;
+    heartFrame_ = -1, unanswered.erase(this);
     nextHeart_ = CacheTimer::time + heartPeriod;
     connected.send();
 }

@@ -86,8 +86,7 @@ ScriptValue DY::findClass(const std::string& name) const {
 }
 
 std::shared_ptr<Owner> DY::handOver() {
-    auto* script = dynamic_cast<DY*>(super_.get());
-    bool isCompiled = script ? script->has("__child") : super_ != nullptr;
+    bool isCompiled = super_ && super_->has("__child");
     return isCompiled ? super_->handOver() : ::make<Lone>(shared_from_this());
 }
 

@@ -39,7 +39,10 @@ void Sweeper::sweep() {
 
 Extension& Extension::of(Owner& object) {
     Extended& known = all[&object];
-    if (known.object.expired()) known.object = object.weak_from_this();
+    if (known.object.expired()) {  // an ended one may have stood at this address
+        known.object = object.weak_from_this();
+        release(std::exchange(known.extension, std::make_unique<Extension>()));
+    }
     if (!sweeper) sweeper = make<Sweeper>();
     return *known.extension;
 }

@@ -18,9 +18,9 @@ std::map<std::string, std::shared_ptr<Owner>, std::less<>> scripts;
 Owner* standIn(std::string_view name) {
     if (auto known = scripts.find(name); known != scripts.end()) return known->second.get();
     if (!Script::hasScript(std::string(name)) || Script::extendsCompiled(std::string(name))) return nullptr;
-    auto made = runScript(name);
+    Owner* made = scripts.emplace(name, runScript(name)).first->second.get();
     made->start();
-    return scripts.emplace(name, std::move(made)).first->second.get();
+    return made;
 }
 
 // A script's class goes before the compiled one that it extends.

@@ -35,6 +35,9 @@ struct LostLink : Play {
         tap("chuangjue/btn_jr");
         waitForEnd("chuangjue");
     }
+    void waitForReturn() {
+        until("he is back", [] { return !ServerConfig::serverErr && session<MapData>().sceneReady; });
+    }
 };
 
 TEST_F(LostLink, WhatTheServerSaysIsToldOrMended) {
@@ -124,7 +127,7 @@ TEST_F(LostLink, WhoComesBackHasAllThatIsHis) {
     server->drop(demo::Door::Gate);
     until("he has noticed", [&] { return ServerConfig::serverErr; });
     EXPECT_FALSE(fight().isHook());
-    until("he is back", [&] { return !ServerConfig::serverErr && session<MapData>().sceneReady; });
+    waitForReturn();
     seconds(2);
     EXPECT_EQ(known(), before);
 
@@ -164,7 +167,7 @@ TEST_F(LostLink, ADrawWithoutAnAnswerDoesntHoldItsBoard) {
         server->held.clear();
         server->drop(demo::Door::Gate);
         until("he has noticed", [&] { return ServerConfig::serverErr; });
-        until("he is back", [&] { return !ServerConfig::serverErr && session<MapData>().sceneReady; });
+        waitForReturn();
         until("he can draw again", [&] { return !the(button).disabled(); });
     }
 }
@@ -179,7 +182,7 @@ TEST_F(LostLink, AServerThatRefusesHimOnTheWayBackIsAskedAgain) {
         seconds(5);
         EXPECT_TRUE(ServerConfig::serverErr) << answer;
         server->refused.clear();
-        until("he is back", [&] { return !ServerConfig::serverErr && session<MapData>().sceneReady; });
+        waitForReturn();
         EXPECT_FALSE(isShown("Malert"));
     }
 }
@@ -188,6 +191,7 @@ TEST_F(LostLink, AServerThatRefusesHimOnTheWayBackIsAskedAgain) {
 TEST_F(LostLink, OverANarrowLineAllComesInTheEnd) {
     constexpr int32_t potion = 210200001;
     enterGrown(40);
+    until("he has his things", [] { return count(potion) > 0; });
     const int64_t before = count(potion);
     stop();
     server->line = {500, 5000};

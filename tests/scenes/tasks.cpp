@@ -4,7 +4,6 @@
 #include "features/tasks/tracker/events.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/events.h"
-#include "gamedata/ItemDataManager.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
@@ -157,8 +156,7 @@ TEST_F(Quests, ADailyTaskComesBack) {
     EXPECT_EQ(tasks.richangVo->num, 1);
 
     constexpr int32_t reward = 210200003, each = 5;
-    auto held = [] { return session<ItemDataManager>().getItemCntByItemCid(reward); };
-    int64_t before = held();
+    int64_t before = count(reward);
     role().record.tequanLvl = myself().tequanLvl = 3;
     tap("npc_richang/but_queding");
     seconds(.5);
@@ -166,7 +164,7 @@ TEST_F(Quests, ADailyTaskComesBack) {
     seconds(.5);
     tap("npc_richang/but_san");
     seconds(1);
-    EXPECT_EQ(held() - before, 3 * each) << "what a privilege promises";
+    EXPECT_EQ(count(reward) - before, 3 * each) << "what a privilege promises";
 }
 
 TEST_F(Quests, WhoGathersGoesFromOneHerbToTheNext) {

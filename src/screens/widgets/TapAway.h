@@ -16,11 +16,15 @@ public:
     }
 
 protected:
-    double above = 0, beside = 0;  // what belongs to it over its upper edge and its right one
+    double above = 0, beside = 0, below = 0;  // what belongs to it over its upper, its right and its lower edge
+    // A place measured from its corner.
+    bool covers(double px, double py) const {
+        return px >= 0 && py >= -above && px <= this->width() + beside && py <= this->height() + below;
+    }
 
 private:
     void released(const UIMouseEvent& event) {
         UIPoint at = this->mouse(event.touchPointID);
-        if (at.x < 0 || at.y < -above || at.x > this->width() + beside || at.y > this->height()) close();
+        if (!covers(at.x, at.y)) close();
     }
 };

@@ -18,10 +18,9 @@ private:
     void Tishi(int32_t type, const std::optional<ChatObjVO>& line);
     void removeTishi(int32_t type);
     void butClick(int32_t type);
-
-    std::map<int32_t, std::shared_ptr<UIButton>> buttons_;
     void showOrHide() { visible(!isBattle_ && !isCovered_); }
 
+    std::map<int32_t, std::shared_ptr<UIButton>> buttons_;
     bool isBattle_ = false, isCovered_ = false;
     std::string partner_;  // who has whispered last
 };

@@ -77,10 +77,9 @@ struct ShieldView : hudunUI {
     }
     // As long as there is enough experience and the window is open, on whichever page, one step follows the other.
     void riseFurther() {
-        bool goesOn = canRise() && UIopenManager::isOpen(MenuParams::Info);
-        isUpLevel = isUpLevel && goesOn;
+        isUpLevel = canRise() && UIopenManager::isOpen(MenuParams::Info);
         if (scene()) refresh();
-        if (!goesOn) return;
+        if (!isUpLevel) return;
         shengjijindu.value(0);
         Tween::to(shengjijindu, fillTime, {.value = 1});
         doOnce(int(fillTime * 1000), [] { SendEvent(Events::upLvlShield); });

@@ -2,13 +2,12 @@
 
 #include "base/lists.h"
 #include "combat/HookDataControl.h"
-#include "config/GlobalConfig.h"
 #include "features/crossserver/battles/events.h"
 #include "features/crossserver/battles/KuaFuTiShiView.h"
 #include "features/crossserver/camps/events.h"
 #include "features/crossserver/duels/events.h"
 #include "features/crossserver/season/events.h"
-#include "features/crossserver/season/SeasonCalendar.h"
+#include "features/crossserver/season/SaiJiControl.h"
 #include "features/crossserver/zombies/events.h"
 #include "features/dungeons/team/events.h"
 #include "gamedata/DateUtil.h"
@@ -107,8 +106,7 @@ void KuaFuDataControl::mateCame(const BattlegroundMatch& match) {
     kuafuDic[match.id].state = match.state;
     if (match.state) {
         if (match.id == Map_SangShi) KuaFuTiShiView::show(KuaFuTiShiView::Waiting, match.id);
-        else if (match.id != Map_Saiji ||
-                 SeasonCalendar(GlobalConfig::serverTime()).getState() != SeasonCalendar::Knockout)
+        else if (match.id != Map_Saiji || SaiJiControl::now().getState() != SeasonCalendar::Knockout)
             Alert("进入匹配队列");
         stayHere();
     } else mateBattlegroundID_ = 0;

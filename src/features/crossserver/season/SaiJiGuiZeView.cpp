@@ -1,5 +1,4 @@
 #include "base/number.h"
-#include "base/text.h"
 #include "features/crossserver/season/SaiJiControl.h"
 #include "gamedata/ErrorUtil.h"
 #include "saiji_jiangli_listUI.h"
@@ -64,9 +63,7 @@ private:
     // A chapter that isn't counted has a single page.
     void select(int chapter) {
         constexpr int32_t counts = 180306;
-        auto pages = split(language(counts), ',');
-        bool isCounted = chapter < std::ssize(pages);
-        pages_.setMaxlen(isCounted ? std::max(1, toInt(toNumber(pages[static_cast<size_t>(chapter)]))) : 1);
+        pages_.setMaxlen(toInt(toNumber(languageList(counts, static_cast<size_t>(chapter)))));
         pages_.setIndex(1);
     }
     void showPage(int page) {

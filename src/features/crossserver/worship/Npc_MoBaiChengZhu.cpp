@@ -61,7 +61,7 @@ private:
             reply(500637, [](int32_t level) {
                 constexpr int32_t isRaised = 18015;
                 constexpr const char* rates[] = {"", "3", "6", "10"};
-                if (level > 0) Alert(fillIn(language(isRaised), {level < 4 ? rates[level] : ""}));
+                if (level > 0) Alert(language(isRaised, level < 4 ? rates[level] : ""));
             });
             addEvent(Events::updateMoBaiRenShu, [view = &view](int32_t worships) {
                 ++(worships > 0 ? view->record_.moBaiRenShu : view->record_.biShiRenShu);
@@ -81,8 +81,6 @@ private:
 
     void recordCame(const WorshipRecord& record) {
         record_ = record;
-        record_.beishu = Worship::rate(participants());
-        session<PaoDianTishiView>().beishu = record_.beishu;
         name1.text(record_.name);
         showIf(!record_.chengZhuID, xuweiyidai);
         if (record_.chengZhuID)
@@ -93,6 +91,8 @@ private:
 
     void showRecord() {
         constexpr double fills = .5;
+        record_.beishu = Worship::rate(participants());
+        session<PaoDianTishiView>().beishu = record_.beishu;
         double share = std::min(1., participants() / countNum_);
         lab_num.text(std::to_string(std::max(Worship::mostADay - record_.allNum, 0)) + "/" +
                      std::to_string(Worship::mostADay));
@@ -111,6 +111,6 @@ private:
     Npc_MoBaiChengZhuControl control_{*this};
 };
 
-const Registered<Npc_MoBaiChengZhu> entered("mobaichengzhu");
+const Registered<Npc_MoBaiChengZhu, MoBaiTiShiView> entered("mobaichengzhu");
 
 }  // namespace

@@ -46,7 +46,8 @@ public:
 private:
     void showCounts() {
         constexpr int32_t itsBosses = 16008, otherBosses = 18050, monsters = 16007;
-        const auto& [all, killed] = std::tie(session<FubenDataControl>().targets, session<FubenDataControl>().killed);
+        const auto& dungeons = session<FubenDataControl>();
+        const auto &all = dungeons.targets, &killed = dungeons.killed;
         auto line = [](int32_t text, int32_t most, int32_t done) {
             return most ? language(text, done, most) + "\n" : "";
         };

@@ -21,7 +21,6 @@ namespace {
 
 constexpr int afterFailure = 30;
 constexpr int32_t treasury = 19500;  // its reward is a chest
-constexpr const char* chest = "xiuluochest";
 
 // Leads through a dungeon: how long one has, who is left, and what it brings.
 class DupTaskView : public renwuyindao_fubenUI {
@@ -59,7 +58,8 @@ public:
 
 private:
     void showTargets() {
-        const auto& [all, killed] = std::tie(session<FubenDataControl>().targets, session<FubenDataControl>().killed);
+        const auto& dungeons = session<FubenDataControl>();
+        const auto &all = dungeons.targets, &killed = dungeons.killed;
         lab_mb.text("剩余敌人：" + std::to_string(all.monsters - killed.monsters + all.bosses - killed.bosses));
     }
     // The time for the dungeon; then that for its reward, or until one has to leave.
@@ -78,12 +78,12 @@ private:
         clearTimer(&DupTaskView::tick);
         SendEvent(Events::s_exitfuben);
         avatar().clearAllMove();
-        UIopenManager::closeDialog(chest);
+        UIopenManager::closeDialog(MenuParams::XIULUOCHEST);
     }
     void funbenOver(int32_t id) {
         if (id != dungeon_.id || !parent()) return;
         showTargets();
-        if (id == treasury) return UIopenManager::Open({chest}), SendEvent(Events::setshenmiaward, 0);
+        if (id == treasury) return UIopenManager::Open({MenuParams::XIULUOCHEST}), SendEvent(Events::setshenmiaward, 0);
         if (int32_t wait = table("script")[id].i("daojishi")) left_ = wait, doLoop(1000, &DupTaskView::tick);
         showIf(true, but_lingqu);
         ObjFilterUtil::showEffect(but_lingqu, GameStatic::isPersonalBoss(id));

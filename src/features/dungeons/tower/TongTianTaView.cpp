@@ -95,7 +95,7 @@ private:
         price_ = behind["saodang_by"];
         lab_bd.text(free ? language(isFree) : price_[1].s());
         bdyb.skin(MoneyUtil::showMoneyIcon(price_[0].i()));
-        if (UIopenManager::isOpen("TongTianTaKeji")) SendEvent(Events::s_tongtiankejigeng);
+        if (UIopenManager::isOpen(MenuParams::TongTianTaKeji)) SendEvent(Events::s_tongtiankejigeng);
     }
     // The pages of the whole ranking come by the same event.
     void setlistData(const std::vector<Ranked>& rows, int32_t) {

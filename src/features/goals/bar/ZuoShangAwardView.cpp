@@ -58,7 +58,8 @@ struct ZuoShangAwardView : zuoshang_lingquUI {
     }
     void take() {
         close({});
-        auto panel = split(goal.s("open"), ',');
+        std::string target = goal.s("open");
+        auto panel = split(target, ',');
         int tab = panel.size() > 1 ? toInt(toNumber(panel[1])) : 0;
         if (!panel[0].empty()) UIopenManager::Open({std::string(panel[0]), tab, MenuParams::OPEN});
         else SendEvent(Events::sendzuoshangdata, goal.i("goal_id"));

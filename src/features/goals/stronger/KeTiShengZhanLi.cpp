@@ -51,10 +51,7 @@ struct KeTiShengZhanLi : TapAway<ketishenglbUI> {
         TapAway::show();
         redraw();
     }
-    bool isNear(const UIPoint& at) const {
-        return isPopup() && at.x >= x() && at.x <= x() + width() + beside && at.y >= y() - above &&
-               at.y <= y() + height();
-    }
+    bool isNear(const UIPoint& at) const { return isPopup() && covers(at.x - x(), at.y - y()); }
     void redraw() {
         std::vector<Way> ways;
         for (int32_t type : session<GameStatic>().Listrr) ways.push_back(wayOf(type));

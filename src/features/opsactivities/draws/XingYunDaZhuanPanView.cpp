@@ -69,7 +69,7 @@ struct XingYunDaZhuanPanView : ActivityPage<xingyundazhuanpanUI> {
     void addedToStage() override {
         xingyundazhuanpanUI::addedToStage();
         check_dh.selected(false), check_cj.selected(false);
-        wheel().start();
+        SendEvent(Events::send_dazhuanpan_info);
         SendEvent(Events::send_god_money_alljilu);
     }
     void redraw() override {

@@ -86,7 +86,7 @@ struct XingYunDuoBaoView : ActivityPage<xingyunduobaoUI> {
     }
     void addedToStage() override {
         xingyunduobaoUI::addedToStage();
-        grab().start();
+        SendEvent(Events::send_duobao_info);
     }
     void redraw() override {
         tou.show(activity);

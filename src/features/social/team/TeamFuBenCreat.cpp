@@ -14,6 +14,7 @@ class TeamFuBenCreat : public TapAway<tuanduifuben_wodeUI> {
 public:
     TeamFuBenCreat() {
         mubiao.labels(language(1924));
+        below = 60;  // the last choice hangs over the edge
         text_money.restrict("0-9"), text_money.maxChars(6);
         listen(text_money, UIEvent::focusIn, [this] { text_money.text(""); });
         listen(text_money, UIEvent::focusOut, [this] { showPower(power()); });

@@ -112,7 +112,10 @@ struct EscortControl : BaseControl {
     }
 
     // Where he finds it again once it has gone out of his sight.
-    void moves(const ThingMoves& moves) {
+    void moves(const Message& message) {
+        if (!own.data.id) return;
+        Reader body(message.body);
+        auto moves = body.get<ThingMoves>();
         if (moves.id != own.data.id || moves.pathArr.empty()) return;
         own.data.sceneId = MapUtil::here(), own.data.px = moves.pathArr[0].x, own.data.py = moves.pathArr[0].y;
     }
