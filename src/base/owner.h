@@ -1,5 +1,6 @@
 #pragma once
 #include "base/callback.h"
+#include "base/Class.h"
 #include "base/event.h"
 
 #include <tuple>
@@ -101,5 +102,6 @@ std::shared_ptr<Owner> hold(Owner* made);
 void buryDead();
 
 template <class T, class... A> std::shared_ptr<T> make(A&&... a) {
+    if constexpr (sizeof...(A) == 0) static_cast<void>(isUsed<T>);
     return std::static_pointer_cast<T>(hold(new T(std::forward<A>(a)...)));
 }

@@ -7,7 +7,6 @@
 #include "net/Exchange.h"
 
 #include <charconv>
-#include <deque>
 #include <limits>
 
 namespace {
@@ -24,17 +23,6 @@ struct Handler {
     bool override;
 };
 std::unordered_map<int32_t, Handler> handlers;
-
-// When each link's heartbeats went out that have no answer yet.
-std::unordered_map<const Connection*, std::deque<double>> unanswered;
-
-// The next answer is the first one's.
-double takeAsked(const Connection& link) {
-    std::deque<double>& times = unanswered[&link];
-    double asked = times.empty() ? CacheTimer::time : times.front();
-    if (!times.empty()) times.pop_front();
-    return asked;
-}
 
 }  // namespace
 
@@ -53,7 +41,7 @@ bool Connection::connect(const std::string& host, int32_t port) {
 void Connection::close() {
     clearTimer(&Connection::poll);
     socket_.close();
-    unanswered.erase(this);
+    hearts_.clear();
     server_.clear(), port_ = 0;
     up_ = false;
 }
@@ -76,7 +64,7 @@ void Connection::poll() {
 
 void Connection::onConnected() {
     up_ = true;
-    heartFrame_ = -1, unanswered.erase(this);
+    heartFrame_ = -1, hearts_.clear();
     nextHeart_ = CacheTimer::time + heartPeriod;
     connected.send();
 }
@@ -85,7 +73,7 @@ void Connection::onConnected() {
 void Connection::read() {
     for (Message message; reader_.next(socket_, message);) {
         Connection& told = dispatcher_ ? *dispatcher_ : *this;
-        if (message.id() == heartbeatAnswer) told.heartTime_ = takeAsked(*this);
+        if (message.id() == heartbeatAnswer) told.heartTime_ = takeAsked();
         told.dispatch(message);
     }
 }
@@ -128,10 +116,18 @@ void Connection::sendHeart() {
     bool due = heartFrame_ < 0 || CacheTimer::time - heartTime_ >= heartPeriod;
     if (due) {
         heartTime_ = CacheTimer::time, heartFrame_ = CacheTimer::frame;
-        unanswered[this].push_back(heartTime_);
+        hearts_.push_back(heartTime_);
         Send(heartbeat);
     }
     nextHeart_ = due && !dispatcher_ ? never : heartTime_ + heartPeriod;
+}
+
+// The next answer is the first one's.
+double Connection::takeAsked() {
+    if (hearts_.empty()) return CacheTimer::time;
+    double asked = hearts_.front();
+    hearts_.pop_front();
+    return asked;
 }
 
 void Connection::heartAnswered(const Message& answer) {

@@ -4,6 +4,7 @@
 #include "net/MessageListener.h"
 #include "platform/Socket.h"
 
+#include <deque>
 #include <unordered_map>
 
 // The link to one server. It looks after itself: each frame it takes what has come and tells those who listen.
@@ -59,6 +60,7 @@ private:
     void read();
     void watch();
     void heartAnswered(const Message& answer);
+    double takeAsked();
 
     Socket socket_;
     FrameReader reader_;
@@ -69,7 +71,8 @@ private:
     bool up_ = false;  // `connected` was told
     bool autoConnect_ = false;
 
-    double nextHeart_ = 0;  // by the frame clock
-    double heartTime_ = 0;  // when the last heartbeat went out, or its answer came in
-    int heartFrame_ = -1;   // the same in frames; -1 before the first
+    double nextHeart_ = 0;       // by the frame clock
+    std::deque<double> hearts_;  // when those went out that have no answer yet
+    double heartTime_ = 0;       // when the last heartbeat went out, or its answer came in
+    int heartFrame_ = -1;        // the same in frames; -1 before the first
 };

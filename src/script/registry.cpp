@@ -31,7 +31,7 @@ const Class* findClass(std::string_view name) {
     auto found = classes().find(name);
     if (found != classes().end()) return &found->second;
     auto controller = std::ranges::find(allControllers(), name, &Class::name);
-    return controller == allControllers().end() ? nullptr : &*controller;
+    return controller == allControllers().end() ? findUsed(name) : &*controller;
 }
 
 std::shared_ptr<Owner> runScript(std::string_view name) {
@@ -41,6 +41,11 @@ std::shared_ptr<Owner> runScript(std::string_view name) {
 }
 
 std::span<const PanelKey> panels() { return allPanels(); }
+
+std::shared_ptr<Owner> makeObject(const Class& wanted) {
+    const Class* known = Script::extendsCompiled(std::string(wanted.name)) ? findClass(wanted.name) : nullptr;
+    return known && known->make == wanted.make ? runScript(wanted.name) : hold(wanted.make());
+}
 
 const PanelKey* findPanel(std::string_view key) {
     auto found = std::ranges::find(allPanels(), key, &PanelKey::key);

@@ -1,5 +1,4 @@
 #pragma once
-#include "base/name.h"
 #include "base/owner.h"
 
 #include <span>
@@ -7,19 +6,15 @@
 
 class Node3D;
 
-// Classes that data calls by their short names: layouts, panel keys, the rows of lists, scripts.
-struct Class {
-    std::string_view name;
-    Owner* (*make)();
-};
-template <class T> Owner* makeNew() {
-    return new T;
-}  // one function wherever it is named, so that it tells classes apart
-template <class T> constexpr Class classOf{className<T>(), &makeNew<T>};
-
 const Class* findClass(std::string_view name);
 // A new object each time; nothing when no class has this name. A script's class goes before the compiled one.
 std::shared_ptr<Owner> runScript(std::string_view name);
+// The same for code that knows the class: only a script that extends it goes before.
+std::shared_ptr<Owner> makeObject(const Class& wanted);
+template <class T> std::shared_ptr<T> makeObject() {
+    static_cast<void>(isUsed<T>);
+    return std::static_pointer_cast<T>(makeObject(classOf<T>));
+}
 
 // What opens under a key.
 struct PanelKey {

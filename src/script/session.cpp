@@ -23,12 +23,6 @@ Owner* standIn(std::string_view name) {
     return made;
 }
 
-// A script's class goes before the compiled one that it extends.
-std::shared_ptr<Owner> makeObject(const Class& wanted) {
-    const Class* known = Script::extendsCompiled(std::string(wanted.name)) ? findClass(wanted.name) : nullptr;
-    return known && known->make == wanted.make ? runScript(wanted.name) : hold(wanted.make());
-}
-
 }  // namespace
 
 Session& session() {

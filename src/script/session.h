@@ -19,6 +19,7 @@ public:
     }
     // Nothing when nobody has asked for it yet.
     template <class T> T* find() const {
+        static_cast<void>(isUsed<T>);
         static const size_t place = placeOf(classOf<T>);
         return static_cast<T*>(place < kept_.size() ? kept_[place].get() : nullptr);
     }

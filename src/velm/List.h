@@ -1,5 +1,6 @@
 #pragma once
 #include "base/args.h"
+#include "script/registry.h"
 #include "velm/Box.h"
 #include "velm/IRender.h"
 
@@ -21,7 +22,7 @@ public:
     // The rows are what the layout document describes.
     void array(std::vector<Value> records) { assign(Records::of<UIBase3D>(std::move(records))); }
     template <class Cell> void itemRender() {
-        if (std::exchange(kind_, className<Cell>()) != className<Cell>()) itemRender([] { return make<Cell>(); });
+        if (std::exchange(kind_, className<Cell>()) != className<Cell>()) itemRender([] { return makeObject<Cell>(); });
     }
     void itemRender(MakeCell makeCell) override;
     void refresh();

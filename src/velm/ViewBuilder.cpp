@@ -49,8 +49,8 @@ const Class components[] = {
 
 const bool areKnown = (std::ranges::for_each(components, enterClass), true);  // to scripts
 
-std::shared_ptr<UIBase3D> own(Owner* made) {
-    auto component = std::dynamic_pointer_cast<UIBase3D>(hold(made));
+std::shared_ptr<UIBase3D> own(const std::shared_ptr<Owner>& made) {
+    auto component = std::dynamic_pointer_cast<UIBase3D>(made);
     return component ? component : throw std::runtime_error("the class is no component");
 }
 
@@ -137,18 +137,17 @@ MakeCell ViewBuilder::cellMaker(const Element& element) const {
 std::shared_ptr<UIBase3D> ViewBuilder::instance(const Element& element) const {
     std::string_view runtime = element.attribute("runtime").value();
     if (!runtime.empty()) return runtimeInstance(runtime.substr(runtime.rfind('.') + 1));
-    if (const Class* known = find(components, element.name())) return own(known->make());
+    if (const Class* known = find(components, element.name())) return own(hold(known->make()));
     Log::warn("layout " + layout_ + ": no component " + element.name());
-    return own(new View);
+    return make<View>();
 }
 
 // A document that came with a patch may name a layout for which this build has no class.
 std::shared_ptr<UIBase3D> ViewBuilder::runtimeInstance(std::string_view name) const {
-    const Class* known = find(own_, name);
-    if (!known) known = findClass(name);
-    if (known) return own(known->make());
+    if (const Class* known = find(own_, name)) return own(makeObject(*known));
+    if (auto made = runScript(name)) return own(made);
     std::string layout(name.substr(name.starts_with('$'), name.size() - (name.ends_with("UI") ? 2 : 0)));
-    if (Layouts::getUIXML("test/" + layout + ".xml")) return own(new View(layout));
+    if (Layouts::getUIXML("test/" + layout + ".xml")) return make<View>(layout);
     throw std::runtime_error("no class " + std::string(name));
 }
 

@@ -19,8 +19,8 @@ public:
 
     // Makes a child: parent.add<Image3D>(64, 64).
     template <class T, class... A> T& add(A&&... a) {
-        auto* child = new T(std::forward<A>(a)...);
-        add(own(child));
+        auto child = make<T>(std::forward<A>(a)...);
+        add(std::shared_ptr<Node3D>(child));
         return *child;
     }
     // The last child is drawn over the others. One that is a child already only moves, and stays on the stage.
@@ -31,8 +31,8 @@ public:
 
     // The same for the content of a node: containers lead these to an inner one.
     template <class T, class... A> T& addChild(A&&... a) {
-        auto* child = new T(std::forward<A>(a)...);
-        addChild(own(child));
+        auto child = make<T>(std::forward<A>(a)...);
+        addChild(std::shared_ptr<Node3D>(child));
         return *child;
     }
     virtual void addChild(std::shared_ptr<Node3D> child) { add(std::move(child)); }
@@ -153,7 +153,6 @@ private:
     friend class BasicDoTransform3D;
     struct Pose;
 
-    static std::shared_ptr<Node3D> own(Node3D* made) { return std::static_pointer_cast<Node3D>(hold(made)); }
     void insert(std::shared_ptr<Node3D> child, int index);
     std::shared_ptr<Node3D> take(int index);
     bool updateWorld(bool parentChanged);

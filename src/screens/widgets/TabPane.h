@@ -20,7 +20,7 @@ public:
     void additem(UIButton& button, UIBase3D& page);
     // The page is made when it is shown first.
     template <class Page> void additem(UIButton& button) {
-        addTab(button, {nullptr, []() -> std::shared_ptr<UIBase3D> { return make<Page>(); }});
+        addTab(button, {nullptr, []() -> std::shared_ptr<UIBase3D> { return makeObject<Page>(); }});
     }
     // The same for the page of another file.
     void additem(UIButton& button, const Screen<UIBase3D>& page) { addTab(button, {nullptr, nullptr, page}); }
