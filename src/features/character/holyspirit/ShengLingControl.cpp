@@ -91,8 +91,8 @@ void ShengLingControl::setZhuLingEqVo(int32_t seq, const std::shared_ptr<PropsVO
 
 void ShengLingControl::r_zhulingdata(const Infused& infused) {
     for (const Infused::Slot& slot : infused.slots) infused_.zhuilingData[slot.seq] = slot.entries;
-    if (infused.cid && infused.isShown && !infused.slots.empty()) {
-        made_ = infused.slots.back().seq;
+    if (infused.cid && infused.isShown) {
+        made_ = Value::object({{"cid", infused.cid}, {"seq", infused.slots.empty() ? 0 : infused.slots.back().seq}});
         doFrameOnce(1, [this] { infusedStone.shared().dataSource(made_); });
     }
     SendEvent(Events::eqZhuLingChange);

@@ -35,5 +35,5 @@ private:
     ZhuLingData& infused_ = session<ZhuLingData>();
     std::array<int32_t, places + 1> levels_{};
     int32_t xqPart_ = 0, xxseq_ = 0;  // what was asked for last
-    int32_t made_ = 0;                // the slot of a new stone
+    Value made_;                      // a new stone: what it is, and its slot
 };

@@ -4,6 +4,7 @@
 #include "features/character/infusion/messages.h"
 #include "features/character/infusion/ZhuLingList.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/MoreUtil.h"
 #include "gamedata/Prompts.h"
 #include "screens/alerts/alerts.h"
 #include "screens/widgets/UIeffadd.h"
@@ -28,10 +29,11 @@ struct ZhuLingAlertView : zhuling_cgUI {
         ct_1.setObjData(stone, entries);
         appear();
     }
-    // By its slot.
-    void dataSource(const Value& seq) override {
-        auto stone = session<ItemDataManager>().getVobyseq(seq.i());
+    // It may not lie in the bag yet.
+    void dataSource(const Value& made) override {
+        auto stone = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(made.s("cid")));
         if (!stone) return;
+        stone->id = made.i("seq");
         ct_1.setData(stone);
         appear();
     }
