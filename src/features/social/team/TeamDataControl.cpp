@@ -76,7 +76,7 @@ TeamDataControl::TeamDataControl() {
     listenToAnswers();
 
     reply(500501, *this, &TeamDataControl::created);
-    reply(800201, *this, &TeamDataControl::rosterCame);
+    reply<Always>(800201, *this, &TeamDataControl::rosterCame);
     reply(800202, [this] {
         team_.clear(), team_.isTeam(true);
         PlayerData& me = myself();
@@ -85,7 +85,7 @@ TeamDataControl::TeamDataControl() {
     reply(800203, [this] { team_.isTeam(false), tellChange(); });
     reply(800204, *this, &TeamDataControl::leaderChanged);
     reply(800205, *this, &TeamDataControl::left);
-    reply(800206, *this, &TeamDataControl::joined);
+    reply<Always>(800206, *this, &TeamDataControl::joined);
     reply<Always>(800001, [this](const UserEnters& seen) {
         if (UsData* member = team_.getData(seen.id))
             member->vip = seen.vip, member->lvl = seen.lvl, member->hp = seen.hp, member->maxhp = seen.maxhp;
@@ -93,7 +93,7 @@ TeamDataControl::TeamDataControl() {
     reply(800207, [this](int64_t id, const std::string& name) { asked(id, name, AGREE_INVITE); });
     reply(800208, [this](int64_t id, const std::string& name) { asked(id, name, AGREE_APPLY); });
     reply(800209, [](const TeamAims& aims) { myself().hlvl = aims.ptype, myself().nhlvl = aims.zhandou; });
-    reply(800211, [](int32_t wasApplication, const std::string& name) {
+    reply<Always>(800211, [](int32_t wasApplication, const std::string& name) {
         Alert(language(wasApplication ? 215210 : 215211, name));
     });
     reply<Silent>(800212, [] {
