@@ -26,6 +26,7 @@ namespace {
 constexpr int firstSpecial = 13;  // attributes from here on stand by themselves
 constexpr uint32_t usual = 0xB8A085;
 constexpr int luck = 21, shield = 31, shieldPart = 24;
+constexpr std::string_view sureHit = "103503003";  // a weapon of legend that does what it does every time
 
 std::vector<Attribute> listed(const Value& property) { return getNeedProArr(property, 0, true, false); }
 
@@ -67,10 +68,14 @@ void addOwn(TipRows& rows, const EquipVO& item, const WornPlace& place, const Eq
                 colored(Color::GREEN_S, Html::of("&nbsp;+(" + getProNameValue(attribute.part, gained) + ")"));
         rows.addLine(line).setColor(isSpecial ? Color::RED : usual);
     }
+    auto addSpecial = [&](const ProView::Line& line) {
+        if (!std::exchange(isSpecial, true)) rows.addTitle(language(10098));
+        rows.addLine(line).setColor(Color::RED);
+    };
+    if (item.cid == sureHit && EqTipsProView::artifact(item.cid) >= 0) addSpecial({nameOf(firstSpecial, item), "100%"});
     if (!item.lucky || isSpirit) return;
-    if (!isSpecial) rows.addTitle(language(10098));
     bool isBetter = compared && compared->lucky < item.lucky;
-    rows.addLine({nameOf(luck, item), std::to_string(item.lucky), {}, isBetter}).setColor(Color::RED);
+    addSpecial({nameOf(luck, item), std::to_string(item.lucky), {}, isBetter});
 }
 
 // The lowest of all places counts for the set.
@@ -109,11 +114,16 @@ void addInfused(TipRows& rows, const WornPlace& place) {
 }
 
 // A pearl is worth as much as what is worn with it.
+int32_t pearlRate(const EquipVO& item) {
+    constexpr int32_t pearl = 53;
+    return item.part == pearl ? table("baozhu")[item.cid].i("rate") : 0;
+}
 void addPearl(TipRows& rows, const EquipVO& item) {
-    constexpr int32_t pearl = 53, medal = 10, lastPart = 11;
-    int32_t rate = table("baozhu")[item.cid].i("rate");
-    if (item.part != pearl || !rate) return;
-    rows.addLine({language(215467) + ":", Value(rate / 100.0).s() + "%"});
+    if (int32_t rate = pearlRate(item)) rows.addLine({language(215467) + ":", Value(rate / 100.0).s() + "%"});
+}
+void addPearlShare(TipRows& rows, const EquipVO& item) {
+    constexpr int32_t medal = 10, lastPart = 11;
+    if (!pearlRate(item)) return;
     std::vector<std::string> worn;
     for (const auto& piece : session<ItemDataManager>().getEQarrByIndex(0))
         if (piece && piece->part <= lastPart && piece->part != medal) worn.push_back(piece->cid);
@@ -165,6 +175,7 @@ void EqTipsProView::setData(TipRows& rows, const EquipVO& item, const WornPlace&
     if (place.spirit > 0) addSpirit(rows, item, place);
     addInfused(rows, place);
     addCrafting(rows, item);
+    addPearlShare(rows, item);
     addEnhancement(rows, place);
     addWashed(rows, item, place);
     if (auto suit = getVosuitInfo(item))
