@@ -176,10 +176,11 @@ struct MobileTaskView : renwuyindaoUI {
         idle = 0;
         auto& tasks = session<TaskDataManager>();
         const Task* task = tasks.getTruckTask();
-        bool canGoOn = task && task->tState >= Task::ACCEPT;
+        bool onlyWalks = task && task->autofly() == 3 && task->tState < Task::DELIVER;
+        bool canGoOn = task && (onlyWalks || task->tState >= Task::ACCEPT);
         if (task && !canGoOn) task = tasks.richangVo && tasks.richangVo->havenum() > 0 ? tasks.getRichangVo() : nullptr;
         if (auto route = task ? task->autoRoute() : std::nullopt) SendEvent(Events::player_automove, *route, true);
-        else if (canGoOn) TaskUtil::exeOpenParams(task->trackText());
+        else if (canGoOn && !onlyWalks) TaskUtil::exeOpenParams(task->trackText());
     }
 
     // Slides out of sight. When the player does it, the button that brings it back stays.

@@ -16,8 +16,10 @@
 #include "session/events.h"
 #include "world/entities/ClinetAnimal.h"
 #include "world/entities/events.h"
+#include "world/map/MapData.h"
 #include "world/notices/events.h"
 #include "world/player/events.h"
+#include "world/player/PlayerRoute.h"
 #include "world/replication/events.h"
 
 namespace {
@@ -109,6 +111,8 @@ struct TaskDataControl : BaseControl {
             if (task->tState == Task::ACCEPTED) TaskUtil::flyByauto(route);
         } else if (route && type != Task::T_fuben && type != Task::T_routine && type != Task::T_loop)
             SendEvent(Events::player_automove, *route, true);
+        else if (route && type == Task::T_routine && !session<MapData>().sceneReady)
+            session<PlayerRoute>().flown(*route);  // he sets out as soon as he is there
         if (type == Task::T_fuben) SendEvent(Events::s_xuanshang);
     }
 
