@@ -11,6 +11,8 @@
 #include "world/notices/events.h"
 #include "world/replication/FlyControl.h"
 
+#include <map>
+
 namespace {
 
 using Task = TaskTrackItemVO;
@@ -56,11 +58,13 @@ public:
         station_ = table("post")[npc.type];
         std::vector<Place> halls;
         int best = 0;
-        for (const Value::Field& row : table("zsjinru").fields()) {
-            int32_t lowest = row.value["lvl"][0].i(), highest = row.value["lvl"][1].i(), own = myself().uselvl();
+        std::map<int32_t, const Value*> scenes;  // the station has them in this order
+        for (const Value::Field& row : table("zsjinru").fields()) scenes[row.key.i()] = &row.value;
+        for (auto [scene, row] : scenes) {
+            int32_t lowest = (*row)["lvl"][0].i(), highest = (*row)["lvl"][1].i(), own = myself().uselvl();
             bool isHis = lowest <= own && own <= highest;
             if (isHis) best = static_cast<int>(halls.size());
-            halls.push_back({table("scene")[row.key.i()].s("name") + " (" + std::to_string(lowest % 1000) + "转 - " +
+            halls.push_back({table("scene")[scene].s("name") + " (" + std::to_string(lowest % 1000) + "转 - " +
                                  std::to_string(highest % 1000) + "转)",
                              isHis, isHis});
         }

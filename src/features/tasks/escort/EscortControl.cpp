@@ -92,7 +92,8 @@ struct EscortControl : BaseControl {
     void taken(const TaskTrackItemVO& task) {
         if (task.typeindex() != TaskTrackItemVO::T_chargeDart) return;
         if (task.exeType == TaskTrackItemVO::U_DEL) return run(false);
-        if (task.exeType != TaskTrackItemVO::U_ADD || task.tState != TaskTrackItemVO::ACCEPTED) return;
+        bool isNew = task.exeType == TaskTrackItemVO::U_ADD || !own.isRunning;
+        if (!isNew || task.tState != TaskTrackItemVO::ACCEPTED) return;
         myself().isDart = 1;
         own.began = serverSecond(), own.safeUntil = 0;
         UIopenManager::closeDialog(MenuParams::chargeDart);

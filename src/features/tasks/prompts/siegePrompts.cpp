@@ -4,6 +4,7 @@
 #include "screens/panels/NpcService.h"
 #include "screens/TaskDataManager.h"
 #include "script/session.h"
+#include "tishi_dravecunUI.h"
 #include "tishi_kelumenUI.h"
 #include "tishi_tolvekUI.h"
 
@@ -20,9 +21,7 @@ public:
         this->click(this->but_1, [this] { enter(); });
     }
     void daojishi(int32_t task) {
-        task_ = task;
-        this->wenzi.text(language(battleOf(task).i("enter_id")));
-        left_ = 5;
+        task_ = task, left_ = 5;
         this->show();
         tick();
         this->doLoop(1000, &SiegePrompt::tick);
@@ -32,10 +31,13 @@ public:
         Layout::close(type);
     }
 
+protected:
+    virtual std::string timeText(int seconds) const { return DateUtil::getPeriodTimes(seconds); }
+
 private:
     void tick() {
         if (!left_) return enter();
-        this->lab_daojishi.text(DateUtil::getPeriodTimes(left_--));
+        this->lab_daojishi.text(timeText(left_--));
     }
     void enter() {
         if (int32_t dungeon = battleOf(task_).i("enter_id")) SendEvent(Events::s_jinrufuben, dungeon);
@@ -45,13 +47,22 @@ private:
     int left_ = 0;  // seconds
 };
 using TiShi_TolVeK = SiegePrompt<tishi_tolvekUI>;
-using TiShi_KeLuMen = SiegePrompt<tishi_kelumenUI>;
+// There are several places to defend behind the gate.
+struct TiShi_KeLuMen : SiegePrompt<tishi_kelumenUI> {
+    void daojishi(int32_t task) {
+        if (const Value& battle = battleOf(task); !battle.isNull()) wenzi.text(language(battle.i("enter_id")));
+        SiegePrompt::daojishi(task);
+    }
+};
+struct NpcDraVeCunView : SiegePrompt<tishi_dravecunUI> {
+    std::string timeText(int seconds) const override { return std::to_string(seconds); }
+};
 
 template <class Prompt> void warn(int32_t) {
     int32_t task = session<TaskDataManager>().getTaskid();
     if (battleOf(task).i("type") == 2) session<Prompt>().daojishi(task);
 }
 
-const NpcService castle(360, warn<TiShi_TolVeK>), gate(361, warn<TiShi_KeLuMen>), village(379, warn<TiShi_TolVeK>);
+const NpcService castle(360, warn<TiShi_TolVeK>), gate(361, warn<TiShi_KeLuMen>), village(379, warn<NpcDraVeCunView>);
 
 }  // namespace

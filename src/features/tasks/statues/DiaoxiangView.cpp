@@ -1,5 +1,6 @@
 #include "features/social/rankings/messages.h"
 #include "features/tasks/statues/events.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
 #include "npc_diyiUI.h"
 #include "screens/panels/NpcService.h"
@@ -98,13 +99,20 @@ private:
     Control control_{*this};
 };
 
-template <int32_t type> void showStatue(int32_t npc) {
-    UIopenManager::Open({MenuParams::DIYINPC, 0, MenuParams::OPEN, NpcTag{type, npc}});
-    UIopenManager::addDisclose(npc, MenuParams::DIYINPC);
-}
+// There are some for whom nobody is good enough.
+struct Statues {
+    Statues() {
+        for (int32_t type = firstStatue; type <= 549; ++type) NpcService(type, show);
+    }
+    static void show(int32_t npc) {
+        UIopenManager::Open(
+            {MenuParams::DIYINPC, 0, MenuParams::OPEN, NpcTag{table("robot")[std::to_string(npc)].i("type"), npc}});
+        UIopenManager::addDisclose(npc, MenuParams::DIYINPC);
+    }
+};
 
 const Registered<DiaoxiangView> entered(MenuParams::DIYINPC);
 const Controller<DiyiDataControl> control;
-const NpcService statues[] = {{501, showStatue<501>}, {502, showStatue<502>}, {503, showStatue<503>}};
+const Statues statues;
 
 }  // namespace
