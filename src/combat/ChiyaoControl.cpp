@@ -1,4 +1,5 @@
 // Drinks and flees for the player, as he wants it when his life runs low.
+#include "base/clock.h"
 #include "base/lists.h"
 #include "combat/Merchant.h"
 #include "gamedata/CoolManager.h"
@@ -6,6 +7,7 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/MoneyUtil.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
@@ -41,6 +43,7 @@ struct ChiyaoControl : BaseControl {
     // A scroll is read once each time that his life falls.
     bool needChuan = false, needBack = false;
     bool isBuying = false, isDrinking = false;
+    double toldPoor = -1e9;
 
     ChiyaoControl() {
         doLoop(500, &ChiyaoControl::autoHpAndBack);
@@ -82,13 +85,25 @@ struct ChiyaoControl : BaseControl {
         if (!best || session<ItemDataManager>().IsBagfall(room) || !buy(best, 1)) return;
         doOnce(buyPause, &ChiyaoControl::autoAddHpMp);
     }
-    // Without a word, where he has the money; one purchase after the other.
+    // One purchase after the other.
     bool buy(int32_t cid, int32_t count) {
         constexpr int answerTime = 1000;
-        if (isBuying || !Merchant::buy(cid, count)) return false;
+        if (isBuying || session<ItemDataManager>().IsBagfall() || !canPay(cid, count)) return false;
+        if (!Merchant::buy(cid, count)) return false;
         isBuying = true;
         doOnce(answerTime, [this] { isBuying = false; });
         return true;
+    }
+
+    // It is tried all the time; he hears of it now and then.
+    bool canPay(int32_t cid, int32_t count) {
+        constexpr double between = 15000;
+        const Value& ware = Merchant::wareOf(cid);
+        double now = CacheTimer::GetTimer();
+        bool tells = now - toldPoor >= between;
+        if (MoneyUtil::haveMoenyByType(ware.d("price") * count, ware.i("price_type"), tells, false)) return true;
+        if (tells) toldPoor = now;
+        return false;
     }
 
     void autoAddhui() {
