@@ -94,6 +94,7 @@ void ChatControl::listenToPlayers() {
     for (int32_t command : SendCmd)
         if (command != SendCmd[0])
             chat_.addEventListener(command + 500000, MessageListener::to(*this, &ChatControl::spoken));
+    chat_.addEventListener(901002, MessageListener::to(*this, [](const Message&) {}));  // of no channel
     chat_.addEventListener(901000, MessageListener::to(*this, &ChatControl::refused));
     chat_.addEventListener(902001, MessageListener::to(*this, &ChatControl::flaunted));
     chat_.addEventListener(902002, MessageListener::to(*this, &ChatControl::flauntCame));

@@ -4,7 +4,6 @@
 #include "features/forge/washing/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
-#include "screens/widgets/attributes.h"
 
 XiLianMange::XiLianMange() {
     addEvent(Events::send_xilianinfos, [this] { con.Send(100266); });
@@ -37,7 +36,7 @@ bool XiLianMange::isWashed(int32_t part) {
 std::string XiLianMange::nameOf(int32_t kind) { return languageList(1012483, static_cast<size_t>(kind)); }
 
 std::string XiLianMange::valueOf(int32_t kind, int32_t value) {
-    return BaiFenBi(kind) ? percent(value) : std::to_string(value);
+    return BaiFenBi(kind) ? Value(value / 100.0).s() + "%" : std::to_string(value);  // "2.5%"
 }
 
 bool XiLianMange::isListed(const char* list, int32_t kind) {
