@@ -162,4 +162,20 @@ TEST_F(Interface, TellsWhatAFrameCosts) {
         << text;
 }
 
+TEST(Meshes, AreMeasuredAndMetByRays) {
+    auto plane = MeshUtils::createPlane(3, 4);
+    EXPECT_EQ(MeshUtils::computeRadius(*plane), 5);
+    MeshUtils::computeNorm(*plane);
+    EXPECT_EQ(plane->norm->data, (std::vector<float>{0, 0, -1, 0, 0, -1, 0, 0, -1, 0, 0, -1}));
+    Matrix3D aside;
+    aside.columns[3] = Vector3D{100, 0, 0, 1};
+    const Vector3D ahead{0, 0, 1};
+    EXPECT_TRUE(MeshUtils::rayMeshTest(*plane, aside, Vector3D{102, 3, -10}, ahead));
+    EXPECT_FALSE(MeshUtils::rayMeshTest(*plane, aside, Vector3D{2, 3, -10}, ahead));
+    Drawable3D made;
+    MeshUtils::Known known;
+    for (float x : {0.f, 1.f, 2.f, 1.f}) MeshUtils::addVertex(made, known, {x, 0, 0}, {0, 0});
+    EXPECT_EQ(made.indexBufferSet->data, (std::vector<uint16_t>{0, 1, 2, 1}));
+}
+
 }  // namespace

@@ -146,6 +146,7 @@ struct Peer {
     Socket socket;
     FrameReader reader;
     std::vector<std::pair<int32_t, std::string>> got;
+    auto hearts() const { return std::ranges::count(got, 999999, [](const auto& m) { return m.first; }); }
 
     void poll() {
         socket.poll();
@@ -256,20 +257,19 @@ TEST_F(Link, AListenerMayCloseTheConnectionThatCallsIt) {
 
 TEST_F(Link, HeartbeatsBringTheServersClockAndTheirSilenceEndsTheLink) {
     Peer& server = connect();
-    auto hearts = [&] { return std::ranges::count(server.got, 999999, [](const auto& m) { return m.first; }); };
     gate->sendHeart();
     gate->sendHeart();
     for (int i = 0; i < 700; ++i) frame();
-    EXPECT_EQ(hearts(), 1) << "one at a time, and many quick frames are no silence";
+    EXPECT_EQ(server.hearts(), 1) << "one at a time, and many quick frames are no silence";
     gate->connectping.add(heard.then(&Heard::number));
     frame(40);
     server.send({{999998, 0, 1600000000}});
     ASSERT_TRUE(says("40"));
     EXPECT_EQ(GlobalConfig::lastServerTime(), 1600000000);
     frame(2999);
-    EXPECT_EQ(hearts(), 1);
+    EXPECT_EQ(server.hearts(), 1);
     frame(1);
-    ASSERT_TRUE(until([&] { return hearts() == 2; }));
+    ASSERT_TRUE(until([&] { return server.hearts() == 2; }));
     frame(20000);
     EXPECT_EQ(heard.all(), "40") << "one slow frame is no silence either";
     for (int i = 0; i < 601; ++i) frame();
@@ -306,9 +306,8 @@ TEST_F(Link, AnAnswerThatTakesLongIsSlowAndNotTheNextOneQuick) {
     gate->mConnect("127.0.0.1", listener.port());
     ASSERT_TRUE(until([&] { return peers.size() == 2 && peers.back().has(100018); }));
     Peer& scene = peers.back();
-    auto hearts = [&] { return std::ranges::count(scene.got, 999999, [](const auto& m) { return m.first; }); };
     frame(3000), frame(3000);
-    ASSERT_TRUE(until([&] { return hearts() == 2; }));
+    ASSERT_TRUE(until([&] { return scene.hearts() == 2; }));
     gate->connectping.add(heard.then(&Heard::number));
     frame(500);
     scene.send({{999998}});

@@ -62,7 +62,6 @@ void travel(int32_t scene, Cell cell) {
 }
 
 void openPanel(const std::string& key, int tab, const ChatObjVO& line) {
-    if (key == MenuParams::weiduan) return SendEvent(Events::suffer_button_open, key);
     if (key != MenuParams::Paimai || line.otherName.empty()) return TaskUtil::openTab(key, tab);
     UIopenManager::Open({.type = key, .index = tab, .action = MenuParams::OPEN, .tag = line.otherName});
 }

@@ -22,6 +22,5 @@ inline constexpr EventOf<int32_t> s_flauntinfo{"s_flauntinfo"};      // id
 inline constexpr EventOf<int32_t> s_labadata{"s_labadata"};          // the loudspeaker, by its id in the catalogue
 inline constexpr EventOf<ChatObjVO> sendtoFamliyChat{"sendtoFamliyChat"};
 inline constexpr EventOf<ChatObjVO> startSendChat{"startSendChat"};
-inline constexpr EventOf<std::string> suffer_button_open{"suffer_button_open"};  // panel
 
 }  // namespace Events

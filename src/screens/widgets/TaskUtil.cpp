@@ -10,7 +10,9 @@
 #include "gamedata/TaskTrackItemVO.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
+#include "screens/events.h"
 #include "screens/hooks.h"
+#include "screens/panels/MenuParams.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 
@@ -127,6 +129,7 @@ void TaskUtil::flyByauto(const std::optional<AutoRouteVO>& route) {
 
 // Tabs of some panels open at levels of their own.
 void TaskUtil::openTab(const std::string& key, int tab) {
+    if (key == MenuParams::weiduan) return SendEvent(Events::suffer_button_open, key);
     constexpr int32_t tooLow = 140080, tooFewRebirths = 140083, noTreasure = 1900167;
     bool hasTreasure = std::ranges::any_of(session<ItemDataManager>().EQarr(), [](const auto& item) {
         return item && item->part >= 19 && item->part <= 23;

@@ -1,7 +1,6 @@
 #include "bianqiang_2_listUI.h"
 #include "bianqiang_2UI.h"
 #include "engine/text/TextField.h"
-#include "features/chat/events.h"
 #include "features/goals/stronger/events.h"
 #include "fuli_anniuUI.h"
 #include "gamedata/Definitions.h"
@@ -90,10 +89,6 @@ struct StrongView : bianqiang_2UI {
         if (isGuide) showGuide(page[0].s("text"));
         else list_tujing.array<strongItem>(std::vector<Value>(page.items().begin(), page.items().end()));
     }
-    void follow(const std::string& link) {
-        if (link.starts_with("open,weiduan")) SendEvent(Events::suffer_button_open, MenuParams::weiduan);
-        else TaskUtil::follow(link);
-    }
     void showGuide(const std::string& text) {
         panel_wen.removeAllChild();
         double y = 10;
@@ -102,7 +97,7 @@ struct StrongView : bianqiang_2UI {
             label.isHtml(true), label.wordWrap(true), label.size(20), label.leading(8);
             label.width(660);
             label.text(TaskUtil::genTrackHtml(std::string(line)));
-            label.nativeText.onLink(then(&StrongView::follow));
+            label.nativeText.onLink(then([](const std::string& link) { TaskUtil::follow(link); }));
             label.setPosition(16, y);
             y += label.textHeight() + 14;
         }

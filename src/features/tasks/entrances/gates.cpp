@@ -1,3 +1,4 @@
+#include "features/tasks/npc/JieFengTimeFuc.h"
 #include "features/tasks/npc/NpcPage.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
@@ -19,11 +20,17 @@ public:
     GateView() {
         click(btn_chuansong, [this] { enter(); });
     }
-    void dataSource(const NpcTag& npc) { type_ = npc.type; }
+    void dataSource(const NpcTag& npc) {
+        type_ = npc.type;
+        session<JieFengTimeFuc>().setInit(daojishi, table("post")[type_]["kaifu_zhihou"].i(), seal_);
+    }
 
 protected:
     virtual void enter() { session<FlyControl>().chuansong(type_); }
     int32_t type_ = 0;
+
+private:
+    const std::string seal_ = daojishi.text();
 };
 
 struct NpcXiuluoshendian : GateView {};

@@ -1,3 +1,4 @@
+#include "features/tasks/npc/JieFengTimeFuc.h"
 #include "features/tasks/npc/NpcShowDescView.h"
 #include "npcmianbanUI.h"
 #include "screens/panels/UIopenManager.h"
@@ -23,6 +24,11 @@ public:
         fit(isFramed || !page ? frame : *page);
         npcmianbanUI::show();
         if (!leadsAway(npc.type)) UIopenManager::addDisclose(npc.npcid, MenuParams::NPCTALK);
+    }
+
+    void close(const std::string& type = {}) override {
+        session<JieFengTimeFuc>().clearFuct();
+        npcmianbanUI::close(type);
     }
 
 private:
