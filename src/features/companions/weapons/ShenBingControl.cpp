@@ -57,7 +57,7 @@ void ShenBingControl::resInfo(const WeaponRecord& record) {
 }
 void ShenBingControl::wear(int32_t id) {
     shenbingId = id;
-    if (std::exchange(myself().vmqlvl, id) != id || id) avatar().showBeams();
+    if (std::exchange(myself().vmqlvl, id) != id) avatar().showBeams();
 }
 
 const DivineWeapon* ShenBingControl::haveShen(int32_t id) const {

@@ -96,7 +96,8 @@ private:
         showIf(!weapon, btn_jihuo, lab1, tiaojian_2);
         showIf(weapon, btn_shengxing, btn_shengjie, btn_peiyan, stars_, tiers_, lab_xing, lab_jie);
         showIf(weapon && control_.shenbingId != id, btn_chuandai);
-        showIf(false, jinjie, zuida, lab_xiaohao, lab_shenyu, tiao, lab_jnmc, skill_img, lab_jnms);
+        showIf(false, jinjie, zuida, lab_xiaohao, lab_shenyu, tiao, lab_jnmc, skill_img, lab_jnms, lab_jnmc1,
+               skill_img1, lab_jnms1);
         if (!weapon) return showSleeping(id);
         int32_t star = std::max(weapon->xlvl, 1), tier = std::max(weapon->jlvl, 1);
         bool isFull = control_.isMaxXingBoo(id);
@@ -119,14 +120,14 @@ private:
             lab1.text(language(180311, boss[0].s()) + boss[1].s());
         else lab1.text(language(level > 10000 ? 180310 : level > 1000 ? 180309 : 180308) + zhuanHuan(level));
         attributes_.setData(getNeedProArr(Weapons::starRow(id, 1)["property"], myself().faction), {}, false);
-        showSkill(id, 1);
+        showSkill(id, 1, skill_img, lab_jnmc, lab_jnms);
     }
     void showStar(const DivineWeapon& weapon) {
         const Value &now = Weapons::starRow(weapon.id, weapon.xlvl),
                     &next = Weapons::starRow(weapon.id, weapon.xlvl + 1);
-        int32_t job = myself().faction;
-        attributes_.setData(getNeedProArr(now["property"], job),
-                            next.isNull() ? std::vector<Attribute>() : getNeedProArr(next["property"], job));
+        auto gives = [](const Value& row) { return getNeedProArr(row["property"], myself().faction); };
+        if (now.isNull()) attributes_.setData(gives(next), {}, false);
+        else attributes_.setData(gives(now), gives(next));
         showCost(next);
         bool isTooLow = weapon.jlvl < next.i("class_level");
         showIf(isTooLow, jinjie);
@@ -135,17 +136,19 @@ private:
     void showTier(const DivineWeapon& weapon) {
         const Value& next = Weapons::tierRow(weapon.id, weapon.jlvl + 1);
         attributes_.setData({});
-        showSkill(weapon.id, weapon.jlvl + !next.isNull());
+        // Above the one that the next tier brings.
+        if (!next.isNull() && weapon.jlvl > 0) showSkill(weapon.id, weapon.jlvl, skill_img1, lab_jnmc1, lab_jnms1);
+        showSkill(weapon.id, weapon.jlvl + !next.isNull(), skill_img, lab_jnmc, lab_jnms);
         showCost(next);
         btn_peiyan.disabled(false);
     }
-    void showSkill(int32_t id, int32_t tier) {
+    static void showSkill(int32_t id, int32_t tier, Image& picture, Label& name, Label& text) {
         const Value& row = Weapons::tierRow(id, tier);
         std::string skill = row.s("skill_id");
-        showIf(true, lab_jnmc, skill_img, lab_jnms);
-        skill_img.skin("png.skill." + skill);
-        lab_jnmc.text(std::to_string(tier) + "阶：" + table("skill")[skill].s("name"));
-        lab_jnms.text(table("skill_prop")[skill][row.i("skill_level") - 1].s("desc"));
+        showIf(true, picture, name, text);
+        picture.skin("png.skill." + skill);
+        name.text(std::to_string(tier) + "阶：" + table("skill")[skill].s("name"));
+        text.text(table("skill_prop")[skill][row.i("skill_level") - 1].s("desc"));
     }
     void showCost(const Value& next) {
         bool canGrow = !next.isNull();
