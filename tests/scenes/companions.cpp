@@ -219,6 +219,7 @@ TEST_F(Companions, AMountIsTrainedAndRidden) {
     role().get<demo::Bag>().add(saddled);
     open("yichu", 3);
     seconds(1);
+    tap("yichu_shizhuang/btn_xy");
     tap("yichu_shizhuang/btn_jh");
     waitFor("yichu_shizhuang/btn_cd", 3);
     seconds(1);

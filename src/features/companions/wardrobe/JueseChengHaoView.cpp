@@ -65,7 +65,7 @@ public:
 private:
     void countDown() {
         int64_t left = std::max<int64_t>(int64_t{title_.until} - GlobalConfig::lastServerTime(), 0);
-        lab_time.text(title_.until ? DateUtil::getPeriodTimes_b(left) : language(10021));
+        lab_time.text(title_.until ? DateUtil::getPeriodTimes3(left) : language(10021));
         if (!left) clearTimer(&JueseChengHaoListItemView::countDown);
     }
 
@@ -85,6 +85,7 @@ public:
     }
     void dataSource(const Value&) override {
         SendEvent(Events::s_alltitle);
+        list_ch.selectedIndex(0);
         refresh();
     }
 

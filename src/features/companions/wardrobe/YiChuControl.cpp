@@ -79,7 +79,11 @@ std::vector<YiChuControl::Fashion> YiChuControl::getListData(int32_t type) const
 int YiChuControl::getChuanJob(const EquipVO& fashion) const {
     int32_t cid = Value(fashion.cid).i();
     if (fashion.type == Steps) return myself().tejie1 ? 0 : -1;
-    if (isMount(fashion.type)) return mount_ == cid ? 0 : -1;
+    if (isMount(fashion.type)) {
+        constexpr int32_t mountOutfit = 51;  // what he came with, until the server tells of a change
+        auto worn = session<ItemDataManager>().getDataByPart(mountOutfit);
+        return mount_.value_or(worn ? Value(worn->cid).i() : 0) == cid ? 0 : -1;
+    }
     if (fashion.type >= Mount) return myself().equips[EqConst::WING] == cid ? 0 : -1;
     auto found = std::ranges::find(wears_, cid);
     return found == wears_.end() ? -1 : static_cast<int>(found - wears_.begin());

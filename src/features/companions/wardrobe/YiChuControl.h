@@ -5,6 +5,7 @@
 #include "script/session.h"
 
 #include <array>
+#include <optional>
 
 // What the player has to look different: outfits for himself and for his heroes, and for his mount, his wings and his
 // steps; and the skills that he uses together with his heroes.
@@ -57,5 +58,6 @@ private:
     void leveled(int32_t level);
 
     std::array<int32_t, 4> wears_{};
-    int32_t combo_ = 0, bought_ = 0, raised_ = 0, mount_ = 0;
+    int32_t combo_ = 0, bought_ = 0, raised_ = 0;
+    std::optional<int32_t> mount_;
 };

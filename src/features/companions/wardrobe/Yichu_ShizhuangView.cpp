@@ -99,9 +99,8 @@ public:
     }
     void dataSource(const Value& tab) override {
         page_ = static_cast<int>(tab.i());
-        bool hasKinds = kinds().size() > 1;
-        showIf(hasKinds, btn_pt, btn_xy);
-        showType(kinds()[hasKinds && session<Wardrobe>().getListData(kinds()[0]).empty()]);
+        showIf(kinds().size() > 1, btn_pt, btn_xy);
+        showType(kinds()[0]);
     }
 
 private:
@@ -150,7 +149,7 @@ private:
         const Wardrobe::Fashion* fashion = selected();
         details.visible(fashion), model_.visible(fashion), cost_.visible(fashion), power_.visible(fashion);
         attributes_.visible(fashion);
-        showIf(fashion, btn_jh, btn_sx, btn_cd);
+        showIf(fashion, btn_jh, btn_sx, btn_cd, lab_cl, shangxian);
         if (!fashion) return;
         const EquipVO& vo = *fashion->data;
         lab_name.text(vo.name), lab_des.text(vo.des);
