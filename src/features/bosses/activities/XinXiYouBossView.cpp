@@ -67,7 +67,7 @@ class XinXiYouBossView : public kaifu_xiyouUI, public ActivityRowsPanel {
 public:
     XinXiYouBossView() {
         btnbox.selectHandler(then([this](int tab) {
-            if (tab >= 0) tab_ = tab, showGroup();
+            if (tab >= 0 && tab < std::ssize(groups_)) tab_ = tab, showGroup();
         }));
     }
 

@@ -67,7 +67,8 @@ std::vector<BossTiaoZhanMangeS::Entry> BossTiaoZhanMangeS::getDatarr(Set set, in
     std::vector<Entry> all;
     for (const Value::Field& field : table("scene_elite").fields()) {
         const Value& row = field.value;
-        if (!isIn(field, set) || row.i("yeqian", 1) != page || !bossReachLvl(row["lvl_xianshi"])) continue;
+        bool isOfPage = isIn(field, set) && row.i("yeqian", 1) == page && !table("robot")[field.key.i()].isNull();
+        if (!isOfPage || !bossReachLvl(row["lvl_xianshi"])) continue;
         const Value& lair = row["xunluzb"][0];
         auto isThere = [&](const Value& scene) { return !getDieTimeNum(set, field.key.i(), scene.i()); };
         bool isKilled = lair.isNull() ? !any(row["scene"].items(), isThere) : !isThere(lair);
@@ -140,7 +141,9 @@ bool BossTiaoZhanMangeS::bossCanlvl(const Value& levels) {
 
 int32_t BossTiaoZhanMangeS::huntStation() {
     constexpr int32_t hunt = 100000128;
-    return session<TaskDataManager>().getTaskid() == hunt ? table("loop_boss")[hunt].i("enter_id") : 0;
+    const TaskTrackItemVO* task = session<TaskDataManager>().getTruckTask();
+    bool isHunting = task && task->tID == hunt && task->tState < TaskTrackItemVO::DELIVER;
+    return isHunting ? table("loop_boss")[hunt].i("enter_id") : 0;
 }
 
 bool BossTiaoZhanMangeS::wantsToHear(int32_t boss) const { return has(bossTixing, boss); }

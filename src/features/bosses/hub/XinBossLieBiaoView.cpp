@@ -188,7 +188,8 @@ void XinBossLieBiaoView::showTexts(const Bosses::Entry& boss) {
     const Value& door = row["path"][0];
     std::string price = priceOf(door);
     lab_tiaojian.text(price.empty() ? language(noPrice) : price);
-    bool isMet = !door.size() || FlyToMapControl::chuansongBoo(door[0].i(), door[1].i());
+    bool isMet = door.size() ? FlyToMapControl::chuansongBoo(door[0].i(), door[1].i())
+                             : reachLvl(table("scene")[row["scene"][0].i()].i("lvl"));
     lab_tiaojian.color(isMet ? normal_ : Color::PALE_RED);
     lab_time.text(language(minutesText, row.i("time") / 60));
     check_tixing.selected(session<Bosses>().wantsToHear(boss.id));
@@ -253,10 +254,11 @@ void XinBossLieBiaoView::go(int64_t button) {
         return;
     }
     const Place& place = places_[static_cast<size_t>(button)];
-    bool isReached =
-        isWild() || (reachLvl(table("scene")[place.mapid].i("lvl")) && Bosses::bossCanlvl((*boss->row)["lvl_xianshi"]));
-    if (!isReached || Bosses::openTime(place.mapid)) return AlertCode(mayNot);
     const Value& door = (*boss->row)["path"][place.index];
+    // A station lets in whoever can pay, unless the whole set is for some levels only.
+    bool isSuited = (door.size() && set_ != Bosses::ForLevels) || Bosses::bossCanlvl((*boss->row)["lvl_xianshi"]);
+    bool isReached = isWild() || (isSuited && reachLvl(table("scene")[place.mapid].i("lvl")));
+    if (!isReached || Bosses::openTime(place.mapid)) return AlertCode(mayNot);
     bool isForOneLevel = set_ == Bosses::ForLevels && !door.size() && !(*boss->row)["lvl_xianshi"].size();
     if (isForOneLevel && !isAtLevel(table("scene")[place.mapid].i("lvl"))) return;
     if (isForOneLevel) session<FlyControl>().Fly(wayTo(MAP_CAMP, guideToLevels), FlyControl::OnWay);

@@ -68,7 +68,10 @@ bool GeRenfuBenGan::canEnter(const Boss& boss) {
            (!ticket || session<ItemDataManager>().getItemCntByItemCid(ticket) >= row.i("item_num"));
 }
 
-bool GeRenfuBenGan::isGerenBoo() const { return any(listArr(), canEnter); }
+// Of one that the server hasn't told of nobody knows whether it is left.
+bool GeRenfuBenGan::isGerenBoo() const {
+    return any(listArr(), [](const Boss& boss) { return session<FubenDataControl>().find(boss.id) && canEnter(boss); });
+}
 
 static const Controller<GeRenfuBenGan> entered;
 static const RedDot waits(MenuParams::braveRoad, 3, [] { return session<GeRenfuBenGan>().isGerenBoo(); });
