@@ -206,14 +206,17 @@ const Skins slots{
 // What is worn in each place: weapon, armour, helmet, two rings, two bracelets, necklace, belt, shield, boots, star.
 constexpr int wornIcons[] = {99, 161, 160, 200, 203, 162, 162, 212, 208, 121, 164, 214};
 
-// An empty place of the equipment, in a colour for each kind of outfit; 1 x 6.
+// An empty place of the equipment, in a colour for each kind of outfit; 1 x 6. The soul outfit has no shield and no
+// star: there the divine one has its shield and its hat.
 Picture emptyPlace(int part) {
-    constexpr uint32_t divine = 0xB0503A;
-    constexpr int star = 12, hat = 152;  // which share a place
+    constexpr uint32_t soul = 0x7A5AB0, divine = 0xB0503A;
+    constexpr int shield = 10, star = 12, hat = 152;
     Picture all(70, 70 * 6);
-    for (uint32_t colour : {0x8E8474u, 0x7A5AB0u, 0xB08A3Au, divine, 0x4A7AB0u, 0x4A9A6Au}) {
+    for (uint32_t colour : {0x8E8474u, soul, 0xB08A3Au, divine, 0x4A7AB0u, 0x4A9A6Au}) {
         Picture place = slot(70);
-        int icon = part == star && colour == divine ? hat : wornIcons[part - 1];
+        int icon = wornIcons[part - 1];
+        if (colour == soul && part == star) icon = hat;
+        if (colour == soul && (part == shield || part == star)) colour = divine;
         place.lay(faded(tinted(itemIcon(icon, 52), rgb(colour)), .7f), 9, 9);
         all.lay(place, 0, all.content().height);
     }

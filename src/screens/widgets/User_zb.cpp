@@ -11,6 +11,8 @@ constexpr int lastSlot = 12, firstOfRebirth = 21, lastOfRebirth = 26;
 constexpr int divineParts[] = {0, 30, 29, 20, 28, 22, 25, 21, 26, 27, 24, 23, 62};
 
 bool isOfRebirth(int slot) { return slot >= firstOfRebirth; }
+// Shield and hat. Their pictures take the place of those that the soul outfit doesn't need.
+bool isOnlyDivine(int slot) { return slot == 10 || slot == 12; }
 
 }  // namespace
 
@@ -76,7 +78,7 @@ int User_zb::partAt(int slot) const {
 
 bool User_zb::isShown(int slot) const {
     if (isOfRebirth(slot)) return page_ == Worn && set_ == 2;
-    return page_ == Divine || (slot != 10 && slot != 12);
+    return page_ == Divine || !isOnlyDivine(slot);
 }
 
 void User_zb::refresh() {
@@ -86,7 +88,7 @@ void User_zb::refresh() {
         UIBase3D& place = *getComp("img_" + std::to_string(slot));
         showIf(isShown(slot), *box, place);
         if (auto* clip = dynamic_cast<Clip*>(&place))
-            clip->index(page_ != Worn ? page_ : self_ && set > 0 ? set + 3 : 0);
+            clip->index(page_ == Worn ? (self_ && set > 0 ? set + 3 : 0) : isOnlyDivine(slot) ? int{Soul} : page_);
         show(slot);
     }
     selectItem(*slots_[1]);

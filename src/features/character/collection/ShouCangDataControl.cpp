@@ -6,6 +6,7 @@
 #include "gamedata/UserData.h"
 #include "screens/hooks.h"
 #include "screens/panels/rules.h"
+#include "screens/panels/SystemOpen.h"
 #include "session/hud/events.h"
 
 ShouCangDataControl::ShouCangDataControl() {
@@ -76,7 +77,8 @@ const RedDot waiting("shoucang", 0, [] {
 // Who recycles equipment keeps what a collection still wants.
 bool isWanted(const DragVO& piece) {
     auto* equip = dynamic_cast<const EquipVO*>(&piece);
-    if (!equip || !equip->job || Hooks::isBetter(piece) != Better::None) return false;
+    if (!equip || !equip->job || !SystemOpen::OpenMobuleBoo("btn_shoucang", false)) return false;
+    if (Hooks::isBetter(piece) != Better::None) return false;
     int32_t cid = Value(piece.cid).i();
     return anyCollection([&](int32_t id, int32_t job) {
         auto& control = session<ShouCangDataControl>();

@@ -79,6 +79,7 @@ struct ShengLing : shengling_diUI {
     }
     void show() override {
         shengling_diUI::show();
+        session<ShengLingControl>().req_ShengLingInfo();
         tabs.setindex(index, true);
     }
     void showPage(int tab) {

@@ -20,7 +20,8 @@
 static const Screen<UIBase3D> infusedStone("ZhuLingAlertView");
 
 ShengLingControl::ShengLingControl() {
-    reply(501146, [this](const std::vector<int32_t>& levels) {
+    reply<Silent>(501146, [this](const std::vector<int32_t>& levels) {
+        levels_ = {};
         for (size_t i = 0; i < std::min<size_t>(levels.size(), places); ++i) levels_[i + 1] = levels[i];
         SendEvent(Events::updateShengLingLvInfo_ZhuKongView);
     });

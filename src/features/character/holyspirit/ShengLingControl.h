@@ -11,7 +11,8 @@ struct ShengLingControl : BaseControl {
     static constexpr int places = 11, without = 10;  // the medal has none
 
     ShengLingControl();
-    void start() override { con.Send(101146); }
+    void start() override { req_ShengLingInfo(); }
+    void req_ShengLingInfo() { con.Send(101146); }
     void req_ShengLingUpgrade(int32_t place) { con.Send(101147, place); }
 
     int32_t levelOf(int32_t place) const { return levels_[static_cast<size_t>(place)]; }

@@ -55,7 +55,7 @@ public:
         std::vector<Shown> all;
         int64_t power = 0;
         for (const Value::Field& row : table("shenzhuang").fields()) {
-            all.push_back({row.value["item_id"][session<UserData>().getBaseFun() - 1].s(), row.value.s("button")});
+            all.push_back({row.value["item_id"][myself().faction - 1].s(), row.value.s("button")});
             EquipVO piece(all.back().cid);
             power += ZhanDouLi::getEqVoValue(&piece);
         }

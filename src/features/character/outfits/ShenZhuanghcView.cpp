@@ -224,8 +224,10 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
             return piece && (piece->jianding > 0 || (!piece->chongzhu.empty() && piece->chongzhu[0].value > 0));
         };
         if (worn && worn->lucky > 0) return worn->jianding > 0 ? luckAndInsurance : luck;
-        auto used = session<ItemDataManager>().getBagItemVoByCid(material);
-        return isForged(worn) || isForged(dynamic_cast<const EquipVO*>(used.get())) ? forged : 0;
+        bool mayBeUsed = any(session<ItemDataManager>().itemarr(), [&](const auto& item) {
+            return item && Value(item->cid).i() == material && isForged(dynamic_cast<const EquipVO*>(item.get()));
+        });
+        return isForged(worn) || mayBeUsed ? forged : 0;
     }
 };
 

@@ -47,9 +47,8 @@ struct TianFuZuoItem {
             if (at < links.size()) links[at]->visible(i + 1 < lit);
         }
         for (int i = 1; i <= 2; ++i) {
-            int32_t level = tier * perTier + i * perEffect;
-            auto& words = static_cast<UILabel&>(*view.getComp("lab_" + std::to_string(i)));
-            words.text(std::to_string(level) + "级：" + NewTianFuControl::rowOf(level).s("desc"));
+            const Value& row = NewTianFuControl::rowOf(tier * perTier + i * perEffect);
+            static_cast<UILabel&>(*view.getComp("lab_" + std::to_string(i))).text(row.s("desc"));
         }
     }
 };
