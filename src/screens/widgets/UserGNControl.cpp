@@ -16,11 +16,11 @@ namespace {
 
 constexpr int silentScenes = 17;  // of "fight_sundry"
 
-void look(int64_t id) {
+void look(int64_t id, bool isHero) {
     bool isRanking = session<ViewedPlayer>().lookView == MenuParams::paiHangBang;
     bool isShared = myself().sceneId / 10000 == 3;  // scenes of several servers
     if (!isRanking && isShared) alertLanguage(215301);
-    else SendEvent(Events::s_lookother, id);
+    else SendEvent(isRanking && isHero ? Events::s_lookotherhero : Events::s_lookother, id);
 }
 
 void talk(const std::string& name) {
@@ -49,7 +49,7 @@ void UserGNControl::clickother(int action, const FriendVO& other, const std::str
     session<ViewedPlayer>().lookView = view;
     switch (action) {
         case ADDfriend: return SendEvent(Events::s_addfriend, std::vector<int64_t>{id});
-        case LOOK: return look(id);
+        case LOOK: return look(id, isleader);
         case TALK: return talk(other.name);
         case Team:
             if (isleader && !myself().leader()) return SendEvent(Events::s_shenq_team, id);

@@ -27,7 +27,8 @@ struct UserGNControl {
         L_xie,
         L_yijiao
     };
-    // Whoever is looked at is shown in `view`, a panel's key. `isleader`: he leads a team, which one can join.
+    // Whoever is looked at is shown in `view`, a panel's key. `isleader`: he leads a team, which one can join; in the
+    // rankings his hero is looked at.
     static void clickother(int action, const FriendVO& other, const std::string& view = "otherinfo",
                            bool isleader = false);
 

@@ -22,6 +22,7 @@ inline constexpr EventOf<int64_t, int32_t> s_delblack{"s_delblack"};
 inline constexpr EventOf<int64_t> s_delfriend{"s_delfriend"};
 inline constexpr EventOf<int64_t, int32_t> s_fuhuizhang{"s_fuhuizhang"};
 inline constexpr EventOf<int64_t> s_jiaoyi{"s_jiaoyi"};
+inline constexpr EventOf<int64_t> s_lookotherhero{"s_lookotherhero"};  // role
 inline constexpr EventOf<int64_t> s_lookother{"s_lookother"};
 inline constexpr EventOf<int64_t> s_out_user{"s_out_user"};
 inline constexpr EventOf<int64_t> s_shenq_team{"s_shenq_team"};

@@ -35,7 +35,7 @@ struct EmailControl : BaseControl {
 struct MailPrompt : BaseControl {
     bool waits = false;
     MailPrompt() {
-        reply(501201, [](const std::vector<MailSummary>& mails) {
+        reply<Silent>(501201, [](const std::vector<MailSummary>& mails) {
             bool isAny = any(mails, [](const MailSummary& mail) { return mail.isHaveItem == 1; });
             if (!isAny) return SendEvent(Events::guanzhutishi, prompt);
             SendEvent(Events::zhutishi, prompt), SendEvent(Events::return_email_gantanhao, true);

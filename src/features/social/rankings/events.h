@@ -14,7 +14,6 @@ namespace Events {
 
 inline constexpr EventOf<std::shared_ptr<UsData>> paihangUserdata{"paihangUserdata"};
 inline constexpr EventOf<LookedAtHero> paihangUserdatahero{"paihangUserdatahero"};
-inline constexpr EventOf<int64_t> s_lookotherhero{"s_lookotherhero"};                         // role
 inline constexpr EventOf<int32_t, int32_t> s_myindex{"s_myindex"};                            // type, minType
 inline constexpr EventOf<int32_t, int32_t, int32_t, int32_t> s_paihanglist{"s_paihanglist"};  // type, minType, from, to
 inline constexpr EventOf<OwnRank> Setmytop{"Setmytop"};

@@ -18,7 +18,7 @@ public:
 
 private:
     void refresh(UsData& data) override {
-        std::string face = "png.zuoshang.zs." + std::to_string(data.faction) + "_" + std::to_string(data.gender);
+        std::string face = "png.zuoshang." + std::to_string(data.faction) + "_" + std::to_string(data.gender);
         if (chakan.skin() != face) chakan.skin(face);
         name_lab.text(MapUtil::getKfName(data.id, data.nickname));
         level.text(std::to_string(data.lvl) + "级");

@@ -20,9 +20,10 @@ struct DiyiDataControl : BaseControl {
     std::vector<TopPlayer> players;
 
     DiyiDataControl() {
-        reply(800909, [this](const std::vector<TopPlayer>& best) {
-            players = best;
-            sortBy(players, [](const TopPlayer& player) { return player.faction; });
+        reply(800909, [this](std::vector<TopPlayer> best) {
+            sortBy(best, [](const TopPlayer& player) { return player.faction; });
+            players.resize(std::max(players.size(), best.size()));
+            std::ranges::move(best, players.begin());  // a statue without a new one keeps the old
             upDateAll();
         });
         addEvent(Events::minmapChangeid, [this](int32_t) { doFrameOnce(1, &DiyiDataControl::upDateAll); });
@@ -92,7 +93,7 @@ private:
         var_hanghui.text(player.family.empty() ? alone_ : player.family);
         showIf(isKnown, img_title, but_haoyou, but_chongbai);
         if (isKnown)
-            img_title.skin("png.zuoshang.zs." + std::to_string(player.faction) + "_" + std::to_string(player.sex));
+            img_title.skin("png.zuoshang." + std::to_string(player.faction) + "_" + std::to_string(player.sex));
     }
     const std::string vacant_ = var_xingming.text(), alone_ = var_hanghui.text(), counts_ = lab_chongbai.text();
     TopPlayer shown_{};
