@@ -20,7 +20,9 @@ constexpr int32_t hid = XinHuoDongGanS::MianFeiShiZhuangId, firstLocked = 215220
 const XinHuoDong* activity() { return session<XinHuoDongGanS>().getAwartdBySounInd(hid); }
 // A piece for each gender, or one for both.
 std::string pieceOf(const Value& row) {
-    for (const Value& piece : row["award_items"].items())
+    const Value& pieces = row["award_items"];
+    if (pieces.size() == 1) return pieces[0].s();
+    for (const Value& piece : pieces.items())
         if (int32_t sex = table("item")[piece.s()].i("sex"); !sex || sex == myself().gender) return piece.s();
     return {};
 }

@@ -1,3 +1,4 @@
+#include "base/number.h"
 #include "features/companions/hero/events.h"
 #include "features/companions/hero/XinheroMange.h"
 #include "gamedata/Definitions.h"
@@ -43,7 +44,7 @@ private:
 
 std::string shareOf(const Value& row) {
     constexpr int share = 23;  // the attribute that says by how much the heroes are stronger
-    return std::to_string(row["property"][share].i() / 100) + "%";
+    return numberText(row["property"][share].d() / 100) + "%";
 }
 
 // One training makes all heroes stronger, and the player with them.

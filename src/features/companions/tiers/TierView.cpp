@@ -157,7 +157,7 @@ void TierView::step() {
         auto offer = check_gm.selected() ? Hooks::getShopVo(row.s("item_id")) : nullptr;
         if (!offer || !MoneyUtil::haveMoenyByType(double(offer->money) * double(lacks), offer->MoneyType)) {
             setAuto(false);
-            Alert(language(18042, table("item")[row.s("item_id")].s("name")));
+            Alert(language(words_.tooFew, table("item")[row.s("item_id")].s("name")));
             return Prompts::showKuaiJie(words_.more);
         }
     }

@@ -17,6 +17,7 @@ protected:
         const char* title;
         const char* more;    // where one gets what training takes
         const char* begins;  // while the player has none
+        int32_t tooFew;      // the text when the bag holds too little of that
     };
     TierView(const Tiers& tiers, const Words& words);
 

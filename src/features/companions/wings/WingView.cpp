@@ -18,7 +18,7 @@ namespace {
 
 class WingView : public TierView {
 public:
-    WingView() : TierView(Tiers::wings, {"翅 膀", "chibang", "你的第一双翅膀就要展开了"}), control_(*this) {
+    WingView() : TierView(Tiers::wings, {"翅 膀", "chibang", "你的第一双翅膀就要展开了", 18042}), control_(*this) {
         showIf(false, btn_shangxia, zidongshangma);
         model_.scale(.85), model_.y(view_model.y() + 30);
         for (Image* skill : artifacts_) click(*skill, [skill] { open(*skill); });
