@@ -46,7 +46,7 @@ const ActivityRule fund(All::tzilc, [] { return false; });  // it shines where i
 // Of a merged server only the rows for its number of merges count.
 template <int32_t id> bool isDueSinceMerge() {
     const auto& all = session<All>();
-    return any(All::ChangeHeFu(all.getOtherHDArr(id), all.special(All::MergeNumber, 1)), [&](const All::Row& row) {
+    return any(all.mergeRows(id), [&](const All::Row& row) {
         return all.stateOf(id, row.kindex) == State::Claimable &&
                (!row.row.i("personal_limit_num") || Offers::leftOf(id, row));
     });

@@ -45,8 +45,9 @@ private:
         return session<KuaFuDataControl>().winState || left_ < terms().i("start_time") - terms().i("buff_time");
     }
     void setNpc() {
-        if (Thing* chest = session<ThingSprite>().getThing({AnKind::T_THING, terms().i("box_id")}))
-            chest->setVisible(getNpcState());
+        session<ThingSprite>().eachThing([this](Thing& thing) {
+            if (thing.data().cid == terms().s("box_id")) thing.setVisible(getNpcState());
+        });
     }
     void upDate() {
         constexpr const char* names[] = {"无", "朱雀", "青龙"};

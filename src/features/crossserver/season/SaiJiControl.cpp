@@ -11,19 +11,21 @@
 
 SaiJiControl::SaiJiControl() {
     addEvent(Events::buySaijiShop, &SaiJiControl::buyShop);
-    reply(502261, [](const SeasonCounts& counts) {
+    reply<ByCode>(502261, [](const SeasonCounts& counts) {
         getDataObj().state3 = 1, getDataObj().numArr = counts.counts;
         SendEvent(Events::MobileKuaFuMateState, session<KuaFuDataControl>().mateStage);
     });
-    reply(502267, [] {});
-    reply(502259, [](const std::vector<PlayerCard>& champions) { SendEvent(Events::r_saijidiyilist, champions); });
-    reply(502260, [](const std::vector<SeasonTask>& tasks) { SendEvent(Events::r_SJtaskList, tasks); });
-    reply(502263, [](const std::vector<std::vector<BracketEntry>>& all) { SendEvent(Events::r_duizhentu, all); });
-    reply(502269, [](const std::vector<Finalist>& all) { SendEvent(Events::r_juesaidata, all); });
-    reply(502264, [this](int64_t id, int32_t) { Alert("赠送成功"), SendEvent(Events::r_sendhua, id, oknum_); });
-    reply(502266, [] { Alert("下注成功"); });
-    reply(502268, [](const std::vector<DivisionBets>& all) { SendEvent(Events::r_xiazhujilu, all); });
-    reply(502610, [this](const SeasonShop& shop) {
+    reply<ByCode>(502267, [] {});
+    reply<Always>(502259,
+                  [](const std::vector<PlayerCard>& champions) { SendEvent(Events::r_saijidiyilist, champions); });
+    reply<Always>(502260, [](const std::vector<SeasonTask>& tasks) { SendEvent(Events::r_SJtaskList, tasks); });
+    reply<Always>(502263,
+                  [](const std::vector<std::vector<BracketEntry>>& all) { SendEvent(Events::r_duizhentu, all); });
+    reply<Always>(502269, [](const std::vector<Finalist>& all) { SendEvent(Events::r_juesaidata, all); });
+    reply<ByCode>(502264, [this](int64_t id, int32_t) { Alert("赠送成功"), SendEvent(Events::r_sendhua, id, oknum_); });
+    reply<ByCode>(502266, [] { Alert("下注成功"); });
+    reply<Always>(502268, [](const std::vector<DivisionBets>& all) { SendEvent(Events::r_xiazhujilu, all); });
+    reply<ByCode>(502610, [this](const SeasonShop& shop) {
         constexpr int32_t wasBought = 10037;
         money = shop.money;
         shopdic.clear();

@@ -147,7 +147,7 @@ struct SeasonMatches : BaseControl {
         reply(801117, [](const BattleResult& result) {
             if (result.id == Map_Saiji) session<SaiJiOverView>().setData(result.first, result.second, result.third);
         });
-        reply(801126, [](const SeasonNotice& notice) {
+        reply<Always>(801126, [](const SeasonNotice& notice) {
             if (!SaiJiControl::getDataObj().state) session<SiJiTishiAlert>().showOther(notice);
         });
         reply(801110, [](int32_t battleground, int32_t) {

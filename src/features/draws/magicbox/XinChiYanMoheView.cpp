@@ -61,7 +61,7 @@ private:
     static std::string nameOf(const Value& box) { return table("item")[box["award_items"][0].i()].s("name"); }
     // Rounds are as long as the activity, and follow each other from the server's first day on.
     int64_t secondsOfRound() const {
-        int32_t last = info().i("time_end"), length = last ? last - info().i("time_begin") + 1 : 7;
+        int32_t last = info().i("time_end"), length = last ? std::max(1, last - info().i("time_begin") + 1) : 7;
         int32_t today = (DateUtil::kfDayNum() + 1) % length;
         return DateUtil::shenyutimeNums(today ? today : length, length);
     }

@@ -2,6 +2,7 @@
 
 #include "base/lists.h"
 #include "features/draws/talismans/events.h"
+#include "gamedata/events.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/SystemOpen.h"
 #include "session/events.h"
@@ -22,6 +23,7 @@ DabaoData::DabaoData() {
     reply(800215, [this](const LuckyPack& pack) {
         if (XingDabao) showLuckyPack(pack), start();
     });
+    addEvent(Events::zeroclear_event, [this] { start(); });
     // More talismans may be within reach.
     addEvent({Events::updabaodata_tequanlvl, Events::playerlvlup}, [this] {
         if (getListarr.empty() || !isjihuoOver(getListarr.back())) SendEvent(Events::up_xingdabaonums);

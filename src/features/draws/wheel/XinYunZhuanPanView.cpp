@@ -74,7 +74,7 @@ private:
         if (!state || light_.isRunning()) return;
         int32_t price = drawPrice(row(), *state);
         if (MoneyUtil::haveyb(price))
-            MessageAlert(language(askToDraw, ingots(price)), then([this] { light_.start(); }), {.cancel = true});
+            MessageAlert(language(askToDraw, price), then([this] { light_.start(); }), {.cancel = true});
     }
     void renew() {
         int32_t price = row()["consume_num"][0].i();

@@ -19,24 +19,29 @@ constexpr int32_t wingsOfHeroes = 10029, bossShield = 10019, office = 10015, pre
 }  // namespace
 
 ZuoshangControl::ZuoshangControl() {
-    addEvent(Events::sendzuoshangdata, [this](int32_t id) { con.Send(102953, asked_ = id); });
+    addEvent(Events::sendzuoshangdata, [this](int32_t id) {
+        asked_.add(id);
+        con.Send(102953, id);
+    });
     reply(502951, [this](const std::vector<GoalState>& goals) {
         goals_ = goals;
         for (const GoalState& goal : goals) session<JionPanel>().setZuoShang({goal.id, goal.isL});
         SendEvent(Events::updateZuoShangTiShi);
     });
     reply(502953, [this] {
+        int32_t id = asked_.next().value_or(0);
         for (GoalState& goal : goals_)
-            if (goal.id == asked_) goal.isL = 1;
-        session<JionPanel>().setZuoShang({asked_, 1});
-        if (asked_ == wingsOfHeroes) SendEvent(Events::jihuohero_chibang);
-        if (asked_ == bossShield) SendEvent(Events::JIHUOSHENSHI);
-        if (asked_ == office) SendEvent(Events::jihuoguanzhi);
-        if (asked_ == prestige) SendEvent(Events::jihuoshengwang);
-        if (has(constellations, asked_)) SendEvent(Events::jihuoshengludata, asked_);
+            if (goal.id == id) goal.isL = 1;
+        session<JionPanel>().setZuoShang({id, 1});
+        if (id == wingsOfHeroes) SendEvent(Events::jihuohero_chibang);
+        if (id == bossShield) SendEvent(Events::JIHUOSHENSHI);
+        if (id == office) SendEvent(Events::jihuoguanzhi);
+        if (id == prestige) SendEvent(Events::jihuoshengwang);
+        if (has(constellations, id)) SendEvent(Events::jihuoshengludata, id);
         SendEvent(Events::updateZuoShangTiShi);
         SendEvent(Events::upmezhukong_redpoint);
     });
+    refused(502953, [this] { asked_.next(); });
 }
 
 const GoalState* ZuoshangControl::getZuoshang(int32_t id) const {

@@ -1,6 +1,7 @@
 #pragma once
 #include "base/value.h"
 #include "features/goals/bar/messages.h"
+#include "net/Asked.h"
 #include "net/BaseControl.h"
 #include "script/session.h"
 
@@ -8,7 +9,10 @@
 class ZuoshangControl : public BaseControl {
 public:
     ZuoshangControl();
-    void start() override { con.Send(102951); }
+    void start() override {
+        asked_ = {};
+        con.Send(102951);
+    }
 
     // Nothing before the server has told.
     const GoalState* getZuoshang(int32_t id) const;
@@ -19,5 +23,5 @@ public:
 
 private:
     std::vector<GoalState> goals_;
-    int32_t asked_ = 0;
+    Asked<int32_t> asked_;
 };

@@ -51,13 +51,18 @@ void ZhanLingControl::cameAll(const PassState& state) {
 void ZhanLingControl::claimed() {
     SendEvent(Events::r_zhanlingaward);
     if (!asked_) return;
-    auto take = [this](int level) {
+    auto takeSecond = [this](int level) {
+        if (!has(now.cqarr, level)) now.cqarr.push_back(level);
+    };
+    auto take = [&](int level) {
         if (!has(now.yzarr, level)) now.yzarr.push_back(level);
-        if (isUnlocked() && !has(now.cqarr, level)) now.cqarr.push_back(level);
+        if (isUnlocked()) takeSecond(level);
     };
     PassClaim done = *std::exchange(asked_, {});
     if (done.type == PassClaim::Row) take(done.level);
-    else
+    if (done.type == PassClaim::Second) takeSecond(done.level);
+    if (done.type == PassClaim::Unlock) now.opstate = 1;
+    if (done.type == PassClaim::All)
         for (int level = 0; level < static_cast<int>(rows().size()); ++level)
             if (award(level) == Claimable || award(level, true) == Claimable) take(level);
     redraw();

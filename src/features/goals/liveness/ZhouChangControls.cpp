@@ -21,7 +21,10 @@ ZhouChangControls::ZhouChangControls() {
         zhouTishi = true;
         SendEvent(Events::youshangshowgantan, "zhouchang", true);
     });
-    reply(800913, [this] { ++wanums; });
+    reply(800913, [this] {
+        ++wanums;
+        SendEvent(Events::sendzhouchang_infos);
+    });
 }
 
 const Value& ZhouChangControls::getData() { return Period::rows(table("achievement"), DateUtil::Mydays()); }
@@ -30,7 +33,8 @@ int32_t ZhouChangControls::done(int32_t entry, int32_t task) const {
     int32_t needed = getData()[entry]["info"][task].i("amount");
     for (const auto& known : ZhouData.list)
         for (const auto& [index, times] : known.tasks)
-            if (known.entry == entry && index == task) return times < 0 ? needed : static_cast<int32_t>(times);
+            if (known.entry == entry && index == task)
+                return times < 0 ? needed : static_cast<int32_t>(std::min<int64_t>(times, INT32_MAX));
     return 0;
 }
 

@@ -2,10 +2,10 @@
 #include "base/text.h"
 #include "features/goals/road/events.h"
 #include "features/goals/road/XinZhengFuMange.h"
-#include "gamedata/ColorUtil.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/Prompts.h"
+#include "screens/widgets/Color.h"
 #include "script/session.h"
 #include "session/events.h"
 #include "velm/ObjFilterUtil.h"
@@ -36,7 +36,7 @@ public:
         bool isOpen = day <= DateUtil::kfDayNum() + 1;
         bool isDone = now.num >= task.i("amount");
         lab_num.text(isOpen ? std::to_string(now.num) + "/" + task.s("amount") : language(opensOnDay, day));
-        lab_num.color(isOpen && isDone ? ColorUtil::GREEN : ColorUtil::ORANGE);
+        lab_num.color(isOpen && isDone ? Color::GREEN : Color::RED);
         showIf(isOpen && now.state == Road::Taken, lab_ylq), showIf(!isOpen || now.state != Road::Taken, lab_num);
         showIf(isOpen && now.state == Road::Claimable, but_qiandao);
         showIf(isOpen && now.state == Road::Open, but_qianwang);

@@ -32,8 +32,9 @@ public:
         bianqiang_tishiUI::show();
         for (size_t i = 0; i < buttons_.size(); ++i) {
             std::string icon = tips_["icon"][static_cast<int64_t>(i)].s();
-            if (!icon.empty()) buttons_[i]->skin(icon), buttons_[i]->setSize(66, 66);
-            showIf(!icon.empty(), *item_[static_cast<int64_t>(i)], *buttons_[i]);
+            bool isWay = !icon.empty() && !wayOf(i).empty();
+            if (isWay) buttons_[i]->skin(icon), buttons_[i]->setSize(66, 66);
+            showIf(isWay, *item_[static_cast<int64_t>(i)], *buttons_[i]);
         }
         centreWays();
         auto* killer = std::any_cast<int32_t>(&tag);
@@ -56,7 +57,8 @@ private:
             if (reachLvl(level)) best = level;
         return table("dead_tips")[best];
     }
-    void follow(size_t place) { TaskUtil::exeStr(tips_["link"][static_cast<int64_t>(place)][0].s()); }
+    std::string wayOf(size_t place) const { return tips_["link"][static_cast<int64_t>(place)][0].s(); }
+    void follow(size_t place) { TaskUtil::exeStr(wayOf(place)); }
 
     const std::string usual_ = lab_1.text();
     std::vector<Button*> buttons_;

@@ -41,7 +41,7 @@ private:
     // After the siege one may stay where one is.
     void open(UIBase3D* section, bool stays) {
         constexpr int toRead = 15;
-        stays_ = stays;
+        leaves_ = stays ? 0 : MapUtil::here();
         for (UIBase3D* one : {static_cast<UIBase3D*>(&duobao), static_cast<UIBase3D*>(&tolvek),
                               static_cast<UIBase3D*>(&shuiyu1), static_cast<UIBase3D*>(&suiyu2)})
             one->visible(one == section);
@@ -51,12 +51,12 @@ private:
     void butClick() {
         left_.stop();
         close();
-        if (!stays_) SendEvent(Events::zhenying_exit);
+        if (MapUtil::here() == leaves_) SendEvent(Events::zhenying_exit);
     }
 
     const std::string guild_ = tolvek.lab_3.text(), leader_ = tolvek.lab_4.text();
     Countdown left_{lab_time};
-    bool stays_ = false;
+    int32_t leaves_ = 0;  // the scene
 };
 
 struct EventResults : BaseControl {

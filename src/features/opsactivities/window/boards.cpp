@@ -63,7 +63,7 @@ private:
     void ask() {
         if (!price()) return roll();
         if (MoneyUtil::haveyb(price()))
-            MessageAlert(language(askToDraw, ingots(price())), then(&DrawBoard::roll),
+            MessageAlert(language(askToDraw, price()), then(&DrawBoard::roll),
                          {.cancel = true, .id = isStars() ? 0 : askAgain});
     }
     void roll() {
