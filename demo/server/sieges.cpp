@@ -75,8 +75,16 @@ void tellScores(const Siege& battle) {
         if (auto role = find(*battle.scene, one)) role->get<Boards>().show(801115, scores);
 }
 
+void tellState(Role& role, int32_t id) {
+    bool waits = has(role.server.get<Sieges>().waiting, role.record.id);
+    role.send(502265, BattlegroundState{.id = id, .awardnum = role.get<Survivor>().today(), .state = waits});
+}
+
+// The count, with this fight in it, tells him whether he gets anything.
 void reward(Role& role, const Value& awards, int row) {
-    if (++role.get<Survivor>().today() <= terms().i("award_num"))
+    ++role.get<Survivor>().today();
+    tellState(role, Map_SangShi);
+    if (role.get<Survivor>().today() <= terms().i("award_num"))
         role.get<Bag>().reward(awards["award_item"][row], awards["award_num"][row]);
 }
 int rowOf(int32_t place) {
@@ -219,11 +227,6 @@ void leave(Role& role, int32_t) {
     if (role.record.sceneId != Map_SangShi) throw Refused{isBusy};
     role.send(502254, BattlegroundLeave{0, BattlegroundLeave::Left});
     role.get<Excursion>().end();
-}
-
-void tellState(Role& role, int32_t id) {
-    bool waits = has(role.server.get<Sieges>().waiting, role.record.id);
-    role.send(502265, BattlegroundState{.id = id, .awardnum = role.get<Survivor>().today(), .state = waits});
 }
 
 void ranking(Role& role, int32_t id, int32_t) {

@@ -91,7 +91,7 @@ void ShangShiAlert::showResult() {
     constexpr int32_t over = 21503, died = 21502, first = 21504;
     auto& control = session<KuaFuDataControl>();
     int32_t own = std::max(control.sangShiData.index, 1);
-    bool isRewarded = control.getAwardNum(Map_SangShi) < terms().i("award_num");
+    bool isRewarded = control.getAwardNum(Map_SangShi) <= terms().i("award_num");
     lab_name.text(language(alertType_ == OVER ? over : alertType_ == DIED ? died : first));
     lab_num.text(fillIn(place_, {std::to_string(own)}));
     showIf(!isRewarded, yongwan);
@@ -134,7 +134,7 @@ struct SangShiControl : BaseControl {
             alert().setData(ShangShiAlert::DU);
         });
         addEvent(Events::minmapChangeid, [](int32_t scene) {
-            if (scene == Map_SangShi) alert().setData();
+            if (scene == Map_SangShi) session<KuaFuDataControl>().s_State(Map_SangShi), alert().setData();
             else if (session().find<ShangShiAlert>()) alert().clearAlert();
         });
     }

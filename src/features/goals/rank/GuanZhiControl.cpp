@@ -24,8 +24,10 @@ const Value& GuanZhiContrl::rankRow(int32_t rank) { return table("title_point")[
 
 namespace {
 
+// Whoever stands at the top isn't reminded of his salary.
 const RedDot waiting("guanzhi", [] {
-    return GuanZhiContrl::canRise() || session<GuanZhiContrl>().gongxunType == GuanZhiContrl::Waiting;
+    bool isPaid = myself().chenghao > 0 && session<GuanZhiContrl>().gongxunType == GuanZhiContrl::Waiting;
+    return GuanZhiContrl::canRise() || (isPaid && GuanZhiContrl::needed() > 0);
 });
 
 const Controller<GuanZhiContrl> entered;

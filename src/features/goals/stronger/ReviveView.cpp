@@ -30,16 +30,18 @@ public:
         if (tips_.isNull()) return;
         closeOther = false;
         bianqiang_tishiUI::show();
-        for (size_t i = 0; i < buttons_.size(); ++i) {
-            std::string icon = tips_["icon"][static_cast<int64_t>(i)].s();
-            bool isWay = !icon.empty() && !wayOf(i).empty();
-            if (isWay) buttons_[i]->skin(icon), buttons_[i]->setSize(66, 66);
-            showIf(isWay, *item_[static_cast<int64_t>(i)], *buttons_[i]);
-        }
-        centreWays();
         auto* killer = std::any_cast<int32_t>(&tag);
         std::string words = table("robot")[killer ? *killer : 0].s("killbook");
         lab_1.text(words.empty() ? usual_ : words);
+        for (size_t i = 0; i < buttons_.size(); ++i) {
+            std::string icon = tips_["icon"][static_cast<int64_t>(i)].s();
+            std::string tip = wayOf(i).empty() ? words : "";  // a picture that leads nowhere tells them too
+            bool isUseful = !icon.empty() && (!wayOf(i).empty() || !tip.empty());
+            if (isUseful) buttons_[i]->skin(icon), buttons_[i]->setSize(66, 66);
+            buttons_[i]->toolTip(tip);
+            showIf(isUseful, *item_[static_cast<int64_t>(i)], *buttons_[i]);
+        }
+        centreWays();
     }
 
 private:
