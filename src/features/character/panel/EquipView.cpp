@@ -14,6 +14,7 @@
 #include "screens/widgets/TaskUtil.h"
 #include "screens/widgets/User_eq.h"
 #include "velm/Panel.h"
+#include "velm/Tween.h"
 #include "world/entities/events.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
@@ -152,7 +153,7 @@ private:
         fill(view.ngbar, player.NeiGong, player.maxNeiGongMP);
     }
     static void fill(UIProgressBar& bar, int64_t now, int64_t most) {
-        bar.value(most > 0 ? std::clamp(double(now) / double(most), 0., 1.) : 0);
+        Tween::to(bar, .2, {.value = most > 0 ? std::clamp(double(now) / double(most), 0., 1.) : 0});
         bar.label(std::to_string(now) + "/" + std::to_string(most));
     }
 

@@ -9,6 +9,7 @@
 #include "gamedata/UserData.h"
 #include "npc_huodong_fengmo_lingjiangUI.h"
 #include "npc_huodong_fengmoUI.h"
+#include "screens/panels/MenuParams.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
@@ -34,7 +35,11 @@ struct YouList : fengmo_lingjiang_listUI {
     YouList() {
         award.setPosition(gezi_x1.x(), gezi_x1.y());
         gezi_x1.removeSelf();
-        click(one_receive, [this] { SendEvent(Events::tafang_lingqujiangli, option.index, option.money); });
+        click(one_receive, [this] {
+            bool isStill = option.vip <= session<UserData>().vipNum();  // a lent level may have run out meanwhile
+            if (isStill) SendEvent(Events::tafang_lingqujiangli, option.index, option.money);
+            else UIopenManager::Open({.type = MenuParams::VIPTISHI, .action = MenuParams::OPEN});
+        });
     }
     void dataSource(const Option& shown) {
         option = shown;
