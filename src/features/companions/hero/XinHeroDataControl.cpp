@@ -41,6 +41,8 @@ struct XinHeroDataControl : BaseControl {
     XinHeroDataControl() {
         request(Events::HERO_INFO, 100622);
         request(Events::return_hero_chongzhi, 100622);
+        request(Events::sendheroupdata, 100617);
+        reply(500617, [] {});
         request(Events::send_dun_win_shenqi, 100687);
         request(Events::send_hero_zhaohuan, 100608);
         request(Events::S_zhanshenzhaohuan, 100607);

@@ -10,6 +10,7 @@ inline constexpr EventOf<> hero_skill_change{"hero_skill_change"};
 inline constexpr EventOf<> heroprochange{"heroprochange"};
 inline constexpr EventOf<int32_t> S_zhanshenzhaohuan{"S_zhanshenzhaohuan"};
 inline constexpr EventOf<> send_dun_win_shenqi{"send_dun_win_shenqi"};
+inline constexpr EventOf<> sendheroupdata{"sendheroupdata"};
 inline constexpr EventOf<int32_t> send_hero_moshi{"send_hero_moshi"};  // attacks
 inline constexpr EventOf<> send_hero_zhaohuan{"send_hero_zhaohuan"};
 inline constexpr EventOf<> up_hero_jnlevel{"up_hero_jnlevel"};

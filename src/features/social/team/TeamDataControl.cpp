@@ -64,6 +64,7 @@ TeamDataControl::TeamDataControl() {
     request(Events::s_create_team, 100501);
     request(Events::creat_team_data, 100501);
     request(Events::send_xiugaiTeamInfo, 100520);
+    request(Events::s_destroy_team, 100502);
     request(Events::s_exit_team, 100503);
     request(Events::s_stexit_team, 100504);
     request(Events::change_duizhang, 100505);
