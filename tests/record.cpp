@@ -47,7 +47,7 @@ TEST_F(PackageRecord, OldClientsMayNotGoOn) {
                  {"1.2.10", "1.3.0", false},
                  {"1.2.10", "1.2.10", false},
                  {"1.2.10", "1.2", true},
-                 {"1.2.10", "2.0", false}};
+                 {"1.2.10", "2.0", true}};
     for (const auto& [least, own, isOutdated] : cases) {
         writeFile(AIRUtils::appStoResolvePath("assets/patch/wv.txt"), own);
         int before = UI3D::main().numChildren();

@@ -80,6 +80,7 @@ void Reconnect::removeAlert() {
 }
 
 void Reconnect::autoLogin() {
+    clearTimer(&Reconnect::autoLogin);
     if (++ServerConfig::connetNum > mostAttempts) {
         ServerConfig::connetNum = 0;
         return notify(language(215187), then([] {  // the login comes back where a program can't end itself

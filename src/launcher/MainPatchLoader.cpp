@@ -128,7 +128,8 @@ void MainPatchLoader::loadFile() {
 void MainPatchLoader::fileCame(const HttpAnswer& answer) {
     if (!answer.ok()) return fileKept(false);
     const File& file = apploads[apploadp];
-    runBeside([bytes = answer.body, crc = file.crc,
+    std::string bytes = AIRUtils::opath ? AIRUtils::opath->ob.decode(answer.body) : answer.body;
+    runBeside([bytes = std::move(bytes), crc = file.crc,
                path = AIRUtils::appStoResolvePath(file.path)] { return CRC32(bytes) == crc && writeFile(path, bytes); },
               then(&MainPatchLoader::fileKept));
 }

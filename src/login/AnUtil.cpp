@@ -37,15 +37,15 @@ void read(const PlayerRecord& r, PlayerData& player) {
     player.resvenum = r.resvenum, player.worldLevel = r.worldLevel;
 }
 
-// Whether the game's files are older than "1.2.10" or whatever the server asks for. Missing parts count as 0.
+// Whether the game's files are older than "1.2.10" or whatever the server asks for. Those that are numbered in another
+// way are of another time.
 bool isOutdated(const std::string& asked) {
     if (asked.empty()) return false;
     std::string own = AIRUtils::readString(AIRUtils::appStoOrDirResolvePath("assets/patch/wv.txt"));
     auto least = split(asked, '.'), have = split(trim(own), '.');
-    auto part = [](const auto& parts, size_t i) { return i < parts.size() ? toInt(toNumber(parts[i])) : 0; };
-    for (size_t i = 0; i < std::max(least.size(), have.size()); ++i)
-        if (part(have, i) != part(least, i)) return part(have, i) < part(least, i);
-    return own.empty();
+    if (have.size() != least.size()) return true;
+    auto number = [](std::string_view part) { return toInt(toNumber(part)); };
+    return std::ranges::lexicographical_compare(have, least, {}, number, number);
 }
 
 }  // namespace
