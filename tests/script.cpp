@@ -46,17 +46,17 @@ const Program programs[] = {
     {"return 1 && 0 ? 2 : 3;", "3"},
     {"return !0;", "true"},
     {"return #FF0000 + 0x1F;", "16711711"},
-    {"return [1, \"a\", null, {x: 2, y: [3]}];", "[1,\"a\",null,{x:2,y:[3]}]"},
+    {"return [1, \"a\", null, {x: 2, y: [3]}];", "[1,\"a\",,{x:2,y:[3]}]"},
     {"var l = [1, 2, 3]; return l[1] + l.length;", "5"},
     {"return [\"abc\".length + 1, ([1, 2]).length + 1, /b/.test(\"abc\") && new Array(1, 2).length > 1];",
      "[4,3,true]"},
-    {"return (1 + 2).toString;", "null"},
+    {"return [(1 + 2).toString(), [1, 2].toString()];", "[\"3\",\"1,2\"]"},
     {"return \"青龙刀\".charAt(1);", "\"龙\""},
     {"return \"a,b\".split(\",\").join(\"-\");", "\"a-b\""},
     {"return parseInt(\"12px\") + int(2.9) + Number(\"0.5\");", "14.5"},
     {"return isNaN(\"x\" * 1) && typeof([]) == \"object\";", "true"},
     {"var o = {n: 1}; return \"n\" in o;", "true"},
-    {"return [1 is int, 1.5 is int, \"a\" is String, 1 as String, ([]) is Array];", "[true,false,true,null,true]"},
+    {"return [1 is int, 1.5 is int, \"a\" is String, 1 as String, ([]) is Array];", "[true,false,true,,true]"},
     {"var o = new Object(); o.l = new Array(1, 2); return o;", "{l:[1,2]}"},
     {"var l = [3, 1, 2, 5]; return [l.splice(1, 2, 9), l, l.slice(-1), l.indexOf(9), l.shift()];",
      "[[1,2],[9,5],[5],1,3]"},
@@ -71,8 +71,10 @@ const Program programs[] = {
      "[[4294967295,2],[\"a\",\"b\"],5,0,NaN]"},
     {"return [parseInt(\"0x1F\"), parseInt(\"ff\", 16), isXMLName(\"a1\"), isXMLName(\"1a\")];", "[31,255,true,false]"},
     // Variables.
-    {"var a:int; var b:String; var c:Vector.<int>=[1]; return [a, b, c.length];", "[0,null,1]"},
+    {"var a:int; var b:String; var c:Vector.<int>=[1]; return [a, b, c.length];", "[0,,1]"},
     {"var a = 1; var b = 2; a = b = 5; return a + b;", "10"},
+    {"var Array; return Array(1, 2);", "[1,2]"},
+    {"var Array; Array = 3; return Array;", "3"},
     {"var a = \"5\"; return [a++, a];", "[5,6]"},
     {"var a = \"5\"; ++a; return a;", "\"51\""},
     {"var a = 7; a -= 2; a *= 3; a /= 5; a %= 2; a ^= 3; return a;", "2"},
@@ -93,6 +95,7 @@ const Program programs[] = {
     {"function twice(n:int = 4) { return n * 2; } return [twice(), twice(5)];", "[8,10]"},
     {"function fact(n) { return n < 2 ? 1 : n * fact(n - 1); } return fact(10);", "3628800"},
     {"return", "null"},
+    {"if (1) return else return 2;", "null"},
     {"/* a */ // b\n return 1; // c", "1"},
 };
 
@@ -190,7 +193,7 @@ TEST_F(Scripts, AreStoredParsedAndSimplified) {
     EXPECT_EQ(Script::getStaticFunc("Sum", "n").number(), 3);
 
     Script::ascs["Bad"] = std::vector<Value>{
-        nullptr, "Bad",   false,   nullptr, std::vector<Value>{std::vector<Value>{3, false, "", "+", nullptr}},
+        nullptr, "Bad",   false,   nullptr, std::vector<Value>{std::vector<Value>{200, false, "", "+", nullptr}},
         nullptr, nullptr, nullptr, nullptr};
     EXPECT_THROW(Script::hasScript("Bad"), ScriptError);
 }

@@ -153,7 +153,7 @@ void DY::set(const std::string& name, const ScriptValue& value) {
 
 bool DY::has(const std::string& name) {
     return object_.has(name) || tree_->motheds.find(name) || tree_->gets.find(name) || tree_->sets.find(name) ||
-           name == "base" || name == "_classname" || (super_ && super_->has(name));
+           name == "base" || name == "_classname" || name == "toString" || (super_ && super_->has(name));
 }
 
 bool DY::isInstance(const ScriptValue& value) {

@@ -115,7 +115,11 @@ Token Lex::readName() {
         if (!inside && !(undot_ && c == '.' && at_ > from)) break;
         at_ = next;
     }
-    if (at_ == from) fail("Unexpected " + text_.substr(at_, 10) + " encountered");
+    if (at_ == from) {
+        size_t end = at_;
+        for (int i = 0; i < 10 && end < text_.size(); ++i) nextCharacter(text_, end);
+        fail(std::to_string(at_ + 1) + "Unexpected " + text_.substr(at_, end - at_) + " encountered");
+    }
     std::string word = text_.substr(from, at_ - from);
     if (word.ends_with('.')) fail("ID不允许后后缀");
     if (has(comparisons, word)) return {TokenType::COP, word, word};

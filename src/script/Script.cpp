@@ -77,7 +77,8 @@ void encodeInto(std::string& to, const ScriptValue& value, int depth) {
     for (bool first = true; const std::string& key : object->keys()) {
         if (!std::exchange(first, false)) to += ',';
         if (!isList) to += key + ":";
-        encodeInto(to, object->get(key), depth + 1);
+        ScriptValue member = object->get(key);
+        if (!isList || !member.isNothing()) encodeInto(to, member, depth + 1);  // a list leaves out what is null
     }
     to += isList ? ']' : '}';
 }

@@ -117,8 +117,11 @@ void ScriptParser::classBody() {
             if (!member(on)) fail();
             continue;
         }
-        while (!takeMark("}"))
-            if (!member(on)) fail();
+        while (!takeMark("}")) {
+            while (is(TokenType::config)) on = isConfigOn() && on;  // what is off stays so up to the end
+            if (isMark("{")) block();                               // belongs to no function, so nobody calls it
+            else if (!member(on)) fail();
+        }
     }
 }
 

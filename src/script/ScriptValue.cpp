@@ -170,8 +170,11 @@ const char* ScriptValue::kind() const {
 }
 
 ScriptValue ScriptValue::get(const std::string& name) const {
-    if (ScriptObject* object = this->object()) return object->get(name);
-    return isText() ? textMember(std::get<std::string>(value_), name) : ScriptValue();
+    ScriptValue member;
+    if (ScriptObject* object = this->object()) member = object->get(name);
+    else if (isText()) member = textMember(std::get<std::string>(value_), name);
+    if (name != "toString" || isNothing() || !member.isUndefined()) return member;
+    return scriptFunction([text = text()](const ScriptValue&, ScriptArgs&) -> ScriptValue { return text; });
 }
 
 bool ScriptValue::looselyEquals(const ScriptValue& other) const {

@@ -73,7 +73,8 @@ ScriptParser::Node ScriptParser::simpleStatement() {
 ScriptParser::Node ScriptParser::returned() {
     match(TokenType::keyword, "return");
     Node node = make(GNodeType::ReturnStm, {}, "return");
-    if (at_ < lex_.words.size() && !isMark(";") && !isMark("}")) node->childs.push_back(exp());
+    bool isOver = isMark(";") || isMark("}") || (is(TokenType::keyword) && !isKey("new"));
+    if (at_ < lex_.words.size() && !isOver) node->childs.push_back(exp());
     return node;
 }
 

@@ -22,7 +22,8 @@ ScriptValue DY::getValue(const GNode& node) {
         }
         case GNodeType::LOP: {
             ScriptValue left = getValue(node[0]);
-            return left.truthy() == (node.word == "||") ? left : getValue(node[1]);
+            bool isOr = node.word == "||" || node.word == "or";
+            return left.truthy() == isOr ? left : getValue(node[1]);
         }
         case GNodeType::LOPNot: return !getValue(node[0]).truthy();
         case GNodeType::Nagtive: return -getValue(node[0]).number();
@@ -69,10 +70,8 @@ ScriptValue DY::newClass(const GNode& node) {
 // What a name means, from the closest to the farthest: what holds it, or the thing itself.
 ScriptValue DY::scopeOf(const std::string& name, bool& isItself) {
     isItself = false;
-    bool isLocal = frame_ && frame_->vars->has(name);
-    if (isLocal && !frame_->vars->get(name).isNothing()) return ScriptValue(frame_->vars);
+    if (frame_ && !frame_->vars->get(name).isNothing()) return ScriptValue(frame_->vars);
     if (name != _classname() && has(name)) return shared_from_this();  // the constructor's name means the class
-    if (isLocal) return ScriptValue(frame_->vars);
     auto staticSide = [](const std::string& name) -> std::shared_ptr<DY> {
         auto known = Script::staticBranch.find(name);
         return known == Script::staticBranch.end() ? nullptr : known->second->instance;
@@ -80,7 +79,8 @@ ScriptValue DY::scopeOf(const std::string& name, bool& isItself) {
     if (auto own = staticSide(_classname()); own && own.get() != this && own->has(name)) return ScriptValue(own);
     isItself = true;
     if (auto api = tree_->API.find(name); api != tree_->API.end() && api->second.truthy()) return api->second;
-    if (auto api = Script::globalAPI.find(name); api != Script::globalAPI.end()) return api->second;
+    if (auto api = Script::globalAPI.find(name); api != Script::globalAPI.end() && api->second.truthy())
+        return api->second;
     if (Script::hasScript(name))
         if (auto other = staticSide(name)) return ScriptValue(other);
     if (ScriptValue known = Script::getDef(name); known.object()) return known;
@@ -118,6 +118,7 @@ ScriptValue DY::path(const GNode& node, LValue* end) {
     } else {
         bool isItself = false;
         container = scopeOf(head.word, isItself);
+        if (end && steps.empty() && isItself && frame_) container = ScriptValue(frame_->vars);
         if (end && steps.empty()) return *end = {container, head.word}, ScriptValue();
         value = isItself ? container : container.get(head.word);
     }
