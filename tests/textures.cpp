@@ -218,7 +218,7 @@ TEST_F(Textures, ClipsStepThroughTheirFramesAndMayEndInTheMiddle) {
 }
 
 TEST_F(Textures, ShadowsGoWhenTheWorldIsFullForLong) {
-    for (int i = 0; i < Engine3D::maxNumShadow; ++i) sprite().setSize(1, 1);
+    for (size_t i = 0; i < Engine3D::maxNumShadow(); ++i) sprite().setSize(1, 1);
     Engine3D::SHADOWABLE = true;
     draw();
     int frames = 0;

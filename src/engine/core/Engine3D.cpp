@@ -65,7 +65,7 @@ void BasicEngine3D::update() {
 }
 
 void BasicEngine3D::switchShadows() {
-    bool wanted = instance.doTransform.passNodess[0].nodes().size() < maxNumShadow;
+    bool wanted = instance.doTransform.passNodess[0].nodes().size() < maxNumShadow();
     if (isSoftware) SHADOWABLE = false;
     else if (wanted == SHADOWABLE) SHADOWABLECounter = 0;
     else if (++SHADOWABLECounter > shadowFrames) SHADOWABLECounter = 0, SHADOWABLE = wanted;

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/Instance3D.h"
 #include "engine/core/Layer.h"
+#include "engine/core/OS.h"
 
 class Lights2D;
 class LowHPEffect;
@@ -17,7 +18,8 @@ struct Engine3D {
 
     static inline bool isSoftware = false;  // without a GPU, shadows and lights would cost too much
     static inline bool SHADOWABLE = true;   // sprites throw shadows in this frame
-    static constexpr int maxNumShadow = 200;
+    // As long as the world has fewer things to draw.
+    static size_t maxNumShadow() { return OS::isAndroid ? 200 : 500; }
 };
 
 // The picture of the game: a fixed stack of layers, from the ground of the map up to the interface.

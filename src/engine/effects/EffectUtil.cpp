@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "engine/core/Layer.h"
+#include "engine/core/OS.h"
 #include "engine/core/ProgramSet.h"
 #include "engine/effects/Particle.h"
 #include "engine/io/ATF.h"
@@ -54,7 +55,8 @@ void findParts(Particle& particle) {
     std::string model = particle.definition["movedata"].s("meshKey");
     auto withoutEnd = [](const std::string& path) { return path.substr(0, path.rfind('.')); };
     if (all.pack.texture.empty() && !texture.empty()) {
-        std::string folder = EffectUtil::customAtfPack.empty() ? "atfandroid" : EffectUtil::customAtfPack;
+        std::string folder = EffectUtil::customAtfPack;
+        if (folder.empty()) folder = OS::isIphone ? "atfios" : "atfandroid";
         particle.textureKey = all.address(folder + "/" + withoutEnd(texture) + ".atf");
     } else {
         particle.diffuseTex = packedTexture(texture);
