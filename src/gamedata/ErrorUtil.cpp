@@ -41,7 +41,8 @@ bool ErrorUtil::init(const std::string& bytes) {
             std::string_view id = trim(part.substr(0, equals));
             std::string text = unescape(trim(part.substr(equals + 1)));
             auto [known, isNew] = ids.try_emplace(text, id);
-            if (!isNew) Log::log("语言包重复,请清理 id:" + std::string(known->second), id, "value:" + text);
+            if (!isNew)
+                Log::log("语言包重复,请清理 id:" + std::string(known->second), std::string(id) + " value:" + text);
             langs.set(id, std::move(text));
         }
     isLoaded |= !ids.empty();

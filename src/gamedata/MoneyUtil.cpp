@@ -103,7 +103,6 @@ std::string MoneyUtil::showMoneyIcon(int32_t code) {
     switch (code) {
         case Money: return "png.comp.bangdingqianbi";
         case EqJiFen: return "png.comp.jifen";
-        case LCjifen: return "png.comp.longbi";
         default: return "png.comp.yuanbao";
     }
 }

@@ -46,7 +46,8 @@ void TabPane::addTab(UIButton& button, Page page) {
 void TabPane::tapped(int64_t tapped) {
     int index = static_cast<int>(tapped);
     std::string key = keyOf(*tabs_[index].button);
-    bool isOpen = !exeOpen_ || (SystemOpen::PageOpen(key, index) && OpenRule::allows(key, index));
+    bool isOpen = !exeOpen_ || SystemOpen::PageOpen(key, index);
+    if (exeOpen_) isOpen &= OpenRule::allows(key, index);  // tells what else is lacking
     if (!isOpen) return setselected(index_);
     if (index != index_) NewSoundControl::getInstance().playAudio("tabclick");
     setindex(index);
