@@ -21,6 +21,14 @@ const std::vector<Action> monsterActions{
     {"die", "die", {0, 1, 2, 3, 4, 5}},
 };
 
+// Who is cursed looks like a goblin, and moves as players do.
+const std::vector<Action> cursedActions = [] {
+    std::vector<Action> all = monsterActions;
+    for (const Action& action : Model::playerActions)
+        if (std::ranges::find(all, std::string_view(action.name), &Action::name) == all.end()) all.push_back(action);
+    return all;
+}();
+
 const std::vector<Action> statueActions{{"idle", "stance", {0}}};
 const std::vector<Action> minerActions{{"idle", "swing", {0, 0, 1, 1, 2, 3, 3, 2, 1, 0}}};
 
@@ -37,9 +45,10 @@ struct Monster {
     const char* name;
     float shadow;        // half its width
     Colour scales = {};  // small dragons are shown in panels as the large one, in their own colour
+    const std::vector<Action>& actions = monsterActions;
 };
 const Monster monsters[] = {
-    {"goblin", 13},
+    {"goblin", 13, {}, cursedActions},
     {"goblin_elite", 15},
     {"hobgoblin", 17},
     {"hobgoblin_archer", 17},
@@ -134,7 +143,7 @@ std::vector<Model> models() {
     for (const Monster& monster : monsters) {
         std::string name = monster.name;
         all.push_back(
-            {"icon/npc/android/" + name, {.layers = {"enemies/" + name}, .shadow = monster.shadow}, &monsterActions});
+            {"icon/npc/android/" + name, {.layers = {"enemies/" + name}, .shadow = monster.shadow}, &monster.actions});
         all.push_back({"icon/neiguan/android/" + name, inPanels(monster), &Model::panelActions, &Model::toPlayer});
     }
     // Who digs for the player, and rests when he is back.
