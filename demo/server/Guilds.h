@@ -58,6 +58,7 @@ public:
     int32_t lastPacket = 0;
 
 private:
+    void tellMembers(const Guild& guild);
     static void tellNear(Role& role);
 };
 

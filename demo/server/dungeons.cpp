@@ -90,6 +90,13 @@ const OnCommand enter(102101, [](Role& role, int32_t id) {
     if (!begin) endInTime(role, *scene);
 });
 
+// Who comes back sees again how many are left.
+const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
+    Scene* scene = role.get<Player>().scene;
+    int32_t id = role.get<Dungeons>().current;
+    if (deed == Deed::Returned && id && scene && scene->id == id + 1) role.send(801014, targetsIn(*scene));
+});
+
 // Whoever has killed them all is through.
 const OnDeed killed([](Role& role, Deed deed, int32_t, int32_t) {
     auto& own = role.get<Dungeons>();

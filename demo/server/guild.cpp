@@ -69,8 +69,8 @@ void Guilds::join(Guild& guild, Role& role, int32_t post) {
     guild.posts[role.record.id] = post;
     for (Guild& other : all) other.applicants.erase(role.record.id);
     role.record.familyId = guild.id, role.record.familyName = guild.name, role.record.familyLvl = guild.lvl;
-    role.send(800223, guild.id);
     role.send(800236, post);
+    tellMembers(guild);
     tellNear(role);
     note(guild, colored(role.record.nickname) + "加入了行会");
 }
@@ -80,7 +80,13 @@ void Guilds::leave(Role& role) {
     note(guild, colored(role.record.nickname) + "离开了行会");
     guild.posts.erase(role.record.id);
     role.record.familyId = 0, role.record.familyName.clear(), role.record.familyLvl = 0;
+    tellMembers(guild);
     tellNear(role);
+}
+
+// There are more of them, or fewer: their clients ask for guild and members anew.
+void Guilds::tellMembers(const Guild& guild) {
+    eachMember(guild, [&](Role& member) { member.send(800223, guild.id); });
 }
 
 // Everybody near reads the name of his guild over his head.

@@ -25,8 +25,11 @@ struct TeamRun {
     std::weak_ptr<Scene> scene;
     int32_t id = 0, began = 0;
     int64_t leader = 0;
-    bool isOver = false, sleeps = false;  // its boss waits to be woken
-    std::map<int64_t, int64_t> damage;    // by role
+    bool sleeps = false;                // its boss waits to be woken
+    std::map<int64_t, int64_t> damage;  // by role
+    std::optional<int32_t> result;      // when it is over: the seconds that were left
+
+    TeamDungeonResult told() const { return {id, *result, *result > 0}; }
 };
 struct TeamRuns {
     static constexpr bool passes = true;
@@ -100,12 +103,11 @@ std::vector<Player*> playersIn(const Scene& scene) {
     return all;
 }
 
-// Who has left leads nobody: the first who is still there takes his place.
-int64_t leaderOf(const Scene& scene, TeamRun& run) {
+// As long as he isn't there, the first of the others takes his place.
+int64_t leaderOf(const Scene& scene, const TeamRun& run) {
     std::vector<Player*> there = playersIn(scene);
-    if (!there.empty() && !any(there, [&](const Player* player) { return player->id == run.leader; }))
-        run.leader = there[0]->id;
-    return run.leader;
+    bool isHere = any(there, [&](const Player* player) { return player->id == run.leader; });
+    return isHere || there.empty() ? run.leader : there[0]->id;
 }
 
 void tellScores(const Scene& scene, TeamRun& run) {
@@ -119,14 +121,14 @@ void tellScores(const Scene& scene, TeamRun& run) {
 }
 
 void finish(Scene& scene, TeamRun& run, int32_t left) {
-    run.isOver = true;
+    run.result = left;
     tellScores(scene, run);
     RankedTeam team{limitOf(run.id) - left, {}};
     for (Player* player : playersIn(scene)) {
         Role& role = player->role;
         team.chenyuan.push_back(
             {role.record.nickname, run.damage[player->id], role.record.faction, role.record.zhandou});
-        role.send(801117, TeamDungeonResult{run.id, left, left > 0});
+        role.send(801117, run.told());
         const Value& row = rowOf(run.id);
         int32_t& taken = role.get<TeamRewards>().of(run.id);
         if (left > 0 && taken < row.i("times")) ++taken, role.get<Bag>().reward(row["award_item"], row["award_num"]);
@@ -144,8 +146,8 @@ void watch(Scene& scene) {
     auto run = runs.find(&scene);
     if (run == runs.end()) return;
     int32_t left = limitOf(run->second.id) - (scene.server.seconds() - run->second.began);
-    if (!run->second.isOver && left <= 0) finish(scene, run->second, 0);
-    if (!run->second.isOver) tellScores(scene, run->second);
+    if (!run->second.result && left <= 0) finish(scene, run->second, 0);
+    if (!run->second.result) tellScores(scene, run->second);
     scene.server.after(1000, scene.weak_from_this(), [scene = &scene] { watch(*scene); });
 }
 
@@ -154,7 +156,7 @@ void begin(const std::vector<Role*>& team, int32_t id) {
     auto scene = server.world.copy(rowOf(id).i("enter_fb") + 1);
     auto& runs = server.get<TeamRuns>().all;
     std::erase_if(runs, [](const auto& run) { return run.second.scene.expired(); });
-    runs[scene.get()] = {scene, id, server.seconds(), team.front()->record.id, false, rowOf(id)["boss_pos"].size() > 0};
+    runs[scene.get()] = {scene, id, server.seconds(), team.front()->record.id, rowOf(id)["boss_pos"].size() > 0};
     for (Role* role : team) {
         role->send(502250, BattlegroundMatch{0, id});
         role->get<Excursion>().begin(scene);
@@ -244,11 +246,18 @@ const OnHurt counted([](Living& target, int64_t damage, Player& by) {
     if (auto run = runs.find(target.scene); run != runs.end()) run->second.damage[by.id] += damage;
 });
 
+// It may have ended while he was away.
+const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
+    auto& runs = role.server.get<TeamRuns>().all;
+    auto run = runs.find(role.get<Player>().scene);
+    if (deed == Deed::Returned && run != runs.end() && run->second.result) role.send(801117, run->second.told());
+});
+
 const OnDeed killed([](Role& role, Deed deed, int32_t cid, int32_t) {
     Scene* scene = role.get<Player>().scene;
     auto& runs = role.server.get<TeamRuns>().all;
     auto run = runs.find(scene);
-    if (deed != Deed::Killed || run == runs.end() || run->second.isOver || run->second.sleeps) return;
+    if (deed != Deed::Killed || run == runs.end() || run->second.result || run->second.sleeps) return;
     if (table("robot")[cid].i("boss"))
         for (Player* player : playersIn(*scene)) player->role.send(801113, cid);
     for (const auto& thing : scene->things)

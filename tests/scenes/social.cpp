@@ -212,6 +212,10 @@ TEST_F(Social, AGuildGrowsAndIsHandedOver) {
     tap("chengweihuizhang/btn_queding");
     open("hanghui");
     waitFor("hanghui_xinxi");
+    other->gate->Send(100552, std::string("青云会"), int32_t{0});
+    until("its leader sees who has joined", [&] { return text("hanghui_xinxi/lab_renshu") == "2/20"; });
+    other->gate->Send(100568);
+    until("and who has left", [&] { return text("hanghui_xinxi/lab_renshu") == "1/20"; });
     tap("hanghui_xinxi/btn_shenqing");
     waitFor("hanghui_sqliebiao");
     tap("hanghui_sqliebiao/check_zd");  // not everybody

@@ -41,6 +41,9 @@ TEST_F(TeamDungeon, WhoeverIsAloneWaitsForOthersAndFightsForHisPlace) {
     waitFor("tuanduifuben_jiesuan");
     picture("team_result");
     EXPECT_EQ(role->get<demo::Bag>().count(210200140), 3);
+    stop();
+    enterGame();
+    waitFor("tuanduifuben_jiesuan");  // he is told once more that it is over
     tap("tuanduifuben_jiesuan/btn_queding");
     tap("renwuyindao_tuandui/but_tuichu");
     seconds(.5);
