@@ -152,10 +152,15 @@ struct ZhuangBeiTishiView : Offer<shengjiUI> {
         bool isReady = ItemUtil::canUserEq(item);
         showIf(isReady, but_zhuangbei), showIf(!isReady, lab_cd);
         lab_cd.text(item.tranLvl() ? language(215329, item.tranLvl()) : language(215328, item.uselvl));
-        doOnce(patience, &ZhuangBeiTishiView::take);
+        doOnce(patience, &ZhuangBeiTishiView::takeUnasked);
+    }
+    // The player may have put on something better meanwhile.
+    void takeUnasked() {
+        if (current && !isWanted(*current)) leave();
+        else take();
     }
     void take() {
-        clearTimer(&ZhuangBeiTishiView::take);
+        clearTimer(&ZhuangBeiTishiView::takeUnasked);
         if (!current) return;
         if (but_zhuangbei.visible()) Hooks::usePros(current);
         leave();
