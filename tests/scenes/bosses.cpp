@@ -88,6 +88,13 @@ TEST_F(Bosses, TemplesTakeScrollsAndShowWhoIsThere) {
     openTab(0);
     picture("bosses_world");
     EXPECT_EQ(text("yongzhezhilu_shijie/lab_shenyu"), "3/5");
+    constexpr int32_t coins = 4;
+    role->get<demo::Bag>().add(coins, 1000, Came::Reward);
+    tap("yongzhezhilu_shijie_list/lab_dm1");  // who has no token yet may buy one
+    waitFor("goumai"), seconds(.5);
+    picture("bosses_token");
+    tap("goumai/but_goumai");
+    confirm(), seconds(1);
     tap("yongzhezhilu_shijie_list/lab_dm1");
     waitForScene(MAP_DABAO_MAX);
     seconds(1);

@@ -22,20 +22,32 @@ namespace {
 constexpr int32_t firstItem = 200000000, tequan = 104;
 constexpr int32_t firstOfBosses = 300, lastOfBosses = 312;  // stations that the server lets take items
 
+bool isBossStation(int32_t station) { return station >= firstOfBosses && station <= lastOfBosses; }
+
+// Who lacks the thing that a station takes may buy it first, where it is sold.
+bool offersMissing(int32_t station, int index) {
+    const Value& row = table("post")[station];
+    int32_t code = row["type1"][index].i(), amount = row["type1_num"][index].i();
+    if (code <= firstItem || isBossStation(station) || session<ItemDataManager>().getItemCntByItemCid(code) >= amount)
+        return false;
+    auto sold = Hooks::getShopVo(std::to_string(code));
+    if (sold) Hooks::buy(*sold);
+    return sold != nullptr;
+}
+
 // Where a station leads to, its conditions hold also for those who fly.
 bool isServed(int32_t scene) {
     for (const Value::Field& station : table("post").fields())
         for (int i = 0; i < static_cast<int>(station.value["scene"].size()); ++i)
             if (int32_t id = station.key.i(); station.value["scene"][i].i() == scene)
-                return FlyToMapControl::isOpen(id, i, true) && FlyToMapControl::chuansongBoo(id, i, true);
+                return FlyToMapControl::isOpen(id, i, true) && !offersMissing(id, i) &&
+                       FlyToMapControl::chuansongBoo(id, i, true);
     return true;
 }
 
 const Answer flies(Prompts::Fly, [](const AutoRouteVO& place) { session<FlyControl>().Fly(place, FlyControl::OnWay); });
 const Answer rides(Prompts::chuansong,
                    [](int32_t station, int32_t place) { session<FlyControl>().chuansong(station, place); });
-
-bool isBossStation(int32_t station) { return station >= firstOfBosses && station <= lastOfBosses; }
 
 }  // namespace
 
@@ -91,8 +103,7 @@ bool FlyControl::chuansong(int32_t station, int index, int32_t item, std::option
         MessageAlert(language(15001, amount), go, {.cancel = true});
         return true;
     }
-    if (code > firstItem && !isBossStation(station) && session<ItemDataManager>().getItemCntByItemCid(code) < amount)
-        if (auto sold = Hooks::getShopVo(std::to_string(code))) return Hooks::buy(*sold), false;
+    if (offersMissing(station, index)) return false;
     if (!FlyToMapControl::chuansongBoo(station, index, true)) {
         if (code == tequan) UIopenManager::Open({MenuParams::QUANLI, 0, MenuParams::OPEN});
         return false;
