@@ -130,8 +130,9 @@ const OnInfo stars(21, [](PlayerData&, int32_t dragon, int32_t tiger, int32_t tu
     SendEvent(Events::updatexingchen);
 });
 const OnInfo vip(20, [](User& user, int32_t level) { user.usData().vip = level; });
-const OnInfo ownVip(20, [](PlayerData&, int32_t level) {
+const OnInfo ownVip(20, [](PlayerData& me, int32_t level) {
     constexpr int32_t ofVip = 3;  // a claim to treasure hunts
+    me.vipLeftTime = 0;           // one that was lent is his own now
     session<ItemDataManager>().cangkulen =
         table("init")[1].i("storage_num") + session<UserData>().getCurrVip().i("cangkugezi");
     if (level > 0) SendEvent(Events::S_receiveBenyuan, ofVip);
