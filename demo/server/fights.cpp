@@ -118,16 +118,19 @@ const OnCommand buff(100113, [](Role& role, int32_t id) {
     return id;
 });
 
+// Dungeons and battles go on where one fell; only in the open world that has its price.
 const OnCommand revive(100107, [](Role& role, int32_t onTheSpot) {
-    constexpr int32_t ingots = 1, tooPoor = -1407;
+    constexpr int32_t ingots = 1, tooPoor = -1407, firstDungeon = 20000;
     constexpr Cell square{20, 20};
     Player& player = role.get<Player>();
     PlayerRecord& record = role.record;
     if (record.hp > 0 || !player.scene) throw Refused{notNow};
     const Value& price = table("fight_sundry")[3];
+    bool isCounted = onTheSpot && player.scene->id < firstDungeon;
     int32_t cost = record.resvenum > 0 ? 0 : price.i("gold") - record.resvenum * price.i("add_gold");
-    if (onTheSpot && cost && !role.get<Bag>().remove(ingots, cost)) throw Refused{tooPoor};
-    if (onTheSpot) --record.resvenum;
+    if (isCounted && cost && !role.get<Bag>().remove(ingots, cost)) throw Refused{tooPoor};
+    if (isCounted) --record.resvenum;
+    role.send(801306, record.resvenum);
     record.hp = record.maxhp, record.mp = record.maxmp;
     auto scene = onTheSpot ? player.scene->shared_from_this() : role.server.world.scene(MAP_VILLAGE);
     return Revived{player.put(scene, onTheSpot ? player.cell() : square), record.hp, record.mp, record.NeiGong};

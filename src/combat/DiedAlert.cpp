@@ -1,4 +1,5 @@
 #include "animations/AnConst.h"
+#include "base/HtmlUtil.h"
 #include "base/lists.h"
 #include "combat/events.h"
 #include "combat/FightConfig.h"
@@ -81,7 +82,6 @@ struct DiedAlert : fuhuoUI {
         showIf(!isBattle(), but_2);
         showIf(isHome, lab_num);
         showIf(returns, time);
-        if (isBattle()) time.color(0xFFE492);
         lab_num.text(myself().resvenum > 0 ? language(10008, myself().resvenum)
                      : myself().vip > 0    ? language(priceText, priceNow())
                                            : vipText);
@@ -105,9 +105,10 @@ struct DiedAlert : fuhuoUI {
     }
 
     void showTime() {
-        time.text(!isBattle()                      ? fillIn(timeText, {std::to_string(cooltiem)})
-                  : MapUtil::here() == Map_SangShi ? std::to_string(cooltiem) + "秒后退出地图！"
-                                                   : std::to_string(cooltiem) + "秒后自动复活！");
+        Html seconds = colored("#ffe492", std::to_string(cooltiem));
+        time.text(!isBattle()                      ? Html(fillIn(timeText, {std::to_string(cooltiem)}))
+                  : MapUtil::here() == Map_SangShi ? seconds + "秒后退出地图！"
+                                                   : seconds + "秒后自动复活！");
         but_2.disabled(liftTime > 0);
         but_2.label(language(onTheSpot) + (liftTime > 0 ? "(" + std::to_string(liftTime) + ")" : ""));
     }
@@ -205,7 +206,7 @@ struct ReviveControl : BaseControl {
         avatar().sprite.updataBar();
         avatar().setAction(AnConst::STAND);
         SendEvent(Events::playerhpmpchange);
-        if (fuhuoType != OnTheSpot && MapUtil::isBaseScene()) showTips();
+        if (fuhuoType != OnTheSpot) showTips();
     }
     // How he could do better next time.
     void showTips() const {
