@@ -351,6 +351,7 @@ const std::vector<Moving> clips{
     {"anquanqu", 12, [](float time) { return ring(time, rgb(0x8AF0B0), 40); }, "player"},
     {"bonfire", 12, campfire, "player"},
     {"bonfire_r", 12, [](float time) { return ring(time, amber, 150); }, "player"},
+    {"FS_mofadun", 12, [](float time) { return Picture(140, 250).lay(turningRing(time, 56, azure), 3, 6); }, "player"},
     {"FS_huoqiang", 12, [](float time) { return flames(time, 70, 90); }, "player"},
     {"sswc_m", 12, [](float time) { return flames(time, 70, 190); }, "player"},
     {"gc_jiantou", 8, [](float time) { return scaled(bouncingArrow(time, red, true), 2.); }, "player"},

@@ -13,6 +13,7 @@
 namespace {
 
 constexpr double size = .7;  // of signs over a head
+constexpr int clipSpeed = 150;
 
 // He was turned into something else, for so long.
 class ChangedSign : public toushang_bxUI {
@@ -41,7 +42,7 @@ std::shared_ptr<Node3D> clipOf(const StateVO& state, const std::string& source) 
     constexpr int32_t ofEffects = 10;
     auto clip = make<GameClip2D>();
     clip->setSourcedata(state.id == ofEffects ? "effect" : "player", source, true);
-    clip->frameSpeed = 150;
+    clip->frameSpeed = clipSpeed;
     clip->scaleX(.8), clip->scaleY(1.6);
     return clip;
 }
@@ -77,6 +78,10 @@ std::shared_ptr<Node3D> signOf(Animal& animal, const StateVO& state) {
 }
 
 std::shared_ptr<Node3D> effectOf(Animal& animal, const StateVO& state, const std::string& source) {
+    if (source == "FS_mofadun3") {  // the shield of mages has been a clip for long
+        GameClip3D& shield = animal.body->addEffdat("FS_mofadun", false, false, -1, clipSpeed);
+        return std::static_pointer_cast<Node3D>(shield.self());
+    }
     std::shared_ptr<Node3D> shown = isClip(state.id) ? clipOf(state, source) : EffectUtil::getEffect(source);
     if (isClip(state.id)) animal.body->addclipeff(shown);
     else animal.body->addeffect(shown, isBelow(state.id));

@@ -5,6 +5,7 @@
 #include "base/clock.h"
 #include "engine/effects/EffectUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
 #include "script/registry.h"
 
@@ -99,6 +100,11 @@ void SkillLookView::showSkill() {
 
 // On the player himself, or on his target.
 void SkillLookView::showHit() {
+    constexpr double above = 30;
+    if (skill_ == SkillConst::MOFADUN + SkillConst::secret) return playClip("player", "FS_mofadun", self_);
+    if (skill_ == SkillConst::HUOQIANG + SkillConst::secret) return playClip("player", "FS_huoqiang", target_);
+    if (SkillConst::isSecretOrPlain(skill_, SkillConst::ZHAOHUANXIAO))
+        playClip("npc", "500600011", {target_.x, target_.y - above});
     const Value& info = table("skill")[skill_]["effectinfo"];
     for (int64_t place : {2, 3, 4})
         if (info[place].kind() == Value::Text) return play(info[place].s(), place == 2 ? self_ : target_);
@@ -114,6 +120,15 @@ void SkillLookView::play(const std::string& name, UIPoint place, bool isTurned) 
     else effect->rotationX(60), effect->scaleX(-1);
     addChild(effect);
     effects_.push_back(effect);
+}
+
+void SkillLookView::playClip(const char* category, const char* name, UIPoint place) {
+    auto clip = make<GameClip2D>();
+    clip->setDir(AnConst::LEFT);
+    clip->setSourcedata(category, name, true);
+    clip->setPosition(place.x, place.y);
+    addChild(clip);
+    effects_.push_back(clip);
 }
 
 // Outside of the world nobody else does it.

@@ -21,6 +21,7 @@ private:
     void showSkill();
     void showHit();
     void play(const std::string& name, UIPoint place, bool isTurned = false);
+    void playClip(const char* category, const char* name, UIPoint place);
     void animate();
     void clear();
 

@@ -119,7 +119,7 @@ struct SkillSetView : jineng_jinengwupinUI {
         const Value& days = table("fight_sundry")[32];
         int64_t place = 0;
         for (const Value& item : table("fight_sundry")[27].items())
-            if (DateUtil::kfDayNum() >= days[place++].i()) items.push_back(MoreUtil::getVobycid(item.s()));
+            if (DateUtil::kfDayNum() + 1 >= days[place++].i()) items.push_back(MoreUtil::getVobycid(item.s()));
         list_skill.array<Skill_WuPinItem>(skills);
         list_wp.array<Skill_WuPinItem>(items);
         list_skill.selectedIndex(0);
