@@ -118,12 +118,11 @@ void FightConfig::clearSelectID() {
 void FightConfig::autoSelectThing(bool isUser) {
     if (std::exchange(lastIsUser_, isUser) != isUser) selectArr_.clear();
     std::vector<Thing*> found;
-    session<ThingSprite>().eachThing([&](Thing& thing) {
-        AnKind::Kind kind = thing.data().kind;
-        bool isKind = isUser ? kind == AnKind::USER : kind == AnKind::MONSTER;
-        if (isKind && isLiving(thing) && !has(selectArr_, thing.key.id) && canAttack(&thing, SkillConst::BASIC_SKILL))
-            found.push_back(&thing);
-    });
+    for (Thing* thing : session<ThingSprite>().thingList()) {
+        bool isKind = thing->data().kind == (isUser ? AnKind::USER : AnKind::MONSTER);
+        if (isKind && isLiving(*thing) && !has(selectArr_, thing->key.id) && canAttack(thing, SkillConst::BASIC_SKILL))
+            found.push_back(thing);
+    }
     if (found.empty()) {
         alertLanguage(noTarget);
         selectArr_.clear();
@@ -153,11 +152,12 @@ void FightConfig::getCanattanimal(Cell centre, const SkillVO& skill, std::vector
         int to = MapUtil::getDirByPixel({avatar().x(), avatar().y()}, {thing.x(), thing.y()});
         return has(MapUtil::getCanAttackDir(direction), to);
     };
-    session<ThingSprite>().eachThing([&](Thing& thing) {
-        if (static_cast<int32_t>(targets.size()) >= most || has(targets, thing.key.id) || !isLiving(thing)) return;
-        if (MapUtil::canReach(centre, thing.pathPosition, radius) && reaches(thing) && canAttack(&thing, skill.id))
-            targets.push_back(thing.key.id);
-    });
+    for (const Thing* thing : session<ThingSprite>().thingList()) {
+        if (static_cast<int32_t>(targets.size()) >= most) return;
+        if (has(targets, thing->key.id) || !isLiving(*thing)) continue;
+        if (MapUtil::canReach(centre, thing->pathPosition, radius) && reaches(*thing) && canAttack(thing, skill.id))
+            targets.push_back(thing->key.id);
+    }
 }
 
 Animal* FightConfig::getMonster(int32_t cid) {

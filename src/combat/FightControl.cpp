@@ -328,7 +328,7 @@ void FightControl::buffCast(int32_t id) {
 void FightControl::showMark(int32_t on, int32_t id, std::optional<int32_t> seconds) {
     if (!on && id != stateId) return;
     stateId = on ? id : 0;
-    if (on) doOnce(seconds.value_or(0) * 1000, [this] { stateId = 0; });
+    if (on) doOnce((seconds.value_or(0) + 1) * 1000, [this] { stateId = 0; });
 }
 
 bool FightControl::isFighting() const {

@@ -101,6 +101,7 @@ bool FightControl::select(ThingKey target) {
 }
 
 void FightControl::leavePeaceful() {
+    session<HookDataControl>().clearAutoPick();
     auto& config = session<FightConfig>();
     if (Thing* chosen = config.selected(); chosen && ThingUtil::isPeaceful(*chosen)) config.selectID(0);
 }

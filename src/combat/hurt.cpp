@@ -35,7 +35,8 @@ void flash(Animal& animal) {
 }
 
 void Playhurt(Animal& animal) {
-    if (animal.data().kind != AnKind::MONSTER || animal.Action() != AnConst::STAND) return;
+    bool isPerson = !animal.anData().personCidArr.empty();
+    if (animal.data().kind != AnKind::MONSTER || isPerson || animal.Action() != AnConst::STAND) return;
     animal.setAction(AnConst::HURT, true);
     AnimalSonudControl::play(animal.data().cid, AnimalSonudControl::HURT);
     animal.doOnce(hurtTime, [animal = &animal] {
@@ -87,8 +88,7 @@ const OnFight moved(3, [](Animal& who, int32_t isCharge, int32_t, int32_t direct
             who->fly(to, false, static_cast<int>(direction));
         });
     } else {
-        if (SkillConst::isSecretOrPlain(skill, SkillConst::ChongZhuang) && isCharge)
-            session<FightPlay>().PlaySelfEffect(who, skill);
+        if (isCharge) session<FightPlay>().PlaySelfEffect(who, SkillConst::ChongZhuang);
         who.fly(to, isCharge, direction);
     }
 });

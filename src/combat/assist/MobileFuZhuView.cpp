@@ -208,7 +208,7 @@ struct FuZhuOtherView : fuzhu_qitaUI {
         for (CheckBox* box : boxes) click(*box, &FuZhuOtherView::changed);
         click(btn_faction, [this] {
             constexpr int32_t noGuild = 11306;
-            if (btn_faction.selected() && !myself().familyId) alertLanguage(noGuild);
+            if (!myself().familyId) alertLanguage(noGuild);
             changed();
         });
         click(btn_jiaoyi, &FuZhuOtherView::changed);

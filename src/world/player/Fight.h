@@ -22,7 +22,7 @@ struct Fight {
     virtual void sendAttack(Target target) = 0;
     // Marks whom the player means. False when he is marked already.
     virtual bool select(ThingKey target) = 0;
-    virtual void leavePeaceful() = 0;         // he walks away from whom he doesn't fight
+    virtual void leavePeaceful() = 0;         // he walks away from what he doesn't fight
     virtual void produce(int64_t thing) = 0;  // gathers it
     // What the player wants meanwhile is done when the blow has ended.
     virtual void nextAttobj(Target target, int action = 0) = 0;
@@ -50,5 +50,6 @@ struct Fight {
 };
 inline Fight& fight() { return *Fight::find(); }
 
-// In the slim edition whoever takes the stick or aims a skill fights by himself again, but where a scene lets him change.
+// In the slim edition whoever takes the stick or aims a skill fights by himself again, but where a scene lets him
+// change.
 void takeOver();

@@ -59,6 +59,7 @@ private:
     void moved(const UIMouseEvent& event) {
         if (!isHeld_ || event.touchPointID != finger_) return;
         UIPoint place = StageObj::toUI(event.place);
+        if (place.x > StageObj::startWidth / 2) return;
         double x = place.x - this->x(), y = place.y - this->y(), lean = std::hypot(x, y);
         double share = lean > maxRadius ? maxRadius / lean : 1;
         btn_.setPosition(x * share, y * share);

@@ -149,6 +149,7 @@ void Player::goPosauto(Cell cell) {
     if (!session<MapData>().grid().contains(cell)) return;
     goPos(cell);
     body->addeffect(EffectUtil::getEffect("FS_shunxiyidong2"));
+    NewSoundControl::getInstance().playAudio("chuansong");
     session<MapSprite>().mapMove.adjust({x(), y()});
     SendEvent(Events::playersendmaxmap);
     session<PlayerRoute>().resumeIn(resumeDelay);

@@ -106,7 +106,10 @@ void Player::onReachTarget() {
     if (errand_ == ACTION_Hook || errand_ == ACTION_ENDHOOK) return fight().startHook();
     if (errand_ == ACTION_KILL) return fight().sendAttack(target_);
     if (!thing) return;
-    if (errand_ == ACTION_PRODUCE) return fight().produce(thing->data().id);
+    if (errand_ == ACTION_PRODUCE) {
+        if (canReach(pathPosition)) fight().produce(thing->data().id);
+        return;
+    }
     if (errand_ == ACTION_PICK && thing->pathPosition == pathPosition)
         return session<ThingPickControl>().pick(thing->data());
     if (errand_ == ACTION_VIEW && MapUtil::canReach(pathPosition, thing->pathPosition, toTalk)) {

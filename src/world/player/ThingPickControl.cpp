@@ -114,7 +114,7 @@ void ThingPickControl::pick(const ThingData& item) {
     if (canPick(item)) {
         pickedarr_.insert(item.id);
         SendEvent(Events::s_pickthing, item.id);
-    } else if (item.time > 0) Alert(language(10002, std::max(secondsLeft(item), 1)));
+    } else if (int left = item.time > 0 ? secondsLeft(item) : 0; left > 0) Alert(language(10002, left));
     else AlertCode(-2301);
 }
 

@@ -78,7 +78,7 @@ void ZiDongZhanDou3DView::alertRoot(Mode mode) {
     if (!parent()) UI3D::wrapperMainui().addChild(self()), updateLayout();
     addChild(clip);
     showIf(mode == xunlu && hasShoes(), btn_feixie);
-    if (mode == xunlu && hasShoes() && isFlownTo(mainTask())) startCountdown();
+    if (mode == xunlu) hasShoes() && isFlownTo(mainTask()) ? startCountdown() : countdown_->stop();
     showIf(mode == zhandou, btn_shezhi);
 }
 
