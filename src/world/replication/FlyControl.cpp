@@ -24,24 +24,24 @@ constexpr int32_t firstOfBosses = 300, lastOfBosses = 312;  // stations that the
 
 bool isBossStation(int32_t station) { return station >= firstOfBosses && station <= lastOfBosses; }
 
-// Who lacks the thing that a station takes may buy it first, where it is sold.
-bool offersMissing(int32_t station, int index) {
+// Who lacks what it takes is led to where it's sold, or where one earns it.
+bool isUsable(int32_t station, int index) {
     const Value& row = table("post")[station];
+    if (row.isNull() || !FlyToMapControl::isOpen(station, index, true)) return false;
     int32_t code = row["type1"][index].i(), amount = row["type1_num"][index].i();
-    if (code <= firstItem || isBossStation(station) || session<ItemDataManager>().getItemCntByItemCid(code) >= amount)
-        return false;
-    auto sold = Hooks::getShopVo(std::to_string(code));
-    if (sold) Hooks::buy(*sold);
-    return sold != nullptr;
+    if (code == MoneyUtil::Yuanbao) return MoneyUtil::haveyb(amount);
+    if (code > firstItem && !isBossStation(station) && session<ItemDataManager>().getItemCntByItemCid(code) < amount)
+        if (auto sold = Hooks::getShopVo(std::to_string(code))) return Hooks::buy(*sold), false;
+    if (FlyToMapControl::chuansongBoo(station, index, true)) return true;
+    if (code == tequan) UIopenManager::Open({MenuParams::QUANLI, 0, MenuParams::OPEN});
+    return false;
 }
 
 // Where a station leads to, its conditions hold also for those who fly.
 bool isServed(int32_t scene) {
     for (const Value::Field& station : table("post").fields())
         for (int i = 0; i < static_cast<int>(station.value["scene"].size()); ++i)
-            if (int32_t id = station.key.i(); station.value["scene"][i].i() == scene)
-                return FlyToMapControl::isOpen(id, i, true) && !offersMissing(id, i) &&
-                       FlyToMapControl::chuansongBoo(id, i, true);
+            if (int32_t id = station.key.i(); station.value["scene"][i].i() == scene) return isUsable(id, i);
     return true;
 }
 
@@ -93,20 +93,13 @@ void FlyControl::flown() {
 }
 
 bool FlyControl::chuansong(int32_t station, int index, int32_t item, std::optional<AutoRouteVO> route) {
+    if (!isUsable(station, index)) return false;
     const Value& row = table("post")[station];
-    if (row.isNull() || !FlyToMapControl::isOpen(station, index, true)) return false;
-    int32_t code = row["type1"][index].i(), amount = row["type1_num"][index].i();
     asked_ = {station, index, item};
     auto go = then([this] { sendCs(asked_.id, asked_.index, asked_.item); });
-    if (code == MoneyUtil::Yuanbao) {
-        if (!MoneyUtil::haveyb(amount)) return false;
-        MessageAlert(language(15001, amount), go, {.cancel = true});
+    if (row["type1"][index].i() == MoneyUtil::Yuanbao) {
+        MessageAlert(language(15001, row["type1_num"][index].i()), go, {.cancel = true});
         return true;
-    }
-    if (offersMissing(station, index)) return false;
-    if (!FlyToMapControl::chuansongBoo(station, index, true)) {
-        if (code == tequan) UIopenManager::Open({MenuParams::QUANLI, 0, MenuParams::OPEN});
-        return false;
     }
     isChatAuto_ = std::move(route);
     if (MapUtil::isExitShow()) ask(go);

@@ -4,6 +4,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
+#include "screens/alerts/alerts.h"
 #include "script/registry.h"
 #include "world/entities/User.h"
 #include "world/events.h"
@@ -54,7 +55,7 @@ const Controller<PlayerInfoControl> entered;
 
 const OnFight talents(16, [](Own& me, int32_t change, Unused, int32_t now) {
     me.tf = now;
-    tellOfChange(change, 21127, 21128);
+    if (change) Alert(language(change > 0 ? 21127 : 21128, std::abs(change)));
     SendEvent(Events::upnewtianfujifen);
 });
 // Of two kinds for each constellation.

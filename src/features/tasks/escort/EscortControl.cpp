@@ -25,6 +25,7 @@
 #include "world/player/Player.h"
 #include "world/player/PlayerRoute.h"
 #include "world/replication/messages.h"
+#include "world/replication/updates.h"
 
 namespace {
 
@@ -40,6 +41,11 @@ std::shared_ptr<DartData> recordOf(const DartEnters& cart) {
     data->nickname = table("robot")[cart.cid].s("name");
     return data;
 }
+
+void run(bool on) {
+    if (std::exchange(session<OwnDart>().isRunning, on) != on) SendEvent(Events::r_renwuChargeDartData);
+}
+const OnInfo escorts(13, [](PlayerData&, int32_t state) { run(state > 0); });
 
 // The cart that the player escorts, and those of others.
 struct EscortControl : BaseControl {
@@ -78,10 +84,6 @@ struct EscortControl : BaseControl {
         int32_t most = escortRules().i("time"), left = escort.surplusChargeDartNum;
         if (left <= 0) return tasks.hideGoal(TaskDataManager::Escorting);
         tasks.showWay(TaskDataManager::Escorting, language(runsOf, most - left, most), language(kind), stables);
-    }
-
-    void run(bool on) {
-        if (std::exchange(own.isRunning, on) != on) SendEvent(Events::r_renwuChargeDartData);
     }
 
     void stateCame(const EscortState& state) {

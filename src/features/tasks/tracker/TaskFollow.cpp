@@ -30,13 +30,15 @@ using Task = TaskTrackItemVO;
 // heads tell who waits for him.
 struct TaskFollow : Owner {
     TaskDataManager& tasks = session<TaskDataManager>();
-    int32_t main = 0;  // the latest task of the main line
+    int32_t main = 0;        // the latest task of the main line
+    bool isWaiting = false;  // for a scene from which a way leads to it
 
     TaskFollow() {
         addEvent(Events::taskupdate, &TaskFollow::follow);
         addEvent(Events::settasktrckdata, [this] { main = tasks.getTaskid(), markNpcs(); });
         addEvent(Events::minmapChangeid, [this](int32_t) { doFrameOnce(1, &TaskFollow::markNpcs); });
         addEvent(Events::changemapmoster, &TaskFollow::talk);
+        addEvent(Events::changemapmoster, &TaskFollow::goOn);
     }
 
     void follow(const Task& task) {
@@ -55,9 +57,22 @@ struct TaskFollow : Owner {
         if (isNew && !task.autoRoute()) fight().stophook();  // there is nobody to fight for it
         bool isDue = isNew ? task.tState >= Task::ACCEPTED : task.tState == Task::DELIVER;
         auto route = isDue ? task.autoRoute() : std::nullopt;
+        isWaiting = false;
         if (!route) return gatherNext(task);
-        // From where no way leads out he has to come by himself: he may still be fighting.
-        if (MapUtil::findMapPath(MapUtil::here(), route->sceneId)) SendEvent(Events::player_automove, *route, true);
+        lead(*route);
+    }
+
+    // From where no way leads out he has to come by himself, as he may still be fighting.
+    void lead(const AutoRouteVO& route) {
+        isWaiting = !MapUtil::findMapPath(MapUtil::here(), route.sceneId);
+        if (!isWaiting) SendEvent(Events::player_automove, route, true);
+    }
+
+    // He has come out, and somebody waits to hear that it is done.
+    void goOn() {
+        const Task* task = std::exchange(isWaiting, false) ? tasks.getTaskByID(main) : nullptr;
+        auto route = task && task->tState == Task::DELIVER ? task->autoRoute() : std::nullopt;
+        if (route) lead(*route);
     }
 
     // He who fights by himself looks for what the latest task asks for.
