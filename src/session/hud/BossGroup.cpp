@@ -37,7 +37,7 @@ void BossGroup::opened() { arrow_->removeFromParent(); }
 
 double BossGroup::waited() const {
     double whole = table("union")["1"][0].d("open_time"), left = back_ ? GlobalConfig::daojishi(back_) : 0;
-    return left <= 0 || whole <= 0 ? 1 : std::clamp(1 - left / whole, 0., 1.);
+    return left <= 0 || left >= whole ? 1 : 1 - left / whole;
 }
 
 void BossGroup::updateShenMiData() {

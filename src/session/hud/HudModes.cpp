@@ -30,6 +30,7 @@ struct Place {
     Edge horizontal = Near, vertical = Near;
     double x = 0, y = 0;  // from those edges inwards
     double awayX = 0, awayY = 0;
+    double in = .1, out = .5;  // seconds on the way
 };
 
 constexpr double chatFromEdge = 12;
@@ -37,10 +38,10 @@ constexpr double chatFromEdge = 12;
 // All parts of the main screen, from the lowest on.
 const Place places[] = {
     {"MobileTaskView", Seen, Hud::Tracker},  // tasks, at the left edge
-    {"MenuLiaotianView", Whole, Hud::Chat, Near, Far, chatFromEdge, 18, 0, 150},
+    {"MenuLiaotianView", Whole, Hud::Chat, Near, Far, chatFromEdge, 15, 0, 150, .5},
     {"MliaotianList"},                                             // the channels of the chat
     {"MZhuKong3D", Whole, Hud::Panel, Middle, Far, 0, 0, 0, 150},  // orbs, bars and the menu
-    {"BagOpenView", Whole, Hud::Bag, Far, Near, 8, 186},
+    {"BagOpenView", Whole, Hud::Bag, Far, Near, 8, 186, 0, 0, .3, .3},
     {"MobileZuoShangTiShi3DView", Whole, Hud::Goal, Near, Near, 350, -3, 0, -150},
     {"SuperVipView", Whole, Hud::Portrait, Near, Near, 377, 0, -150, 0},
     {"MinMap3d", Whole, Hud::Minimap, Far, Near, 0, 5, 0, -60},
@@ -63,7 +64,7 @@ const Place places[] = {
 
 const Screen<UIBase3D> channels("MliaotianList"), chatStrip("MenuLiaotianView");
 
-constexpr double slideIn = .15, slideOut = .4, listSlide = .2, listHeight = 250;
+constexpr double listSlide = .2, listHeight = 250;
 constexpr int bannerTime = 1500;
 constexpr double bannerTop = 200;
 
@@ -85,7 +86,7 @@ void slide(const Place& place, UIBase3D& part, bool on, Callback gone) {
         goal.x = to.x + (on ? 0 : place.awayX), goal.y = to.y + (on ? 0 : place.awayY);
     }
     goal.alpha = on ? 1 : 0;
-    Tween::to(part, on ? slideIn : slideOut, goal, std::move(gone));
+    Tween::to(part, on ? place.in : place.out, goal, std::move(gone));
 }
 
 }  // namespace

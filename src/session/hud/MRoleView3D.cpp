@@ -104,7 +104,7 @@ private:
         bool mayTake = ServerConfig::cmObj["gift_qualification"].truthy() && !session<UserData>().fangAwardState;
         if (ServerConfig::cm == 0 || ServerConfig::cm == 2) btn_fangchenmi.visible(true);
         else if (mayTake) return SendEvent(Events::s_wallow, ServerConfig::cm, 1);
-        if (!afterAward) SendEvent(Events::s_wallow, ServerConfig::cm, 0, false);
+        if (!afterAward) SendEvent(Events::s_wallow, ServerConfig::cm, 0, session<WallowAlert>().isPopup());
     }
     // There is no next level any more when it isn't `on`.
     void vipShengJi(bool on, int32_t vip, int32_t done, int32_t needed) {

@@ -36,11 +36,14 @@ private:
             bool begins = row.i("act_begin_announce") == notice, ends = row.i("act_end_announce") == notice;
             if (!begins && !ends) continue;
             if (row.i("sort") == (DateUtil::isHeOrOpen() ? beforeMerge : afterMerge)) continue;
-            return begins ? offer(row) : close({});
+            if (begins) return offer(row);
+            row_ = {};
+            return close({});
         }
     }
+    // The server may tell it again and again; who has declined isn't asked twice.
     void offer(const Value& row) {
-        row_ = row;
+        if (std::exchange(row_, row) == row) return;
         lab_qw.text(row.s("panel_desc"));
         lab_txt.text(fillIn(title_, {row.s("name")}));
         closeOther = false;

@@ -69,6 +69,7 @@ constexpr Cause causes[] = {
     {Events::updateChengjiuTishi, "chengjiu"},
     {Events::r_getYaoList, "hanghui"},
     {Events::r_h_tuteng, "hanghui"},
+    {Events::s_familychange, "hanghui"},
     {Events::friendsenddaata, "haoyou"},
     {Events::return_email_gantanhao, "youjian"},
     {Events::team_stateupdate, "zudui"},

@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr double openY = 45, closedY = 177, slide = .3;
+constexpr double openY = 45, closedY = 177, slide = .5;
 constexpr int closeAfter = 10000, placeAfter = 100;
 constexpr double beside = 4, between = 2;  // the orb, and two buttons
 constexpr double firstX = 22, space = 15, lastRoom = 100, pointerHalf = 21;

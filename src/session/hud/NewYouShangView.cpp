@@ -3,6 +3,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
+#include "gamedata/Recharges.h"
 #include "gamedata/UserData.h"
 #include "screens/hooks.h"
 #include "screens/panels/buttons.h"
@@ -28,6 +29,15 @@ constexpr int staysFolded = 2;
 constexpr int afterLevel = 200, afterEntry = 3000;
 
 enum Mark { Ring = 0, Dot = 1, DotOrRing = 3, DotIfAsked = 4 };
+
+// These call for attention with a dot even where the others keep their ring.
+bool isUrgent(std::string_view key) {
+    constexpr std::string_view all[] = {MenuParams::TeMai, MenuParams::DayGift, "yuekatouzi"};
+    return has(all, key);
+}
+bool hasAllCards() {
+    return std::ranges::all_of(Recharges::cards, [](auto card) { return Recharges::dayOf(card); });
+}
 
 void mark(UIBase3D& button, bool on, bool ring) {
     removeTishi(button);
@@ -236,11 +246,17 @@ void NewYouShangView::layRow(const Row& row, const std::vector<Entry*>& shown) {
 void NewYouShangView::showEffect(const std::string& key, bool on) {
     const Entry* entry = findKey(key);
     if (!entry || !entry->isPlaced || !entry->row) return;
-    switch (entry->row->i("effect_show", -1)) {
-        case Ring: return mark(*entry->part, on, true);
-        case Dot: return mark(*entry->part, on, false);
-        case DotOrRing:
-        case DotIfAsked: return mark(*entry->part, true, !on);
+    UIBase3D& button = *entry->part;
+    bool isDue = entry->part == &btn_shouchongjiangli && Recharges::shouchon() == Recharges::Due;
+    if (isDue || (entry->part == &btn_yueka && hasAllCards())) return mark(button, on, false);
+    int style = entry->row->i("effect_show", -1);
+    std::string marked = entry->row->s("effect_show2");
+    if (style >= DotOrRing && (marked.empty() || marked == "None")) return;
+    switch (style) {
+        case Ring: return mark(button, on, true);
+        case Dot: return mark(button, on, false);
+        case DotOrRing: return mark(button, true, !on);
+        case DotIfAsked: return mark(button, true, !on || !isUrgent(key));
     }
 }
 

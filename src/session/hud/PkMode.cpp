@@ -88,5 +88,5 @@ void PkMode::showPknewBie() {
     if (hint_ || myself().fightState || !MapUtil::isBaseScene() || MapUtil::isLongcheng()) return;
     if (!dynamic_cast<User*>(session<FightConfig>().selected())) return;
     hint_ = make<NewbieView>();
-    hint_->showDis(panel_.combo_pindao, NewbieView::Above, "和平模式不伤玩家");
+    hint_->showDis(panel_.combo_pindao, NewbieView::Above, "", 2);
 }

@@ -9,6 +9,7 @@
 namespace {
 
 constexpr double barWidth = 600, barHeight = 45, speed = 2;  // units a frame
+constexpr double nextFrom = 700;                             // there is a gap between two texts
 constexpr double fromTop = 5;                                // the frames of targets lie over it
 
 // What the servers announce runs through a bar above, each text once.
@@ -18,7 +19,7 @@ public:
         mouseEnabled = mouseChildren = false;
         scrollRect({0, 0, barWidth, barHeight});
         ground_.setSize(barWidth, 40);
-        text_.isHtml(true), text_.size(26), text_.color(0xF5EDDF), text_.y(4);
+        text_.isHtml(true), text_.size(26), text_.color(0xF5EDDF), text_.setPosition(barWidth, 4);
         visible(false);
         place();
         addEvent(Events::sendsevergonggao, [this](const std::string& text) {
@@ -38,12 +39,11 @@ private:
         if (txtArr_.empty()) return clearTimer(&SeverRollView3D::move);
         text_.text(txtArr_.front());
         txtArr_.pop_front();
-        text_.x(barWidth);
         doFrameLoop(1, &SeverRollView3D::move);
     }
     void move() {
         if (text_.x() > -text_.textWidth()) text_.x(text_.x() - speed);
-        else next();
+        else text_.x(nextFrom), next();
     }
 
     Image& ground_ = add<Image>("png.comp.piaodongwenzidi");

@@ -22,7 +22,10 @@ struct BonfireControl : BaseControl {
         reply<Always>(501811, [](int32_t today) { add(today - session<GameStatic>().guohuoexp); });
         addEvent(Events::zeroclear_event, [] { add(-session<GameStatic>().guohuoexp); });
     }
-    void start() override { con.Send(101811); }
+    void start() override {
+        con.Send(101811);
+        SendEvent(Events::slevel_giftTime, 0, 0);
+    }
 };
 
 const OnFight burns(5, [](PlayerData&, int64_t gain, int64_t, int32_t source) {

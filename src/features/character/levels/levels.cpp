@@ -4,6 +4,7 @@
 #include "gamedata/ChatObjVO.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
@@ -47,7 +48,7 @@ const OnFight experience(5, [](PlayerData& me, int64_t gain, int64_t exp, int32_
 
 // Some of his settings suit him from then on.
 void reach(int32_t level) {
-    constexpr int32_t seesAll = 70, usualComboLevel = 50;
+    constexpr int32_t seesAll = 70, usualComboLevel = 50, hasSettings = 10, settingsPrompt = 14;
     Prompts::received(language(10221, level));
     int32_t comboLevel = table("fight_sundry")[4].i("level");
     auto set = [](Fuzhu::Setting setting) {
@@ -57,6 +58,7 @@ void reach(int32_t level) {
     };
     if (level == (comboLevel ? comboLevel : usualComboLevel)) set(Fuzhu::autoZhenBaoSkill);
     if (level == seesAll) set(Fuzhu::xianDuixiang);
+    if (level == hasSettings) SendEvent(Events::zhutishi, settingsPrompt);
     if (level == table("loop_award").i("open_level")) SendEvent(Events::S_set_Loop);
 }
 

@@ -7,7 +7,9 @@
 #include "gamedata/events.h"
 #include "gamedata/Period.h"
 #include "screens/alerts/alerts.h"
+#include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
+#include "screens/panels/SystemOpen.h"
 #include "session/hud/events.h"
 
 ZhouChangControls::ZhouChangControls() {
@@ -71,7 +73,9 @@ void ZhouChangControls::count() {
 
 namespace {
 
-const RedDot waits("huoyuedu", 2, [] { return session<ZhouChangControls>().zhouTishi; });
+const RedDot waits("huoyuedu", 2, [] {
+    return session<ZhouChangControls>().zhouTishi && SystemOpen::PageOpen(MenuParams::HUOYUE, 2, false);
+});
 const Controller<ZhouChangControls> entered;
 
 }  // namespace

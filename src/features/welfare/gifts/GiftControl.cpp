@@ -53,6 +53,10 @@ public:
         addEvent({Events::return_xinhuodonglist, Events::playerlvlup},
                  [this] { doOnce(100, &GiftControl::upDateObj); });
         addEvent(Events::return_hdawarddata, [this](int32_t, int32_t, bool) { upDateObj(); });
+        addEvent(Events::zeroclear_event, [this] {
+            constexpr int32_t isOver = 2;
+            if (stateOf(kinds[1]) != XinHuoDong::Taken) con.Send(101811, isOver, 0);
+        });
         request(Events::s_dayTime, 101810);
         reply(501810, [this](const std::vector<DayTime>&) { upDateObj(); });
     }
