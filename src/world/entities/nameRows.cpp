@@ -114,6 +114,11 @@ Rows rowsOfPet(const PetData& pet) {
     return rows;
 }
 
+// One of them stands under the name of whoever has it now.
+uint32_t colorOfPlant(const ThingData& plant) {
+    return plant.cid == "509010006" && plant.nickname != table("grass")[plant.cid].s("name") ? NPCNAME : USERNAME;
+}
+
 }  // namespace
 
 Rows nameRows(const Thing& thing) {
@@ -127,6 +132,7 @@ Rows nameRows(const Thing& thing) {
         case AnKind::DART: return {{static_cast<const DartData&>(data).ownerName + "的" + data.nickname, USERNAME}};
         case AnKind::SHIBEI: return rowsOfStele(static_cast<const AnData&>(data));
         case AnKind::EXIT: return {{data.nickname, NPCNAME}};
+        case AnKind::PRODUCE: return {{data.nickname, colorOfPlant(data)}};
         case AnKind::TOOL: return {{data.nickname, ColorUtil::getStrByColor(table("item")[data.cid].i("color"))}};
         default: return {{data.nickname, USERNAME}};
     }
