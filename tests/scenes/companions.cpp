@@ -25,6 +25,7 @@
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
 #include "world/player/FuzhuDatacontrol.h"
+#include "world/player/Player.h"
 
 namespace {
 
@@ -117,6 +118,8 @@ TEST_F(Companions, HeroesComeAlongFightAndAreTrained) {
         "the heroes have struck as well", [] { return session<CoolManager>().isCool(462000011); }, 30);
     killAll(role());
     session<HookDataControl>().stophook();
+    seconds(1);  // his task would lead him on
+    avatar().clearAllMove(), avatar().cancelAllPath();
 
     role().get<demo::Heroes>().energy = 1000;
     role().get<demo::Heroes>().tell();

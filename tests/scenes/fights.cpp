@@ -179,6 +179,21 @@ TEST_F(Fights, ThePlayerDiesAndLivesAgain) {
     EXPECT_EQ(figure().cell(), avatar().pathPosition);
 }
 
+TEST_F(Fights, WhoFallsInABattleGoesOnForNothing) {
+    enterAs(2, 60);
+    goTo(MAP_SHALU_MIN, {20, 20});
+    role().record.resvenum = -1000;  // elsewhere it would cost more than he has
+    demo::Monster& monster = meet();
+    seconds(11);  // nobody falls before it has begun
+    demo::hurt(figure(), role().record.maxhp * 100, demo::Hurt::Plain, monster);
+    waitFor("fuhuo");
+    until(
+        "he lives again", [] { return myself().hp > 1; }, 8);
+    EXPECT_EQ(MapUtil::here(), MAP_SHALU_MIN);
+    seconds(.5);
+    EXPECT_EQ(myself().resvenum, -1000);
+}
+
 TEST_F(Fights, AChargePushesWhoeverStandsInTheWay) {
     enterAs(1, 16);
     goTo(MAP_WOOD, {12, 14});

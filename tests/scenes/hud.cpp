@@ -87,6 +87,12 @@ TEST_F(MainScreen, AVipLevelCanBeTried) {
     seconds(.5);
     picture("vip_trial_over");
     EXPECT_EQ(myself().vip, 0);
+
+    demo::affect(player, StateVO::VIP_EXPE, 2, 3, player);
+    until("he tries it again", [] { return myself().vip == 2; });
+    role().send(800004, role().record.id, int32_t{20}, role().record.vip = 1);
+    seconds(5);
+    EXPECT_EQ(myself().vip, 1) << "what he has got meanwhile is his own";
 }
 
 TEST_F(MainScreen, StandsOverTheWorld) {
