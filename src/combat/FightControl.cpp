@@ -50,7 +50,7 @@ FightControl::FightControl() {
         if (Thing* thing = ThingUtil::getThingById(Reader(answer.body).get<int64_t>()))
             if (!table("robot")[thing->data().cid].b("isdead")) session<ThingSprite>().delAnimal(thing->key.id);
     });
-    reply(500113, *this, &FightControl::buffCast);
+    reply<Silent>(500113, *this, &FightControl::buffCast);
     // He to whom the choice is locked has come back.
     reply<Silent>(800001, [this](const UserEnters& user) {
         if (user.id != session<FightConfig>().lastUserID) return;
