@@ -47,6 +47,7 @@ KuaFuDataControl::KuaFuDataControl() {
              [this](std::optional<int32_t> id) { con.Send(102254, id.value_or(0) ? *id : intoBattID); });
 
     reply<Silent>(502265, *this, &KuaFuDataControl::stateCame);
+    refused<Silent>(502265, [this](int32_t) { cheakSate(); });
     reply(502250, *this, &KuaFuDataControl::mateCame);
     reply(502251, *this, &KuaFuDataControl::entered);
     refused(502251, [this](int32_t) {

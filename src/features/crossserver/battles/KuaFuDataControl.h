@@ -12,7 +12,7 @@ class KuaFuDataControl : public BaseControl {
 public:
     KuaFuDataControl();
     void start() override;
-    void s_State(int32_t id) { con.Send(102265, id); }
+    void s_State(int32_t id) { kuafuDic[id].state = 0, con.Send(102265, id); }  // he waits only if the server says so
     void s_SangshiList() { con.Send(102252, Map_SangShi); }
 
     struct Battle : BattlegroundState {

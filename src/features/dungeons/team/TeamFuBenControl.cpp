@@ -49,6 +49,7 @@ TeamFuBenControl::TeamFuBenControl() {
         states_[state.id] = state;
         SendEvent(Events::upteamfuben_pipeistate, state.state);
     });
+    refused<Silent>(502265, [this](int32_t) { SendEvent(Events::upteamfuben_pipeistate, int32_t{isWaiting()}); });
     reply(502250, [this](const Message& answer) {
         if (!answer.ErrorCode()) matched(Reader(answer.body).get<BattlegroundMatch>());
     });
