@@ -37,8 +37,8 @@ const OnFight practised(15, [](PlayerData&, int32_t id, int32_t, int32_t lvl, in
 
 SkillStore::SkillStore() {
     for (int32_t faction = 1; faction <= 3; ++faction) skills_[faction - 1] = SkillUtil::getSkillList(faction);
-    reply(500207, *this, &SkillStore::SkillData);
-    reply(800311, *this, &SkillStore::learned);
+    reply<Silent>(500207, *this, &SkillStore::SkillData);
+    reply<Silent>(800311, *this, &SkillStore::learned);
     reply(500011, [this](const std::vector<Hotkey>& keys) {
         for (const Hotkey& key : keys) hotkeys_[key.index] = key.id;
         SendEvent(Events::Hotkeyinit);

@@ -25,7 +25,7 @@ std::pair<std::string, Value> readWords(const std::string& line) {
 }  // namespace
 
 GMControl::GMControl() {
-    reply(500015, [](const std::vector<Line>& lines) {
+    reply<Silent>(500015, [](const std::vector<Line>& lines) {
         int64_t players = 0;
         for (const Line& line : lines) players += line.players;
         if (!lines.empty()) Alert("服务器人数 " + std::to_string(players));

@@ -18,7 +18,7 @@ const std::vector<int32_t> FuzhuDatacontrol::usual = {
 std::vector<int32_t> FuzhuDatacontrol::arr = usual;
 
 FuzhuDatacontrol::FuzhuDatacontrol() {
-    reply(501304, *this, &FuzhuDatacontrol::loaded);
+    reply<Silent>(501304, *this, &FuzhuDatacontrol::loaded);
     request(Events::s_fuzhudata, 101304);
     addEvent(Events::s_savefuzhudata, [this] { con.Send(101301, arr); });
 }

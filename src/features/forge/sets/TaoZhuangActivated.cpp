@@ -100,7 +100,7 @@ template <class Popup> Popup& popUp() {
 
 struct SetNotices : BaseControl {
     SetNotices() {
-        reply(800310, [](int32_t type, int32_t value) {
+        reply<Silent>(800310, [](int32_t type, int32_t value) {
             if (type != SpiritSet) popUp<TaoZhuangActivated>().setData(type, value);
             else if (value >= ShengLingTaoZhuangActivated::thresholds()[0].i())
                 popUp<ShengLingTaoZhuangActivated>().refreshView(value);

@@ -37,7 +37,7 @@ void advance(AchievementState& entry, int64_t progress) {
 }  // namespace
 
 ChengJiuControl::ChengJiuControl() {
-    reply(502504, [this](const Achievements& told) {
+    reply<Silent>(502504, [this](const Achievements& told) {
         all = told;
         for (AchievementCategory& category : all.categories)
             for (AchievementGroup& group : category.groups)
@@ -46,7 +46,7 @@ ChengJiuControl::ChengJiuControl() {
     });
     reply(502505, [this] { getData(); });
     reply<Silent>(800701, *this, &ChengJiuControl::completed);
-    reply(800906, [this](int32_t points) {
+    reply<Silent>(800906, [this](int32_t points) {
         int32_t gain = points - std::exchange(all.points, points);
         if (gain > 0) Prompts::received(language(14006, gain) + "成就积分");
         SendEvent(Events::updateChengjiuTishi, tishi());

@@ -26,7 +26,7 @@ struct BodyEquipControl : BaseControl {
             showWearer();
         });
         for (int32_t answer : {500251, 500243}) reply(answer, [] {});
-        reply(501121, [](const PartLevels& levels) {
+        reply<Silent>(501121, [](const PartLevels& levels) {
             auto& store = session<ItemDataManager>();
             auto& parts = levels.owner ? store.heroPartArr : store.EquptPartArr;
             parts.clear();

@@ -76,7 +76,7 @@ TeamDataControl::TeamDataControl() {
     request(Events::send_near_teamInfo, 100521);
     listenToAnswers();
 
-    reply(500501, *this, &TeamDataControl::created);
+    reply<Silent>(500501, *this, &TeamDataControl::created);
     reply<Always>(800201, *this, &TeamDataControl::rosterCame);
     reply(800202, [this] {
         team_.clear(), team_.isTeam(true);
@@ -93,7 +93,7 @@ TeamDataControl::TeamDataControl() {
     });
     reply(800207, [this](int64_t id, const std::string& name) { asked(id, name, AGREE_INVITE); });
     reply(800208, [this](int64_t id, const std::string& name) { asked(id, name, AGREE_APPLY); });
-    reply(800209, [](const TeamAims& aims) { myself().hlvl = aims.ptype, myself().nhlvl = aims.zhandou; });
+    reply<Silent>(800209, [](const TeamAims& aims) { myself().hlvl = aims.ptype, myself().nhlvl = aims.zhandou; });
     reply<Always>(800211, [](int32_t wasApplication, const std::string& name) {
         Alert(language(wasApplication ? 215210 : 215211, name));
     });

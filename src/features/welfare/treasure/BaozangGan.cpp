@@ -22,7 +22,7 @@ BaozangGan::BaozangGan() {
         SendEvent(Events::jifenchange);
         tell();
     });
-    reply(502606, [this](const MiBaoVo& secret) {
+    reply<Silent>(502606, [this](const MiBaoVo& secret) {
         mibaoOBJ = secret;
         myself().ChoujiangJifen = secret.jifen;
         SendEvent(Events::jifenchange);

@@ -63,9 +63,9 @@ private:
         explicit Control(BaozangJiluView& page) {
             request(Events::s_baozangjilu, 102601);
             request(Events::closebaozang, 102602);
-            reply(801301, page, &BaozangJiluView::addMyjiluArr);
-            reply(801302, page, &BaozangJiluView::addAlljilu);
-            reply(801303, page, &BaozangJiluView::addAlljilu1);
+            reply<Silent>(801301, page, &BaozangJiluView::addMyjiluArr);
+            reply<Silent>(801302, page, &BaozangJiluView::addAlljilu);
+            reply<Silent>(801303, page, &BaozangJiluView::addAlljilu1);
         }
     } control_{*this};
 };
