@@ -1,9 +1,9 @@
 #include "screens/panels/ExchangeItem.h"
 
 #include "base/text.h"
-#include "gamedata/ColorUtil.h"
 #include "gamedata/ItemDataManager.h"
 #include "screens/widgets/Basebox.h"
+#include "screens/widgets/Color.h"
 #include "script/session.h"
 #include "velm/ObjFilterUtil.h"
 
@@ -37,7 +37,7 @@ void ExchangeItem::showWanted(size_t slot, Some wanted) {
     int64_t held = session<ItemDataManager>().getItemCntByItemCid(wanted.cid);
     slots_[slot]->show(std::to_string(wanted.cid));
     lab_sl[slot]->text(std::to_string(held) + "/" + std::to_string(wanted.count));
-    lab_sl[slot]->color(held >= wanted.count ? ColorUtil::GREEN : ColorUtil::ORANGE);
+    lab_sl[slot]->color(held >= wanted.count ? Color::GREEN : Color::RED);
 }
 
 // What it brings stands right behind what is wanted.

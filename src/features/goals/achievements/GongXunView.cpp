@@ -45,7 +45,7 @@ struct GongXunView : chengjiuxunzhangUI {
         upDateJifen();
         bool canRise = control.tishi_xunzhang();
         ObjFilterUtil::showEffect(but_shengji, canRise);
-        but_shengji.label(canRise ? "升级" : "如何获得");
+        but_shengji.label(language(canRise ? 20059 : 21477));
     }
     void upDateJifen() {
         int32_t need = control.medalRow().i("point");

@@ -45,13 +45,20 @@ Privileges::Privileges() {
     });
     reply(500327, [] { SendEvent(Events::s_tequandata); });
     reply(503207, [this](const std::vector<int32_t>& bought) {
-        gifts = bought;
+        gifts_ = bought;
         SendEvent(Events::viplibaotishi);
     });
+    addEvent(Events::zuoshangvip1, &Privileges::askForGifts);
     addEvent(Events::change_tequanlvl, [] { SendEvent(Events::s_tequandata); });  // he has bought more
     addEvent(Events::playerlvlup, &Privileges::upDateVipTask);
     addEvent(Events::playervipchange, &Privileges::upDateVipTask);
     addEvent(Events::upyoushangbtn, [this] { fristLi = false; });
+}
+
+// Only who is a VIP for good may buy them.
+void Privileges::askForGifts() {
+    constexpr int32_t none = -1;
+    if (myself().vip > 0 && !myself().vipLeftTime) con.Send(103207, none);
 }
 
 int32_t Privileges::kills(int32_t boss) const {
@@ -76,7 +83,7 @@ bool Privileges::hasVipReward() const {
 bool Privileges::hasGift() const {
     if (fristLi || myself().vipLeftTime) return false;
     for (int32_t level = 1; level <= myself().vip; ++level)
-        if (!isOpen(vip.taken, level) && isOpen(gifts, level)) return true;
+        if (!isOpen(vip.taken, level) && isVipCanBuy(level)) return true;
     return false;
 }
 

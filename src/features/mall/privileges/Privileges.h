@@ -3,6 +3,8 @@
 #include "net/BaseControl.h"
 #include "script/session.h"
 
+#include <optional>
+
 class UIBase3D;
 class List;
 
@@ -10,17 +12,17 @@ class List;
 class Privileges : public BaseControl {
 public:
     Privileges();
-    void start() override { con.Send(103202), con.Send(100326), con.Send(103207, -1); }
+    void start() override { con.Send(103202), con.Send(100326); }
 
     VipStates vip;
     PrivilegeStates privilege;
-    std::vector<int32_t> gifts;  // bought, by VIP level from the first
 
     static bool isOpen(const std::vector<int32_t>& states, int32_t level) {  // levels count from 1
         size_t i = static_cast<size_t>(level - 1);
         return i >= states.size() || !states[i];
     }
     int32_t kills(int32_t boss) const;
+    bool isVipCanBuy(int32_t level) const { return gifts_ && isOpen(*gifts_, level); }
     // Something waits for the player.
     bool hasVipReward() const;
     bool hasGift() const;
@@ -30,7 +32,10 @@ public:
     bool fristLi = false;  // he has seen that there are gifts, and doesn't want to be told again today
 
 private:
-    bool ischonzhi_ = false;  // the channel knows how much he has bought
+    void askForGifts();
+
+    std::optional<std::vector<int32_t>> gifts_;  // bought, by VIP level from the first; nothing until the server tells
+    bool ischonzhi_ = false;                     // the channel knows how much he has bought
 };
 
 // Fills a list with the lines of a text, which has "," between them.

@@ -23,7 +23,7 @@ struct zuoButList : VIP_libao_listUI {
         but_vip.mouseEnabled = false;  // the list hears the tap
         but_vip.label("会员" + std::to_string(level));
         bool isOwn = level <= myself().vip, waits = Privileges::isOpen(states.vip.taken, level);
-        bool gift = !waits && !states.fristLi && Privileges::isOpen(states.gifts, level);
+        bool gift = !waits && !states.fristLi && states.isVipCanBuy(level);
         showTishi(but_vip, isOwn && (waits || gift), but_vip.width() - 24, -2);
     }
 };
@@ -40,7 +40,8 @@ vipView::vipView() {
     btnbox.selectHandler(then([this](int32_t index) {
         if (index >= 0) setData(index + 1);
     }));
-    click(btn_lq, [this] { Privileges::isOpen(states_.vip.taken, shown_) ? take() : buy(); });
+    click(btn_lq,
+          [this] { Privileges::isOpen(states_.vip.taken, shown_) ? SendEvent(Events::s_getVipAward, shown_) : buy(); });
     click(btn_boss, [this] {
         UIopenManager::Open(
             {.type = MenuParams::braveRoad, .action = MenuParams::OPEN, .tag = row()["boss_num"][0].i()});
@@ -77,15 +78,16 @@ void vipView::fill() {
 const Value& vipView::row() const { return levels()[shown_ - 1]; }
 
 void vipView::setData(int32_t level) {
+    constexpr int32_t bosses = 215403, way = 215404;
     shown_ = level;
     const Value& boss = row()["boss_num"];
     bool isReached = level <= myself().vip, isTaken = !Privileges::isOpen(states_.vip.taken, level);
-    bool hasGift = isTaken && Privileges::isOpen(states_.gifts, level);
+    bool hasGift = isTaken && states_.isVipCanBuy(level);
     vip_sj.index(level);
     power_.text(std::to_string(row()["property"][3].i()));
     showPerks(vip_list, row().s("xxx"));
     std::string progress = (isReached ? boss[1].s() : std::to_string(states_.kills(boss[0].i()))) + "/" + boss[1].s();
-    lab_tj.text(language(215404, boss[1].s(), table("robot")[boss[0].i()].s("name"), progress));
+    lab_tj.text(language(way, boss[1].s(), languageList(bosses, static_cast<size_t>(level - 1)), progress));
     showIf(isReached, yidacheng), showIf(!isReached, btn_boss);
     btn_boss.disabled(level != myself().vip + 1);
 
@@ -94,16 +96,13 @@ void vipView::setData(int32_t level) {
     lab_pc.text(row()["xianjia"][1].s() + "元宝");
     base_price.text("原价" + row()["yuanjia"][1].s() + "元宝");
     btn_lq.label(isTaken ? "购买" : "领取");
-    btn_lq.disabled(!isReached || myself().vipLeftTime);
+    btn_lq.disabled(!isTaken && (!isReached || myself().vipLeftTime));
     showIf(hasGift, lab_pc, base_price), showIf(!isTaken || hasGift, btn_lq), showIf(isTaken && !hasGift, yigoumai);
 }
 
-void vipView::take() {
-    if (myself().vipLeftTime) return alertLanguage(18038114);
-    SendEvent(Events::s_getVipAward, shown_);
-}
-
 void vipView::buy() {
+    constexpr int32_t isTrial = 18038114;
+    if (myself().vipLeftTime) return alertLanguage(isTrial);
     int32_t price = row()["xianjia"][1].i();
     if (MoneyUtil::haveyb(price))
         MyAlert(language(21474, price), then([this] { SendEvent(Events::sendvip_libaoinfo, shown_ - 1); }));

@@ -13,7 +13,6 @@ public:
 private:
     void fill();
     void setData(int32_t level);
-    void take();
     void buy();
     const Value& row() const;
 

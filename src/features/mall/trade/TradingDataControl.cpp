@@ -94,8 +94,8 @@ struct TradingView : jiaoyiUI {
         addEvent(Events::other_delete_trading_item, [this](const ItemUpdateVO& change) { take(others, change); });
         addEvent(Events::refresh_bag, [this] { bag.refresh(); });
         Connection& con = ConnectionManager::getConnection();
-        con.addEventListener(500405, MessageListener::to(*this, [this] { suoding1.visible(true); }));
-        con.addEventListener(800105, MessageListener::to(*this, [this] { suoding2.visible(true); }));
+        con.addEventListener(500405, MessageListener::to(*this, [this] { showIf(!suoding2.visible(), suoding1); }));
+        con.addEventListener(800105, MessageListener::to(*this, [this] { showIf(!suoding1.visible(), suoding2); }));
         con.addEventListener(800104, MessageListener::to(*this, [this](const TradeMoney& money) {
                                  lab_jinbi.text(std::to_string(money.ingots));
                              }));
@@ -117,7 +117,9 @@ struct TradingView : jiaoyiUI {
         session<ItemDataManager>().tradeEnded();
         SendEvent(Events::clear_bag_item_the_gray);
         jiaoyiUI::close(type);
-        if (type != "nosend") SendEvent(Events::Cancel_Trading);
+        if (type == "nosend") return;
+        for (const auto& [seq, item] : own) SendEvent(Events::deleteTradingItem, seq);
+        SendEvent(Events::Cancel_Trading);
     }
 
     void put(Offers& side, const ItemUpdateVO& change) {

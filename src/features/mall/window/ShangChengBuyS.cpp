@@ -14,6 +14,15 @@
 
 namespace {
 
+// Other shops have money of their own.
+std::string coinOf(int32_t currency) {
+    switch (currency) {
+        case MoneyUtil::LCjifen: return "png.comp.longbi";
+        case MoneyUtil::RONGLIANBI: return "png.comp.ronglianbi";
+        default: return MoneyUtil::showMoneyIcon(currency);
+    }
+}
+
 // Buys one thing, wherever the player found out that he lacks it.
 struct ShangChengBuyS : goumaiUI {
     ShopCounter counter{but_jia, but_jiang, btn_zuidashuliang, text_num, lab_jiage};
@@ -41,7 +50,7 @@ struct ShangChengBuyS : goumaiUI {
         img_item.show(std::to_string(offer.cid));
         if (auto* item = dynamic_cast<const PropsVO*>(img_item.data().get()))
             lab_name.text(colored(ColorUtil::getColorStr(ColorUtil::getStrByColor(item->color)), item->name));
-        for (Image* coin : {&money_img, &money_img1}) coin->skin(MoneyUtil::showMoneyIcon(offer.MoneyType));
+        for (Image* coin : {&money_img, &money_img1}) coin->skin(coinOf(offer.MoneyType));
         danjia.text(std::to_string(offer.money));
         counter.show(offer, std::move(shop));
         popup();

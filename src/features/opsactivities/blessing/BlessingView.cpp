@@ -89,9 +89,9 @@ std::vector<DrawReward> exchanges() {
     for (int i = 0; i < static_cast<int>(rows["change_item"].size()); ++i) {
         int32_t cid = rows["change_item"][i].i(), price = rows["sub_num"][i].i();
         int32_t times = state.timesOf(cid), most = rows["limit_num"][i].i();
-        auto status = times >= most          ? ActivityUtil::Done
-                      : state.zijin >= price ? ActivityUtil::Claimable
-                                             : ActivityUtil::Unreached;
+        auto status = state.knows(cid) && times >= most ? ActivityUtil::Done
+                      : state.zijin >= price            ? ActivityUtil::Claimable
+                                                        : ActivityUtil::Unreached;
         rewards.push_back({cid, rows["change_num"][i].i(), "需要福缘 " + std::to_string(price),
                            "已兑换 " + share(times, most), "兑换", status, cid, take<NvShengVo::Goddess>});
     }
@@ -163,10 +163,12 @@ private:
     }
     void draw(size_t button) override {
         const Value& price = tierOf(kind_.table)[button ? "sub_ten" : "sub_one"];
-        if (!canPay(price)) return offerTokens(price);
+        bool isMoney = price[0].i() < firstToken;
+        if (isMoney && !MoneyUtil::haveMoenyByType(price[1].d(), price[0].i())) return;
+        if (!isMoney && !canPay(price)) return offerTokens(price);
         if (session<ItemDataManager>().isBagfallAndMessage()) return;
         times_ = button ? 10 : 1;
-        if (price[0].i() >= firstToken) return roll();
+        if (!isMoney) return roll();
         MyAlert(language(askToPay, MoneyUtil::getMoneyStr(price[1].i(), price[0].i()), times_),
                 then(&BlessingView::roll));
     }

@@ -1,10 +1,10 @@
 #include "base/lists.h"
 #include "features/opsactivities/window/ActivityPage.h"
-#include "gamedata/ColorUtil.h"
 #include "lianchonghaoli_listUI.h"
 #include "lianchonghaoliUI.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/Color.h"
 #include "velm/Button.h"
 
 namespace {
@@ -27,7 +27,7 @@ struct ActivityType25ListItems : lianchonghaoli_listUI {
         int32_t needed = shown.row.info2;
         lab_money.text(fillIn(days, {std::to_string(needed)}));
         yichongzhi.text(share(std::min(tier.daysReached, needed), needed));
-        yichongzhi.color(tier.daysReached >= needed ? ColorUtil::GREEN : ColorUtil::ORANGE);
+        yichongzhi.color(tier.daysReached >= needed ? Color::GREEN : Color::RED);
         showItems(awards, shown.row.items);
         showClaim(btn_peiyan, yiwangcheng_01, shown.state());
         showIf(shown.state() != ActivityUtil::Done, yichongzhi);
@@ -68,7 +68,7 @@ struct ActivityType25View : ActivityPage<lianchonghaoliUI> {
         for (size_t i = 0; i < buttons.size(); ++i) buttons[i]->selected(i == place);
         std::vector<ActivityRow> rows = rowsOfAmount(amounts[place]);
         clip_num.text(inYuan(amounts[place]));
-        if (!rows.empty()) showBest(rows.back().row);
+        showBest(rows);
         auto reached = static_cast<int32_t>(
             std::ranges::count_if(rows, [](const ActivityRow& row) { return row.state() != ActivityUtil::Unreached; }));
         sortByState(rows);
@@ -76,9 +76,15 @@ struct ActivityType25View : ActivityPage<lianchonghaoliUI> {
         for (ActivityRow& row : rows) tiers.push_back({std::move(row), reached});
         list_item.array<ActivityType25ListItems>(std::move(tiers));
     }
-    void showBest(const ActivityItemOV& row) {
-        if (!row.items.empty()) img_wp1.show(std::to_string(row.items.back().cid), row.items.back().count);
-        clip_num1.text("累计" + std::to_string(row.info2) + "天");
+    // The last thing of the last row that brings many; else of the last one.
+    void showBest(const std::vector<ActivityRow>& rows) {
+        constexpr size_t many = 4;
+        if (rows.empty()) return;
+        const ActivityItemOV* best = &rows.back().row;
+        for (const ActivityRow& row : rows)
+            if (row.row.items.size() >= many) best = &row.row;
+        if (!best->items.empty()) img_wp1.show(std::to_string(best->items.back().cid), best->items.back().count);
+        clip_num1.text("累计" + std::to_string(best->info2) + "天");
     }
 };
 

@@ -1,7 +1,7 @@
+#include "base/lists.h"
 #include "features/opsactivities/seek/events.h"
 #include "features/opsactivities/seek/PrizePreview.h"
 #include "features/opsactivities/window/ActivityPage.h"
-#include "gamedata/ColorUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
@@ -108,9 +108,10 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
         bool isFound = false;
         for (const OpenCell& open : seek().cells(board)) {
             if (open.index < 0 || open.index >= size || open.items.empty()) continue;
-            bool isBig = open.items[0].itemId == big();
-            cells[static_cast<size_t>(open.index)] = {open.index, open.items[0].itemId, open.items[0].itemNum, isBig};
-            isFound |= isBig;
+            int32_t found = open.items[0].itemId;
+            bool isBig = any(row()["big_item"].items(), [=](const Value& item) { return item.i() == found; });
+            cells[static_cast<size_t>(open.index)] = {open.index, found, open.items[0].itemNum, isBig};
+            isFound |= found == big();
         }
         list_gezi.array<ActivityType23ListItem>(std::move(cells));
         if (big()) item_1.show(std::to_string(big()));
@@ -120,7 +121,7 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
         lab_1.text(fillIn(resets, {std::to_string(resetsLeft())}));
         lab_2.text(fillIn(keys, {std::to_string(held(row().i("sub_item"))), std::to_string(price())}));
         lab_6.text(nameOf("bigitem") + " " + share(held(row().i("bigitem")), row().i("bigitem_num")));
-        lab_6.color(held(row().i("bigitem")) >= row().i("bigitem_num") ? ColorUtil::GREEN : Color::PALE_RED);
+        lab_6.color(held(row().i("bigitem")) >= row().i("bigitem_num") ? Color::GREEN : Color::RED);
     }
     std::string nameOf(const char* column) const { return table("item")[row().i(column)].s("name"); }
 
@@ -141,7 +142,8 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
         constexpr int32_t third = 2;
         if (board == third) return Prompts::showKuaiJie("velkbaozang");
         auto sold = Hooks::getShopVo(row().s("sub_item"));
-        sold ? Hooks::buy(*sold) : AlertCode(tooFew);
+        if (sold) Hooks::buy(*sold);
+        else if (held(row().i("sub_item")) < price()) AlertCode(tooFew);
     }
     void listSelectClick(int32_t cell) {
         if (row().isNull()) return;  // the server hasn't told of it yet

@@ -107,7 +107,7 @@ ActivityControlS::ActivityControlS() {
     addEvent({Events::return_dazhuanpan_info, Events::return_duobao_info, Events::updata_gaosheng,
               Events::re_bossshoulie_info, Events::re_bosssing_award, Events::re_bossboxs_award},
              [this] { doOnce(500, &ActivityControlS::changed); });
-    reply(501813, *this, &ActivityControlS::listCame);
+    reply<Always>(501813, *this, &ActivityControlS::listCame);
     reply(501814, *this, &ActivityControlS::awarded);
     refused(501814, [this] {
         if (auto claim = claims_.next()) tellDrawn(*claim, {});

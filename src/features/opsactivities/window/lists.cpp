@@ -1,6 +1,5 @@
 // Activities that are a list: of goals, of exchanges, or of offers.
 #include "features/opsactivities/window/ActivityPage.h"
-#include "gamedata/ColorUtil.h"
 #include "huodong_listUI.h"
 #include "huodongUI.h"
 #include "screens/panels/ExchangeItem.h"
@@ -27,7 +26,7 @@ struct Activity1itemView : huodong_listUI {
         bool isRepeated = goal.actNum > 1;
         showIf(isRepeated ? goal.myNum < goal.actNum : goal.actNum == 1 && goal.myInfo1 < goal.info1, item_num);
         item_num.text(isRepeated ? share(goal.myNum, goal.actNum) : share(goal.myInfo1, goal.info1));
-        item_num.color(isRepeated ? ColorUtil::GREEN : Color::PALE_RED);
+        item_num.color(isRepeated ? Color::GREEN : Color::RED);
         showClaim(btn_tisheng, yiwangcheng, row.state());
     }
 };

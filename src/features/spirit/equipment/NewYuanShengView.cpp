@@ -60,6 +60,7 @@ struct NewYuanShengView : yuanshendiUI {
 
     void starred(int32_t outcome) {
         Alert(outcome == 1 ? "升星成功" : "升星失败");
+        SendEvent(Events::return_shengxing_yuanshen);
         showDots();
         SendEvent(Events::return_shengxing_gantanhao);
     }

@@ -14,6 +14,7 @@ inline constexpr EventOf<SpiritChoice> change_shengxing_cc{"change_shengxing_cc"
 inline constexpr EventOf<int32_t, int32_t> change_shengxing_sj_sx_cc{"change_shengxing_sj_sx_cc"};  // wanted, part
 inline constexpr EventOf<> return_chuancheng_yuanshen{"return_chuancheng_yuanshen"};
 inline constexpr EventOf<> return_shengji_yuanshen{"return_shengji_yuanshen"};
+inline constexpr EventOf<> return_shengxing_yuanshen{"return_shengxing_yuanshen"};
 inline constexpr EventOf<> s_expnum_yuanshen{"s_expnum_yuanshen"};
 inline constexpr EventOf<int32_t, int32_t> send_yuanshen_chuang{"send_yuanshen_chuang"};
 inline constexpr EventOf<int32_t> send_yuanshen_qianghua{"send_yuanshen_qianghua"};  // part

@@ -68,7 +68,7 @@ private:
     void askForCode() {
         constexpr int pause = 60;
         ask(phone("checkcode"), then([](const HttpAnswer& answer) {
-                if (!answer.ok()) return Alert("网络连接失败，请重试");
+                if (!answer.ok()) return Alert("获取服务器列表失败,请重试");
                 Value result = answerIn(answer.body);
                 Alert(isDone(result) ? "验证码已发送" : result.s("msg", "发送失败"));
             }));

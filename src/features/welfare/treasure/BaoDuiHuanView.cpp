@@ -3,13 +3,13 @@
 #include "baozang_duihuanUI.h"
 #include "features/welfare/treasure/BaozangGan.h"
 #include "features/welfare/treasure/events.h"
-#include "gamedata/ColorUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Basebox.h"
+#include "screens/widgets/Color.h"
 
 namespace {
 
@@ -47,7 +47,7 @@ struct BaoDuiHuanItemView : baozang_duihuan_listUI {
         second.show(points), got.show(row.s("cid"));
         showIf(needed != 0, jia, second, lab_x2);
         lab_x1.text(MoneyUtil::getMoneyShowStr(static_cast<double>(held)) + "/" + std::to_string(needed ? 1 : price));
-        lab_x1.color(held >= (needed ? 1 : price) ? ColorUtil::GREEN : ColorUtil::ORANGE);
+        lab_x1.color(held >= (needed ? 1 : price) ? Color::GREEN : Color::RED);
         lab_x2.text(MoneyUtil::getMoneyShowStr(price));
         btn_exchange.disabled(!BaozangGan::canExchange(row));
     }

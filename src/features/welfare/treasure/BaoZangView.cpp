@@ -193,7 +193,7 @@ struct BaoZangView : baozang_wabaoUI {
         explicit Control(BaoZangView& page) {
             addEvent(Events::s_choujiang, [this](int32_t draws) { con.Send(102603, TreasureDraw{1, draws}); });
             reply(502603, page, &BaoZangView::drawn);
-            reply(801304, page, &BaoZangView::brought);
+            reply<Always>(801304, page, &BaoZangView::brought);
         }
     } control{*this};
 };
