@@ -365,8 +365,7 @@ const std::vector<Moving> clips{
 
 // Equipment that is shown large, by the icon of its kind: it floats in a light.
 constexpr std::pair<const char*, int> shown[] = {
-    {"plate", 161},           {"plate_helm", 160},  {"ring_gold", 199},      {"ring_red", 207},   {"belt", 208},
-    {"plate_gauntlets", 162}, {"ring_silver", 198}, {"necklace_white", 215}, {"plate_boots", 164}};
+    {"plate_helm", 160}, {"belt", 208}, {"plate_gauntlets", 162}, {"necklace_white", 215}, {"plate_boots", 164}};
 Moving floating(const char* name, const Picture& thing, const char* folder = "icon/effect") {
     return {name, 10,
             [thing](float time) {
@@ -376,8 +375,10 @@ Moving floating(const char* name, const Picture& thing, const char* folder = "ic
             folder};
 }
 // Special rings, by the stages that wake them.
-constexpr std::pair<const char*, int> rings[] = {{"tj_2", 198}, {"tj_3", 207}, {"tj_4", 204}, {"tj_5", 205},
-                                                 {"tj_6", 200}, {"tj_7", 199}, {"tj_8", 203}};
+constexpr std::tuple<const char*, uint32_t, uint32_t> rings[] = {
+    {"tj_2", 0xC0CCD8, 0x6AC8FF}, {"tj_3", 0xE0B15C, 0xE02818}, {"tj_4", 0xC0CCD8, 0x2A62E8},
+    {"tj_5", 0xE0B15C, 0x28B848}, {"tj_6", 0x9A7AD0, 0xC050F0}, {"tj_7", 0xE0B15C, 0xF0A020},
+    {"tj_8", 0x5A6070, 0xF0F4FF}};
 
 // The light around a tier of the divine outfit, warmer with each.
 constexpr std::pair<const char*, uint32_t> halos[] = {{"guanghuan_1", 0x6AE070},
@@ -430,6 +431,10 @@ void make(const std::string& out) {
     eachTogether(clips, [&](const Moving& moving) { write(out, moving); });
     for (auto [name, icon] : shown) write(out, floating(name, itemIcon(icon, 128)));
     write(out, floating("greatsword", largeArm(Arm::Sword, 150)));
+    write(out, floating("plate", largeArm(Arm::Cuirass, 150)));
+    write(out, floating("ring_gold", largeRing(gold, rgb(0xF0A020), 120)));
+    write(out, floating("ring_red", largeRing(gold, rgb(0xE02818), 120)));
+    write(out, floating("ring_silver", largeRing(rgb(0xC0CCD8), rgb(0x6AC8FF), 120)));
     for (int i = 0; i < 8; ++i) {
         std::string name = "wenzi_" + std::to_string(i + 1);
         write(out, {name.c_str(), 12, [i](float time) { return title(time, sides[i], amber); }});
@@ -438,7 +443,8 @@ void make(const std::string& out) {
     }
     for (auto [name, sign, colour] : badges) writeBadge(out, name, sign, colour);
     for (auto [name, colour] : halos) write(out, halo(name, rgb(colour)));
-    for (auto [name, icon] : rings) write(out, floating(name, itemIcon(icon, 128), "icon/neiguan"));
+    for (auto [name, body, stone] : rings)
+        write(out, floating(name, largeRing(rgb(body), rgb(stone), 120), "icon/neiguan"));
     for (int i = 0; i < 3; ++i)
         for (const char* folder : {"icon/effect", "icon/neiguan"}) {
             std::string name = std::to_string(11 + i);

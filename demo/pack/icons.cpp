@@ -143,6 +143,8 @@ const std::map<std::string, std::pair<int, Colour>> states{
 const std::pair<const char*, const char*> combos[] = {
     {"462000011", "龙虎合击"}, {"462000021", "冰封万里"}, {"462000031", "九天雷动"}};
 
+constexpr int ranks = 5;  // their seals are the shields of duellists
+
 // On the way of rebirths.
 constexpr int milestones[] = {1, 5, 9, 13, 17, 21, 25, 29, 2, 6, 10, 14};
 
@@ -181,6 +183,12 @@ void make(const std::string& out) {
         Picture banner(420, 120);
         banner.lay(drawSkin("skill." + std::string(id)), 0, 18);
         save(icons + "heji/android/" + id, layCentred(banner, lettering(name, {.size = 70, .rim = 4}), 260, 60));
+    }
+    Picture shields = drawSkin("kuafu.1v1.clip_dw_da");
+    for (int rank = 0; rank < ranks; ++rank) {
+        int height = shields.height / ranks;
+        Picture shield = scaled(shields.cut({0, rank * height, shields.width, height}), .56), seal(128, 128);
+        save(icons + "icon/android/rank_" + std::to_string(rank + 1), layCentred(seal, shield, 64, 64));
     }
     for (const auto& [id, look] : states)
         save(icons + "state/android/" + id, inRing(sign(look.first, 60, look.second), side, 4));

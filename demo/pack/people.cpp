@@ -37,10 +37,17 @@ Picture head(const std::string& model) {
     Figure figure({.layers = {"enemies/" + model}, .scale = 4, .shadow = 0});
     const Picture& whole = figure.frame("stance", 0, 5).picture;
     Box shown = whole.content();
-    bool isUpright = shown.height > shown.width;  // animals are shown whole
-    int size = isUpright ? std::min(shown.width, shown.height * 2 / 3) : shown.width;
-    int y = shown.y - (isUpright ? 0 : (size - shown.height) / 2);
-    return whole.cut({shown.x + (shown.width - size) / 2, y, size, size});
+    if (shown.height > shown.width) {
+        int size = std::min(shown.width, shown.height * 2 / 3);
+        return whole.cut({shown.x + (shown.width - size) / 2, shown.y, size, size});
+    }
+    // Animals from the front and nearly whole, and lighter than on the ground: their legs are thin.
+    constexpr Grade lit{.7f, 1.3f, 1.1f};
+    const Picture& front = figure.frame("stance", 0, 6).picture;
+    shown = front.content();
+    int size = std::max(shown.width * 3 / 4, shown.height);
+    return graded(front.cut({shown.x + (shown.width - size) / 2, shown.y + (shown.height - size) / 2, size, size}),
+                  lit);
 }
 
 Picture face(const std::string& model, int size) {
@@ -48,7 +55,12 @@ Picture face(const std::string& model, int size) {
     Picture drawn = painted == portraits.end()
                         ? head(model)
                         : Flare::picture("images/portraits/" + std::string(painted->second) + ".png");
-    Picture ground(size, size, rgb(0x2E2A26));
+    Picture ground(size, size);
+    ground.each([&](int x, int y, Colour) {
+        float middle = static_cast<float>(size) / 2;
+        float away = std::hypot(static_cast<float>(x) - middle, static_cast<float>(y) - middle) / middle;
+        return mix(rgb(0x7A6A52), rgb(0x2E2A26), std::min(away, 1.f));
+    });
     return ground.lay(scaled(drawn, size, size), 0, 0);
 }
 

@@ -3,7 +3,6 @@
 #include "figures/Clip.h"
 
 const std::vector<int> Model::allRound{2, 3, 4, 5, 6};
-const std::vector<int> Model::toPlayer{6};
 const std::vector<Action> Model::playerActions{
     {"idle", "stance", {0, 0, 1, 1, 2, 2, 3, 3, 2, 2, 1, 1}},
     {"fight", "stance", {0, 0, 1, 1, 2, 2, 3, 3, 2, 2, 1, 1}},
@@ -17,10 +16,17 @@ const std::vector<Action> Model::playerActions{
     {"die", "die", {0, 1, 2, 3, 4, 5}},
 };
 
-const std::vector<Action> Model::panelActions{
-    {"idle", "stance", {0, 0, 1, 1, 2, 2, 3, 3, 2, 2, 1, 1}},
-    {"attack", "swing", {0, 0, 1, 2, 2, 3}},
-};
+static Pose posing(const char* flare, const std::vector<int>& frames, int direction = 6, int lift = 0) {
+    return {{{"idle", flare, frames}, {"attack", "swing", {0, 0, 1, 2, 2, 3}}}, {direction}, lift};
+}
+static const std::vector<int> breathing{0, 0, 1, 1, 2, 2, 3, 3, 2, 2, 1, 1};
+
+const Pose Pose::ofBeasts = posing("stance", breathing);
+const Pose Pose::ofWomen = posing("stance", breathing, 5);
+const Pose Pose::ofGoblins = posing("run", {4, 4, 4, 5, 5, 5, 6, 6, 6, 5, 5, 5}, 6, -4);
+static const std::vector<int> still(breathing.size(), 0);
+const Pose Pose::ofBones = posing("run", still);
+const Pose Pose::ofMen = posing("run", still, 6, -6);
 
 void Model::write(const std::string& out) const {
     Figure figure(look);

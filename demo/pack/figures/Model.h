@@ -9,11 +9,20 @@ struct Action {
     std::vector<int> frames;
 };
 
+// How somebody is shown in panels, where he is large and faces the player. Men and goblins crouch in their stance: here
+// they stand upright, as for a moment of their run.
+struct Pose {
+    std::vector<Action> actions;
+    std::vector<int> directions;
+    int lift = 0;  // before enlarging; in a run the feet leave the ground
+
+    static const Pose ofMen, ofWomen, ofBones, ofGoblins, ofBeasts;
+};
+
 // All that the client shows of somebody, or of something that is worn.
 struct Model {
     static const std::vector<int> allRound;  // up to down over the right side; the client mirrors them for the left
-    static const std::vector<int> toPlayer;  // in panels they are large and face the player
-    static const std::vector<Action> panelActions, playerActions;
+    static const std::vector<Action> playerActions;
     // Of a pixel of the texture to one of the map. A man is as high as the names over the heads leave room.
     static constexpr double inWorld = .9;
 

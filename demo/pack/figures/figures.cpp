@@ -43,19 +43,20 @@ constexpr const char* carried[] = {
 
 struct Monster {
     const char* name;
-    float shadow;        // half its width
+    float shadow;  // half its width
+    const Pose* pose = &Pose::ofBeasts;
     Colour scales = {};  // small dragons are shown in panels as the large one, in their own colour
     const std::vector<Action>& actions = monsterActions;
 };
 const Monster monsters[] = {
-    {"goblin", 13, {}, cursedActions},
-    {"goblin_elite", 15},
-    {"hobgoblin", 17},
-    {"hobgoblin_archer", 17},
-    {"skeleton_weak", 14},
-    {"skeleton", 15},
-    {"skeleton_archer", 15},
-    {"skeleton_mage", 15},
+    {"goblin", 13, &Pose::ofGoblins, {}, cursedActions},
+    {"goblin_elite", 15, &Pose::ofGoblins},
+    {"hobgoblin", 17, &Pose::ofGoblins},
+    {"hobgoblin_archer", 17, &Pose::ofGoblins},
+    {"skeleton_weak", 14, &Pose::ofBones},
+    {"skeleton", 15, &Pose::ofBones},
+    {"skeleton_archer", 15, &Pose::ofBones},
+    {"skeleton_mage", 15, &Pose::ofBones},
     {"zombie", 15},
     {"zombie_dark", 15},
     {"antlion_small", 14},
@@ -63,13 +64,13 @@ const Monster monsters[] = {
     {"fire_ant", 24},
     {"ice_ant", 24},
     {"minotaur", 22},
-    {"wyvern", 26, rgb(0x7AA060, .6f)},
-    {"wyvern_fire", 26, rgb(0xE0603A, .6f)},
-    {"wyvern_water", 26, rgb(0x5A9AD8, .6f)},
-    {"wyvern_air", 26, rgb(0xD8D0F0, .6f)},
+    {"wyvern", 26, &Pose::ofBeasts, rgb(0x7AA060, .6f)},
+    {"wyvern_fire", 26, &Pose::ofBeasts, rgb(0xE0603A, .6f)},
+    {"wyvern_water", 26, &Pose::ofBeasts, rgb(0x5A9AD8, .6f)},
+    {"wyvern_air", 26, &Pose::ofBeasts, rgb(0xD8D0F0, .6f)},
     {"wyvern_adult", 48},
-    {"skeleton_knight_boss", 24},
-    {"skeleton_mage_boss", 22},
+    {"skeleton_knight_boss", 24, &Pose::ofBones},
+    {"skeleton_mage_boss", 22, &Pose::ofBones},
 };
 
 constexpr const char* people[] = {
@@ -93,9 +94,10 @@ Figure::Look inPanels(const Monster& monster) {
     constexpr double height = 230, width = 300, most = 4.5;
     const char* model = monster.scales[3] > 0 ? "wyvern_adult" : monster.name;
     Figure::Look look{.layers = {std::string("enemies/") + model}, .scale = 1, .shadow = 0, .tint = monster.scales};
-    Box shown = Figure(look).frame("stance", 0, Model::toPlayer.front()).picture.content();
+    const Action& idle = monster.pose->actions.front();
+    Box shown = Figure(look).frame(idle.flare, idle.frames[0], monster.pose->directions.front()).picture.content();
     look.scale = std::min({height / shown.height, width / shown.width, most});
-    look.shadow = monster.scales[3] > 0 ? 48 : monster.shadow;
+    look.shadow = monster.scales[3] > 0 ? 48 : monster.shadow, look.lift = monster.pose->lift;
     return look;
 }
 
@@ -110,8 +112,10 @@ constexpr int saddle = 13, hidden = 19;
 // The same model for the world and for panels.
 void addWorn(std::vector<Model>& all, const std::string& name, Figure::Look look) {
     all.push_back({"player/android/" + name, look, &Model::playerActions});
-    look.scale = 4, look.shadow = 0;
-    all.push_back({"icon/neiguan/android/" + name, look, &Model::panelActions, &Model::toPlayer});
+    bool isWoman = look.layers.front().starts_with("avatar/female/");
+    const Pose& pose = isWoman ? Pose::ofWomen : Pose::ofMen;
+    look.scale = 4, look.shadow = 0, look.lift = pose.lift;
+    all.push_back({"icon/neiguan/android/" + name, look, &pose.actions, &pose.directions});
 }
 
 void addClothes(std::vector<Model>& all, const std::string& name, Figure::Look look) {
@@ -144,14 +148,16 @@ std::vector<Model> models() {
         std::string name = monster.name;
         all.push_back(
             {"icon/npc/android/" + name, {.layers = {"enemies/" + name}, .shadow = monster.shadow}, &monster.actions});
-        all.push_back({"icon/neiguan/android/" + name, inPanels(monster), &Model::panelActions, &Model::toPlayer});
+        all.push_back(
+            {"icon/neiguan/android/" + name, inPanels(monster), &monster.pose->actions, &monster.pose->directions});
     }
     // Who digs for the player, and rests when he is back.
     Figure::Look miner = dressed(outfits[1], false);
     miner.layers.push_back("avatar/male/smith_hammer");
     miner.scale = 4, miner.shadow = 0;
-    all.push_back({"icon/neiguan/android/stand_wakuang", miner, &Model::panelActions, &Model::toPlayer});
-    all.push_back({"icon/neiguan/android/npc_wakuang", miner, &minerActions, &Model::toPlayer});
+    all.push_back({"icon/neiguan/android/npc_wakuang", miner, &minerActions, &Pose::ofMen.directions});
+    miner.lift = Pose::ofMen.lift;
+    all.push_back({"icon/neiguan/android/stand_wakuang", miner, &Pose::ofMen.actions, &Pose::ofMen.directions});
     all.push_back({"icon/npc/android/shibei", {.layers = {"enemies/cursed_grave"}}, &monsterActions});
     const Colour marble = rgb(0xC8CCD0, .95f) * Colour{1.7f, 1.7f, 1.7f, 1};  // their clothes are dark
     for (std::string name : people)

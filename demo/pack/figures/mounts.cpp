@@ -55,7 +55,7 @@ void make(const std::string& out) {
             large.scale *= mount.rest == std::string("run") ? 1.2 : 1.45;  // wings are wide
             std::vector<Action> shown{{"idle", actions[0].flare, actions[0].frames},
                                       {"attack", "run", actions[0].frames}};
-            Model{"icon/neiguan/android/" + id.s(), large, &shown, &Model::toPlayer}.write(out);
+            Model{"icon/neiguan/android/" + id.s(), large, &shown, &Pose::ofBeasts.directions}.write(out);
         }
         Figure::Look bare = look;
         bare.shadow = 0;

@@ -41,8 +41,9 @@ Picture emblem(int icon, int size, Colour colour);
 // A Flare icon of an item, enlarged; what is black around it is gone.
 Picture itemIcon(int icon, int size);
 // Drawn for places where an icon would be blown up.
-enum class Arm : uint8_t { Sword, Staff, Daggers, Bow, Shield };
+enum class Arm : uint8_t { Sword, Staff, Daggers, Bow, Shield, Cuirass };
 Picture largeArm(Arm arm, int size);
+Picture largeRing(Colour body, Colour stone, int size);
 // By its tier, from 1 to 6.
 Picture talisman(int tier, int size);
 Picture woodenChest();  // 52 x 44

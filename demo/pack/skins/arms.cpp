@@ -1,6 +1,8 @@
 // Weapons and shields as large as windows show them; their icons are too small for that.
 #include "skins/Skins.h"
 
+#include <numbers>
+
 namespace {
 
 constexpr float full = 200;
@@ -100,11 +102,58 @@ void shield(Picture& picture) {
     jewel(picture, {100, 96}, 9, rgb(0x4AC8FF));
 }
 
+void cuirass(Picture& picture) {
+    Shape whole = polygon({{66, 34},
+                           {84, 52},
+                           {116, 52},
+                           {134, 34},
+                           {156, 46},
+                           {150, 92},
+                           {152, 132},
+                           {136, 172},
+                           {100, 186},
+                           {64, 172},
+                           {48, 132},
+                           {50, 92},
+                           {44, 46}});
+    forge(picture, whole, 16, rgb(0xD0D8E0));
+    fill(picture, stroke({{100, 58}, {100, 180}}, 3), rgb(0x6A7480));
+    fill(picture, stroke({{54, 134}, {100, 148}, {146, 134}}, 4), gold);
+    fill(picture, outline(grown(whole, -5), 3), gold);
+    for (float side : {-1.f, 1.f}) {
+        Point shoulder{100 + side * 58, 62};
+        for (float radius : {30.f, 20.f}) forge(picture, disc(shoulder, radius), 9, rgb(0xB8C4D0));
+        fill(picture, outline(disc(shoulder, 28), 3), gold);
+    }
+    forge(picture, star({100, 100}, 24, 4, .3f), 8, gold);
+    jewel(picture, {100, 100}, 7, rgb(0xD01810));
+}
+
+// Seen from a little above, so that one looks through it.
+Picture ring(Colour body, Colour stone) {
+    Picture picture(static_cast<int>(full), static_cast<int>(full));
+    std::vector<Point> hoop;
+    for (int i = 0; i <= 48; ++i) {
+        float turn = static_cast<float>(i) / 24 * std::numbers::pi_v<float>;
+        hoop.push_back({100 + 62 * std::sin(turn), 120 - 54 * std::cos(turn)});
+    }
+    forge(picture, stroke(hoop, 22), 11, body);
+    forge(picture, polygon({{66, 62}, {134, 62}, {122, 84}, {78, 84}}), 8, body);
+    Shape gem = polygon({{100, 14}, {130, 30}, {134, 54}, {100, 76}, {66, 54}, {70, 30}});
+    forge(picture, grown(gem, 5), 5, gold);
+    fill(picture, gem, vertical(mix(stone, rgb(0xFFFFFF), .35f), mix(stone, black, .45f), 14, 76));
+    fill(picture, polygon({{100, 24}, {118, 34}, {100, 46}, {82, 34}}), mix(stone, rgb(0xFFFFFF), .7f));
+    fill(picture, polygon({{100, 46}, {118, 34}, {122, 52}, {100, 66}}), mix(stone, rgb(0xFFFFFF), .15f));
+    return rimmed(picture, 2);
+}
+
 }  // namespace
+
+Picture largeRing(Colour body, Colour stone, int size) { return scaled(ring(body, stone), size, size); }
 
 Picture largeArm(Arm arm, int size) {
     Picture picture(static_cast<int>(full), static_cast<int>(full));
-    void (*const draw[])(Picture&) = {sword, staff, daggers, bow, shield};
+    void (*const draw[])(Picture&) = {sword, staff, daggers, bow, shield, cuirass};
     draw[static_cast<size_t>(arm)](picture);
     return scaled(rimmed(picture, 2), size, size);
 }

@@ -118,10 +118,18 @@ Picture signal(bool waves) {
 
 Picture prize(int icon) { return well(80, 80).lay(itemIcon(icon, 64), 8, 8); }
 
-// Of prestige, by its level: what stands in its window.
+// Of prestige, by its level: a medal with more and more rays.
 Picture prestige(int level) {
-    constexpr int things[] = {198, 199, 207, 215, 164};
-    return inRing(itemIcon(things[level - 1], 76), 100, 5);
+    constexpr uint32_t colours[] = {0xB8743A, 0xA8B4C0, 0x3CA08A, 0x4A78D8, 0xC83C28};
+    Colour colour = rgb(colours[level - 1]);
+    constexpr Point middle{50, 50};
+    Picture picture(100, 100);
+    Shape rays = star(middle, 47, 6 + level * 2, .74f), face = disc(middle, 30), field = disc(middle, 25);
+    fill(picture, rays, metal(rays, 9, gold));
+    fill(picture, face, metal(face, 5, mix(gold, colour, .5f)));
+    fill(picture, field, vertical(colour, mix(colour, black, .6f), 25, 75));
+    fill(picture, star(middle, 20), vertical(rgb(0xFFFBE0), rgb(0xF0B030), 30, 68));
+    return rimmed(picture, 2);
 }
 const Skins prestiges("huoyuedu.shengwang.sw_#", 1, 5, prestige);
 

@@ -2,14 +2,31 @@
 
 #include "velm/ObjFilterUtil.h"
 
-std::shared_ptr<GameClip2D> UIeffadd::addEffect(double x, double y, const std::string& name, UIBase3D* target,
-                                                const std::string& category, int frameSpeed) {
-    auto clip = make<GameClip2D>();
+namespace {
+
+// Over as soon as its window closes: when that opens again, nothing has just happened.
+struct Burst : GameClip2D {
+    void removedFromStage() override {
+        GameClip2D::removedFromStage();
+        removeSelf();
+    }
+};
+
+template <class Clip> std::shared_ptr<Clip> start(double x, double y, const std::string& name, UIBase3D* target,
+                                                  const std::string& category, int frameSpeed) {
+    auto clip = make<Clip>();
     clip->setPosition(x, y);
     if (frameSpeed) clip->frameSpeed = frameSpeed;
     clip->setSourcedata(category, name, true);
     if (target) target->addChild(clip);
     return clip;
+}
+
+}  // namespace
+
+std::shared_ptr<GameClip2D> UIeffadd::addEffect(double x, double y, const std::string& name, UIBase3D* target,
+                                                const std::string& category, int frameSpeed) {
+    return start<GameClip2D>(x, y, name, target, category, frameSpeed);
 }
 
 std::shared_ptr<GameClip2D> UIeffadd::addClipEffect(double x, double y, const std::string& name, UIBase3D& target,
@@ -21,7 +38,7 @@ std::shared_ptr<GameClip2D> UIeffadd::addClipEffect(double x, double y, const st
 }
 
 void UIeffadd::playOnceEff(const std::string& name, UIBase3D& target, double x, double y, int frameSpeed) {
-    auto clip = addEffect(x, y, name, &target, "effect", frameSpeed);
+    auto clip = start<Burst>(x, y, name, &target, "effect", frameSpeed);
     clip->overhandler(clip->then([clip = clip.get()] { clip->removeSelf(); }));
 }
 

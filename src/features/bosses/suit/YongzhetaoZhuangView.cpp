@@ -108,6 +108,7 @@ struct YongzhetaoZhuangView : yongzhetaozhuangUI {
 
     YongzhetaoZhuangView() {
         attributes.setArr(lab_n, std::span(lab_).first(4), std::span(lab_).last(4));
+        img_wuping.setImageSize(88, 88);
         lab_texiao2.isSkill = lab_texiao3.isSkill = true;
         lab_texiao2.itemFrom = lab_texiao3.itemFrom = "hero";
         click(but_shengji, &YongzhetaoZhuangView::rise);
@@ -130,7 +131,7 @@ struct YongzhetaoZhuangView : yongzhetaozhuangUI {
     }
     void setShenjiBtn(bool isAsked) { but_shengji.disabled(isAsked); }
     void celebrate(const char* effect) {
-        if (isPopup()) UIeffadd::playOnceEff(effect, *this, img_wuping.x() + 70, img_wuping.y() + 70);
+        if (isPopup()) UIeffadd::playOnceEff(effect, *this, img_wuping.x() + 60, img_wuping.y() + 60);
     }
 
     void retruenData() {

@@ -72,6 +72,7 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
     }
     void show() override {
         shenzhuang_hcUI::show();
+        renwu.setData(&myself());
         tabs.setindex(index, true);
     }
     void showTab(int tab) {

@@ -22,6 +22,7 @@ struct GongXunView : chengjiuxunzhangUI {
     GongXunView() {
         attributes.setArr(lab_name, lab_v_, lab_x_);
         attributes.setJianArr(xiajie);
+        img_wuping.setImageSize(80, 80);
         click(but_jihuo, [this] { send(UIeffadd::JIHUO, ChengJiuControl::medalPart); });
         click(but_shengji, &GongXunView::sendUp);
         addEvent(Events::updatexunzhang, &GongXunView::setData);

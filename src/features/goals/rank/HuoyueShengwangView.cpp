@@ -43,7 +43,8 @@ struct HuoyueShengwangView : LadderView {
         click(preview, [] { session<ShengWangAlertView>().show(); });
         showIf(false, but_lingqu, yilingqu);
         lab_fl.text("声望压制");
-        emblem_.setPosition(img_icon.x(), img_icon.y());
+        emblem_.offsetX(.5), emblem_.offsetY(.5);
+        emblem_.setPosition(img_icon.x() + img_icon.width() / 2, img_icon.y() + img_icon.height() / 2);
         redrawOn(Events::upshengwangdata, &HuoyueShengwangView::redraw);
     }
     void show() override {
@@ -63,9 +64,10 @@ struct HuoyueShengwangView : LadderView {
         if (hasRisen) UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, width() / 2, height() / 2);
         const Value& row = rowOf(myself().weiMingLvl);
         lab_hdjb.text(std::to_string(row["property"][suppression][myself().faction - 1].i()) + "%");
-        std::string emblem = row.s("img");
+        std::string emblem = rowOf(std::max(1, myself().weiMingLvl)).s("img");
         showIf(!emblem.empty(), emblem_);
         if (!emblem.empty()) emblem_.skin("png.huoyuedu.shengwang." + emblem);
+        emblem_.gray(!myself().weiMingLvl);
     }
 
 private:

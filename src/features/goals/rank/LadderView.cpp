@@ -32,7 +32,8 @@ bool Ladder::hasBegun() const { return table("goal")[goal].isNull() || session<J
 LadderView::LadderView(const Ladder& ladder) : ladder(ladder) {
     lab_biaoti.text(ladder.title), lab_tishi.text(ladder.hint);
     attributes_.setArr(lab_n_, lab_v_, lab_x_);
-    seal_.setPosition(img_icon.x(), img_icon.y());
+    double edge = (img_icon.width() - sealSize) / 2;
+    seal_.setPosition(img_icon.x() + edge, img_icon.y() + edge);
     click(but_tsfh, &LadderView::rise);
     click(but_jihuo, [this] { SendEvent(Events::sendzuoshangdata, this->ladder.goal); });
     addEvent(Events::updateZuoShangTiShi, [this] {
@@ -53,8 +54,9 @@ void LadderView::redraw() {
     int64_t points = std::max<int64_t>(0, ladder.points() - from), need = ladder.needed() - from;
     const Value &now = ladder.row(level), &next = ladder.row(level + 1);
     lab_dq.text(nameOf(level));
-    if (std::string icon = iconOf(level); !icon.empty())
+    if (std::string icon = iconOf(std::max(1, level)); !icon.empty())  // whoever has none yet sees what he can have
         seal_.load(UrlManager::getIcon(icon), then([this] { seal_.setSize(sealSize, sealSize); }));
+    seal_.gray(!level);
     int lit = level ? (level - 1) % stars + 1 : 0;
     for (int i = 0; i < stars; ++i) xing_[i]->skin(i < lit ? "png.comp.tipsxing" : "png.comp.tipsxinghui");
 

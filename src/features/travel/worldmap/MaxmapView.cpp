@@ -67,6 +67,9 @@ bool isSurprise(int32_t here, int32_t exit) {
 
 bool isBoss(const Place& place) { return !place.isExit && std::to_string(place.way.thingId).starts_with('5'); }
 
+// Where the middle of a word may stand that begins and ends on the map.
+double inside(double middle, double half, double width) { return std::max(half, std::min(middle, width - half)); }
+
 // First who talks, then the ways out, then the bosses.
 std::vector<Place> places(int32_t here) {
     constexpr int32_t guide = 800500441;
@@ -194,7 +197,8 @@ void MaxmapView::addMarks() {
         auto& name = marks_.add<Label>();
         name.size(16), name.align("center"), name.setSize(160, 22), name.text(place.name);
         double below = made.y() + made.height() / 2, lowest = mapcon_.uirect->height - name.height();
-        name.setPosition(made.x() - 80, below <= lowest ? below : made.y() - made.height() / 2 - name.height());
+        double middle = inside(made.x(), name.textWidth() / 2, mapcon_.uirect->width);
+        name.setPosition(middle - 80, below <= lowest ? below : made.y() - made.height() / 2 - name.height());
     }
     resechJY();
     if (thisScence_ == Map_BIRNAL && chest_ != Cell{}) mark("png.comp.xiaobaoxiang", chest_);
