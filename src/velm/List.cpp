@@ -91,6 +91,7 @@ void List::makeCells() {
         int line = i / perLine(), place = i % perLine();
         cell->setPosition((vertical_ ? place : line) * cellWidth, (vertical_ ? line : place) * cellHeight);
         cell->name = "item" + std::to_string(i);
+        cell->visible(false);  // until it shows a record, and not the sample of its layout
         cells_.push_back(cell);
         content_.addChild(std::move(cell));
     }

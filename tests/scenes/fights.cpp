@@ -22,6 +22,7 @@
 #include "Scene.h"
 #include "screens/panels/UIopenManager.h"
 #include "Skills.h"
+#include "Tasks.h"
 #include "Thing.h"
 #include "world/entities/Pet.h"
 #include "world/entities/ThingUtil.h"
@@ -50,10 +51,10 @@ struct Fights : Play {
         until("monsters are there", [] { return FightConfig::getMonster(); });
     }
     // Who stands right in front of the player, and nobody else.
-    demo::Monster& meet(int32_t cid = goblin) {
+    demo::Monster& meet(int32_t cid = goblin, Cell away = {2, 0}) {
         demo::Scene& scene = *figure().scene;
         for (demo::Monster* other : scene.near<demo::Monster>(figure().cell(), 60)) scene.leave(*other);
-        demo::Monster& monster = scene.spawn(cid, scene.openNear({figure().px + 2, figure().py}));
+        demo::Monster& monster = scene.spawn(cid, scene.openNear({figure().px + away.x, figure().py + away.y}));
         monster.busyUntil = server->now() + 2000;
         until("it is seen", [&] { return ThingUtil::getAnimalById(monster.id); });
         seconds(.5);
@@ -227,6 +228,10 @@ TEST_F(Fights, WhoHasComeFarBeatsADragonWithHisHeroes) {
     auto& accounts = server->accounts;
     accounts.createRole(accounts["test1"], {"云中剑", 1, 1});
     enterGrown(52);
+    auto& tasks = role().get<demo::Tasks>();
+    tasks.giveUp(100000001), tasks.take(100000044);  // the first one has a guide, which hides the fight
+    open("chibang"), tap("peiyang/but_jihuo"), seconds(1);
+    UIopenManager::closeDialog("chibang");
     auto& skills = session<SkillStore>();
     for (const auto& skill : role().get<demo::Skills>().list())
         if (int32_t place = skills.AddSkillHotkey(skill.id); place >= 0) skills.setCurrFunHotKey(place + 1, skill.id);
@@ -234,9 +239,10 @@ TEST_F(Fights, WhoHasComeFarBeatsADragonWithHisHeroes) {
     heroes.joined = true;
     heroes.tell(), heroes.call();
     goTo(gorge, {20, 20});
-    demo::Monster& dragon = meet(ancient);
+    seconds(3);  // until his new strength has been told
+    demo::Monster& dragon = meet(ancient, {3, 3});
     session<HookDataControl>().startHook();
-    seconds(.5);
+    seconds(.8);
     picture("dragon_fight");
     until(
         "the dragon has fallen", [&] { return dragon.hp == 0; }, 120);

@@ -20,6 +20,7 @@ constexpr int32_t rises = 20059, howToGet = 21477;  // texts
 
 // Ten levels as points on a way. There are three ways, which take turns.
 struct TianFuZuoItem {
+    static constexpr double ahead = .3;  // of the way that isn't lit yet
     View& view;
     std::vector<UIBase3D*> nodes, links;
 
@@ -44,7 +45,7 @@ struct TianFuZuoItem {
         for (int32_t i = 0; i < perTier; ++i) {
             auto at = static_cast<size_t>(i);
             static_cast<View&>(*nodes[at]).getComp("clip_texiao1")->visible(i < lit);
-            if (at < links.size()) links[at]->visible(i + 1 < lit);
+            if (at < links.size()) links[at]->alpha(i + 1 < lit ? 1 : ahead);
         }
         for (int i = 1; i <= 2; ++i) {
             const Value& row = NewTianFuControl::rowOf(tier * perTier + i * perEffect);
