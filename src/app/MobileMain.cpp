@@ -68,11 +68,13 @@ bool MobileMain::frame(double milliseconds) {
     CacheTimer::stamp(milliseconds);
     bool open = true;
     for (const Input& input : window.poll()) open &= handle(input);
-    Device::poll();
-    Task::poll();
-    io.update();
-    TimerManager::pass();
-    RenderManager::renderAll();
+    if (!web->startOn()) {
+        Device::poll();
+        Task::poll();
+        io.update();
+        TimerManager::pass();
+        RenderManager::renderAll();
+    }
     draw();
     buryDead();
     web->settle();

@@ -237,6 +237,11 @@ void WebMain::enterGame() {
     Analytics::tell("login");
 }
 
+bool WebMain::startOn() {
+    auto* screen = session_ ? session_->find<MainSprite>() : nullptr;
+    return screen && screen->startOn();
+}
+
 void WebMain::settle() {
     if (std::exchange(isResetAsked_, false)) disposeGame();
 }

@@ -19,6 +19,8 @@ public:
     WebMain(MobileMain& main, Value launchParameters);
     ~WebMain() override;
 
+    // The session's start takes a few frames. True in those: nothing else may run then.
+    bool startOn();
     // After each frame: what ends the session waits until nothing of it runs any more.
     void settle();
 

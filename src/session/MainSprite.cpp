@@ -15,7 +15,8 @@
 
 namespace {
 
-constexpr int framesToStart = 30;
+constexpr int framesToStart = 20;
+constexpr int partsPerFrame = 3;
 
 }  // namespace
 
@@ -23,26 +24,40 @@ void MainSprite::start() {
     App::getBottom().addChild(self());
     session<ScenceLoading>().Show();
     session<ScenceLoading>().showProgress2(0, "初始化地图,请稍等...");
-    doFrameOnce(framesToStart, [this] {
-        if (!guarded("start of the session", [this] { initOther(); })) startFailed();
-    });
+    doFrameOnce(framesToStart, [this] { isStarting_ = true; });
+}
+
+bool MainSprite::startOn() {
+    if (!isStarting_) return false;
+    if (!guarded("start of the session", [this] { isStarting_ = initOther(); })) isStarting_ = false, startFailed();
+    return true;
 }
 
 // Whoever is made before another hears of each event and message first: the scene and the player before the features,
 // and those before what is seen of them.
-void MainSprite::initOther() try {
-    auto& control = session<MainControl>();
-    session<MapControl>();
-    DisplaySettings::apply();
-    auto& map = session<MapSprite>();
-    session<ScenceLoading>().showProgress2(0, "正在加载界面...");
-    session().start();
-    HudModes::addParts(*this);
-    map.sceneChange(myself().sceneId);
-    control.initData();
+bool MainSprite::initOther() try {
+    switch (step_++) {
+        case 0: return makeWorld(), true;
+        case 1: return session().start(), true;
+    }
+    for (int i = 0; i < partsPerFrame; ++i)
+        if (!HudModes::addPart(*this, parts_++)) {
+            session<MapSprite>().sceneChange(myself().sceneId);
+            session<MainControl>().initData();
+            return false;
+        }
+    return true;
 } catch (const std::exception& error) {
     Bug::sendBug("地图初始化报错 " + std::string(error.what()));
     throw;
+}
+
+void MainSprite::makeWorld() {
+    session<MainControl>();
+    session<MapControl>();
+    DisplaySettings::apply();
+    session<MapSprite>();
+    session<ScenceLoading>().showProgress2(0, "正在加载界面...");
 }
 
 void MainSprite::startFailed() {

@@ -111,9 +111,10 @@ HudParts HudMode::shown() const {
     return left;
 }
 
-void HudModes::addParts(Node3D& screen) {
-    for (const Place& place : places) guarded("main screen", [&] { screen.addChild(place.view.shared()); });
-    screen.addChild(session<HudModes>());
+bool HudModes::addPart(Node3D& screen, size_t number) {
+    if (number == std::size(places)) return screen.addChild(session<HudModes>()), false;
+    guarded("main screen", [&] { screen.addChild(places[number].view.shared()); });
+    return true;
 }
 
 HudModes::HudModes() {

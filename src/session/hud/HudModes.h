@@ -25,8 +25,9 @@ struct HudMode {
 // Lays the parts of the main screen out, and slides them away and back.
 class HudModes : public UIBase3D {
 public:
-    // Makes the parts, with itself above them. One that fails leaves the others alive.
-    static void addParts(Node3D& screen);
+    // Makes the parts one after the other, and at last itself above them: then it gives false. One that fails leaves
+    // the others alive.
+    static bool addPart(Node3D& screen, size_t number);
 
     HudModes();
     void addedToStage() override;
