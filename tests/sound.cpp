@@ -96,12 +96,12 @@ TEST_F(Ears, HearSoundsToTheirEnd) {
 }
 
 TEST_F(Ears, HearMusicFromAnyPlace) {
-    EXPECT_FALSE(Music::play("no music", 1));
-    EXPECT_TRUE(Music::play(tone, 1, 200, listener.then(&Listener::end)));
+    EXPECT_FALSE(Music::play(std::make_shared<std::string>("no music"), 1));
+    EXPECT_TRUE(Music::play(std::make_shared<std::string>(tone), 1, 200, listener.then(&Listener::end)));
     EXPECT_GE(Music::position(), 200);
     EXPECT_GT(wait(1), 200);
     EXPECT_EQ(Music::position(), 0);
-    Music::play(tone, 1, 0, listener.then(&Listener::end));
+    Music::play(std::make_shared<std::string>(tone), 1, 0, listener.then(&Listener::end));
     Music::stop();
     wait(2, 100);
     EXPECT_EQ(listener.ends, 1);
@@ -133,8 +133,11 @@ TEST_F(Ears, HearWhatTheGamePlays) {
     std::string file = Folders::package + "/tone.mp3";
     writeFile(file, tone);
     auto& game = NewSoundControl::getInstance();
+    auto settle = [] {
+        for (int i = 0; i < 2; ++i) Task::settle(), Task::poll();  // a sound is read, and then decoded
+    };
     auto isMusic = [&](int milliseconds) {
-        Task::settle(), Task::poll();
+        settle();
         wait(100, milliseconds);
         return Music::position() > 0;
     };
@@ -149,7 +152,7 @@ TEST_F(Ears, HearWhatTheGamePlays) {
     EXPECT_FALSE(isMusic(1));
 
     game.playSound(file, listener.then(&Listener::end));
-    Task::settle(), Task::poll();
+    settle();
     EXPECT_GT(wait(1), 400);
     EXPECT_EQ(listener.ends, 1) << "what was asked for in the background isn't made up for";
     game.closeAll();

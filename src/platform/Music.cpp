@@ -8,17 +8,17 @@
 
 namespace {
 
-std::string bytes;  // the mixer reads them while it plays
+std::shared_ptr<const std::string> bytes;  // the mixer reads them while it plays
 Mix_Music* music = nullptr;
 Callback atEnd;
 
 }  // namespace
 
-bool Music::play(std::string file, double volume, int start, const Callback& ended) {
+bool Music::play(std::shared_ptr<const std::string> file, double volume, int start, const Callback& ended) {
     stop();
     SoundCard::open();
     bytes = std::move(file);
-    music = Mix_LoadMUS_RW(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())), 1);
+    music = Mix_LoadMUS_RW(SDL_RWFromConstMem(bytes->data(), static_cast<int>(bytes->size())), 1);
     if (!music) return false;
     Mix_VolumeMusic(SoundCard::mixed(volume));
     if (Mix_FadeInMusicPos(music, 1, 0, start / 1000.0)) return stop(), false;

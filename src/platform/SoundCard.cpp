@@ -19,6 +19,7 @@ bool openMixer() { return Mix_OpenAudio(44100, AUDIO_S16SYS, 2, 1024) == 0; }
 
 void SoundCard::open() {
     if (isOpen) return;
+    Mix_Init(MIX_INIT_MP3 | MIX_INIT_OGG);  // files are decoded on several threads, which mustn't load these
     if (!openMixer()) {
         Log::log("no sound:", SDL_GetError());
         SDL_QuitSubSystem(SDL_INIT_AUDIO);  // else the driver stays that found no card

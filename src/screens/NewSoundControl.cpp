@@ -1,10 +1,12 @@
 #include "screens/NewSoundControl.h"
 
+#include "base/tasks.h"
 #include "config/Setting.h"
 #include "engine/io/FileStreamUrlLoader.h"
 #include "gamedata/UrlManager.h"
 #include "platform/Music.h"
 #include "platform/Sound.h"
+#include "platform/SoundCard.h"
 
 namespace {
 
@@ -14,22 +16,30 @@ constexpr int musicGap = 1000;  // milliseconds of silence before it begins agai
 
 // A short sound. One may ask for it before its file has come.
 struct NewSoundControl::Effect : Owner {
-    explicit Effect(const std::string& url) : url(url) { loader->load({url}, then(&Effect::came)); }
+    explicit Effect(const std::string& url) : url(url) {
+        SoundCard::open();  // its format is that of the samples
+        loader->load({url}, then(&Effect::came));
+    }
 
     void came() {
-        if (loader->data.ok) sound = std::make_unique<Sound>(loader->data.bytes);
-        else getInstance().errArr_.insert(url);
+        if (!loader->data.ok) getInstance().errArr_.insert(url);
+        else
+            runBeside([file = std::move(loader->data.bytes)] { return std::make_shared<Sound>(file); },
+                      then(&Effect::decoded));
         loader.reset();
+    }
+    void decoded(const std::shared_ptr<Sound>& made) {
+        sound = made;
         if (isWanted) play();
     }
     void play() {
-        isWanted = loader != nullptr;
+        isWanted = !sound;
         if (sound) sound->play(Setting::soundVolume * .01, then([this] { ended(url); }));
     }
 
     const std::string url;
     std::shared_ptr<FileStreamUrlLoader> loader = make<FileStreamUrlLoader>();
-    std::unique_ptr<Sound> sound;
+    std::shared_ptr<Sound> sound;
     Callback ended;
     bool isWanted = false;
 };
@@ -57,7 +67,7 @@ void NewSoundControl::musicStart() {
 
 void NewSoundControl::musicCame() {
     if (!loader_->data.ok) errArr_.insert(lastMusic_);
-    bytes_ = std::move(loader_->data.bytes), loaded_ = lastMusic_;
+    bytes_ = std::make_shared<std::string>(std::move(loader_->data.bytes)), loaded_ = lastMusic_;
     loader_.reset();
     musicStart();
 }

@@ -38,7 +38,7 @@ private:
     void play();
 
     std::string lastMusic_, loaded_;  // the one that is wanted, and the one whose bytes are here
-    std::string bytes_;
+    std::shared_ptr<const std::string> bytes_;
     std::shared_ptr<FileStreamUrlLoader> loader_;
     std::map<std::string, std::shared_ptr<Effect>> soundDic_;
     std::set<std::string> errArr_;  // addresses that have failed, and aren't tried again
