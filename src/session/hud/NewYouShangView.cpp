@@ -135,8 +135,9 @@ bool NewYouShangView::hasLevel(const Entry& entry) const {
 }
 
 void NewYouShangView::upAddButton() {
-    for (const Entry& entry : std::vector(entries_))
-        if (entry.row) showBtn(entry.button->name);
+    bool isNew = false;
+    for (Entry& entry : entries_) isNew |= place(entry);
+    if (isNew) redraw();
     placeTip();
 }
 
@@ -154,10 +155,17 @@ void NewYouShangView::upActivities() {
 
 void NewYouShangView::showBtn(const std::string& name, bool force) {
     Entry* entry = find(name);
-    if (!entry || !entry->row || !hasLevel(*entry)) return;
-    if (!mayShow(*entry)) return removeBtn(name);
-    if (entry->wasShown && !force) return;
-    entry->wasShown = entry->isPlaced = true;
+    if (entry && place(*entry, force)) callLater(&NewYouShangView::redraw);  // often many come at once
+}
+
+bool NewYouShangView::place(Entry& entry, bool force) {
+    if (!entry.row || !hasLevel(entry)) return false;
+    if (!mayShow(entry)) return removeBtn(entry.button->name), false;
+    if (entry.wasShown && !force) return false;
+    return entry.wasShown = entry.isPlaced = true;
+}
+
+void NewYouShangView::redraw() {
     layOut();
     refreshMarks();
     showNews();

@@ -38,6 +38,8 @@ private:
         Image *ground = nullptr, *sign = nullptr;
         bool isPlaced = false, wasShown = false, isOver = false;
     };
+    bool place(Entry& entry, bool force = false);
+    void redraw();
     void upAddButton();
     void upActivities();
     void showNews();
