@@ -143,7 +143,7 @@ TEST_F(Interface, AScreenOnWhichNothingHappensAllocatesNothing) {
         row.add<TextField>("text " + std::to_string(i), "", 12, 0xFFFFFF);
         row.add<Arc>(6, 6, 0xFFFFFFFF, 0, 0);
     }
-    draw(), draw(), draw();
+    for (int i = 0; i < 10; ++i) draw();  // programs come one a frame
     if (std::exchange(allocations, 0) == 0) GTEST_SKIP() << "they aren't counted";
     engine.update();
     EXPECT_EQ(allocations, 0);

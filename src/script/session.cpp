@@ -60,11 +60,14 @@ void Session::start() {
 }
 
 size_t Session::placeOf(const Class& wanted) {
-    static std::vector<Class> known;
-    auto at = std::ranges::find(known, wanted.name, &Class::name);
-    if (at == known.end()) at = known.insert(at, wanted);
-    if (at->make != wanted.make) throw std::logic_error("two classes are called " + std::string(wanted.name));
-    return static_cast<size_t>(at - known.begin());
+    struct Known {
+        size_t place;
+        decltype(Class::make) make;
+    };
+    static std::unordered_map<std::string_view, Known> known;
+    Known& found = known.try_emplace(wanted.name, Known{known.size(), wanted.make}).first->second;
+    if (found.make != wanted.make) throw std::logic_error("two classes are called " + std::string(wanted.name));
+    return found.place;
 }
 
 Owner& Session::get(const Class& wanted) {

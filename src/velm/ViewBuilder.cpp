@@ -82,11 +82,17 @@ Layouts::Document Layouts::getUIXML(const std::string& path) {
     if (at == sources.end()) return nullptr;
     Source& source = at->second;
     if (source.parsed) return source.parsed;
-    auto document = std::make_shared<pugi::xml_document>();
-    auto result = document->load_buffer(source.text.data(), source.text.size());
-    if (!result) return Log::warn(path + ": byte", result.offset, result.description()), nullptr;
-    source.text = {};
-    return source.parsed = std::move(document);
+    struct Parsed {
+        std::string text;  // the document's names and values stay where they stand in it
+        pugi::xml_document document;
+    };
+    auto made = std::make_shared<Parsed>(std::move(source.text));
+    auto result = made->document.load_buffer_inplace(made->text.data(), made->text.size());
+    if (!result) {
+        Log::warn(path + ": byte", result.offset, result.description());
+        return sources.erase(at), nullptr;
+    }
+    return source.parsed = {made, &made->document};
 }
 
 ViewBuilder::ViewBuilder(Layouts::Document document, std::string layout, std::vector<Class> own)

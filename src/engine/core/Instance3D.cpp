@@ -52,6 +52,7 @@ void Instance3D::render() {
     doTransform.doTransform(*root);
     drawWorld();
     drawInterface();
+    pictures->prepareProgram();
     sweep();
     drawing_ = false;
     for (const Callback& callback : std::exchange(later_, {})) callback();

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int programsPerFrame = 4;
+constexpr int programsPerFrame = 1;  // each takes some milliseconds
 constexpr const char* head = "#version 300 es\nprecision highp float;\nprecision highp int;\n";
 constexpr const char* vertexHead =
     "vec4 toScreen(vec4 place) { return vec4(place.xy, 2.0 * place.z - place.w, place.w); }\n";

@@ -69,6 +69,18 @@ void SpriteBatch::flush() {
     runs_.clear();
 }
 
+ProgramSet& SpriteBatch::program(int textures, bool gray) {
+    auto& made = programs_[textures - 1][gray];
+    if (!made) made = std::make_unique<ProgramSet>(vertex, fragment(textures, gray));
+    return *made;
+}
+
+void SpriteBatch::prepareProgram() {
+    for (int textures = 1; textures <= maxTex && !ProgramSet::frameUploadCounter; ++textures)
+        for (bool gray : {false, true})
+            if (!programs_[textures - 1][gray]) return void(program(textures, gray).use());
+}
+
 // The last run stays, for more of the same.
 void SpriteBatch::draw() {
     buffer_.upload(pictures_.data(), num_ * sizeof(Picture));
@@ -81,9 +93,7 @@ void SpriteBatch::draw() {
 }
 
 void SpriteBatch::draw(const Run& run, int end) {
-    auto& program = programs_[run.textureNum - 1][run.gray];
-    if (!program) program = std::make_unique<ProgramSet>(vertex, fragment(run.textureNum, run.gray));
-    if (end == run.begin || !program->use()) return;
+    if (end == run.begin || !program(run.textureNum, run.gray).use()) return;
     for (int slot = 0; slot < run.textureNum; ++slot) run.textures[slot]->bind(slot);
     Instance3D::current->setBlending(run.blending);
     select(run.begin);

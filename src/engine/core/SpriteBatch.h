@@ -28,6 +28,9 @@ public:
     // With a colour in the order of its bytes: red, green, blue, alpha.
     void add(const Place& place, const Uv& uv, uint32_t color);
     void flush();
+    // Makes one more of the programs that pictures may need, when this frame has made none: it takes several
+    // milliseconds, and they'd come all at once with the first full screen.
+    void prepareProgram();
 
     // Textures for one drawing, from 1 to 4.
     static inline int maxTex = 4;
@@ -47,6 +50,7 @@ private:
         int textureNum = 0;
         const TextureSet* textures[4] = {};
     };
+    ProgramSet& program(int textures, bool gray);
     void draw();
     void draw(const Run& run, int end);
     void select(int first);

@@ -40,7 +40,7 @@ public:
 
     private:
         friend class CharSet;
-        static constexpr size_t pageSize = 256;  // neighbours of a script: most pages are never there
+        static constexpr size_t pageSize = 32;  // small ones: a few texts use characters from all over a script
         using Page = std::array<CharInstance, pageSize>;
 
         Chars(Font& font, const GlyphStyle& style) : font_(font), style_(style) {}
