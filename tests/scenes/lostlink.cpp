@@ -146,11 +146,12 @@ TEST_F(LostLink, WhoComesBackHasAllThatIsHis) {
 
 TEST_F(LostLink, ADrawWithoutAnAnswerDoesntHoldItsBoard) {
     const struct {
-        int32_t activity, answer;
+        int32_t activity, answer;  // without an activity it has a window of its own
         std::string button;
     } draws[] = {{ActivityVO::Wheel, 503023, "xingyundazhuanpan/btn_cz"},
                  {ActivityVO::Grab, 503020, "xingyunduobao/btn_duobao1"},
-                 {ActivityVO::Lottery, 501814, "choujiang_huodong/btn_cj"}};
+                 {ActivityVO::Lottery, 501814, "choujiang_huodong/btn_cj"},
+                 {0, 503502, "zhuanpan/btn_cj"}};
     constexpr int32_t ingots = 1, ticket = 210210604;
     demo::Role& role = enterGrown(12);
     role.get<demo::Bag>().add(ingots, 500), role.get<demo::Bag>().remove(ingots, 100);
@@ -159,7 +160,8 @@ TEST_F(LostLink, ADrawWithoutAnAnswerDoesntHoldItsBoard) {
     seconds(1);
     expectLog("closed by the other side");
     for (const auto& [activity, answer, button] : draws) {
-        openPage(activity, button, MenuParams::MONEYACTIVITY);
+        if (activity) openPage(activity, button, MenuParams::MONEYACTIVITY);
+        else open(MenuParams::CHOUJIANG);
         server->held = {answer};
         tap(button);
         seconds(3);

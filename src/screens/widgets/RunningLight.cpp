@@ -1,9 +1,11 @@
 #include "screens/widgets/RunningLight.h"
 
+#include "gamedata/events.h"
 #include "velm/UIBase3D.h"
 
 RunningLight::RunningLight(UIBase3D& frame, Pace pace, int32_t answer) : frame_(frame), pace_(pace) {
-    refused<Silent>(answer, [this] { noDraw(); });
+    if (answer) refused<Silent>(answer, [this] { noDraw(); });
+    else addEvent(Events::claimFailed, &RunningLight::noDraw);
 }
 
 void RunningLight::start() {

@@ -11,8 +11,8 @@ public:
         int least;       // quick steps before the server is asked, which it is
         int ask;         // when the light passes this cell
     };
-    // `answer`: whose refusal ends it; by itself that to a claim of an activity.
-    RunningLight(UIBase3D& frame, Pace pace, int32_t answer = 503502);
+    // `answer`: whose refusal ends it. Without one it runs for a claim of an activity.
+    RunningLight(UIBase3D& frame, Pace pace, int32_t answer = 0);
 
     void addCell(UIBase3D& cell) { cells_.push_back(&cell), skipped_.push_back(false); }
     void askHandler(Callback handler) { ask_ = std::move(handler); }

@@ -76,13 +76,18 @@ public:
         reply(503502, *this, &XinHuoDongCotrol::claimed);
         refused(503502, [this] {
             if (!claims_.empty()) claims_.pop_front();
+            SendEvent(Events::claimFailed);
         });
         doLoop(1000, &XinHuoDongCotrol::countSeconds);
         addEvent(Events::changemapmoster, [this] {
             if (!std::exchange(hasMap_, true)) SendEvent(Events::init_hdinfo_show);
         });
     }
-    void start() override { claims_.clear(), ask(0, 0); }
+    void start() override {
+        claims_.clear();
+        SendEvent(Events::claimFailed);
+        ask(0, 0);
+    }
 
 private:
     void ask(int32_t panelType, int32_t id) {

@@ -1,7 +1,7 @@
 #include "gamedata/DateUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "kaifumubiao_meiridengluUI.h"
-#include "net/BaseControl.h"
 #include "qiridenglu_tianshuUI.h"
 #include "screens/panels/ActivityPanel.h"
 #include "screens/widgets/AddTishi.h"
@@ -42,6 +42,7 @@ public:
         click(btn_lingqu, [this] {
             if (claimed_ >= 0) All::sendDatas(hid_, std::exchange(claimed_, -1), ptype_);
         });
+        addEvent(Events::claimFailed, [this] { select(list_ts.selectedIndex()); });
     }
     void setDate(int32_t hid, int32_t ptype) override {
         const XinHuoDong* activity = session<All>().getAwartdBySounInd(hid);
@@ -62,13 +63,6 @@ public:
     void returnAward(int32_t hid, int32_t, bool) override { setDate(hid, ptype_); }
 
 private:
-    // A refused claim can be made again.
-    struct Refusals : BaseControl {
-        explicit Refusals(XinQiRiView& page) {
-            refused<Silent>(503502, [page = &page] { page->select(page->list_ts.selectedIndex()); });
-        }
-    };
-
     void select(int index) {
         auto* day = list_ts.getItem<Day>(index);
         if (!day) return;
@@ -85,7 +79,6 @@ private:
 
     BaseBoxpanel& awards_ = add<BaseBoxpanel>(5, 1, SlotLook{.autohide = true});
     int32_t hid_ = 0, ptype_ = 0, claimed_ = -1;
-    Refusals refusals_{*this};
 };
 const Registered<XinQiRiView> entered;
 

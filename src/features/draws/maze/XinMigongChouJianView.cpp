@@ -2,9 +2,9 @@
 #include "base/text.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
 #include "migong_huodongUI.h"
-#include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/panels/ActivityTime.h"
@@ -30,6 +30,7 @@ public:
     XinMigongChouJianView() {
         addChild(xuanzhong);
         click(btn_kaishi, &XinMigongChouJianView::advance);
+        addEvent(Events::claimFailed, [this] { isAsked_ = false; });
     }
     void setDate(int32_t hid, int32_t ptype) override {
         isAsked_ = false;
@@ -38,11 +39,6 @@ public:
     void returnAward(int32_t, int32_t, bool) override { isAsked_ = false, redraw(); }
 
 private:
-    struct Refusals : BaseControl {
-        explicit Refusals(XinMigongChouJianView& page) {
-            refused<Silent>(503502, [page = &page] { page->isAsked_ = false; });
-        }
-    };
     void redraw() override {
         left_.start(activityLeft(hid_));
         std::vector<ShownRow> cells = rows();
@@ -88,7 +84,6 @@ private:
     int64_t steps_ = 0;  // that the player may go now
     int32_t next_ = 0;
     bool isAsked_ = false;
-    Refusals refusals_{*this};
 };
 
 const Registered<XinMigongChouJianView> entered;

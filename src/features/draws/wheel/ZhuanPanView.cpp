@@ -2,8 +2,8 @@
 #include "features/activities/frame/events.h"
 #include "features/draws/wheel/events.h"
 #include "gamedata/DateUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/Offers.h"
-#include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/ActivityTime.h"
 #include "screens/panels/events.h"
@@ -28,6 +28,7 @@ public:
         addEvent(Events::return_hdawarddata, [this](int32_t hid, int32_t row, bool) {
             if (wheel_ && hid == wheel_->id) won(session<All>().stateOf(hid, row));
         });
+        addEvent(Events::claimFailed, &ZhuanPanView::halt);
     }
     void show() override {
         zhuanpanUI::show();
@@ -40,12 +41,6 @@ public:
     void halt() { prizes_.spin.halt(), redraw(); }
 
 private:
-    struct ZhuanPanControl : BaseControl {
-        explicit ZhuanPanControl(ZhuanPanView& view) {
-            refused<Silent>(503502, [view = &view] { view->halt(); });
-        }
-    };
-
     int32_t left() const { return wheel_ ? static_cast<int32_t>(items().size() - wheel_->won.size()) : 0; }
     bool canDraw() const { return left() > 0 && wheel_->points >= wheel_->price; }
     const Value& items() const { return wheel_->next.row["award_items"]; }
@@ -89,7 +84,6 @@ private:
     std::optional<Offers::Wheel> wheel_;
     PrizeWheel& prizes_ = pan.add<PrizeWheel>();
     Countdown left_{lab_6, DateUtil::getPeriodTimes_b};
-    ZhuanPanControl control_{*this};
 };
 struct WheelClock : Owner {
     WheelClock() { doLoop(1000, &WheelClock::tick); }
