@@ -79,6 +79,15 @@ TEST_F(CastleSiege, TheGuildWithTheMostPointsHoldsTheCastleAndIsRewarded) {
     until("he has worshipped", [&] { return text("mobaichengzhu/lab_num") == "9/10"; });
     seconds(1);
     picture("castle_worship");
+
+    constexpr int32_t summons = 210200074;
+    role->get<demo::Bag>().add(summons, 1, Came::Reward);
+    role->get<demo::Player>().travel(MAP_TOLVEK_B, {29, 12});
+    waitForScene(MAP_TOLVEK_B);
+    Hooks::checkNpc(800500455);
+    waitFor("npc_gongcheng"), seconds(.5);
+    tap("npc_gongcheng/but_wcrw");
+    until("his guild has signed up", [&] { return !role->get<demo::Bag>().count(summons); });
 }
 
 TEST_F(CastleSiege, AnArrowLeadsToTheWalls) {

@@ -35,6 +35,11 @@ TEST_F(Defence, DemonsComeInWavesAndArePaidFor) {
     waitFor("fengmo_lingjiang_list/one_receive");
     seconds(1);
     picture("defence_reward");
+    tap("npc_huodong_fengmo_lingjiang/list_gezi/item0/one_receive");
+
+    role.get<demo::Bag>().add(1, 1000, Came::Reward);
+    tap("npc_huodong_fengmo/oneFinish"), confirm();  // who has held it once may pay to have it behind him
+    waitFor("fengmo_lingjiang_list/one_receive");
 }
 
 TEST_F(Defence, WhoLeavesEarlyKeepsWhatHeHasEarned) {

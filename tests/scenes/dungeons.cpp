@@ -44,6 +44,19 @@ TEST_F(Dungeon, OneGoesInFightsAndIsPaid) {
     waitForScene(MAP_VILLAGE);
     EXPECT_FALSE(isShown("renwuyindao_fuben"));
     EXPECT_GE(role.record.gift, before);
+
+    // Whoever has been through may sweep it, and buy another entry.
+    role.get<demo::Bag>().add(1, 1000, Came::Reward);
+    open(MenuParams::Richangfuben);
+    waitFor("richangfuben_gerenfuben/but_saodang"), seconds(.5);
+    EXPECT_EQ(text("richangfuben_gerenfuben/lab_shenyu"), "2");
+    tap("richangfuben_gerenfuben/but_saodang");
+    until("an entry is used", [&] { return text("richangfuben_gerenfuben/lab_shenyu") == "1"; });
+    closeNotices();
+    tap("richangfuben_gerenfuben/btn_goumai");
+    picture("dungeon_entries");
+    tap("fubengoumai/but_goumai"), confirm();
+    until("he has one more", [&] { return text("richangfuben_gerenfuben/lab_shenyu") == "2"; });
 }
 
 TEST_F(Dungeon, ThoseOfHigherLevelsCanBeWonToo) {

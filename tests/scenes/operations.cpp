@@ -148,6 +148,14 @@ TEST_F(Operations, BossesThatFallAreRewarded) {
     int64_t coins = count(4);
     tap("quanmindaguai/list_cz/item0/btn_tisheng");
     until("the reward has come", [&] { return count(4) > coins; });
+
+    demo::did(role, demo::Deed::Killed, boss), demo::did(role, demo::Deed::Killed, boss);
+    closeNotices();
+    tap("quanmindaguai/btnbox/item1");  // what all players have done together
+    waitFor("quanmindaguai/list_cz/item0/btn_tisheng"), seconds(.5);
+    coins = count(4);
+    tap("quanmindaguai/list_cz/item0/btn_tisheng");
+    until("that reward has come as well", [&] { return count(4) > coins; });
 }
 
 // The last of all bosses asks for trophies, and is met where it lives.

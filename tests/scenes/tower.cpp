@@ -116,14 +116,28 @@ TEST_F(TowerPlayed, AcrossServersOneIsRankedByHisFloor) {
     seconds(1);
     picture("abroad_floor");
     winFloor("kuafuttt_guoguan");
+    tap("kuafuttt_guoguan/but_1");
+    seconds(2);
+    winFloor("kuafuttt_guoguan");
     tap("kuafuttt_guoguan/but_2");
     waitForScene(MAP_VILLAGE);
     open(3);
-    EXPECT_EQ(text("kuafutongtianta/clip_cs1"), "第2层");
+    EXPECT_EQ(text("kuafutongtianta/clip_cs1"), "第3层");
     tap("kuafutongtianta/btn_ttt");
     seconds(1);
     picture("abroad_ranking");
     EXPECT_EQ(text("kuafutttpaiming/wodepaiming1"), "1");
+
+    stop();
+    passDays(1);
+    enterGame();
+    role->get<demo::Bag>().add(1, 1000, Came::Reward);
+    int64_t coins = role->get<demo::Bag>().count(4);
+    open(3);
+    session<MapData>().dangguan = 20;
+    tap("kuafutongtianta/but_yjsd");
+    tap("querenyjtg/but_huodong");
+    until("what he has cleared is swept", [&] { return role->get<demo::Bag>().count(4) > coins; });
 }
 
 }  // namespace

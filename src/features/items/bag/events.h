@@ -30,6 +30,7 @@ inline constexpr EventOf<int32_t> s_diuqi{"s_diuqi"};                           
 inline constexpr EventOf<int32_t, std::optional<int32_t>, std::optional<int32_t>, std::optional<int32_t>,
                          std::optional<int32_t>>
     s_useitem{"s_useitem"};
+inline constexpr EventOf<int32_t, int32_t> s_tihuan{"s_tihuan"};  // two places of the bag change their things
 inline constexpr EventOf<> setCangkubag{"setCangkubag"};
 inline constexpr EventOf<std::vector<std::shared_ptr<PropsVO>>> setWareHouse{"setWareHouse"};
 inline constexpr EventOf<int32_t, int32_t> takeItem{"takeItem"};

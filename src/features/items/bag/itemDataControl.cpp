@@ -84,6 +84,7 @@ struct itemDataControl : BaseControl {
         request(Events::deleteTradingItem, 100403);
         request(Events::takeItem, 100317);
         request(Events::depositItem, 100318);
+        request(Events::s_tihuan, 100303);
         addEvent(Events::s_diuqi, [this](int32_t seq) { con.Send(100305, MapUtil::getAddSeq(seq)); });
         addEvent({Events::eqdata_update, Events::r_bagListdata},
                  [this] { doOnce(200, &itemDataControl::upDateEQHuishou); });

@@ -22,6 +22,7 @@ constexpr int32_t noneLeft = -2046, better = 102690, worse = 102691, qualities =
 struct NpcChargeDartControl : BaseControl {
     template <class Window> explicit NpcChargeDartControl(Window& window) {
         request(Events::refresh_lvl, 100951);
+        request(Events::s_baoxiandart, 100950);
         reply(500951, window, &Window::refreshed);
         reply(500950, [] {
             session<OwnDart>().isBaoxian = true;
