@@ -30,24 +30,54 @@ struct Shelf {
 
 int32_t currencyOf(int32_t cid) { return table("item")[cid].i("type_money", 4); }
 
+// What nobody's character sells: so there is always something to look at, and more than one page of it.
+struct Ware {
+    const char* seller;
+    int32_t cid, count, price;
+};
+constexpr Ware wares[] = {
+    {"落霞孤鹜", 210200010, 10, 35},  {"青衫旧客", 210300002, 20, 45},  {"剑舞春秋", 210200082, 5, 80},
+    {"一叶知秋", 210200126, 5, 160},  {"剑舞春秋", 210201082, 2, 450},  {"一叶知秋", 210200127, 3, 500},
+    {"醉卧沙场", 104000004, 1, 1500}, {"青衫旧客", 103100001, 1, 1550}, {"落霞孤鹜", 105000004, 1, 1600},
+    {"醉卧沙场", 101100002, 1, 1750}, {"落霞孤鹜", 101200002, 1, 1750}, {"青衫旧客", 101300002, 1, 1750},
+    {"剑舞春秋", 102100001, 1, 1800}, {"一叶知秋", 107000003, 1, 1850},
+};
+struct Merchants {
+    static constexpr bool passes = true;
+    std::vector<Offer> offers;
+};
+std::vector<Offer>& merchantsOffers(Server& server) {
+    auto& offers = server.get<Merchants>().offers;
+    if (!offers.empty() && offers[0].ends > server.seconds()) return offers;
+    offers.clear();
+    for (const Ware& ware : wares)
+        offers.push_back({static_cast<int32_t>(offers.size()) + 1,
+                          ware.price,
+                          server.seconds() + lasts,
+                          {.cid = ware.cid, .counts = ware.count}});
+    return offers;
+}
+
 struct Found {
-    Role* seller;
+    std::string seller;
     Offer offer;
 };
 std::vector<Found> all(Server& server) {
     std::vector<Found> found;
+    for (const Offer& offer : merchantsOffers(server))
+        found.push_back({wares[static_cast<size_t>(offer.id - 1)].seller, offer});
     server.accounts.eachRole([&](Role& seller) {
         for (const Offer& offer : seller.get<Shelf>().offers)
-            if (offer.ends > server.seconds()) found.push_back({&seller, offer});
+            if (offer.ends > server.seconds()) found.push_back({seller.record.nickname, offer});
     });
     return found;
 }
 
-template <bool own> typename ListingPage<own>::Listing listing(Role& seller, const Offer& offer) {
+template <bool own>
+typename ListingPage<own>::Listing listing(const std::string& seller, const Offer& offer, const Server& server) {
     typename ListingPage<own>::Listing shown;
-    shown.Moeny = offer.price, shown.timer = std::max(offer.ends - seller.server.seconds(), 0);
-    shown.name = seller.record.nickname, shown.item = offer.item, shown.item.seq = offer.id;
-    if (own) shown.yaoheTime = seller.get<Shelf>().cries[offer.item.cid];
+    shown.Moeny = offer.price, shown.timer = std::max(offer.ends - server.seconds(), 0);
+    shown.name = seller, shown.item = offer.item, shown.item.seq = offer.id;
     return shown;
 }
 
@@ -58,7 +88,7 @@ bool isOfKind(const ItemRecord& item, int32_t kind, int32_t part, int32_t job) {
     return (kind != 2 || !isEquipment) && (!job || !row.i("job") || row.i("job") == job);
 }
 
-ListingPage<false> sorted(std::vector<Found> found, int32_t sort, int32_t page, int32_t length) {
+ListingPage<false> sorted(const Server& server, std::vector<Found> found, int32_t sort, int32_t page, int32_t length) {
     std::ranges::stable_sort(found, [&](const Found& a, const Found& b) {
         int32_t x = std::abs(sort) == 6 ? a.offer.price : a.offer.ends,
                 y = std::abs(sort) == 6 ? b.offer.price : b.offer.ends;
@@ -67,7 +97,7 @@ ListingPage<false> sorted(std::vector<Found> found, int32_t sort, int32_t page, 
     ListingPage<false> shown;
     shown.total = static_cast<int32_t>(found.size()), shown.page = std::max(page, 1);
     for (const Found& one : pageOf(found, page, length))
-        shown.listings.push_back(listing<false>(*one.seller, one.offer));
+        shown.listings.push_back(listing<false>(one.seller, one.offer, server));
     return shown;
 }
 
@@ -76,18 +106,22 @@ const OnCommand browse(102910, [](Role& role, const AuctionQuery& query) {
     std::erase_if(found, [&](const Found& one) {
         return !isOfKind(one.offer.item, query.TypeIndex, query.MinIndex, query.lvlPai);
     });
-    return sorted(std::move(found), query.index, query.page, query.PagLen);
+    return sorted(role.server, std::move(found), query.index, query.page, query.PagLen);
 });
 const OnCommand search(102914, [](Role& role, const AuctionSearch& query) {
     auto found = all(role.server);
     std::erase_if(found, [&](const Found& one) {
         return table("item")[one.offer.item.cid].s("name").find(query.name) == std::string::npos;
     });
-    return sorted(std::move(found), query.index, query.page, query.PagLen);
+    return sorted(role.server, std::move(found), query.index, query.page, query.PagLen);
 });
 const OnCommand mine(102913, [](Role& role, int32_t, int32_t, int32_t) {
     ListingPage<true> shown;
-    for (const Offer& offer : role.get<Shelf>().offers) shown.listings.push_back(listing<true>(role, offer));
+    Shelf& shelf = role.get<Shelf>();
+    for (const Offer& offer : shelf.offers) {
+        shown.listings.push_back(listing<true>(role.record.nickname, offer, role.server));
+        shown.listings.back().yaoheTime = shelf.cries[offer.item.cid];
+    }
     shown.total = static_cast<int32_t>(shown.listings.size()), shown.page = 1;
     return shown;
 });
@@ -112,9 +146,9 @@ const OnCommand deal(102911, [](Role& role, const AuctionDeal& wish) {
         for (const Offer& offer : other.get<Shelf>().offers)
             if (offer.id == wish.id) seller = &other;
     });
-    if (!seller || (wish.takesBack && seller != &role)) throw Refused{gone};
-    auto& offers = seller->get<Shelf>().offers;
+    auto& offers = seller ? seller->get<Shelf>().offers : merchantsOffers(role.server);
     auto offer = std::ranges::find(offers, wish.id, &Offer::id);
+    if (offer == offers.end() || (wish.takesBack && seller != &role)) throw Refused{gone};
     if (!wish.takesBack && offer->ends <= role.server.seconds()) throw Refused{gone};
     int32_t money = currencyOf(offer->item.cid);
     Count count = wish.takesBack ? offer->item.counts : wish.count;
@@ -125,7 +159,7 @@ const OnCommand deal(102911, [](Role& role, const AuctionDeal& wish) {
     bought.counts = count;
     if (!role.get<Bag>().put(bought, wish.takesBack ? Came::Back : Came::Bought)) throw Refused{bagFull};
     role.get<Bag>().remove(money, cost, Went::Silent);
-    seller->get<Bag>().add(money, cost);
+    if (seller) seller->get<Bag>().add(money, cost);
     if ((offer->item.counts -= count) <= 0) offers.erase(offer);
 });
 

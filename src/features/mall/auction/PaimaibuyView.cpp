@@ -72,6 +72,7 @@ struct PaimaibuyView : paimaihang_goumaiUI {
 
     PaimaibuyView() {
         showIf(false, view_n1, view_n2, view_n3, btnbox);
+        query.PagLen = list_goumai.repeatX() * list_goumai.repeatY();
         kinds.setPosition(14, 10), kinds.space(4);
         btn_dengji.labels(language(215408));
         btn_dengji.selectedIndex(0);
@@ -89,7 +90,7 @@ struct PaimaibuyView : paimaihang_goumaiUI {
         listen(name_input, UIEvent::focusOut, [this] {
             if (name_input.text().empty()) name_input.text(hint);
         });
-        list_goumai.setScrollHandler(then([this](int screens) { askPage(screens + 1); }));
+        list_goumai.setScrollHandler(then(&PaimaibuyView::scrolled));
         con.addEventListener(502910, MessageListener::to<Always>(*this, &PaimaibuyView::returnData));
         con.addEventListener(502914, MessageListener::to<Always>(*this, &PaimaibuyView::returnData));
         con.addEventListener(502911, MessageListener::to<Silent>(*this, [this] { askPage(1); }));
@@ -140,6 +141,12 @@ struct PaimaibuyView : paimaihang_goumaiUI {
         query.page = page;
         if (searched.empty()) SendEvent(Events::s_paimaiAll);
         else SendEvent(Events::s_paimaibyname, searched);
+    }
+    // Parts of two pages are seen. Who jumps over many hasn't got the first of them yet.
+    void scrolled(int screens) {
+        auto first = static_cast<size_t>(std::max(screens - 1, 0) * query.PagLen);
+        if (first < rows.size() && !rows[first].item) askPage(screens);
+        askPage(screens + 1);
     }
     void search() {
         std::string name = name_input.text();
