@@ -201,7 +201,7 @@ struct Child : Play, testing::WithParamInterface<int> {
     // By the cross, by a touch beside it, or by whatever button leads out.
     void leave() {
         const Dialog* stays = nullptr;  // whatever is touched beside it
-        for (int i = 0; i < 20 && !windows().empty(); ++i) {
+        for (int i = 0; i < 30 && !windows().empty(); ++i) {
             Dialog& top = *windows().back();
             Parts parts = inReach(top);
             if (any(parts, isButton)) drop(parts, [](const auto& part) { return !isButton(part); });
