@@ -5,7 +5,7 @@
 
 RunningLight::RunningLight(UIBase3D& frame, Pace pace, int32_t answer) : frame_(frame), pace_(pace) {
     if (answer) refused<Silent>(answer, [this] { noDraw(); });
-    else addEvent(Events::claimFailed, &RunningLight::noDraw);
+    addEvent(Events::claimFailed, &RunningLight::noDraw);
 }
 
 void RunningLight::start() {

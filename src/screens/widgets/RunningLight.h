@@ -11,7 +11,7 @@ public:
         int least;       // quick steps before the server is asked, which it is
         int ask;         // when the light passes this cell
     };
-    // `answer`: whose refusal ends it. Without one it runs for a claim of an activity.
+    // `answer`: whose refusal ends it, besides the end of all claims of activities.
     RunningLight(UIBase3D& frame, Pace pace, int32_t answer = 0);
 
     void addCell(UIBase3D& cell) { cells_.push_back(&cell), skipped_.push_back(false); }
