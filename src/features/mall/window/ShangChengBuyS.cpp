@@ -1,3 +1,4 @@
+#include "features/mall/window/events.h"
 #include "features/mall/window/ShopCounter.h"
 #include "gamedata/ColorUtil.h"
 #include "gamedata/Definitions.h"
@@ -34,6 +35,9 @@ struct ShangChengBuyS : goumaiUI {
         closeOther = false;
         click(but_goumai, [this] { close(), counter.buy(); });
         addEvent(Events::updateBangYuanShangCheng, &ShangChengBuyS::renew);
+        addEvent(Events::s_shenmilist_5, [this] {  // the mall closes
+            if (isPopup()) close();
+        });
     }
     // There is less of it now, or nothing.
     void renew() {

@@ -2,10 +2,13 @@
 #include "features/welfare/relay/events.h"
 #include "features/welfare/relay/messages.h"
 #include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ItemDataManager.h"
 #include "net/Asked.h"
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
 #include "script/registry.h"
+#include "script/session.h"
 #include "session/hud/events.h"
 #include "world/entities/events.h"
 #include "world/replication/events.h"
@@ -42,6 +45,20 @@ struct FuliDataControl : BaseControl {
     static constexpr int32_t redeemed = 18059;
 };
 
+// Whether the player has what his wings need to become better.
+struct WingMaterial : Owner {
+    WingMaterial() {
+        addEvent(Events::updataWingTishi, [] {
+            constexpr int32_t place = 14, first = 103201400;
+            const auto& items = session<ItemDataManager>();
+            auto wings = items.getDataByPart(place);
+            const Value& row = table("wing_level")[wings ? Value(wings->cid).i() : first];
+            int32_t material = row.i("item_id");
+            SendEvent(Events::upchibangdata, material && items.getItemCntByItemCid(material) >= row.i("item_num"));
+        });
+    }
+};
+
 // Rewards of three kinds, by one command.
 struct SolvaneControl : BaseControl {
     Asked<KindAward> claims;
@@ -62,5 +79,6 @@ struct SolvaneControl : BaseControl {
 
 const Controller<FuliDataControl> welfare;
 const Controller<SolvaneControl> kinds;
+const Controller<WingMaterial> wings;
 
 }  // namespace
