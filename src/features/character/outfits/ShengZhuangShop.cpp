@@ -46,6 +46,7 @@ struct SzShopItem : duihuan_itemUI {
     void dataSource(int32_t cid) {
         const Value& row = ShenZhuangControl::rowOf(cid);
         img_wuping.show(std::to_string(cid));
+        if (Node3D* kind = img_wuping.getChildByName("type")) kind->visible(false);  // all here are of one
         number_2.text(table("item")[cid].s("name"));
         number_1.text(table("item")[row.s("sub_item")].s("name") + "x" + row.s("sub_num"));
         showTishi(*this, canDuihuan(row), 5, 5);
