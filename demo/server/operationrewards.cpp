@@ -22,11 +22,11 @@ void pay(Bag& bag, const ActivityVO& activity, const ActivityItemOV& reward) {
     for (const ActivityCost& cost : reward.costs) bag.remove(cost.cid, cost.count);
 }
 
-Got give(Role& role, ActivityCost price, const ActivityItem& item) {
+Got give(Role& role, ActivityCost price, const ActivityItem& item, Came how) {
     auto& bag = role.get<Bag>();
     if (!bag.hasRoom()) throw Refused{bagFull};
     if (!bag.remove(price.cid, price.count)) throw Refused{noMoney};
-    bag.add(item.cid, item.count, Came::Reward);
+    bag.add(item.cid, item.count, how);
     return {item};
 }
 
@@ -58,7 +58,8 @@ Got draw(Role& role, const ActivityVO& activity, int32_t place) {
     size_t chosen = left[pick(left.size())];
     ActivityCost price = board.costs.at(isShop ? chosen : 0);
     if (!isShop) price.count = board.actNum ? price.count + board.myNum * price.price : 0;
-    Got got = give(role, price, board.items[chosen]);
+    // Nothing covers the light that runs to what was drawn.
+    Got got = give(role, price, board.items[chosen], isShop ? Came::Reward : Came::Found);
     role.get<Effort>().freeDay[activity.id] = role.server.date();
     drawn.push_back(got[0].cid);
     if (!isShop && drawn.size() == board.items.size()) role.get<Effort>().clear(activity.id);

@@ -67,7 +67,8 @@ const OnCommand draw(103020, [](Role& role, int32_t times) {
     if (!bag.remove(kinds[1].i(), price[1].i()) && !bag.remove(kinds[0].i(), price[0].i())) throw Refused{noMoney};
     role.get<Luck>().draws += times;
     int32_t last = 0;
-    for (int32_t i = 0; i < times; ++i) last = drawOne(role, grab(), Came::Reward);
+    Came how = times == 1 ? Came::Found : Came::Reward;  // the light shows a single one
+    for (int32_t i = 0; i < times; ++i) last = drawOne(role, grab(), how);
     role.send(503019, grabOf(role));
     return last;
 });

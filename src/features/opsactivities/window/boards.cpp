@@ -66,16 +66,21 @@ private:
             MessageAlert(language(askToDraw, price()), then(&DrawBoard::roll),
                          {.cancel = true, .id = isStars() ? 0 : askAgain});
     }
+    void claim() { SendEvent(Events::GETACTIVITY_AWARD, activity.id, 0); }
+    // The light of the stars waits for the answer.
     void roll() {
         lock(true);
-        ring_.run(then([this] { SendEvent(Events::GETACTIVITY_AWARD, activity.id, 0); }));
+        isStars() ? claim() : ring_.run(then(&DrawBoard::claim));
     }
     // None when the server refuses.
     void drawn(const std::vector<ActivityItem>& items) {
-        for (size_t cell = 0; cell < row_.items.size(); ++cell)
-            if (!items.empty() && row_.items[cell].cid == items[0].cid)
-                return ring_.stopOn(cell, then(&DrawBoard::showCells), isStars());
-        ring_.stopHere(then(&DrawBoard::showCells));
+        auto done = then(&DrawBoard::showCells);
+        auto cell = items.empty() ? row_.items.end() : std::ranges::find(row_.items, items[0].cid, &ActivityItem::cid);
+        bool isKnown = cell != row_.items.end(), isLast = row_.myNum + 1 >= std::ssize(row_.items);
+        if (isStars() && (!isKnown || isLast)) return showCells();  // a new board comes after the last one
+        if (isStars()) ring_.run({});
+        if (isKnown) ring_.stopOn(static_cast<size_t>(cell - row_.items.begin()), done, isStars());
+        else ring_.stopHere(done);
     }
 
     PrizeRing& ring_;
