@@ -96,8 +96,8 @@ int64_t* Bag::purse(int32_t cid) {
 }
 
 // Points go another way than money.
-void Bag::tellMoney() {
-    role_.send(800309, role_.record.id, int32_t{6}, int64_t{0}, static_cast<int32_t>(points));
+void Bag::tellMoney(int64_t earned) {
+    role_.send(800309, role_.record.id, int32_t{6}, earned, static_cast<int32_t>(points));
     role_.send(800123, OwnMoney{role_.record.yb, boundIngots, money, role_.record.gift});
 }
 
@@ -116,7 +116,7 @@ bool Bag::add(int32_t cid, int64_t count, Came how, int32_t container) {
     if (count <= 0) return true;
     if (isMoney(cid)) {
         auto other = OnGain::find(cid);
-        if (int64_t* amount = purse(cid)) *amount += count, tellMoney();
+        if (int64_t* amount = purse(cid)) *amount += count, tellMoney(amount == &points ? count : 0);
         else if (other) (*other)(role_, count);
         return true;
     }
@@ -160,7 +160,7 @@ bool Bag::remove(int32_t cid, int64_t wanted, Went how) {
     if (int64_t missing = wanted - role_.record.yb; cid == 1 && missing > 0)
         remove(ItemConst::YBjuan, missing, how), wanted -= missing;
     if (isMoney(cid)) {
-        if (int64_t* amount = purse(cid)) *amount -= wanted, tellMoney();
+        if (int64_t* amount = purse(cid)) *amount -= wanted, tellMoney(amount == &points ? -wanted : 0);
         if (cid == 1 && wanted > 0) did(role_, Deed::Spent, cid, static_cast<int32_t>(wanted));
         return true;
     }

@@ -44,7 +44,7 @@ public:
     void wearNew(int32_t cid, int32_t seq = 0);
     // The slot in which he wears such a part: weapons and clothes belong to one of his classes, by default the present.
     int32_t placeOf(int32_t part, int32_t job = 0) const;
-    void tellMoney();
+    void tellMoney(int64_t earned = 0);  // points for equipment
     void changeWorn();  // what is worn looks or counts in another way now
     void swapSets();    // his first two classes have changed places
 

@@ -51,6 +51,8 @@ struct CharacterNotices : BaseControl {
             SendEvent(Events::return_hero_zhaohuan);
         });
         reply(500803, [](int32_t seconds) { avatar().yingxiongheit(seconds); });  // with his hero
+        request(Events::s_hero_heti, 100804);
+        reply(500804, [] {});
         request(Events::longcheng_zhanling, 100352);
     }
     void start() override { con.Send(100203); }

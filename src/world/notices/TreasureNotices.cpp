@@ -29,6 +29,8 @@ struct TreasureNotices : BaseControl {
             SendEvent(Events::XIULUOBAOZANG_UPDATE3, seconds);
         });
         reply(800304, [](int32_t x, int32_t y) { SendEvent(Events::baoxiangpos, x, y); });
+        request(Events::S_TransToSevenFloor, 102214);
+        reply(502214, [](const std::vector<int32_t>& tasks) { SendEvent(Events::mofengtask, tasks); });
 
         request(Events::S_receiveBenyuan, 103204);
         reply(503204, [](int32_t state) {

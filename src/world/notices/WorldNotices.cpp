@@ -54,6 +54,10 @@ struct WorldNotices : BaseControl {
             alertLanguage(texts[kind != 0][isAccepted != 0]);
         });
         reply(500142, *this, &WorldNotices::jailed);
+        request(Events::s_zhuizong, 100209);
+        reply(500209, [](const ScenePlace& place) {
+            SendEvent(Events::r_zhuizong, place.sceneId, Cell{place.posX, place.posY});
+        });
         reply(800801, [](const Statues& all) {
             if (UIopenManager::isOpen("DiaoXiang"))
                 SendEvent(Events::s_diaoxiang, std::vector{all.first, all.second, all.third});

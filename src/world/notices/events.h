@@ -1,5 +1,6 @@
 #pragma once
 #include "base/event.h"
+#include "gamedata/Cell.h"
 
 #include <cstdint>
 #include <optional>
@@ -26,6 +27,7 @@ inline constexpr EventOf<int32_t> longchengover{"longchengover"};  // place
 // players, place, points
 inline constexpr EventOf<std::vector<BattleRank>, int32_t, std::vector<int32_t>> longchengzhanchenglist{
     "longchengzhanchenglist"};
+inline constexpr EventOf<std::vector<int32_t>> mofengtask{"mofengtask"};
 inline constexpr EventOf<int32_t> playerselectfun{"playerselectfun"};
 inline constexpr EventOf<int32_t> playerzhuanzhi{"playerzhuanzhi"};  // faction
 inline constexpr EventOf<> qunmo_boshu{"qunmo_boshu"};
@@ -40,6 +42,7 @@ inline constexpr EventOf<> s_alltitle{"s_alltitle"};
 inline constexpr EventOf<std::string> s_changname{"s_changname"};
 inline constexpr EventOf<std::vector<Statue>> s_diaoxiang{"s_diaoxiang"};
 inline constexpr EventOf<> s_gongxun{"s_gongxun"};
+inline constexpr EventOf<> s_hero_heti{"s_hero_heti"};
 inline constexpr EventOf<> s_hero_tran{"s_hero_tran"};
 inline constexpr EventOf<> s_kuafudatatimes{"s_kuafudatatimes"};
 inline constexpr EventOf<std::vector<BattleRank>, int32_t> s_kuafulist_datas{"s_kuafulist_datas"};
@@ -53,6 +56,7 @@ inline constexpr EventOf<> s_shijiebossuptime{"s_shijiebossuptime"};
 inline constexpr EventOf<> s_shuiyuzhenfengtime{"s_shuiyuzhenfengtime"};
 inline constexpr EventOf<> s_tabaojifen{"s_tabaojifen"};
 inline constexpr EventOf<> s_tongtiangeng{"s_tongtiangeng"};
+inline constexpr EventOf<int32_t, Cell> r_zhuizong{"r_zhuizong"};      // scene, place
 inline constexpr EventOf<int32_t> s_tongtianjihuo{"s_tongtianjihuo"};  // index
 inline constexpr EventOf<int32_t> s_tongtianjoin{"s_tongtianjoin"};
 inline constexpr EventOf<> s_tongtiankejihuo{"s_tongtiankejihuo"};
@@ -63,7 +67,9 @@ inline constexpr EventOf<> s_tongtiantuichu{"s_tongtiantuichu"};
 inline constexpr EventOf<> s_tongtianxinxi{"s_tongtianxinxi"};
 inline constexpr EventOf<> s_vipdata{"s_vipdata"};
 inline constexpr EventOf<> s_xitong{"s_xitong"};
+inline constexpr EventOf<> S_TransToSevenFloor{"S_TransToSevenFloor"};
 inline constexpr EventOf<> s_zhengyingtimes{"s_zhengyingtimes"};
+inline constexpr EventOf<int64_t> s_zhuizong{"s_zhuizong"};                                             // role
 inline constexpr EventOf<std::vector<BattleRank>, int32_t> s_zhenyinglistdatas{"s_zhenyinglistdatas"};  // ranks, place
 inline constexpr EventOf<PlatformVip> squillodata{"squillodata"};
 inline constexpr EventOf<std::vector<OwnTitle>> TitleChange{"TitleChange"};

@@ -46,9 +46,9 @@ PlayerRoute::PlayerRoute() { addEvent(Events::player_automove, &PlayerRoute::exe
 
 void PlayerRoute::start() { session<ZiDongZhanDou3DView>(); }
 
-void PlayerRoute::exeAutoMove(const AutoRouteVO& goal, std::optional<bool> canFly, std::optional<bool> flies) {
+void PlayerRoute::exeAutoMove(const AutoRouteVO& goal, std::optional<bool>, std::optional<bool> flies) {
     lastMoveAuto_ = goal, isDartMove = false;
-    isMoveFly_ = canFly.value_or(false), ischuan_ = flies.value_or(false), isPending_ = true;
+    ischuan_ = flies.value_or(false), isPending_ = true;
     clearTimer(&PlayerRoute::resume);
     if (!fight().finishFirst()) resumeIn(startDelay);
 }

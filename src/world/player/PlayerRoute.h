@@ -10,9 +10,9 @@ public:
     PlayerRoute();
     void start() override;
 
-    // After a moment, because a window may still be closing. `canFly` offers to fly there instead; `flies` does so when
-    // no way leads there.
-    void exeAutoMove(const AutoRouteVO& goal, std::optional<bool> canFly, std::optional<bool> flies);
+    // After a moment, because a window may still be closing. `flies` brings him there when no way leads there; the flag
+    // before it has no meaning any more.
+    void exeAutoMove(const AutoRouteVO& goal, std::optional<bool>, std::optional<bool> flies);
     void moveToMap(AutoRouteVO goal);  // at once
     // Goes on with what a blow, a correction or another scene has broken off.
     void resume();
@@ -49,5 +49,5 @@ private:
     std::deque<AutoRouteVO> autoRouting_;  // the legs that are left
     int32_t wanted_ = 0;                   // by its row; -1 is any monster
     std::pair<ThingKey, Player::Errand> nextTarget_{};
-    bool isMoveFly_ = false, ischuan_ = false, flyBySelf_ = false, isAutoing_ = false, isPending_ = false;
+    bool ischuan_ = false, flyBySelf_ = false, isAutoing_ = false, isPending_ = false;
 };

@@ -25,6 +25,7 @@ PlayerControl::PlayerControl() {
     reply(500004, *this, &PlayerControl::onEnterGame);
     reply(502211, [] {});
     request(Events::SHALUTRANSPORT, 102215);
+    addEvent(Events::s_honour_gomap, &PlayerControl::sceneChange);
     addEvent(Events::playersendmaxmap, &PlayerControl::moved);
 }
 

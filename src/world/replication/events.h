@@ -22,6 +22,7 @@ inline constexpr EventOf<> r_chenghaocheng{"r_chenghaocheng"};
 inline constexpr EventOf<> r_gongxun{"r_gongxun"};
 inline constexpr EventOf<> renturnchangetranlvl{"renturnchangetranlvl"};
 inline constexpr EventOf<> s_familychange{"s_familychange"};
+inline constexpr EventOf<int32_t> s_honour_gomap{"s_honour_gomap"};  // scene
 inline constexpr EventOf<> s_rolechangename{"s_rolechangename"};
 inline constexpr EventOf<> s_sendonlinetimenum{"s_sendonlinetimenum"};
 inline constexpr EventOf<int64_t> s_thing_init{"s_thing_init"};

@@ -22,11 +22,6 @@ void tellOfChange(int32_t change, int32_t gained, int32_t lost) {
     if (int32_t text = change > 0 ? gained : change < 0 ? lost : 0) Prompts::received(language(text, std::abs(change)));
 }
 
-const OnFight equipmentPoints(6, [](Own& me, int32_t change, Unused, int32_t now) {
-    me.eqJifen = now;
-    tellOfChange(change, 2180011, 2180012);
-});
-
 struct Attributes {
     int32_t attmin, attmax, magicmin, magicmax, daomin, daomax, defmin, defmax, magdefmin, magdefmax;
     int32_t mingzhong, shanbi, cirt, cirtlv, renxing, gedang, fanshang, lucky, shenyou, shihun, attadd, attmian;

@@ -1,9 +1,11 @@
 #include "features/items/bag/messages.h"
 #include "features/mall/window/events.h"
 #include "features/mall/window/messages.h"
+#include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/Mall.h"
+#include "gamedata/Prompts.h"
 #include "gamedata/ShopVo.h"
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
@@ -16,6 +18,7 @@
 #include "screens/widgets/events.h"
 #include "script/session.h"
 #include "session/hud/events.h"
+#include "world/replication/updates.h"
 
 namespace {
 
@@ -76,6 +79,14 @@ struct ShopControl : BaseControl {
         SendEvent(Events::youshangshowgantan, MenuParams::New_Shang, RedDot::isOn(MenuParams::New_Shang));
     }
 };
+
+// Points for recycled equipment.
+const OnFight points(6, [](PlayerData& me, int32_t change, int32_t, int32_t now) {
+    constexpr int32_t gained = 2180011, lost = 2180012;
+    me.eqJifen = now;
+    if (change) Prompts::received(language(change > 0 ? gained : lost, std::abs(change)));
+    SendEvent(Events::player_money_update);
+});
 
 const Controller<ShopControl> entered;
 const NpcService blackMarket(359, [](int32_t) { SendEvent(Events::S_HeiShiShangRen); });

@@ -188,7 +188,6 @@ void MaxmapView::addMarks() {
     std::set<std::string> named;  // where the main line fights a boss, those of one name share a mark
     for (const Place& place : places(thisScence_)) {
         if (isBoss(place) && !named.insert(place.name).second && MapUtil::iS_Teshu()) continue;
-        if (!place.isExit && !isBoss(place) && !table("robot")[place.way.thingId].i("type")) continue;  // only listed
         Image& made = mark(place.isExit    ? "png.comp.chukou"
                            : isBoss(place) ? "png.comp.hong"
                                            : "png.comp.lv",
