@@ -75,7 +75,7 @@ void drawStar(Role& role, Stars& stars) {
     if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
     payWith(role, ingot, row["consume_num"][0].i() + row.i("get_condition1_num") * std::ssize(stars.won));
     int32_t prize = left[pick(left.size())];
-    role.get<Bag>().add(row["award_items"][prize].i(), row["award_num"][prize].i(), Came::Reward);
+    role.get<Bag>().add(row["award_items"][prize].i(), row["award_num"][prize].i(), Came::Found);
     stars.won.push_back(prize);
 }
 

@@ -202,7 +202,7 @@ const OnCommand spin(102614, [](Role& role) {
         if (!std::ranges::count(hunt.won, item.cid)) left.push_back(item);
     const TreasureItem& item = left.at(static_cast<size_t>(pick(left.size())));
     ++hunt.turns, hunt.won.push_back(item.cid);
-    role.get<Bag>().add(item.cid, item.count, Came::Reward);
+    role.get<Bag>().add(item.cid, item.count, Came::Found);
     return TreasureWon{item.cid, hunt.turns};
 });
 
