@@ -1,5 +1,6 @@
 #include "features/tooltips/TipPanel.h"
 
+#include "base/lists.h"
 #include "gamedata/ColorUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
@@ -11,6 +12,13 @@ namespace {
 
 constexpr double shortest = 60, longest = 330;
 constexpr uint32_t fits = 0xFAEB96, reached = 0x00FF00, tooMuch = 0xFF0000;
+
+// Equipment may be for one of his heroes as well.
+bool isOfHisClass(const PropsVO& item) {
+    return !item.job || item.job == myself().faction ||
+           (dynamic_cast<const EquipVO*>(&item) &&
+            any(myself().heroId, [&](const auto& hero) { return hero && hero->faction == item.job; }));
+}
 
 }  // namespace
 
@@ -55,7 +63,7 @@ void TipPanel::head(const PropsVO& item, const std::string& name) {
     bool isEquipment = dynamic_cast<const EquipVO*>(&item);
     showIf(isEquipment || dynamic_cast<const GemVO*>(&item), lab_zhiye, lab_xingbei);
     lab_zhiye.text(language(item.job ? 10071 + item.job : 10110));
-    lab_zhiye.color(item.job && item.job != myself().faction ? tooMuch : fits);
+    lab_zhiye.color(isOfHisClass(item) ? fits : tooMuch);
     lab_xingbei.text(language(item.sex ? 10003 + item.sex : 10110));
     showIf(item.uselvl > 0, lab_dj, lab_dengji);
     lab_dj.text("等级"), lab_dengji.text(zhuanHuan(item.uselvl));
