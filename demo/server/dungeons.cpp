@@ -90,11 +90,13 @@ const OnCommand enter(102101, [](Role& role, int32_t id) {
     if (!begin) endInTime(role, *scene);
 });
 
-// Who comes back sees again how many are left.
+// Who comes back sees again how many are left, or that his reward waits.
 const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
     Scene* scene = role.get<Player>().scene;
-    int32_t id = role.get<Dungeons>().current;
-    if (deed == Deed::Returned && id && scene && scene->id == id + 1) role.send(801014, targetsIn(*scene));
+    const auto& own = role.get<Dungeons>();
+    if (deed != Deed::Returned || !own.current || !scene || scene->id != own.current + 1) return;
+    role.send(801014, targetsIn(*scene));
+    if (own.reward == own.current) role.send(801011, own.reward);
 });
 
 // Whoever has killed them all is through.

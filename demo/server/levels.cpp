@@ -51,7 +51,7 @@ bool isOpen(Role& role, std::string_view feature, int page) {
 
 void sink(Role& role, int32_t levels) {
     role.record.lvl = std::max(1, role.record.lvl - levels);
-    role.send(800309, role.record.id, gained, int64_t{0}, role.record.exp = 0, 0);
+    role.record.exp = 0;
     tellLevel(role);
 }
 
