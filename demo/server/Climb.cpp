@@ -19,6 +19,8 @@ int32_t Climb::left() const {
     return left;
 }
 
+int32_t Climb::known() const { return isThere() && isOver_ && floor == highest ? highest - 1 : highest; }
+
 int32_t& Climb::sweepsToday() {
     if (int32_t today = role.server.date(); std::exchange(day, today) != today) sweeps = 0;
     return sweeps;
@@ -33,6 +35,7 @@ void Climb::enter(int32_t wanted) {
 }
 
 void Climb::next() {
+    if (kind_.goesOn && isThere() && !isOver_) return;  // he has come back to it
     if (!isThere() || !isOver_ || highest < floor || row(floor + 1).isNull()) throw Refused{notCleared};
     begin(*place_.lock(), floor + 1, role.get<Player>().cell());
 }
@@ -52,7 +55,11 @@ void Climb::begin(Scene& scene, int32_t wanted, Cell his) {
 
 // The floor may have ended while he was away.
 void Climb::tellEnd() {
-    if (isThere() && isOver_) role.send(highest < floor ? kind_.failed : kind_.cleared);
+    if (!isThere() || !isOver_) return;
+    if (highest < floor) return role.send(kind_.failed);
+    if (!kind_.goesOn) return role.send(kind_.cleared);
+    if (row(floor + 1).isNull()) role.get<Excursion>().end();
+    else next();
 }
 
 void Climb::check() {

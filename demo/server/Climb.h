@@ -19,6 +19,7 @@ public:
         int32_t scene;
         const char* floors;       // the table with a row for each
         int32_t cleared, failed;  // messages that tell the client
+        bool goesOn = false;      // the next floor awaits whoever comes back to one that he has cleared
     };
     Climb(Role& role, const Kind& kind) : role(role), kind_(kind) {}
     template <class S> void body(S& s) { s(highest, day, sweeps); }
@@ -26,7 +27,8 @@ public:
     const Value& row(int32_t floor) const { return table(kind_.floors)[floor]; }
     int32_t top() const { return static_cast<int32_t>(table(kind_.floors).fields().size()); }
     bool isThere() const { return !place_.expired() && role.record.sceneId == kind_.scene; }
-    int32_t left() const;  // who is still to be killed
+    int32_t left() const;   // who is still to be killed
+    int32_t known() const;  // the highest floor as his client has it: it counts one only once it hears of its end
     int32_t& sweepsToday();
 
     // Up to the one behind the highest that he has cleared.

@@ -37,7 +37,7 @@ const OnDeed killed([](Role& role, Deed deed, int32_t what, int32_t count) {
 
 const OnCommand state(103105, [](Role& role) {
     auto& climb = role.get<Abroad>();
-    return TowerState{climb.isThere() ? climb.floor : climb.next(), climb.highest, climb.began, climb.left(),
+    return TowerState{climb.isThere() ? climb.floor : climb.next(), climb.known(), climb.began, climb.left(),
                       climb.sweepsToday()};
 });
 const OnCommand enter(103106, [](Role& role, int32_t wanted) {

@@ -14,7 +14,8 @@ const Value& terms() { return table("hook_wk")[1]; }
 
 struct Mines : Climb {
     static constexpr const char* saved = "mines";
-    static constexpr Kind kind{.scene = Map_WKTTT, .floors = "wk_tongguan", .cleared = 801705, .failed = 801702};
+    static constexpr Kind kind{
+        .scene = Map_WKTTT, .floors = "wk_tongguan", .cleared = 801705, .failed = 801702, .goesOn = true};
     explicit Mines(Role& role) : Climb(role, kind) {}
 };
 const OnDeed killed(Climb::heard<Mines>);

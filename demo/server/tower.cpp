@@ -21,7 +21,7 @@ const OnRanking ranking(5, [](Role& role) { return role.get<Heavens>().highest; 
 
 const OnCommand state(103108, [](Role& role) {
     auto& climb = role.get<Heavens>();
-    return TowerState{climb.isThere() ? climb.floor : climb.highest + 1, climb.highest, climb.began, climb.left(),
+    return TowerState{climb.isThere() ? climb.floor : climb.highest + 1, climb.known(), climb.began, climb.left(),
                       climb.sweepsToday()};
 });
 const OnCommand enter(103109, [](Role& role, int32_t wanted) { role.get<Heavens>().enter(wanted); });
