@@ -83,7 +83,8 @@ std::string AIRUtils::appStoOrDirResolvePath(const std::string& path) {
 
 std::string AIRUtils::readString(const std::string& file) {
     std::string bytes = readFile(file).value_or("");
-    return opath ? opath->ob.decode(std::move(bytes)) : bytes;
+    if (opath) bytes = opath->ob.decode(std::move(bytes));
+    return bytes;
 }
 
 void AIRUtils::initOpath() {

@@ -18,7 +18,8 @@ constexpr double ascent = 0.86;  // from the top of a line to its base line: Chi
 std::string fontFile() {
     const auto& opath = AIRUtils::opath;
     std::string file = AIRUtils::readString(Folders::package + "/" + (opath ? opath->getPath(packed) : packed));
-    return !file.empty() ? file : readFile(installed).value_or("");
+    if (file.empty()) file = readFile(installed).value_or("");
+    return file;
 }
 
 // Marks that say how the character before them looks, and what no font has a picture for.

@@ -68,11 +68,11 @@ NewYouShangView::NewYouShangView() {
     addEvent(Events::up_zhuansheng_lvls, &NewYouShangView::upAddButton);
     addEvent(Events::showyoushangbut, [this](const std::optional<std::string>& name) {
         if (name) showBtn(*name, true);
-        else doOnce(0, &NewYouShangView::upActivities);
+        else callLater(&NewYouShangView::upActivities);
     });
     addEvent(Events::removeyoushangbut, &NewYouShangView::removeBtn);
     addEvent(Events::youshangshowgantan, &NewYouShangView::showEffect);
-    addEvent(Events::uprichanghuodong_gantan, &NewYouShangView::refreshMarks);
+    addEvent(Events::uprichanghuodong_gantan, [this] { callLater(&NewYouShangView::refreshMarks); });
     addEvent(Events::MObileHideRightUp, &NewYouShangView::isHideVisi);
     addEvent(Events::update_meirihuodong, &NewYouShangView::genXinHuodong);
     addEvent(Events::changebuttonskin, [this](const std::string& name, const std::string& skin) {
