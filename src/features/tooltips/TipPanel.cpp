@@ -47,8 +47,9 @@ void TipPanel::setData(const Hooks::Item& item, bool buttons, const std::string&
     showIf(buttons && canInsure(), but_toubao, lab_bao);
     showActions();
     arrange();
-    bool isGuided =
-        !actions_.empty() && TipsButView::isInBag(*item) && session<NewbieControl>().show("shiyongdengjidan", but_1);
+    bool isUsed = !actions_.empty() && (actions_[0] == TipsButView::Use || actions_[0] == TipsButView::Wear);
+    bool isGuided = isUsed && TipsButView::isInBag(*item) && NewbieControl::isWanted(*item) &&
+                    session<NewbieControl>().show("shiyongdengjidan", but_1);
     if (!isGuided) session<NewbieControl>().removeFormlast("shiyongdengjidan");
 }
 

@@ -1,6 +1,7 @@
 #include "screens/widgets/NewbieControl.h"
 
 #include "gamedata/Definitions.h"
+#include "gamedata/DragVO.h"
 #include "gamedata/GameStatic.h"
 #include "screens/hooks.h"
 #include "screens/TaskDataManager.h"
@@ -62,6 +63,13 @@ bool NewbieControl::show(std::string_view type, UIBase3D& part, int step) {
         return true;
     }
     return false;
+}
+
+bool NewbieControl::isWanted(const DragVO& item) {
+    const TaskTrackItemVO* task = session<TaskDataManager>().getTruckTask();
+    if (!task || task->tState != TaskTrackItemVO::ACCEPTED) return false;
+    if (int32_t used = task->row()["execute"]["use"][0].i()) return item.cid == std::to_string(used);
+    return task->other().starts_with("equip") && Hooks::isBetter(item) == Better::Now;
 }
 
 void NewbieControl::removeFormlast(std::string_view type) {

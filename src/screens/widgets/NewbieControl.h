@@ -2,6 +2,8 @@
 #include "velm/StageObj.h"
 #include "xinshouzhiyinUI.h"
 
+struct DragVO;
+
 // An arrow with a few words beside what the player should tap next. Taps go through it.
 class NewbieView : public xinshouzhiyinUI {
 public:
@@ -31,6 +33,8 @@ class NewbieControl : public Owner {
 public:
     // `step` tells the parts of one screen that are guided to one after the other.
     bool show(std::string_view type, UIBase3D& part, int step = 0);
+    // Whether the main task wants this to be used or put on.
+    static bool isWanted(const DragVO& item);
     // When it points at this.
     void removeFormlast(std::string_view type);
 

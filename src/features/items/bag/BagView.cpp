@@ -11,7 +11,6 @@
 #include "screens/events.h"
 #include "screens/hooks.h"
 #include "screens/NewSoundControl.h"
-#include "screens/TaskDataManager.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/TabPane.h"
@@ -139,19 +138,12 @@ struct BagView : Store<beibaoUI> {
     void redraw() {
         if (scene()) refill(), doFrameOnce(2, &BagView::guide);
     }
-    // What the main task wants to be used or put on.
-    bool isWanted(const DragVO& item) const {
-        const TaskTrackItemVO* task = session<TaskDataManager>().getTruckTask();
-        if (!task || task->tState != TaskTrackItemVO::ACCEPTED) return false;
-        if (int32_t used = task->row()["execute"]["use"][0].i()) return item.cid == std::to_string(used);
-        return task->other().starts_with("equip") && Hooks::isBetter(item) == Better::Now;
-    }
     void guide() {
         arrow->removeFromParent();
         if (!scene() || filters.index()) return;
         auto& cells = panel.getDataArr();
-        auto wanted =
-            std::ranges::find_if(cells, [this](const ListItem& cell) { return cell.data && isWanted(*cell.data); });
+        auto wanted = std::ranges::find_if(
+            cells, [](const ListItem& cell) { return cell.data && NewbieControl::isWanted(*cell.data); });
         UIBase3D* cell = wanted == cells.end() ? nullptr : panel.getCell(wanted->index);
         if (!cell) return;
         UIPoint from = StageObj::toUI(devicePlace(0, 0)), to = StageObj::toUI(cell->devicePlace(0, 0));

@@ -151,7 +151,8 @@ struct MobileTaskView : renwuyindaoUI {
         main.setData(*task);
         bool isNew = std::exchange(guided, task->tID) != task->tID;
         bool isOther = std::exchange(guidedState, task->tState) != task->tState;
-        bool isGuided = isNew && session<NewbieControl>().show("renwuyindao", main);
+        bool isToDo = task->tState < Task::DELIVER || !task->row()["execute"]["talk"].isNull();
+        bool isGuided = isNew && isToDo && session<NewbieControl>().show("renwuyindao", main);
         if ((isNew || isOther) && !isGuided) session<NewbieControl>().removeFormlast("renwuyindao");
     }
 
