@@ -52,12 +52,11 @@ bool XingChenControl::isWaiting(int tab) const {
     return star ? hasPoints(tab) && hasReached(rowOf(star).i("lvl")) : hasReached(goalOf(tab).i("level"));
 }
 
-// As long as one could be activated, its window comes by itself; not over that in which the player has just risen or
-// the daily one, which a rebirth opens, and after a fight instead of into it.
+// As long as one could be activated, its window comes by itself: after a fight instead of into it, and not in the place
+// of another, in which the player may just have taken what made him rise.
 void XingChenControl::offer() {
     if (fight().isHook() || fight().isFighting()) return doOnce(untilPeace, &XingChenControl::offer);
-    if (UIopenManager::isOpen(MenuParams::Info) || UIopenManager::isOpen(MenuParams::HUOYUE)) return;
-    if (MapUtil::here() == Map_SangShi || UIopenManager::isOpen(MenuParams::XingChen)) return;
+    if (MapUtil::here() == Map_SangShi || UIopenManager::isOpenModule()) return;
     for (int tab = 0; tab < static_cast<int>(std::size(all)); ++tab)
         if (!starOf(tab) && isWaiting(tab)) return UIopenManager::Open({MenuParams::XingChen, tab});
 }
