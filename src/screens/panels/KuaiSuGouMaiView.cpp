@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int checkFrames = 10;
+constexpr int checkFrames = 10, margin = 20;
 
 struct KuaiSuBuyItem : suishengshangdian_itemUI {
     std::shared_ptr<const ShopVo> shopvo;
@@ -84,6 +84,8 @@ void KuaiSuGouMaiView::showShop() {
     for (const Value& cid : row_["item"].items())
         if (offerOf(cid.s())) sold.push_back(cid.s());
     showIf(!sold.empty(), tiaodi, lab_ks);
+    di.height(sold.empty() ? tiaodi.y() : shop_listy.y() + shop_listy.height() + margin);
+    height(di.height());
     shop_listy.array<KuaiSuBuyItem>(std::move(sold));
 }
 

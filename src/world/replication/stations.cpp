@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int32_t firstItem = 200000000, notEnoughItems = -1405;
+constexpr int32_t firstItem = 200000000, notEnoughItems = -1405, mayNot = -3608;
 constexpr int wings = 14, mount = 52;  // parts of the equipment
 
 int32_t tierOf(int part) {
@@ -44,11 +44,11 @@ constexpr Condition conditions[] = {
     {7, [] { return int64_t{-1}; }, 0},
     {9, [] { return int64_t{myself().chenghao}; }, 215417},
     {10, [] { return int64_t{myself().weiMingLvl}; }, 215416},
-    {18, [] { return MoneyUtil::bossScrolls(); }, 0},
+    {18, [] { return MoneyUtil::bossScrolls(); }, mayNot},
     {101, [] { return int64_t{session<GameStatic>().tejieLvl}; }, 215418},
     {104, [] { return int64_t{myself().tequanLvl}; }, 21450},
     {105, [] { return int64_t{session<UserData>().vipNum()}; }, -3603},
-    {107, [] { return int64_t{tierOfSet()}; }, -3608},
+    {107, [] { return int64_t{tierOfSet()}; }, mayNot},
     {112, [] { return int64_t{tierOf(12)}; }, 0},
     {114, [] { return int64_t{tierOf(wings)}; }, -3604},
     {116, [] { return int64_t{tierOf(16)}; }, 0},
@@ -112,7 +112,8 @@ bool FlyToMapControl::chuansongBoo(int32_t station, int index, bool prompt) {
 bool FlyToMapControl::isOpen(int32_t station, int index, bool prompt) {
     const Value& row = table("post")[station];
     int32_t scene = row["scene"][index].i(), firstDay = row.i("kaifu_zhihou");
-    if (!isInWindow(table("zsjinru")[scene]["lvl"])) return false;
+    const Value& window = table("zsjinru")[scene]["lvl"];
+    if (!isInWindow(window)) return reachLvl(window[0].i(), prompt) && refuse(mayNot, prompt);
     if (!reachLvl(table("scene")[scene].i("lvl"), prompt)) return false;
     if (firstDay > 0 && !DateUtil::isHeOrOpen() && DateUtil::openday() + 1 < firstDay) {
         if (prompt) Alert(language(200779, firstDay));
