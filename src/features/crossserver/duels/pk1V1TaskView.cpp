@@ -24,7 +24,7 @@ public:
             MessageAlert(language(sure), then([] { SendEvent(Events::MobileKuaFuExitBattleground, Map_1v1); }));
         });
         // Whoever has lost his line comes back into a fight that went on.
-        ConnectionManager::getConnection().addEventListener(502251, MessageListener::to(*this, [this] {
+        ConnectionManager::getConnection().addEventListener(502251, MessageListener::to<Silent>(*this, [this] {
                                                                 if (parent()) dataSource({});
                                                             }));
     }

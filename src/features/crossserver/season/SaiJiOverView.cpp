@@ -153,7 +153,7 @@ struct SeasonMatches : BaseControl {
         reply(801110, [](int32_t battleground, int32_t) {
             if (auto* shown = session().find<SiJiTishiAlert>(); shown && battleground == Map_Saiji) shown->closeAll();
         });
-        reply(502250, [](const BattlegroundMatch& match) {
+        reply<Silent>(502250, [](const BattlegroundMatch& match) {
             if (match.id == Map_Saiji && match.state && isKnockout()) session<SiJiTishiAlert>().showData();
         });
         addEvent(Events::minmapChangeid, [this](int32_t scene) {

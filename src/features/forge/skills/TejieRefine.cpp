@@ -9,6 +9,7 @@
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/UIeffadd.h"
 #include "screens/widgets/ZhuFuZhiAlert.h"
+#include "session/hud/events.h"
 #include "tejie_xin_damosuipian_listUI.h"
 #include "tejie_xin_damosuipianUI.h"
 #include "velm/List.h"
@@ -37,10 +38,10 @@ public:
         click(btn_jiahao, [] { Prompts::showKuaiJie("tejiedamo"); });
         click(btn_tjsj, [this] { refine(TejieControl::Plain); });
         click(btn_tjsj1, [this] { refine(TejieControl::BuysMissing); });
-        addEvent(Events::eqdata_update, &TejieRefine::upItemNums);
+        addEvent({Events::eqdata_update, Events::player_money_update}, &TejieRefine::upItemNums);
         Connection& con = ConnectionManager::getConnection();
-        con.addEventListener(501130, MessageListener::to(*this, [this](const RingRecord&) { upItemNums(); }));
-        con.addEventListener(501131, MessageListener::to(*this, &TejieRefine::returnDaMo));
+        con.addEventListener(501130, MessageListener::to<Silent>(*this, [this](const RingRecord&) { upItemNums(); }));
+        con.addEventListener(501131, MessageListener::to<Silent>(*this, &TejieRefine::returnDaMo));
         con.addEventListener(501131,
                              MessageListener::toRefused<Silent>(*this, [this](int32_t) { enableButtons(true); }));
     }

@@ -9,6 +9,7 @@
 #include "gamedata/Prompts.h"
 #include "screens/alerts/alerts.h"
 #include "screens/widgets/Color.h"
+#include "session/hud/events.h"
 #include "velm/List.h"
 #include "zb_xilian1_listUI.h"
 #include "zb_xilian_list1UI.h"
@@ -99,8 +100,8 @@ struct XiLianView : zb_xilianUI {
         click(but_zdqianghua, &XiLianView::wash);
         click(but_qianghua, &XiLianView::replace);
         addEvent(Events::send_xilian_sou, &XiLianView::suoshuxing);
-        addEvent(Events::XiLiang_updatainfo, &XiLianView::refreshShown);
-        addEvent(Events::eqdata_update, &XiLianView::refreshShown);
+        addEvent({Events::XiLiang_updatainfo, Events::eqdata_update, Events::player_money_update},
+                 &XiLianView::refreshShown);
     }
     using Owner::addEvent;
     void dataSource(const Value&) override {
