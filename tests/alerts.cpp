@@ -112,6 +112,10 @@ TEST_F(PackageAlerts, TextsPassByOneAfterTheOther) {
     MessageListener::toast(-1103);
     seconds(0.3);
     EXPECT_EQ(lines(), "c d d refused ");
+    seconds(8);
+    Alert("alone"), seconds(3.1);
+    Alert("soon after it"), seconds(0.2);
+    EXPECT_EQ(lines(), "soon after it ");
 }
 
 }  // namespace

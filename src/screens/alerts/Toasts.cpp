@@ -75,9 +75,8 @@ void Toasts::oncomplete() {
 
 void Toasts::removeTop() {
     flystr_.clear();
-    if (!numChildren()) return;
     removeChildAt(0);
-    doOnce(leave, &Toasts::removeTop);
+    if (numChildren()) doOnce(leave, &Toasts::removeTop);  // else it would take the next one as soon as it has come
 }
 
 NewsErrAlert::NewsErrAlert() : Toasts(140, 4) {}

@@ -69,7 +69,7 @@ void MobileReceivePromptView::removeTop() {
     if (lines_.empty()) return;
     lines_.front()->removeSelf();
     lines_.pop_front();
-    doOnce(between, &MobileReceivePromptView::removeTop);
+    if (!lines_.empty()) doOnce(between, &MobileReceivePromptView::removeTop);
 }
 
 static const Registered<MobileReceivePromptView> entered;
