@@ -66,6 +66,13 @@ TEST_F(LostLink, WhatTheServerSaysIsToldOrMended) {
     }
     waitForRoles();
     EXPECT_FALSE(isShown("Malert"));
+
+    expectLog("closed by the other side");
+    tap("chuangjue/btn_jr");
+    waitForEnd("chuangjue");
+    server->close(-9902);
+    until("the scene is there", [] { return session<MapData>().sceneReady; });
+    EXPECT_TRUE(isShown("Malert")) << "he is told until he has read it";
 }
 
 TEST_F(LostLink, AtAnyStepOfTheLoginTheWayGoesOn) {
