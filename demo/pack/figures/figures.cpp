@@ -22,12 +22,16 @@ const std::vector<Action> monsterActions{
 };
 
 // Who is cursed looks like a goblin, and moves as players do.
-const std::vector<Action> cursedActions = [] {
-    std::vector<Action> all = monsterActions;
-    for (const Action& action : Model::playerActions)
-        if (std::ranges::find(all, std::string_view(action.name), &Action::name) == all.end()) all.push_back(action);
-    return all;
-}();
+const std::vector<Action>& cursedActions() {
+    static const std::vector<Action> made = [] {
+        std::vector<Action> all = monsterActions;
+        for (const Action& action : Model::playerActions)
+            if (std::ranges::find(all, std::string_view(action.name), &Action::name) == all.end())
+                all.push_back(action);
+        return all;
+    }();
+    return made;
+}
 
 const std::vector<Action> statueActions{{"idle", "stance", {0}}};
 const std::vector<Action> minerActions{{"idle", "swing", {0, 0, 1, 1, 2, 3, 3, 2, 1, 0}}};
@@ -46,10 +50,10 @@ struct Monster {
     float shadow;  // half its width
     const Pose* pose = &Pose::ofBeasts;
     Colour scales = {};  // small dragons are shown in panels as the large one, in their own colour
-    const std::vector<Action>& actions = monsterActions;
+    bool isCurse = false;
 };
 const Monster monsters[] = {
-    {"goblin", 13, &Pose::ofGoblins, {}, cursedActions},
+    {"goblin", 13, &Pose::ofGoblins, {}, true},
     {"goblin_elite", 15, &Pose::ofGoblins},
     {"hobgoblin", 17, &Pose::ofGoblins},
     {"hobgoblin_archer", 17, &Pose::ofGoblins},
@@ -146,8 +150,9 @@ std::vector<Model> models() {
     }
     for (const Monster& monster : monsters) {
         std::string name = monster.name;
-        all.push_back(
-            {"icon/npc/android/" + name, {.layers = {"enemies/" + name}, .shadow = monster.shadow}, &monster.actions});
+        all.push_back({"icon/npc/android/" + name,
+                       {.layers = {"enemies/" + name}, .shadow = monster.shadow},
+                       monster.isCurse ? &cursedActions() : &monsterActions});
         all.push_back(
             {"icon/neiguan/android/" + name, inPanels(monster), &monster.pose->actions, &monster.pose->directions});
     }
