@@ -89,6 +89,7 @@ public:
     explicit GiftPackView(const Kind& kind) : kind_(kind) {
         biaoti.text(kind.title);
         items_.setPosition(item1.x(), item1.y());
+        items_.targetObj(0, width());
         click(btn_cz, [this] { claim(); });
         redrawOn(Events::updaygiftbut, &GiftPackView::redraw);
         doLoop(1000, &GiftPackView::tick);
