@@ -2,11 +2,13 @@
 #include "base/HtmlUtil.h"
 #include "Deeds.h"
 #include "features/chat/ChatLinks.h"
+#include "features/items/bag/events.h"
 #include "features/items/synthesis/events.h"
 #include "Fighter.h"
 #include "gamedata/ChatObjVO.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/ItemUses.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
@@ -430,10 +432,10 @@ TEST_F(ItemsPlayed, SomeThingsHelpOnlySoOftenADay) {
     choose("使用");
     until("tomorrow it helps again", [&] { return count(large) == 0; });
 
-    tapItem(charm);
-    choose("使用");
+    for (int32_t cid : {charm, small}) SendEvent(Events::s_useitem, session<ItemDataManager>().getVoByCid(cid)->id, 1);
     UIopenManager::closeDialog("beibao");
     waitFor("PKdaojishi");
+    EXPECT_EQ(session<ItemUses>().userNumArr[std::to_string(charm)], 1) << "each counts by itself";
     auto& player = role().get<demo::Player>();
     auto lost = [&] {
         int64_t before = player.hp;

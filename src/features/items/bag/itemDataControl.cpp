@@ -124,8 +124,10 @@ struct itemDataControl : BaseControl {
 
     void useitem(int32_t seq, std::optional<int32_t> count, std::optional<int32_t>, std::optional<int32_t> temporary,
                  std::optional<int32_t> index) {
-        if (auto item = session<ItemDataManager>().getVobyseq(seq))
-            before_ = session<ItemUses>().userNumArr[ItemUses::jinZhuanId(item->cid)];
+        if (auto item = session<ItemDataManager>().getVobyseq(seq)) {
+            std::string id = ItemUses::jinZhuanId(item->cid);
+            before_[id] = session<ItemUses>().userNumArr[id];
+        }
         con.Send(100304,
                  UseItem{MapUtil::getAddSeq(seq), count.value_or(1), temporary.value_or(0), index.value_or(-1)});
     }
@@ -255,14 +257,15 @@ struct itemDataControl : BaseControl {
         if (use["effect"]["name"].view() == "skillbook") SendEvent(Events::upskillbooks);
         session<CoolManager>().StartCool(used.cid, limit.d("cool") * 1000);
         if (limit.i("day_use_time") <= 0) return;
-        int32_t& today = session<ItemUses>().userNumArr[ItemUses::jinZhuanId(cid)];
-        today = std::max(today, before_ + used.count);  // what is left of the pile may have told of it already
+        std::string id = ItemUses::jinZhuanId(cid);
+        int32_t& today = session<ItemUses>().userNumArr[id];
+        today = std::max(today, before_[id] + used.count);  // what is left of the pile may have told of it already
         SendEvent(Events::refresh_bag);
     }
 
     std::vector<Hooks::Item> tishiArr_;  // rewards that come together are shown together
     bool bagcreate_ = false, isGrand_ = false, knowsMoney_ = false;
-    int32_t before_ = 0;  // how often the player had used today what he has asked for last
+    std::map<std::string, int32_t> before_;  // how often things had been used today when the next use was asked for
     std::string sound_;
 };
 
