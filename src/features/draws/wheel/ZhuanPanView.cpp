@@ -38,7 +38,6 @@ public:
         zhuanpanUI::close(type);
         prizes_.spin.halt();
     }
-    void halt() { prizes_.spin.halt(), redraw(); }
 
 private:
     int32_t left() const { return wheel_ ? static_cast<int32_t>(items().size() - wheel_->won.size()) : 0; }
@@ -79,6 +78,7 @@ private:
                 return prizes_.spin.stopOn(place, then(&ZhuanPanView::redraw));
         halt();
     }
+    void halt() { prizes_.spin.halt(), redraw(); }
 
     const std::string points_ = lab_2.text(), price_ = lab_3.text(), draws_ = lab_4.text(), total_ = lab_5.text();
     std::optional<Offers::Wheel> wheel_;
@@ -87,10 +87,6 @@ private:
 };
 struct WheelClock : Owner {
     WheelClock() { doLoop(1000, &WheelClock::tick); }
-    // A turn that the last link has swallowed ends.
-    void start() override {
-        if (auto* view = session().find<ZhuanPanView>()) view->halt();
-    }
     void tick() {
         if (!Offers::ZhuanPanOver()) SendEvent(Events::upzhuanpan_timenums, activityLeft(Offers::runningWheel()));
     }

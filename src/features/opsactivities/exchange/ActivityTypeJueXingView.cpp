@@ -30,7 +30,7 @@ struct ExchangeControl : BaseControl {
             session<ActivityControlS>().changed();
         });
         reply(502305, [this] { start(); });
-        addEvent({Events::zeroclear_event, Events::houtaihuodong_duanxian}, [this] { start(); });
+        addEvent(Events::houtaihuodong_duanxian, [this] { start(); });
     }
     void start() override { con.Send(102304); }
     void duiHuan(int32_t cid) { con.Send(102305, cid); }
