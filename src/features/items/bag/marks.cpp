@@ -25,11 +25,7 @@ bool isCarried(int32_t part) {
 
 // Outfits have a wardrobe, in which one of each is enough.
 bool isOutfit(int32_t part) { return part > 100 && !Spirits::isPart(part); }
-bool hasOutfit(int32_t part) {
-    const auto& owned = session<ItemDataManager>().getContainer(SequenceUtil::shizhuang);
-    auto place = static_cast<size_t>(part - 1);
-    return place < owned.size() && owned[place];
-}
+bool hasOutfit(int32_t part) { return !!session<ItemDataManager>().getVobyseq(SequenceUtil::shizhuang + part); }
 
 Better isBetter(const DragVO& item) {
     auto* equip = dynamic_cast<const EquipVO*>(&item);

@@ -1,8 +1,8 @@
 // Small services of the server that no window of ours uses by itself: scripts do, by the names of the events.
+#include "features/companions/tiers/Tiers.h"
 #include "features/welfare/relay/events.h"
 #include "features/welfare/relay/messages.h"
 #include "gamedata/DateUtil.h"
-#include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
 #include "net/Asked.h"
 #include "net/BaseControl.h"
@@ -49,12 +49,12 @@ struct FuliDataControl : BaseControl {
 struct WingMaterial : Owner {
     WingMaterial() {
         addEvent(Events::updataWingTishi, [] {
-            constexpr int32_t place = 14, first = 103201400;
-            const auto& items = session<ItemDataManager>();
-            auto wings = items.getDataByPart(place);
-            const Value& row = table("wing_level")[wings ? Value(wings->cid).i() : first];
+            constexpr const char* first = "103201400";
+            std::string own = Tiers::wings.own();
+            const Value& row = Tiers::wings.levelOf(own.empty() ? first : own);
             int32_t material = row.i("item_id");
-            SendEvent(Events::upchibangdata, material && items.getItemCntByItemCid(material) >= row.i("item_num"));
+            int64_t has = session<ItemDataManager>().getItemCntByItemCid(material);
+            SendEvent(Events::upchibangdata, material && has >= row.i("item_num"));
         });
     }
 };
