@@ -78,7 +78,8 @@ private:
         auto cell = items.empty() ? row_.items.end() : std::ranges::find(row_.items, items[0].cid, &ActivityItem::cid);
         bool isKnown = cell != row_.items.end(), isLast = row_.myNum + 1 >= std::ssize(row_.items);
         if (isStars() && (!isKnown || isLast)) return showCells();  // a new board comes after the last one
-        if (isStars()) ring_.run({});
+        // What was told before the answer may have unlocked it.
+        if (isStars()) lock(true), ring_.run({});
         if (isKnown) ring_.stopOn(static_cast<size_t>(cell - row_.items.begin()), done, isStars());
         else ring_.stopHere(done);
     }
