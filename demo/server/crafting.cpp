@@ -4,11 +4,13 @@
 #include "gamedata/SequenceUtil.h"
 #include "OnCommand.h"
 
+#include <map>
+
 using namespace demo;
 
 namespace {
 
-constexpr int32_t notThese = 215450, tooFew = -1403, bagFull = -1406;
+constexpr int32_t coins = 4, notThese = 215450, tooFew = -1403, bagFull = -1406;
 
 const Value& rowOf(int32_t cid) { return table("item")[cid]; }
 
@@ -22,25 +24,34 @@ void check(const Bag& bag, const std::vector<SlotCount>& slots, bool (*fits)(con
     }
 }
 
+// What they are worth comes in one sum.
+using Worth = std::map<int32_t, int64_t>;  // counts of items
+void exchange(Bag& bag, const std::vector<SlotCount>& slots,
+              void (*worth)(const Value& row, int64_t count, Worth& all)) {
+    Worth all;
+    for (const SlotCount& slot : slots) {
+        worth(rowOf(bag.at(slot.seq).cid), slot.count, all);
+        bag.take(slot.seq, slot.count, Went::Silent);
+    }
+    for (auto [cid, count] : all)
+        if (count) bag.add(cid, count);
+}
+
 const OnCommand recycle(101106, [](Role& role, const std::vector<SlotCount>& slots) {
     Bag& bag = role.get<Bag>();
     check(bag, slots, [](const Value& row) { return row.i("item_copper") || row["hs_item"].size(); });
-    for (const SlotCount& slot : slots) {
-        const Value& row = rowOf(bag.at(slot.seq).cid);
-        bag.take(slot.seq, slot.count, Went::HandedIn);
-        bag.add(4, int64_t{row.i("item_copper")} * slot.count);
-        if (row["hs_item"].size()) bag.add(row["hs_item"][0].i(), row["hs_num"][0].i(1) * int64_t{slot.count});
-    }
+    exchange(bag, slots, [](const Value& row, int64_t count, Worth& all) {
+        all[coins] += row.i("item_copper") * count;
+        if (row["hs_item"].size()) all[row["hs_item"][0].i()] += row["hs_num"][0].i(1) * count;
+    });
 });
 
 const OnCommand decompose(101126, [](Role& role, const std::vector<SlotCount>& slots) {
     Bag& bag = role.get<Bag>();
     check(bag, slots, [](const Value& row) { return row["fj_item"].size() > 0; });
-    for (const SlotCount& slot : slots) {
-        const Value& row = rowOf(bag.at(slot.seq).cid);
-        bag.take(slot.seq, slot.count, Went::HandedIn);
-        bag.add(row["fj_item"][0].i(), row["fj_num"][0].i(1) * int64_t{slot.count});
-    }
+    exchange(bag, slots, [](const Value& row, int64_t count, Worth& all) {
+        all[row["fj_item"][0].i()] += row["fj_num"][0].i(1) * count;
+    });
 });
 
 // What he wears counts as well, and goes last.
