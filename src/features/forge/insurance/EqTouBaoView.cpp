@@ -1,6 +1,7 @@
 #include "features/forge/insurance/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
 #include "net/BaseControl.h"
@@ -33,6 +34,9 @@ public:
         click(btn_zuidashuliang, [this] { choose(toubaoMax_); });
         click(btn_toubao, &EqTouBaoView::insure);
         click(btn_qx, [this] { close(); });
+        addEvent(Events::eqdata_update, [this] {
+            if (isPopup()) choose(toubaoNum_);  // what was paid goes after the answer
+        });
     }
     void ShowData(const ItemDataManager::Equip& equip) {
         vo_ = equip;
