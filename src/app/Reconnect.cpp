@@ -75,6 +75,7 @@ void Reconnect::notify(const std::string& text, const Callback& confirmed) {
 }
 
 void Reconnect::removeAlert() {
+    if (alert_) alert_->removeSelf(), alert_.reset();
     if (alertDengdi_) alertDengdi_->removeSelf();
 }
 
@@ -102,7 +103,6 @@ void Reconnect::closeAllnet() {
 
 void Reconnect::reset() {
     removeAlert();
-    if (alert_) alert_->removeSelf(), alert_.reset();
     for (auto wait : {&Reconnect::autoLogin, &Reconnect::closeGame}) clearTimer(wait);
     ServerConfig::connetNum = 0;
     restLogin = isRefused_ = timeOut_ = false;

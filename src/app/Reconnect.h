@@ -13,7 +13,7 @@ public:
 
     void onConnectionError(int32_t code);
     void showWaiting();
-    // The scene can be used again. What the player was told stays until he has read it.
+    // The scene can be used again.
     void removeAlert();
     // Everything begins anew.
     void reset();

@@ -67,12 +67,13 @@ TEST_F(LostLink, WhatTheServerSaysIsToldOrMended) {
     waitForRoles();
     EXPECT_FALSE(isShown("Malert"));
 
-    expectLog("closed by the other side");
+    // On his way into the game he doesn't enter a scene any more: it belongs to the other one.
     tap("chuangjue/btn_jr");
     waitForEnd("chuangjue");
     server->close(-9902);
-    until("the scene is there", [] { return session<MapData>().sceneReady; });
-    EXPECT_TRUE(isShown("Malert")) << "he is told until he has read it";
+    seconds(3);
+    tap("Malert/确定");
+    waitFor("denglu1");
 }
 
 TEST_F(LostLink, AtAnyStepOfTheLoginTheWayGoesOn) {

@@ -103,7 +103,10 @@ void ChatControl::listenToPlayers() {
     reply<Silent>(800253, *this, &ChatControl::redPacketOpened);
 }
 
-void ChatControl::initConnect() { chat_.connect(ServerConfig::chatServer, ServerConfig::chatPort); }
+// Only for who is in the game: after a lost link the new login asks again.
+void ChatControl::initConnect() {
+    if (con.IsConnect()) chat_.connect(ServerConfig::chatServer, ServerConfig::chatPort);
+}
 
 void ChatControl::connectServer() {
     const PlayerData& player = myself();

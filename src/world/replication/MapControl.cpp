@@ -40,7 +40,9 @@ MapControl::MapControl() : mapcon_(ConnectionManager::getManager()->getMainConne
     reply<Always>(500009, *this, &MapControl::confirmed);
 }
 
+// Who has no link to the gate any more comes back by a new login: until then his place may be somebody else's.
 void MapControl::sceneEnter(int32_t scene) {
+    if (!mapcon_.IsConnect()) return;
     const SceneLine& lines = SceneLine::getInstance();
     auto address = lines.get(scene);
     if (!address) address = lines.get(MapUtil::getParentScene(scene));
