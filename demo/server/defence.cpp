@@ -39,14 +39,17 @@ struct Defence {
         }
     }
     void next() {
-        constexpr int64_t pause = 12000;
         const Value& coming = table("new_tafang")["waves"][wave++];
         role.send(801002, wave);
         call(coming["monster"].i(), coming["num"].i());
-        if (wave < waves())
-            role.server.after(pause, scene->weak_from_this(), [this, now = int64_t{wave}] {
-                if (isRunning() && wave == now) next();
-            });
+        if (wave < waves()) prepare();
+    }
+    // The next wave waits for whoever is away for a moment.
+    void prepare() {
+        constexpr int64_t pause = 12000;
+        role.server.after(pause, scene->weak_from_this(), [this, now = int64_t{wave}] {
+            if (wave == now) isRunning() ? next() : prepare();
+        });
     }
     // What was earned waits at the guard, also for whoever leaves before the end.
     void settle() {
@@ -92,6 +95,16 @@ const OnDeed left([](Role& role, Deed deed, int32_t, int32_t) {
     auto& defence = role.get<Defence>();
     bool hasLeft = deed == Deed::Entered && defence.wave && !defence.isRunning();
     if (hasLeft && defence.exp + defence.kills) defence.settle();
+});
+
+// His client has begun anew: it knows neither of the fight nor of its end.
+const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
+    auto& defence = role.get<Defence>();
+    if (deed != Deed::Returned || !defence.here()) return;
+    if (defence.waits) role.send(801016, DefenceOver{defence.kills, defence.exp, 0});
+    if (!defence.isRunning()) return;
+    role.send(801002, defence.wave);
+    role.send(801017, DefenceProgress{defence.exp, 0, defence.kills});
 });
 
 const OnCommand summon(102006, [](Role& role, int32_t item) {
