@@ -1,4 +1,5 @@
 #include "chengweivipUI.h"
+#include "combat/SkillAlertS.h"
 #include "features/mall/privileges/Privileges.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
@@ -23,7 +24,8 @@ struct VipAlert : vipshengjitishiUI {
         click(but_guanbi, [this] { close("close"); });
     }
     void show() override {
-        closeOther = false;  // it comes in the middle of a fight
+        if (isSkillAlertShown()) return doOnce(500, &VipAlert::show);  // often both come for the same boss
+        closeOther = false;                                            // it comes in the middle of a fight
         vipshengjitishiUI::show();
         int32_t level = myself().vip;
         clip_yishengji2.text("恭喜成为会员" + std::to_string(level) + "级");
