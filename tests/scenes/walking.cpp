@@ -119,6 +119,24 @@ TEST_F(Walking, HeFindsHisWayThroughOtherScenesOrFliesThere) {
     EXPECT_EQ(avatar().pathPosition, (Cell{40, 22}));
 }
 
+TEST_F(Walking, ASecondTapOnTheGroundEndsHisWay) {
+    enterGame();
+    place({54, 22});
+    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_WOOD, .thingId = 0, .cell = Cell{12, 20}});
+    auto walks = [this] { return isShown("zidongxunlu/btn_feixie"); };
+    until("he walks by himself", walks, 2);
+    MapPoint ground = MapUtil::getRealPosition({50, 22});
+    avatar().playerGo(ground, false);
+    EXPECT_TRUE(walks()) << "he is only asked";
+    avatar().playerGo(ground, false);
+    EXPECT_FALSE(walks());
+    avatar().moveTo({64, 22});
+    waitForScene(MAP_WOOD);
+    Cell entrance = avatar().pathPosition;
+    seconds(1);
+    EXPECT_EQ(avatar().pathPosition, entrance) << "he isn't led on from there";
+}
+
 TEST_F(Walking, KeysWalkWithoutARest) {
     enterGame();
     place({40, 22});

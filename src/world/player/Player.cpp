@@ -63,6 +63,7 @@ void Player::playerGo(MapPoint finger, bool right) {
         return fight().nextAttobj(goal);
     }
     clearAllMove();
+    session<PlayerRoute>().dropLegs();
     fight().leavePeaceful();
     moveTo(goal, ByTap);
     MapPoint middle = MapUtil::getRealPosition(goal);

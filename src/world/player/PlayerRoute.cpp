@@ -138,14 +138,14 @@ void PlayerRoute::flown(const AutoRouteVO& goal) {
 }
 
 void PlayerRoute::onAutoing(bool on) {
-    isAutoing_ = on;
+    isAutoing_ = on, isWarned_ = false;
     auto& banner = session<ZiDongZhanDou3DView>();
     if (!on) banner.hideRoot(ZiDongZhanDou3DView::xunlu);
     else if (!fight().isHook()) banner.alertRoot(ZiDongZhanDou3DView::xunlu);
 }
 
 bool PlayerRoute::isAsked() {
-    if (!std::exchange(isAutoing_, false)) return false;
+    if (!isAutoing_ || std::exchange(isWarned_, true)) return false;
     alertLanguage(10081);
     return true;
 }

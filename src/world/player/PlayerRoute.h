@@ -49,5 +49,5 @@ private:
     std::deque<AutoRouteVO> autoRouting_;  // the legs that are left
     int32_t wanted_ = 0;                   // by its row; -1 is any monster
     std::pair<ThingKey, Player::Errand> nextTarget_{};
-    bool ischuan_ = false, flyBySelf_ = false, isAutoing_ = false, isPending_ = false;
+    bool ischuan_ = false, flyBySelf_ = false, isAutoing_ = false, isWarned_ = false, isPending_ = false;
 };
