@@ -15,6 +15,17 @@ struct Activities : Play {
     static int32_t stateOf(int32_t id, int32_t row) { return session<All>().stateOf(id, row); }
 };
 
+TEST_F(Activities, APageThatLiesOpenAtMidnightShowsTheNewDay) {
+    enterGrown(20);
+    openPage(All::qiandaoId, "fuli_qiandao_new/list_jiangli/item0/btn_qd");
+    tap("fuli_qiandao_new/list_jiangli/item0/btn_qd");
+    until("he has signed in", [] { return stateOf(All::qiandaoId, 0) == XinHuoDong::Taken; });
+    closeNotices();
+    passDays(1);
+    tap("fuli_qiandao_new/list_jiangli/item1/btn_qd");
+    until("he has signed in again", [] { return stateOf(All::qiandaoId, 1) == XinHuoDong::Taken; });
+}
+
 TEST_F(Activities, WhatIsNotNeededIsRecycled) {
     demo::Role& role = enterGrown(20);
     openPage(All::HuiShouId, "huishou_huodon1/list_item/item0/but_qiandao");

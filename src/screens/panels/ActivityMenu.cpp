@@ -57,6 +57,7 @@ void flyAwards(UIBase3D& panel, int32_t hid, int32_t row) {
 ActivityMenu::ActivityMenu(List& buttons, UIBase3D& place, ClaimEvent claimed) : place_(place), buttons_(buttons) {
     buttons.selectHandler(then(&ActivityMenu::choose));
     addEvent(claimed, &ActivityMenu::awarded);
+    addEvent(Events::activitiesRenewed, &ActivityMenu::renewed);
 }
 
 void ActivityMenu::show(int32_t panelType, bool keepsOver) {
@@ -88,6 +89,12 @@ void ActivityMenu::awarded(int32_t hid, int32_t row, bool claimed) {
     if (shown_ && shown_->scene() && claimed) flyAwards(*shown_, hid, row);
     if (auto* panel = dynamic_cast<ActivityPanel*>(shown_)) panel->returnAward(hid, row, claimed);
     refresh();
+}
+
+// The page that lies open would go on showing yesterday.
+void ActivityMenu::renewed() {
+    auto* hid = buttons_.selectedItem<int32_t>();
+    if (hid && shown_ && shown_->scene() && shown_->parent() == &place_) awarded(*hid, 0, false);
 }
 
 void ActivityMenu::refresh() { buttons_.refresh(); }

@@ -7,6 +7,13 @@ class UIBase3D;
 // A claim was answered: the activity, its row, and whether it was granted.
 using ClaimEvent = EventOf<int32_t, int32_t, bool>;
 
+namespace Events {
+
+// The server has told of all activities anew: another day has begun, or the link was broken.
+inline constexpr EventOf<> activitiesRenewed{"activitiesRenewed"};
+
+}  // namespace Events
+
 // The activities of a group that run, as buttons, and beside them the page of the one that is chosen.
 class ActivityMenu : public Owner {
 public:
@@ -24,6 +31,7 @@ public:
 private:
     void choose(int index);
     void awarded(int32_t hid, int32_t row, bool claimed);
+    void renewed();
 
     UIBase3D& place_;
     List& buttons_;

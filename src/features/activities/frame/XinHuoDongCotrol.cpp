@@ -20,6 +20,7 @@
 #include "gamedata/Offers.h"
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
+#include "screens/panels/ActivityMenu.h"
 #include "screens/panels/events.h"
 #include "screens/TaskDataManager.h"
 #include "script/registry.h"
@@ -101,6 +102,7 @@ private:
         keepSpecial(list.special);
         if (listType_ == All::Merge) SendEvent(Events::return_hefuxinlist);
         else SendEvent(Events::return_xinhuodonglist);
+        if (!list.addsTo) SendEvent(Events::activitiesRenewed);
         showDots();
         tellRunning();
     }
