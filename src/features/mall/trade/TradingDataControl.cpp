@@ -41,7 +41,8 @@ struct TradingDataControl : BaseControl {
             if (answer.refused) alertLanguage(10229);
             else begin(answer);
         });
-        for (int32_t id : {500402, 500403, 500404, 500406}) reply(id, [] {});
+        for (int32_t id : {500402, 500404, 500406}) reply(id, [] {});
+        reply<Always>(500403, [] {});  // what lay there when the trade ended may be gone already
         reply(800106, [] { end(10230); });
         reply(800107, [] { end(10231); });
     }
