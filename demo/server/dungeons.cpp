@@ -22,6 +22,7 @@ enum Refusal {
     notCleared = -2103,
     tooFewIngots = -1407,
     nothingWaits = -2104,
+    isThere = -2105,
     noPrivilege = -3610,
     mayNot = -3608
 };
@@ -62,15 +63,20 @@ DungeonTargets targetsIn(const Scene& scene) {
     return left;
 }
 
+// He is through, though a gate has paid him at once.
+bool isWon(Role& role, const Scene& scene) {
+    DungeonTargets left = targetsIn(scene);
+    return role.get<Dungeons>().reward || (has(ExitFubenArr, scene.id / 100 * 100) && !(left.monsters + left.bosses));
+}
+
 // Who isn't through in time has failed, and is brought out a little later.
 void endInTime(Role& role, Scene& scene) {
     constexpr int64_t toLeave = 30'000;
     int64_t limit = table("script")[scene.id / 100 * 100]["scene"][0]["limit"].i("use_time") * int64_t{1000};
     if (!limit || scene.id / 100 * 100 == MAP_FENGMO) return;
     auto isThere = [role = &role, scene = &scene] { return role->get<Player>().scene == scene; };
-    role.server.after(limit, scene.weak_from_this(), [isThere, role = &role] {
-        auto& own = role->get<Dungeons>();
-        if (isThere() && !own.reward) own.current = 0, role->send(801021);
+    role.server.after(limit, scene.weak_from_this(), [isThere, role = &role, scene = &scene] {
+        if (isThere() && !isWon(*role, *scene)) role->get<Dungeons>().current = 0, role->send(801021);
     });
     role.server.after(limit + toLeave, scene.weak_from_this(), [isThere, role = &role] {
         if (isThere() && !role->get<Dungeons>().reward) role->get<Excursion>().end();
@@ -78,6 +84,7 @@ void endInTime(Role& role, Scene& scene) {
 }
 
 const OnCommand enter(102101, [](Role& role, int32_t id) {
+    if (role.record.sceneId == id + 1) throw Refused{isThere};
     checkEntry(role, id);
     pay(role, id);
     auto& own = role.get<Dungeons>();
@@ -90,13 +97,13 @@ const OnCommand enter(102101, [](Role& role, int32_t id) {
     if (!begin) endInTime(role, *scene);
 });
 
-// Who comes back sees again how many are left, or that his reward waits.
+// Who comes back sees again how many are left, or that it is over.
 const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
     Scene* scene = role.get<Player>().scene;
     const auto& own = role.get<Dungeons>();
     if (deed != Deed::Returned || !own.current || !scene || scene->id != own.current + 1) return;
     role.send(801014, targetsIn(*scene));
-    if (own.reward == own.current) role.send(801011, own.reward);
+    if (isWon(role, *scene)) role.send(801011, own.current);
 });
 
 // Whoever has killed them all is through.

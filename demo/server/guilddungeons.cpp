@@ -92,6 +92,16 @@ const OnDeed came([](Role& role, Deed deed, int32_t, int32_t) {
     }
 });
 
+// His client has begun anew: it knows neither of the wave nor of the time that is left, and leads him out at its end.
+const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
+    constexpr int32_t toLeave = 10;
+    Scene* scene = role.get<Player>().scene;
+    const auto& fight = role.get<GuildFight>();
+    if (deed != Deed::Returned || !fight.wave || !scene || scene->id != MAP_SHOUWEI + 1) return;
+    int32_t left = fight.isOver ? toLeave : std::max(fight.left(), 1);
+    role.send(801019, GuildWave{fight.wave, static_cast<int32_t>(waves().size()), left});
+});
+
 // Everybody in the guild hears how long it took.
 void tellGuild(Role& role) {
     auto& guilds = role.server.get<Guilds>();

@@ -290,6 +290,8 @@ TEST_F(Bosses, GuildsHaveTheirOwn) {
         if (wave == 2) picture("bosses_guild_waves");
         killAll(*role);
     }
+    stop();
+    enterGame();  // who comes back to the end of it is led out all the same
     waitForScene(MAP_VILLAGE);
 }
 

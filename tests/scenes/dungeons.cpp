@@ -112,6 +112,9 @@ TEST_F(Dungeon, WhoHoldsTheGateIsRewardedAtOnce) {
     EXPECT_GE(role.get<demo::Bag>().count(210200113), 1);
     seconds(1);
     picture("dungeons_gate_over");
+    stop();
+    enterGame();
+    waitFor("renwuyindao_kelumen/but_tuichu");
     waitForScene(MAP_VILLAGE);
 }
 
