@@ -1,5 +1,6 @@
 // Treasure maps lead to a place of the dragon city. Below it lies a cave with chests, the first of which cost nothing.
 #include "Bag.h"
+#include "Deeds.h"
 #include "Dungeons.h"
 #include "features/welfare/treasuremaps/messages.h"
 #include "gamedata/Definitions.h"
@@ -81,6 +82,13 @@ const OnCommand open(100336, [](Role& role, int32_t pays, int32_t npc) {
     TreasureChest found{static_cast<int32_t>(own.opened.size()), npc, price[1].i(), draw(own.grade)};
     for (const auto& [item, count] : found.items) bag.add(item, count, Came::Silent);
     return found;
+});
+
+// His client has begun anew: it knows neither which ones are open nor what the next one costs.
+const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
+    if (deed != Deed::Returned || role.record.sceneId != dungeon + 1) return;
+    int32_t count = 0;
+    for (int32_t chest : role.get<Treasures>().opened) role.send(500336, TreasureChest{++count, chest, 0, {}});
 });
 
 }  // namespace

@@ -100,6 +100,7 @@ TEST_F(TreasureMaps, LeadToACaveFullOfChests) {
     picture("treasuremap_cave");
 
     for (Cell chest : chests) {
+        if (chest == chests[2]) stop(), enterGame(), waitFor("renwuyindao_cangbaotu"), seconds(1);
         tapMap(chest);
         if (chest == chests[2]) {  // from now on they cost something
             waitFor("kaiqiqueren");
