@@ -66,6 +66,7 @@ private:
     void stopped(int cell);
     void showTickets();
     void showPool();
+    void renew();
     void roll();
     void turn();
 
@@ -101,6 +102,8 @@ XinYuanBaoZhuan::XinYuanBaoZhuan() {
         session<All>().teshu[All::WheelTurns] = 0;
         showPool();
     });
+    // Tickets are also bought beside the wheel, and the last link may have swallowed a draw.
+    redrawOn({Events::eqdata_update, Events::return_xinhuodonglist}, &XinYuanBaoZhuan::renew);
 }
 
 // Other ways to tickets.
@@ -157,6 +160,10 @@ void XinYuanBaoZhuan::showPool() {
     int32_t left = std::min(pool(), 99999);
     for (size_t i = clip_yuanbao.size(); i-- > 0; left /= 10) clip_yuanbao[i]->index(left % 10);
     ObjFilterUtil::showEffect(btn_lianzhi2, pool() > 0);
+}
+
+void XinYuanBaoZhuan::renew() {
+    if (!light_.isRunning()) showTickets(), showPool();
 }
 
 void XinYuanBaoZhuan::roll() {
