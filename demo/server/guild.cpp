@@ -23,6 +23,7 @@ enum Refusal {
     tooFewIngots = -1407,
     guildFull = -2618,
     tooFewPoints = -2638,
+    tooPoor = -1410,
     tooFewFunds = -2640,
     alreadyIn = -2603,
     notStored = -2641,
@@ -291,10 +292,10 @@ const OnCommand levelUp(100562, [](Role& role) {
 });
 
 const OnCommand donate(100586, [](Role& role, int32_t coins) {
-    constexpr int32_t coinsForPoint = 1000;
+    constexpr int32_t coin = 4, coinsForPoint = 1000;
     Guild& guild = guildOf(role);
-    if (coins <= 0 || role.record.gift < coins) throw Refused{-2638};
-    role.record.gift -= coins, guild.money += coins;
+    if (coins <= 0 || !role.get<Bag>().remove(coin, coins)) throw Refused{tooPoor};
+    guild.money += coins;
     role.get<GuildMembership>().give(coins / coinsForPoint);
     guilds(role).note(guild, colored(role.record.nickname) + "捐献了" + std::to_string(coins) + "金币");
     tellFunds(role, guild, coins);

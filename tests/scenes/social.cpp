@@ -241,6 +241,7 @@ TEST_F(Social, AGuildGrowsAndIsHandedOver) {
     demo::Guild& guild = server->get<demo::Guilds>().of(hero);
     until("the guild has it", [&] { return guild.money >= 4'000'000; });
     seconds(.3);
+    EXPECT_EQ(myself().gift, hero.record.gift);
     tap("hanghui_xinxi/btn_shengji");
     until("the guild has risen", [&] { return guild.lvl == 2 && myself().familyLvl == 2; });
 

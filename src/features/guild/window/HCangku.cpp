@@ -121,7 +121,7 @@ public:
     void addedToStage() override {
         hanghui_cangkuUI::addedToStage();
         session<ItemDataManager>().hanghuicangku = true;
-        if (!isLoaded_) SendEvent(Events::s_h_shop);
+        if (!isLoaded_ && myself().familyId) SendEvent(Events::s_h_shop);
         showButtons();
         showPoints();
         showLater();
