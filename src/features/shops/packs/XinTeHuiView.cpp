@@ -96,10 +96,8 @@ private:
         if (pack->data.i("career_limit") == 1 && session<UserData>().funArr.size() < 2) return offerSecondClass();
         double price = pack->data["consume_num"][0].d();
         if (!MoneyUtil::haveNeedb(price)) return;
-        MessageAlert(language(askToBuy, MoneyUtil::getMoneyStr(price, MoneyUtil::Yuanbao), 1, "礼包"), then([this] {
-                         if (auto* wanted = list_item.selectedItem<ShownRow>()) wanted->claim();
-                     }),
-                     {.cancel = true});
+        MessageAlert(language(askToBuy, MoneyUtil::getMoneyStr(price, MoneyUtil::Yuanbao), 1, "礼包"),
+                     then([this, row = int64_t{pack->index}] { claim(static_cast<int32_t>(row)); }), {.cancel = true});
     }
     void offerSecondClass() {
         MyAlert(std::string(split(language(noSecondClass), '|')[0]), then([] {
