@@ -27,7 +27,7 @@ constexpr EventOf<> newCalendar[] = {Events::upyoushangbtn, Events::upyoushangro
                                      Events::send_zhengfu_infos};
 constexpr EventOf<> newDay[] = {Events::clearmofang,        Events::qifu_sendalldata,      Events::HERO_INFO,
                                 Events::send_xingdabaoinfo, Events::UPDATE_HUODONG_PROMPT, Events::s_tongtianxinxi,
-                                Events::s_richang,          Events::return_hero_chongzhi};
+                                Events::s_richang,          Events::return_hero_chongzhi,  Events::s_xuanshang};
 constexpr int dayAlertDelay = 500, afterMidnight = 5100;  // milliseconds: the server is done with the day by then
 constexpr int64_t day = 86400000;
 constexpr int32_t villa = 5;                // a kind of scene; their tasks come again each day
