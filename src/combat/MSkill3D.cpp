@@ -58,6 +58,7 @@ struct FujinWanjiaListView : fujinwanjia_listUI {
 // Tells whom the choice is locked to.
 struct SuoDingAlertS : suodingUI {
     SuoDingAlertS() {
+        mouseEnabled = false;  // below it lie the prompts
         click(but_close, [] { SendEvent(Events::clearSuoding); });
         bottom(220 - static_cast<int>(height()));
     }
