@@ -28,7 +28,8 @@ struct LastSeen : std::enable_shared_from_this<LastSeen> {
 
 const OnCommand ask(102701, [](Role& role) {
     LastSeen& seen = role.get<LastSeen>();
-    seen.away = seen.at ? role.server.seconds() - seen.at : 0;
+    // What he hasn't taken yet waits for him, also when his line breaks meanwhile.
+    if (seen.at) seen.away = std::max(seen.away, role.server.seconds() - seen.at);
     seen.keep();
     return OfflineHook{seen.away, {}};
 });

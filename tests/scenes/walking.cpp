@@ -48,6 +48,18 @@ TEST_F(Walking, WhoIsTakenElsewhereDoesntRunOnThere) {
     player.travel(MAP_CAMP, {29, 24});
     waitForScene(MAP_CAMP);
     for (int i = 0; i < 60; ++i, frames()) ASSERT_EQ(avatar().pathPosition, player.cell());
+
+    // Nor when he was being led through several scenes.
+    player.travel(MAP_VILLAGE, {40, 22});
+    waitForScene(MAP_VILLAGE);
+    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_WOOD, .thingId = 0, .cell = Cell{20, 14}});
+    until(
+        "he sets out", [] { return avatar().isMoving(); }, 3);
+    player.travel(MAP_CAMP, {29, 24});
+    waitForScene(MAP_CAMP);
+    Cell there = player.cell();
+    seconds(1);
+    EXPECT_EQ(avatar().pathPosition, there);
 }
 
 TEST_F(Walking, WhoComesToTrainFightsByHimself) {

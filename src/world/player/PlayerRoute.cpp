@@ -40,6 +40,11 @@ Thing* nearest(int32_t cid) {
     return best;
 }
 
+// Who was taken elsewhere isn't.
+bool isOnWay(const AutoRouteVO& leg) {
+    return leg.exitId > 0 ? MapUtil::getExitPoint(leg.exitId).has_value() : leg.sceneId == MapUtil::here();
+}
+
 }  // namespace
 
 PlayerRoute::PlayerRoute() { addEvent(Events::player_automove, &PlayerRoute::exeAutoMove); }
@@ -163,6 +168,7 @@ void PlayerRoute::forget() {
 }
 
 void PlayerRoute::sceneEntered() {
+    if (!autoRouting_.empty() && !isOnWay(autoRouting_.front())) dropLegs(), lastMoveAuto_.reset();
     if (!autoRouting_.empty()) onAutoRouting();
     else if (std::exchange(flyBySelf_, false)) resumeIn(arrivalDelay);
 }
