@@ -1,6 +1,9 @@
+#include "Bag.h"
 #include "config/ServerConfig.h"
 #include "gamedata/AutoRouteVO.h"
 #include "gamedata/events.h"
+#include "gamedata/ItemConst.h"
+#include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
@@ -120,6 +123,15 @@ TEST_F(Walking, HeFindsHisWayThroughOtherScenesOrFliesThere) {
     until(
         "he is there", [&] { return avatar().pathPosition == *wood.cell && !avatar().isMoving(); }, 8);
     EXPECT_FALSE(isShown("zidongxunlu/btn_feixie"));
+
+    // Who reads a scroll there stays where it takes him.
+    role().get<demo::Bag>().add(ItemConst::RandomCS_CID, 1);
+    until("he has one", [] { return count(ItemConst::RandomCS_CID); });
+    ItemDataManager::use(session<ItemDataManager>().getVoByCid(ItemConst::RandomCS_CID));
+    until("it has taken him away", [&] { return avatar().pathPosition != *wood.cell; });
+    Cell there = avatar().pathPosition;
+    seconds(1.5);
+    EXPECT_EQ(avatar().pathPosition, there);
 
     // A monster that is wanted is fought as soon as it can be seen.
     SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_WOOD, .thingId = 500910001, .cell = Cell{16, 14}});
