@@ -53,6 +53,11 @@ Progress& progressOf(Role& role) {
     return progress;
 }
 
+// His time counts as long as he does something, whenever he leaves.
+const OnDeed plays([](Role& role, Deed deed, int32_t, int32_t) {
+    if (deed == Deed::Asked && role.gate && role.gate->isReady) progressOf(role);
+});
+
 // How many of all players have taken what is only for the first, by activity and row.
 struct Race {
     static constexpr const char* saved = "race";
@@ -100,7 +105,7 @@ const OnActivity retrieval(All::ziyuan, OnActivity::never);
 const OnActivity codes(giftCodes, OnActivity::never);
 const OnSpecial makeUps(All::MakeUps, [](Role& role) { return role.get<Progress>().makeUps; });
 const OnSpecial signedIn(All::SignInDay, [](Role& role) { return signInDay(role.get<Progress>()); });
-const OnSpecial seconds(All::OnlineSeconds, [](Role& role) { return std::max(role.get<Progress>().onlineSeconds, 1); });
+const OnSpecial seconds(All::OnlineSeconds, [](Role& role) { return std::max(progressOf(role).onlineSeconds, 1); });
 const OnSpecial cycle(All::SignInCycle, [](Role&) { return 1; });
 
 Race& race(const Role& role) { return role.server.get<Race>(); }

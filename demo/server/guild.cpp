@@ -7,6 +7,7 @@
 #include "gamedata/SequenceUtil.h"
 #include "Guilds.h"
 #include "Mailbox.h"
+#include "OnActivity.h"
 #include "OnCommand.h"
 #include "Scene.h"
 #include "Server.h"
@@ -425,7 +426,7 @@ const OnCommand takePacket(100630, [](Role& role, int32_t id) {
 
 // Four dice, for every half hour that one has played today.
 
-int32_t onlineSeconds(const Role& role) { return role.server.seconds() - role.lastLoginTime; }
+int32_t onlineSeconds(Role& role) { return (*OnSpecial::find(XinHuoDongGanS::OnlineSeconds))(role); }
 const OnCommand online(103504, [](Role& role) { return onlineSeconds(role); });
 
 // Those who had the most points on the day before are rewarded as soon as one of them asks again.
@@ -471,7 +472,7 @@ const OnCommand shakes(100751, [](Role& role) {
     return all;
 });
 // How often one may, by the time that one has played.
-int32_t shakesDue(const Role& role) {
+int32_t shakesDue(Role& role) {
     const Value& spans = termsOf(1002);
     int32_t time = onlineSeconds(role), due = 0;
     for (const Value& span : spans.items())

@@ -373,7 +373,7 @@ TEST_F(Social, TheGuildsDiceAreForThoseWhoHavePlayedLongEnough) {
         SendEvent(Events::s_getYao);
         seconds(1);
         EXPECT_EQ(shakes, expected);
-        role.lastLoginTime = role.server.seconds() - 1900;
+        if (!expected) server->advance(1'900'000);
     }
     passDays(1);
     SendEvent(Events::s_getYaoList);
