@@ -15,7 +15,7 @@ struct ThingKey {
 
     bool operator==(const ThingKey&) const = default;
     struct Hash {
-        size_t operator()(const ThingKey& key) const { return std::hash<int64_t>()(key.id * 16 + key.type); }
+        size_t operator()(const ThingKey& key) const { return static_cast<uint64_t>(key.id) * 16 + key.type; }
     };
 };
 
