@@ -119,7 +119,7 @@ int32_t pearlRate(const EquipVO& item) {
     return item.part == pearl ? table("baozhu")[item.cid].i("rate") : 0;
 }
 void addPearl(TipRows& rows, const EquipVO& item) {
-    if (int32_t rate = pearlRate(item)) rows.addLine({language(215467) + ":", Value(rate / 100.0).s() + "%"});
+    if (int32_t rate = pearlRate(item)) rows.addLine({language(215467) + ":", shortPercent(rate)});
 }
 void addPearlShare(TipRows& rows, const EquipVO& item) {
     constexpr int32_t medal = 10, lastPart = 11;

@@ -18,6 +18,8 @@ std::string pairText(int least, int most, bool ranges) {
 
 }  // namespace
 
+std::string shortPercent(double hundredths) { return numberText(hundredths / 100) + "%"; }
+
 std::string percent(double hundredths) {
     char text[32];
     std::snprintf(text, sizeof text, "%.2f%%", hundredths / 100);

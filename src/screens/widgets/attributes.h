@@ -16,6 +16,7 @@ Value getproperArrByFac(const Value& vector, int job = 0);
 std::vector<Attribute> getNeedProArr(const Value& vector, int job = 1, bool ranges = true, bool filter = true,
                                      double factor = 1);
 std::string attributeName(int part);
-std::string percent(double hundredths);  // 1234 is "12.34%"
+std::string percent(double hundredths);       // 1234 is "12.34%"
+std::string shortPercent(double hundredths);  // the same without zeros at the end: 250 is "2.5%"
 // Of one attribute in such a list, or what stands for none.
 std::string getProNameValue(int part, const std::vector<Attribute>& all);

@@ -1,10 +1,10 @@
-#include "base/number.h"
 #include "features/companions/hero/events.h"
 #include "features/companions/hero/XinheroMange.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
+#include "screens/widgets/attributes.h"
 #include "screens/widgets/ProTextShow.h"
 #include "velm/ObjFilterUtil.h"
 #include "yingxiong_jineng2UI.h"
@@ -44,7 +44,7 @@ private:
 
 std::string shareOf(const Value& row) {
     constexpr int share = 23;  // the attribute that says by how much the heroes are stronger
-    return numberText(row["property"][share].d() / 100) + "%";
+    return shortPercent(row["property"][share].d());
 }
 
 // One training makes all heroes stronger, and the player with them.

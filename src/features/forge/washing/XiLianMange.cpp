@@ -4,6 +4,7 @@
 #include "features/forge/washing/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "screens/widgets/attributes.h"
 
 XiLianMange::XiLianMange() {
     addEvent(Events::send_xilianinfos, [this] { con.Send(100266); });
@@ -36,7 +37,7 @@ bool XiLianMange::isWashed(int32_t part) {
 std::string XiLianMange::nameOf(int32_t kind) { return languageList(1012483, static_cast<size_t>(kind)); }
 
 std::string XiLianMange::valueOf(int32_t kind, int32_t value) {
-    return BaiFenBi(kind) ? Value(value / 100.0).s() + "%" : std::to_string(value);  // "2.5%"
+    return BaiFenBi(kind) ? shortPercent(value) : std::to_string(value);
 }
 
 bool XiLianMange::isListed(const char* list, int32_t kind) {

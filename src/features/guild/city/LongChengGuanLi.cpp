@@ -1,4 +1,3 @@
-#include "base/number.h"
 #include "features/guild/city/events.h"
 #include "features/guild/city/LongChengControl.h"
 #include "gamedata/DateUtil.h"
@@ -11,6 +10,7 @@
 #include "npc_longcheng3_listUI.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/widgets/attributes.h"
 #include "screens/widgets/MobileOtherView.h"
 
 namespace {
@@ -129,8 +129,8 @@ private:
     void showCity() {
         const CityData data = city().dataObj.value_or(CityData{});
         const Value& row = table("guojia")[data.lvl];
-        lab_skill1.text(fillIn(damage_, {numberText(row.d("damage") / 100) + "%"}));
-        lab_skill2.text(fillIn(hurt_, {numberText(row.d("hurt") / 100) + "%"}));
+        lab_skill1.text(fillIn(damage_, {shortPercent(row.d("damage"))}));
+        lab_skill2.text(fillIn(hurt_, {shortPercent(row.d("hurt"))}));
         lab_zysm.text(std::to_string(data.money));
         lab_zysm1.text(row.s("exp"));
         lab_lddj.text(std::to_string(data.lvl));

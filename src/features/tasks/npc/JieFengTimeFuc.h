@@ -8,10 +8,12 @@ class JieFengTimeFuc : public Owner {
 public:
     void setInit(UILabel& label, int32_t day = 0, const std::string& pattern = "{0}") {
         int64_t left = (day - 1) * int64_t{24 * 60 * 60} - DateUtil::opedDayNum();
+        clearFuct();
         label.visible(left > 0), label.text(pattern);
+        if (left <= 0) return;
         count_ = make<Countdown>(label, DateUtil::getPeriodTimes);
         count_->overHandler(then([shown = &label] { shown->visible(false); }));
-        if (left > 0) count_->start(left);
+        count_->start(left);
     }
     void clearFuct() { count_.reset(); }
 
