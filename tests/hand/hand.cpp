@@ -1,0 +1,161 @@
+// The game by hand, a line at a time: tools/hand says how. Time passes only while a line is carried out.
+#include "Accounts.h"
+#include "child/screen.h"
+#include "Deeds.h"
+#include "OnOrder.h"
+#include "screens/panels/UIopenManager.h"
+#include "script/WithoutSession.h"
+#include "velm/Dialog.h"
+#include "velm/DialogManager.h"
+#include "velm/StageObj.h"
+#include "velm/UI3D.h"
+#include "velm/UIButton.h"
+#include "velm/UILabel.h"
+#include "world/map/MapUtil.h"
+#include "world/player/Player.h"
+
+#include <iostream>
+#include <sstream>
+
+namespace {
+
+struct Hand : Play {
+    std::string account = "test1";
+    std::istringstream line;
+
+    template <class T = int32_t> T next(T otherwise = {}) {
+        T value;
+        return line >> value ? value : otherwise;
+    }
+    std::string rest() {
+        std::string text;
+        std::getline(line >> std::ws, text);
+        return text;
+    }
+
+    demo::Role& role() {
+        demo::Account& his = server->accounts[account];
+        if (!his.gate || !his.gate->role) throw std::runtime_error("he isn't in the game");
+        return *his.gate->role;
+    }
+    void order(const std::string& word) {
+        auto run = demo::OnOrder::find(word);
+        if (!run) throw std::runtime_error("no such order: " + word);
+        int32_t first = next(), second = next(), third = next();
+        (*run)(role(), {first, second, third});
+        seconds(1);
+    }
+    void where() {
+        const PlayerRecord& record = role().record;
+        Cell at = avatar().pathPosition;
+        std::cout << "scene " << MapUtil::here() << " at " << at.x << " " << at.y << ", level " << record.lvl
+                  << ", life " << record.hp << "/" << record.maxhp << "\n";
+    }
+    // Every text, and with a star what a finger reaches; of the topmost window, or of all that there is.
+    void see(const std::string& what) {
+        auto all = windows();
+        for (const Dialog* window : all) std::cout << "window " << nameOf(*window) << "\n";
+        const Node3D& from = !what.empty() && what != "all" ? the(what)
+                             : all.empty() || what == "all" ? *UI3D::main().parent()
+                                                            : *all.back();
+        Parts parts = inReach(from);
+        read(from, parts);
+    }
+    static void read(const Node3D& node, const Parts& parts) {
+        if (!node.visible()) return;
+        bool reached = std::ranges::any_of(parts, [&](const auto& part) { return part.get() == &node; });
+        auto* label = dynamic_cast<const UILabel*>(&node);
+        auto* button = dynamic_cast<const UIButton*>(&node);
+        std::string text = label ? label->text() : button ? button->label() : "";
+        if (reached || !text.empty()) {
+            std::cout << (reached ? "* " : "  ") << nameOf(node) << (text.empty() ? "" : "  " + text);
+            if (reached) {
+                UIPoint at = StageObj::toUI(middleOf(dynamic_cast<const UIBase3D&>(node)));
+                std::cout << "  @" << std::lround(at.x) << "," << std::lround(at.y);
+            }
+            std::cout << "\n";
+        }
+        if (!button)
+            for (const auto& child : node.children()) read(*child, parts);
+    }
+    void tapAt() {
+        std::string path = rest();
+        double x, y;
+        if (std::sscanf(path.c_str(), "%lf %lf", &x, &y) != 2) return tap(path);
+        DevicePoint place{x * StageObj::scaleX, y * StageObj::scaleY};
+        touch(Input::Press, place);
+        touch(Input::Release, place);
+    }
+    void setClock() {
+        constexpr int64_t day = 86'400'000, zone = 8 * 3'600'000;
+        int hours = next(), minutes = next();
+        int64_t wanted = (hours * 60ll + minutes) * 60'000, now = (server->now() + zone) % day;
+        server->advance((wanted - now + day) % day);
+    }
+
+    void follow(const std::string& word) {
+        if (word == "enter") {
+            enterGame(account = next<std::string>("test1"));
+            if (int32_t level = next()) demo::OnOrder::all().at("level")(role(), {level});
+        } else if (word == "login") start(Value::object({{"userid", account = next<std::string>("")}}));
+        else if (word == "leave") stop();
+        else if (word == "see") see(rest());
+        else if (word == "where") where();
+        else if (word == "tap") tapAt();
+        else if (word == "map") tapMap({next(), next()});
+        else if (word == "drag") {
+            auto path = next<std::string>();
+            double dx = next<double>(), dy = next<double>();
+            drag(path, dx, dy);
+        } else if (word == "type") {
+            auto path = next<std::string>();
+            type(path, rest());
+        } else if (word == "open") {
+            auto key = next<std::string>();
+            Play::open(key, next());
+        } else if (word == "page") {
+            int32_t activity = next();
+            UIopenManager::closeDialog("fuli");
+            UIopenManager::Open({.type = "fuli", .action = MenuParams::OPEN, .tag = ActivityTag{activity}});
+        } else if (word == "close") DialogManager::current().closeAll();
+        else if (word == "wait") seconds(next<double>());
+        else if (word == "for") waitFor(next<std::string>(), next<double>(60));
+        else if (word == "picture") {
+            auto name = next<std::string>("hand");
+            picture(name), std::cout << "build/pictures/" << name << ".png\n";
+        } else if (word == "clock") setClock();
+        else if (word == "days") passDays(next());
+        else if (word == "kill") killAll(role());
+        else if (word == "guild") foundGuild(role());
+        else if (word == "cut") server->drop(static_cast<demo::Door>(next(1)));
+        else if (word == "delay") server->line.delay = next();
+        else if (word == "hold") server->held.insert(next());
+        else if (word == "refuse") {
+            int32_t answer = next();
+            server->refused[answer] = next(-1);
+        } else if (word == "let") server->held.clear(), server->refused.clear(), server->line = {};
+        else order(word);
+        frames(10);
+    }
+};
+
+TEST_F(Hand, Plays) {
+    for (std::string said; std::getline(std::cin, said);) {
+        line = std::istringstream(said);
+        try {
+            follow(next<std::string>());
+        } catch (const std::exception& e) {
+            std::cout << "FAILED: " << e.what() << "\n";
+        } catch (...) {  // Play has said why
+            std::cout << "FAILED: " << said << "\n";
+        }
+        std::cout << "." << std::endl;
+    }
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    testing::InitGoogleTest(&count, arguments);
+    return RUN_ALL_TESTS();
+}
