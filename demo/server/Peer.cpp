@@ -71,6 +71,7 @@ void Peer::answer(const Message& command) {
     std::string before = std::exchange(outgoing_, {});
     bool answers = true;
     try {
+        if (server.refused.count(reply.id())) throw Refused{0};  // send() says why
         answers = (*answer)(*this, command, body);
         if (role) did(*role, Deed::Asked, command.id());
     } catch (const Refused& refused) {

@@ -13,12 +13,12 @@ public:
     void initData();
     // It is midnight.
     void zeroClear();
+    void waitForMidnight();
 
     std::vector<EliteMonster> JingYingMoster;  // of the scene, and when they come back
 
 private:
     void calendarCame(const OpenData& dates);
-    void waitForMidnight();
     void elitesCame(int32_t scene, const std::vector<EliteMonster>& monsters);
     void bountiesCame(int32_t free, int32_t bought, int32_t done, const std::vector<Bounty>& bounties);
 };

@@ -1,10 +1,14 @@
 // The game by hand, a line at a time: tools/hand says how. Time passes only while a line is carried out.
 #include "Accounts.h"
 #include "child/screen.h"
+#include "config/GlobalConfig.h"
 #include "Deeds.h"
 #include "OnOrder.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/TaskDataManager.h"
 #include "script/WithoutSession.h"
+#include "session/MainControl.h"
+#include "Tasks.h"
 #include "velm/Dialog.h"
 #include "velm/DialogManager.h"
 #include "velm/StageObj.h"
@@ -86,11 +90,19 @@ struct Hand : Play {
         touch(Input::Press, place);
         touch(Input::Release, place);
     }
+    // His way through the story goes on there.
+    void setTask() {
+        auto& tasks = role().get<demo::Tasks>();
+        if (auto story = tasks.ofType(TaskTrackItemVO::T_truck)) tasks.giveUp(story->id);
+        tasks.take(next());
+    }
     void setClock() {
         constexpr int64_t day = 86'400'000, zone = 8 * 3'600'000;
         int hours = next(), minutes = next();
         int64_t wanted = (hours * 60ll + minutes) * 60'000, now = (server->now() + zone) % day;
         server->advance((wanted - now + day) % day);
+        GlobalConfig::serverTime(server->now());
+        if (hasSession()) session<MainControl>().waitForMidnight();
     }
 
     void follow(const std::string& word) {
@@ -126,6 +138,7 @@ struct Hand : Play {
         } else if (word == "clock") setClock();
         else if (word == "days") passDays(next());
         else if (word == "kill") killAll(role());
+        else if (word == "task") setTask();
         else if (word == "guild") foundGuild(role());
         else if (word == "cut") server->drop(static_cast<demo::Door>(next(1)));
         else if (word == "delay") server->line.delay = next();
