@@ -85,6 +85,7 @@ public:
         });
         addEvent(Events::return_hero_zhaohuan, &NChiBangView::refresh);
         addEvent(Events::player_money_update, &NChiBangView::showCost);
+        addEvent(Events::updateproconts, [this](int32_t) { showCost(); });
     }
     void dataSource(const Value&) override { refresh(); }
 

@@ -19,6 +19,7 @@ TesKelYiJiControls::TesKelYiJiControls() {
     reply(502618, [](const std::vector<RuinsFind>& finds) { SendEvent(Events::updata_teskelyiji_jiluinfo, finds); });
     reply<Silent>(501148, *this, &TesKelYiJiControls::levelCame);
     reply<Silent>(501149, *this, &TesKelYiJiControls::levelCame);
+    refused<Silent>(501149, [this](int32_t) { levelCame(xuemailvl); });  // one may try again
 
     std::vector<int32_t> levels;
     for (const Value::Field& row : table("xuemai").fields()) levels.push_back(row.key.i());
