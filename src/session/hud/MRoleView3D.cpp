@@ -87,23 +87,30 @@ private:
         showTishi(but_vip, RedDot::isOn(MenuParams::QUANLI, 1), dotX, dotY);
         showTishi(btn_tq, RedDot::isOn(MenuParams::QUANLI), dotX, dotY);
     }
-    // The notice of the real name stands in the place of the customer service where there is none.
     void setKefub() {
         btn_kefu.visible(MobileConfig::cf > 0);
         showTishi(btn_kefu, MobileConfig::cnum > 0, dotX, dotY);
-        btn_fangchenmi.x(btn_kefu.visible() ? wallowX_ : btn_kefu.x());
+        layButtons();
     }
     void upChaojib() {
         auto rule = SuperVipRule::current();
         btn_chaojivip.visible(rule && session<GameStatic>().chongzhiNum >= rule->least);
+        layButtons();
+    }
+    // Not everybody has these. They leave no gaps, and the goal beside them its place.
+    void layButtons() {
+        double x = btn_kefu.x();
+        for (Button* button : {&btn_kefu, &btn_fangchenmi, &btn_chaojivip})
+            if (button->visible()) button->x(std::exchange(x, x + step_));
     }
 
     void upDateWallow(int32_t afterAward) {
-        btn_fangchenmi.visible(false);
-        if (!ServerConfig::cmObj["anti_addiction"].truthy()) return;
+        bool isAsked = ServerConfig::cmObj["anti_addiction"].truthy();
+        btn_fangchenmi.visible(isAsked && (ServerConfig::cm == 0 || ServerConfig::cm == 2));
+        layButtons();
+        if (!isAsked) return;
         bool mayTake = ServerConfig::cmObj["gift_qualification"].truthy() && !session<UserData>().fangAwardState;
-        if (ServerConfig::cm == 0 || ServerConfig::cm == 2) btn_fangchenmi.visible(true);
-        else if (mayTake) return SendEvent(Events::s_wallow, ServerConfig::cm, 1);
+        if (mayTake && !btn_fangchenmi.visible()) return SendEvent(Events::s_wallow, ServerConfig::cm, 1);
         if (!afterAward) SendEvent(Events::s_wallow, ServerConfig::cm, 0, session<WallowAlert>().isPopup());
     }
     // There is no next level any more when it isn't `on`.
@@ -127,7 +134,7 @@ private:
     std::shared_ptr<VipScroll> scroll_;
     ClipText& power_ = add<ClipText>();
     int32_t zhandou_ = me.zhandou;
-    const double wallowX_ = btn_fangchenmi.x();
+    const double step_ = btn_fangchenmi.x() - btn_kefu.x();
 };
 
 const Registered<MRoleView3D> portrait;
