@@ -74,10 +74,12 @@ private:
             if (sign) sign->removeSelf();
             std::erase_if(Asker::busy, [&](const auto& one) { return one.expired() || one.lock() == who.lock(); });
         }
+        // Some buttons are switched off until the answer comes.
         void giveUp() {
             if (!ServerConfig::serverErr) Log::warn("the server never answered with", answers.front());
             answers.clear();
             end();
+            if (auto* button = dynamic_cast<UIButton*>(who.lock().get())) button->disabled(false);
         }
         void show() {
             auto shown = std::dynamic_pointer_cast<UIBase3D>(who.lock());
@@ -100,7 +102,7 @@ private:
     void watch() {
         for (Wait& wait : waits_) {
             double age = CacheTimer::time - wait.since;
-            if (age > patience) wait.giveUp();
+            if (age > patience || ServerConfig::serverErr) wait.giveUp();
             else if (age > unseen && !wait.sign) wait.show();
         }
         drop(waits_, [](const Wait& wait) { return wait.answers.empty(); });

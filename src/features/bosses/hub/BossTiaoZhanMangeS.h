@@ -16,6 +16,7 @@ public:
         int32_t id;
         const Value* row;
         bool isKilled;  // everywhere
+        bool operator==(const Entry&) const = default;
     };
     // The pages of a set, by their numbers and names.
     std::map<int32_t, std::string> getTabrr(Set set) const;

@@ -140,7 +140,7 @@ void XinBossLieBiaoView::addedToStage() {
 }
 
 void XinBossLieBiaoView::removedFromStage() {
-    clearTimer(&XinBossLieBiaoView::showBttonDate);
+    clearTimer(&XinBossLieBiaoView::count);
     yongzhezhilu_xiyouUI::removedFromStage();
 }
 
@@ -149,15 +149,19 @@ void XinBossLieBiaoView::selectPage(int) {
     refreshBossInfo();
 }
 
+std::vector<Bosses::Entry> XinBossLieBiaoView::bossesNow() const {
+    return session<Bosses>().getDatarr(set_, numbers_[static_cast<size_t>(pages_.index())]);
+}
+
 // Whoever looks at a boss goes on doing so when it is killed meanwhile.
 void XinBossLieBiaoView::refreshBossInfo() {
     if (numbers_.empty() || pages_.index() < 0) return;
     int32_t wanted = std::exchange(session<Bosses>().gotoIndex, 0);
     if (!wanted && chosen()) wanted = chosen()->id;
-    auto bosses = session<Bosses>().getDatarr(set_, numbers_[static_cast<size_t>(pages_.index())]);
-    auto at = std::ranges::find(bosses, wanted, &Bosses::Entry::id) - bosses.begin();
-    int row = at < std::ssize(bosses) ? static_cast<int>(at) : 0;
-    list_boss.array<BossTiaoZhanItem>(std::move(bosses));
+    bosses_ = bossesNow();
+    auto at = std::ranges::find(bosses_, wanted, &Bosses::Entry::id) - bosses_.begin();
+    int row = at < std::ssize(bosses_) ? static_cast<int>(at) : 0;
+    list_boss.array<BossTiaoZhanItem>(bosses_);
     list_boss.selectedIndex(-1);
     list_boss.selectedIndex(row);
 }
@@ -166,7 +170,7 @@ void XinBossLieBiaoView::refreshBossEff() {
     const Bosses::Entry* boss = chosen();
     showIf(boss != nullptr, lab_name, lab_desc, lab_lvl, lab_time, award_, preview_, check_tixing);
     showIf(false, but_map1, but_map2, but_map3);
-    clearTimer(&XinBossLieBiaoView::showBttonDate);
+    clearTimer(&XinBossLieBiaoView::count);
     places_.clear();
     if (!boss) return;
     showTexts(*boss);
@@ -175,8 +179,11 @@ void XinBossLieBiaoView::refreshBossEff() {
     showMonsterDate(*boss);
     showBttonDate();
     showStars();
-    doLoop(1000, &XinBossLieBiaoView::showBttonDate);
+    doLoop(1000, &XinBossLieBiaoView::count);
 }
+
+// Bosses are killed and come back while he looks on.
+void XinBossLieBiaoView::count() { bossesNow() == bosses_ ? showBttonDate() : refreshBossInfo(); }
 
 void XinBossLieBiaoView::showTexts(const Bosses::Entry& boss) {
     const Value& row = *boss.row;

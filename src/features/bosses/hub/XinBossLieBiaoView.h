@@ -22,8 +22,10 @@ private:
     };
     void addPages();
     void selectPage(int page);
+    std::vector<Bosses::Entry> bossesNow() const;
     void refreshBossInfo();
     void refreshBossEff();
+    void count();
     void showTexts(const Bosses::Entry& boss);
     void askToHear();
     void showMonsterDate(const Bosses::Entry& boss);
@@ -36,7 +38,8 @@ private:
 
     const Bosses::Set set_;
     std::vector<int32_t> numbers_;  // of the pages
-    std::vector<Place> places_;     // behind the buttons
+    std::vector<Bosses::Entry> bosses_;
+    std::vector<Place> places_;  // behind the buttons
     TabPane& pages_ = add<TabPane>(then(&XinBossLieBiaoView::selectPage));
     GameClip2D& preview_ = add<GameClip2D>();
     BaseBoxpanel& award_ = add<BaseBoxpanel>(4, 2, SlotLook{.autohide = true});
