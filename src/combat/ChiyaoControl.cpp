@@ -23,6 +23,11 @@ constexpr int32_t dryScenes = 215186;
 constexpr int buyPause = 200;  // milliseconds until what was bought is here
 
 bool isBattle() { return MapUtil::getScenceType() == 3; }
+// Whoever leaves these has lost.
+const SceneRule isTower{Map_WKTTT, MAP_TONGTIAN, MAP_KFTONGTIAN};
+bool mayFlee() {
+    return !isBattle() && !isTower() && !MapUtil::isDuplicate() && MapUtil::here() / 100 != MAP_SHENWEI / 100;
+}
 std::string effectOf(const std::string& cid) { return table("prop")[cid]["effect"].s("name"); }
 
 // The strongest that he may use.
@@ -53,7 +58,7 @@ struct ChiyaoControl : BaseControl {
     void autoHpAndBack() {
         if (!session<MapData>().sceneReady || myself().hp <= 0) return;
         autoAddHpMp();
-        if (!isBattle() && !MapUtil::isDuplicate() && MapUtil::here() / 100 != MAP_SHENWEI / 100) autoAddhui();
+        if (mayFlee()) autoAddhui();
     }
 
     static bool mayDrink() {

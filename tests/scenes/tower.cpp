@@ -1,6 +1,7 @@
 #include "gamedata/Tower.h"
 #include "Bag.h"
 #include "Fighter.h"
+#include "gamedata/ItemConst.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
@@ -8,6 +9,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "velm/DialogManager.h"
 #include "world/map/MapData.h"
+#include "world/map/MapUtil.h"
 
 namespace {
 
@@ -62,6 +64,14 @@ TEST_F(TowerPlayed, FloorByFloor) {
 TEST_F(TowerPlayed, WhoDiesThereIsLedOut) {
     climb();
     auto& player = role->get<demo::Player>();
+    auto& bag = role->get<demo::Bag>();
+    for (int32_t potion : {210200001, 210200002}) bag.remove(potion, bag.count(potion));
+    ASSERT_GT(bag.count(ItemConst::CHUANSONG_CID), 0);
+    seconds(1);
+    demo::hurt(player, player.hp * 9 / 10, demo::Hurt::Plain, player);
+    seconds(2);
+    EXPECT_EQ(MapUtil::here(), MAP_TONGTIAN) << "nobody takes him home, who would lose his floor";
+
     auto* monster = player.scene->near<demo::Monster>(player.cell(), 30).front();
     demo::hurt(player, player.maxhp * 100, demo::Hurt::Plain, *monster);
     waitFor("tongtianta_shibai");
