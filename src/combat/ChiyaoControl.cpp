@@ -23,10 +23,9 @@ constexpr int32_t dryScenes = 215186;
 constexpr int buyPause = 200;  // milliseconds until what was bought is here
 
 bool isBattle() { return MapUtil::getScenceType() == 3; }
-// Whoever leaves these has lost.
-const SceneRule isTower{Map_WKTTT, MAP_TONGTIAN, MAP_KFTONGTIAN};
 bool mayFlee() {
-    return !isBattle() && !isTower() && !MapUtil::isDuplicate() && MapUtil::here() / 100 != MAP_SHENWEI / 100;
+    return !isBattle() && !MapUtil::isTower() && !MapUtil::isDuplicate() &&
+           MapUtil::here() / 100 != MAP_SHENWEI / 100;
 }
 std::string effectOf(const std::string& cid) { return table("prop")[cid]["effect"].s("name"); }
 

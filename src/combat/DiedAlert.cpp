@@ -39,7 +39,9 @@ bool isBattle() {
     return has(battles, MapUtil::here() / 100 * 100);
 }
 bool isNameless() { return MapUtil::here() == MAP_ZHENGFENG || MapUtil::here() == MAP_DUOBAO; }
-bool isTower() { return MapUtil::here() == MAP_TONGTIAN || MapUtil::here() == Map_WKTTT; }
+MenuParams::Key towerEnd() {
+    return MapUtil::here() == MAP_KFTONGTIAN ? "kuafutongshibai" : MenuParams::TongTianTaShiBai;
+}
 // These show something else when somebody dies there.
 bool hasOwnEnd() {
     constexpr int32_t scenes[] = {Map_1v1, MAP_ZHENGFENG, Map_Saiji};
@@ -70,8 +72,6 @@ struct DiedAlert : fuhuoUI {
     }
 
     void show(int64_t killer) {
-        if (MapUtil::here() == MAP_KFTONGTIAN)
-            return UIopenManager::Open({.type = "kuafutongshibai", .action = MenuParams::OPEN});
         popup(.3);
         Engine3D::GRAY = true;
         bool isHome = MapUtil::isBaseScene() && !isBattle();
@@ -191,7 +191,7 @@ struct ReviveControl : BaseControl {
         session<HookDataControl>().stophook();
         avatar().clearAllMove();
         avatar().cancelAllPath();
-        if (isTower()) UIopenManager::Open({.type = MenuParams::TongTianTaShiBai, .action = MenuParams::OPEN});
+        if (MapUtil::isTower()) UIopenManager::Open({.type = towerEnd(), .action = MenuParams::OPEN});
         else if (!hasOwnEnd()) alert->show(killer);
         SendEvent(Events::zhanshenDie);
     }

@@ -3,6 +3,7 @@
 #include "child/screen.h"
 #include "config/GlobalConfig.h"
 #include "Deeds.h"
+#include "Fighter.h"
 #include "OnOrder.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
@@ -48,6 +49,10 @@ struct Hand : Play {
         int32_t first = next(), second = next(), third = next();
         (*run)(role(), {first, second, third});
         seconds(1);
+    }
+    void hurt(int32_t percent) {
+        auto& player = role().get<demo::Player>();
+        demo::hurt(player, player.maxhp * percent / 100, demo::Hurt::Plain, player);
     }
     void where() {
         const PlayerRecord& record = role().record;
@@ -139,6 +144,7 @@ struct Hand : Play {
         else if (word == "days") passDays(next());
         else if (word == "kill") killAll(role());
         else if (word == "task") setTask();
+        else if (word == "hurt") hurt(next(50));
         else if (word == "guild") foundGuild(role());
         else if (word == "cut") server->drop(static_cast<demo::Door>(next(1)));
         else if (word == "delay") server->line.delay = next();

@@ -10,7 +10,7 @@
 // What everyone asks about scenes, and how places on the map lie to each other. Where no scene is named, the one is
 // meant that the player is in.
 struct MapUtil {
-    static const SceneRule isBaseScene, isDuplicate, isXianYou, isKuaFu, isZhanChangIn;
+    static const SceneRule isBaseScene, isDuplicate, isTower, isXianYou, isKuaFu, isZhanChangIn;
     static const SceneRule isLongcheng, isLongchengZC, isMofang, isFengMoMap, isRenwuDupScene, isSingleDuplicate;
     static const SceneRule isTeShuMap, isShowkfBoss, isAi1V1, iswakuang, isGuoZhan, isDaojishi, notClickMap,
         isNotRemoveSc;

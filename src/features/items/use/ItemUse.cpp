@@ -176,7 +176,7 @@ struct ItemUse : Owner {
         if (price > 0)
             return MessageAlert(language(16009, price), then([this, count] { use(static_cast<int>(count)); }));
         bool isLeaving = wish.cid == ItemConst::CHUANSONG_CID;
-        if (isLeaving && (MapUtil::isDuplicate() || MapUtil::getScenceType() == 3))
+        if (isLeaving && (MapUtil::isDuplicate() || MapUtil::isTower() || MapUtil::getScenceType() == 3))
             return MessageAlert(language(10162251), then([this, count] { use(static_cast<int>(count)); }),
                                 {.cancel = true});
         if (isLeaving && MapUtil::isExitShow())
