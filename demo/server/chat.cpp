@@ -3,7 +3,6 @@
 #include "gamedata/playerOf.h"
 #include "OnCommand.h"
 #include "Server.h"
-#include "Team.h"
 
 // The chat's server: whoever speaks is heard on his channel, himself included.
 
@@ -29,24 +28,35 @@ struct Shown {
     int32_t lastId = 0;
 };
 
+// The chat knows of teams what players tell.
+struct InTeam {
+    static constexpr bool passes = true;
+    std::string leader;
+};
+
 const OnCommand enter(400001, [](Peer& peer, const ChatEnterGame& who) {
     auto role = peer.server.accounts.findRole(who.id);
     if (!role || !role->gate) return peer.drop();
     peer.role = role, role->chat = &peer;
+    role->get<InTeam>() = {};
 });
 
+const OnCommand team(400005, [](Role& role, const std::string& leader) {
+    role.get<InTeam>().leader = leader;
+    return NoAnswer{};
+});
 // The server knows all this already.
 const OnCommand scene(400004, [](Role&, int32_t) { return NoAnswer{}; });
-const OnCommand team(400005, [](Role&, const std::string&) { return NoAnswer{}; });
 const OnCommand guild(400006, [](Role&, const std::string&) { return NoAnswer{}; });
 const OnCommand level(400007, [](Role&, const ChatLevel&) { return NoAnswer{}; });
 const OnCommand name(400008, [](Role&, const std::string&) { return NoAnswer{}; });
 
 bool hears(Role& listener, Role& speaker, int32_t channel) {
     const PlayerRecord &a = listener.record, &b = speaker.record;
+    const std::string& leader = speaker.get<InTeam>().leader;
     if (&listener == &speaker || channel == World) return true;
     if (channel == Guild) return a.familyId && a.familyId == b.familyId;
-    if (channel == Team) return demo::Team::of(speaker) && demo::Team::of(speaker) == demo::Team::of(listener);
+    if (channel == Team) return !leader.empty() && leader == listener.get<InTeam>().leader;
     return channel == Near && a.sceneId == b.sceneId;
 }
 

@@ -182,6 +182,20 @@ TEST_F(LostLink, ADrawWithoutAnAnswerDoesntHoldItsBoard) {
     }
 }
 
+TEST_F(LostLink, WhatNobodyInTheChatCanHearStaysWritten) {
+    enterGame();
+    open(MenuParams::mobileChat);
+    expectLog("closed by the other side");
+    server->drop(demo::Door::Chat);
+    seconds(.5);
+    type("liaotian/lab_input", "有人吗");
+    tap("liaotian/but_6");
+    EXPECT_EQ(text("liaotian/lab_input"), "有人吗");
+    seconds(5);
+    tap("liaotian/but_6");
+    EXPECT_EQ(text("liaotian/lab_input"), "") << "it is said";
+}
+
 // It may still be busy with keeping the character.
 TEST_F(LostLink, AServerThatRefusesHimOnTheWayBackIsAskedAgain) {
     enterGame();

@@ -135,10 +135,18 @@ TEST_F(Social, ATeamIsFoundedJoinedAndLeft) {
     EXPECT_EQ(session<TeamDataManager>().values().size(), 2u);
     EXPECT_EQ(text("zudui_wodeduiwu/list/item1/lab_name"), "风清扬");
 
-    other->enterChat(*server);
-    until("he is in the chat", [&] { return server->accounts.findRole(other->id)->chat; });
-    other->chat->Send(401004, std::string("出发"));
-    until("his team hears him", [&] { return other->heard == "出发"; });
+    auto call = [&](const std::string& words) {
+        other->enterChat(*server);
+        until("he is in the chat", [&] { return server->accounts.findRole(other->id)->chat; });
+        other->chat->Send(400005, myself().nickname);
+        other->chat->Send(401004, words);
+        until("his team hears him", [&] { return other->heard == words; });
+    };
+    call("出发");
+    expectLog("closed by the other side");
+    server->drop(demo::Door::Chat);
+    seconds(5);
+    call("都在吗");
 
     other->gate->Send(100503);
     waitForEnd("zudui_wodeduiwu/list/item1");

@@ -72,14 +72,16 @@ ChatControl::ChatControl(IChat& view) : view_(view), chat_(ConnectionManager::ge
 
 // What the chat's server must know of the player.
 void ChatControl::listenToServer() {
-    auto tellLevel = [this] { chat_.Send(400007, ChatLevel{1, myself().lvl, myself().tequanLvl}); };
     addEvent(Events::sceneenter, [this](int32_t scene) { chat_.Send(400004, scene); });
-    addEvent(Events::playerlvlup, tellLevel);
-    addEvent(Events::change_tequanlvl, tellLevel);
-    addEvent(Events::team_userupdate, [this] { chat_.Send(400005, myself().teamname); });
+    addEvent(Events::playerlvlup, &ChatControl::tellLevel);
+    addEvent(Events::change_tequanlvl, &ChatControl::tellLevel);
+    addEvent(Events::team_userupdate, &ChatControl::tellTeam);
     addEvent(Events::s_familychange, [this] { chat_.Send(400006, myself().familyId ? myself().familyName : ""); });
     addEvent(Events::s_rolechangename, [this] { chat_.Send(400008, myself().nickname); });
 }
+
+void ChatControl::tellLevel() { chat_.Send(400007, ChatLevel{1, myself().lvl, myself().tequanLvl}); }
+void ChatControl::tellTeam() { chat_.Send(400005, myself().teamname); }
 
 void ChatControl::listenToPlayers() {
     addEvent(Events::startSendChat, &ChatControl::sendChat);
@@ -122,8 +124,15 @@ void ChatControl::connectError() {
     doOnce(3000, &ChatControl::initConnect);
 }
 
+// What he entered with lacks his privileges and his team, which a server that was left has forgotten.
 void ChatControl::entered(const Message& answer) {
-    if (!answer.ErrorCode()) view_.returnLine(true);
+    if (answer.ErrorCode()) return;
+    tellLevel(), tellTeam();
+    view_.returnLine(true);
+}
+
+bool ChatControl::isHeard(int32_t channel) const {
+    return !TamselUtil::canTalk || (channel >= ChatObjVO::Camp ? con : chat_).IsConnect();
 }
 
 // The view shows a line when the server sends it back. Who may not chat sees it as if it had been sent.

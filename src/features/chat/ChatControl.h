@@ -29,6 +29,7 @@ public:
     explicit ChatControl(IChat& view);
 
     void sendChat(const ChatObjVO& line);
+    bool isHeard(int32_t channel) const;  // or the link is lost
 
 private:
     void listenToPlayers();
@@ -39,6 +40,8 @@ private:
     void connectServer();
     void connectError();
     void entered(const Message& answer);
+    void tellLevel();
+    void tellTeam();
 
     void spoken(const Message& message);
     void returnChat(ChatObjVO line);

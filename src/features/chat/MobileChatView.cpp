@@ -42,6 +42,7 @@ namespace {
 
 constexpr int tabCount = 8, mostTyped = 50, mostForItems = 40, mostWaiting = 61;
 constexpr int silentScenes = 17;  // of "fight_sundry"
+constexpr int32_t linkLost = 10188, linkBack = 10189;
 constexpr double pause = 1000, tooFast = 300;
 
 // Which voices are heard as they arrive.
@@ -273,7 +274,7 @@ void MobileChatView::SendAll(const std::string& markup) {
     put(0, line);
 }
 
-void MobileChatView::returnLine(bool connected) { SendAll(colored("#00ff00", language(connected ? 10189 : 10188))); }
+void MobileChatView::returnLine(bool connected) { SendAll(colored("#00ff00", language(connected ? linkBack : linkLost))); }
 
 void MobileChatView::warn(int32_t text, int tab) {
     auto line = std::make_shared<ChatObjVO>();
@@ -302,6 +303,7 @@ bool MobileChatView::refuses(int target) {
     if (target == ChatObjVO::Guild && !myself().familyId) return warn(101925, target), true;
     if (target == ChatObjVO::Team && myself().teamKind <= 0) return warn(-1906, target), true;
     if (target == ChatObjVO::Private && partner_.empty()) return warn(101922, target), true;
+    if (!control_.isHeard(target)) return warn(linkLost, target), true;
     return false;
 }
 
