@@ -151,6 +151,7 @@ void WebMain::showVer() {
 
 // The files of other servers, from the start.
 void WebMain::reload() {
+    isDataLoaded_ = false;
     login_.reset();
     App::dispose();
     UI3D::wrapperMainui().addChild(launcher_);

@@ -3,6 +3,7 @@
 #include "base/files.h"
 #include "config/AIRUtils.h"
 #include "config/GlobalVar.h"
+#include "gamedata/ErrorUtil.h"
 #include "platform/Application.h"
 
 namespace {
@@ -196,10 +197,25 @@ TEST_F(Login, OneOperatorShowsAlsoTheServersOfAnother) {
 }
 
 TEST_F(Login, AServerWithFilesOfItsOwnIsEnteredAfterTheyAreLoaded) {
-    fetchServers({listed("分区", Value::object({{"d", "fenqu"}}))});
+    constexpr int32_t tooShort = 212357;
+    fetchServers({listed("一服", Value::object({{"open_time", 2}})),
+                  listed("分区", Value::object({{"open_time", 1}, {"d", "fenqu"}}))});
+    tap("denglu2/clip_game");
+    waitFor("chuangjue");
+    EXPECT_NE(language(tooShort), "太短");
+    writeFile(folder + "/storage/cache/fenqu/assets/config/error.dat", std::to_string(tooShort) + "=太短");
+    tap("chuangjue/btn_fh");
+    waitFor("denglu1");
+    seconds(.5);
+    tap("denglu1/btn_huanfu");
+    waitFor("denglu2");
+    tap("denglu2/but_di");
+    frames(2);
+    tap("denglu3/list_you/item1");
     tap("denglu2/clip_game");
     until("the gate knows the account", [&] { return isAtGate("hero"); });
     waitFor("chuangjue");
+    EXPECT_EQ(language(tooShort), "太短");
     EXPECT_TRUE(readFile(folder + "/storage/settings/__domain.json"));
 }
 
