@@ -9,8 +9,7 @@ struct OpenData;
 class MainControl : public BaseControl {
 public:
     MainControl();
-    // Asks for what is needed from the start.
-    void initData();
+    void start() override { doFrameOnce(1, &MainControl::initData); }  // once everybody is there to hear of it
     // It is midnight.
     void zeroClear();
     void waitForMidnight();
@@ -18,6 +17,7 @@ public:
     std::vector<EliteMonster> JingYingMoster;  // of the scene, and when they come back
 
 private:
+    void initData();
     void calendarCame(const OpenData& dates);
     void elitesCame(int32_t scene, const std::vector<EliteMonster>& monsters);
     void bountiesCame(int32_t free, int32_t bought, int32_t done, const std::vector<Bounty>& bounties);

@@ -43,7 +43,6 @@ bool MainSprite::initOther() try {
     for (int i = 0; i < partsPerFrame; ++i)
         if (!HudModes::addPart(*this, parts_++)) {
             session<MapSprite>().sceneChange(myself().sceneId);
-            session<MainControl>().initData();
             return false;
         }
     return true;

@@ -220,6 +220,7 @@ struct NvShengCiFuJiLuView : TapAway<nvshencifu_jiluUI> {
         SendEvent(Events::send_god_money_alljilu);
     }
 };
+const Controller<BlessingControl> control;
 const Registered<NvShengDuiHuanView, NvShengCiFuJiLuView> popups;
 
 bool treeWaits() { return isAnyDue(milestones()); }

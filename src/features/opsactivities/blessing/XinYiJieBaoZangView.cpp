@@ -93,6 +93,7 @@ private:
     }
 };
 
+const Controller<XinYiJieBaoZangData> control;
 const Registered<XinYiJieBaoZangView> entered;
 const ActivityRule rule(XinHuoDongGanS::YiJieBaoId, [] { return otherworld().isYijieBoo(); });
 

@@ -101,6 +101,7 @@ struct ActivityType24View : ActivityPage<bubugaoshengUI> {
     }
 };
 
+const Controller<RiseControl> control;
 const ActivityTab<ActivityType24View> entered(ActivityVO::Rise, [](const ActivityVO&) { return rise().draws() > 0; });
 
 }  // namespace

@@ -109,6 +109,7 @@ struct ZiYuanZhaoHuiView : fuli_ziyuanUI, ActivityPanel {
     }
 };
 
+const Controller<RetrievalControl> control;
 const Registered<ZiYuanZhaoHuiView> entered;
 const ActivityRule rule(XinHuoDongGanS::ziyuan, [] { return session<RetrievalControl>().hasDot(); });
 
