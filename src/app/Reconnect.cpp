@@ -129,5 +129,5 @@ void Reconnect::playMuscic() {
     if (!main_.net_ || isRefused_) return;
     bool isLost = std::exchange(timeOut_, false) || ServerConfig::serverErr;
     if (CacheTimer::time - lastCloseTime_ > longestAbsence) SendEvent(Events::restGame);
-    else if (isLost) autoLogin();
+    else if (isLost) showWaiting(), autoLogin();
 }

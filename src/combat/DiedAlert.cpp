@@ -171,11 +171,13 @@ struct ReviveControl : BaseControl {
         });
         reply(500107, *this, &ReviveControl::revived);
         refused(500107, [this](int32_t) {
-            if (avatar().isDied() && !alert->isPopup()) alert->popup(.3);
+            if (!avatar().isDied()) alert->hide();
+            else if (!alert->isPopup()) alert->popup(.3);
         });
-        // He left the game, or a place, without having revived.
+        // He left the game, or a place, without having revived; or he has, and a lost link took the answer.
         addEvent(Events::minmapChangeid, [this] {
             if (avatar().isDied()) remind();
+            else if (alert->isPopup()) alert->hide();
         });
         reply(801306, [](int32_t free) { myself().resvenum = free; });
         addEvent(Events::playerhpmpchange, [] {

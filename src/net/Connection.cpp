@@ -94,12 +94,12 @@ void Connection::dispatch(const Message& message) {
 }
 
 void Connection::Send(const Message& command) {
+    if (listeners_.contains(command.id() + toAnswer)) Exchange::asked(command.id() + toAnswer);
     if (!IsConnect()) return;
     std::string frame;
     if (!writeFrame(frame, command, GlobalConfig::lastServerTime()))
         return Log::error("数据包大小超过65535限制：", command.id(), command.body.size());
     socket_.send(frame);
-    if (listeners_.contains(command.id() + toAnswer)) Exchange::asked(command.id() + toAnswer);
 }
 
 void Connection::addEventListener(int32_t id, const MessageListener& listener) {

@@ -5,7 +5,9 @@
 
 // For who watches what the server is asked and when it answers.
 struct Exchange {
-    // A command went out whose answer has this id, and somebody listens for it.
+    // A command was given whose answer has this id, and somebody listens for it. While the link is lost none comes.
     static inline Hook<void(int32_t answer)> asked{"asked"};
     static inline Hook<void(int32_t answer)> came{"came"};  // before those who listen hear of it
+    // The link is back. What was asked before will never be answered.
+    static inline Hook<void()> lost{"lost"};
 };

@@ -111,6 +111,7 @@ struct Hand : Play {
     }
 
     void follow(const std::string& word) {
+        if (!game && word != "enter" && word != "login") throw std::runtime_error("enter or login first");
         if (word == "enter") {
             enterGame(account = next<std::string>("test1"));
             if (int32_t level = next()) demo::OnOrder::all().at("level")(role(), {level});
@@ -146,7 +147,12 @@ struct Hand : Play {
         else if (word == "task") setTask();
         else if (word == "hurt") hurt(next(50));
         else if (word == "guild") foundGuild(role());
-        else if (word == "cut") server->drop(static_cast<demo::Door>(next(1)));
+        else if (word == "key") press(static_cast<Key>(next()));
+        else if (word == "away") {
+            game->window.happen({Input::Background});
+            seconds(next<double>());
+            game->window.happen({Input::Foreground});
+        } else if (word == "cut") server->drop(static_cast<demo::Door>(next(1)));
         else if (word == "delay") server->line.delay = next();
         else if (word == "hold") server->held.insert(next());
         else if (word == "refuse") {
@@ -154,7 +160,7 @@ struct Hand : Play {
             server->refused[answer] = next(-1);
         } else if (word == "let") server->held.clear(), server->refused.clear(), server->line = {};
         else order(word);
-        frames(10);
+        if (game) frames(10);
     }
 };
 

@@ -4,6 +4,8 @@
 #include "features/dungeons/tower/events.h"
 #include "features/opsactivities/window/messages.h"
 #include "features/social/rankings/events.h"
+#include "Fighter.h"
+#include "gamedata/DateUtil.h"
 #include "gamedata/UserData.h"
 #include "log.h"
 #include "Play.h"
@@ -119,11 +121,11 @@ TEST_F(LostLink, WhoComesBackHasAllThatIsHis) {
         const PlayerData& me = myself();
         auto& tasks = session<TaskDataManager>();
         return std::tuple(count(potion), me.bdyuanbao, me.heroId.size(), me.eqvoarr.size(), me.NeiGongLvl,
-                          tasks.getTaskid(), tasks.nextAchievement);
+                          tasks.getTaskid(), tasks.nextAchievement, DateUtil::kfDayNum());
     };
     auto before = known();
     stop();
-    server->held = {500301, 500207, 501201, 500905, 502504, 501401};
+    server->held = {500301, 500207, 500639, 501201, 500905, 502504, 501401};
     enterGame();
     EXPECT_EQ(count(potion), 0);
     constexpr int32_t byLevel = 1, ofTower = 5;
@@ -150,6 +152,40 @@ TEST_F(LostLink, WhoComesBackHasAllThatIsHis) {
     SendEvent(Events::s_paihanglist, ofTower, 0, 1, 8);
     seconds(1);
     EXPECT_TRUE(climbers->came);
+}
+
+// Nothing else would fill the first window, free the second one's button, or take the third one away.
+TEST_F(LostLink, WindowsFollowWhatTheLinkHasSwallowed) {
+    constexpr int32_t coins = 4, iron = 210300002;
+    auto& bag = enterGrown(40).get<demo::Bag>();
+    bag.add(coins, 100), bag.add(iron, 2);
+    closeNotices();
+    expectLog("closed by the other side");
+    auto cutOff = [&](const std::string& button, int32_t answer) {
+        server->held = {answer};
+        if (button.empty()) open(MenuParams::XUANSHANG);
+        else tap(button);
+        seconds(.5);
+        server->held.clear();
+        server->drop(demo::Door::Gate);
+        until("he has noticed", [&] { return ServerConfig::serverErr; });
+        waitForReturn();
+    };
+    cutOff("", 501700);
+    waitFor("xuanshang/list_xz/item0", 2);
+    tap("xuanshang/close");
+
+    open(MenuParams::Forge);
+    cutOff("zb_qiangh/but_qianghua", 501125);
+    until("he can try again", [&] { return !the("zb_qiangh/but_qianghua").disabled(); });
+    tap("zb_qianghdi/close");
+
+    auto& player = role().get<demo::Player>();
+    demo::hurt(player, player.maxhp * 100, demo::Hurt::Plain, player);
+    waitFor("fuhuo");
+    cutOff("fuhuo/but_1", 500107);
+    EXPECT_GT(myself().hp, 0);
+    waitForEnd("fuhuo", 2);
 }
 
 TEST_F(LostLink, ADrawWithoutAnAnswerDoesntHoldItsBoard) {

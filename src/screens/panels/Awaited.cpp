@@ -1,8 +1,11 @@
 #include "base/clock.h"
 #include "base/lists.h"
 #include "base/Log.h"
+#include "base/report.h"
 #include "config/ServerConfig.h"
+#include "net/ConnectionManager.h"
 #include "net/Exchange.h"
+#include "screens/panels/UIopenManager.h"
 #include "screens/widgets/WaitingCircle.h"
 #include "script/session.h"
 #include "velm/Asker.h"
@@ -44,8 +47,9 @@ public:
         Wait* wait = nullptr;
         for (Wait& one : waits_)
             if (one.who.lock() == who) wait = &one;
-        if (!wait) {
-            wait = &waits_.emplace_back(Wait{who, isButton, {}, {}, CacheTimer::time});
+        if (!wait) wait = &waits_.emplace_back(Wait{who, isButton});
+        if (wait->isOver) {
+            wait->isOver = false, wait->since = CacheTimer::time, wait->answers.clear();
             if (isButton) Asker::busy.push_back(who);
         }
         wait->answers.push_back(answer);
@@ -61,23 +65,36 @@ public:
         }
         drop(waits_, [](const Wait& wait) { return wait.answers.empty(); });
     }
+    // A tap that the link has swallowed counts as refused, so that whoever waits can go on. A window that shows nothing
+    // yet asks anew.
+    void lost() {
+        for (Wait& wait : std::exchange(waits_, {})) {
+            wait.end();
+            if (!wait.isButton) empty_.push_back(wait.who);
+            else
+                for (int32_t answer : wait.answers)
+                    ConnectionManager::getConnection().dispatch({{answer, 0, -1, 0, 0, Connection::heartbeatLost}});
+        }
+        doFrameOnce(1, &Awaited::showAgain);
+    }
 
 private:
     struct Wait {
         std::weak_ptr<Node3D> who;
         bool isButton;
-        std::vector<int32_t> answers;
-        std::shared_ptr<UIBase3D> sign;
-        double since;
+        bool isOver = true;  // it has taken so long that nobody is kept waiting
+        double since = 0;
+        std::vector<int32_t> answers{};
+        std::shared_ptr<UIBase3D> sign{};
 
         void end() {
-            if (sign) sign->removeSelf();
+            isOver = true;
+            if (sign) std::exchange(sign, nullptr)->removeSelf();
             std::erase_if(Asker::busy, [&](const auto& one) { return one.expired() || one.lock() == who.lock(); });
         }
         // Some buttons are switched off until the answer comes.
         void giveUp() {
             if (!ServerConfig::serverErr) Log::warn("the server never answered with", answers.front());
-            answers.clear();
             end();
             if (auto* button = dynamic_cast<UIButton*>(who.lock().get())) button->disabled(false);
         }
@@ -100,16 +117,27 @@ private:
         return {};
     }
     void watch() {
+        drop(waits_, [](const Wait& wait) { return wait.who.expired(); });
         for (Wait& wait : waits_) {
             double age = CacheTimer::time - wait.since;
-            if (age > patience || ServerConfig::serverErr) wait.giveUp();
+            if (wait.isOver) continue;
+            if (age > patience || (wait.isButton && ServerConfig::serverErr)) wait.giveUp();
             else if (age > unseen && !wait.sign) wait.show();
         }
-        drop(waits_, [](const Wait& wait) { return wait.answers.empty(); });
-        if (waits_.empty()) clearTimer(&Awaited::watch);
+        if (std::ranges::all_of(waits_, &Wait::isOver)) clearTimer(&Awaited::watch);
+    }
+    void showAgain() {
+        for (const auto& one : std::exchange(empty_, {})) {
+            auto window = std::dynamic_pointer_cast<Dialog>(one.lock());
+            if (!window || !UIopenManager::isOpen(window->name)) continue;
+            Asker asker(window);
+            window->closeOther = false;
+            guarded("panel " + window->name, [&] { window->show(); });
+        }
     }
 
     std::vector<Wait> waits_;
+    std::vector<std::weak_ptr<Node3D>> empty_;
 };
 
 const Controller<Awaited> entered;
@@ -119,5 +147,6 @@ const Answer asks(Exchange::asked, [](int32_t answer) {
 const Answer hears(Exchange::came, [](int32_t answer) {
     if (auto* awaited = hasSession() ? session().find<Awaited>() : nullptr) awaited->came(answer);
 });
+const Answer ends(Exchange::lost, [] { session<Awaited>().lost(); });
 
 }  // namespace

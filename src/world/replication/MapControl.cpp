@@ -5,6 +5,7 @@
 #include "config/ServerConfig.h"
 #include "gamedata/DateUtil.h"
 #include "login/SceneLine.h"
+#include "net/Exchange.h"
 #include "screens/alerts/alerts.h"
 #include "screens/GMControl.h"
 #include "script/session.h"
@@ -63,6 +64,7 @@ void MapControl::confirmed() {
     clearTimer(&MapControl::broken);
     ServerConfig::connetNum = 0;
     if (!std::exchange(wasLost_, false)) return;
+    Exchange::lost();
     session().start();  // the answers to what was asked before may never have come
 }
 
