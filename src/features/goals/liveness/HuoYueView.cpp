@@ -3,6 +3,7 @@
 #include "features/goals/liveness/messages.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UrlManager.h"
@@ -54,6 +55,7 @@ class HuoYueControl : public BaseControl {
 public:
     HuoYueControl() {
         request(Events::receivePrestigeTaskAward, 102956);
+        request(Events::zeroclear_event, 102955);
         reply<Silent>(502955, *this, &HuoYueControl::livenessCame);
         reply(502956, [this] { sendPrestigeData(); });
         reply(502957, [] {});

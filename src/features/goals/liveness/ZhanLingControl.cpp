@@ -4,6 +4,7 @@
 #include "features/goals/liveness/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/Period.h"
 #include "screens/panels/rules.h"
 #include "session/hud/events.h"
@@ -11,7 +12,7 @@
 
 ZhanLingControl::ZhanLingControl() {
     request(Events::s_zhangling_buytime, 101140);
-    addEvent(Events::s_zhanlingallinfo, [this] { ask(); });
+    addEvent({Events::s_zhanlingallinfo, Events::zeroclear_event}, &ZhanLingControl::ask);
     addEvent(Events::s_zhanlingaward, [this](int32_t type, int32_t level) { claim({type, level}); });
     reply(501136, *this, &ZhanLingControl::cameAll);
     reply(501137, *this, &ZhanLingControl::claimed);

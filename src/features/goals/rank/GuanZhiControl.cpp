@@ -2,6 +2,7 @@
 
 #include "features/goals/rank/events.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/rules.h"
 #include "session/events.h"
@@ -15,7 +16,7 @@ GuanZhiContrl::GuanZhiContrl() {
         gongxunType = state;
         SendEvent(Events::up_gongxundata);
     });
-    addEvent(Events::r_gongxun, [] { SendEvent(Events::s_gongxunxinxi); });
+    addEvent({Events::r_gongxun, Events::zeroclear_event}, [] { SendEvent(Events::s_gongxunxinxi); });
 }
 
 int32_t GuanZhiContrl::needed() { return table("title_point")["level_up"][myself().chenghao].i("need_gx"); }
