@@ -24,6 +24,17 @@ TEST_F(Activities, APageThatLiesOpenAtMidnightShowsTheNewDay) {
     passDays(1);
     tap("fuli_qiandao_new/list_jiangli/item1/btn_qd");
     until("he has signed in again", [] { return stateOf(All::qiandaoId, 1) == XinHuoDong::Taken; });
+    closeNotices();
+
+    openPage(All::lianzhi, "lianzhi_2");
+    passDays(1);
+    waitForEnd("lianzhi_2");  // its time is over
+
+    demo::did(role(), demo::Deed::Killed, 500910001, 20);
+    open(MenuParams::HUOYUE);
+    until("he has done something", [&] { return text("huoyuedu_mubiao/lab_dq") == "40"; });
+    passDays(1);
+    until("that was yesterday", [&] { return text("huoyuedu_mubiao/lab_dq") == "10"; });
 }
 
 TEST_F(Activities, WhatIsNotNeededIsRecycled) {

@@ -60,13 +60,18 @@ ActivityMenu::ActivityMenu(List& buttons, UIBase3D& place, ClaimEvent claimed) :
     addEvent(Events::activitiesRenewed, &ActivityMenu::renewed);
 }
 
-void ActivityMenu::show(int32_t panelType, bool keepsOver) {
+std::vector<int32_t> ActivityMenu::running() const {
     const auto& all = session<XinHuoDongGanS>();
-    panelType_ = panelType;
     std::vector<int32_t> running;
-    for (int32_t hid : all.getHDArr(panelType))
-        if (all.ActivityHave(hid) && (keepsOver || !all.isActivityOver(hid))) running.push_back(hid);
-    buttons_.array<XinHuoDongAnNiu>(std::move(running));
+    for (int32_t hid : all.getHDArr(panelType_))
+        if (all.ActivityHave(hid) && (keepsOver_ || !all.isActivityOver(hid))) running.push_back(hid);
+    return running;
+}
+
+void ActivityMenu::show(int32_t panelType, bool keepsOver) {
+    panelType_ = panelType, keepsOver_ = keepsOver;
+    listed_ = running();
+    buttons_.array<XinHuoDongAnNiu>(listed_);
     buttons_.selectedIndex(-1);
     buttons_.scrollTo(0);
     if (isEmpty() && shown_) shown_->removeSelf(), shown_ = nullptr;
@@ -91,10 +96,14 @@ void ActivityMenu::awarded(int32_t hid, int32_t row, bool claimed) {
     refresh();
 }
 
-// The page that lies open would go on showing yesterday.
+// The page that lies open would go on showing yesterday, or what has ended.
 void ActivityMenu::renewed() {
-    auto* hid = buttons_.selectedItem<int32_t>();
-    if (hid && shown_ && shown_->scene() && shown_->parent() == &place_) awarded(*hid, 0, false);
+    auto* chosen = buttons_.selectedItem<int32_t>();
+    if (!chosen || !shown_ || !shown_->scene() || shown_->parent() != &place_) return;
+    int32_t hid = *chosen;
+    if (running() == listed_) return awarded(hid, 0, false);
+    show(panelType_, keepsOver_);
+    select(hid);
 }
 
 void ActivityMenu::refresh() { buttons_.refresh(); }

@@ -1,6 +1,8 @@
 #pragma once
 #include "base/owner.h"
 
+#include <vector>
+
 class List;
 class UIBase3D;
 
@@ -29,6 +31,7 @@ public:
     bool isEmpty() const;
 
 private:
+    std::vector<int32_t> running() const;
     void choose(int index);
     void awarded(int32_t hid, int32_t row, bool claimed);
     void renewed();
@@ -37,4 +40,6 @@ private:
     List& buttons_;
     UIBase3D* shown_ = nullptr;  // the session keeps it
     int32_t panelType_ = 0;
+    bool keepsOver_ = false;
+    std::vector<int32_t> listed_;
 };

@@ -59,7 +59,10 @@ public:
         click(btn_lianzhi, &SufferViewS::train);
         addEvent(Events::playerexpchange, [](bool) { SendEvent(Events::upsuffer_exp); });
         addEvent(Events::playerlvlup, [this] { doFrameOnce(5, [] { SendEvent(Events::upsuffer_exp); }); });
-        addEvent({Events::upsuffer_exp, Events::return_xinhuodonglist, Events::claimFailed}, &SufferViewS::redrawShown);
+        addEvent({Events::upsuffer_exp, Events::return_xinhuodonglist}, &SufferViewS::redrawShown);
+        addEvent(Events::claimFailed, [this](int32_t hid) {
+            if (!hid || hid == hid_) redrawShown();
+        });
         addEvent(Events::return_jingyansuff, [this](int32_t, int32_t, bool) { redraw(); });
     }
     void setDate(int32_t hid, int32_t ptype) override {
