@@ -5,7 +5,9 @@
 
 RunningLight::RunningLight(UIBase3D& frame, Pace pace, int32_t answer) : frame_(frame), pace_(pace) {
     if (answer) refused<Silent>(answer, [this] { noDraw(); });
-    addEvent(Events::claimFailed, &RunningLight::noDraw);
+    addEvent(Events::claimFailed, [this](int32_t hid) {
+        if (!hid || hid == activity) noDraw();
+    });
 }
 
 void RunningLight::start() {

@@ -11,7 +11,7 @@ public:
         int least;       // quick steps before the server is asked, which it is
         int ask;         // when the light passes this cell
     };
-    // `answer`: whose refusal ends it, besides the end of all claims of activities.
+    // `answer`: whose refusal ends it, as a lost link does.
     RunningLight(UIBase3D& frame, Pace pace, int32_t answer = 0);
 
     void addCell(UIBase3D& cell) { cells_.push_back(&cell), skipped_.push_back(false); }
@@ -22,7 +22,8 @@ public:
     void stepHandler(Callback handler) { stepped_ = std::move(handler); }
     // Over this one it passes unseen.
     void skip(int cell, bool on) { skipped_[static_cast<size_t>(cell)] = on; }
-    int margin = 3;  // by which the frame is larger than a cell, on each side
+    int margin = 3;        // by which the frame is larger than a cell, on each side
+    int32_t activity = 0;  // whose claims draw, if an activity's do
 
     void start();  // nothing changes while it runs
     void won(int cell) { won_ = cell; }

@@ -76,8 +76,10 @@ public:
         reply(503501, *this, &XinHuoDongCotrol::listCame);
         reply(503502, *this, &XinHuoDongCotrol::claimed);
         refused(503502, [this] {
-            if (!claims_.empty()) claims_.pop_front();
-            SendEvent(Events::claimFailed);
+            if (claims_.empty()) return;
+            int32_t hid = claims_.front().hid;
+            claims_.pop_front();
+            SendEvent(Events::claimFailed, hid);
         });
         doLoop(1000, &XinHuoDongCotrol::countSeconds);
         addEvent(Events::changemapmoster, [this] {
@@ -86,7 +88,7 @@ public:
     }
     void start() override {
         claims_.clear();
-        SendEvent(Events::claimFailed);
+        SendEvent(Events::claimFailed, 0);
         ask(0, 0);
     }
 

@@ -42,7 +42,9 @@ public:
         click(btn_lingqu, [this] {
             if (claimed_ >= 0) All::sendDatas(hid_, std::exchange(claimed_, -1), ptype_);
         });
-        addEvent(Events::claimFailed, [this] { select(list_ts.selectedIndex()); });
+        addEvent(Events::claimFailed, [this](int32_t hid) {
+            if (!hid || hid == hid_) select(list_ts.selectedIndex());
+        });
     }
     void setDate(int32_t hid, int32_t ptype) override {
         const XinHuoDong* activity = session<All>().getAwartdBySounInd(hid);

@@ -83,6 +83,7 @@ XinYuanBaoZhuan::XinYuanBaoZhuan() {
         place->removeSelf();
     }
     addChild(xuanzhong);
+    light_.activity = All::ybZhuan;
     light_.askHandler(then([] { All::sendDatas(All::ybZhuan, Draw, ptype); }));
     light_.stopHandler(then(&XinYuanBaoZhuan::stopped));
     click(btn_cj, &XinYuanBaoZhuan::draw);

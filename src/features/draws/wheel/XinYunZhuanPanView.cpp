@@ -31,7 +31,7 @@ class XinYunZhuanPanView : public tehui_xingyunxingUI, public ActivityRowsPanel 
 public:
     XinYunZhuanPanView() {
         for (Basebox* cell : item) light_.addCell(*cell);
-        light_.askHandler(then([this] { claim(0); }));
+        light_.askHandler(then([this] { light_.activity = hid_, claim(0); }));
         light_.stopHandler(then([this] { redraw(); }));
         click(but_shengji, &XinYunZhuanPanView::draw);
         click(fresh_but, &XinYunZhuanPanView::renew);

@@ -28,7 +28,9 @@ public:
         addEvent(Events::return_hdawarddata, [this](int32_t hid, int32_t row, bool) {
             if (wheel_ && hid == wheel_->id) won(session<All>().stateOf(hid, row));
         });
-        addEvent(Events::claimFailed, &ZhuanPanView::halt);
+        addEvent(Events::claimFailed, [this](int32_t hid) {
+            if (!hid || (wheel_ && hid == wheel_->id)) halt();
+        });
     }
     void show() override {
         zhuanpanUI::show();
