@@ -239,7 +239,14 @@ TEST_F(Bosses, GuidesTellWhoIsLeftOnTheIslandAndInTheVilla) {
     waitFor("renwuyindao_birnalboss");
     seconds(1);
     picture("bosses_island");
-    EXPECT_EQ(text("renwuyindao_birnalboss/list_boss/item2/lab_time1"), "剩余2只");
+    auto left = [&] { return text("renwuyindao_birnalboss/list_boss/item2/lab_time1"); };
+    EXPECT_EQ(left(), "剩余2只");
+    player.travel(role->server.world.scene(13530), {10, 10});
+    waitForScene(13530), seconds(1);
+    killBosses();
+    until("nobody is left there", [&] { return left() == "剩余0只"; });
+    until(
+        "they are back", [&] { return left() == "剩余2只"; }, 70);
 }
 
 TEST_F(Bosses, OneGuardsAChest) {

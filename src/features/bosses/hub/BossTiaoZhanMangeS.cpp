@@ -172,6 +172,7 @@ void BossTiaoZhanMangeS::changeTishiBoss(int32_t scene, int32_t boss) {
             if (place == life.arr.end()) life.arr.push_back({scene, back});
             else place->lasttime = back;
         }
+    SendEvent(Events::refresh_birnalbossdata);
     SendEvent(Events::bosstixing_infos);
 }
 

@@ -61,7 +61,15 @@ struct TaskBirNaMiJingView : renwuyindao_birnalbossUI {
         list_boss.array<TaskBirNalBossListItem>(getListArr());
         addEvent(Events::refresh_birnalbossdata, [this] { list_boss.refresh(); });
     }
-    void dataSource(const Value&) override { SendEvent(Events::boss_refresh_info, int32_t{BossLives::Island}); }
+    void dataSource(const Value&) override {
+        SendEvent(Events::boss_refresh_info, int32_t{BossLives::Island});
+        doLoop(1000, &TaskBirNaMiJingView::count);  // some come back meanwhile
+    }
+    void removedFromStage() override {
+        clearTimer(&TaskBirNaMiJingView::count);
+        renwuyindao_birnalbossUI::removedFromStage();
+    }
+    void count() { list_boss.refresh(); }
 };
 
 const Registered<TaskBirNaMiJingView> entered;
