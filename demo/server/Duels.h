@@ -37,7 +37,7 @@ struct OnDuel : Rows<OnDuel, int32_t, void (*)(Role& role, Verdict verdict, cons
     using Rows::Rows;
 };
 void waitForDuel(Role& role, int32_t scene, int32_t wish);
-bool waitsForDuel(Role& role);
+bool waitsForDuel(Role& role, int32_t scene);
 void enterDuel(Role& role, int32_t scene);
 void leaveDuel(Role& role, int32_t scene);
 // When nobody has come after some seconds, the server sends an opponent of its own.

@@ -52,7 +52,8 @@ void check(Role& role, const Value& terms) {
     if (!player.scene || !player.scene->refills || player.hp <= 0) throw Refused{isBusy};
 }
 
-bool isThere(Role& role, const Duel& duel) { return role.get<Player>().scene == duel.scene.get(); }
+// Also while his client loads the scene anew, after a lost line.
+bool isThere(const Role& role, const Duel& duel) { return role.record.sceneId == duel.scene->id; }
 
 // Nobody is the winner when the time is up.
 void end(Server& server, const Duel& ended, int64_t winner) {
@@ -104,14 +105,19 @@ void stopWaiting(Role& role) {
 
 }  // namespace
 
-bool waitsForDuel(Role& role) {
-    return any(role.server.get<Duels>().waiting, [&](const auto& one) { return one.role == role.record.id; });
+bool waitsForDuel(Role& role, int32_t scene) {
+    return any(role.server.get<Duels>().waiting,
+               [&](const auto& one) { return one.role == role.record.id && one.scene == scene; });
 }
 
+// For one at a time: whoever wishes another one gives up the first.
 void waitForDuel(Role& role, int32_t scene, int32_t wish) {
     auto& duels = role.server.get<Duels>();
-    stopWaiting(role);
     if (wish) check(role, table("kf_battle")[scene]);
+    for (const auto& waiting : std::vector(duels.waiting))
+        if (wish && waiting.role == role.record.id && waiting.scene != scene)
+            role.send(502250, BattlegroundMatch{0, waiting.scene});
+    if (wish || waitsForDuel(role, scene)) stopWaiting(role);
     role.send(502250, BattlegroundMatch{wish, scene});
     if (!wish) return;
     for (const auto& waiting : std::vector(duels.waiting)) {
@@ -124,16 +130,18 @@ void waitForDuel(Role& role, int32_t scene, int32_t wish) {
 }
 
 // What is left of the time to get ready, and of the fight.
-static void tellTimes(Role& role, const Duel& duel) {
-    int32_t toBegin = duel.begins - role.server.seconds();
-    role.send(502251, BattlegroundEntry{duel.scene->id, std::max(toBegin, 0), toFight + std::min(toBegin, 0)});
+static std::optional<BattlegroundEntry> duelOf(Role& role) {
+    Duel* duel = role.server.get<Duels>().of(role.record.id);
+    if (!duel) return {};
+    int32_t toBegin = duel->begins - role.server.seconds();
+    return BattlegroundEntry{duel->scene->id, std::max(toBegin, 0), toFight + std::min(toBegin, 0)};
 }
 
 void enterDuel(Role& role, int32_t) {
     constexpr int apart = 7;
     Duel* duel = role.server.get<Duels>().of(role.record.id);
     if (!duel || duel->isRunning(role.server.seconds())) throw Refused{tooLate};
-    tellTimes(role, *duel);
+    role.send(502251, *duelOf(role));
     role.get<Excursion>().begin(duel->scene, duel->fighters[0] == role.record.id ? 0 : apart);
 }
 
@@ -149,23 +157,18 @@ namespace {
 void tellState(Role& role, int32_t id) {
     auto& own = role.get<Duellist>();
     own.newDay();
-    role.send(502265, BattlegroundState{
-                          .id = id, .awardnum = own.today.fights, .state = waitsForDuel(role), .jifen = own.points});
+    role.send(502265,
+              BattlegroundState{
+                  .id = id, .awardnum = own.today.fights, .state = waitsForDuel(role, id), .jifen = own.points});
 }
 
 void ranking(Role& role, int32_t id, int32_t) {
     tellRanking(role, id, [](Role& other) -> int64_t { return other.get<Duellist>().points; });
 }
 
-const OnBattleground duels(Map_1v1, {tellState, waitForDuel, enterDuel, leaveDuel, ranking});
+const OnBattleground duels(Map_1v1, {tellState, waitForDuel, enterDuel, leaveDuel, ranking, duelOf});
 const OnDuel finished(Map_1v1,
                       [](Role& role, Verdict verdict, const std::string&) { role.get<Duellist>().finish(verdict); });
-
-// After a lost line it goes on.
-const OnDeed returns([](Role& role, Deed deed, int32_t, int32_t) {
-    Duel* duel = deed == Deed::Returned ? role.server.get<Duels>().of(role.record.id) : nullptr;
-    if (duel && isThere(role, *duel)) tellTimes(role, *duel);
-});
 
 const OnBlow early([](Role& role, int64_t damage, const Living&) {
     Duel* duel = role.server.get<Duels>().of(role.record.id);
@@ -234,8 +237,9 @@ void sendRival(Role& role, int32_t scene) {
     constexpr int64_t patience = 5000;
     auto own = role.server.accounts.findRole(role.record.id);
     role.server.after(patience, own, [role = &role, scene = int64_t{scene}] {
-        if (!waitsForDuel(*role)) return;
+        if (!waitsForDuel(*role, static_cast<int32_t>(scene))) return;
         stopWaiting(*role);
+        if (!role->gate) return;
         meet(role->server, static_cast<int32_t>(scene), role->record.id, theRival);
         Scene& arena = *role->server.get<Duels>().of(role->record.id)->scene;
         const Value& place = arena.row()["rival"];

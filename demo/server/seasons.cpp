@@ -91,7 +91,7 @@ void tellState(Role& role, int32_t id) {
     auto& own = competitor(role);
     BattlegroundState state{.id = id,
                             .awardnum = static_cast<int32_t>(own.tasks.size()),
-                            .state = waitsForDuel(role),
+                            .state = waitsForDuel(role, id),
                             .jifen = own.points,
                             .state3 = own.division >= 0};
     role.server.accounts.eachRole([&](Role& other) {
@@ -123,7 +123,7 @@ void match(Role& role, int32_t id, int32_t wish) {
     bool isFought = phase == SeasonCalendar::Points || phase == SeasonCalendar::Knockout;
     if (wish && !(isFought && today(role.server).isOpen())) throw Refused{isClosed};
     waitForDuel(role, id, wish);
-    if (waitsForDuel(role)) sendRival(role, id);
+    if (waitsForDuel(role, id)) sendRival(role, id);
 }
 
 const OnDuel finished(Map_Saiji, [](Role& role, Verdict verdict, const std::string& foe) {
@@ -190,10 +190,14 @@ std::vector<BracketEntry> bracketOf(Server& server, int32_t division) {
     return bracketOf(server, division, today(server).roundsOver());
 }
 
-// By the rounds that he has won.
+// By the rounds that he has won. Whoever bet on a champion gets the double.
 void pay(Competitor& own) {
     constexpr int32_t rounds = 4;
-    if (own.division < 0 || std::exchange(own.isPaid, 1)) return;
+    if (std::exchange(own.isPaid, 1)) return;
+    for (Bet& bet : own.bets)
+        for (const BracketEntry& entry : bracketOf(own.role.server, bet.division, rounds))
+            if (entry.id == bet.on && entry.pos == rounds) own.gain(bet.won = bet.money * 2);
+    if (own.division < 0) return;
     const Value& awards = terms()["last_award"];
     for (const BracketEntry& entry : bracketOf(own.role.server, own.division, rounds)) {
         int32_t row = rounds - entry.pos;
@@ -249,6 +253,7 @@ void closeLast(Server& server) {
     });
     for (Competitor* own : all) pay(*own);
     for (Competitor* own : all) own->restart();
+    server.get<Flowers>().all.clear();
 }
 
 const OnCommand bracket(102263, [](Role& role) {
@@ -311,15 +316,11 @@ const OnCommand bet(102266, [](Role& role, int64_t id, int32_t amount) {
             }
     throw Refused{isClosed};
 });
-// Whoever bet on a champion gets the double.
 const OnCommand bets(102268, [](Role& role) {
     auto& own = competitor(role);
+    if (today(role.server).isOver()) pay(own);
     std::vector<DivisionBets> all;
-    for (Bet& bet : own.bets) {
-        auto best = withRounds(role.server, bet.division, 4);
-        if (!bet.won && !best.empty() && best[0].id == bet.on) own.gain(bet.won = bet.money * 2);
-        all.push_back({bet.division, {{bet.name, bet.money, bet.won, bet.time}}});
-    }
+    for (const Bet& bet : own.bets) all.push_back({bet.division, {{bet.name, bet.money, bet.won, bet.time}}});
     return all;
 });
 

@@ -31,6 +31,8 @@ TEST_F(Season, WhoSignsUpFightsForPointsInItsCamp) {
     seconds(1);
     picture("season_camp");
     tap("renwuyindao_saiji/but_tuichu1");
+    Play::open("sangshi", 1);
+    EXPECT_EQ(the<Button>("kuafurongyao_1v1/btn_pp").label(), "开始匹配") << "that is another queue";
     waitForScene(Map_Saiji);
     seconds(12);
     picture("season_match");
