@@ -87,7 +87,8 @@ void MainControl::initData() {
 void MainControl::calendarCame(const OpenData& dates) {
     DateUtil::openData() = dates;
     for (EventOf<> event : newCalendar) SendEvent(event);
-    doOnce(dayAlertDelay, [] { session<DayAlertView>().cheak(); });
+    // Not over the fight in which somebody has lost his line.
+    if (!std::exchange(hasDates_, true)) doOnce(dayAlertDelay, [] { session<DayAlertView>().cheak(); });
 }
 
 void MainControl::waitForMidnight() {

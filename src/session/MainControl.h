@@ -21,4 +21,6 @@ private:
     void calendarCame(const OpenData& dates);
     void elitesCame(int32_t scene, const std::vector<EliteMonster>& monsters);
     void bountiesCame(int32_t free, int32_t bought, int32_t done, const std::vector<Bounty>& bounties);
+
+    bool hasDates_ = false;
 };

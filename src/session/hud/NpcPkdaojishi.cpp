@@ -81,12 +81,22 @@ struct PhaseClock : BaseControl {
         reply<Silent>(801106, [](int32_t flag) {
             if (flag == table("battle")[MAP_BENZHEN]["flag_id"][0].i()) session<BattlePhases>().zhenyingMiddle = true;
         });
-        addEvent(Events::changemapmoster, [] {
-            constexpr int toFight = 10;  // seconds until a rival of the server's strikes
-            if (MapUtil::isAi1V1()) session<NpcPkdaojishi>().updatetime(toFight);
-        });
+        addEvent(Events::changemapmoster, &PhaseClock::arrived);
         reply<Always>(801112, [](const Invincibility& now) { tellInvincible(now); });
     }
+
+private:
+    // After a lost line he is still where he was, and the rival has not waited.
+    void arrived() {
+        constexpr int32_t toFight = 10;  // seconds until a rival of the server's strikes
+        bool isNew = std::exchange(scene_, MapUtil::here()) != MapUtil::here();
+        if (!MapUtil::isAi1V1()) return;
+        if (isNew) strikes_ = GlobalConfig::serverTime() / 1000 + toFight;
+        session<NpcPkdaojishi>().updatetime(GlobalConfig::daojishi(strikes_));
+    }
+
+    int32_t scene_ = 0;
+    int64_t strikes_ = 0;  // in seconds of the server
 };
 const Controller<PhaseClock> entered;
 
