@@ -203,6 +203,10 @@ void tellDamage(const Scene& scene) {
     }
 }
 
+const OnDeed joins([](Role& role, Deed deed, int32_t scene, int32_t) {
+    if (deed == Deed::Entered && isBattlefield(scene)) tellDamage(*role.get<Player>().scene);
+});
+
 // Whoever strikes a boss first gets what it leaves, as long as he is there and lives.
 const OnHurt owned([](Living& target, int64_t, Player& by) {
     constexpr int32_t ownerChanged = 12;  // what the push 800309 is about

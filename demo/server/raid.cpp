@@ -1,12 +1,12 @@
 // Demons come in waves, and with the last one their lord. Whoever pays is stronger as long as it lasts.
 #include "Bag.h"
 #include "Battle.h"
+#include "Boards.h"
 #include "Deeds.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "OnCommand.h"
-#include "OnHurt.h"
 
 using namespace demo;
 
@@ -54,6 +54,13 @@ void end(Battle& battle) {
     battle.clear();
 }
 
+int32_t lifeOfLord(Server& server) {
+    for (const auto& thing : server.world.scene(Map_QUNMO)->things)
+        if (auto* demon = thing->as<Monster>(); demon && demon->record.cid == lord())
+            return static_cast<int32_t>(demon->hp);
+    return raidOf(server).isLordDead ? 0 : table("robot")[lord()]["property"][0].i();
+}
+
 const OnBattle raid({.scene = Map_QUNMO,
                      .activity = 65,
                      .begin =
@@ -64,14 +71,11 @@ const OnBattle raid({.scene = Map_QUNMO,
                          },
                      .second = come,
                      .end = end,
-                     .look = [](Battle& battle, Role& role, Battlefield::Phase&,
-                                BattleRanks&) { role.send(801111, state(battle.server), 0); }});
-
-const OnHurt wounded([](Living& target, int64_t damage, Player& by) {
-    auto* demon = target.as<Monster>();
-    if (!demon || demon->record.cid != lord() || target.scene->id != Map_QUNMO) return;
-    Battle::of(by.role)->each([hp = static_cast<int32_t>(target.hp - damage)](Role& role) { role.send(801109, hp); });
-});
+                     .look =
+                         [](Battle& battle, Role& role, Battlefield::Phase&, BattleRanks&) {
+                             role.send(801111, state(battle.server), 0);
+                             role.get<Boards>().show(801109, lifeOfLord(battle.server));
+                         }});
 
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     if (deed == Deed::Killed && monster == lord()) raidOf(role.server).isLordDead = true;

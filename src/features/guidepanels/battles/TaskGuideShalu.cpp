@@ -75,6 +75,11 @@ public:
     }
 
 private:
+    struct Passage : BaseControl {
+        explicit Passage(TaskGuideShalu& guide) {
+            refused(502215, [guide = &guide](int32_t) { guide->showPhase(); });
+        }
+    };
     static int32_t& points() { return session<Battlefield>().shaluIntegral; }
     static int32_t pointsForNext() { return table("battle")[MapUtil::here() + 1].i("enter_point"); }
 
@@ -97,6 +102,7 @@ private:
     }
 
     SlaughterEnds ends_;
+    Passage passage_{*this};
 };
 
 const Registered<TaskGuideShalu> entered;
