@@ -155,10 +155,16 @@ void match(Role& role, int32_t id, int32_t wish) {
                           [battle = &battle] { gather(*battle); });
 }
 
-void enter(Role& role, int32_t id) {
+std::optional<BattlegroundEntry> fightOf(Role& role) {
     CampBattle& battle = battleOf(role);
-    if (!battle.isRunning() || !battle.of(role.record.id)) throw Refused{tooLate};
-    role.send(502251, BattlegroundEntry{id, 0, battle.ends - role.server.seconds()});
+    if (!battle.isRunning() || !battle.of(role.record.id)) return {};
+    return BattlegroundEntry{MAP_PELMAR_WAR, 0, battle.ends - role.server.seconds()};
+}
+void enter(Role& role, int32_t) {
+    CampBattle& battle = battleOf(role);
+    auto fight = fightOf(role);
+    if (!fight) throw Refused{tooLate};
+    role.send(502251, *fight);
     const Value& enter = terms()["enter"][battle.of(role.record.id)->camp - 1];
     role.get<Player>().travel(MAP_PELMAR_WAR, {enter[0].i(), enter[1].i()});
 }
@@ -170,7 +176,7 @@ void tellState(Role& role, int32_t id) {
                                         .state2 = battle.isRunning() && battle.of(role.record.id)});
 }
 
-const OnBattleground camps(MAP_PELMAR_WAR, {.state = tellState, .match = match, .enter = enter});
+const OnBattleground camps(MAP_PELMAR_WAR, {.state = tellState, .match = match, .enter = enter, .fight = fightOf});
 
 const OnDeed arrived([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed != Deed::Entered || !isThere(role)) return;

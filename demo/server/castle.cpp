@@ -180,6 +180,8 @@ void await(Castle& castle) {
                         [castle = &castle] { await(*castle); });
 }
 
+void tellTime(Role& role) { role.send(500530, SiegeState{1, castleOf(role).ends - role.server.seconds()}); }
+
 const OnGate gate(MAP_TOLVEK, [](Role& role, int32_t) {
     Castle& castle = castleOf(role);
     int64_t guild = role.record.familyId;
@@ -187,13 +189,14 @@ const OnGate gate(MAP_TOLVEK, [](Role& role, int32_t) {
     if (!siegeLeft(role.server)) throw Refused{isClosed};
     if (castle.owner && castle.owner != guild && !has(castle.signedUp, guild)) throw Refused{notSignedUp};
     if (!castle.isRunning()) begin(castle);
-    role.send(500530, SiegeState{1, castle.ends - role.server.seconds()});
+    tellTime(role);
 });
 
 // Who has left the game during a siege and comes back after it stands outside.
 const OnDeed arrived([](Role& role, Deed deed, int32_t scene, int32_t) {
-    if (deed != Deed::Entered) return;
     Castle& castle = castleOf(role);
+    if (deed == Deed::Returned && scene == MAP_TOLVEK && castle.isRunning()) tellTime(role);
+    if (deed != Deed::Entered) return;
     if (!castle.isAwaited) await(castle);
     if (scene != MAP_TOLVEK) return;
     if (castle.isRunning()) tellRanking(castle);

@@ -30,7 +30,8 @@ struct Siege {
     std::shared_ptr<Scene> scene;
     std::vector<Defender> defenders;
     std::weak_ptr<Siege> self;
-    int32_t begins = 0, wave = 0;        // how many have come
+    int32_t begins = 0, ends = 0;        // in seconds
+    int32_t wave = 0;                    // how many have come
     int32_t lastWave = 0, nextWave = 0;  // 0 as long as it isn't announced
 };
 struct Sieges {
@@ -59,6 +60,11 @@ struct Survivor {
     int32_t day = 0, rewards = 0;
 };
 
+// Whoever has lost his line finds everything as it is then.
+bool hasLeft(const Server& server, const Defender& defender) {
+    auto role = server.accounts.findRole(defender.role);
+    return !role || role->record.sceneId != Map_SangShi;
+}
 std::shared_ptr<Role> find(const Scene& scene, const Defender& defender) {
     auto role = scene.server.accounts.findRole(defender.role);
     return role && role->get<Player>().scene == &scene ? role : nullptr;
@@ -147,13 +153,14 @@ void watch(Siege& battle) {
     int32_t now = battle.scene->server.seconds(), pause = terms().i("monster_time") + terms().i("buff_time");
     if (now < battle.begins) return;
     drop(battle.defenders, [&](const Defender& one) {
-        if (one.isOut || find(*battle.scene, one)) return false;
+        if (one.isOut || !hasLeft(battle.scene->server, one)) return false;
         if (auto role = battle.scene->server.accounts.findRole(one.role))
             role->send(502254, BattlegroundLeave{0, BattlegroundLeave::Dropped});
         return true;
     });
     tellScores(battle);
-    if (!any(battle.defenders, [](const Defender& one) { return !one.isOut; })) return end(battle);
+    if (now >= battle.ends || !any(battle.defenders, [](const Defender& one) { return !one.isOut; }))
+        return end(battle);
     if (battle.nextWave) {
         if (now < battle.nextWave) return;
         battle.nextWave = 0, battle.lastWave = now;
@@ -198,7 +205,8 @@ void gather(Server& server) {
     }
     if (battle->defenders.empty()) return;
     battle->self = battle, battle->scene = server.world.copy(Map_SangShi);
-    battle->begins = server.seconds() + toCome, battle->nextWave = battle->begins + terms().i("monster_time");
+    battle->begins = server.seconds() + toCome, battle->ends = battle->begins + terms().i("start_time");
+    battle->nextWave = battle->begins + terms().i("monster_time");
     sieges.all.push_back(battle);
     keepWatch(battle);
 }
@@ -214,12 +222,18 @@ void match(Role& role, int32_t id, int32_t wish) {
         server.after(patience, server.accounts.findRole(role.record.id), [server = &server] { gather(*server); });
 }
 
-void enter(Role& role, int32_t id) {
+std::optional<BattlegroundEntry> fightOf(Role& role) {
     Siege* battle = role.server.get<Sieges>().of(role.record.id);
-    int32_t now = role.server.seconds();
-    if (!battle || now > battle->begins) throw Refused{tooLate};
-    int32_t toWave = battle->nextWave - now;
-    role.send(502251, BattlegroundEntry{id, toWave, terms().i("start_time") - toWave});
+    bool isOut =
+        !battle || any(battle->defenders, [&](const Defender& one) { return one.role == role.record.id && one.isOut; });
+    if (isOut) return {};
+    int32_t now = role.server.seconds(), toWave = battle->wave ? 0 : std::max(battle->nextWave - now, 0);
+    return BattlegroundEntry{Map_SangShi, toWave, battle->ends - now - toWave};
+}
+void enter(Role& role, int32_t) {
+    Siege* battle = role.server.get<Sieges>().of(role.record.id);
+    if (!battle || role.server.seconds() > battle->begins) throw Refused{tooLate};
+    role.send(502251, *fightOf(role));
     role.get<Excursion>().begin(battle->scene);
 }
 
@@ -233,7 +247,7 @@ void ranking(Role& role, int32_t id, int32_t) {
     tellRanking(role, id, [](Role& other) { return other.get<Survivor>().best; });
 }
 
-const OnBattleground sieges(Map_SangShi, {tellState, match, enter, leave, ranking});
+const OnBattleground sieges(Map_SangShi, {tellState, match, enter, leave, ranking, fightOf});
 
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     Siege* battle = deed == Deed::Killed ? role.server.get<Sieges>().of(role.record.id) : nullptr;

@@ -1,6 +1,7 @@
 #include "Bag.h"
 #include "Fighter.h"
 #include "gamedata/Scenes.h"
+#include "log.h"
 #include "net/ConnectionManager.h"
 #include "Play.h"
 #include "Team.h"
@@ -43,6 +44,22 @@ TEST_F(ZombieSiege, WhoLastsThroughAllWavesIsTheFirst) {
     tap("kuafurongyao_sangshi/btn_pipei");
     waitFor("sangshi_pipei_list");
     picture("siege_ranking");
+}
+
+TEST_F(ZombieSiege, ItGoesOnAfterALostLine) {
+    enter();
+    auto points = [&] { return text("renwuyindao_sangshi/qian"); };
+    seconds(8);
+    killAll(*role);
+    until("he has points", [&] { return points() == "积分 36"; });
+    std::string left = text("renwuyindao_sangshi/time");
+    expectLog("连接错误");
+    role->gate->drop();
+    seconds(1);
+    waitForScene(Map_SangShi);
+    until("they are still his", [&] { return points() == "积分 36"; });
+    EXPECT_LT(text("renwuyindao_sangshi/time"), left);
+    until("there are more of them", [&] { return killAll(*role), points() == "积分 96"; });
 }
 
 TEST_F(ZombieSiege, WhoFallsIsBroughtBackAlive) {

@@ -47,7 +47,7 @@ KuaFuDataControl::KuaFuDataControl() {
              [this](std::optional<int32_t> id) { con.Send(102254, id.value_or(0) ? *id : intoBattID); });
 
     reply<Silent>(502265, *this, &KuaFuDataControl::stateCame);
-    refused<Silent>(502265, [this](int32_t) { cheakSate(); });
+    refused<Silent>(502265, [this](int32_t) { kuafuDic[askedFor_].state = 0, cheakSate(); });
     reply(502250, *this, &KuaFuDataControl::mateCame);
     reply(502251, *this, &KuaFuDataControl::entered);
     refused(502251, [this](int32_t) {
@@ -128,7 +128,8 @@ void KuaFuDataControl::cancelled() {
 
 void KuaFuDataControl::entered(const BattlegroundEntry& entry) {
     Battle& battle = kuafuDic[intoBattID = entry.id];
-    battle.reday_time = entry.reday_time, battle.start_time = entry.start_time;
+    battle.begins = static_cast<int32_t>(GlobalConfig::serverTime() / 1000) + entry.reday_time;
+    battle.ends = battle.begins + entry.start_time;
     battle.state = mateBattlegroundID_ = 0;
     clearData();
     winState = 0;

@@ -1,4 +1,5 @@
 #pragma once
+#include "config/GlobalConfig.h"
 #include "features/crossserver/battles/messages.h"
 #include "gamedata/Scenes.h"
 #include "net/BaseControl.h"
@@ -12,11 +13,13 @@ class KuaFuDataControl : public BaseControl {
 public:
     KuaFuDataControl();
     void start() override;
-    void s_State(int32_t id) { kuafuDic[id].state = 0, con.Send(102265, id); }  // he waits only if the server says so
+    void s_State(int32_t id) { con.Send(102265, askedFor_ = id); }
     void s_SangshiList() { con.Send(102252, Map_SangShi); }
 
     struct Battle : BattlegroundState {
-        int32_t reday_time = 0, start_time = 0;  // seconds, as they were when he entered
+        int32_t begins = 0, ends = 0;  // the fight in which he is, in seconds of the server; 0 until it tells
+        int32_t toBegin() const { return std::max(GlobalConfig::daojishi(begins), 0); }
+        int32_t toEnd() const { return std::max(GlobalConfig::daojishi(ends), 0); }
     };
     const Battle& battle(int32_t id) { return kuafuDic[id]; }
     int32_t getAwardNum(int32_t id) { return kuafuDic[id].awardnum; }
@@ -64,5 +67,6 @@ private:
     void resultCame(const BattleResult& result);
     void rankingCame(const BattleRanking& ranking);
 
-    int32_t mateBattlegroundID_ = 0;  // what he has asked for last
+    int32_t mateBattlegroundID_ = 0;  // for which he has wished to wait last
+    int32_t askedFor_ = 0;            // whose state he wants to know
 };

@@ -73,6 +73,7 @@ public:
 private:
     void appear() {
         int32_t camp = session<WarVar>().myCamp;
+        if (session<KuaFuDataControl>().winState) return;
         showIf(camp == 1, zy1), showIf(camp != 1, zy2);
         DialogManager::current().getTopBox().addChild(*this);
         setPosition((StageObj::stageWidth() - width()) / 2, (StageObj::startHeight - height()) / 2);
@@ -118,12 +119,14 @@ struct PelMarControl : BaseControl {
             constexpr int32_t notRanked = 30;
             int32_t place = session<KuaFuDataControl>().sangShiData.index;
             bool isWon = result.first == session<WarVar>().myCamp;
-            if (result.id == MAP_PELMAR_WAR)
-                session<PMOverAlertView>().setData(isWon, result.first, place ? place : notRanked);
+            if (result.id != MAP_PELMAR_WAR) return;
+            session<PelMarTishiScript>().close();
+            session<PMOverAlertView>().setData(isWon, result.first, place ? place : notRanked);
         });
         addEvent(Events::minmapChangeid, [](int32_t scene) {
             if (scene == MAP_PELMAR_WAR) {
                 session<KuaFuDataControl>().s_zhanLing();
+                session<KuaFuDataControl>().openBaoXiang(KuaFuDataControl::Ask);
                 return session<PelMarTishiScript>().showView(), session<PelMarZYjifenView>().showView();
             }
             if (auto* shown = session().find<PelMarTishiScript>()) shown->close();

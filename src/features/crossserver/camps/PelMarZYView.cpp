@@ -25,8 +25,6 @@ public:
         addEvent(Events::sangshiuptate, &PelMarZYView::upDate);
     }
     void dataSource(const Value&) override {
-        int32_t told = session<KuaFuDataControl>().battle(MAP_PELMAR_WAR).start_time;
-        left_ = told > 0 ? told : terms().i("start_time");
         doLoop(1000, &PelMarZYView::tick);
         tick(), upDate();
     }
@@ -36,16 +34,16 @@ public:
     }
 
 private:
+    static int32_t left() { return session<KuaFuDataControl>().battle(MAP_PELMAR_WAR).toEnd(); }
     void tick() {
-        lab_time1.text(fillIn(time_, {DateUtil::getPeriodTimes(left_)}));
+        lab_time1.text(fillIn(time_, {DateUtil::getPeriodTimes(left())}));
         setNpc();
-        if (--left_ < 0) clearTimer(&PelMarZYView::tick);
     }
-    bool getNpcState() const {
-        return session<KuaFuDataControl>().winState || left_ < terms().i("start_time") - terms().i("buff_time");
+    static bool getNpcState() {
+        return session<KuaFuDataControl>().winState || left() < terms().i("start_time") - terms().i("buff_time");
     }
-    void setNpc() {
-        session<ThingSprite>().eachThing([this](Thing& thing) {
+    static void setNpc() {
+        session<ThingSprite>().eachThing([](Thing& thing) {
             if (thing.data().cid == terms().s("box_id")) thing.setVisible(getNpcState());
         });
     }
@@ -60,7 +58,6 @@ private:
     }
 
     const std::string time_ = lab_time1.text(), leader_ = fact_name.text();
-    int32_t left_ = 0;
 };
 
 const Registered<PelMarZYView> entered;

@@ -1,3 +1,4 @@
+#include "config/GlobalConfig.h"
 #include "features/crossserver/castle/events.h"
 #include "features/crossserver/castle/TolVeK.h"
 #include "features/guidepanels/host/TaskGuidePlayerIntegralItem.h"
@@ -21,12 +22,8 @@ public:
         lab_time1.text("");
     }
     void dataSource(const Value&) override {
-        clearTimer(&RenwuTolvekTaskView::tick);
         showIf(false, fact_name), showIf(true, lab_zltime);
         lab_zltime.text(fillIn(opening_, {DateUtil::getPeriodTimes_b(terms().i("zl_time"))}));
-        const auto& siege = session<TolVeK>().isTolvek;
-        if (!siege) return;
-        over_ = false, timerNum_ = siege->timer;
         showOwner();
         doLoop(1000, &RenwuTolvekTaskView::tick);
         tick();
@@ -53,24 +50,20 @@ private:
     }
     // First nobody can take the castle. When the time is up, the player has some seconds left.
     void tick() {
-        constexpr int toLeave = 10;
-        constexpr int32_t leaves = 18060;
+        constexpr int32_t toLeave = 10, leaves = 18060;
+        int32_t ends = session<TolVeK>().siegeEnds, left = GlobalConfig::daojishi(ends);
+        if (!ends) return;
         int32_t whole = DateUtil::activityAllTime(terms()["war_begin"][0].i(), terms()["war_end"][0].i());
-        int32_t opening = terms().i("zl_time") - (whole - timerNum_);
+        int32_t opening = terms().i("zl_time") - (whole - left);
         showIf(opening > 0, lab_zltime), showIf(opening <= 0, fact_name);
         if (opening > 0) lab_zltime.text(fillIn(opening_, {DateUtil::getPeriodTimes_b(opening)}));
-        if (timerNum_ <= 0 && over_) {
-            clearTimer(&RenwuTolvekTaskView::tick);
-            return SendEvent(Events::bigactivity_exit);
-        }
-        if (timerNum_ <= 0) timerNum_ = toLeave, over_ = true;
-        lab_time1.text(over_ ? language(leaves, timerNum_) : fillIn(left_, {DateUtil::getPeriodTimes_b(timerNum_)}));
-        --timerNum_;
+        lab_time1.text(left > 0 ? fillIn(left_, {DateUtil::getPeriodTimes_b(left)}) : language(leaves, toLeave + left));
+        if (left > -toLeave) return;
+        clearTimer(&RenwuTolvekTaskView::tick);
+        SendEvent(Events::bigactivity_exit);
     }
 
     const std::string owner_ = fact_name.text(), left_ = lab_time1.text(), opening_ = lab_zltime.text();
-    int32_t timerNum_ = 0;
-    bool over_ = false;
 };
 
 const Registered<RenwuTolvekTaskView> entered;

@@ -1,6 +1,7 @@
 #include "features/crossserver/castle/TolVeK.h"
 
 #include "base/lists.h"
+#include "config/GlobalConfig.h"
 #include "features/crossserver/castle/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
@@ -26,7 +27,9 @@ bool holdsCastle(int64_t guild) {
 
 TolVeK::TolVeK() {
     reply(500547, *this, &TolVeK::onTolvekinfo);
-    reply(500530, [this](const SiegeState& siege) { isTolvek = siege; });
+    reply(500530, [this](const SiegeState& siege) {
+        siegeEnds = static_cast<int32_t>(GlobalConfig::serverTime() / 1000) + siege.timer;
+    });
     reply(500633, [this] { isReceive = true; });
     reply(801307, *this, &TolVeK::returnTolvekName);
     reply<Always>(801123, [](const SiegeRanking&) {});

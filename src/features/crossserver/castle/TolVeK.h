@@ -5,7 +5,6 @@
 
 #include <map>
 #include <memory>
-#include <optional>
 
 struct UsData;
 
@@ -25,7 +24,7 @@ public:
     bool isOwn() const;      // his guild holds it
 
     std::map<int64_t, std::shared_ptr<UsData>> usDatas;  // officers of the owner, as they look
-    std::optional<SiegeState> isTolvek;                  // the siege that runs, as it was told last
+    int32_t siegeEnds = 0;                               // in seconds of the server; 0 until it tells
 
 private:
     void onTolvekinfo(const CastleRecord& record);

@@ -4,7 +4,6 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
-#include "net/ConnectionManager.h"
 #include "renwuyindao_rongyaoUI.h"
 #include "screens/alerts/alerts.h"
 #include "screens/widgets/BaseBoxpanel.h"
@@ -23,19 +22,11 @@ public:
         click(but_tuichu, [this] {
             MessageAlert(language(sure), then([] { SendEvent(Events::MobileKuaFuExitBattleground, Map_1v1); }));
         });
-        // Whoever has lost his line comes back into a fight that went on.
-        ConnectionManager::getConnection().addEventListener(502251, MessageListener::to<Silent>(*this, [this] {
-                                                                if (parent()) dataSource({});
-                                                            }));
     }
     void dataSource(const Value&) override {
-        constexpr int usual = 180;
-        const auto& battle = session<KuaFuDataControl>().battle(Map_1v1);
-        fight_ = battle.start_time > 0 ? battle.start_time : usual;
-        isFight_ = battle.reday_time <= 0, left_ = isFight_ ? fight_ : battle.reday_time;
         setAwaditem(award_, table("kf_battle")[Map_1v1]["showitem"], {});
-        show();
         doLoop(1000, &pk1V1TaskView::tick);
+        showTime();
     }
     void removedFromStage() override {
         clearTimer(&pk1V1TaskView::tick);
@@ -44,26 +35,26 @@ public:
     }
 
 private:
-    void show() {
-        session<BattlePhases>().pkstate = isFight_;
-        lab_time.text(DateUtil::getPeriodTimes(left_));
+    static const KuaFuDataControl::Battle& battle() { return session<KuaFuDataControl>().battle(Map_1v1); }
+
+    void showTime() {
+        int32_t toBegin = battle().toBegin();
+        session<BattlePhases>().pkstate = !toBegin;
+        lab_time.text(DateUtil::getPeriodTimes(toBegin ? toBegin : battle().toEnd()));
     }
+    // The server ends the duel. Only when it doesn't, the player goes by himself.
     void tick() {
-        if (left_ <= 0 && isFight_) {
-            clearTimer(&pk1V1TaskView::tick);
-            return SendEvent(Events::MobileKuaFuExitBattleground, Map_1v1);
-        }
-        if (left_ > 0) --left_;
-        else isFight_ = true, left_ = fight_;
+        constexpr int32_t patience = 3;
         auto& clock = session<NpcPkdaojishi>();
-        if (isFight_) clock.close();
-        else if (!clock.isPopup()) clock.updatetime(left_);
-        show();
+        showTime();
+        if (!battle().toBegin()) clock.close();
+        else if (!clock.isPopup()) clock.updatetime(battle().toBegin());
+        if (!battle().ends || GlobalConfig::daojishi(battle().ends) > -patience) return;
+        clearTimer(&pk1V1TaskView::tick);
+        SendEvent(Events::MobileKuaFuExitBattleground, Map_1v1);
     }
 
     BaseBoxpanel& award_ = add<BaseBoxpanel>(2, 1, SlotLook{.autohide = true});
-    int fight_ = 0, left_ = 0;
-    bool isFight_ = false;
 };
 
 const Registered<pk1V1TaskView> entered;

@@ -164,7 +164,7 @@ struct SeasonMatches : BaseControl {
         });
     }
     void showClock() {
-        int32_t left = SaiJiControl::getDataObj().reday_time;
+        int32_t left = SaiJiControl::getDataObj().toBegin();
         session<BattlePhases>().pkstate = false;
         session<NpcPkdaojishi>().updatetime(left);
         doOnce(left * 1000, &SeasonMatches::begin);

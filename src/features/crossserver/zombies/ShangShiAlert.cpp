@@ -134,7 +134,9 @@ struct SangShiControl : BaseControl {
             alert().setData(ShangShiAlert::DU);
         });
         addEvent(Events::minmapChangeid, [](int32_t scene) {
-            if (scene == Map_SangShi) session<KuaFuDataControl>().s_State(Map_SangShi), alert().setData();
+            auto& control = session<KuaFuDataControl>();
+            if (scene == Map_SangShi) control.s_State(Map_SangShi);
+            if (scene == Map_SangShi && control.battle(Map_SangShi).toBegin()) alert().setData();
             else if (session().find<ShangShiAlert>()) alert().clearAlert();
         });
     }

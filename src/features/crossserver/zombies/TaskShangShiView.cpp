@@ -1,7 +1,6 @@
 #include "features/crossserver/battles/KuaFuDataControl.h"
 #include "features/dungeons/team/events.h"
 #include "gamedata/DateUtil.h"
-#include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/Scenes.h"
 #include "renwuyindao_sangshiUI.h"
@@ -19,7 +18,6 @@ public:
     }
     void dataSource(const Value&) override {
         session<KuaFuDataControl>().clearData();
-        left_ = table("kf_battle")[Map_SangShi].i("start_time");
         upDate(), tick();
         doLoop(1000, &TaskShangShiView::tick);
     }
@@ -30,13 +28,9 @@ public:
 
 private:
     void upDate() { qian.text(fillIn(points_, {std::to_string(session<KuaFuDataControl>().sangShiData.jifen)})); }
-    void tick() {
-        time.text(DateUtil::getPeriodTimes(left_));
-        if (left_-- <= 0) clearTimer(&TaskShangShiView::tick);
-    }
+    void tick() { time.text(DateUtil::getPeriodTimes(session<KuaFuDataControl>().battle(Map_SangShi).toEnd())); }
 
     const std::string points_ = qian.text();
-    int left_ = 0;
 };
 
 const Registered<TaskShangShiView> entered;
