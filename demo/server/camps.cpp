@@ -23,7 +23,7 @@ enum Refusal {
     isBusy = -3107,
     tooLate = -3110,
     notAllowed = -2606,
-    nothingLeft = -2650,
+    nothingLeft = -2104,
     tooPoor = -1407,
     bagFull = -1406
 };

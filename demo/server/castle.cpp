@@ -21,12 +21,13 @@ namespace {
 constexpr int32_t summons = 210200074;
 enum Refusal {
     noGuild = -2604,
-    nothingLeft = -2650,
+    nothingLeft = -2104,
     tooFew = -1405,
     isClosed = -3529,
     notSignedUp = -3530,
     signedUpAlready = -3531,
     bagFull = -1406,
+    nobodyHolds = 20036,
 };
 constexpr int32_t hasBegun = 311, isWon = 313, isOver = 315;  // notices
 
@@ -46,6 +47,12 @@ struct Castle {
     int32_t pointsOf(int64_t guild) const {
         auto found = points.find(guild);
         return found == points.end() ? 0 : found->second;
+    }
+
+    // A guild that is dissolved leaves it to the others.
+    int64_t lord() {
+        if (!server.get<Guilds>().find(owner)) owner = 0;
+        return owner;
     }
 
     Server& server;
@@ -144,7 +151,7 @@ void crown(Castle& castle) {
 void end(Castle& castle) {
     castle.ends = 0;
     castle.signedUp.clear();
-    if (castle.owner) ++castle.reigns, ++castle.wins[castle.owner];
+    if (castle.lord()) ++castle.reigns, ++castle.wins[castle.owner];
     Server& server = castle.server;
     server.accounts.eachRole([&](Role& role) {
         role.send(500547, recordFor(role));
@@ -187,7 +194,7 @@ const OnGate gate(MAP_TOLVEK, [](Role& role, int32_t) {
     int64_t guild = role.record.familyId;
     if (!guild) throw Refused{noGuild};
     if (!siegeLeft(role.server)) throw Refused{isClosed};
-    if (castle.owner && castle.owner != guild && !has(castle.signedUp, guild)) throw Refused{notSignedUp};
+    if (castle.lord() && castle.owner != guild && !has(castle.signedUp, guild)) throw Refused{notSignedUp};
     if (!castle.isRunning()) begin(castle);
     tellTime(role);
 });
@@ -222,7 +229,8 @@ const OnCommand signUp(100635, [](Role& role) {
     Castle& castle = castleOf(role);
     int64_t guild = role.server.get<Guilds>().of(role).id;
     if (castle.isRunning()) throw Refused{isClosed};
-    if (has(castle.signedUp, guild)) throw Refused{signedUpAlready};
+    if (!castle.lord()) throw Refused{nobodyHolds};
+    if (guild == castle.owner || has(castle.signedUp, guild)) throw Refused{signedUpAlready};
     if (!role.get<Bag>().remove(summons)) throw Refused{tooFew};
     castle.signedUp.push_back(guild);
 });

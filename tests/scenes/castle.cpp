@@ -81,6 +81,7 @@ TEST_F(CastleSiege, TheGuildWithTheMostPointsHoldsTheCastleAndIsRewarded) {
     picture("castle_worship");
 
     constexpr int32_t summons = 210200074;
+    foundGuild(*role);  // another one, which may attack the first
     role->get<demo::Bag>().add(summons, 1, Came::Reward);
     role->get<demo::Player>().travel(MAP_TOLVEK_B, {29, 12});
     waitForScene(MAP_TOLVEK_B);
