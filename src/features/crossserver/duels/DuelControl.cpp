@@ -14,13 +14,13 @@
 DuelControl::DuelControl() {
     addEvent(Events::S_1V1paihangList, [this] { con.Send(102252, Map_1v1); });
     request(Events::S_1v1Task, 102607);
-    addEvent(Events::S_lvlAward, [this](int32_t task) { con.Send(102608, claims_ = task); });
+    request(Events::S_lvlAward, 102608);
     request(Events::S_1V1BuyShop, 102611);
     reply(801117, [](const BattleResult& result) {
         if (result.id == Map_1v1) showResult(result.first, result.second);
     });
     reply(502607, *this, &DuelControl::tasksCame);
-    reply(502608, *this, &DuelControl::claimed);
+    reply(502608, [this] { con.Send(102607); });  // it doesn't say for which task
     reply(502611, [this](int32_t coins) { money = coins, SendEvent(Events::UpDateRONGYAO); });
 
     for (size_t list = 0; list < tasks.size(); ++list)
@@ -62,13 +62,6 @@ void DuelControl::tasksCame(const DuelTasks& came) {
         });
     }
     SendEvent(Events::return1v1TaskData);
-}
-
-void DuelControl::claimed() {
-    DuelTasks now{{}, best_};
-    for (const auto& list : tasks)
-        for (const Task& task : list) now.tasks.push_back({task.id, task.overnum, task.state || task.id == claims_});
-    tasksCame(now);
 }
 
 namespace {

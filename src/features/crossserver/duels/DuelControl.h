@@ -33,7 +33,6 @@ public:
 private:
     static void showResult(int32_t result, int32_t wins);
     void tasksCame(const DuelTasks& came);
-    void claimed();
 
-    int32_t best_ = 0, claims_ = 0;
+    int32_t best_ = 0;
 };

@@ -13,6 +13,7 @@
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/TabPane.h"
 #include "velm/UIMouseMgr.h"
+#include "world/map/MapUtil.h"
 
 namespace {
 
@@ -84,6 +85,7 @@ private:
         if (++waited_ <= DuelControl::terms().i("marry_time")) return;
         stopPlay();
         SendEvent(Events::MobileKuaFuMate, Map_1v1, 0);
+        if (MapUtil::getScenceType() != 1) return;  // whoever is busy elsewhere isn't torn away
         int32_t grade = DuelControl::getIndexByJifen(DuelControl::getJifen());
         KuaFuTiShiView::show(KuaFuTiShiView::Found, DuelControl::terms()["award"][grade].i("fbid"));
     }
