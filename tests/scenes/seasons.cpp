@@ -83,6 +83,8 @@ TEST_F(Season, TheBestMeetAndOthersBetOnThem) {
     picture("season_final");
     tap("saiji_duizhenjuesai/var_1/but_qd");
     until("the flower is his", [&] { return text("saiji_duizhenjuesai/var_1/lab_gj1") == "x 1"; });
+    tap("saiji_duizhenjuesai/btn_bm"), tap("saiji_duizhenjuesai/btn_jl");
+    EXPECT_EQ(text("saiji_duizhenjuesai/var_1/lab_gj1"), "x 1");
     EXPECT_EQ(role.get<demo::Bag>().count(flower), 0);
 
     reopen(14, 2);

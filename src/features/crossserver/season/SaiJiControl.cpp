@@ -22,7 +22,11 @@ SaiJiControl::SaiJiControl() {
     reply<Always>(502263,
                   [](const std::vector<std::vector<BracketEntry>>& all) { SendEvent(Events::r_duizhentu, all); });
     reply<Always>(502269, [](const std::vector<Finalist>& all) { SendEvent(Events::r_juesaidata, all); });
-    reply<ByCode>(502264, [this](int64_t id, int32_t) { Alert("赠送成功"), SendEvent(Events::r_sendhua, id, oknum_); });
+    reply<ByCode>(502264, [this](int64_t id, int32_t) {
+        Alert("赠送成功");
+        SendEvent(Events::r_sendhua, id, takeFirst());
+    });
+    refused<ByCode>(502264, [this](int32_t) { takeFirst(); });
     reply<ByCode>(502266, [] { Alert("下注成功"); });
     reply<Always>(502268, [](const std::vector<DivisionBets>& all) { SendEvent(Events::r_xiazhujilu, all); });
     reply<ByCode>(502610, [this](const SeasonShop& shop) {
@@ -33,6 +37,12 @@ SaiJiControl::SaiJiControl() {
         SendEvent(Events::upDateSaijiMoney);
         if (std::exchange(sendBuyId_, 0)) alertLanguage(wasBought);
     });
+}
+
+int32_t SaiJiControl::takeFirst() {
+    int32_t first = flowers_.empty() ? 0 : flowers_.front();
+    if (!flowers_.empty()) flowers_.pop_front();
+    return first;
 }
 
 std::string SaiJiControl::divisionName(int32_t division) { return languageList(180180, static_cast<size_t>(division)); }

@@ -101,6 +101,10 @@ public:
         click(btn_xiazhujilu, showBets);
         addEvent(Events::r_juesaidata,
                  [this](const std::vector<Finalist>& all) { all_ = all, tabs_.setindex(0, true); });
+        addEvent(Events::r_sendhua, [this](int64_t id, int32_t flowers) {
+            for (Finalist& finalist : all_)
+                if (finalist.card.id == id) finalist.hua += flowers;
+        });
     }
     void dataSource(const Value&) override { control().s_juesai(); }
 

@@ -33,8 +33,8 @@ SaiJiXiaZhu::SaiJiXiaZhu() : viewer_(add<UserViewer>()), buff_(add<UILoader>()) 
     click(btn_xiazhu, &SaiJiXiaZhu::bet);
     click(btn_jiahao, [this] { changeBet(least); });
     click(btn_jianhao, [this] { changeBet(-least); });
-    addEvent(Events::r_sendhua, [this](int64_t id, int32_t total) {
-        if (id == finalist_.card.id) finalist_.hua = total, showFlowers();
+    addEvent(Events::r_sendhua, [this](int64_t id, int32_t flowers) {
+        if (id == finalist_.card.id) finalist_.hua += flowers, showFlowers();
     });
 }
 
@@ -64,7 +64,7 @@ void SaiJiXiaZhu::sendFlowers() {
     int count = flowers_.getNum(), item = SaiJiControl::getJsonData().i("item_id");
     if (count <= 0) return;
     if (session<ItemDataManager>().getItemCntByItemCid(item) < count) return Prompts::showKuaiJie("saiji_xianhua");
-    control().s_sendhua(finalist_.card.id, count, finalist_.hua + count);
+    control().s_sendhua(finalist_.card.id, count);
 }
 
 void SaiJiXiaZhu::changeBet(int by) {
