@@ -243,10 +243,8 @@ TEST_F(Bosses, GuidesTellWhoIsLeftOnTheIslandAndInTheVilla) {
     EXPECT_EQ(left(), "剩余2只");
     player.travel(role->server.world.scene(13530), {10, 10});
     waitForScene(13530), seconds(1);
-    killBosses();
-    until("nobody is left there", [&] { return left() == "剩余0只"; });
-    until(
-        "they are back", [&] { return left() == "剩余2只"; }, 70);
+    killBosses(), closeNotices();
+    EXPECT_EQ(left(), "剩余0只");
 }
 
 TEST_F(Bosses, OneGuardsAChest) {

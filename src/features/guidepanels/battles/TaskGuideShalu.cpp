@@ -77,6 +77,7 @@ public:
 private:
     struct Passage : BaseControl {
         explicit Passage(TaskGuideShalu& guide) {
+            reply(502215, [] {});
             refused(502215, [guide = &guide](int32_t) { guide->showPhase(); });
         }
     };
