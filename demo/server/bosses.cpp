@@ -46,6 +46,12 @@ struct Scrolls {
         held = count() + by;
         role.send(800309, role.record.id, scrollsChanged, 0, 0, held);
     }
+    // Whoever waits for the next one hears of it.
+    void tellNext() {
+        role.server.after((next - role.server.seconds()) * 1000, role.get<Player>().weak_from_this(), [this] {
+            if (int32_t known = held; count() > known) change(0);
+        });
+    }
 
     Role& role;
     int32_t held = 3, next;
@@ -102,7 +108,9 @@ const OnCommand lives(100194, [](Role& role, int32_t kind) {
     auto& scrolls = role.get<Scrolls>();
     lives.groups = worldBosses(role.server.world);
     lives.itemnum = scrolls.count();
-    lives.timenum = lives.itemnum < Scrolls::most() ? scrolls.next : -1;
+    bool isFull = lives.itemnum >= Scrolls::most();
+    lives.timenum = isFull ? -1 : scrolls.next;
+    if (!isFull) scrolls.tellNext();
     return lives;
 });
 

@@ -54,6 +54,9 @@ TEST_F(Bosses, TheirWindowLeadsToThemAndTellsWhenTheyComeBack) {
           [&] { return the<UIButton>("yongzhezhilu_xiyou/but_map1").label().ends_with("后重生"); });
     EXPECT_TRUE(the("yongzhezhilu_xiyou/check_tixing").selected());
     picture("bosses_killed");
+    const char* mark = "yongzhezhilu_xiyou/list_boss/item0/img_jisha2";
+    EXPECT_TRUE(isShown(mark));
+    until("it is back before his eyes", [&] { return !isShown(mark); }, 70);
 }
 
 TEST_F(Bosses, SomeCorpsesHaveTheirPrice) {

@@ -25,16 +25,17 @@ public:
     }
 
 private:
+    static const Value& today(const char* list) { return table(list)[DateUtil::kfDayNum() + 1]; }
     void begin(const char* list, void (ClientNotices::*tell)()) {
-        const Value& today = table(list)[DateUtil::kfDayNum() + 1];
-        if (today.isNull()) clearTimer(tell);
-        else doLoop(std::max(today.i("time"), 1000), tell);
+        if (today(list).isNull()) clearTimer(tell);
+        else doLoop(std::max(today(list).i("time"), 1000), tell);
     }
     void tell() { show("Clientgonggao", RoleName::randomNanme()); }
     void tellOfServer() { show("new_Clientgonggao", "s." + std::to_string(myself().Isp()) + RoleName::randomNanme()); }
 
     static void show(const char* list, const std::string& name) {
-        std::string all = table(list)[DateUtil::kfDayNum() + 1].s("str");
+        std::string all = today(list).s("str");
+        if (all.empty()) return;  // midnight has just passed
         auto texts = split(all, '|');
         std::string text(texts[std::min(static_cast<size_t>(chance() * texts.size()), texts.size() - 1)]);
         text = replaceAll(text, "{0}", inColour(NoticeColour::Player, name).markup);
