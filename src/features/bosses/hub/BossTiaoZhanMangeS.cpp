@@ -7,11 +7,14 @@
 #include "features/bosses/personal/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
+#include "gamedata/RouteTarget.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/TaskDataManager.h"
 #include "script/registry.h"
 #include "session/events.h"
 #include "session/hud/events.h"
+#include "world/map/MapUtil.h"
 #include "world/replication/events.h"
 
 namespace {
@@ -114,6 +117,12 @@ bool BossTiaoZhanMangeS::isKnown(int32_t boss) const {
     return any(allBossrrd_, [boss](const auto& kind) {
         return any(kind.second, [boss](const BossLife& life) { return life.id == boss; });
     });
+}
+
+bool BossTiaoZhanMangeS::walk(int32_t scene, int32_t boss) {
+    if (scene != MapUtil::here()) return false;
+    if (auto route = RouteTarget{.scene = scene, .thing = boss}.route()) SendEvent(Events::player_automove, *route);
+    return true;
 }
 
 // The first station that leads there says from which day on, of the server or of its merge.

@@ -69,7 +69,8 @@ struct WorldBossListItem : yongzhezhilu_shijie_listUI {
         if (place.gobool <= World::OpenForPrice && World::isIn(*place.data, wanted)) {
             hunt(scene);
         } else if (place.station) {
-            if (!session<FlyControl>().chuansong(place.station, place.index)) return;
+            bool isThere = BossTiaoZhanMangeS::walk(scene, (*place.data)["monster"][0].i());
+            if (!isThere && !session<FlyControl>().chuansong(place.station, place.index)) return;
         } else {
             if (!reachLvl(place.lvl, true)) return;
             const Value &lair = table("scene_elite")[scene]["path"][0],

@@ -270,7 +270,7 @@ void XinBossLieBiaoView::go(int64_t button) {
     if (isForOneLevel && !isAtLevel(table("scene")[place.mapid].i("lvl"))) return;
     if (isForOneLevel) session<FlyControl>().Fly(wayTo(MAP_CAMP, guideToLevels), FlyControl::OnWay);
     else if (!door.size()) travel(*boss, place);
-    else if (!session<FlyControl>().chuansong(door[0].i(), door[1].i())) return;
+    else if (!Bosses::walk(place.mapid, boss->id) && !session<FlyControl>().chuansong(door[0].i(), door[1].i())) return;
     UIopenManager::closeDialog(MenuParams::braveRoad);
 }
 
