@@ -4,11 +4,12 @@
 #include "config/GlobalConfig.h"
 #include "Deeds.h"
 #include "Fighter.h"
+#include "gamedata/UserData.h"
 #include "OnOrder.h"
+#include "scenes/Meeting.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "script/WithoutSession.h"
-#include "session/MainControl.h"
 #include "Tasks.h"
 #include "velm/Dialog.h"
 #include "velm/DialogManager.h"
@@ -19,12 +20,13 @@
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
 
+#include <iomanip>
 #include <iostream>
 #include <sstream>
 
 namespace {
 
-struct Hand : Play {
+struct Hand : Meeting {
     std::string account = "test1";
     std::istringstream line;
 
@@ -101,13 +103,32 @@ struct Hand : Play {
         if (auto story = tasks.ofType(TaskTrackItemVO::T_truck)) tasks.giveUp(story->id);
         tasks.take(next());
     }
+    // What the second player asks for: numbers, texts, and "me", "him" and "guild" for the ids of who stands at the
+    // screen, of himself, and of the guild of the first.
+    void letSecond() {
+        int32_t command = next();
+        Writer body;
+        for (std::string word; line >> std::quoted(word);) {
+            int32_t number;
+            if (word == "me") body.put(myself().id);
+            else if (word == "him") body.put(id);
+            else if (word == "guild") body.put(myself().familyId);
+            else if (std::istringstream(word) >> number) body.put(number);
+            else body.put(word);
+        }
+        int32_t answer = command + 400000;
+        second->gate->addEventListener(answer, MessageListener::to(*second, &Client::keep));
+        second->came.erase(answer);
+        second->gate->Send(Message{{command}, body.bytes});
+        seconds(.5);
+        if (second->came.contains(answer)) std::cout << "answered " << second->came[answer].first.result() << "\n";
+    }
     void setClock() {
         constexpr int64_t day = 86'400'000, zone = 8 * 3'600'000;
         int hours = next(), minutes = next();
         int64_t wanted = (hours * 60ll + minutes) * 60'000, now = (server->now() + zone) % day;
         server->advance((wanted - now + day) % day);
         GlobalConfig::serverTime(server->now());
-        if (hasSession()) session<MainControl>().waitForMidnight();
     }
 
     void follow(const std::string& word) {
@@ -116,10 +137,11 @@ struct Hand : Play {
             enterGame(account = next<std::string>("test1"));
             if (int32_t level = next()) demo::OnOrder::all().at("level")(role(), {level});
         } else if (word == "login") start(Value::object({{"userid", account = next<std::string>("")}}));
-        else if (word == "leave") stop();
+        else if (word == "leave") return stop();
         else if (word == "see") see(rest());
         else if (word == "where") where();
         else if (word == "tap") tapAt();
+        else if (word == "choose") choose(rest());
         else if (word == "map") tapMap({next(), next()});
         else if (word == "drag") {
             auto path = next<std::string>();
@@ -137,11 +159,15 @@ struct Hand : Play {
             UIopenManager::Open({.type = "fuli", .action = MenuParams::OPEN, .tag = ActivityTag{activity}});
         } else if (word == "close") DialogManager::current().closeAll();
         else if (word == "wait") seconds(next<double>());
-        else if (word == "for") waitFor(next<std::string>(), next<double>(60));
-        else if (word == "picture") {
+        else if (word == "for") {
+            auto path = next<std::string>();
+            waitFor(path, next<double>(60));
+        } else if (word == "picture") {
             auto name = next<std::string>("hand");
             picture(name), std::cout << "build/pictures/" << name << ".png\n";
-        } else if (word == "clock") setClock();
+        } else if (word == "meet") meet();
+        else if (word == "second") letSecond();
+        else if (word == "clock") setClock();
         else if (word == "days") passDays(next());
         else if (word == "kill") killAll(role());
         else if (word == "task") setTask();
