@@ -196,10 +196,13 @@ bool isMaster(const Role& role) {
     int64_t master = role.server.get<Cities>().master;
     return master && sideOf(master) == sideOf(role.record.id);
 }
+int64_t purse(Role& role, int32_t money) {
+    return money == dragonCoins ? role.get<Citizen>().coins : role.get<Bag>().count(money);
+}
 void pay(Role& role, int32_t money, int64_t amount) {
-    int32_t& coins = role.get<Citizen>().coins;
-    if (money == dragonCoins ? coins < amount : !role.get<Bag>().remove(money, amount)) throw Refused{tooPoor};
-    if (money == dragonCoins) coins -= static_cast<int32_t>(amount);
+    if (purse(role, money) < amount) throw Refused{tooPoor};
+    if (money == dragonCoins) role.get<Citizen>().coins -= static_cast<int32_t>(amount);
+    else role.get<Bag>().remove(money, amount);
 }
 const OnCommand buy(100957, [](Role& role, int32_t layer, int32_t index, Count count) {
     auto& own = role.get<Citizen>();
@@ -210,10 +213,12 @@ const OnCommand buy(100957, [](Role& role, int32_t layer, int32_t index, Count c
     const Value& ware = table("guojia_shop")[layer][place];
     if (ware.isNull()) throw Refused{notAllowed};
     if (count > ware.i("limit_num") - own.bought[index]) throw Refused{nothingLeft};
-    if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
-    pay(role, ware.i("money_type"), ware.i(isMaster(role) ? "money_dz" : "money_num") * count);
+    int32_t money = ware.i("money_type");
+    int64_t cost = ware.i(isMaster(role) ? "money_dz" : "money_num") * count;
+    if (purse(role, money) < cost) throw Refused{tooPoor};
+    if (!role.get<Bag>().add(ware.i("item_id"), ware.i("item_num") * count, Came::Bought)) throw Refused{bagFull};
+    pay(role, money, cost);
     own.bought[index] += count;
-    role.get<Bag>().add(ware.i("item_id"), ware.i("item_num") * count, Came::Bought);
     role.send(500955, shopOf(role));
 });
 

@@ -29,7 +29,6 @@ constexpr EventOf<> newDay[] = {Events::clearmofang,        Events::qifu_sendall
                                 Events::send_xingdabaoinfo, Events::UPDATE_HUODONG_PROMPT, Events::s_tongtianxinxi,
                                 Events::s_richang,          Events::return_hero_chongzhi,  Events::s_xuanshang};
 constexpr int dayAlertDelay = 500, afterMidnight = 5100;  // milliseconds: the server is done with the day by then
-constexpr int64_t day = 86400000;
 constexpr int32_t villa = 5;                // a kind of scene; their tasks come again each day
 constexpr int32_t guildEscort = 710000002;  // has a message of its own
 
@@ -44,6 +43,8 @@ constexpr BossWindow bossWindows[] = {
     {MAP_XIULUO, MAP_XIULUO, Events::up_xiuluoboss},
     {MAP_MOFANGBOSS, MAP_MOFANGBOSS, Events::up_mofengboss},
 };
+
+int64_t daysTime() { return GlobalConfig::serverTime() - afterMidnight; }
 
 const Answer elite(HookDataControl::livingElite, []() -> int32_t {
     const auto& elites = session<MainControl>().JingYingMoster;
@@ -76,7 +77,8 @@ MainControl::MainControl() {
         if (escort.taskID != guildEscort) SendEvent(Events::r_charge_dart, escort);
     });
     request(Events::s_opendtimenums, 100639);
-    waitForMidnight();
+    today_ = daysTime();
+    doLoop(1000, &MainControl::watchDay);
 }
 
 void MainControl::initData() {
@@ -91,14 +93,14 @@ void MainControl::calendarCame(const OpenData& dates) {
     if (!std::exchange(hasDates_, true)) doOnce(dayAlertDelay, [] { session<DayAlertView>().cheak(); });
 }
 
-void MainControl::waitForMidnight() {
-    int64_t now = static_cast<int64_t>(DateUtil::getMiaoNum()) * 1000;
-    doOnce(static_cast<int>(day - now) + afterMidnight, &MainControl::zeroClear);
+// The clock is set anew by each heartbeat, and a device may sleep: no timer knows how long it is until midnight.
+void MainControl::watchDay() {
+    if (ServerConfig::serverErr) return;  // who asks now isn't heard
+    if (!DateUtil::isOneDay(today_, daysTime())) zeroClear();
 }
 
 void MainControl::zeroClear() {
-    if (ServerConfig::serverErr) return doOnce(1000, &MainControl::zeroClear);  // who asks now isn't heard
-    waitForMidnight();
+    today_ = daysTime();
     SendEvent(Events::zeroclear_event);
     SendEvent(Events::s_itemlistbuyseq, SequenceUtil::sBag);
     SendEvent(Events::setshenmiaward, MAP_XIULUO);

@@ -12,15 +12,16 @@ public:
     void start() override { doFrameOnce(1, &MainControl::initData); }  // once everybody is there to hear of it
     // It is midnight.
     void zeroClear();
-    void waitForMidnight();
 
     std::vector<EliteMonster> JingYingMoster;  // of the scene, and when they come back
 
 private:
     void initData();
     void calendarCame(const OpenData& dates);
+    void watchDay();
     void elitesCame(int32_t scene, const std::vector<EliteMonster>& monsters);
     void bountiesCame(int32_t free, int32_t bought, int32_t done, const std::vector<Bounty>& bounties);
 
+    int64_t today_ = 0;  // some time of the day that was begun last
     bool hasDates_ = false;
 };

@@ -7,6 +7,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
@@ -22,6 +23,7 @@
 
 LongChengControl::LongChengControl() {
     addEvent(Events::minmapChangeid, &LongChengControl::entered);
+    addEvent(Events::zeroclear_event, [this] { entered(MapUtil::here()); });  // pay, wares and bricks are there again
     listenForCity();
     listenForWork();
 }
