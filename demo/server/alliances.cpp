@@ -7,7 +7,14 @@ using namespace demo;
 namespace {
 
 enum Refusal { noGuild = -2604, notAllowed = -2606, atWar = -2677 };
-constexpr int32_t day = 86400, ends = 0, begins = 1, war = 800242, alliance = 800250;
+constexpr int32_t day = 86400, ends = 0, begins = 1;
+
+// What two guilds are to each other, and the message by which both hear of it.
+struct Tie {
+    std::map<int64_t, int32_t> Guild::*guilds;
+    int32_t message;
+};
+constexpr Tie alliance{&Guild::allies, 800250}, war{&Guild::enemies, 800242};
 
 Guilds& guilds(const Role& role) { return role.server.get<Guilds>(); }
 
@@ -40,10 +47,31 @@ void tellAskings(Guilds& guilds, Guild& guild) {
     });
 }
 
-// Both sides hear of it.
-void tell(Guilds& guilds, const Guild& one, const Guild& another, int32_t message, int32_t state) {
-    guilds.eachMember(one, [&](Role& member) { member.send(message, state, another.id); });
-    guilds.eachMember(another, [&](Role& member) { member.send(message, state, one.id); });
+void tell(Guilds& guilds, const Guild& one, const Guild& another, const Tie& tie, int32_t state) {
+    guilds.eachMember(one, [&](Role& member) { member.send(tie.message, state, another.id); });
+    guilds.eachMember(another, [&](Role& member) { member.send(tie.message, state, one.id); });
+}
+
+void end(Guilds& guilds, Guild& one, Guild& another, const Tie& tie) {
+    (one.*tie.guilds).erase(another.id), (another.*tie.guilds).erase(one.id);
+    tell(guilds, one, another, tie, ends);
+}
+
+void endWhenOver(Guilds& guilds, int64_t one, int64_t another, const Tie& tie) {
+    Guild *own = guilds.find(one), *other = guilds.find(another);
+    if (!own || !other) return;
+    auto since = (own->*tie.guilds).find(another);
+    bool isAnew = since != (own->*tie.guilds).end() && since->second + day > guilds.server.seconds();
+    if (!isAnew) end(guilds, *own, *other, tie);
+}
+
+void begin(Role& role, Guild& one, Guild& another, const Tie& tie) {
+    (one.*tie.guilds)[another.id] = (another.*tie.guilds)[one.id] = role.server.seconds();
+    tell(guilds(role), one, another, tie, begins);
+    role.server.after(day * 1000ll, role.server.accounts.findRole(role.record.id),
+                      [all = &guilds(role), one = one.id, another = another.id, tie = &tie] {
+                          endWhenOver(*all, one, another, *tie);
+                      });
 }
 
 const OnCommand requests(100523, [](Role& role) { return askingsOf(role); });
@@ -63,16 +91,15 @@ const OnCommand ask(100524, [](Role& role, int64_t id) {
 const OnCommand answer(100525, [](Role& role, int64_t id, int32_t accepts) {
     Guild &own = guilds(role).ledBy(role), &guild = other(role, id);
     if (!std::erase_if(own.asking, [&](const GuildAsking& known) { return known.id == id; })) throw Refused{notAllowed};
-    if (accepts) own.allies[id] = guild.allies[own.id] = role.server.seconds();
-    tell(guilds(role), own, guild, alliance, accepts ? begins : ends);
+    if (accepts) begin(role, own, guild, alliance);
+    else tell(guilds(role), own, guild, alliance, ends);
     tellAskings(guilds(role), own), tellAskings(guilds(role), guild);
 });
 
 const OnCommand declare(100535, [](Role& role, int64_t id) {
     Guild &own = guilds(role).ledBy(role), &guild = other(role, id);
-    if (own.allies.erase(id)) guild.allies.erase(own.id), tell(guilds(role), own, guild, alliance, ends);
-    own.enemies[id] = guild.enemies[own.id] = role.server.seconds();
-    tell(guilds(role), own, guild, war, begins);
+    if (own.allies.count(id)) end(guilds(role), own, guild, alliance);
+    begin(role, own, guild, war);
 });
 
 }  // namespace

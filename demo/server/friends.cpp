@@ -64,6 +64,7 @@ const OnCommand askByName(100709,
                           [](Role& role, const std::string& name) { ask(role, role.server.accounts.findRole(name)); });
 
 void accept(Role& role, Role& other) {
+    std::erase(role.get<Friends>().blacklist, other.record.id), std::erase(other.get<Friends>().blacklist, role.record.id);
     add(role.get<Friends>().friends, other.record.id), add(other.get<Friends>().friends, role.record.id);
     other.send(500701, List<&Friends::friends>{}(other));
 }

@@ -40,24 +40,26 @@ const OnCommand read(101202, [](Role& role, int32_t id) {
     return mail;
 });
 
-// All of it, or nothing: what doesn't fit into the bag stays in the letter.
+// What doesn't fit into the bag stays in the letter.
 bool take(Role& role, Letter& letter) {
     auto& bag = role.get<Bag>();
-    if (!bag.hasRoom(static_cast<int32_t>(letter.items.size()))) return false;
-    for (const MailItem& item : letter.items) bag.add(item.cid, item.count, Came::Mailed);
-    letter.items.clear();
-    letter.state = MailSummary::Claimed;
-    return true;
+    std::erase_if(letter.items, [&](const MailItem& item) { return bag.add(item.cid, item.count, Came::Mailed); });
+    if (letter.items.empty()) letter.state = MailSummary::Claimed;
+    return letter.items.empty();
 }
 
 const OnCommand claim(101206, [](Role& role, int32_t id) {
-    if (!take(role, letterOf(role, id))) throw Refused{bagFull};
+    if (take(role, letterOf(role, id))) return;
+    role.send(501201, summaries(role));
+    throw Refused{bagFull};
 });
 
 const OnCommand claimAll(101204, [](Role& role) {
+    bool isAll = true;
     for (Letter& letter : role.get<Mailbox>().letters)
-        if (!letter.items.empty() && !take(role, letter)) throw Refused{bagFull};
+        if (!letter.items.empty()) isAll &= take(role, letter);
     role.send(501201, summaries(role));
+    if (!isAll) throw Refused{bagFull};
 });
 
 // 0: all that hold nothing any more.

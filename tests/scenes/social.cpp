@@ -17,6 +17,7 @@
 #include "Play.h"
 #include "screens/widgets/events.h"
 #include "velm/StageObj.h"
+#include "velm/UIButton.h"
 #include "world/entities/ThingUtil.h"
 
 namespace {
@@ -116,6 +117,22 @@ TEST_F(Social, LettersAreReadAndEmptied) {
     tap("youjian/btn_xx");
     waitFor("youjian/zanwu");
     picture("mail_none");
+
+    constexpr int32_t sword = 101100002;
+    demo::Role& hero = *server->accounts["hero"].gate->role;
+    auto& bag = hero.get<demo::Bag>();
+    while (bag.add(sword)) {}
+    hero.get<demo::Mailbox>().send({.title = "奖励", .items = {{1, 50}, {sword, 1}}});
+    closeNotices();
+    open("youjian");
+    waitFor("youjian/but_lingqu");
+    tap("youjian/btn_tq");
+    until("he has what needs no room", [&] { return own().record.yb == ingots + 150; });
+    seconds(.5);
+    EXPECT_FALSE(the<UIButton>("youjian/btn_tq").disabled()) << "the sword waits";
+    bag.remove(sword);
+    tap("youjian/but_lingqu");
+    waitForEnd("youjian/but_lingqu");
 }
 
 TEST_F(Social, ATeamIsFoundedJoinedAndLeft) {
@@ -298,6 +315,9 @@ TEST_F(Social, GuildsBecomeAlliesAndEnemies) {
     until("they are enemies", [&] { return Sides::isAttack(partner.record.familyId); });
     EXPECT_FALSE(Sides::isLeague(partner.record.familyId));
     EXPECT_NE(text("chuanghui_liebiao/list_hh/item1/lab_time").find("已宣战"), std::string::npos);
+    passDays(1);
+    EXPECT_FALSE(Sides::isAttack(partner.record.familyId)) << "it lasts for a day";
+    EXPECT_TRUE(isShown("chuanghui_liebiao/list_hh/item1/btn_xz"));
     tap("hanghui/but_xinxi");
     seconds(.5);
     picture("guild_info");
