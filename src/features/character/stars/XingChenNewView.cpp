@@ -55,7 +55,6 @@ struct XingChenNewView : xingchen1UI {
     void show() override {
         xingchen1UI::show();
         effect.clear();
-        btn_tp.disabled(false);  // an answer may have been lost with the link
         tabs.setindex(index, true);
         upDateTishi();
     }
@@ -93,6 +92,7 @@ struct XingChenNewView : xingchen1UI {
     void showStar(int tab, int32_t star) {
         const Value &row = control.rowOf(star), &item = table("item")[star], &next = table("item")[row.i("next_id")];
         bool isTop = next.isNull(), isReady = control.hasPoints(tab);
+        btn_tp.disabled(false);  // an answer may have been lost with the link
         auto place = static_cast<size_t>(tab);
         showIf(false, youdi, but_jihuo, suo);
         gezi_1.show(std::to_string(star));

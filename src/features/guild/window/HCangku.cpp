@@ -111,7 +111,12 @@ public:
         });
         addEvent(Events::delchangku, [this](int32_t seq) { put(seq, nullptr); });
         addEvent(Events::r_myfamilyinfo, &HCangku::showPoints);
-        addEvent(Events::r_bagListdata, &HCangku::showLater);
+        // After a lost link as well, which has swallowed what others gave and took.
+        addEvent(Events::r_bagListdata, [this] {
+            isLoaded_ = false;
+            if (scene()) load();
+            showLater();
+        });
         addEvent(Events::updateproconts, [this](int32_t) { showLater(); });
         addEvent(Events::s_familychange, [this] {
             isLoaded_ &= myself().familyId != 0;
@@ -121,7 +126,7 @@ public:
     void addedToStage() override {
         hanghui_cangkuUI::addedToStage();
         session<ItemDataManager>().hanghuicangku = true;
-        if (!isLoaded_ && myself().familyId) SendEvent(Events::s_h_shop);
+        load();
         showButtons();
         showPoints();
         showLater();
@@ -155,6 +160,9 @@ private:
         void destroy(const std::vector<std::array<int32_t, 2>>& what) { con.Send(100589, what); }
     };
 
+    void load() {
+        if (!isLoaded_ && myself().familyId) SendEvent(Events::s_h_shop);
+    }
     void ReturnData(const std::vector<ItemDataManager::Item>& items, int32_t) {
         items_.assign(items.begin(), items.begin() + static_cast<ptrdiff_t>(std::min(items.size(), mostSlots)));
         isLoaded_ = true;
