@@ -55,6 +55,7 @@ const OnCommand exchange(100314, [](Role& role, int32_t npc, int32_t wanted) {
 // The strongest of each class have statues.
 std::vector<TopPlayer> strongest(const Server& server) {
     std::map<int32_t, TopPlayer> best;
+    for (int32_t faction = 1; faction <= 3; ++faction) best[faction].faction = faction;  // each has its statue
     server.accounts.eachRole([&](const Role& other) {
         const PlayerRecord& record = other.record;
         TopPlayer& first = best[record.faction];

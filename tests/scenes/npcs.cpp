@@ -93,8 +93,12 @@ TEST_F(Npcs, OreIsDugAndSold) {
 
 TEST_F(Npcs, StatuesShowTheBestOfTheirClass) {
     enterHall();
-    EXPECT_EQ(ThingUtil::getAnimalById(800500047)->anData().npcKind, myself().nickname);
-    talkTo(800500047);
+    constexpr int32_t first = 800500047;
+    int32_t ownClass = myself().faction;
+    for (int32_t job = 1; job <= 3; ++job)
+        EXPECT_EQ(ThingUtil::getAnimalById(first + job - 1)->anData().npcKind,
+                  job == ownClass ? myself().nickname : "雕像");
+    talkTo(first + ownClass - 1);
     picture("statue");
     tap("diyinpc/but_chongbai");
     until("he is worshipped", [&] { return text("diyinpc/lab_chongbai") == "今日还可崇拜2次，我被崇拜1次"; });

@@ -44,7 +44,7 @@ struct DiyiDataControl : BaseControl {
     }
     const TopPlayer* of(int32_t statue) const {
         auto place = static_cast<size_t>(statue - firstStatue);
-        return place < players.size() ? &players[place] : nullptr;
+        return place < players.size() && players[place].id ? &players[place] : nullptr;
     }
 };
 
