@@ -35,6 +35,9 @@ bool isSingle(int32_t cid) {
 bool stacks(const ItemRecord& a, const ItemRecord& b) {
     return a.cid == b.cid && a.bind == b.bind && !isSingle(a.cid) && !a.exp_qiu && !b.exp_qiu;
 }
+bool isWorkedOn(const ItemRecord& item) {
+    return item.reglvl || item.qlvl || item.jianding || item.lucky || !item.chongzhu.empty();
+}
 bool isSpirit(int32_t cid) { return Spirits::isPart(rowOf(cid).i("part")); }
 int32_t homeOf(int32_t cid) { return isSpirit(cid) ? SequenceUtil::YuanBag : SequenceUtil::sBag; }
 // Spirits begin with a level and a star.
@@ -154,7 +157,7 @@ bool Bag::put(ItemRecord item, Came how) {
     return true;
 }
 
-// Vouchers stand in for the ingots that are missing.
+// Vouchers stand in for the ingots that are missing. What the player has put work into goes last.
 bool Bag::remove(int32_t cid, int64_t wanted, Went how) {
     if (wanted < 0 || count(cid) < wanted) return false;
     if (int64_t missing = wanted - role_.record.yb; cid == 1 && missing > 0)
@@ -164,11 +167,14 @@ bool Bag::remove(int32_t cid, int64_t wanted, Went how) {
         if (cid == 1 && wanted > 0) did(role_, Deed::Spent, cid, static_cast<int32_t>(wanted));
         return true;
     }
-    for (int32_t seq = SequenceUtil::sBag + capacity(SequenceUtil::sBag); seq > SequenceUtil::sBag && wanted > 0;
-         --seq) {
-        const ItemRecord* item = find(seq);
-        if (!item || item->cid != cid) continue;
-        auto some = static_cast<int32_t>(std::min<int64_t>(wanted, item->counts));
+    std::vector<int32_t> places;
+    for (const auto& [seq, item] : slots_)
+        if (SequenceUtil::GetType(seq) == SequenceUtil::sBag && item.cid == cid) places.push_back(seq);
+    std::ranges::reverse(places);
+    std::ranges::stable_partition(places, [this](int32_t seq) { return !isWorkedOn(at(seq)); });
+    for (int32_t seq : places) {
+        if (wanted <= 0) break;
+        auto some = static_cast<int32_t>(std::min<int64_t>(wanted, at(seq).counts));
         wanted -= some;
         take(seq, some, how);
     }
