@@ -38,7 +38,7 @@ void ComboBox::selectedIndex(int index) {
 
 void ComboBox::turn() { choice_ ? close() : open(); }
 
-// Each choice looks like the box itself. They lie above everything.
+// Each choice looks like the box itself. They lie before everything, below the box or, near the screen's edge, over it.
 void ComboBox::open() {
     choice_ = make<UIBase3D>();
     for (size_t i = 0; i < labels_.size(); ++i) {
@@ -47,9 +47,10 @@ void ComboBox::open() {
         button.y(height() * static_cast<double>(i));
         button.clickHandler(then([this, i] { selectedIndex(static_cast<int>(i)), close(); }));
     }
-    UIPoint below = StageObj::toUI(devicePlace(0, height()));
-    double lowest = StageObj::stageHeight() - height() * static_cast<double>(labels_.size());
-    choice_->setPosition(below.x, std::min(below.y, lowest));
+    UIPoint box = StageObj::toUI(devicePlace(0, 0)), below = StageObj::toUI(devicePlace(0, height()));
+    double all = height() * static_cast<double>(labels_.size());
+    bool fits = below.y + all <= StageObj::stageHeight();
+    choice_->setPosition(box.x, fits ? below.y : std::max(0., box.y - all));
     UI3D::main().addChild(choice_);
     UIMouseMgr::stage.add(UIEvent::click, then(&ComboBox::tapped));
 }
