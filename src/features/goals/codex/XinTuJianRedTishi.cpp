@@ -41,8 +41,8 @@ public:
             SendEvent(Events::showred_tujianitem);
         });
         addEvent(Events::return_xinhuodonglist, &TujianRedControl::tell);
-        addEvent(Events::return_zhuanxiangdata, [this](int32_t hid, int32_t, bool) {
-            if (hid == activity()) TujianredNum = std::max(0, TujianredNum - 1), tell();
+        addEvent(Events::return_zhuanxiangdata, [this](int32_t hid, int32_t, bool isClaimed) {
+            if (isClaimed && hid == activity()) TujianredNum = std::max(0, TujianredNum - 1), tell();
         });
     }
     int32_t waiting() const { return std::min(TujianredNum, ishaveTujianRedNum()); }

@@ -195,7 +195,12 @@ public:
             if (auto* event = list.selectedItem<Scheduled>()) session<GameStatic>().sendes(event->row);
         });
     }
-    void setData() {
+    // The player goes on looking at the same event while others begin and end.
+    void refresh() {
+        auto* event = list.selectedItem<Scheduled>();
+        setData(event ? event->row.s("name") : "");
+    }
+    void setData(const std::string& chosen = {}) {
         std::vector<Scheduled> today;
         for (const auto& [name, row] : table("activity").fields()) {
             if (!DateUtil::isOnToday(row)) continue;
@@ -205,8 +210,10 @@ public:
                [](const Scheduled& event) { return std::pair(int{event.state}, event.row["open_time"][0].i()); });
         showIf(today.empty(), zanwu);
         showIf(!today.empty(), btn_join, lab_name, lab_desc, lab_jl, awards_);
+        auto found = std::ranges::find(today, chosen, [](const Scheduled& event) { return event.row.s("name"); });
+        int index = found == today.end() ? 0 : static_cast<int>(found - today.begin());
         list.array<MeiRiHuoDongList>(std::move(today));
-        list.selectedIndex(-1), list.selectedIndex(0);
+        list.selectedIndex(-1), list.selectedIndex(index);
     }
 
 private:
@@ -237,6 +244,9 @@ public:
         addEvent(Events::uprichanghuodong_gantan, [this] {
             tasks_.returnData(session<HuoYueControl>().now);
             showDots();
+        });
+        addEvent(Events::update_meirihuodong, [this](const Value&, bool) {
+            if (events_.scene()) events_.refresh();
         });
     }
     void show() override {
