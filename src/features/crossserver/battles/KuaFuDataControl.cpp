@@ -13,6 +13,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/buttons.h"
@@ -41,6 +42,7 @@ void stayHere() {
 KuaFuDataControl::KuaFuDataControl() {
     for (int32_t id : {Map_SangShi, Map_1v1, MAP_PELMAR_WAR, Map_Saiji}) kuafuDic[id].id = id;
 
+    addEvent(Events::zeroclear_event, &KuaFuDataControl::start);
     addEvent(Events::MobileKuaFuMate, &KuaFuDataControl::mate);
     request(Events::MobileKuaFuIntoBattleground, 102251);
     addEvent(Events::MobileKuaFuExitBattleground,

@@ -5,6 +5,7 @@
 #include "features/crossserver/duels/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/Scenes.h"
@@ -14,6 +15,7 @@
 DuelControl::DuelControl() {
     addEvent(Events::S_1V1paihangList, [this] { con.Send(102252, Map_1v1); });
     request(Events::S_1v1Task, 102607);
+    request(Events::zeroclear_event, 102607);
     request(Events::S_lvlAward, 102608);
     request(Events::S_1V1BuyShop, 102611);
     reply(801117, [](const BattleResult& result) {

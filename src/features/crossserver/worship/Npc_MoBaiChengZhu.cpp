@@ -3,6 +3,7 @@
 #include "features/crossserver/worship/worship.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/UserData.h"
 #include "mobai_tishiUI.h"
 #include "mobaichengzhuUI.h"
@@ -37,6 +38,9 @@ public:
             count->text(fillIn(count->text(), {Worship::steps()["freshen_double"][step++].s()}));
         exptiao.value(0);
         click(btn_mobai, &Npc_MoBaiChengZhu::worship);
+        addEvent(Events::zeroclear_event, [this] {
+            if (isPopup()) SendEvent(Events::S_moBaiChengZhuData);
+        });
         addEvent(Events::refreshChengZhuView, [this](const std::shared_ptr<UsData>& lord) {
             viewer_.setRobed(*lord, lord->gender == 1 ? "103000001" : "103000002");
         });
