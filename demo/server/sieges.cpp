@@ -30,7 +30,7 @@ struct Siege {
     std::shared_ptr<Scene> scene;
     std::vector<Defender> defenders;
     std::weak_ptr<Siege> self;
-    int32_t begins = 0, ends = 0;        // in seconds
+    int32_t begins = 0, ends = 0;        // with the first wave, in seconds
     int32_t wave = 0;                    // how many have come
     int32_t lastWave = 0, nextWave = 0;  // 0 as long as it isn't announced
 };
@@ -39,9 +39,11 @@ struct Sieges {
     std::vector<int64_t> waiting;
     std::vector<std::shared_ptr<Siege>> all;
 
+    // In which he still fights.
     Siege* of(int64_t role) const {
         for (const auto& one : all)
-            if (any(one->defenders, [&](const Defender& defender) { return defender.role == role; })) return one.get();
+            if (any(one->defenders, [&](const Defender& his) { return his.role == role && !his.isOut; }))
+                return one.get();
         return nullptr;
     }
 };
@@ -151,9 +153,8 @@ bool isCleared(const Scene& scene) {
 void watch(Siege& battle) {
     constexpr int32_t longest = 45;
     int32_t now = battle.scene->server.seconds(), pause = terms().i("monster_time") + terms().i("buff_time");
-    if (now < battle.begins) return;
     drop(battle.defenders, [&](const Defender& one) {
-        if (one.isOut || !hasLeft(battle.scene->server, one)) return false;
+        if (now < battle.begins || one.isOut || !hasLeft(battle.scene->server, one)) return false;
         if (auto role = battle.scene->server.accounts.findRole(one.role))
             role->send(502254, BattlegroundLeave{0, BattlegroundLeave::Dropped});
         return true;
@@ -205,8 +206,8 @@ void gather(Server& server) {
     }
     if (battle->defenders.empty()) return;
     battle->self = battle, battle->scene = server.world.copy(Map_SangShi);
-    battle->begins = server.seconds() + toCome, battle->ends = battle->begins + terms().i("start_time");
-    battle->nextWave = battle->begins + terms().i("monster_time");
+    battle->begins = battle->nextWave = server.seconds() + toCome + terms().i("monster_time");
+    battle->ends = server.seconds() + toCome + terms().i("start_time");
     sieges.all.push_back(battle);
     keepWatch(battle);
 }
@@ -224,9 +225,7 @@ void match(Role& role, int32_t id, int32_t wish) {
 
 std::optional<BattlegroundEntry> fightOf(Role& role) {
     Siege* battle = role.server.get<Sieges>().of(role.record.id);
-    bool isOut =
-        !battle || any(battle->defenders, [&](const Defender& one) { return one.role == role.record.id && one.isOut; });
-    if (isOut) return {};
+    if (!battle) return {};
     int32_t now = role.server.seconds(), toWave = battle->wave ? 0 : std::max(battle->nextWave - now, 0);
     return BattlegroundEntry{Map_SangShi, toWave, battle->ends - now - toWave};
 }
@@ -239,6 +238,8 @@ void enter(Role& role, int32_t) {
 
 void leave(Role& role, int32_t) {
     if (role.record.sceneId != Map_SangShi) throw Refused{isBusy};
+    if (Siege* battle = role.server.get<Sieges>().of(role.record.id))
+        drop(battle->defenders, [&](const Defender& one) { return one.role == role.record.id; });
     role.send(502254, BattlegroundLeave{0, BattlegroundLeave::Left});
     role.get<Excursion>().end();
 }

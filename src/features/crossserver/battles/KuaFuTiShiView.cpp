@@ -1,5 +1,6 @@
 #include "features/crossserver/battles/KuaFuTiShiView.h"
 
+#include "config/ServerConfig.h"
 #include "features/crossserver/battles/events.h"
 #include "features/crossserver/battles/KuaFuDataControl.h"
 #include "gamedata/DateUtil.h"
@@ -38,6 +39,7 @@ protected:
 private:
     void tick() {
         if (--left_ >= 0) return count(left_);
+        if (ServerConfig::serverErr) return;  // nobody would hear what follows
         close(itself);
         over();
     }
