@@ -10,6 +10,7 @@ namespace {
 
 constexpr double wheelStep = 10;
 constexpr double fastest = 50, slowing = 0.92, slowest = 0.5;  // of a fling, in units a frame
+constexpr double readable = 2;                                 // what moves no faster can be tapped
 constexpr double tapLength = 10;                               // a finger that goes farther doesn't tap
 
 }  // namespace
@@ -54,18 +55,19 @@ void ScrollBar::press(const UIMouseEvent& event) {
     clearTimer(&ScrollBar::fling);
     if (finger_ >= 0 && finger_ != event.touchPointID && UIMouseMgr::isDown(finger_)) return;  // the first one scrolls
     finger_ = event.touchPointID;
+    if (std::abs(speed_) > readable) UIMouseMgr::cancelClick(finger_);  // it only holds what flew past
     last_ = began_ = along(event.place);
     speed_ = 0;
     UIMouseMgr::stage.add(UIEvent::mouseUp, then(&ScrollBar::release));
     doFrameLoop(1, &ScrollBar::drag);
 }
 
-// The content follows the finger.
+// The content follows the finger, in whole units: what is left over counts the next time.
 void ScrollBar::drag() {
-    double place = along(UIMouseMgr::place(finger_)), moved = place - last_;
+    double place = along(UIMouseMgr::place(finger_)), moved = std::trunc(place - last_);
     if (std::abs(place - began_) > tapLength) UIMouseMgr::cancelClick(finger_);
-    if (std::abs(moved) < 1) return;
-    last_ = place;
+    if (moved == 0) return;
+    last_ += moved;
     speed_ = moved, speedFrame_ = CacheTimer::frame;
     value(value_ - moved);
 }
@@ -85,6 +87,9 @@ void ScrollBar::release(const UIMouseEvent& event) {
 
 void ScrollBar::fling() {
     speed_ *= slowing;
-    if (std::abs(speed_) < slowest) return clearTimer(&ScrollBar::fling);
-    value(value_ - speed_);
+    double before = value_;
+    if (std::abs(speed_) >= slowest) value(value_ - speed_);
+    if (value_ != before) return;
+    speed_ = 0;
+    clearTimer(&ScrollBar::fling);
 }
