@@ -137,6 +137,25 @@ TEST_F(ItemsPlayed, GiftsAreOpenedAndThingsAreKeptInTheWarehouse) {
         "all is used up", [&] { return !count(pill); }, 3);
 }
 
+TEST_F(ItemsPlayed, WhatIsUsedMeanwhileChangesNeitherQuestionNorTip) {
+    constexpr int32_t magic = 210200002;
+    logIn();
+    openBag();
+    tapItem(potion);
+    choose("使用");
+    waitFor("piliangsy");
+    ItemDataManager::use(session<ItemDataManager>().getVoByCid(magic));
+    until("he drinks of it by himself", [&] { return count(magic) == 9; });
+    tap("piliangsy/but_jiang");
+    tap("piliangsy/but_goumai");
+    until("the others are used", [&] { return count(potion) == 1; });
+    EXPECT_EQ(count(magic), 9);
+    seconds(1);
+    tapItem(potion);
+    bag().remove(potion, 1);
+    waitForEnd("tips", 2);
+}
+
 TEST_F(ItemsPlayed, RewardsWaitInTheMailWhenTheBagIsFull) {
     logIn();
     while (bag().add(woodSword)) continue;

@@ -4,6 +4,7 @@
 #include "gamedata/ColorUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
+#include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/NewbieControl.h"
@@ -97,6 +98,17 @@ void TipPanel::showActions() {
         if (i < actions_.size()) but_[i]->label(TipsButView::label(actions_[i]));
         but_[i]->x(14 + 127 * (static_cast<double>(i) + (3 - static_cast<double>(actions_.size())) / 2));
     }
+}
+
+bool TipPanel::follow() {
+    if (actions_.empty() || !TipsButView::isInBag(*item_)) return true;
+    auto now = session<ItemDataManager>().getVobyseq(item_->id);
+    if (!now || now->cid != item_->cid) return false;
+    item_ = now;
+    img_wp.data(now);
+    count_.MaxNum = static_cast<int>(now->counts);
+    count_.setNum(std::min(count_.getNum(), count_.MaxNum));
+    return true;
 }
 
 // As high as what there is to say. Above the buttons is a line for how many, or for insurance.

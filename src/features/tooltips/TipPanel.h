@@ -18,6 +18,9 @@ public:
     void setData(const Hooks::Item& item, bool buttons, const std::string& from,
                  std::shared_ptr<const EquipVO> compared = nullptr);
 
+    // False when what it offers to do can't be done any more: he has used the item up, or another one lies there.
+    bool follow();
+
     bool isBeside = false;  // it is what another one is compared with
     // The views beside it.
     bool isShowTexiao() const { return !sides_.empty(); }

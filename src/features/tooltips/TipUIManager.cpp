@@ -1,6 +1,7 @@
 #include "features/tooltips/TipPanel.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/EqConst.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
@@ -28,7 +29,12 @@ const Screen<TipPanel>* panelFor(const DragVO& item, const std::string& from) {
 struct TipUIManager : Owner {
     std::shared_ptr<TipPanel> shown, worn = equip.fresh();
 
-    TipUIManager() { worn->isBeside = true; }
+    TipUIManager() {
+        worn->isBeside = true;
+        addEvent(Events::eqdata_update, [this] {
+            if (shown && !shown->follow()) close();
+        });
+    }
     void show(const Hooks::Item& item, bool buttons, const std::string& from) {
         const Screen<TipPanel>* panel = panelFor(*item, from);
         if (!panel) return;

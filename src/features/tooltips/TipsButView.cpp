@@ -23,22 +23,14 @@ bool isStoreOpen() {
     return store.hanghuicangku || store.jiaoyi || store.cangku;
 }
 
-// Questions are about the item of the last tip.
-struct TipQuestion : Owner {
-    Hooks::Item item;
+// When a question is answered, something else may lie there.
+bool isStillThere(int32_t seq, int32_t cid) {
+    auto item = session<ItemDataManager>().getVobyseq(seq);
+    return item && Value(item->cid).i() == cid;
+}
 
-    void drop() { SendEvent(Events::s_diuqi, item->id); }
-    void destroyStored() { SendEvent(Events::s_cuihuicangku, item->id, static_cast<int32_t>(item->counts)); }
-    void split(int count) {
-        auto part = std::make_shared<PropsVO>(item->cid, item->id);
-        part->counts = count;
-        SendEvent(Events::s_chaifen, part);
-    }
-};
-TipQuestion& ask(const Hooks::Item& item) {
-    auto& question = session<TipQuestion>();
-    question.item = item;
-    return question;
+void drop(int32_t seq, int32_t cid) {
+    if (isStillThere(seq, cid)) SendEvent(Events::s_diuqi, seq);
 }
 
 void putIn(const Hooks::Item& item, int32_t count) {
@@ -65,18 +57,25 @@ void takeOff(const Hooks::Item& item, int32_t) {
 }
 
 void destroyAsked(const Hooks::Item& item, int32_t) {
-    auto& question = ask(item);
     auto* props = dynamic_cast<const PropsVO*>(item.get());
-    bool isGuilds = item->id >= SequenceUtil::shcCangku;
-    MessageAlert(language(isGuilds ? 100528 : 100522, props ? props->name : ""),
-                 isGuilds ? question.then(&TipQuestion::destroyStored) : question.then(&TipQuestion::drop),
-                 {.cancel = true});
+    std::string name = props ? props->name : "";
+    auto& store = session<ItemDataManager>();
+    int32_t seq = item->id, cid = Value(item->cid).i(), all = static_cast<int32_t>(item->counts);
+    if (seq < SequenceUtil::shcCangku)
+        return MessageAlert(language(100522, name), store.then([seq, cid] { drop(seq, cid); }), {.cancel = true});
+    auto destroy = store.then([seq, all] { SendEvent(Events::s_cuihuicangku, seq, all); });
+    MessageAlert(language(100528, name), destroy, {.cancel = true});
 }
 
 void splitAsked(const Hooks::Item& item, int32_t) {
     auto& dialog = session<MobileSplitView>();
     dialog.setMaxNum(static_cast<int>(item->counts) - 1);
-    dialog.showData(item, ask(item).then(&TipQuestion::split));
+    dialog.showData(item, dialog.then([seq = item->id, cid = Value(item->cid).i()](int count) {
+        if (!isStillThere(seq, cid)) return;
+        auto part = std::make_shared<PropsVO>(std::to_string(cid), seq);
+        part->counts = count;
+        SendEvent(Events::s_chaifen, part);
+    }));
 }
 
 template <int tab> void openWith(const char* panel, const Hooks::Item& item) {

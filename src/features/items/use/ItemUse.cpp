@@ -33,6 +33,11 @@ struct Wish {
     bool does(std::string_view name) const { return effect["name"].view() == name; }
 };
 
+// Where the thing lies that a question is about. Meanwhile others are used, also by themselves.
+struct Slot {
+    int32_t seq, cid;
+};
+
 // Activities that some items belong to. They are shown, and the item stays.
 struct ActivityItem {
     int32_t first, last;
@@ -76,9 +81,6 @@ bool isGuildItem(int32_t cid) {
 
 // Takes whatever the player taps to the place where it is of use: a screen, a question, or the server.
 struct ItemUse : Owner {
-    int32_t seq = 0;     // of what a question is about
-    std::string notice;  // for when he says yes
-    Props bottle;
     // What is used by itself asks nothing.
     enum Amount { Asked, One, All } amount = Asked;
 
@@ -145,15 +147,14 @@ struct ItemUse : Owner {
     void callBoss(const Wish& wish) {
         constexpr int32_t firstDungeon = 20000;
         if (MapUtil::here() >= firstDungeon) return alertLanguage(103121);
-        seq = wish.item->id;
-        MessageAlert(language(20044), then([this] { use(1); }));
+        MessageAlert(language(20044), then([slot = Slot{wish.item->id, wish.cid}] { use(slot, 1); }));
     }
     // Bottles fill up while the player fights, and are drunk in a window of their own.
     void openBottle(const Wish& wish) {
         const PropsVO& item = *wish.item;
         const BottleKind& kind = *BottleKind::find(item.type);
         if (item.exp_qiu < item.item_copper) return alertLanguage(kind.notFull);
-        if (!ItemUses::isOfUse(item)) return offerSynthesis(false);
+        if (!ItemUses::isOfUse(item)) return offerSynthesis();
         auto full = std::const_pointer_cast<PropsVO>(wish.item);
         session<ItemUses>().*kind.full = full;
         UIopenManager::Open({.type = kind.panel, .action = MenuParams::OPEN, .tag = full});
@@ -163,40 +164,43 @@ struct ItemUse : Owner {
     void useSome(const Wish& wish) {
         const PropsVO& item = *wish.item;
         int64_t count = item.batch && amount != One ? item.counts : 1;
-        notice.clear(), seq = item.id;
         if (auto left = session<ItemUses>().left(item)) {
-            bool isBrick = table("fight_sundry")[9][0][0].s() == ItemUses::jinZhuanId(item.cid);
             count = std::min<int64_t>(count, *left);
-            notice = language(isBrick ? 100517 : 100523, item.name, std::max<int64_t>(*left - count, 0));
-            if (count <= 0) return Alert(notice);
+            if (count <= 0) return tellLeft(item, 0);
         }
+        Slot slot{item.id, wish.cid};
+        auto useAll = then([slot, count] { use(slot, count); });
         if (wish.does("up_level") && reachLvl(wish.effect.i("last")))
-            return offerSynthesis(wish.effect.i("percent") > 0);
+            return offerSynthesis(wish.effect.i("percent") > 0 ? useAll : Callback());
         int32_t price = wish.does("gamegift") ? table("gamegift")[item.cid]["award"][0].i("gold") : 0;
-        if (price > 0)
-            return MessageAlert(language(16009, price), then([this, count] { use(static_cast<int>(count)); }));
+        if (price > 0) return MessageAlert(language(16009, price), useAll);
         bool isLeaving = wish.cid == ItemConst::CHUANSONG_CID;
         if (isLeaving && (MapUtil::isDuplicate() || MapUtil::isTower() || MapUtil::getScenceType() == 3))
-            return MessageAlert(language(10162251), then([this, count] { use(static_cast<int>(count)); }),
-                                {.cancel = true});
-        if (isLeaving && MapUtil::isExitShow())
-            return MyAlert(language(18062), then([this, count] { use(static_cast<int>(count)); }));
+            return MessageAlert(language(10162251), useAll, {.cancel = true});
+        if (isLeaving && MapUtil::isExitShow()) return MyAlert(language(18062), useAll);
         if (count > 1 && amount == Asked)
-            return session<PiLiangUserAlert>().showPane(then(&ItemUse::use), wish.item, static_cast<int>(count));
-        use(static_cast<int>(count));
+            return session<PiLiangUserAlert>().showPane(then([slot](int chosen) { use(slot, chosen); }), wish.item,
+                                                        static_cast<int>(count));
+        useAll();
     }
     // Who is beyond the level that it leads to gets little or nothing of it.
-    void offerSynthesis(bool isOfUse) {
+    void offerSynthesis(const Callback& use = {}) {
         auto synthesis =
             then([] { UIopenManager::Open({.type = MenuParams::Bag, .index = 4, .action = MenuParams::OPEN}); });
-        if (!isOfUse) return MyAlert(language(215504), synthesis, {.ok = language(1016228)});
-        MyAlert(language(215504), then([this] { use(1); }),
-                {.ok = language(160149), .no = language(1016228), .refused = synthesis});
+        if (!use.alive()) return MyAlert(language(215504), synthesis, {.ok = language(1016228)});
+        MyAlert(language(215504), use, {.ok = language(160149), .no = language(1016228), .refused = synthesis});
     }
-    void use(int count) {
-        if (!session<ItemDataManager>().getVobyseq(seq)) return AlertCode(-1403);
-        if (!notice.empty()) Alert(notice);
-        SendEvent(Events::s_useitem, seq, count);
+    // The answer to a question may come when something else lies there, or less.
+    static void use(const Slot& slot, int64_t count) {
+        auto item = session<ItemDataManager>().getVobyseq(slot.seq);
+        if (!item || Value(item->cid).i() != slot.cid) return AlertCode(-1403);
+        count = std::min<int64_t>(count, item->counts);
+        if (auto left = session<ItemUses>().left(*item)) tellLeft(*item, std::max<int64_t>(*left - count, 0));
+        SendEvent(Events::s_useitem, slot.seq, static_cast<int32_t>(count));
+    }
+    static void tellLeft(const PropsVO& item, int64_t today) {
+        bool isBrick = table("fight_sundry")[9][0][0].s() == ItemUses::jinZhuanId(item.cid);
+        Alert(language(isBrick ? 100517 : 100523, item.name, today));
     }
 };
 
