@@ -71,7 +71,8 @@ void Slider::drag() {
     if (room > 0) value(min_ + (max_ - min_) * std::clamp(way / room, 0.0, 1.0));
 }
 
-void Slider::release() {
+void Slider::release(const UIMouseEvent& event) {
+    if (event.touchPointID != finger_) return;
     UIMouseMgr::stage.remove(UIEvent::mouseMove, then(&Slider::drag));
     UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&Slider::release));
 }

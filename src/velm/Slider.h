@@ -34,7 +34,7 @@ private:
     void settle(double value);
     void placeThumb();
     void drag();
-    void release();
+    void release(const UIMouseEvent& event);
 
     Image& track_ = add<Image>();
     Image& thumb_ = add<Image>();

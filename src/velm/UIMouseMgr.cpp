@@ -16,7 +16,7 @@ namespace {
 using Chain = std::vector<std::shared_ptr<UIBase3D>>;  // a component and those that it stands in, the inmost first
 
 struct Finger {
-    DevicePoint place;
+    DevicePoint place, pressedAt;
     bool down = false, taken = false, isTap = false;
     std::weak_ptr<Node3D> pressed = {}, hovered = {};
 };
@@ -114,6 +114,7 @@ void click(const Finger& finger, Chain over, UIMouseEvent event) {
 }
 
 void press(Finger& finger, const Chain& over) {
+    finger.pressedAt = finger.place;
     finger.down = finger.isTap = true;
     finger.taken = !over.empty();
     finger.pressed = finger.hovered = over.empty() ? nullptr : over.front();
@@ -154,9 +155,14 @@ bool UIMouseMgr::handle(const Input& input) {
     return finger.down ? finger.taken : hit != nullptr;
 }
 
-bool UIMouseEvent::isOver(const UIBase3D& part) const {
-    UIPoint at = part.mouse(touchPointID);
-    return at.x >= 0 && at.y >= 0 && at.x <= part.width() && at.y <= part.height();
+bool UIMouseEvent::isOver(const UIBase3D& part) const { return isOver(part, {0, 0, part.width(), part.height()}); }
+
+bool UIMouseEvent::isOver(const UIBase3D& part, const Rectangle& area) const {
+    auto covers = [&](DevicePoint point) {
+        Vector3D at = localPlace(part, StageObj::toEngine(point));
+        return area.contains(at[0], at[1]);
+    };
+    return covers(place) || covers(fingers[touchPointID].pressedAt);
 }
 
 void UIMouseMgr::cancelClick(int touchPointID) { fingers[touchPointID].isTap = false; }

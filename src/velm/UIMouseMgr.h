@@ -7,6 +7,7 @@
 struct Input;
 class Node3D;
 class UIBase3D;
+struct Rectangle;
 
 struct UIMouseEvent {
     UIEvent type;
@@ -17,7 +18,10 @@ struct UIMouseEvent {
     UIBase3D* hit = nullptr;     // the component under the finger
     UIBase3D* target = nullptr;  // the one that hears of it: the same, or one that it stands in
 
-    bool isOver(const UIBase3D& part) const;  // within its size, whatever lies above it there
+    // Within its size, or an area of its own, whatever lies above it there. A finger that came down on it stays there:
+    // it may fling a list beyond the edge.
+    bool isOver(const UIBase3D& part) const;
+    bool isOver(const UIBase3D& part, const Rectangle& area) const;
 };
 
 // Finds the component under a finger and tells it and all that it stands in.

@@ -2,7 +2,7 @@
 #include "base/clock.h"
 #include "velm/UIMouseMgr.h"
 
-// A window that one only looks at: a short touch closes it, wherever it is, and a longer one scrolls.
+// A window that one only looks at: a tap closes it, wherever it is, and a finger that moves or stays scrolls.
 //   struct SetTip : Glance<taozhuangUI> { ... };
 template <class Layout> class Glance : public Layout {
 public:
@@ -20,11 +20,13 @@ public:
     }
 
 private:
-    void pressed(const UIMouseEvent&) { pressed_ = CacheTimer::time; }
-    void released(const UIMouseEvent&) {
-        constexpr double shortest = 150;  // milliseconds of a drag
-        if (CacheTimer::time - pressed_ < shortest) close();
+    void pressed(const UIMouseEvent& event) { pressed_ = CacheTimer::time, place_ = event.place; }
+    void released(const UIMouseEvent& event) {
+        constexpr double longest = 150, farthest = 10;  // milliseconds and pixels of a tap
+        double moved = std::hypot(event.place.x - place_.x, event.place.y - place_.y);
+        if (CacheTimer::time - pressed_ < longest && moved <= farthest) close();
     }
 
     double pressed_ = 0;
+    DevicePoint place_;
 };

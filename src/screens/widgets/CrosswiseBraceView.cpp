@@ -33,7 +33,8 @@ void CrosswiseBraceView::receive(const UIMouseEvent& event) {
 
 void CrosswiseBraceView::follow() { setProValue(mouse(finger_).x, shangchendi.width()); }
 
-void CrosswiseBraceView::release() {
+void CrosswiseBraceView::release(const UIMouseEvent& event) {
+    if (event.touchPointID != finger_) return;
     UIMouseMgr::stage.remove(UIEvent::mouseMove, then(&CrosswiseBraceView::follow));
     UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&CrosswiseBraceView::release));
 }

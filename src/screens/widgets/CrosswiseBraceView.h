@@ -15,7 +15,7 @@ public:
 
 private:
     void follow();
-    void release();
+    void release(const UIMouseEvent& event);
 
     Callback changed_;
     double value_ = 0;

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Rectangle.h"
 #include "velm/UIMouseMgr.h"
 
 // A small window over others, which a tap beside it closes: struct Contents : TapAway<libaoUI> { ... }.
@@ -17,14 +18,10 @@ public:
 
 protected:
     double above = 0, beside = 0, below = 0;  // what belongs to it over its upper, its right and its lower edge
-    // A place measured from its corner.
-    bool covers(double px, double py) const {
-        return px >= 0 && py >= -above && px <= this->width() + beside && py <= this->height() + below;
-    }
+    Rectangle area() const { return {0, -above, this->width() + beside, above + this->height() + below}; }
 
 private:
     void released(const UIMouseEvent& event) {
-        UIPoint at = this->mouse(event.touchPointID);
-        if (!covers(at.x, at.y)) close();
+        if (!event.isOver(*this, area())) close();
     }
 };

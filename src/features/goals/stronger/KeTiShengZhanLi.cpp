@@ -51,7 +51,7 @@ struct KeTiShengZhanLi : TapAway<ketishenglbUI> {
         TapAway::show();
         redraw();
     }
-    bool isNear(const UIPoint& at) const { return isPopup() && covers(at.x - x(), at.y - y()); }
+    bool isNear(const UIPoint& at) const { return isPopup() && area().contains(at.x - x(), at.y - y()); }
     void redraw() {
         std::vector<Way> ways;
         for (int32_t type : session<GameStatic>().Listrr) ways.push_back(wayOf(type));
