@@ -1,5 +1,6 @@
 #include "interface.h"
 #include "picturesUI.h"
+#include "velm/Dialog.h"
 #include "velm/UIMouseMgr.h"
 
 namespace {
@@ -48,6 +49,21 @@ TEST_F(Touch, TheWorldGetsWhatNoComponentTakes) {
     EXPECT_FALSE(UI3D::handle(at(Input::Release, one)));
     EXPECT_TRUE(UI3D::handle(at(Input::Press, one)));
     EXPECT_TRUE(UI3D::handle(at(Input::Release, {1000, 600})));
+}
+
+TEST_F(Touch, AWindowMayEndBetweenAClickAndTheNextMoveOfTheMouse) {
+    auto question = make<Dialog>();
+    auto& yes = question->add<Button>("png.comp.button1", "yes");
+    yes.clickHandler(yes.then([dialog = question.get()] { dialog->close(); }));
+    question->show();
+    frame();
+    std::weak_ptr<Node3D> shown = question;
+    DevicePoint at = yes.devicePlace(20, 20);
+    question.reset();
+    press(at.x, at.y, 0);
+    for (Input::Kind kind : {Input::Release, Input::Move}) window.happen({kind, 0, float(at.x), float(at.y)});
+    frame();
+    EXPECT_TRUE(shown.expired());
 }
 
 TEST_F(Touch, ButtonsGiveWay) {

@@ -60,10 +60,14 @@ UIBase3D* hitTest(DevicePoint at) {
     return hit;
 }
 
+// Nothing when it stands in a window that ends with this frame.
 Chain chainOf(Node3D* node) {
     Chain chain;
-    for (; node; node = node->parent())
-        if (dynamic_cast<UIBase3D*>(node)) chain.push_back(std::static_pointer_cast<UIBase3D>(node->self()));
+    for (; node; node = node->parent()) {
+        auto kept = node->weak_from_this().lock();
+        if (!kept) return {};
+        if (auto component = std::dynamic_pointer_cast<UIBase3D>(kept)) chain.push_back(std::move(component));
+    }
     return chain;
 }
 
