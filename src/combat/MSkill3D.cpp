@@ -101,6 +101,7 @@ struct MSkill3D : mobileSkillUI {
         tabs.addBtnArr({&but_quanbu, &but_didui});
         tabs.setindex(0);
         list_shenqing.selectHandler(then(&MSkill3D::choose));
+        list_shenqing.clickRest = true;
 
         // A tap beside the ways to grow closes them, also one on their button.
         listen(btn_tisheng, UIEvent::mouseDown,

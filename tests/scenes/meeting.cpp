@@ -89,6 +89,9 @@ TEST_F(Meeting, OthersNearbyCanBeChosenAndLockedTo) {
     waitFor("suoding");
     seconds(.5);
     picture("locked");
+    tap("mobileSkill/btn_xun");
+    tap("fujinwanjia_list");
+    EXPECT_FALSE(isShown("fujinwanjia_list")) << "the same once more";
 }
 
 TEST_F(Meeting, WhoGoesFarIsHiddenAndComesBack) {

@@ -13,5 +13,6 @@ inline void fillBox(hanghui_cangkutipsUI& box, const std::vector<std::string>& t
     double room = line * static_cast<double>(texts.size());
     box.list_xz.repeatY(static_cast<int>(texts.size())), box.list_xz.height(room);
     box.bg.height(room + rim), box.height(room + rim);
+    box.list_xz.clickRest = true;  // who chooses the same again wants the box to go as well
     box.list_xz.array<HCangKuListItem>(texts);
 }
