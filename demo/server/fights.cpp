@@ -118,6 +118,23 @@ const OnCommand buff(100113, [](Role& role, int32_t id) {
     return id;
 });
 
+// Each one that he has paid for makes the next one dearer, until midnight.
+struct Revivals {
+    static constexpr const char* saved = "revivals";
+    explicit Revivals(Role& role) : role(role) {}
+    template <class S> void body(S& s) { s(day); }
+    void beginDay() {
+        if (std::exchange(day, role.server.date()) == role.server.date() || role.record.resvenum >= 0) return;
+        role.record.resvenum = 0;
+        role.send(801306, role.record.resvenum);
+    }
+    Role& role;
+    int32_t day = 0;
+};
+const OnDeed comes([](Role& role, Deed deed, int32_t, int32_t) {
+    if (deed == Deed::Entered) role.get<Revivals>().beginDay();
+});
+
 // Dungeons and battles go on where one fell; only in the open world that has its price.
 const OnCommand revive(100107, [](Role& role, int32_t onTheSpot) {
     constexpr int32_t ingots = 1, tooPoor = -1407, firstDungeon = 20000;
@@ -125,6 +142,7 @@ const OnCommand revive(100107, [](Role& role, int32_t onTheSpot) {
     Player& player = role.get<Player>();
     PlayerRecord& record = role.record;
     if (record.hp > 0 || !player.scene) throw Refused{notNow};
+    role.get<Revivals>().beginDay();
     const Value& price = table("fight_sundry")[3];
     bool isCounted = onTheSpot && player.scene->id < firstDungeon;
     int32_t cost = record.resvenum > 0 ? 0 : price.i("gold") - record.resvenum * price.i("add_gold");
