@@ -174,12 +174,7 @@ void Battle::clear() {
 
 void bringHome(Role& role) {
     constexpr Cell square{29, 24};
-    Player& player = role.get<Player>();
-    PlayerRecord& record = role.record;
-    if (record.hp > 0) return player.travel(MAP_CAMP, square);
-    record.hp = record.maxhp;
-    role.send(500107,
-              Revived{player.put(role.server.world.scene(MAP_CAMP), square), record.hp, record.mp, record.NeiGong});
+    role.get<Player>().bring(role.server.world.scene(MAP_CAMP), square);
 }
 
 }  // namespace demo

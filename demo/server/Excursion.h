@@ -1,5 +1,4 @@
 #pragma once
-#include "combat/messages.h"
 #include "OnCommand.h"
 #include "Scene.h"
 #include "Server.h"
@@ -17,17 +16,12 @@ struct Excursion {
         Player& player = role.get<Player>();
         if (player.scene && player.scene->refills) scene = role.record.sceneId, back = player.cell();
         const Value& cell = place->row()["enter"];
-        player.travel(place, {cell[0].i() + aside, cell[1].i()});
+        player.bring(place, {cell[0].i() + aside, cell[1].i()});
     }
     void end() {
         constexpr int32_t isNowhere = -2104;
         if (!scene) throw Refused{isNowhere};
-        Player& player = role.get<Player>();
-        auto home = role.server.world.scene(std::exchange(scene, 0));
-        PlayerRecord& record = role.record;
-        if (record.hp > 0) return player.travel(home, back);
-        record.hp = record.maxhp;
-        role.send(500107, Revived{player.put(home, back), record.hp, record.mp, record.NeiGong});
+        role.get<Player>().bring(role.server.world.scene(std::exchange(scene, 0)), back);
     }
 
     // Such places end with the server: who was there then stands where he had come from.

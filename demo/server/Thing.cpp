@@ -1,5 +1,6 @@
 #include "base/random.h"
 #include "Bosses.h"
+#include "combat/messages.h"
 #include "gamedata/Definitions.h"
 #include "OnGate.h"
 #include "Scene.h"
@@ -39,6 +40,13 @@ void Player::travel(std::shared_ptr<Scene> to, Cell cell) {
     cell = to->openNear(cell);
     role.send(500102, ScenePlace{to->id, static_cast<int16_t>(cell.x), static_cast<int16_t>(cell.y)});
     put(std::move(to), cell);
+}
+
+void Player::bring(std::shared_ptr<Scene> to, Cell cell) {
+    PlayerRecord& record = role.record;
+    if (record.hp > 0) return travel(std::move(to), cell);
+    record.hp = record.maxhp;
+    role.send(500107, Revived{put(std::move(to), cell), record.hp, record.mp, record.NeiGong});
 }
 
 // From one copy of a scene into another his client has nothing to load, but other people around it.

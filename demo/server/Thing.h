@@ -75,6 +75,8 @@ public:
     // Takes him to another place, of this scene or another one. His client loads the map, and says when it is ready.
     void travel(int32_t scene, Cell to);
     void travel(std::shared_ptr<Scene> scene, Cell to);
+    // The same, and whoever has fallen arrives alive.
+    void bring(std::shared_ptr<Scene> scene, Cell to);
     // The same, when another message tells his client.
     ScenePlace put(std::shared_ptr<Scene> scene, Cell to);
     // His client is ready: he stands in the scene, and sees who is near.

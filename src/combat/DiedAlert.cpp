@@ -174,9 +174,10 @@ struct ReviveControl : BaseControl {
             if (!avatar().isDied()) alert->hide();
             else if (!alert->isPopup()) alert->popup(.3);
         });
-        // He left the game, or a place, without having revived; or he has, and a lost link took the answer.
+        // He left a place or the game without having revived: here he may have other ways. Or he has, and a lost link
+        // took the answer.
         addEvent(Events::minmapChangeid, [this] {
-            if (avatar().isDied()) remind();
+            if (avatar().isDied()) died(0);
             else if (alert->isPopup()) alert->hide();
         });
         reply(801306, [](int32_t free) { myself().resvenum = free; });
