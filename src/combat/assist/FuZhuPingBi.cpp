@@ -1,7 +1,9 @@
 // What the player doesn't want to see in the scene.
 #include "combat/assist/events.h"
 #include "config/Setting.h"
-#include "gamedata/UserData.h"
+#include "script/registry.h"
+#include "script/session.h"
+#include "world/entities/isWanted.h"
 #include "world/entities/Pet.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/User.h"
@@ -37,8 +39,7 @@ struct ShowUserControl : Owner {
             user->isShowChenghao(scene.isCheng);
             user->body->visEff(scene.isTejie);
             user->showBeams();
-            bool isOfGuild = myself().familyId && user->usData().familyId == myself().familyId;
-            if (!user->usData().self) user->setVisible(isOfGuild ? scene.isFimely : scene.otherBody);
+            if (!user->usData().self) user->setVisible(isWanted(user->usData()));
         } else if (auto* pet = dynamic_cast<Pet*>(&thing)) {
             pet->setVisible(scene.isShowPets || pet->isOwn());
         } else if (thing.data().kind == AnKind::MONSTER && !AnKind::isBoss(thing.data().cid)) {

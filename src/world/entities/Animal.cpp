@@ -24,7 +24,7 @@ constexpr int32_t slowed = 62, frozen = 43;
 }  // namespace
 
 Animal::Animal(std::shared_ptr<AnData> data) : Thing(std::move(data)) {
-    if (anData().boss) addEvent(Events::playerlvlup, &Animal::showMarks);
+    if (anData().boss) addEvent(Events::playerlvlup, [this] { sprite.upDateName(); });  // and its marks
     double width = anData().select_w ? anData().select_w : 60, height = anData().select_h;
     outline = {-width / 2, height ? -height : -80, width, height ? height : 90};
     body->addClip3D(MulitBody::BODY);

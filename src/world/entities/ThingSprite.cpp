@@ -15,6 +15,7 @@
 #include "velm/StageObj.h"
 #include "world/entities/Animal.h"
 #include "world/entities/events.h"
+#include "world/entities/isWanted.h"
 #include "world/entities/Pet.h"
 #include "world/entities/Produce.h"
 #include "world/entities/SceneEffect.h"
@@ -69,6 +70,11 @@ bool liesBelow(const Node3D& a, const Node3D& b) { return a.y() != b.y() ? a.y()
 
 }  // namespace
 
+bool isWanted(const UsData& other) {
+    const auto& scene = session<ThingSprite>();
+    return other.familyId && other.familyId == myself().familyId ? scene.isFimely : scene.otherBody;
+}
+
 ThingSprite::ThingSprite() : engine_(*BasicEngine3D::current), textLayer_(addNames(engine_.top3d)) {
     addEvent(Events::playersendmaxmap, &ThingSprite::updateInViewState);
     addEvent({Events::taskupdate, Events::settasktrckdata}, &ThingSprite::visExit);
@@ -98,8 +104,7 @@ User& ThingSprite::addUser(std::shared_ptr<UsData> data) {
     data->kind = AnKind::USER;
     auto user = make<User>(data);
     addThing(user);
-    bool isOfGuild = player_ && player_->usData().familyId == data->familyId;
-    user->setVisible(otherBody && (!isOfGuild || isFimely));
+    user->setVisible(isWanted(*data));
     return *user;
 }
 

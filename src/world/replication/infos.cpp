@@ -10,6 +10,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/events.h"
+#include "world/entities/isWanted.h"
 #include "world/entities/Pet.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/ThingUtil.h"
@@ -70,13 +71,20 @@ const OnInfo ownPrivilege(4, [](PlayerData&) {
     SendEvent(Events::updabaodata_tequanlvl);
 });
 
-// Names of others have colours that depend on whom the player fights.
+// The colours of their names depend on whom the player fights, and whether he wants to see them on his guild.
+void showOthers() {
+    for (Thing* thing : ThingUtil::getThingsByKind(AnKind::USER)) {
+        thing->setVisible(isWanted(static_cast<User*>(thing)->usData()));
+        thing->sprite.upDateName();
+    }
+}
+
 const OnInfo fightState(5, [](User& user, int32_t mode) {
     user.usData().fightState = mode;
     user.sprite.upDateName();
 });
 const OnInfo ownFightState(5, [](PlayerData&, int32_t mode) {
-    for (Thing* user : ThingUtil::getThingsByKind(AnKind::USER)) user->sprite.upDateName();
+    showOthers();
     SendEvent(Events::player_fightstate, mode);
 });
 
@@ -95,11 +103,13 @@ void welcome(const std::string& guild) {
 const OnInfo ownFamily(9, [](PlayerData& own, int64_t id, const std::string& name) {
     bool joins = own.familyName.empty() && !name.empty(), leaves = !own.familyName.empty() && name.empty();
     own.familyId = id, own.familyName = name;
+    showOthers();
     if (joins && !std::exchange(session<UserData>().foundsGuild, false)) welcome(name);
     if (joins || leaves) SendEvent(Events::s_familychange);
 });
 const OnInfo family(9, [](User& user, int64_t id, const std::string& name) {
     user.usData().familyId = id, user.usData().familyName = name;
+    if (!user.usData().self) user.setVisible(isWanted(user.usData()));
     user.sprite.upDateName();
 });
 
