@@ -23,6 +23,11 @@ constexpr int reach = 2;                // cells
 constexpr int64_t workTime = 4500;      // milliseconds; the client works a little longer
 constexpr int64_t growingTime = 30000;  // milliseconds until another one stands there
 
+void checkAlive(const Player& player) {
+    constexpr int32_t isDead = -1372;
+    if (player.hp <= 0) throw Refused{isDead};
+}
+
 Plant& plantAt(Player& player, int64_t id) {
     Thing* thing = player.scene ? player.scene->find(id) : nullptr;
     Plant* plant = thing ? thing->as<Plant>() : nullptr;
@@ -38,6 +43,7 @@ void tell(Player& player, Plant& plant, const std::string& name) {
 
 const OnCommand begin(102313, [](Role& role, const GatherRequest& wanted) {
     Player& player = role.get<Player>();
+    if (!wanted.stops) checkAlive(player);
     Plant& plant = plantAt(player, wanted.id);
     Thing* other = plant.gatherer == player.id ? nullptr : player.scene->find(plant.gatherer);
     if (other && Scene::isNear(other->cell(), plant.cell(), reach)) throw Refused{isTaken};
@@ -46,6 +52,7 @@ const OnCommand begin(102313, [](Role& role, const GatherRequest& wanted) {
 
 const OnCommand finish(102314, [](Role& role, int64_t id) {
     Player& player = role.get<Player>();
+    checkAlive(player);
     Plant& plant = plantAt(player, id);
     if (plant.gatherer != player.id) throw Refused{isTaken};
     if (role.server.now() - plant.since < workTime) throw Refused{notYet};
@@ -99,6 +106,7 @@ std::pair<int32_t, int32_t> priceOf(Role& role, const Monster& corpse) {
 const OnCommand dig(101815, [](Role& role, const DigRequest& wanted) {
     if (!wanted.id) return answerDig(role, {});
     Player& player = role.get<Player>();
+    checkAlive(player);
     Thing* thing = player.scene ? player.scene->find(wanted.id) : nullptr;
     Monster* corpse = thing ? thing->as<Monster>() : nullptr;
     bool isThere = corpse && corpse->hp <= 0 && corpse->row.b("isdead");

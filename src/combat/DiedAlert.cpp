@@ -5,6 +5,7 @@
 #include "combat/FightConfig.h"
 #include "combat/HookDataControl.h"
 #include "combat/messages.h"
+#include "combat/ProduceingView.h"
 #include "engine/core/Engine3D.h"
 #include "engine/sprites/LowHPEffect.h"
 #include "fuhuoUI.h"
@@ -192,6 +193,8 @@ struct ReviveControl : BaseControl {
         Thing* thing = ThingUtil::getThingById(killer);
         lastAttmyCid = thing ? Value(thing->data().cid).i() : 0;
         session<HookDataControl>().stophook();
+        session<ProduceingView>().close();
+        fight().cancelAttack();
         avatar().clearAllMove();
         avatar().cancelAllPath();
         if (MapUtil::isTower()) UIopenManager::Open({.type = towerEnd(), .action = MenuParams::OPEN});

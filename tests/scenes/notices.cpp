@@ -112,6 +112,14 @@ TEST_F(Notices, WhatABossHoldsIsDugFor) {
     int64_t before = role.record.gift;
     tap("kewajue");
     waitFor("caijizhong");
+    role.record.resvenum = myself().resvenum = 1;
+    demo::hurt(player, player.maxhp * 100, demo::Hurt::Plain, player);
+    waitForEnd("caijizhong", 1);
+    tap("fuhuo/but_2");
+    waitForEnd("fuhuo");
+    EXPECT_EQ(role.record.gift, before) << "whoever falls has got nothing yet";
+    tap("kewajue");
+    waitFor("caijizhong");
     seconds(1);
     picture("digging");
     waitForEnd("caijizhong");
