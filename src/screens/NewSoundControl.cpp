@@ -22,10 +22,9 @@ struct NewSoundControl::Effect : Owner {
     }
 
     void came() {
-        if (!loader->data.ok) getInstance().errArr_.insert(url);
-        else
-            runBeside([file = std::move(loader->data.bytes)] { return std::make_shared<Sound>(file); },
-                      then(&Effect::decoded));
+        if (!loader->data.ok) return getInstance().failed(loader->data, url);
+        runBeside([file = std::move(loader->data.bytes)] { return std::make_shared<Sound>(file); },
+                  then(&Effect::decoded));
         loader.reset();
     }
     void decoded(const std::shared_ptr<Sound>& made) {
@@ -66,10 +65,16 @@ void NewSoundControl::musicStart() {
 }
 
 void NewSoundControl::musicCame() {
-    if (!loader_->data.ok) errArr_.insert(lastMusic_);
+    if (!loader_->data.ok) return failed(loader_->data, std::exchange(lastMusic_, ""));
     bytes_ = std::make_shared<std::string>(std::move(loader_->data.bytes)), loaded_ = lastMusic_;
     loader_.reset();
     musicStart();
+}
+
+// What doesn't exist isn't asked for again; anything else may come the next time.
+void NewSoundControl::failed(const FileData& data, const std::string& url) {
+    if (data.missing) errArr_.insert(url);
+    soundDic_.erase(url);
 }
 
 void NewSoundControl::play() {

@@ -35,12 +35,13 @@ private:
 
     void musicStart();
     void musicCame();
+    void failed(const struct FileData& data, const std::string& url);
     void play();
 
     std::string lastMusic_, loaded_;  // the one that is wanted, and the one whose bytes are here
     std::shared_ptr<const std::string> bytes_;
     std::shared_ptr<FileStreamUrlLoader> loader_;
     std::map<std::string, std::shared_ptr<Effect>> soundDic_;
-    std::set<std::string> errArr_;  // addresses that have failed, and aren't tried again
+    std::set<std::string> errArr_;  // addresses of files that don't exist
     bool openMusic_ = true, open_ = true;
 };
