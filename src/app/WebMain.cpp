@@ -123,9 +123,10 @@ void WebMain::initApp() {
     App::addStageEvent(Input::Background, reconnect_.then(&Reconnect::closeMusic));
     App::addStageEvent(Input::Foreground, reconnect_.then(&Reconnect::playMuscic));
     App::addStageEvent(Input::KeyDown, then([this](const Input& input) {
-                           if (input.key != Key::Back) return;
                            bool isLoggingIn = net_ && !role_ && !session_;
-                           isLoggingIn ? SendEvent(Events::restGame) : TamselUtil::logout();
+                           if (isLoggingIn && (input.key == Key::Back || input.key == Key::Escape))
+                               SendEvent(Events::restGame);
+                           else if (input.key == Key::Back) TamselUtil::logout();
                        }));
     if (Config::isDebug) App::addChild(make<MobileDebugPanel>(main_.engine));
     showVer();

@@ -60,6 +60,12 @@ TEST_F(Login, ATypedAccountIsThereAgainTheNextTime) {
     start();
     waitFor("denglu1");
     EXPECT_EQ(text("denglu1/zhanghao"), "hero1");
+
+    server->held = {500000};
+    tap("denglu1/btn_denglu");
+    seconds(2);
+    press(Key::Escape);
+    waitFor("denglu1", 1);
 }
 
 TEST_F(Login, ComingAndGoingLeavesNothingBehind) {
