@@ -27,13 +27,14 @@ GuildRelations::GuildRelations() {
     addEvent(Events::s_familychange, [this] {
         if (!myself().familyId) relations_.clear();
     });
-    addEvent(Events::s_tongmeng, [this](int64_t guild) { con.Send(100524, asked_ = guild); });
+    addEvent(Events::s_tongmeng, [this](int64_t guild) { con.Send(100524, guild), asked_.add(guild); });
     reply<Always>(500523, *this, &GuildRelations::requestsCame);
     reply(500524, [this] {
-        enter(Asked, asked_);
+        if (auto guild = asked_.next()) enter(Asked, *guild);
         SendEvent(Events::updatetongmneglist);
         MessageAlert(language(101852));
     });
+    refused<Silent>(500524, [this](int32_t) { asked_.next(); });
     reply<ByCode>(500525, [] {});
     reply<Always>(500526, [this](const std::vector<GuildSince>& told) { replace(Allied, told); });
     reply<Always>(500536, [this](const std::vector<GuildSince>& told) { replace(War, told); });

@@ -1,5 +1,6 @@
 #pragma once
 #include "features/guild/messages.h"
+#include "net/Asked.h"
 #include "net/BaseControl.h"
 
 #include <optional>
@@ -15,6 +16,7 @@ public:
         std::string hname, name;
     };
     GuildRelations();
+    void start() override { asked_ = {}; }
 
     // War goes before the others.
     std::optional<Relation> of(int64_t guild) const;
@@ -31,5 +33,5 @@ private:
     void forget(Kind kind, int64_t guild);
 
     std::vector<Relation> relations_;
-    int64_t asked_ = 0;  // to whom the last request went
+    ::Asked<int64_t> asked_;  // to whom requests went
 };
