@@ -24,8 +24,7 @@ constexpr int buyPause = 200;  // milliseconds until what was bought is here
 
 bool isBattle() { return MapUtil::getScenceType() == 3; }
 bool mayFlee() {
-    return !isBattle() && !MapUtil::isTower() && !MapUtil::isDuplicate() &&
-           MapUtil::here() / 100 != MAP_SHENWEI / 100;
+    return !isBattle() && !MapUtil::isTower() && !MapUtil::isDuplicate() && MapUtil::here() / 100 != MAP_SHENWEI / 100;
 }
 std::string effectOf(const std::string& cid) { return table("prop")[cid]["effect"].s("name"); }
 

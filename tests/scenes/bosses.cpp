@@ -56,7 +56,8 @@ TEST_F(Bosses, TheirWindowLeadsToThemAndTellsWhenTheyComeBack) {
     picture("bosses_killed");
     const char* mark = "yongzhezhilu_xiyou/list_boss/item0/img_jisha2";
     EXPECT_TRUE(isShown(mark));
-    until("it is back before his eyes", [&] { return !isShown(mark); }, 70);
+    until(
+        "it is back before his eyes", [&] { return !isShown(mark); }, 70);
 }
 
 TEST_F(Bosses, SomeCorpsesHaveTheirPrice) {

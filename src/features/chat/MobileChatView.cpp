@@ -274,7 +274,9 @@ void MobileChatView::SendAll(const std::string& markup) {
     put(0, line);
 }
 
-void MobileChatView::returnLine(bool connected) { SendAll(colored("#00ff00", language(connected ? linkBack : linkLost))); }
+void MobileChatView::returnLine(bool connected) {
+    SendAll(colored("#00ff00", language(connected ? linkBack : linkLost)));
+}
 
 void MobileChatView::warn(int32_t text, int tab) {
     auto line = std::make_shared<ChatObjVO>();

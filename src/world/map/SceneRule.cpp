@@ -15,7 +15,7 @@ using Rule = const SceneRule;
 Rule MapUtil::isBaseScene{{0, 19999}};
 Rule MapUtil::isDuplicate{{20000, 29999}};
 Rule MapUtil::isTower{Map_WKTTT, MAP_TONGTIAN, MAP_KFTONGTIAN};  // whoever leaves has lost his floor
-Rule MapUtil::isKuaFu{Map_SangShi, Map_SangShi1};  // played with people of other worlds
+Rule MapUtil::isKuaFu{Map_SangShi, Map_SangShi1};                // played with people of other worlds
 Rule MapUtil::isZhanChangIn{{30000, 30599}, Map_1v1, {30603, 39999}};
 
 // Where the tasks of the open world have to wait.
