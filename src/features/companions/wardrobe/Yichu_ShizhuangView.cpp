@@ -23,6 +23,7 @@
 #include "screens/widgets/PageUIControl.h"
 #include "screens/widgets/ProPanlView.h"
 #include "screens/widgets/Regxing.h"
+#include "session/hud/events.h"
 #include "yichu_shizhuangUI.h"
 
 namespace {
@@ -96,6 +97,10 @@ public:
         tips_gd.choose(then(&Yichu_ShizhuangView::dress));
         addChild(std::static_pointer_cast<Node3D>(tips_gd.self()));
         addEvent(Events::r_shizhuang, [this] { doOnce(50, &Yichu_ShizhuangView::upDateList); });
+        addEvent(Events::upDateYiChuTishi, [this] {  // something has come into the bag
+            list_sd.refresh();
+            if (const auto* fashion = selected()) showCost(*fashion);
+        });
     }
     void dataSource(const Value& tab) override {
         page_ = static_cast<int>(tab.i());
