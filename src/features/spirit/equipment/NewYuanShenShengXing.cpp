@@ -37,8 +37,9 @@ struct ShengXingTwo : yuanshen_shengxing_youUI {
         click(view_yuanshen, [] { session<NewYuanShenBag>().showView(NewYuanShenBag::SHENG_XING); });
         click(btn_xs, &ShengXingTwo::rise);
         click(btn_jia, [] { Prompts::showKuaiJie("t_shengxing"); });
-        addEvent({Events::r_yuanbagdata, Events::upyuanshen_xing, Events::return_shengxing_yuanshen},
-                 &ShengXingTwo::refresh);
+        addEvent(
+            {Events::r_yuanbagdata, Events::upyuanshen_xing, Events::return_shengxing_yuanshen, Events::eqdata_update},
+            &ShengXingTwo::refresh);
     }
     void dataSource(const Value& chosen) override {
         part = chosen.i();
