@@ -132,7 +132,8 @@ struct Hand : Meeting {
     }
 
     void follow(const std::string& word) {
-        if (!game && word != "enter" && word != "login") throw std::runtime_error("enter or login first");
+        if (!game && word != "enter" && word != "login" && word != "meet")
+            throw std::runtime_error("enter or login first");
         if (word == "enter") {
             enterGame(account = next<std::string>("test1"));
             if (int32_t level = next()) demo::OnOrder::all().at("level")(role(), {level});
