@@ -2,6 +2,7 @@
 
 #include "base/lists.h"
 #include "Crime.h"
+#include "Deeds.h"
 #include "Fighter.h"
 #include "OnCommand.h"
 #include "Server.h"
@@ -98,6 +99,11 @@ const OnCommand forgive(100707, [](Role& role, int64_t id, int32_t isBlacklist) 
     std::erase(isBlacklist ? own.blacklist : own.enemies, id);
     if (isBlacklist) role.send(500702, List<&Friends::blacklist>{}(role));
     else role.send(500703, List<&Friends::enemies>{}(role));
+});
+
+// Who was away hears of those who have asked meanwhile.
+const OnDeed comes([](Role& role, Deed deed, int32_t, int32_t) {
+    if (deed == Deed::Returned && !role.get<Friends>().asking.empty()) role.send(801804);
 });
 
 // Whoever kills somebody in the open is remembered.

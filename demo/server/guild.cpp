@@ -2,6 +2,7 @@
 #include "Bag.h"
 #include "base/lists.h"
 #include "base/random.h"
+#include "Deeds.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/SequenceUtil.h"
@@ -154,15 +155,21 @@ const OnCommand found(100551, [](Role& role, const std::string& name, int32_t) {
 
 bool isFull(const Guild& guild) { return guild.posts.size() >= static_cast<size_t>(termsOf(1000)[guild.lvl][1].i()); }
 
+void tellOfApplicants(Role& member, Guild& guild) {
+    if (!guild.applicants.empty() && guild.posts[member.record.id] <= Deputy) member.send(800245);
+}
 const OnCommand apply(100552, [](Role& role, const std::string& name, int32_t) {
     Guild* guild = guilds(role).find(name);
     if (!guild || role.record.familyId) throw Refused{guild ? alreadyIn : noGuild};
     if (isFull(*guild)) throw Refused{guildFull};
     if (guild->isOpen) return guilds(role).join(*guild, role, Member);
     guild->applicants.try_emplace(role.record.id, role.server.seconds());
-    guilds(role).eachMember(*guild, [&](Role& member) {
-        if (guild->posts[member.record.id] <= Deputy) member.send(800245);
-    });
+    guilds(role).eachMember(*guild, [&](Role& member) { tellOfApplicants(member, *guild); });
+});
+// Who was away hears of them when he comes back.
+const OnDeed comes([](Role& role, Deed deed, int32_t, int32_t) {
+    if (Guild* guild = deed == Deed::Returned ? guilds(role).find(role.record.familyId) : nullptr)
+        tellOfApplicants(role, *guild);
 });
 
 GuildRecord recordFor(Role& role) {
