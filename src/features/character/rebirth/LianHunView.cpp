@@ -45,7 +45,8 @@ struct LianHunControl : BaseControl {
             myself().trangeLvl = level;
             SendEvent(Events::renturnchangetranlvl);
         });
-        refused<Silent>(500108, [](int32_t) {
+        refused<Silent>(500108, [](int32_t code) {
+            if (code == Connection::heartbeatLost) return AlertCode(code);
             int32_t now = myself().trangeLvl;
             Alert(language(-3808, now + 1, rowOf(now).i("level")));
         });
