@@ -180,7 +180,7 @@ const OnBattleground camps(MAP_PELMAR_WAR, {.state = tellState, .match = match, 
 
 const OnDeed arrived([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed != Deed::Entered || !isThere(role)) return;
-    if (battleOf(role).of(role.record.id)) tellCamps(battleOf(role));
+    if (battleOf(role).of(role.record.id)) tellCamps(battleOf(role)), tellScores(battleOf(role));
     else bringHome(role);
 });
 

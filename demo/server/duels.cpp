@@ -170,6 +170,12 @@ const OnBattleground duels(Map_1v1, {tellState, waitForDuel, enterDuel, leaveDue
 const OnDuel finished(Map_1v1,
                       [](Role& role, Verdict verdict, const std::string&) { role.get<Duellist>().finish(verdict); });
 
+// Some find another way out.
+const OnDeed flees([](Role& role, Deed deed, int32_t, int32_t) {
+    Duel* duel = deed == Deed::Entered ? role.server.get<Duels>().of(role.record.id) : nullptr;
+    if (duel && duel->isRunning(role.server.seconds()) && !isThere(role, *duel)) giveUp(role, *duel);
+});
+
 const OnBlow early([](Role& role, int64_t damage, const Living&) {
     Duel* duel = role.server.get<Duels>().of(role.record.id);
     return duel && isThere(role, *duel) && !duel->isRunning(role.server.seconds()) ? int64_t{0} : damage;

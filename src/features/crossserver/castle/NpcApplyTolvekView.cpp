@@ -4,6 +4,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "npc_gongchengUI.h"
@@ -22,10 +23,14 @@ public:
     NpcApplyTolvekView() {
         item1.show(std::to_string(summons));
         click(but_wcrw, &NpcApplyTolvekView::apply);
+        addEvent(Events::updateproconts, [this](int32_t item) {
+            if (item == summons) showCount();
+        });
     }
-    void dataSource(const NpcTag&) { lab_daoju.text(fillIn(owned_, {std::to_string(count())})); }
+    void dataSource(const NpcTag&) { showCount(); }
 
 private:
+    void showCount() { lab_daoju.text(fillIn(owned_, {std::to_string(count())})); }
     static int64_t count() { return session<ItemDataManager>().getItemCntByItemCid(summons); }
 
     void apply() {

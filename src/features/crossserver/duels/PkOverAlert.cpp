@@ -36,8 +36,8 @@ public:
         clearTimer(&PkOverAlert::leave);
         kuafurongyao_jiesuanUI::close(type);
         if (!wasShown) return;
-        if (MapUtil::isDuplicate()) SendEvent(Events::s_exitfuben);
-        else SendEvent(Events::MobileKuaFuExitBattleground, Map_1v1);
+        if (MapUtil::isAi1V1()) SendEvent(Events::s_exitfuben);
+        else if (MapUtil::here() == Map_1v1) SendEvent(Events::MobileKuaFuExitBattleground, Map_1v1);
     }
 
 private:
