@@ -20,7 +20,10 @@ constexpr double fromFoot = 340, secondsBetween = 5;
 PaoDianTishiView::PaoDianTishiView() {
     click(btn_gb, [this] { isClosed_ = true, removeSelf(); });
     addEvent(Events::r_paodianchongzhi, &PaoDianTishiView::upDateText);
-    addEvent(Events::minmapChangeid, [this](int32_t) { isMobai = 0, removeSelf(); });
+    addEvent(Events::minmapChangeid, [this](int32_t scene) {
+        if (std::exchange(scene_, scene) != scene) isMobai = 0;
+        removeSelf();
+    });
 }
 
 void PaoDianTishiView::upDateText() {

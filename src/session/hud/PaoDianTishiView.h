@@ -13,5 +13,6 @@ public:
 
 private:
     const std::string rate_ = lab_nl.text(), times_ = lab_sj.text(), gained_ = lab_jysx.text();
+    int32_t scene_ = 0;
     bool isClosed_ = false;
 };

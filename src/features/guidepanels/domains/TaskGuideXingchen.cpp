@@ -10,6 +10,7 @@
 #include "renwuyindao_xingchenUI.h"
 #include "screens/widgets/Countdown.h"
 #include "session/hud/PaoDianTishiView.h"
+#include "world/events.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
@@ -30,12 +31,14 @@ public:
         list1.choose(then(&TaskGuideXingchen::gotoPoint));
         click(but_tuichu1, [this] { showIf(!list1.visible(), list1); });
         click(but_tuichu, [] { SendEvent(Events::bigactivity_exit, true); });
+        addEvent(Events::minmapChangeid, [this](int32_t scene) {
+            if (scene != MAP_XINGCHEN) prestige_ = 0;
+        });
         addEvent(Events::XINGCHENXILIPAODIAN_EXP, &TaskGuideXingchen::updateExp);
         addEvent(Events::XINGCHENXILIPAODIAN_PRESTIGE, &TaskGuideXingchen::updatePrestige);
     }
     void dataSource(const Value&) override {
         const Value& hours = table("activity")[10]["open_time"];
-        prestige_ = 0;
         showIf(false, list1);
         bool isOn = DateUtil::activityTime(hours[0].i(), hours[1].i()) > 0;
         left_.start(isOn ? DateUtil::haveTimeNum(hours[0].i(), hours[1].i()) : 0);
