@@ -33,6 +33,15 @@ TEST_F(Touch, ATapNeedsPressAndReleaseOnTheSame) {
     view.two.removeSelf();
 }
 
+TEST_F(Touch, AButtonIsAsHighAsOneOfItsStates) {
+    for (const char* skin : {"png.comp.button1", "png.comp.button2", "png.comp.button3"}) {
+        auto button = make<Button>();
+        button->stateNum(skin[15] - '0');
+        button->skin(skin);
+        EXPECT_EQ(button->uirect->height, button->height()) << skin << " takes no finger below it";
+    }
+}
+
 TEST_F(Touch, EachFingerHasItsOwnPress) {
     DevicePoint one = view.one.devicePlace(70, 24), two = view.two.devicePlace(70, 24);
     press(one.x, one.y, 1), press(two.x, two.y, 2);

@@ -109,9 +109,10 @@ void UIButton::look(bool down, bool over) {
 void UIButton::changeState() {
     if (toggle()) isDown = selected(), isRollOver = false;
     int state = isDown ? isRollOver ? 3 : 2 : isRollOver ? 1 : 0;
-    double size = toggle() || !scaleEffect || !state ? 1 : state == 3 ? 0.8 : 0.9, w = width(), h = height();
-    if (w > 0) size = 1 + (size - 1) * 40 / w;  // large buttons don't shrink more than small ones
+    double size = toggle() || !scaleEffect || !state ? 1 : state == 3 ? 0.8 : 0.9;
     image.setUVRect(0, std::min(state, stateNum_ - 1) / double(stateNum_), 1, 1.0 / stateNum_);
+    double w = width(), h = height();           // of one strip
+    if (w > 0) size = 1 + (size - 1) * 40 / w;  // large buttons don't shrink more than small ones
     image.setPosition(w * (1 - size) / 2, h * (1 - size) / 2);
     if (size != 1 || width_ || height_) image.setSize(w * size, h * size);
     else image.setSize(NAN, NAN);
