@@ -235,9 +235,14 @@ TEST_F(ItemsPlayed, TheMallShowsWhatIsRareUntilHeWasThere) {
     constexpr int32_t coins = 4, page = 2;
     logIn();
     EXPECT_FALSE(RedDot::isOn(MenuParams::New_Shang)) << "he can't pay anything";
-    bag().add(coins, 3000);
+    bag().add(coins, 400);
     until("there is something for him", [] { return RedDot::isOn(MenuParams::New_Shang); });
     open(MenuParams::New_Shang, page);
+    bag().add(coins, 2600);
+    seconds(.5);
+    tap("shangchengdi/view_you/btn_zuidashuliang");
+    EXPECT_EQ(text("shangchengdi/view_you/lab_bangding"), "5") << "he has become rich meanwhile";
+    for (int i = 0; i < 4; ++i) tap("shangchengdi/view_you/btn_jian");
     picture("mall_rare");
     EXPECT_EQ(text("shangchengdi/view_you/lab_sy"), language(21139, 5));
     tap("shangchengdi/view_you/btn_zidong");

@@ -9,6 +9,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/events.h"
 #include "script/session.h"
+#include "session/hud/events.h"
 #include "velm/UIButton.h"
 #include "velm/UILabel.h"
 
@@ -22,14 +23,21 @@ constexpr int dontAskAgain = 999;
 ShopCounter::ShopCounter(UIButton& more, UIButton& less, UIButton& all, TextInput& number, UILabel& total)
     : total_(total), count_(more, less, number, then(&ShopCounter::showTotal)) {
     all.clickHandler(then([this] { count_.setNum(count_.MaxNum); }));
+    addEvent(Events::player_money_update, &ShopCounter::limit);
 }
 
 void ShopCounter::show(const ShopVo& offer, Callback shop) {
     offer_ = offer, shop_ = std::move(shop);
-    int64_t affordable = offer.money ? MoneyUtil::haveMoenyNum(offer.MoneyType) / offer.money : most;
-    int64_t left = offer.cnt < 0 ? most : offer.cnt;
-    count_.MaxNum = static_cast<int>(std::max<int64_t>(std::min(affordable, left), 1));
+    limit();
     count_.setNum(std::clamp(offer.conts, 1, count_.MaxNum));
+}
+
+void ShopCounter::limit() {
+    if (!offer_) return;
+    int64_t affordable = offer_->money ? MoneyUtil::haveMoenyNum(offer_->MoneyType) / offer_->money : most;
+    int64_t left = offer_->cnt < 0 ? most : offer_->cnt;
+    count_.MaxNum = static_cast<int>(std::max<int64_t>(std::min(affordable, left), 1));
+    if (count_.getNum() > count_.MaxNum) count_.setNum(count_.MaxNum);
 }
 
 void ShopCounter::showTotal() {

@@ -18,6 +18,7 @@ public:
     void buy();
 
 private:
+    void limit();
     void showTotal();
     void send();
 
