@@ -182,6 +182,23 @@ TEST_F(Social, ATeamIsFoundedJoinedAndLeft) {
     until("he is alone", [] { return !session<TeamDataManager>().isTeam(); });
 }
 
+TEST_F(Social, WhoeverWhispersIsAnswered) {
+    meet();
+    other->enterChat(*server);
+    until("he is in the chat", [&] { return server->accounts.findRole(other->id)->chat; });
+    other->chat->Send(401005, myself().nickname, std::string("在吗"));
+    until("the player is told", [&] { return other->heard == "在吗"; });
+    seconds(.5);
+    picture("chat_whispered");
+    open("mobileChat", 5);
+    waitFor("liaotian/btn_siliao");
+    EXPECT_EQ(text("liaotian/clip_siliao"), "风清扬");
+    type("liaotian/lab_input", "来了");
+    tap("liaotian/but_6");
+    until("it is said", [&] { return other->heard == "来了"; });
+    picture("chat_private");
+}
+
 TEST_F(Social, WhoLeadsATeamSaysWhoComesAndWhoGoes) {
     meet();
     open("zudui");
