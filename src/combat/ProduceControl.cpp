@@ -153,11 +153,13 @@ struct ProduceControl : BaseControl {
         const Value& item = table("robot")[corpse ? corpse->data().cid : ""]["drop_sub"];
         if (corpse) confirm(price, item[0].i(), item[1].i(), 1, "");
     }
-    // There may be more in it.
+    // There may be more in it. If not, it is about to leave the scene.
     void gathered() {
         Thing* thing = ThingUtil::getThingById(id_);
         bool isWanted = session<FightControl>().produceid == id_;
-        if (thing && isWanted && table("grass")[thing->data().cid].b("drop_type")) return startProduce();
+        bool hasMore = thing && table("grass")[thing->data().cid].b("drop_type");
+        if (hasMore && isWanted) return startProduce();
+        if (!hasMore) ThingUtil::addNotPro(id_);
         goToNext();
     }
     // It isn't tried again in this scene.
@@ -191,6 +193,7 @@ const Controller<ProduceControl> entered;
 
 void FightControl::produce(int64_t thing) {
     cancelAttack();
+    clearTimer(&FightControl::restState);  // of his last blow: it would end this, too
     const Thing* found = ThingUtil::getThingById(thing);
     if (found && found->data().kind == AnKind::MONSTER) return session<ProduceControl>().askToDig(*found);
     produceid = thing;

@@ -265,7 +265,7 @@ TEST_F(Fights, WhoIsSentAwayTakesAlongWhatLiesAbout) {
 }
 
 TEST_F(Fights, AutoBattleInTheMineGoesFromOreToOre) {
-    enterAs(1, 20);
+    enterAs(3, 20);  // a Taoist blesses himself on the way
     figure().travel(MAP_WAKUANG, {24, 22});
     waitForScene(MAP_WAKUANG);
     until("there is ore", [] { return ThingUtil::getProBase(); });
