@@ -18,7 +18,7 @@ Plant::Plant(int64_t id, int32_t cid, Cell cell)
 
 namespace {
 
-constexpr int32_t outOfReach = -1, isTaken = -1, notYet = -1, bagIsFull = -1406;
+constexpr int32_t outOfReach = -2313, isTaken = -2314, notYet = -1, bagIsFull = -1406;
 constexpr int reach = 2;                // cells
 constexpr int64_t workTime = 4500;      // milliseconds; the client works a little longer
 constexpr int64_t growingTime = 30000;  // milliseconds until another one stands there
