@@ -13,6 +13,7 @@
 #include "world/notices/events.h"
 #include "world/player/Fight.h"
 #include "world/player/Player.h"
+#include "world/replication/events.h"
 
 namespace {
 
@@ -26,6 +27,7 @@ struct CharacterNotices : BaseControl {
         reply<Silent>(500203, *this, &CharacterNotices::setTitles);
         reply<Silent>(800405, *this, &CharacterNotices::setTitles);
         reply(500204, [] {});
+        refused<Silent>(500204, [](int32_t) { SendEvent(Events::r_chenghaocheng); });  // he wears what he wore
         addEvent(Events::s_xitong, [this] { con.Send(100007, SettingsUpdate::current()); });
 
         addEvent(Events::s_addmounts, [this] {
