@@ -7,6 +7,8 @@
 namespace {
 
 constexpr double panelWidth = 672, panelHeight = 463, buttonWidth = 147, buttonHeight = 51, buttonTop = 382;
+constexpr double textHeight = 250;
+constexpr int largest = 25, smallest = 14;
 
 }  // namespace
 
@@ -17,9 +19,11 @@ Malert::Malert(std::string_view text, Callback yes, Callback no)
     panel_.add<ImageLoader>("gonggao/bg.wdp", panelWidth, panelHeight);
     auto& label = panel_.add<UILabel>();
     label.name = "text";
-    label.setPosition(50, 105), label.setSize(panelWidth - 100, 250);
-    label.size(25), label.color(0xFFFFFF), label.align("center"), label.wordWrap(true);
+    label.setPosition(50, 105), label.setSize(panelWidth - 100, textHeight);
+    label.color(0xFFFFFF), label.align("center"), label.wordWrap(true);
     label.text(text);
+    // What is new in a patch may be a lot.
+    for (int size = largest; label.size(size), size > smallest && label.textHeight() > textHeight;) --size;
     bool isTwoBtn = no_.alive();
     addButton("gonggao/qd.wdp", "确定", isTwoBtn ? 150 : 262.5, then([this] { removeSelf(), yes_(); }));
     if (isTwoBtn) addButton("gonggao/qx.wdp", "取消", 375, then([this] { removeSelf(), no_(); }));

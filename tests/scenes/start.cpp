@@ -1,5 +1,6 @@
 #include "pictures.h"
 #include "Play.h"
+#include "velm/UILabel.h"
 
 namespace {
 
@@ -29,6 +30,20 @@ TEST_F(Play, ADeviceThatWasResetIsDrawnOnAnew) {
     size_t same = 0;
     for (size_t i = 0; i < before.size(); ++i) same += std::abs(uint8_t(before[i]) - uint8_t(after[i])) < 30;
     EXPECT_GT(double(same) / double(before.size()), .85);
+}
+
+TEST_F(Play, ALongNoticeFitsBetweenItsTitleAndItsButtons) {
+    std::string news = "新版本";
+    for (int i = 1; i <= 12; ++i) news += "\n" + std::to_string(i) + ". 修复了一些已知问题，优化了战斗手感";
+    Value newest = Value::object({{"v", "1.0.9"}, {"link", "http://127.0.0.1/"}, {"info", news}});
+    server->pages["servertool/Version_upd2.aspx"] = Value::object({{"verobj", toJson(newest)}});
+    start();
+    waitFor("Malert");
+    picture("update_notice");
+    const auto& text = the<UILabel>("Malert/text");
+    EXPECT_LE(text.textHeight(), text.height());
+    tap("Malert/取消");
+    waitFor("denglu1");
 }
 
 TEST_F(Play, DevelopersHideWhatTheyDoNotNeed) {
