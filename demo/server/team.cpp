@@ -1,5 +1,6 @@
 #include "Team.h"
 
+#include "base/lists.h"
 #include "OnCommand.h"
 #include "Rebirths.h"
 #include "Scene.h"
@@ -19,6 +20,7 @@ enum Answer : int32_t { ToInvitation, ToApplication };
 struct Membership {
     static constexpr bool passes = true;
     std::shared_ptr<Team> team;
+    std::vector<int64_t> invited;  // by whom
 };
 
 Role* present(Role& asker, int64_t id) {
@@ -105,43 +107,59 @@ const OnCommand promote(100505, [](Role& role, int64_t id) {
     each(role, *team, [&](Role& member) { set(member, team), member.send(800204, id); });
 });
 
+// Whoever has left, or found another team, waits no longer.
+std::vector<int64_t>& applicantsOf(Role& asker, Team& team) {
+    std::erase_if(team.applicants, [&](int64_t id) {
+        Role* who = present(asker, id);
+        return !who || Team::of(*who);
+    });
+    return team.applicants;
+}
+
 const OnCommand invite(100506, [](Role& role, int64_t id) {
     Role* other = present(role, id);
     if (!other || other == &role) throw Refused{nobody};
     if (blocks(*other, role)) throw Refused{isBlocked};
     if (Team::of(*other)) throw Refused{hasTeam};
+    other->get<Membership>().invited.push_back(role.record.id);
     other->send(800207, role.record.id, role.record.nickname);
 });
 const OnCommand apply(100507, [](Role& role, int64_t id) {
     Role* leader = present(role, id);
     auto team = leader ? Team::of(*leader) : nullptr;
     if (!team) throw Refused{nobody};
+    if (Team::of(role)) throw Refused{hasTeam};
     if (blocks(*leader, role)) throw Refused{isBlocked};
-    if (!std::ranges::count(team->applicants, role.record.id)) team->applicants.push_back(role.record.id);
+    auto& waiting = applicantsOf(role, *team);
+    if (!has(waiting, role.record.id)) waiting.push_back(role.record.id);
     // He is asked about one of them; the others wait in his list.
-    if (team->applicants.size() > 1) leader->send(800212);
+    if (waiting.size() > 1) leader->send(800212);
     else leader->send(800208, role.record.id, role.record.nickname);
 });
 const OnCommand accept(100508, [](Role& role, int64_t id, int32_t kind) {
     Role* other = present(role, id);
     if (!other) throw Refused{nobody};
-    if (kind == ToApplication) return join(*other, ledBy(role));
+    if (kind == ToApplication) {
+        if (!has(ledBy(role)->applicants, id)) throw Refused{nobody};
+        return join(*other, ledBy(role));
+    }
+    if (!std::erase(role.get<Membership>().invited, id)) throw Refused{nobody};
     auto team = Team::of(*other);
     join(role, team ? team : found(*other, {}));
 });
 const OnCommand refuse(100509, [](Role& role, int64_t id) {
     auto team = Team::of(role);
     bool wasApplication = team && std::erase(team->applicants, id);
+    if (!wasApplication) std::erase(role.get<Membership>().invited, id);
     if (Role* other = present(role, id)) other->send(800211, int32_t{wasApplication}, role.record.nickname);
 });
 
 const OnCommand applicants(100510, [](Role& role) {
     std::vector<TeamApplicant> all;
-    for (int64_t id : ledBy(role)->applicants)
-        if (Role* who = present(role, id)) {
-            const PlayerRecord& record = who->record;
-            all.push_back({record.id, record.nickname, record.lvl, record.faction, record.sceneId});
-        }
+    for (int64_t id : applicantsOf(role, *ledBy(role))) {
+        const PlayerRecord& record = present(role, id)->record;
+        all.push_back({record.id, record.nickname, record.lvl, record.faction, record.sceneId});
+    }
     return all;
 });
 const OnCommand strike(100511, [](Role& role, int64_t id) { std::erase(ledBy(role)->applicants, id); });
