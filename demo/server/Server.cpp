@@ -84,7 +84,7 @@ void Server::serve() {
 void Server::forget(const Peer& peer) {
     if (peer.role && peer.role->gate == &peer) {
         peer.role->record.serverTime = seconds();
-        Team::leave(*peer.role);
+        Team::await(*peer.role);
         peer.role->get<Player>().leave();
     }
     accounts.leave(peer);

@@ -31,13 +31,13 @@ const OnCommand remove(100003, [](Account& account, int32_t index) {
     account.gate->server.accounts.saveSoon();
 });
 
-void leaveGame(Role& role) { Team::leave(role), role.get<Player>().leave(), role.gate = nullptr; }
+void leaveGame(Role& role) { role.get<Player>().leave(), role.gate = nullptr; }
 
 std::vector<Line> lines(const Server& server) { return {{1, server.players()}}; }
 
 const OnCommand choose(100013, [](Account& account, int32_t index) {
     auto role = roleAt(account, index);
-    if (account.gate->role) leaveGame(*account.gate->role);
+    if (account.gate->role) Team::leave(*account.gate->role), leaveGame(*account.gate->role);
     account.gate->role = role;
     return lines(role->server);
 });

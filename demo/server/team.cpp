@@ -1,6 +1,7 @@
 #include "Team.h"
 
 #include "base/lists.h"
+#include "Deeds.h"
 #include "OnCommand.h"
 #include "Rebirths.h"
 #include "Scene.h"
@@ -16,7 +17,7 @@ constexpr size_t most = 5;
 enum Kind : int32_t { None, Member, Leader };
 enum Answer : int32_t { ToInvitation, ToApplication };
 
-// A team lasts as long as its members are there: who comes back later begins without one.
+// A team lasts as long as its members are there. Who has lost his link may come back for a while.
 struct Membership {
     static constexpr bool passes = true;
     std::shared_ptr<Team> team;
@@ -175,9 +176,22 @@ const OnCommand nearby(100521, [](Role& role) {
     return all;
 });
 
+const OnDeed returns([](Role& role, Deed deed, int32_t, int32_t) {
+    auto team = deed == Deed::Returned ? Team::of(role) : nullptr;
+    if (team) tellRoster(role, team);
+});
+
 }  // namespace
 
 std::shared_ptr<Team> Team::of(Role& role) { return role.get<Membership>().team; }
+
+void Team::await(Role& role) {
+    constexpr int64_t patience = 15'000;
+    if (!of(role)) return;
+    role.server.after(patience, role.server.accounts.findRole(role.record.id), [role = &role] {
+        if (!role->gate) leave(*role);
+    });
+}
 
 void Team::leave(Role& role) {
     auto team = role.get<Membership>().team;

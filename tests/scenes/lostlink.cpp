@@ -4,6 +4,7 @@
 #include "features/dungeons/tower/events.h"
 #include "features/opsactivities/window/messages.h"
 #include "features/social/rankings/events.h"
+#include "features/social/team/events.h"
 #include "Fighter.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/UserData.h"
@@ -130,6 +131,7 @@ TEST_F(LostLink, WhoComesBackHasAllThatIsHis) {
     EXPECT_EQ(count(potion), 0);
     constexpr int32_t byLevel = 1, ofTower = 5;
     SendEvent(Events::s_paihanglist, byLevel, 0, 1, 8);
+    SendEvent(Events::s_create_team);
     seconds(.2);
     fight().startHook();
     expectLog("closed by the other side");
@@ -140,6 +142,7 @@ TEST_F(LostLink, WhoComesBackHasAllThatIsHis) {
     waitForReturn();
     seconds(2);
     EXPECT_EQ(known(), before);
+    EXPECT_TRUE(myself().leader()) << "his team has waited for him";
 
     // What was never answered isn't taken for the question of the next answer.
     struct Climbers : Owner {

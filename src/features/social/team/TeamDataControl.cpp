@@ -38,7 +38,7 @@ void tellChange() { SendEvent(Events::team_userInfoUpdate), SendEvent(Events::te
 class TeamDataControl : public BaseControl {
 public:
     TeamDataControl();
-    // A lost link has cost him his place.
+    // After a lost link the server tells whether he still has his place.
     void start() override {
         if (!team_.isTeam()) return;
         team_.isTeam(false);
