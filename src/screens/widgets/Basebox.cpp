@@ -141,8 +141,9 @@ void Basebox::receive(const UIMouseEvent& event) {
     Image::receive(event);
 }
 
+// The window may have been closed since.
 void Basebox::tapped() {
-    if (data_ && showTips) Hooks::showTips(data_, isShowTipsBut, itemFrom);
+    if (data_ && showTips && scene()) Hooks::showTips(data_, isShowTipsBut, itemFrom);
 }
 
 void Basebox::tappedTwice() {
