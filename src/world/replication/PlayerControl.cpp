@@ -87,6 +87,7 @@ void PlayerControl::onEnterGame(const Message& message) {
     con.Send(100631);
     SendEvent(Events::playerhpmpchange);
     if (!ServerConfig::serverErr) return;
+    if (session<ThingSprite>().player()) avatar().addZuoqi(myself().mountsid);  // he may have got on it, unheard
     isFirst_ = true;
     session<MapData>().currPoint = {myself().px, myself().py};
     session<MapSprite>().sceneChange(myself().sceneId);
