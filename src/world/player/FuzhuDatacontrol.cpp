@@ -20,7 +20,17 @@ std::vector<int32_t> FuzhuDatacontrol::arr = usual;
 FuzhuDatacontrol::FuzhuDatacontrol() {
     reply<Silent>(501304, *this, &FuzhuDatacontrol::loaded);
     request(Events::s_fuzhudata, 101304);
-    addEvent(Events::s_savefuzhudata, [this] { con.Send(101301, arr); });
+    addEvent(Events::s_savefuzhudata, &FuzhuDatacontrol::save);
+}
+
+void FuzhuDatacontrol::start() {
+    if (isUnsaved_) save();
+    SendEvent(Events::s_fuzhudata);
+}
+
+void FuzhuDatacontrol::save() {
+    isUnsaved_ = !con.IsConnect();
+    con.Send(101301, arr);
 }
 
 // One who has never changed anything gets the skills that suit his class.

@@ -42,7 +42,7 @@ public:
     enum PickBit { pickShenZhuang, picjHunZhuang, pickYuMao, pickJueXing, pickZuoqi };
 
     FuzhuDatacontrol();
-    void start() override { SendEvent(Events::s_fuzhudata); }
+    void start() override;
     ~FuzhuDatacontrol() override { arr = usual; }
 
     static const std::vector<int32_t> usual;
@@ -58,4 +58,7 @@ public:
 
 private:
     void loaded(std::vector<int32_t> list);
+    void save();
+
+    bool isUnsaved_ = false;  // changed while the link was lost
 };
