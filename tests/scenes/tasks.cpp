@@ -6,6 +6,7 @@
 #include "gamedata/events.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
+#include "OnOrder.h"
 #include "Play.h"
 #include "Scene.h"
 #include "screens/hooks.h"
@@ -165,6 +166,15 @@ TEST_F(Quests, ADailyTaskComesBack) {
     tap("npc_richang/but_san");
     seconds(1);
     EXPECT_EQ(count(reward) - before, 3 * each) << "what a privilege promises";
+}
+
+TEST_F(Quests, WhoRisesIsOfferedTheDailyTaskOfHisLevel) {
+    enterGame();
+    for (auto [level, task] : {std::pair{7, 301000002}, {12, 301000003}}) {
+        demo::OnOrder::all().at("level")(role(), {level});
+        seconds(1);
+        EXPECT_EQ(session<TaskDataManager>().getRichangVo()->tID, task) << "at level " << level;
+    }
 }
 
 TEST_F(Quests, WhoGathersGoesFromOneHerbToTheNext) {

@@ -1,4 +1,5 @@
 // Experience, and the levels that it brings.
+#include "base/lists.h"
 #include "engine/effects/EffectUtil.h"
 #include "features/guidepanels/domains/events.h"
 #include "gamedata/ChatObjVO.h"
@@ -46,8 +47,9 @@ const OnFight experience(5, [](PlayerData& me, int64_t gain, int64_t exp, int32_
     SendEvent(Events::playerexpchange, false);
 });
 
-// Some of his settings suit him from then on.
-void reach(int32_t level) {
+// Some of his settings suit him from then on, and other tasks come back each day. He may have risen by several levels.
+void reach(int32_t before, int32_t level) {
+    auto passes = [=](int32_t goal) { return before < goal && goal <= level; };
     constexpr int32_t seesAll = 70, usualComboLevel = 50, hasSettings = 10, settingsPrompt = 14;
     Prompts::received(language(10221, level));
     int32_t comboLevel = table("fight_sundry")[4].i("level");
@@ -56,10 +58,14 @@ void reach(int32_t level) {
         SendEvent(Events::s_savefuzhudata);
         SendEvent(Events::setfuzhudata);
     };
-    if (level == (comboLevel ? comboLevel : usualComboLevel)) set(Fuzhu::autoZhenBaoSkill);
-    if (level == seesAll) set(Fuzhu::xianDuixiang);
-    if (level == hasSettings) SendEvent(Events::zhutishi, settingsPrompt);
-    if (level == table("loop_award").i("open_level")) SendEvent(Events::S_set_Loop);
+    if (passes(comboLevel ? comboLevel : usualComboLevel)) set(Fuzhu::autoZhenBaoSkill);
+    if (passes(seesAll)) set(Fuzhu::xianDuixiang);
+    if (passes(hasSettings)) SendEvent(Events::zhutishi, settingsPrompt);
+    if (passes(table("loop_award").i("open_level"))) SendEvent(Events::S_set_Loop);
+    bool hasOtherDaily = any(table("t_routine").fields(), [&](const Value::Field& task) {
+        return passes(task.value["accept"].i("min_level"));
+    });
+    if (hasOtherDaily || passes(table("entrust").i("level"))) SendEvent(Events::s_richang);
 }
 
 void celebrate(User& who) {
@@ -70,17 +76,17 @@ void celebrate(User& who) {
 const OnFight levelUp(20, [](User& who, int32_t level, int64_t exp, int64_t hp, int32_t mp, int32_t force) {
     constexpr int together = 100;  // milliseconds in which several levels are one
     AnData& data = who.anData();
-    bool isHigher = level > std::exchange(data.lvl, level);
+    int32_t before = std::exchange(data.lvl, level);
+    bool isHigher = level > before;
     data.hp = data.maxhp = hp, data.mp = data.maxmp = mp, data.NeiGong = data.maxNeiGongMP = force;
     who.sprite.updataBar();
     if (isHigher) who.doOnce(together, [who = &who] { celebrate(*who); });
     if (!data.self) return;
     myself().exp = exp, myself().maxexp = AnUtil::getMaxExp(level);
-    if (isHigher) reach(level);
+    if (isHigher) reach(before, level);
     SendEvent(Events::playerhpmpchange);
     SendEvent(Events::playerlvlup);
     SendEvent(Events::playerexpchange, true);
-    if (level == table("entrust").i("level")) SendEvent(Events::s_richang);
 });
 
 }  // namespace
