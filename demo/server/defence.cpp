@@ -35,8 +35,16 @@ struct Defence {
         Player& player = role.get<Player>();
         for (int32_t i = 0; i < count; ++i) {
             Cell at = scene->openNear({player.px + 5 - i % 3, player.py - 5 + i / 3 * 2});
-            provoke(scene->spawn(monster, at), player);
+            Monster& called = scene->spawn(monster, at);
+            if (wave) provoke(called, player);
         }
+    }
+    // What he has called before joins in.
+    void begin() {
+        exp = kills = wave = 0;
+        for (const auto& thing : scene->things)
+            if (auto* waiting = thing->as<Monster>()) provoke(*waiting, role.get<Player>());
+        next();
     }
     void next() {
         const Value& coming = table("new_tafang")["waves"][wave++];
@@ -72,12 +80,11 @@ const OnCommand start(102002, [](Role& role) {
     auto& defence = role.get<Defence>();
     if (!defence.here() || defence.isRunning() || defence.waits) throw Refused{notNow};
     defence.scene = defence.here();
-    defence.exp = defence.kills = defence.wave = defence.summons = 0;
     int64_t limit = table("script")[MAP_FENGMO]["scene"][0]["limit"].i("use_time") * int64_t{1000};
     role.server.after(limit, defence.scene->weak_from_this(), [defence = &defence] {
         if (defence->isRunning()) defence->end();
     });
-    defence.next();
+    defence.begin();
 });
 
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
@@ -93,6 +100,7 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
 
 const OnDeed left([](Role& role, Deed deed, int32_t, int32_t) {
     auto& defence = role.get<Defence>();
+    if (deed == Deed::Entered) defence.summons = 0;
     bool hasLeft = deed == Deed::Entered && defence.wave && !defence.isRunning();
     if (hasLeft && defence.exp + defence.kills) defence.settle();
 });
@@ -110,8 +118,10 @@ const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
 const OnCommand summon(102006, [](Role& role, int32_t item) {
     auto& defence = role.get<Defence>();
     const Value& kind = table("new_tafang")["attack"][item];
-    if (!defence.isRunning() || kind.isNull() || defence.summons >= kind.i("max_num")) throw Refused{notNow};
+    if (!defence.here() || defence.waits || kind.isNull() || defence.summons >= kind.i("max_num"))
+        throw Refused{notNow};
     useUp(role, item, 1);
+    if (!defence.isRunning()) defence.wave = 0, defence.scene = defence.here();
     ++defence.summons;
     defence.call(kind["monster"].i(), kind["num"].i());
 });

@@ -20,9 +20,9 @@ TEST_F(Defence, DemonsComeInWavesAndArePaidFor) {
     picture("defence");
     tap("npc_huodong_fengmo/but_jinru");
     waitForScene(20901);
+    tap("fengmodafang/btn_pt");  // they join in when it begins
     tap("renwuyindao_fengmoda/but_shengji");
     until("the first wave comes", [&] { return text("renwuyindao_fengmoda/lab_bs") == "波数 1/6"; });
-    tap("fengmodafang/btn_pt");
     seconds(1);
     picture("defence_wave");
     for (int i = 0; i < 80 && !isShown("fubentongguai"); ++i, seconds(1)) killAll(role);

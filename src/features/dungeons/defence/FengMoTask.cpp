@@ -95,7 +95,7 @@ public:
         addEvent(Events::updatefengmoexp, [this](int32_t exp, int32_t, int32_t kills) { showProgress(exp, kills); });
         addEvent(Events::fengmonunchange, &FengMoTask::showSummons);
         addEvent(Events::fengmostart, [this] {
-            if (!isRunning_ && parent()) arrow_->showDis(but_shengji, NewbieView::Left);
+            if (!isRunning_ && parent()) arrow_->showDis(but_shengji, NewbieView::Right);
         });
     }
     void dataSource(const Value&) override {
