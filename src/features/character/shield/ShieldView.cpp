@@ -72,7 +72,7 @@ struct ShieldView : hudunUI {
         if (isShieldMax()) return alertLanguage(10219);
         if (!canRise()) return Prompts::showKuaiJie("neigong");
         isUpLevel = true;
-        SendEvent(Events::upLvlShield);
+        ask();
         UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 240, 235);
     }
     // As long as there is enough experience and the window is open, on whichever page, one step follows the other.
@@ -82,7 +82,12 @@ struct ShieldView : hudunUI {
         if (!isUpLevel) return;
         shengjijindu.value(0);
         Tween::to(shengjijindu, fillTime, {.value = 1});
-        doOnce(int(fillTime * 1000), [] { SendEvent(Events::upLvlShield); });
+        doOnce(int(fillTime * 1000), &ShieldView::ask);
+    }
+    // A tap doesn't wait for the next step, and takes its place.
+    void ask() {
+        clearTimer(&ShieldView::ask);
+        SendEvent(Events::upLvlShield);
     }
 };
 
