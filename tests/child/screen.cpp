@@ -103,7 +103,7 @@ std::string nameOf(const Node3D& node) {
 }
 
 DevicePoint middleOf(const UIBase3D& part) {
-    const Rectangle& area = *part.uirect;
+    Rectangle area = part.uirect.value_or(Rectangle{0, 0, part.width() / part.scaleX(), part.height() / part.scaleY()});
     return part.devicePlace(area.x + area.width / 2, area.y + area.height / 2);
 }
 

@@ -1,12 +1,11 @@
 // The game by hand, a line at a time: tools/hand says how. Time passes only while a line is carried out.
 #include "Accounts.h"
-#include "child/screen.h"
 #include "config/GlobalConfig.h"
 #include "Deeds.h"
 #include "Fighter.h"
 #include "gamedata/UserData.h"
+#include "hand/Life.h"
 #include "OnOrder.h"
-#include "scenes/Meeting.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "script/WithoutSession.h"
@@ -26,7 +25,7 @@
 
 namespace {
 
-struct Hand : Meeting {
+struct Hand : Life {
     std::string account = "test1";
     std::istringstream line;
 
@@ -132,12 +131,13 @@ struct Hand : Meeting {
     }
 
     void follow(const std::string& word) {
-        if (!game && word != "enter" && word != "login" && word != "meet")
+        if (!game && word != "enter" && word != "login" && word != "meet" && word != "grown")
             throw std::runtime_error("enter or login first");
         if (word == "enter") {
             enterGame(account = next<std::string>("test1"));
             if (int32_t level = next()) demo::OnOrder::all().at("level")(role(), {level});
         } else if (word == "login") start(Value::object({{"userid", account = next<std::string>("")}}));
+        else if (word == "grown") account = "test1", enterGrown(next(60));
         else if (word == "leave") return stop();
         else if (word == "see") see(rest());
         else if (word == "where") where();
@@ -160,6 +160,7 @@ struct Hand : Meeting {
             UIopenManager::Open({.type = "fuli", .action = MenuParams::OPEN, .tag = ActivityTag{activity}});
         } else if (word == "close") DialogManager::current().closeAll();
         else if (word == "wait") seconds(next<double>());
+        else if (word == "live") live(next<double>(120));
         else if (word == "for") {
             auto path = next<std::string>();
             waitFor(path, next<double>(60));

@@ -62,9 +62,8 @@ void reach(int32_t before, int32_t level) {
     if (passes(seesAll)) set(Fuzhu::xianDuixiang);
     if (passes(hasSettings)) SendEvent(Events::zhutishi, settingsPrompt);
     if (passes(table("loop_award").i("open_level"))) SendEvent(Events::S_set_Loop);
-    bool hasOtherDaily = any(table("t_routine").fields(), [&](const Value::Field& task) {
-        return passes(task.value["accept"].i("min_level"));
-    });
+    bool hasOtherDaily = any(table("t_routine").fields(),
+                             [&](const Value::Field& task) { return passes(task.value["accept"].i("min_level")); });
     if (hasOtherDaily || passes(table("entrust").i("level"))) SendEvent(Events::s_richang);
 }
 

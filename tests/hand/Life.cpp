@@ -1,0 +1,319 @@
+#include "hand/Life.h"
+
+#include "base/lists.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/UserData.h"
+#include "screens/alerts/Toasts.h"
+#include "screens/TaskDataManager.h"
+#include "screens/widgets/AddTishi.h"
+#include "screens/widgets/NewbieControl.h"
+#include "session/hud/barButtons.h"
+#include "session/hud/menuButtons.h"
+#include "velm/Clip.h"
+#include "velm/Dialog.h"
+#include "velm/DialogManager.h"
+#include "velm/UI3D.h"
+#include "velm/UIButton.h"
+#include "world/map/MapData.h"
+#include "world/map/MapUtil.h"
+#include "world/player/Fight.h"
+#include "world/player/Player.h"
+
+namespace {
+
+constexpr const char* tracker = "MobileTaskView/main";
+// They go by themselves, or stand beside the world.
+constexpr std::string_view passing[] = {"", "duibai", "xinjineng", "shengji", "shiyongwuping", "jipindiaoluo"};
+
+template <class F> void walk(const Node3D& node, F see) {
+    if (!node.visible() || !see(node)) return;
+    for (const auto& child : node.children()) walk(*child, see);
+}
+
+std::vector<std::string> textsOf(const Node3D& node) {
+    std::vector<std::string> all;
+    walk(node, [&](const Node3D& part) {
+        auto* label = dynamic_cast<const UILabel*>(&part);
+        if (label && !label->text().empty()) all.push_back(label->text());
+        return true;
+    });
+    return all;
+}
+
+std::shared_ptr<UIBase3D> shared(const UIBase3D& part) {
+    return std::dynamic_pointer_cast<UIBase3D>(const_cast<UIBase3D&>(part).self());
+}
+
+// Those that want an answer.
+std::vector<Dialog*> asking() {
+    std::vector<Dialog*> all = windows();
+    std::erase_if(all, [](const Dialog* window) { return std::ranges::count(passing, nameOf(*window)) > 0; });
+    return all;
+}
+
+// What has a red dot: tabs and rows come after what they hold.
+Parts dotted(const Node3D& from) {
+    Parts all;
+    walk(from, [&](const Node3D& node) {
+        auto* part = dynamic_cast<const UIBase3D*>(&node);
+        if (part && hasTarget(*part) && isInReach(*part)) all.push_back(shared(*part));
+        return true;
+    });
+    std::ranges::reverse(all);
+    return all;
+}
+
+// Its colour says that it does what the page is there for.
+bool isMain(const std::shared_ptr<UIBase3D>& part) {
+    if (auto* clip = dynamic_cast<const Clip*>(part.get())) return clip->skin() == "png.hero.jihuo";
+    auto* button = dynamic_cast<const UIButton*>(part.get());
+    return button && !part->disabled() && !part->gray() &&
+           any(std::array{"btn_tongyong2", "btn_tongyong6", "btn_tongyong7"},
+               [&](const char* skin) { return button->skin().ends_with(skin); });
+}
+
+std::string firstText(const Node3D& node) {
+    auto texts = textsOf(node);
+    return texts.empty() ? "" : " " + texts.front();
+}
+
+// With what stands on it, and in its row: the rows of a list have the same name.
+std::string called(const UIBase3D& part) {
+    const Node3D* row = &part;
+    while (row->parent() && row->parent()->name != "content") row = row->parent();
+    bool isInRow = row->parent() && row != &part;
+    return nameOf(part) + firstText(part) + (isInRow ? " of" + firstText(*row) : "");
+}
+
+bool isBuying(const std::string& button) { return button.find("购买") != button.npos; }
+
+}  // namespace
+
+double Life::minute() const { return (static_cast<double>(server->now()) - began_) / 60000; }
+
+void Life::say(const std::string& text) const {
+    std::printf("%5.1f  %s\n", minute(), text.c_str());
+    std::fflush(stdout);
+}
+
+void Life::tell() const {
+    auto& bag = session<ItemDataManager>();
+    const TaskTrackItemVO* task = session<TaskDataManager>().getTruckTask();
+    say("level " + std::to_string(myself().lvl) + ", " + (task ? task->taskname() : "no task") + ", bag " +
+        std::to_string(bag.userItemNum()) + "/" + std::to_string(bag.bagMaxLen()));
+}
+
+void Life::listen() {
+    std::set<std::string> now;
+    walk(*UI3D::main().parent(), [&](const Node3D& node) {
+        if (!dynamic_cast<const Toasts*>(&node)) return true;
+        for (const std::string& text : textsOf(node)) now.insert(text);
+        return false;
+    });
+    for (const std::string& text : now)
+        if (!heard_.contains(text) && text.find("#8FD14F") == text.npos) say("      reads: " + text);
+    heard_ = now;
+}
+
+bool Life::press(const Part& part) {
+    DevicePoint place = middleOf(*part);
+    touch(Input::Press, place), touch(Input::Release, place);
+    for (int i = 0; i < 4; ++i) frames(10), listen();
+    return true;
+}
+
+bool Life::reach(const std::string& path) {
+    if (!isShown(path)) return false;
+    Part part = shared(the(path));
+    return isInReach(*part) && press(part);
+}
+
+bool Life::pressLabel(const std::string& label) {
+    Parts parts = inReach(*UI3D::main().parent());
+    auto wanted = std::ranges::find_if(parts, [&](const Part& part) {
+        auto* button = dynamic_cast<const UIButton*>(part.get());
+        return button && button->label() == label;
+    });
+    return wanted != parts.end() && press(*wanted);
+}
+
+// What was laid over all windows.
+bool Life::acceptNotice() {
+    Parts parts = inReach(DialogManager::current().getTopBox());
+    auto main = std::ranges::find_if(parts, isMain);
+    return main != parts.end() && press(*main);
+}
+
+bool Life::obey() {
+    Part target;
+    const Node3D& seen = asking().empty() ? *UI3D::main().parent() : *asking().back();
+    walk(seen, [&](const Node3D& node) {
+        if (auto* arrow = dynamic_cast<const NewbieView*>(&node); arrow && arrow->disTarget())
+            target = shared(*arrow->disTarget());
+        return !target;
+    });
+    return target && press(target);
+}
+
+void Life::answer() {
+    Dialog& top = *asking().back();
+    std::string name = nameOf(top);
+    if (reach("fuhuo/but_1")) return;  // the way that costs nothing
+    constexpr int patience = 3;
+    int times = ++answered_[name];
+    if (times == 1 && told_.insert(name).second) say("  meets " + name), picture("meets_" + name);
+    if (times <= patience) {
+        if (acceptNotice() || obey()) return;
+        Parts parts = inReach(top);
+        if (auto main = std::ranges::find_if(parts, isMain); main != parts.end()) return void(press(*main));
+    }
+    leave();
+}
+
+void Life::leave() {
+    if (acceptNotice()) return;
+    Dialog& top = *asking().back();
+    Parts parts = inReach(top);
+    auto cross = std::ranges::find_if(parts, [](const Part& part) { return isCross(*part); });
+    if (cross != parts.end()) return void(press(*cross));
+    touch(Input::Press, {2, 2}), touch(Input::Release, {2, 2}), frames(20);
+    if (asking().empty() || asking().back() != &top) return;
+    if (answered_[nameOf(top)] < 10) return;
+    say("  can't leave " + nameOf(top)), picture("stuck_" + nameOf(top));
+    DialogManager::current().closeAll();
+}
+
+// Taps the task when there is nothing to do, or when it hasn't got on for long.
+void Life::follow() {
+    constexpr int rest = 4, patience = 120;  // half seconds
+    const TaskTrackItemVO* task = session<TaskDataManager>().getTruckTask();
+    bool isBusy = avatar().isMoving() || fight().isHook() || fight().isFighting();
+    idle_ = isBusy ? 0 : idle_ + 1;
+    still_ = std::exchange(progress_, task ? task->value : 0) == progress_ ? still_ + 1 : 0;
+    if (idle_ < rest && still_ < patience) return;
+    if (still_ >= patience && told_.insert("slow " + std::to_string(task_)).second)
+        say("  gets on slowly"), picture("slow_" + std::to_string(task_));
+    idle_ = still_ = 0;
+    if (obey()) return;
+    if (MapUtil::isDuplicate() && !fight().isHook()) return void(reach("mobile_shang/btn_guaji"));
+    if (!reach(tracker) && told_.insert("no task").second) say("  can't reach the task"), picture("no_task");
+}
+
+void Life::explore() {
+    for (const char* button :
+         {"mobile_shang/but_bb", "zuoshang/btn_bianqiang", "zuoshang/btn_tq", "zuoshang/but_vip", "kaiqi_you/btn_di",
+          "mobileSkill/btn_tisheng", "zuoshang_tishi", "zhukong/but_she", "zhukong/anniu_li", "zhukong/anniu_xs"})
+        visit(button);
+    for (const BarButton& button : barButtons) visit(std::string("youshang/") + button.name);
+    constexpr const char* rows[] = {"btn_zb", "but_chengzhang", "btn_shejiao"};
+    for (const MenuButton& button : menuButtons) {
+        if (std::string_view(button.key) == "shiqu") continue;  // nothing to do there
+        std::string path = std::string("zhukong/") + button.name;
+        if (!isShown("zhukong/mob_btn")) reach("zhukong/btn_zhukongyou"), frames(30);
+        if (button.row != MenuButton::Main && !isShown(path)) reach(std::string("zhukong/mob_btn/") + rows[button.row]);
+        visit(path);
+    }
+}
+
+// What the game says when the bag is full: use what can be used, and recycle what isn't needed.
+void Life::tidy() {
+    auto& bag = session<ItemDataManager>();
+    constexpr int few = 5;
+    constexpr double again = 3;  // minutes
+    if (!bag.IsBagfall(few) || minute() < tidied_ + again || MapUtil::isDuplicate()) return;
+    tidied_ = minute();
+    int32_t before = bag.userItemNum();
+    for (const char* step : {"mobile_shang/but_bb", "beibao/but_yjsy", "yijianshiyong/but_goumai", "beibaodi/but_hs"})
+        reach(step);
+    if (reach("xinxitishi/but_1"))  // only the NPC recycles for him
+        for (int i = 0; i < 120 && !isShown("huishou"); ++i) frames(30);
+    if (reach("huishou/combo_dj")) pressLabel("全部");
+    reach("huishou/but_1");
+    say("  tidies the bag: " + std::to_string(before) + " to " + std::to_string(bag.userItemNum()));
+    if (!bag.IsBagfall(few) || !told_.insert("bag " + std::to_string(level_ / 10)).second) return;
+    picture("bag_" + std::to_string(level_));
+    std::string rest;
+    for (const auto& item : bag.itemarr())
+        if (item) rest += item->name + " " + std::to_string(item->counts) + ", ";
+    say("    keeps " + rest);
+}
+
+void Life::visit(const std::string& path) {
+    constexpr double again = 5;  // minutes
+    if (!hasSession() || !isShown(path) || !asking().empty()) return;
+    Part part = shared(the(path));
+    auto known = visited_.find(path);
+    if (!isInReach(*part) || (known != visited_.end() && (!hasTarget(*part) || minute() < known->second + again)))
+        return;
+    say("  " + path + (hasTarget(*part) ? " (dot)" : ""));
+    visited_[path] = minute();
+    press(part), frames(20);
+    if (asking().empty()) return say("    opens nothing");
+    useWindow();
+    while (!asking().empty()) ++answered_[nameOf(*asking().back())], leave();
+    answered_.clear();
+}
+
+// First what the page is there for, then whatever has a red dot: behind it the page may be there for something else.
+void Life::useWindow() {
+    picture("window_" + nameOf(*asking().back()) + std::to_string(level_));
+    std::map<std::string, int> mains, dots;  // how often he pressed them
+    for (int i = 0; i < 100 && !asking().empty(); ++i) {
+        if (acceptNotice()) continue;
+        Dialog& top = *asking().back();
+        Parts parts = inReach(top), lit = dotted(top);
+        auto main =
+            std::ranges::find_if(parts, [&](const Part& part) { return isMain(part) && !mains[called(*part)]; });
+        if (main != parts.end()) {
+            ++mains[called(*main->get())];
+            spend(*main, top);
+            continue;
+        }
+        constexpr int enough = 2;
+        auto times = [&](const Part& part) { return dots[called(*part)]; };
+        auto next = std::ranges::min_element(lit, {}, times);
+        if (next == lit.end()) return;
+        if (times(*next) == enough) {
+            for (const Part& part : lit) say("    the dot stays on " + called(*part));
+            return picture("dot_" + nameOf(top) + std::to_string(level_));
+        }
+        ++dots[called(**next)];
+        press(*next);
+        std::erase_if(mains, [](const auto& pressed) { return !isBuying(pressed.first); });
+    }
+}
+
+// As long as it changes something on the page.
+void Life::spend(const Part& part, const Dialog& page) {
+    constexpr int most = 10;
+    std::string what = called(*part);
+    say("    presses " + what);
+    for (int times = 0; times < most; ++times) {
+        Picture before = look();
+        auto heard = heard_;
+        auto texts = textsOf(page);
+        press(part);
+        if (!times && heard == heard_ && changes(before, look()).empty()) say("      nothing happens");
+        bool isStillThere = !asking().empty() && asking().back() == &page && part->scene() && isInReach(*part);
+        if (isBuying(what) || !isStillThere || !isMain(part) || texts == textsOf(page)) return;
+    }
+}
+
+void Life::step() {
+    frames(30);
+    listen();
+    if (!hasSession() || !session<MapData>().sceneReady || !session<ThingSprite>().player()) return;
+    if (!asking().empty()) return answer();
+    answered_.clear();
+    if (acceptNotice()) return;
+    int32_t task = session<TaskDataManager>().getTaskid();
+    if (myself().lvl / 10 != level_ / 10) picture("level_" + std::to_string(myself().lvl));
+    if (myself().lvl != level_ || task != task_) level_ = myself().lvl, task_ = task, tell(), explore(), reach(tracker);
+    else tidy(), follow();
+}
+
+void Life::live(double minutes) {
+    if (!began_) began_ = static_cast<double>(server->now());
+    for (double end = minute() + minutes; minute() < end;) step();
+    tell();
+}
