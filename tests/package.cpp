@@ -163,6 +163,22 @@ TEST(Package, TheMainLineLeadsOnAndToWhereItsGoalsAre) {
     EXPECT_EQ(met.size(), tasks.fields().size());
 }
 
+// Windows that lack something say who leaves it.
+TEST(Package, MonstersLeaveWhatPlayersAreSentToThemFor) {
+    ASSERT_TRUE(Definitions::onResCompleteHandlerOBJ(readFile(PACKAGE "/assets/config/res.dat").value_or("")));
+    for (const auto& [name, way] : table("chanchu").fields()) {
+        std::string links = way.s("get");
+        static const std::regex monster(R"(\(\d+,(50\d+),0,0\))");
+        for (std::sregex_iterator at(links.begin(), links.end(), monster), end; at != end; ++at) {
+            std::string who = (*at)[1].str();
+            bool leavesIt = way["item"].size() == 0;
+            for (const Value& left : table("drop")[who]["items"].items())
+                for (const Value& wanted : way["item"].items()) leavesIt |= left.i("item") == wanted.i();
+            EXPECT_TRUE(leavesIt) << name.s() << " isn't left by " << who;
+        }
+    }
+}
+
 TEST(Package, WhatTheTablesNameHasItsPicture) {
     ASSERT_TRUE(Definitions::onResCompleteHandlerOBJ(readFile(PACKAGE "/assets/config/res.dat").value_or("")));
     auto expectFile = [](const std::string& file) { EXPECT_TRUE(fileExists(PACKAGE "/assets/" + file)) << file; };

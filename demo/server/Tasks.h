@@ -12,7 +12,7 @@ class Tasks {
 public:
     static constexpr const char* saved = "tasks";
     explicit Tasks(Role& role);
-    template <class S> void body(S& s) { s(open_); }
+    template <class S> void body(S& s) { s(open_, asked_); }
 
     std::vector<TaskState> list() const;
     // The first of a type that he has.
@@ -34,6 +34,7 @@ private:
 
     Role& role_;
     std::map<int32_t, Open> open_;
+    std::vector<int32_t> asked_;  // commands that he has ever used
 };
 
 // What this task brings. What the bag has no room for comes by letter.

@@ -1,6 +1,7 @@
 #include "Tasks.h"
 
 #include "Bag.h"
+#include "base/lists.h"
 #include "base/text.h"
 #include "gamedata/Period.h"
 #include "gamedata/TaskTrackItemVO.h"
@@ -108,7 +109,9 @@ void Tasks::take(int32_t id) {
     if (row.isNull()) throw Refused{notDone};
     Open& task = open_[id] = {};
     Goal goal = goalOf(id);
-    task.value = goal.now ? std::min(goal.now(role_, goal.what), goal.times) : 0;
+    // The main line doesn't make anybody do again what he has found out by himself: he may have nothing left for it.
+    bool isDone = id / 100000000 == Row::T_truck && goal.deed == Deed::Asked && has(asked_, goal.what);
+    task.value = goal.now ? std::min(goal.now(role_, goal.what), goal.times) : isDone ? goal.times : 0;
     task.state = role_.record.lvl < row["accept"].i("min_level") ? Row::UNACCEPT
                  : task.value >= goal.times                      ? Row::DELIVER
                                                                  : Row::ACCEPTED;
@@ -134,6 +137,7 @@ void Tasks::handIn(int32_t id) {
 }
 
 void Tasks::count(Deed deed, int32_t what, int32_t times) {
+    if (deed == Deed::Asked && !has(asked_, what)) asked_.push_back(what);
     for (auto& [id, task] : open_) {
         if (task.state == Row::UNACCEPT && role_.record.lvl >= Definitions::getTask(id)["accept"].i("min_level"))
             return take(id);

@@ -156,31 +156,35 @@ bool Life::obey() {
 }
 
 void Life::answer() {
+    if (reach("fuhuo/but_1")) return;  // the way that costs nothing
     Dialog& top = *asking().back();
     std::string name = nameOf(top);
-    if (reach("fuhuo/but_1")) return;  // the way that costs nothing
+    if (told_.insert(name).second) say("  meets " + name), picture("meets_" + name);
     constexpr int patience = 3;
-    int times = ++answered_[name];
-    if (times == 1 && told_.insert(name).second) say("  meets " + name), picture("meets_" + name);
-    if (times <= patience) {
-        if (acceptNotice() || obey()) return;
+    if (answered_[name] < patience) {
+        if (acceptNotice() || obey()) return void(++answered_[name]);
         Parts parts = inReach(top);
-        if (auto main = std::ranges::find_if(parts, isMain); main != parts.end()) return void(press(*main));
+        if (auto main = std::ranges::find_if(parts, isMain); main != parts.end())
+            return ++answered_[name], void(press(*main));
     }
     leave();
 }
 
+// By the cross, by whatever it is there for, or by a touch beside it.
 void Life::leave() {
     if (acceptNotice()) return;
     Dialog& top = *asking().back();
+    std::string name = nameOf(top);
+    constexpr int most = 12;
+    if (++answered_[name] > most) {
+        say("  can't leave " + name), picture("stuck_" + name);
+        return DialogManager::current().closeAll();
+    }
     Parts parts = inReach(top);
-    auto cross = std::ranges::find_if(parts, [](const Part& part) { return isCross(*part); });
-    if (cross != parts.end()) return void(press(*cross));
-    touch(Input::Press, {2, 2}), touch(Input::Release, {2, 2}), frames(20);
-    if (asking().empty() || asking().back() != &top) return;
-    if (answered_[nameOf(top)] < 10) return;
-    say("  can't leave " + nameOf(top)), picture("stuck_" + nameOf(top));
-    DialogManager::current().closeAll();
+    auto way = std::ranges::find_if(parts, [](const Part& part) { return isCross(*part); });
+    if (way == parts.end()) way = std::ranges::find_if(parts, isMain);
+    if (way != parts.end()) press(*way);
+    else touch(Input::Press, {2, 2}), touch(Input::Release, {2, 2}), frames(20);
 }
 
 // Taps the task when there is nothing to do, or when it hasn't got on for long.
@@ -250,7 +254,7 @@ void Life::visit(const std::string& path) {
     press(part), frames(20);
     if (asking().empty()) return say("    opens nothing");
     useWindow();
-    while (!asking().empty()) ++answered_[nameOf(*asking().back())], leave();
+    while (!asking().empty()) leave();
     answered_.clear();
 }
 

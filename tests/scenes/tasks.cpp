@@ -177,6 +177,18 @@ TEST_F(Quests, WhoRisesIsOfferedTheDailyTaskOfHisLevel) {
     }
 }
 
+TEST_F(Quests, TheMainLineCountsWhatSomebodyHasFoundOutByHimself) {
+    constexpr int32_t feathers = 210205012, wings = 100000043;
+    demo::Role& role = enterGrown(20);
+    role.get<demo::Bag>().add(feathers, 5);
+    open("chibang");
+    tap("peiyang/but_jihuo"), seconds(1);
+    tap("peiyang/btn_peiyan"), seconds(1);
+    auto& tasks = role.get<demo::Tasks>();
+    tasks.giveUp(100000001), tasks.take(wings);
+    EXPECT_EQ(tasks.ofType(Task::T_truck)->state, Task::DELIVER);
+}
+
 TEST_F(Quests, WhoGathersGoesFromOneHerbToTheNext) {
     constexpr int32_t herbs = 600000002;
     enterGame();
