@@ -115,7 +115,7 @@ void Life::listen() {
     heard_ = now;
 }
 
-bool Life::press(const Part& part) {
+bool Life::tapPart(const Part& part) {
     DevicePoint place = middleOf(*part);
     touch(Input::Press, place), touch(Input::Release, place);
     for (int i = 0; i < 4; ++i) frames(10), listen();
@@ -125,7 +125,7 @@ bool Life::press(const Part& part) {
 bool Life::reach(const std::string& path) {
     if (!isShown(path)) return false;
     Part part = shared(the(path));
-    return isInReach(*part) && press(part);
+    return isInReach(*part) && tapPart(part);
 }
 
 bool Life::pressLabel(const std::string& label) {
@@ -134,14 +134,14 @@ bool Life::pressLabel(const std::string& label) {
         auto* button = dynamic_cast<const UIButton*>(part.get());
         return button && button->label() == label;
     });
-    return wanted != parts.end() && press(*wanted);
+    return wanted != parts.end() && tapPart(*wanted);
 }
 
 // What was laid over all windows.
 bool Life::acceptNotice() {
     Parts parts = inReach(DialogManager::current().getTopBox());
     auto main = std::ranges::find_if(parts, isMain);
-    return main != parts.end() && press(*main);
+    return main != parts.end() && tapPart(*main);
 }
 
 bool Life::obey() {
@@ -152,7 +152,7 @@ bool Life::obey() {
             target = shared(*arrow->disTarget());
         return !target;
     });
-    return target && press(target);
+    return target && tapPart(target);
 }
 
 void Life::answer() {
@@ -165,7 +165,7 @@ void Life::answer() {
         if (acceptNotice() || obey()) return void(++answered_[name]);
         Parts parts = inReach(top);
         if (auto main = std::ranges::find_if(parts, isMain); main != parts.end())
-            return ++answered_[name], void(press(*main));
+            return ++answered_[name], void(tapPart(*main));
     }
     leave();
 }
@@ -183,7 +183,7 @@ void Life::leave() {
     Parts parts = inReach(top);
     auto way = std::ranges::find_if(parts, [](const Part& part) { return isCross(*part); });
     if (way == parts.end()) way = std::ranges::find_if(parts, isMain);
-    if (way != parts.end()) press(*way);
+    if (way != parts.end()) tapPart(*way);
     else touch(Input::Press, {2, 2}), touch(Input::Release, {2, 2}), frames(20);
 }
 
@@ -225,10 +225,10 @@ void Life::tidy() {
     constexpr int few = 5;
     constexpr double again = 3;  // minutes
     if (!bag.IsBagfall(few) || minute() < tidied_ + again || MapUtil::isDuplicate()) return;
+    if (!reach("mobile_shang/but_bb")) return;
     tidied_ = minute();
     int32_t before = bag.userItemNum();
-    for (const char* step : {"mobile_shang/but_bb", "beibao/but_yjsy", "yijianshiyong/but_goumai", "beibaodi/but_hs"})
-        reach(step);
+    for (const char* step : {"beibao/but_yjsy", "yijianshiyong/but_goumai", "beibaodi/but_hs"}) reach(step);
     if (reach("xinxitishi/but_1"))  // only the NPC recycles for him
         for (int i = 0; i < 120 && !isShown("huishou"); ++i) frames(30);
     if (reach("huishou/combo_dj")) pressLabel("全部");
@@ -251,7 +251,7 @@ void Life::visit(const std::string& path) {
         return;
     say("  " + path + (hasTarget(*part) ? " (dot)" : ""));
     visited_[path] = minute();
-    press(part), frames(20);
+    tapPart(part), frames(20);
     if (asking().empty()) return say("    opens nothing");
     useWindow();
     while (!asking().empty()) leave();
@@ -282,7 +282,7 @@ void Life::useWindow() {
             return picture("dot_" + nameOf(top) + std::to_string(level_));
         }
         ++dots[called(**next)];
-        press(*next);
+        tapPart(*next);
         std::erase_if(mains, [](const auto& pressed) { return !isBuying(pressed.first); });
     }
 }
@@ -296,7 +296,7 @@ void Life::spend(const Part& part, const Dialog& page) {
         Picture before = look();
         auto heard = heard_;
         auto texts = textsOf(page);
-        press(part);
+        tapPart(part);
         if (!times && heard == heard_ && changes(before, look()).empty()) say("      nothing happens");
         bool isStillThere = !asking().empty() && asking().back() == &page && part->scene() && isInReach(*part);
         if (isBuying(what) || !isStillThere || !isMain(part) || texts == textsOf(page)) return;

@@ -2,8 +2,6 @@
 #include "child/screen.h"
 #include "scenes/Meeting.h"
 
-class UIButton;
-
 // Plays on as somebody does who only follows: he taps the task, says yes to what comes up, and looks at each window
 // whose button the game opens to him, and again when it has a red dot. It tells where he is, and what he doesn't
 // understand.
@@ -24,7 +22,7 @@ private:
     void leave();
     bool acceptNotice();
     bool obey();  // the arrow
-    bool press(const Part& part);
+    bool tapPart(const Part& part);
     bool reach(const std::string& path);
     bool pressLabel(const std::string& label);
 
