@@ -200,6 +200,7 @@ void Life::follow() {
     idle_ = still_ = 0;
     if (obey()) return;
     if (MapUtil::isDuplicate() && !fight().isHook()) return void(reach("mobile_shang/btn_guaji"));
+    if (!isShown(tracker) && (pressLabel("离开") || pressLabel("离开副本"))) return;
     if (!reach(tracker) && told_.insert("no task").second) say("  can't reach the task"), picture("no_task");
 }
 
@@ -208,7 +209,8 @@ void Life::explore() {
          {"mobile_shang/but_bb", "zuoshang/btn_bianqiang", "zuoshang/btn_tq", "zuoshang/but_vip", "kaiqi_you/btn_di",
           "mobileSkill/btn_tisheng", "zuoshang_tishi", "zhukong/but_she", "zhukong/anniu_li", "zhukong/anniu_xs"})
         visit(button);
-    for (const BarButton& button : barButtons) visit(std::string("youshang/") + button.name);
+    for (const BarButton& button : barButtons)
+        if (*button.key) visit(std::string("youshang/") + button.name);
     constexpr const char* rows[] = {"btn_zb", "but_chengzhang", "btn_shejiao"};
     for (const MenuButton& button : menuButtons) {
         if (std::string_view(button.key) == "shiqu") continue;  // nothing to do there
