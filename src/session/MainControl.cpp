@@ -90,7 +90,8 @@ void MainControl::calendarCame(const OpenData& dates) {
     DateUtil::openData() = dates;
     for (EventOf<> event : newCalendar) SendEvent(event);
     // Not over the fight in which somebody has lost his line.
-    if (!std::exchange(hasDates_, true)) doOnce(dayAlertDelay, [] { session<DayAlertView>().cheak(); });
+    if (std::exchange(openDate_, dates.opendate) != dates.opendate)
+        doOnce(dayAlertDelay, [] { session<DayAlertView>().cheak(); });
 }
 
 // The clock is set anew by each heartbeat, and a device may sleep: no timer knows how long it is until midnight.
