@@ -31,7 +31,7 @@ struct Program {
 const Program programs[] = {
     // Values and operators.
     {"return 1 + 2 * 3 - 4 / 2;", "5"},
-    {"return 10 - 3 - 2;", "5"},
+    {"\uFEFFreturn 10 - 3 - 2;", "5"},  // editors put a mark before a text
     {"return 7 % 4 << 2 | 1;", "13"},
     {"return 5 & 3 ^ 1;", "0"},
     {"return -8 >> 1;", "-4"},

@@ -56,7 +56,7 @@ void Lex::fail(const std::string& why) const {
 }
 
 void Lex::skipBlanks() {
-    constexpr std::string_view blanks[] = {" ", "\t", "\n", "\u00A0", "\u3000"};
+    constexpr std::string_view blanks[] = {" ", "\t", "\n", "\u00A0", "\u3000", "\uFEFF"};
     std::string_view rest = std::string_view(text_).substr(at_);
     auto skip = [&](size_t size) {
         line_ += static_cast<int>(std::ranges::count(rest.substr(0, size), '\n'));
