@@ -82,13 +82,19 @@ std::string wordFile(const std::string& words) {
 
 TEST(WordFilter, PutsStarsInPlaceOfWhatPlayersMayNotShow) {
     expectLog("no pattern: (");
-    ASSERT_TRUE(FilterText::init(wordFile("坏词\r\nzqx\n\n(\nq.q9\n坏蛋\n")));
+    expectLog("no pattern: 加++");
+    ASSERT_TRUE(FilterText::init(
+        wordFile("坏词\r\nzqx\n\n(\nq.q9\n坏蛋 \nno way\n  \n加++\n[GM]\n...\n\\d[\\u4e00-\\u4e03]号\n")));
     const std::pair<const char*, const char*> cases[] = {
         {"", ""},
         {"你 好\t吗", "你好吗"},
         {"大坏 蛋，坏词！坏", "大**，**！坏"},
         {"ZQX and zQx", "***and***"},
         {"QxQ9", "****"},
+        {"No way!", "*****!"},
+        {"加油GM", "加油GM"},
+        {"[gm]", "[**]"},
+        {"第1七号", "第***"},
         {"abc def", "******"},
         {"a1234", "a1234"},
         {"打13812345678", "打***********"},

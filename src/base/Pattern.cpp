@@ -9,6 +9,18 @@ namespace {
 
 constexpr uint32_t mostSteps = 100'000;  // a pattern that needs more for a line of text would hold up the game
 
+// "C++" is no pattern, though this library would take it for "C+".
+bool repeatsTwice(std::string_view source) {
+    bool inBrackets = false;
+    for (size_t i = 0; i + 1 < source.size(); ++i) {
+        char c = source[i];
+        if (c == '\\') ++i;
+        else if (inBrackets || c == '[') inBrackets = c != ']';
+        else if ((c == '*' || c == '+' || c == '?') && source[i + 1] == '+') return true;
+    }
+    return false;
+}
+
 PCRE2_SPTR bytes(std::string_view text) { return reinterpret_cast<PCRE2_SPTR>(text.data()); }
 
 pcre2_match_context* limits() {
@@ -30,10 +42,11 @@ struct Pattern::Compiled {
 };
 
 Pattern::Pattern(std::string_view source, bool anyCase) {
-    uint32_t options = PCRE2_UTF | PCRE2_MULTILINE | (anyCase ? PCRE2_CASELESS : 0);
+    uint32_t options = PCRE2_UTF | PCRE2_MULTILINE | PCRE2_ALT_BSUX | (anyCase ? PCRE2_CASELESS : 0);
     int error = 0;
     size_t at = 0;
-    pcre2_code* code = pcre2_compile(bytes(source), source.size(), options, &error, &at, nullptr);
+    pcre2_code* code =
+        repeatsTwice(source) ? nullptr : pcre2_compile(bytes(source), source.size(), options, &error, &at, nullptr);
     if (code) compiled_ = std::make_unique<Compiled>(code);
     else Log::warn("no pattern: " + std::string(source));
 }

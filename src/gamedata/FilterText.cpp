@@ -8,18 +8,25 @@
 
 namespace {
 
+struct BannedPattern {
+    std::string_view sign;  // texts without it are left alone
+    Pattern pattern;
+
+    bool isFor(std::string_view text) const { return text.find(sign) != text.npos; }
+};
+
 // Nearly all words are plain ones. They are compared where a text has their first letter, which is far quicker than a
 // pattern for each.
 struct Words {
     std::unordered_map<char32_t, std::vector<std::string>> plain;
-    std::vector<Pattern> patterns;
+    std::vector<BannedPattern> patterns;
 };
 
 Words& banned() {
     static Words words = [] {
         Words first;
-        first.patterns.emplace_back("[a-z][-_a-z0-9]{5,19}");  // accounts
-        first.patterns.emplace_back("1[3-9]\\d{9}");           // mobile numbers
+        first.patterns.push_back({"", Pattern("[a-z][-_a-z0-9]{5,19}")});  // accounts
+        first.patterns.push_back({"", Pattern("1[3-9]\\d{9}")});           // mobile numbers
         return first;
     }();
     return words;
@@ -54,6 +61,11 @@ std::string maskWords(const std::string& text) {
     return masked;
 }
 
+// "[GM]" and ".com" are meant as they stand: they mustn't ban each G and each M, or "welcome".
+std::string_view signOf(std::string_view pattern) {
+    return pattern.starts_with('[') ? "[" : pattern.starts_with('.') ? "." : "";
+}
+
 void addWords(const std::string& list) {
     for (std::string_view line : split(list, '\n'))
         for (std::string_view word : split(line, '\r')) FilterText::addWord(word);
@@ -61,10 +73,12 @@ void addWords(const std::string& list) {
 
 }  // namespace
 
-void FilterText::addWord(std::string_view pattern) {
-    if (pattern.empty()) return;
-    if (pattern.find_first_of("\\^$.|?*+()[]{}") != pattern.npos) return void(banned().patterns.emplace_back(pattern));
-    std::string word = toLower(pattern);
+void FilterText::addWord(std::string_view line) {
+    std::string_view pattern = trim(line);
+    if (pattern.find_first_of("\\^$.|?*+()[]{}") != pattern.npos)
+        return banned().patterns.push_back({signOf(pattern), Pattern(pattern)});
+    std::string word = toLower(withoutBlanks(pattern));
+    if (word.empty()) return;
     size_t next = 0;
     banned().plain[nextCharacter(word, next)].push_back(word);
 }
@@ -83,12 +97,14 @@ bool FilterText::init(const std::string& bytes) {
 
 bool FilterText::validate(std::string_view text) {
     std::string bare = withoutBlanks(text);
-    return maskWords(bare) != bare ||
-           any(banned().patterns, [&](const Pattern& pattern) { return pattern.isIn(bare); });
+    return maskWords(bare) != bare || any(banned().patterns, [&](const BannedPattern& word) {
+               return word.isFor(bare) && word.pattern.isIn(bare);
+           });
 }
 
 std::string FilterText::getFilterStr(std::string_view text) {
     std::string masked = maskWords(withoutBlanks(text));
-    for (const Pattern& pattern : banned().patterns) masked = pattern.replace(masked, stars);
+    for (const BannedPattern& word : banned().patterns)
+        if (word.isFor(masked)) masked = word.pattern.replace(masked, stars);
     return masked;
 }
