@@ -4,6 +4,7 @@
 #include "base/clock.h"
 #include "base/timers.h"
 #include "config/AIRUtils.h"
+#include "engine/core/TextureSet.h"
 #include "gamedata/UrlManager.h"
 #include "kit.h"
 
@@ -111,6 +112,11 @@ TEST_F(PackageAnimations, GoWhenNobodyHasShownThemForLong) {
     EXPECT_TRUE(io.texture("effect_seen_0"));
     kept.gotoAndPlay(1);
     frame();
+    auto texture = io.texture("effect_seen_0");
+    ASSERT_TRUE(texture->ready());
+    TextureSet::clearTexture(-1);
+    EXPECT_FALSE(texture->ready());
+    until([&] { return texture->ready(); });
 }
 
 }  // namespace

@@ -39,9 +39,12 @@ struct AnimTexReLoader : TexReLoader, Owner {
         IO::current->loadObj(file, then(&AnimTexReLoader::loaded));
     }
     void loaded(const std::string& key, const Value& object) {
+        auto work = [bytes = std::string(object["info"]["tex"].view()), key] { return decodeTexture(bytes, key); };
+        runBeside(work, then(&AnimTexReLoader::decoded));
+    }
+    void decoded(const std::shared_ptr<TextureSet>& fresh) {
         auto texture = waiting.lock();
         if (!texture) return;
-        auto fresh = decodeTexture(std::string(object["info"]["tex"].view()), key);
         if (fresh) texture->restore(std::move(fresh->data));
         else texture->failed();
     }
