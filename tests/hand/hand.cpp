@@ -180,7 +180,11 @@ struct Hand : Life {
             game->window.happen({Input::Background});
             seconds(next<double>());
             game->window.happen({Input::Foreground});
-        } else if (word == "cut") server->drop(static_cast<demo::Door>(next(1)));
+        } else if (word == "size") {
+            int width = next(1280), height = next(720);
+            game->window.resize(width, height);
+        } else if (word == "lose") game->window.loseContext();
+        else if (word == "cut") server->drop(static_cast<demo::Door>(next(1)));
         else if (word == "delay") server->line.delay = next();
         else if (word == "hold") server->held.insert(next());
         else if (word == "refuse") {
