@@ -1,6 +1,7 @@
 #include "base/amf.h"
 #include "config/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
+#include "gamedata/daysUntil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/Mall.h"
@@ -114,6 +115,18 @@ TEST_F(Dates, EventsFollowTheirDaysAndWeekDays) {
     row.erase("open_week");
     EXPECT_EQ(opens(DateUtil::isOpenFirst), "..x.......") << "no week days are none for events";
     EXPECT_EQ(opens(DateUtil::gongchen), "..xxxxxxxx") << "and all for the siege";
+}
+
+TEST_F(Dates, TheNextWeekDayIsFoundInAnyOrder) {
+    struct {
+        std::vector<Value> week;
+        int32_t now, fromToday, fromTomorrow;
+    } cases[] = {{{0, 2, 4}, 20240304, 1, 1}, {{0, 2, 4}, 20240307, 0, 3}, {{3}, 20240306, 0, 7}, {{}, 20240306, 0, 1}};
+    for (const auto& c : cases) {
+        clock(c.now, 1200);
+        EXPECT_EQ(daysUntil(c.week, 0), c.fromToday) << c.now;
+        EXPECT_EQ(daysUntil(c.week, 1), c.fromTomorrow) << c.now;
+    }
 }
 
 TEST_F(Dates, TheMainScreenShowsWhatRunsOrComesNext) {

@@ -4,6 +4,7 @@
 #include "features/bosses/hub/events.h"
 #include "features/bosses/hub/WorldDataMange.h"
 #include "gamedata/DateUtil.h"
+#include "gamedata/daysUntil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/RouteTarget.h"
@@ -66,12 +67,8 @@ struct KuaFuBossListZuo : yongzhezhilu_liebiao_zuoUI {
         if (boss.isKilled) return DateUtil::weekDayName(DateUtil::getwhatDay()) + BossTime::begin() + language(opens);
         if (BossTime::kuafuBossOverBoo() && BossTime::isDay(station)) return language(now);
         if (BossTime::isDay(station)) return fillIn(languageList(next, 0), {BossTime::begin()});
-        return DateUtil::weekDayName(nextDay(station["day"])) + BossTime::begin() + language(opens);
-    }
-    static int32_t nextDay(const Value& days) {
-        for (const Value& day : days.items())
-            if ((day.i() ? day.i() : 7) > DateUtil::getwhatDay()) return day.i();
-        return days[0].i();
+        return DateUtil::weekDayName(DateUtil::getwhatDay() + daysUntil(station["day"], 1)) + BossTime::begin() +
+               language(opens);
     }
 };
 

@@ -1,6 +1,7 @@
 #include "features/crossserver/castle/events.h"
 #include "features/crossserver/castle/TolVeK.h"
 #include "gamedata/DateUtil.h"
+#include "gamedata/daysUntil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/Scenes.h"
@@ -21,17 +22,8 @@ enum View : int32_t { Castle = 1, Rules };
 
 const Value& siege() { return table("activity")[19]; }
 
-// Sunday ends the week.
 std::string nextSiege() {
-    auto place = [](const Value& day) { return day.i() ? day.i() : 7; };
-    const Value& week = siege()["open_week"];
-    const Value* next = &week[0];
-    for (const Value& day : week.items())
-        if (place(day) > DateUtil::getwhatDay()) {
-            next = &day;
-            break;
-        }
-    return DateUtil::weekDayName(next->i()) + siege().s("show_time");
+    return DateUtil::weekDayName(DateUtil::getwhatDay() + daysUntil(siege()["open_week"], 1)) + siege().s("show_time");
 }
 
 std::string schedule() {

@@ -3,6 +3,7 @@
 #include "features/guild/city/LongChengControl.h"
 #include "gamedata/AnCategory.h"
 #include "gamedata/DateUtil.h"
+#include "gamedata/daysUntil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
@@ -19,7 +20,7 @@ constexpr int32_t siege = 58, station = 450, nobody = 18061;
 // When the city opens next: today's opening counts until midnight.
 std::string openingText() {
     const Value& row = table("activity")[siege];
-    int32_t days = (row["open_week"][0].i() - DateUtil::getwhatDay() + 7) % 7;
+    int32_t days = daysUntil(row["open_week"], 0);
     std::string time = DateUtil::getShijianTime(row["open_time"][0].i());
     if (days == 0) return "今天" + time;
     return (days == 1 ? "明天" : std::to_string(days) + "天后") + time;
