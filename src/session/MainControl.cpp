@@ -29,8 +29,8 @@ constexpr EventOf<> newDay[] = {Events::clearmofang,        Events::qifu_sendall
                                 Events::send_xingdabaoinfo, Events::UPDATE_HUODONG_PROMPT, Events::s_tongtianxinxi,
                                 Events::s_richang,          Events::return_hero_chongzhi,  Events::s_xuanshang};
 constexpr int dayAlertDelay = 500, afterMidnight = 5100;  // milliseconds: the server is done with the day by then
-constexpr int32_t villa = 5;                // a kind of scene; their tasks come again each day
-constexpr int32_t guildEscort = 710000002;  // has a message of its own
+constexpr int32_t villa = 5;                              // a kind of scene; their tasks come again each day
+constexpr int32_t guildEscort = 710000002;                // has a message of its own
 
 // Windows that show the bosses of their own scenes.
 struct BossWindow {
@@ -87,10 +87,10 @@ void MainControl::initData() {
 }
 
 void MainControl::calendarCame(const OpenData& dates) {
-    DateUtil::openData() = dates;
+    OpenData before = std::exchange(DateUtil::openData(), dates);
     for (EventOf<> event : newCalendar) SendEvent(event);
     // Not over the fight in which somebody has lost his line.
-    if (std::exchange(openDate_, dates.opendate) != dates.opendate)
+    if (before.opendate != dates.opendate || before.hedate != dates.hedate)
         doOnce(dayAlertDelay, [] { session<DayAlertView>().cheak(); });
 }
 

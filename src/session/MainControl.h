@@ -23,5 +23,4 @@ private:
     void bountiesCame(int32_t free, int32_t bought, int32_t done, const std::vector<Bounty>& bounties);
 
     int64_t today_ = 0;  // some time of the day that was begun last
-    int32_t openDate_ = 0;  // of the server, when the coming features were announced last
 };

@@ -4,6 +4,7 @@
 #include "gamedata/daysUntil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
@@ -52,6 +53,7 @@ public:
         click(but_guize, [] { SendEvent(Events::WANGCHENG_CHANGE_VIEW, int32_t{Rules}); });
         click(but_jiangli, [] { castle().sendReceive(); });
         addEvent(Events::up_tolveka, [this](const std::shared_ptr<UsData>&) { showOfficers(); });
+        addEvent(Events::zeroclear_event, [this] { lab_time.text(schedule()); });
         updateInfo();
     }
     void dataSource(const Value&) override {

@@ -5,6 +5,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/daysUntil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "longchengguizeUI.h"
@@ -51,11 +52,12 @@ public:
         });
         click(but_wh, [this] { showRules(true); });
         addEvent(Events::lcchengzhuinfo, &LongChengView::setBody);
+        addEvent(Events::zeroclear_event, &LongChengView::showOpening);
     }
     void show() override {
         rongyaolongchengUI::show();
         session<LongChengControl>().s_chengzhu();
-        longchengkqsj.text(fillIn(opening_, {openingText()}));
+        showOpening();
         setBody();
     }
     void close(const std::string& type = {}) override {
@@ -64,6 +66,7 @@ public:
     }
 
 private:
+    void showOpening() { longchengkqsj.text(fillIn(opening_, {openingText()})); }
     void setBody() {
         const CityMaster& master = session<LongChengControl>().chengzhuobj;
         bool isRuled = master.chenzhuid != 0;
