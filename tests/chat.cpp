@@ -37,6 +37,7 @@ TEST_F(PackageChat, WhatPlayersSayIsTextWhateverItLooksLike) {
         {said("救命|10100|5|6|&&pos|快来"), "event:10100,5,6,", "pos"},
         {said("<a href='event:10100,1,2,&&dw'><img src='0'/>x</a>"), "&lt;", "<img"},
         {shown, "event:12", "event:12'>假的"},
+        {said("好\\n[系统]:停服"), "&#92;n", "\\n"},
     };
     for (const auto& [line, wanted, unwanted] : cases) {
         std::string markup = ChatUtil::getChatstr(line);

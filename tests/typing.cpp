@@ -1,3 +1,4 @@
+#include "engine/text/TextField.h"
 #include "interface.h"
 #include "textsUI.h"
 
@@ -25,6 +26,10 @@ TEST_F(Typing, GoesToTheFieldThatWasTapped) {
     EXPECT_EQ(view.name.text(), "剑客你好") << "the word before the caret, with its blank";
     type("12345678901234567890");
     EXPECT_EQ(view.name.text(), "剑客1234567890你好") << "no more than the limit";
+    key(Key(65), false, true), type("C:\\new");
+    EXPECT_EQ(view.name.text(), "C:\\new");
+    EXPECT_EQ(view.name.nativeText.text().find('\n'), std::string::npos) << "it stays on its line";
+    key(Key(65), false, true), type("剑客1234567890你好");
     tap(view.count);
     type("7a8-9b0123");
     EXPECT_EQ(view.count.text(), "78901");

@@ -68,6 +68,8 @@ void TextInput::editable(bool on) {
 std::string TextInput::drawn() const {
     std::u32string text = editor_.text();
     text.insert(editor_.caret(), composing_);
+    // Texts break their lines at these two characters, but here he typed them.
+    for (size_t at = 0; (at = text.find(U"\\n", at)) != text.npos;) text[at] = U'＼';
     return utf8(asPassword_ ? std::u32string(text.size(), U'●') : text);
 }
 

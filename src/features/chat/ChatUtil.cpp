@@ -48,7 +48,8 @@ public:
     }
     Html html() const {
         std::string markup, plain;
-        auto flush = [&] { markup += Html(std::exchange(plain, {})).markup; };
+        // What he typed as "\" and "n" breaks no line: the next one could pass for the system's.
+        auto flush = [&] { markup += replaceAll(Html(std::exchange(plain, {})).markup, "\\", "&#92;"); };
         for (size_t at = 0; at < text_.size();) {
             char32_t character = nextCharacter(text_, at);
             if (character >= first && character < first + kept_.size()) flush(), markup += kept_[character - first];
