@@ -4,6 +4,7 @@
 #include "features/crossserver/battles/KuaFuDataControl.h"
 #include "features/crossserver/season/events.h"
 #include "gamedata/DateUtil.h"
+#include "gamedata/daysUntil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/Scenes.h"
@@ -50,10 +51,10 @@ private:
         return DateUtil::getShijianTime(terms().i("open")) + "-" + DateUtil::getShijianTime(terms().i("close"));
     }
     static std::string when() {
+        constexpr const char* days[] = {"周日 ", "周一 ", "周二 ", "周三 ", "周四 ", "周五 ", "周六 "};
         int32_t today = DateUtil::getwhatDay();
         if (isSignUp()) return "报名中 ";
-        if (isOn(today)) return "今天 ";
-        return today > terms()["open_day"][1].i() ? "周日 " : "周三 ";
+        return isOn(today) ? "今天 " : days[(today + daysUntil(terms()["open_day"], 1)) % 7];
     }
     // Young servers have an evening of their own, whatever day of the week it is.
     static bool isSignUp() {
