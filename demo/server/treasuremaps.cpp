@@ -74,7 +74,7 @@ const OnCommand open(100336, [](Role& role, int32_t pays, int32_t npc) {
     const Value& chest = table("scene")[dungeon + 1]["npc"][npc];
     bool isThere = player.scene && player.scene->id == dungeon + 1 && !chest.isNull() &&
                    Scene::isNear(player.cell(), {chest.i("posX"), chest.i("posY")}, reach);
-    if (!isThere || std::ranges::count(own.opened, npc)) throw Refused{failed};
+    if (!isThere || !own.grade || std::ranges::count(own.opened, npc)) throw Refused{failed};
     const Value& price = table("treasure")["reward"][static_cast<int64_t>(own.opened.size()) + 1]["price"];
     if (!bag.hasRoom(2)) throw Refused{bagFull};
     if (price.size() && (!pays || !bag.remove(price[0].i(), price[1].i()))) throw Refused{failed};
