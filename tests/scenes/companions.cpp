@@ -254,8 +254,6 @@ TEST_F(Companions, WingsAreTrainedAndSeen) {
     seconds(1);
     role().get<demo::Bag>().add(210205012, 200);
     role().get<demo::Bag>().add(103205401);
-    tap("peiyang/btn_peiyan");
-    seconds(1);
     picture("wings_window");
     role().get<demo::Tasks>().giveUp(100000001);
     role().get<demo::Tasks>().take(100000043);

@@ -153,7 +153,10 @@ private:
 // A tab of the liveness window.
 class XinZhouChangView : public zhouchangUI {
 public:
-    XinZhouChangView() { addEvent(Events::sendzhouchang_infos, &XinZhouChangView::list); }
+    XinZhouChangView() {
+        lab_wc.text("");  // until the server tells
+        addEvent(Events::sendzhouchang_infos, &XinZhouChangView::list);
+    }
     void dataSource(const Value&) override {
         session<ZhouChangControls>().sendZhouInfo();
         doLoop(1000, &XinZhouChangView::showTime);
