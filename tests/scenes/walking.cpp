@@ -216,6 +216,16 @@ TEST_F(Walking, ALostLinkIsMendedWhereThePlayerStands) {
     picture("walk_again");
 }
 
+TEST_F(Walking, ARefusedStepThatNamesNoPlaceSendsHimNowhere) {
+    enterGame();
+    place({24, 20});
+    int32_t here = MapUtil::here();
+    server->refused[500101] = -1;
+    avatar().moveTo({26, 20});
+    seconds(2);
+    EXPECT_EQ(MapUtil::here(), here);
+}
+
 TEST_F(Walking, ASceneWithoutAMapLeavesAWayOut) {
     enterGame();
     SendEvent(Events::restGame);

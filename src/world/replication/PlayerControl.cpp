@@ -18,8 +18,8 @@
 
 PlayerControl::PlayerControl() {
     reply(500102, *this, &PlayerControl::changeFuHuoPos);
-    reply(500101, [this](const Message& message) {
-        if (message.result()) changeFuHuoPos(Reader(message.body).get<ScenePlace>());
+    reply(500101, [this](const Message& message) {  // a refused step says where he stands, if it says anything
+        if (message.result() && !message.body.empty()) changeFuHuoPos(Reader(message.body).get<ScenePlace>());
     });
     reply(500100, *this, &PlayerControl::onThingpos);
     reply(500004, *this, &PlayerControl::onEnterGame);
