@@ -114,8 +114,15 @@ UsedItem use(Role& role, const SlotCount& wanted) {
 const OnCommand useOne(100304, [](Role& role, const UseItem& item) {
     return use(role, {usualSlot(role, item.seq), item.count});
 });
+// What can't be used keeps nothing else from it.
 const OnCommand useAll(100300, [](Role& role, const std::vector<SlotCount>& items) {
-    for (const SlotCount& item : items) use(role, item);
+    std::optional<Refused> refused;
+    for (const SlotCount& item : items) {
+        try {
+            use(role, item);
+        } catch (const Refused& why) { refused = why; }
+    }
+    if (refused) throw *refused;
     return NoAnswer{};
 });
 

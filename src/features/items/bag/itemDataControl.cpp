@@ -29,6 +29,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/events.h"
 #include "session/hud/events.h"
+#include "velm/Asker.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/player/events.h"
@@ -81,7 +82,10 @@ struct itemDataControl : BaseControl {
                 if (auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(items[i].s())))
                     showReward(*item, counts[i].i(), Came::Reward);
         });
-        request(Events::usebagall, 100300);
+        addEvent(Events::usebagall, [this](const std::vector<SlotCount>& items) {
+            Asker nobody(nullptr);  // only a refusal is told
+            con.Send(100300, items);
+        });
         request(Events::deleteTradingItem, 100403);
         request(Events::takeItem, 100317);
         request(Events::depositItem, 100318);
@@ -94,7 +98,7 @@ struct itemDataControl : BaseControl {
             on ? void(greyed.insert(seq)) : void(greyed.erase(seq));
             SendEvent(Events::refresh_bag);
         });
-        for (int32_t answer : {500303, 500305, 500306, 500316, 500317, 500318}) reply(answer, [] {});
+        for (int32_t answer : {500300, 500303, 500305, 500306, 500316, 500317, 500318}) reply(answer, [] {});
         reply(500301, [this](const ContainerList& list) { listCame(list); });
         reply(800121, [this](const ItemsCame& push) { itemsCame(push); });
         reply(800122, [this](const std::vector<WentItem>& slots) { itemsWent(slots); });
