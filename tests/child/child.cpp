@@ -1,12 +1,15 @@
-// A child at the screen: it opens all windows and taps whatever can be tapped, in an order drawn from a seed, sometimes
-// twice in a row, while the bag changes behind it. Each tap is written down, and the same seed leads there again.
+// A child at the screen: it opens all windows, taps whatever can be tapped, sometimes twice in a row, and drags what
+// lies there, in an order drawn from a seed, while the bag changes behind it. Who plays for long also loses his links,
+// is refused, and dies. Each tap is written down, and the same seed leads there again.
 #include "Bag.h"
 #include "base/lists.h"
 #include "base/Log.h"
 #include "base/number.h"
 #include "child/screen.h"
+#include "child/trouble.h"
 #include "gamedata/Definitions.h"
 #include "Lots.h"
+#include "OnCommand.h"
 #include "OnOrder.h"
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
@@ -77,12 +80,13 @@ struct Child : Play, testing::WithParamInterface<int> {
     std::string last = "the start";
     std::set<const Node3D*> restless;  // what moves without being touched
     std::map<std::string, int> tried;
+    bool isInTrouble = false;
 
     Child() {
         playing = this;
         demo::lots().seed(seed);
         Log::send = [](Log::Severity severity, const std::string& line) {
-            if (severity != Log::Info) playing->found(line.substr(line.find(']') + 1));
+            if (severity != Log::Info && !playing->isMeant(line)) playing->found(line.substr(line.find(']') + 1));
         };
     }
     ~Child() override { Log::send = nullptr; }
@@ -91,11 +95,17 @@ struct Child : Play, testing::WithParamInterface<int> {
         if (known.insert(what).second)
             ADD_FAILURE() << what << "\n  after " << last << ", level " << GetParam() << ", seed " << seed;
     }
+    // A lost link is told, and so is a refusal where the server has none to give.
+    bool isMeant(const std::string& line) const {
+        return isInTrouble && (line.find("连接错误") != line.npos || line.find("没有被处理") != line.npos);
+    }
     size_t below(size_t end) { return random() % end; }
     bool oneIn(size_t chances) { return !below(chances); }
 
+    // With a phone: it has the stick.
+    void enter() { enterGame("test1", Value::object({{"phone", 1}})); }
     void grow() {
-        enterGame();
+        enter();
         demo::OnOrder::all().at("level")(role(), {GetParam()});
         for (int32_t money : {1, 2, 3}) role().get<demo::Bag>().add(money, 100000);
         if (GetParam() >= 45) foundGuild(role());
@@ -111,13 +121,15 @@ struct Child : Play, testing::WithParamInterface<int> {
         else if (auto things = bag.list(SequenceUtil::sBag).items; !things.empty())
             bag.take(things[below(things.size())].seq, 1, Went::Spent);
     }
-    // He may have left the game, or the scene.
+    bool isPlaying() {
+        demo::Peer* gate = server->accounts["test1"].gate;
+        return hasSession() && gate && gate->role && gate->role->gate;
+    }
+    // He may have left the game, or the scene. From a lost link the game finds back by itself.
     void settle() {
-        if (!hasSession() || !server->accounts["test1"].gate || !role().gate) {
-            std::puts("  comes back");
-            enterGame();
-        }
-        until("the scene is ready", [] { return hasSession() && session<MapData>().sceneReady; });
+        if (isInTrouble) return;
+        if (!hasSession()) std::puts("  comes back"), enter();
+        until("the scene is ready", [&] { return isPlaying() && session<MapData>().sceneReady; });
     }
 
     // Whether anything changed.
@@ -158,6 +170,64 @@ struct Child : Play, testing::WithParamInterface<int> {
         frames(2);
         press(Key::Back);
     }
+    // Lists, sliders, items, the stick: whatever lies there.
+    void drag() {
+        auto part = oneIn(3) ? nullptr : choose();
+        DevicePoint from = part ? middleOf(*part) : somewhere(), to = somewhere();
+        last = "dragging " + (part ? nameOf(*part) : "the world");
+        std::printf("  %s\n", last.c_str());
+        touch(Input::Press, from);
+        size_t steps = 1 + below(30);
+        for (size_t i = 1; i <= steps; ++i) {
+            double way = static_cast<double>(i) / static_cast<double>(steps);
+            touch(Input::Move, {from.x + (to.x - from.x) * way, from.y + (to.y - from.y) * way});
+        }
+        touch(Input::Release, to);
+        frames(20);
+        settle();
+    }
+    DevicePoint somewhere() {
+        return {StageObj::screenResolutionX * static_cast<double>(below(100)) / 100,
+                StageObj::screenResolutionY * static_cast<double>(below(100)) / 100};
+    }
+
+    // Plays on while something is wrong, often on his way to another scene. When it is over, all must be well again.
+    void suffer() {
+        isInTrouble = true;
+        if (oneIn(2)) wander();
+        std::printf("  meanwhile %s\n", befall().c_str());
+        for (int i = 0; i < 8 && hasSession(); ++i)
+            if (auto part = choose()) tap(part);
+        endTrouble(*server);
+        seconds(2);
+        isInTrouble = false;
+        settle();
+    }
+    void wander() {
+        const auto& scenes = table("scene").fields();
+        try {
+            role().get<demo::Player>().travel(scenes[below(scenes.size())].key.i(), Cell{});
+        } catch (const demo::Refused&) {}  // some let in only who has a pass
+        frames(static_cast<int>(below(30)));
+    }
+    std::string befall() {
+        constexpr int32_t notEnough = -1405, firstOfPlay = 100100, lastOfPlay = 199998;
+        switch (below(4)) {
+            case 0: {
+                size_t door = below(demo::doors);
+                server->drop(static_cast<demo::Door>(door));
+                return "link " + std::to_string(door) + " is cut";
+            }
+            case 1: server->line.delay = static_cast<int32_t>(below(1000)); return "answers are late";
+            case 2:
+                for (const auto& [command, answer] : demo::OnCommand::all())
+                    if (firstOfPlay <= command && command <= lastOfPlay && oneIn(2))
+                        server->refused[command + 400000] = notEnough;
+                return "the server refuses";
+            default: hurt(role(), 100); return "he dies";
+        }
+    }
+
     // Texts that wait for a value, or that nobody has written.
     void read(const Node3D& node) {
         if (!node.visible()) return;
@@ -190,6 +260,8 @@ struct Child : Play, testing::WithParamInterface<int> {
         }
         for (int i = 0; i < count; ++i) {
             if (oneIn(8)) changeBag();
+            if (oneIn(8)) drag();
+            if (minutes > 0 && oneIn(30)) suffer();
             auto part = choose();
             if (!part) return;
             ++tried[nameOf(*part)];

@@ -2,6 +2,7 @@
 
 #include "engine/sprites/Image3D.h"
 #include "screens/alerts/Toasts.h"
+#include "session/hud/menuButtons.h"
 #include "velm/Dialog.h"
 #include "velm/DialogManager.h"
 #include "velm/StageObj.h"
@@ -141,4 +142,13 @@ std::vector<Dialog*> windows() {
                 dialog && dialog->visible() && dialog->layout() != clock)
                 all.push_back(dialog);
     return all;
+}
+
+std::string openRow(const MenuButton& button, const std::function<bool(const std::string& path)>& isShown,
+                    const std::function<void(const std::string& path)>& tap) {
+    constexpr const char* rows[] = {"btn_zb", "but_chengzhang", "btn_shejiao"};
+    std::string path = std::string("zhukong/") + button.name;
+    if (!isShown("zhukong/mob_btn")) tap("zhukong/btn_zhukongyou");
+    if (button.row != MenuButton::Main && !isShown(path)) tap(std::string("zhukong/mob_btn/") + rows[button.row]);
+    return path;
 }

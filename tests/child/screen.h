@@ -1,9 +1,11 @@
 #pragma once
 #include "scenes/Play.h"
 
+#include <functional>
 #include <set>
 
 class Dialog;
+struct MenuButton;
 
 // All that one sees of the interface, part by part.
 struct Seen {
@@ -25,3 +27,7 @@ Parts inReach(const Node3D& from);
 bool isInReach(const UIBase3D& part);
 DevicePoint middleOf(const UIBase3D& part);
 bool isCross(const UIBase3D& part);  // it closes a window
+
+// Opens the main menu, and the row that this button of it stands in; tells its path.
+std::string openRow(const MenuButton& button, const std::function<bool(const std::string& path)>& isShown,
+                    const std::function<void(const std::string& path)>& tap);

@@ -211,13 +211,11 @@ void Life::explore() {
         visit(button);
     for (const BarButton& button : barButtons)
         if (*button.key) visit(std::string("youshang/") + button.name);
-    constexpr const char* rows[] = {"btn_zb", "but_chengzhang", "btn_shejiao"};
     for (const MenuButton& button : menuButtons) {
         if (std::string_view(button.key) == "shiqu") continue;  // nothing to do there
-        std::string path = std::string("zhukong/") + button.name;
-        if (!isShown("zhukong/mob_btn")) reach("zhukong/btn_zhukongyou"), frames(30);
-        if (button.row != MenuButton::Main && !isShown(path)) reach(std::string("zhukong/mob_btn/") + rows[button.row]);
-        visit(path);
+        visit(openRow(
+            button, [this](const std::string& path) { return isShown(path); },
+            [this](const std::string& path) { reach(path), frames(30); }));
     }
 }
 

@@ -1,8 +1,8 @@
 // The game by hand, a line at a time: tools/hand says how. Time passes only while a line is carried out.
 #include "Accounts.h"
+#include "child/trouble.h"
 #include "config/GlobalConfig.h"
 #include "Deeds.h"
-#include "Fighter.h"
 #include "gamedata/UserData.h"
 #include "hand/Life.h"
 #include "OnOrder.h"
@@ -50,10 +50,6 @@ struct Hand : Life {
         int32_t first = next(), second = next(), third = next();
         (*run)(role(), {first, second, third});
         seconds(1);
-    }
-    void hurt(int32_t percent) {
-        auto& player = role().get<demo::Player>();
-        demo::hurt(player, player.maxhp * percent / 100, demo::Hurt::Plain, player);
     }
     void where() {
         const PlayerRecord& record = role().record;
@@ -173,7 +169,7 @@ struct Hand : Life {
         else if (word == "days") passDays(next());
         else if (word == "kill") killAll(role());
         else if (word == "task") setTask();
-        else if (word == "hurt") hurt(next(50));
+        else if (word == "hurt") hurt(role(), next(50));
         else if (word == "guild") foundGuild(role());
         else if (word == "key") press(static_cast<Key>(next()));
         else if (word == "away") {
@@ -190,7 +186,7 @@ struct Hand : Life {
         else if (word == "refuse") {
             int32_t answer = next();
             server->refused[answer] = next(-1);
-        } else if (word == "let") server->held.clear(), server->refused.clear(), server->line = {};
+        } else if (word == "let") endTrouble(*server);
         else order(word);
         if (game) frames(10);
     }

@@ -1,0 +1,10 @@
+#include "child/trouble.h"
+
+#include "Fighter.h"
+
+void hurt(demo::Role& role, int32_t percent) {
+    auto& player = role.get<demo::Player>();
+    demo::hurt(player, player.maxhp * percent / 100, demo::Hurt::Plain, player);
+}
+
+void endTrouble(demo::Server& server) { server.held.clear(), server.refused.clear(), server.line = {}; }
