@@ -96,7 +96,8 @@ public:
     }
     void live() override {
         Escorts& escort = owner_.get<Escorts>();
-        if (!owner_.get<Tasks>().ofType(TaskTrackItemVO::T_chargeDart)) return scene->leave(*this);
+        if (!owner_.get<Tasks>().ofType(TaskTrackItemVO::T_chargeDart))  // he has given it up
+            return owner_.record.dartState = 0, scene->leave(*this);
         int64_t now = scene->server.now();
         if (scene->server.seconds() > escort.began + escortRules().i("failed_time")) return escort.end(EscortEnd{});
         if (Scene::isNear(cell(), goal, 1)) return escort.end(EscortEnd::Arrived);

@@ -120,6 +120,19 @@ TEST_F(Quests, ACartIsBroughtThroughTheCamp) {
     EXPECT_TRUE(isShown(tracker));
 }
 
+TEST_F(Quests, WhoGivesHisCartUpGoesWhereHeLikes) {
+    demo::Role& role = enterGrown(20);
+    role.get<demo::Player>().travel(MAP_CAMP, {11, 22});
+    waitForScene(MAP_CAMP);
+    SendEvent(Events::s_accpet, 710000001);
+    until("he follows his cart", [] { return session<PlayerRoute>().isDartMove; });
+    tap("renwuyindao_yabiao/but_faqi"), seconds(1);
+    tap("xinxitishi/but_1"), seconds(1);
+    tap(tracker);
+    waitForScene(10100);
+    EXPECT_FALSE(role.record.dartState);
+}
+
 // The server has carts only as long as it runs.
 TEST_F(Quests, ACartThatIsLostFreesWhoEscortedIt) {
     demo::Role& role = enterGrown(20);

@@ -43,7 +43,9 @@ std::shared_ptr<DartData> recordOf(const DartEnters& cart) {
 }
 
 void run(bool on) {
-    if (std::exchange(session<OwnDart>().isRunning, on) != on) SendEvent(Events::r_renwuChargeDartData);
+    if (std::exchange(session<OwnDart>().isRunning, on) == on) return;
+    SendEvent(Events::r_renwuChargeDartData);
+    if (on) SendEvent(Events::charge_dart, 0);  // there is one less today
 }
 const OnInfo escorts(13, [](PlayerData&, int32_t state) { run(state > 0); });
 
@@ -93,7 +95,7 @@ struct EscortControl : BaseControl {
 
     void taken(const TaskTrackItemVO& task) {
         if (task.typeindex() != TaskTrackItemVO::T_chargeDart) return;
-        if (task.exeType == TaskTrackItemVO::U_DEL) return run(false);
+        if (task.exeType == TaskTrackItemVO::U_DEL) return release();
         bool isNew = task.exeType == TaskTrackItemVO::U_ADD || !own.isRunning;
         if (!isNew || task.tState != TaskTrackItemVO::ACCEPTED) return;
         myself().isDart = 1;
@@ -101,6 +103,14 @@ struct EscortControl : BaseControl {
         UIopenManager::closeDialog(MenuParams::chargeDart);
         run(true);
         SendEvent(Events::renwuChargeDartData);
+    }
+
+    // He has no cart any more, also when he has given it up himself.
+    void release() {
+        myself().isDart = 0;
+        own.data = {};
+        run(false);
+        if (session<PlayerRoute>().isDartMove) avatar().clearAllMove(), avatar().cancelAllPath();
     }
 
     void enters(const DartEnters& cart) {
@@ -159,10 +169,7 @@ struct EscortControl : BaseControl {
             default: break;
         }
         if (end >= EscortEnd::Robbery && end <= EscortEnd::GuildAward) return;
-        myself().isDart = 0;
-        own.data = {};
-        run(false);
-        if (session<PlayerRoute>().isDartMove) avatar().clearAllMove(), avatar().cancelAllPath();
+        release();
         const auto& escorts = session<TaskDataManager>().getTaskType(TaskTrackItemVO::T_chargeDart);
         if (auto route = escorts.empty() ? std::nullopt : escorts[0].autoRoute())
             SendEvent(Events::player_automove, *route);

@@ -115,13 +115,20 @@ void MobileTaskItem::tapped() {
     if (!waits || task_.acceptLvl() <= myself().lvl) go();
 }
 
+// A cart that has arrived is handed in before he takes the next one.
+std::optional<AutoRouteVO> MobileTaskItem::route() const {
+    const auto& escorts = session<TaskDataManager>().getTaskType(Task::T_chargeDart);
+    bool waits = task_.tID == TaskDataManager::Escorting && !escorts.empty() && escorts[0].tState >= Task::DELIVER;
+    return waits ? escorts[0].autoRoute() : task_.autoRoute();
+}
+
 // To its place: on foot through this scene, else at once. Without one it opens the panel that helps.
 void MobileTaskItem::go() {
     constexpr int32_t rareBosses = 100000125, darkHall = 100000127;
     if (task_.tID == darkHall && task_.tState != Task::DELIVER) return SendEvent(Events::upandiantaskdata, task_);
     bool digs = task_.tID == TaskDataManager::Task_CangBaotu && task_.tState == Task::ACCEPTED;
     if (digs && ItemUses::useTreasureMap()) return;
-    if (auto route = task_.autoRoute()) {
+    if (auto route = this->route()) {
         bool isNear = route->sceneId == MapUtil::here() || MapUtil::isLongcheng();
         if (isNear) SendEvent(Events::player_automove, *route, true);
         else if (myself().fighting) AlertCode(inCombat);

@@ -16,6 +16,7 @@ public:
 private:
     void tapped();
     void go();
+    std::optional<AutoRouteVO> route() const;
     void showItem();
     void sparkle(bool on);
     void countDown();
