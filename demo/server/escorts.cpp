@@ -43,6 +43,7 @@ struct Escorts {
     }
     void begin();
     void end(EscortEnd how);
+    void leaveCart();
     // Carts don't last longer than the server runs: whoever had one may take another.
     void forgetLost();
 
@@ -96,8 +97,7 @@ public:
     }
     void live() override {
         Escorts& escort = owner_.get<Escorts>();
-        if (!owner_.get<Tasks>().ofType(TaskTrackItemVO::T_chargeDart))  // he has given it up
-            return owner_.record.dartState = 0, scene->leave(*this);
+        if (!owner_.get<Tasks>().ofType(TaskTrackItemVO::T_chargeDart)) return scene->leave(*this);
         int64_t now = scene->server.now();
         if (scene->server.seconds() > escort.began + escortRules().i("failed_time")) return escort.end(EscortEnd{});
         if (Scene::isNear(cell(), goal, 1)) return escort.end(EscortEnd::Arrived);
@@ -135,8 +135,12 @@ void Escorts::begin() {
     role.send(802204, 1, 0);
 }
 
-void Escorts::end(EscortEnd how) {
+void Escorts::leaveCart() {
     role.record.dartState = 0;
+    if (auto thing = cart.lock(); thing && thing->scene) thing->scene->leave(*thing);
+}
+
+void Escorts::end(EscortEnd how) {
     if (how == EscortEnd::Arrived) {
         did(role, Deed::Escorted, MAP_CAMP);
         role.send(802202, how);
@@ -144,7 +148,7 @@ void Escorts::end(EscortEnd how) {
         role.get<Tasks>().giveUp(ownEscort);
         if (how == EscortEnd{}) role.send(802202, how);
     }
-    if (auto thing = cart.lock(); thing && thing->scene) thing->scene->leave(*thing);
+    leaveCart();
 }
 
 void Escorts::forgetLost() {
@@ -158,8 +162,11 @@ const OnMissed rest(Missed::Escort, {[](Role& role) {
                         return role.record.lvl < escortRules().i("level") ? 0 : escort.missed;
                     }});
 
-const OnDeed back([](Role& role, Deed deed, int32_t, int32_t) {
+const OnDeed back([](Role& role, Deed deed, int32_t what, int32_t) {
+    constexpr int32_t givesUp = 100908;
     if (deed == Deed::Entered) role.get<Escorts>().forgetLost();
+    if (deed == Deed::Asked && what == givesUp && !role.get<Tasks>().ofType(TaskTrackItemVO::T_chargeDart))
+        role.get<Escorts>().leaveCart();
 });
 
 const OnCommand offer(100931, [](Role& role, int32_t) {

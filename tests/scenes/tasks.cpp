@@ -17,6 +17,7 @@
 #include "Thing.h"
 #include "world/player/Fight.h"
 #include "world/player/Player.h"
+#include "world/player/PlayerRoute.h"
 
 namespace {
 

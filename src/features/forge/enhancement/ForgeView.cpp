@@ -31,7 +31,8 @@
 namespace {
 
 constexpr int32_t notEnhanced = 10;  // the medal
-constexpr int autoPause = 300;
+constexpr int autoPause = 300;       // milliseconds
+constexpr int longestWait = 10;      // of such pauses
 
 const Value& costOf(int32_t level) { return table("part_refine")["rafine"][level]; }
 
@@ -76,6 +77,7 @@ struct PartRegView : zb_qianghUI {
     VBox& rows = shuxing.add<VBox>();
     bool isAuto = false, wasGuided = false;
     int flown = -1;  // the row whose icon has come over
+    int waits = 0;   // pauses in which the answer may still come
 
     PartRegView() {
         list_zuo.scrollBar()->setTishiClip(clip_la);
@@ -147,21 +149,23 @@ struct PartRegView : zb_qianghUI {
     }
 
     void sendForge() {
-        // By itself nothing is tried twice: it has failed, or the answer is still on its way.
+        if (isAuto && waits) return void(--waits);
+        // By itself nothing is tried twice: it has failed.
         bool isTried = isAuto && sent.part == chosen.part && sent.lvl == chosen.lvl;
         if (!chosen.part || isTried || !canUp(chosen.lvl, true)) return setAutoForget(false);
-        sent = chosen;
+        sent = chosen, waits = longestWait;
         but_qianghua.disabled(true);
         SendEvent(Events::s_regeq_2, chosen.part, 0, 0);
     }
     void setAutoForget(bool on) {
-        isAuto = on, sent = {};
+        isAuto = on, sent = {}, waits = 0;
         but_zdqianghua.label(on ? "取消" : "自动强化");
         but_qianghua.disabled(on);
         if (on) doLoop(autoPause, &PartRegView::sendForge);
         else clearTimer(&PartRegView::sendForge);
     }
     void forgereturn(const Enhanced& result) {
+        waits = 0;
         but_qianghua.disabled(isAuto);
         if (!isAuto) clearTimer(&PartRegView::sendForge);
         session<NewbieControl>().removeFormlast("qianghua");

@@ -146,7 +146,13 @@ struct TaskDataControl : BaseControl {
         else SendEvent(Events::updateSpecialRingCD, ringRests--);
     }
 
+    // Another day may begin with another task.
     void returnLoops(const std::vector<LoopState>& loops) {
+        for (const LoopState& loop : loops) {
+            auto known = tasks.loopDic.find(loop.npc);
+            if (known != tasks.loopDic.end() && known->second.taskid != loop.task)
+                tasks.updateTask({.tID = known->second.taskid, .exeType = Task::U_DEL});
+        }
         tasks.loopDic.clear();
         for (const LoopState& loop : loops) tasks.addLoopVo({loop.npc, loop.task, loop.state, loop.done});
     }

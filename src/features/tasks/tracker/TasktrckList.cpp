@@ -4,6 +4,11 @@
 
 using Task = TaskTrackItemVO;
 
+// What comes again and again in a place with a panel of its own stands there.
+static bool isElsewhere(const Task& task) {
+    return task.typeindex() == Task::T_loop && table("loop_award")[task.acceptid()].i("scene_id");
+}
+
 template <class F> void TasktrckList::removeRows(F holds) {
     drop(rows_, [&](const std::shared_ptr<MobileTaskItem>& row) { return holds(row->vo()) && row->removeSelf(); });
 }
@@ -13,7 +18,7 @@ void TasktrckList::SetData() {
     for (const auto& [type, tasks] : session<TaskDataManager>().all())
         for (const Task& task : tasks) {
             bool isOffered = type == Task::T_fuben && task.tState != Task::ACCEPTED && task.tState != Task::DELIVER;
-            if (type != Task::T_loop && type != Task::T_chargeDart && !isOffered) addToArr(task);
+            if (type != Task::T_chargeDart && !isOffered) addToArr(task);
         }
 }
 
@@ -35,7 +40,7 @@ MobileTaskItem* TasktrckList::rowOf(const Task& task) const {
 }
 
 void TasktrckList::addToArr(const Task& task) {
-    if (task.typeindex() == Task::T_truck || (isTask && task.typeindex() == Task::T_loop)) return;
+    if (task.typeindex() == Task::T_truck || (isTask && isElsewhere(task))) return;
     if (task.tState < 0) return removeRows([&](const Task& shown) { return shown.tID == task.tID; });
     MobileTaskItem* row = rowOf(task);
     if (!row) row = rows_.emplace_back(make<MobileTaskItem>()).get();

@@ -5,7 +5,8 @@
 // The tasks beside the main one, the next to be done at the top.
 class TasktrckList : public VBox {
 public:
-    // Those that the player has. On the main screen loop tasks are left to the panels of their scenes.
+    // Those that the player has. On the main screen loop tasks are left to the panels of their scenes, where there are
+    // any.
     void SetData();
     void setTaskvo(int32_t type, const std::vector<TaskTrackItemVO>& tasks);
     // One has changed, or is gone.
