@@ -2,6 +2,7 @@
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemUses.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/SequenceUtil.h"
 #include "OnCommand.h"
 #include "Server.h"
@@ -28,6 +29,8 @@ void show(Role& role, int32_t container) {
     for (auto tell : OnTold::all()) tell(role, bag.list(usual).items);  // another day may have changed them
     ContainerList all = bag.list(usual);
     all.container = container;
+    bool isOfHome = container == SequenceUtil::sBag || SequenceUtil::isBodySeq(container);
+    if (isOfHome && role.record.sceneId == Map_SangShi) all.items.clear();  // he can't reach it
     role.send(500301, all);
 }
 const OnCommand list(100301, [](Role& role, int32_t container) {

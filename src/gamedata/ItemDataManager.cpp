@@ -1,5 +1,6 @@
 #include "gamedata/ItemDataManager.h"
 
+#include "base/lists.h"
 #include "gamedata/CoolManager.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
@@ -56,6 +57,9 @@ void tellOf(int32_t container) {
         if (side.container == container)
             for (EventOf<> event : side.told) SendEvent(event);
 }
+
+// Of these one may take a part of what lies in a place.
+constexpr int32_t withPiles[] = {SequenceUtil::sCangKu, SequenceUtil::hunshicang, SequenceUtil::sbaozang};
 
 // The panels and red dots that count what is in the bag.
 constexpr EventOf<> countsBag[] = {Events::fubenfubendata, Events::upherodaojudata, Events::upyuanshen_xing};
@@ -303,7 +307,7 @@ void ItemDataManager::cameIntoBag(const Item& item, int32_t reason) {
     bool isUsable = ItemUtil::canUserEq(*item);
     if (isUsable && row.i("auto_use") > 0) {
         useAll(item);
-        Prompts::alert(language(170013, item->name));
+        Prompts::received(language(170013, item->name));
     } else if (isBuyCId == item->cid) {
         isBuyCId.clear();
         int wait = static_cast<int>(session<CoolManager>().timeover(idOf(*item)));
@@ -348,18 +352,17 @@ void ItemDataManager::updateSide(const ItemUpdateVO& change) {
     int32_t container = SequenceUtil::GetType(change.seq);
     bool came = change.type == ItemUpdateVO::ADD;
     auto both = [&](EventOf<ItemUpdateVO> add, EventOf<ItemUpdateVO> del) { SendEvent(came ? add : del, change); };
-    if (container == SequenceUtil::sCangKu) return both(Events::addwarehouse, Events::SubWareHouseItem);
     if (container == SequenceUtil::sTrading)
         return both(Events::add_trading_item, Events::delete_trading_item), updateTrading(change);
     if (container == SequenceUtil::sOtherTrading)
         return both(Events::other_add_trading_item, Events::other_delete_trading_item);
     Item before = getVobyseq(change.seq);
     if (came) put(change.seq, change.vo);
-    else if (before && before->counts > change.changenum &&
-             (container == SequenceUtil::hunshicang || container == SequenceUtil::sbaozang))
+    else if (before && before->counts > change.changenum && has(withPiles, container))
         before->counts -= change.changenum;
     else put(change.seq, nullptr);
     tellOf(container);
+    if (container == SequenceUtil::sCangKu) both(Events::addwarehouse, Events::SubWareHouseItem);
     auto equip = std::dynamic_pointer_cast<EquipVO>(change.vo);
     if (came && equip && container == SequenceUtil::YuanBag) offerToWear(equip);
 }

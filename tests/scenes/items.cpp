@@ -120,6 +120,10 @@ TEST_F(ItemsPlayed, GiftsAreOpenedAndThingsAreKeptInTheWarehouse) {
     choose("存入");
     EXPECT_EQ(count(potion), 20);
     picture("warehouse");
+    constexpr int32_t firstPlace = 30001;
+    auto kept = session<ItemDataManager>().getVobyseq(firstPlace);
+    ASSERT_TRUE(kept) << "or nobody could use it";
+    EXPECT_EQ(kept->counts, 10);
     tap("cangku/" + std::to_string(potion));
     waitFor("tips");
     choose("取出");

@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "Fighter.h"
+#include "gamedata/ItemDataManager.h"
 #include "gamedata/Scenes.h"
 #include "log.h"
 #include "net/ConnectionManager.h"
@@ -53,6 +54,12 @@ TEST_F(ZombieSiege, ItGoesOnAfterALostLine) {
     killAll(*role);
     until("he has points", [&] { return points() == "积分 36"; });
     std::string left = text("renwuyindao_sangshi/time");
+    auto things = [] {
+        auto& items = session<ItemDataManager>();
+        return std::pair(items.userItemNum(), items.getBodyitem().size());
+    };
+    auto before = things();
+    EXPECT_TRUE(before.first && before.second);
     expectLog("连接错误");
     role->gate->drop();
     seconds(1);
@@ -60,6 +67,7 @@ TEST_F(ZombieSiege, ItGoesOnAfterALostLine) {
     until("they are still his", [&] { return points() == "积分 36"; });
     EXPECT_LT(text("renwuyindao_sangshi/time"), left);
     until("there are more of them", [&] { return killAll(*role), points() == "积分 96"; });
+    EXPECT_EQ(things(), before);
 }
 
 TEST_F(ZombieSiege, WhoFallsIsBroughtBackAlive) {

@@ -76,18 +76,16 @@ template <class Layout> struct Store : Layout {
 };
 
 struct NpcCangKuView : Store<cangkuUI> {
-    Items WarehouseData;
-
     NpcCangKuView() {
-        addEvent(Events::setWareHouse, [this](const Items& items) {
-            WarehouseData = items;
+        addEvent(Events::setWareHouse, [this](const Items&) { refill(); });
+        addEvent(Events::addwarehouse, [this](const ItemUpdateVO&) {
+            NewSoundControl::getInstance().playAudio("incangku");
             refill();
         });
-        addEvent(Events::addwarehouse, &NpcCangKuView::addWareHouse);
-        addEvent(Events::SubWareHouseItem, &NpcCangKuView::subWareHouse);
+        addEvent(Events::SubWareHouseItem, [this](const ItemUpdateVO&) { refill(); });
         click(but_zl, [] { SendEvent(Events::s_zhenglibag, int32_t{SequenceUtil::sCangKu}); });
     }
-    const Items& items() const override { return WarehouseData; }
+    const Items& items() const override { return session<ItemDataManager>().getContainer(SequenceUtil::sCangKu); }
     const Growth& growth() const override { return storeGrowth; }
 
     void addedToStage() override {
@@ -95,20 +93,6 @@ struct NpcCangKuView : Store<cangkuUI> {
         SendEvent(Events::s_itemlistbuyseq, int32_t{SequenceUtil::sCangKu});
     }
     void removedFromStage() override { session<ItemDataManager>().cangku = false; }
-
-    ItemDataManager::Item* at(int32_t seq) {
-        auto place = static_cast<size_t>(seq - SequenceUtil::sCangKu - 1);
-        return place < WarehouseData.size() ? &WarehouseData[place] : nullptr;
-    }
-    void addWareHouse(const ItemUpdateVO& change) {
-        if (auto* slot = at(change.seq)) *slot = change.vo;
-        NewSoundControl::getInstance().playAudio("incangku");
-        refill();
-    }
-    void subWareHouse(const ItemUpdateVO& change) {
-        if (auto* slot = at(change.seq); slot && *slot && ((*slot)->counts -= change.changenum) <= 0) slot->reset();
-        refill();
-    }
 };
 
 struct BagView : Store<beibaoUI> {

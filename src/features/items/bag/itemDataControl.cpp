@@ -66,7 +66,7 @@ void tellOthers(const ItemUpdateVO& change) {
 // Keeps the player's items as the server tells of them, and takes his wishes there.
 struct itemDataControl : BaseControl {
     itemDataControl() {
-        addEvent(Events::s_itemlistbuyseq, [this](int32_t container) { con.Send(100301, container); });
+        addEvent(Events::s_itemlistbuyseq, &itemDataControl::askFor);
         addEvent(Events::s_useitem, &itemDataControl::useitem);
         addEvent(Events::s_zhenglibag, [this](int32_t container) {
             con.Send(100302, MapUtil::getAddSeq(container));
@@ -122,9 +122,15 @@ struct itemDataControl : BaseControl {
         bagcreate_ = false;
         for (int32_t container : {Container::YuanBag, Container::YuanXQ, Container::sBody, Container::sbaozang,
                                   Container::sZhenbao, Container::hunshi, Container::shizhuang, Container::nybaoshi})
-            con.Send(100301, container);
+            askFor(container);
         // They hear of wishes from now on.
         session<ThingPickControl>();
+    }
+
+    // In the battle against the dead he has others of these two.
+    void askFor(int32_t container) {
+        bool isOther = container == Container::sBag || container == Container::sBody;
+        con.Send(100301, isOther ? MapUtil::getAddSeq(container) : container);
     }
 
     void useitem(int32_t seq, std::optional<int32_t> count, std::optional<int32_t>, std::optional<int32_t> temporary,
@@ -180,11 +186,12 @@ struct itemDataControl : BaseControl {
         }
     }
     // In the battle against the dead all that he wears comes anew, piece by piece.
-    static void undress() {
+    void undress() {
         auto& store = session<ItemDataManager>();
         for (int32_t set : SequenceUtil::funSeqArr) store.setContainer(set, {});
         store.showWorn();
         SendEvent(Events::r_bodyListdata);
+        askForBag();
     }
     void nextSet(int32_t container) {
         size_t set = static_cast<size_t>(container - Container::sBody) / 100 + 1;
@@ -192,9 +199,11 @@ struct itemDataControl : BaseControl {
             return con.Send(100301, SequenceUtil::funSeqArr[set]);
         session<ItemDataManager>().showWorn();
         SendEvent(Events::r_bodyListdata);
+        askForBag();
+    }
+    void askForBag() {
         if (std::exchange(bagcreate_, true)) return;
-        con.Send(100301, int32_t{Container::sBag});
-        con.Send(100301, int32_t{Container::sLinShiBag});
+        for (int32_t container : {Container::sBag, Container::sLinShiBag}) askFor(container);
     }
 
     // All are told of before any is stored: one that went still has its name then.
@@ -233,8 +242,9 @@ struct itemDataControl : BaseControl {
         for (const ItemUpdateVO& change : changes) store.update(change), tellOthers(change);
     }
     static void tell(int32_t reasons, const ItemUpdateVO& change, const std::string& name) {
-        std::string reason =
-            change.tsType < static_cast<int32_t>(Came::Silent) ? languageList(reasons, change.tsType) : "";
+        constexpr int32_t isSeen = 2;  // rewards have a window, and what is moved is before his eyes
+        bool isTold = change.tsType < static_cast<int32_t>(Came::Silent) && change.tsType != isSeen;
+        std::string reason = isTold ? languageList(reasons, change.tsType) : "";
         if (!reason.empty())
             Prompts::received(reason + " " + language(21122, name) + "x" + language(21122, change.changenum));
     }

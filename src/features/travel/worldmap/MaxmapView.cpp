@@ -92,6 +92,25 @@ std::vector<Place> places(int32_t here) {
     return all;
 }
 
+// The server tells it once, and the map may be opened for the first time much later.
+struct MapNews : Owner {
+    std::set<int32_t> fallen;  // bosses of a dungeon, which the list of elites doesn't know
+    Cell chest{};              // on the island; nowhere when there is none
+
+    MapNews() {
+        addEvent(Events::mapChange, [this](int32_t scene) {
+            fallen.clear();
+            if (scene != Map_BIRNAL) chest = {};
+        });
+        addEvent(Events::updatebossstate, [this](int32_t boss, int32_t lives) {
+            if (lives) fallen.erase(boss);
+            else fallen.insert(boss);
+        });
+        addEvent(Events::baoxiangpos, [this](int32_t x, int32_t y) { chest = {x, y}; });
+    }
+};
+const Controller<MapNews> news;
+
 }  // namespace
 
 MaxmapView::MaxmapView() {
@@ -113,16 +132,10 @@ MaxmapView::MaxmapView() {
         if (scene()) setBitdata();
     });
     addEvent(Events::player_jymonster, [this](const std::vector<EliteMonster>&) { resechJY(); });
-    addEvent(Events::baoxiangpos, [this](int32_t x, int32_t y) {
-        chest_ = {x, y};
+    addEvent(Events::baoxiangpos, [this] {
         if (thisScence_) addMarks();
     });
-    addEvent(Events::mapChange, [this](int32_t) { fallen_.clear(); });
-    addEvent(Events::updatebossstate, [this](int32_t boss, int32_t lives) {
-        if (lives) fallen_.erase(boss);
-        else fallen_.insert(boss);
-        setBossState(boss, lives);
-    });
+    addEvent(Events::updatebossstate, &MaxmapView::setBossState);
     for (Button* station : {&btn_102, &btn_103, &btn_104, &btn_105})
         click(*station, [station] { session<FlyControl>().chuansong(Value(station->name).i()); });
 }
@@ -131,7 +144,7 @@ MaxmapView::MaxmapView() {
 void MaxmapView::resechJY() {
     for (const EliteMonster& monster : session<MainControl>().JingYingMoster)
         setBossState(monster.mid, !monster.mstate);
-    for (int32_t boss : fallen_) setBossState(boss, false);
+    for (int32_t boss : session<MapNews>().fallen) setBossState(boss, false);
 }
 
 void MaxmapView::setBossState(int32_t boss, bool lives) {
@@ -200,7 +213,8 @@ void MaxmapView::addMarks() {
         name.setPosition(middle - 80, below <= lowest ? below : made.y() - made.height() / 2 - name.height());
     }
     resechJY();
-    if (thisScence_ == Map_BIRNAL && chest_ != Cell{}) mark("png.comp.xiaobaoxiang", chest_);
+    Cell chest = session<MapNews>().chest;
+    if (thisScence_ == Map_BIRNAL && chest != Cell{}) mark("png.comp.xiaobaoxiang", chest);
 }
 
 void MaxmapView::mouseClick() {

@@ -4,7 +4,6 @@
 #include "worldmapUI.h"
 
 #include <map>
-#include <set>
 
 // The scene from above: who and what is where, the player, and the way that he is on. A tap leads him there.
 class MaxmapView : public worldmapUI {
@@ -18,7 +17,7 @@ private:
     void addMarks();
     Image& mark(std::string_view skin, Cell cell);
     void resechJY();
-    void setBossState(int32_t boss, bool lives);
+    void setBossState(int32_t boss, int32_t lives);
     void mouseClick();
     void playerMove();
     void AddPlayerMoveShap(const std::vector<Cell>& path);
@@ -31,8 +30,6 @@ private:
     UIBase3D& marks_ = mapcon_.add<UIBase3D>();
     UIBase3D& way_ = mapcon_.add<UIBase3D>();
     std::map<int32_t, Image*> bosses_;  // their marks
-    std::set<int32_t> fallen_;          // those of a dungeon, which the list of elites doesn't know
-    Cell chest_{};                      // nowhere when there is none
     Image& player_ = mapcon_.add<Image>("png.comp.myjiantou");
     int32_t thisScence_ = 0;
     int needShift_ = 0;  // steps since the last dot of the way went
