@@ -65,6 +65,18 @@ TEST_F(Places, TheIslandHasAGuideAndTasksOfItsOwn) {
     picture("island_left");
 }
 
+// It is told before anybody opens the map.
+TEST_F(Places, TheMapOfTheIslandShowsItsChest) {
+    auto tell = [this](int32_t x, int32_t y) { role->send(800304, x, y), seconds(.5); };
+    goTo(Map_BIRNAL, {28, 40});
+    tell(20, 28);
+    open("worldmap");
+    EXPECT_TRUE(isShown("worldmap/baoxiang"));
+    picture("island_chest");
+    tell(0, 0);
+    EXPECT_FALSE(isShown("worldmap/baoxiang"));
+}
+
 TEST_F(Places, TheCampHasRoomForWhatOneCarries) {
     goTo(MAP_CAMP, {26, 24});
     Hooks::checkNpc(800500323);

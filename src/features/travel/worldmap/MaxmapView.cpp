@@ -12,6 +12,7 @@
 #include "gamedata/UrlManager.h"
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
+#include "script/registry.h"
 #include "session/events.h"
 #include "session/MainControl.h"
 #include "velm/Label.h"
@@ -147,7 +148,7 @@ void MaxmapView::resechJY() {
     for (int32_t boss : session<MapNews>().fallen) setBossState(boss, false);
 }
 
-void MaxmapView::setBossState(int32_t boss, bool lives) {
+void MaxmapView::setBossState(int32_t boss, int32_t lives) {
     if (auto known = bosses_.find(boss); known != bosses_.end()) known->second->gray(!lives);
 }
 
@@ -214,7 +215,7 @@ void MaxmapView::addMarks() {
     }
     resechJY();
     Cell chest = session<MapNews>().chest;
-    if (thisScence_ == Map_BIRNAL && chest != Cell{}) mark("png.comp.xiaobaoxiang", chest);
+    if (thisScence_ == Map_BIRNAL && chest != Cell{}) mark("png.comp.xiaobaoxiang", chest).name = "baoxiang";
 }
 
 void MaxmapView::mouseClick() {
