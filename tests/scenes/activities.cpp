@@ -108,6 +108,8 @@ TEST_F(Activities, AMergeIsCelebrated) {
 
     openPage(All::hefuLjCz, "tehui_leijichongzhi", "hefu");
     picture("merge_recharge");
+    passDays(7);
+    waitFor("huodongjuanzhou_di/zanwu");  // it is over
 }
 
 TEST_F(Activities, TheRoadOfConquestGoesOnByStages) {

@@ -3,12 +3,11 @@
 #include "screens/panels/events.h"
 
 ActivityGroupPage::ActivityGroupPage(int32_t panelType, ClaimEvent claimed)
-    : menu_(btnbox, page, claimed), panelType_(panelType) {
+    : menu_(btnbox, page, zanwu, claimed), panelType_(panelType) {
     addEvent(Events::return_xinhuodonglist, [this] { menu_.refresh(); });
 }
 
 void ActivityGroupPage::showGroup(int32_t hid, bool keepsOver) {
     menu_.show(panelType_, keepsOver);
-    showIf(menu_.isEmpty(), zanwu);
     if (hid) menu_.select(hid);
 }

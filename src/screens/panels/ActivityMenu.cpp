@@ -54,7 +54,8 @@ void flyAwards(UIBase3D& panel, int32_t hid, int32_t row) {
 
 }  // namespace
 
-ActivityMenu::ActivityMenu(List& buttons, UIBase3D& place, ClaimEvent claimed) : place_(place), buttons_(buttons) {
+ActivityMenu::ActivityMenu(List& buttons, UIBase3D& place, UIBase3D& none, ClaimEvent claimed)
+    : place_(place), none_(none), buttons_(buttons) {
     buttons.selectHandler(then(&ActivityMenu::choose));
     addEvent(claimed, &ActivityMenu::awarded);
     addEvent(Events::activitiesRenewed, &ActivityMenu::renewed);
@@ -74,6 +75,7 @@ void ActivityMenu::show(int32_t panelType, bool keepsOver) {
     buttons_.array<XinHuoDongAnNiu>(listed_);
     buttons_.selectedIndex(-1);
     buttons_.scrollTo(0);
+    none_.visible(isEmpty());
     if (isEmpty() && shown_) shown_->removeSelf(), shown_ = nullptr;
     if (!isEmpty()) buttons_.selectedIndex(0);
 }
@@ -96,11 +98,11 @@ void ActivityMenu::awarded(int32_t hid, int32_t row, bool claimed) {
     refresh();
 }
 
-// The page that lies open would go on showing yesterday, or what has ended.
+// What lies open would go on showing yesterday, or what has ended.
 void ActivityMenu::renewed() {
+    if (!panelType_ || !place_.scene()) return;
     auto* chosen = buttons_.selectedItem<int32_t>();
-    if (!chosen || !shown_ || !shown_->scene() || shown_->parent() != &place_) return;
-    int32_t hid = *chosen;
+    int32_t hid = chosen ? *chosen : 0;
     if (running() == listed_) return awarded(hid, 0, false);
     show(panelType_, keepsOver_);
     select(hid);

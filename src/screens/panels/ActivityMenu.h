@@ -16,11 +16,12 @@ inline constexpr EventOf<> activitiesRenewed{"activitiesRenewed"};
 
 }  // namespace Events
 
-// The activities of a group that run, as buttons, and beside them the page of the one that is chosen.
+// The activities of a group that run, as buttons, and beside them the page of the one that is chosen. Without any,
+// `none` says so.
 class ActivityMenu : public Owner {
 public:
     // `claimed` tells this window that a claim was answered.
-    ActivityMenu(List& buttons, UIBase3D& place, ClaimEvent claimed);
+    ActivityMenu(List& buttons, UIBase3D& place, UIBase3D& none, ClaimEvent claimed);
 
     // Chooses the first one. Activities of which nothing is left may stay.
     void show(int32_t panelType, bool keepsOver = false);
@@ -36,7 +37,7 @@ private:
     void awarded(int32_t hid, int32_t row, bool claimed);
     void renewed();
 
-    UIBase3D& place_;
+    UIBase3D &place_, &none_;
     List& buttons_;
     UIBase3D* shown_ = nullptr;  // the session keeps it
     int32_t panelType_ = 0;

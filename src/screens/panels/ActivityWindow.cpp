@@ -4,7 +4,7 @@
 #include "screens/panels/MenuParams.h"
 
 ActivityWindow::ActivityWindow(std::string_view title, int32_t panelType, ClaimEvent claimed)
-    : menu_(btnbox, page, claimed), panelType_(panelType) {
+    : menu_(btnbox, page, zanwu, claimed), panelType_(panelType) {
     biaoti.text(title);
     addEvent(Events::return_xinhuodonglist, [this] { menu_.refresh(); });
 }
@@ -12,7 +12,6 @@ ActivityWindow::ActivityWindow(std::string_view title, int32_t panelType, ClaimE
 void ActivityWindow::show() {
     huodongjuanzhou_diUI::show();
     menu_.show(panelType_, true);
-    showIf(menu_.isEmpty(), zanwu);
     auto* wanted = std::any_cast<ActivityTag>(&tag);
     if (int32_t hid = wanted ? wanted->hid : index > 100 ? index : 0) menu_.select(hid);
 }

@@ -30,7 +30,7 @@ private:
 
     static constexpr int32_t types_[] = {All::Welfare, All::Opening, All::Competition};
     All& all_ = session<All>();
-    ActivityMenu menu_{btnbox, page, Events::return_hdawarddata};
+    ActivityMenu menu_{btnbox, page, zanwu, Events::return_hdawarddata};
     TabPane& tabs_ = add<TabPane>(then([this](int tab) {
         if (tab >= 0) showList();
     }));
@@ -64,10 +64,7 @@ int XinHuodongView::tabOf(int32_t hid) const {
     return 0;
 }
 
-void XinHuodongView::showList() {
-    menu_.show(types_[std::clamp(tabs_.index(), 0, 2)]);
-    showIf(menu_.isEmpty(), zanwu);
-}
+void XinHuodongView::showList() { menu_.show(types_[std::clamp(tabs_.index(), 0, 2)]); }
 
 void XinHuodongView::redraw() {
     if (menu_.isEmpty() && isPopup()) showList();  // it was opened before the list had come
