@@ -109,13 +109,15 @@ std::optional<Offers::Wheel> Offers::zhuanChangeData(int32_t id) {
     const XinHuoDong* wheel = all().getAwartdBySounInd(id);
     if (!wheel || rows.empty()) return std::nullopt;
     std::vector<int32_t> won;
+    int32_t due = 0;
     for (const XinHuoDong::Row& row : wheel->state)
         if (row.value > State::Claimable) won.push_back(row.value);
+        else if (row.value == State::Claimable) due = row.index;
     const All::Row& next = rows[std::min(won.size(), rows.size() - 1)];
     int32_t ingots = all().special(id == All::XiaoHaoZhuanId ? All::ConsumptionPoints : All::WheelPoints);
     int32_t worth = next.row.i("get_condition1"), total = 0;
     for (const All::Row& row : rows) total += row.row.i("special_condition");
-    return Wheel{id, worth ? ingots / worth : 0, next.row.i("special_condition"), total, next, std::move(won)};
+    return Wheel{id, worth ? ingots / worth : 0, next.row.i("special_condition"), total, next, due, std::move(won)};
 }
 
 bool Offers::YBzhuanBoo() {

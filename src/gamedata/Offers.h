@@ -20,10 +20,11 @@ struct Offers {
     static int32_t runningWheel();  // the first of them; 0 when none runs
     static bool ZhuanPanOver();     // nothing of them is left
     static bool ZhuanBooGan();
-    // Each prize of a wheel is won once. A turn takes the points that its next row names.
+    // Each prize of a wheel is won once. A turn takes the points that its next row names, and claims the row that is due.
     struct Wheel {
         int32_t id, points, price, total;  // the last is for all turns
         All::Row next;
+        int32_t due;
         std::vector<int32_t> won;  // items
     };
     static std::optional<Wheel> zhuanChangeData(int32_t id);

@@ -72,7 +72,7 @@ private:
         if (!canDraw()) return Alert("积分不足");
         btn_cj.disabled(true);
         ObjFilterUtil::showEffect(btn_cj, false);
-        prizes_.spin.run(then([this] { All::sendDatas(wheel_->id, wheel_->next.kindex, All::Wheels); }));
+        prizes_.spin.run(then([this] { All::sendDatas(wheel_->id, wheel_->due, All::Wheels); }));
     }
     void won(int32_t cid) {
         for (int place = 0; place < static_cast<int>(items().size()); ++place)
