@@ -41,7 +41,6 @@ const OnCommand climb(103009, [](Role& role) {
     own.won.insert(own.won.begin(), prize);
     own.won.resize(std::min(own.won.size(), winsKept));
     if (pick(2)) own.layer = (own.layer + 1) % static_cast<int32_t>(layers.size());
-    role.send(503008, riseOf(role));
     return std::pair<int32_t, int32_t>(0, 0);
 });
 

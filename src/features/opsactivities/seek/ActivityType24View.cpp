@@ -23,7 +23,7 @@ struct RiseControl : BaseControl {
             GaoSheng = state;
             SendEvent(Events::updata_gaosheng);
         });
-        reply(503009, [](int32_t, int32_t) {});
+        reply(503009, [this](int32_t, int32_t) { start(); });
         refused(503009, [] { SendEvent(Events::updata_gaosheng); });
     }
     void start() override { SendEvent(Events::send_gaosheng_info); }
