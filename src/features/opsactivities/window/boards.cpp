@@ -37,6 +37,7 @@ private:
     void redraw() override {
         if (activity.itemObjArr.empty()) return;
         row_ = activity.itemObjArr[0];
+        if (!row_.myNum) row_.bought.clear();  // a board that begins anew
         tou.show(activity);
         zuanshi1.text(price() ? std::to_string(price()) : language(free));
         zuanshi2.text(std::to_string(row_.info3));
