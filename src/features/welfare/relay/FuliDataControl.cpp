@@ -40,7 +40,7 @@ struct FuliDataControl : BaseControl {
             isNew() ? SendEvent(Events::showyoushangbut, button) : SendEvent(Events::removeyoushangbut, button);
         });
     }
-    static bool isNew() { return DateUtil::openday() < 7; }
+    static bool isNew() { return !DateUtil::isHeOrOpen() && DateUtil::openday() < 7; }
     static constexpr const char* button = "btn_kaifumubiao";
     static constexpr int32_t redeemed = 18059;
 };
