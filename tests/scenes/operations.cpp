@@ -319,6 +319,8 @@ TEST_F(Operations, GoalsExchangesAndOffersBringTheirThings) {
     constexpr int32_t rankByLevel = 210;
     open(rankByLevel, "tehui_chongzhipaiming/list_xz/item0");
     EXPECT_EQ(text("tehui_chongzhipaiming/paiming"), "2");
+    EXPECT_EQ(text("tehui_chongzhipaiming/list_xz/item0/lab_name"), "青衫&旧客");
+    EXPECT_EQ(text("tehui_chongzhipaiming/list_xz/item1/lab_name"), myself().nickname);
     picture("operations_levels");
 
     open(ActivityVO::Shop, "shenmishangdian/list_sd/item0");

@@ -72,8 +72,13 @@ std::string winLine(const std::string& pattern, const ActivityRecord& record) {
 }
 
 std::vector<std::string_view> placeIn(const ActivityVO& activity, size_t place) {
-    std::vector<std::string_view> all = split(activity.info, '&');
-    return split(place * 2 < all.size() ? all[place * 2] : "", '|');
+    constexpr std::string_view between = "&&";  // a name may have one of them
+    std::string_view left = activity.info;
+    for (; place && !left.empty(); --place) {
+        size_t end = left.find(between);
+        left = end == left.npos ? "" : left.substr(end + between.size());
+    }
+    return split(left.substr(0, left.find(between)), '|');
 }
 
 std::string share(int64_t part, int64_t whole) { return std::to_string(part) + "/" + std::to_string(whole); }
