@@ -16,10 +16,11 @@ class HeJiSkillView : public jineng_hejiUI {
 public:
     HeJiSkillView() {
         look_.showHero();
-        for (auto [picture, id] : combos()) {
+        for (size_t i = 0; i < combos().size(); ++i) {
+            auto [picture, id] = combos()[i];
             picture->mouseEnabled = true;
-            click(*picture, [this, id = int64_t{id}] {
-                if (!has(static_cast<int32_t>(id))) UIopenManager::Open({MenuParams::HeJiShiZhuang});
+            click(*picture, [tab = static_cast<int>(i), id] {
+                if (!has(id)) UIopenManager::Open({MenuParams::HeJiShiZhuang, tab});
             });
         }
         click(btn_jinengshu, [] {

@@ -29,9 +29,9 @@ public:
     }
     void show() override {
         constexpr int32_t tab = 1;
-        UIopenManager::Open({"shengqijihuo", tab, MenuParams::OPEN});
+        UIopenManager::Open({"shengqijihuo", tab, MenuParams::OPEN, index});
     }
-    void dataSource(const Value&) override { tabs_.setindex(0, true); }
+    void dataSource(const Value& tab) override { tabs_.setindex(tab.i(), true); }
 
 private:
     int32_t skill() const { return Value(tabs_.getBut(tabs_.index())->name).i(); }

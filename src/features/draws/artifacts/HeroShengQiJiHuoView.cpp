@@ -33,6 +33,7 @@ public:
         bool isActivity = index > firstActivity && index < firstItem;
         if (isActivity) showTab(Offers, index);
         else showTab(index == Combos || index == Offers ? static_cast<Tab>(index) : Artifacts);
+        if (auto* combo = std::any_cast<int>(&tag); combo && index == Combos) combos_->dataSource(*combo);
         redraw();
     }
     void close(const std::string& type) override {
