@@ -9,12 +9,14 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "gamedata/ZhuLingData.h"
+#include "OnOrder.h"
 #include "Operations.h"
 #include "Play.h"
 #include "Scene.h"
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/App.h"
+#include "velm/CheckBox.h"
 #include "velm/DialogManager.h"
 #include "velm/List.h"
 #include "world/entities/ThingUtil.h"
@@ -295,6 +297,17 @@ TEST_F(Character, ExchangesMaterialsForPieces) {
     until(
         "he has two", [&] { return bag.count(cid) == 2; }, 3);
     EXPECT_EQ(bag.count(210204007), 3);
+}
+
+TEST_F(Character, HidesOnlyWhatHeHasChosen) {
+    demo::OnOrder::all().at("level")(enterGrown(69), {70});  // from then on he sees all again
+    seconds(1);
+    Play::open(MenuParams::Fuzhu);
+    tap("fuzhu/but_qita");
+    EXPECT_FALSE(the<CheckBox>("fuzhu_qita/btn_allplayer").selected());
+    tap("fuzhu_qita/btn_chibang");
+    EXPECT_FALSE(session<ThingSprite>().isShowChibang);
+    EXPECT_TRUE(session<ThingSprite>().otherBody);
 }
 
 TEST_F(Character, IsAskedForHisSecondPasswordOnce) {

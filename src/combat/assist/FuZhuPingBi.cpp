@@ -13,12 +13,6 @@
 
 namespace {
 
-bool isShown(int bit) {
-    constexpr int32_t unwritten = 2;
-    int32_t mask = FuzhuDatacontrol::arr[FuzhuDatacontrol::xianDuixiang];
-    return mask < unwritten || mask >> bit & 1;
-}
-
 struct ShowUserControl : Owner {
     ShowUserControl() {
         addEvent(Events::setfuzhudata, &ShowUserControl::apply);
@@ -26,6 +20,7 @@ struct ShowUserControl : Owner {
     }
 
     void apply() {
+        auto isShown = FuzhuDatacontrol::isShown;
         auto& scene = session<ThingSprite>();
         scene.otherBody = isShown(1), scene.isFimely = isShown(2), scene.isShowMosters = isShown(3);
         scene.isShowChibang = isShown(4), scene.isTejie = isShown(5), scene.isCheng = isShown(7);

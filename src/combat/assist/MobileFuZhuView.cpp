@@ -216,7 +216,6 @@ struct FuZhuOtherView : fuzhu_qitaUI {
         click(btn_all, [this] {
             for (CheckBox* box : boxes) box->selected(btn_all.selected());
             btn_jiaoyi.selected(btn_all.selected());
-            session<FightPlay>().isShowSkill = !btn_all.selected();
             DisplaySettings::setShowSceneEff(!btn_all.selected());
             SendEvent(Events::showchangjing);
             changed();
@@ -227,14 +226,18 @@ struct FuZhuOtherView : fuzhu_qitaUI {
         for (size_t i = 0; i < boxes.size(); ++i) mask |= !boxes[i]->selected() << (i + 1);
         Fuzhu::arr[Fuzhu::xianDuixiang] = mask;
         Setting::deal = !btn_jiaoyi.selected();
+        showAll();
+        session<FightPlay>().isShowSkill = !btn_all.selected();  // it has no box of its own
         SendEvent(Events::s_savefuzhudata);
         SendEvent(Events::setfuzhudata);
         SendEvent(Events::s_xitong);
     }
     void refresh() {
-        int32_t mask = Fuzhu::arr[Fuzhu::xianDuixiang];
-        for (size_t i = 0; i < boxes.size(); ++i) boxes[i]->selected(!(mask >> (i + 1) & 1));
+        for (size_t i = 0; i < boxes.size(); ++i) boxes[i]->selected(!Fuzhu::isShown(static_cast<int>(i) + 1));
         btn_jiaoyi.selected(Setting::deal != 1);
+        showAll();
+    }
+    void showAll() {
         btn_all.selected(!any(boxes, [](const CheckBox* box) { return !box->selected(); }));
     }
 };

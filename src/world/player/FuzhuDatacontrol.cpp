@@ -54,6 +54,11 @@ void FuzhuDatacontrol::setPickValue(PickBit bit) {
     SendEvent(Events::s_savefuzhudata);
 }
 
+bool FuzhuDatacontrol::isShown(int bit) {
+    constexpr int32_t leastChosen = 2;
+    return arr[xianDuixiang] < leastChosen || arr[xianDuixiang] >> bit & 1;
+}
+
 int32_t FuzhuDatacontrol::autoSkillIndex(int32_t skill) {
     for (size_t i = arr.size(); i-- > firstSkill;)
         if (arr[i] == skill) return static_cast<int32_t>(i);
