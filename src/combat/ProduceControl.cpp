@@ -117,13 +117,14 @@ struct ProduceControl : BaseControl {
         id_ = session<FightControl>().produceid;
         const Thing* thing = ThingUtil::getThingById(id_);
         isCorpse_ = thing && thing->data().kind == AnKind::MONSTER;
-        if (isCorpse_) avatar().wakuang(true), r_startProduce();
+        if (isCorpse_) r_startProduce();
         else con.Send(102313, GatherRequest{id_, 0});
         NewSoundControl::getInstance().playAudio("wakuang");
     }
     void r_startProduce() {
         if (session<FightControl>().produceid != id_) return;  // this was the answer to his going away
         produceTime_ = 0;
+        avatar().wakuang(true);
         session<ProduceingView>().show(isCorpse_ ? ProduceingView::BeastSoul : ProduceingView::Node);
         doLoop(tick, &ProduceControl::goOn);
     }

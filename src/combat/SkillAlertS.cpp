@@ -42,6 +42,7 @@ struct SkillAlertS : xinjinengUI {
         if (!isPopup()) show();
         img_skill.data(skill);
         skill_name.text(skill->name);
+        showIf(has(store.getHotKey(), ids) || store.AddSkillHotkey(ids) >= 0, lab_1);  // that it lies on the bar
         doOnce(shownFor, &SkillAlertS::act);
     }
     void act() {
