@@ -5,6 +5,7 @@
 #include "combat/FightControl.h"
 #include "combat/messages.h"
 #include "combat/SkillStore.h"
+#include "gamedata/CoolManager.h"
 #include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
 #include "kit.h"
@@ -103,6 +104,7 @@ TEST_F(PackageFights, LearnedSkillsDecideThePlainBlow) {
     answer(500207, std::vector<SkillLevel>{{SkillConst::BASIC_SKILL, 1, 0, 0}, {sweep, 2, 30, 5000}});
     EXPECT_EQ(store.getSkillvo(sweep)->lvl, 2);
     EXPECT_GT(store.getCDskill(sweep), 0);
+    EXPECT_TRUE(session<CoolManager>().isCool(sweep)) << "he has used it before he came back";
     EXPECT_EQ(session<FightControl>().BaseID, SkillConst::BASIC_SKILL);
     answer(500207, std::vector<SkillLevel>{{SkillConst::CISHA, 1, 0, 0}});
     EXPECT_EQ(session<FightControl>().BaseID, SkillConst::CISHA);

@@ -89,7 +89,7 @@ void MSkillItem3D::startCool(int32_t skill, std::optional<int32_t> more) {
     auto& cooling = session<CoolManager>();
     double time = more ? static_cast<SkillVO&>(*propsVo_).cool + *more : cooling.timeover(skill);
     if (time <= 0) return showCool(1);
-    cooling.StartCool(skill, time, then([this, own = int64_t{skill}](double part) {
+    cooling.StartCool(skill, time, then([this, own = int64_t{getSkillid()}](double part) {
                           if (getSkillid() == own) showCool(part);
                       }));
 }

@@ -77,16 +77,17 @@ int32_t SkillStore::haveSkillMax(int32_t id) const {
 
 void SkillStore::SkillData(const std::vector<SkillLevel>& levels) {
     coolUntil_.clear();
+    auto& cooling = session<CoolManager>();
     for (const SkillLevel& level : levels) {
         bool isShared = SkillConst::isHejiSkill(level.id);  // all classes have it
         for (const Skills& skills : skills_)
             if (Skill skill = findIn(skills, level.id); skill && (isShared || skill == getSkillVoByAll(level.id)))
                 skill->lvl = level.lvl, skill->exp = level.exp;
         if (level.cool <= 0) continue;
-        if (isShared) {
-            session<CoolManager>().StartCool(SkillConst::ZhenBaoSkill, level.cool);
-            SendEvent(Events::Start3DCool, SkillConst::ZhenBaoSkill);
-        } else coolUntil_[level.id] = static_cast<double>(GlobalConfig::serverTime() + level.cool) / 1000;
+        if (!isShared) coolUntil_[level.id] = static_cast<double>(GlobalConfig::serverTime() + level.cool) / 1000;
+        if (cooling.isCool(level.id)) continue;
+        cooling.StartCool(level.id, level.cool);  // he has used it before he came back
+        SendEvent(Events::Start3DCool, level.id);
     }
     SendEvent(Events::hejiSkillChange);
     SomeChosse();

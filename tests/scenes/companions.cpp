@@ -4,7 +4,9 @@
 #include "combat/HookDataControl.h"
 #include "Deeds.h"
 #include "Drop.h"
+#include "engine/sprites/Arc.h"
 #include "features/companions/tiers/Tiers.h"
+#include "features/companions/wardrobe/YiChuControl.h"
 #include "Fighter.h"
 #include "gamedata/CoolManager.h"
 #include "gamedata/EqConst.h"
@@ -12,10 +14,12 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "Heroes.h"
+#include "net/ConnectionManager.h"
 #include "Play.h"
 #include "Scene.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/UIopenManager.h"
+#include "Skills.h"
 #include "Tasks.h"
 #include "velm/DialogManager.h"
 #include "velm/List.h"
@@ -88,7 +92,12 @@ TEST_F(Companions, HeroesComeAlongFightAndAreTrained) {
         "they have killed whom he fights", [&] { return goblin.hp == 0; }, 15);
     picture("heroes_fight");
 
-    // Together with them one does more than alone.
+    // Together with them one does more than alone, also with a skill that he has chosen himself.
+    constexpr int32_t frost = 462000021;
+    role().get<demo::Skills>().learn(frost);
+    ConnectionManager::getConnection().Send(100354, frost);
+    until(
+        "he has chosen it", [] { return session<YiChuControl>().ChuanSkill() == frost; }, 2);
     demo::Monster& archer = role().get<demo::Player>().scene->spawn(500910002, {16, 18});
     seconds(.5);
     session<FightConfig>().selectID(archer.id);
@@ -98,6 +107,9 @@ TEST_F(Companions, HeroesComeAlongFightAndAreTrained) {
         "the combined blow has hit",
         [&] { return session<CoolManager>().isCool(462000011) && archer.hp < archer.maxhp; }, 5);
     seconds(.3);
+    EXPECT_TRUE(any(the("mobileSkill/view_heji/mobileSkillitem/item").children(), [](const auto& part) {
+        return std::dynamic_pointer_cast<Arc>(part) != nullptr;
+    })) << "one sees how long it takes";
     picture("hero_combo");
 
     // Against a boss it is used by itself, when the player wants that.
