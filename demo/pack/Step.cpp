@@ -5,17 +5,36 @@
 
 #include <atomic>
 #include <chrono>
+#include <condition_variable>
 #include <cstdio>
 #include <filesystem>
 #include <mutex>
-#include <semaphore>
 #include <set>
 #include <thread>
 
 namespace {
 
 // All steps together draw on as many things at a time as there are processors, because large pictures fill the memory.
-std::counting_semaphore<> processors(std::max(1u, std::thread::hardware_concurrency()));
+class Processors {
+public:
+    void take() {
+        std::unique_lock lock(mutex_);
+        given_.wait(lock, [this] { return free_ > 0; });
+        --free_;
+    }
+    void give() {
+        {
+            std::lock_guard lock(mutex_);
+            ++free_;
+        }
+        given_.notify_one();
+    }
+
+private:
+    std::mutex mutex_;
+    std::condition_variable given_;
+    unsigned free_ = std::max(1u, std::thread::hardware_concurrency());
+} processors;
 thread_local bool isWorking = false;
 
 std::vector<Step>& steps() {
@@ -156,7 +175,7 @@ void together(size_t count, const std::function<void(size_t)>& f) {
     auto work = [&] {
         const bool hasProcessor = std::exchange(isWorking, true);  // when it is a part of other work
         while (next < count) {
-            if (!hasProcessor && !processors.try_acquire_for(std::chrono::milliseconds(10))) continue;
+            if (!hasProcessor) processors.take();
             try {
                 if (size_t i = next++; i < count) f(i);
             } catch (...) {
@@ -164,7 +183,7 @@ void together(size_t count, const std::function<void(size_t)>& f) {
                 std::lock_guard lock(mutex);
                 failure = std::current_exception();
             }
-            if (!hasProcessor) processors.release();
+            if (!hasProcessor) processors.give();
         }
         isWorking = hasProcessor;
     };

@@ -62,6 +62,7 @@ MobileMain::MobileMain(const Value& parameters)
 MobileMain::~MobileMain() {
     web.reset();
     buryDead();
+    Task::stop();
 }
 
 bool MobileMain::frame(double milliseconds) {

@@ -42,6 +42,14 @@ public:
         std::lock_guard lock(mutex_);
         return std::exchange(done_, {});
     }
+    void stop() {
+        {
+            std::lock_guard lock(mutex_);
+            undone_ -= static_cast<int>(waiting_.size());
+            waiting_.clear();
+        }
+        settle();
+    }
     void settle() {
         std::unique_lock lock(mutex_);
         settled_.wait(lock, [this] { return !undone_; });
@@ -84,6 +92,8 @@ Workers& workers() {
 void Task::start(std::unique_ptr<Task> task) { workers().add({std::move(task), nullptr}); }
 
 void Task::settle() { workers().settle(); }
+
+void Task::stop() { workers().stop(); }
 
 void Task::poll() {
     for (Job& job : workers().takeDone()) {

@@ -13,6 +13,8 @@ struct Task {
     static void poll();
     // Until all that were started are done. For tests, in which time goes faster than work.
     static void settle();
+    // Before the device goes that they use: what waits is dropped, what runs comes to its end.
+    static void stop();
 };
 
 // The same for a function that holds all that it needs: `done` takes what it returns.
