@@ -73,8 +73,10 @@ const Program programs[] = {
     // Variables.
     {"var a:int; var b:String; var c:Vector.<int>=[1]; return [a, b, c.length];", "[0,,1]"},
     {"var a = 1; var b = 2; a = b = 5; return a + b;", "10"},
-    {"var Array; return Array(1, 2);", "[1,2]"},
-    {"var Array; Array = 3; return Array;", "3"},
+    {"function f() { var Array; return Array(1, 2); } return f();", "[1,2]"},
+    {"function f() { var Array; Array = 3; return Array; } return f();", "3"},
+    {"var kept = 1; function f() { return kept; } kept++; return f();", "2"},
+    {"return kept;", "2"},  // by the one before
     {"var a = \"5\"; return [a++, a];", "[5,6]"},
     {"var a = \"5\"; ++a; return a;", "\"51\""},
     {"var a = 7; a -= 2; a *= 3; a /= 5; a %= 2; a ^= 3; return a;", "2"},
@@ -93,6 +95,9 @@ const Program programs[] = {
     {"var s = \"\"; try { null.x = 1; s += \"a\"; } catch (e) { s += \"b\"; } finally { s += \"c\"; } return s;",
      "\"bc\""},
     {"function twice(n:int = 4) { return n * 2; } return [twice(), twice(5)];", "[8,10]"},
+    {"function f(a, b, c = 3) { return arguments.length; } function g(a, b) { return arguments.length; } "
+     "return [f(), f(1, 2, 3, 4), g(1)];",
+     "[3,4,1]"},
     {"function fact(n) { return n < 2 ? 1 : n * fact(n - 1); } return fact(10);", "3628800"},
     {"return", "null"},
     {"if (1) return else return 2;", "null"},

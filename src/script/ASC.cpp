@@ -1,5 +1,7 @@
 #include "script/ASC.h"
 
+#include "base/lists.h"
+
 namespace {
 
 constexpr int deepest = 200;
@@ -17,15 +19,18 @@ const std::map<GNodeType, size_t> least = {
     {GNodeType::ELSEIF, 2},    {GNodeType::PREINCREMENT, 1}, {GNodeType::INCREMENT, 1}, {GNodeType::ForEACHStm, 3},
     {GNodeType::threeStm, 3}};
 
-// What stands in the text by itself; all else is made up of it.
+// These are stored with a word, but without a value.
+constexpr GNodeType justWords[] = {GNodeType::LOPNot,   GNodeType::Nagtive,      GNodeType::importStm, GNodeType::BREAK,
+                                   GNodeType::CONTINUE, GNodeType::PREINCREMENT, GNodeType::INCREMENT};
+
 Value valueOf(const GNode& node) {
     if (node.nodeType == GNodeType::ConstID) return toValue(node.value);
-    return node.word.empty() || node.nodeType == GNodeType::LOPNot ? Value() : Value(node.word);
+    return node.word.empty() || has(justWords, node.nodeType) ? Value() : Value(node.word);
 }
 
 Value encodeNode(const GNode& node) {
     Value value = valueOf(node);
-    bool same = value.kind() == Value::Text ? value.view() == node.word : value.s() == node.word;
+    bool same = value.kind() != Value::Bool && value.s() == node.word;
     std::vector<Value> stored{static_cast<int>(node.nodeType), node.istatic, node.vartype,
                               same || node.word.empty() ? Value() : Value(node.word), value};
     for (const auto& child : node.childs) stored.push_back(encodeNode(*child));

@@ -109,17 +109,20 @@ ScriptValue DY::invoke(const GNode& function, ScriptArgs& args) {
     Running running(*this, &frame);
     for (size_t i = 0; i < function[0].size(); ++i) {
         const GNode& param = function[0][i];
-        if (args.size() <= i) args.resize(i + 1);
-        if (args[i].isNothing() && param.size()) args[i] = getValue(param[0]);
-        frame.vars->set(param.word, args[i]);
+        if (param.size() && (args.size() <= i || args[i].isNothing())) {
+            args.resize(std::max(args.size(), i + 1));
+            args[i] = getValue(param[0]);
+        }
+        frame.vars->set(param.word, i < args.size() ? args[i] : ScriptValue());
     }
     frame.vars->set("arguments", std::make_shared<ScriptList>(args));
     executeST(function[1]);
     return frame.returned;
 }
 
+// Their variables are fields: what runs next, and the methods, know them.
 ScriptValue DY::run(const GNode& statements) {
-    Frame frame;
+    Frame frame{std::shared_ptr<ScriptMap>(shared_from_this(), &object_)};
     Running running(*this, &frame);
     executeST(statements);
     return frame.returned;

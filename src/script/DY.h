@@ -35,7 +35,7 @@ private:
     enum Flow : uint8_t { Next, Break, Continue, Return };
     struct Frame {
         const std::shared_ptr<ScriptMap> vars = std::make_shared<ScriptMap>();
-        ScriptValue returned;
+        ScriptValue returned = {};
     };
     class Running;
     // Where a path ends, for who writes there.

@@ -112,8 +112,10 @@ ScriptValue DY::path(const GNode& node, LValue* end) {
     } else if (head.word == "this") {
         value = shared_from_this();
     } else if (head.word == "super") {
-        if (steps.size() == 1 && steps[0].isCall)
-            return super_ = makeBase(std::move(steps[0].args), nullptr), ScriptValue();
+        if (steps.size() == 1 && steps[0].isCall) {
+            if (!tree_->baseClass.empty()) super_ = makeBase(std::move(steps[0].args), nullptr);
+            return {};
+        }
         value = super_;
     } else {
         bool isItself = false;
