@@ -2,7 +2,7 @@
 
 // The device that sounds come out of. Without one everything plays on in its time, and nothing is heard.
 struct SoundCard {
-    static constexpr int channels = 64;  // sounds at once, the music apart
+    static constexpr int channels = 29;  // sounds at once, the music apart
 
     // Whoever wants to play calls this first; it opens at the first call.
     static void open();

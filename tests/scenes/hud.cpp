@@ -267,6 +267,31 @@ TEST_F(MainScreen, TheBarTellsWhatIsOnAndHowLongItLasts) {
     waitFor("yugao");
 }
 
+// What one can't see isn't in the way of a finger either.
+TEST_F(MainScreen, WhoWantsToSeeTheWorldIsLeftAloneByHisTasks) {
+    constexpr int32_t temple = 10901, village = 10100;
+    demo::Role& role = enterGrown(40);
+    auto travel = [&](int32_t scene) {
+        role.get<demo::Player>().travel(scene, {8, 20});
+        waitForScene(scene);
+        seconds(1);
+    };
+    tap("xiaoditu/btn_jingjian");
+    waitForEnd("renwuyindao", 2);
+    open("beibao");
+    seconds(1);
+    press(Key::Escape);
+    waitForEnd("beibao", 2);
+    seconds(1);
+    EXPECT_FALSE(isShown("renwuyindao")) << "behind a window that was closed";
+    travel(temple);
+    tap("xiaoditu/btn_jingjian");
+    seconds(2);
+    EXPECT_FALSE(isShown("renwuyindao")) << "over what guides through the temple";
+    travel(village);
+    EXPECT_TRUE(isShown("renwuyindao"));
+}
+
 TEST_F(MainScreen, EveryButtonOpensSomethingOrSaysWhyNot) {
     enterGame("test1");
     seconds(1);

@@ -66,4 +66,8 @@ void ExpBar::arrived() {
     isTweenState_ = false;  // whatever comes now goes on from here
 }
 
-void ExpBar::tell(int64_t exp) { text_.text(std::to_string(exp) + "/" + std::to_string(myself().maxexp)); }
+// Beyond the last level there is none to gather for.
+void ExpBar::tell(int64_t exp) {
+    int64_t whole = myself().maxexp;
+    text_.text(std::to_string(exp) + (whole > 0 ? "/" + std::to_string(whole) : ""));
+}

@@ -20,7 +20,7 @@ namespace {
 
 enum Edge : int8_t { Near, Middle, Far };  // left or top, the middle, right or bottom
 
-enum Care : int8_t { ByItself = 0, Placed = 1, Seen = 2, Whole = Placed | Seen };  // what is done for a part
+enum Care : int8_t { ByItself, Placed, Whole };  // what is done for a part
 
 // Where a part rests, and which way it leaves.
 struct Place {
@@ -37,7 +37,7 @@ constexpr double chatFromEdge = 12;
 
 // All parts of the main screen, from the lowest on.
 const Place places[] = {
-    {"MobileTaskView", Seen, Hud::Tracker},  // tasks, at the left edge
+    {"MobileTaskView"},  // tasks, at the left edge
     {"MenuLiaotianView", Whole, Hud::Chat, Near, Far, chatFromEdge, 15, 0, 150, .5},
     {"MliaotianList"},                                             // the channels of the chat
     {"MZhuKong3D", Whole, Hud::Panel, Middle, Far, 0, 0, 0, 150},  // orbs, bars and the menu
@@ -80,12 +80,8 @@ UIPoint rest(const Place& place, const UIBase3D& part) {
 
 void slide(const Place& place, UIBase3D& part, bool on, Callback gone) {
     if (on) part.visible(true);
-    Tween::Goal goal;
-    if (place.care == Whole) {
-        UIPoint to = rest(place, part);
-        goal.x = to.x + (on ? 0 : place.awayX), goal.y = to.y + (on ? 0 : place.awayY);
-    }
-    goal.alpha = on ? 1 : 0;
+    UIPoint to = rest(place, part);
+    Tween::Goal goal{.x = to.x + (on ? 0 : place.awayX), .y = to.y + (on ? 0 : place.awayY), .alpha = on ? 1 : 0};
     Tween::to(part, on ? place.in : place.out, goal, std::move(gone));
 }
 
@@ -149,7 +145,7 @@ void HudModes::updateLayout() {
 
 void HudModes::layOut() {
     for (const Place& place : places) {
-        UIBase3D* part = place.care & Placed ? place.view.made() : nullptr;
+        UIBase3D* part = place.care ? place.view.made() : nullptr;
         if (!part) continue;
         bool on = isShown(place.part);
         UIPoint to = rest(place, *part);
@@ -165,8 +161,9 @@ void HudModes::change() {
     auto has = [&](Hud part) { return changed[static_cast<size_t>(part)]; };
     if (has(Hud::Panel)) SendEvent(Events::mobile_zhukong_visible, isShown(Hud::Panel));
     if (has(Hud::Skills)) SendEvent(Events::mobileskill_visible, isShown(Hud::Skills));
+    if (has(Hud::Tracker)) SendEvent(Events::mobile_renwu_visible, isShown(Hud::Tracker));
     for (const Place& place : places)
-        if (UIBase3D* part = place.care & Seen && has(place.part) ? place.view.made() : nullptr)
+        if (UIBase3D* part = place.care == Whole && has(place.part) ? place.view.made() : nullptr)
             slide(place, *part, isShown(place.part), then([this, at = &place] {
                       if (UIBase3D* gone = at->view.made()) gone->visible(isShown(at->part));
                   }));

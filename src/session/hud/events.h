@@ -19,6 +19,7 @@ inline constexpr EventOf<> chongzhi_supershowboo{"chongzhi_supershowboo"};
 inline constexpr EventOf<std::vector<FriendVO>> friendsenddaata{"friendsenddaata"};
 inline constexpr EventOf<int32_t> guanzhutishi{"guanzhutishi"};  // type
 inline constexpr EventOf<> huishoutishi{"huishoutishi"};
+inline constexpr EventOf<bool> mobile_renwu_visible{"mobile_renwu_visible"};      // on
 inline constexpr EventOf<bool> mobile_zhukong_visible{"mobile_zhukong_visible"};  // on
 // A dungeon that wants a clear screen has begun or is over.
 inline constexpr EventOf<bool> MobileIntoFuBenJingJian{"MobileIntoFuBenJingJian"};

@@ -16,6 +16,7 @@
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/TaskUtil.h"
+#include "session/hud/events.h"
 #include "velm/Tween.h"
 #include "world/DisplaySettings.h"
 #include "world/events.h"
@@ -58,7 +59,8 @@ struct MobileTaskView : renwuyindaoUI {
     int32_t guided = 0, guidedState = 0;  // the task for which an arrow pointed here
     int idle = 0;                         // seconds without anything to do
     bool isUnfolded = true;
-    bool isClick = false;  // the player has folded it himself
+    bool isClick = false;   // the player has folded it himself
+    bool isHidden = false;  // he wants to see the world and little else
     bool showsTeam = false;
     bool wasEscort = false;
     bool isGuest = false;   // other tabs than its own decide
@@ -86,16 +88,17 @@ struct MobileTaskView : renwuyindaoUI {
         addEvent(Events::mobiletask_show, [this](bool on) {
             if (!isClick) setVis(on, false);
         });
+        addEvent(Events::mobile_renwu_visible, [this](bool on) { isHidden = !on, slide(); });
         updateLayout();
         setData();
         showTab(false);
     }
 
-    bool mayShow() const { return isGuest ? isChosen : (isUnfolded || isClick) && !MapUtil::isGuoZhan(); }
+    bool mayShow() const { return isGuest ? isChosen : !isHidden && (isUnfolded || isClick) && !MapUtil::isGuoZhan(); }
     static double rest() { return DisplaySettings::getOff(); }
     void updateLayout() override {
         renwuyindaoUI::updateLayout();
-        setPosition(isGuest || isUnfolded ? rest() : rest() + folded, fromTop);
+        setPosition(isGuest || (isUnfolded && !isHidden) ? rest() : rest() + folded, fromTop);
     }
 
     void setData() {
@@ -189,10 +192,14 @@ struct MobileTaskView : renwuyindaoUI {
         if (byPlayer) isClick = !on;
         if (byPlayer && !on) session<NewbieControl>().removeFormlast("renwuyindao");
         isUnfolded = on;
+        slide();
+    }
+    void slide() {
         if (isGuest) return;
-        showIf(!on, but_1);
-        showIf(on, but_2);
-        visible(!MapUtil::isGuoZhan());
+        showIf(!isUnfolded, but_1);
+        showIf(isUnfolded, but_2);
+        if (!isHidden) visible(!MapUtil::isGuoZhan());
+        bool on = isUnfolded && !isHidden;
         Tween::to(*this, .5, {.x = on ? rest() : rest() + folded}, then([this] { visible(mayShow()); }));
     }
 };
