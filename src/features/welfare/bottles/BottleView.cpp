@@ -15,6 +15,7 @@
 #include "screens/widgets/BigitemBox.h"
 #include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
+#include "world/entities/events.h"
 #include "world/replication/updates.h"
 
 namespace {
@@ -45,10 +46,11 @@ const Kind& kindOf(int32_t type) {
     return *std::ranges::find_if(kinds, [&](const Kind& kind) { return kind.bottle.type == type; });
 }
 
-// Offers the next full one after the bag has changed, and takes the offer back when none is left.
+// Offers the next full one after the bag or the player's level has changed, and takes the offer back when none is left
+// for him.
 struct BottleControl : Owner {
     BottleControl() {
-        addEvent(Events::eqdata_update, [this] { doOnce(100, &BottleControl::search); });
+        addEvent({Events::eqdata_update, Events::playerlvlup}, [this] { doOnce(100, &BottleControl::search); });
     }
     void search() {
         for (const Kind& kind : kinds) {
