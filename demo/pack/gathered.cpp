@@ -12,6 +12,7 @@ constexpr double enlarged = 2, inWorld = .8;
 void make(const std::string& out) {
     const World world(SOURCE_DIR);
     for (const auto& [id, row] : world.tables["grass"].fields()) {
+        if (row["tile"].isNull()) continue;
         const TilePicture& tile = tilePicture(row.i("tile"));
         Picture picture = sharpened(scaled(graded(tile.picture, sunlight), enlarged), 1.6f, .7f);
         Sprite sprite(std::move(picture), static_cast<int>(tile.x * enlarged), static_cast<int>(tile.y * enlarged));

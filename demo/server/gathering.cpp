@@ -2,6 +2,7 @@
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
+#include "Lots.h"
 #include "OnCommand.h"
 #include "Plant.h"
 #include "Server.h"
@@ -41,6 +42,30 @@ void tell(Player& player, Plant& plant, const std::string& name) {
     player.scene->sendNear(plant, 801191, Gathers{player.id, plant.id, name});
 }
 
+// A chest lies on the island, each time beside somebody else. The map shows everybody there where it is.
+constexpr int32_t chest = 509000005;
+
+void showChest(Role& role, int32_t scene) {
+    if (scene != Map_BIRNAL || !role.get<Player>().scene) return;
+    Cell at{};  // nowhere
+    for (const auto& thing : role.get<Player>().scene->things)
+        if (auto* plant = thing->as<Plant>(); plant && plant->record.cid == chest) at = plant->cell();
+    role.send(800304, int32_t{at.x}, int32_t{at.y});
+}
+void showChest(const Scene& scene) {
+    for (const auto& thing : scene.things)
+        if (auto* player = thing->as<Player>()) showChest(player->role, scene.id);
+}
+Cell nextPlace(const Scene& scene, const Plant& plant) {
+    if (plant.record.cid != chest) return plant.cell();
+    auto people = scene.row()["npc"].fields();
+    const Value& owner = people[pick(people.size())].value;
+    return scene.openNear({owner.i("posX") + reach, owner.i("posY") + reach});
+}
+const OnDeed seen([](Role& role, Deed deed, int32_t scene, int32_t) {
+    if (deed == Deed::Entered || deed == Deed::Returned) showChest(role, scene);
+});
+
 const OnCommand begin(102313, [](Role& role, const GatherRequest& wanted) {
     Player& player = role.get<Player>();
     if (!wanted.stops) checkAlive(player);
@@ -63,10 +88,13 @@ const OnCommand finish(102314, [](Role& role, int64_t id) {
     did(role, Deed::Gathered, cid);
     if (row.b("drop_type")) return;
     Scene& scene = *player.scene;
-    role.server.after(growingTime, scene.weak_from_this(), [scene = &scene, cid, x = plant.px, y = plant.py] {
-        scene->add<Plant>(scene->server.newId(), cid, Cell{x, y});
+    Cell next = nextPlace(scene, plant);
+    role.server.after(growingTime, scene.weak_from_this(), [scene = &scene, cid = int64_t{cid}, next] {
+        scene->add<Plant>(scene->server.newId(), static_cast<int32_t>(cid), next);
+        showChest(*scene);
     });
     scene.leave(plant);
+    showChest(scene);
 });
 
 // How often each monster of the mansion was dug today.

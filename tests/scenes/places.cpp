@@ -65,15 +65,14 @@ TEST_F(Places, TheIslandHasAGuideAndTasksOfItsOwn) {
     picture("island_left");
 }
 
-// It is told before anybody opens the map.
+// It was told before anybody opened the map.
 TEST_F(Places, TheMapOfTheIslandShowsItsChest) {
-    auto tell = [this](int32_t x, int32_t y) { role->send(800304, x, y), seconds(.5); };
-    goTo(Map_BIRNAL, {28, 40});
-    tell(20, 28);
+    goTo(Map_BIRNAL, {23, 31});
+    picture("island_chest");
     open("worldmap");
     EXPECT_TRUE(isShown("worldmap/baoxiang"));
-    picture("island_chest");
-    tell(0, 0);
+    picture("island_chest_map");
+    role->send(800304, 0, 0), seconds(.5);
     EXPECT_FALSE(isShown("worldmap/baoxiang"));
 }
 
