@@ -51,9 +51,16 @@ const OnCommand takeBack(100317, [](Role& role, const SlotCount& part) {
     role.get<Bag>().move(part.seq, part.count, SequenceUtil::sBag);
 });
 
-const OnCommand wear(100252, [](Role& role, const WearItem& item) { role.get<Bag>().wear(item.seq); });
-const OnCommand wearInSiege(100243,
-                            [](Role& role, int32_t, int32_t seq) { role.get<Bag>().wear(usualSlot(role, seq)); });
+// Over a slow link he may ask twice. What he took off lies there by then, and isn't meant.
+void wearIt(Role& role, int32_t cid, int32_t seq) {
+    constexpr int32_t isGone = -1403;
+    if (role.get<Bag>().at(seq).cid != cid) throw Refused{isGone};
+    role.get<Bag>().wear(seq);
+}
+const OnCommand wear(100252, [](Role& role, const WearItem& item) { wearIt(role, item.cid, item.seq); });
+const OnCommand wearInSiege(100243, [](Role& role, int32_t cid, int32_t seq) {
+    wearIt(role, cid, usualSlot(role, seq));
+});
 const OnCommand takeOff(100251, [](Role& role, int32_t seq) { role.get<Bag>().takeOff(usualSlot(role, seq)); });
 
 // How often a character has used things today that aren't for every hour.
