@@ -54,6 +54,12 @@ UIBase3D* findBelow(const Node3D& from, std::string_view name) {
     return nullptr;
 }
 
+bool isSaid(const Node3D& from, const std::string& text) {
+    auto* label = dynamic_cast<const UILabel*>(&from);
+    if (label && label->text().find(text) != std::string::npos) return true;
+    return std::ranges::any_of(from.children(), [&](const auto& child) { return isSaid(*child, text); });
+}
+
 // Weapon, armour and helmet as the merchants of his land have them for his class.
 void equip(demo::Role& role) {
     const Value::Field* best[4]{};
@@ -250,6 +256,7 @@ UIBase3D* Play::find(const std::string& path) const {
 }
 
 std::string Play::text(const std::string& path) { return the<UILabel>(path).text(); }
+bool Play::isToldOf(const std::string& text) { return isSaid(*UI3D::main().parent(), text); }
 
 int64_t Play::count(int32_t cid) { return session<ItemDataManager>().getItemCntByItemCid(cid); }
 

@@ -63,6 +63,7 @@ protected:
         return *part;
     }
     std::string text(const std::string& path);
+    static bool isToldOf(const std::string& text);  // anywhere, as notices are
     static int64_t count(int32_t cid);  // of these things, as the client knows it
 
     // With the tip of a finger, in the middle of the part. Fails when something else lies over it.

@@ -4,8 +4,6 @@
 #include "platform/Http.h"
 #include "Play.h"
 #include "screens/panels/UIopenManager.h"
-#include "velm/UI3D.h"
-#include "velm/UILabel.h"
 #include "world/entities/ThingSprite.h"
 
 namespace {
@@ -18,12 +16,6 @@ struct Console : Play, Owner {
         if (!UIopenManager::isOpen(MenuParams::mobileChat)) UIopenManager::Open({MenuParams::mobileChat}), seconds(.5);
         type("liaotian/lab_input", order);
         tap("liaotian/but_6");
-    }
-    bool isToldOf(const std::string& text) { return isToldOf(*UI3D::main().parent(), text); }
-    static bool isToldOf(const Node3D& from, const std::string& text) {
-        auto* label = dynamic_cast<const UILabel*>(&from);
-        if (label && label->text().find(text) != std::string::npos) return true;
-        return std::ranges::any_of(from.children(), [&](const auto& child) { return isToldOf(*child, text); });
     }
     std::string fetch(const std::string& url) {
         std::optional<HttpAnswer> answer;

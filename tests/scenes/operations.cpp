@@ -91,6 +91,9 @@ TEST_F(Operations, LuckStopsOnWhatTheServerDrew) {
     picture("operations_wheel");
     EXPECT_EQ(text("xingyundazhuanpan/lab_cz"), "充值次数 1");
     EXPECT_TRUE(isShown("xingyundazhuanpan/list_jl/item0")) << "everybody reads who has won";
+    for (const char* part : {"check_dh", "check_cj", "btn_cz"}) tap("xingyundazhuanpan/" + std::string(part));
+    until("it has turned as often as it may", [] { return isToldOf("充值次数不足"); });
+    EXPECT_FALSE(isToldOf("条件不足")) << "the server wasn't asked for more";
 
     open(ActivityVO::Grab, "xingyunduobao");
     tap("xingyunduobao/btn_duobao2");

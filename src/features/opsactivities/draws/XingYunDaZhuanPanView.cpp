@@ -54,11 +54,14 @@ struct XingYunDaZhuanPanView : ActivityPage<xingyundazhuanpanUI> {
     const std::string bought = lab_cz.text(), spent = lab_xf.text();
     PrizeWheel& prizes = pan.add<PrizeWheel>();
     int32_t won = 0;
+    bool goesOn = false;  // with another turn, as soon as the server has told what this one has used
 
     XingYunDaZhuanPanView() {
         click(btn_cz, &XingYunDaZhuanPanView::turn);
         addEvent(Events::return_dazhuanpan_info, [this] {
-            if (!prizes.spin.isRunning()) showState();
+            if (prizes.spin.isRunning()) return;
+            showState();
+            if (std::exchange(goesOn, false) && check_cj.selected() && scene()) turn();
         });
         addEvent(Events::return_dazhuanpan_award, &XingYunDaZhuanPanView::returnItem);
         addEvent(Events::up_yijiejilu_data, [this](const std::vector<ActivityRecords>& all) {
@@ -90,6 +93,7 @@ struct XingYunDaZhuanPanView : ActivityPage<xingyundazhuanpanUI> {
         showIf(isOpen, btn_cz, lab_cz, lab_xf, check_dh, check_cj);
     }
     void turn() {
+        goesOn = false;
         if (!wheel().bought()) return AlertCode(nothingBought);
         if (!wheel().spent()) return AlertCode(nothingSpent);
         btn_cz.disabled(true);
@@ -97,7 +101,7 @@ struct XingYunDaZhuanPanView : ActivityPage<xingyundazhuanpanUI> {
         else prizes.spin.run(then([] { SendEvent(Events::send_dazhuanpan_award); }));
     }
     void returnItem(int32_t prize) {
-        if (prize < 0) return prizes.spin.halt(), showState();
+        if (prize < 0) return goesOn = false, prizes.spin.halt(), showState();
         won = prize;
         if (!check_dh.selected()) return prizes.spin.stopOn(prize, then(&XingYunDaZhuanPanView::turned));
         prizes.spin.jumpTo(prize);
@@ -106,7 +110,8 @@ struct XingYunDaZhuanPanView : ActivityPage<xingyundazhuanpanUI> {
     void turned() {
         showState();
         SendEvent(Events::send_god_money_alljilu);
-        if (check_cj.selected() && scene()) return turn();
+        goesOn = check_cj.selected() && scene();
+        if (goesOn) return SendEvent(Events::send_dazhuanpan_info);
         const Value& tier = wheel().tier();
         SendEvent(Events::gained, Value(std::vector<Value>{tier["random_item"][won]}),
                   Value(std::vector<Value>{tier["random_num"][won]}));
