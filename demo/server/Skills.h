@@ -18,7 +18,7 @@ public:
     int32_t level(int32_t id);  // 0 when he doesn't know it
     void learn(int32_t id);
     void learnByLevel();
-    void practise(int32_t id, int32_t exp);
+    bool practise(int32_t id, int32_t exp);  // false when that doesn't make it better
     void raise(int32_t id);
 
     // Begins to use one: it must be known, ready and paid for.

@@ -1,4 +1,5 @@
 #include "Skills.h"
+#include "Bag.h"
 #include "combat/SkillUtil.h"
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
@@ -10,7 +11,7 @@ namespace demo {
 
 namespace {
 
-constexpr int32_t unknown = -1351, noMana = -1310, notReady = -1354, notPractised = -1352;
+constexpr int32_t unknown = -1351, noMana = -1310, notReady = -1354, notPractised = -1352, isPractised = -1355;
 constexpr int32_t manaChanged = 2, practised = 15;  // what the push 800309 is about
 constexpr int64_t early = 100;                      // milliseconds that a client may be ahead
 
@@ -30,6 +31,14 @@ const OnCommand setHotkey(100012, [](Role& role, const Hotkey& key) {
     auto& keys = role.get<Skills>().hotkeys;
     if (key.id) keys[key.index] = key.id;
     else keys.erase(key.index);
+});
+
+// Nobody reads about what he can't do, or can't do any better.
+const OnUse reads("skillbook", [](Role& role, const Value& effect, int32_t count) {
+    auto& skills = role.get<Skills>();
+    int32_t id = effect["value"][0].i();
+    if (!skills.level(id)) throw Refused{unknown};
+    if (!skills.practise(id, effect["value"][1].i() * count)) throw Refused{isPractised};
 });
 
 const OnDeed grew([](Role& role, Deed deed, int32_t, int32_t) {
@@ -76,13 +85,14 @@ void Skills::tell(int32_t id) {
     role_.send(800309, role_.record.id, practised, id, 0, learned_[id].lvl, learned_[id].exp);
 }
 
-void Skills::practise(int32_t id, int32_t exp) {
+bool Skills::practise(int32_t id, int32_t exp) {
     auto skill = learned_.find(id);
-    if (skill == learned_.end()) return;
+    if (skill == learned_.end()) return false;
     int32_t most = levelsOf(id)[skill->second.lvl - 1].i("exp");
-    if (skill->second.exp >= most) return;
+    if (skill->second.exp >= most) return false;
     skill->second.exp = std::min(skill->second.exp + exp, most);
     tell(id);
+    return true;
 }
 
 void Skills::raise(int32_t id) {

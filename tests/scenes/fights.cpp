@@ -290,8 +290,14 @@ TEST_F(Fights, ASecretBookTakesThePlaceOfItsSkill) {
     auto& store = session<SkillStore>();
     until("he knows the skill", [&] { return store.isLearned(sweep); });
     store.setCurrFunHotKey(2, sweep);
+    role().get<demo::Bag>().add(210202001, 1);
+    open(MenuParams::JINENG);
+    tap("jineng_shuoming/btn_jinengshu");
+    until(
+        "reading has helped", [&] { return store.getSkillvo(sweep)->exp == 100; }, 3);
+    EXPECT_FALSE(isShown("jineng_shuoming/btn_jinengshu")) << "he has no other one";
     role().get<demo::Bag>().add(4, 500);
-    open(MenuParams::JINENG, 1);
+    tap("jineng/btn_tupo");
     picture("skill_books");
     SendEvent(Events::send_jinengtupo, sweep);
     until(

@@ -4,6 +4,7 @@
 #include "combat/events.h"
 #include "combat/SkillUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/SkillConst.h"
 #include "screens/widgets/AddTishi.h"
@@ -16,10 +17,11 @@ std::string textOf(const Value& row, const char* field) { return row.s(field) ==
 
 // The book in the bag that teaches it.
 ItemDataManager::Item bookOf(const SkillVO& skill) {
-    for (const auto& item : session<ItemDataManager>().itemarr())
-        if (item && table("prop")[item->cid]["effect"].s("name") == "skill" &&
-            table("prop")[item->cid]["effect"].i("value") == skill.id)
-            return item;
+    for (const auto& item : session<ItemDataManager>().itemarr()) {
+        if (!item) continue;
+        const Value& effect = table("prop")[item->cid]["effect"];
+        if (effect["name"].view() == "skillbook" && effect["value"][0].i() == skill.id) return item;
+    }
     return nullptr;
 }
 
@@ -31,6 +33,9 @@ SkillShuoMingPanel::SkillShuoMingPanel() {
         if (auto book = skill_ ? bookOf(*skill_) : nullptr) ItemDataManager::use(book);
     });
     addEvent(Events::upskillshibai_lvl, [this] { sjCid = 0; });
+    addEvent(Events::updateproconts, [this](int32_t) {
+        if (skill_ && skill_->lvl > 0) showActions();
+    });
 }
 
 void SkillShuoMingPanel::setdata(std::shared_ptr<SkillVO> skill) {
