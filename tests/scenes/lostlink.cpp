@@ -9,6 +9,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/UserData.h"
 #include "log.h"
+#include "OnOrder.h"
 #include "Play.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/TaskDataManager.h"
@@ -189,6 +190,23 @@ TEST_F(LostLink, WindowsFollowWhatTheLinkHasSwallowed) {
     cutOff("fuhuo/but_1", 500107);
     EXPECT_GT(myself().hp, 0);
     waitForEnd("fuhuo", 2);
+}
+
+TEST_F(LostLink, WhoHasRisenUnheardSeesIt) {
+    constexpr int32_t ofFights = 800309;
+    demo::Role& role = enterGrown(40);
+    closeNotices();
+    expectLog("closed by the other side");
+    server->held = {ofFights};
+    demo::OnOrder::all().at("level")(role, {41});
+    seconds(.5);
+    EXPECT_EQ(text("zuoshang/level"), "40");
+    server->held.clear();
+    server->drop(demo::Door::Gate);
+    until("he has noticed", [&] { return ServerConfig::serverErr; });
+    waitForReturn();
+    frames(2);
+    EXPECT_EQ(text("zuoshang/level"), "41");
 }
 
 TEST_F(LostLink, ADrawWithoutAnAnswerDoesntHoldItsBoard) {

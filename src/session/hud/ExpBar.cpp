@@ -5,6 +5,7 @@
 #include "session/hud/events.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
+#include "world/events.h"
 #include "zhukongUI.h"
 
 namespace {
@@ -24,14 +25,22 @@ ExpBar::ExpBar(zhukongUI& panel) : panel_(panel), text_(panel.add<Label>()), gro
     growth_->setSourcedata("effect", "jinyanzengzhang", true);
     growth_->visible(false);
     panel.jingyan_bar.addChild(growth_);
-    panel.jingyan_bar.value(share(myself().exp));
-    tell(myself().exp);
+    show();
     addEvent(Events::playerexpchange, &ExpBar::playerexpchange);
+    // A lost link may have swallowed some.
+    addEvent(Events::minmapChangeid, [this](int32_t) {
+        if (!isTweenState_) show();
+    });
 }
 
 void ExpBar::layOut(double left) {
     panel_.jingyan_bar.width(StageObj::startWidth - margin * 2);
     panel_.jingyan_bar.x(left + margin);
+}
+
+void ExpBar::show() {
+    panel_.jingyan_bar.value(share(myself().exp));
+    tell(myself().exp);
 }
 
 void ExpBar::playerexpchange(bool isLevel) {

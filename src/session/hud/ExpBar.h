@@ -19,6 +19,7 @@ private:
         int64_t exp;
         bool isLevel;
     };
+    void show();
     void playerexpchange(bool isLevel);
     void move(Gain gain);
     void arrived();

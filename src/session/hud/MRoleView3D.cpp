@@ -15,6 +15,7 @@
 #include "session/hud/SuperVipRule.h"
 #include "session/hud/VipScroll.h"
 #include "world/entities/events.h"
+#include "world/events.h"
 #include "world/notices/events.h"
 #include "world/replication/events.h"
 #include "zuoshangUI.h"
@@ -51,8 +52,10 @@ public:
         addEvent(Events::chongzhi_supershowboo, &MRoleView3D::upChaojib);
         addEvent(Events::updatecm, [this](std::optional<int32_t> afterAward) { upDateWallow(afterAward.value_or(0)); });
         addEvent(Events::role_vipup, &MRoleView3D::vipShengJi);
+        addEvent(Events::minmapChangeid, [this](int32_t) { showSelf(); });  // a lost link may have swallowed news
         view_mojin.addChild(talismans.shared());
-        showAll();
+        showSelf();
+        bianqianTishi(), showVipTishi(), setKefub(), upDateWallow(0);
     }
 
 private:
@@ -66,13 +69,12 @@ private:
     void showHead() {
         head_img.skin("png.zuoshang.zs." + std::to_string(me.faction) + "_" + std::to_string(me.gender));
     }
-    void showAll() {
+    void showSelf() {
         showHead();
         level.text(std::to_string(me.lvl));
         lab_name.text(me.nickname);
         clip_v.index(me.vip);
-        power_.text(std::to_string(me.zhandou));
-        bianqianTishi(), showVipTishi(), setKefub(), upDateWallow(0);
+        power_.text(std::to_string(zhandou_ = me.zhandou));
     }
     void updataZhanDouLiText() {
         int32_t gain = me.zhandou - std::exchange(zhandou_, me.zhandou);

@@ -8,6 +8,7 @@
 #include "gamedata/UserData.h"
 #include "login/AnUtil.h"
 #include "screens/alerts/alerts.h"
+#include "world/entities/events.h"
 #include "world/events.h"
 #include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
@@ -59,6 +60,7 @@ void PlayerControl::sceneChangeMofang(int entry) {
 // What he has earned while he was away is asked for once.
 void PlayerControl::entered() {
     if (std::exchange(isFirst_, false)) con.Send(102701);
+    if (std::exchange(hasRisen_, false)) SendEvent(Events::playerlvlup);
     if (MapUtil::here() == MAP_DRAVECUN) con.Send(100142);
 }
 
@@ -83,12 +85,14 @@ void PlayerControl::onThingpos(const ThingPlace& place) {
 
 // The client has logged in again by itself.
 void PlayerControl::onEnterGame(const Message& message) {
+    int32_t lvl = myself().lvl;
     if (message.refused() || !AnUtil::parsePlayerData(message.body)) return;
     con.Send(100631);
     SendEvent(Events::playerhpmpchange);
     if (!ServerConfig::serverErr) return;
     if (session<ThingSprite>().player()) avatar().addZuoqi(myself().mountsid);  // he may have got on it, unheard
     isFirst_ = true;
+    hasRisen_ = hasRisen_ || myself().lvl != lvl;
     session<MapData>().currPoint = {myself().px, myself().py};
     session<MapSprite>().sceneChange(myself().sceneId);
 }

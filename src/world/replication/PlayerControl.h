@@ -24,5 +24,6 @@ private:
     void onEnterGame(const Message& message);
     void moved();
 
-    bool isFirst_ = true;  // scene of this link
+    bool isFirst_ = true;    // scene of this link
+    bool hasRisen_ = false;  // unheard, while the last link was lost
 };
