@@ -100,6 +100,7 @@ struct MapNews : Owner {
 
     MapNews() {
         addEvent(Events::mapChange, [this](int32_t scene) {
+            if (scene == MapUtil::here()) return;  // only the link was lost
             fallen.clear();
             if (scene != Map_BIRNAL) chest = {};
         });
