@@ -23,12 +23,13 @@ void demo::useUp(Role& role, int32_t cid, int32_t count) {
 
 namespace {
 
-constexpr int32_t notSold = -1, tooPoor = -1410, bagFull = -1406, soldOut = 10024;
+constexpr int32_t notSold = -1, tooFewIngots = -1407, tooPoor = -1410, bagFull = -1406, soldOut = 10024;
 constexpr int32_t perDay = 3;  // of what there are few of
 
 void sell(Role& role, int32_t cid, Count count, int32_t price, int32_t money) {
+    constexpr int32_t ingots = 1;
     Bag& bag = role.get<Bag>();
-    if (bag.count(money) < price * count) throw Refused{tooPoor};
+    if (bag.count(money) < price * count) throw Refused{money == ingots ? tooFewIngots : tooPoor};
     if (!bag.add(cid, count, Came::Bought)) throw Refused{bagFull};
     bag.remove(money, price * count, Went::Silent);
 }

@@ -98,8 +98,9 @@ void Basebox::showQuality(const DragVO& value) {
     showIf(isKuan && item && (isEquipment || color), ground_);
     if (ground_.visible()) ground_.skin("png.comp.tips_" + std::to_string(ground) + (isEquipment ? "" : "xian"));
     if (color < 4 || !isShowColor) return;
-    auto& frame = mark<Clip>("color", itemW / 2, itemW / 2);
+    auto& frame = mark<Clip>("color", width() / 2, height() / 2);
     frame.clipX(4), frame.clipY(4), frame.offsetX(0.5), frame.offsetY(0.5);
+    frame.scale(width() / itemW);
     frame.skin(ItemUtil::getProColorStr(color));
     frame.mouseEnabled = false;
     frame.autoPlay(true);
@@ -118,7 +119,7 @@ void Basebox::lock(bool on) {
 void Basebox::itemSelect(bool on) {
     itemSelect_ = on;
     if (!on && !getChildByName(tick)) return;
-    auto& mark = this->mark<Image>(tick, itemW / 2, itemW / 2);
+    auto& mark = this->mark<Image>(tick, width() / 2, height() / 2);
     mark.offsetX(0.5), mark.offsetY(0.5);
     mark.skin("png.comp.xuanzhonggou");
     mark.visible(on);

@@ -39,7 +39,8 @@ struct Shangchengitem : shangcheng_itemUI {
         bool isCheaper = offer.xsli && offer.type;
         showIf(offer.vip > 0, clip_vip), showIf(isCheaper, biaoqian, clip_num, zhe);
         clip_vip.index(offer.vip), clip_num.index(offer.type - 1);
-        bool isDue = offer.cnt > 0 && MoneyUtil::haveMoenyByType(offer.money, offer.MoneyType, false, false);
+        bool isDue =
+            offer.cnt > 0 && !offer.xsli && MoneyUtil::haveMoenyByType(offer.money, offer.MoneyType, false, false);
         showTishi(*this, isDue, img_wuping.x() + img_wuping.width() - 20, img_wuping.y() - 8);
     }
     using shangcheng_itemUI::dataSource;
