@@ -8,6 +8,8 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "Tasks.h"
+#include "world/entities/Animal.h"
+#include "world/entities/ThingSprite.h"
 
 namespace {
 
@@ -100,7 +102,13 @@ TEST_F(TreasureMaps, LeadToACaveFullOfChests) {
     picture("treasuremap_cave");
 
     for (Cell chest : chests) {
-        if (chest == chests[2]) stop(), enterGame(), waitFor("renwuyindao_cangbaotu"), seconds(1);
+        if (chest == chests[2]) {
+            stop(), enterGame(), waitFor("renwuyindao_cangbaotu"), seconds(1);
+            picture("treasuremap_again");
+            constexpr int64_t first = 800502201;
+            auto* lid = dynamic_cast<Animal*>(session<ThingSprite>().getThing({AnKind::T_THING, first}));
+            EXPECT_TRUE(lid && lid->isDied()) << "it stays open";
+        }
         tapMap(chest);
         if (chest == chests[2]) {  // from now on they cost something
             waitFor("kaiqiqueren");

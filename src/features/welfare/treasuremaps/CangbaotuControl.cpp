@@ -18,14 +18,16 @@
 CangbaotuControl::CangbaotuControl() {
     request(Events::S_EnterCangbaotu, 100334);
     request(Events::S_OpenBox, 100336);
+    addEvent(Events::S_OpenBox, [this](int32_t, int32_t npc) { chest_ = npc; });
     addEvent(Events::S_UseCangbaotu, &CangbaotuControl::use);
     addEvent(Events::changemapmoster, &CangbaotuControl::sceneChanged);
     reply(500332, *this, &CangbaotuControl::spotCame);
     reply(500334, [this](int32_t dungeon) {
-        opened_ = 0;
+        opened_ = 0, open_.clear();
         SendEvent(Events::s_jinrufuben, dungeon);
     });
     reply(500336, *this, &CangbaotuControl::chestOpened);
+    refused(500336, [this] { chest_ = 0; });
 }
 
 const Value& CangbaotuControl::nextPrice() const { return table("treasure")["reward"][opened_ + 1]["price"]; }
@@ -62,6 +64,7 @@ void CangbaotuControl::spotCame(const TreasureSpot& spot) {
 void CangbaotuControl::sceneChanged() {
     if (!isCanUser()) spot_.reset();
     SendEvent(Events::show_changbaopanel, spot_.has_value());
+    openLids();
 }
 
 void CangbaotuControl::dig() {
@@ -74,20 +77,27 @@ void CangbaotuControl::dig() {
 
 // The first ones cost nothing.
 void CangbaotuControl::openChest(int32_t npc) {
-    chest_ = npc;
     const Value& price = nextPrice();
     if (!price.size()) return SendEvent(Events::S_OpenBox, 0, npc);
-    KaiqiQueRenKuang(price[1].d(), price[0].i(), then([this] { SendEvent(Events::S_OpenBox, 1, chest_); }));
+    KaiqiQueRenKuang(price[1].d(), price[0].i(), then([npc] { SendEvent(Events::S_OpenBox, 1, npc); }));
 }
 
+// Whoever comes back into the cave is told of those that he has opened before.
 void CangbaotuControl::chestOpened(const TreasureChest& chest) {
     opened_ = chest.opened;
+    open_.insert(chest_ ? std::exchange(chest_, 0) : chest.npc);
+    openLids();
     SendEvent(Events::CangbaotuNumChange);
     std::vector<Value> items, counts;
     for (const auto& [item, count] : chest.items) items.push_back(item), counts.push_back(count);
     if (!items.empty()) session<ArawdAlert>().setData(items, counts, {});
-    auto* body = dynamic_cast<Animal*>(session<ThingSprite>().getThing({AnKind::T_THING, chest_}));
-    if (body) body->anData().hp = 0, body->LoadBody();  // its lid is open now
+}
+
+void CangbaotuControl::openLids() const {
+    for (int32_t npc : open_) {
+        auto* body = dynamic_cast<Animal*>(session<ThingSprite>().getThing({AnKind::T_THING, npc}));
+        if (body && body->anData().hp) body->anData().hp = 0, body->LoadBody();
+    }
 }
 
 static const Controller<CangbaotuControl> entered;

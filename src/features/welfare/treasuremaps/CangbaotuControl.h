@@ -5,6 +5,8 @@
 #include "net/BaseControl.h"
 #include "script/session.h"
 
+#include <set>
+
 // Treasure maps. Each leads to a place where the player digs, and from there into a cave full of chests. Whoever shows
 // the place hears "show_changbaopanel".
 class CangbaotuControl : public BaseControl {
@@ -28,8 +30,10 @@ private:
     void sceneChanged();
     const Value& nextPrice() const;
     void chestOpened(const TreasureChest& chest);
+    void openLids() const;
 
     std::optional<TreasureSpot> spot_;
     int32_t grade_ = 0, opened_ = 0;
     int32_t chest_ = 0;  // the one that he opens
+    std::set<int32_t> open_;
 };

@@ -14,6 +14,7 @@ struct TaskCangBaoView : renwuyindao_cangbaotuUI {
     TaskCangBaoView() {
         awards.setPosition(img_wp1.x(), img_wp1.y());
         img_wp1.removeSelf();
+        awards.setData({}), lab_keneng.visible(false);
         click(but_tuichu, [] { SendEvent(Events::s_exitfuben); });
     }
     void dataSource(const Value&) override {
@@ -23,6 +24,7 @@ struct TaskCangBaoView : renwuyindao_cangbaotuUI {
         std::string list(grades[grade - 1]);
         const Value& all = table("treasure")["reward"][5];
         setAwaditem(awards, all[list], all[list + "_count"]);
+        lab_keneng.visible(true);
     }
 };
 
