@@ -73,6 +73,11 @@ const OnDeed grew([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed == Deed::Returned) role.get<Told>().strength.clear();
     if (deed == Deed::Reached || deed == Deed::Returned) recount(role);
 });
+// What he was in when he left goes on, and some of it may have ended meanwhile.
+const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
+    const Player& player = role.get<Player>();
+    if (deed == Deed::Returned && player.scene) role.send(800308, statesOf(player));
+});
 
 }  // namespace
 

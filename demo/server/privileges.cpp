@@ -1,10 +1,12 @@
 #include "Bag.h"
+#include "combat/messages.h"
 #include "Deeds.h"
 #include "features/mall/privileges/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
 #include "Recharged.h"
+#include "Scene.h"
 
 namespace demo {
 
@@ -64,8 +66,9 @@ const OnCommand privilegeReward(100327, [](Role& role) {
 });
 
 // A level to try for a while, for who has none of his own.
+constexpr int32_t lent = 127;
 const OnUse trial("vip_trial", [](Role& role, const Value& effect, int32_t) {
-    constexpr int32_t lent = 127, notNow = -1373;
+    constexpr int32_t notNow = -1373;
     if (role.record.vip || !role.get<Player>().scene) throw Refused{notNow};
     affect(role.get<Player>(), lent, effect.i("value"), table("state")[lent].i("last"), role.get<Player>());
 });
@@ -76,6 +79,8 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t count) {
     int32_t& kills = role.get<Standing>().kills[monster];
     if ((kills += count) < next[1].i()) return;
     kills = 0;
+    Player& player = role.get<Player>();
+    if (player.scene && player.states.erase(lent)) player.scene->sendNear(player, 800308, statesOf(player));
     role.send(800004, role.record.id, int32_t{20}, ++role.record.vip);
 });
 

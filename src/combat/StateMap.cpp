@@ -124,7 +124,9 @@ void StateMap::replace(Kind kind, const StatesOf& told) {
         held.state = recordOf(told.id, one, kind == FIGHT ? .01 : 1, .01);
         if (auto old = before.extract(one.id)) {
             held.effect = old.mapped().effect;
-            if (told.id == myself().id && StateVO::isVip(one.id)) lendVip(one.value2);
+            // A new login with a lost link has forgotten the trial.
+            bool isLent = StateVO::isVip(one.id) || (one.id == StateVO::VIP_EXPE && !myself().vip);
+            if (told.id == myself().id && isLent) lendVip(one.value2);
         } else if (!held.effect) begins(told.id, held);
         if (told.id == myself().id) addSelf(held.state);
     }

@@ -7,6 +7,7 @@
 #include "features/social/team/events.h"
 #include "Fighter.h"
 #include "gamedata/DateUtil.h"
+#include "gamedata/StateVO.h"
 #include "gamedata/UserData.h"
 #include "log.h"
 #include "OnOrder.h"
@@ -116,13 +117,15 @@ TEST_F(LostLink, AServerThatSaysNothingIsAskedAgain) {
 // Also what the server had answered before it broke.
 TEST_F(LostLink, WhoComesBackHasAllThatIsHis) {
     constexpr int32_t potion = 210200001;
-    enterGrown(40);
+    auto& player = enterGrown(40).get<demo::Player>();
     role().get<demo::Bag>().add(potion, 3);
+    demo::affect(player, StateVO::VIP_EXPE, 2, 600, player);
+    until("he tries to be VIP", [] { return myself().vip == 2; });
     seconds(1);
     auto known = [] {
         const PlayerData& me = myself();
         auto& tasks = session<TaskDataManager>();
-        return std::tuple(count(potion), me.bdyuanbao, me.heroId.size(), me.eqvoarr.size(), me.NeiGongLvl,
+        return std::tuple(count(potion), me.vip, me.bdyuanbao, me.heroId.size(), me.eqvoarr.size(), me.NeiGongLvl,
                           tasks.getTaskid(), tasks.nextAchievement, DateUtil::kfDayNum());
     };
     auto before = known();
