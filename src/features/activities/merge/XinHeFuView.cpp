@@ -1,13 +1,14 @@
 #include "features/activities/merge/events.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "screens/panels/ActivityWindow.h"
+#include "screens/panels/events.h"
 
 namespace {
 
 // Celebrates that the server was joined with others.
 struct XinHeFuView : ActivityWindow {
     XinHeFuView() : ActivityWindow("合服活动", XinHuoDongGanS::Merge, Events::return_hefuawarddata) {
-        addEvent(Events::return_hefuxinlist, [this] { menu_.refresh(); });
+        addEvent(Events::return_hefuxinlist, [] { SendEvent(Events::return_xinhuodonglist); });  // its pages wait for that
     }
 };
 const Registered<XinHeFuView> hefu("hefu");
