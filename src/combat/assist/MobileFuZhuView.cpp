@@ -165,6 +165,7 @@ struct GuaJiHeView : Page<fuzhu_youxiUI> {
         read();
         for (const Kind& kind : kinds) kind.box.selected(Fuzhu::getPickbyType(kind.bit));
         text_level.label(languageList(labels, placeNow()));
+        choices.visible(false);
     }
 };
 

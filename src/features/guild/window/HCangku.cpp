@@ -126,6 +126,7 @@ public:
     void addedToStage() override {
         hanghui_cangkuUI::addedToStage();
         session<ItemDataManager>().hanghuicangku = true;
+        showIf(false, list1);
         load();
         showButtons();
         showPoints();
