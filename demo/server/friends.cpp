@@ -56,7 +56,6 @@ void ask(Role& role, const std::shared_ptr<Role>& other) {
     if (blocks(*other, role)) throw Refused{isRefused};
     add(theirs.asking, role.record.id);
     other->send(801804);
-    other->send(500708, List<&Friends::asking>{}(*other));
 }
 const OnCommand askThem(100704, [](Role& role, const Ids& ids) {
     for (int64_t id : ids) ask(role, role.server.accounts.findRole(id));
@@ -65,7 +64,8 @@ const OnCommand askByName(100709,
                           [](Role& role, const std::string& name) { ask(role, role.server.accounts.findRole(name)); });
 
 void accept(Role& role, Role& other) {
-    std::erase(role.get<Friends>().blacklist, other.record.id), std::erase(other.get<Friends>().blacklist, role.record.id);
+    std::erase(role.get<Friends>().blacklist, other.record.id),
+        std::erase(other.get<Friends>().blacklist, role.record.id);
     add(role.get<Friends>().friends, other.record.id), add(other.get<Friends>().friends, role.record.id);
     other.send(500701, List<&Friends::friends>{}(other));
 }

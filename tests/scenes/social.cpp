@@ -68,6 +68,15 @@ struct Social : Play {
     const demo::Role& own() { return *server->accounts["hero"].gate->role; }
 };
 
+TEST_F(Social, WhoWouldLikeToBeAFriendIsKnownAtOnce) {
+    meet();
+    other->gate->Send(100704, std::vector{myself().id});
+    waitFor("zhukong/but_jiayou", 3);
+    const auto& asking = session<FriendDataControl>().yaoQingList;
+    until(
+        "the red dots know of him", [&] { return asking.size() == 1 && asking[0].id == other->id; }, 2);
+}
+
 TEST_F(Social, FriendsAreMadeAndLost) {
     meet();
     open("haoyou");

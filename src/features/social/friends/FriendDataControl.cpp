@@ -48,7 +48,10 @@ FriendDataControl::FriendDataControl() {
         std::vector<std::string_view> notices = split(text, ',');
         if (kind >= 0 && static_cast<size_t>(kind) < notices.size()) Alert(fillIn(std::string(notices[kind]), {name}));
     });
-    reply(801804, [] { SendEvent(Events::zhutishi, 1); });
+    reply(801804, [] {  // who it is, only the list says
+        SendEvent(Events::zhutishi, 1);
+        SendEvent(Events::s_friendsend);
+    });
 }
 
 void FriendDataControl::replace(FriendVO::List which, const std::vector<FriendVO>& all) {
