@@ -129,7 +129,8 @@ struct Child : Play, testing::WithParamInterface<int> {
     void settle() {
         if (isInTrouble) return;
         if (!hasSession()) std::puts("  comes back"), enter();
-        until("the scene is ready", [&] { return isPlaying() && session<MapData>().sceneReady; });
+        until("the scene is ready",
+              [&] { return isPlaying() && session<MapData>().sceneReady && MapUtil::here() == role().record.sceneId; });
     }
 
     // Whether anything changed.
@@ -157,7 +158,7 @@ struct Child : Play, testing::WithParamInterface<int> {
         }
         for (char& digit : name)
             if (digit >= '0' && digit <= '9') digit = '#';
-        if (isButton) ++taps[name].all, taps[name].idle += !changed;
+        if (isButton && !isInTrouble) ++taps[name].all, taps[name].idle += !changed;
         read(*UI3D::main().parent());
         settle();
         return changed;
@@ -196,8 +197,10 @@ struct Child : Play, testing::WithParamInterface<int> {
         isInTrouble = true;
         if (oneIn(2)) wander();
         std::printf("  meanwhile %s\n", befall().c_str());
-        for (int i = 0; i < 8 && hasSession(); ++i)
+        for (int i = 0; i < 8 && hasSession(); ++i) {
+            if (oneIn(8) && isPlaying()) wander();
             if (auto part = choose()) tap(part);
+        }
         endTrouble(*server);
         seconds(2);
         isInTrouble = false;
@@ -212,6 +215,7 @@ struct Child : Play, testing::WithParamInterface<int> {
     }
     std::string befall() {
         constexpr int32_t notEnough = -1405, firstOfPlay = 100100, lastOfPlay = 199998;
+        constexpr int32_t unasked[] = {500102, 500107};  // they also tell where he is now
         switch (below(4)) {
             case 0: {
                 size_t door = below(demo::doors);
@@ -223,6 +227,7 @@ struct Child : Play, testing::WithParamInterface<int> {
                 for (const auto& [command, answer] : demo::OnCommand::all())
                     if (firstOfPlay <= command && command <= lastOfPlay && oneIn(2))
                         server->refused[command + 400000] = notEnough;
+                for (int32_t answer : unasked) server->refused.erase(answer);
                 return "the server refuses";
             default: hurt(role(), 100); return "he dies";
         }
