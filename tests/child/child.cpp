@@ -7,6 +7,7 @@
 #include "base/number.h"
 #include "child/screen.h"
 #include "child/trouble.h"
+#include "engine/text/TextField.h"
 #include "gamedata/Definitions.h"
 #include "Lots.h"
 #include "OnCommand.h"
@@ -237,7 +238,7 @@ struct Child : Play, testing::WithParamInterface<int> {
     void read(const Node3D& node) {
         if (!node.visible()) return;
         if (auto* label = dynamic_cast<const UILabel*>(&node); label && !dynamic_cast<const TextInput*>(label)) {
-            const std::string& text = label->text();
+            const std::string& text = label->nativeText.text();
             for (const char* sign : {"{0}", "{1}", "{2}", "undefined", "NaN", "nan", "null", "inf"})
                 if (text.find(sign) != text.npos) found(nameOf(*label) + " reads " + text);
         }
