@@ -1,3 +1,4 @@
+#include "base/HtmlUtil.h"
 #include "config/Setting.h"
 #include "features/social/team/events.h"
 #include "features/social/team/messages.h"
@@ -171,7 +172,7 @@ void TeamDataControl::asked(int64_t id, const std::string& name, Agreement kind)
     if (Setting::team == RefuseAll) return refuse(id);
     const char* question = kind == AGREE_INVITE ? "10069" : "100691";
     auto accept = [this, id, type = int64_t{kind}] { agree(id, static_cast<int32_t>(type)); };
-    MyAlert(name + language(question), then(accept),
+    MyAlert(Html(name).markup + language(question), then(accept),
             {.ok = language(10066), .no = language(10065), .refused = then([this, id] { refuse(id); })});
 }
 
