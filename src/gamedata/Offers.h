@@ -20,11 +20,11 @@ struct Offers {
     static int32_t runningWheel();  // the first of them; 0 when none runs
     static bool ZhuanPanOver();     // nothing of them is left
     static bool ZhuanBooGan();
-    // Each prize of a wheel is won once. A turn takes the points that its next row names, and claims the row that is due.
+    // Each prize of a wheel is won once. A turn takes the points that its next row names.
     struct Wheel {
         int32_t id, points, price, total;  // the last is for all turns
         All::Row next;
-        int32_t due;
+        int32_t due;               // the row that it claims
         std::vector<int32_t> won;  // items
     };
     static std::optional<Wheel> zhuanChangeData(int32_t id);

@@ -8,7 +8,8 @@ namespace {
 // Celebrates that the server was joined with others.
 struct XinHeFuView : ActivityWindow {
     XinHeFuView() : ActivityWindow("合服活动", XinHuoDongGanS::Merge, Events::return_hefuawarddata) {
-        addEvent(Events::return_hefuxinlist, [] { SendEvent(Events::return_xinhuodonglist); });  // its pages wait for that
+        // Its pages wait for the usual one.
+        addEvent(Events::return_hefuxinlist, [] { SendEvent(Events::return_xinhuodonglist); });
     }
 };
 const Registered<XinHeFuView> hefu("hefu");
