@@ -53,6 +53,7 @@ SkillStore::SkillStore() {
 
 void SkillStore::start() {
     asked_ = false;
+    for (int32_t index : std::exchange(unsaved_, {})) con.Send(100012, Hotkey{index, hotkeys_[index]});
     con.Send(100207);
 }
 
@@ -146,6 +147,7 @@ void SkillStore::SomeChosse() {
 
 void SkillStore::setHotkey(int32_t index, int32_t id) {
     hotkeys_[index] = id;
+    if (!con.IsConnect()) unsaved_.insert(index);
     con.Send(100012, Hotkey{index, id});
     if (index >= HotKeyPro1) SendEvent(Events::add_hotkey, index, id);
 }

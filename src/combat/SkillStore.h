@@ -5,6 +5,7 @@
 #include "script/session.h"
 
 #include <map>
+#include <set>
 
 struct SkillLevel;
 
@@ -53,6 +54,7 @@ private:
 
     Skills skills_[3];
     std::map<int32_t, int32_t> hotkeys_;
+    std::set<int32_t> unsaved_;  // places that were changed while the link was lost
     std::map<int32_t, double> coolUntil_;
     bool asked_ = false;  // for the bar
 };

@@ -1,4 +1,5 @@
 #include "Bag.h"
+#include "combat/SkillStore.h"
 #include "config/ServerConfig.h"
 #include "Deeds.h"
 #include "features/dungeons/tower/events.h"
@@ -143,9 +144,12 @@ TEST_F(LostLink, WhoComesBackHasAllThatIsHis) {
     server->drop(demo::Door::Gate);
     until("he has noticed", [&] { return ServerConfig::serverErr; });
     EXPECT_FALSE(fight().isHook());
+    constexpr int32_t other = 210200002;
+    session<SkillStore>().setHotkey(SkillStore::HotKeyPro1, other);
     waitForReturn();
     seconds(2);
     EXPECT_EQ(known(), before);
+    EXPECT_EQ(session<SkillStore>().getHotKeyByIndex(SkillStore::HotKeyPro1), other) << "what he did meanwhile counts";
     EXPECT_TRUE(myself().leader()) << "his team has waited for him";
 
     // What was never answered isn't taken for the question of the next answer.
