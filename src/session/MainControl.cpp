@@ -29,7 +29,6 @@ constexpr EventOf<> newDay[] = {Events::clearmofang,        Events::qifu_sendall
                                 Events::send_xingdabaoinfo, Events::UPDATE_HUODONG_PROMPT, Events::s_tongtianxinxi,
                                 Events::s_richang,          Events::return_hero_chongzhi,  Events::s_xuanshang};
 constexpr int dayAlertDelay = 500, afterMidnight = 5100;  // milliseconds: the server is done with the day by then
-constexpr int32_t villa = 5;                              // a kind of scene; their tasks come again each day
 constexpr int32_t guildEscort = 710000002;                // has a message of its own
 
 // Windows that show the bosses of their own scenes.
@@ -106,7 +105,7 @@ void MainControl::zeroClear() {
     SendEvent(Events::s_itemlistbuyseq, SequenceUtil::sBag);
     SendEvent(Events::setshenmiaward, MAP_XIULUO);
     for (EventOf<> event : newDay) SendEvent(event);
-    if (MapUtil::here() == Map_BIRNAL || MapUtil::isShowJinYing() == villa) SendEvent(Events::S_set_Loop);
+    if (!session<TaskDataManager>().loopDic.empty()) SendEvent(Events::S_set_Loop);
     session<DayAlertView>().cheak();
     SendEvent(Events::s_opendtimenums);
 }

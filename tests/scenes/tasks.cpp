@@ -9,12 +9,14 @@
 #include "OnOrder.h"
 #include "Play.h"
 #include "Scene.h"
+#include "screens/events.h"
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/Basebox.h"
 #include "session/events.h"
 #include "Thing.h"
+#include "velm/UILabel.h"
 #include "world/player/Fight.h"
 #include "world/player/Player.h"
 #include "world/player/PlayerRoute.h"
@@ -36,6 +38,11 @@ struct Quests : Play {
             if (Basebox* found = slotOf(*child, cid)) return found;
         }
         return nullptr;
+    }
+    static bool isListed(const Node3D& node, const std::string& name) {
+        auto* label = dynamic_cast<const UILabel*>(&node);
+        return (label && label->text().find(name) != std::string::npos) ||
+               std::ranges::any_of(node.children(), [&](const auto& child) { return isListed(*child, name); });
     }
     void wear(const std::string& cid) {
         seconds(.5);
@@ -134,6 +141,27 @@ TEST_F(Quests, WhoGivesHisCartUpGoesWhereHeLikes) {
     EXPECT_FALSE(role.record.dartState);
 }
 
+TEST_F(Quests, WhoIsRobbedHearsWhatIsLeft) {
+    demo::Role& role = enterGrown(20);
+    role.get<demo::Player>().travel(MAP_CAMP, {11, 22});
+    waitForScene(MAP_CAMP);
+    SendEvent(Events::s_accpet, 710000001);
+    until("he escorts a cart", [&] { return isShown("renwuyindao_yabiao"); });
+    auto isCart = [](const auto& thing) {
+        return thing->template as<demo::Living>() && !thing->template as<demo::Monster>() &&
+               !thing->template as<demo::Player>();
+    };
+    auto things = server->world.scene(MAP_CAMP)->things;
+    auto cart = std::ranges::find_if(things, isCart);
+    int64_t coins = count(4);
+    (*cart)->as<demo::Living>()->fall(role.get<demo::Player>());
+    seconds(1);
+    picture("yabiao_robbed");
+    tap("putongyabiao/putong"), seconds(1);
+    EXPECT_GT(count(4), coins);
+    EXPECT_TRUE(isShown(tracker)) << "he has other tasks again";
+}
+
 // The server has carts only as long as it runs.
 TEST_F(Quests, ACartThatIsLostFreesWhoEscortedIt) {
     demo::Role& role = enterGrown(20);
@@ -201,6 +229,20 @@ TEST_F(Quests, TheMainLineCountsWhatSomebodyHasFoundOutByHimself) {
     auto& tasks = role.get<demo::Tasks>();
     tasks.giveUp(100000001), tasks.take(wings);
     EXPECT_EQ(tasks.ofType(Task::T_truck)->state, Task::DELIVER);
+}
+
+// The bounties come with the new day, and with them what is over.
+TEST_F(Quests, WhatEndsAsTheListComesIsNotListed) {
+    constexpr const char* name = "清扫庭院";
+    enterGame();
+    auto& tasks = session<TaskDataManager>();
+    tasks.showWay(TaskDataManager::Climbing, name, "循环", 800500001);
+    seconds(.5);
+    EXPECT_TRUE(isListed(the("MobileTaskView"), name));
+    SendEvent(Events::settasktrckdata);
+    tasks.hideGoal(TaskDataManager::Climbing);
+    seconds(.5);
+    EXPECT_FALSE(isListed(the("MobileTaskView"), name));
 }
 
 TEST_F(Quests, WhoGathersGoesFromOneHerbToTheNext) {

@@ -12,6 +12,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/TaskDataManager.h"
 #include "script/registry.h"
+#include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
 
@@ -68,8 +69,9 @@ void EscortBlock::callForHelp() {
     constexpr int pause = 60;
     const auto& me = myself();
     if (!me.familyId) return alertLanguage(noGuild);
+    Cell cell = session<MapData>().currPoint;
     std::string link =
-        "|" + std::to_string(MapUtil::here()) + "|" + std::to_string(me.px) + "|" + std::to_string(me.py) + "|&&pos|";
+        "|" + std::to_string(MapUtil::here()) + "|" + std::to_string(cell.x) + "|" + std::to_string(cell.y) + "|&&pos|";
     banhui.disabled(true);
     helpPause_ = pause;
     ChatObjVO words{.type = ChatObjVO::Guild, .cont = language(102688, me.nickname, link), .id = me.id};

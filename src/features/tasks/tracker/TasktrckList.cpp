@@ -9,8 +9,13 @@ static bool isElsewhere(const Task& task) {
     return task.typeindex() == Task::T_loop && table("loop_award")[task.acceptid()].i("scene_id");
 }
 
+// Also those that have just come, and are on the screen from the next moment on.
 template <class F> void TasktrckList::removeRows(F holds) {
-    drop(rows_, [&](const std::shared_ptr<MobileTaskItem>& row) { return holds(row->vo()) && row->removeSelf(); });
+    drop(rows_, [&](const std::shared_ptr<MobileTaskItem>& row) {
+        bool isOver = holds(row->vo());
+        if (isOver) row->removeSelf();
+        return isOver;
+    });
 }
 
 void TasktrckList::SetData() {
