@@ -74,7 +74,11 @@ struct EscortControl : BaseControl {
         addEvent({Events::playerlvlup, Events::settasktrckdata}, &EscortControl::askForRuns);
         addEvent(Events::r_charge_dart, &EscortControl::showRuns);
     }
-    void start() override { run(myself().dartState != 0); }
+    // The cart may have arrived while the link was lost.
+    void start() override {
+        if (myself().dartState) run(true);
+        else release();
+    }
 
     void askForRuns() {
         if (myself().lvl >= escortRules().i("level")) SendEvent(Events::charge_dart, 0);
