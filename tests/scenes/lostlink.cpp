@@ -11,12 +11,17 @@
 #include "gamedata/StateVO.h"
 #include "gamedata/UserData.h"
 #include "log.h"
+#include "login/SceneLine.h"
 #include "OnOrder.h"
 #include "Play.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/TaskDataManager.h"
 #include "world/map/MapData.h"
 #include "world/player/Fight.h"
+
+#include <arpa/inet.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 namespace {
 
@@ -258,6 +263,33 @@ TEST_F(LostLink, WhatNobodyInTheChatCanHearStaysWritten) {
     seconds(5);
     tap("liaotian/but_6");
     EXPECT_EQ(text("liaotian/lab_input"), "") << "it is said";
+}
+
+// A port whose queue is full: whoever comes there is neither let in nor sent away.
+struct FullPort {
+    int files[2]{socket(AF_INET, SOCK_STREAM, 0), socket(AF_INET, SOCK_STREAM, 0)};
+    sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    FullPort() {
+        auto* bytes = reinterpret_cast<sockaddr*>(&address);
+        socklen_t size = sizeof address;
+        EXPECT_FALSE(bind(files[0], bytes, size) || listen(files[0], 0) || getsockname(files[0], bytes, &size) ||
+                     connect(files[1], bytes, size));
+    }
+    ~FullPort() {
+        for (int file : files) close(file);
+    }
+};
+
+TEST_F(LostLink, WhoCantReachAScenesServerComesBackByANewLogin) {
+    constexpr int32_t next = 10102;
+    enterGame();
+    FullPort full;
+    SceneLine::getInstance().add({{0, next, "127.0.0.1", ntohs(full.address.sin_port)}});
+    demo::OnOrder::all().at("go")(role(), {next, 0, 0});
+    seconds(15);
+    EXPECT_FALSE(session<MapData>().sceneReady);
+    until("it is given up", [] { return ServerConfig::serverErr; });
+    waitForScene(next);
 }
 
 // It may still be busy with keeping the character.

@@ -17,7 +17,8 @@
 
 namespace {
 
-constexpr int patience = 3000;  // milliseconds until the server must have answered
+constexpr int patience = 3000;     // milliseconds until the server must have answered
+constexpr int longestWay = 20000;  // until the scene's own server must be reached
 
 std::deque<std::string> notes;  // of the links to the scenes, the newest first
 
@@ -37,6 +38,8 @@ MapControl::MapControl() : mapcon_(ConnectionManager::getManager()->getMainConne
         addConnetErr("链接成功" + mapcon_.server() + "  " + std::to_string(mapcon_.port()));
         sceneChanged();
     }));
+    // The way back into the scene is a new login, and takes its own time.
+    mapcon_.connectError.add(then([this] { clearTimer(&MapControl::broken); }));
     addEvent(Events::sceneenter, &MapControl::sceneEnter);
     reply<Always>(500009, *this, &MapControl::confirmed);
 }
@@ -50,6 +53,7 @@ void MapControl::sceneEnter(int32_t scene) {
     if (!address) addConnetErr("没有找到" + std::to_string(scene));
     else addConnetErr("切换地图链接：" + address->host + "_" + std::to_string(address->port));
     if (!address || !mapcon_.mConnect(address->host, address->port)) sceneChanged();
+    else doOnce(longestWay, &MapControl::broken);
 }
 
 void MapControl::sceneChanged() {
