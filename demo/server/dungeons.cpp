@@ -63,10 +63,13 @@ DungeonTargets targetsIn(const Scene& scene) {
     return left;
 }
 
-// He is through, though a gate has paid him at once.
+// At the gates and in the ruins nobody has to ask for the reward.
+bool paysAtOnce(int32_t id) { return has(ExitFubenArr, id) || has(teskelmapId, id); }
+
+// He is through, though he may have been paid at once.
 bool isWon(Role& role, const Scene& scene) {
     DungeonTargets left = targetsIn(scene);
-    return role.get<Dungeons>().reward || (has(ExitFubenArr, scene.id / 100 * 100) && !(left.monsters + left.bosses));
+    return role.get<Dungeons>().reward || (paysAtOnce(scene.id / 100 * 100) && !(left.monsters + left.bosses));
 }
 
 // Who isn't through in time has failed, and is brought out a little later.
@@ -116,7 +119,7 @@ const OnDeed killed([](Role& role, Deed deed, int32_t, int32_t) {
     if (DungeonTargets left = targetsIn(*scene); left.monsters + left.bosses) return;
     ++own.of(own.current).runs, own.cleared[own.current] = 1;
     role.send(801011, own.reward = own.current);
-    if (has(ExitFubenArr, own.current)) reward(role, std::exchange(own.reward, 0));
+    if (paysAtOnce(own.current)) reward(role, std::exchange(own.reward, 0));
 });
 
 const OnCommand claim(102119, [](Role& role, const DungeonId& dungeon) {

@@ -25,9 +25,11 @@ TEST_F(RuinsPlayed, TheBossLeavesWhatWakesTheBloodline) {
     seconds(1);
     picture("ruins_inside");
     auto& player = role.get<demo::Player>();
+    int64_t before = role.record.exp;
     for (demo::Monster* boss : player.scene->near<demo::Monster>(player.cell(), 100))
         demo::hurt(*boss, boss->hp, demo::Hurt::Plain, player);
     until("the boss is dead", [&] { return text("renwuyindao_teskelyiji/lab_bosszt") == "已击杀"; });
+    EXPECT_GE(role.record.exp - before, 1200 + 1500) << "the ruins pay, too";
     role.get<demo::Bag>().add(210200140, 6, Came::Reward);
     SendEvent(Events::s_exitfuben);
     waitForScene(MAP_CAMP);
@@ -36,7 +38,7 @@ TEST_F(RuinsPlayed, TheBossLeavesWhatWakesTheBloodline) {
     until("the entry is counted", [&] { return text("teskelyiji1/cishu") == "每日1/2"; });
     tap("teskelyiji/but_paiming");
     seconds(1);
-    int64_t before = myself().maxhp;
+    before = myself().maxhp;
     tap("teskelxuemai/but_qianghua");
     until("it makes him stronger", [&] { return myself().maxhp > before; });
     seconds(1);
