@@ -4,6 +4,7 @@
 #include "Excursion.h"
 #include "gamedata/Scenes.h"
 #include "OnRanking.h"
+#include "Tasks.h"
 
 using namespace demo;
 
@@ -34,7 +35,8 @@ const OnCommand sweep(103111, [](Role& role, int32_t) {
     const Value& row = climb.row(climb.highest);
     if (row.isNull()) throw Refused{noneCleared};
     if (climb.sweepsToday() >= climb.row(1).i("saodang")) throw Refused{sweptOut};
-    if (!role.get<Bag>().remove(row["saodang_by"][0].i(), row["saodang_by"][1].i())) throw Refused{tooPoor};
+    bool isFree = privilegeOf(role).i("saodang");
+    if (!isFree && !role.get<Bag>().remove(row["saodang_by"][0].i(), row["saodang_by"][1].i())) throw Refused{tooPoor};
     ++climb.sweepsToday();
     role.get<Bag>().reward(row["award_item"], row["award_num"]);
 });
