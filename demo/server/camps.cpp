@@ -232,7 +232,7 @@ const OnCommand chest(102262, [](Role& role, int32_t opens) {
     int64_t prize = left[static_cast<size_t>(pick(left.size()))];
     int32_t item = prizes[0]["item"][prize].i();
     own.drawn.push_back(item);
-    role.get<Bag>().add(item, prizes[0]["item_num"][prize].i(), Came::Reward);
+    role.get<Bag>().add(item, prizes[0]["item_num"][prize].i(), Came::Found);
     return ChestRecord{own.drawn, item};
 });
 

@@ -53,7 +53,7 @@ const OnCommand open(102117, [](Role& role, int32_t) {
     int32_t place = pick(prizes.size());
     while (std::ranges::count(won, prizes[place].i())) place = pick(prizes.size());
     int32_t item = prizes[place].i(), count = rows[0]["item_num"][place].i();
-    role.get<Bag>().add(item, count, Came::Reward);
+    role.get<Bag>().add(item, count, Came::Found);
     won.push_back(item);
     return std::array{static_cast<int32_t>(won.size()), item, count};
 });
