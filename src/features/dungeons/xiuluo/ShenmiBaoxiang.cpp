@@ -34,7 +34,10 @@ public:
             showCells(), showAward();
         });
         addEvent(Events::GETCHESTITEM, [this](int32_t opens, int32_t item, int32_t) { won(opens, item); });
-        addEvent(Events::setshenmiaward, [this](int32_t) { showCells(); });
+        addEvent(Events::setshenmiaward, [this](int32_t) {
+            showCells();
+            if (isPopup()) SendEvent(Events::REQ_OPEN_TIEM);  // a new day has begun before his eyes
+        });
         addEvent(Events::player_money_update, &ShenmiBaoxiang::showMoney);
     }
     void show() override {
