@@ -35,8 +35,9 @@ TeamFuBenControl::TeamFuBenControl() {
         session<BattlePhases>().fubenJihuo = true;
     });
     // The server may name who stands in the way.
-    reply(500522, [](const Message& answer) {
+    reply(500522, [this](const Message& answer) {
         if (!answer.ErrorCode()) return;
+        isBaoMing = false;
         auto who = Reader(answer.body).get<std::string>();
         if (who.empty()) AlertCode(answer.ErrorCode());
         else Alert(who + language(answer.ErrorCode()));
@@ -90,7 +91,8 @@ void TeamFuBenControl::matched(const BattlegroundMatch& match) {
     if (!has(teamDic_, match.id)) return;
     states_[match.id].state = match.state;
     session<BattlePhases>().fubenJihuo = false;
-    if (match.state && !std::exchange(isBaoMing, false)) Alert("进入匹配队列");
+    bool hasOwnTeam = std::exchange(isBaoMing, false);
+    if (match.state && !hasOwnTeam) Alert("进入匹配队列");
     SendEvent(Events::upteamfuben_pipeistate, match.state);
 }
 
