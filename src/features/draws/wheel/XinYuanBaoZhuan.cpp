@@ -92,7 +92,7 @@ XinYuanBaoZhuan::XinYuanBaoZhuan() {
     leads(btn_tehui, MenuParams::FuLi, 1);
     leads(btn_jijin, MenuParams::CZJIJIN);
     leads(btn_tequan, MenuParams::QUANLI);
-    leads(btn_dunpai, MenuParams::YUNDUN);
+    leads(btn_dunpai, MenuParams::Info, 2);  // the shield
     leads(btn_tanbao, MenuParams::Baozang);
     leads(btn_lianzhi, MenuParams::FuLi, 1, All::shenqiZuLinId);
     leads(but_shop, MenuParams::New_Shang);
