@@ -105,12 +105,12 @@ void Bag::tellMoney(int64_t earned) {
 }
 
 // What finds no room comes by mail.
-void Bag::reward(const Value& items, const Value& counts) {
+void Bag::reward(const Value& items, const Value& counts, Came how) {
     Mailbox::Letter late{.title = "背包已满", .text = "您的背包放不下这些奖励，请整理背包后领取。"};
     int64_t place = 0;
     for (const Value& item : items.items()) {
         int32_t count = counts[place++].i();
-        if (!add(item.i(), count, Came::Reward) && !rowOf(item.i()).isNull()) late.items.push_back({item.i(), count});
+        if (!add(item.i(), count, how) && !rowOf(item.i()).isNull()) late.items.push_back({item.i(), count});
     }
     if (!late.items.empty()) role_.get<Mailbox>().send(std::move(late));
 }

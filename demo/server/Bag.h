@@ -21,7 +21,7 @@ public:
     // Without a container each goes where its kind lies.
     bool add(int32_t cid, int64_t count = 1, Came how = Came::Found, int32_t container = 0);
     bool remove(int32_t cid, int64_t count = 1, Went how = Went::Spent);
-    void reward(const Value& items, const Value& counts);  // lists, as tables have them
+    void reward(const Value& items, const Value& counts, Came how = Came::Reward);  // lists, as tables have them
     int64_t count(int32_t cid) const;
     // One that was worked on keeps what it has.
     bool put(ItemRecord item, Came how);

@@ -71,7 +71,7 @@ void Climb::clear() {
     const Value& first = row(floor)["first_award"];
     const Value& brings = floor > highest && !first.isNull() ? first : row(floor);
     highest = std::max(highest, floor);
-    role.get<Bag>().reward(brings["award_item"], brings["award_num"]);
+    role.get<Bag>().reward(brings["award_item"], brings["award_num"], Came::Found);  // a window shows it already
     role.send(kind_.cleared);
 }
 

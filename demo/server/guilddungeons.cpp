@@ -67,7 +67,7 @@ void tellEnd(Role& role, bool isHeld) {
 void heldOff(Role& role, Scene& scene) {
     auto& fight = role.get<GuildFight>();
     const Value& reward = waves()[fight.wave];
-    role.get<Bag>().reward(reward["award_item"], std::vector<Value>{1});
+    role.get<Bag>().reward(reward["award_item"], std::vector<Value>{1}, Came::Found);  // the fight goes on
     if (Guild* guild = role.server.get<Guilds>().find(role.record.familyId)) {
         guild->money += reward.i("hanghui_zj");
         role.send(800229, GuildFunds{role.record.id, reward.i("hanghui_zj"), guild->money});
