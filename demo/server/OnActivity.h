@@ -55,6 +55,10 @@ void payWith(Role& role, int32_t cid, int64_t count);
 // Tells the player how an activity stands after something that it counts. Nothing happens when it doesn't run.
 void tellActivity(Role& role, int32_t id);
 void tellActivities(Role& role);  // all that run
+// Some things lie there for so many seconds: then he is shown others.
+void tellActivitiesLater(Role& role, int32_t seconds);
+// Whoever still wants one of the old ones gets none, but sees the others.
+void checkStillThere(Role& role, int32_t until);
 
 // Whether it is on now, for this server.
 bool isActivityOn(const Role& role, int32_t id);

@@ -224,6 +224,17 @@ void demo::payWith(Role& role, int32_t cid, int64_t count) {
 
 void demo::tellActivity(Role& role, int32_t id) { role.send(503501, listOf(role, {1, {id}})); }
 void demo::tellActivities(Role& role) { role.send(503501, listOf(role, {0, {}})); }
+void demo::tellActivitiesLater(Role& role, int32_t seconds) {
+    role.server.after(seconds * int64_t{1000}, role.server.accounts.findRole(role.record.id), [role = &role] {
+        if (role->gate) tellActivities(*role);
+    });
+}
+void demo::checkStillThere(Role& role, int32_t until) {
+    constexpr int32_t areOthers = -3705;
+    if (role.server.seconds() < until) return;
+    tellActivities(role);
+    throw Refused{areOthers};
+}
 
 void demo::record(Role& role, int32_t activity, int32_t cid, int32_t count) {
     constexpr size_t kept = 50;

@@ -58,6 +58,7 @@ void layOut(Role& role, Stars& stars) {
     stars.cells = pickSome(rowOf(All::XingYunZPid)["award_items"].size(), 10);
     stars.won.clear();
     stars.next = role.server.seconds() + everySeconds;
+    tellActivitiesLater(role, everySeconds);
 }
 Stars& starsOf(Role& role) {
     auto& stars = role.get<Stars>();
@@ -89,6 +90,7 @@ const OnActivity starWheel(
         return shown;
     },
     [](Role& role, int32_t row) {
+        checkStillThere(role, role.get<Stars>().next);
         Stars& stars = starsOf(role);
         if (row >= 0) return drawStar(role, stars);
         payWith(role, ingot, rowOf(All::XingYunZPid)["consume_num"][0].i());

@@ -77,6 +77,7 @@ void layOut(Role& role, MysteryShop& shop) {
     shop.goods = pickSome(rowsOf(All::ShenMiShangId)[0]["award_items"].size(), places);
     shop.bought.assign(shop.goods.size(), 0);
     shop.next = role.server.seconds() + everySeconds;
+    tellActivitiesLater(role, everySeconds);
 }
 MysteryShop& shopOf(Role& role) {
     auto& shop = role.get<MysteryShop>();
@@ -104,6 +105,7 @@ const OnActivity mysteryShop(
         return shown;
     },
     [](Role& role, int32_t place) {
+        checkStillThere(role, role.get<MysteryShop>().next);
         MysteryShop& shop = shopOf(role);
         if (place >= 0) return buyAt(role, shop, place);
         payWith(role, ingot, rowsOf(All::ShenMiShangId)[0].i("get_condition1"));

@@ -146,6 +146,9 @@ TEST_F(Offers, ShopsSellForSomeDays) {
     picture("outfit");
     openPage(All::ShenMiShangId, "shenmi_shangdian/list_sd/item0/btn_sd");
     picture("mysteryshop");
+    int32_t end = session<All>().special(All::MysteryShopEnd);
+    server->advance(2 * 3'600'000);
+    until("he sees that others lie there now", [&] { return session<All>().special(All::MysteryShopEnd) > end; });
     openPage(All::shenqiZuLinId, "tehui_shenqizulin/list_chengjiu/item0/but_gm");
     picture("rental");
     int64_t power = role.record.zhandou;
