@@ -12,6 +12,7 @@
 #include "screens/widgets/setAwaditem.h"
 #include "script/session.h"
 #include "session/events.h"
+#include "velm/Dialog.h"
 #include "velm/ObjFilterUtil.h"
 #include "world/entities/events.h"
 #include "world/notices/events.h"
@@ -76,6 +77,7 @@ private:
     void claim() { SendEvent(Events::s_getfubenawad, dungeon_.id, 0); }
     void leave() {
         clearTimer(&DupTaskView::tick);
+        if (Dialog* question = shownMyAlert()) question->close();  // whether to claim: that has happened
         SendEvent(Events::s_exitfuben);
         avatar().clearAllMove();
         UIopenManager::closeDialog(MenuParams::XIULUOCHEST);
