@@ -90,6 +90,7 @@ TEST_F(Quests, BountiesAreTakenFinishedAndPaid) {
     tap("saodang/but_1"), seconds(1);
     EXPECT_GT(role.get<demo::Bag>().count(4), coins);
     EXPECT_NE(role.get<demo::Bag>().count(1), ingots);
+    EXPECT_EQ(text("xuanshang/lab_cishu"), "今日还可完成9次");
     tap("xuanshang/but_lingqu");
     until(
         "there is a new offer", [&] { return !isShown("xuanshang_list/yiwanchen"); }, 2);
