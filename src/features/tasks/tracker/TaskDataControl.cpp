@@ -123,7 +123,7 @@ struct TaskDataControl : BaseControl {
         handedIn = 0;
         if (int32_t companion = row.i("client_monster")) session<ClientPets>().addClientAnimal(companion);
         if (task / 100000000 == Task::T_truck && !row["postcondition"].size())
-            TaskUtil::exeOpenParams(row["track"].s("comp"));  // behind the last one a panel leads on
+            TaskUtil::exeOpenParams(row["track"].s("comp"));                    // behind the last one a panel leads on
         if (task / 100000000 == Task::T_fuben) SendEvent(Events::s_xuanshang);  // there is one less today
         if (task / 100000000 != Task::T_routine) return;
         tellExperience(row["award"]["goods"]);
