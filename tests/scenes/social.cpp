@@ -111,6 +111,8 @@ TEST_F(Social, FriendsAreMadeAndLost) {
     tap("haoyou/btn_fujin");
     frames(2);
     picture("friends_near");
+    tap("zudui_fujinwanjia/btn_chuangjian");
+    waitForEnd("zudui_fujinwanjia/btn_chuangjian", 2);
 }
 
 TEST_F(Social, LettersAreReadAndEmptied) {

@@ -1,5 +1,6 @@
 #include "features/social/friends/events.h"
 #include "features/social/friends/FriendDataControl.h"
+#include "gamedata/events.h"
 #include "gamedata/MoreUtil.h"
 #include "haoyou_listUI.h"
 #include "haoyou_shenqing_itemUI.h"
@@ -11,6 +12,7 @@
 #include "screens/widgets/TabPane.h"
 #include "script/Screen.h"
 #include "session/hud/events.h"
+#include "world/replication/events.h"
 
 namespace {
 
@@ -97,6 +99,10 @@ FriendView::FriendView() {
     vie_shenqing.removeSelf();
     tabs_.addBtnArr({&btn_hao, &btn_chou, &btn_hei, &btn_shen, &btn_fujin});
     addEvent(Events::friendupdate, [this] { showTab(tabs_.index()); });
+    addEvent({Events::team_userInfoUpdate, Events::team_stateupdate},
+             [this] {  // who has a team can't found another one
+                 if (tabs_.index() == Nearby) showTab(Nearby);
+             });
     addEvent(Events::friendsenddaata, [this](const std::vector<FriendVO>&) { showDot(); });
     liebiao.selectHandler(then(&FriendView::openMenu));
     liebiao.clickRest = true;
