@@ -100,6 +100,10 @@ struct Child : Play, testing::WithParamInterface<int> {
     bool isMeant(const std::string& line) const {
         return isInTrouble && (line.find("连接错误") != line.npos || line.find("没有被处理") != line.npos);
     }
+    static void say(const std::string& text) {
+        std::printf("  %s\n", text.c_str());
+        std::fflush(stdout);
+    }
     size_t below(size_t end) { return random() % end; }
     bool oneIn(size_t chances) { return !below(chances); }
 
@@ -129,16 +133,17 @@ struct Child : Play, testing::WithParamInterface<int> {
     // He may have left the game, or the scene. From a lost link the game finds back by itself.
     void settle() {
         if (isInTrouble) return;
-        if (!hasSession()) std::puts("  comes back"), enter();
-        until("the scene is ready",
-              [&] { return isPlaying() && session<MapData>().sceneReady && MapUtil::here() == role().record.sceneId; });
+        if (!hasSession()) say("comes back"), enter();
+        until("the scene is ready", [&] {
+            return isPlaying() && session<MapData>().sceneReady && MapUtil::here() == role().record.sceneId &&
+                   !isShown("ScenceLoading");
+        });
     }
 
     // Whether anything changed.
     bool tap(const std::shared_ptr<UIBase3D>& part) {
         std::string name = nameOf(*part);
-        std::printf("  %s\n", name.c_str());
-        std::fflush(stdout);
+        say(name);
         last = name;
         Picture calm = look();
         frames(4);
@@ -177,7 +182,7 @@ struct Child : Play, testing::WithParamInterface<int> {
         auto part = oneIn(3) ? nullptr : choose();
         DevicePoint from = part ? middleOf(*part) : somewhere(), to = somewhere();
         last = "dragging " + (part ? nameOf(*part) : "the world");
-        std::printf("  %s\n", last.c_str());
+        say(last);
         touch(Input::Press, from);
         size_t steps = 1 + below(30);
         for (size_t i = 1; i <= steps; ++i) {
@@ -197,9 +202,10 @@ struct Child : Play, testing::WithParamInterface<int> {
     void suffer() {
         isInTrouble = true;
         if (oneIn(2)) wander();
-        std::printf("  meanwhile %s\n", befall().c_str());
+        befall();
         for (int i = 0; i < 8 && hasSession(); ++i) {
             if (oneIn(8) && isPlaying()) wander();
+            if (oneIn(8) && isPlaying()) befall();
             if (auto part = choose()) tap(part);
         }
         endTrouble(*server);
@@ -214,24 +220,23 @@ struct Child : Play, testing::WithParamInterface<int> {
         } catch (const demo::Refused&) {}  // some let in only who has a pass
         frames(static_cast<int>(below(30)));
     }
-    std::string befall() {
+    void befall() {
+        switch (below(4)) {
+            case 0: server->line.delay = static_cast<int32_t>(below(1000)); return say("answers are late");
+            case 1: refuse(); return say("the server refuses");
+            case 2: hurt(role(), 100); return say("he dies");
+        }
+        size_t door = below(demo::doors);
+        server->drop(static_cast<demo::Door>(door));
+        say("link " + std::to_string(door) + " is cut");
+    }
+    void refuse() {
         constexpr int32_t notEnough = -1405, firstOfPlay = 100100, lastOfPlay = 199998;
         constexpr int32_t unasked[] = {500102, 500107};  // they also tell where he is now
-        switch (below(4)) {
-            case 0: {
-                size_t door = below(demo::doors);
-                server->drop(static_cast<demo::Door>(door));
-                return "link " + std::to_string(door) + " is cut";
-            }
-            case 1: server->line.delay = static_cast<int32_t>(below(1000)); return "answers are late";
-            case 2:
-                for (const auto& [command, answer] : demo::OnCommand::all())
-                    if (firstOfPlay <= command && command <= lastOfPlay && oneIn(2))
-                        server->refused[command + 400000] = notEnough;
-                for (int32_t answer : unasked) server->refused.erase(answer);
-                return "the server refuses";
-            default: hurt(role(), 100); return "he dies";
-        }
+        for (const auto& [command, answer] : demo::OnCommand::all())
+            if (firstOfPlay <= command && command <= lastOfPlay && oneIn(2))
+                server->refused[command + 400000] = notEnough;
+        for (int32_t answer : unasked) server->refused.erase(answer);
     }
 
     // Texts that wait for a value, or that nobody has written.
