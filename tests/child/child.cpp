@@ -221,14 +221,22 @@ struct Child : Play, testing::WithParamInterface<int> {
         frames(static_cast<int>(below(30)));
     }
     void befall() {
-        switch (below(4)) {
+        switch (below(5)) {
             case 0: server->line.delay = static_cast<int32_t>(below(1000)); return say("answers are late");
             case 1: refuse(); return say("the server refuses");
             case 2: hurt(role(), 100); return say("he dies");
+            case 3: return lookAway();
         }
         size_t door = below(demo::doors);
         server->drop(static_cast<demo::Door>(door));
         say("link " + std::to_string(door) + " is cut");
+    }
+    // After half a minute the game closes its links.
+    void lookAway() {
+        say("he looks away");
+        game->window.happen({Input::Background});
+        seconds(static_cast<double>(below(40)));
+        game->window.happen({Input::Foreground});
     }
     void refuse() {
         constexpr int32_t notEnough = -1405, firstOfPlay = 100100, lastOfPlay = 199998;
@@ -303,9 +311,15 @@ struct Child : Play, testing::WithParamInterface<int> {
         DialogManager::current().closeAll();
         DialogManager::current().getTopBox().removeAllChild();
         frames(10);
-        if (MapUtil::here() == home) return;
+        if (MapUtil::here() != home) goHome();
+    }
+    void goHome() {
+        isInTrouble = minutes > 0 && oneIn(4);
+        if (isInTrouble) befall();
         demo::OnOrder::all().at("go")(role(), {home, 0, 0});
         waitForScene(home);
+        endTrouble(*server);
+        isInTrouble = false;
     }
 
     void follow(const Way& way) {
