@@ -5,13 +5,14 @@
 #include "base/compress.h"
 #include "base/lists.h"
 #include "base/Log.h"
+#include "gamedata/reading.h"
 
 namespace {
 
 Value tables;
 
 // Lists of the file are tables whose ids are the places.
-void add(std::string_view name, const Value& rows) {
+void addTable(std::string_view name, const Value& rows) {
     if (!rows.size()) return;
     if (rows.kind() == Value::Object && tables[name].isNull()) return tables.set(name, rows);
     Value merged = tables[name];
@@ -34,16 +35,24 @@ std::string stamp(int64_t time, const std::string& label) {
 const Value& table(std::string_view name) { return tables[name]; }
 
 bool Definitions::onResCompleteHandlerOBJ(const std::string& bytes) {
+    auto file = readTables(bytes);
+    if (file) addTables(*file);
+    return file.has_value();
+}
+
+std::optional<Value> readTables(std::string_view bytes) {
     auto inflated = inflate(bytes, Deflate::Raw);
-    auto root = readAmf(inflated ? *inflated : bytes);
-    bool isWhole = root && any(root->fields(), [](const Value::Field& table) { return table.value.size() > 0; });
-    if (!isWhole) return false;
-    for (const Value::Field& table : root->fields()) add(table.name(), table.value);
-    if (auto time = static_cast<int64_t>(root->d("timeStamp"))) {
-        v = stamp(time, root->s("_name"));
-        Log::log("res生成时间", v);
+    auto file = readAmf(inflated ? *inflated : bytes);
+    bool isWhole = file && any(file->fields(), [](const Value::Field& table) { return table.value.size() > 0; });
+    return isWhole ? file : std::nullopt;
+}
+
+void addTables(const Value& file) {
+    for (const Value::Field& table : file.fields()) addTable(table.name(), table.value);
+    if (auto time = static_cast<int64_t>(file.d("timeStamp"))) {
+        Definitions::v = stamp(time, file.s("_name"));
+        Log::log("res生成时间", Definitions::v);
     }
-    return true;
 }
 
 const Value& Definitions::getTask(int32_t id) {

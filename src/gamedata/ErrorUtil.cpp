@@ -1,6 +1,7 @@
 #include "gamedata/ErrorUtil.h"
 
 #include "base/Log.h"
+#include "gamedata/reading.h"
 
 #include <set>
 
@@ -32,7 +33,14 @@ std::string languageList(int32_t id, size_t index) {
 }
 
 bool ErrorUtil::init(const std::string& bytes) {
+    auto texts = readTexts(bytes);
+    if (texts) addTexts(*texts);
+    return texts.has_value();
+}
+
+std::optional<Texts> readTexts(std::string_view bytes) {
     std::string file = decodeText(bytes);
+    Texts all;
     std::unordered_map<std::string, std::string_view> ids;  // by their texts
     for (std::string_view line : split(file, '\n'))
         for (std::string_view part : split(line, '\r')) {
@@ -42,9 +50,17 @@ bool ErrorUtil::init(const std::string& bytes) {
             std::string text = unescape(trim(part.substr(equals + 1)));
             auto [known, isNew] = ids.try_emplace(text, id);
             if (!isNew)
-                Log::log("语言包重复,请清理 id:" + std::string(known->second), std::string(id) + " value:" + text);
-            langs.set(id, std::move(text));
+                all.doubled.push_back("id:" + std::string(known->second) + "," + std::string(id) + " value:" + text);
+            all.byId.set(id, std::move(text));
         }
-    isLoaded |= !ids.empty();
-    return !ids.empty();
+    return ids.empty() ? std::nullopt : std::optional(std::move(all));
+}
+
+void addTexts(const Texts& texts) {
+    for (const std::string& line : texts.doubled) Log::log("语言包重复,请清理 " + line);
+    Value& all = ErrorUtil::langs;
+    if (all.isNull()) all = texts.byId;
+    else
+        for (const Value::Field& text : texts.byId.fields()) all.set(text.name(), text.value);
+    ErrorUtil::isLoaded = true;
 }

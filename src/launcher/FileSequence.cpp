@@ -2,6 +2,7 @@
 
 #include "base/files.h"
 #include "base/Log.h"
+#include "base/tasks.h"
 #include "config/AIRUtils.h"
 #include "config/ServerConfig.h"
 #include "launcher/Malert.h"
@@ -33,12 +34,22 @@ void FileSequence::came(size_t bytes, size_t total) {
 }
 
 void FileSequence::loaded() {
+    if (!loader_->data.ok) return failed(loader_->data.problem);
+    runBeside([read = files_[index_].read, bytes = std::move(loader_->data.bytes)] { return read(bytes); },
+              then(&FileSequence::made));
+}
+
+void FileSequence::made(const std::shared_ptr<void>& made) {
     const File& file = files_[index_];
-    const FileData& data = loader_->data;
-    if (data.ok && file.install(data.bytes)) return next();
-    if (data.ok) removeTree(AIRUtils::appStoResolvePath(file.path));  // a damaged download hides the good one
-    if (!data.missing && ++tries_ < mostTries) return load();
-    Log::warn(file.path + " can't be used:", data.ok ? "it is damaged" : data.problem);
+    if (made && file.install(made.get())) return next();
+    removeTree(AIRUtils::appStoResolvePath(file.path));  // a damaged download hides the good one
+    failed("it is damaged");
+}
+
+void FileSequence::failed(const std::string& problem) {
+    const File& file = files_[index_];
+    if (!loader_->data.missing && ++tries_ < mostTries) return load();
+    Log::warn(file.path + " can't be used:", problem);
     tries_ = 0;
     if (!file.isNeeded) return next();
     UI3D::main().add<Malert>("游戏资源加载失败，请检查网络后重试。", then(&FileSequence::load));

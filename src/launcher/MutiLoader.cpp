@@ -2,24 +2,21 @@
 
 #include "config/ServerConfig.h"
 #include "engine/effects/EffectUtil.h"
-#include "gamedata/Definitions.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/FilterText.h"
+#include "gamedata/reading.h"
 
 namespace {
 
 std::string effectFolder() { return "assets/" + ServerConfig::effect + "/"; }
 
-bool addEffects(const std::string& bytes) {
-    auto pack = readEffectPack(bytes);
-    if (pack) EffectUtil::setObj(*std::move(pack), ServerConfig::res + effectFolder());
-    return pack.has_value();
-}
+void addEffects(EffectPack pack) { EffectUtil::setObj(std::move(pack), ServerConfig::res + effectFolder()); }
+
+std::optional<std::string> asItIs(const std::string& bytes) { return bytes; }
 
 }  // namespace
 
 MutiLoader::MutiLoader()
-    : FileSequence({{"assets/config/error.dat", ErrorUtil::init},
-                    {"assets/config/chat.conf", FilterText::init, false},
-                    {"assets/config/res.dat", Definitions::onResCompleteHandlerOBJ},
-                    {effectFolder() + "effect_win.dat", addEffects, false}}) {}
+    : FileSequence({file<readTexts, addTexts>("assets/config/error.dat"),
+                    file<asItIs, FilterText::init>("assets/config/chat.conf", false),
+                    file<readTables, addTables>("assets/config/res.dat"),
+                    file<readEffectPack, addEffects>(effectFolder() + "effect_win.dat", false)}) {}

@@ -8,28 +8,15 @@
 
 namespace {
 
-bool addPack(const std::string& bytes) {
-    auto pack = readUiPack(bytes);
-    if (!pack) return false;
-    PackMgr::addPack(*std::move(pack));
-    return true;
-}
+void addPack(UiPack pack) { PackMgr::addPack(std::move(pack)); }
 
-bool addLayouts(const std::string& bytes) {
-    auto layouts = readLayoutPack(bytes);
-    if (layouts) Layouts::xmlMap(*std::move(layouts));
-    return layouts.has_value();
-}
-
-bool addUnpacked(const std::string& text) {
-    auto images = readUnpackList(text);
-    if (images) PackMgr::addUnPack(*images, UrlManager::deviceFolder());
-    return images.has_value();
-}
+void addUnpacked(const UnpackList& images) { PackMgr::addUnPack(images, UrlManager::deviceFolder()); }
 
 }  // namespace
 
 UIAssetLoader::UIAssetLoader()
-    : FileSequence({{"assets/ui_" + (ServerConfig::isWebMode ? "web" : UrlManager::deviceFolder()) + ".dat", addPack},
-                    {"assets/ui_xml.dat", addLayouts},
-                    {"assets/unpack/unpack.json", addUnpacked, false}}) {}
+    : FileSequence(
+          {file<readUiPack, addPack>("assets/ui_" + (ServerConfig::isWebMode ? "web" : UrlManager::deviceFolder()) +
+                                     ".dat"),
+           file<readLayoutPack, Layouts::xmlMap>("assets/ui_xml.dat"),
+           file<readUnpackList, addUnpacked>("assets/unpack/unpack.json", false)}) {}

@@ -1,0 +1,14 @@
+#pragma once
+#include "base/value.h"
+
+// The game's large files, read in two steps: the first takes long and may happen beside the game. Nothing comes of bytes
+// that are damaged.
+std::optional<Value> readTables(std::string_view bytes);  // "config/res.dat"
+void addTables(const Value& file);
+
+struct Texts {  // "config/error.dat"
+    Value byId;
+    std::vector<std::string> doubled;  // ids that have the text of another
+};
+std::optional<Texts> readTexts(std::string_view bytes);
+void addTexts(const Texts& texts);
