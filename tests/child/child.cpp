@@ -316,6 +316,7 @@ struct Child : Play, testing::WithParamInterface<int> {
     void goHome() {
         isInTrouble = minutes > 0 && oneIn(4);
         if (isInTrouble) befall();
+        until("he plays", [&] { return isPlaying(); });
         demo::OnOrder::all().at("go")(role(), {home, 0, 0});
         waitForScene(home);
         endTrouble(*server);
