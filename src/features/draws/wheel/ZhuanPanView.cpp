@@ -11,7 +11,6 @@
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/PrizeWheel.h"
 #include "script/registry.h"
-#include "script/session.h"
 #include "velm/ObjFilterUtil.h"
 #include "zhuanpanUI.h"
 
@@ -25,8 +24,8 @@ public:
     ZhuanPanView() {
         click(btn_cj, &ZhuanPanView::draw);
         redrawOn(Events::return_xinhuodonglist, &ZhuanPanView::redraw);
-        addEvent(Events::return_hdawarddata, [this](int32_t hid, int32_t row, bool) {
-            if (wheel_ && hid == wheel_->id) won(session<All>().stateOf(hid, row));
+        addEvent(Events::return_hdawarddata, [this](int32_t hid, int32_t, bool) {
+            if (wheel_ && hid == wheel_->id) drawn();
         });
         addEvent(Events::claimFailed, [this](int32_t hid) {
             if (!hid || (wheel_ && hid == wheel_->id)) halt();
@@ -74,7 +73,10 @@ private:
         ObjFilterUtil::showEffect(btn_cj, false);
         prizes_.spin.run(then([this] { All::sendDatas(wheel_->id, wheel_->due, All::Wheels); }));
     }
-    void won(int32_t cid) {
+    // What was won last stands behind all others.
+    void drawn() {
+        auto now = Offers::zhuanChangeData(wheel_->id);
+        int32_t cid = now && !now->won.empty() ? now->won.back() : 0;
         for (int place = 0; place < static_cast<int>(items().size()); ++place)
             if (items()[place].i() == cid && prizes_.spin.isRunning())
                 return prizes_.spin.stopOn(place, then(&ZhuanPanView::redraw));

@@ -52,9 +52,9 @@ struct Activity4itemView : OfferItem {
     void dataSource(const ActivityRow& row) {
         shown = row;
         const ActivityItem item = firstSuited(row.row.items);
-        if (row.row.costs.empty() || !item.cid) return showIf(false, but_goumai);
-        const ActivityCost& price = row.row.costs[0];
+        const ActivityCost price = row.row.costs.empty() ? ActivityCost{} : row.row.costs[0];
         showOffer({item.cid, item.count, price.count, price.price, row.row.actNum - row.row.myNum});
+        if (!item.cid || !price.count) showIf(false, but_goumai);
     }
     void claim() override { shown.claim(); }
 };
