@@ -16,6 +16,7 @@
 #include "net/MainConnection.h"
 #include "Play.h"
 #include "screens/widgets/events.h"
+#include "velm/CheckBox.h"
 #include "velm/StageObj.h"
 #include "velm/UIButton.h"
 #include "world/entities/ThingUtil.h"
@@ -271,12 +272,14 @@ TEST_F(Social, AGuildGrowsAndIsHandedOver) {
     until("and who has left", [&] { return text("hanghui_xinxi/lab_renshu") == "1/20"; });
     tap("hanghui_xinxi/btn_shenqing");
     waitFor("hanghui_sqliebiao");
+    auto& isOpen = the<CheckBox>("hanghui_sqliebiao/check_zd");
+    server->refused[500430] = -1;
+    tap("hanghui_sqliebiao/check_zd");
+    until("it is as the server has it", [&] { return isOpen.selected(); });
+    server->refused.clear();
     tap("hanghui_sqliebiao/check_zd");  // not everybody
     for (const char* answer : {"btn_jj", "btn_ty"}) {
         other->gate->Send(100552, std::string("青云会"), int32_t{0});
-        seconds(.3);
-        tap("hanghui_sqliebiao/but_ruhui");
-        tap("hanghui_xinxi/btn_shenqing");
         waitFor("hanghui_sqliebiao/list_zt/item0/btn_jj");
         seconds(.3);
         picture("guild_applicant");
@@ -295,6 +298,10 @@ TEST_F(Social, AGuildGrowsAndIsHandedOver) {
     until("the guild has it", [&] { return guild.money >= 4'000'000; });
     seconds(.3);
     EXPECT_EQ(myself().gift, hero.record.gift);
+    tap("hanghui_juanxian/but_jx");  // he doesn't have as much again
+    seconds(.3);
+    EXPECT_EQ(guild.money, 4'000'000);
+    tap("hanghui_juanxian/close");
     tap("hanghui_xinxi/btn_shengji");
     until("the guild has risen", [&] { return guild.lvl == 2 && myself().familyLvl == 2; });
 
@@ -432,9 +439,10 @@ TEST_F(Social, TheGuildsDiceAreForThoseWhoHavePlayedLongEnough) {
         if (!expected) server->advance(1'900'000);
     }
     passDays(1);
-    SendEvent(Events::s_getYaoList);
-    seconds(1);
-    EXPECT_EQ(role.get<demo::Mailbox>().letters.back().items.size(), 2u) << "the award of the first place";
+    until("the first place is rewarded", [&] {
+        const auto& letters = role.get<demo::Mailbox>().letters;
+        return !letters.empty() && letters.back().items.size() == 2;
+    });
 }
 
 TEST_F(Social, TheStoreOfTheGuildTakesAndGivesEquipment) {

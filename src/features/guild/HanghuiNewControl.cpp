@@ -186,6 +186,7 @@ void HanghuiNewControl::listenForMembers() {
         session<UserData>().hcData.cangkuLvl = storeLevel_;
         Alert("设置成功");
     });
+    refused<Silent>(500430, [] { SendEvent(Events::s_myfamilyinfo); });  // the old setting stands again
 }
 
 void HanghuiNewControl::listenForPackets() {
@@ -195,6 +196,7 @@ void HanghuiNewControl::listenForPackets() {
     request(Events::s_getHongbao, 100630);
     request(Events::s_sendhongbao, 100629);
     request(Events::s_sendonlinetimenum, 103504);
+    addEvent(Events::zeroclear_event, [] { SendEvent(Events::s_sendonlinetimenum); });  // the dice go by the day
     request(Events::s_getYaoList, 100751);
     request(Events::s_getYao, 100750);
     reply(500634, *this, &HanghuiNewControl::packetsCame);

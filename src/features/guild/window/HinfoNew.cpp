@@ -34,14 +34,14 @@ struct HangHuiJuanXianView : hanghui_juanxianUI {
         listen(text_gxd, UIEvent::focusIn, [this] { text_gxd.text(""); });
         listen(text_gxd, UIEvent::focusOut, [this] { text_gxd.text(std::to_string(count())); });
     }
+    int64_t typed() const { return toInt(toNumber(text_gxd.text())); }
     // No more than the player has.
-    int64_t count() const {
-        int64_t typed = toInt(toNumber(text_gxd.text())), most = myself().gift / unit;
-        return std::clamp(typed, int64_t{1}, std::max(most, int64_t{1}));
-    }
+    int64_t count() const { return std::clamp(typed(), int64_t{1}, std::max(myself().gift / unit, int64_t{1})); }
+    // Just what stands there: since the last time he may have less.
     void give() {
-        if (count() * unit > myself().gift) return alertLanguage(21130);
-        SendEvent(Events::s_juanxianmoney, static_cast<int32_t>(count() * unit));
+        if (typed() <= 0) return alertLanguage(101522);
+        if (typed() * unit > myself().gift) return alertLanguage(21130);
+        SendEvent(Events::s_juanxianmoney, static_cast<int32_t>(typed() * unit));
     }
     void addedToStage() override {
         hanghui_juanxianUI::addedToStage();

@@ -123,10 +123,16 @@ struct HsqItem : hanghui_item3UI {
 // Who wants to join.
 class Hsjoin : public hanghui_sqliebiaoUI {
 public:
-    Hsjoin() { click(check_zd, &Hsjoin::changeOpen); }
+    Hsjoin() {
+        click(check_zd, &Hsjoin::changeOpen);
+        addEvent(Events::r_myfamilyinfo, &Hsjoin::showOpen);
+        addEvent(Events::s_tongyiaddtishi, [this] {
+            if (scene()) SendEvent(Events::s_h_sqlist);
+        });
+    }
     void addedToStage() override {
         hanghui_sqliebiaoUI::addedToStage();
-        check_zd.selected(session<UserData>().hcData.zidong == 0);
+        showOpen();
         SendEvent(Events::s_h_sqlist);
     }
 
@@ -137,6 +143,7 @@ private:
                 500564, [view = &view](const std::vector<GuildApplicant>& all) { view->list_zt.array<HsqItem>(all); });
         }
     };
+    void showOpen() { check_zd.selected(session<UserData>().hcData.zidong == 0); }
     void changeOpen() {
         if (myself().familyState != HanghuiNewControl::Leader) return check_zd.selected(!check_zd.selected());
         session<UserData>().hcData.zidong = !check_zd.selected();
