@@ -100,7 +100,12 @@ void StateMap::onPlayerStatus(const OwnState& told) {
 void StateMap::addSelf(const StateVO& state) {
     bool isMark = state.id == SkillConst::OfLIEHUO || state.id == SkillConst::OfZHURI;
     if (isMark) return;
-    own_[state.id] = state;
+    bool isNew = own_.insert_or_assign(state.id, state).second, isTrial = state.id == StateVO::VIP_EXPE;
+    // A new login with a lost link has forgotten the trial.
+    if (isTrial ? isNew || !myself().vip : !isNew && StateVO::isVip(state.id))
+        lendVip(static_cast<int32_t>(state.value2));
+    if (isTrial && isNew)
+        UIopenManager::Open({.type = MenuParams::tiYanVipStart, .action = MenuParams::OPEN, .isCloseOther = false});
     SendEvent(Events::addbuf, state);
     SendEvent(Events::playerBUFFValue, static_cast<int32_t>(own_.size()));
 }
@@ -108,7 +113,12 @@ void StateMap::addSelf(const StateVO& state) {
 void StateMap::removeSelf(int32_t state) {
     if (state == SkillConst::OfLIEHUO || state == SkillConst::OfZHURI)
         return SendEvent(Events::player1attackbuf, 0, state);
-    if (!own_.erase(state)) return;
+    auto ended = own_.extract(state);
+    if (!ended) return;
+    bool isTrial = state == StateVO::VIP_EXPE;
+    if (isTrial || StateVO::isVip(state)) lendVip(0);
+    if (isTrial && ended.mapped().left() <= ranOut)
+        UIopenManager::Open({.type = MenuParams::tiYanVip, .action = MenuParams::OPEN, .isCloseOther = false});
     SendEvent(Events::removebuf, state);
     SendEvent(Events::playerBUFFValue, static_cast<int32_t>(own_.size()));
 }
@@ -122,12 +132,8 @@ void StateMap::replace(Kind kind, const StatesOf& told) {
     for (const OwnState& one : std::span(told.states).first(std::min(told.states.size(), mostStates))) {
         Held& held = map_[kind][told.id][one.id];
         held.state = recordOf(told.id, one, kind == FIGHT ? .01 : 1, .01);
-        if (auto old = before.extract(one.id)) {
-            held.effect = old.mapped().effect;
-            // A new login with a lost link has forgotten the trial.
-            bool isLent = StateVO::isVip(one.id) || (one.id == StateVO::VIP_EXPE && !myself().vip);
-            if (told.id == myself().id && isLent) lendVip(one.value2);
-        } else if (!held.effect) begins(told.id, held);
+        if (auto old = before.extract(one.id)) held.effect = old.mapped().effect;
+        else if (!held.effect) begins(told.id, held);
         if (told.id == myself().id) addSelf(held.state);
     }
     for (auto& [id, held] : before) ends(told.id, held);
@@ -149,21 +155,13 @@ void StateMap::begins(int64_t thing, Held& held) {
     if (!held.state.cid.empty()) animal->changeBody(held.state.cid);
     bool isShown = held.state.isDraw && (held.state.id != YUNXUAN || MapUtil::here() == MAP_JIANGSHI);
     if (isShown) held.effect = StateEffect::create(*animal, held.state);
-    if (thing != myself().id || held.state.id != StateVO::VIP_EXPE) return;
-    lendVip(static_cast<int32_t>(held.state.value2));
-    UIopenManager::Open({.type = MenuParams::tiYanVipStart, .action = MenuParams::OPEN, .isCloseOther = false});
 }
 
 void StateMap::ends(int64_t thing, Held& held) {
     Animal* animal = ThingUtil::getAnimalById(thing);
     held.effect = nullptr;
     if (animal && !held.state.cid.empty()) animal->changeBody("");
-    if (thing != myself().id) return;
-    removeSelf(held.state.id);
-    if (held.state.id != StateVO::VIP_EXPE && !StateVO::isVip(held.state.id)) return;
-    lendVip(0);
-    bool isOver = held.state.id == StateVO::VIP_EXPE && held.state.left() <= ranOut;
-    if (isOver) UIopenManager::Open({.type = MenuParams::tiYanVip, .action = MenuParams::OPEN, .isCloseOther = false});
+    if (thing == myself().id) removeSelf(held.state.id);
 }
 
 // The figure knows them as well: some are slow, some can't move at all.

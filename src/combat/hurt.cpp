@@ -1,5 +1,6 @@
 // What one sees when somebody is hurt.
 #include "animations/AnConst.h"
+#include "base/HtmlUtil.h"
 #include "combat/FightConfig.h"
 #include "combat/FightControl.h"
 #include "combat/Hurteff.h"
@@ -54,7 +55,7 @@ void attacked(Thing& attacker) {
     if (!config.selectID()) config.selectID(attacker.key.id);
     if (!MapUtil::isBaseScene() || CacheTimer::time - config.warnedAt < warnPause) return;
     config.warnedAt = CacheTimer::time;
-    Alert(language(attackedBy, attacker.data().nickname));
+    Alert(language(attackedBy, Html(attacker.data().nickname).markup));
 }
 
 // On the island whoever is hit drops his pick.

@@ -205,12 +205,15 @@ TEST_F(LostLink, WindowsFollowWhatTheLinkHasSwallowed) {
 }
 
 TEST_F(LostLink, WhoHasRisenUnheardSeesIt) {
-    constexpr int32_t ofFights = 800309;
+    constexpr int32_t ofFights = 800309, ofStates = 800308, ofRoles = 800004, leadsToVip = 500910003;
     demo::Role& role = enterGrown(40);
+    demo::affect(role.get<demo::Player>(), StateVO::VIP_EXPE, 2, 600, role.get<demo::Player>());
+    until("he tries to be VIP", [] { return myself().vip == 2; });
     closeNotices();
     expectLog("closed by the other side");
-    server->held = {ofFights};
+    server->held = {ofFights, ofStates, ofRoles};
     demo::OnOrder::all().at("level")(role, {41});
+    demo::did(role, demo::Deed::Killed, leadsToVip);
     seconds(.5);
     EXPECT_EQ(text("zuoshang/level"), "40");
     server->held.clear();
@@ -219,6 +222,8 @@ TEST_F(LostLink, WhoHasRisenUnheardSeesIt) {
     waitForReturn();
     frames(2);
     EXPECT_EQ(text("zuoshang/level"), "41");
+    seconds(1);
+    EXPECT_EQ(session<UserData>().vipNum(), 1) << "it is his own, not the one that he tried";
 }
 
 TEST_F(LostLink, ADrawWithoutAnAnswerDoesntHoldItsBoard) {

@@ -1,3 +1,4 @@
+#include "base/HtmlUtil.h"
 #include "features/activities/training/events.h"
 #include "features/activities/training/messages.h"
 #include "gamedata/DateUtil.h"
@@ -46,7 +47,9 @@ int32_t levelWith(double gain) {
 }
 
 struct SufferListItemScpt : lianzhi_listUI {
-    void dataSource(const TrainingRecord& record) { lab_name.text(language(won, record.strName, record.yuan)); }
+    void dataSource(const TrainingRecord& record) {
+        lab_name.text(language(won, Html(record.strName).markup, record.yuan));
+    }
 };
 
 // Experience for ingots, step by step. Whoever takes every step gets a part of what all have put into the pool.

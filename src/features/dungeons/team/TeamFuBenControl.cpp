@@ -1,5 +1,6 @@
 #include "features/dungeons/team/TeamFuBenControl.h"
 
+#include "base/HtmlUtil.h"
 #include "base/lists.h"
 #include "combat/attackRules.h"
 #include "features/dungeons/events.h"
@@ -40,7 +41,7 @@ TeamFuBenControl::TeamFuBenControl() {
         isBaoMing = false;
         auto who = Reader(answer.body).get<std::string>();
         if (who.empty()) AlertCode(answer.ErrorCode());
-        else Alert(who + language(answer.ErrorCode()));
+        else Alert(Html(who).markup + language(answer.ErrorCode()));
     });
 
     // Other battles between servers are told of by the same messages.

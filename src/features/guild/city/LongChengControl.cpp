@@ -1,5 +1,6 @@
 #include "features/guild/city/LongChengControl.h"
 
+#include "base/HtmlUtil.h"
 #include "base/lists.h"
 #include "config/GlobalConfig.h"
 #include "features/guild/city/events.h"
@@ -100,7 +101,7 @@ void LongChengControl::s_renming(Appointment what, int64_t id, const std::string
     constexpr int32_t handOver = 215498, appoint = 215508;
     auto send = [this, id, what = int64_t{what}] { con.Send(100954, static_cast<int32_t>(what), id); };
     if (what == Dismiss) return send();
-    MyAlert(language(what == HandOver ? handOver : appoint, name), then(send));
+    MyAlert(language(what == HandOver ? handOver : appoint, Html(name).markup), then(send));
 }
 
 LongChengControl::Post LongChengControl::canExe(int64_t role) const {

@@ -1,5 +1,6 @@
 #include "features/social/friends/FriendDataControl.h"
 
+#include "base/HtmlUtil.h"
 #include "base/lists.h"
 #include "base/text.h"
 #include "features/social/friends/events.h"
@@ -46,7 +47,8 @@ FriendDataControl::FriendDataControl() {
     reply(801803, [](int32_t kind, const std::string& name) {
         std::string text = language(10185);
         std::vector<std::string_view> notices = split(text, ',');
-        if (kind >= 0 && static_cast<size_t>(kind) < notices.size()) Alert(fillIn(std::string(notices[kind]), {name}));
+        if (kind >= 0 && static_cast<size_t>(kind) < notices.size())
+            Alert(fillIn(std::string(notices[kind]), {Html(name).markup}));
     });
     reply(801804, [] {  // who it is, only the list says
         SendEvent(Events::zhutishi, 1);

@@ -96,7 +96,7 @@ TeamDataControl::TeamDataControl() {
     reply(800208, [this](int64_t id, const std::string& name) { asked(id, name, AGREE_APPLY); });
     reply<Silent>(800209, [](const TeamAims& aims) { myself().hlvl = aims.ptype, myself().nhlvl = aims.zhandou; });
     reply<Always>(800211, [](int32_t wasApplication, const std::string& name) {
-        Alert(language(wasApplication ? 215210 : 215211, name));
+        Alert(language(wasApplication ? 215210 : 215211, Html(name).markup));
     });
     reply<Silent>(800212, [] {
         if (Setting::team != AcceptAll) SendEvent(Events::zhutishi, prompt);
@@ -139,23 +139,23 @@ void TeamDataControl::rosterCame(const std::vector<TeamMember>& members) {
 
 void TeamDataControl::joined(const TeamMember& member) {
     team_.add(recordOf(member));
-    Alert(member.nickname + language(10181));
+    Alert(Html(member.nickname).markup + language(10181));
     tellChange();
 }
 
 void TeamDataControl::left(const TeamLeft& gone) {
     if (gone.id == myself().id) return team_.isTeam(false), tellChange();
     if (const UsData* member = team_.getData(gone.id)) {
-        Alert(member->nickname + language(10180));
+        Alert(Html(member->nickname).markup + language(10180));
         team_.remove(gone.id);
     }
     const UsData* leader = team_.getData(gone.leader);
-    if (leader && !leader->leader()) Alert(leader->nickname + language(101803));
+    if (leader && !leader->leader()) Alert(Html(leader->nickname).markup + language(101803));
     follow(gone.leader);
 }
 
 void TeamDataControl::leaderChanged(int64_t id) {
-    if (const UsData* leader = team_.getData(id)) Alert(leader->nickname + language(101803));
+    if (const UsData* leader = team_.getData(id)) Alert(Html(leader->nickname).markup + language(101803));
     follow(id);
 }
 

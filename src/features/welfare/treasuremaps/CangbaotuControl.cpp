@@ -64,6 +64,7 @@ void CangbaotuControl::spotCame(const TreasureSpot& spot) {
 void CangbaotuControl::sceneChanged() {
     if (!isCanUser()) spot_.reset();
     SendEvent(Events::show_changbaopanel, spot_.has_value());
+    chest_ = 0;  // a lost link has swallowed the answer
     openLids();
 }
 
