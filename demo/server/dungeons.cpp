@@ -165,7 +165,8 @@ const OnCommand records(102106, [](Role& role) {
     auto& own = role.get<Dungeons>();
     for (const Value::Field& row : table("duplicate").fields()) {
         int32_t id = row.key.i();
-        all.push_back({id, own.of(id).runs, own.reward == id, own.cleared[id], own.of(id).bought});
+        int32_t waits = id == MAP_FENGMO ? defenceState(role).buynum : own.reward == id;
+        all.push_back({id, own.of(id).runs, waits, own.cleared[id], own.of(id).bought});
     }
     return all;
 });

@@ -1,9 +1,12 @@
 #include "Bag.h"
 #include "features/dungeons/events.h"
+#include "features/dungeons/FubenDataControl.h"
 #include "gamedata/events.h"
 #include "gamedata/Scenes.h"
 #include "Play.h"
 #include "screens/hooks.h"
+#include "screens/panels/UIopenManager.h"
+#include "script/session.h"
 
 namespace {
 
@@ -30,7 +33,9 @@ TEST_F(Defence, DemonsComeInWavesAndArePaidFor) {
     EXPECT_EQ(text("fubentongguai/lab_js"), "31");
     tap("fubentongguai/btn_sell");
     waitForScene(MAP_CAMP);
-    SendEvent(Events::s_getfubennum, MAP_FENGMO);
+    open(MenuParams::Richangfuben), seconds(1);
+    EXPECT_TRUE(session<FubenDataControl>().find(MAP_FENGMO)->buynum) << "the reward still waits";
+    UIopenManager::closeDialog(MenuParams::Richangfuben);
     Hooks::checkNpc(800500362);
     waitFor("fengmo_lingjiang_list/one_receive");
     seconds(1);
