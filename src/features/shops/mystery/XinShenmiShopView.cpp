@@ -43,8 +43,10 @@ private:
     void buy() {
         if (!MoneyUtil::haveMoenyByType(goods_.price, goods_.currency)) return;
         std::string price = MoneyUtil::getMoneyStr(goods_.price, goods_.currency);
-        MyAlert(language(askToBuy, price, goods_.count, goods_.name()),
-                then([this] { All::sendDatas(goods_.hid, goods_.slot, goods_.ptype); }));
+        MyAlert(language(askToBuy, price, goods_.count, goods_.name()), then([this, asked = int64_t{goods_.cid}] {
+                    // Something else may lie there by now.
+                    if (goods_.cid == asked) All::sendDatas(goods_.hid, goods_.slot, goods_.ptype);
+                }));
     }
 
     Goods goods_;

@@ -61,8 +61,10 @@ private:
     int32_t price() const { return currency() ? pack_.data["consume_num"][0].i() : 0; }
     void buy() {
         if (!price()) return pack_.claim();
-        if (MoneyUtil::haveMoenyByType(price(), currency(), true, false))
-            MyAlert(language(askToBuy, price()), then([this] { pack_.claim(); }));
+        if (!MoneyUtil::haveMoenyByType(price(), currency(), true, false)) return;
+        MyAlert(language(askToBuy, price()), then([this, asked = int64_t{pack_.index}] {
+                    if (pack_.index == asked) pack_.claim();  // another day has others
+                }));
     }
 
     ShownRow pack_;
