@@ -20,7 +20,7 @@ void FloorCleared::begin(const std::string& title, const Value& brought, bool ha
     showIf(hasNext, but_1);
     setAwaditem(award_, brought["award_item"], brought["award_num"], false);
     hasNext_ = hasNext, left_ = seconds;
-    wenzi.text(fillIn(countdown_, {std::to_string(left_)}));
+    showLeft();
     doLoop(1000, &FloorCleared::tick);
 }
 
@@ -32,8 +32,10 @@ void FloorCleared::close(const std::string& type) {
 
 void FloorCleared::tick() {
     if (--left_ <= 0) return choose(hasNext_);
-    wenzi.text(fillIn(countdown_, {std::to_string(left_)}));
+    showLeft();
 }
+
+void FloorCleared::showLeft() { wenzi.text(fillIn(hasNext_ ? onward_ : "{0}秒后离开", {std::to_string(left_)})); }
 
 void FloorCleared::choose(bool isNext) {
     left_ = 0;

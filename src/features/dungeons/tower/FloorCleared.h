@@ -18,9 +18,10 @@ protected:
 
 private:
     void tick();
+    void showLeft();
     void choose(bool isNext);
 
-    const std::string title_ = lab_1.text(), countdown_ = wenzi.text();
+    const std::string title_ = lab_1.text(), onward_ = wenzi.text();
     int left_ = 0;
     bool hasNext_ = false;
     BaseBoxpanel& award_ = add<BaseBoxpanel>(3, 1, SlotLook{.autohide = true, .big = true});
