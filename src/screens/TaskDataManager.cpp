@@ -18,6 +18,9 @@ template <class Tasks> auto byId(Tasks& tasks, int32_t id) {
     return std::find_if(tasks.begin(), tasks.end(), [&](const Task& task) { return task.tID == id; });
 }
 
+// Lists that only tell how a task stands leave what is done of it as it was.
+Task knownOr(const Task* known, int32_t id) { return known ? *known : Task{.tID = id}; }
+
 }  // namespace
 
 int32_t RichangVo::maxNum() const { return table("entrust").i("buy_count") + table("entrust").i("max_accept"); }
@@ -120,7 +123,8 @@ void TaskDataManager::countDaily(Task& task) const {
 void TaskDataManager::returnrcVo(const RichangVo& daily) {
     richangVo = daily;
     if (!daily.taskid) return;
-    Task task{.tID = daily.taskid, .tState = daily.state, .exeType = Task::U_UPD};
+    Task task = knownOr(getTaskByID(daily.taskid), daily.taskid);
+    task.tState = daily.state, task.exeType = Task::U_UPD;
     if (daily.num >= daily.maxNum() && daily.state <= Task::ACCEPT) task.exeType = Task::U_DEL;
     updateTask(task);
     SendEvent(Events::s_getrichang);
@@ -150,7 +154,8 @@ int32_t TaskDataManager::getLoopMaxnumByNpc(int32_t npc) {
 }
 
 void TaskDataManager::addLoopVo(LoopVo loop) {
-    Task task{.tID = loop.taskid, .exeType = Task::U_ADD};
+    Task task = knownOr(getTaskByID(loop.taskid), loop.taskid);
+    task.exeType = Task::U_ADD;
     if (loop.maxNum == loop.num && loop.state < Task::ACCEPT) loop.state = Task::Gone, task.exeType = Task::U_DEL;
     loop.maxNum = getLoopMaxnumByNpc(loop.npcid);
     loopDic[loop.npcid] = loop;

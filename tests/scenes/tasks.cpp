@@ -17,6 +17,7 @@
 #include "session/events.h"
 #include "Thing.h"
 #include "velm/UILabel.h"
+#include "world/player/events.h"
 #include "world/player/Fight.h"
 #include "world/player/Player.h"
 #include "world/player/PlayerRoute.h"
@@ -244,6 +245,22 @@ TEST_F(Quests, WhatEndsAsTheListComesIsNotListed) {
     tasks.hideGoal(TaskDataManager::Climbing);
     seconds(.5);
     EXPECT_FALSE(isListed(the("MobileTaskView"), name));
+}
+
+// Lists of what comes back each day are asked for again and again, and don't tell how much is done.
+TEST_F(Quests, WhatIsDoneOfATaskIsStillShownWhenItsListComesAgain) {
+    constexpr int32_t loop = 500000201, daily = 301000003, forest = 10110;
+    demo::Role& role = enterGrown(20);
+    role.get<demo::Player>().travel(forest, {10, 10});
+    waitForScene(forest);
+    for (int32_t task : {loop, daily}) role.get<demo::Tasks>().take(task);
+    role.get<demo::Tasks>().count(demo::Deed::Killed, 500910006, 2);
+    seconds(.5);
+    SendEvent(Events::S_set_Loop), SendEvent(Events::s_richang);
+    seconds(.5);
+    auto& tasks = session<TaskDataManager>();
+    EXPECT_EQ(tasks.getTaskByID(loop)->value, 2);
+    EXPECT_EQ(tasks.getTaskByID(daily)->value, 2);
 }
 
 TEST_F(Quests, WhoGathersGoesFromOneHerbToTheNext) {
