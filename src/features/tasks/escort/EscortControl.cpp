@@ -106,6 +106,7 @@ struct EscortControl : BaseControl {
         own.began = serverSecond(), own.safeUntil = 0;
         UIopenManager::closeDialog(MenuParams::chargeDart);
         run(true);
+        SendEvent(Events::send_isclickyabiao);  // for a new cart he may call at once
         SendEvent(Events::renwuChargeDartData);
     }
 
