@@ -302,7 +302,8 @@ struct Child : Play, testing::WithParamInterface<int> {
                 Play::tap("xuanzezhiye/but_xz1"), confirm(), confirm(), seconds(1);
                 continue;
             }
-            if (i > 9 && isShown("xinxitishi/but_1")) Play::tap("xinxitishi/but_1");  // whether he really wants to
+            if (i > 9 && isShown("xinxitishi/but_1") && isInReach(the("xinxitishi/but_1")))
+                Play::tap("xinxitishi/but_1");  // whether he really wants to
             else if (way != parts.end()) tap(*way);
             else if (!parts.empty() && stays == &top) stays = nullptr, tap(parts[below(parts.size())]);
             else stays = &top, touch(Input::Press, {2, 2}), touch(Input::Release, {2, 2});
