@@ -86,12 +86,12 @@ void MSkillItem3D::use() {
 void MSkillItem3D::startCool(int32_t skill, std::optional<int32_t> more) {
     bool isShared = SkillConst::isHeJi(skill) && SkillConst::isHeJi(getSkillid());  // those of heroes cool as one
     if (!isSkill() || (skill != getSkillid() && !isShared)) return;
+    auto draw = then([this, own = int64_t{getSkillid()}](double part) {
+        if (getSkillid() == own) showCool(part);
+    });
     auto& cooling = session<CoolManager>();
-    double time = more ? static_cast<SkillVO&>(*propsVo_).cool + *more : cooling.timeover(skill);
-    if (time <= 0) return showCool(1);
-    cooling.StartCool(skill, time, then([this, own = int64_t{getSkillid()}](double part) {
-                          if (getSkillid() == own) showCool(part);
-                      }));
+    if (more) cooling.StartCool(skill, static_cast<SkillVO&>(*propsVo_).cool + *more, draw);
+    else if (!cooling.goOn(skill, draw)) showCool(1);
 }
 
 // The dark part is what is still to come.

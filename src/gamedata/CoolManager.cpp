@@ -19,6 +19,13 @@ void CoolManager::StartCool(int32_t cid, double milliseconds, Callback draw) {
     doFrameLoop(1, &CoolManager::step);
 }
 
+bool CoolManager::goOn(int32_t cid, Callback draw) {
+    auto found = running_.find(keyOf(cid));
+    if (found == running_.end()) return false;
+    found->second.draw = std::move(draw);
+    return true;
+}
+
 bool CoolManager::isCool1() const {
     for (const auto& [cid, cooling] : running_)
         if (autoHuifu(cid)) return true;

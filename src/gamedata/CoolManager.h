@@ -9,6 +9,7 @@ struct CoolManager : Owner {
     // Again from now on. Whoever shows it hears each frame which part is over, and how many milliseconds are left; a
     // part of 1 or more is the last word.
     void StartCool(int32_t cid, double milliseconds, Callback draw = {});
+    bool goOn(int32_t cid, Callback draw);  // shows one that has begun before; false when there is none
     void clearCool(int32_t cid) { running_.erase(keyOf(cid)); }
 
     bool isCool(int32_t cid) const { return running_.contains(keyOf(cid)); }

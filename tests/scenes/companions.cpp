@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "base/lists.h"
+#include "combat/events.h"
 #include "combat/FightConfig.h"
 #include "combat/HookDataControl.h"
 #include "Deeds.h"
@@ -107,10 +108,17 @@ TEST_F(Companions, HeroesComeAlongFightAndAreTrained) {
         "the combined blow has hit",
         [&] { return session<CoolManager>().isCool(462000011) && archer.hp < archer.maxhp; }, 5);
     seconds(.3);
-    EXPECT_TRUE(any(the("mobileSkill/view_heji/mobileSkillitem/item").children(), [](const auto& part) {
-        return std::dynamic_pointer_cast<Arc>(part) != nullptr;
-    })) << "one sees how long it takes";
+    auto isOver = [&] {  // the degrees to either side that are no longer dark
+        for (const auto& part : the("mobileSkill/view_heji/mobileSkillitem/item").children())
+            if (auto arc = std::dynamic_pointer_cast<Arc>(part)) return arc->arcRange;
+        return -1.;
+    };
+    double before = isOver();
+    EXPECT_GE(before, 0) << "one sees how long it takes";
     picture("hero_combo");
+    SendEvent(Events::skill_info_sendjichu);  // as the window of skills does
+    seconds(.2);
+    EXPECT_GT(isOver(), before) << "that doesn't begin anew";
 
     // Against a boss it is used by itself, when the player wants that.
     until(
