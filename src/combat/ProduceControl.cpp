@@ -122,7 +122,7 @@ struct ProduceControl : BaseControl {
         NewSoundControl::getInstance().playAudio("wakuang");
     }
     void r_startProduce() {
-        if (session<FightControl>().produceid != id_) return;  // this was the answer to his going away
+        if (session<FightControl>().produceid != id_) return end();  // he has gone away meanwhile
         produceTime_ = 0;
         avatar().wakuang(true);
         session<ProduceingView>().show(isCorpse_ ? ProduceingView::BeastSoul : ProduceingView::Node);

@@ -98,6 +98,18 @@ TEST_F(Notices, HerbsAreGathered) {
     role.get<demo::Player>().scene->find(herb)->as<demo::Plant>()->gatherer = 1;
     waitForEnd("caijizhong");  // somebody else has it
     EXPECT_EQ(role.get<demo::Bag>().count(210200001), before + 1);
+
+    // Ore isn't used up: he goes on until he leaves, also when the server has already agreed to more.
+    role.get<demo::Player>().travel(MAP_WOOD, {25, 30});
+    waitForScene(MAP_WOOD);
+    until("there is ore", [&] { return !herbs().empty(); });
+    avatar().clickThing(*herbs()[0]);
+    waitFor("caijizhong");
+    server->line.delay = 500;
+    int64_t coins = myself().gift;
+    until("it has given some", [&] { return myself().gift > coins; });
+    avatar().moveTo({25, 34});
+    waitForEnd("caijizhong", 2);
 }
 
 TEST_F(Notices, WhatABossHoldsIsDugFor) {
