@@ -242,7 +242,8 @@ struct SkillView : jinengUI {
         showTishi(btn_yx, RedDot::isOn("jineng", 0), btn_yx.width() - 24);
     }
     void upskillexp(Skill skill) {
-        if (!isPopup() || skill->id != std::exchange(panel.shuoming.sjCid, 0)) return;
+        if (!isPopup() || skill->id != panel.shuoming.sjCid) return;
+        panel.shuoming.sjCid = 0;
         UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, width() / 2, height() / 2);
     }
 };
