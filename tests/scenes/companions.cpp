@@ -171,7 +171,13 @@ TEST_F(Companions, HeroesComeAlongFightAndAreTrained) {
     picture("hero_winged");
     tap("yingxiong_yingxiong1/btn_zhaohui");
     until(
-        "they are gone", [] { return ThingUtil::getThingsByKind(AnKind::PET).empty(); }, 3);
+        "they are gone",
+        [] {  // a Taoist keeps the creature that he has called
+            return std::ranges::none_of(ThingUtil::getThingsByKind(AnKind::PET), [](Thing* pet) {
+                return static_cast<Pet*>(pet)->petData().PetType == PetData::Type_zhanshen;
+            });
+        },
+        3);
     tap("yingxiong_yingxiong1/btn_zhaohuan");
     until(
         "they are back", [] { return ThingUtil::getThingsByKind(AnKind::PET).size() >= 3; }, 5);
