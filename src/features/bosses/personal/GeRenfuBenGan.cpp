@@ -4,6 +4,7 @@
 #include "features/bosses/personal/events.h"
 #include "features/dungeons/FubenDataControl.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
@@ -32,7 +33,7 @@ GeRenfuBenGan::GeRenfuBenGan() {
         if (GameStatic::isPersonalBoss(row.key.i()))
             (row.value.i("vip_level") ? vipBossdata_ : all_).push_back({row.key.i(), &row.value});
     sortBy(vipBossdata_, vipOf);
-    request(Events::S_GeRenFuBenData, 102113);
+    for (EventOf<> event : {Events::S_GeRenFuBenData, Events::zeroclear_event}) request(event, 102113);
     reply(502113, [](const std::vector<PersonalBoss>& counts) {
         for (const PersonalBoss& boss : counts) session<FubenDataControl>().count(boss.id, boss.finishNum);
         SendEvent(Events::upgerenfuben_datas);

@@ -4,11 +4,12 @@
 #include "features/dungeons/FubenDataControl.h"
 #include "features/dungeons/ruins/events.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "screens/panels/rules.h"
 
 TesKelYiJiControls::TesKelYiJiControls() {
-    request(Events::send_teskelyijifuben_info, 102111);
+    for (EventOf<> event : {Events::send_teskelyijifuben_info, Events::zeroclear_event}) request(event, 102111);
     request(Events::send_teskelyiji_jiluinfo, 102618);
     request(Events::send_teskelxueji_lvl, 101148);
     request(Events::send_teskelxueji_shengji, 101149);
