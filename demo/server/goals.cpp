@@ -8,6 +8,8 @@ namespace demo {
 
 namespace {
 
+constexpr int32_t notYet = -2222, bagFull = -1406;
+
 const OnCommand list(102951, [](Role& role) {
     std::vector<GoalState> all;
     for (const auto& [name, row] : table("goal").fields())
@@ -18,11 +20,11 @@ const OnCommand list(102951, [](Role& role) {
 const OnCommand take(102953, [](Role& role, int32_t id) {
     const Value& row = table("goal")[id];
     int32_t& taken = role.get<Goals>().taken[id];
-    if (row.isNull() || taken || role.record.lvl < row.i("level")) throw Refused{-2222};
-    taken = 1;
+    if (row.isNull() || taken || role.record.lvl < row.i("level")) throw Refused{notYet};
     int32_t item = row.i("award");
     if (auto bring = OnGoal::find(id)) (*bring)(role, item);
-    else if (item) role.get<Bag>().add(item, std::max(1, row.i("award_num")), Came::Reward);
+    else if (item && !role.get<Bag>().add(item, std::max(1, row.i("award_num")), Came::Reward)) throw Refused{bagFull};
+    taken = 1;
 });
 
 }  // namespace

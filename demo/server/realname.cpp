@@ -31,12 +31,8 @@ const OnCommand report(100019, [](Role& role, const WallowReport& report) {
         if (!report.userType) role.send(800601);
         countHours(role, role.lastLoginTime, 1);
     }
-    if (report.userType && report.award && !std::exchange(own.awardTaken, 1)) {
-        const Value& award = table("fangchenmi");
-        int i = 0;
-        for (const Value& item : award["award_item"].items())
-            role.get<Bag>().add(item.i(), award["award_num"][i++].i(), Came::Reward);
-    }
+    if (report.userType && report.award && !std::exchange(own.awardTaken, 1))
+        role.get<Bag>().reward(table("fangchenmi")["award_item"], table("fangchenmi")["award_num"]);
     return WallowState{0, 0, own.awardTaken};
 });
 

@@ -202,6 +202,25 @@ TEST_F(MainScreen, BossesLeadToVipLevelsAndThoseToRewards) {
     picture("previews");
 }
 
+TEST_F(MainScreen, AGoalWaitsUntilTheBagHasRoom) {
+    demo::Role& role = enterGrown(14);
+    auto& bag = role.get<demo::Bag>();
+    constexpr int32_t oil = 210201082, pile = 999, ticket = 210200113;
+    int64_t tickets = bag.count(ticket);
+    while (role.record.lvl < 15) demo::gainExp(role, 1000);
+    waitFor("zuoshang_lingqu");  // it claims by itself
+    seconds(4);                  // he puts on what he has grown into, which makes room
+    while (bag.add(oil, pile, Came::Silent)) {}
+    waitForEnd("zuoshang_lingqu");
+    seconds(1);
+    EXPECT_EQ(bag.count(ticket), tickets);
+    bag.remove(oil, pile);
+    closeAll();
+    seconds(1);
+    tap("zuoshang_tishi");
+    until("he has what the goal brings", [&] { return bag.count(ticket) == tickets + 5; });
+}
+
 TEST_F(MainScreen, WhatHasACountdownGoesByItself) {
     enterGame("test1");
     constexpr int32_t sword = 101000001;
