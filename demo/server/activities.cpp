@@ -105,7 +105,7 @@ const OnActivity retrieval(All::ziyuan, OnActivity::never);
 const OnActivity codes(giftCodes, OnActivity::never);
 const OnSpecial makeUps(All::MakeUps, [](Role& role) { return role.get<Progress>().makeUps; });
 const OnSpecial signedIn(All::SignInDay, [](Role& role) { return signInDay(role.get<Progress>()); });
-const OnSpecial seconds(All::OnlineSeconds, [](Role& role) { return std::max(progressOf(role).onlineSeconds, 1); });
+const OnSpecial seconds(All::OnlineSeconds, [](Role& role) { return progressOf(role).onlineSeconds; });
 const OnSpecial cycle(All::SignInCycle, [](Role&) { return 1; });
 
 Race& race(const Role& role) { return role.server.get<Race>(); }

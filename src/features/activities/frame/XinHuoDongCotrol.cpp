@@ -177,7 +177,7 @@ private:
 
     // The reward for being online counts by itself between two answers.
     void countSeconds() {
-        if (all_.ActivityHave(All::zaixian) && all_.special(All::OnlineSeconds)) ++all_.teshu[All::OnlineSeconds];
+        if (all_.ActivityHave(All::zaixian)) ++all_.teshu[All::OnlineSeconds];
     }
 
     XinHuoDongGanS& all_ = session<XinHuoDongGanS>();
