@@ -3,7 +3,9 @@
 #include "base/lists.h"
 #include "base/text.h"
 #include "features/goals/road/events.h"
+#include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
@@ -13,6 +15,7 @@
 
 XinZhengFuMange::XinZhengFuMange() {
     request(Events::send_zhengfu_infos, 102501);
+    request(Events::zeroclear_event, 102501);  // some tasks wait for their day
     request(Events::send_zhengfu_award, 102502);
     reply<Silent>(502501, [this](const RoadState& state) { zhenfuDate_ = state, changed(); });
     reply(502502, [this] { start(); });
@@ -37,6 +40,8 @@ void XinZhengFuMange::changed() {
 const Value& XinZhengFuMange::getListRen() const { return table("goal_award")["info"][zhenfuDate_.danwei]; }
 const Value& XinZhengFuMange::getListAwrd() const { return table("goal_award")["award"][zhenfuDate_.danwei]; }
 
+bool XinZhengFuMange::hasDayCome(const Value& task) { return task.i("open_day") <= DateUtil::kfDayNum() + 1; }
+
 RoadTask XinZhengFuMange::single(const Value& task) const {
     for (const RoadTask& known : zhenfuDate_.info)
         if (known.id == task.i("child")) return {known.id, known.num < 0 ? task.i("amount") : known.num, known.state};
@@ -59,7 +64,8 @@ bool XinZhengFuMange::showGanBoo() const {
     return any(getListRen().items(),
                [this](auto& task) {
                    RoadTask now = single(task);
-                   return now.state == Claimable || (now.state == Open && now.num >= task.i("amount"));
+                   return hasDayCome(task) &&
+                          (now.state == Claimable || (now.state == Open && now.num >= task.i("amount")));
                }) ||
            any(getListAwrd().items(), [this](auto& prize) { return single2(prize) == Claimable; });
 }

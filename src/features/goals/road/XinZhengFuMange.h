@@ -14,6 +14,7 @@ public:
     // Rows of the player's stage; none before the server has told of it.
     const Value& getListRen() const;
     const Value& getListAwrd() const;
+    static bool hasDayCome(const Value& task);
     RoadTask single(const Value& task) const;
     int32_t single2(const Value& prize) const;
 

@@ -2,7 +2,6 @@
 #include "base/text.h"
 #include "features/goals/road/events.h"
 #include "features/goals/road/XinZhengFuMange.h"
-#include "gamedata/DateUtil.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/Prompts.h"
 #include "screens/widgets/Color.h"
@@ -32,10 +31,10 @@ public:
         showAward(item, task);
         lab_yaoqiu.text(task.s("desc"));
         RoadTask now = session<Road>().single(task);
-        int32_t day = task.i("open_day");
-        bool isOpen = day <= DateUtil::kfDayNum() + 1;
+        bool isOpen = Road::hasDayCome(task);
         bool isDone = now.num >= task.i("amount");
-        lab_num.text(isOpen ? std::to_string(now.num) + "/" + task.s("amount") : language(opensOnDay, day));
+        lab_num.text(isOpen ? std::to_string(now.num) + "/" + task.s("amount")
+                            : language(opensOnDay, task.i("open_day")));
         lab_num.color(isOpen && isDone ? Color::GREEN : Color::RED);
         showIf(isOpen && now.state == Road::Taken, lab_ylq), showIf(!isOpen || now.state != Road::Taken, lab_num);
         showIf(isOpen && now.state == Road::Claimable, but_qiandao);
