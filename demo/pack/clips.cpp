@@ -392,6 +392,9 @@ Moving halo(const char* name, Colour colour) {
             }};
 }
 
+// Around the gift of each day on which somebody comes back.
+constexpr uint32_t giftLights[] = {0xFFD060, 0x6AE070, 0x5AB4FF, 0xC070FF, 0xFF7AB0, 0xFF8A2A, 0xFF4A3A};
+
 // Titles of the best duellists.
 constexpr std::pair<const char*, uint32_t> champions[] = {
     {"天下第一", 0xFFC83A}, {"一代宗师", 0xB8D4F0}, {"名动江湖", 0xE09A5A}};
@@ -442,6 +445,8 @@ void make(const std::string& out) {
     }
     for (auto [name, sign, colour] : badges) writeBadge(out, name, sign, colour);
     for (auto [name, colour] : halos) write(out, halo(name, rgb(colour)));
+    for (int day = 0; uint32_t colour : giftLights)
+        write(out, halo(("qiridenglu_" + std::to_string(++day)).c_str(), rgb(colour)));
     for (auto [name, body, stone] : rings)
         write(out, floating(name, largeRing(rgb(body), rgb(stone), 120), "icon/neiguan"));
     for (int i = 0; i < 3; ++i)

@@ -1,3 +1,4 @@
+#include "animations/GameClip2D.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/XinHuoDongGanS.h"
@@ -37,6 +38,8 @@ public:
     XinQiRiView() {
         awards_.y(jiangli.y());
         awards_.targetObj(jiangli.x(), jiangli.width());
+        light_.setPosition(clip_qiri.x() + clip_qiri.width() / 2, clip_qiri.y() + clip_qiri.height() / 2);
+        light_.mouseEnabled = false;
         list_ts.selectHandler(then(&XinQiRiView::select));
         list_ts.clickRest = true;
         click(btn_lingqu, [this] {
@@ -72,6 +75,7 @@ private:
         claimed_ = isDue ? day->index : -1;
         clip_days.index(day->index);
         clip_qiri.index(day->index);
+        light_.setSourcedata("effect", "qiridenglu_" + std::to_string(day->index + 1), true);
         setAwaditem(awards_, day->row["award_items"], day->row["award_num"]);
         showIf(isDue, btn_lingqu);
         showIf(isTaken, yilingqu);
@@ -80,6 +84,7 @@ private:
     }
 
     BaseBoxpanel& awards_ = add<BaseBoxpanel>(5, 1, SlotLook{.autohide = true});
+    GameClip2D& light_ = add<GameClip2D>();
     int32_t hid_ = 0, ptype_ = 0, claimed_ = -1;
 };
 const Registered<XinQiRiView> entered;
