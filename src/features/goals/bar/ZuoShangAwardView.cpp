@@ -57,6 +57,7 @@ struct ZuoShangAwardView : zuoshang_lingquUI {
         if (isReached) doOnce(takesItself, &ZuoShangAwardView::take);
     }
     void take() {
+        btn_lingqu.disabled(true);  // a second tap would find it on its way to the bar
         close({});
         std::string target = goal.s("open");
         auto panel = split(target, ',');
