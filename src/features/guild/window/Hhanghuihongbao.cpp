@@ -1,3 +1,4 @@
+#include "base/HtmlUtil.h"
 #include "base/lists.h"
 #include "base/number.h"
 #include "base/text.h"
@@ -200,7 +201,7 @@ private:
         if (ingots_ <= 0) return AlertCode(101835);
         if (count_ <= 0) return AlertCode(101836);
         if (ingots_ < count_) return AlertCode(101831);
-        MessageAlert(language(21124, ingots_, myself().nickname), then([this] {
+        MessageAlert(language(21124, ingots_, Html(myself().nickname).markup), then([this] {
                          if (!MoneyUtil::haveyb(ingots_)) return;
                          SendEvent(Events::s_sendhongbao, 0, ingots_, count_);
                          AlertCode(1012255);

@@ -2,6 +2,7 @@
 
 #include "base/lists.h"
 #include "features/mall/window/events.h"
+#include "gamedata/AnCategory.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Mall.h"
@@ -89,6 +90,6 @@ void ShopClothView::select(int place) {
     int32_t type = item.i("type");
     lab_name.text(offer->name()), lab_des.text(item.s("des"));
     model_.scale(type >= wings && type < steps ? .6 : type < wings && type >= 50 ? .8 : 1);
-    model_.setSourcedata("neiguan", std::to_string(offer->cid), true);
+    model_.setSourcedata(AnCategory::NEIGUAN, AnCategory::getUserShiZhuang(std::to_string(offer->cid)), true);
     attributes_.setData(getNeedProArr(item["property"], myself().faction));
 }

@@ -111,7 +111,9 @@ struct ActivityType9ListItem : shenmishangdian_listUI {
         click(btn_sd, [this] {
             MyAlert(language(askToBuy, MoneyUtil::getMoneyStr(shown.price.count, shown.price.cid), shown.item.count,
                              lab_name.text()),
-                    then([this] { SendEvent(Events::GETACTIVITY_AWARD, shown.id, shown.index); }));
+                    then([this, asked = int64_t{shown.item.cid}] {
+                        if (shown.item.cid == asked) SendEvent(Events::GETACTIVITY_AWARD, shown.id, shown.index);
+                    }));
         });
     }
     void dataSource(const Entry& entry) {

@@ -117,15 +117,15 @@ struct TaskDataControl : BaseControl {
     }
 
     void returnHandedIn(int32_t told) {
-        int32_t task = told ? told : handedIn;
+        int32_t task = told ? told : handedIn, type = task / 100000000;
         const Value& row = Definitions::getTask(task);
         Analytics::tell("mission", Value::object({{"id", std::to_string(task)}}));
         handedIn = 0;
         if (int32_t companion = row.i("client_monster")) session<ClientPets>().addClientAnimal(companion);
-        if (task / 100000000 == Task::T_truck && !row["postcondition"].size())
-            TaskUtil::exeOpenParams(row["track"].s("comp"));                    // behind the last one a panel leads on
-        if (task / 100000000 == Task::T_fuben) SendEvent(Events::s_xuanshang);  // there is one less today
-        if (task / 100000000 != Task::T_routine) return;
+        bool isLast = type == Task::T_truck && !row["postcondition"].size();
+        if (isLast) TaskUtil::exeOpenParams(row["track"].s("comp"));  // a panel leads on
+        if (type == Task::T_fuben) SendEvent(Events::s_xuanshang);    // there is one less today
+        if (type != Task::T_routine) return;
         tellExperience(row["award"]["goods"]);
         con.Send(101601, 1);  // for the next one
     }
