@@ -90,8 +90,8 @@ void MSkillItem3D::startCool(int32_t skill, std::optional<int32_t> more) {
         if (getSkillid() == own) showCool(part);
     });
     auto& cooling = session<CoolManager>();
-    if (more) cooling.StartCool(skill, static_cast<SkillVO&>(*propsVo_).cool + *more, draw);
-    else if (!cooling.goOn(skill, draw)) showCool(1);
+    if (more) cooling.StartCool(skill, static_cast<SkillVO&>(*propsVo_).cool + *more);
+    if (!cooling.show(skill, draw)) showCool(1);
 }
 
 // The dark part is what is still to come.

@@ -2,24 +2,19 @@
 
 #include "base/clock.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/SkillConst.h"
 
-namespace {
-
-constexpr int32_t together = 462000011;  // skills of several heroes at once cool as one
-
-}  // namespace
-
-int32_t CoolManager::keyOf(int32_t cid) { return cid > 461000000 && cid < 470000000 ? together : cid; }
+int32_t CoolManager::keyOf(int32_t cid) { return SkillConst::isHeJi(cid) ? SkillConst::ZhenBaoSkill : cid; }
 
 bool CoolManager::autoHuifu(int32_t cid) { return table("prop")[cid]["effect"]["name"].view() == "blood_magic"; }
 
-void CoolManager::StartCool(int32_t cid, double milliseconds, Callback draw) {
+void CoolManager::StartCool(int32_t cid, double milliseconds) {
     if (milliseconds <= 0) return clearCool(cid);
-    running_[keyOf(cid)] = {CacheTimer::GetTimer(), milliseconds, std::move(draw)};
+    running_[keyOf(cid)] = {CacheTimer::GetTimer(), milliseconds, {}};
     doFrameLoop(1, &CoolManager::step);
 }
 
-bool CoolManager::goOn(int32_t cid, Callback draw) {
+bool CoolManager::show(int32_t cid, Callback draw) {
     auto found = running_.find(keyOf(cid));
     if (found == running_.end()) return false;
     found->second.draw = std::move(draw);
@@ -46,5 +41,5 @@ void CoolManager::step() {
         at = part >= 1 || part < 0 ? running_.erase(at) : std::next(at);
     }
     if (running_.empty()) clearTimer(&CoolManager::step);
-    for (const auto& [cooling, part] : shown) cooling.draw(part, std::max((1 - part) * cooling.length, 0.0));
+    for (const auto& [cooling, part] : shown) cooling.draw(part);
 }

@@ -6,10 +6,9 @@
 
 // What can't be used again yet: items by their ids in the catalogue, and skills.
 struct CoolManager : Owner {
-    // Again from now on. Whoever shows it hears each frame which part is over, and how many milliseconds are left; a
-    // part of 1 or more is the last word.
-    void StartCool(int32_t cid, double milliseconds, Callback draw = {});
-    bool goOn(int32_t cid, Callback draw);  // shows one that has begun before; false when there is none
+    void StartCool(int32_t cid, double milliseconds);  // again from now on
+    // `draw` hears each frame which part is over; 1 or more is the last word. False when it can be used already.
+    bool show(int32_t cid, Callback draw);
     void clearCool(int32_t cid) { running_.erase(keyOf(cid)); }
 
     bool isCool(int32_t cid) const { return running_.contains(keyOf(cid)); }
