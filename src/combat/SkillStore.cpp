@@ -7,6 +7,7 @@
 #include "combat/SkillAlertS.h"
 #include "combat/SkillUtil.h"
 #include "config/GlobalConfig.h"
+#include "config/ServerConfig.h"
 #include "gamedata/CoolManager.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/SkillConst.h"
@@ -147,7 +148,7 @@ void SkillStore::SomeChosse() {
 
 void SkillStore::setHotkey(int32_t index, int32_t id) {
     hotkeys_[index] = id;
-    if (!con.IsConnect()) unsaved_.insert(index);
+    if (ServerConfig::serverErr) unsaved_.insert(index);
     con.Send(100012, Hotkey{index, id});
     if (index >= HotKeyPro1) SendEvent(Events::add_hotkey, index, id);
 }

@@ -12,6 +12,7 @@
 #include "gamedata/UserData.h"
 #include "log.h"
 #include "login/SceneLine.h"
+#include "net/ConnectionManager.h"
 #include "OnOrder.h"
 #include "Play.h"
 #include "screens/panels/MenuParams.h"
@@ -150,6 +151,7 @@ TEST_F(LostLink, WhoComesBackHasAllThatIsHis) {
     until("he has noticed", [&] { return ServerConfig::serverErr; });
     EXPECT_FALSE(fight().isHook());
     constexpr int32_t other = 210200002;
+    until("he logs in again", [] { return ConnectionManager::getManager()->getMainConnection().IsConnect(); });
     session<SkillStore>().setHotkey(SkillStore::HotKeyPro1, other);
     waitForReturn();
     seconds(2);

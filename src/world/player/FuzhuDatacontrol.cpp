@@ -1,5 +1,6 @@
 #include "world/player/FuzhuDatacontrol.h"
 
+#include "config/ServerConfig.h"
 #include "config/Setting.h"
 #include "gamedata/Definitions.h"
 #include "screens/NewSoundControl.h"
@@ -29,7 +30,7 @@ void FuzhuDatacontrol::start() {
 }
 
 void FuzhuDatacontrol::save() {
-    isUnsaved_ = !con.IsConnect();
+    isUnsaved_ = ServerConfig::serverErr;
     con.Send(101301, arr);
 }
 
