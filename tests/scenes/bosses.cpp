@@ -268,6 +268,8 @@ TEST_F(Bosses, OneGuardsAChest) {
     until("the light rests", [&] { return text("baoxiang/lab_xhby") == "今日还可开启4次"; });
     closeNotices();
     picture("bosses_chest");
+    server->advance(24 * 3'600'000);
+    until("it is full again", [&] { return text("baoxiang/lab_xhby") == "今日还可开启5次"; });
 }
 
 TEST_F(Bosses, GuildsHaveTheirOwn) {

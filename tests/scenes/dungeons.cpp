@@ -1,4 +1,5 @@
 #include "Bag.h"
+#include "config/Setting.h"
 #include "Drop.h"
 #include "gamedata/events.h"
 #include "gamedata/Scenes.h"
@@ -74,6 +75,26 @@ TEST_F(Dungeon, ThoseOfHigherLevelsCanBeWonToo) {
         seconds(1);  // the panel fades in
         tap("renwuyindao_fuben/but_lingqu"), confirm();
         waitForScene(MAP_VILLAGE);
+    }
+}
+
+// The time for the reward may run out while somebody is asked.
+TEST_F(Dungeon, ItsEndAnswersNoQuestionOfOthers) {
+    constexpr int32_t invitation = 800207, ask = 2;
+    demo::Role& role = enterGrown(60);
+    Setting::team = ask;
+    for (bool isInvited : {false, true}) {
+        SendEvent(Events::s_jinrufuben, 20300);
+        waitForScene(20301);
+        killAll(role);
+        waitFor("renwuyindao_fuben/but_lingqu");
+        seconds(1);  // the panel fades in
+        tap("renwuyindao_fuben/but_lingqu");
+        waitFor("xinxitishi");
+        if (isInvited) role.send(invitation, int64_t{1}, std::string("Anna"));
+        seconds(30);
+        waitForScene(MAP_VILLAGE);
+        EXPECT_EQ(isShown("xinxitishi"), isInvited);
     }
 }
 

@@ -30,7 +30,7 @@ public:
         award_.setPosition(img_wp1.x(), img_wp1.y());
         for (UIBase3D* place : std::initializer_list<UIBase3D*>{&img_wp1, &img_wp2, &img_wp3}) place->removeSelf();
         click(but_tuichu, [this] { MessageAlert(language(1016225), then(&DupTaskView::leave)); });
-        click(but_lingqu, [this] { MyAlert(language(215334), then(&DupTaskView::claim)); });  // it leads out
+        click(but_lingqu, &DupTaskView::askToClaim);
         addEvent(Events::funbenOver, &DupTaskView::funbenOver);
         addEvent(Events::sfubenshibai, &DupTaskView::failed);
         addEvent(Events::r_fubenAwad, [this] { isRawad_ = true, leave(); });
@@ -74,10 +74,15 @@ private:
         if (isFailed_) leave();
         else if (!isRawad_) claim();
     }
+    void askToClaim() {
+        MyAlert(language(215334), then(&DupTaskView::claim));  // it leads out
+        question_ = shownMyAlert()->weak_from_this();
+    }
     void claim() { SendEvent(Events::s_getfubenawad, dungeon_.id, 0); }
     void leave() {
         clearTimer(&DupTaskView::tick);
-        if (Dialog* question = shownMyAlert()) question->close();  // whether to claim: that has happened
+        Dialog* asked = shownMyAlert();
+        if (asked && asked == question_.lock().get()) asked->close();  // others may ask him something, too
         SendEvent(Events::s_exitfuben);
         avatar().clearAllMove();
         UIopenManager::closeDialog(MenuParams::XIULUOCHEST);
@@ -104,6 +109,7 @@ private:
     DupVo dungeon_{0};
     int32_t left_ = 0;  // seconds
     bool isRawad_ = false, isFailed_ = false;
+    std::weak_ptr<Owner> question_;  // whether to claim
     BaseBoxpanel& award_ = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 8, .autohide = true});
 };
 

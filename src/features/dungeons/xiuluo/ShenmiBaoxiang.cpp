@@ -1,6 +1,7 @@
 #include "baoxiangUI.h"
 #include "base/lists.h"
 #include "features/dungeons/xiuluo/XiuluoChest.h"
+#include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
@@ -34,9 +35,9 @@ public:
             showCells(), showAward();
         });
         addEvent(Events::GETCHESTITEM, [this](int32_t opens, int32_t item, int32_t) { won(opens, item); });
-        addEvent(Events::setshenmiaward, [this](int32_t) {
-            showCells();
-            if (isPopup()) SendEvent(Events::REQ_OPEN_TIEM);  // a new day has begun before his eyes
+        addEvent(Events::setshenmiaward, [this](int32_t) { showCells(); });
+        addEvent(Events::zeroclear_event, [this] {
+            if (isPopup()) SendEvent(Events::REQ_OPEN_TIEM);
         });
         addEvent(Events::player_money_update, &ShenmiBaoxiang::showMoney);
     }
