@@ -67,7 +67,6 @@ int XinHuodongView::tabOf(int32_t hid) const {
 void XinHuodongView::showList() { menu_.show(types_[std::clamp(tabs_.index(), 0, 2)]); }
 
 void XinHuodongView::redraw() {
-    if (menu_.isEmpty() && isPopup()) showList();  // it was opened before the list had come
     menu_.refresh();
     UIButton* buttons[] = {&btn_fl, &btn_kf, &btn_jj};
     for (int i = 0; i < 3; ++i) showTishi(*buttons[i], all_.hasDot(types_[i]), buttons[i]->width() - 26, 2);
