@@ -36,6 +36,9 @@ TEST_F(RuinsPlayed, TheBossLeavesWhatWakesTheBloodline) {
     open("teskelyiji");
     waitFor("teskelyiji/but_fuben");
     until("the entry is counted", [&] { return text("teskelyiji1/cishu") == "每日1/2"; });
+    server->advance(24 * 3'600'000);
+    until("he may enter as often as on any day", [&] { return text("teskelyiji1/cishu") == "每日2/2"; });
+    closeNotices();
     tap("teskelyiji/but_paiming");
     seconds(1);
     before = myself().maxhp;
