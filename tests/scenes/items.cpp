@@ -265,6 +265,13 @@ TEST_F(ItemsPlayed, TheMallShowsWhatIsRareUntilHeWasThere) {
     server->held.clear();
     tap("shangchengdi/but_guanbi");
     EXPECT_FALSE(RedDot::isOn(MenuParams::New_Shang));
+
+    server->line.delay = 1500;  // what is left comes while he is asked
+    open(MenuParams::New_Shang, page);
+    for (const char* button : {"btn_jia", "btn_jia", "btn_zidong"}) tap(std::string("shangchengdi/view_you/") + button);
+    seconds(4);
+    confirm();
+    until("he has bought them all", [&] { return the("shangchengdi/view_you/btn_zidong").disabled(); });
 }
 
 TEST_F(ItemsPlayed, WhatIsWornGrowsStronger) {

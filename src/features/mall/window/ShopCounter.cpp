@@ -49,19 +49,18 @@ void ShopCounter::buy() {
     constexpr int32_t tooLow = 215343;
     if (offer_->vip > myself().tequanLvl)
         return MyAlert(language(tooLow), then([] { UIopenManager::Open({MenuParams::QUANLI}); }));
-    offer_->conts = count_.getNum();
-    double total = 1.0 * offer_->money * offer_->conts;
-    if (!MoneyUtil::haveMoenyByType(total, offer_->MoneyType)) return;
-    std::string cost = MoneyUtil::getMoneyShowStr(total) + MoneyUtil::getMoneyStr(total, offer_->MoneyType, false);
-    MessageAlert(language(10039, cost, offer_->conts * offer_->showConts, offer_->name()), then(&ShopCounter::send),
+    asked_ = *offer_, asked_.conts = count_.getNum();
+    double total = 1.0 * asked_.money * asked_.conts;
+    if (!MoneyUtil::haveMoenyByType(total, asked_.MoneyType)) return;
+    std::string cost = MoneyUtil::getMoneyShowStr(total) + MoneyUtil::getMoneyStr(total, asked_.MoneyType, false);
+    MessageAlert(language(10039, cost, asked_.conts * asked_.showConts, asked_.name()), then(&ShopCounter::send),
                  {.id = dontAskAgain});
 }
 
 // What there are few of, and only for a while, has a shop of its own.
 void ShopCounter::send() {
-    if (!offer_) return;
     session<KuaiSuGouMaiView>().close();
-    if (shop_.alive()) shop_(offer_->cid, offer_->conts);
-    else if (offer_->xsli) SendEvent(Events::s_buxianshi, offer_->cid, offer_->conts);
-    else SendEvent(Events::s_buy_shangcheng, *offer_);
+    if (shop_.alive()) shop_(asked_.cid, asked_.conts);
+    else if (asked_.xsli) SendEvent(Events::s_buxianshi, asked_.cid, asked_.conts);
+    else SendEvent(Events::s_buy_shangcheng, asked_);
 }

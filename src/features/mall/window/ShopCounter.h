@@ -25,5 +25,6 @@ private:
     UILabel& total_;
     ShopNumControl count_;
     std::optional<ShopVo> offer_;
+    ShopVo asked_;  // what he is asked about, whatever the shelf shows meanwhile
     Callback shop_;
 };
