@@ -44,7 +44,9 @@ public:
 
 private:
     void buy() {
-        auto send = then([this] { SendEvent(Events::s_buy_shangcheng, offer_); });
+        auto send = then([this, asked = int64_t{offer_.cid}] {
+            if (offer_.cid == asked) SendEvent(Events::s_buy_shangcheng, offer_);  // another day has others
+        });
         if (offer_.MoneyType == MoneyUtil::Yuanbao) alertYuBaoText(offer_.money, send);
         else send();
     }

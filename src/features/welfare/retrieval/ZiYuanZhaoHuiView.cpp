@@ -60,7 +60,9 @@ struct zhaohuiListItem : fuli_ziyuan_listUI {
         click(but_ty, [this] { retrieve(shown, Retrievable::Free); });
         click(but_jj, [this] {
             if (MoneyUtil::haveyb(priceOf(shown)))
-                MessageAlert(language(askToPay, priceOf(shown)), then([this] { retrieve(shown, Retrievable::Ingots); }),
+                MessageAlert(language(askToPay, priceOf(shown)), then([this, asked = int64_t{shown.id}] {
+                                 if (shown.id == asked) retrieve(shown, Retrievable::Ingots);  // another day has others
+                             }),
                              {.cancel = true});
         });
     }
