@@ -1,9 +1,11 @@
 #include "base/files.h"
 #include "data/World.h"
 #include "folders.h"
+#include "Step.h"
 
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <stdexcept>
 
 namespace {
@@ -65,6 +67,14 @@ demo/data/a.json5:8: "fields" doesn't say what the code reads of table "monster"
 src/a.cpp:2: no file in demo/data has a table "itme"
 src/a.cpp:2: no file in demo/data has a text 2
 src/a.cpp:2: no file in demo/data has a text -3)");
+}
+
+// With more of it on both levels than there are processors, nobody waits for one that is never given back.
+TEST(DemoPack, WorkIsDividedWithinWork) {
+    constexpr size_t parts = 100;
+    std::atomic<size_t> done = 0;
+    together(parts, [&](size_t) { together(parts, [&](size_t) { ++done; }); });
+    EXPECT_EQ(done, parts * parts);
 }
 
 }  // namespace

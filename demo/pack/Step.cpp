@@ -191,6 +191,8 @@ void together(size_t count, const std::function<void(size_t)>& f) {
     for (size_t i = 1; i < std::min<size_t>(count, std::thread::hardware_concurrency()); ++i)
         threads.emplace_back(work);
     work();
+    if (isWorking) processors.give();  // those that it waits for may need it
     threads.clear();
+    if (isWorking) processors.take();
     if (failure) std::rethrow_exception(failure);
 }
