@@ -354,10 +354,10 @@ struct Child : Play, testing::WithParamInterface<int> {
             if (button.key == key && tapIfShown(std::string("youshang/") + button.name)) return true;
         for (const MenuButton& button : menuButtons) {
             if (button.key != key) continue;
-            constexpr const char* rows[] = {"btn_zb", "but_chengzhang", "btn_shejiao"};
-            if (!isShown("zhukong/mob_btn")) tapIfShown("zhukong/btn_zhukongyou"), seconds(.5);
-            if (button.row != MenuButton::Main) tapIfShown(std::string("zhukong/mob_btn/") + rows[button.row]);
-            if (tapIfShown("zhukong/" + std::string(button.name))) return true;
+            std::string path = openRow(
+                button, [this](const std::string& part) { return isShown(part); },
+                [this](const std::string& part) { tapIfShown(part), seconds(.5); });
+            if (tapIfShown(path)) return true;
         }
         return false;
     }

@@ -37,6 +37,11 @@
 namespace {
 
 constexpr double frameTime = 1000.0 / 60;
+#ifdef SLOW_PHONE
+constexpr int drawnOnceIn = 2;  // frames: it leaves every other one out
+#else
+constexpr int drawnOnceIn = 1;
+#endif
 
 bool isCalled(const Node3D& node, std::string_view name) {
     auto* view = dynamic_cast<const View*>(&node);
@@ -230,11 +235,12 @@ void Play::tapMap(Cell cell) {
 }
 
 void Play::frames(int count) {
-    for (; count > 0; --count) {
+    constexpr double passing = frameTime * drawnOnceIn;
+    for (; count > 0; count -= drawnOnceIn) {
         WithoutSession(), server->step();
         Task::settle();
-        game->frame(time_ += frameTime);
-        server->advance(static_cast<int64_t>(time_) - static_cast<int64_t>(time_ - frameTime));
+        game->frame(time_ += passing);
+        server->advance(static_cast<int64_t>(time_) - static_cast<int64_t>(time_ - passing));
     }
 }
 
