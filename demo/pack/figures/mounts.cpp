@@ -36,7 +36,7 @@ std::vector<Action> actionsOf(const Mount& mount) {
     return actions;
 }
 
-// Panels ask by the item's id.
+// The mall asks by the model, other panels by the item's id.
 void make(const std::string& out) {
     const World world(SOURCE_DIR);
     together(std::size(mounts), [&](size_t i) {
@@ -49,13 +49,15 @@ void make(const std::string& out) {
                           .lift = mount.lift,
                           .tint = mount.tint};
         Model{"player/android/" + name, look, &actions}.write(out);
-        for (const auto& [id, item] : world.tables["item"].fields()) {
-            if (item.s("jid") != mount.name) continue;
+        std::vector<std::string> shownAs{name};
+        for (const auto& [id, item] : world.tables["item"].fields())
+            if (item.s("jid") == name) shownAs.push_back(id.s());
+        for (const std::string& panel : shownAs) {
             Figure::Look large = look;
             large.scale *= mount.rest == std::string("run") ? 1.2 : 1.45;  // wings are wide
             std::vector<Action> shown{{"idle", actions[0].flare, actions[0].frames},
                                       {"attack", "run", actions[0].frames}};
-            Model{"icon/neiguan/android/" + id.s(), large, &shown, &Pose::ofBeasts.directions}.write(out);
+            Model{"icon/neiguan/android/" + panel, large, &shown, &Pose::ofBeasts.directions}.write(out);
         }
         Figure::Look bare = look;
         bare.shadow = 0;
