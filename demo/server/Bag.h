@@ -45,8 +45,8 @@ public:
     // The slot in which he wears such a part: weapons and clothes belong to one of his classes, by default the present.
     int32_t placeOf(int32_t part, int32_t job = 0) const;
     void tellMoney(int64_t earned = 0);  // points for equipment
-    void changeWorn();  // what is worn looks or counts in another way now
-    void swapSets();    // his first two classes have changed places
+    void changeWorn();                   // what is worn looks or counts in another way now
+    void swapSets();                     // his first two classes have changed places
 
     ContainerList list(int32_t container) const;
     // What all that is worn adds to the character, by the numbers of attributes.

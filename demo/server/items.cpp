@@ -58,9 +58,8 @@ void wearIt(Role& role, int32_t cid, int32_t seq) {
     role.get<Bag>().wear(seq);
 }
 const OnCommand wear(100252, [](Role& role, const WearItem& item) { wearIt(role, item.cid, item.seq); });
-const OnCommand wearInSiege(100243, [](Role& role, int32_t cid, int32_t seq) {
-    wearIt(role, cid, usualSlot(role, seq));
-});
+const OnCommand wearInSiege(100243,
+                            [](Role& role, int32_t cid, int32_t seq) { wearIt(role, cid, usualSlot(role, seq)); });
 const OnCommand takeOff(100251, [](Role& role, int32_t seq) { role.get<Bag>().takeOff(usualSlot(role, seq)); });
 
 // How often a character has used things today that aren't for every hour.

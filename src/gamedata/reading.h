@@ -1,8 +1,8 @@
 #pragma once
 #include "base/value.h"
 
-// The game's large files, read in two steps: the first takes long and may happen beside the game. Nothing comes of bytes
-// that are damaged.
+// The game's large files, read in two steps: the first takes long and may happen beside the game. Nothing comes of
+// bytes that are damaged.
 std::optional<Value> readTables(std::string_view bytes);  // "config/res.dat"
 void addTables(const Value& file);
 

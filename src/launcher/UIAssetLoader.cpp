@@ -15,8 +15,7 @@ void addUnpacked(const UnpackList& images) { PackMgr::addUnPack(images, UrlManag
 }  // namespace
 
 UIAssetLoader::UIAssetLoader()
-    : FileSequence(
-          {file<readUiPack, addPack>("assets/ui_" + (ServerConfig::isWebMode ? "web" : UrlManager::deviceFolder()) +
-                                     ".dat"),
-           file<readLayoutPack, Layouts::xmlMap>("assets/ui_xml.dat"),
-           file<readUnpackList, addUnpacked>("assets/unpack/unpack.json", false)}) {}
+    : FileSequence({file<readUiPack, addPack>("assets/ui_" +
+                                              (ServerConfig::isWebMode ? "web" : UrlManager::deviceFolder()) + ".dat"),
+                    file<readLayoutPack, Layouts::xmlMap>("assets/ui_xml.dat"),
+                    file<readUnpackList, addUnpacked>("assets/unpack/unpack.json", false)}) {}

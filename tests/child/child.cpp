@@ -85,6 +85,7 @@ struct Child : Play, testing::WithParamInterface<int> {
 
     Child() {
         playing = this;
+        drawnOnceIn = 2;
         demo::lots().seed(seed);
         Log::send = [](Log::Severity severity, const std::string& line) {
             if (severity != Log::Info && !playing->isMeant(line)) playing->found(line.substr(line.find(']') + 1));
@@ -291,6 +292,8 @@ struct Child : Play, testing::WithParamInterface<int> {
     static bool isButton(const std::shared_ptr<UIBase3D>& part) { return dynamic_cast<UIButton*>(part.get()); }
     // By the cross, by a touch beside it, or by whatever button leads out.
     void leave() {
+        constexpr const char *yes = "xinxitishi/but_1", *firstClass = "xuanzezhiye/but_xz1";
+        auto isWithinReach = [this](const char* path) { return isShown(path) && isInReach(the(path)); };
         const Dialog* stays = nullptr;  // whatever is touched beside it
         for (int i = 0; i < 30 && !windows().empty(); ++i) {
             Dialog& top = *windows().back();
@@ -298,12 +301,9 @@ struct Child : Play, testing::WithParamInterface<int> {
             if (any(parts, isButton)) drop(parts, [](const auto& part) { return !isButton(part); });
             auto way = std::ranges::find_if(parts, [](const auto& part) { return isCross(*part); });
             last = "leaving " + nameOf(top);
-            if (nameOf(top) == "xuanzezhiye") {  // which class is the first has to be said, and is asked twice
-                Play::tap("xuanzezhiye/but_xz1"), confirm(), confirm(), seconds(1);
-                continue;
-            }
-            if (i > 9 && isShown("xinxitishi/but_1") && isInReach(the("xinxitishi/but_1")))
-                Play::tap("xinxitishi/but_1");  // whether he really wants to
+            // Which class is the first has to be said, and is asked twice.
+            if ((i > 9 || isShown(firstClass)) && isWithinReach(yes)) Play::tap(yes);  // whether he really wants to
+            else if (isWithinReach(firstClass)) Play::tap(firstClass);
             else if (way != parts.end()) tap(*way);
             else if (!parts.empty() && stays == &top) stays = nullptr, tap(parts[below(parts.size())]);
             else stays = &top, touch(Input::Press, {2, 2}), touch(Input::Release, {2, 2});

@@ -37,11 +37,6 @@
 namespace {
 
 constexpr double frameTime = 1000.0 / 60;
-#ifdef SLOW_PHONE
-constexpr int drawnOnceIn = 2;  // frames: it leaves every other one out
-#else
-constexpr int drawnOnceIn = 1;
-#endif
 
 bool isCalled(const Node3D& node, std::string_view name) {
     auto* view = dynamic_cast<const View*>(&node);
@@ -57,12 +52,6 @@ UIBase3D* findBelow(const Node3D& from, std::string_view name) {
         if (UIBase3D* found = findBelow(**child, name)) return found;
     }
     return nullptr;
-}
-
-bool isSaid(const Node3D& from, const std::string& text) {
-    auto* label = dynamic_cast<const UILabel*>(&from);
-    if (label && label->text().find(text) != std::string::npos) return true;
-    return std::ranges::any_of(from.children(), [&](const auto& child) { return isSaid(*child, text); });
 }
 
 // Weapon, armour and helmet as the merchants of his land have them for his class.
@@ -235,7 +224,7 @@ void Play::tapMap(Cell cell) {
 }
 
 void Play::frames(int count) {
-    constexpr double passing = frameTime * drawnOnceIn;
+    const double passing = frameTime * drawnOnceIn;
     for (; count > 0; count -= drawnOnceIn) {
         WithoutSession(), server->step();
         Task::settle();
@@ -262,6 +251,12 @@ UIBase3D* Play::find(const std::string& path) const {
 }
 
 std::string Play::text(const std::string& path) { return the<UILabel>(path).text(); }
+
+bool Play::isSaid(const Node3D& from, const std::string& text) {
+    auto* label = dynamic_cast<const UILabel*>(&from);
+    if (label && label->text().find(text) != std::string::npos) return true;
+    return std::ranges::any_of(from.children(), [&](const auto& child) { return isSaid(*child, text); });
+}
 bool Play::isToldOf(const std::string& text) { return isSaid(*UI3D::main().parent(), text); }
 
 int64_t Play::count(int32_t cid) { return session<ItemDataManager>().getItemCntByItemCid(cid); }

@@ -63,8 +63,9 @@ protected:
         return *part;
     }
     std::string text(const std::string& path);
-    static bool isToldOf(const std::string& text);  // anywhere, as notices are
-    static int64_t count(int32_t cid);  // of these things, as the client knows it
+    static bool isToldOf(const std::string& text);                    // anywhere, as notices are
+    static bool isSaid(const Node3D& from, const std::string& text);  // on a part, or on what lies in it
+    static int64_t count(int32_t cid);                                // of these things, as the client knows it
 
     // With the tip of a finger, in the middle of the part. Fails when something else lies over it.
     void tap(const std::string& path);
@@ -87,6 +88,7 @@ protected:
     std::unique_ptr<demo::Server> server;
     std::unique_ptr<MobileMain> game;
     const std::string folder;
+    int drawnOnceIn = 1;  // frames: a slow phone leaves some out, and as much happens in less work
 
 private:
     struct Failed {};

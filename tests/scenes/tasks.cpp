@@ -40,11 +40,6 @@ struct Quests : Play {
         }
         return nullptr;
     }
-    static bool isListed(const Node3D& node, const std::string& name) {
-        auto* label = dynamic_cast<const UILabel*>(&node);
-        return (label && label->text().find(name) != std::string::npos) ||
-               std::ranges::any_of(node.children(), [&](const auto& child) { return isListed(*child, name); });
-    }
     void wear(const std::string& cid) {
         seconds(.5);
         if (Basebox* slot = slotOf(the("beibao"), cid)) {
@@ -240,11 +235,11 @@ TEST_F(Quests, WhatEndsAsTheListComesIsNotListed) {
     auto& tasks = session<TaskDataManager>();
     tasks.showWay(TaskDataManager::Climbing, name, "循环", 800500001);
     seconds(.5);
-    EXPECT_TRUE(isListed(the("MobileTaskView"), name));
+    EXPECT_TRUE(isSaid(the("MobileTaskView"), name));
     SendEvent(Events::settasktrckdata);
     tasks.hideGoal(TaskDataManager::Climbing);
     seconds(.5);
-    EXPECT_FALSE(isListed(the("MobileTaskView"), name));
+    EXPECT_FALSE(isSaid(the("MobileTaskView"), name));
 }
 
 // Lists of what comes back each day are asked for again and again, and don't tell how much is done.

@@ -51,7 +51,7 @@ public:
     static bool isAutoFindBoss() { return arr[autoFindBoss]; }
     static bool getPickbyType(PickBit bit) { return arr[autoPickOther] >> bit & 1; }
     static void setPickValue(PickBit bit);
-    static bool isShown(int bit);  // of the scene; all is until the player has chosen
+    static bool isShown(int bit);                  // of the scene; all is until the player has chosen
     static int32_t autoSkillIndex(int32_t skill);  // -1 when it isn't there
     static void addAutoSkill(int32_t skill, bool add);
 
