@@ -28,7 +28,8 @@ FubenDataControl::FubenDataControl() {
     request(Events::s_getfubenawad, 102119);
     request(Events::s_stopfuben, 102121);
     request(Events::s_exitfuben, 102104);
-    for (EventOf<> event : {Events::up_cailiaofubens, Events::zeroclear_event}) request(event, 102106);
+    request(Events::up_cailiaofubens, 102106);
+    request(Events::zeroclear_event, 102106);
 
     // The server tells once who is there.
     addEvent(Events::fubenAnimalNumChange, [this](bool isBoss) {

@@ -195,8 +195,8 @@ void HanghuiNewControl::listenForPackets() {
     addEvent(Events::s_cangkujilu, [this] { con.Send(100592, 4); });
     request(Events::s_getHongbao, 100630);
     request(Events::s_sendhongbao, 100629);
-    // The dice go by the day.
-    for (EventOf<> event : {Events::s_sendonlinetimenum, Events::zeroclear_event}) request(event, 103504);
+    request(Events::s_sendonlinetimenum, 103504);
+    request(Events::zeroclear_event, 103504);  // the dice go by the day
     request(Events::s_getYaoList, 100751);
     request(Events::s_getYao, 100750);
     reply(500634, *this, &HanghuiNewControl::packetsCame);

@@ -33,7 +33,8 @@ GeRenfuBenGan::GeRenfuBenGan() {
         if (GameStatic::isPersonalBoss(row.key.i()))
             (row.value.i("vip_level") ? vipBossdata_ : all_).push_back({row.key.i(), &row.value});
     sortBy(vipBossdata_, vipOf);
-    for (EventOf<> event : {Events::S_GeRenFuBenData, Events::zeroclear_event}) request(event, 102113);
+    request(Events::S_GeRenFuBenData, 102113);
+    request(Events::zeroclear_event, 102113);
     reply(502113, [](const std::vector<PersonalBoss>& counts) {
         for (const PersonalBoss& boss : counts) session<FubenDataControl>().count(boss.id, boss.finishNum);
         SendEvent(Events::upgerenfuben_datas);

@@ -9,7 +9,8 @@
 #include "screens/panels/rules.h"
 
 TesKelYiJiControls::TesKelYiJiControls() {
-    for (EventOf<> event : {Events::send_teskelyijifuben_info, Events::zeroclear_event}) request(event, 102111);
+    request(Events::send_teskelyijifuben_info, 102111);
+    request(Events::zeroclear_event, 102111);
     request(Events::send_teskelyiji_jiluinfo, 102618);
     request(Events::send_teskelxueji_lvl, 101148);
     request(Events::send_teskelxueji_shengji, 101149);

@@ -79,9 +79,9 @@ private:
         SendEvent(Events::uprichanghuodong_gantan);
         bool isNew = DateUtil::kfDayNum() + 1 <= table("active_info").i("yindao_day");
         if (huoyueTishi() && isNew && !UIopenManager::isOpen(MenuParams::HUOYUE))
-            doFrameOnce(1, &HuoYueControl::open);  // at the login much else comes in this frame
+            // At the login much else comes in this frame.
+            doFrameOnce(1, [] { UIopenManager::Open({MenuParams::HUOYUE, 0, MenuParams::OPEN}); });
     }
-    void open() { UIopenManager::Open({MenuParams::HUOYUE, 0, MenuParams::OPEN}); }
 };
 
 struct HuoYueitemView : huoyuedu_listUI {
