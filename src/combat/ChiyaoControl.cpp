@@ -130,6 +130,6 @@ struct ChiyaoControl : BaseControl {
     }
 };
 
-const Controller<ChiyaoControl> entered;
+const Controller<ChiyaoControl> chiyaoControl;
 
 }  // namespace

@@ -226,7 +226,7 @@ struct MSkill3D : mobileSkillUI {
     }
 };
 
-const Registered<MSkill3D> entered;
+const Registered<MSkill3D> mSkill3D;
 
 // Who misses a skill by a little doesn't walk there.
 const TouchGuard betweenSkills([](const UIPoint& place) {

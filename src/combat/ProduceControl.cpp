@@ -188,7 +188,7 @@ struct ProduceControl : BaseControl {
     bool isCorpse_ = false;
 };
 
-const Controller<ProduceControl> entered;
+const Controller<ProduceControl> produceControl;
 
 }  // namespace
 

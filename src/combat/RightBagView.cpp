@@ -68,6 +68,6 @@ struct RightBagView : kuaijieshiyongUI {
     }
 };
 
-const Registered<RightBagView> entered;
+const Registered<RightBagView> rightBagView;
 
 }  // namespace

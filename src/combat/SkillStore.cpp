@@ -187,4 +187,4 @@ double SkillStore::getCDskill(int32_t id) const {
     return cooling == coolUntil_.end() ? 0 : cooling->second;
 }
 
-static const Controller<SkillStore> entered;
+static const Controller<SkillStore> skillStore;

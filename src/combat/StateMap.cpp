@@ -206,4 +206,4 @@ void StateMap::clearStateeff(int64_t thing) {
     for (auto& map : map_) map.erase(thing);
 }
 
-static const Controller<StateMap> entered;
+static const Controller<StateMap> stateMap;

@@ -53,6 +53,6 @@ struct UserStateInfo : buffUI {
     }
 };
 
-const Registered<UserStateInfo> entered;
+const Registered<UserStateInfo> userStateInfo;
 
 }  // namespace

@@ -21,4 +21,4 @@ void Loading::setLables(std::string_view text) { label_.text(text); }
 const std::string& Loading::getText() const { return label_.text(); }
 void Loading::setpercent(int percent) { bar_.setUVRect(0, 0, std::clamp(percent, 0, 100) / 100.0, 1); }
 
-static const Registered<Loading> entered;
+static const Registered<Loading> loadingRow;

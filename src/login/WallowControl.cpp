@@ -71,6 +71,6 @@ private:
     bool alertWallow_ = false;     // the player wants to see the answer
     bool isTold_ = false;
 };
-const Controller<WallowControl> entered;
+const Controller<WallowControl> wallowControl;
 
 }  // namespace

@@ -44,6 +44,6 @@ struct ClassChange : BaseControl {
     int32_t lastFun_ = 0;
 };
 
-const Controller<ClassChange> entered;
+const Controller<ClassChange> classChange;
 
 }  // namespace

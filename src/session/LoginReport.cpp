@@ -41,6 +41,6 @@ struct LoginReport : Owner {
     }
 };
 
-const Controller<LoginReport> entered;
+const Controller<LoginReport> loginReport;
 
 }  // namespace

@@ -50,7 +50,7 @@ const Answer elite(HookDataControl::livingElite, []() -> int32_t {
     auto living = std::ranges::find(elites, 0, &EliteMonster::mstate);
     return living == elites.end() ? 0 : living->mid;
 });
-const Controller<MainControl> entered;
+const Controller<MainControl> mainControl;
 
 }  // namespace
 

@@ -69,6 +69,6 @@ private:
     int isHooKGua_ = 0;     // seconds
 };
 
-const Controller<SceneEntry> entered;
+const Controller<SceneEntry> sceneEntry;
 
 }  // namespace

@@ -61,6 +61,6 @@ private:
     static constexpr int32_t idsAbove = 20;  // the boss himself has another id each time
 };
 
-const Controller<Steles> entered;
+const Controller<Steles> steles;
 
 }  // namespace

@@ -54,4 +54,4 @@ void WarVar::clear() {
     showBadges();
 }
 
-static const Controller<WarVar> entered;
+static const Controller<WarVar> warVar;

@@ -52,6 +52,6 @@ struct ShowUserControl : Owner {
     }
 };
 
-const Controller<ShowUserControl> entered;
+const Controller<ShowUserControl> showUserControl;
 
 }  // namespace

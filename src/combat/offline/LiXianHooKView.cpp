@@ -98,6 +98,6 @@ struct LiXianHookControl : BaseControl {
 const Registered<LiXianHooKView> offline("offline");
 const GMWord hook(
     "hook", [](const Value&) { UIopenManager::Open({"offline"}); }, GMOrder::OtherEditions);
-const Controller<LiXianHookControl> entered;
+const Controller<LiXianHookControl> liXianHookControl;
 
 }  // namespace

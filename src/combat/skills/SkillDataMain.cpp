@@ -103,4 +103,4 @@ bool SkillDataMain::isTuPoOver() const {
     return !any(getmijiArr(), [](int32_t book) { return !session<SkillStore>().isLearned(book); });
 }
 
-static const Controller<SkillDataMain> entered;
+static const Controller<SkillDataMain> skillDataMain;

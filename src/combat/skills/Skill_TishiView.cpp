@@ -16,6 +16,6 @@ struct Skill_TishiView : shourengumuUI {
     }
 };
 
-const Registered<Skill_TishiView> entered;
+const Registered<Skill_TishiView> skill_TishiView;
 
 }  // namespace

@@ -59,7 +59,7 @@ struct ChatBagView : liaotian_beibaoUI {
         grid.setData(worn);
     }
 };
-const Registered<ChatBagView> entered;
+const Registered<ChatBagView> chatBagView;
 
 }  // namespace
 

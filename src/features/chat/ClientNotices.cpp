@@ -46,6 +46,6 @@ private:
     }
 };
 
-const Controller<ClientNotices> entered;
+const Controller<ClientNotices> clientNotices;
 
 }  // namespace

@@ -133,4 +133,4 @@ void FubenDataControl::showGoals() {
                        seal->buynum > 0 ? TaskTrackItemVO::DELIVER : TaskTrackItemVO::GENERAL);
 }
 
-static const Controller<FubenDataControl> entered;
+static const Controller<FubenDataControl> fubenDataControl;

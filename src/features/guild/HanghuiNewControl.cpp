@@ -324,7 +324,7 @@ HanghuiNewControl::Due HanghuiNewControl::yaotimes() const {
 
 namespace {
 
-const Controller<HanghuiNewControl> entered;
+const Controller<HanghuiNewControl> hanghuiNewControl;
 const RedDot buildings(MenuParams::Hanghui, 3, [] {
     return session<HanghuiNewControl>().canRaiseAny() && SystemOpen::PageOpen(MenuParams::Hanghui, 3, false);
 });

@@ -20,6 +20,6 @@ struct ExpPackets : BaseControl {
         });
     }
 };
-const Controller<ExpPackets> entered;
+const Controller<ExpPackets> expPackets;
 
 }  // namespace

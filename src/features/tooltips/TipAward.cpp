@@ -34,4 +34,4 @@ void MobiletipsManager::showTips() {
     show();
 }
 
-static const Registered<TipAward, MobiletipsManager> entered;
+static const Registered<TipAward, MobiletipsManager> tipAward;

@@ -98,6 +98,6 @@ struct TipsEquipNewView : TipPanel {
     }
 };
 
-const Registered<TipsEquipNewView> entered;
+const Registered<TipsEquipNewView> tipsEquipNewView;
 
 }  // namespace

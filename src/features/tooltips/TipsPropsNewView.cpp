@@ -106,6 +106,6 @@ struct TipsSkillNewView : TipPanel {
     }
 };
 
-const Registered<TipsPropsNewView, TipsItemShowView, TipsGem, TipsSkillNewView> entered;
+const Registered<TipsPropsNewView, TipsItemShowView, TipsGem, TipsSkillNewView> tipsPropsNewView;
 
 }  // namespace

@@ -140,7 +140,7 @@ private:
     std::vector<std::weak_ptr<Node3D>> empty_;
 };
 
-const Controller<Awaited> entered;
+const Controller<Awaited> awaitedRow;
 const Answer asks(Exchange::asked, [](int32_t answer) {
     if (hasSession() && !Asker::current.expired()) session<Awaited>().asked(answer);
 });

@@ -28,4 +28,4 @@ void ChoiceMenu::fillFrom(int32_t language) {
     fill(texts);
 }
 
-static const Registered<ChoiceMenu> entered;
+static const Registered<ChoiceMenu> choiceMenu;

@@ -14,4 +14,4 @@ Needle::Needle() {
     point(0);
 }
 
-static const Registered<Needle> entered;
+static const Registered<Needle> needle;

@@ -59,6 +59,6 @@ struct DengjiLianSheng : lianshengUI {
     }
 };
 
-const Controller<DengjiLianSheng> entered;
+const Controller<DengjiLianSheng> dengjiLianSheng;
 
 }  // namespace

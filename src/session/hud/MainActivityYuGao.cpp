@@ -59,6 +59,6 @@ private:
     Value row_;
 };
 
-const Controller<MainActivityYuGao> entered;
+const Controller<MainActivityYuGao> mainActivityYuGao;
 
 }  // namespace

@@ -88,4 +88,4 @@ void MinMap3d::showRightView(bool expand, bool remember) {
     SendEvent(Events::MObileHideRightUp, expand);
 }
 
-static const Registered<MinMap3d> entered;
+static const Registered<MinMap3d> minMap3d;

@@ -72,6 +72,6 @@ void MobileReceivePromptView::removeTop() {
     if (!lines_.empty()) doOnce(between, &MobileReceivePromptView::removeTop);
 }
 
-static const Registered<MobileReceivePromptView> entered;
+static const Registered<MobileReceivePromptView> mobileReceivePromptView;
 static const Answer told(Prompts::received,
                          [](const std::string& text) { session<MobileReceivePromptView>().push(text); });

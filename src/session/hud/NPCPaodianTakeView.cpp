@@ -47,6 +47,6 @@ private:
     ClipText& gained_ = add<ClipText>();
     Control control_{*this};
 };
-const Controller<NPCPaodianTakeView> entered;
+const Controller<NPCPaodianTakeView> nPCPaodianTakeView;
 
 }  // namespace

@@ -336,7 +336,7 @@ bool NewYouShangView::isHaveRedPrompt() const {
 }
 
 static NewYouShangView* bar() { return session().find<NewYouShangView>(); }
-static const Registered<NewYouShangView> entered;
+static const Registered<NewYouShangView> newYouShangView;
 static const Answer isThere(Hooks::isHaveOpenBut,
                             [](const std::string& key) { return !bar() || bar()->isHaveOpenBut(key); });
 static const Answer isOver(Hooks::buttonOver, [](const std::string& key) { return bar() && bar()->buttonOver(key); });

@@ -98,6 +98,6 @@ private:
     int32_t scene_ = 0;
     int64_t strikes_ = 0;  // in seconds of the server
 };
-const Controller<PhaseClock> entered;
+const Controller<PhaseClock> phaseClock;
 
 }  // namespace

@@ -39,7 +39,7 @@ void PaoDianTishiView::upDateText() {
     lab_jysx.text(fillIn(gained_, {std::to_string(isMobai)}));
 }
 
-static const Controller<PaoDianTishiView> entered;
+static const Controller<PaoDianTishiView> paoDianTishiView;
 static const OnFight rate(19, [](PlayerData&, int32_t times) {
     auto& tip = session<PaoDianTishiView>();
     tip.beishu = times;

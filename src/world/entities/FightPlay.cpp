@@ -149,4 +149,4 @@ void FightPlay::Addanimaleff(Animal& animal, const std::string& name, int direct
     animal.body->addeffect(effect, lower);
 }
 
-static const Controller<FightPlay> entered;
+static const Controller<FightPlay> fightPlay;

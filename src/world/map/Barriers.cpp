@@ -58,6 +58,6 @@ private:
     int32_t stage_ = 0;  // parts of the siege that are open
 };
 
-const Controller<Barriers> entered;
+const Controller<Barriers> barriersRow;
 
 }  // namespace

@@ -121,6 +121,6 @@ struct BattleNotices : BaseControl {
     }
 };
 
-const Controller<BattleNotices> entered;
+const Controller<BattleNotices> battleNotices;
 
 }  // namespace

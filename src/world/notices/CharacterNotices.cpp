@@ -72,6 +72,6 @@ struct CharacterNotices : BaseControl {
     }
 };
 
-const Controller<CharacterNotices> entered;
+const Controller<CharacterNotices> characterNotices;
 
 }  // namespace

@@ -72,6 +72,6 @@ struct TowerNotices : BaseControl {
     int32_t nextGuan_ = 0, asked_ = 0;
 };
 
-const Controller<TowerNotices> entered;
+const Controller<TowerNotices> towerNotices;
 
 }  // namespace

@@ -43,6 +43,6 @@ struct TreasureNotices : BaseControl {
     void start() override { con.Send(102604); }
 };
 
-const Controller<TreasureNotices> entered;
+const Controller<TreasureNotices> treasureNotices;
 
 }  // namespace

@@ -90,6 +90,6 @@ struct WorldNotices : BaseControl {
     }
 };
 
-const Controller<WorldNotices> entered;
+const Controller<WorldNotices> worldNotices;
 
 }  // namespace

@@ -78,4 +78,4 @@ void FuzhuDatacontrol::setSound() {
     NewSoundControl::getInstance().changeMusicVal();
 }
 
-const Controller<FuzhuDatacontrol> entered;
+const Controller<FuzhuDatacontrol> fuzhuDatacontrol;

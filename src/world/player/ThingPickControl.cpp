@@ -118,4 +118,4 @@ void ThingPickControl::pick(const ThingData& item) {
     else AlertCode(-2301);
 }
 
-static const Controller<ThingPickControl> entered;
+static const Controller<ThingPickControl> thingPickControl;

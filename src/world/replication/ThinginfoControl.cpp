@@ -81,6 +81,6 @@ struct ThinginfoControl : BaseControl {
     }
 };
 
-const Controller<ThinginfoControl> entered;
+const Controller<ThinginfoControl> thinginfoControl;
 
 }  // namespace

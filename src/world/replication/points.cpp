@@ -46,7 +46,7 @@ struct PlayerInfoControl : BaseControl {
     }
     void start() override { con.Send(100201); }
 };
-const Controller<PlayerInfoControl> entered;
+const Controller<PlayerInfoControl> playerInfoControl;
 
 const OnFight talents(16, [](Own& me, int32_t change, Unused, int32_t now) {
     me.tf = now;

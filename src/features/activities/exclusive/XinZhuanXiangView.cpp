@@ -13,6 +13,6 @@ public:
     void returnAward(int32_t, int32_t, bool) override {}
     void clears() override { menu_.clears(); }
 };
-const Registered<XinZhuanXiangView> entered;
+const Registered<XinZhuanXiangView> xinZhuanXiangView;
 
 }  // namespace

@@ -188,6 +188,6 @@ private:
     int32_t listType_ = 0, ranked_ = 0;
     bool hasMap_ = false;
 };
-const Controller<XinHuoDongCotrol> entered;
+const Controller<XinHuoDongCotrol> xinHuoDongCotrol;
 
 }  // namespace

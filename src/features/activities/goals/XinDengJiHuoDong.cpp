@@ -122,6 +122,6 @@ private:
     int32_t hid_ = 0, ptype_ = 0;
 };
 
-const Registered<XinDengJiHuoDong> entered;
+const Registered<XinDengJiHuoDong> xinDengJiHuoDong;
 
 }  // namespace

@@ -67,7 +67,7 @@ struct XinQainDaoView : fuli_qiandao_newUI, ActivityPanel {
     }
     void returnAward(int32_t hid, int32_t, bool) override { setDate(hid, type); }
 };
-const Registered<XinQainDaoView> entered;
+const Registered<XinQainDaoView> xinQainDaoView;
 
 // Earlier days can wait: only today's makes the player look.
 const ActivityRule rule(All::qiandaoId, [] {

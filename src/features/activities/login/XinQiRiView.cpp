@@ -87,6 +87,6 @@ private:
     GameClip2D& light_ = add<GameClip2D>();
     int32_t hid_ = 0, ptype_ = 0, claimed_ = -1;
 };
-const Registered<XinQiRiView> entered;
+const Registered<XinQiRiView> xinQiRiView;
 
 }  // namespace

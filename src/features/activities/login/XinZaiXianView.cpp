@@ -65,6 +65,6 @@ struct XinZaiXianView : fuli_zaixianjiangliUI, ActivityPanel {
     }
     void returnAward(int32_t hid, int32_t, bool) override { setDate(hid, type); }
 };
-const Registered<XinZaiXianView> entered;
+const Registered<XinZaiXianView> xinZaiXianView;
 
 }  // namespace

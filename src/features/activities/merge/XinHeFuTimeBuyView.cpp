@@ -36,6 +36,6 @@ private:
     void redraw() override { list_libao.array<HFitemBuyItem>(mergeRows()); }
     Countdown left_{shengyutime, DateUtil::getPeriodTimes2};
 };
-const Registered<XinHeFuTimeBuyView> entered;
+const Registered<XinHeFuTimeBuyView> xinHeFuTimeBuyView;
 
 }  // namespace

@@ -33,6 +33,6 @@ private:
         if (!lines.empty()) showRewards(list_xz, std::move(lines));
     }
 };
-const Registered<XinHefuCZView> entered;
+const Registered<XinHefuCZView> xinHefuCZView;
 
 }  // namespace

@@ -116,6 +116,6 @@ private:
                                   }),
                                   false);
 };
-const Registered<HuiShouActivityView> entered;
+const Registered<HuiShouActivityView> huiShouActivityView;
 
 }  // namespace

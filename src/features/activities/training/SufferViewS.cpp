@@ -125,7 +125,7 @@ private:
     ClipText &gain_ = add<ClipText>(), &pool_ = add<ClipText>();
     Countdown left_{lab_time, DateUtil::getPeriodTimes};
 };
-const Registered<SufferViewS> entered;
+const Registered<SufferViewS> sufferViewS;
 
 const ActivityRule training(All::lianzhi, nullptr, Suffer::isOverr);
 const Running button(MenuParams::SUFFER, Suffer::IsShowSuffer);

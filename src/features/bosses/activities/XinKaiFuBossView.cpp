@@ -105,6 +105,6 @@ private:
     BaseBoxpanel& awards_ = add<BaseBoxpanel>(4, 1, SlotLook{.offx = 3, .autohide = true});
 };
 
-const Registered<XinKaiFuBossView> entered;
+const Registered<XinKaiFuBossView> xinKaiFuBossView;
 
 }  // namespace

@@ -102,6 +102,6 @@ private:
     int tab_ = 0;
 };
 
-const Registered<XinXiYouBossView> entered;
+const Registered<XinXiYouBossView> xinXiYouBossView;
 
 }  // namespace

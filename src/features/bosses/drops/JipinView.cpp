@@ -60,6 +60,6 @@ private:
     int papeIndex_ = 1;
 };
 
-const Registered<JipinView> entered;
+const Registered<JipinView> jipinView;
 
 }  // namespace

@@ -154,6 +154,6 @@ private:
     BaseBoxpanel& award_ = add<BaseBoxpanel>(8, 1, SlotLook{.offx = 3, .autohide = true});
 };
 
-const Registered<BossLieBiaoView> entered;
+const Registered<BossLieBiaoView> bossLieBiaoView;
 
 }  // namespace

@@ -192,4 +192,4 @@ void BossTiaoZhanMangeS::BossTiXingCan() {
             return SendEvent(Events::sendBosstixing, boss, false);
 }
 
-static const Controller<BossTiaoZhanMangeS> entered;
+static const Controller<BossTiaoZhanMangeS> bossTiaoZhanMangeS;

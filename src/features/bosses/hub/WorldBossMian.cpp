@@ -150,6 +150,6 @@ private:
 // A second page, for bosses that no server has yet.
 struct WorldBossTeShuView : yongzhezhilu_teshuUI {};
 
-const Registered<WorldBossMian, WorldBossTeShuView> entered;
+const Registered<WorldBossMian, WorldBossTeShuView> worldBossMian;
 
 }  // namespace

@@ -145,6 +145,6 @@ private:
     BaseBoxpanel& award_ = add<BaseBoxpanel>(4, 2, SlotLook{.autohide = true});
 };
 
-const Registered<BossGeRenView> entered;
+const Registered<BossGeRenView> bossGeRenView;
 
 }  // namespace

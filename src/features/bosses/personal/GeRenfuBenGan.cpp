@@ -75,5 +75,5 @@ bool GeRenfuBenGan::isGerenBoo() const {
     return any(listArr(), [](const Boss& boss) { return session<FubenDataControl>().find(boss.id) && canEnter(boss); });
 }
 
-static const Controller<GeRenfuBenGan> entered;
+static const Controller<GeRenfuBenGan> geRenfuBenGan;
 static const RedDot waits(MenuParams::braveRoad, 3, [] { return session<GeRenfuBenGan>().isGerenBoo(); });

@@ -73,7 +73,7 @@ struct BossShowTishiView : TapAway<bossshuaxinUI> {
     }
 };
 
-const Registered<BossShowTishiView> entered(key);
+const Registered<BossShowTishiView> bossShowTishiView(key);
 const Running isAsked(key, [] {
     return MapUtil::here() != Map_SangShi && MapUtil::here() != MAP_PELMAR_WAR &&
            !session<BossTiaoZhanMangeS>().bossTixing.empty();

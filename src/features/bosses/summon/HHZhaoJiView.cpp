@@ -37,6 +37,6 @@ private:
     }
 };
 
-const Registered<HHZhaoJiView> entered;
+const Registered<HHZhaoJiView> hHZhaoJiView;
 
 }  // namespace

@@ -100,6 +100,6 @@ struct BaseClassControl : BaseControl {
 
     int32_t selectfun_ = 0;
 };
-const Controller<BaseClassControl> entered;
+const Controller<BaseClassControl> baseClassControl;
 
 }  // namespace

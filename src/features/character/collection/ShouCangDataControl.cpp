@@ -88,7 +88,7 @@ bool isWanted(const DragVO& piece) {
         return false;
     });
 }
-const Controller<ShouCangDataControl> entered;
+const Controller<ShouCangDataControl> shouCangDataControl;
 const Answer collected(Hooks::isGanShouCang, isWanted);
 
 }  // namespace

@@ -118,6 +118,6 @@ Html ShengLingControl::getZhuLingPro() const {
 namespace {
 
 const RedDot waiting("shengling", 0, [] { return session<ShengLingControl>().checkShengLingCanUpgrade(); });
-const Controller<ShengLingControl> entered;
+const Controller<ShengLingControl> shengLingControl;
 
 }  // namespace

@@ -51,6 +51,6 @@ struct ShengLingUpgradeView : shengling1UI {
     }
 };
 
-const Registered<ShengLingUpgradeView> entered;
+const Registered<ShengLingUpgradeView> shengLingUpgradeView;
 
 }  // namespace

@@ -52,6 +52,6 @@ struct JueSeRongYaoView : juese_rongyaoUI {
     }
 };
 
-const Registered<JueSeRongYaoView> entered;
+const Registered<JueSeRongYaoView> jueSeRongYaoView;
 
 }  // namespace

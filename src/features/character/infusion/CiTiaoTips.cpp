@@ -11,7 +11,7 @@ struct CiTiaoItem : zhuling_ctUI {
     using zhuling_ctUI::dataSource;
 };
 
-const Registered<CiTiaoTips> entered;
+const Registered<CiTiaoTips> ciTiaoTips;
 
 }  // namespace
 

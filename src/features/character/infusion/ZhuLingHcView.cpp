@@ -194,6 +194,6 @@ struct ZhuLingHcView : zhuling_hcUI {
     }
 };
 
-const Registered<ZhuLingHcView, ZhuLingAlertView, CiTiaoZhuanYiView> entered;
+const Registered<ZhuLingHcView, ZhuLingAlertView, CiTiaoZhuanYiView> zhuLingHcView;
 
 }  // namespace

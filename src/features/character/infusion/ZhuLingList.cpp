@@ -24,7 +24,7 @@ struct CiTiaoListItem : zhuling_listUI {
     using zhuling_listUI::dataSource;
 };
 
-const Registered<ZhuLingList> entered;
+const Registered<ZhuLingList> zhuLingList;
 
 }  // namespace
 

@@ -77,6 +77,6 @@ struct ZhuLingView : UIBase3D {
     }
 };
 
-const Registered<ZhuLingView> entered;
+const Registered<ZhuLingView> zhuLingView;
 
 }  // namespace

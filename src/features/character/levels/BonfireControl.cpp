@@ -32,6 +32,6 @@ const OnFight burns(5, [](PlayerData&, int64_t gain, int64_t, int32_t source) {
     constexpr int32_t bonfire = 15;
     if (source == bonfire) add(gain);
 });
-const Controller<BonfireControl> entered;
+const Controller<BonfireControl> bonfireControl;
 
 }  // namespace

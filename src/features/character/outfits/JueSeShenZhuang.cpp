@@ -33,6 +33,6 @@ struct JueSeShenZhuang : juese_shenzhuangUI {
     }
 };
 
-const Registered<JueSeShenZhuang> entered;
+const Registered<JueSeShenZhuang> jueSeShenZhuang;
 
 }  // namespace

@@ -56,6 +56,6 @@ bool QiLingData::qilingRedBoo() const {
 namespace {
 
 const RedDot waiting("rongzhuang", 0, [] { return session<QiLingData>().qilingRedBoo(); });
-const Controller<QiLingData> entered;
+const Controller<QiLingData> qiLingData;
 
 }  // namespace

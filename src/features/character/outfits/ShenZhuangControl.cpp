@@ -86,6 +86,6 @@ const RedDot classes("rongzhuang", 2, [] {
     return ShenZhuangControl::isWaiting(ShenZhuangControl::Second) ||
            ShenZhuangControl::isWaiting(ShenZhuangControl::Third);
 });
-const Controller<ShenZhuangControl> entered;
+const Controller<ShenZhuangControl> shenZhuangControl;
 
 }  // namespace

@@ -74,6 +74,6 @@ private:
     ClipText& power_ = add<ClipText>(clip_num.skin());
 };
 
-const Registered<ShenZhuangShouCang> entered(MenuParams::SHOUCANG_SH);
+const Registered<ShenZhuangShouCang> shenZhuangShouCang(MenuParams::SHOUCANG_SH);
 
 }  // namespace

@@ -106,7 +106,7 @@ struct ShengZhuangShop : shenzhuang_duihuanUI {
     }
 };
 
-const Registered<ShengZhuangShop> entered;
+const Registered<ShengZhuangShop> shengZhuangShop;
 const RedDot waiting("rongzhuang", 3, [] {
     return any(offers(), [](int32_t cid) { return canDuihuan(ShenZhuangControl::rowOf(cid)); });
 });

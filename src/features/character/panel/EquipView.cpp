@@ -163,6 +163,6 @@ private:
     int64_t left_ = 0;  // seconds until he may change his class again
 };
 
-const Registered<EquipView> entered;
+const Registered<EquipView> equipView;
 
 }  // namespace

@@ -59,6 +59,6 @@ struct PassWordTwo : mima_erjiUI {
     }
 };
 
-const Registered<PassWordTwo> entered("PassWordTwo");
+const Registered<PassWordTwo> passWordTwo("PassWordTwo");
 
 }  // namespace

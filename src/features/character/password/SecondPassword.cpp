@@ -77,5 +77,5 @@ std::string SecondPassword::seal(const std::string& password) {
     return base64(std::string(reinterpret_cast<char*>(seal), sizeof seal));
 }
 
-static const Controller<SecondPassword> entered;
+static const Controller<SecondPassword> secondPassword;
 static const OnInfo risen(20, [](PlayerData&, int32_t vip) { session<SecondPassword>().offer(vip); });

@@ -41,6 +41,6 @@ bool LunHuiControl::showBooGan() {
 namespace {
 
 const RedDot waiting("juese", 6, LunHuiControl::showBooGan);
-const Controller<LunHuiControl> entered;
+const Controller<LunHuiControl> lunHuiControl;
 
 }  // namespace

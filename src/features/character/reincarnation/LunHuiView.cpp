@@ -89,6 +89,6 @@ struct LunHuiView : juese_lunhuiUI {
     }
 };
 
-const Registered<LunHuiView> entered;
+const Registered<LunHuiView> lunHuiView;
 
 }  // namespace

@@ -69,6 +69,6 @@ const RedDot dots[] = {{"xingchen", 0, isWaiting<0>},
                        {"xingchen", 2, isWaiting<2>},
                        {"xingchen", 3, isWaiting<3>},
                        {"xingchen", 4, isWaiting<4>}};
-const Controller<XingChenControl> entered;
+const Controller<XingChenControl> xingChenControl;
 
 }  // namespace

@@ -36,6 +36,6 @@ const RedDot waiting("juese", 4, [] { return session<NewTianFuControl>().canRise
 const PowerSource talents(ZhanDouLi::Talents, [] {
     return ZhanDouLi::eqZhanli(NewTianFuControl::rowOf(session<NewTianFuControl>().level)["property"]);
 });
-const Controller<NewTianFuControl> entered;
+const Controller<NewTianFuControl> newTianFuControl;
 
 }  // namespace

@@ -109,6 +109,6 @@ struct NewTianFuView : juese_tianfuUI {
     }
 };
 
-const Registered<NewTianFuView> entered;
+const Registered<NewTianFuView> newTianFuView;
 
 }  // namespace

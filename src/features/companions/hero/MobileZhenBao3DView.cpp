@@ -76,7 +76,7 @@ private:
     std::shared_ptr<NewbieView> arrow_;
 };
 
-const Registered<MobileZhenBao3DView> entered;
+const Registered<MobileZhenBao3DView> mobileZhenBao3DView;
 const Answer combo(HookDataControl::comboFor, MobileZhenBao3DView::comboFor);
 
 }  // namespace

@@ -136,6 +136,6 @@ const NpcService joins(332, [](int32_t) {
     session<NewHeroZhaoHuan>().showView(session<XinheroMange>().then([] { SendEvent(Events::S_zhanshenzhaohuan, 1); }));
 });
 
-const Controller<XinHeroDataControl> entered;
+const Controller<XinHeroDataControl> xinHeroDataControl;
 
 }  // namespace

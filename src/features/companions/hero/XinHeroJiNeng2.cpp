@@ -112,6 +112,6 @@ private:
     ProTextShow own_;
 };
 
-const Registered<XinHeroJiNeng2> entered;
+const Registered<XinHeroJiNeng2> xinHeroJiNeng2;
 
 }  // namespace

@@ -183,6 +183,6 @@ private:
                                                                           make<UserViewer>()};  // by class
 };
 
-const Registered<XinHeroShowPanel> entered;
+const Registered<XinHeroShowPanel> xinHeroShowPanel;
 
 }  // namespace

@@ -285,7 +285,7 @@ const OnFight attributes(9, [](int64_t id, const Able& able) {
     for (size_t i = 0; i < able.values.size(); ++i) (*hero).*fightValues[i] = able.values[i];
 });
 
-const Controller<XinheroMange> entered;
+const Controller<XinheroMange> xinheroMange;
 const Answer clothes(Pet::pethudun, XinheroMange::pethudun);
 
 }  // namespace

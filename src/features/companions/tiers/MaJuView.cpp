@@ -61,4 +61,4 @@ void MaJuView::showOther(const Tiers& tiers, int set, const UsData& player) {
     }
 }
 
-static const Registered<MaJuView> entered;
+static const Registered<MaJuView> maJuView;

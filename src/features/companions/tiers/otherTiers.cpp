@@ -49,6 +49,6 @@ struct OtherWing : OtherTierView {
 struct otherZuoQi : OtherTierView {
     otherZuoQi() : OtherTierView(Tiers::mounts) {}
 };
-const Registered<OtherWing, otherZuoQi> entered;
+const Registered<OtherWing, otherZuoQi> otherWing;
 
 }  // namespace

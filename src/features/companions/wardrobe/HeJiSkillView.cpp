@@ -76,6 +76,6 @@ private:
     SkillLookView& look_ = add<SkillLookView>();
 };
 
-const Registered<HeJiSkillView> entered;
+const Registered<HeJiSkillView> heJiSkillView;
 
 }  // namespace

@@ -125,6 +125,6 @@ private:
     ProPanlView &attributes_ = add<ProPanlView>(view_sx), &sum_ = add<ProPanlView>(view_all);
 };
 
-const Registered<JueseChengHaoView> entered;
+const Registered<JueseChengHaoView> jueseChengHaoView;
 
 }  // namespace

@@ -170,6 +170,6 @@ const RedDot waits(MenuParams::YICHU, [] {
     auto& wardrobe = session<YiChuControl>();
     return wardrobe.shiZhuangTishi || wardrobe.zuoQiTishi;
 });
-const Controller<YiChuControl> entered;
+const Controller<YiChuControl> yiChuControl;
 
 }  // namespace

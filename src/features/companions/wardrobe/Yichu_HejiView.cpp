@@ -58,6 +58,6 @@ private:
     const std::string price_ = lab_hd.text(), privilege_ = lab_tq.text();
 };
 
-const Registered<Yichu_HejiView> entered;
+const Registered<Yichu_HejiView> yichu_HejiView;
 
 }  // namespace

@@ -224,6 +224,6 @@ private:
     PageUIControl pages_{btn_zuo, btn_you, lab_ye, onPage, then(&Yichu_ShizhuangView::showRows)};
 };
 
-const Registered<Yichu_ShizhuangView> entered;
+const Registered<Yichu_ShizhuangView> yichu_ShizhuangView;
 
 }  // namespace

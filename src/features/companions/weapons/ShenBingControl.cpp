@@ -102,6 +102,6 @@ namespace {
 
 const Answer beams(User::beamOf, ShenBingControl::getEfferName);
 const RedDot waits("shenbinglu", [] { return session<ShenBingControl>().ShenXingGan(); });
-const Controller<ShenBingControl> entered;
+const Controller<ShenBingControl> shenBingControl;
 
 }  // namespace

@@ -186,6 +186,6 @@ private:
 };
 
 const RedDot waits(MenuParams::HERO, 2, canTrain);
-const Registered<NChiBangView> entered;
+const Registered<NChiBangView> nChiBangView;
 
 }  // namespace

@@ -88,6 +88,6 @@ struct TeamBattleControl : BaseControl {
         });
     }
 };
-const Controller<TeamBattleControl> entered;
+const Controller<TeamBattleControl> teamBattleControl;
 
 }  // namespace

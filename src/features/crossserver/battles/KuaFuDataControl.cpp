@@ -172,7 +172,7 @@ void KuaFuDataControl::rankingCame(const BattleRanking& ranking) {
     }
 }
 
-static const Controller<KuaFuDataControl> entered;
+static const Controller<KuaFuDataControl> kuaFuDataControl;
 static const ButtonCaption waits("sangshi", []() -> std::string {
     constexpr int32_t days = 215292, tomorrow = 215353;
     const Value& first = table("kf_battle")[Map_SangShi];

@@ -78,6 +78,6 @@ private:
     RunningLight light_{xuanzhong, {.fast = 50, .slow = 90, .least = 40, .ask = 5}, drawn};
 };
 
-const Registered<PelMarBaoXiang, ShenmiBaoxiangItem> entered("pelmarbaoxiang");
+const Registered<PelMarBaoXiang, ShenmiBaoxiangItem> pelMarBaoXiang("pelmarbaoxiang");
 
 }  // namespace

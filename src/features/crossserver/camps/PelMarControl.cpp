@@ -148,7 +148,7 @@ void occupy(int32_t stone) {
     session<NewHeroZhaoHuan>().showView(session<KuaFuDataControl>().then(take), NewHeroZhaoHuan::Occupy, steps);
 }
 
-const Controller<PelMarControl> entered;
+const Controller<PelMarControl> pelMarControl;
 const NpcService stone(398, occupy, MAP_PELMAR_WAR);
 // Only the winners may open it.
 const NpcService chest(221, [](int32_t) {

@@ -87,6 +87,6 @@ private:
     int32_t time_ = 0;
 };
 
-const Registered<PelMarView> entered;
+const Registered<PelMarView> pelMarView;
 
 }  // namespace

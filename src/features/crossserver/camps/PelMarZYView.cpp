@@ -60,6 +60,6 @@ private:
     const std::string time_ = lab_time1.text(), leader_ = fact_name.text();
 };
 
-const Registered<PelMarZYView> entered;
+const Registered<PelMarZYView> pelMarZYView;
 
 }  // namespace

@@ -28,4 +28,4 @@ GuoZhanControl::GuoZhanControl() {
     reply(502272, [](const std::vector<LeagueLevel>&) {});
 }
 
-static const Controller<GuoZhanControl> entered;
+static const Controller<GuoZhanControl> guoZhanControl;

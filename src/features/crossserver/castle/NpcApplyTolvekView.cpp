@@ -63,7 +63,7 @@ struct ApplyTolvekControl : BaseControl {
     }
 };
 
-const Controller<ApplyTolvekControl> entered;
+const Controller<ApplyTolvekControl> applyTolvekControl;
 const NpcPage<NpcApplyTolvekView> herald(377);
 
 }  // namespace

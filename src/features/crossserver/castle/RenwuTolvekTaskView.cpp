@@ -66,6 +66,6 @@ private:
     const std::string owner_ = fact_name.text(), left_ = lab_time1.text(), opening_ = lab_zltime.text();
 };
 
-const Registered<RenwuTolvekTaskView> entered;
+const Registered<RenwuTolvekTaskView> renwuTolvekTaskView;
 
 }  // namespace

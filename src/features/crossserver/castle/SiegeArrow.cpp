@@ -26,6 +26,6 @@ private:
     }
 };
 
-const Controller<SiegeArrow> entered;
+const Controller<SiegeArrow> siegeArrow;
 
 }  // namespace

@@ -76,6 +76,6 @@ bool WangchengGan::tolvekGanBoo() const {
     return castle.isOwn() && !castle.isReceive;
 }
 
-static const Controller<TolVeK> entered;
+static const Controller<TolVeK> tolVeK;
 static const Controller<WangchengGan> dots;
 static const Answer lords(User::holdsCastle, holdsCastle);

@@ -77,6 +77,6 @@ private:
     WangzuozhengbaControl control_{*this};
 };
 
-const Registered<WangzuozhengbaView> entered;
+const Registered<WangzuozhengbaView> wangzuozhengbaView;
 
 }  // namespace

@@ -81,6 +81,6 @@ const Answer coins(MoneyUtil::honourCoins, [] {
 
 const RedDot tasksWait("sangshi", 1,
                        [] { return session<DuelControl>().taskTishi(0) || session<DuelControl>().taskTishi(1); });
-const Controller<DuelControl> entered;
+const Controller<DuelControl> duelControl;
 
 }  // namespace

@@ -116,6 +116,6 @@ private:
     TabPane& pages_ = add<TabPane>(then([this](int) { pages_.getSelectComponent()->dataSource(Value()); }), false);
 };
 
-const Registered<KuaFu1V1MaxView> entered;
+const Registered<KuaFu1V1MaxView> kuaFu1V1MaxView;
 
 }  // namespace

@@ -140,6 +140,6 @@ private:
     TabPane& tabs_ = add<TabPane>(then([this](int) { tabs_.getSelectComponent()->dataSource(Value()); }), false);
 };
 
-const Registered<KuaFuAwardView> entered;
+const Registered<KuaFuAwardView> kuaFuAwardView;
 
 }  // namespace

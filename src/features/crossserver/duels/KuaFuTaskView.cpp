@@ -56,6 +56,6 @@ private:
     TabPane& tabs_ = add<TabPane>(then([this](int) { refresh(), list_cz.scrollTo(0); }), false);
 };
 
-const Registered<KuaFuTaskView> entered;
+const Registered<KuaFuTaskView> kuaFuTaskView;
 
 }  // namespace

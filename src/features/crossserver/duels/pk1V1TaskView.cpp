@@ -57,6 +57,6 @@ private:
     BaseBoxpanel& award_ = add<BaseBoxpanel>(2, 1, SlotLook{.autohide = true});
 };
 
-const Registered<pk1V1TaskView> entered;
+const Registered<pk1V1TaskView> pk1V1TaskViewRow;
 
 }  // namespace

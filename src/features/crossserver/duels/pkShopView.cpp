@@ -75,6 +75,6 @@ private:
     void showCoins() { lab_bangding.text(std::to_string(session<DuelControl>().money)); }
 };
 
-const Registered<pkShopView> entered;
+const Registered<pkShopView> pkShopViewRow;
 
 }  // namespace

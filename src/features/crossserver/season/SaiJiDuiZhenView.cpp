@@ -137,6 +137,6 @@ private:
     const std::shared_ptr<SaiJiJueSaiView> final_ = make<SaiJiJueSaiView>();
 };
 
-const Registered<SaiJiDuiZhenMaxView, DuiZhenItemView> entered;
+const Registered<SaiJiDuiZhenMaxView, DuiZhenItemView> saiJiDuiZhenMaxView;
 
 }  // namespace

@@ -74,6 +74,6 @@ private:
     TabPane& tabs_ = add<TabPane>(then(&SaiJiGuiZeView::select), false);
 };
 
-const Registered<SaiJiAwardShow, SaiJiGuiZeView> entered;
+const Registered<SaiJiAwardShow, SaiJiGuiZeView> saiJiAwardShow;
 
 }  // namespace

@@ -172,7 +172,7 @@ struct SeasonMatches : BaseControl {
     void begin() { session<BattlePhases>().pkstate = MapUtil::here() == Map_Saiji; }
     static bool isKnockout() { return SaiJiControl::now().getState() == SeasonCalendar::Knockout; }
 };
-const Controller<SeasonMatches> entered;
+const Controller<SeasonMatches> seasonMatches;
 const Registered<SiJiTishiAlert> prompt("saijitishi");
 
 }  // namespace

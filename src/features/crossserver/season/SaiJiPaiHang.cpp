@@ -91,6 +91,6 @@ private:
     const std::shared_ptr<SaiJiPList> list_ = make<SaiJiPList>();
 };
 
-const Registered<SaiJiPaiHang> entered;
+const Registered<SaiJiPaiHang> saiJiPaiHang;
 
 }  // namespace

@@ -51,6 +51,6 @@ private:
     }
 };
 
-const Registered<SaiJiShop> entered;
+const Registered<SaiJiShop> saiJiShop;
 
 }  // namespace

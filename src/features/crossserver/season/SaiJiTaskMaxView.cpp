@@ -137,6 +137,6 @@ private:
     const std::shared_ptr<SaiJiTaskView> matches_ = make<SaiJiTaskView>();
 };
 
-const Registered<SaiJiTaskMaxView> entered;
+const Registered<SaiJiTaskMaxView> saiJiTaskMaxView;
 
 }  // namespace

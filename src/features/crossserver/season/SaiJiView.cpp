@@ -127,7 +127,7 @@ private:
 };
 
 const Registered<SaiJiMaxView> saiji("saiji");
-const Registered<SaiJiZhanShiItem> entered;
+const Registered<SaiJiZhanShiItem> saiJiZhanShiItem;
 const NpcEntrance gate(750, [](int32_t) { control().s_enterMap(); });
 
 }  // namespace

@@ -80,4 +80,4 @@ void SaiJiXiaZhu::bet() {
     control().s_xiazhu(finalist_.card.id, amount);
 }
 
-static const Registered<SaiJiXiaZhu> entered;
+static const Registered<SaiJiXiaZhu> saiJiXiaZhu;

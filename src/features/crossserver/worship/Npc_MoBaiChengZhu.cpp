@@ -115,6 +115,6 @@ private:
     Npc_MoBaiChengZhuControl control_{*this};
 };
 
-const Registered<Npc_MoBaiChengZhu, MoBaiTiShiView> entered("mobaichengzhu");
+const Registered<Npc_MoBaiChengZhu, MoBaiTiShiView> npc_MoBaiChengZhu("mobaichengzhu");
 
 }  // namespace

@@ -91,6 +91,6 @@ private:
     int waited_ = 0;
 };
 
-const Registered<SangShiView> entered;
+const Registered<SangShiView> sangShiView;
 
 }  // namespace

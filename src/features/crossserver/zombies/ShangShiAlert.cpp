@@ -142,6 +142,6 @@ struct SangShiControl : BaseControl {
     }
     static ShangShiAlert& alert() { return session<ShangShiAlert>(); }
 };
-const Controller<SangShiControl> entered;
+const Controller<SangShiControl> sangShiControl;
 
 }  // namespace

@@ -33,6 +33,6 @@ private:
     const std::string points_ = qian.text();
 };
 
-const Registered<TaskShangShiView> entered;
+const Registered<TaskShangShiView> taskShangShiView;
 
 }  // namespace

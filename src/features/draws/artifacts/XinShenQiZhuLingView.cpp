@@ -101,7 +101,7 @@ struct XinShenQiZuLingView2 : tehui_shenqizulinUI, ActivityRowsPanel {
         if (!rentals.empty()) list_chengjiu.array<XinShenQiListItem>(std::move(rentals));
     }
 };
-const Registered<XinShenQiZhuLingView, XinShenQiZuLingView2> entered;
+const Registered<XinShenQiZhuLingView, XinShenQiZuLingView2> xinShenQiZhuLingView;
 
 // Whoever has a good one needs none that is worse.
 bool isBetterOffered() {

@@ -104,7 +104,7 @@ private:
     bool isTold_[std::size(Recharges::cards)]{};
 };
 
-const Controller<CardNotices> entered;
+const Controller<CardNotices> cardNotices;
 const Registered<XinTouZiLiCaiView> view;
 const RedDot dot(MenuParams::QUANLI, tab, Recharges::LicaiTouBoo);
 

@@ -65,6 +65,6 @@ private:
 
     int32_t price_ = 0;
 };
-const Registered<CaoZhiLiCaiView> entered;
+const Registered<CaoZhiLiCaiView> caoZhiLiCaiView;
 
 }  // namespace

@@ -77,6 +77,6 @@ private:
     Countdown left_{lab_daojishi, DateUtil::getPeriodTimes5};
 };
 
-const Registered<XinChiYanMoheView> entered;
+const Registered<XinChiYanMoheView> xinChiYanMoheView;
 
 }  // namespace

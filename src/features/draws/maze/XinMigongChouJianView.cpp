@@ -86,6 +86,6 @@ private:
     bool isAsked_ = false;
 };
 
-const Registered<XinMigongChouJianView> entered;
+const Registered<XinMigongChouJianView> xinMigongChouJianView;
 
 }  // namespace

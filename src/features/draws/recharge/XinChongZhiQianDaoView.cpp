@@ -60,6 +60,6 @@ private:
 
     BaseBoxpanel& awards_ = add<BaseBoxpanel>(3, 2, SlotLook{.autohide = true});
 };
-const Registered<XinChongZhiQianDaoView> entered;
+const Registered<XinChongZhiQianDaoView> xinChongZhiQianDaoView;
 
 }  // namespace

@@ -67,6 +67,6 @@ private:
                                   }),
                                   false);
 };
-const Registered<XinLianXuChongzhiView> entered;
+const Registered<XinLianXuChongzhiView> xinLianXuChongzhiView;
 
 }  // namespace

@@ -15,6 +15,6 @@ public:
     // An activity that is to be chosen.
     void dataSource(const Value& hid) override { showGroup(hid.i()); }
 };
-const Registered<ZanZhuChongzhiView> entered;
+const Registered<ZanZhuChongzhiView> zanZhuChongzhiView;
 
 }  // namespace

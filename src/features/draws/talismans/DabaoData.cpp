@@ -67,4 +67,4 @@ std::optional<std::pair<int32_t, int32_t>> DabaoData::ingots() const {
     return std::pair(XingDabao->mojinum, sinleData(XingDabao->mojinId).i("maxgold"));
 }
 
-static const Controller<DabaoData> entered;
+static const Controller<DabaoData> dabaoData;

@@ -41,6 +41,6 @@ private:
     const std::string packs_ = lab_dabao.text(), ingots_ = lab_zuan.text();
     std::shared_ptr<NewbieView> arrow_;
 };
-const Registered<DabaoZuo> entered;
+const Registered<DabaoZuo> dabaoZuo;
 
 }  // namespace

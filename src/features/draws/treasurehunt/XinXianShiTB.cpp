@@ -8,6 +8,6 @@ struct XinXianShiTB : LeadPage {
     XinXianShiTB() : LeadPage("effect", "ring_gold") {}
     void go() override { UIopenManager::Open({MenuParams::Baozang, 0, MenuParams::OPEN}); }
 };
-const Registered<XinXianShiTB> entered;
+const Registered<XinXianShiTB> xinXianShiTB;
 
 }  // namespace

@@ -187,7 +187,7 @@ struct XinYBZhuanControl : BaseControl {
     }
 };
 
-const Controller<XinYBZhuanControl> entered;
+const Controller<XinYBZhuanControl> xinYBZhuanControl;
 const Registered<XinYuanBaoZhuan> zhuanpan(MenuParams::ZHUANPAN);
 const OpenRule runs(MenuParams::ZHUANPAN, [] {
     if (Offers::YBzhuanOver()) alertLanguage(notRunning);

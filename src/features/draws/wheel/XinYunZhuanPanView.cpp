@@ -86,6 +86,6 @@ private:
     Countdown left_{shengyutime1, DateUtil::getPeriodTimes2}, renewal_{sx, DateUtil::getPeriodTimes};
 };
 
-const Registered<XinYunZhuanPanView> entered;
+const Registered<XinYunZhuanPanView> xinYunZhuanPanView;
 
 }  // namespace

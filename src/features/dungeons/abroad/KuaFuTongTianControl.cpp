@@ -77,4 +77,4 @@ void KuaFuTongTianControl::rankingCame(AbroadRanking ranking) {
     SendEvent(Events::updatakuafu_tongrank_info2, ranking.rows, ranking.total, ranking.own, isEmpty);
 }
 
-static const Controller<KuaFuTongTianControl> entered;
+static const Controller<KuaFuTongTianControl> kuaFuTongTianControl;

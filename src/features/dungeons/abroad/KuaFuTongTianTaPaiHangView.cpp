@@ -96,6 +96,6 @@ private:
     int page_ = 1;
 };
 
-const Registered<KuaFuTongTianTaPaiHangView> entered;
+const Registered<KuaFuTongTianTaPaiHangView> kuaFuTongTianTaPaiHangView;
 
 }  // namespace

@@ -149,6 +149,6 @@ private:
     bool waits_ = false;  // for the best three
 };
 
-const Registered<KuaFuTongTianTaView> entered;
+const Registered<KuaFuTongTianTaView> kuaFuTongTianTaView;
 
 }  // namespace

@@ -87,6 +87,6 @@ private:
     BaseBoxpanel& award_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 2, .autohide = true});
 };
 
-const Registered<DupKelumenView> entered;
+const Registered<DupKelumenView> dupKelumenView;
 
 }  // namespace

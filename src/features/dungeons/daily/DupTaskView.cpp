@@ -113,6 +113,6 @@ private:
     BaseBoxpanel& award_ = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 8, .autohide = true});
 };
 
-const Registered<DupTaskView> entered;
+const Registered<DupTaskView> dupTaskView;
 
 }  // namespace

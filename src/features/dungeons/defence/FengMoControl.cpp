@@ -109,4 +109,4 @@ bool FengMoControl::isGuided() {
     return task && task->tState < TaskTrackItemVO::DELIVER && task->isSuperTask("tafang");
 }
 
-static const Controller<FengMoControl> entered;
+static const Controller<FengMoControl> fengMoControl;

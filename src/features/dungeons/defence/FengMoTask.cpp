@@ -159,6 +159,6 @@ private:
     bool isRunning_ = false;
 };
 
-const Registered<FengMoTask> entered;
+const Registered<FengMoTask> fengMoTask;
 
 }  // namespace

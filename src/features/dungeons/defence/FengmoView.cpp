@@ -148,7 +148,7 @@ private:
     const std::shared_ptr<NewbieView> arrow_ = make<NewbieView>();
 };
 
-const Registered<FengmoView> entered(key);
+const Registered<FengmoView> fengmoView(key);
 const NpcService guard(npcType, [](int32_t) {
     session<FengMoControl>();
     UIopenManager::Open({.type = key, .action = MenuParams::OPEN});

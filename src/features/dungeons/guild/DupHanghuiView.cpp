@@ -69,6 +69,6 @@ private:
     int32_t boss_ = 0, left_ = 0;
 };
 
-const Registered<DupHanghuiView> entered;
+const Registered<DupHanghuiView> dupHanghuiView;
 
 }  // namespace

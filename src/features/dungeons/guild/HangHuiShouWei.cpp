@@ -52,6 +52,6 @@ private:
     int32_t left_ = 0;  // seconds
 };
 
-const Registered<HangHuiShouWei> entered;
+const Registered<HangHuiShouWei> hangHuiShouWei;
 
 }  // namespace

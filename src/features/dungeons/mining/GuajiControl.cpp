@@ -37,5 +37,5 @@ void GuajiControl::nextFloor() {
     SendEvent(Events::update_wkttt);
 }
 
-static const Controller<GuajiControl> entered;
+static const Controller<GuajiControl> guajiControl;
 static const RedDot goods(MenuParams::TongTianTa, 0, [] { return session<GuajiControl>().TIshi; });

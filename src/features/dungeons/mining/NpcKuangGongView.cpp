@@ -129,6 +129,6 @@ private:
     KuangGongView& miner_ = add<KuangGongView>();
 };
 
-const Registered<NpcKuangGongView> entered;
+const Registered<NpcKuangGongView> npcKuangGongView;
 
 }  // namespace

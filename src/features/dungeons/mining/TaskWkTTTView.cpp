@@ -41,6 +41,6 @@ private:
     int32_t floor_ = 0;
 };
 
-const Registered<TaskWkTTTView> entered;
+const Registered<TaskWkTTTView> taskWkTTTView;
 
 }  // namespace

@@ -57,6 +57,6 @@ private:
     BaseBoxpanel& award_ = add<BaseBoxpanel>(4, 1, SlotLook{.offx = 2, .autohide = true});
 };
 
-const Registered<TaskTesKelYiJiView> entered;
+const Registered<TaskTesKelYiJiView> taskTesKelYiJiView;
 
 }  // namespace

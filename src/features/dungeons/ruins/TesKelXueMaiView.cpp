@@ -98,6 +98,6 @@ private:
                         {lab_texiao5, jinengname4, lvl_4, jinengsj4}};
 };
 
-const Registered<TesKelXueMaiView> entered;
+const Registered<TesKelXueMaiView> tesKelXueMaiView;
 
 }  // namespace

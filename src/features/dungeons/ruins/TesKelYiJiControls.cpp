@@ -44,5 +44,5 @@ void TesKelYiJiControls::levelCame(int32_t level) {
     SendEvent(Events::updata_teskelxue_level, level);
 }
 
-static const Controller<TesKelYiJiControls> entered;
+static const Controller<TesKelYiJiControls> tesKelYiJiControls;
 static const RedDot bloodline("teskelyiji", 1, [] { return session<TesKelYiJiControls>().xuemaiBoo(); });

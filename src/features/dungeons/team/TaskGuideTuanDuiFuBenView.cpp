@@ -85,6 +85,6 @@ private:
     int32_t shenyutime_ = 0;
 };
 
-const Registered<TaskGuideTuanDuiFuBenView> entered;
+const Registered<TaskGuideTuanDuiFuBenView> taskGuideTuanDuiFuBenView;
 
 }  // namespace

@@ -111,7 +111,7 @@ void wakeBoss(int32_t) {
                  {.ok = language(10063), .no = language(10064), .cancel = true});
 }
 
-const Controller<TeamFuBenControl> entered;
+const Controller<TeamFuBenControl> teamFuBenControl;
 const NpcEntrance sleeper(761, wakeBoss);
 const ButtonCaption waits("teamfuben",
                           [] { return std::string(session<TeamFuBenControl>().isWaiting() ? "匹配中" : ""); });

@@ -126,6 +126,6 @@ private:
     int listIndex_ = 0;
 };
 
-const Registered<TeamFuBenPaiMingView> entered;
+const Registered<TeamFuBenPaiMingView> teamFuBenPaiMingView;
 
 }  // namespace

@@ -12,6 +12,6 @@ struct TeamFuBenPiPeiListItem : tuanduipipeizhong_listUI {
 struct TeamFuBenPiPeiView : tuanduipipeizhongUI {
     TeamFuBenPiPeiView() { list_zd.array<TeamFuBenPiPeiListItem>(std::vector<int32_t>()); }
 };
-const Registered<TeamFuBenPiPeiView> entered;
+const Registered<TeamFuBenPiPeiView> teamFuBenPiPeiView;
 
 }  // namespace

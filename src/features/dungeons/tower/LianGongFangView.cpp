@@ -38,6 +38,6 @@ private:
     int32_t station_ = 0;
 };
 
-const Registered<LianGongFangView> entered;
+const Registered<LianGongFangView> lianGongFangView;
 
 }  // namespace

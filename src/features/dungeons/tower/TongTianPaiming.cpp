@@ -62,6 +62,6 @@ private:
     int page_ = 1;
 };
 
-const Registered<TongTianPaiming> entered;
+const Registered<TongTianPaiming> tongTianPaiming;
 
 }  // namespace

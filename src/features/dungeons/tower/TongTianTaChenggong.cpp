@@ -50,6 +50,6 @@ private:
     int32_t floor_ = 0;
 };
 
-const Registered<TongTianTaChenggong> entered("TongTianTaCheng");
+const Registered<TongTianTaChenggong> tongTianTaChenggong("TongTianTaCheng");
 
 }  // namespace

@@ -63,6 +63,6 @@ private:
     BaseBoxpanel& award_ = add<BaseBoxpanel>(5, 1, SlotLook{.autohide = true});
 };
 
-const Registered<RichangShenMiView> entered;
+const Registered<RichangShenMiView> richangShenMiView;
 
 }  // namespace

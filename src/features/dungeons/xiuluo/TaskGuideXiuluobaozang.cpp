@@ -49,6 +49,6 @@ struct TaskGuideXiuluobaozang : renwuyindao_xiuluobaozangUI {
     }
 };
 
-const Registered<TaskGuideXiuluobaozang> entered;
+const Registered<TaskGuideXiuluobaozang> taskGuideXiuluobaozang;
 
 }  // namespace

@@ -32,7 +32,7 @@ const Value& XiuluoChest::today() {
     return *found;
 }
 
-static const Controller<XiuluoChest> entered;
+static const Controller<XiuluoChest> xiuluoChest;
 static const RedDot isBack(MenuParams::braveRoad, 4, [] {
     const Value& scene = table("scene")[MAP_XIULUO];
     return !scene.isNull() && reachLvl(scene.i("lvl")) && !session<XiuluoChest>().isOpen();

@@ -70,7 +70,7 @@ int32_t power() {
     return ZhanDouLi::eqZhanli(property);
 }
 const PowerSource kernels(ZhanDouLi::Kernels, power);
-const Controller<BeastSoulControl> entered;
+const Controller<BeastSoulControl> beastSoulControl;
 const RedDot canEat("zb_zhuzao", 1, [] {
     return SystemOpen::PageOpen("zb_zhuzao", 1, false) && session<BeastSoulControl>().isLianJinGan();
 });

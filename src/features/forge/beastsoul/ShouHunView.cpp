@@ -112,6 +112,6 @@ private:
     const std::string limitText_ = lab_b1.text(), presentText_ = lab_jp1.text();
 };
 
-const Registered<ShouHunView> entered;
+const Registered<ShouHunView> shouHunView;
 
 }  // namespace

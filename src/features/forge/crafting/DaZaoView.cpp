@@ -107,6 +107,6 @@ struct DaZaoView : zb_dazaoUI {
     }
 };
 
-const Registered<DaZaoView> entered;
+const Registered<DaZaoView> daZaoView;
 
 }  // namespace

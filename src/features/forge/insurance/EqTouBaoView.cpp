@@ -92,7 +92,7 @@ void offer(const Hooks::Item& item) {
     session<EqTouBaoView>().ShowData(equip);
 }
 
-const Registered<EqTouBaoView> entered;
+const Registered<EqTouBaoView> eqTouBaoView;
 const Answer insures(Hooks::insure, offer);
 
 }  // namespace

@@ -14,7 +14,7 @@ RongLianDataControl::RongLianDataControl() {
 
 namespace {
 
-const Controller<RongLianDataControl> entered;
+const Controller<RongLianDataControl> rongLianDataControl;
 const Answer money(MoneyUtil::furnaceMoney, [] {
     const auto& record = session<RongLianDataControl>().dataObj;
     return int64_t{record ? record->money : 0};

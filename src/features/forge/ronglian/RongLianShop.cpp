@@ -87,6 +87,6 @@ private:
     int page_ = 0;  // the last one that he was let into
 };
 
-const Registered<RongLianShop> entered;
+const Registered<RongLianShop> rongLianShop;
 
 }  // namespace

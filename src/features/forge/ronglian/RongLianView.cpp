@@ -175,6 +175,6 @@ private:
     int32_t type_ = 0;
 };
 
-const Registered<RongLianView> entered;
+const Registered<RongLianView> rongLianView;
 
 }  // namespace

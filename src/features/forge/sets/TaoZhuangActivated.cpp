@@ -108,6 +108,6 @@ struct SetNotices : BaseControl {
     }
 };
 
-const Controller<SetNotices> entered;
+const Controller<SetNotices> setNotices;
 
 }  // namespace

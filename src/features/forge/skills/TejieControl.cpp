@@ -118,7 +118,7 @@ SkillStore::Skills getTeJieSkill() {
     return all;
 }
 
-const Controller<TejieControl> entered;
+const Controller<TejieControl> tejieControl;
 const Answer refinedTo(ringLevel, [](int32_t ring) { return session<TejieControl>().levelOf(ring); });
 const Answer lent(SkillStore::getTeJieSkill, getTeJieSkill);
 

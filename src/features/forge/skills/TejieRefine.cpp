@@ -106,6 +106,6 @@ private:
     ZhuFuZhiAlert& gains_ = add<ZhuFuZhiAlert>();
 };
 
-const Registered<TejieRefine> entered;
+const Registered<TejieRefine> tejieRefine;
 
 }  // namespace

@@ -79,6 +79,6 @@ private:
                                             &clip_tejie5, &clip_tejie6, &clip_tejie7, &clip_tejie8};
 };
 
-const Registered<TejieView> entered;
+const Registered<TejieView> tejieView;
 
 }  // namespace

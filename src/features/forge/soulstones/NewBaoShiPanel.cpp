@@ -264,6 +264,6 @@ struct NewBaoShiPanel : zb_baoshiUI {
     }
 };
 
-const Registered<NewBaoShiPanel> entered;
+const Registered<NewBaoShiPanel> newBaoShiPanel;
 
 }  // namespace

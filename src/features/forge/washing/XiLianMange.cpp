@@ -67,6 +67,6 @@ ItemDataManager::Items XiLianMange::chuanXilianListrr() {
 
 namespace {
 
-const Controller<XiLianMange> entered;
+const Controller<XiLianMange> xiLianMange;
 
 }  // namespace

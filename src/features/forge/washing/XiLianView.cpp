@@ -197,6 +197,6 @@ struct XiLianView : zb_xilianUI {
     }
 };
 
-const Registered<XiLianView> entered;
+const Registered<XiLianView> xiLianView;
 
 }  // namespace

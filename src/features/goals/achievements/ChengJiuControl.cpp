@@ -132,6 +132,6 @@ bool ChengJiuControl::tishi_xunzhang() const {
     return !medal() || (row.i("next_id") && all.points >= row.i("point"));
 }
 
-static const Controller<ChengJiuControl> entered;
+static const Controller<ChengJiuControl> chengJiuControl;
 static const RedDot dot(MenuParams::achievement, 0, [] { return session<ChengJiuControl>().tishi(); });
 static const RedDot medal(MenuParams::achievement, 1, [] { return session<ChengJiuControl>().tishi_xunzhang(); });

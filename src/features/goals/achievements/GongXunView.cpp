@@ -67,6 +67,6 @@ struct GongXunView : chengjiuxunzhangUI {
     }
 };
 
-const Registered<GongXunView> entered;
+const Registered<GongXunView> gongXunView;
 
 }  // namespace

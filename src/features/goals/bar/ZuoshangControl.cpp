@@ -69,7 +69,7 @@ const Value& ZuoshangControl::next() const {
     return *first;
 }
 
-static const Controller<ZuoshangControl> entered;
+static const Controller<ZuoshangControl> zuoshangControl;
 
 // Features that begin with a goal wait for the player as soon as he has reached it.
 template <int32_t goal> static bool waits() { return session<ZuoshangControl>().OverState(goal); }

@@ -82,6 +82,6 @@ private:
         ObjFilterUtil::showEffect(btn_qianwang, hasMore);
     }
 };
-const Registered<XinTuJianRedTishi> entered;
+const Registered<XinTuJianRedTishi> xinTuJianRedTishi;
 
 }  // namespace

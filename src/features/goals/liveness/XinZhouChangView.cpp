@@ -180,6 +180,6 @@ private:
     const std::string doneText_ = lab_wc.text();
 };
 
-const Registered<XinZhouChangView> entered;
+const Registered<XinZhouChangView> xinZhouChangView;
 
 }  // namespace

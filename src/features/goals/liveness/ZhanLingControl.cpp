@@ -84,6 +84,6 @@ const RedDot waits("huoyuedu", 3, [] {
     auto& control = session<ZhanLingControl>();
     return control.anyDue(false) || control.anyDue(true);
 });
-const Controller<ZhanLingControl> entered;
+const Controller<ZhanLingControl> zhanLingControl;
 
 }  // namespace

@@ -136,6 +136,6 @@ private:
     const std::string timeText_ = yb_lab2.text(), expText_ = lab_sh.text();
 };
 
-const Registered<ZhanLingView> entered;
+const Registered<ZhanLingView> zhanLingView;
 
 }  // namespace

@@ -77,6 +77,6 @@ namespace {
 const RedDot waits("huoyuedu", 2, [] {
     return session<ZhouChangControls>().zhouTishi && SystemOpen::PageOpen(MenuParams::HUOYUE, 2, false);
 });
-const Controller<ZhouChangControls> entered;
+const Controller<ZhouChangControls> zhouChangControls;
 
 }  // namespace

@@ -57,6 +57,6 @@ struct Welcome : Owner {
 };
 
 const Registered<HuanyingView> huanying(MenuParams::huanying);
-const Controller<Welcome> entered;
+const Controller<Welcome> welcome;
 
 }  // namespace

@@ -44,6 +44,6 @@ private:
     GameClip2D& circle_ = add<GameClip2D>();
     ClipText& percent_ = add<ClipText>("png.comp.num.clip_zhanli");
 };
-const Registered<XinExpFaZhengView> entered;
+const Registered<XinExpFaZhengView> xinExpFaZhengView;
 
 }  // namespace

@@ -53,6 +53,6 @@ private:
         return names;
     }
 };
-const Registered<XinRankView> entered;
+const Registered<XinRankView> xinRankView;
 
 }  // namespace

@@ -54,6 +54,6 @@ private:
     GameClip2D& model_ = add<GameClip2D>();
     ClipText& level_ = add<ClipText>();
 };
-const Registered<XinShengZhuangView> entered;
+const Registered<XinShengZhuangView> xinShengZhuangView;
 
 }  // namespace

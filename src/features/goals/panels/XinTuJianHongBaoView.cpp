@@ -24,6 +24,6 @@ private:
 
     BaseBoxpanel& awards_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 3, .autohide = true, .big = true});
 };
-const Registered<XinTuJianHongBaoView> entered;
+const Registered<XinTuJianHongBaoView> xinTuJianHongBaoView;
 
 }  // namespace

@@ -18,6 +18,6 @@ private:
 
     GameClip2D& shield_ = add<GameClip2D>();
 };
-const Registered<XinYingXiongHDView> entered;
+const Registered<XinYingXiongHDView> xinYingXiongHDView;
 
 }  // namespace

@@ -28,6 +28,6 @@ private:
         return (left > 0 ? left : left + day) + 1;
     }
 };
-const Controller<HuoDongNew> entered;
+const Controller<HuoDongNew> huoDongNew;
 
 }  // namespace

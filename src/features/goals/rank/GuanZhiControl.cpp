@@ -31,6 +31,6 @@ const RedDot waiting("guanzhi", [] {
     return GuanZhiContrl::canRise() || (isPaid && GuanZhiContrl::needed() > 0);
 });
 
-const Controller<GuanZhiContrl> entered;
+const Controller<GuanZhiContrl> guanZhiContrl;
 
 }  // namespace

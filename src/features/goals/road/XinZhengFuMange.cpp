@@ -70,7 +70,7 @@ bool XinZhengFuMange::showGanBoo() const {
            any(getListAwrd().items(), [this](auto& prize) { return single2(prize) == Claimable; });
 }
 
-static const Controller<XinZhengFuMange> entered;
+static const Controller<XinZhengFuMange> xinZhengFuMange;
 static const Running runs(MenuParams::ZHENGFUZHILU, [] {
     return session<XinHuoDongGanS>().ActivityHave(XinHuoDongGanS::ZhengFuZhiLuId) &&
            !session<XinZhengFuMange>().ZhenFuZhiluOver();

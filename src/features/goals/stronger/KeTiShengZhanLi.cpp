@@ -59,7 +59,7 @@ struct KeTiShengZhanLi : TapAway<ketishenglbUI> {
         list_item.array<KTZListItem>(std::move(ways));
     }
 };
-const Registered<KeTiShengZhanLi> entered;
+const Registered<KeTiShengZhanLi> keTiShengZhanLi;
 // Who misses it by little doesn't walk away from it.
 const TouchGuard besideIt([](const UIPoint& at) {
     auto* ways = session().find<KeTiShengZhanLi>();

@@ -66,6 +66,6 @@ private:
     std::vector<Button*> buttons_;
     Value tips_;
 };
-const Registered<ReviveView> entered;
+const Registered<ReviveView> reviveView;
 
 }  // namespace

@@ -75,6 +75,6 @@ private:
 
     ClipText &own_ = clip_wode.add<ClipText>(), &wanted_ = clip_tuijian.add<ClipText>();
 };
-const Registered<StrongZhanLiView> entered;
+const Registered<StrongZhanLiView> strongZhanLiView;
 
 }  // namespace

@@ -52,6 +52,6 @@ private:
     int64_t carrier_ = 0;
 };
 
-const Registered<NpcDuoBaoTaskView> entered;
+const Registered<NpcDuoBaoTaskView> npcDuoBaoTaskView;
 
 }  // namespace

@@ -87,6 +87,6 @@ private:
     bool isFought_ = false;
 };
 
-const Registered<NpcZhenYingTaskView> entered;
+const Registered<NpcZhenYingTaskView> npcZhenYingTaskView;
 
 }  // namespace

@@ -108,6 +108,6 @@ private:
     Countdown waveLeft_{lab_sj, DateUtil::getShowTime};
 };
 
-const Registered<QunMoLaiXiView> entered;
+const Registered<QunMoLaiXiView> qunMoLaiXiView;
 
 }  // namespace

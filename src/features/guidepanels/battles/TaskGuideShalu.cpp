@@ -106,6 +106,6 @@ private:
     Passage passage_{*this};
 };
 
-const Registered<TaskGuideShalu> entered;
+const Registered<TaskGuideShalu> taskGuideShalu;
 
 }  // namespace

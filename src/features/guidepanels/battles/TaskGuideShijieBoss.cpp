@@ -60,6 +60,6 @@ private:
     Countdown left_{lab_time, DateUtil::getPeriodTimes};
 };
 
-const Registered<TaskGuideShijieBoss> entered;
+const Registered<TaskGuideShijieBoss> taskGuideShijieBoss;
 
 }  // namespace

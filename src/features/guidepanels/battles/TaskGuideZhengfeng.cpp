@@ -40,6 +40,6 @@ private:
     Countdown left_{lab_time, DateUtil::getPeriodTimes};
 };
 
-const Registered<TaskGuideZhengfeng> entered;
+const Registered<TaskGuideZhengfeng> taskGuideZhengfeng;
 
 }  // namespace

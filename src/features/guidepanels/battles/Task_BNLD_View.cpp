@@ -30,6 +30,6 @@ private:
     }
 };
 
-const Registered<Task_BNLD_View> entered;
+const Registered<Task_BNLD_View> task_BNLD_View;
 
 }  // namespace

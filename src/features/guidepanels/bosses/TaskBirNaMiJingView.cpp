@@ -72,7 +72,7 @@ struct TaskBirNaMiJingView : renwuyindao_birnalbossUI {
     void count() { list_boss.refresh(); }
 };
 
-const Registered<TaskBirNaMiJingView> entered;
+const Registered<TaskBirNaMiJingView> taskBirNaMiJingView;
 const RedDot bosses("birnalmijing", [] { return any(getListArr(), livingBehind); });
 
 }  // namespace

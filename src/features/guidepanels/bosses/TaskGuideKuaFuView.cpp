@@ -49,6 +49,6 @@ private:
     int32_t daojishiNum_ = 0;  // seconds
 };
 
-const Registered<TaskGuideKuaFuView> entered;
+const Registered<TaskGuideKuaFuView> taskGuideKuaFuView;
 
 }  // namespace

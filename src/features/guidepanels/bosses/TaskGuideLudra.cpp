@@ -147,6 +147,6 @@ class NpcJiDouBossTaskView : public BossGuide {
     int32_t timeLeft() const override { return openLeft(MapUtil::here(), DateUtil::getMiaoNum()); }
     void leave() override { Prompts::chuansong(102, 0); }
 };
-const Registered<TaskGuideLudra, TaskGuideBenyuan, TaskGuideXiuluo, NpcJiDouBossTaskView> entered;
+const Registered<TaskGuideLudra, TaskGuideBenyuan, TaskGuideXiuluo, NpcJiDouBossTaskView> taskGuideLudra;
 
 }  // namespace

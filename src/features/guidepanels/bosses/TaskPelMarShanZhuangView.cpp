@@ -83,6 +83,6 @@ struct TaskPelMarShanZhuangView : renwuyindao_pelmarshanzhuang1UI {
     }
 };
 
-const Registered<TaskPelMarShanZhuangView> entered;
+const Registered<TaskPelMarShanZhuangView> taskPelMarShanZhuangView;
 
 }  // namespace

@@ -69,6 +69,6 @@ private:
     int entry_ = 0;  // where he went last
 };
 
-const Registered<NpcMofangTaskView> entered;
+const Registered<NpcMofangTaskView> npcMofangTaskView;
 
 }  // namespace

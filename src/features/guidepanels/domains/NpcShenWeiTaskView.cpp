@@ -82,6 +82,6 @@ private:
     int32_t boss_ = 0;
 };
 
-const Registered<NpcShenWeiTaskView> entered;
+const Registered<NpcShenWeiTaskView> npcShenWeiTaskView;
 
 }  // namespace

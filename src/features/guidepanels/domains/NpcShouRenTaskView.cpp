@@ -45,6 +45,6 @@ private:
     Countdown left_{time, DateUtil::getPeriodTimes};
 };
 
-const Registered<NpcShouRenTaskView> entered;
+const Registered<NpcShouRenTaskView> npcShouRenTaskView;
 
 }  // namespace

@@ -39,6 +39,6 @@ private:
     Countdown left_{time, DateUtil::getPeriodTimes};
 };
 
-const Registered<TaskGuideJiaLanView> entered;
+const Registered<TaskGuideJiaLanView> taskGuideJiaLanView;
 
 }  // namespace

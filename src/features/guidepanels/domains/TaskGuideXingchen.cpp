@@ -77,6 +77,6 @@ private:
     int32_t prestige_ = 0;
 };
 
-const Registered<TaskGuideXingchen> entered;
+const Registered<TaskGuideXingchen> taskGuideXingchen;
 
 }  // namespace

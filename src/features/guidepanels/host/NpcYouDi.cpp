@@ -122,6 +122,6 @@ private:
     bool isAway_ = false;     // behind a window
 };
 
-const Registered<NpcYouDi> entered;
+const Registered<NpcYouDi> npcYouDi;
 
 }  // namespace

@@ -76,6 +76,6 @@ struct EventResults : BaseControl {
         });
     }
 };
-const Controller<EventResults> entered;
+const Controller<EventResults> eventResults;
 
 }  // namespace

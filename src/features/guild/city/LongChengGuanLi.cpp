@@ -152,7 +152,7 @@ private:
     const std::shared_ptr<LongChengQuanXian> rights_ = make<LongChengQuanXian>();
 };
 
-const Registered<LongChengGuanLi> entered(key);
+const Registered<LongChengGuanLi> longChengGuanLi(key);
 const NpcService service(npcType, [](int32_t npc) {
     UIopenManager::Open({.type = key, .action = MenuParams::OPEN});
     UIopenManager::addDisclose(npc, key);

@@ -90,6 +90,6 @@ private:
         {{btn_chonghzi1, lab_1, addAward()}, {btn_chongzhi2, lab_2, addAward()}, {btn_chongzhi3, lab_3, addAward()}}};
 };
 
-const Registered<LongChengHuWei> entered(MenuParams::LChuwei);
+const Registered<LongChengHuWei> longChengHuWei(MenuParams::LChuwei);
 
 }  // namespace

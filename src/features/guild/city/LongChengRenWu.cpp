@@ -142,6 +142,6 @@ private:
     Countdown left_{lab_11, DateUtil::getPeriodTimes};
 };
 
-const Registered<LongChengRenWu> entered;
+const Registered<LongChengRenWu> longChengRenWu;
 
 }  // namespace

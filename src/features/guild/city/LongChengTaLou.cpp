@@ -109,6 +109,6 @@ private:
     Countdown wait_{other_->lab_lqsj};
 };
 
-const Registered<LongChengTaLou> entered(MenuParams::LCtaLou);
+const Registered<LongChengTaLou> longChengTaLou(MenuParams::LCtaLou);
 
 }  // namespace

@@ -97,6 +97,6 @@ private:
     std::shared_ptr<CityRules> rules_;
 };
 
-const Registered<LongChengView> entered(MenuParams::LONGCHENG);
+const Registered<LongChengView> longChengView(MenuParams::LONGCHENG);
 
 }  // namespace

@@ -245,6 +245,6 @@ private:
     Answers answers_{*this};
 };
 
-const Registered<HCangku, HanghuiTiquView> entered;
+const Registered<HCangku, HanghuiTiquView> hCangku;
 
 }  // namespace

@@ -94,6 +94,6 @@ private:
     }
 };
 
-const Registered<HangHuiJianZhuNew> entered;
+const Registered<HangHuiJianZhuNew> hangHuiJianZhuNew;
 
 }  // namespace

@@ -282,6 +282,6 @@ private:
     TabPane& tabs_ = add<TabPane>(Callback(), false);
 };
 
-const Registered<Hhanghuihongbao, HanghuiYaoAward> entered;
+const Registered<Hhanghuihongbao, HanghuiYaoAward> hhanghuihongbao;
 
 }  // namespace

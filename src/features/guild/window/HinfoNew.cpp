@@ -152,6 +152,6 @@ private:
     Page shown_ = Members;
 };
 
-const Registered<HinfoNew> entered;
+const Registered<HinfoNew> hinfoNew;
 
 }  // namespace

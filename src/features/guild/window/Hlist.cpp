@@ -245,7 +245,7 @@ private:
     Answers answers_{*this};
 };
 
-const Registered<Hlist, Hcreat> entered;
+const Registered<Hlist, Hcreat> hlist;
 const Registered<Hanghuituijian> tuijian(MenuParams::TUIJIAN);
 
 }  // namespace

@@ -174,6 +174,6 @@ private:
     Answers answers_{*this};
 };
 
-const Registered<HanghuiChengyuan, Hsjoin, H_jiluView> entered;
+const Registered<HanghuiChengyuan, Hsjoin, H_jiluView> hanghuiChengyuan;
 
 }  // namespace

@@ -155,6 +155,6 @@ struct BagView : Store<beibaoUI> {
     }
 };
 
-const Registered<BagView> entered;
+const Registered<BagView> bagView;
 
 }  // namespace

@@ -63,6 +63,6 @@ struct BodyEquipControl : BaseControl {
     int32_t part_ = 0;  // of what was put on last
 };
 
-const Controller<BodyEquipControl> entered;
+const Controller<BodyEquipControl> bodyEquipControl;
 
 }  // namespace

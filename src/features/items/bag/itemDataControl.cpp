@@ -286,6 +286,6 @@ struct itemDataControl : BaseControl {
     std::string sound_;
 };
 
-const Controller<itemDataControl> entered;
+const Controller<itemDataControl> itemDataControlRow;
 
 }  // namespace

@@ -77,6 +77,6 @@ struct XuanZeJiangLiView : xuanzejiangliUI {
     } control{*this};
 };
 
-const Registered<XuanZeJiangLiView> entered(MenuParams::XUANZEJIANGLI);
+const Registered<XuanZeJiangLiView> xuanZeJiangLiView(MenuParams::XUANZEJIANGLI);
 
 }  // namespace

@@ -44,6 +44,6 @@ struct SelectGiftAward : huodejiangliUI {
     }
 };
 
-const Registered<SelectGiftAward> entered("SelectGiftAward");
+const Registered<SelectGiftAward> selectGiftAward("SelectGiftAward");
 
 }  // namespace

@@ -189,6 +189,6 @@ struct HuiShouView : huishouUI {
 };
 
 const Controller<RecoverControl> control;
-const Registered<HuiShouView> entered;
+const Registered<HuiShouView> huiShouView;
 
 }  // namespace

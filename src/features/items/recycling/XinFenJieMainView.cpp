@@ -148,6 +148,6 @@ struct XinFenJieMainView : fenjieUI {
     } control{*this};
 };
 
-const Registered<XinFenJieMainView> entered;
+const Registered<XinFenJieMainView> xinFenJieMainView;
 
 }  // namespace

@@ -172,7 +172,7 @@ template <HeChengGan::Screen screen> struct HeChengPage : zb_hechengUI {
 struct NewHeChengView : HeChengPage<HeChengGan::Bag> {};
 struct SzHeChengView : HeChengPage<HeChengGan::Outfits> {};
 
-const Registered<NewHeChengView, SzHeChengView> entered;
+const Registered<NewHeChengView, SzHeChengView> newHeChengView;
 const RedDot outfits("rongzhuang", 4, [] { return HeChengGan::showGan(HeChengGan::Outfits); });
 
 }  // namespace

@@ -39,6 +39,6 @@ struct BagUseAll : yijianshiyongUI {
     }
 };
 
-const Registered<BagUseAll> entered;
+const Registered<BagUseAll> bagUseAll;
 
 }  // namespace

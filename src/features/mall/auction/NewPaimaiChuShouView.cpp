@@ -92,6 +92,6 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
     }
 };
 
-const Registered<NewPaimaiChuShouView> entered;
+const Registered<NewPaimaiChuShouView> newPaimaiChuShouView;
 
 }  // namespace

@@ -57,6 +57,6 @@ struct NewPaimaihangHuoJiaView : paimaihang_huojiaUI {
     }
 };
 
-const Registered<NewPaimaihangHuoJiaView> entered;
+const Registered<NewPaimaihangHuoJiaView> newPaimaihangHuoJiaView;
 
 }  // namespace

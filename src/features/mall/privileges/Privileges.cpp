@@ -98,7 +98,7 @@ void showPerks(List& list, const std::string& lines) {
     list.array<PerkLine>(all);
 }
 
-static const Controller<Privileges> entered;
+static const Controller<Privileges> privilegesRow;
 static const RedDot dots[] = {
     {MenuParams::QUANLI, 0, [] { return session<Privileges>().hasPrivilegeReward(); }},
     {MenuParams::QUANLI, 1, [] { return session<Privileges>().hasVipReward() || session<Privileges>().hasGift(); }},

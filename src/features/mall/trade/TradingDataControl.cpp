@@ -154,7 +154,7 @@ struct TradingView : jiaoyiUI {
     }
 };
 
-const Controller<TradingDataControl> entered;
+const Controller<TradingDataControl> tradingDataControl;
 const Registered<TradingView> jiaoyi("jiaoyi");
 
 }  // namespace

@@ -92,7 +92,7 @@ const OnFight points(6, [](PlayerData& me, int32_t change, int32_t, int32_t now)
     SendEvent(Events::player_money_update);
 });
 
-const Controller<ShopControl> entered;
+const Controller<ShopControl> shopControl;
 const NpcService blackMarket(359, [](int32_t) { SendEvent(Events::S_HeiShiShangRen); });
 const RedDot dot(MenuParams::New_Shang, [] {
     auto& mall = session<Mall>();

@@ -94,7 +94,7 @@ private:
 };
 
 const Controller<XinYiJieBaoZangData> control;
-const Registered<XinYiJieBaoZangView> entered;
+const Registered<XinYiJieBaoZangView> xinYiJieBaoZangView;
 const ActivityRule rule(XinHuoDongGanS::YiJieBaoId, [] { return otherworld().isYijieBoo(); });
 
 }  // namespace

@@ -139,7 +139,7 @@ struct QuanMingDaGuaiView : quanmindaguaiUI {
     }
 };
 
-const Registered<QuanMingDaGuaiView> entered(key);
+const Registered<QuanMingDaGuaiView> quanMingDaGuaiView(key);
 const Running runs(key, [] { return !session<ActivityControlS>().bossData.empty(); });
 const RedDot dot(key, [] { return bosses().isDue(ActivityVO::PlayerBoss) || bosses().isDue(ActivityVO::ServerBoss); });
 

@@ -73,6 +73,6 @@ private:
 };
 
 const Controller<TreasureDig> control;
-const ActivityTab<ActivityType13View> entered(ActivityVO::Digging);
+const ActivityTab<ActivityType13View> activityType13View(ActivityVO::Digging);
 
 }  // namespace

@@ -118,7 +118,7 @@ struct XingYunDaZhuanPanView : ActivityPage<xingyundazhuanpanUI> {
     }
 };
 
-const ActivityTab<XingYunDaZhuanPanView> entered(ActivityVO::Wheel, [](const ActivityVO&) {
+const ActivityTab<XingYunDaZhuanPanView> xingYunDaZhuanPanView(ActivityVO::Wheel, [](const ActivityVO&) {
     return wheel().bought() > 0 && wheel().spent() > 0;
 });
 

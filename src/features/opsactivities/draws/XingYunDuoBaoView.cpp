@@ -129,7 +129,7 @@ struct XingYunDuoBaoView : ActivityPage<xingyunduobaoUI> {
     }
 };
 
-const ActivityTab<XingYunDuoBaoView> entered(ActivityVO::Grab, [](const ActivityVO&) {
+const ActivityTab<XingYunDuoBaoView> xingYunDuoBaoView(ActivityVO::Grab, [](const ActivityVO&) {
     for (size_t i = 0; i < grab().tier()["award_count"].size(); ++i)
         if (grab().isDue(static_cast<int32_t>(i))) return true;
     return false;

@@ -100,7 +100,7 @@ private:
         add<ListItemPanel>("zhuangbeiduihuan", ListItemPanel::Look{.row = 5, .col = 20, .offx = 2, .offy = 2});
 };
 
-const ActivityTab<ActivityTypeJueXingView> entered(ActivityVO::Equipment,
+const ActivityTab<ActivityTypeJueXingView> activityTypeJueXingView(ActivityVO::Equipment,
                                                    [](const ActivityVO&) { return exchanges().duihuanTishi(); });
 
 }  // namespace

@@ -166,6 +166,6 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
     }
 };
 
-const ActivityTab<ActivityType23Viw> entered(ActivityVO::Seek);
+const ActivityTab<ActivityType23Viw> activityType23Viw(ActivityVO::Seek);
 
 }  // namespace

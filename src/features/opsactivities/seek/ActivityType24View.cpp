@@ -102,6 +102,6 @@ struct ActivityType24View : ActivityPage<bubugaoshengUI> {
 };
 
 const Controller<RiseControl> control;
-const ActivityTab<ActivityType24View> entered(ActivityVO::Rise, [](const ActivityVO&) { return rise().draws() > 0; });
+const ActivityTab<ActivityType24View> activityType24View(ActivityVO::Rise, [](const ActivityVO&) { return rise().draws() > 0; });
 
 }  // namespace

@@ -22,6 +22,6 @@ struct Activity6Alert : choujiang_jieguoUI {
         show();
     }
 };
-const Registered<Activity6Alert> entered;
+const Registered<Activity6Alert> activity6Alert;
 
 }  // namespace

@@ -224,7 +224,7 @@ bool ActivityControlS::hasDot(bool isFestive) const {
 
 namespace {
 
-const Controller<ActivityControlS> entered;
+const Controller<ActivityControlS> activityControlS;
 const Running runs(MenuParams::MONEYACTIVITY, [] { return !session<ActivityControlS>().shown(false).empty(); });
 const Answer isOn(Hooks::runsActivity, [](int32_t type) { return !!session<ActivityControlS>().find(type); });
 const Running smelts("ronglian", [] { return !!session<ActivityControlS>().find(ActivityVO::Smelting); });

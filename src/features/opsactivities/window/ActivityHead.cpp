@@ -31,4 +31,4 @@ void ActivityHead::tick() {
     shengyutime.text(left > 0 ? DateUtil::getPeriodTimes5All(left) : "活动已结束");
 }
 
-static const Registered<ActivityHead> entered;
+static const Registered<ActivityHead> activityHead;

@@ -87,6 +87,6 @@ private:
     BaseBoxpanel& awards_ = add<BaseBoxpanel>(4, 2, SlotLook{.offx = 7, .offy = 8, .autohide = true});
     Countdown left_{lab_time, DateUtil::getPeriodTimes2};
 };
-const Registered<XinFuliBaoXiangView> entered;
+const Registered<XinFuliBaoXiangView> xinFuliBaoXiangView;
 
 }  // namespace

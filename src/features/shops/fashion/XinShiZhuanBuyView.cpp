@@ -51,6 +51,6 @@ private:
     GameClip2D& model_ = add<GameClip2D>();
     int32_t shown_ = 0;
 };
-const Registered<XinShiZhuanBuyView> entered;
+const Registered<XinShiZhuanBuyView> xinShiZhuanBuyView;
 
 }  // namespace

@@ -87,6 +87,6 @@ private:
 
     Countdown left_{sy_mf, DateUtil::getPeriodTimes};
 };
-const Registered<XinShenmiShopView> entered;
+const Registered<XinShenmiShopView> xinShenmiShopView;
 
 }  // namespace

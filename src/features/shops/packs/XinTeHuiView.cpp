@@ -109,6 +109,6 @@ private:
     GameClip2D& model_ = add<GameClip2D>();
     Countdown left_{lab_hddjs, DateUtil::getPeriodTimes_b};
 };
-const Registered<XinTeHuiView> entered;
+const Registered<XinTeHuiView> xinTeHuiView;
 
 }  // namespace

@@ -83,6 +83,6 @@ struct XinTehuiLibaoView : meiritehuiUI, ActivityRowsPanel {
     }
 };
 
-const Registered<XinTehuiLibaoView> entered;
+const Registered<XinTehuiLibaoView> xinTehuiLibaoView;
 
 }  // namespace

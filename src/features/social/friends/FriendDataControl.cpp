@@ -79,7 +79,7 @@ void FriendDataControl::changed(FriendVO::List which) {
     SendEvent(Events::friendupdate);
 }
 
-static const Controller<FriendDataControl> entered;
+static const Controller<FriendDataControl> friendDataControl;
 static const Answer unheard(Hooks::isInBlacklist, [](const std::string& name) {
     const auto& blacklist = session<FriendDataControl>().getAllData()[2];
     return any(blacklist, [&](const FriendVO& other) { return other.name == name; });

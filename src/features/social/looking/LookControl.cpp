@@ -116,6 +116,6 @@ struct LookControl : BaseControl {
     }
 };
 
-const Controller<LookControl> entered;
+const Controller<LookControl> lookControl;
 
 }  // namespace

@@ -46,6 +46,6 @@ private:
 
     Asked<int32_t> lists_, places_;  // types of rankings
 };
-const Controller<PaihangDataControl> entered;
+const Controller<PaihangDataControl> paihangDataControl;
 
 }  // namespace

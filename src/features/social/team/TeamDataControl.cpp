@@ -176,7 +176,7 @@ void TeamDataControl::asked(int64_t id, const std::string& name, Agreement kind)
             {.ok = language(10066), .no = language(10065), .refused = then([this, id] { refuse(id); })});
 }
 
-const Controller<TeamDataControl> entered;
+const Controller<TeamDataControl> teamDataControl;
 
 // How the members fare, also where the player doesn't see them.
 UsData* memberOf(int64_t id) { return session<TeamDataManager>().getData(id); }

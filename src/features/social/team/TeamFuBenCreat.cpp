@@ -38,6 +38,6 @@ private:
 
     bool isNew_ = true;
 };
-const Registered<TeamFuBenCreat> entered;
+const Registered<TeamFuBenCreat> teamFuBenCreat;
 
 }  // namespace

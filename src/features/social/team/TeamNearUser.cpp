@@ -90,6 +90,6 @@ private:
     bool isFriends_ = false;
     TeamRequests requests_{check_zs_zidong, check_zs_shoudong, check_zs_jujue};
 };
-const Registered<TeamNearUser> entered;
+const Registered<TeamNearUser> teamNearUser;
 
 }  // namespace

@@ -59,6 +59,6 @@ struct NewYuanShenChuan : yuansheng_chuanchengUI {
     }
 };
 
-const Registered<NewYuanShenChuan> entered;
+const Registered<NewYuanShenChuan> newYuanShenChuan;
 
 }  // namespace

@@ -171,6 +171,6 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
 
 struct NewYuanShenShengJi : SpiritPage<yuanshen_shengjiUI, NewYuanShenBag::SHENG_JI> {};
 
-const Registered<NewYuanShenShengJi, ShengJiOne, ShengJiTwo> entered;
+const Registered<NewYuanShenShengJi, ShengJiOne, ShengJiTwo> newYuanShenShengJi;
 
 }  // namespace

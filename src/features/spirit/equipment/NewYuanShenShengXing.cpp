@@ -79,6 +79,6 @@ struct ShengXingTwo : yuanshen_shengxing_youUI {
 
 struct NewYuanShenShengXing : SpiritPage<yuanshen_shengxingUI, NewYuanShenBag::SHENG_XING> {};
 
-const Registered<NewYuanShenShengXing, ShengXingOne, ShengXingTwo> entered;
+const Registered<NewYuanShenShengXing, ShengXingOne, ShengXingTwo> newYuanShenShengXing;
 
 }  // namespace

@@ -33,6 +33,6 @@ struct NewYuanShenShuXing : yuanshen_shuxingUI {
     }
 };
 
-const Registered<NewYuanShenShuXing> entered;
+const Registered<NewYuanShenShuXing> newYuanShenShuXing;
 
 }  // namespace

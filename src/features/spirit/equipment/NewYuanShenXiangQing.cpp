@@ -51,6 +51,6 @@ struct NewYuanShenXiangQing : yuanshen_xiangqingUI {
     }
 };
 
-const Registered<NewYuanShenXiangQing> entered;
+const Registered<NewYuanShenXiangQing> newYuanShenXiangQing;
 
 }  // namespace

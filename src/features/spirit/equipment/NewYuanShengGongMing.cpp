@@ -54,6 +54,6 @@ struct NewYuanShengGongMing : yuanshen_shuxing1UI {
     }
 };
 
-const Registered<NewYuanShengGongMing> entered;
+const Registered<NewYuanShengGongMing> newYuanShengGongMing;
 
 }  // namespace

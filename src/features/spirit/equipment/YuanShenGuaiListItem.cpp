@@ -32,4 +32,4 @@ void YuanShenGuaiListItem::show(const std::string& cid, int32_t level, int32_t s
     btn_qianwang.index(std::max(item.i("color"), 1) - 1);
 }
 
-static const Registered<YuanShenGuaiListItem> entered;
+static const Registered<YuanShenGuaiListItem> yuanShenGuaiListItem;

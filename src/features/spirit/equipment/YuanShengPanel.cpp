@@ -107,6 +107,6 @@ struct YuanShengPanel : yuanshen_yuanshenUI {
     }
 };
 
-const Registered<YuanShengPanel, NewYuanShenGuaiWu> entered;
+const Registered<YuanShengPanel, NewYuanShenGuaiWu> yuanShengPanel;
 
 }  // namespace

@@ -38,6 +38,6 @@ private:
     std::vector<std::pair<Button*, int32_t>> stations_;
 };
 
-const Registered<NpcCsView> entered;
+const Registered<NpcCsView> npcCsView;
 
 }  // namespace

@@ -39,7 +39,7 @@ private:
     HuifuControl control_{then(&NpcHuifuView::coolDown)};
 };
 
-const Registered<NpcHuifuView> entered(MenuParams::huifu);
+const Registered<NpcHuifuView> npcHuifuView(MenuParams::huifu);
 const NpcService healer(313, [](int32_t npc) {
     UIopenManager::Open({.type = MenuParams::huifu, .action = MenuParams::OPEN});
     UIopenManager::addDisclose(npc, MenuParams::huifu);

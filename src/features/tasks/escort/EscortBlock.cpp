@@ -18,7 +18,7 @@
 
 namespace {
 
-const Registered<EscortBlock> entered;
+const Registered<EscortBlock> escortBlock;
 
 }  // namespace
 

@@ -201,6 +201,6 @@ struct EscortControl : BaseControl {
     }
 };
 
-const Controller<EscortControl> entered;
+const Controller<EscortControl> escortControl;
 
 }  // namespace

@@ -84,6 +84,6 @@ private:
     NpcWakuangControl control_{*this};
 };
 
-const Registered<NpcWakuangView> entered(MenuParams::WAKUANG);
+const Registered<NpcWakuangView> npcWakuangView(MenuParams::WAKUANG);
 
 }  // namespace

@@ -39,6 +39,6 @@ private:
     UIBase3D& closing_ = dynamic_cast<UIBase3D&>(*getChildByName("close"));
 };
 
-const Registered<TalkView> entered(MenuParams::NPCTALK);
+const Registered<TalkView> talkView(MenuParams::NPCTALK);
 
 }  // namespace

@@ -123,6 +123,6 @@ private:
     bool isDungeon_ = false;
 };
 
-const Registered<TaskdescView> entered;
+const Registered<TaskdescView> taskdescView;
 
 }  // namespace

@@ -82,6 +82,6 @@ private:
     int32_t granary_ = 0;  // the task that is shown for it
 };
 
-const Registered<BirNalTask, PelMarTask, LongChengTask> entered;
+const Registered<BirNalTask, PelMarTask, LongChengTask> birNalTask;
 
 }  // namespace

@@ -57,6 +57,6 @@ private:
     }
 };
 
-const Registered<NpcTeShuTaskPanel> entered;
+const Registered<NpcTeShuTaskPanel> npcTeShuTaskPanel;
 
 }  // namespace

@@ -48,6 +48,6 @@ private:
     const std::string ofSide_ = lab_gx.text(), own_ = lab_jf.text();
 };
 
-const Registered<TaskRongYaoGongXian> entered;
+const Registered<TaskRongYaoGongXian> taskRongYaoGongXian;
 
 }  // namespace

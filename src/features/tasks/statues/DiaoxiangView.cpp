@@ -112,7 +112,7 @@ struct Statues {
     }
 };
 
-const Registered<DiaoxiangView> entered(MenuParams::DIYINPC);
+const Registered<DiaoxiangView> diaoxiangView(MenuParams::DIYINPC);
 const Controller<DiyiDataControl> control;
 const Statues statues;
 

@@ -34,6 +34,6 @@ struct Renwuyindaoyou : renwuyindao_youUI {
     void close() { removeSelf(); }
 };
 
-const Registered<Renwuyindaoyou> entered;
+const Registered<Renwuyindaoyou> renwuyindaoyou;
 
 }  // namespace

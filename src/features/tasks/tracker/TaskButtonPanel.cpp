@@ -113,6 +113,6 @@ private:
     bool isFolded_ = false, isAway_ = false;
 };
 
-const Registered<TaskButtonPanel> entered;
+const Registered<TaskButtonPanel> taskButtonPanel;
 
 }  // namespace

@@ -37,6 +37,6 @@ struct JihuomaView : jihuomaUI, ActivityPanel {
         if (result >= 0 && result < 4) alertLanguage(texts[result]);
     }
 };
-const Registered<JihuomaView> entered;
+const Registered<JihuomaView> jihuomaView;
 
 }  // namespace

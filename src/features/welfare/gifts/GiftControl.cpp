@@ -134,7 +134,7 @@ struct LvlgiftView : GiftPackView {
     }
 };
 
-const Controller<GiftControl> entered;
+const Controller<GiftControl> giftControl;
 const Registered<DayGiftView> ofDay(MenuParams::DayGift);
 const Registered<LvlgiftView> ofLevel(MenuParams::TeMai);
 const Running dayRuns(MenuParams::DayGift, [] { return stateOf(kinds[0]) != XinHuoDong::Taken; });

@@ -138,7 +138,7 @@ private:
     BaseBoxpanel& awards_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 10, .autohide = true});
 };
 const Controller<PhoneBinding> control;
-const Registered<ShouJiBangDingView> entered;
+const Registered<ShouJiBangDingView> shouJiBangDingView;
 const ActivityRule rule(1022, nullptr, [] { return session<PhoneBinding>().isBound; });
 
 }  // namespace

@@ -81,7 +81,7 @@ private:
     const std::string gains_[2] = {lab_huode1.text(), lab_huode2.text()};
 };
 
-const Controller<PrayControlData> entered;
+const Controller<PrayControlData> prayControlData;
 const Registered<PrayView> view;
 const ActivityRule rule(XinHuoDongGanS::qifuId, [] { return prayers().ISqifu(); });
 

@@ -36,6 +36,6 @@ private:
     BaseBoxpanel& awards_ = add<BaseBoxpanel>(5, 1, SlotLook{.autohide = true});
     int32_t index_ = 0;
 };
-const Registered<LvlUpView> entered;
+const Registered<LvlUpView> lvlUpView;
 
 }  // namespace

@@ -112,7 +112,7 @@ struct ZiYuanZhaoHuiView : fuli_ziyuanUI, ActivityPanel {
 };
 
 const Controller<RetrievalControl> control;
-const Registered<ZiYuanZhaoHuiView> entered;
+const Registered<ZiYuanZhaoHuiView> ziYuanZhaoHuiView;
 const ActivityRule rule(XinHuoDongGanS::ziyuan, [] { return session<RetrievalControl>().hasDot(); });
 
 }  // namespace

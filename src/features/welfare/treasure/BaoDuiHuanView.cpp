@@ -97,6 +97,6 @@ struct BaoDuiHuanView : baozang_duihuanUI {
     } control{*this};
 };
 
-const Registered<BaoDuiHuanView> entered;
+const Registered<BaoDuiHuanView> baoDuiHuanView;
 
 }  // namespace

@@ -138,6 +138,6 @@ struct BaoZangMiBaoView : baozhang_mibaoUI {
     } control{*this};
 };
 
-const Registered<BaoZangMiBaoView> entered;
+const Registered<BaoZangMiBaoView> baoZangMiBaoView;
 
 }  // namespace

@@ -80,6 +80,6 @@ struct BaoZangcangku : baozang_cangkuUI {
     }
 };
 
-const Registered<BaoZangcangku> entered;
+const Registered<BaoZangcangku> baoZangcangku;
 
 }  // namespace

@@ -122,7 +122,7 @@ bool MibaoMangeMain::duihuanBoo() {
 
 namespace {
 
-const Controller<BaozangGan> entered;
+const Controller<BaozangGan> baozangGan;
 const RedDot treasures("baozang", [] { return session<BaozangGan>().isbaozanGan(); });
 const ButtonCaption secretFor("baozangmibao", [] {
     int32_t day = MibaoMangeMain::day() % 7;

@@ -70,6 +70,6 @@ private:
     } control_{*this};
 };
 
-const Registered<BaozangJiluView> entered;
+const Registered<BaozangJiluView> baozangJiluView;
 
 }  // namespace

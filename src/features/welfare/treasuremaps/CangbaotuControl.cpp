@@ -101,5 +101,5 @@ void CangbaotuControl::openLids() const {
     }
 }
 
-static const Controller<CangbaotuControl> entered;
+static const Controller<CangbaotuControl> cangbaotuControl;
 static const NpcService chests(298, [](int32_t npc) { session<CangbaotuControl>().openChest(npc); });

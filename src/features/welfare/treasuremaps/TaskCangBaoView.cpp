@@ -28,6 +28,6 @@ struct TaskCangBaoView : renwuyindao_cangbaotuUI {
     }
 };
 
-const Registered<TaskCangBaoView> entered;
+const Registered<TaskCangBaoView> taskCangBaoView;
 
 }  // namespace
