@@ -22,7 +22,7 @@ constexpr int64_t liesFor = 120'000;  // milliseconds
 constexpr int32_t gone = -1403, others = -2301, bagFull = -1406;
 
 // Nor does it fall before somebody's feet, who would have it at once.
-bool isFree(const Scene& scene, Cell cell) {
+bool isLandingFree(const Scene& scene, Cell cell) {
     return scene.isOpen(cell) && scene.near<Drop>(cell, 0).empty() && scene.near<Player>(cell, 0).empty();
 }
 
@@ -31,7 +31,7 @@ Cell placeNear(const Scene& scene, Cell cell) {
     for (int distance = 0; distance < 6; ++distance)
         for (int x = -distance; x <= distance; ++x)
             for (int y = -distance; y <= distance; ++y)
-                if (std::max(std::abs(x), std::abs(y)) == distance && isFree(scene, {cell.x + x, cell.y + y}))
+                if (std::max(std::abs(x), std::abs(y)) == distance && isLandingFree(scene, {cell.x + x, cell.y + y}))
                     return {cell.x + x, cell.y + y};
     return cell;
 }

@@ -28,13 +28,13 @@
 
 namespace {
 
-const Screen<Dialog> waysToGrow("ReviveView");
+const Screen<Dialog> waysToRevive("ReviveView");
 
 enum Choice : int32_t { InTown, OnTheSpot };
 constexpr int32_t onTheSpot = 20065, priceText = 10007;
 
 // In battles one goes on where one fell, after a few seconds.
-bool isBattle() {
+bool isShortBattle() {
     constexpr int32_t battles[] = {MAP_BENZHEN, MAP_SHALU_MIN, MAP_DUOBAO,     MAP_HANGHUIBOSS,
                                    MAP_SHOUWEI, Map_SangShi,   MAP_PELMAR_WAR, Map_LCZC};
     return has(battles, MapUtil::here() / 100 * 100);
@@ -75,18 +75,18 @@ struct DiedAlert : fuhuoUI {
     void show(int64_t killer) {
         popup(.3);
         Engine3D::GRAY = true;
-        bool isHome = MapUtil::isBaseScene() && !isBattle();
+        bool isHome = MapUtil::isBaseScene() && !isShortBattle();
         returns = !isHome;
         _text.text(message(killer));
-        but_1.label(language(isBattle() ? 10009 : 20015));
-        but_1.x(isBattle() ? (width() - but_1.width()) / 2 : 60);
-        showIf(!isBattle(), but_2);
+        but_1.label(language(isShortBattle() ? 10009 : 20015));
+        but_1.x(isShortBattle() ? (width() - but_1.width()) / 2 : 60);
+        showIf(!isShortBattle(), but_2);
         showIf(isHome, lab_num);
         showIf(returns, time);
         lab_num.text(myself().resvenum > 0 ? language(10008, myself().resvenum)
                      : myself().vip > 0    ? language(priceText, priceNow())
                                            : vipText);
-        cooltiem = isBattle() ? 5 : 30, liftTime = isHome ? 0 : 5;
+        cooltiem = isShortBattle() ? 5 : 30, liftTime = isHome ? 0 : 5;
         showTime();
         doLoop(1000, &DiedAlert::tick);
     }
@@ -98,8 +98,8 @@ struct DiedAlert : fuhuoUI {
         std::string name = pet ? pet->petData().ownerName : thing ? thing->data().nickname : "";
         bool isHimself = name == myself().nickname;
         if (MapUtil::here() == Map_SangShi) return thing && !isHimself ? language(180811, name) : language(215083);
-        if (!thing) return language(isBattle() || MapUtil::here() != MAP_WAKUANG ? byNobody : 20018);
-        if (isBattle()) return isNameless() ? language(20016) : language(180810, name);
+        if (!thing) return language(isShortBattle() || MapUtil::here() != MAP_WAKUANG ? byNobody : 20018);
+        if (isShortBattle()) return isNameless() ? language(20016) : language(180810, name);
         return MapUtil::here() == MAP_WAKUANG ? language(180812, name)
                : isNameless()                 ? language(20017)
                                               : language(180811, name);
@@ -107,7 +107,7 @@ struct DiedAlert : fuhuoUI {
 
     void showTime() {
         Html seconds = colored("#ffe492", std::to_string(cooltiem));
-        time.text(!isBattle()                      ? Html(fillIn(timeText, {std::to_string(cooltiem)}))
+        time.text(!isShortBattle()                 ? Html(fillIn(timeText, {std::to_string(cooltiem)}))
                   : MapUtil::here() == Map_SangShi ? seconds + "秒后退出地图！"
                                                    : seconds + "秒后自动复活！");
         but_2.disabled(liftTime > 0);
@@ -125,7 +125,7 @@ struct DiedAlert : fuhuoUI {
         int32_t price = MapUtil::isBaseScene() && choice == OnTheSpot ? priceNow() : 0;
         if (price > 0) return MessageAlert(language(priceText, price), then(&DiedAlert::pay), {.id = 111});
         if (MapUtil::here() == Map_SangShi) SendEvent(Events::bigactivity_exit);
-        else if (isBattle()) choice = OnTheSpot;
+        else if (isShortBattle()) choice = OnTheSpot;
         revive(choice);
     }
     void pay() {
@@ -216,7 +216,7 @@ struct ReviveControl : BaseControl {
     }
     // How he could do better next time.
     void showTips() const {
-        Dialog& tips = waysToGrow.shared();
+        Dialog& tips = waysToRevive.shared();
         tips.tag = lastAttmyCid;
         tips.show();
     }

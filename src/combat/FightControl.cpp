@@ -29,7 +29,7 @@
 namespace {
 
 constexpr int32_t usable = 1, unknown = -1351, noMana = -1310, cooling = -1354, held = -1373;
-constexpr int32_t noTarget = 200143, wrongPlace = -1010;
+constexpr int32_t noneInReach = 200143, wrongPlace = -1010;
 constexpr int longestWait = 1500, longestBlow = 2000;  // milliseconds
 
 Place placeOf(Cell cell) { return {static_cast<int16_t>(cell.x), static_cast<int16_t>(cell.y)}; }
@@ -199,7 +199,7 @@ void FightControl::readyAttacktarget(int32_t id, bool isPreset) {
     constexpr int ahead = 6;
     if (!isPreset) target_ = getAttacktarget(id);
     if (std::holds_alternative<std::monostate>(target_)) {
-        if (!has(SkillConst::FunBasearr, id)) return alertLanguage(noTarget);
+        if (!has(SkillConst::FunBasearr, id)) return alertLanguage(noneInReach);
         target_ = FightConfig::getLinePoint(avatar().pathPosition, ahead, avatar().Dir());
     }
     auto& hook = session<HookDataControl>();

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr double size = .7;  // of signs over a head
+constexpr double effectSize = .7;  // of signs over a head
 constexpr int clipSpeed = 150;
 
 // He was turned into something else, for so long.
@@ -56,7 +56,7 @@ void layOut(MulitBody& body) {
     for (const auto& child : body.children())
         if (auto* sign = dynamic_cast<xuruoUI*>(child.get())) signs.push_back(sign);
     double place = -static_cast<double>(signs.size()) / 2;
-    for (xuruoUI* sign : signs) sign->x(place++ * sign->width() * size);
+    for (xuruoUI* sign : signs) sign->x(place++ * sign->width() * effectSize);
 }
 
 std::shared_ptr<Node3D> signOf(Animal& animal, const StateVO& state) {
@@ -69,10 +69,10 @@ std::shared_ptr<Node3D> signOf(Animal& animal, const StateVO& state) {
         sign = weak;
     }
     constexpr double above = 130, higher = 200;
-    sign->scaleX(size);
-    sign->setPosition(-sign->width() * size / 2,
+    sign->scaleX(effectSize);
+    sign->setPosition(-sign->width() * effectSize / 2,
                       animal.outline.height * 2 + (StateVO::isDaojishi(state.id) ? higher : above));
-    animal.body->addUi(sign, -2 * size);
+    animal.body->addUi(sign, -2 * effectSize);
     layOut(*animal.body);
     return sign;
 }

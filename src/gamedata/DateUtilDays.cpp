@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr int64_t day = 86400;
+constexpr int64_t oneDay = 86400;
 
 struct Dates : Owner {
     OpenData data;
@@ -21,28 +21,28 @@ int32_t baseDate() { return DateUtil::isHeOrOpen() ? DateUtil::openData().hedate
 
 OpenData& DateUtil::openData() { return session<Dates>().data; }
 
-int32_t DateUtil::kfDayNum() { return static_cast<int32_t>(opedDayNum() / day); }
+int32_t DateUtil::kfDayNum() { return static_cast<int32_t>(opedDayNum() / oneDay); }
 int32_t DateUtil::hfDayNum() { return isHeOrOpen() ? MbKfday(openData().hedate) : 0; }
-int32_t DateUtil::openday() { return static_cast<int32_t>(since(baseDate()) / day); }
+int32_t DateUtil::openday() { return static_cast<int32_t>(since(baseDate()) / oneDay); }
 int64_t DateUtil::opedDayNum() { return since(openData().opendate); }
 int64_t DateUtil::getOpenD() { return start(openData().opendate); }
-int32_t DateUtil::MbKfday(int32_t date) { return static_cast<int32_t>(std::max<int64_t>(since(date) / day, 0)) + 1; }
+int32_t DateUtil::MbKfday(int32_t date) { return static_cast<int32_t>(std::max<int64_t>(since(date) / oneDay, 0)) + 1; }
 
 int32_t DateUtil::actDateNum(int64_t from, int64_t end) {
     Calendar first(from * 1000);
     int64_t elapsed = since(first.year * 10000 + first.month * 100 + first.day);
-    return now() > end || elapsed < 0 ? -1 : static_cast<int32_t>(elapsed / day) + 1;
+    return now() > end || elapsed < 0 ? -1 : static_cast<int32_t>(elapsed / oneDay) + 1;
 }
 
 std::string DateUtil::hefuOpen(int32_t days, bool isMerge) {
     int32_t base = isMerge ? baseDate() : openData().opendate;
     if (!base) return "";
-    Calendar date((start(base) + std::max(days, 0) * day) * 1000);
+    Calendar date((start(base) + std::max(days, 0) * oneDay) * 1000);
     return std::to_string(date.year) + language(180161) + std::to_string(date.month) + language(18016) +
            std::to_string(date.day) + language(18017);
 }
 
-int64_t DateUtil::shenyutimeNums(int32_t today, int32_t last) { return (last - today + 1) * day - getMiaoNum(); }
+int64_t DateUtil::shenyutimeNums(int32_t today, int32_t last) { return (last - today + 1) * oneDay - getMiaoNum(); }
 int64_t DateUtil::getXiaofeiTimeByDay(int32_t last, bool isMerge) {
     return shenyutimeNums(isMerge ? hfDayNum() : kfDayNum() + 1, last);
 }

@@ -40,7 +40,7 @@ bool anyPaidDay(bool (*holds)(int32_t state)) {
     });
 }
 
-const ActivityRule daily(All::dayChongzhiId, &Recharges::meiczBoo);
+const ActivityRule dailyRecharge(All::dayChongzhiId, &Recharges::meiczBoo);
 const ActivityRule fund(All::tzilc, [] { return false; });  // it shines where it is shown
 
 // Of a merged server only the rows for its number of merges count.

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr zip_uint64_t largest = 1u << 30;  // of all that an archive unpacks to
+constexpr zip_uint64_t largestPatch = 1u << 30;  // of all that an archive unpacks to
 
 using Zip = std::unique_ptr<zip_t, decltype(&zip_discard)>;
 
@@ -28,7 +28,8 @@ std::string place(zip_t* zip, const std::string& folder, std::vector<Entry>& ent
         if (name.ends_with('/')) continue;
         auto file = safeJoin(folder, name);
         if (!file) return "it may not write to " + std::string(name);
-        if (about.size > largest || (total += about.size) > largest) return "it unpacks to more than any patch of ours";
+        if (about.size > largestPatch || (total += about.size) > largestPatch)
+            return "it unpacks to more than any patch of ours";
         entries[i] = {*file, about.size};
     }
     return "";

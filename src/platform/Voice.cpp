@@ -33,7 +33,7 @@ private:
     void* state_ = speex_decoder_init(speex_lib_get_mode(SPEEX_MODEID_WB));
 };
 
-std::vector<int16_t> decode(std::string_view file) {
+std::vector<int16_t> decodeSpeech(std::string_view file) {
     Decoder decoder;
     Reader in(file.substr(head.size()));
     while (in.left()) {
@@ -86,7 +86,7 @@ void VoiceWriter::add(std::span<const int16_t> samples) {
 bool isVoice(std::string_view file) { return file.size() >= head.size() && file.starts_with("FLV"); }
 
 std::string voiceToWav(std::string_view file) {
-    std::vector<int16_t> samples = decode(file);
+    std::vector<int16_t> samples = decodeSpeech(file);
     auto size = static_cast<uint32_t>(samples.size() * sizeof samples[0]);
     struct {
         char riff[4] = {'R', 'I', 'F', 'F'};

@@ -10,42 +10,42 @@
 
 namespace {
 
-using Task = TaskTrackItemVO;
+using Tracked = TaskTrackItemVO;
 
 constexpr int32_t noLevel = 10000;  // of a task that no table has
 
 template <class Tasks> auto byId(Tasks& tasks, int32_t id) {
-    return std::find_if(tasks.begin(), tasks.end(), [&](const Task& task) { return task.tID == id; });
+    return std::find_if(tasks.begin(), tasks.end(), [&](const Tracked& task) { return task.tID == id; });
 }
 
 // Lists that only tell how a task stands leave what is done of it as it was.
-Task knownOr(const Task* known, int32_t id) { return known ? *known : Task{.tID = id}; }
+Tracked knownOr(const Tracked* known, int32_t id) { return known ? *known : Tracked{.tID = id}; }
 
 }  // namespace
 
 int32_t RichangVo::maxNum() const { return table("entrust").i("buy_count") + table("entrust").i("max_accept"); }
 int32_t RichangVo::havenum() const { return buynum + table("entrust").i("max_accept") - num; }
 
-const Task* TaskDataManager::first(int32_t type) {
+const Tracked* TaskDataManager::first(int32_t type) {
     const Tasks& tasks = TaskDic[type];
     return tasks.empty() ? nullptr : &tasks[0];
 }
 
-const Task* TaskDataManager::getTaskByID(int32_t id) {
+const Tracked* TaskDataManager::getTaskByID(int32_t id) {
     const Tasks& tasks = TaskDic[id / 100000000];
     auto found = byId(tasks, id);
     return found == tasks.end() ? nullptr : &*found;
 }
 
-const Task* TaskDataManager::getTaskByNpcID(int32_t npc) const {
+const Tracked* TaskDataManager::getTaskByNpcID(int32_t npc) const {
     for (const auto& [type, tasks] : TaskDic)
-        for (const Task& task : tasks)
-            if (task.tState >= Task::DELIVER && task.completeid() == npc) return &task;
+        for (const Tracked& task : tasks)
+            if (task.tState >= Tracked::DELIVER && task.completeid() == npc) return &task;
     return nullptr;
 }
 
 int32_t TaskDataManager::getTaskid() {
-    const Task* task = getTruckTask();
+    const Tracked* task = getTruckTask();
     return task ? task->tID : none;
 }
 
@@ -59,7 +59,7 @@ int32_t TaskDataManager::getTaskDelLvl(int32_t id) {
     return row.isNull() ? noLevel : row["accept"].i("max_level");
 }
 
-void TaskDataManager::add(const Task& task) {
+void TaskDataManager::add(const Tracked& task) {
     Tasks& tasks = TaskDic[task.typeindex()];
     auto known = byId(tasks, task.tID);
     if (task.fugai()) tasks = {task};
@@ -68,30 +68,30 @@ void TaskDataManager::add(const Task& task) {
 }
 
 // Only what is there changes, but for the types that have one place.
-void TaskDataManager::update(const Task& task) {
+void TaskDataManager::update(const Tracked& task) {
     Tasks& tasks = TaskDic[task.typeindex()];
     auto known = byId(tasks, task.tID);
     if (task.fugai()) tasks = {task};
     else if (known != tasks.end()) *known = task;
-    else if (task.typeindex() == Task::T_fuben) tasks.push_back(task);
+    else if (task.typeindex() == Tracked::T_fuben) tasks.push_back(task);
 }
 
-void TaskDataManager::updateTask(Task task) {
-    if (task.typeindex() == Task::T_routine) countDaily(task);
-    if (task.exeType == Task::U_ADD) add(task);
-    if (task.exeType == Task::U_UPD) update(task);
-    if (task.exeType == Task::U_DEL) {
-        drop(TaskDic[task.typeindex()], [&](const Task& known) { return known.tID == task.tID; });
-        task.tState = Task::Gone;
+void TaskDataManager::updateTask(Tracked task) {
+    if (task.typeindex() == Tracked::T_routine) countDaily(task);
+    if (task.exeType == Tracked::U_ADD) add(task);
+    if (task.exeType == Tracked::U_UPD) update(task);
+    if (task.exeType == Tracked::U_DEL) {
+        drop(TaskDic[task.typeindex()], [&](const Tracked& known) { return known.tID == task.tID; });
+        task.tState = Tracked::Gone;
     }
-    if (task.typeindex() == Task::T_routine) SendEvent(Events::richangStateChange, task.tState);
-    if (task.typeindex() == Task::T_loop) countLoop(task);
+    if (task.typeindex() == Tracked::T_routine) SendEvent(Events::richangStateChange, task.tState);
+    if (task.typeindex() == Tracked::T_loop) countLoop(task);
     SendEvent(Events::taskupdate, task);
 }
 
 void TaskDataManager::setTaskdata(const Tasks& tasks) {
-    for (const Task& task : tasks) TaskDic[task.typeindex()].clear();
-    for (const Task& task : tasks) TaskDic[task.typeindex()].push_back(task);
+    for (const Tracked& task : tasks) TaskDic[task.typeindex()].clear();
+    for (const Tracked& task : tasks) TaskDic[task.typeindex()].push_back(task);
 }
 
 void TaskDataManager::upDateTaskArr(int32_t type, Tasks tasks) {
@@ -101,38 +101,38 @@ void TaskDataManager::upDateTaskArr(int32_t type, Tasks tasks) {
 
 // "equip_60_4": four pieces for level 60 or better.
 void TaskDataManager::updateTaskOther() {
-    const Task* main = getTruckTask();
-    if (!main || main->tState == Task::DELIVER) return;
+    const Tracked* main = getTruckTask();
+    if (!main || main->tState == Tracked::DELIVER) return;
     std::string goal = main->other();
     auto words = split(goal, '_');
     if (words.size() < 3 || words[0] != "equip") return;
     constexpr int32_t lastPart = 11;
     int32_t level = Value(words[1]).i(), worn = 0;
     for (const auto& piece : myself().eqvoarr) worn += piece && piece->part <= lastPart && piece->uselvl >= level;
-    Task task = *main;
+    Tracked task = *main;
     task.maxNum = Value(words[2]).i(), task.num = std::min(worn, task.maxNum);
-    task.exeType = Task::U_UPD;
+    task.exeType = Tracked::U_UPD;
     update(task);
     SendEvent(Events::taskupdate, task);
 }
 
-void TaskDataManager::countDaily(Task& task) const {
+void TaskDataManager::countDaily(Tracked& task) const {
     if (richangVo) task.num = richangVo->num, task.maxNum = richangVo->maxNum();
 }
 
 void TaskDataManager::returnrcVo(const RichangVo& daily) {
     richangVo = daily;
     if (!daily.taskid) return;
-    Task task = knownOr(getTaskByID(daily.taskid), daily.taskid);
-    task.tState = daily.state, task.exeType = Task::U_UPD;
-    if (daily.num >= daily.maxNum() && daily.state <= Task::ACCEPT) task.exeType = Task::U_DEL;
+    Tracked task = knownOr(getTaskByID(daily.taskid), daily.taskid);
+    task.tState = daily.state, task.exeType = Tracked::U_UPD;
+    if (daily.num >= daily.maxNum() && daily.state <= Tracked::ACCEPT) task.exeType = Tracked::U_DEL;
     updateTask(task);
     SendEvent(Events::s_getrichang);
 }
 
 void TaskDataManager::returnRichang() {
     if (!richangVo) return;
-    if (const Task* task = getRichangVo()) richangVo->state = task->tState;
+    if (const Tracked* task = getRichangVo()) richangVo->state = task->tState;
     ++richangVo->buynum;
     alertLanguage(10037);
     returnrcVo(*richangVo);
@@ -144,7 +144,7 @@ void TaskDataManager::RichangIdChange(int32_t id) {
     returnrcVo(*richangVo);
 }
 
-const Task* TaskDataManager::getLoopItemVo(int32_t npc) {
+const Tracked* TaskDataManager::getLoopItemVo(int32_t npc) {
     auto loop = loopDic.find(npc);
     return loop == loopDic.end() ? nullptr : getTaskByID(loop->second.taskid);
 }
@@ -154,9 +154,10 @@ int32_t TaskDataManager::getLoopMaxnumByNpc(int32_t npc) {
 }
 
 void TaskDataManager::addLoopVo(LoopVo loop) {
-    Task task = knownOr(getTaskByID(loop.taskid), loop.taskid);
-    task.exeType = Task::U_ADD;
-    if (loop.maxNum == loop.num && loop.state < Task::ACCEPT) loop.state = Task::Gone, task.exeType = Task::U_DEL;
+    Tracked task = knownOr(getTaskByID(loop.taskid), loop.taskid);
+    task.exeType = Tracked::U_ADD;
+    if (loop.maxNum == loop.num && loop.state < Tracked::ACCEPT)
+        loop.state = Tracked::Gone, task.exeType = Tracked::U_DEL;
     loop.maxNum = getLoopMaxnumByNpc(loop.npcid);
     loopDic[loop.npcid] = loop;
     task.tState = loop.state, task.num = loop.num, task.maxNum = loop.maxNum;
@@ -164,13 +165,13 @@ void TaskDataManager::addLoopVo(LoopVo loop) {
 }
 
 // A task that was done for the last time today stays known, but nobody shows it any more.
-void TaskDataManager::countLoop(Task& task) {
+void TaskDataManager::countLoop(Tracked& task) {
     for (auto& [npc, loop] : loopDic) {
         if (loop.taskid != task.tID) continue;
         loop.state = task.tState;
-        if (loop.state != Task::ACCEPTED) task.num = loop.num, task.maxNum = loop.maxNum;
-        if (loop.num >= loop.maxNum && task.tState <= Task::ACCEPT)
-            task.exeType = Task::U_DEL, task.tState = Task::Gone;
+        if (loop.state != Tracked::ACCEPTED) task.num = loop.num, task.maxNum = loop.maxNum;
+        if (loop.num >= loop.maxNum && task.tState <= Tracked::ACCEPT)
+            task.exeType = Tracked::U_DEL, task.tState = Tracked::Gone;
         Tasks& tasks = TaskDic[task.typeindex()];
         if (auto known = byId(tasks, task.tID); known != tasks.end()) *known = task;
         break;

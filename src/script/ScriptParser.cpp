@@ -6,12 +6,12 @@
 
 namespace {
 
-constexpr int deepest = 200;
+constexpr int deepestNesting = 200;
 
 }  // namespace
 
 ScriptParser::Deeper::Deeper(ScriptParser& parser) : parser_(parser) {
-    if (++parser_.depth_ > deepest) parser_.fail();
+    if (++parser_.depth_ > deepestNesting) parser_.fail();
 }
 
 const Token& ScriptParser::tok() const {

@@ -28,26 +28,26 @@ struct Request : Owner {
 };
 
 std::deque<std::shared_ptr<Request>> queues[MassLoaderManager::lowest + 1];
-std::vector<std::shared_ptr<Request>> running;
+std::vector<std::shared_ptr<Request>> downloads;
 
 void beginNext() {
     for (auto& queue : queues)
-        while (!queue.empty() && static_cast<int>(running.size()) < MassLoaderManager::maxLoader) {
-            running.push_back(queue.front());
+        while (!queue.empty() && static_cast<int>(downloads.size()) < MassLoaderManager::maxLoader) {
+            downloads.push_back(queue.front());
             queue.pop_front();
-            std::shared_ptr<Request>(running.back())->begin();
+            std::shared_ptr<Request>(downloads.back())->begin();
         }
 }
 
 template <class Content> void Request::came(const Content& content) {
-    drop(running, [this](const auto& request) { return request.get() == this; });  // it lives until the frame ends
+    drop(downloads, [this](const auto& request) { return request.get() == this; });  // it lives until the frame ends
     for (const Callback& complete : waiting) complete(content);
     beginNext();
 }
 
 Request* find(const std::string& url) {
     auto isWanted = [&](const auto& request) { return request->url == url; };
-    if (auto at = std::ranges::find_if(running, isWanted); at != running.end()) return at->get();
+    if (auto at = std::ranges::find_if(downloads, isWanted); at != downloads.end()) return at->get();
     for (auto& queue : queues)
         if (auto at = std::ranges::find_if(queue, isWanted); at != queue.end()) return at->get();
     return nullptr;
@@ -65,5 +65,5 @@ void MassLoaderManager::load(const std::string& url, LoaderManager::Type type, i
 
 void MassLoaderManager::stopAndClearLoad() {
     for (auto& queue : queues) queue.clear();
-    running.clear();
+    downloads.clear();
 }

@@ -10,7 +10,7 @@ namespace {
 
 constexpr double wheelStep = 10;
 constexpr double fastest = 50, slowing = 0.92, slowest = 0.5;  // of a fling, in units a frame
-constexpr double readable = 2;                                 // what moves no faster can be tapped
+constexpr double tappable = 2;                                 // what moves no faster can be tapped
 constexpr double tapLength = 10;                               // a finger that goes farther doesn't tap
 
 }  // namespace
@@ -55,7 +55,7 @@ void ScrollBar::press(const UIMouseEvent& event) {
     clearTimer(&ScrollBar::fling);
     if (finger_ >= 0 && finger_ != event.touchPointID && UIMouseMgr::isDown(finger_)) return;  // the first one scrolls
     finger_ = event.touchPointID;
-    if (std::abs(speed_) > readable) UIMouseMgr::cancelClick(finger_);  // it only holds what flew past
+    if (std::abs(speed_) > tappable) UIMouseMgr::cancelClick(finger_);  // it only holds what flew past
     last_ = began_ = along(event.place);
     speed_ = 0;
     UIMouseMgr::stage.add(UIEvent::mouseUp, then(&ScrollBar::release));

@@ -8,7 +8,7 @@
 
 namespace {
 
-enum Kind { Lines, Ribbon, LeftBehind };
+enum SourceKind { Lines, Ribbon, LeftBehind };
 
 // Points about the effect from which particles come: from one to another, or the effect's own place.
 class Source {

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int largestSide = 13;  // 8192 pixels; no GPU of ours takes more
+constexpr int largestPower = 13;  // 8192 pixels; no GPU of ours takes more
 constexpr char newForm = '\xFF';
 constexpr size_t headSize = 12;  // of the new form, up to where the length says what follows
 
@@ -46,7 +46,7 @@ std::optional<Pixels> readHead(std::string_view& bytes) {
     bytes.remove_prefix(isNew ? headSize : 6);
     auto format = formatOf(static_cast<uint8_t>(bytes[0]));
     int log2Width = bytes[1], log2Height = bytes[2];
-    if (!format || log2Width < 0 || log2Width > largestSide || log2Height < 0 || log2Height > largestSide) return {};
+    if (!format || log2Width < 0 || log2Width > largestPower || log2Height < 0 || log2Height > largestPower) return {};
     Pixels pixels{1 << log2Width, 1 << log2Height, {}, *format};
     size_t lengthSize = isNew ? 4 : 3, size = Pixels::size(*format, pixels.width, pixels.height);
     std::string_view block = bytes.substr(4);

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int largestSide = 8192;
+constexpr int largestJxr = 8192;
 constexpr unsigned secondsToDecode = 10;
 
 bool isEightBitColour(const PKPixelInfo& stored) {
@@ -38,7 +38,7 @@ bool decode(std::string_view bytes, Pixels& picture) {
     I32 width = 0, height = 0;
     decoder->GetSize(decoder, &width, &height);
     PKPixelInfo stored{&decoder->guidPixFormat};
-    if (width <= 0 || height <= 0 || width > largestSide || height > largestSide ||
+    if (width <= 0 || height <= 0 || width > largestJxr || height > largestJxr ||
         Failed(PixelFormatLookup(&stored, LOOKUP_FORWARD)) || !isEightBitColour(stored))
         return false;
     decoder->WMP.wmiSCP.uAlphaMode = stored.grBit & PK_pixfmtHasAlpha ? 2 : 0;  // 2 decodes it with the colours

@@ -10,7 +10,7 @@ namespace {
 constexpr size_t maxLight = 21;
 
 // Each light is x, y, how fast it fades, and how far it reaches.
-constexpr const char* fragment = R"(
+constexpr const char* lightsShader = R"(
 uniform vec4 camera, lights[21];
 in vec2 place;
 out vec4 color;
@@ -25,7 +25,7 @@ void main() {
 })";
 
 struct LightMaterial : FullScreen {
-    LightMaterial() : FullScreen(fragment) {}
+    LightMaterial() : FullScreen(lightsShader) {}
     void draw(Nodes nodes) override {
         auto& overlay = static_cast<Lights2D&>(*nodes[0]);
         if (Engine3D::isSoftware || overlay.lights().empty() || !begin()) return;

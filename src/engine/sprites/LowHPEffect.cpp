@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr const char* fragment = R"(
+constexpr const char* lowHPShader = R"(
 uniform vec4 pulse;
 in vec2 place;
 out vec4 color;
@@ -14,7 +14,7 @@ void main() {
 })";
 
 struct LowHPMaterial : FullScreen {
-    LowHPMaterial() : FullScreen(fragment) {}
+    LowHPMaterial() : FullScreen(lowHPShader) {}
     void draw(Nodes) override {
         if (!begin()) return;
         program_.set("pulse", Vector3D{float((std::sin(CacheTimer::time / 400) + 1) / 2 * 1.5)});

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr const char* vertex = R"(
+constexpr const char* meshVertex = R"(
 in vec3 xyz;
 in vec2 uv;
 uniform mat4 toScreenFromNode;
@@ -17,7 +17,7 @@ void main() {
     gl_Position = toScreen(toScreenFromNode * vec4(xyz, 1.0));
 })";
 
-constexpr const char* fragment = "in vec4 tint; out vec4 color; void main() { color = tint; }";
+constexpr const char* meshFragment = "in vec4 tint; out vec4 color; void main() { color = tint; }";
 
 struct MeshMaterial : MaterialBase {
     MeshMaterial() {
@@ -30,7 +30,7 @@ struct MeshMaterial : MaterialBase {
         program.set("toScreenFromNode", Instance3D::current->camera->perspectiveProjectionMatirx * mesh.worldMatrix());
         mesh.drawable->draw();
     }
-    ProgramSet program{vertex, fragment};
+    ProgramSet program{meshVertex, meshFragment};
 };
 
 }  // namespace

@@ -20,7 +20,7 @@ namespace {
 
 const Screen<Dialog> insurance("EqTouBaoView");
 
-constexpr int voiceGap = 2000, checkFrames = 60;
+constexpr int voiceGap = 2000, dayCheckFrames = 60;
 constexpr int qifuId = 1010, lianzhi = 1012;  // the prayer and the training, among the activities of the welfare window
 
 // They stand beside the world and not before it.
@@ -136,7 +136,7 @@ void UIopenManager::addDisclose(int64_t id, const std::string& key, int cells) {
     auto& self = session<UIopenManager>();
     drop(self.closeArr_, [&](const Watch& watch) { return watch.key == key; });
     self.closeArr_.push_back({id, key, cells});
-    self.doFrameLoop(checkFrames, &UIopenManager::checkDistances);
+    self.doFrameLoop(dayCheckFrames, &UIopenManager::checkDistances);
 }
 
 void UIopenManager::checkDistances() {

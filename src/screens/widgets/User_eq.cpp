@@ -123,4 +123,4 @@ void User_eq::showPage(int page) {
     text1.skin("png.juese.juese_xia.text" + std::to_string(page + 1));
 }
 
-static const Registered<User_eq> name;
+static const Registered<User_eq> equipmentRow;

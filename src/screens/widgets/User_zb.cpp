@@ -139,4 +139,4 @@ void User_zb::openMore() {
     Prompts::showKuaiJie(page_ == Divine ? "szdh" : page_ == Soul ? "hunzhuang" : set_ == 1 ? "juexing" : "lunhui");
 }
 
-static const Registered<User_zb> name;
+static const Registered<User_zb> treasuresRow;

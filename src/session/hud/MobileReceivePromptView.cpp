@@ -13,7 +13,7 @@ namespace {
 
 constexpr double fromRight = 330, fromTop = 280, bottomTextY = 110, lineHeight = 22, margin = 30;
 constexpr size_t most = 3;
-constexpr int framesBetween = 15, seen = 2000, between = 1000;
+constexpr int framesBetween = 15, seen = 2000, promptGap = 1000;
 
 }  // namespace
 
@@ -69,7 +69,7 @@ void MobileReceivePromptView::removeTop() {
     if (lines_.empty()) return;
     lines_.front()->removeSelf();
     lines_.pop_front();
-    if (!lines_.empty()) doOnce(between, &MobileReceivePromptView::removeTop);
+    if (!lines_.empty()) doOnce(promptGap, &MobileReceivePromptView::removeTop);
 }
 
 static const Registered<MobileReceivePromptView> mobileReceivePromptView;

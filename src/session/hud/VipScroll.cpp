@@ -14,7 +14,7 @@
 namespace {
 
 constexpr int rolledUp = 2000;  // milliseconds until it opens
-constexpr double speed = 3, rod = 16;
+constexpr double scrollSpeed = 3, rod = 16;
 
 }  // namespace
 
@@ -44,7 +44,7 @@ void VipScroll::makeRoom() { visible(!session<GameStatic>().isUnfolded && !boss_
 void VipScroll::showWidth(double width) { scrollRect({0, 0, width, height()}); }
 
 void VipScroll::unroll() {
-    juanzhou2.x(std::min(juanzhou2.x() + speed, end_));
+    juanzhou2.x(std::min(juanzhou2.x() + scrollSpeed, end_));
     showWidth(juanzhou2.x() + rod);
     if (juanzhou2.x() == end_) clearTimer(&VipScroll::unroll);
 }

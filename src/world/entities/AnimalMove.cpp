@@ -11,7 +11,7 @@ namespace {
 
 constexpr double MoveSpeed = 66;
 constexpr size_t mostCells = 3;  // who is further behind jumps
-constexpr int framesPerCell = 4, longestFlight = 9;
+constexpr int framesPerCell = 4, longestMove = 9;
 // The next step of another player comes just as his last one ends. He doesn't stop for the moment between them.
 constexpr double patience = 100;
 
@@ -103,7 +103,7 @@ void AnimalMove::walk() {
 void AnimalMove::flyto(Cell cell, bool isCharge, int direction) {
     MapPoint from{animal_.x(), animal_.y()}, to = MapUtil::getRealPosition(cell);
     int cells = MapUtil::getPathDistance(animal_.pathPosition, cell);
-    if (cells > longestFlight || cells <= 0) cells = 3;
+    if (cells > longestMove || cells <= 0) cells = 3;
     if (isCharge) {
         animal_.setAction(AnConst::RUN);
         animal_.CurrDir(cell == animal_.pathPosition ? direction : MapUtil::getDirByPixel(from, to));

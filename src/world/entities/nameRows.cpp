@@ -20,7 +20,7 @@ constexpr int32_t puppet = 11, siegeBoss = 12;       // classes of bosses
 constexpr int32_t murder = 200, greyName = 28;       // points of crime, and a state
 constexpr int32_t amongGuilds = 3, amongWorlds = 5;  // whom the player fights
 
-using Rows = std::vector<NameRow>;
+using NameRows = std::vector<NameRow>;
 
 bool isAtCastle() { return MapUtil::here() == MAP_TOLVEK || MapUtil::here() == MAP_TOLVEK_B; }
 uint32_t colorOfGuild(const UsData& user) { return user.familyId == myself().familyId ? sky : orange; }
@@ -38,16 +38,16 @@ uint32_t colorOfMonster(const AnData& monster) {
     return color;
 }
 
-Rows rowsOfMonster(const AnData& monster) {
-    Rows rows{{monster.nickname, colorOfMonster(monster)}};
+NameRows rowsOfMonster(const AnData& monster) {
+    NameRows rows{{monster.nickname, colorOfMonster(monster)}};
     if (monster.boss == puppet) rows.push_back({language(21488), sky});
     if (monster.boss == siegeBoss) rows.push_back({language(21489), orange});
     return rows;
 }
 
 // A title that is a number is a picture.
-Rows rowsOfNpc(const AnData& npc) {
-    Rows rows{{npc.nickname, NPCNAME}};
+NameRows rowsOfNpc(const AnData& npc) {
+    NameRows rows{{npc.nickname, NPCNAME}};
     if (!npc.npcKind.empty() && !toInt(toNumber(npc.npcKind))) rows.push_back({npc.npcKind, white});
     return rows;
 }
@@ -79,9 +79,9 @@ std::string nameOfUser(const UsData& user) {
     return user.trangeLvl > 0 ? name + "[" + std::to_string(user.trangeLvl) + "转]" : name;
 }
 
-Rows rowsOfUser(const Animal& animal) {
+NameRows rowsOfUser(const Animal& animal) {
     const auto& user = static_cast<const UsData&>(animal.data());
-    Rows rows{{nameOfUser(user), colorOfUser(animal, user)}};
+    NameRows rows{{nameOfUser(user), colorOfUser(animal, user)}};
     bool isAmongGuilds = isAtCastle() || myself().fightState == amongGuilds;
     if (!user.familyName.empty() && MapUtil::here() != Map_SangShi)
         rows.push_back({user.familyName + (User::holdsCastle(user.familyId) ? "(托维克)" : ""),
@@ -96,16 +96,16 @@ std::string nameOfPet(const PetData& pet) {
 }
 
 // Who will stand there again, and above it in how long.
-Rows rowsOfStele(const AnData& stele) {
+NameRows rowsOfStele(const AnData& stele) {
     constexpr int32_t untilBack = 20067;
     int32_t left = GlobalConfig::daojishi(static_cast<int64_t>(stele.shibeistate));
     return {{stele.shibeiname, USERNAME}, {language(untilBack) + ":" + DateUtil::getPeriodTimes(left), red}};
 }
 
 // The first hero also tells of his war flag.
-Rows rowsOfPet(const PetData& pet) {
+NameRows rowsOfPet(const PetData& pet) {
     constexpr int32_t flagText = 215254;
-    Rows rows{{nameOfPet(pet), PETNAME}};
+    NameRows rows{{nameOfPet(pet), PETNAME}};
     bool hasFlag = pet.PetType == PetData::Type_zhanshen && pet.faction == 1 && pet.hrwinid > 0;
     if (!hasFlag || !table("fight_sundry")[23].truthy()) return rows;
     auto stage = std::ranges::count_if(table("pet_quality").fields(),
@@ -121,7 +121,7 @@ uint32_t colorOfPlant(const ThingData& plant) {
 
 }  // namespace
 
-Rows nameRows(const Thing& thing) {
+NameRows nameRows(const Thing& thing) {
     const ThingData& data = thing.data();
     switch (data.kind) {
         case AnKind::MONSTER: return rowsOfMonster(static_cast<const AnData&>(data));

@@ -54,13 +54,13 @@ const OnFight talents(16, [](Own& me, int32_t change, Unused, int32_t now) {
     SendEvent(Events::upnewtianfujifen);
 });
 // Of two kinds for each constellation.
-const OnFight stars(18, [](Own&, int32_t first, Unused, int32_t constellation, int32_t second) {
+const OnFight ownStars(18, [](Own&, int32_t first, Unused, int32_t constellation, int32_t second) {
     constexpr int32_t gained[] = {10274, 10276, 10278, 10280, 1028211}, besides[] = {102810, 102811, 0, 0, 0};
     size_t place = static_cast<size_t>(std::clamp(constellation, 0, 4));
     tellOfChange(first, gained[place], 0), tellOfChange(second, besides[place], 0);
     SendEvent(Events::updatexingchenjifen);
 });
-const OnFight force(22, [](Own& me, int32_t change, Unused, int64_t now) {
+const OnFight ownForce(22, [](Own& me, int32_t change, Unused, int64_t now) {
     me.NeiGongExp = now;
     tellOfChange(change, 10284, 10283);
     SendEvent(Events::updataCurrShieldExp);
@@ -75,7 +75,7 @@ const OnFight merit(26, [](Own& me, int32_t change, Unused, int32_t now) {
     SendEvent(Events::r_gongxun);
 });
 const OnFight drinks(28, [](Own& me, Unused, Unused, int32_t count) { me.DrinkerNum = count; });
-const OnFight rebirth(30, [](Own& me, int32_t current, Unused, int32_t cultivation, int32_t level, int32_t count) {
+const OnFight ownRebirth(30, [](Own& me, int32_t current, Unused, int32_t cultivation, int32_t level, int32_t count) {
     me.currTranXW = current, me.trangeXW = cultivation, me.trangeLvl = level, me.tranNum = count;
     SendEvent(Events::renturnchangetranlvl);
     SendEvent(Events::up_nchangetranlvl);

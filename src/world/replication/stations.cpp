@@ -14,8 +14,8 @@
 
 namespace {
 
-constexpr int32_t firstItem = 200000000, notEnoughItems = -1405, mayNot = -3608;
-constexpr int wings = 14, mount = 52;  // parts of the equipment
+constexpr int32_t firstItemCode = 200000000, notEnoughItems = -1405, mayNot = -3608;
+constexpr int wingsPart = 14, mountPart = 52;  // parts of the equipment
 
 int32_t tierOf(int part) {
     auto worn = session<ItemDataManager>().getDataByPart(part);
@@ -50,10 +50,10 @@ constexpr Condition conditions[] = {
     {105, [] { return int64_t{session<UserData>().vipNum()}; }, -3603},
     {107, [] { return int64_t{tierOfSet()}; }, mayNot},
     {112, [] { return int64_t{tierOf(12)}; }, 0},
-    {114, [] { return int64_t{tierOf(wings)}; }, -3604},
+    {114, [] { return int64_t{tierOf(wingsPart)}; }, -3604},
     {116, [] { return int64_t{tierOf(16)}; }, 0},
     {118, [] { return int64_t{tierOf(18)}; }, 0},
-    {152, [] { return int64_t{tierOf(mount)}; }, -3607},
+    {152, [] { return int64_t{tierOf(mountPart)}; }, -3607},
 };
 
 bool refuse(int32_t text, bool prompt) {
@@ -92,7 +92,7 @@ bool FlyToMapControl::chuansBoo(int32_t code, int32_t amount, bool prompt) {
     if (code == MoneyUtil::BoundYuanbao) return MoneyUtil::haveBDyb(amount, prompt);
     if (code == 102) return fashion() == amount;
     if (code == 103) return session<OwnTitles>().has(amount) || refuse(215419, prompt);
-    if (code > firstItem)
+    if (code > firstItemCode)
         return session<ItemDataManager>().getItemCntByItemCid(code) >= amount || refuse(notEnoughItems, prompt);
     for (const Condition& condition : conditions)
         if (condition.code == code) return condition.have() >= amount || refuse(condition.refusal, prompt);

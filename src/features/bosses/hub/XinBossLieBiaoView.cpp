@@ -63,7 +63,7 @@ std::string priceOf(const Value& door) {
 }
 
 // The drops change with the days of a new server.
-const Value& dropsOf(const Value& row) {
+const Value& dropsToday(const Value& row) {
     const Value &days = row["showitem_time"], &drops = row["show_item"];
     if (!days.size()) return drops;
     for (int i = 0; i < static_cast<int>(days.size()); ++i)
@@ -175,7 +175,7 @@ void XinBossLieBiaoView::refreshBossEff() {
     if (!boss) return;
     showTexts(*boss);
     preview_.setSourcedata("neiguan", std::to_string(boss->id), true);
-    setAwaditem(award_, dropsOf(*boss->row), {});
+    setAwaditem(award_, dropsToday(*boss->row), {});
     showMonsterDate(*boss);
     showBttonDate();
     showStars();

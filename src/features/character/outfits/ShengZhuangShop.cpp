@@ -107,7 +107,7 @@ struct ShengZhuangShop : shenzhuang_duihuanUI {
 };
 
 const Registered<ShengZhuangShop> shengZhuangShop;
-const RedDot waiting("rongzhuang", 3, [] {
+const RedDot exchangeWaits("rongzhuang", 3, [] {
     return any(offers(), [](int32_t cid) { return canDuihuan(ShenZhuangControl::rowOf(cid)); });
 });
 

@@ -81,7 +81,7 @@ private:
     Control control_;
 };
 
-const RedDot waits(MenuParams::Wing, 0, [] { return Tiers::wings.canTrain() || Tiers::wings.canBegin(); });
+const RedDot wingsWait(MenuParams::Wing, 0, [] { return Tiers::wings.canTrain() || Tiers::wings.canBegin(); });
 const Registered<WingView> chibang(MenuParams::Wing);
 
 }  // namespace

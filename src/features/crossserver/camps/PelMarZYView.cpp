@@ -14,7 +14,7 @@
 
 namespace {
 
-const Value& terms() { return table("kf_battle")[MAP_PELMAR_WAR]; }
+const Value& battleRow() { return table("kf_battle")[MAP_PELMAR_WAR]; }
 
 // Beside the battle of two camps: how it stands. When one has won, the chest appears.
 class PelMarZYView : public renwuyindao_pelmarbaozangUI {
@@ -40,11 +40,12 @@ private:
         setNpc();
     }
     static bool getNpcState() {
-        return session<KuaFuDataControl>().winState || left() < terms().i("start_time") - terms().i("buff_time");
+        return session<KuaFuDataControl>().winState ||
+               left() < battleRow().i("start_time") - battleRow().i("buff_time");
     }
     static void setNpc() {
         session<ThingSprite>().eachThing([](Thing& thing) {
-            if (thing.data().cid == terms().s("box_id")) thing.setVisible(getNpcState());
+            if (thing.data().cid == battleRow().s("box_id")) thing.setVisible(getNpcState());
         });
     }
     void upDate() {

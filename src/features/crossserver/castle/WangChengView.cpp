@@ -19,7 +19,7 @@
 
 namespace {
 
-enum View : int32_t { Castle = 1, Rules };
+enum Page : int32_t { Castle = 1, Rules };
 
 const Value& siege() { return table("activity")[19]; }
 

@@ -4,6 +4,7 @@
 #include "features/crossserver/season/messages.h"
 #include "features/crossserver/season/SeasonCalendar.h"
 #include "gamedata/Scenes.h"
+#include "script/session.h"
 
 #include <deque>
 
@@ -38,3 +39,5 @@ private:
     std::deque<int32_t> flowers_;  // on their way; each answer is for the first
     int32_t sendBuyId_ = 0;
 };
+
+inline SaiJiControl& season() { return session<SaiJiControl>(); }

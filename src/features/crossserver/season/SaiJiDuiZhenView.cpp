@@ -11,8 +11,6 @@
 
 namespace {
 
-SaiJiControl& control() { return session<SaiJiControl>(); }
-
 struct Bet {
     int32_t division;
     SeasonBet bet;
@@ -41,7 +39,7 @@ public:
     }
     void show() override {
         saiji_xiazhujiluUI::show();
-        control().s_xiazhuJulu();
+        season().s_xiazhuJulu();
     }
 };
 constexpr auto showBets = [] { session<SijiJiLuView>().show(); };
@@ -66,7 +64,7 @@ public:
         bool isThere = SaiJiControl::now().hasBracket();
         showIf(!isThere, gaitu);
         tabs_.setindex(0, true);
-        if (isThere) control().s_duizhenTu();
+        if (isThere) season().s_duizhenTu();
     }
 
 private:
@@ -106,7 +104,7 @@ public:
                 if (finalist.card.id == id) finalist.hua += flowers;
         });
     }
-    void dataSource(const Value&) override { control().s_juesai(); }
+    void dataSource(const Value&) override { season().s_juesai(); }
 
 private:
     void select(int division) {

@@ -11,8 +11,6 @@
 
 namespace {
 
-SaiJiControl& control() { return session<SaiJiControl>(); }
-
 struct Ranked {
     int32_t index;
     BattleRanked row;
@@ -46,7 +44,7 @@ public:
     void dataSource(const Value&) override { tabs_.setindex(0, true); }
 
 private:
-    TabPane& tabs_ = add<TabPane>(then([](int division) { control().s_paihang(division); }), false);
+    TabPane& tabs_ = add<TabPane>(then([](int division) { season().s_paihang(division); }), false);
 };
 
 // The champions, as they stand there.
@@ -64,7 +62,7 @@ public:
     void dataSource(const Value&) override {
         list_->removeSelf();
         showChampions({});
-        if (SaiJiControl::now().isOver()) control().s_diyipaihang();
+        if (SaiJiControl::now().isOver()) season().s_diyipaihang();
     }
 
 private:

@@ -17,8 +17,6 @@ namespace {
 
 const Screen<UIBase3D> awards("SaiJiAwardShow");
 
-SaiJiControl& control() { return session<SaiJiControl>(); }
-
 // What a division may bring, and how strong one should be.
 class SaiJiZhanShiItem : public saiji_list1UI {
 public:
@@ -47,9 +45,9 @@ public:
             cards[i]->dataSource(Value(i));
             click(*saijidi_[static_cast<size_t>(i)], [this, i = int64_t{i}] { select(static_cast<int32_t>(i)); });
         }
-        click(btn_bm, [this] { control().s_baoMing(division_); });
+        click(btn_bm, [this] { season().s_baoMing(division_); });
         click(btn_jr, [] {
-            if (SaiJiControl::getDataObj().state3) control().s_enterMap();
+            if (SaiJiControl::getDataObj().state3) season().s_enterMap();
             else Alert("参赛资格不足");
         });
         click(btn_jl, &SaiJiView::toggleAwards);
@@ -88,7 +86,7 @@ private:
                                  ? "备战中"
                                  : stages[std::clamp(now.getTaotaiday(), 0, 3)]);
         }
-        if (now.isOver() && isVisible()) control().s_diyipaihang();
+        if (now.isOver() && isVisible()) season().s_diyipaihang();
     }
     bool isVisible() const { return scene() != nullptr; }
     void toggleAwards() {
@@ -115,7 +113,7 @@ public:
         addEvent(Events::minmapChangeid, [this](int32_t) { close(); });
     }
     void show() override {
-        control().buyShop(0, 0);
+        season().buyShop(0, 0);
         saiji_diUI::show();
         tabs_.setindex(index, true);
     }
@@ -128,6 +126,6 @@ private:
 
 const Registered<SaiJiMaxView> saiji("saiji");
 const Registered<SaiJiZhanShiItem> saiJiZhanShiItem;
-const NpcEntrance gate(750, [](int32_t) { control().s_enterMap(); });
+const NpcEntrance gate(750, [](int32_t) { season().s_enterMap(); });
 
 }  // namespace

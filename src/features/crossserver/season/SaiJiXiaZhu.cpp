@@ -17,7 +17,6 @@
 namespace {
 
 constexpr int least = 1000, most = 10'000'000;
-SaiJiControl& control() { return session<SaiJiControl>(); }
 
 }  // namespace
 
@@ -64,7 +63,7 @@ void SaiJiXiaZhu::sendFlowers() {
     int count = flowers_.getNum(), item = SaiJiControl::getJsonData().i("item_id");
     if (count <= 0) return;
     if (session<ItemDataManager>().getItemCntByItemCid(item) < count) return Prompts::showKuaiJie("saiji_xianhua");
-    control().s_sendhua(finalist_.card.id, count);
+    season().s_sendhua(finalist_.card.id, count);
 }
 
 void SaiJiXiaZhu::changeBet(int by) {
@@ -76,8 +75,8 @@ void SaiJiXiaZhu::bet() {
     SeasonCalendar now = SaiJiControl::now();
     if (now.getState() == SeasonCalendar::Knockout && now.isOpen()) return AlertCode(isFought);
     int32_t amount = toInt(toNumber(text_number.text()));
-    if (control().money < amount) return AlertCode(tooPoor);
-    control().s_xiazhu(finalist_.card.id, amount);
+    if (season().money < amount) return AlertCode(tooPoor);
+    season().s_xiazhu(finalist_.card.id, amount);
 }
 
 static const Registered<SaiJiXiaZhu> saiJiXiaZhu;

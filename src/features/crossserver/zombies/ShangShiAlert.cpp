@@ -15,7 +15,7 @@
 
 namespace {
 
-const Value& terms() { return table("kf_battle")[Map_SangShi]; }
+const Value& battleRow() { return table("kf_battle")[Map_SangShi]; }
 
 // A number in the place of the banner's single digit.
 template <class Banner> ClipText& digitsIn(Banner& banner) {
@@ -49,7 +49,7 @@ void ShangShiAlert::setData(Kind kind) {
     constexpr int toRead = 5;
     if (alertType_ >= OVER) return;
     alertType_ = kind;
-    time_ = kind >= OVER ? toRead : terms().i(kind == DU ? "buff_time" : "monster_time");
+    time_ = kind >= OVER ? toRead : battleRow().i(kind == DU ? "buff_time" : "monster_time");
     if (kind >= OVER) showResult();
     else place(kind == DU ? static_cast<UIBase3D&>(*more_) : *first_);
     doLoop(1000, &ShangShiAlert::tick);
@@ -91,12 +91,12 @@ void ShangShiAlert::showResult() {
     constexpr int32_t over = 21503, died = 21502, first = 21504;
     auto& control = session<KuaFuDataControl>();
     int32_t own = std::max(control.sangShiData.index, 1);
-    bool isRewarded = control.getAwardNum(Map_SangShi) <= terms().i("award_num");
+    bool isRewarded = control.getAwardNum(Map_SangShi) <= battleRow().i("award_num");
     lab_name.text(language(alertType_ == OVER ? over : alertType_ == DIED ? died : first));
     lab_num.text(fillIn(place_, {std::to_string(own)}));
     showIf(!isRewarded, yongwan);
     showIf(isRewarded, awards_, but_jx);
-    const Value& awards = terms()["rank_award"];
+    const Value& awards = battleRow()["rank_award"];
     for (int i = static_cast<int>(awards["rank"].size()) - 1; i >= 0; --i)
         if (awards["rank"][i][0].i() <= own && own <= awards["rank"][i][1].i())
             setAwaditem(awards_, awards["award_item"][i], awards["award_num"][i]);

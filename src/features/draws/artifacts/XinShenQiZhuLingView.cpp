@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int32_t askToRent = 215401, hasBetter = 215402, needsPrivilege = 215524, tooLow = 215343;
+constexpr int32_t askToRent = 215401, hasBetter = 215402, rentNeedsPrivilege = 215524, tooLowToRent = 215343;
 constexpr int hurtRate = 22;
 
 // What it still costs when a lower one is rented already.
@@ -46,7 +46,7 @@ public:
         int32_t bonus = rental.attribute < 0 ? 0 : item["property"][rental.attribute].i();
         lab_jc.text(std::to_string(bonus / 100) + "%");
         showIf(rental.privilege > 0 && !rental.row.isDone(), lab_tqdj);
-        lab_tqdj.text(language(needsPrivilege, ItemConst::TeQuanName(std::max(rental.privilege, 1) - 1)));
+        lab_tqdj.text(language(rentNeedsPrivilege, ItemConst::TeQuanName(std::max(rental.privilege, 1) - 1)));
         base_price.text(std::to_string(rental.price));
         bool isOffered = !rental.row.isDone() && !rental.isBelow;
         showIf(isOffered, yb, base_price);
@@ -58,7 +58,7 @@ private:
     void rent() {
         if (rental_.isBelow) return alertLanguage(hasBetter);
         if (myself().tequanLvl < rental_.privilege)
-            return MyAlert(language(tooLow), then([] {
+            return MyAlert(language(tooLowToRent), then([] {
                                UIopenManager::Open({MenuParams::QUANLI, 0, MenuParams::OPEN});
                            }));
         MessageAlert(language(askToRent, rental_.price), then([this] {

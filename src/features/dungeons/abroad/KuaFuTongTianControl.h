@@ -3,6 +3,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/Tower.h"
 #include "net/BaseControl.h"
+#include "script/session.h"
 
 // The second tower, which is climbed by players of all servers. Its floors are harder, and one boss guards each.
 class KuaFuTongTianControl : public BaseControl {
@@ -21,3 +22,5 @@ private:
     int32_t asked_ = 0;    // first place of the ranking that was asked for
     int32_t cleared_ = 0;  // the floor that he goes on from
 };
+
+inline KuaFuTongTianControl& demonTower() { return session<KuaFuTongTianControl>(); }

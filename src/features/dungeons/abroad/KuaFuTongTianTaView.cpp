@@ -16,8 +16,6 @@ const Screen<UIBase3D> ranking("KuaFuTongTianTaPaiHangView");
 
 constexpr int32_t sweptOut = -3402, nothingToSweep = -3403, firstTower = 100;
 
-KuaFuTongTianControl& control() { return session<KuaFuTongTianControl>(); }
-
 // Asks whether the sweep is worth its price.
 class KuFuTongQueRenView : public querenyjtgUI {
 public:
@@ -46,7 +44,7 @@ private:
 class KuaFuTongTianTaView : public kuafutongtiantaUI {
 public:
     KuaFuTongTianTaView() {
-        control();
+        demonTower();
         guard_.place(di, clip_zdl);
         award_.setPosition(img_wp4.x(), img_wp4.y());
         img_wp4.removeSelf();
@@ -75,7 +73,7 @@ private:
         int32_t next, cleared;
     };
     static Floors floors() {
-        const TowerState& state = control().tongGuan;
+        const TowerState& state = demonTower().tongGuan;
         return {std::clamp(state.dangguan, 1, KuaFuTongTianControl::maxGuan()), state.maxGuan};
     }
     void showState() {
@@ -110,18 +108,18 @@ private:
     void challenge() {
         if (!isOpen()) return;
         but_start.disabled(true);
-        SendEvent(Events::send_kuafutongtian_Join, control().tongGuan.dangguan);
+        SendEvent(Events::send_kuafutongtian_Join, demonTower().tongGuan.dangguan);
         UIopenManager::closeDialog(MenuParams::TongTianTa);
     }
     void sweep() {
         if (!isOpen()) return;
         auto [next, cleared] = floors();
-        if (control().tongGuan.saodang >= KuaFuTongTianControl::row(1).i("saodang")) return AlertCode(sweptOut);
+        if (demonTower().tongGuan.saodang >= KuaFuTongTianControl::row(1).i("saodang")) return AlertCode(sweptOut);
         if (next >= cleared) return AlertCode(nothingToSweep);
         if (!MoneyUtil::haveyb(price_[1].d())) return;
         auto [items, counts] = rewards(next, cleared);
         question_->setData(MoneyUtil::getMoneyStr(price_[1].d(), price_[0].i()),
-                           then([] { SendEvent(Events::send_kuafutongtian_saodang, control().tongGuan.maxGuan); }),
+                           then([] { SendEvent(Events::send_kuafutongtian_saodang, demonTower().tongGuan.maxGuan); }),
                            items, counts);
     }
     // Of all floors together.

@@ -10,21 +10,19 @@
 
 namespace {
 
-KuaFuTongTianControl& control() { return session<KuaFuTongTianControl>(); }
-
 class KuaTongTianTaskView : public FloorPanel {
 public:
     KuaTongTianTaskView() : FloorPanel("renwuyindao_kfttt") {
-        control();
+        demonTower();
         addEvent(Events::send_tongtianta_taskinfo, &KuaTongTianTaskView::showState);
-        addEvent(Events::send_kuatong_tongguan, [this] { count(control().tongGuan.guaiwu = 0); });
+        addEvent(Events::send_kuatong_tongguan, [this] { count(demonTower().tongGuan.guaiwu = 0); });
     }
     void dataSource(const Value&) override { SendEvent(Events::send_kuafutongtian_info); }
 
 private:
     void showState() {
         if (!parent()) return;
-        const TowerState& state = control().tongGuan;
+        const TowerState& state = demonTower().tongGuan;
         int32_t floor = std::min(state.dangguan, KuaFuTongTianControl::maxGuan());
         const Value& row = KuaFuTongTianControl::row(floor);
         if (row.isNull()) return;
@@ -40,7 +38,7 @@ public:
     KuafuTongChengGong() : FloorCleared("kuafuttt_guoguan") {}
     void show() override {
         FloorCleared::show();
-        TowerState& state = control().tongGuan;
+        TowerState& state = demonTower().tongGuan;
         floor_ = state.dangguan;
         const Value& row = KuaFuTongTianControl::row(floor_);
         bool isFirst = floor_ > state.maxGuan;

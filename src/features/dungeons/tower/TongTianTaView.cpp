@@ -30,7 +30,7 @@
 
 namespace {
 
-constexpr int32_t sweptOut = -3402, isFree = 190019, privileges = 211138, rankingType = 5, npcType = 388;
+constexpr int32_t sweptOut = -3402, isFree = 190019, privileges = 211138, towerRanking = 5, npcType = 388;
 enum Tab { Mine, Training, Heavens, Abroad };
 
 const Value& floorRow(int32_t floor) { return table("tongguan")[floor]; }
@@ -75,7 +75,7 @@ public:
         needSetList_ = true;
         ranking_.close();
         SendEvent(Events::s_tongtianxinxi);
-        SendEvent(Events::s_paihanglist, rankingType, 0, 0, 8);
+        SendEvent(Events::s_paihanglist, towerRanking, 0, 0, 8);
         setShuju();
     }
 

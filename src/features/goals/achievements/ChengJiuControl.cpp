@@ -133,5 +133,5 @@ bool ChengJiuControl::tishi_xunzhang() const {
 }
 
 static const Controller<ChengJiuControl> chengJiuControl;
-static const RedDot dot(MenuParams::achievement, 0, [] { return session<ChengJiuControl>().tishi(); });
+static const RedDot achievementWaits(MenuParams::achievement, 0, [] { return session<ChengJiuControl>().tishi(); });
 static const RedDot medal(MenuParams::achievement, 1, [] { return session<ChengJiuControl>().tishi_xunzhang(); });

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr int32_t wingsOfHeroes = 10029, bossShield = 10019, office = 10015, prestige = 10018,
+constexpr int32_t wingsOfHeroes = 10029, shieldGoal = 10019, office = 10015, prestige = 10018,
                   constellations[] = {10011, 10012, 10016, 10017, 10020};
 
 }  // namespace
@@ -34,7 +34,7 @@ ZuoshangControl::ZuoshangControl() {
             if (goal.id == id) goal.isL = 1;
         session<JionPanel>().setZuoShang({id, 1});
         if (id == wingsOfHeroes) SendEvent(Events::jihuohero_chibang);
-        if (id == bossShield) SendEvent(Events::JIHUOSHENSHI);
+        if (id == shieldGoal) SendEvent(Events::JIHUOSHENSHI);
         if (id == office) SendEvent(Events::jihuoguanzhi);
         if (id == prestige) SendEvent(Events::jihuoshengwang);
         if (has(constellations, id)) SendEvent(Events::jihuoshengludata, id);

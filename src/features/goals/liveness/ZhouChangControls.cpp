@@ -74,7 +74,7 @@ void ZhouChangControls::count() {
 
 namespace {
 
-const RedDot waits("huoyuedu", 2, [] {
+const RedDot weekWaits("huoyuedu", 2, [] {
     return session<ZhouChangControls>().zhouTishi && SystemOpen::PageOpen(MenuParams::HUOYUE, 2, false);
 });
 const Controller<ZhouChangControls> zhouChangControls;

@@ -75,7 +75,7 @@ private:
     int32_t shown_ = 0;  // level
 };
 
-const RedDot waiting("shengwang", [] { return prestige.canRise(); });
+const RedDot prestigeWaits("shengwang", [] { return prestige.canRise(); });
 const Controller<ShengWangControl> control;
 const Registered<HuoyueShengwangView> shengwang("shengwang");
 

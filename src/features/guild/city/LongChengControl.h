@@ -2,6 +2,7 @@
 #include "base/value.h"
 #include "features/guild/city/messages.h"
 #include "net/BaseControl.h"
+#include "script/session.h"
 
 #include <optional>
 
@@ -53,3 +54,5 @@ private:
     void showHolder();
     const Value& granaryRow() const;
 };
+
+inline LongChengControl& city() { return session<LongChengControl>(); }

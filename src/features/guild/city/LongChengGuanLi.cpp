@@ -19,8 +19,6 @@ constexpr const char* key = "longchengguanli";
 constexpr int npcType = 61;
 constexpr int32_t forLords = 215494;
 
-LongChengControl& city() { return session<LongChengControl>(); }
-
 struct QuanXianList : longcheng_itemUI {
     void dataSource(const CityMember& member) {
         constexpr const char* posts[] = {"成员", "副领主", "领主"};

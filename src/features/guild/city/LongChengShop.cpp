@@ -13,8 +13,6 @@
 
 namespace {
 
-LongChengControl& city() { return session<LongChengControl>(); }
-
 // Where a thing stands: `index` counts the things of all layers.
 struct CityWare {
     int32_t layer, place, index;

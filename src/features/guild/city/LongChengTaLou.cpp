@@ -61,7 +61,6 @@ public:
     }
 
 private:
-    static LongChengControl& city() { return session<LongChengControl>(); }
     static bool carries() { return city().zhuanInfo.lvl > 0; }
 
     static bool walkTo(int32_t side) {

@@ -21,7 +21,7 @@ using Guild = HanghuiNewControl;
 const Screen<UIBase3D> members("HanghuiChengyuan"), applicants("Hsjoin"), journal("H_jiluView");
 
 constexpr int32_t unit = 10000;  // coins that are given at once
-constexpr int topLevel = -2637;
+constexpr int guildAtTop = -2637;
 
 std::string fundsText(int64_t money) {
     return money > unit ? std::to_string(money / unit) + "W" : std::to_string(money);
@@ -120,7 +120,7 @@ private:
     }
     void levelUp() {
         const Hhvo& guild = session<UserData>().hcData;
-        if (Guild::hanghuishuju(Guild::Levels)["update"][guild.lvl + 1].isNull()) return AlertCode(topLevel);
+        if (Guild::hanghuishuju(Guild::Levels)["update"][guild.lvl + 1].isNull()) return AlertCode(guildAtTop);
         if (priceOf(guild.lvl + 1) > guild.money) return alertLanguage(10195);
         SendEvent(Events::s_hclvlup);
     }

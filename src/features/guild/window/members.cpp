@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr int pageLength = 8;
+constexpr int membersPage = 8;
 
 std::string classOf(int32_t faction) { return language(faction >= 1 && faction <= 3 ? 10071 + faction : 10110); }
 
@@ -87,10 +87,10 @@ private:
     }
     void ask(int page) {
         members_.page = page;
-        SendEvent(Events::s_huser_list, page, 0, 0, pageLength);
+        SendEvent(Events::s_huser_list, page, 0, 0, membersPage);
     }
     void came(const GuildMembers& page) {
-        members_.fill(page.rows, page.total, pageLength);
+        members_.fill(page.rows, page.total, membersPage);
         list_zt.array<Huseritem>(members_.rows);
     }
     // A tap while the menu is there only closes it.

@@ -15,7 +15,7 @@
 
 namespace {
 
-enum Tab { Items, Recycling = 2, Synthesis = 4 };
+enum Tab { Things, Recycling = 2, Synthesis = 4 };
 
 // The pages by their tabs. Each is made when it is shown first, and told then for which tab.
 const Screen<UIBase3D> bag("BagView"), recycling("HuiShouView"), synthesis("NewHeChengView"),
@@ -40,7 +40,7 @@ struct BagDiView : beibaodiUI {
         showDots();
     }
     void showDots() {
-        showTishi(but_bb, RedDot::isOn("beibao", Items), 100);
+        showTishi(but_bb, RedDot::isOn("beibao", Things), 100);
         showTishi(but_hs, RedDot::isOn("beibao", Recycling), 100);
         bool canMake = HeChengGan::showGan();
         SendEvent(Events::s_hechengIsTrue, canMake);
@@ -60,7 +60,7 @@ struct BagDiView : beibaodiUI {
 };
 
 const Registered<BagDiView> beibao("beibao");
-const RedDot usable("beibao", Items, [] {
+const RedDot useful("beibao", Things, [] {
     return any(session<ItemDataManager>().itemarr(),
                [](const auto& item) { return item && Hooks::isTishiUseItem(*item); });
 });

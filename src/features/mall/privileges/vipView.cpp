@@ -15,7 +15,7 @@
 
 namespace {
 
-const Value& levels() { return table("VIP")["vip_item"]; }
+const Value& vipLevels() { return table("VIP")["vip_item"]; }
 
 struct zuoButList : VIP_libao_listUI {
     void dataSource(int32_t level) {
@@ -63,7 +63,7 @@ void vipView::addedToStage() {
 // Shows the highest level whose reward waits, or else the next one to reach.
 void vipView::fill() {
     if (!scene()) return;
-    auto count = static_cast<int32_t>(levels().size()), own = myself().vip, best = own + 1;
+    auto count = static_cast<int32_t>(vipLevels().size()), own = myself().vip, best = own + 1;
     std::vector<int32_t> all;
     for (int32_t level = 1; level <= count; ++level) {
         all.push_back(level);
@@ -75,7 +75,7 @@ void vipView::fill() {
     setData(best);
 }
 
-const Value& vipView::row() const { return levels()[shown_ - 1]; }
+const Value& vipView::row() const { return vipLevels()[shown_ - 1]; }
 
 void vipView::setData(int32_t level) {
     constexpr int32_t bosses = 215403, way = 215404;

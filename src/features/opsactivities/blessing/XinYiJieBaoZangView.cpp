@@ -93,7 +93,7 @@ private:
     }
 };
 
-const Controller<XinYiJieBaoZangData> control;
+const Controller<XinYiJieBaoZangData> treasureData;
 const Registered<XinYiJieBaoZangView> xinYiJieBaoZangView;
 const ActivityRule rule(XinHuoDongGanS::YiJieBaoId, [] { return otherworld().isYijieBoo(); });
 

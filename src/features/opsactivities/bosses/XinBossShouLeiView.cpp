@@ -196,7 +196,7 @@ private:
 
 bool waits() { return hunt().BossShowLieBoo(); }
 
-const Controller<BossHunt> control;
+const Controller<BossHunt> bossHunt;
 const ActivityTab<XinBossShouLeiView> operated(ActivityVO::BossHunt, [](const ActivityVO&) { return waits(); });
 const ActivityRule rules[] = {ActivityRule(All::BossShouLieId, waits), ActivityRule(All::BossShouLieId2, waits)};
 

@@ -44,7 +44,7 @@ struct GrabControl : BaseControl {
         return !isOpened(chest) && duobaodata.chounum >= tier()["award_count"][chest].i();
     }
 };
-const Controller<GrabControl> control;
+const Controller<GrabControl> grabControl;
 GrabControl& grab() { return session<GrabControl>(); }
 
 // Opens when one has drawn often enough.

@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int32_t askToBuy = 21474, isFree = 190019, claimIt = 20025;
+constexpr int32_t askForPack = 21474, isFree = 190019, claimIt = 20025;
 
 // A pack's name, and the picture of its chest.
 std::string partOf(const Value& pack, size_t part) {
@@ -62,7 +62,7 @@ private:
     void buy() {
         if (!price()) return pack_.claim();
         if (!MoneyUtil::haveMoenyByType(price(), currency(), true, false)) return;
-        MyAlert(language(askToBuy, price()), then([this, asked = int64_t{pack_.index}] {
+        MyAlert(language(askForPack, price()), then([this, asked = int64_t{pack_.index}] {
                     if (pack_.index == asked) pack_.claim();  // another day has others
                 }));
     }

@@ -34,6 +34,6 @@ private:
     }
 };
 
-const Registered<Mother3DView> frame;
+const Registered<Mother3DView> motherFrame;
 
 }  // namespace

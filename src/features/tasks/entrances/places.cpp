@@ -118,7 +118,7 @@ private:
     Value station_;
 };
 
-const NpcPage<NpcZhuanShengView> temple(352);
+const NpcPage<NpcZhuanShengView> rebirthTemple(352);
 const NpcPage<AnDianView> darkHall(353);
 
 }  // namespace
