@@ -10,9 +10,9 @@
 #include "Mailbox.h"
 #include "OnWeek.h"
 
-using namespace demo;
+namespace abroad {
 
-namespace {
+using namespace demo;
 
 enum Refusal { sweptOut = -3402, nothingToSweep = -3403, tooPoor = -1407 };
 
@@ -86,4 +86,4 @@ const OnWeek prizes([](Server& server) {
                 award["award_item1"][span], award["award_num1"][span]);
 });
 
-}  // namespace
+}  // namespace abroad

@@ -3,9 +3,9 @@
 #include "OnCommand.h"
 #include "Server.h"
 
-using namespace demo;
+namespace admirers {
 
-namespace {
+using namespace demo;
 
 enum Refusal { notYet = -2222, usedUp = 10024 };
 
@@ -40,4 +40,4 @@ const OnCommand worship(101823, [](Role& role, int64_t id, int32_t) {
     role.get<Bag>().add(coins, reward, Came::Reward);
 });
 
-}  // namespace
+}  // namespace admirers

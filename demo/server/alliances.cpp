@@ -2,9 +2,9 @@
 #include "Guilds.h"
 #include "OnCommand.h"
 
-using namespace demo;
+namespace alliances {
 
-namespace {
+using namespace demo;
 
 enum Refusal { noGuild = -2604, notAllowed = -2606, atWar = -2677 };
 constexpr int32_t day = 86400, ends = 0, begins = 1;
@@ -102,4 +102,4 @@ const OnCommand declare(100535, [](Role& role, int64_t id) {
     begin(role, own, guild, war);
 });
 
-}  // namespace
+}  // namespace alliances

@@ -1,9 +1,9 @@
 #include "OnCommand.h"
 #include "Role.h"
 
-using namespace demo;
+namespace assist {
 
-namespace {
+using namespace demo;
 
 // What a player wants to happen by itself. Only his client knows what the numbers mean, and adds those that lack here.
 struct Assist {
@@ -18,4 +18,4 @@ const OnCommand save(101301, [](Role& role, const std::vector<int32_t>& numbers)
     return NoAnswer{};
 });
 
-}  // namespace
+}  // namespace assist

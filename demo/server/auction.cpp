@@ -6,9 +6,9 @@
 #include "OnCommand.h"
 #include "Server.h"
 
-using namespace demo;
+namespace auction {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t gone = -1403, tooPoor = -1410, bagFull = -1406, notForSale = 10227, tooMany = -1;
 constexpr int32_t lasts = 48 * 3600;  // seconds
@@ -178,4 +178,4 @@ const OnCommand cry(102915, [](Role& role, int32_t cid) {
     return NoAnswer{};
 });
 
-}  // namespace
+}  // namespace auction

@@ -9,9 +9,9 @@
 #include "OnLook.h"
 #include "Operations.h"
 
-using namespace demo;
+namespace awakening {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t tooFew = -1403, isTop = -2220;
 
@@ -86,4 +86,4 @@ const OnLook look([](Role& other, LookedAt& seen) {
     for (const auto& [part, level] : other.get<Awakening>().levels) seen.awakened.push_back({part, level});
 });
 
-}  // namespace
+}  // namespace awakening

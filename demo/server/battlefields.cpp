@@ -4,9 +4,9 @@
 #include "OnGate.h"
 #include "Server.h"
 
-using namespace demo;
+namespace battlefields {
 
-namespace {
+using namespace demo;
 
 const OnCommand join(102204, [](Role& role, int32_t id) {
     constexpr int32_t unknown = -3108, first = 30001;
@@ -22,4 +22,4 @@ const OnCommand leave(102205, [](Role& role) {
     bringHome(role);
 });
 
-}  // namespace
+}  // namespace battlefields

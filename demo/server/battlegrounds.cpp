@@ -7,9 +7,9 @@
 #include "OnCommand.h"
 #include "Server.h"
 
-using namespace demo;
+namespace battlegrounds {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t unknown = -3108;
 
@@ -57,7 +57,7 @@ const OnCommand ranking(102252, [](Role& role, const RankingOf& wanted) {
     return hand<&Commands::ranking>(role, wanted.id, wanted.page);
 });
 
-}  // namespace
+}  // namespace battlegrounds
 
 void demo::tellRanking(Role& role, BattleRanking ranking) {
     std::ranges::stable_sort(ranking.rows, std::greater(), &BattleRanked::jifen);

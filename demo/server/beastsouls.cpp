@@ -7,9 +7,9 @@
 #include "OnCommand.h"
 #include "Scene.h"
 
-using namespace demo;
+namespace beastsouls {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t attributes = 5;
 
@@ -61,4 +61,4 @@ const OnDeed leaves([](Role& role, Deed deed, int32_t what, int32_t) {
     dropItems(*player.scene, player.cell(), {dropped(kernels[pick(kernels.size())].i())}, role.record.id);
 });
 
-}  // namespace
+}  // namespace beastsouls

@@ -8,9 +8,9 @@
 #include "Operations.h"
 #include "Recharged.h"
 
-using namespace demo;
+namespace blessings {
 
-namespace {
+using namespace demo;
 
 using All = XinHuoDongGanS;
 
@@ -171,4 +171,4 @@ const OnDeed charged([](Role& role, Deed deed, int32_t, int32_t) {
                       [role = &role] { role->send(503012, otherworldOf(*role)); });
 });
 
-}  // namespace
+}  // namespace blessings

@@ -6,9 +6,9 @@
 #include "Scene.h"
 #include "Server.h"
 
-using namespace demo;
+namespace bonfires {
 
-namespace {
+using namespace demo;
 
 struct Warmth {
     static constexpr const char* saved = "warmth";
@@ -55,4 +55,4 @@ const OnDeed came([](Role& role, Deed deed, int32_t id, int32_t) {
 // The same command asks for gifts that are there for a while, of which there are none.
 const OnCommand today(101811, [](Role& role, int32_t, int32_t) { return role.get<Warmth>().today(); });
 
-}  // namespace
+}  // namespace bonfires

@@ -7,9 +7,9 @@
 #include "OnCommand.h"
 #include "Skills.h"
 
-using namespace demo;
+namespace books {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t notYet = -1352, tooPoor = -1410;
 
@@ -55,4 +55,4 @@ const OnCommand breakThrough(100205, [](Role& role, int32_t skill) {
     skills.learn(book);
 });
 
-}  // namespace
+}  // namespace books

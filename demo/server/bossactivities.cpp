@@ -8,9 +8,9 @@
 #include "OnCommand.h"
 #include "Operations.h"
 
-using namespace demo;
+namespace bossactivities {
 
-namespace {
+using namespace demo;
 
 enum Refusal { notYet = -2222, bagFull = -1406 };
 
@@ -179,4 +179,4 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t count) {
     if (isActivityOn(role, XinHuoDongGanS::BossShouLieId)) role.get<Bag>().add(trophy, 1 + row.i("lvl") / 10);
 });
 
-}  // namespace
+}  // namespace bossactivities

@@ -6,9 +6,9 @@
 #include "Goals.h"
 #include "OnCommand.h"
 
-using namespace demo;
+namespace bosssuit {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t place = 10, notEnough = -2222;
 
@@ -62,4 +62,4 @@ const OnBlow shield([](Role& role, int64_t damage, const Living& attacker) {
     return damage - damage * table("skill_prop")[row.s("skill_id")][row.i("skill_level") - 1].i("value") / 100;
 });
 
-}  // namespace
+}  // namespace bosssuit

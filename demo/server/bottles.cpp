@@ -6,9 +6,9 @@
 #include "OnCommand.h"
 #include "Server.h"
 
-using namespace demo;
+namespace bottles {
 
-namespace {
+using namespace demo;
 
 enum Refusal { usedUp = 10024, notFull = 101222, tooLow = -3603, noMoney = -1407 };
 enum Mode : int32_t { Plain = 1, Privileged, Paid = 5 };
@@ -85,4 +85,4 @@ const OnCommand use(102255, [](Role& role, int32_t seq, int32_t mode, int32_t ki
     else gainExp(role, gain);
 });
 
-}  // namespace
+}  // namespace bottles

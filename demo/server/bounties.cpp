@@ -7,9 +7,9 @@
 #include "session/messages.h"
 #include "Tasks.h"
 
-using namespace demo;
+namespace bounties {
 
-namespace {
+using namespace demo;
 
 using Task = TaskTrackItemVO;
 
@@ -110,4 +110,4 @@ const OnTask taken(Task::T_fuben, [](Role& role, int32_t task, bool isDone) {
         throw Refused{refusedCode};
 });
 
-}  // namespace
+}  // namespace bounties

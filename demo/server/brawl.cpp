@@ -4,9 +4,9 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/Spots.h"
 
-using namespace demo;
+namespace brawl {
 
-namespace {
+using namespace demo;
 
 int32_t withSpot(Role& role, int32_t points) {
     constexpr int32_t rates[] = {1, 2, 3, 8}, range = 3;
@@ -19,4 +19,4 @@ const OnBattle brawl({.scene = MAP_BRAWL, .activity = 71, .worthOf = withSpot, .
                           battle.each([&](Role& role) { role.send(801104, isOver); });
                       }});
 
-}  // namespace
+}  // namespace brawl

@@ -5,9 +5,9 @@
 #include "OnOrder.h"
 #include "Server.h"
 
-using namespace demo;
+namespace calendar {
 
-namespace {
+using namespace demo;
 
 OpenData dates(const Server& server) {
     auto date = [&](int32_t day) {
@@ -27,4 +27,4 @@ const OnOrder day("day", [](Role& role, const OnOrder::Numbers& numbers) {
     tellActivities(role);
 });
 
-}  // namespace
+}  // namespace calendar

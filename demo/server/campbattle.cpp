@@ -4,9 +4,9 @@
 #include "gamedata/Scenes.h"
 #include "world/WarVar.h"
 
-using namespace demo;
+namespace campbattle {
 
-namespace {
+using namespace demo;
 
 // Whoever comes stands by the fewer ones.
 int32_t fewer(Battle& battle, Role&) {
@@ -26,4 +26,4 @@ const OnBattle camps({.scene = MAP_BENZHEN,
                       .end = [](Battle& battle) { battle.rewardPlaces(); },
                       .look = tellCamps});
 
-}  // namespace
+}  // namespace campbattle

@@ -14,9 +14,9 @@
 #include "OnCommand.h"
 #include "world/WarVar.h"
 
-using namespace demo;
+namespace camps {
 
-namespace {
+using namespace demo;
 
 enum Refusal {
     isClosed = -3108,
@@ -236,4 +236,4 @@ const OnCommand chest(102262, [](Role& role, int32_t opens) {
     return ChestRecord{own.drawn, item};
 });
 
-}  // namespace
+}  // namespace camps

@@ -6,9 +6,9 @@
 
 // The chat's server: whoever speaks is heard on his channel, himself included.
 
-using namespace demo;
+namespace chat {
 
-namespace {
+using namespace demo;
 
 enum Channel : int32_t { World = 401001, Guild = 401003, Team = 401004, Private = 401005, Near = 401007 };
 constexpr int32_t notThere = -1501;
@@ -129,4 +129,4 @@ const OnCommand shown(402002, [](Role& role, int32_t id) {
     return item->second;
 });
 
-}  // namespace
+}  // namespace chat

@@ -4,9 +4,9 @@
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
 
-using namespace demo;
+namespace choices {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t notUsable = 18068, bagFull = -1406;
 
@@ -22,4 +22,4 @@ const OnCommand choose(103203, [](Role& role, const ChosenReward& wanted) {
     bag.take(wanted.seq, wanted.count, Went::Used);
 });
 
-}  // namespace
+}  // namespace choices

@@ -8,9 +8,9 @@
 #include "Scene.h"
 #include "Server.h"
 
-using namespace demo;
+namespace classes {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t unknown = -1, notSafe = -2401, tooSoon = -2402, notYet = -2101;
 constexpr int32_t pause = 120;  // seconds between two changes
@@ -50,4 +50,4 @@ const OnCommand chooseBase(102702, [](Role& role, int32_t faction) {
     role.get<Bag>().swapSets();
 });
 
-}  // namespace
+}  // namespace classes

@@ -5,9 +5,9 @@
 #include "gamedata/MoreUtil.h"
 #include "OnCommand.h"
 
-using namespace demo;
+namespace collections {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t missing = 215362, ordinary = 11, medal = 10;
 
@@ -52,4 +52,4 @@ const OnProperty property([](Role& role) {
     return sum;
 });
 
-}  // namespace
+}  // namespace collections

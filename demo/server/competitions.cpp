@@ -10,9 +10,9 @@
 #include "Recharged.h"
 #include "Server.h"
 
-using namespace demo;
+namespace competitions {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t byRecharge = 2033, city = 2004, beasts = 2009;
 
@@ -53,4 +53,4 @@ const OnDeed prizes([](Role& role, Deed deed, int32_t, int32_t) {
     }
 });
 
-}  // namespace
+}  // namespace competitions

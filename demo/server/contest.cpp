@@ -3,9 +3,9 @@
 #include "Fighter.h"
 #include "gamedata/Scenes.h"
 
-using namespace demo;
+namespace contest {
 
-namespace {
+using namespace demo;
 
 std::vector<Role*> standing(Battle& battle) {
     std::vector<Role*> all;
@@ -35,4 +35,4 @@ void end(Battle& battle) {
 
 const OnBattle contest({.scene = MAP_ZHENGFENG, .activity = 63, .second = watch, .end = end});
 
-}  // namespace
+}  // namespace contest

@@ -6,9 +6,9 @@
 
 #include <map>
 
-using namespace demo;
+namespace crafting {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t coins = 4, notThese = 215450, tooFew = -1403, bagFull = -1406;
 
@@ -85,4 +85,4 @@ const OnCommand make(102303, [](Role& role, int32_t kind, int32_t cid, int32_t c
     for (const auto& [need, amount] : needs) spend(bag, need, amount * count);
 });
 
-}  // namespace
+}  // namespace crafting

@@ -10,9 +10,9 @@
 #include "Scene.h"
 #include "Server.h"
 
-using namespace demo;
+namespace crime {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t crimeChanged = 7;  // what the push 800309 is about
 constexpr int32_t outlaw = 28;       // a state
@@ -69,7 +69,7 @@ const OnDeed returns([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed == Deed::Returned) atone(role);
 });
 
-}  // namespace
+}  // namespace crime
 
 bool demo::isInTheOpen(Role& role) {
     constexpr int32_t firstOfBattles = 20000;

@@ -6,9 +6,9 @@
 #include "OnCommand.h"
 #include "Server.h"
 
-using namespace demo;
+namespace cube {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t giant = 500968031, last = 20, tooWeak = -3608;
 
@@ -35,4 +35,4 @@ const OnDeed won([](Role& role, Deed deed, int32_t monster, int32_t) {
             role.get<Bag>().reward(prizes["award_item"][i], prizes["award_num"][i]);
 });
 
-}  // namespace
+}  // namespace cube

@@ -7,9 +7,9 @@
 #include "Server.h"
 #include "Tasks.h"
 
-using namespace demo;
+namespace daily {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t ingots = 1, coins = 4;
 constexpr int32_t refusedCode = -1, tooPoor = -1407;
@@ -94,4 +94,4 @@ const OnTask rounds(TaskTrackItemVO::T_routine, [](Role& role, int32_t task, boo
     else if (task != daily.task() || daily.left() <= 0) throw Refused{refusedCode};
 });
 
-}  // namespace
+}  // namespace daily

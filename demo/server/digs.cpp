@@ -8,9 +8,9 @@
 #include "OnCommand.h"
 #include "Operations.h"
 
-using namespace demo;
+namespace digs {
 
-namespace {
+using namespace demo;
 
 struct Found {
     static constexpr const char* saved = "dugprizes";
@@ -63,4 +63,4 @@ const OnDeed digs([](Role& role, Deed deed, int32_t, int32_t count) {
     role.send(501405, stateOf(role));
 });
 
-}  // namespace
+}  // namespace digs

@@ -10,9 +10,9 @@
 #include "OnCommand.h"
 #include "OnGate.h"
 
-using namespace demo;
+namespace domains {
 
-namespace {
+using namespace demo;
 
 enum Refusal { isClosed = -3108 };
 
@@ -58,4 +58,4 @@ const OnDeed arrived([](Role& role, Deed deed, int32_t scene, int32_t) {
     role.server.after(undress, role.server.accounts.findRole(role.record.id), [role = &role] { bathe(*role); });
 });
 
-}  // namespace
+}  // namespace domains

@@ -8,9 +8,9 @@
 #include "Recharged.h"
 #include "Server.h"
 
-using namespace demo;
+namespace draws {
 
-namespace {
+using namespace demo;
 
 using All = XinHuoDongGanS;
 
@@ -145,4 +145,4 @@ const OnActivity boxes(
                 bag.add(box["get_condition1_num"][i].i(), box["special_condition"][i].i(), Came::Reward);
     });
 
-}  // namespace
+}  // namespace draws

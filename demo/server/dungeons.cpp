@@ -12,9 +12,9 @@
 #include "OnCommand.h"
 #include "Server.h"
 
-using namespace demo;
+namespace dungeons {
 
-namespace {
+using namespace demo;
 
 enum Refusal {
     tooLow = -2101,
@@ -176,7 +176,7 @@ const OnCommand record(102105, [](Role& role, int32_t id) {
     return DungeonState{id, own.of(id).runs, own.of(id).bought, 0, own.cleared[id], 0, 0};
 });
 
-}  // namespace
+}  // namespace dungeons
 
 DupVo::Award demo::awardOf(Role& role, int32_t id) {
     return DupVo(id).cailaifuben(role.record.lvl, role.get<Player>().look.nhlvl, role.server.day());

@@ -14,9 +14,9 @@
 #include "Tasks.h"
 #include "world/map/AStar.h"
 
-using namespace demo;
+namespace escorts {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t ownEscort = 710000001;
 constexpr int32_t refusedCode = -1, tooPoor = -1407, noneLeft = -2046;
@@ -227,4 +227,4 @@ const OnTask rules(TaskTrackItemVO::T_chargeDart, [](Role& role, int32_t task, b
     escort.begin();
 });
 
-}  // namespace
+}  // namespace escorts

@@ -5,9 +5,9 @@
 #include "OnCommand.h"
 #include "Operations.h"
 
-using namespace demo;
+namespace exchanges {
 
-namespace {
+using namespace demo;
 
 enum Refusal { notYet = -2222, tooFew = -1403 };
 
@@ -47,4 +47,4 @@ const OnCommand exchange(102305, [](Role& role, int32_t cid) {
     ++done;
 });
 
-}  // namespace
+}  // namespace exchanges

@@ -5,9 +5,9 @@
 #include "OnActivity.h"
 #include "Scene.h"
 
-using namespace demo;
+namespace exclusive {
 
-namespace {
+using namespace demo;
 
 using All = XinHuoDongGanS;
 
@@ -40,4 +40,4 @@ const OnDeed charged([](Role& role, Deed deed, int32_t, int32_t ingots) {
     role.get<Mailbox>().send({.title = "英雄神盾", .text = "神盾已成！从现在起，它会为你的英雄挡下伤害。"});
 });
 
-}  // namespace
+}  // namespace exclusive

@@ -8,9 +8,9 @@
 #include "OnLook.h"
 #include "Server.h"
 
-using namespace demo;
+namespace forge {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t tooFew = -1403, tooPoor = -1410, isTop = -1;
 constexpr size_t places = 11;
@@ -80,4 +80,4 @@ const OnLook look([](Role& other, LookedAt& seen) {
     for (size_t i = 0; i < std::min(levels.size(), seen.parts.size()); ++i) seen.parts[i].reglvl = levels[i];
 });
 
-}  // namespace
+}  // namespace forge

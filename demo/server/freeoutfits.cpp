@@ -4,9 +4,9 @@
 #include "OnCommand.h"
 #include "Operations.h"
 
-using namespace demo;
+namespace freeoutfits {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t id = XinHuoDongGanS::MianFeiShiZhuangId, notYet = -2222, bagFull = -1406;
 constexpr int32_t bothDone = 3;
@@ -47,4 +47,4 @@ const OnActivity outfit(id, stateOf, [](Role& role, int32_t piece) {
     ++role.get<FreeOutfit>().taken;
 });
 
-}  // namespace
+}  // namespace freeoutfits

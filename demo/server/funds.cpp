@@ -5,9 +5,9 @@
 #include "OnCommand.h"
 #include "Server.h"
 
-using namespace demo;
+namespace funds {
 
-namespace {
+using namespace demo;
 
 using All = XinHuoDongGanS;
 
@@ -92,4 +92,4 @@ const OnUse use("card", [](Role& role, const Value& effect, int32_t count) {
     tellActivity(role, All::tzilc);
 });
 
-}  // namespace
+}  // namespace funds

@@ -5,9 +5,9 @@
 #include "OnCommand.h"
 #include "Operations.h"
 
-using namespace demo;
+namespace furnace {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t ingots = 1, refused = -2222;
 
@@ -80,4 +80,4 @@ const OnCommand buy(103026, [](Role& role, const FurnacePurchase& wanted) {
     role.send(503024, furnace.record);
 });
 
-}  // namespace
+}  // namespace furnace

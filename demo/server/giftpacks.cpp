@@ -4,9 +4,9 @@
 #include "OnActivity.h"
 #include "Operations.h"
 
-using namespace demo;
+namespace giftpacks {
 
-namespace {
+using namespace demo;
 
 bool isIn(const Value& range, int32_t number) { return range[0].i() <= number && number <= range[1].i(); }
 
@@ -26,4 +26,4 @@ const OnDeed charged([](Role& role, Deed deed, int32_t, int32_t) {
     });
 });
 
-}  // namespace
+}  // namespace giftpacks

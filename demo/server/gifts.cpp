@@ -2,9 +2,9 @@
 #include "Server.h"
 #include "Web.h"
 
-using namespace demo;
+namespace gifts {
 
-namespace {
+using namespace demo;
 
 struct Gift {
     std::string_view code;
@@ -31,4 +31,4 @@ const OnPage redeem("servertool/new_gift.aspx", [](Server& server, const Value& 
     return taken;
 });
 
-}  // namespace
+}  // namespace gifts

@@ -17,9 +17,9 @@
 #include "Scene.h"
 #include "Server.h"
 
-using namespace demo;
+namespace guildcity {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t firstTower = 800502030, dragonCoins = 17;
 enum Refusal {
@@ -312,4 +312,4 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t times) {
     });
 });
 
-}  // namespace
+}  // namespace guildcity

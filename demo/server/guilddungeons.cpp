@@ -8,9 +8,9 @@
 #include "Guilds.h"
 #include "OnCommand.h"
 
-using namespace demo;
+namespace guilddungeons {
 
-namespace {
+using namespace demo;
 
 struct GuildFight {
     static constexpr bool passes = true;
@@ -123,4 +123,4 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     if (isHeldOff && role.get<GuildFight>().wave) heldOff(role, *scene);
 });
 
-}  // namespace
+}  // namespace guilddungeons

@@ -6,9 +6,9 @@
 #include "OnCommand.h"
 #include "OnLook.h"
 
-using namespace demo;
+namespace holyspirits {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t tooFew = -1403, isTop = -2220, places = 11, spiritSet = 3;
 
@@ -73,4 +73,4 @@ const OnLook look([](Role& other, LookedAt& seen) {
     for (size_t i = 0; i < std::min(levels.size(), seen.parts.size()); ++i) seen.parts[i].spirit = levels[i];
 });
 
-}  // namespace
+}  // namespace holyspirits

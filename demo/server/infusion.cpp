@@ -7,9 +7,9 @@
 #include "OnCommand.h"
 #include "OnLook.h"
 
-using namespace demo;
+namespace infusion {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t tooFew = -1405, notUsable = 18068, bagFull = -1406, infusedStone = 25, highest = 6;
 constexpr int32_t container = SequenceUtil::sZhenbao, places = 11;
@@ -143,4 +143,4 @@ const OnProperty property([](Role& role) {
     return Value(sum);
 });
 
-}  // namespace
+}  // namespace infusion

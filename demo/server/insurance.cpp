@@ -8,9 +8,9 @@
 #include "OnCommand.h"
 #include "Scene.h"
 
-using namespace demo;
+namespace insurance {
 
-namespace {
+using namespace demo;
 
 const Value& rowOf(const ItemRecord& item) { return table("equip_baohu")[item.cid]; }
 
@@ -50,4 +50,4 @@ const OnFall loses([](Role& role, Living& killer) {
     dropItems(*player.scene, player.cell(), {lost}, victor->id);
 });
 
-}  // namespace
+}  // namespace insurance

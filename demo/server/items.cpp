@@ -8,9 +8,9 @@
 #include "Server.h"
 #include "Tasks.h"
 
-using namespace demo;
+namespace items {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t notUsable = 18068, tooLow = -1305, bagFull = -1406, enoughToday = -1493;
 
@@ -147,4 +147,4 @@ const OnUse gift("gamegift", [](Role& role, const Value& effect, int32_t count) 
     }
 });
 
-}  // namespace
+}  // namespace items

@@ -8,9 +8,9 @@
 #include "Pass.h"
 #include "Server.h"
 
-using namespace demo;
+namespace liveness {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t notYet = -3703, bagFull = -1406;
 
@@ -67,4 +67,4 @@ const OnCommand open(102956, [](Role& role, int32_t chest) {
     today(role).opened.push_back(chest);
 });
 
-}  // namespace
+}  // namespace liveness

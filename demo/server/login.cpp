@@ -1,9 +1,9 @@
 #include "OnCommand.h"
 #include "Server.h"
 
-using namespace demo;
+namespace login {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t loginFailed = -1015, playedElsewhere = -9902;
 
@@ -50,4 +50,4 @@ const OnCommand changeSettings(100007, [](Account& account, const SettingsUpdate
     return NoAnswer{};
 });
 
-}  // namespace
+}  // namespace login

@@ -5,9 +5,9 @@
 #include "Server.h"
 #include "Tasks.h"
 
-using namespace demo;
+namespace loops {
 
-namespace {
+using namespace demo;
 
 using Task = TaskTrackItemVO;
 
@@ -87,4 +87,4 @@ const OnTask turns(Task::T_loop, [](Role& role, int32_t task, bool isDone) {
     else if (loops.isOver(npc) || loops.state(npc).task != task) throw Refused{refusedCode};
 });
 
-}  // namespace
+}  // namespace loops

@@ -8,9 +8,9 @@
 #include "OnCommand.h"
 #include "Operations.h"
 
-using namespace demo;
+namespace lottery {
 
-namespace {
+using namespace demo;
 
 using All = XinHuoDongGanS;
 
@@ -105,4 +105,4 @@ const OnCommand buy(103001, [](Role& role) {
     role.send(503002, stateOf(role));
 });
 
-}  // namespace
+}  // namespace lottery

@@ -9,9 +9,9 @@
 #include "Operations.h"
 #include "Recharged.h"
 
-using namespace demo;
+namespace luckywheels {
 
-namespace {
+using namespace demo;
 
 using All = XinHuoDongGanS;
 
@@ -72,4 +72,4 @@ const OnDeed counts([](Role& role, Deed deed, int32_t, int32_t) {
                       [role = &role] { tellActivity(*role, All::XiaoHaoZhuanId); });
 });
 
-}  // namespace
+}  // namespace luckywheels

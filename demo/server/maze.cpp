@@ -5,9 +5,9 @@
 #include "Server.h"
 #include "Thing.h"
 
-using namespace demo;
+namespace maze {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t last = 30504, ways = 4;
 
@@ -31,4 +31,4 @@ const OnCommand go(102211, [](Role& role, int32_t way) {
     role.get<Player>().travel(scene, {enter[0].i(), enter[1].i()});
 });
 
-}  // namespace
+}  // namespace maze

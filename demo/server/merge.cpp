@@ -5,9 +5,9 @@
 #include "Recharged.h"
 #include "Server.h"
 
-using namespace demo;
+namespace merge {
 
-namespace {
+using namespace demo;
 
 using All = XinHuoDongGanS;
 
@@ -43,4 +43,4 @@ const OnDeed found([](Role& role, Deed deed, int32_t, int32_t) {
     if (kills % every == 0) role.get<Bag>().add(first + kills / every % kinds);
 });
 
-}  // namespace
+}  // namespace merge

@@ -4,9 +4,9 @@
 #include "features/dungeons/messages.h"
 #include "gamedata/Scenes.h"
 
-using namespace demo;
+namespace mining {
 
-namespace {
+using namespace demo;
 
 enum Refusal { tooLow = -2101, tooPoor = -1407, isHired = -2222, isBusy = -2222, bagFull = -1406 };
 
@@ -87,4 +87,4 @@ const OnCommand enter(103102, [](Role& role) { role.get<Mines>().enter(role.get<
 const OnCommand next(103103, [](Role& role) { role.get<Mines>().next(); });
 const OnCommand leave(103104, [](Role& role) { role.get<Excursion>().end(); });
 
-}  // namespace
+}  // namespace mining

@@ -9,9 +9,9 @@
 #include "Recharged.h"
 #include "Server.h"
 
-using namespace demo;
+namespace offers {
 
-namespace {
+using namespace demo;
 
 using All = XinHuoDongGanS;
 
@@ -241,4 +241,4 @@ const OnProperty artifactSkills([](Role& role) {
     return sum;
 });
 
-}  // namespace
+}  // namespace offers

@@ -5,9 +5,9 @@
 #include "OnCommand.h"
 #include "Server.h"
 
-using namespace demo;
+namespace offline {
 
-namespace {
+using namespace demo;
 
 // When somebody was last here, to a minute.
 struct LastSeen : std::enable_shared_from_this<LastSeen> {
@@ -50,4 +50,4 @@ const OnCommand take(102704, [](Role& role) {
     role.get<Bag>().reward(row["award_item"], row["award_num"]);
 });
 
-}  // namespace
+}  // namespace offline

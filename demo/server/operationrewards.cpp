@@ -6,9 +6,9 @@
 #include "Operations.h"
 #include "Recharged.h"
 
-using namespace demo;
+namespace operationrewards {
 
-namespace {
+using namespace demo;
 
 enum Refusal { notYet = -2222, tooFew = -1403, bagFull = -1406, noMoney = -1407 };
 
@@ -122,4 +122,4 @@ const OnCommand claim(101814, [](Role& role, const ActivityAward& wanted) -> Got
 const OnUse card("charge",
                  [](Role& role, const Value& effect, int32_t count) { recharge(role, effect.i("value") * count); });
 
-}  // namespace
+}  // namespace operationrewards

@@ -5,9 +5,9 @@
 
 #include <sstream>
 
-using namespace demo;
+namespace orders {
 
-namespace {
+using namespace demo;
 
 const OnCommand order(199999, [](Role& role, const std::string& line) {
     std::istringstream words(line);
@@ -26,4 +26,4 @@ const OnOrder go("go", [](Role& role, const OnOrder::Numbers& numbers) {
     if (numbers[0] > 0) role.get<Player>().travel(numbers[0], {numbers[1], numbers[2]});
 });
 
-}  // namespace
+}  // namespace orders

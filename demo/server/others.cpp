@@ -4,9 +4,9 @@
 #include "OnLook.h"
 #include "Server.h"
 
-using namespace demo;
+namespace others {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t nobody = -1, nameTaken = -1103;
 constexpr int32_t lastPart = 99, places = 11;
@@ -55,4 +55,4 @@ const OnCommand fightMode(100206, [](Role& role, int32_t mode) {
     player.tell(800004, player.id, modeChanged, mode);
 });
 
-}  // namespace
+}  // namespace others

@@ -4,9 +4,9 @@
 #include "OnActivity.h"
 #include "OnCommand.h"
 
-using namespace demo;
+namespace outfits {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t notYet = -2101, tooFew = -1403, unknown = -2222;
 
@@ -60,4 +60,4 @@ const OnCommand make(102302, [](Role& role, int32_t cid, int32_t seq, int32_t co
 // The whole outfit on show gives nothing; one goes and gets it.
 const OnActivity onShow(XinHuoDongGanS::ShenZhuangId, OnActivity::never);
 
-}  // namespace
+}  // namespace outfits

@@ -7,9 +7,9 @@
 #include "OnCommand.h"
 #include "Server.h"
 
-using namespace demo;
+namespace packets {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t codexPackets = 2032, notYet = -3703, bagFull = -1406;
 
@@ -50,4 +50,4 @@ const OnActivity codex(
         role.send(503503, cid);
     });
 
-}  // namespace
+}  // namespace packets

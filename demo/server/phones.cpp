@@ -8,9 +8,9 @@
 #include "Server.h"
 #include "Web.h"
 
-using namespace demo;
+namespace phones {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t activity = 1022;
 constexpr char veil = 90;  // "accountveil" of the client's configuration
@@ -61,4 +61,4 @@ const OnPage binding("sdkapi.php", [](Server& server, const Value& query) -> Val
 });
 const OnActivity page(activity, OnActivity::never);
 
-}  // namespace
+}  // namespace phones

@@ -8,9 +8,9 @@
 #include "Server.h"
 #include "session/messages.h"
 
-using namespace demo;
+namespace potions {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t isDead = -1372, notNow = -1373, bagFull = -1406, manaChanged = 2;
 constexpr Cell square{20, 20};
@@ -80,4 +80,4 @@ const OnUse leadsAnywhere("random_fly", [](Role& role, const Value&, int32_t) {
     player.scene->place(player, player.scene->openNear(drawn));
 });
 
-}  // namespace
+}  // namespace potions

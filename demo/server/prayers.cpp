@@ -6,9 +6,9 @@
 #include "OnCommand.h"
 #include "Server.h"
 
-using namespace demo;
+namespace prayers {
 
-namespace {
+using namespace demo;
 
 struct Prayers {
     static constexpr const char* saved = "prayers";
@@ -39,4 +39,4 @@ const OnCommand pray(101801, [](Role& role, Prayer kind) {
 
 const OnActivity page(XinHuoDongGanS::qifuId, OnActivity::never);
 
-}  // namespace
+}  // namespace prayers

@@ -8,9 +8,9 @@
 #include "gamedata/Scenes.h"
 #include "OnCommand.h"
 
-using namespace demo;
+namespace raid {
 
-namespace {
+using namespace demo;
 
 struct Raid {
     static constexpr bool passes = true;
@@ -99,4 +99,4 @@ const OnStrength inspired([](Role& role) -> const Value& {
     return terms()["buff"][bought - 1];
 });
 
-}  // namespace
+}  // namespace raid

@@ -5,9 +5,9 @@
 #include "Rebirths.h"
 #include "Server.h"
 
-using namespace demo;
+namespace rankings {
 
-namespace {
+using namespace demo;
 
 const OnRanking level(1, [](Role& role) { return role.record.lvl; });
 const OnRanking power(2, [](Role& role) { return role.record.zhandou; });
@@ -28,7 +28,7 @@ const OnCommand own(101402, [](Role& role, int32_t type, int32_t faction) {
     return place;
 });
 
-}  // namespace
+}  // namespace rankings
 
 std::vector<Ranked> demo::rankedBy(const Role& asker, int32_t type, int32_t faction) {
     std::vector<Ranked> all;

@@ -3,9 +3,9 @@
 #include "OnCommand.h"
 #include "Server.h"
 
-using namespace demo;
+namespace realname {
 
-namespace {
+using namespace demo;
 
 struct RealName {
     static constexpr const char* saved = "realname";
@@ -36,4 +36,4 @@ const OnCommand report(100019, [](Role& role, const WallowReport& report) {
     return WallowState{0, 0, own.awardTaken};
 });
 
-}  // namespace
+}  // namespace realname

@@ -8,9 +8,9 @@
 #include "Scene.h"
 #include "Server.h"
 
-using namespace demo;
+namespace rebirth {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t rebirthChanged = 30;  // what the push 800309 is about
 constexpr int32_t notYet = -2222, bagFull = -1406, usedUp = -3807, pill = 210204001, levelsDown = 5, exchanges = 3;
@@ -53,4 +53,4 @@ const OnCommand exchange(100109, [](Role& role) {
 const OnLook seen([](Role& other, LookedAt& seen) { seen.trangeLvl = other.get<Rebirths>().level; });
 const OnStrength given([](Role& role) -> const Value& { return rowOf(role)["property"]; });
 
-}  // namespace
+}  // namespace rebirth

@@ -8,9 +8,9 @@
 #include "Recharged.h"
 #include "Server.h"
 
-using namespace demo;
+namespace rechargepackets {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t ingot = 1, notYet = -3703;
 
@@ -63,4 +63,4 @@ const OnDeed charged([](Role& role, Deed deed, int32_t, int32_t ingots) {
     if (deed == Deed::Charged) poolOf(role).allMoney += ingots / 10;
 });
 
-}  // namespace
+}  // namespace rechargepackets

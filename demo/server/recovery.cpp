@@ -3,9 +3,9 @@
 #include "Fighter.h"
 #include "Server.h"
 
-using namespace demo;
+namespace recovery {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t pause = 3000, manaChanged = 2;
 constexpr int64_t lifeShare = 50, manaShare = 25;
@@ -32,4 +32,4 @@ const OnDeed came([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed == Deed::Entered && !role.get<Breath>().isDrawn) breathe(role);
 });
 
-}  // namespace
+}  // namespace recovery

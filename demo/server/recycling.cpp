@@ -1,8 +1,8 @@
 #include "OnActivity.h"
 
-using namespace demo;
+namespace recycling {
 
-namespace {
+using namespace demo;
 
 const OnActivity recycling(XinHuoDongGanS::HuiShouId, OnActivity::hasItems,
                            [](Role& role, int32_t index, const Value& row) {
@@ -11,4 +11,4 @@ const OnActivity recycling(XinHuoDongGanS::HuiShouId, OnActivity::hasItems,
                                       row["get_condition1_num"][0].i());
                            });
 
-}  // namespace
+}  // namespace recycling

@@ -3,9 +3,9 @@
 #include "gamedata/SequenceUtil.h"
 #include "OnCommand.h"
 
-using namespace demo;
+namespace refining {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t notThis = -2222, tooFew = -1403;
 
@@ -35,4 +35,4 @@ const OnProperty property([](Role& role) {
     return Value(sum);
 });
 
-}  // namespace
+}  // namespace refining

@@ -6,9 +6,9 @@
 #include "OnCommand.h"
 #include "OnLook.h"
 
-using namespace demo;
+namespace reincarnation {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t reincarnationChanged = 24;  // what the push 800309 is about
 constexpr int32_t notYet = -2222, tooPoor = -1410, firstLevel = 60, pointsPerLevel = 3;
@@ -86,4 +86,4 @@ const OnLook look([](Role& other, LookedAt& seen) {
     for (size_t i = 0; i < classes.size(); ++i) seen.zhi[i][0] = classes[i].strikes, seen.zhi[i][1] = classes[i].takes;
 });
 
-}  // namespace
+}  // namespace reincarnation

@@ -5,9 +5,9 @@
 #include "OnCommand.h"
 #include "OnMissed.h"
 
-using namespace demo;
+namespace retrieval {
 
-namespace {
+using namespace demo;
 
 enum Refusal { nothingLeft = -2222, noMoney = -1407, bagFull = -1406 };
 
@@ -56,4 +56,4 @@ const OnCommand retrieve(101804, [](Role& role, int32_t id, int32_t mode) {
     return Retrieved{id, numberOf(role, id)};
 });
 
-}  // namespace
+}  // namespace retrieval

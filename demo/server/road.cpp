@@ -7,9 +7,9 @@
 #include "OnCommand.h"
 #include "Server.h"
 
-using namespace demo;
+namespace road {
 
-namespace {
+using namespace demo;
 
 enum State : int32_t { Open, Claimable, Taken };
 constexpr int32_t notYet = -2222, bagFull = -1406;
@@ -86,4 +86,4 @@ const OnDeed count([](Role& role, Deed deed, int32_t what, int32_t times) {
 
 const OnActivity road(XinHuoDongGanS::ZhengFuZhiLuId, OnActivity::never);
 
-}  // namespace
+}  // namespace road

@@ -5,9 +5,9 @@
 #include "Server.h"
 #include "Team.h"
 
-using namespace demo;
+namespace roles {
 
-namespace {
+using namespace demo;
 
 constexpr size_t mostRoles = 2;
 constexpr int32_t noSuchRole = -1, notPlayable = -1, listFull = -1102, nameTaken = -1103;
@@ -57,4 +57,4 @@ const OnCommand enterLine(100014, [](Peer& peer, int32_t) {
 
 const OnCommand online(100015, [](Role& role) { return lines(role.server); });
 
-}  // namespace
+}  // namespace roles

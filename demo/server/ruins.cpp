@@ -8,9 +8,9 @@
 #include "gamedata/Scenes.h"
 #include "OnCommand.h"
 
-using namespace demo;
+namespace ruins {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t tooFew = -1405;
 
@@ -54,4 +54,4 @@ const OnStrength blood([](Role& role) -> const Value& {
     return table("xuemai")[role.get<Bloodline>().level]["property"];
 });
 
-}  // namespace
+}  // namespace ruins

@@ -5,9 +5,9 @@
 #include "OnCommand.h"
 #include "Server.h"
 
-using namespace demo;
+namespace scenes {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t wrongPlace = -1010;
 constexpr int exitRange = 4;  // of a way out, around its middle
@@ -81,4 +81,4 @@ const OnCommand change(100102, [](Role& role, int32_t scene) {
     return NoAnswer{};
 });
 
-}  // namespace
+}  // namespace scenes

@@ -5,9 +5,9 @@
 #include "OnCommand.h"
 #include "Operations.h"
 
-using namespace demo;
+namespace seeking {
 
-namespace {
+using namespace demo;
 
 enum Refusal { notYet = -2222, bagFull = -1406, tooFew = -1405, usedUp = 10024 };
 constexpr size_t winsKept = 20;
@@ -113,4 +113,4 @@ const OnCommand act(103011, [](Role& role, const SeekAction& wanted) {
     } else openCell(role, wanted.board, wanted.cell);
 });
 
-}  // namespace
+}  // namespace seeking

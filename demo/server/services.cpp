@@ -2,9 +2,9 @@
 #include "Server.h"
 #include "Web.h"
 
-using namespace demo;
+namespace services {
 
-namespace {
+using namespace demo;
 
 constexpr const char* address = "127.0.0.1";
 
@@ -54,4 +54,4 @@ Value thanks(Server&) { return Value::object(); }
 const OnPage errors("phonetool/senderror.aspx", thanks), logins("phonetool/Account_login.aspx", thanks),
     creations("test_data/create_log.aspx", thanks);
 
-}  // namespace
+}  // namespace services

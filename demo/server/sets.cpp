@@ -4,9 +4,9 @@
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
 
-using namespace demo;
+namespace sets {
 
-namespace {
+using namespace demo;
 
 struct Sets {
     static constexpr const char* saved = "sets";
@@ -42,4 +42,4 @@ const OnProperty property([](Role& role) {
     return Value(std::vector<Value>(sum.begin(), sum.end()));
 });
 
-}  // namespace
+}  // namespace sets

@@ -6,9 +6,9 @@
 #include "OnCommand.h"
 #include "Server.h"
 
-using namespace demo;
+namespace shield {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t expChanged = 22, forceChanged = 27;  // what the push 800309 is about
 constexpr int32_t notYet = -2222, firstLevel = 10, restTime = 3000;
@@ -90,4 +90,4 @@ const OnDeed fights([](Role& role, Deed deed, int32_t monster, int32_t) {
 const OnUse pill("neigong",
                  [](Role& role, const Value& effect, int32_t count) { learn(role, effect.i("value") * count); });
 
-}  // namespace
+}  // namespace shield

@@ -21,7 +21,7 @@ void demo::useUp(Role& role, int32_t cid, int32_t count) {
     if (!bag.remove(cid, count)) throw Refused{tooFew};
 }
 
-namespace {
+namespace shops {
 
 constexpr int32_t notSold = -1, tooFewIngots = -1407, tooPoor = -1410, bagFull = -1406, soldOut = 10024;
 constexpr int32_t perDay = 3;  // of what there are few of
@@ -103,4 +103,4 @@ const OnCommand fromLimited(101826, [](Role& role, int32_t cid, Count count) {
     bought += count;
 });
 
-}  // namespace
+}  // namespace shops

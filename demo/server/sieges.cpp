@@ -11,9 +11,9 @@
 #include "OnBattleground.h"
 #include "Team.h"
 
-using namespace demo;
+namespace sieges {
 
-namespace {
+using namespace demo;
 
 enum Refusal { isClosed = -3108, isBusy = -3107, tooLate = -3110 };
 enum Fate : int32_t { First, Lasted, Died };
@@ -264,4 +264,4 @@ const OnFall fell([](Role& role, Living&) {
         if (one.role == role.record.id && !one.isOut) return finish(*battle, one, Died);
 });
 
-}  // namespace
+}  // namespace sieges

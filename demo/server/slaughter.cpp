@@ -4,9 +4,9 @@
 #include "gamedata/Scenes.h"
 #include "OnCommand.h"
 
-using namespace demo;
+namespace slaughter {
 
-namespace {
+using namespace demo;
 
 const OnBattle slaughter({.scene = MAP_SHALU_MIN, .last = MAP_SHALU_MAX, .activity = 64, .end = [](Battle& battle) {
                               constexpr int32_t isOver = 8;
@@ -25,4 +25,4 @@ const OnCommand goOn(102215, [](Role& role, int32_t scene) {
     role.get<Player>().travel(scene, {enter[0].i(), enter[1].i()});
 });
 
-}  // namespace
+}  // namespace slaughter

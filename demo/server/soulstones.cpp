@@ -9,9 +9,9 @@
 #include "OnCommand.h"
 #include "OnLook.h"
 
-using namespace demo;
+namespace soulstones {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t noItem = -1403, tooFew = -1403, full = -1406, tooLow = -1305;
 constexpr int32_t positions = 10, universal = 7;
@@ -105,4 +105,4 @@ const OnLook look([](Role& other, LookedAt& seen) {
         seen.gems.push_back({stone.seq, stone.cid});
 });
 
-}  // namespace
+}  // namespace soulstones

@@ -7,9 +7,9 @@
 #include "Server.h"
 #include "world/map/MapUtil.h"
 
-using namespace demo;
+namespace spells {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t moved = 3;  // what the push 800309 is about
 
@@ -139,4 +139,4 @@ const OnSpell summon(SkillConst::ZHAOHUANXIAO, [](Player& player, const AttackGo
     called = creature;
 });
 
-}  // namespace
+}  // namespace spells

@@ -6,9 +6,9 @@
 #include "OnCommand.h"
 #include "Server.h"
 
-using namespace demo;
+namespace spirits {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t noItem = -1403, tooFew = -1403, isTop = -2220, full = -1406, noMoney = -1410, fedUp = 21469,
                   atCap = 21468;
@@ -125,4 +125,4 @@ const OnProperty property([](Role& role) {
     return Spirits::property(worn, role.record.faction);
 });
 
-}  // namespace
+}  // namespace spirits

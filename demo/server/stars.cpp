@@ -7,9 +7,9 @@
 #include "OnCommand.h"
 #include "Talents.h"
 
-using namespace demo;
+namespace stars {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t pointsChanged = 18, starsChanged = 21;  // what the pushes 800309 and 800004 are about
 constexpr int32_t notYet = -2222, parts[] = {15, 17, 18, 16, 12};
@@ -77,4 +77,4 @@ const OnUse essence("xingchen", [](Role& role, const Value& effect, int32_t coun
     gain(role, effect.i("value") * count, effect.i("value") * count / 2);
 });
 
-}  // namespace
+}  // namespace stars

@@ -4,9 +4,9 @@
 #include "gamedata/Scenes.h"
 #include "Server.h"
 
-using namespace demo;
+namespace stays {
 
-namespace {
+using namespace demo;
 
 struct Stays {
     static constexpr const char* saved = "stays";
@@ -41,4 +41,4 @@ const OnDeed came([](Role& role, Deed deed, int32_t scene, int32_t) {
                       [role = &role, since = int64_t{now}] { leave(*role, static_cast<int32_t>(since)); });
 });
 
-}  // namespace
+}  // namespace stays

@@ -8,9 +8,9 @@
 
 #include <set>
 
-using namespace demo;
+namespace suits {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t lastPart = 99;
 
@@ -48,4 +48,4 @@ const OnProperty pearl([](Role& role) {
     return own ? ItemUtil::pearlShare(std::to_string(own->cid), worn) : Value();
 });
 
-}  // namespace
+}  // namespace suits

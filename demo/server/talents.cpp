@@ -5,9 +5,9 @@
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
 
-using namespace demo;
+namespace talents {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t pointsChanged = 16, notYet = -3401, isTop = -2220;  // the first is what the push 800309 is about
 
@@ -44,4 +44,4 @@ const OnDeed fights([](Role& role, Deed deed, int32_t monster, int32_t) {
 const OnUse pill("tianfu",
                  [](Role& role, const Value& effect, int32_t count) { gain(role, effect.i("value") * count); });
 
-}  // namespace
+}  // namespace talents

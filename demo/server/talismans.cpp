@@ -7,9 +7,9 @@
 #include "OnCommand.h"
 #include "Server.h"
 
-using namespace demo;
+namespace talismans {
 
-namespace {
+using namespace demo;
 
 enum Refusal { notYet = -2222 };
 
@@ -74,4 +74,4 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     if (hasIngots) role.send(503006, state);
 });
 
-}  // namespace
+}  // namespace talismans

@@ -14,9 +14,9 @@
 #include "OnWeek.h"
 #include "Team.h"
 
-using namespace demo;
+namespace teamdungeons {
 
-namespace {
+using namespace demo;
 
 enum Refusal { tooFew = -3105, tooLow = -3106, isBusy = -3107, isClosed = -3108, tooPoor = -1407 };
 
@@ -266,4 +266,4 @@ const OnDeed killed([](Role& role, Deed deed, int32_t cid, int32_t) {
     finish(*scene, run->second, std::max(left, 1));
 });
 
-}  // namespace
+}  // namespace teamdungeons

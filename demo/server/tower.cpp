@@ -6,9 +6,9 @@
 #include "OnRanking.h"
 #include "Tasks.h"
 
-using namespace demo;
+namespace tower {
 
-namespace {
+using namespace demo;
 
 enum Refusal { sweptOut = -3402, noneCleared = -3403, tooPoor = -1410 };
 
@@ -41,4 +41,4 @@ const OnCommand sweep(103111, [](Role& role, int32_t) {
     role.get<Bag>().reward(row["award_item"], row["award_num"]);
 });
 
-}  // namespace
+}  // namespace tower

@@ -7,9 +7,9 @@
 #include "Server.h"
 #include "Team.h"
 
-using namespace demo;
+namespace trading {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t notHere = -1, isBlocked = -2353, bound = 10227, bagFull = -1406;
 constexpr int32_t most = 10, farthest = 8;
@@ -139,4 +139,4 @@ const OnCommand cancel(100406, [](Role& role) {
     if (other && other->get<Trade>().partner == role.record.id) reset(*other), other->send(800106);
 });
 
-}  // namespace
+}  // namespace trading

@@ -5,9 +5,9 @@
 #include "OnCommand.h"
 #include "Server.h"
 
-using namespace demo;
+namespace training {
 
-namespace {
+using namespace demo;
 
 using All = XinHuoDongGanS;
 
@@ -49,4 +49,4 @@ const OnSpecial begin(All::TrainingStart, [](Role& role) { return start(role.ser
 const OnSpecial pool(All::TrainingPool, [](Role& role) { return role.server.get<TrainingPool>().exp; });
 const OnCommand records(102612, [](Role& role) { return role.server.get<TrainingPool>().records; });
 
-}  // namespace
+}  // namespace training

@@ -5,9 +5,9 @@
 #include "OnCommand.h"
 #include "Server.h"
 
-using namespace demo;
+namespace travel {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t noSuchPlace = -1010, mayNot = -3608, tooLow = -2101;
 
@@ -53,4 +53,4 @@ const OnCommand station(100132, [](Role& role, int32_t id, int32_t index, int32_
     return 0;
 });
 
-}  // namespace
+}  // namespace travel

@@ -8,9 +8,9 @@
 #include "OnCommand.h"
 #include "Server.h"
 
-using namespace demo;
+namespace treasure {
 
-namespace {
+using namespace demo;
 
 enum Refusal { tooFewPoints = 10137, noTurn = 215414, treasuryFull = -2226, bagFull = -1406, notYet = -2222 };
 constexpr int32_t token = 210200113, pill = 210200114, treasury = SequenceUtil::sbaozang;
@@ -218,4 +218,4 @@ const OnCommand milestone(102609, [](Role& role, int32_t count) {
     throw Refused{notYet};
 });
 
-}  // namespace
+}  // namespace treasure

@@ -4,9 +4,9 @@
 #include "Fighter.h"
 #include "gamedata/Scenes.h"
 
-using namespace demo;
+namespace treasuregrab {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t dragon = 500930041;
 
@@ -42,4 +42,4 @@ const OnFall fell([](Role& role, Living& killer) {
     if (battle && battle->holder == role.record.id) battle->holder = killer.master() ? killer.master()->id : 0;
 });
 
-}  // namespace
+}  // namespace treasuregrab

@@ -9,9 +9,9 @@
 #include "OnCommand.h"
 #include "Scene.h"
 
-using namespace demo;
+namespace treasuremaps {
 
-namespace {
+using namespace demo;
 
 enum Refusal { notHere = 103121, failed = -1, bagFull = -1406 };
 constexpr int32_t dungeon = 21000;
@@ -91,4 +91,4 @@ const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
     for (int32_t chest : role.get<Treasures>().opened) role.send(500336, TreasureChest{++count, chest, 0, {}});
 });
 
-}  // namespace
+}  // namespace treasuremaps

@@ -7,9 +7,9 @@
 #include "OnCommand.h"
 #include "Server.h"
 
-using namespace demo;
+namespace villa {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t tooFew = -1405, noneLeft = 10024, bagFull = -1406, pearlPart = 53;
 
@@ -81,4 +81,4 @@ const OnDeed changes([](Role& role, Deed deed, int32_t, int32_t) {
     });
 });
 
-}  // namespace
+}  // namespace villa

@@ -9,9 +9,9 @@
 #include "Operations.h"
 #include "Scene.h"
 
-using namespace demo;
+namespace washing {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t tooFew = -1403, tooPoor = -1410, nothingNew = -2222;
 constexpr size_t rowsOfPart = 3;
@@ -131,4 +131,4 @@ const OnLook look([](Role& other, LookedAt& seen) {
     }
 });
 
-}  // namespace
+}  // namespace washing

@@ -8,9 +8,9 @@
 #include "OnCommand.h"
 #include "Server.h"
 
-using namespace demo;
+namespace weekly {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t notYet = -2222, bagFull = -1406, awardIsDue = 800912, taskIsDone = 800913;
 constexpr int32_t takesEquipment = 40, lastPart = 11;
@@ -109,4 +109,4 @@ const OnCommand handIn(102509, [](Role& role, int32_t challenge, int32_t task, s
     add(role, challenge, task, static_cast<int32_t>(slots.size()));
 });
 
-}  // namespace
+}  // namespace weekly

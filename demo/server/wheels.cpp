@@ -7,9 +7,9 @@
 #include "OnCommand.h"
 #include "Operations.h"
 
-using namespace demo;
+namespace wheels {
 
-namespace {
+using namespace demo;
 
 enum Refusal { notYet = -2222, bagFull = -1406, noMoney = -1407 };
 
@@ -82,4 +82,4 @@ const OnCommand open(103021, [](Role& role, int32_t chest) {
     role.get<Bag>().add(grab()["award_item"][chest].i(), grab()["award_num"][chest].i(1), Came::Reward);
 });
 
-}  // namespace
+}  // namespace wheels

@@ -2,9 +2,9 @@
 #include "gamedata/Definitions.h"
 #include "OnActivity.h"
 
-using namespace demo;
+namespace wingrace {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t wingRace = 2005, wings = 14;
 
@@ -17,4 +17,4 @@ const OnWear changed([](Role& role) {
     if (role.gate && isActivityOn(role, wingRace)) tellActivity(role, wingRace);
 });
 
-}  // namespace
+}  // namespace wingrace

@@ -5,9 +5,9 @@
 #include "gamedata/Scenes.h"
 #include "OnHurt.h"
 
-using namespace demo;
+namespace worldboss {
 
-namespace {
+using namespace demo;
 
 int32_t boss() { return table("battle")[MAP_SHIJIEBOSS].i("flag_id"); }
 
@@ -61,4 +61,4 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
         Battle::of(role)->holder = role.record.id;
 });
 
-}  // namespace
+}  // namespace worldboss

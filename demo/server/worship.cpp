@@ -7,9 +7,9 @@
 #include "Hours.h"
 #include "OnCommand.h"
 
-using namespace demo;
+namespace worship {
 
-namespace {
+using namespace demo;
 
 enum Refusal { isClosed = -1221, noneLeft = -2048 };
 
@@ -80,4 +80,4 @@ const OnDeed arrives([](Role& role, Deed deed, int32_t scene, int32_t) {
     stay(role, ++role.get<Visits>().last);
 });
 
-}  // namespace
+}  // namespace worship

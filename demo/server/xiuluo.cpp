@@ -10,9 +10,9 @@
 #include "OnCommand.h"
 #include "Scene.h"
 
-using namespace demo;
+namespace xiuluo {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t isClosed = 215289, bagFull = -1406;
 
@@ -80,4 +80,4 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     tellReturn(role);
 });
 
-}  // namespace
+}  // namespace xiuluo
