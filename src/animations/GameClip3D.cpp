@@ -53,7 +53,7 @@ void GameClip3D::setDir(int direction) {
 // Miners strike as if they fought.
 void GameClip3D::load() {
     int shown = action_ == AnConst::waKuang ? AnConst::ATTACK : action_;
-    isPlaying = action_ >= 0;
+    isPlaying = action_ >= 0 && !gray;
     std::string model = isBig_ ? id_ + "_" + std::to_string(dir_ > AnConst::DOWN ? 10 - dir_ : dir_) : id_;
     data_ = AnmationdataManger::Instance().getAnmationData(category_, model, shown);
     if (!data_) return;

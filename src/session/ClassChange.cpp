@@ -22,9 +22,8 @@ struct ClassChange : BaseControl {
     void readyZhuanzhi(int32_t faction) {
         lastFun_ = faction;
         App::dialog->closeAll();
-        avatar().clearAllMove();
-        avatar().cancelAllPath();
         fight().stophook();
+        avatar().stand();
         session<NewHeroZhaoHuan>().showView(then([this] { con.Send(100210, lastFun_); }), NewHeroZhaoHuan::ChangeClass);
     }
     void changed(int32_t nextChange) {
@@ -36,7 +35,6 @@ struct ClassChange : BaseControl {
             user.funArr.push_back(lastFun_);
         }
         session<ItemDataManager>().showWorn();
-        avatar().LoadBody();
         avatar().body->addeffect(EffectUtil::getEffect("yxzz"));
         SendEvent(Events::upPlayerfun);
     }

@@ -1,6 +1,10 @@
+#include "engine/core/Engine3D.h"
+#include "features/companions/weapons/ShenBingControl.h"
 #include "features/crossserver/season/SaiJiControl.h"
 #include "gamedata/Scenes.h"
+#include "gamedata/UserData.h"
 #include "Play.h"
+#include "Scene.h"
 #include "Thing.h"
 #include "world/entities/ClinetAnimal.h"
 #include "world/entities/ThingUtil.h"
@@ -41,6 +45,36 @@ TEST_F(Marks, ShowSidesBeforeTheSeason) {
     EXPECT_TRUE(shown("saiji_2"));
 }
 
+// Whoever comes into a scene is dressed for it, and the player himself is one of them.
+TEST_F(Marks, ThePlayerHimselfIsDressedForEachScene) {
+    constexpr int32_t infoChanged = 800004, divineWeapon = 11;
+    demo::Role& role = enterGrown(60);
+    role.send(infoChanged, role.record.id, divineWeapon, ShenBingControl::dataIdrr()[0]);
+    auto model = [](MulitBody::Slot slot) {
+        auto* part = avatar().body->getPart(slot);
+        return part ? part->cid() : "";
+    };
+    auto looks = [&] {
+        // What circles beside him is the only thing that stays over all others in a quiet place.
+        return std::tuple(model(MulitBody::BODY), model(MulitBody::WUQI),
+                          BasicEngine3D::current->eff3d.node->numChildren());
+    };
+    auto travel = [&](int32_t scene, Cell cell) {
+        role.get<demo::Player>().travel(scene, cell);
+        waitForScene(scene);
+        seconds(2);
+    };
+    travel(MAP_CAMP, {34, 31});
+    auto [clothes, weapon, beams] = looks();
+    ASSERT_NE(weapon, "");
+    ASSERT_EQ(beams, 1);
+    travel(Map_LCZC, {28, 40});
+    picture("mark_uniform");
+    EXPECT_EQ(looks(), std::tuple(MapUtil::getLongChengShi(myself().getLongChengIndex(), myself().gender), "", 1));
+    travel(MAP_CAMP, {34, 31});
+    EXPECT_EQ(looks(), std::tuple(clothes, weapon, 1));
+}
+
 // Whom a task has brought walks behind the player, and comes along into other scenes.
 TEST_F(Marks, CompanionsFollow) {
     demo::Role& role = enterGrown(20);
@@ -57,6 +91,15 @@ TEST_F(Marks, CompanionsFollow) {
     role.get<demo::Player>().travel(MAP_WOOD, {12, 16});
     waitForScene(MAP_WOOD);
     seconds(1);
+    ASSERT_TRUE(companion());
+    EXPECT_TRUE(MapUtil::canReach(companion()->pathPosition, avatar().pathPosition, 3));
+
+    // Also when the server puts him elsewhere in the same scene.
+    demo::Player& player = role.get<demo::Player>();
+    player.scene->place(player, player.scene->openNear({player.px + 20, player.py}));
+    until("he is there", [&] { return avatar().pathPosition == player.cell(); });
+    avatar().moveTo({player.px + 2, player.py});
+    seconds(2);
     ASSERT_TRUE(companion());
     EXPECT_TRUE(MapUtil::canReach(companion()->pathPosition, avatar().pathPosition, 3));
 }

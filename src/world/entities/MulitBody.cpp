@@ -43,8 +43,11 @@ GameClip3D& MulitBody::addClip3D(Slot slot) {
     part->setDir(dir_);
     part->a(alpha_);
     if (slot != BODY) {
-        part->SetAction(addClip3D(BODY).action());
-        addClip3D(BODY).pushNode(*part);
+        GameClip3D& body = addClip3D(BODY);
+        part->SetAction(body.action());
+        part->r(body.r()), part->g(body.g()), part->b(body.b());
+        if (body.gray) part->setStopGary(true);
+        body.pushNode(*part);
     }
     changeBodychild();
     return *part;

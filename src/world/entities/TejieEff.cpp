@@ -19,18 +19,12 @@ TejieEff::TejieEff(Animal& target, const std::string& name, int side)
     : target_(target), effect_(EffectUtil::getEffect(name)), px_(30 * side) {
     if (!effect_) return;
     effect_->setPosition(target.x() + 10, high - 2 * target.y());
+    effect_->visible(session<ThingSprite>().isTejie);
+    session<ThingSprite>().addeff(effect_, true);
     doFrameLoop(1, &TejieEff::upDate);
 }
-TejieEff::~TejieEff() { removed(); }
-
-void TejieEff::added() {
-    if (effect_ && !effect_->parent()) session<ThingSprite>().addeff(effect_, true);
-}
-void TejieEff::removed() {
+TejieEff::~TejieEff() {
     if (effect_) effect_->removeFromLayer();
-}
-void TejieEff::setVis(bool on) {
-    if (effect_) effect_->visible(on);
 }
 
 void TejieEff::upDate() {

@@ -10,10 +10,6 @@ public:
     TejieEff(Animal& target, const std::string& name, int side = 1);
     ~TejieEff() override;
 
-    void added();    // he is in view
-    void removed();  // and now he isn't
-    void setVis(bool on);
-
 private:
     void upDate();
 

@@ -56,7 +56,10 @@ bool isForgotten(const Thing& thing) {
     bool isFixed = kind == AnKind::NPC || kind == AnKind::EFFECT || kind == AnKind::EXIT || kind == AnKind::SHIBEI;
     return !isFixed && !ThingSprite::isInview(thing.pathPosition, ThingSprite::disposeRange);
 }
-bool isKept(const Thing& thing) { return thing.data().kind == AnKind::C_MONSTER || MapUtil::here() == MAP_DUOBAO; }
+bool isKept(const Thing& thing) {
+    AnKind::Kind kind = thing.data().kind;
+    return kind == AnKind::C_MONSTER || kind == AnKind::C_PET || MapUtil::here() == MAP_DUOBAO;
+}
 
 Standing::Kind standingKind(const Animal& animal) {
     if (animal.data().kind == AnKind::USER) return Standing::User;
@@ -212,6 +215,7 @@ void ThingSprite::removeChildThing(Thing& thing) {
 void ThingSprite::dispose() {
     things_.eachValue([this](Thing& thing) {
         if (&thing != player_) removeThing(thing);
+        else if (thing.inView) removeChildThing(thing), thing.removebody();
     });
     leaving_.clear();
     engine_.eff3d0.dispose();

@@ -45,6 +45,7 @@ void ThingSprite::sceneChanged() {
     addNpcs();
     addExits();
     genrateEffect();
+    if (player_) player_->updateInViewState();
 }
 
 void ThingSprite::addNpcs() {

@@ -131,6 +131,7 @@ int User::shownAction(int action) const {
 }
 
 void User::wakuang(bool on) {
+    if (!on && !wakuang_) return;
     if (on) clearWalkSteps();
     if (std::exchange(wakuang_, on) != on) wear(MulitBody::WUQI, weaponModel());
     setAction(on ? AnConst::waKuang : AnConst::STAND);
@@ -188,24 +189,16 @@ void User::showMarks() {
 void User::showBeams() {
     const UsData& data = usData();
     std::string names[] = {data.vmqlvl > 0 ? beamOf(data.vmqlvl) : "", data.tejie2 ? "TJ_MaBi" : ""};
-    for (size_t i = 0; i < std::size(names); ++i) {
-        auto& beam = beams_[i];
-        beam = names[i].empty() ? nullptr : make<TejieEff>(*this, names[i], i ? -1 : 1);
-        if (!beam) continue;
-        beam->setVis(session<ThingSprite>().isTejie);
-        if (inView) beam->added();
-    }
+    for (size_t i = 0; i < std::size(names); ++i)
+        beams_[i] = !inView || names[i].empty() ? nullptr : make<TejieEff>(*this, names[i], i ? -1 : 1);
 }
 void User::onEnterView() {
     Animal::onEnterView();
-    if (!beams_[0] && !beams_[1]) return showBeams();
-    for (const auto& beam : beams_)
-        if (beam) beam->added();
+    showBeams();
 }
 void User::removed() {
     Animal::removed();
-    for (const auto& beam : beams_)
-        if (beam) beam->removed();
+    showBeams();
 }
 
 void User::IsShowChibang(bool on) {

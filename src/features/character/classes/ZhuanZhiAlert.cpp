@@ -9,7 +9,6 @@
 #include "script/session.h"
 #include "world/events.h"
 #include "world/notices/events.h"
-#include "world/player/Player.h"
 #include "xuanzezhiye2UI.h"
 #include "xuanzezhiyeUI.h"
 
@@ -94,7 +93,6 @@ struct BaseClassControl : BaseControl {
         std::swap(classes.front(), *found);
         myself().faction = selectfun_;
         session<ItemDataManager>().showWorn();
-        avatar().LoadBody();
         SendEvent(Events::upPlayerfun);
     }
 
