@@ -194,9 +194,7 @@ struct ReviveControl : BaseControl {
         lastAttmyCid = thing ? Value(thing->data().cid).i() : 0;
         session<HookDataControl>().stophook();
         session<ProduceingView>().close();
-        fight().cancelAttack();
-        avatar().clearAllMove();
-        avatar().cancelAllPath();
+        avatar().stand();
         if (MapUtil::isTower()) UIopenManager::Open({.type = towerEnd(), .action = MenuParams::OPEN});
         else if (!hasOwnEnd()) alert->show(killer);
         SendEvent(Events::zhanshenDie);

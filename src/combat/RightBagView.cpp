@@ -3,12 +3,10 @@
 #include "combat/SkillStore.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
-#include "gamedata/ItemConst.h"
 #include "gamedata/ItemDataManager.h"
 #include "kuaijieshiyongUI.h"
 #include "world/events.h"
 #include "world/player/KeyboardControl.h"
-#include "world/player/Player.h"
 
 namespace {
 
@@ -60,11 +58,8 @@ struct RightBagView : kuaijieshiyongUI {
     }
 
     static void use(int32_t cid) {
-        if (auto item = session<ItemDataManager>().getVoByCid(cid)) {
-            if (cid == ItemConst::CHUANSONG_CID || cid == ItemConst::RandomCS_CID) avatar().clearAllMove();
-            return ItemDataManager::use(item);
-        }
-        Merchant::offer(cid);
+        if (auto item = session<ItemDataManager>().getVoByCid(cid)) ItemDataManager::use(item);
+        else Merchant::offer(cid);
     }
 };
 

@@ -139,7 +139,7 @@ TEST_F(Companions, HeroesComeAlongFightAndAreTrained) {
     killAll(role());
     session<HookDataControl>().stophook();
     seconds(1);  // his task would lead him on
-    avatar().clearAllMove(), avatar().cancelAllPath();
+    avatar().stand();
 
     role().get<demo::Heroes>().energy = 1000;
     role().get<demo::Heroes>().tell();

@@ -5,11 +5,13 @@
 #include "gamedata/ItemConst.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
+#include "gamedata/RouteTarget.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "log.h"
 #include "login/events.h"
 #include "Play.h"
+#include "screens/hooks.h"
 #include "screens/NewSoundControl.h"
 #include "velm/StageObj.h"
 #include "world/map/MapUtil.h"
@@ -63,6 +65,29 @@ TEST_F(Walking, WhoIsTakenElsewhereDoesntRunOnThere) {
     Cell there = player.cell();
     seconds(1);
     EXPECT_EQ(avatar().pathPosition, there);
+
+    // Nor when he had been sent somewhere a moment ago.
+    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_CAMP, .thingId = 0, .cell = Cell{20, 22}});
+    seconds(.3);
+    player.travel(MAP_VILLAGE, {40, 22});
+    waitForScene(MAP_VILLAGE);
+    seconds(2);
+    EXPECT_EQ(avatar().pathPosition, (Cell{40, 22}));
+}
+
+TEST_F(Walking, WhoHasArrivedIsntLedThereAgain) {
+    constexpr int32_t recycler = 800500323;
+    enterGame();
+    role().get<demo::Player>().travel(MAP_CAMP, {34, 31});
+    waitForScene(MAP_CAMP);
+    SendEvent(Events::player_automove, *RouteTarget{.scene = MAP_CAMP, .thing = recycler}.route());
+    waitFor("huishou");
+    Hooks::checkNpc(recycler);  // closes it again
+    waitForEnd("huishou");
+    place({34, 31});
+    seconds(2);
+    EXPECT_EQ(avatar().pathPosition, (Cell{34, 31}));
+    EXPECT_FALSE(isShown("huishou"));
 }
 
 TEST_F(Walking, WhoComesToTrainFightsByHimself) {

@@ -96,7 +96,8 @@ void ChatControl::listenToPlayers() {
     for (int32_t command : SendCmd)
         if (command != SendCmd[0])
             chat_.addEventListener(command + 500000, MessageListener::to(*this, &ChatControl::spoken));
-    chat_.addEventListener(901002, MessageListener::to(*this, [](const Message&) {}));  // of no channel
+    for (int32_t ignored : {800603, 901002})
+        chat_.addEventListener(ignored, MessageListener::to(*this, [](const Message&) {}));
     chat_.addEventListener(901000, MessageListener::to(*this, &ChatControl::refused));
     chat_.addEventListener(902001, MessageListener::to(*this, &ChatControl::flaunted));
     chat_.addEventListener(902002, MessageListener::to(*this, &ChatControl::flauntCame));

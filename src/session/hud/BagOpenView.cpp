@@ -132,7 +132,7 @@ private:
     void hookClick() {
         if (!fight().isHook()) return fight().startHook();
         fight().stophook();
-        avatar().clearAllMove();
+        avatar().stand();
     }
     void sendAddMonster() {
         if (!MapUtil::isCanAddzuoji()) return AlertCode(215192);

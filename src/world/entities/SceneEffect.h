@@ -28,8 +28,10 @@ public:
 
     // Behind the castle's guardian.
     static constexpr int64_t CastleGate = 99999;
-    // On the floors of the maze only the server knows where an exit leads today: they are numbered from MAP_MOFANG on.
+    // Only the server knows where an exit of the maze leads today: they are numbered from MAP_MOFANG on. Its floors may
+    // have others as well.
     static bool isMaze();
+    bool isOfMaze() const { return key.id >> 32 == 0 && key.id != CastleGate; }
 
     int32_t target() const;  // the scene
 

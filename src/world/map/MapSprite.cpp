@@ -75,6 +75,7 @@ void MapSprite::touched(const Input& input) {
     MapPoint finger = getClickPoint({input.x, input.y});
     mousePoint = MapUtil::getPosition(finger);
     if (fight().exeSkillPoint(MapUtil::getPosition(finger)) || CacheTimer::time - lastClick_ <= clickPause) return;
+    if (any(WalkGuard::all(), [](auto guards) { return guards(); })) return;
     lastClick_ = CacheTimer::time;
     avatar().playerGo(finger, input.kind == Input::RightClick);
 }
@@ -109,7 +110,8 @@ void MapSprite::tellOfChange(int32_t scene) {
 void MapSprite::load() {
     auto& map = session<MapData>();
     session<ScenceLoading>().showProgress2(0, "正在加载地图配置...");
-    const Value& grid = table("mmp")["s" + std::to_string(MapUtil::getEnterid()) + ".mmp"];
+    int32_t shared = MapUtil::getScene().i("loopTo", lastid_);  // all floors of a tower have the same ways
+    const Value& grid = table("mmp")["s" + std::to_string(shared) + ".mmp"];
     if (!map.setPathDataBa(grid.view())) return loadFailed();
     maplayer2.restId(0);
     avatar().goPos(map.currPoint);

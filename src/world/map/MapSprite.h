@@ -12,6 +12,11 @@ struct TouchGuard : ManyRows<TouchGuard, bool (*)(const UIPoint& place)> {
     using ManyRows::ManyRows;
 };
 
+// The same for the last thing that a finger does there: to lead the player.
+struct WalkGuard : ManyRows<WalkGuard, bool (*)()> {
+    using ManyRows::ManyRows;
+};
+
 // The scene that the player is in, as he sees it: its ground, what stands there, and the camera. It leads him from
 // scene to scene, and his finger to a place on the map.
 class MapSprite : public Owner {

@@ -77,7 +77,7 @@ private:
 
 const Registered<GamePidView> stick;
 const Steering held([] { return session<GamePidView>().cheakMove(); });
-const TouchGuard thumb([](const UIPoint&) { return session<GamePidView>().isHeld(); });
+const WalkGuard thumb([] { return session<GamePidView>().isHeld(); });
 
 }  // namespace
 

@@ -40,7 +40,7 @@ void Player::moveTo(Cell goal, Search search) {
     auto& map = session<MapData>();
     bool isShort = search == ByKey || map.isWalk(goal);
     std::vector<Cell> path = map.findPath(walkEnding(), goal, isShort ? search : toBlocked);
-    if (path.size() < 2) return;
+    if (path.size() < 2) return errand_ == ACTION_VIEW ? arrived() : void();  // over a barrier, if he is near enough
     pendingPath_.assign(path.begin() + 1, path.end());
     animalMove.moving = true;
     if (session<GameStatic>().mcid && !myself().mountsid && FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZuoJi] &&
@@ -58,8 +58,7 @@ void Player::playerGo(MapPoint finger, bool right) {
     Cell goal = MapUtil::getPosition(finger);
     if (!right && session<KeyboardControl>().isHeld(Key::Shift)) return strikeAt(goal);
     if (fight().isFighting()) {
-        cancelAllPath();
-        fight().cancelAttack();
+        stand();
         return fight().nextAttobj(goal);
     }
     clearAllMove();
@@ -73,8 +72,7 @@ void Player::playerGo(MapPoint finger, bool right) {
 // From where he stands.
 void Player::strikeAt(Cell goal) {
     if (fight().isFighting()) return;
-    clearAllMove();
-    cancelAllPath();
+    stand();
     fight().sendAttack(goal);
 }
 
@@ -112,7 +110,7 @@ void Player::step() {
 // Who was going to somebody acts also when he got no nearer.
 void Player::arrived() {
     animalMove.moving = false;
-    session<PlayerRoute>().onAutoing(false);
+    session<PlayerRoute>().arrived();
     if (goal()) onReachTarget(), cancelAllPath();
     else SendEvent(Events::player_cancemove);
     cheakToExit();
@@ -122,9 +120,17 @@ void Player::addWalkSteps(std::span<const Cell> cells) {
     if (session<MapData>().sceneReady) User::addWalkSteps(cells);
 }
 
+void Player::stand() {
+    fight().cancelAttack();
+    cancelAllPath();
+    clearAllMove();
+}
+
+// Forgets what it was going for, but not the way there.
 void Player::clearAllMove() {
     forgetTarget();
     session<PlayerRoute>().forget();
+    session<PlayerRoute>().isDartMove = false;
 }
 
 void Player::cancelAllPath() {

@@ -48,10 +48,12 @@ public:
     void moveBydir(int direction);
     bool isMoving() const { return animalMove.moving; }
 
-    // Ends the way after the step that is under way.
+    // It stands after the step that is under way, and wants nothing any more.
+    void stand();
+    // The same, but it goes on to where it is led: after a blow, or when the server has put it right.
     void cancelAllPath();
-    // Forgets where it was going to, but not the way there.
-    void clearAllMove();
+    // For who leads it: goes there as a part of its way.
+    void goTo(Target target, Errand errand);
     // The server has put it on this cell.
     void goPosauto(Cell cell);
     // Whoever stands in a way out leaves the scene.
@@ -80,6 +82,7 @@ private:
     Thing* targetThing() const;
     void forgetTarget();
     void cancelRoute();
+    void clearAllMove();
     void targetMoved(int64_t id);
     void runSound();
 

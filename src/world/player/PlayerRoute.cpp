@@ -1,9 +1,11 @@
 #include "world/player/PlayerRoute.h"
 
+#include "base/lists.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemConst.h"
 #include "screens/alerts/alerts.h"
+#include "screens/panels/UIopenManager.h"
 #include "world/entities/ThingUtil.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
@@ -40,20 +42,22 @@ Thing* nearest(int32_t cid) {
     return best;
 }
 
-// Who was taken elsewhere isn't.
-bool isOnWay(const AutoRouteVO& leg) {
-    return leg.exitId > 0 ? MapUtil::getExitPoint(leg.exitId).has_value() : leg.sceneId == MapUtil::here();
-}
-
 }  // namespace
 
 PlayerRoute::PlayerRoute() { addEvent(Events::player_automove, &PlayerRoute::exeAutoMove); }
 
 void PlayerRoute::start() { session<ZiDongZhanDou3DView>(); }
 
+void PlayerRoute::want(const AutoRouteVO& goal, int32_t from) {
+    lastMoveAuto_ = goal;
+    if (goal.sceneId <= 0) lastMoveAuto_->sceneId = from;
+    way_ = {from, lastMoveAuto_->sceneId};
+}
+
 void PlayerRoute::exeAutoMove(const AutoRouteVO& goal, std::optional<bool>, std::optional<bool> flies) {
-    lastMoveAuto_ = goal, isDartMove = false;
-    ischuan_ = flies.value_or(false), isPending_ = true;
+    if (!flies.value_or(false) && UIopenManager::isOpen(MenuParams::WAKUANG)) return;  // a task doesn't end his mining
+    want(goal, MapUtil::here());
+    isDartMove = false, ischuan_ = flies.value_or(false), isPending_ = true;
     clearTimer(&PlayerRoute::resume);
     if (!fight().finishFirst()) resumeIn(startDelay);
 }
@@ -65,7 +69,7 @@ void PlayerRoute::goOnIn(int milliseconds) {
 
 void PlayerRoute::resume() {
     isPending_ = false;
-    if (fight().isHook()) return;
+    if (fight().isHook() || !session<MapData>().sceneReady) return;  // he goes on once he is there
     if (fight().isFighting() || avatar().stopAction) return goOnIn(blowDelay);
     if (lastMoveAuto_) return moveToMap(*lastMoveAuto_);
     auto [key, errand] = std::exchange(nextTarget_, {});
@@ -74,57 +78,49 @@ void PlayerRoute::resume() {
 }
 
 void PlayerRoute::moveToMap(AutoRouteVO goal) {
-    bool isBehindCart = isDartMove;
+    fight().cancelAttack();
     avatar().cancelAllPath();
-    avatar().clearAllMove();
-    flyBySelf_ = false, isDartMove = isBehindCart;
-    int32_t here = MapUtil::here();
-    if (goal.sceneId <= 0) goal.sceneId = here;
-    auto path = MapUtil::findMapPath(here, goal.sceneId);
+    forget();
+    want(goal, MapUtil::here());
+    auto path = MapUtil::findMapPath(way_[0], way_[1]);
     if (!path) {
+        goal = *std::exchange(lastMoveAuto_, {});
         if (std::exchange(ischuan_, false) && goal.cell) session<FlyControl>().Fly(goal);
         return;
     }
-    lastMoveAuto_ = goal;
-    for (int32_t scene : *path) autoRouting_.push_back({.exitId = scene});
-    autoRouting_.push_back(goal);
-    onAutoRouting();
+    way_.resize(1);
+    way_.insert(way_.end(), path->begin(), path->end());
+    isLed_ = true;
+    walkOn();
 }
 
-void PlayerRoute::onAutoRouting() {
-    AutoRouteVO leg = autoRouting_.front();
-    autoRouting_.pop_front();
-    wanted_ = 0;
-    if (leg.exitId > 0) {
-        if (auto exit = MapUtil::getExitPoint(leg.exitId)) avatar().moveTo(*exit);
+void PlayerRoute::walkOn() {
+    const AutoRouteVO goal = *lastMoveAuto_;
+    if (way_.size() > 1) {
+        if (auto exit = MapUtil::getExitPoint(way_[1])) avatar().moveTo(*exit);
         return;
     }
-    if (leg.thingId == guide || leg.thingId == corpse) {
-        auto errand = leg.thingId == guide ? Player::ACTION_PICKHERO : Player::ACTION_PRODUCE;
-        if (Thing* thing = nearest(leg.thingId)) avatar().moveToObject(thing->key, errand);
-        return;
+    if (goal.thingId == guide || goal.thingId == corpse) {
+        auto errand = goal.thingId == guide ? Player::ACTION_PICKHERO : Player::ACTION_PRODUCE;
+        Thing* thing = nearest(goal.thingId);
+        return thing ? avatar().goTo(thing->key, errand) : arrived();
     }
-    wanted_ = leg.thingId;
-    fight().hunt(wanted_ > 0 && isMonster(wanted_) ? wanted_ : 0);
-    if (leg.absolute) return avatar().moveTo(MapUtil::getPosition(*leg.absolute));
-    if (leg.cell && !autoExe()) goToCell(leg);
-    if (!leg.cell) onAutoing(false);
-}
-
-void PlayerRoute::goToCell(const AutoRouteVO& leg) {
-    int32_t wanted = wanted_;
-    bool fights = wanted && (isMonster(wanted) || ItemConst::isProduce(std::to_string(wanted)));
-    avatar().moveToObject(*leg.cell, fights ? Player::ACTION_ENDHOOK : Player::ACTION_AUTO);
-    wanted_ = wanted;
+    wanted_ = goal.thingId;
+    bool isFoe = wanted_ && isMonster(wanted_), isPlant = wanted_ && ItemConst::isProduce(std::to_string(wanted_));
+    fight().hunt(wanted_ > 0 && isFoe ? wanted_ : 0);
+    if (goal.absolute) avatar().moveTo(MapUtil::getPosition(*goal.absolute));
+    else if (!goal.cell) arrived();
+    else if (!autoExe()) avatar().goTo(*goal.cell, isFoe || isPlant ? Player::ACTION_ENDHOOK : Player::ACTION_AUTO);
 }
 
 bool PlayerRoute::autoExe() {
-    Thing* thing = wanted_ && autoRouting_.empty() ? nearest(wanted_) : nullptr;
+    Thing* thing = wanted_ && isLed_ ? nearest(wanted_) : nullptr;
     if (!thing) return false;
     auto errand = isMonster(wanted_)                              ? Player::ACTION_Hook
                   : ItemConst::isProduce(std::to_string(wanted_)) ? Player::ACTION_PRODUCE
                                                                   : Player::ACTION_VIEW;
-    avatar().moveToObject(thing->key, errand);
+    wanted_ = 0;
+    avatar().goTo(thing->key, errand);
     return true;
 }
 
@@ -132,14 +128,13 @@ void PlayerRoute::exeFly() {
     if (!lastMoveAuto_ || !MapUtil::isBaseScene() || MapUtil::iS_Teshu()) return alertLanguage(10164);
     AutoRouteVO goal = *lastMoveAuto_;
     avatar().cancelAllPath();
-    session<FlyControl>().Fly(goal, FlyControl::WithShoe);
+    session<FlyControl>().Fly(goal, FlyControl::OnWay);
 }
 
-void PlayerRoute::flown(const AutoRouteVO& goal) {
-    avatar().cancelAllPath();
-    avatar().clearAllMove();
-    lastMoveAuto_ = goal;
-    flyBySelf_ = true;
+void PlayerRoute::flown(const AutoRouteVO& goal, int32_t scene) {
+    avatar().stand();
+    want(goal, scene);
+    resumeIn(arrivalDelay);
 }
 
 void PlayerRoute::onAutoing(bool on) {
@@ -156,19 +151,27 @@ bool PlayerRoute::isAsked() {
 }
 
 void PlayerRoute::dropLegs() {
-    autoRouting_.clear();
-    wanted_ = 0;
+    isLed_ = false, wanted_ = 0;
     if (isAutoing_) onAutoing(false);
 }
 
 void PlayerRoute::forget() {
     lastMoveAuto_.reset();
-    nextTarget_ = {}, isPending_ = isDartMove = false;
+    nextTarget_ = {}, isPending_ = false;
     clearTimer(&PlayerRoute::resume);
 }
 
+// At a way out he is led on behind it.
+void PlayerRoute::arrived() {
+    onAutoing(false);
+    if (isLed_ && way_.size() == 1) lastMoveAuto_.reset();
+}
+
+// Who was taken off his way isn't led back to it.
 void PlayerRoute::sceneEntered() {
-    if (!autoRouting_.empty() && !isOnWay(autoRouting_.front())) dropLegs(), lastMoveAuto_.reset();
-    if (!autoRouting_.empty()) onAutoRouting();
-    else if (std::exchange(flyBySelf_, false)) resumeIn(arrivalDelay);
+    bool isOnWay = lastMoveAuto_ && has(way_, MapUtil::here());
+    if (isOnWay && isLed_) return moveToMap(*lastMoveAuto_);
+    dropLegs();
+    if (isOnWay) resumeIn(arrivalDelay);
+    else forget();
 }

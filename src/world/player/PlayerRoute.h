@@ -21,33 +21,36 @@ public:
     void goOnIn(int milliseconds);
     // Straight to where he was going.
     void exeFly();
-    // He has flown there, and walks the rest.
-    void flown(const AutoRouteVO& goal);
+    // He is brought to this scene, and walks to the goal from there.
+    void flown(const AutoRouteVO& goal, int32_t scene);
 
     // One sees that he walks by himself.
     void onAutoing(bool on);
     // A finger on the ground: the first one only tells that he is on his way.
     bool isAsked();
 
-    // For the figure: it wants something else now; forgets even where it was going to; was put into another scene; and
-    // whether who is wanted has come into sight.
+    // For the figure: it goes somewhere else now; forgets even where it was going to; is where its way has led; was put
+    // into another scene; and whether who is wanted has come into sight.
     void dropLegs();
     void forget();
+    void arrived();
     void sceneEntered();
     bool autoExe();
     void remember(ThingKey monster, Player::Errand errand) { nextTarget_ = {monster, errand}; }
+    const std::optional<AutoRouteVO>& goal() const { return lastMoveAuto_; }
     bool isGoing() const { return lastMoveAuto_.has_value(); }
     bool isPending() const { return isPending_; }  // he will set out in a moment
 
     bool isDartMove = false;  // he stays beside his cart until he wants something else; meanwhile he doesn't fly
 
 private:
-    void onAutoRouting();
-    void goToCell(const AutoRouteVO& leg);
+    void want(const AutoRouteVO& goal, int32_t from);
+    void walkOn();
 
-    std::optional<AutoRouteVO> lastMoveAuto_;
-    std::deque<AutoRouteVO> autoRouting_;  // the legs that are left
-    int32_t wanted_ = 0;                   // by its row; -1 is any monster
+    std::optional<AutoRouteVO> lastMoveAuto_;  // where he is led, until he is there
+    std::vector<int32_t> way_;                 // through these scenes, from the one that he is in
+    bool isLed_ = false;                       // he is walking there now
+    int32_t wanted_ = 0;                       // by its row; -1 is any monster
     std::pair<ThingKey, Player::Errand> nextTarget_{};
-    bool ischuan_ = false, flyBySelf_ = false, isAutoing_ = false, isWarned_ = false, isPending_ = false;
+    bool ischuan_ = false, isAutoing_ = false, isWarned_ = false, isPending_ = false;
 };

@@ -52,7 +52,7 @@ bool Player::cheakToExit() {
         if (exit && exit->visible && exit->outline.contains(x() - exit->x(), y() - exit->y())) found = exit;
     });
     auto& control = session<PlayerControl>();
-    if (found && SceneExit::isMaze()) return control.sceneChangeMofang(found->target() - MAP_MOFANG), true;
+    if (found && found->isOfMaze()) return control.sceneChangeMofang(found->target() - MAP_MOFANG), true;
     if (!found || !MapUtil::canEnterScence(found->target(), true)) return false;
     control.sceneChange(found->target());
     return true;

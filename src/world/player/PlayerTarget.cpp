@@ -47,16 +47,22 @@ void openStall(const ThingData& seller) {
 }  // namespace
 
 void Player::moveToObject(Target target, Errand errand) {
-    auto& route = session<PlayerRoute>();
     fight().cancelAttack();
     cancelRoute();
     if (auto* key = std::get_if<ThingKey>(&target); key && fight().isFighting())
         return fight().nextAttobj(*key, errand);
+    goTo(target, errand);
+}
+
+void Player::goTo(Target target, Errand errand) {
+    pendingPath_.clear();
+    forgetTarget();
     target_ = target, errand_ = errand;
     distance_ = reachOf(errand);
     auto place = goal();
     if (!place) return;
     auto* leader = dynamic_cast<Animal*>(targetThing());
+    auto& route = session<PlayerRoute>();
     if (leader && leader->data().kind == AnKind::MONSTER && !route.isGoing()) route.remember(leader->key, errand);
     if (Thing* thing = targetThing(); thing && thing->data().kind != AnKind::PET) fight().select(thing->key);
     if (errand == ACTION_PRODUCE) fight().stophook();

@@ -25,6 +25,14 @@ bool isFlownTo(const TaskTrackItemVO* task) {
                     (task->autofly() == 2 && task->tState == TaskTrackItemVO::DELIVER));
 }
 
+// What a map or another task wants of him isn't cut short.
+bool isOnWayTo(const TaskTrackItemVO* task) {
+    auto route = isFlownTo(task) ? task->autoRoute() : std::nullopt;
+    const auto& goal = session<PlayerRoute>().goal();
+    return route && goal &&
+           std::tie(route->sceneId, route->thingId, route->cell) == std::tie(goal->sceneId, goal->thingId, goal->cell);
+}
+
 bool hasShoes() {
     if (!MapUtil::isBaseScene() || MapUtil::iS_Teshu()) return false;
     const TaskTrackItemVO* task = mainTask();
@@ -78,7 +86,7 @@ void ZiDongZhanDou3DView::alertRoot(Mode mode) {
     if (!parent()) UI3D::wrapperMainui().addChild(self()), updateLayout();
     addChild(clip);
     showIf(mode == xunlu && hasShoes(), btn_feixie);
-    if (mode == xunlu) hasShoes() && isFlownTo(mainTask()) ? startCountdown() : countdown_->stop();
+    if (mode == xunlu) hasShoes() && isOnWayTo(mainTask()) ? startCountdown() : countdown_->stop();
     showIf(mode == zhandou, btn_shezhi);
 }
 

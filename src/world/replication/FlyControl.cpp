@@ -58,7 +58,8 @@ FlyControl::FlyControl() {
         avatar().cancelAllPath();
         avatar().clearWalkSteps();
         NewSoundControl::getInstance().playAudio("chuansong");
-        if (auto route = std::exchange(isChatAuto_, {})) SendEvent(Events::player_automove, *route);
+        int32_t scene = table("post")[asked_.id]["scene"][asked_.index].i();
+        if (auto route = std::exchange(isChatAuto_, {})) session<PlayerRoute>().flown(*route, scene);
     });
 }
 
@@ -69,10 +70,11 @@ void FlyControl::Fly(const AutoRouteVO& goal, How how, const std::optional<AutoR
     if (!session<MapData>().sceneReady || !MapUtil::canEnterScence(goal.sceneId, true)) return;
     int32_t here = MapUtil::here();
     if (here == goal.sceneId && (here == MAP_VIPWAKUANG || here == MAP_WAKUANG)) return Alert("您已在当前地图");
-    lastMoveAuto_ = goal, onward_ = onward, how_ = how;
+    lastMoveAuto_ = goal, onward_ = onward;
+    how_ = goal.thingId != -1 ? how : goal.cell.value_or(Cell{}) != Cell{} ? OnWay : Freely;
     auto fly = [this] {
         fight().stophook();
-        avatar().clearAllMove();
+        avatar().stand();
         Cell cell = lastMoveAuto_->cell.value_or(Cell{});
         con.Send(100141, lastMoveAuto_->sceneId, static_cast<int16_t>(cell.x), static_cast<int16_t>(cell.y),
                  int32_t{how_});
@@ -88,7 +90,8 @@ void FlyControl::ask(Callback leave) {
 
 void FlyControl::flown() {
     App::dialog->closeAll();
-    if (auto goal = std::exchange(lastMoveAuto_, {})) session<PlayerRoute>().flown(onward_ ? *onward_ : *goal);
+    if (auto goal = std::exchange(lastMoveAuto_, {}))
+        session<PlayerRoute>().flown(onward_ ? *onward_ : *goal, goal->sceneId);
     NewSoundControl::getInstance().playAudio("fly");
 }
 
@@ -108,7 +111,7 @@ bool FlyControl::chuansong(int32_t station, int index, int32_t item, std::option
 }
 
 void FlyControl::sendCs(int32_t station, int index, int32_t item) {
-    avatar().clearAllMove();
+    avatar().stand();
     fight().stophook();
     con.Send(100132, station, index, item);
     UIopenManager::Open({MenuParams::Maxmap, 0, MenuParams::CLOSE});

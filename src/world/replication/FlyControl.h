@@ -8,7 +8,7 @@ class FlyControl : public BaseControl {
 public:
     FlyControl();
 
-    enum How : int32_t { Freely, OnWay, WithShoe };
+    enum How : int32_t { Freely, OnWay, Anywhere };
     // From there he walks to `onward`, or else to the goal itself.
     void Fly(const AutoRouteVO& goal, How how = Freely, const std::optional<AutoRouteVO>& onward = {});
     // `index` is the scene among those of the station; `route` is walked from there. False when he may not, and he has

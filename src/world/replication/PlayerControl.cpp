@@ -19,8 +19,8 @@
 
 PlayerControl::PlayerControl() {
     reply(500102, *this, &PlayerControl::changeFuHuoPos);
-    reply(500101, [this](const Message& message) {  // a refused step says where he stands, if it says anything
-        if (message.result() && !message.body.empty()) changeFuHuoPos(Reader(message.body).get<ScenePlace>());
+    reply(500101, [this](const Message& message) {
+        if (message.result()) putRight(message);
     });
     reply(500100, *this, &PlayerControl::onThingpos);
     reply(500004, *this, &PlayerControl::onEnterGame);
@@ -74,6 +74,10 @@ void PlayerControl::changeFuHuoPos(const ScenePlace& place) {
     else avatar().goPosauto(cell);
 }
 
+void PlayerControl::putRight(const Message& refusal) {
+    if (!refusal.body.empty()) changeFuHuoPos(Reader(refusal.body).get<ScenePlace>());
+}
+
 void PlayerControl::onThingpos(const ThingPlace& place) {
     auto* animal = dynamic_cast<Animal*>(session<ThingSprite>().getThing({AnKind::T_THING, place.id}));
     bool isHere = place.isThere == 1 && place.sceneId == MapUtil::here();
@@ -90,7 +94,6 @@ void PlayerControl::onEnterGame(const Message& message) {
     con.Send(100631);
     SendEvent(Events::playerhpmpchange);
     if (!ServerConfig::serverErr) return;
-    if (session<ThingSprite>().player()) avatar().addZuoqi(myself().mountsid);  // he may have got on it, unheard
     isFirst_ = true;
     hasRisen_ = hasRisen_ || myself().lvl != lvl;
     session<MapData>().currPoint = {myself().px, myself().py};

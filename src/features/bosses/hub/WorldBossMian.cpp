@@ -85,7 +85,8 @@ struct WorldBossListItem : yongzhezhilu_shijie_listUI {
         int64_t at = 0;
         while (all[at].i() != world().qmboss) ++at;
         const Value& candidates = (*place.data)["monster2"][at];
-        if (!candidates.size()) return session<FlyControl>().Fly({.sceneId = scene});
+        if (!candidates.size())
+            return session<FlyControl>().Fly({.sceneId = scene, .thingId = 0}, FlyControl::Anywhere);
         int32_t boss = candidates[std::lround(chance() * static_cast<float>(candidates.size() - 1))].i();
         const Value& cell = elite["path"][0];
         if (any(elite["id"].items(), [&](const Value& one) { return one.i() == boss; }))

@@ -49,9 +49,11 @@ public:
 private:
     // It is meant for bosses.
     void showTishi() {
+        constexpr int32_t puppet = 10, untouchable = 11;
         const Animal* boss = boss_ ? ThingUtil::getAnimalById(boss_) : nullptr;
         bool isByItself = FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZhenBaoSkill];
-        bool isAsked = boss && !isByItself && comboFor(*boss);
+        bool isStruck = boss && boss->anData().boss != puppet && boss->anData().boss != untouchable;
+        bool isAsked = isStruck && !isByItself && comboFor(*boss);
         UIeffadd::glow(glow_, item, "hetitishi", isAsked, item.height() / 2);
         if (isAsked == (arrow_ != nullptr)) return;
         if (arrow_) arrow_->removeFromParent();

@@ -49,7 +49,7 @@ std::string SaiJiControl::divisionName(int32_t division) { return languageList(1
 
 namespace {
 
-const OnFight coins(34, [](PlayerData&, int32_t, int64_t gain, int32_t now) {
+const OnFight coins(34, [](PlayerData&, int64_t gain, int32_t now) {
     constexpr int32_t gained = 180193;
     session<SaiJiControl>().money = now;
     if (gain > 0) Prompts::received(language(gained, gain));

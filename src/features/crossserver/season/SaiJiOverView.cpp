@@ -33,7 +33,7 @@ void SaiJiOverView::setData(int32_t result, int32_t wins, int32_t total) {
     clip_cc2.text(std::to_string(wins));
     clip_cc3.text(std::to_string(total - wins));
     popup();
-    avatar().clearAllMove();
+    avatar().stand();
     if (session<HookDataControl>().hooking) session<HookDataControl>().stophook();
     doOnce(toRead, &SaiJiOverView::leave);
 }

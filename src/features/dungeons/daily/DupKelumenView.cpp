@@ -77,7 +77,7 @@ private:
         clearTimer(&DupKelumenView::tick);
         fight().stophook();
         SendEvent(Events::s_exitfuben);
-        avatar().clearAllMove();
+        avatar().stand();
     }
 
     const std::string words_ = lab_sj.text();

@@ -84,7 +84,7 @@ private:
         Dialog* asked = shownMyAlert();
         if (asked && asked == question_.lock().get()) asked->close();  // others may ask him something, too
         SendEvent(Events::s_exitfuben);
-        avatar().clearAllMove();
+        avatar().stand();
         UIopenManager::closeDialog(MenuParams::XIULUOCHEST);
     }
     void funbenOver(int32_t id) {

@@ -265,7 +265,7 @@ struct itemDataControl : BaseControl {
 
     void returnUse(const UsedItem& used) {
         bool isScroll = used.cid == ItemConst::RandomCS_CID || used.cid == ItemConst::CHUANSONG_CID;
-        if (isScroll) avatar().clearAllMove();  // or he walks back to where he was going
+        if (isScroll) avatar().stand();  // or he walks back to where he was going
         std::string cid = std::to_string(used.cid);
         sound_ = table("item")[cid].s("sound_effect");
         if (used.cid == ItemConst::RandomCS_CID) sound_ = "421000010";

@@ -115,7 +115,7 @@ struct EscortControl : BaseControl {
         myself().isDart = 0;
         own.data = {};
         run(false);
-        if (session<PlayerRoute>().isDartMove) avatar().clearAllMove(), avatar().cancelAllPath();
+        if (session<PlayerRoute>().isDartMove) avatar().stand();
     }
 
     void enters(const DartEnters& cart) {

@@ -109,10 +109,10 @@ struct TaskDataControl : BaseControl {
         auto route = task ? task->autoRoute() : std::nullopt;
         if (route && task->autofly() == 1) {
             if (task->tState == Task::ACCEPTED) TaskUtil::flyByauto(route);
-        } else if (route && type != Task::T_fuben && type != Task::T_routine && type != Task::T_loop)
+        } else if (route && type != Task::T_fuben && type != Task::T_loop &&
+                   (type != Task::T_routine || !session<MapData>().sceneReady)) {
             SendEvent(Events::player_automove, *route, true);
-        else if (route && type == Task::T_routine && !session<MapData>().sceneReady)
-            session<PlayerRoute>().flown(*route);  // he sets out as soon as he is there
+        }
         if (type == Task::T_fuben) SendEvent(Events::s_xuanshang);
     }
 

@@ -85,9 +85,8 @@ std::vector<Place> places(int32_t here) {
     std::ranges::stable_partition(all, [](const Place& npc) { return npc.way.thingId == guide; });
     for (const Value& exit : scene["exits"].items())
         if (!exit.i("show") && !isSurprise(here, exit.i("id")))
-            all.push_back({table("scene")[exit.i("id")].s("name"),
-                           {.sceneId = here, .thingId = 0, .cell = cellOf(exit), .exitId = exit.i("id")},
-                           true});
+            all.push_back(
+                {table("scene")[exit.i("id")].s("name"), {.sceneId = here, .thingId = 0, .cell = cellOf(exit)}, true});
     for (const Value::Field& monster : scene["monster"].fields())
         if (table("robot")[monster.key.i()].i("boss")) add(monster.value, monster.key.i());
     return all;
@@ -165,7 +164,9 @@ MapPoint MaxmapView::onMap(MapPoint place) const {
 }
 
 void MaxmapView::setBitdata() {
-    if (std::exchange(thisScence_, MapUtil::here()) != MapUtil::here()) {
+    std::pair now(MapUtil::here(), MapUtil::getEnterid());  // a tower has another ground on each floor
+    if (std::exchange(shown_, now) != now) {
+        thisScence_ = now.first;
         showGround();
         addMarks();
         std::vector<Place> listed = places(thisScence_);
