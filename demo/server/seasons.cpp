@@ -65,7 +65,7 @@ struct Competitor {
     void gain(int32_t gain) {
         constexpr int32_t kind = 34;
         money += gain;
-        role.send(800309, role.record.id, kind, 0, int64_t{gain}, money);
+        role.send(800309, role.record.id, kind, int64_t{gain}, money);
     }
     Role& role;
     int32_t money = 0, month, division = -1, points = 0, wins = 0, fights = 0, day = 0, isPaid = 0;

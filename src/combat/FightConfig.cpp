@@ -67,7 +67,7 @@ int radiusOf(const SkillVO& skill) {
 Thing* FightConfig::selected() const { return selectedId_ ? ThingUtil::getThingById(selectedId_) : nullptr; }
 User* FightConfig::getLockUser() const { return userOf(lastUserID); }
 User* FightConfig::getSelectUser() const { return userOf(selectedId_); }
-User* FightConfig::getCanAttackUser() const { return userOf(lastAttmyID); }
+User* FightConfig::getCanAttackUser() const { return userOf(lastAttmyID_); }
 
 bool FightConfig::mayChoose(const Thing& thing) const {
     bool isOther = thing.data().kind == AnKind::USER && lastUserID && thing.key.id != lastUserID;
@@ -80,6 +80,7 @@ bool FightConfig::mayChoose(const Thing& thing) const {
 void FightConfig::mark(Thing& thing, bool on) {
     thing.selecte(on);
     if (hasArrow(thing)) thing.selecte1(on);
+    if (thing.data().kind == AnKind::PET) on ? thing.sprite.ShowName(true) : thing.showname(true);  // also in battles
     auto* animal = dynamic_cast<Animal*>(&thing);
     if (!animal || !on) return;
     animal->onTargetDead.add(then(&FightConfig::forget));
@@ -87,7 +88,13 @@ void FightConfig::mark(Thing& thing, bool on) {
     session<ThingSprite>().onHidden.add(then(&FightConfig::hidden));
 }
 
+void FightConfig::hurtBy(User& user) {
+    lastAttmyID_ = user.key.id;
+    user.onTargetGone.add(then(&FightConfig::forget));
+}
+
 void FightConfig::forget(int64_t id) {
+    if (id == lastAttmyID_) lastAttmyID_ = 0;
     if (id == selectedId_) selectID(0);
 }
 
@@ -165,7 +172,8 @@ Animal* FightConfig::getMonster(int32_t cid) {
     for (Thing* thing : session<ThingSprite>().thingList()) {
         if (thing->data().kind != AnKind::MONSTER || !isLiving(*thing) || AnKind::isBoss3(thing->data().cid)) continue;
         if (cid && thing->data().cid != std::to_string(cid)) continue;
-        if (canAttack(thing, SkillConst::BASIC_SKILL)) found.push_back(static_cast<Animal*>(thing));
+        if (canAttack(thing, SkillConst::BASIC_SKILL) && !isAsleep(*thing))
+            found.push_back(static_cast<Animal*>(thing));
     }
     sortBy(found, [](const Animal* animal) { return std::pair(-animal->anData().boss, distanceTo(*animal)); });
     return found.empty() ? nullptr : found[0];

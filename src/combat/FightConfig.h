@@ -19,7 +19,8 @@ public:
     // Each is there and lives, or it is nothing.
     User* getLockUser() const;
     User* getSelectUser() const;
-    User* getCanAttackUser() const;  // who has hurt the player
+    User* getCanAttackUser() const;  // who has hurt the player last
+    void hurtBy(User& user);
 
     // The next one to fight: bosses first, then who is near.
     void autoSelectThing(bool isUser);
@@ -34,7 +35,6 @@ public:
 
     int64_t lastAttackID = 0;  // the monster that was chosen last
     int64_t lastUserID = 0;    // the player whom the choice is locked to, 0 for none
-    int64_t lastAttmyID = 0;   // who has hurt the player last
     double warnedAt = -1e9;    // of another player who strikes
 
 private:
@@ -44,6 +44,7 @@ private:
     void hidden(int64_t id);
 
     int64_t selectedId_ = 0;
+    int64_t lastAttmyID_ = 0;         // as long as he stays near
     std::vector<int64_t> selectArr_;  // whom the last swipes have chosen
     bool lastIsUser_ = false;
 };

@@ -140,7 +140,10 @@ void FightControl::useSkill(int32_t id, How how) {
         return con.Send(100113, id);
     }
     bool isCharge = SkillConst::isSecretOrPlain(id, SkillConst::ChongZhuang) && !avatar().isMoving();
-    if (isCharge && avatar().attack.isAttack()) avatar().attack.clear(), cancelAttack();
+    if (isCharge && avatar().attack.isAttack()) {
+        avatar().attack.clear(), avatar().attack.startedAt = -1e9;  // it doesn't wait
+        cancelAttack();
+    }
     if (!isCharge) {
         if (isFighting()) return queue(id);
         if (session<CoolManager>().isCool(id)) return;
@@ -167,7 +170,7 @@ void FightControl::attack() {
     Thing* target = config.getLockUser();
     if (target) restBaseSkill();
     else target = config.selected();
-    if (!target && config.getCanAttackUser()) restBaseSkill(), target = config.getCanAttackUser();
+    if (User* by = config.getCanAttackUser(); !target && canAttack(by)) restBaseSkill(), target = by;
     if (!target) {
         auto& hook = session<HookDataControl>();
         if (hook.attranmomAnim()) hook.startHook();
@@ -224,7 +227,9 @@ bool FightControl::canHit(Cell from, Cell target) const {
 }
 
 void FightControl::sendAttack(Target target) {
+    constexpr int32_t wakeItFirst = 180196;
     target_ = target;
+    if (!isHook() && targetAnimal() && isAsleep(*targetAnimal())) alertLanguage(wakeItFirst);
     onAttackTimer();
 }
 
@@ -307,8 +312,7 @@ void FightControl::onAttacking(ThingAttackVO& blow) {
 }
 
 void FightControl::refusedAttack(const Message& answer) {
-    if (answer.ErrorCode() == wrongPlace)
-        session<PlayerControl>().changeFuHuoPos(Reader(answer.body).get<ScenePlace>());
+    if (answer.ErrorCode() == wrongPlace) session<PlayerControl>().putRight(answer);
     cancelAttack();
     avatar().cancelAllPath();
     avatar().attack.clear();

@@ -52,12 +52,14 @@ bool FightControl::exeNext() {
         return true;
     }
     auto* key = std::get_if<ThingKey>(&next.target);
-    auto* animal = key ? dynamic_cast<Animal*>(session<ThingSprite>().getThing(*key)) : nullptr;
+    Thing* thing = key ? session<ThingSprite>().getThing(*key) : nullptr;
+    auto* animal = dynamic_cast<Animal*>(thing);
     if (next.skill && (!animal || animal == &avatar())) {
         useSkill(next.skill);
         return true;
     }
-    if (!animal || animal->isDied()) return false;
+    bool isGone = !thing || (animal && animal->isDied() && next.action != Player::ACTION_PRODUCE);
+    if (isGone) return false;
     if (next.skill) setCurrSkill(next.skill);
     avatar().moveToObject(*key, static_cast<Player::Errand>(next.action));
     auto& hook = session<HookDataControl>();
@@ -72,7 +74,7 @@ void FightControl::attover() {
     if (exeNext()) return;
     Target last = target_;
     if (!goOn()) {
-        if (!session<PlayerRoute>().isDartMove) avatar().clearAllMove();
+        if (!session<PlayerRoute>().isDartMove) avatar().stand();
         restSkill();
         cancelAttack();
         avatar().cheakToExit();

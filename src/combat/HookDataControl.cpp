@@ -17,6 +17,7 @@
 #include "world/player/FuzhuDatacontrol.h"
 #include "world/player/PlayerRoute.h"
 #include "world/player/ThingPickControl.h"
+#include "world/replication/updates.h"
 
 namespace {
 
@@ -41,8 +42,7 @@ void HookDataControl::startHook() {
     clearAutoPick();
     hookarr_.clear();
     for (const Value::Field& monster : MapUtil::getScene()["monster"].fields())
-        if (!isLeftAlone(monster.key.s()))
-            hookarr_.push_back({monster.key.i(), {monster.value.i("posX"), monster.value.i("posY")}});
+        if (!isLeftAlone(monster.key.s())) hookarr_.push_back({monster.value.i("posX"), monster.value.i("posY")});
     hooking = true;
     SendEvent(Events::hookstatechange, true);
     doLoop(step, &HookDataControl::onHooking);
@@ -64,8 +64,7 @@ void HookDataControl::stophook() {
 void HookDataControl::clickStop() {
     if (stoping_) {
         stophook();
-        avatar().clearAllMove();
-        return avatar().cancelAllPath();
+        return avatar().stand();
     }
     stoping_ = true;
     alertLanguage(tapAgain);
@@ -187,17 +186,14 @@ std::optional<Cell> HookDataControl::getNearindex() {
     constexpr int32_t templeOfElites = 1;
     if (MapUtil::isShowJinYing() == templeOfElites)
         if (auto elite = getThingVo(MapUtil::here(), livingElite())) return elite->cell;
-    if (mountsCid) {
-        auto home = std::ranges::find(hookarr_, mountsCid, &Home::cid);
-        if (home != hookarr_.end()) {
-            mountsCid = 0;
-            return home->place;
-        }
+    if (auto home = mountsCid ? RouteTarget{.scene = MapUtil::here(), .thing = mountsCid}.route() : std::nullopt) {
+        mountsCid = 0;
+        return home->cell;
     }
     bool isWide = MapUtil::getScenceType() == 2 || !table("scene_elite")[MapUtil::here()].isNull();
     if (!isWide || hookarr_.empty()) return nearby(own);
     auto drawn = static_cast<size_t>(chance() * static_cast<float>(hookarr_.size()));
-    return hookarr_[std::min(drawn, hookarr_.size() - 1)].place;
+    return hookarr_[std::min(drawn, hookarr_.size() - 1)];
 }
 
 void HookDataControl::moveToNextPoint() {
@@ -230,3 +226,10 @@ void HookDataControl::clearAutoPick() {
     pause_ = 0;
     clearTimer(&HookDataControl::pickStep);
 }
+
+// Whom it has hunted down is hunted no more; of common monsters there are others.
+static const OnFight fallen(1, [](Animal& who, int64_t, int64_t hp) {
+    auto& hook = session<HookDataControl>();
+    const std::string& cid = who.data().cid;
+    if (hp <= 0 && AnKind::isBoss(cid) && cid == std::to_string(hook.mountsCid)) hook.mountsCid = 0;
+});

@@ -59,16 +59,12 @@ private:
     void moveToNextPoint();
     std::optional<Cell> getNearindex();
 
-    struct Home {
-        int32_t cid;
-        Cell place;
-    };
     struct Try {  // to get to something that lies there
         int64_t drop = 0;
         Cell from;
         bool operator==(const Try&) const = default;
     };
-    std::vector<Home> hookarr_;  // where the monsters of the scene live
+    std::vector<Cell> hookarr_;  // where the monsters of the scene live
     double lastHuoqiangtime_ = -1e9;
     int pause_ = 0;    // steps until it may pick up again
     int64_t ore_ = 0;  // that it has gone to

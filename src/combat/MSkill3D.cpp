@@ -167,7 +167,8 @@ struct MSkill3D : mobileSkillUI {
     // Down chooses a monster, up a player.
     void releaseAttack(const UIMouseEvent& event) {
         constexpr double swipe = 40, least = 5;
-        if (event.touchPointID != std::exchange(finger, -1)) return;
+        if (event.touchPointID != finger) return;
+        finger = -1;
         UIPoint from = StageObj::toUI(pressedAt), to = StageObj::toUI(event.place);
         double down = to.y - from.y;
         if (std::hypot(to.x - from.x, down) <= swipe) return session<FightControl>().attack();

@@ -19,7 +19,7 @@ struct SkillAlertS : xinjinengUI {
 
     SkillAlertS() {
         img_skill.isSkill = true, img_skill.showTips = false;
-        click(but_sc, &SkillAlertS::act);
+        clickHandler(then(&SkillAlertS::act));
         popupCenter(true);
         closeOther = false;  // it comes by itself
     }

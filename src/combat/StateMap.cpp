@@ -198,7 +198,7 @@ void StateMap::expire() {
             if (changed) tellAnimal(whose);
         }
     for (const auto& [id, state] : std::map(own_))
-        if (state.left() <= 0 && id != StateVO::VIPBUFF) removeSelf(id);
+        if (state.leftTime > 0 && state.left() <= 0) removeSelf(id);  // others stay until they are taken back
 }
 
 // Who comes back has another body: there it all begins anew.

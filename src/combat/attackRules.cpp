@@ -51,12 +51,6 @@ bool hasScrollsFor(const ThingData& boss) {
     return AnKind::xianmoCan(boss.cid, static_cast<int32_t>(MoneyUtil::bossScrolls()));
 }
 
-// The boss of a dungeon, until the team wakes him.
-bool isAsleep(const ThingData& boss) {
-    constexpr int32_t asleep = 34;
-    return session<StateMap>().hasState(boss.id, asleep) && !session<BattlePhases>().fubenJihuo;
-}
-
 bool canAttackMonster(const Animal& monster, int32_t mask) {
     constexpr int32_t ofCity = 50091017;
     const AnData& data = monster.anData();
@@ -66,7 +60,6 @@ bool canAttackMonster(const Animal& monster, int32_t mask) {
     if (cid / 10 == ofCity && cid % 10 == myself().getLongChengIndex() - 1) return false;
     if (MapUtil::here() == MAP_JIANGSHI || AnKind::isBoss3(data.cid)) return false;
     if (cid == guildBoss && !isGuildBossAwake()) return false;
-    if (isAsleep(data)) return false;
     if (auto isOpen = phase()) return *isOpen;
     return hasScrollsFor(data) && mask & SkillUtil::tMonseter;
 }
@@ -121,9 +114,13 @@ bool canAttack(const Thing* target, int32_t skill, bool safety) {
     }
 }
 
+bool isAsleep(const Thing& boss) {
+    constexpr int32_t asleep = 34;
+    return session<StateMap>().hasState(boss.key.id, asleep) && !session<BattlePhases>().fubenJihuo;
+}
+
 int32_t whyNot(const Thing& target) {
-    constexpr int32_t notThis = 215299, isAlly = 101851, tooFewScrolls = -1370, wakeItFirst = 180196;
-    if (isAsleep(target.data())) return wakeItFirst;
+    constexpr int32_t notThis = 215299, isAlly = 101851, tooFewScrolls = -1370;
     if (!hasScrollsFor(target.data())) return tooFewScrolls;
     const UsData* user = playerOf(target);
     bool isAmongGuilds = MapUtil::isBaseScene() && myself().fightState == PK_Family;

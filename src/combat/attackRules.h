@@ -9,6 +9,8 @@ class Thing;
 // Whether the player may strike it with a skill, or with his plain blow. The server has the last word. `safety` asks as
 // well whether one of them stands where nobody is struck.
 bool canAttack(const Thing* target, int32_t skill = 0, bool safety = false);
+// The boss of a dungeon, until the team wakes him. Whether he can be struck by then is the server's business.
+bool isAsleep(const Thing& boss);
 // The text that tells why he can't.
 int32_t whyNot(const Thing& target);
 // Whether players may fight each other here. A pet stands for its owner.

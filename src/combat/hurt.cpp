@@ -50,8 +50,8 @@ void attacked(Thing& attacker) {
     constexpr int32_t attackedBy = 215315;
     constexpr double warnPause = 3000;
     auto& config = session<FightConfig>();
-    config.lastAttmyID = attacker.key.id;
     if (attacker.data().kind != AnKind::USER) return;
+    config.hurtBy(static_cast<User&>(attacker));
     if (!config.selectID()) config.selectID(attacker.key.id);
     if (!MapUtil::isBaseScene() || CacheTimer::time - config.warnedAt < warnPause) return;
     config.warnedAt = CacheTimer::time;

@@ -24,6 +24,7 @@
 #include "Skills.h"
 #include "Tasks.h"
 #include "Thing.h"
+#include "velm/StageObj.h"
 #include "world/entities/Pet.h"
 #include "world/entities/ThingUtil.h"
 #include "world/map/MapSprite.h"
@@ -38,11 +39,11 @@ namespace {
 struct Fights : Play {
     static constexpr int32_t goblin = 500910001;
 
-    void enterAs(int32_t faction, int32_t level = 1) {
+    void enterAs(int32_t faction, int32_t level = 1, const Value& parameters = {}) {
         auto& accounts = server->accounts;
         demo::Role& role = accounts.createRole(accounts["test1"], {"云中剑", 1, faction});
         role.record.lvl = level;
-        enterGame();
+        enterGame("test1", parameters);
     }
     demo::Player& figure() { return role().get<demo::Player>(); }
     void goTo(int32_t scene, Cell cell) {
@@ -94,6 +95,41 @@ TEST_F(Fights, WhoIsSentAwayInTheMiddleOfABlowSetsOutBehindIt) {
     SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_WOOD, .thingId = 0, .cell = goal});
     until(
         "he is there", [&] { return avatar().pathPosition == goal; }, 15);
+}
+
+TEST_F(Fights, LootThatIsWantedDuringABlowIsFetchedBehindIt) {
+    constexpr int32_t potion = 210200001;
+    enterAs(1, 10);
+    goTo(MAP_WOOD, {12, 14});
+    demo::Monster& monster = meet();
+    monster.hp = 1;
+    int64_t before = count(potion);
+    avatar().moveToObject(ThingUtil::getThingById(monster.id)->key, Player::ACTION_KILL);
+    until("it falls", [&] { return monster.hp <= 0; });
+    demo::dropItems(*figure().scene, {figure().px - 3, figure().py}, {demo::dropped(potion)}, role().record.id);
+    auto loot = [] {
+        auto all = ThingUtil::getThingsByKind(AnKind::TOOL);
+        auto found = std::ranges::find(all, std::to_string(potion), [](Thing* item) { return item->data().cid; });
+        return found == all.end() ? nullptr : *found;
+    };
+    until("there is loot", loot);
+    ASSERT_TRUE(fight().isFighting());
+    avatar().clickThing(*loot());
+    until(
+        "he has it", [&] { return count(potion) == before + 1; }, 5);
+}
+
+TEST_F(Fights, WhoIsRefusedStrikesNoFasterThanOthers) {
+    enterAs(2, 12);
+    goTo(MAP_WOOD, {12, 14});
+    meet();
+    server->refused[500103] = -1373;
+    session<HookDataControl>().startHook();
+    int blows = 0;
+    for (double last = avatar().attack.startedAt, i = 0; i < 300; ++i, frames())
+        blows += std::exchange(last, avatar().attack.startedAt) != avatar().attack.startedAt;
+    EXPECT_GE(blows, 2);
+    EXPECT_LE(blows, 6);
 }
 
 TEST_F(Fights, ASkillHitsAndHasToCoolDown) {
@@ -331,6 +367,37 @@ TEST_F(Fights, AMageBurnsTheGroundAndBlinks) {
     session<FightControl>().setAttackSkill(*store.getSkillvo(SkillConst::SHUNYI));
     until(
         "he is there", [&] { return figure().cell() == goal && avatar().pathPosition == goal; }, 3);
+}
+
+TEST_F(Fights, TwoThumbsDontHinderEachOther) {
+    enterAs(2, 30, Value::object({{"phone", 1}}));
+    goTo(MAP_WOOD, {12, 14});
+    demo::Monster& monster = meet(goblin, {3, -2});
+    monster.hp = monster.maxhp = 100000, monster.busyUntil = server->now() + 60000;
+    auto& store = session<SkillStore>();
+    until("he knows how", [&] { return store.isLearned(SkillConst::HUOQIANG); });
+    seconds(1);
+    auto finger = [&](Input::Kind kind, int which, DevicePoint place) {
+        game->window.happen({kind, which, static_cast<float>(place.x), static_cast<float>(place.y)});
+        frames();
+    };
+    constexpr int left = 2, right = 3;
+    const DevicePoint stick{200, 600};
+    finger(Input::Press, left, stick);
+    session<FightControl>().setAttackSkill(*store.getSkillvo(SkillConst::HUOQIANG));
+    tapMap(ThingUtil::getAnimalById(monster.id)->pathPosition);
+    until(
+        "the ground burns", [] { return !ThingUtil::getThingsByKind(AnKind::HUOQIANG).empty(); }, 3);
+    until("he has rested", [] { return !fight().isFighting() && session<FightControl>().canAttTime(); });
+
+    session<FightConfig>().selectID(monster.id);
+    UIBase3D& button = the("mobileSkill/skill_but");
+    DevicePoint middle = button.devicePlace(button.width() / 2, button.height() / 2);
+    finger(Input::Press, right, middle);
+    finger(Input::Release, left, stick);
+    finger(Input::Release, right, middle);
+    until(
+        "he strikes", [] { return fight().isFighting(); }, 2);
 }
 
 TEST_F(Fights, ATaoistsCreatureFightsForHim) {

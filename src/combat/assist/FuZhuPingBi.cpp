@@ -29,10 +29,10 @@ struct ShowUserControl : Owner {
         scene.eachThing([&](Thing& thing) { show(scene, thing); });
     }
     static void show(ThingSprite& scene, Thing& thing) {
+        if (dynamic_cast<Animal*>(&thing)) thing.body->visEff(scene.isTejie);
         if (auto* user = dynamic_cast<User*>(&thing)) {
             user->IsShowChibang(scene.isShowChibang);
             user->isShowChenghao(scene.isCheng);
-            user->body->visEff(scene.isTejie);
             user->showBeams();
             if (!user->usData().self) user->setVisible(isWanted(user->usData()));
         } else if (auto* pet = dynamic_cast<Pet*>(&thing)) {

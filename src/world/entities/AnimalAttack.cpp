@@ -45,8 +45,7 @@ void AnimalAttack::start(std::shared_ptr<ThingAttackVO> blow) {
 void AnimalAttack::clear() {
     animal_.anData().attacking = nullptr;
     flying_ = nullptr;
-    playing_ = attacks_ = isMoveSkill = stands_ = false;
-    startedAt = -1e9;
+    playing_ = attacks_ = stands_ = false;
 }
 
 int AnimalAttack::action(const ThingAttackVO& blow) const {
@@ -114,7 +113,6 @@ void AnimalAttack::fireReach() {
 }
 
 void AnimalAttack::cheekover() {
-    if (isMoveSkill) return;
     if (swung_ && !stands_) stand();
     double passed = CacheTimer::time - startedAt;
     bool isOwn = animal_.anData().self;
@@ -131,7 +129,7 @@ void AnimalAttack::stand() {
 
 void AnimalAttack::attover() {
     if (!stands_) stand();
-    playing_ = attacks_ = isMoveSkill = false;
+    playing_ = attacks_ = false;
     flying_ = nullptr;
     if (animal_.anData().self) fight().attover();
 }

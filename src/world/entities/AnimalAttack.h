@@ -11,7 +11,7 @@ public:
     explicit AnimalAttack(Animal& animal) : animal_(animal) {}
 
     void start(std::shared_ptr<ThingAttackVO> blow);
-    // As if there had been none.
+    // Breaks it off. The next one waits as if it had been struck.
     void clear();
     // Once a frame.
     void frameScript();
@@ -20,8 +20,7 @@ public:
     // He can't do anything else; at some time he can again, whatever happens to his picture.
     bool isAttack() const;
 
-    double startedAt = -1e9;   // by the frame clock
-    bool isMoveSkill = false;  // a charge: he is done when he is there
+    double startedAt = -1e9;  // by the frame clock
 
 private:
     int action(const ThingAttackVO& blow) const;

@@ -31,7 +31,10 @@ void Animal::Died() {
     if (MapUtil::isTeShuMap()) SendEvent(Events::upteshu_dabaomoster, toInt(toNumber(cid)));
     body->chengeTitle({});
     if (table("robot")[data().cid].i("isdead")) data().time = GlobalConfig::serverTime() / 1000;
-    else doOnce(lyingTime, [this] { fade(0, {}, vanishTime); });
+    else
+        doOnce(lyingTime, [this] {
+            if (inView) fade(0, {}, vanishTime);
+        });
 }
 
 void Animal::blink() {
@@ -57,6 +60,7 @@ void Animal::showWashi(std::optional<int32_t> digs) {
             washi_->washi_1.skin("png.biaotou.washi_" + row.s("kill_type"));
             put(*washi_, above);
         }
+        if (data().time <= 0) data().time = GlobalConfig::serverTime() / 1000;  // it has fallen just now
         int64_t left = row.i("isdead") + data().time - GlobalConfig::serverTime() / 1000;
         washi_->time.text(DateUtil::getPeriodTimes_b(std::max<int64_t>(left, 0)));
     }

@@ -77,9 +77,10 @@ struct WorldNotices : BaseControl {
         auto* found = dynamic_cast<Produce*>(ThingUtil::getThingById(notice.what));
         if (!user || !found) return;
         found->tellOf(notice.name);
-        if (user->pathPosition != found->pathPosition)
+        bool begins = !notice.name.empty();
+        if (begins && user->pathPosition != found->pathPosition)
             user->Dir(MapUtil::getDirection(user->pathPosition, found->pathPosition));
-        user->wakuang(!notice.name.empty());
+        user->wakuang(begins);
     }
 
     // Who was too fast has to wait.
