@@ -94,7 +94,6 @@ private:
     void aim(ThingAttackVO& blow);
     void send(int32_t command, const ThingAttackVO& blow);
     void choosePoison(const Thing& target);
-    bool goOn();
     void refusedAttack(const Message& answer);
     void buffCast(int32_t id);
     void showMark(int32_t on, int32_t id, std::optional<int32_t> seconds);

@@ -72,27 +72,15 @@ void FightControl::attover() {
     if (hook.hooking) return hook.attover();
     if (session<PlayerRoute>().isPending()) return restSkill(), cancelAttack();
     if (exeNext()) return;
-    Target last = target_;
-    if (!goOn()) {
-        if (!session<PlayerRoute>().isDartMove) avatar().stand();
-        restSkill();
-        cancelAttack();
-        avatar().cheakToExit();
-        return;
-    }
+    // Who has struck a monster goes on by himself.
+    Animal* foe = targetAnimal();
+    bool goesOn = foe && currSkill_ && (foe->data().kind == AnKind::MONSTER || foe->data().kind == AnKind::DART);
+    if (!session<PlayerRoute>().isDartMove) avatar().stand();
     restSkill();
-    Animal* animal = targetAnimal();
-    if (animal && animal->isDied()) cancelAttack(), avatar().cancelAllPath();
-    else if (animal) avatar().moveToObject(last, Player::ACTION_KILL);
-}
-
-// Who has struck a monster goes on by himself.
-bool FightControl::goOn() {
-    Animal* animal = targetAnimal();
-    AnKind::Kind kind = animal ? animal->data().kind : AnKind::PLAYER;
-    if (!currSkill_ || (kind != AnKind::MONSTER && kind != AnKind::DART)) return false;
-    if (!MapUtil::isAi1V1()) session<HookDataControl>().startHook();
-    return true;
+    cancelAttack();
+    if (goesOn && !MapUtil::isAi1V1()) hook.startHook();
+    else if (goesOn && !foe->isDied()) avatar().moveToObject(foe->key, Player::ACTION_KILL);
+    else avatar().cheakToExit();
 }
 
 bool FightControl::select(ThingKey target) {
