@@ -86,6 +86,7 @@ Accounts::Accounts(Server& server, std::string file) : server_(server), file_(st
     auto rows = parseJson(readFile(file_).value_or(""));
     if (!rows) throw std::runtime_error(file_ + " holds no accounts; remove it to begin anew");
     states.rows((*rows)["states"]);
+    lastId_ = std::max(lastId_, static_cast<int64_t>((*rows)["lastId"].d()));
     for (const Value::Field& row : (*rows)["accounts"].fields()) {
         Account& account = all_[std::string(row.name())];
         readSettings(row.value["settings"], account.settings);
@@ -98,7 +99,12 @@ Accounts::Accounts(Server& server, std::string file) : server_(server), file_(st
 
 void Accounts::save() {
     write();
-    if (writing_.valid() && !writing_.get()) Log::error("can't write", file_);
+    finish();
+}
+
+// What couldn't be written is written again.
+void Accounts::finish() {
+    if (writing_.valid() && !writing_.get()) Log::error("can't write", file_), isChanged_ = true;
 }
 
 void Accounts::saveSoon() { isChanged_ = true, savesAt_ = std::min(savesAt_, server_.now() + 1000); }
@@ -107,19 +113,21 @@ void Accounts::step() {
     bool isWriting = writing_.valid() && writing_.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
     if (server_.now() < savesAt_ || isWriting) return;
     savesAt_ = server_.now() + 60'000;
-    if (std::exchange(isChanged_, false) || server_.players()) write();
+    finish();
+    if (isChanged_ || server_.players()) write();
 }
 
 void Accounts::write() {
     if (file_.empty()) return;
-    if (writing_.valid() && !writing_.get()) Log::error("can't write", file_);
+    finish();
+    isChanged_ = false;
     Value accounts = Value::object();
     for (const auto& [name, account] : all_) {
         Value roles = Value::list();
         for (const auto& role : account.roles) roles.push(rowOf(*role));
         accounts.set(name, Value::object({{"settings", settingsOf(account)}, {"roles", roles}}));
     }
-    std::string text = toJson(Value::object({{"accounts", accounts}, {"states", states.rows()}}));
+    std::string text = toJson(Value::object({{"accounts", accounts}, {"states", states.rows()}, {"lastId", lastId_}}));
     writing_ = std::async(std::launch::async, [file = file_, text = std::move(text)] { return writeFile(file, text); });
 }
 
@@ -159,9 +167,11 @@ void Accounts::leave(const Peer& peer) {
     auto forget = [&](Peer*& link) {
         if (link == &peer) link = nullptr;
     };
+    auto forgetAll = [&](Role& role) { forget(role.gate), forget(role.scene), forget(role.chat); };
+    if (peer.role) forgetAll(*peer.role);  // he may have been deleted
     for (auto& [name, account] : all_) {
         forget(account.gate);
-        for (const auto& role : account.roles) forget(role->gate), forget(role->scene), forget(role->chat);
+        for (const auto& role : account.roles) forgetAll(*role);
     }
     std::erase_if(all_, [](const auto& row) { return !row.second.gate && row.second.roles.empty(); });
     if (peer.role) saveSoon();

@@ -32,6 +32,7 @@ public:
 private:
     template <class F> std::shared_ptr<Role> findIf(F holds) const;
     void write();
+    void finish();
 
     Server& server_;
     std::string file_;
@@ -40,7 +41,7 @@ private:
     int64_t savesAt_ = 0;
     bool isChanged_ = false;
     std::map<std::string, Account> all_;
-    int64_t lastId_ = 200000;
+    int64_t lastId_ = 200000;  // no number is given twice: friends and guilds know a deleted character by his
 };
 
 }  // namespace demo

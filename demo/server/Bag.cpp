@@ -264,7 +264,9 @@ void Bag::fill(int32_t seq, int32_t amount) {
 
 void Bag::move(int32_t seq, int32_t count, int32_t container) {
     ItemRecord moved = at(seq);
-    if (count <= 0 || count > moved.counts || isWorn(seq)) throw Refused{noItem};
+    if (container == SequenceUtil::sBag) container = homeOf(moved.cid);
+    bool isThere = SequenceUtil::GetType(seq) == container;
+    if (count <= 0 || count > moved.counts || isWorn(seq) || isThere) throw Refused{noItem};
     moved.counts = count;
     for (auto& [other, item] : slots_)
         if (SequenceUtil::GetType(other) == container && stacks(item, moved) && item.counts + count <= most) {
@@ -304,6 +306,9 @@ void Bag::swap(int32_t seq, int32_t other) {
 
 // What is alike lies together, without gaps: equipment first, the best in front.
 void Bag::sort(int32_t container) {
+    constexpr int32_t sorted[] = {SequenceUtil::sBag, SequenceUtil::sCangKu, SequenceUtil::sbaozang,
+                                  SequenceUtil::YuanBag};
+    if (!has(sorted, container)) throw Refused{noItem};
     std::vector<ItemRecord> all;
     for (auto slot = slots_.begin(); slot != slots_.end();) {
         if (SequenceUtil::GetType(slot->first) != container) {

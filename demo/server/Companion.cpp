@@ -6,7 +6,8 @@
 
 namespace demo {
 
-Companion::Companion(Role& owner) : Living(record, 250), owner(owner) {
+Companion::Companion(Role& owner)
+    : Living(record, 250), owner(owner), keeps_(owner.server.accounts.findRole(owner.record.id)) {
     record.ownerName = owner.record.nickname, record.ownerId = owner.record.id;
     record.lvl = owner.record.lvl, record.gender = owner.record.gender;
 }

@@ -33,6 +33,7 @@ protected:
     Role& owner;
 
 private:
+    const std::shared_ptr<Role> keeps_;  // a deleted one lasts as long as who follows him
     Monster* findFoe();
     void fight(Living& foe);
 

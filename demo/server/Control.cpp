@@ -12,6 +12,7 @@ struct Order {
     std::string_view name;
     void (*run)(Server& server, int32_t first, int32_t second);
 };
+constexpr const char* done = "ok";
 constexpr Order orders[] = {
     {"advance", [](Server& server, int32_t milliseconds, int32_t) { server.advance(milliseconds); }},
     {"close", [](Server& server, int32_t code, int32_t) { server.close(code); }},
@@ -37,6 +38,8 @@ void Control::step() {
             std::string answer = obey(trim(socket.received().substr(0, end)));
             socket.take(end + 1);
             socket.send(answer + "\n");
+            // Any web page may send something to this port; its first line is no order, and none behind it counts.
+            if (answer != done) socket.take(socket.received().size()), socket.finish();
         }
     }
     sockets_.remove_if([](const Socket& socket) { return socket.state() == Socket::Closed; });
@@ -50,7 +53,7 @@ std::string Control::obey(std::string_view line) {
         server_.serve();
         order.run(server_, number(1), number(2));
         server_.serve();
-        return "ok";
+        return done;
     }
     return "no order is called " + std::string(words[0]);
 }

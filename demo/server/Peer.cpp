@@ -14,11 +14,16 @@ struct Commands {
     int32_t first, last;
     bool has(int32_t id) const { return first <= id && id <= last; }
 };
-constexpr int32_t heartbeat = 999999;
+constexpr int32_t heartbeat = 999999, whoIsThere = 100018;
+constexpr size_t longestBody = 4096;  // what a player writes must fit into the messages that show it to others
 // Who has said on the game's own link who he is plays there. The other links know him by his number alone, so they
 // answer nothing but what they are for.
 constexpr Commands answered[doors] = {
-    {100000, 100000}, {100001, 399999}, {100018, 100018}, {400001, 409999}, {100018, 100018}};
+    {100000, 100000}, {100001, 399999}, {whoIsThere, whoIsThere}, {400001, 409999}, {whoIsThere, whoIsThere}};
+bool isAnswered(Door door, int32_t command) {
+    bool isGate = door == Door::Gate;  // who names another's number there would play his character
+    return answered[static_cast<size_t>(door)].has(command) && !(isGate && command == whoIsThere);
+}
 // Only who plays a character gives commands like these: a chosen one isn't in the game yet, and it may have been taken
 // over by another link.
 constexpr Commands played{100100, 399999};
@@ -31,7 +36,9 @@ Peer::Peer(Server& server, Door door, Socket socket)
 bool Peer::step() {
     if (isSilent()) drop();
     socket_.poll();
-    for (Message command; reader_.next(socket_, command);) answer(command);
+    constexpr int mostAtOnce = 200;  // all others have their turn before the rest
+    Message command;
+    for (int left = mostAtOnce; left && reader_.next(socket_, command); --left) answer(command);
     deliver();
     return socket_.state() != Socket::Closed;
 }
@@ -60,9 +67,9 @@ bool Peer::isSilent() const {
 // What the answer's code sends goes out behind the answer. Whoever meets a fault of the server's comes back on a new
 // link, and all others play on.
 void Peer::answer(const Message& command) {
-    if (command.id() != heartbeat && !answered[static_cast<size_t>(door)].has(command.id()))
-        return Log::log("not on this link", command.id());
+    if (command.id() != heartbeat && !isAnswered(door, command.id())) return Log::log("not on this link", command.id());
     if (played.has(command.id()) && (!role || role->gate != this)) return Log::log("nobody plays here", command.id());
+    if (door == Door::Gate && command.body.size() > longestBody) return Log::log("too long", command.id());
     auto answer = OnCommand::find(command.id());
     if (!answer) return Log::warn("nobody answers", command.id());
     OnCommand::asked.insert(command.id());

@@ -99,11 +99,14 @@ void Guilds::tellNear(Role& role) {
     player.tell(800004, player.id, guildChanged, role.record.familyId, role.record.familyName);
 }
 
-void Guilds::note(Guild& guild, const std::string& markup) {
+// The newest stands first; the oldest goes, so that the journal fits into a message.
+static void enter(std::vector<GuildLine>& journal, const std::string& markup, int32_t time) {
     constexpr size_t longest = 50;
-    guild.journal.insert(guild.journal.begin(), {markup, server.seconds()});
-    if (guild.journal.size() > longest) guild.journal.pop_back();
+    journal.insert(journal.begin(), {markup, time});
+    if (journal.size() > longest) journal.pop_back();
 }
+
+void Guilds::note(Guild& guild, const std::string& markup) { enter(guild.journal, markup, server.seconds()); }
 
 void GuildMembership::give(int32_t change) {
     points += change;
@@ -407,7 +410,9 @@ const OnCommand experiencePackets(100578, [](Role&, int32_t) { return ExpPacketS
 
 const OnCommand givePacket(100629, [](Role& role, int32_t type, int32_t ingots, int32_t shares) {
     Guild& guild = guildOf(role);
-    if (shares <= 0 || ingots < shares || !role.get<Bag>().remove(ingot, ingots)) throw Refused{tooFewIngots};
+    // Vouchers don't count: what others take are ingots.
+    if (shares <= 0 || ingots < shares || role.record.yb < ingots) throw Refused{tooFewIngots};
+    role.get<Bag>().remove(ingot, ingots);
     int32_t id = ++guilds(role).lastPacket;
     guild.packets.push_back({{type, ingots, role.record.nickname, id, role.server.seconds(), 0}, ingots, shares, {}});
     guilds(role).eachMember(guild, [&](Role& member) { member.send(800251, type, ingots, role.record.nickname, id); });
@@ -423,10 +428,10 @@ const OnCommand takePacket(100630, [](Role& role, int32_t id) {
     share = std::min(share, packet->left - (packet->shares - 1));
     packet->left -= share, --packet->shares, packet->taken.push_back(role.record.id);
     role.get<Bag>().add(ingot, share, Came::Reward);
-    guild.packetJournal.insert(guild.packetJournal.begin(),
-                               {colored(role.record.nickname) + "从" + colored(packet->shown.name) + "的红包中获得" +
-                                    std::to_string(share) + "元宝",
-                                role.server.seconds()});
+    enter(guild.packetJournal,
+          colored(role.record.nickname) + "从" + colored(packet->shown.name) + "的红包中获得" + std::to_string(share) +
+              "元宝",
+          role.server.seconds());
     guilds(role).eachMember(
         guild, [&](Role& member) { member.send(800253, int32_t{0}, share, packet->shown.name, role.record.nickname); });
 });

@@ -19,8 +19,10 @@ Letter& letterOf(Role& role, int32_t id) {
 }
 
 std::vector<MailSummary> summaries(Role& role) {
+    constexpr size_t most = 200;  // as many as fit into a message with long titles; older ones come when these go
     std::vector<MailSummary> all;
-    for (const Letter& letter : role.get<Mailbox>().letters)
+    const std::vector<Letter>& letters = role.get<Mailbox>().letters;
+    for (const Letter& letter : std::span(letters).last(std::min(letters.size(), most)))
         all.push_back(
             {letter.id, letter.time, letter.state, letter.items.empty() ? 0 : 1, letter.sender, letter.title});
     return all;

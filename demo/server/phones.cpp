@@ -18,6 +18,7 @@ constexpr char veil = 90;  // "accountveil" of the client's configuration
 struct Phones {
     static constexpr const char* saved = "phones";
     std::map<std::string, std::string> bound, codes;  // by the account
+    std::map<std::string, int32_t> sent;              // when its last code went out
 };
 
 Value veiled(const Value& answer) {
@@ -28,9 +29,12 @@ Value veiled(const Value& answer) {
 Value refuse(const char* why) { return veiled(Value::object({{"code", 0}, {"msg", why}})); }
 Value done(bool on = true) { return veiled(Value::object({{"code", int32_t{on}}})); }
 
-Value sendCode(Role& role, const std::string& phone, std::string& code) {
+Value sendCode(Role& role, const std::string& phone, std::string& code, int32_t& sent) {
     constexpr size_t digits = 11;
+    constexpr int32_t between = 60;
     if (phone.size() != digits) return refuse("请输入正确的手机号");
+    if (int32_t now = role.server.seconds(); now < sent + between) return refuse("请稍后再试");
+    else sent = now;
     code = std::to_string(100000 + pick(900000));
     role.get<Mailbox>().send({.title = "验证码", .text = "您的验证码是" + code + "，请勿告诉他人。"});
     return done();
@@ -56,7 +60,7 @@ const OnPage binding("sdkapi.php", [](Server& server, const Value& query) -> Val
     if (!account || !account->gate || !account->gate->role) return refuse("请先进入游戏");
     if (phones.bound.contains(name)) return refuse("这个账号已经绑定了手机");
     Role& role = *account->gate->role;
-    if (action == "checkcode") return sendCode(role, query.s("username"), phones.codes[name]);
+    if (action == "checkcode") return sendCode(role, query.s("username"), phones.codes[name], phones.sent[name]);
     return bindPhone(role, phones, name, query);
 });
 const OnActivity page(activity, OnActivity::never);

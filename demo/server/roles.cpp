@@ -1,6 +1,7 @@
 #include "Asked.h"
 #include "Bag.h"
 #include "Fighter.h"
+#include "Guilds.h"
 #include "OnCommand.h"
 #include "Server.h"
 #include "Team.h"
@@ -10,7 +11,7 @@ namespace roles {
 using namespace demo;
 
 constexpr size_t mostRoles = 2;
-constexpr int32_t noSuchRole = -1, notPlayable = -1, listFull = -1102, nameTaken = -1103;
+constexpr int32_t noSuchRole = -1, notPlayable = -1, listFull = -1102, nameTaken = -1103, leadsGuild = -2607;
 
 std::shared_ptr<Role> roleAt(const Account& account, int32_t index) {
     return placeIn(account.roles, index, noSuchRole);
@@ -25,8 +26,18 @@ const OnCommand create(100002, [](Account& account, const NewRole& wanted) {
     return CreatedRole{record.sceneId, record.px, record.py, record.id};
 });
 
+// Nobody could lead or dissolve a guild whose leader is gone.
+void leaveGuild(Role& role) {
+    auto& guilds = role.server.get<Guilds>();
+    const Guild* guild = guilds.find(role.record.familyId);
+    if (guild && guild->leader == role.record.id) throw Refused{leadsGuild};
+    if (guild) guilds.leave(role);
+}
+
 const OnCommand remove(100003, [](Account& account, int32_t index) {
-    if (roleAt(account, index) == account.gate->role) throw Refused{noSuchRole};
+    auto role = roleAt(account, index);
+    if (role == account.gate->role) throw Refused{noSuchRole};
+    leaveGuild(*role);
     account.roles.erase(account.roles.begin() + index);
     account.gate->server.accounts.saveSoon();
 });

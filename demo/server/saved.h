@@ -2,6 +2,7 @@
 #include "base/bytes.h"
 #include "base/value.h"
 
+#include <limits>
 #include <map>
 
 // What the server keeps from day to day, as rows of its file: numbers, texts, lists, maps and structs of them. A struct
@@ -57,9 +58,17 @@ struct RowReader {
     size_t at = 0;
 };
 
+// What is beyond T becomes the nearest that T has.
+template <class T> T within(double number) {
+    using Limits = std::numeric_limits<T>;
+    if (!(number > static_cast<double>(Limits::lowest()))) return Limits::lowest();
+    return number < static_cast<double>(Limits::max()) ? static_cast<T>(number) : Limits::max();
+}
+
 template <class T> void fromRow(const Value& row, T& kept) {
     if constexpr (std::is_same_v<T, std::string>) kept = row.s();
-    else if constexpr (std::is_enum_v<T> || std::is_arithmetic_v<T>) kept = static_cast<T>(row.d());
+    else if constexpr (std::is_enum_v<T>) kept = static_cast<T>(within<std::underlying_type_t<T>>(row.d()));
+    else if constexpr (std::is_arithmetic_v<T>) kept = within<T>(row.d());
     else {
         RowReader reader{row};
         if constexpr (IsMap<T>) {

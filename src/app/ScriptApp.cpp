@@ -31,14 +31,16 @@ ScriptValue newObject(const ScriptValue&, ScriptArgs& args) {
 }
 
 // An element: its name, its attributes behind "@", and what is in it.
-ScriptValue elementOf(const pugi::xml_node& element) {
+ScriptValue elementOf(const pugi::xml_node& element, int depth = 0) {
+    constexpr int deepest = 200;
+    if (depth > deepest) throw ScriptError("elements stand within one another without end");
     auto made = std::make_shared<ScriptMap>();
     auto children = std::make_shared<ScriptList>();
     made->set("name", element.name());
     for (const pugi::xml_attribute& attribute : element.attributes())
         made->set(std::string("@") + attribute.name(), attribute.value());
     for (const pugi::xml_node& child : element.children())
-        if (child.type() == pugi::node_element) children->items.push_back(elementOf(child));
+        if (child.type() == pugi::node_element) children->items.push_back(elementOf(child, depth + 1));
     made->set("text", element.child_value());
     made->set("children", children);
     return made;

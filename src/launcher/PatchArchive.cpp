@@ -45,12 +45,16 @@ bool read(zip_t* zip, size_t index, std::string& bytes) {
     return zip_fclose(file) == 0 && whole;
 }
 
+std::string check(zip_t* zip, size_t index, const Entry& entry) {
+    std::string bytes(entry.size, '\0');
+    return !entry.size || read(zip, index, bytes) ? "" : "what it has for " + entry.file + " is damaged";
+}
+
 std::string apply(zip_t* zip, size_t index, const Entry& entry) {
     if (entry.file.empty()) return "";
     if (!entry.size) return removeTree(entry.file), "";
     std::string bytes(entry.size, '\0');
-    if (!read(zip, index, bytes)) return "what it has for " + entry.file + " is damaged";
-    return writeFile(entry.file, bytes) ? "" : "couldn't write " + entry.file;
+    return read(zip, index, bytes) && writeFile(entry.file, bytes) ? "" : "couldn't write " + entry.file;
 }
 
 }  // namespace
@@ -61,6 +65,8 @@ std::string PatchArchive::unpack(const std::string& archive, const std::string& 
     if (!zip) return "not a zip archive";
     std::vector<Entry> entries;
     std::string problem = place(zip.get(), folder, entries);
+    // All of it or nothing: tables of one version beside texts of another would be worse than the old ones.
+    for (size_t i = 0; i < entries.size() && problem.empty(); ++i) problem = check(zip.get(), i, entries[i]);
     for (size_t i = 0; i < entries.size() && problem.empty(); ++i) problem = apply(zip.get(), i, entries[i]);
     return problem;
 }

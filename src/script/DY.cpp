@@ -36,7 +36,7 @@ std::string lastPart(const std::string& name) { return name.substr(name.rfind('.
 class DY::Running {
 public:
     Running(DY& self, Frame* frame) : self_(self), before_(std::exchange(self.frame_, frame)) {
-        if (!depth) steps = 0;
+        if (!depth) steps = 0, ScriptText::made = 0;
         if (++depth > deepestCall) {
             leave();
             throw ScriptStopped("a script calls itself without end");

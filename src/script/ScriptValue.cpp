@@ -10,7 +10,12 @@
 
 namespace {
 
-constexpr size_t longestText = 16u << 20;
+constexpr size_t longestText = 16u << 20, mostText = 512u << 20;
+
+void countText(size_t size) {
+    if (size > longestText || (ScriptText::made += size) > mostText)
+        throw ScriptStopped("a text grew beyond all measure");
+}
 
 std::unordered_set<ScriptObject*>& living() {
     static std::unordered_set<ScriptObject*> all;
@@ -259,6 +264,20 @@ const std::map<std::string, ListFunction> listFunctions = {
 ScriptObject::ScriptObject() { living().insert(this); }
 ScriptObject::~ScriptObject() { living().erase(this); }
 
+void ScriptObject::letGo(ScriptArgs& values) {
+    static auto& waiting = *new ScriptArgs;  // some are freed when the program has ended already
+    static bool isFreeing = false;
+    for (ScriptValue& value : values)
+        if (value.object()) waiting.push_back(std::move(value));
+    values.clear();
+    if (std::exchange(isFreeing, true)) return;
+    while (!waiting.empty()) {
+        ScriptValue last = std::move(waiting.back());
+        waiting.pop_back();
+    }
+    isFreeing = false;
+}
+
 void ScriptObject::releaseAll() {
     std::vector<std::weak_ptr<ScriptObject>> all;
     for (ScriptObject* object : living()) all.push_back(object->weak_from_this());
@@ -304,13 +323,13 @@ std::string ScriptList::join(const std::string& between) {
         if (items[i].object() != this && !items[i].isNothing()) all += items[i].text();
         if (all.size() > longestText) throw ScriptStopped("a text grew beyond all measure");
     }
+    countText(all.size());
     return all;
 }
 
 ScriptValue* ScriptMap::find(const std::string& name) {
-    for (auto& [known, value] : members)
-        if (known == name) return &value;
-    return nullptr;
+    auto place = places_.find(name);
+    return place == places_.end() ? nullptr : &members_[place->second];
 }
 
 ScriptValue ScriptMap::get(const std::string& name) {
@@ -320,13 +339,7 @@ ScriptValue ScriptMap::get(const std::string& name) {
 
 void ScriptMap::set(const std::string& name, const ScriptValue& value) {
     if (ScriptValue* known = find(name)) *known = value;
-    else members.emplace_back(name, value);
-}
-
-std::vector<std::string> ScriptMap::keys() {
-    std::vector<std::string> names;
-    for (const auto& member : members) names.push_back(member.first);
-    return names;
+    else places_[name] = members_.size(), names_.push_back(name), members_.push_back(value);
 }
 
 Value toValue(const ScriptValue& value) {
@@ -375,7 +388,7 @@ namespace {
 ScriptValue add(const ScriptValue& left, const ScriptValue& right) {
     if (!left.isText() && !right.isText() && !left.object() && !right.object()) return left.number() + right.number();
     std::string text = left.text() + right.text();
-    if (text.size() > longestText) throw ScriptStopped("a text grew beyond all measure");
+    countText(text.size());
     return text;
 }
 

@@ -3,6 +3,7 @@
 #include <stdexcept>
 #include <string>
 #include <string_view>
+#include <unordered_map>
 #include <variant>
 #include <vector>
 
@@ -92,16 +93,21 @@ public:
 
     // The compiled object behind this one, for whoever asked for it by name. It owns the script from now on.
     virtual std::shared_ptr<Owner> handOver() { return nullptr; }
+
+protected:
+    // Frees them one after the other, however long a chain they form.
+    static void letGo(ScriptArgs& values);
 };
 
 struct ScriptList : ScriptObject {
     explicit ScriptList(ScriptArgs items = {}) : items(std::move(items)) {}
+    ~ScriptList() override { letGo(items); }
     ScriptValue get(const std::string& name) override;
     void set(const std::string& name, const ScriptValue& value) override;
     bool has(const std::string& name) override;
     std::vector<std::string> keys() override;
     std::string text() override { return join(","); }
-    void release() override { items.clear(); }
+    void release() override { letGo(items); }
     std::string join(const std::string& between);
 
     ScriptArgs items;
@@ -109,14 +115,18 @@ struct ScriptList : ScriptObject {
 
 // Named values in the order of their making.
 struct ScriptMap : ScriptObject {
+    ~ScriptMap() override { letGo(members_); }
     ScriptValue get(const std::string& name) override;
     void set(const std::string& name, const ScriptValue& value) override;
     bool has(const std::string& name) override { return find(name) != nullptr; }
-    std::vector<std::string> keys() override;
-    void release() override { members.clear(); }
+    std::vector<std::string> keys() override { return names_; }
+    void release() override { letGo(members_), names_.clear(), places_.clear(); }
     ScriptValue* find(const std::string& name);
 
-    std::vector<std::pair<std::string, ScriptValue>> members;
+private:
+    std::vector<std::string> names_;
+    ScriptArgs members_;
+    std::unordered_map<std::string, size_t> places_;
 };
 
 // F takes (const ScriptValue& receiver, ScriptArgs& args).
@@ -132,6 +142,11 @@ template <class F> ScriptValue scriptFunction(F f) { return std::make_shared<Scr
 // The same as plain data: of objects what their keys() name.
 Value toValue(const ScriptValue& value);
 ScriptValue fromValue(const Value& value);
+
+// How much text scripts have made since they were entered: memory has an end.
+struct ScriptText {
+    static inline size_t made = 0;
+};
 
 // Binary operators but "&&" and "||", by their word.
 ScriptValue scriptOperator(std::string_view word, const ScriptValue& left, const ScriptValue& right);

@@ -60,10 +60,11 @@ const Class* find(std::span<const Class> classes, std::string_view name) {
 }
 
 // A patched document could place itself within itself.
-struct Depth {
+// Of layouts, or of the elements of one: a damaged file mustn't end the game.
+template <int deepest> struct Depth {
     static inline int now = 0;
     Depth() {
-        if (++now > 30) --now, throw std::runtime_error("layouts stand within one another without end");
+        if (++now > deepest) --now, throw std::runtime_error("layouts stand within one another without end");
     }
     ~Depth() { --now; }
 };
@@ -99,7 +100,7 @@ ViewBuilder::ViewBuilder(Layouts::Document document, std::string layout, std::ve
     : document_(std::move(document)), layout_(std::move(layout)), own_(std::move(own)) {}
 
 void ViewBuilder::build(View& view) {
-    Depth depth;
+    Depth<30> depth;
     Element root = document_->document_element();
     addChildren(root, view, &view);
     for (const pugi::xml_attribute& attribute : root.attributes())
@@ -121,6 +122,7 @@ void ViewBuilder::addChildren(const Element& element, UIBase3D& into, View* view
 }
 
 std::shared_ptr<UIBase3D> ViewBuilder::create(const Element& element, View* view) const {
+    Depth<200> depth;
     std::shared_ptr<UIBase3D> component = instance(element);
     if (auto var = element.attribute("var"); var && view) view->parts_.emplace_back(var.value(), component);
     addChildren(element, *component, view);
