@@ -1,5 +1,7 @@
 #include "Bag.h"
 
+#include "base/lists.h"
+
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
