@@ -148,6 +148,30 @@ void showFirstInTurn(UIBase3D& screen) {
     }
 }
 
+std::vector<std::string> listsThatEndTooEarly(UIBase3D& screen) {
+    constexpr double gap = 16;  // more than any list has between its rows
+    std::vector<std::string> all;
+    eachBelow<List>(screen, [&](List& list) {
+        double width = list.width() / list.repeatX() - gap, height = list.height() / list.repeatY() - gap;
+        if (list.cells().empty())
+            list.itemRender([=]() -> std::shared_ptr<UIBase3D> {
+                auto row = make<Box>();
+                row->setSize(width, height);
+                return row;
+            });
+        int last = list.repeatX() * list.repeatY() * 3 - 1;
+        list.array(std::vector<Value>(static_cast<size_t>(last) + 1));
+        list.scrollTo(last);
+        const UIBase3D& row = *list.getCell(last);
+        Area seen{0, 0, list.width(), list.height()},
+            place{row.parent()->x() + row.x(), row.parent()->y() + row.y(), row.width(), row.height()};
+        std::ostringstream line;
+        line << list.name << ": the last row, " << place << ", isn't within " << seen;
+        if (!row.visible() || !seen.holds(place)) all.push_back(line.str());
+    });
+    return all;
+}
+
 void fillWithSamples(UIBase3D& screen) {
     eachBelow<List>(screen, [](List& list) {
         list.array(std::vector<Value>(static_cast<size_t>(list.repeatX() * list.repeatY())));

@@ -8,5 +8,8 @@ std::vector<std::string> blemishes(const UIBase3D& screen);
 // Views that take turns lie on the same place, and the screen hides all but one. Leaves the first of them.
 void showFirstInTurn(UIBase3D& screen);
 
+// Gives all lists three times the rows that they have room for, and names those whose last row can't be reached.
+std::vector<std::string> listsThatEndTooEarly(UIBase3D& screen);
+
 // Lists get as many rows as they have room for, and texts that wait for a number get one.
 void fillWithSamples(UIBase3D& screen);

@@ -39,6 +39,9 @@ struct PackageScreens : Kit {
     static void check(const UIBase3D& view, const std::string& name) {
         for (const std::string& blemish : blemishes(view)) ADD_FAILURE() << name << ": " << blemish;
     }
+    static void checkLists(UIBase3D& view, const std::string& name) {
+        for (const std::string& list : listsThatEndTooEarly(view)) ADD_FAILURE() << name << ": " << list;
+    }
 };
 
 TEST_F(PackageScreens, EveryLayoutIsWhole) {
@@ -52,6 +55,7 @@ TEST_F(PackageScreens, EveryLayoutIsWhole) {
         check(*view, name);
         showFirstInTurn(*view);
         put(*view, name);
+        checkLists(*make<Dialog>(name), name);
     }
     endSheet();
 }
@@ -68,6 +72,7 @@ TEST_F(PackageScreens, EveryPanelShows) {
         check(*window, window->name);
         keepPicture("panel " + window->name);
         window->close();
+        checkLists(*window, panel.key);
     }
 }
 

@@ -96,7 +96,7 @@ TEST_F(PackageTaps, ASecondTapUsesWhatIsInTheBag) {
     seconds(0.5);
     EXPECT_EQ(happened, "use 20001 tip beibao20001 ");
     tap(slot(1));
-    grid.isTheGrey(20001, true);
+    grid.isLock(0, true);
     tap(slot()), tap(slot());
     seconds(0.5);
     EXPECT_EQ(happened, "use 20001 tip beibao20001 ") << "one is empty, the other locked";
@@ -145,6 +145,32 @@ TEST_F(PackageTaps, ASwipeTurnsThePage) {
     EXPECT_EQ(happened, "1 ") << "too short, too slow";
 }
 
+TEST_F(PackageTaps, WhatAGridHasNoRoomForCanBeDragged) {
+    for (auto [row, col] : {std::pair(3, 1), {3, 2}}) {
+        auto& rewards = screen.add<BaseBoxpanel>(row, col, SlotLook{.autohide = true});
+        rewards.y(200 * col);
+        std::vector<Hooks::Item> items;
+        for (int id = 1; id <= row * col * 3; ++id) items.push_back(item(id));
+        rewards.setData(items);
+        frame();
+        auto isSeen = [&](size_t i) {
+            DevicePoint place = rewards.getitemArr()[i]->devicePlace(35, 35), from = rewards.devicePlace(0, 0),
+                        to = rewards.devicePlace(row * 79, col * 78);
+            return place.x > from.x && place.x < to.x && place.y > from.y && place.y < to.y;
+        };
+        size_t last = items.size() - 1;
+        EXPECT_TRUE(isSeen(0) && !isSeen(last));
+        for (int i = 0; i < 3; ++i)
+            drag(rewards.devicePlace(200, 60 * col), rewards.devicePlace(col == 1 ? 10 : 200, 10)), frame(60);
+        EXPECT_TRUE(isSeen(last) && !isSeen(0));
+        EXPECT_EQ(happened, "") << "no tip for what was only dragged";
+        rewards.setData({item(1)});
+        frame();
+        EXPECT_EQ(rewards.getitemArr().size(), static_cast<size_t>(row * col));
+        EXPECT_TRUE(isSeen(0));
+    }
+}
+
 TEST_F(PackageTaps, AListOfItemsTellsWhatWasTapped) {
     auto& list = screen.add<ListItemPanel>("huishou", ListItemPanel::Look{5, 10});
     list.y(200);
@@ -157,6 +183,9 @@ TEST_F(PackageTaps, AListOfItemsTellsWhatWasTapped) {
     EXPECT_FALSE(list.getCell(49)) << "out of view";
     list.additem(2, item(3)), list.additem(99, item(100));
     EXPECT_EQ(list.getSize(), 4);
+    list.setData(std::vector<Hooks::Item>(51, item(1)));
+    EXPECT_EQ(list.getSize(), 51);
+    EXPECT_EQ(list.getDataArr().size(), 55u) << "whole lines";
 }
 
 }  // namespace

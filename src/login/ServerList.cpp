@@ -64,8 +64,7 @@ void ServerList::setData(const std::vector<Value>& servers, const std::vector<Va
     std::vector<std::string> names;
     for (const Group& group : groups_) names.push_back(group.desc);
     list_zuo.array<ServerItemBut>(names);
-    list_zuo.selectedIndex(-1);
-    list_zuo.selectedIndex(mine_.empty() ? 1 : 0);
+    list_zuo.choose(mine_.empty() ? 1 : 0);
 }
 
 void ServerList::setMyserver(const Value& server) {

@@ -106,6 +106,10 @@ void List::assign(Records records) {
 void List::refresh() {
     exeCallLater(&List::changeCells);
     int perPage = repeatX() * repeatY(), count = length();
+    if (count > perPage && !scrollBar_) {
+        repeatX() > 1 && repeatY() == 1 ? hScrollBarSkin("1") : vScrollBarSkin("1");
+        return exeCallLater(&List::changeCells);  // which comes back
+    }
     totalPage_ = (count + perPage - 1) / perPage;
     selectedIndex_ = std::min(selectedIndex_, count - 1);
     if (startIndex_ >= count) startIndex_ = std::max(count - 1, 0) / perPage * perPage;
@@ -148,7 +152,15 @@ void List::updateSelection() {
 }
 
 void List::selectedIndex(int index) {
-    if (index == selectedIndex_ && !clickRest) return;
+    if (index != selectedIndex_ || clickRest) select(index);
+}
+
+void List::choose(int index) {
+    if (index != selectedIndex_) scrollTo(std::max(index, 0));
+    select(index);
+}
+
+void List::select(int index) {
     selectedIndex_ = index;
     updateSelection();
     select_(index);
@@ -176,9 +188,9 @@ void List::tellScrolled(double value) {
 }
 
 void List::scrollTo(int index, double offset) {
-    if (index > startIndex_ && index < startIndex_ + static_cast<int>(cells().size()) - 1) return;
-    startIndex(index);
-    if (scrollBar_) scrollBar_->value(index / perLine() * step() + offset);
+    if (!scrollBar_ || (index > startIndex_ && index < startIndex_ + static_cast<int>(cells().size()) - 1)) return;
+    scrollBar_->value(index / perLine() * step() + offset);
+    scroll();
 }
 
 void List::scrollToIndex(int line) {

@@ -6,7 +6,8 @@
 
 class ScrollBar;
 
-// Shows records through a few rows that it makes once and fills again and again, however many records there are.
+// Shows records through a few rows that it makes once and fills again and again, however many records there are. Where
+// they need more room than it has, they can be dragged.
 class List : public Box, public IRender {
 public:
     List();
@@ -60,7 +61,7 @@ public:
     void width(double value) override;
     void height(double value) override;
 
-    // Any text makes the list scroll, down or across.
+    // Down or across. Without one of them a single line of columns goes on across, and all else down.
     void vScrollBarSkin(std::string_view skin);
     void hScrollBarSkin(std::string_view skin);
     ScrollBar* scrollBar() const { return scrollBar_.get(); }
@@ -80,6 +81,7 @@ public:
     // -1: none.
     int selectedIndex() const { return selectedIndex_; }
     void selectedIndex(int index);
+    void choose(int index);  // also tells when it is selected already; another one comes into view
     UIBase3D* selection() { return getCell(selectedIndex_); }
     bool selectEnable = true;  // a tap selects
     bool clickRest = false;    // also tells when the selected one is selected again
@@ -126,6 +128,7 @@ private:
     void scroll();
     void tellScrolled(double value);
     void renderCell(int cell);
+    void select(int index);
     void updateSelection();
     int cellOf(const Node3D* node) const;
 

@@ -21,6 +21,11 @@ bool ScrollBar::set(std::string_view property, std::string_view value) {
 }
 
 void ScrollBar::value(double value) {
+    stop();
+    change(value);
+}
+
+void ScrollBar::change(double value) {
     if (value == value_) return;
     settle(value);
     if (!isSlider) return;
@@ -36,7 +41,7 @@ void ScrollBar::settle(double value) {
 void ScrollBar::setScroll(double min, double max, double value) {
     value_ = -1;
     min_ = min, max_ = std::max(min, max);
-    this->value(std::clamp(value, min_, max_));
+    change(std::clamp(value, min_, max_));
 }
 
 void ScrollBar::setTishiClip(Clip& clip) { end_ = clip.self(); }
@@ -65,11 +70,11 @@ void ScrollBar::press(const UIMouseEvent& event) {
 // The content follows the finger, in whole units: what is left over counts the next time.
 void ScrollBar::drag() {
     double place = along(UIMouseMgr::place(finger_)), moved = std::trunc(place - last_);
-    if (std::abs(place - began_) > tapLength) UIMouseMgr::cancelClick(finger_);
+    if (max_ > min_ && std::abs(place - began_) > tapLength) UIMouseMgr::cancelClick(finger_);
     if (moved == 0) return;
     last_ += moved;
     speed_ = moved, speedFrame_ = CacheTimer::frame;
-    value(value_ - moved);
+    change(value_ - moved);
 }
 
 void ScrollBar::release(const UIMouseEvent& event) {
@@ -88,8 +93,11 @@ void ScrollBar::release(const UIMouseEvent& event) {
 void ScrollBar::fling() {
     speed_ *= slowing;
     double before = value_;
-    if (std::abs(speed_) >= slowest) value(value_ - speed_);
-    if (value_ != before) return;
+    if (std::abs(speed_) >= slowest) change(value_ - speed_);
+    if (value_ == before) stop();
+}
+
+void ScrollBar::stop() {
     speed_ = 0;
     clearTimer(&ScrollBar::fling);
 }

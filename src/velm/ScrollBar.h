@@ -11,7 +11,7 @@ public:
     bool set(std::string_view property, std::string_view value) override;
 
     double value() const { return value_; }
-    void value(double value);
+    void value(double value);  // ends a fling
     double min() const { return min_; }
     double max() const { return max_; }
     void max(double value) { max_ = value, settle(value_); }
@@ -31,7 +31,9 @@ public:
     bool isSlider = true;     // else nobody hears of changes
 
 private:
+    void change(double value);
     void settle(double value);
+    void stop();
     void press(const UIMouseEvent& event);
     void release(const UIMouseEvent& event);
     void wheel(const UIMouseEvent& event);

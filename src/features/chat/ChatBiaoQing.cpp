@@ -7,6 +7,7 @@
 #include "liaotian_biaoqingUI.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "screens/widgets/TabPane.h"
+#include "screens/widgets/TweenItemPanel.h"
 
 namespace {
 
@@ -42,13 +43,14 @@ private:
 
 // The same for what the player wears.
 struct ChatBagView : liaotian_beibaoUI {
-    ListItemPanel& grid = add<ListItemPanel>(
-        "chat", ListItemPanel::Look{.row = 9, .col = 2, .offx = 1, .offy = 1, .listY = 2, .skin = "png.comp.gezi_x1"});
+    TweenItemPanel& grid =
+        add<TweenItemPanel>("chat", 9, 2, 0, SlotLook{.offx = 1, .offy = 1, .skin = "png.comp.gezi_x1"});
 
     ChatBagView() {
         grid.setPosition(5, 55);
-        grid.setClickhander(then([](ListItem* cell) {
-            if (cell->data) SendEvent(Events::flauntpro, cell->data);
+        grid.isShowTips(false);
+        grid.setClickhander(then([](Basebox* slot) {
+            if (slot->data()) SendEvent(Events::flauntpro, slot->data());
         }));
     }
     void addedToStage() override {

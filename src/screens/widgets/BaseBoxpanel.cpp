@@ -3,6 +3,7 @@
 #include "base/lists.h"
 #include "gamedata/DragVO.h"
 #include "screens/widgets/BigitemBox.h"
+#include "velm/ScrollBar.h"
 
 BaseBoxpanel::BaseBoxpanel(int row, int col, SlotLook look, MakeSlot makeSlot)
     : look_(std::move(look)), makeSlot_(makeSlot) {
@@ -16,19 +17,55 @@ BaseBoxpanel::BaseBoxpanel(int row, int col, SlotLook look, MakeSlot makeSlot)
 
 void BaseBoxpanel::changelen(int row, int col) {
     for (Basebox* slot : std::exchange(slots_, {})) remove(*slot);
-    row_ = row;
-    for (int i = 0; i < row * col; ++i) {
-        std::shared_ptr<Basebox> slot = makeSlot_(look_);
-        slot->index = i;
-        slot->isShowColor = look_.isShowColor;
-        slot->setPosition(i % row * (slot->width() + look_.offx), i / row * (slot->height() + look_.offy));
-        slot->clickHandler(then([this, slot = slot.get()] { tapped(*slot); }));
-        slots_.push_back(slot.get());
-        add(std::move(slot));
+    row_ = row, col_ = col;
+    makeRoom(0);
+}
+
+void BaseBoxpanel::addSlot() {
+    std::shared_ptr<Basebox> slot = makeSlot_(look_);
+    slot->index = static_cast<int>(slots_.size());
+    slot->isShowColor = look_.isShowColor;
+    if (!slots_.empty()) slot->itemFrom = slots_[0]->itemFrom, slot->showTips = slots_[0]->showTips;
+    slot->clickHandler(then([this, slot = slot.get()] { tapped(*slot); }));
+    slots_.push_back(slot.get());
+    add(std::move(slot));
+}
+
+// Its own slots are always there; others come and go with the items. A single line goes on to the right, others below.
+void BaseBoxpanel::makeRoom(int slots) {
+    slots = std::max(slots, row_ * col_);
+    if (slots == static_cast<int>(slots_.size())) return;
+    for (; slots < static_cast<int>(slots_.size()); slots_.pop_back()) remove(*slots_.back());
+    while (slots > static_cast<int>(slots_.size())) addSlot();
+
+    int seen = isLine() ? row_ : col_, all = isLine() ? slots : (slots + row_ - 1) / row_;
+    shrunk_ = all > seen ? seen / (seen + 0.5) : 1;
+    if (all > seen && !bar_) addBar();
+    double step = isLine() ? stepX() : stepY();
+    if (bar_) bar_->setScroll(0, (all * shrunk_ - seen) * step, 0);
+    arrange();
+}
+
+void BaseBoxpanel::addBar() {
+    bar_ = &add<ScrollBar>(isLine() ? "horizontal" : "vertical");
+    bar_->target(*this);
+    listen(*bar_, UIEvent::change, &BaseBoxpanel::arrange);
+    uirect = Rectangle{-look_.offx / 2.0, -look_.offy / 2.0, row_ * stepX(), col_ * stepY()};
+    scrollRect(*uirect);
+}
+
+void BaseBoxpanel::arrange() {
+    double scrolled = bar_ ? bar_->value() : 0;
+    for (int i = 0; i < static_cast<int>(slots_.size()); ++i) {
+        int line = isLine() ? 0 : i / row_, place = isLine() ? i : i % row_;
+        slots_[i]->scale(shrunk_);
+        slots_[i]->setPosition(place * stepX() * shrunk_ - (isLine() ? scrolled : 0),
+                               line * stepY() * shrunk_ - (isLine() ? 0 : scrolled));
     }
 }
 
 void BaseBoxpanel::setData(const std::vector<Item>& items) {
+    makeRoom(static_cast<int>(items.size()));
     for (size_t i = 0; i < slots_.size(); ++i) {
         bool filled = i < items.size();
         slots_[i]->data(filled ? items[i] : nullptr);
@@ -36,8 +73,7 @@ void BaseBoxpanel::setData(const std::vector<Item>& items) {
     }
     if (!look_.autohide || targetWidth_ <= 0 || slots_.empty()) return;
     int inLine = std::min(static_cast<int>(items.size()), row_);
-    double used = inLine * (slots_[0]->width() + look_.offx) - look_.offx;
-    x(targetX_ + (targetWidth_ - used) / 2);
+    x(targetX_ + (targetWidth_ - (inLine * stepX() - look_.offx)) / 2);
 }
 
 Basebox* BaseBoxpanel::slot(int index) const {
@@ -46,15 +82,6 @@ Basebox* BaseBoxpanel::slot(int index) const {
 
 void BaseBoxpanel::additem(int index, const Item& item) {
     if (Basebox* known = slot(index)) known->data(item);
-}
-
-int BaseBoxpanel::getUserLen() const {
-    auto isItem = [](const Basebox* slot) { return dynamic_cast<const PropsVO*>(slot->data().get()) != nullptr; };
-    return static_cast<int>(std::ranges::count_if(slots_, isItem));
-}
-
-void BaseBoxpanel::setDoubleClick(const Callback& handler) {
-    for (Basebox* slot : slots_) slot->doubleHandler(handler);
 }
 
 void BaseBoxpanel::isShowTips(bool on) {

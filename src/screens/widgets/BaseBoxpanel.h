@@ -2,6 +2,8 @@
 #include "screens/widgets/Basebox.h"
 #include "velm/Box.h"
 
+class ScrollBar;
+
 // How the slots of a grid look.
 struct SlotLook {
     int offx = 9, offy = 8;  // between them
@@ -11,7 +13,8 @@ struct SlotLook {
     bool isShowColor = true;
 };
 
-// A grid of slots, line by line: rewards, prizes, small inventories.
+// A grid of slots, line by line: rewards, prizes, small inventories. It has a slot for each item. Where they need more
+// room than it has, they can be dragged, and half of the next one tells so.
 class BaseBoxpanel : public Box {
 public:
     using Item = std::shared_ptr<const DragVO>;
@@ -21,23 +24,17 @@ public:
     void changelen(int row, int col);
     const std::vector<Basebox*>& getitemArr() const { return slots_; }
 
-    // The first slots show these, and the others nothing.
     virtual void setData(const std::vector<Item>& items);
     virtual void additem(int index, const Item& item);
     virtual void deleteitem(int index) { additem(index, nullptr); }
     void cleartItem() { setData({}); }
-    int getUserLen() const;  // items that are shown
     // With `autohide`, the slots that are left stand in the middle of this stretch.
     void targetObj(double x, double width) { targetX_ = x, targetWidth_ = width; }
 
     // Hears the Basebox* that was tapped. Locked ones are out of reach.
     void setClickhander(Callback handler) { click_ = std::move(handler); }
-    // Hears what is in the slot that was tapped twice.
-    void setDoubleClick(const Callback& handler);
     void isShowTips(bool on);
     void isLock(int index, bool locked = false);
-    // The cell of the bag with this number, which the server counts from 20001.
-    void isTheGrey(int sequence, bool grey = false) { isLock(sequence - 20001, grey); }
 
 protected:
     using MakeSlot = std::shared_ptr<Basebox> (*)(const SlotLook& look);
@@ -50,10 +47,18 @@ protected:
 
 private:
     Basebox* slot(int index) const;
+    void addSlot();
+    void makeRoom(int slots);
+    void addBar();
+    void arrange();
+    bool isLine() const { return col_ == 1; }
+    double stepX() const { return slots_[0]->width() + look_.offx; }
+    double stepY() const { return slots_[0]->height() + look_.offy; }
 
     MakeSlot makeSlot_;
     std::vector<Basebox*> slots_;
+    ScrollBar* bar_ = nullptr;
     Callback click_;
-    double targetX_ = 0, targetWidth_ = 0;
-    int row_ = 0;
+    double targetX_ = 0, targetWidth_ = 0, shrunk_ = 1;
+    int row_ = 0, col_ = 0;
 };

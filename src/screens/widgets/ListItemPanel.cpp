@@ -76,8 +76,7 @@ const ListItem::Known& ListItem::known(const std::string& itemFrom) {
                                needs && Hooks::isGanShouCang(*data), needs && Hooks::canDaZao(*data)});
 }
 
-ListItemPanel::ListItemPanel(std::string from, Look look)
-    : itemFrom(std::move(from)), look(std::move(look)), len_(this->look.row * this->look.col) {
+ListItemPanel::ListItemPanel(std::string from, Look look) : itemFrom(std::move(from)), look(std::move(look)) {
     const Look& l = this->look;
     list_.vScrollBarSkin("1");
     list_.repeatX(l.row), list_.repeatY(static_cast<int>(std::ceil(l.listY)));
@@ -89,9 +88,10 @@ ListItemPanel::ListItemPanel(std::string from, Look look)
 }
 
 void ListItemPanel::setData(const std::vector<Hooks::Item>& items) {
-    items_.resize(len_);
+    size_t row = static_cast<size_t>(look.row), lines = (items.size() + row - 1) / row;
+    items_.resize(row * std::max(lines, static_cast<size_t>(look.col)));
     std::vector<Shown> cells;
-    for (int i = 0; i < len_; ++i) {
+    for (int i = 0; i < static_cast<int>(items_.size()); ++i) {
         items_[i].index = i;
         items_[i].data = i < static_cast<int>(items.size()) ? items[i] : nullptr;
         items_[i].asked.reset();
@@ -99,8 +99,6 @@ void ListItemPanel::setData(const std::vector<Hooks::Item>& items) {
     }
     list_.array<listBoxItem>(std::move(cells));
 }
-
-void ListItemPanel::upDateLen(int cells) { len_ = std::max(cells, 0); }
 
 ListItem* ListItemPanel::getItemData(int index) {
     return index < 0 || index >= static_cast<int>(items_.size()) ? nullptr : &items_[index];
@@ -120,9 +118,9 @@ int ListItemPanel::getSize() const {
 
 void ListItemPanel::itemrefresh(int index) { list_.changeItem(index, Shown{this, index}); }
 
-void ListItemPanel::upDateJianTou() {
+void ListItemPanel::refresh() {
     for (ListItem& item : items_) item.asked.reset();
-    refresh();
+    list_.refresh();
 }
 
 void ListItemPanel::tapped(int index) {

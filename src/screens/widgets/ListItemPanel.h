@@ -24,7 +24,7 @@ struct ListItem {
 class ListItemPanel : public Box {
 public:
     struct Look {
-        int row, col;  // cells in a line, and lines
+        int row, col;  // cells in a line, and lines at least
         int offx = 7, offy = 7;
         double listY = 5;  // lines in view; half a line tells that there is more
         std::string skin = "png.comp.gezi_beibao1";
@@ -34,20 +34,16 @@ public:
 
     // The first cells show these, and the others nothing.
     void setData(const std::vector<Hooks::Item>& items);
-    void upDateLen(int cells);  // for the next items
     void additem(int index, const Hooks::Item& item);
     void deleteitem(int index) { additem(index, nullptr); }
     int getSize() const;  // cells with something in them
 
-    // Who changes one calls refresh().
+    // Who changes one calls refresh(), and so does who knows that the game thinks otherwise of them by now.
     std::vector<ListItem>& getDataArr() { return items_; }
     ListItem* getItemData(int index);
-    void refresh() { list_.refresh(); }
+    void refresh();
     void itemrefresh(int index);
-    // The player wears something else.
-    void upDateJianTou();
-    void setShowTips(bool on) { showTips = on, refresh(); }
-    void setShowJiantou(bool on) { showJiantou = on, refresh(); }
+    void scrollTo(int index) { list_.scrollTo(index); }
 
     // Hears the ListItem* that was tapped.
     void setClickhander(Callback handler) { click_ = std::move(handler); }
@@ -69,5 +65,4 @@ private:
     List& list_ = add<List>();
     std::vector<ListItem> items_;
     Callback click_;
-    int len_;
 };

@@ -61,7 +61,6 @@ public:
         int chosen = due != days.end() ? static_cast<int>(due - days.begin())
                                        : std::clamp(DateUtil::openday() + 1, 0, last);  // tomorrow
         list_ts.array<QiRiListItem>(std::move(days));
-        list_ts.selectedIndex(-1);
         list_ts.scrollTo(chosen);
         list_ts.selectedIndex(chosen);
     }

@@ -90,8 +90,7 @@ struct XinBossShowShaView : huodong_bossshoushaUI {
         for (const FirstKill& kill : kills)
             for (FirstKillRow& row : rows)
                 if (row.data.i("get_condition1") == kill.mid) row.name = kill.name;
-        btnbox.selectedIndex(-1);
-        btnbox.selectedIndex(0);
+        btnbox.choose(0);
     }
     // What can still be had stands first.
     void showGroup(int32_t group) {

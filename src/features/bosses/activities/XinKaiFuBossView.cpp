@@ -58,8 +58,7 @@ private:
         for (const ShownRow& page : pages_)
             tabs.push_back({page.data.s("special_condition_desc"), page.isDue(), page.isDone()});
         btnbox.array<XinbossQMItem>(std::move(tabs));
-        btnbox.selectedIndex(-1);
-        btnbox.selectedIndex(firstPage());
+        btnbox.choose(firstPage());
     }
     // Where there is something to take, or else to do.
     int firstPage() const {
@@ -91,8 +90,7 @@ private:
         auto alive = std::ranges::find(bosses, false, &Boss::isSha);
         int first = alive == bosses.end() ? -1 : static_cast<int>(alive - bosses.begin());
         list_item.array<XinBossList>(std::move(bosses));
-        list_item.selectedIndex(-1);
-        list_item.selectedIndex(first);
+        list_item.choose(first);
     }
     void hunt() {
         if (chosen_) session<WorldDataMange>().qmboss = chosen_;

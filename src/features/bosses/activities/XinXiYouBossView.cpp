@@ -85,8 +85,7 @@ private:
             groups_.push_back(std::move(group));
         }
         btnbox.array<XinbossQMItem>(std::move(tabs));
-        btnbox.selectedIndex(-1);
-        btnbox.selectedIndex(tab_);
+        btnbox.choose(tab_);
     }
     void showGroup() {
         std::vector<Goal> goals;

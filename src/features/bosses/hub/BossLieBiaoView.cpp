@@ -99,8 +99,7 @@ private:
     void refreshBossInfo() {
         std::vector<Bosses::Entry> bosses = session<Bosses>().foreign();
         list_boss.array<KuaFuBossListZuo>(std::move(bosses));
-        list_boss.selectedIndex(-1);
-        list_boss.selectedIndex(0);
+        list_boss.choose(0);
     }
     void showBoss() {
         const Bosses::Entry* boss = chosen();

@@ -131,8 +131,7 @@ private:
         auto at = std::ranges::find(groups, wanted ? wanted->stype : 0, &World::Group::stype) - groups.begin();
         int row = at < std::ssize(groups) ? static_cast<int>(at) : 0;
         list_boss.array<WBossList>(std::move(groups));
-        list_boss.selectedIndex(-1);
-        list_boss.selectedIndex(row);
+        list_boss.choose(row);
     }
     void refreshPlaces() {
         const auto* group = list_boss.selectedItem<World::Group>();

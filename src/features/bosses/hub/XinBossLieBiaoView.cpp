@@ -162,8 +162,7 @@ void XinBossLieBiaoView::refreshBossInfo() {
     auto at = std::ranges::find(bosses_, wanted, &Bosses::Entry::id) - bosses_.begin();
     int row = at < std::ssize(bosses_) ? static_cast<int>(at) : 0;
     list_boss.array<BossTiaoZhanItem>(bosses_);
-    list_boss.selectedIndex(-1);
-    list_boss.selectedIndex(row);
+    list_boss.choose(row);
 }
 
 void XinBossLieBiaoView::refreshBossEff() {

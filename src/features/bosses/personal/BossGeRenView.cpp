@@ -82,8 +82,7 @@ private:
         auto at = std::ranges::find(bosses, before, &Bosses::Boss::id) - bosses.begin();
         int row = static_cast<int>(at < std::ssize(bosses) ? at : std::ssize(bosses) > first ? first : 0);
         list_boss.array<GeRenFuBenItem>(std::move(bosses));
-        list_boss.selectedIndex(-1);
-        list_boss.selectedIndex(row);
+        list_boss.choose(row);
         session<NewbieControl>().show(MenuParams::braveRoad, intomap, 1);
     }
     void showBoss() {

@@ -141,8 +141,7 @@ private:
     }
     void showRows(int) {
         list_sd.array<JueseShizhuangListItemView>(pages_.getcurrArr(all_));
-        list_sd.selectedIndex(-1);
-        list_sd.selectedIndex(0);
+        list_sd.choose(0);
         setIndex(0);
     }
 

@@ -55,8 +55,7 @@ public:
         addEvent(Events::UpDateRONGYAO, &pkShopView::showCoins);
     }
     void dataSource(const Value&) override {
-        btnbox.selectedIndex(-1);
-        btnbox.selectedIndex(0);
+        btnbox.choose(0);
         showCoins();
     }
 

@@ -60,9 +60,8 @@ void ShenQiJiHuoView::showItem(int32_t cid) {
         artifacts.push_back(
             {row, index, session<All>().stateOf(All::shenqiZuLing2Id, index), 0, All::shenqiZuLing2Id, ptype});
     }
-    btnbox.selectedIndex(-1);
     btnbox.array<ShenQiJihuoAnniu>(std::move(artifacts));
-    btnbox.selectedIndex(std::min(selected_, btnbox.length() - 1));
+    btnbox.choose(std::min(selected_, btnbox.length() - 1));
 }
 
 void ShenQiJiHuoView::upshenqiData() { showItem(0); }

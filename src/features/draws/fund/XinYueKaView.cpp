@@ -74,9 +74,8 @@ public:
 private:
     void redraw() {
         int selected = std::max(0, btnbox.selectedIndex());
-        btnbox.selectedIndex(-1);
         btnbox.array<TZlistItem>(tiers());
-        btnbox.selectedIndex(selected);
+        btnbox.choose(selected);
     }
     void showTier(int index) {
         const Tier* tier = btnbox.getItem<Tier>(index);

@@ -43,9 +43,8 @@ private:
                 next = day.index;
                 break;
             }
-        list_day.selectedIndex(-1);
         list_day.array<XinChongZhiQianDaoListItem>(std::move(days));
-        list_day.selectedIndex(next);
+        list_day.choose(next);
     }
     void showDay(int index) {
         auto* day = list_day.getItem<ShownRow>(index);

@@ -52,7 +52,7 @@ public:
         mojinUI::show();
         SendEvent(Events::send_xingdabaoinfo);
         list_dunpai.array<MojingListItem>(talismans().getListarr);
-        list_dunpai.selectedIndex(-1), list_dunpai.selectedIndex(0);
+        list_dunpai.choose(0);
     }
 
 private:

@@ -100,8 +100,7 @@ private:
         std::ranges::stable_sort(all, {}, &DupVo::needLvl);
         int before = std::max(list_tu.selectedIndex(), 0);
         list_tu.array<RichangGeRenFubenListView>(all);
-        list_tu.selectedIndex(-1);
-        list_tu.selectedIndex(before);
+        list_tu.choose(before);
     }
     const DupVo* chosen() const { return list_tu.selectedItem<DupVo>(); }
 

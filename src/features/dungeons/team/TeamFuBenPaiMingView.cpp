@@ -110,8 +110,7 @@ public:
     }
     void dataSource(const Value&) override {
         list_boss.array<TeamFuBenListItem>(session<TeamFuBenControl>().FubenList());
-        list_boss.selectedIndex(-1);
-        list_boss.selectedIndex(listIndex_);
+        list_boss.choose(listIndex_);
     }
 
 private:

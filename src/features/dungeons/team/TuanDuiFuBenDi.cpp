@@ -62,8 +62,7 @@ public:
     }
     void dataSource(const Value&) override {
         list_boss.array<TeamFuBenListItem>(control().FubenList());
-        list_boss.selectedIndex(-1);
-        list_boss.selectedIndex(0);
+        list_boss.choose(0);
     }
 
 private:

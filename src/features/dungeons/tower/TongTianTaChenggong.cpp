@@ -1,8 +1,9 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/Tower.h"
-#include "screens/widgets/BigitemBox.h"
+#include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Countdown.h"
+#include "screens/widgets/setAwaditem.h"
 #include "script/session.h"
 #include "tongtianta_zhangjieUI.h"
 #include "world/map/MapData.h"
@@ -15,6 +16,7 @@ namespace {
 class TongTianTaChenggong : public tongtianta_zhangjieUI {
 public:
     TongTianTaChenggong() {
+        award_.setPosition(140, 110);
         left_.overHandler(then(&TongTianTaChenggong::goOn));
         click(btn_next, &TongTianTaChenggong::goOn);
         click(putong, [this] { close(), SendEvent(Events::s_tongtiantuichu); });
@@ -26,11 +28,7 @@ public:
         showIf(floor_ >= tower.maxGuan && !table("tongguan")[floor_ + 1].isNull(), btn_next);
         tower.maxGuan = std::max(tower.maxGuan, floor_);
         const Value& award = table("tongguan")[floor_]["first_award"];
-        for (size_t i = 0; i < item.size(); ++i) {
-            const Value& cid = award["award_item"][static_cast<int64_t>(i)];
-            showIf(!cid.isNull(), *item[i]);
-            item[i]->show(cid.s(), award["award_num"][static_cast<int64_t>(i)].d());
-        }
+        setAwaditem(award_, award["award_item"], award["award_num"], false);
         closeOther = false;
         tongtianta_zhangjieUI::show();
         left_.start(toRead);
@@ -46,6 +44,7 @@ private:
         if (MapUtil::here() == MAP_TONGTIAN) SendEvent(Events::s_tongtiannext, floor_);
     }
 
+    BaseBoxpanel& award_ = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 20, .autohide = true, .big = true});
     Countdown left_{wenzi};
     int32_t floor_ = 0;
 };

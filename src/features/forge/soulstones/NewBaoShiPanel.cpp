@@ -159,10 +159,8 @@ struct NewBaoShiPanel : zb_baoshiUI {
         rules.upbagItemData();
         std::vector<Position> positions;
         for (int row = 0; row < NewBaoShiGan::AllPart; ++row) positions.push_back({row, rules.SingAward(row)});
-        int shown = zuoSelectInd;
-        list_zuo.selectedIndex(-1);
         list_zuo.array<BaoShiZuoList>(positions);
-        list_zuo.selectedIndex(shown);
+        list_zuo.choose(zuoSelectInd);
         showTotal();
     }
     void choosePosition(int row) {

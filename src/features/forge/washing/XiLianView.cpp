@@ -105,9 +105,8 @@ struct XiLianView : zb_xilianUI {
     }
     using Owner::addEvent;
     void dataSource(const Value&) override {
-        list_xilianbuwei.selectedIndex(-1);
         list_xilianbuwei.array<XiLianPartListItem>(parts);
-        list_xilianbuwei.selectedIndex(chosen);
+        list_xilianbuwei.choose(chosen);
     }
     void refreshShown() {
         if (scene()) returnShu();

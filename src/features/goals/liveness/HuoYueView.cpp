@@ -214,7 +214,7 @@ public:
         auto found = std::ranges::find(today, chosen, [](const Scheduled& event) { return event.row.s("name"); });
         int index = found == today.end() ? 0 : static_cast<int>(found - today.begin());
         list.array<MeiRiHuoDongList>(std::move(today));
-        list.selectedIndex(-1), list.selectedIndex(index);
+        list.choose(index);
     }
 
 private:

@@ -74,9 +74,7 @@ private:
     }
 
     WeekTask task_{};
-    ListItemPanel& items_ = add<ListItemPanel>(
-        "zhoutijiao",
-        ListItemPanel::Look{.row = 7, .col = (session<ItemDataManager>().bagMaxLen() + 6) / 7, .listY = 3});
+    ListItemPanel& items_ = add<ListItemPanel>("zhoutijiao", ListItemPanel::Look{.row = 7, .col = 3, .listY = 3});
 };
 
 struct XinZhouChangListItem : zhouchang_listUI {

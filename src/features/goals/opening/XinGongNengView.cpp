@@ -81,8 +81,7 @@ struct XinGongNengView : kaiqixingongnengUI {
         int next = Previews::next(), last = static_cast<int>(Previews::all().size()) - 1;
         if (next > 0 && std::any_cast<const char*>(&tag)) --next;
         tag.reset();
-        list_gn.selectedIndex(-1);
-        list_gn.selectedIndex(next < 0 ? last : next);
+        list_gn.choose(next < 0 ? last : next);
         list_gn.scrollToIndex(std::max(0, list_gn.selectedIndex() - 3));
         UIPoint middle{x(), y()};
         setPosition(widgetPlace().x, widgetPlace().y);

@@ -56,7 +56,7 @@ template <class Layout> struct Store : Layout {
 
     Store()
         : panel(this->grid.template add<ListItemPanel>("beibao",
-                                                       ListItemPanel::Look{.row = 5, .col = 1, .offx = 10, .offy = 1})),
+                                                       ListItemPanel::Look{.row = 5, .col = 5, .offx = 10, .offy = 1})),
           filters(this->template add<TabPane>(this->then(&Store::refill), false)) {
         filters.addBtnArr({&this->btn_qb, &this->btn_zb, &this->btn_yp, &this->btn_cl});
         filters.setselected(0);
@@ -64,13 +64,12 @@ template <class Layout> struct Store : Layout {
     virtual const Items& items() const = 0;
     virtual const Growth& growth() const = 0;
 
-    void refill() {
+    virtual void refill() {
         std::vector<Hooks::Item> shown;
         int kind = filters.index();
         for (const auto& item : items())
             if (!kind || (item && table("item")[item->cid].i("item_fenlei") == kind)) shown.push_back(item);
         if (!kind) std::ranges::copy(closedCells(growth(), items().size()), std::back_inserter(shown));
-        panel.upDateLen(std::max(static_cast<int>(shown.size()), 25));
         panel.setData(shown);
     }
 };
@@ -120,22 +119,33 @@ struct BagView : Store<beibaoUI> {
 
     // Out of sight nothing is drawn: showing it fills it anew.
     void redraw() {
-        if (scene()) refill(), doFrameOnce(2, &BagView::guide);
+        if (scene()) refill();
+    }
+    void refill() override {
+        Store::refill();
+        doFrameOnce(2, &BagView::guide);
     }
     void guide() {
         arrow->removeFromParent();
         if (!scene() || filters.index()) return;
-        auto& cells = panel.getDataArr();
-        auto wanted = std::ranges::find_if(
-            cells, [](const ListItem& cell) { return cell.data && NewbieControl::isWanted(*cell.data); });
-        UIBase3D* cell = wanted == cells.end() ? nullptr : panel.getCell(wanted->index);
+        if (const ListItem* item = wanted()) panel.scrollTo(item->index), doFrameOnce(2, &BagView::point);
+    }
+    void point() {
+        const ListItem* item = wanted();
+        UIBase3D* cell = item ? panel.getCell(item->index) : nullptr;
         if (!cell) return;
         UIPoint from = StageObj::toUI(devicePlace(0, 0)), to = StageObj::toUI(cell->devicePlace(0, 0));
         pointedAt.setPosition(to.x - from.x, to.y - from.y);
         pointedAt.setSize(cell->width(), cell->height());
         arrow->showDis(pointedAt, NewbieView::Left);
     }
-    void compare() { panel.upDateJianTou(); }
+    const ListItem* wanted() {
+        auto& cells = panel.getDataArr();
+        auto found = std::ranges::find_if(
+            cells, [](const ListItem& cell) { return cell.data && NewbieControl::isWanted(*cell.data); });
+        return found == cells.end() ? nullptr : &*found;
+    }
+    void compare() { panel.refresh(); }
     void updataMoney() {
         money_text.text(MoneyUtil::getMoneyShowStr(static_cast<double>(myself().gift)));
         yb_lab.text(MoneyUtil::getMoneyShowStr(static_cast<double>(myself().yb)));
@@ -151,7 +161,6 @@ struct BagView : Store<beibaoUI> {
         if (tab.i() == Outfit) user_eqview.setPage(User_zb::Divine);
         updataMoney();
         filters.setindex(0, true);
-        doFrameOnce(2, &BagView::guide);
     }
 };
 

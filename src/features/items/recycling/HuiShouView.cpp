@@ -73,7 +73,7 @@ struct HuiShouSelectView : huishou_zidongUI {
 // The equipment of the bag that brings something, with what is surely not needed chosen already.
 struct HuiShouView : huishouUI {
     ListItemPanel& panel =
-        grid.add<ListItemPanel>("huishou", ListItemPanel::Look{.row = 11, .col = 1, .offx = 10, .offy = 10});
+        grid.add<ListItemPanel>("huishou", ListItemPanel::Look{.row = 11, .col = 5, .offx = 10, .offy = 10});
     Connection& con = ConnectionManager::getConnection();
     int indexType = 1;  // the row of levels; 0 takes all that is recycled by now
     std::shared_ptr<HuiShouSelectView> zidongView = make<HuiShouSelectView>();
@@ -131,7 +131,6 @@ struct HuiShouView : huishouUI {
             if (auto equip = std::dynamic_pointer_cast<EquipVO>(item);
                 equip && ItemUtil::canHuiShou(*equip) && equip->uselvl <= ItemUtil::huishouMaxLvl())
                 all.push_back(equip);
-        panel.upDateLen(std::max<int>(55, (static_cast<int>(all.size()) + 10) / 11 * 11));
         panel.setData({all.begin(), all.end()});
         int32_t cap = ItemUtil::huishouLvl(indexType);
         for (ListItem& cell : panel.getDataArr()) {

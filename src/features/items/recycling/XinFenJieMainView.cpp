@@ -27,7 +27,7 @@ const Value& rowOf(const PropsVO& item) { return table("item")[item.cid]; }
 struct XinFenJieMainView : fenjieUI {
     Items BagArr, seletArr;
     ListItemPanel& panel =
-        grid.add<ListItemPanel>("fenjie", ListItemPanel::Look{.row = 5, .col = 1, .offx = 10, .offy = 10});
+        grid.add<ListItemPanel>("fenjie", ListItemPanel::Look{.row = 5, .col = 5, .offx = 10, .offy = 10});
     BaseBoxpanel &choice = xuanze.add<BaseBoxpanel>(5, 2, SlotLook{.offx = 14, .offy = 10}),
                  &yield = huode.add<BaseBoxpanel>(5, 1, SlotLook{.offx = 14});
 
@@ -121,7 +121,6 @@ struct XinFenJieMainView : fenjieUI {
         std::vector<Hooks::Item> left;
         for (const auto& item : BagArr)
             if (isWanted(*item) && !has(seletArr, item)) left.push_back(item);
-        panel.upDateLen(std::max<int>(25, static_cast<int>(left.size())));
         panel.setData(left);
         choice.setData({seletArr.begin(), seletArr.end()});
         std::vector<std::shared_ptr<DragVO>> materials;

@@ -83,7 +83,7 @@ struct TradingView : jiaoyiUI {
     Offers own, others;
     std::map<int32_t, int32_t> from;  // the slots of the bag that his own come from
     ListItemPanel& bag =
-        grid.add<ListItemPanel>("jiaoyi", ListItemPanel::Look{.row = 5, .col = 1, .offx = 10, .offy = 10});
+        grid.add<ListItemPanel>("jiaoyi", ListItemPanel::Look{.row = 5, .col = 5, .offx = 10, .offy = 10});
 
     TradingView() {
         addEvent(Events::add_trading_item, [this](const ItemUpdateVO& change) {
@@ -144,7 +144,6 @@ struct TradingView : jiaoyiUI {
         for (const auto& [seq, item] : own)
             for (Hooks::Item& there : left)
                 if (there && there->id == from[seq] && there->counts > item->counts) there = less(*there, item->counts);
-        bag.upDateLen(std::max(25, static_cast<int>(left.size())));
         bag.setData(left);
     }
     static Hooks::Item less(const DragVO& stack, int64_t offered) {

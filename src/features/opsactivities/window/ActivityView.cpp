@@ -62,7 +62,7 @@ struct ActivityView : huodongchuangkouUI {
         if (!title.empty()) tehuihaoli.skin(title);
         showIf(title.empty(), biaoti), showIf(!title.empty(), tehuihaoli);
         btnbox.array<ActivityListItem>(std::move(names));
-        btnbox.selectedIndex(-1), btnbox.selectedIndex(place);
+        btnbox.choose(place);
     }
     void select(int place) {
         if (place < 0 || place >= static_cast<int>(all.size())) return;

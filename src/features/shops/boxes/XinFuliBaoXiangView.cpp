@@ -45,9 +45,8 @@ private:
     void redraw() override {
         std::vector<ShownRow> boxes = rows();
         int last = std::max(0, list_bx.selectedIndex());
-        list_bx.selectedIndex(-1);
         list_bx.array<XinFuLiBaoXiangListItem>(std::move(boxes));
-        list_bx.selectedIndex(std::min(last, list_bx.length() - 1));
+        list_bx.choose(std::min(last, list_bx.length() - 1));
     }
     void select(int index) {
         auto* box = list_bx.getItem<ShownRow>(index);

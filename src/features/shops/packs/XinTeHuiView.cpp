@@ -14,8 +14,8 @@
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Countdown.h"
-#include "screens/widgets/Itembox.h"
 #include "script/session.h"
 #include "velm/ObjFilterUtil.h"
 
@@ -40,6 +40,7 @@ class XinTeHuiView : public kaifu_tehuiUI, public ActivityRowsPanel {
 public:
     XinTeHuiView() {
         model_.setPosition(view_model.x(), view_model.y());
+        contents_.setPosition(556, 70);
         list_item.selectHandler(then(&XinTeHuiView::select));
         click(but_gm, &XinTeHuiView::buy);
     }
@@ -47,11 +48,10 @@ public:
 private:
     void redraw() override {
         std::vector<ShownRow> packs = rows();
-        list_item.selectedIndex(-1);
         if (packs.empty()) return;
         left_.start(secondsLeft(packs[0].data["kf_day"]));
         list_item.array<TeHuilistItem>(std::move(packs));
-        list_item.selectedIndex(0);
+        list_item.choose(0);
     }
     static int64_t secondsLeft(const Value& days) {
         int32_t length = days[1].i() - days[0].i() + 1;
@@ -78,14 +78,15 @@ private:
         ObjFilterUtil::showEffect(but_gm, pack->isDue());
     }
     void showContents(const ShownRow& pack) {
-        size_t slot = 0;
+        std::vector<BaseBoxpanel::Item> shown;
         const Value& items = pack.data["award_items"];
-        for (int i = 0; i < static_cast<int>(items.size()) && slot < item.size(); ++i) {
-            auto vo = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(items[i].s()));
-            if (vo && !ItemUtil::isEqupetJop(*vo, pack.data.i("career_limit") > 0))
-                item[slot++]->show(items[i].s(), pack.data["award_num"][i].d());
+        for (int i = 0; i < static_cast<int>(items.size()); ++i) {
+            auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(items[i].s()));
+            if (!item || ItemUtil::isEqupetJop(*item, pack.data.i("career_limit") > 0)) continue;
+            item->counts = pack.data["award_num"][i].d();
+            shown.push_back(item);
         }
-        for (size_t i = 0; i < item.size(); ++i) showIf(i < slot, *item[i]);
+        contents_.setData(shown);
     }
 
     void buy() {
@@ -107,6 +108,7 @@ private:
     }
 
     GameClip2D& model_ = add<GameClip2D>();
+    BaseBoxpanel& contents_ = add<BaseBoxpanel>(3, 2, SlotLook{.offx = 10, .offy = 10, .autohide = true});
     Countdown left_{lab_hddjs, DateUtil::getPeriodTimes_b};
 };
 const Registered<XinTeHuiView> xinTeHuiView;

@@ -1,8 +1,11 @@
 #include "features/social/mail/events.h"
 #include "features/social/mail/messages.h"
 #include "gamedata/DateUtil.h"
+#include "gamedata/DragVO.h"
 #include "gamedata/events.h"
+#include "gamedata/MoreUtil.h"
 #include "screens/panels/rules.h"
+#include "screens/widgets/BaseBoxpanel.h"
 #include "script/session.h"
 #include "session/hud/events.h"
 #include "velm/Label.h"
@@ -88,6 +91,7 @@ private:
     int32_t selected_ = 0, claimed_ = 0;
     Panel& content_ = add<Panel>();
     Label& text_ = content_.content().add<Label>();
+    BaseBoxpanel& attached_ = add<BaseBoxpanel>(6, 1, SlotLook{.offx = 10, .autohide = true});
     EmailControl control_{*this};
 };
 
@@ -95,6 +99,7 @@ EmailView::EmailView() {
     content_.setPosition(lab_neirong.x(), lab_neirong.y());
     content_.setSize(lab_neirong.width(), lab_neirong.height());
     content_.vScrollBarSkin("1");
+    attached_.setPosition(426, 440);
     text_.width(lab_neirong.width() - 20);
     text_.isHtml(true), text_.wordWrap(true), text_.size(20);
     lab_neirong.removeSelf();
@@ -113,7 +118,7 @@ void EmailView::show() {
 
 void EmailView::hideDetails() {
     showIf(false, lab_name, lab_time, but_lingqu, content_);
-    for (Basebox* slot : img_) slot->visible(false);
+    attached_.cleartItem();
 }
 
 MailSummary* EmailView::find(int32_t id) {
@@ -153,16 +158,15 @@ void EmailView::selectedEmailData(const MailSummary& mail) {
 }
 
 void EmailView::EmailInfo(const Mail& mail) {
-    std::vector<MailItem> attached;
-    for (auto [cid, count] : {std::pair(1, mail.yb), {2, mail.bdGold}, {3, mail.gold}})
-        if (count > 0) attached.push_back({cid, count});
-    attached.insert(attached.end(), mail.items.begin(), mail.items.end());
+    std::vector<MailItem> all{{1, mail.yb}, {2, mail.bdGold}, {3, mail.gold}};
+    all.insert(all.end(), mail.items.begin(), mail.items.end());
+    std::vector<BaseBoxpanel::Item> attached;
     const MailSummary* listed = find(selected_);
-    if (!listed || listed->isRead == MailSummary::Claimed) attached.clear();
-    for (size_t i = 0; i < img_.size(); ++i) {
-        img_[i]->visible(i < attached.size());
-        if (i < attached.size()) img_[i]->show(std::to_string(attached[i].cid), attached[i].count);
-    }
+    bool isClaimed = !listed || listed->isRead == MailSummary::Claimed;
+    for (auto [cid, count] : all)
+        if (auto item = MoreUtil::getVobycid(std::to_string(cid)); item && count > 0 && !isClaimed)
+            item->counts = count, attached.push_back(item);
+    attached_.setData(attached);
     lab_name.text(mail.senderName);
     lab_time.text(listed ? DateUtil::getTimeFormat2(int64_t{listed->time} * 1000) : "");
     text_.text(mail.content);
@@ -175,7 +179,7 @@ void EmailView::EmailInfo(const Mail& mail) {
 void EmailView::receiveReturn() {
     if (MailSummary* mail = find(claimed_)) mail->isRead = MailSummary::Claimed, mail->isHaveItem = 0;
     EmailData(std::vector(EmailDataSource_));
-    for (Basebox* slot : img_) slot->visible(false);
+    attached_.cleartItem();
 }
 
 void EmailView::remove() {

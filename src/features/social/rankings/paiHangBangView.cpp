@@ -134,7 +134,7 @@ void paiHangBangView::listCame(const std::vector<Ranked>& rows, int32_t total) {
             listArr_[static_cast<size_t>(row.index) - 1] = {row, MaxType_};
     list.array<PaihangItemView>(listArr_);
     showSide();
-    if (lastClick_ && !listArr_.empty()) list.selectedIndex(-1), list.selectedIndex(0);
+    if (lastClick_ && !listArr_.empty()) list.choose(0);
 }
 
 // Beside a ranking without anybody stands nobody.

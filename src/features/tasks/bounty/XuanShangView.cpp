@@ -14,7 +14,8 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
-#include "screens/widgets/Itembox.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TaskUtil.h"
 #include "session/events.h"
 #include "session/messages.h"
@@ -43,9 +44,10 @@ struct XuanshangControl : BaseControl {
 // A bounty: what it asks for, what it brings, and what can be done now.
 struct XuanShangListItem : xuanshang_listUI {
     Task task;
+    BaseBoxpanel& award = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 13, .autohide = true, .isShowColor = false});
 
     XuanShangListItem() {
-        for (Itembox* slot : {&item1, &item2, &item3}) slot->isShowColor = false;
+        award.setPosition(18, 216);
         click(but_jsrw, &XuanShangListItem::chuansong);
         click(but_shengji, &XuanShangListItem::chuansong);
         click(but_yjwc, &XuanShangListItem::s_yjcomplete);
@@ -55,7 +57,7 @@ struct XuanShangListItem : xuanshang_listUI {
     void dataSource(const Task& shown) {
         task = shown;
         xiaotu1.skin("png.xuanshan.xiaotu" + std::to_string(task.tID % 10));
-        showAward(task.goods()["award_item"], counts());
+        setAwaditem(award, task.goods()["award_item"], counts());
         int32_t state = task.tState;
         lab_gj.text(state >= Task::DELIVER ? language(done)
                                            : "<font color='#42cf1c'>" + task.showinfo() + " " +
@@ -69,17 +71,6 @@ struct XuanShangListItem : xuanshang_listUI {
     }
 
     Value counts() const { return Period::scaled(task.goods()["award_num"], task.row(), DateUtil::Mydays()); }
-    void showAward(const Value& items, const Value& counts) {
-        int i = 0;
-        for (Itembox* slot : {&item1, &item2, &item3}) {
-            auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(items[i].s()));
-            bool isForHim = item && !ItemUtil::isEqupetJop(*item);
-            if (isForHim) item->counts = counts[i].i();
-            slot->data(isForHim ? item : nullptr);
-            showIf(isForHim, *slot);
-            ++i;
-        }
-    }
 
     void chuansong() {
         if (task.tState == Task::ACCEPT) return SendEvent(Events::s_accpet, task.tID);

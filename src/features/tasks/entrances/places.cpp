@@ -39,8 +39,7 @@ public:
 protected:
     void showPlaces(std::vector<Place> places, int best) {
         list_dt.array<ZhuanshengshendianItemView>(std::move(places));
-        list_dt.selectedIndex(-1);
-        list_dt.selectedIndex(best);
+        list_dt.choose(best);
         list_dt.scrollToIndex(best);
     }
 };

@@ -73,7 +73,7 @@ struct BaoDuiHuanView : baozang_duihuanUI {
         for (const std::string& name : BaozangGan::pages())
             categories.push_back({static_cast<int>(categories.size()), name});
         list.array<BaoDuihuanLabelItemView>(std::move(categories));
-        list.selectedIndex(-1), list.selectedIndex(0);
+        list.choose(0);
     }
     void refreshSoon() {
         if (scene()) doOnce(50, &BaoDuiHuanView::refresh);
