@@ -69,9 +69,9 @@ std::vector<AbroadRanked> ranked(Server& server) {
     for (int32_t place = 0; AbroadRanked & row : all) row.index = ++place;
     return all;
 }
-const OnCommand ranking(100967, [](Role& role, int32_t, int32_t from, int32_t to) {
+const OnCommand ranking(100967, [](Role& role, const AbroadRankingAsk& wanted) {
     std::vector<AbroadRanked> all = ranked(role.server);
-    auto rows = rowsOf(all, from, to);
+    auto rows = rowsOf(all, wanted.from, wanted.to);
     AbroadRanking page{static_cast<int32_t>(all.size()), {rows.begin(), rows.end()}, 0};
     for (const AbroadRanked& row : all)
         if (row.id == role.record.id) page.own = row.index;

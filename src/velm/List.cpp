@@ -177,14 +177,9 @@ void List::scroll() {
     double value = scrollBar_->value();
     int first = toInt(value / step()) * perLine();
     if (first != startIndex_) startIndex(first);
-    tellScrolled(value);
+    scrolled_();
     double rest = -std::fmod(value, step());
     vertical_ ? content_.y(rest) : content_.x(rest);
-}
-
-void List::tellScrolled(double value) {
-    int lengths = extent() > 0 ? toInt(std::ceil(value / extent())) : 0;
-    if (lengths && std::exchange(scrollIndex, lengths) != lengths) scrolled_(lengths);
 }
 
 void List::scrollTo(int index, double offset) {

@@ -67,9 +67,8 @@ public:
     ScrollBar* scrollBar() const { return scrollBar_.get(); }
     void scrollTo(int index, double offset = 0);
     void scrollToIndex(int line);
-    // Hears how many lengths of the list it is scrolled down, to ask the server for more. Never 0.
-    void setScrollHandler(Callback handler) { scrolled_ = std::move(handler), scrollIndex = 0; }
-    int scrollIndex = 0;
+    // Hears that it was scrolled.
+    void setScrollHandler(Callback handler) { scrolled_ = std::move(handler); }
 
     // The record in the first row.
     int startIndex() const { return startIndex_; }
@@ -126,7 +125,6 @@ private:
     void fitCells(const UIBase3D& cell);
     void attach(std::shared_ptr<ScrollBar> bar);
     void scroll();
-    void tellScrolled(double value);
     void renderCell(int cell);
     void select(int index);
     void updateSelection();

@@ -45,6 +45,12 @@ struct Miner {    // 502311
     int32_t time;  // when he began to dig, 0 while he is idle
     std::vector<MinedGoods> goods;
 };
+struct AbroadRankingAsk {  // 100967: places from 1
+    int32_t type = 0, from = 0, to = 0;
+
+    void turn(int page, int rows) { from = (page - 1) * rows + 1, to = page * rows; }
+    bool operator==(const AbroadRankingAsk&) const = default;
+};
 struct AbroadRanked {
     int32_t index;
     int64_t id;  // 0 where nobody has got that high

@@ -161,7 +161,6 @@ void HanghuiNewControl::listenForItself() {
 }
 
 void HanghuiNewControl::listenForMembers() {
-    addEvent(Events::s_huser_list, &HanghuiNewControl::askMembers);
     request(Events::s_h_sqlist, 100564);
     request(Events::s_tongyiadd, 100569);
     request(Events::s_jujueadd, 100565);
@@ -175,12 +174,11 @@ void HanghuiNewControl::listenForMembers() {
     });
     reply(500569, [this] { con.Send(100564), SendEvent(Events::s_myfamilyinfo); });
     reply(500565, [this] { con.Send(100564); });
-    reply(500556, [this] { askMembersAgain(), SendEvent(Events::s_myfamilyinfo); });
-    reply(500558, *this, &HanghuiNewControl::askMembersAgain);
-    reply(500563, [this] {
+    reply(500556, [] { SendEvent(Events::s_huser_list), SendEvent(Events::s_myfamilyinfo); });
+    reply(500558, [] { SendEvent(Events::s_huser_list); });
+    reply(500563, [] {
         myself().familyState = session<UserData>().hcData.state = Elder;
         SendEvent(Events::s_familychange);
-        askMembersAgain();
     });
     reply(500430, [this] {
         session<UserData>().hcData.cangkuLvl = storeLevel_;
@@ -255,11 +253,6 @@ void HanghuiNewControl::summoned(int32_t activity) {
                 if (!row.isNull()) session<GameStatic>().sendes(row);
             }),
             {.ok = language(1016226), .no = language(10064)});
-}
-
-void HanghuiNewControl::askMembers(int32_t page, int32_t kind, int32_t start, int32_t length) {
-    members_ = {page, kind, start, length};
-    askMembersAgain();
 }
 
 void HanghuiNewControl::onlineTimeCame(int32_t seconds) {

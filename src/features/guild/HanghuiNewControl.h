@@ -47,14 +47,11 @@ private:
     void hasLeft();
     void refusedToJoin(const Message& answer);
     void summoned(int32_t activity);
-    void askMembers(int32_t page, int32_t kind, int32_t start, int32_t length);
-    void askMembersAgain() { con.Send(100566, members_); }
     void onlineTimeCame(int32_t seconds);
     void shakesCame(const GuildShakes& came);
     void packetsCame(const std::vector<GuildPacket>& all);
 
     int64_t guild_ = 0;         // the one that all this is about
-    GuildPageRequest members_;  // the page that was asked for last
     std::string founded_, joined_, desc_;
     int32_t storeLevel_ = 0;
     int32_t online_ = 0;      // seconds today, when the server told them

@@ -32,8 +32,8 @@ inline constexpr EventOf<> s_h_tuteng{"s_h_tuteng"};
 inline constexpr EventOf<int32_t> s_hanghuizhaoji{"s_hanghuizhaoji"};  // activity
 inline constexpr EventOf<> s_hclvlup{"s_hclvlup"};
 inline constexpr EventOf<int32_t> s_hjulu{"s_hjulu"};
-inline constexpr EventOf<int32_t, int32_t, int32_t, int32_t> s_huser_list{"s_huser_list"};  // page, kind, start, length
-inline constexpr EventOf<std::string, int32_t> s_jionhc{"s_jionhc"};                        // name, kind
+inline constexpr EventOf<> s_huser_list{"s_huser_list"};
+inline constexpr EventOf<std::string, int32_t> s_jionhc{"s_jionhc"};  // name, kind
 inline constexpr EventOf<int32_t> s_juanxianmoney{"s_juanxianmoney"};
 inline constexpr EventOf<int32_t> s_jujueadd{"s_jujueadd"};
 inline constexpr EventOf<> s_myfamilyinfo{"s_myfamilyinfo"};

@@ -15,6 +15,9 @@ struct GuildPage {
 };
 struct GuildPageRequest {  // 100559, 100566
     int32_t page = 1, kind = 0, start = 0, length = 0;
+
+    void turn(int number, int rows) { page = number, length = rows; }
+    bool operator==(const GuildPageRequest&) const = default;
 };
 
 struct GuildRecord {  // 500554: the player's own one

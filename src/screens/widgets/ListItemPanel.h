@@ -43,6 +43,7 @@ public:
     ListItem* getItemData(int index);
     void refresh();
     void itemrefresh(int index);
+    void setScrollHandler(Callback handler) { list_.setScrollHandler(std::move(handler)); }
     void scrollTo(int index) { list_.scrollTo(index); }
 
     // Hears the ListItem* that was tapped.

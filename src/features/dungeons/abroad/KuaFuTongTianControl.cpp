@@ -23,10 +23,7 @@ KuaFuTongTianControl::KuaFuTongTianControl() {
     request(Events::send_kuafutongtian_Exit, 103107);
     request(Events::send_kuafutongtian_saodang, 103116);
     addEvent(Events::send_kuafutongtian_next, [this](int32_t floor) { cleared_ = floor, con.Send(103117); });
-    addEvent(Events::send_kuafutongtian_RankInfo, [this](int32_t type, int32_t from, int32_t to) {
-        asked_ = from;
-        con.Send(100967, type, from, to);
-    });
+    request(Events::send_kuafutongtian_RankInfo, 100967);
 
     reply(503105, *this, &KuaFuTongTianControl::stateCame);
     reply<Always>(503106, [] { SendEvent(Events::return_tong_joindatas); });
@@ -65,16 +62,15 @@ void KuaFuTongTianControl::nextFloor() {
 }
 
 // The ranking has eight places at least, of which five are seen at once.
-void KuaFuTongTianControl::rankingCame(AbroadRanking ranking) {
+void KuaFuTongTianControl::rankingCame(AbroadRanking ranking, const Asked<AbroadRankingAsk>& asked) {
     constexpr int32_t least = 8, page = 5;
-    SendEvent(Events::updatakuafu_tongrank_info, ranking.rows, ranking.total);
-    bool isEmpty = ranking.total == 0;
+    SendEvent(Events::updatakuafu_tongrank_info, ranking, asked.value);
     if (ranking.total < least) {
-        for (int32_t i = ranking.rows.empty() ? asked_ - 1 : ranking.total; i < least; ++i)
+        for (int32_t i = ranking.rows.empty() ? asked->from - 1 : ranking.total; i < least; ++i)
             if (ranking.rows.size() < page) ranking.rows.push_back({i + 1, 0, "无", "无", myself().faction, i + 1});
         ranking.total = least;
     }
-    SendEvent(Events::updatakuafu_tongrank_info2, ranking.rows, ranking.total, ranking.own, isEmpty);
+    SendEvent(Events::updatakuafu_tongrank_info2, ranking, asked.value);
 }
 
 static const Controller<KuaFuTongTianControl> kuaFuTongTianControl;

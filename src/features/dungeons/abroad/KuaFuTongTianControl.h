@@ -17,9 +17,8 @@ public:
 private:
     void stateCame(const TowerState& state);
     void nextFloor();
-    void rankingCame(AbroadRanking ranking);
+    void rankingCame(AbroadRanking ranking, const Asked<AbroadRankingAsk>& asked);
 
-    int32_t asked_ = 0;    // first place of the ranking that was asked for
     int32_t cleared_ = 0;  // the floor that he goes on from
 };
 

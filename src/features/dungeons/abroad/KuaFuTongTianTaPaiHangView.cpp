@@ -4,12 +4,12 @@
 #include "kuafutttpaiming_listUI.h"
 #include "kuafutttpaimingUI.h"
 #include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/PagedList.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
 
 namespace {
 
-constexpr int pageLength = 5;
 constexpr int64_t rolesOfServer = 100000;  // ids of characters tell their server
 
 const Value& rewards() { return KuaFuTongTianControl::row(1)["rank_award"]; }
@@ -18,6 +18,8 @@ const Value& rewards() { return KuaFuTongTianControl::row(1)["rank_award"]; }
 struct Place {
     AbroadRanked row{};
     std::string paim = {};  // "4-10"
+
+    Place(AbroadRanked row = {}, std::string paim = {}) : row(std::move(row)), paim(std::move(paim)) {}
 };
 
 struct KuafuTongTianPaiListItem : kuafutttpaiming_listUI {
@@ -57,19 +59,16 @@ public:
     KuaFuTongTianTaPaiHangView() {
         tabs_.addBtnArr({&but_paiming, &but_paimingjl});
         click(but_guanbi, [this] { removeSelf(); });
-        list_pm.setScrollHandler(then([this](int page) { ask(page + 1); }));
         addEvent(Events::updatakuafu_tongrank_info2, &KuaFuTongTianTaPaiHangView::setData);
         std::vector<Place> ranges;
         for (const Value& range : rewards()["rank1"].items())
-            ranges.push_back({{.index = range[0].i()}, range[0].s() + "-" + range[1].s()});
+            ranges.emplace_back(AbroadRanked{range[0].i()}, range[0].s() + "-" + range[1].s());
         list_pmjl.array<KuafuTongTianPaiListItem>(ranges);
     }
     void addedToStage() override {
         kuafutttpaimingUI::addedToStage();
-        list_pm.scrollIndex = 0;
-        list_pm.scrollTo(0);
         tabs_.setindex(0, true);
-        ask(1);
+        places_.begin({1});
     }
 
 private:
@@ -77,23 +76,14 @@ private:
         showIf(tab == 0, list_pm, lab_mz, lab_qf, lab_cj);
         showIf(tab == 1, list_pmjl);
     }
-    void ask(int page) {
-        page_ = page;
-        SendEvent(Events::send_kuafutongtian_RankInfo, 1, (page - 1) * pageLength + 1, page * pageLength);
-    }
-    void setData(const std::vector<AbroadRanked>& rows, int32_t total, int32_t own, bool) {
-        wodepaiming1.text(std::to_string(own));
-        all_.resize(static_cast<size_t>(std::clamp(total, 0, 1000)));
-        auto first = static_cast<size_t>((page_ - 1) * pageLength);
-        if (first >= all_.size()) return;
-        for (size_t i = 0; i < std::min<size_t>(rows.size(), pageLength) && first + i < all_.size(); ++i)
-            all_[first + i] = {rows[i]};
-        list_pm.array<KuafuTongTianPaiListItem>(all_);
+    void setData(const AbroadRanking& ranking, const AbroadRankingAsk& asked) {
+        wodepaiming1.text(std::to_string(ranking.own));
+        places_.came(asked, {ranking.rows.begin(), ranking.rows.end()}, ranking.total);
     }
 
     TabPane& tabs_ = add<TabPane>(then(&KuaFuTongTianTaPaiHangView::choose), false);
-    std::vector<Place> all_;
-    int page_ = 1;
+    PagedList<KuafuTongTianPaiListItem, Place, AbroadRankingAsk> places_{
+        list_pm, then([](const AbroadRankingAsk& query) { SendEvent(Events::send_kuafutongtian_RankInfo, query); })};
 };
 
 const Registered<KuaFuTongTianTaPaiHangView> kuaFuTongTianTaPaiHangView;

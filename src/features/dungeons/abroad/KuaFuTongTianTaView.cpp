@@ -64,11 +64,12 @@ public:
         showIf(true, zanwupaiming);
         ranking_->close();
         SendEvent(Events::send_kuafutongtian_info);
-        waits_ = true;
-        SendEvent(Events::send_kuafutongtian_RankInfo, 1, 1, 5);
+        SendEvent(Events::send_kuafutongtian_RankInfo, best);
     }
 
 private:
+    static constexpr AbroadRankingAsk best{1, 1, 5};
+
     struct Floors {
         int32_t next, cleared;
     };
@@ -88,11 +89,10 @@ private:
         yun_1.index(MoneyUtil::MoneyIconIndex(price_[0].i()));
     }
     // Pages of the whole ranking that are farther down aren't about the best.
-    void rankingCame(const std::vector<AbroadRanked>& rows, int32_t) {
-        if (!waits_ || rows.empty() || rows.back().index > 8) return;
-        waits_ = false;
+    void rankingCame(const AbroadRanking& ranking, const AbroadRankingAsk& asked) {
+        if (asked != best || ranking.rows.empty()) return;
         std::vector<TopClimber> all;
-        for (const AbroadRanked& row : rows) all.push_back({row.index, row.name});
+        for (const AbroadRanked& row : ranking.rows) all.push_back({row.index, row.name});
         showTop(list_ph, all);
         showIf(false, zanwupaiming);
     }
@@ -144,7 +144,6 @@ private:
     const std::shared_ptr<RankingButton> ranking_ = make<RankingButton>(*this, btn_ttt, ranking);
     const std::shared_ptr<KuFuTongQueRenView> question_ = make<KuFuTongQueRenView>();
     Value price_;
-    bool waits_ = false;  // for the best three
 };
 
 const Registered<KuaFuTongTianTaView> kuaFuTongTianTaView;

@@ -30,7 +30,8 @@
 
 namespace {
 
-constexpr int32_t sweptOut = -3402, isFree = 190019, privileges = 211138, towerRanking = 5, npcType = 388;
+constexpr RankingRequest best{5, 0, 0, 8};
+constexpr int32_t sweptOut = -3402, isFree = 190019, privileges = 211138, npcType = 388;
 enum Tab { Mine, Training, Heavens, Abroad };
 
 const Value& floorRow(int32_t floor) { return table("tongguan")[floor]; }
@@ -72,10 +73,9 @@ public:
     }
     void dataSource(const Value&) override {
         but_start.disabled(false);
-        needSetList_ = true;
         ranking_.close();
         SendEvent(Events::s_tongtianxinxi);
-        SendEvent(Events::s_paihanglist, towerRanking, 0, 0, 8);
+        SendEvent(Events::s_paihanglist, best);
         setShuju();
     }
 
@@ -98,10 +98,10 @@ private:
         if (UIopenManager::isOpen(MenuParams::TongTianTaKeji)) SendEvent(Events::s_tongtiankejigeng);
     }
     // The pages of the whole ranking come by the same event.
-    void setlistData(const std::vector<Ranked>& rows, int32_t) {
-        if (!std::exchange(needSetList_, false)) return;
+    void setlistData(const Ranking& ranking, const RankingRequest& asked) {
+        if (asked != best) return;
         std::vector<TopClimber> all;
-        for (const Ranked& row : rows) all.push_back({row.index, row.name});
+        for (const Ranked& row : ranking.rows) all.push_back({row.index, row.name});
         showTop(list_ph, all);
     }
     static bool isSweepFree() {
@@ -131,7 +131,6 @@ private:
     const std::shared_ptr<RankingButton> rankingButton_ = make<RankingButton>(*this, btn_ttt, ranking);
     RankingButton& ranking_ = *rankingButton_;
     Value price_;
-    bool needSetList_ = false;  // the best three haven't come yet
 };
 
 // The mine, the training rooms and both towers.

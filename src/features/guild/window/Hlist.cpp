@@ -8,7 +8,6 @@
 #include "features/guild/HanghuiNewControl.h"
 #include "features/guild/relations.h"
 #include "features/guild/window/events.h"
-#include "features/guild/window/PageStore.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/FilterText.h"
@@ -18,13 +17,13 @@
 #include "screens/alerts/alerts.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/nameTip.h"
+#include "screens/widgets/PagedList.h"
 #include "tishi_hanghuituijianUI.h"
 
 namespace {
 
 using Guild = HanghuiNewControl;
 
-constexpr int pageLength = 8;
 constexpr int32_t full = -2618;
 
 int32_t mostMembers(int32_t level) { return Guild::hanghuishuju(Guild::Levels)["update"][level][1].i(); }
@@ -75,32 +74,26 @@ private:
 class Hlist : public chuanghui_liebiaoUI {
 public:
     Hlist() {
-        list_hh.setScrollHandler(then([this](int page) { ask(page + 1); }));
         addEvent(Events::updatetongmneglist, [this] { list_hh.refresh(); });
     }
     void addedToStage() override {
         chuanghui_liebiaoUI::addedToStage();
-        list_hh.scrollToIndex(0);
-        ask(1);
+        guilds_.begin({.kind = 1});
     }
 
 private:
     struct Answers : BaseControl {
         explicit Answers(Hlist& view) {
             request(Events::s_h_list, 100559);
-            reply<Silent>(500559, view, &Hlist::came);
+            reply(500559, view, &Hlist::came);
         }
     };
-    void ask(int page) {
-        guilds_.page = page;
-        SendEvent(Events::s_h_list, page, 1, 0, pageLength);
-    }
-    void came(const GuildPage& page) {
-        guilds_.fill(page.rows, page.total, pageLength);
-        list_hh.array<HlistItem>(guilds_.rows);
+    void came(const GuildPage& page, const Asked<GuildPageRequest>& asked) {
+        guilds_.came(asked, page.rows, page.total);
     }
 
-    PageStore<GuildRow> guilds_;
+    PagedList<HlistItem, GuildRow, GuildPageRequest> guilds_{
+        list_hh, then([](const GuildPageRequest& query) { SendEvent(Events::s_h_list, query); })};
     Answers answers_{*this};
 };
 
@@ -111,18 +104,14 @@ public:
     void dataSource(const GuildRow& guild) {
         guild_ = guild;
         show(*this, guild);
-        showAsked(guild.shenqing == 1);
+        btn_jr.label(language(guild.shenqing ? 101615 : 101614));
+        btn_jr.disabled(guild.shenqing);
     }
 
 private:
-    void showAsked(bool asked) {
-        btn_jr.label(language(asked ? 101615 : 101614));
-        btn_jr.disabled(asked);
-    }
     void join() {
         if (guild_.user_num >= mostMembers(guild_.lvl)) return AlertCode(full);
         SendEvent(Events::s_jionhc, guild_.name, 0);
-        showAsked(true);
     }
 
     GuildRow guild_;
@@ -167,6 +156,7 @@ public:
         click(btn_chuangjian, [this] { creation_->setData1(0); });
         click(btn_sousuo, &Hcreat::search);
         listen(lab_sousuo, UIEvent::focusIn, [this] { lab_sousuo.text(""); });
+        addEvent(Events::s_jionhc, [this](const std::string& name, int32_t) { askedToJoin(name); });
         addEvent(Events::r_jionhc, [this] {
             if (parent()) setData();
         });
@@ -191,6 +181,13 @@ private:
         guilds_ = page.rows;
         showIf(guilds_.empty(), lab_wu);
         list_hh.array<HxinjianItem>(guilds_);
+    }
+    void askedToJoin(const std::string& name) {
+        auto guild = std::ranges::find(guilds_, name, &GuildRow::name);
+        if (guild == guilds_.end()) return;
+        guild->shenqing = 1;
+        for (int i = 0; i < list_hh.length(); ++i)
+            if (list_hh.getItem<GuildRow>(i)->id == guild->id) list_hh.changeItem(i, *guild);
     }
     // Among those that are here, and the server is asked as well.
     void search() {
@@ -217,7 +214,7 @@ public:
     }
     void show() override {
         tishi_hanghuituijianUI::show();
-        SendEvent(Events::s_h_list_tui, 1, 1, 0, 10);
+        SendEvent(Events::s_h_list_tui, GuildPageRequest{1, 1, 0, 10});
     }
 
 private:

@@ -7,6 +7,7 @@
 #include <vector>
 
 struct GuildLine;
+struct GuildPageRequest;
 struct PropsVO;
 struct RedPacketOpened;
 
@@ -21,8 +22,8 @@ inline constexpr EventOf<std::shared_ptr<const PropsVO>, int32_t> s_chaicangku{
 inline constexpr EventOf<> s_creathanghui1{"s_creathanghui1"};
 inline constexpr EventOf<int32_t, int32_t> s_cuihuicangku{"s_cuihuicangku"};  // seq, count
 inline constexpr EventOf<> s_gethongbaojie{"s_gethongbaojie"};
-inline constexpr EventOf<int32_t, int32_t, int32_t, int32_t> s_h_list{"s_h_list"};
-inline constexpr EventOf<int32_t, int32_t, int32_t, int32_t> s_h_list_tui{"s_h_list_tui"};  // page, kind, start, length
+inline constexpr EventOf<GuildPageRequest> s_h_list{"s_h_list"};
+inline constexpr EventOf<GuildPageRequest> s_h_list_tui{"s_h_list_tui"};
 inline constexpr EventOf<> s_h_money{"s_h_money"};
 inline constexpr EventOf<> s_h_shop{"s_h_shop"};
 inline constexpr EventOf<std::string> s_hh_creat_cha{"s_hh_creat_cha"};

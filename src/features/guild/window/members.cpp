@@ -3,7 +3,6 @@
 #include "features/guild/HanghuiNewControl.h"
 #include "features/guild/window/events.h"
 #include "features/guild/window/JournalLines.h"
-#include "features/guild/window/PageStore.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
@@ -14,11 +13,10 @@
 #include "hanghui_sqliebiaoUI.h"
 #include "screens/alerts/alerts.h"
 #include "screens/widgets/MobileOtherView.h"
+#include "screens/widgets/PagedList.h"
 #include "world/replication/events.h"
 
 namespace {
-
-constexpr int membersPage = 8;
 
 std::string classOf(int32_t faction) { return language(faction >= 1 && faction <= 3 ? 10071 + faction : 10110); }
 
@@ -61,37 +59,32 @@ std::vector<int> actionsOf(int32_t own, int32_t other) {
 class HanghuiChengyuan : public hanghui_chengyuanUI {
 public:
     HanghuiChengyuan() {
-        list_zt.setScrollHandler(then([this](int page) { ask(page + 1); }));
         list_zt.selectHandler(then(&HanghuiChengyuan::openMenu));
         list_zt.clickRest = true;
         listen(list_zt, UIEvent::mouseDown, [this] { hadMenu_ = session<MobileOtherView>().parent() != nullptr; });
-        addEvent(Events::s_familychange, [this] {
-            if (scene() && myself().familyId) begin();
-        });
-        addEvent(Events::s_h_money, [this] {  // somebody has given something
-            if (scene()) ask(members_.page);
+        addEvent({Events::s_familychange, Events::s_h_money, Events::s_huser_list}, [this] {
+            if (scene()) ask();
         });
     }
     void addedToStage() override {
         hanghui_chengyuanUI::addedToStage();
-        begin();
+        ask();
     }
 
 private:
     struct Answers : BaseControl {
         explicit Answers(HanghuiChengyuan& view) { reply<Always>(500566, view, &HanghuiChengyuan::came); }
+        void ask(const GuildPageRequest& query) { con.Send(100566, query); }
     };
-    void begin() {
-        list_zt.scrollToIndex(0);
-        ask(1);
+    // Whoever looks at the members of his guild goes on doing so when one comes or goes.
+    void ask() {
+        if (!myself().familyId) return;
+        bool isOther = guild_ != myself().familyId;
+        guild_ = myself().familyId;
+        isOther ? members_.begin({}) : members_.again();
     }
-    void ask(int page) {
-        members_.page = page;
-        SendEvent(Events::s_huser_list, page, 0, 0, membersPage);
-    }
-    void came(const GuildMembers& page) {
-        members_.fill(page.rows, page.total, membersPage);
-        list_zt.array<Huseritem>(members_.rows);
+    void came(const GuildMembers& page, const Asked<GuildPageRequest>& asked) {
+        members_.came(asked, page.rows, page.total);
     }
     // A tap while the menu is there only closes it.
     void openMenu(int index) {
@@ -102,9 +95,11 @@ private:
                                              actionsOf(myself().familyState, member->state));
     }
 
-    PageStore<GuildMember> members_;
-    bool hadMenu_ = false;  // when the finger came down
     Answers answers_{*this};
+    PagedList<Huseritem, GuildMember, GuildPageRequest> members_{
+        list_zt, then([this](const GuildPageRequest& query) { answers_.ask(query); })};
+    int64_t guild_ = 0;
+    bool hadMenu_ = false;  // when the finger came down
 };
 
 struct HsqItem : hanghui_item3UI {

@@ -102,6 +102,7 @@ struct BagView : Store<beibaoUI> {
 
     BagView() {
         pointedAt.mouseEnabled = false;
+        panel.setScrollHandler(then([this] { arrow->removeFromParent(); }));
         addEvent(Events::taskupdate, [this](const TaskTrackItemVO&) { doFrameOnce(2, &BagView::guide); });
         user_eqview.init(true, "juese", true);
         for (Image* purse : {&jinbi, &yuanbao, &jifen}) click(*purse, [purse] { Prompts::showKuaiJie(purse->name); });

@@ -8,8 +8,11 @@
 #include "paimaihang_goumaiUI.h"
 #include "screens/hooks.h"
 #include "screens/widgets/events.h"
+#include "screens/widgets/PagedList.h"
 #include "velm/ComboBox.h"
 #include "velm/VBox.h"
+
+#include <variant>
 
 namespace {
 
@@ -24,14 +27,11 @@ std::vector<std::string> namesOf(int32_t text) {
 
 // The auction house's talk with the server.
 struct PaimaiControl : BaseControl {
-    AuctionQuery query{0, 0, sorts[0], 1, 0, 6};  // what he looks for
+    AuctionQuery query{0, 0, sorts[0], 1, 0, 0};  // what he looks for
 
     PaimaiControl() {
-        addEvent(Events::s_paimaiAll, [this] { con.Send(102910, query); });
-        addEvent(Events::s_paimaibyname, [this](const std::string& name) {
-            int32_t job = query.TypeIndex > 1 ? 0 : query.lvlPai;
-            con.Send(102914, AuctionSearch{name, query.index, query.page, query.TypeIndex, job, query.PagLen});
-        });
+        request(Events::s_paimaiAll, 102910);
+        request(Events::s_paimaibyname, 102914);
         addEvent(Events::s_paimaimy, [this] { con.Send(102913, int32_t{0}, int32_t{1}, int32_t{100}); });
         addEvent(Events::s_sellPro, [this](int32_t seq, int32_t cid, int32_t price, int32_t count) {
             con.Send(102912, AuctionOffer{cid, seq, price, count});
@@ -60,19 +60,29 @@ struct PaiMaiBuyList : ListedRow<paimaihang_goumai_itemUI> {
     }
 };
 
-// Everybody's offers, a page at a time, by kind, name and price.
+// All offers of a kind, or those of a name.
+struct Wanted : std::variant<AuctionQuery, AuctionSearch> {
+    using variant::variant;
+    void turn(int page, int rows) {
+        std::visit([&](auto& query) { query.turn(page, rows); }, static_cast<variant&>(*this));
+    }
+    void send() const {
+        if (auto* all = std::get_if<AuctionQuery>(this)) SendEvent(Events::s_paimaiAll, *all);
+        else SendEvent(Events::s_paimaibyname, std::get<AuctionSearch>(*this));
+    }
+};
+
+// Everybody's offers, by kind, name and price.
 struct PaimaibuyView : paimaihang_goumaiUI {
     AuctionQuery& query = session<PaimaiControl>().query;
-    std::vector<Listed> rows;
+    PagedList<PaiMaiBuyList, Listed, Wanted> offers{list_goumai, then([](const Wanted& wanted) { wanted.send(); })};
     int openKind = 0;
-    std::string searched;  // the name; without one all of the kind is shown
     VBox& kinds = add<VBox>();
     const std::string hint = name_input.text();
     Connection& con = ConnectionManager::getConnection();
 
     PaimaibuyView() {
         showIf(false, view_n1, view_n2, view_n3, btnbox);
-        query.PagLen = list_goumai.repeatX() * list_goumai.repeatY();
         kinds.setPosition(14, 10), kinds.space(4);
         btn_dengji.labels(language(215408));
         btn_dengji.selectedIndex(0);
@@ -83,23 +93,25 @@ struct PaimaibuyView : paimaihang_goumaiUI {
             ask();
         });
         check_gm.clickHandler(then([this] { query.lvlPai = check_gm.selected() ? myself().faction : 0, ask(); }));
-        click(but_ss, &PaimaibuyView::search);
+        click(but_ss, [this] {
+            std::string name = name_input.text();
+            name.empty() || name == hint ? ask() : search(FilterText::getFilterStr(name));
+        });
         listen(name_input, UIEvent::focusIn, [this] {
             if (name_input.text() == hint) name_input.text("");
         });
         listen(name_input, UIEvent::focusOut, [this] {
             if (name_input.text().empty()) name_input.text(hint);
         });
-        list_goumai.setScrollHandler(then(&PaimaibuyView::scrolled));
-        con.addEventListener(502910, MessageListener::to<Always>(*this, &PaimaibuyView::returnData));
-        con.addEventListener(502914, MessageListener::to<Always>(*this, &PaimaibuyView::returnData));
-        con.addEventListener(502911, MessageListener::to<Silent>(*this, [this] { askPage(1); }));
+        con.addEventListener(502910, MessageListener::to(*this, &PaimaibuyView::returnData<AuctionQuery>));
+        con.addEventListener(502914, MessageListener::to(*this, &PaimaibuyView::returnData<AuctionSearch>));
+        con.addEventListener(502911, MessageListener::to(*this, [this] { offers.again(); }));
     }
     void dataSource(const Value& wanted) override {
         choose(0);
         if (wanted.kind() != Value::Text) return;
-        name_input.text(searched = wanted.s());
-        askPage(1);
+        name_input.text(wanted.s());
+        search(wanted.s());
     }
 
     void choose(int64_t kind) {
@@ -133,36 +145,14 @@ struct PaimaibuyView : paimaihang_goumaiUI {
         button.clickHandler(std::move(tapped));
     }
 
-    void ask() {
-        searched.clear();
-        askPage(1);
+    void ask() { offers.begin(query); }
+    void search(const std::string& name) {
+        int32_t job = query.TypeIndex > 1 ? 0 : query.lvlPai;
+        offers.begin(AuctionSearch{name, query.index, 1, query.TypeIndex, job, 0});
     }
-    void askPage(int32_t page) {
-        query.page = page;
-        if (searched.empty()) SendEvent(Events::s_paimaiAll);
-        else SendEvent(Events::s_paimaibyname, searched);
-    }
-    // Parts of two pages are seen. Who jumps over many hasn't got the first of them yet.
-    void scrolled(int screens) {
-        auto first = static_cast<size_t>(std::max(screens - 1, 0) * query.PagLen);
-        if (first < rows.size() && !rows[first].item) askPage(screens);
-        askPage(screens + 1);
-    }
-    void search() {
-        std::string name = name_input.text();
-        searched = name == hint ? "" : FilterText::getFilterStr(name);
-        askPage(1);
-    }
-    // The rows of later pages are empty until they come.
-    void returnData(const ListingPage<false>& page) {
-        if (page.page <= 1) rows.clear();
-        rows.resize(static_cast<size_t>(std::clamp(page.total, 0, 10000)));
-        auto at = static_cast<size_t>(std::max(page.page - 1, 0) * query.PagLen);
-        for (const auto& listing : page.listings)
-            if (at < rows.size()) rows[at++] = Listed(listing);
-        lab_wu.visible(rows.empty());
-        list_goumai.array<PaiMaiBuyList>(rows);
-        if (page.page <= 1) list_goumai.scrollTo(0);
+    template <class Query> void returnData(const ListingPage<false>& page, const Asked<Query>& asked) {
+        if (offers.came(asked.value, {page.listings.begin(), page.listings.end()}, page.total))
+            lab_wu.visible(!page.total);
     }
 };
 

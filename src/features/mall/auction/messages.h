@@ -22,10 +22,16 @@ template <bool own> struct ListingPage {
 
 struct AuctionQuery {  // 102910
     int32_t TypeIndex, MinIndex, index, page, lvlPai, PagLen;
+
+    void turn(int number, int rows) { page = number, PagLen = rows; }
+    bool operator==(const AuctionQuery&) const = default;
 };
 struct AuctionSearch {  // 102914
     std::string name;
     int32_t index, page, TypeIndex, lvlPai, PagLen;
+
+    void turn(int number, int rows) { page = number, PagLen = rows; }
+    bool operator==(const AuctionSearch&) const = default;
 };
 struct AuctionDeal {  // 102911
     int32_t takesBack, id, count, TypeIndex, MinIndex;

@@ -7,16 +7,17 @@
 
 struct LookedAtHero;
 struct OwnRank;
-struct Ranked;
+struct Ranking;
+struct RankingRequest;
 struct UsData;
 
 namespace Events {
 
 inline constexpr EventOf<std::shared_ptr<UsData>> paihangUserdata{"paihangUserdata"};
 inline constexpr EventOf<LookedAtHero> paihangUserdatahero{"paihangUserdatahero"};
-inline constexpr EventOf<int32_t, int32_t> s_myindex{"s_myindex"};                            // type, minType
-inline constexpr EventOf<int32_t, int32_t, int32_t, int32_t> s_paihanglist{"s_paihanglist"};  // type, minType, from, to
+inline constexpr EventOf<int32_t, int32_t> s_myindex{"s_myindex"};  // type, minType
+inline constexpr EventOf<RankingRequest> s_paihanglist{"s_paihanglist"};
 inline constexpr EventOf<OwnRank> Setmytop{"Setmytop"};
-inline constexpr EventOf<std::vector<Ranked>, int32_t> setpaihang{"setpaihang"};  // rows, total
+inline constexpr EventOf<Ranking, RankingRequest> setpaihang{"setpaihang"};
 
 }  // namespace Events

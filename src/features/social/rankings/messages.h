@@ -6,6 +6,9 @@
 struct RankingRequest {     // 101401; places count from 1, and both are part of it
     int32_t type, minType;  // which ranking, and of which class; 0 for all
     int32_t from, to;
+
+    void turn(int page, int rows) { from = (page - 1) * rows + 1, to = page * rows; }
+    bool operator==(const RankingRequest&) const = default;
 };
 struct Ranked {
     int32_t index;

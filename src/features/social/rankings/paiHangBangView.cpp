@@ -5,6 +5,7 @@
 #include "gamedata/ThingData.h"
 #include "paihangbang_itemUI.h"
 #include "paihangbangUI.h"
+#include "screens/widgets/PagedList.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UserGNControl.h"
 #include "script/Screen.h"
@@ -14,7 +15,6 @@ namespace {
 const Screen<UIBase3D> wings("OtherWing"), mounts("otherZuoQi");
 
 enum Type { Level = 1, Power = 2, Wings = 4, Prestige = 7, Mounts = 11 };  // of rankings
-constexpr int pageLength = 8;
 
 std::string guildOf(const std::string& name) { return name.empty() ? language(101160) : name; }
 
@@ -54,16 +54,16 @@ private:
     void chooseTab(int tab);
     void chooseClass(int faction);
     void S_list();
-    void listCame(const std::vector<Ranked>& rows, int32_t total);
+    void listCame(const Ranking& ranking, const RankingRequest& asked);
     void showSide();
     void select(int index);
     void look(const std::shared_ptr<UsData>& seen);
     UIBase3D& addPage(const Screen<UIBase3D>& page);
 
     static constexpr int types_[] = {Level, Power, Wings, Prestige, Mounts};
-    std::vector<PaihangItem> listArr_;
-    int MaxType_ = Level, factionType_ = 0, pagIndex_ = 1, selectIndex_ = -1;
-    bool lastClick_ = true;  // the next player who is looked at is shown
+    PagedList<PaihangItemView, PaihangItem, RankingRequest> listArr_{
+        list, then([](const RankingRequest& query) { SendEvent(Events::s_paihanglist, query); })};
+    int MaxType_ = Level, factionType_ = 0;
     UIBase3D &wings_, &mount_;
     TabPane& tabs_ = add<TabPane>(then(&paiHangBangView::chooseTab), false);
 };
@@ -76,7 +76,6 @@ paiHangBangView::paiHangBangView() : wings_(addPage(wings)), mount_(addPage(moun
     text_level.selectHandler(then(&paiHangBangView::chooseClass));
     list.selectHandler(then(&paiHangBangView::select));
     list.clickRest = true;
-    list.setScrollHandler(then([this](int page) { pagIndex_ = page + 1, S_list(); }));
     addEvent(Events::setpaihang, &paiHangBangView::listCame);
     addEvent(Events::Setmytop, [this](const OwnRank& own) {
         lab_paiming.text(own.index > 0 ? std::to_string(own.index) : language(10138));
@@ -94,52 +93,41 @@ UIBase3D& paiHangBangView::addPage(const Screen<UIBase3D>& page) {
 
 void paiHangBangView::show() {
     paihangbangUI::show();
-    lastClick_ = true;
     if (tabs_.index()) tabs_.setindex(0);
     else S_list();
     SendEvent(Events::s_myindex, MaxType_, factionType_);
 }
 
 void paiHangBangView::chooseTab(int tab) {
-    lastClick_ = true;
     int type = types_[tab];
     bool isOther = std::exchange(MaxType_, type) != type;
     showSide();
     if (!isOther) return;
-    list.scrollTo(0);
-    pagIndex_ = 1;
     S_list();
     SendEvent(Events::s_myindex, MaxType_, factionType_);
 }
 
 void paiHangBangView::chooseClass(int faction) {
-    lastClick_ = true;
     if (std::exchange(factionType_, faction) == faction) return;
-    list.scrollTo(0);
-    pagIndex_ = 1;
     S_list();
 }
 
 void paiHangBangView::S_list() {
     nameType.text(MaxType_ == Power && !isShowZhanli() ? "行会" : tabs_.getBut(tabs_.index())->label());
-    SendEvent(Events::s_paihanglist, MaxType_, factionType_, (pagIndex_ - 1) * pageLength + 1, pagIndex_ * pageLength);
+    listArr_.begin({MaxType_, factionType_});
 }
 
-void paiHangBangView::listCame(const std::vector<Ranked>& rows, int32_t total) {
-    if (pagIndex_ == 1) listArr_.clear();  // of the ranking before
-    listArr_.resize(static_cast<size_t>(std::clamp(total, 0, 1000)));
-    // Who scrolls fast has asked for the next page before this one came.
-    for (const Ranked& row : rows)
-        if (row.index > 0 && row.index <= std::ssize(listArr_))
-            listArr_[static_cast<size_t>(row.index) - 1] = {row, MaxType_};
-    list.array<PaihangItemView>(listArr_);
+void paiHangBangView::listCame(const Ranking& ranking, const RankingRequest& asked) {
+    std::vector<PaihangItem> rows;
+    for (const Ranked& row : ranking.rows) rows.push_back({row, asked.type});
+    if (!listArr_.came(asked, rows, ranking.total)) return;
     showSide();
-    if (lastClick_ && !listArr_.empty()) list.choose(0);
+    if (list.length() && list.selectedIndex() < 0) list.choose(0);
 }
 
 // Beside a ranking without anybody stands nobody.
 void paiHangBangView::showSide() {
-    bool hasAny = !listArr_.empty();
+    bool hasAny = list.length() > 0;
     showIf(hasAny && MaxType_ != Wings && MaxType_ != Mounts, user_view);
     showIf(hasAny && MaxType_ == Wings, wings_), showIf(hasAny && MaxType_ == Mounts, mount_);
     showIf(hasAny && MaxType_ != Mounts, hhname);
@@ -151,11 +139,11 @@ void paiHangBangView::select(int index) {
     FriendVO other;
     other.id = item->row.id, other.name = item->row.name;
     UserGNControl::clickother(UserGNControl::LOOK, other, name);
-    if (std::exchange(selectIndex_, index) != index) lastClick_ = true;
 }
 
 void paiHangBangView::look(const std::shared_ptr<UsData>& seen) {
-    if (!std::exchange(lastClick_, false)) return;
+    auto* chosen = list.selectedItem<PaihangItem>();
+    if (!chosen || chosen->row.id != seen->id) return;
     hhname.text(guildOf(seen->familyName));
     auto current = std::ranges::find(seen->otherJop, seen->faction);
     user_view.setusdata(seen);
