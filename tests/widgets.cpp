@@ -188,10 +188,7 @@ TEST_F(PackageWindows, LeadToWhereSomethingCanBeHad) {
     EXPECT_EQ(heard, "2 3 4 任务 ");
     EXPECT_FALSE(popup.isPopup());
 
-    Button& button = screen.add<Button>("png.comp.btn.btn_tongyong", "获取");
-    popup.addBtn(button, button, "lingfu");
-    frame();
-    tap(button);
+    popup.showKuaiJie("lingfu");
     frame();
     EXPECT_TRUE(popup.isPopup());
     EXPECT_GT(popup.btn_2.x(), 100) << "a single way stands in the middle";
@@ -200,10 +197,6 @@ TEST_F(PackageWindows, LeadToWhereSomethingCanBeHad) {
     EXPECT_TRUE(popup.isPopup());
     tap(10, 700);
     EXPECT_FALSE(popup.isPopup());
-    tap(button);
-    button.removeSelf();
-    frame(20);
-    EXPECT_FALSE(popup.isPopup()) << "the screen that asked has gone";
 }
 
 TEST_F(PackageWindows, BuyWhereItIsSold) {

@@ -81,7 +81,7 @@ TEST_F(Windows, WhatIsDraggedArrivesUnderTheFinger) {
         DevicePoint from = view.from.devicePlace(20, 20);
         press(from.x, from.y);
         auto image = make<Image>("png.comp.gem");
-        DragManager::doDrag(view.from, image, std::string("gem"));
+        DragManager::doDrag(1, view.from, image, std::string("gem"));
         move(place.x, place.y);
         EXPECT_TRUE(image->parent());
         release(place.x, place.y);

@@ -22,7 +22,7 @@ MobileDebugPanel::MobileDebugPanel(BasicEngine3D& engine) {
 
     Button& title = button("标题");
     title.width(200);
-    listen(title, UIEvent::mouseDown, [this] { DragManager::doDrag(*this); });
+    listen(title, UIEvent::mouseDown, [this](const UIMouseEvent& event) { DragManager::doDrag(event.touchPointID, *this); });
     hides("隐藏ui", [] { UI3D::wrapperMainui().visible(!UI3D::wrapperMainui().visible()); });
     hides("隐藏地图", [all = &engine] { turn(all->rootmap); });
     hides("隐藏人物", [all = &engine] { turn(all->root3d); });

@@ -17,7 +17,8 @@
 namespace {
 
 std::string firstWord(GLenum name) {
-    std::string text = reinterpret_cast<const char*>(glGetString(name));
+    const GLubyte* given = glGetString(name);  // nothing while the GPU is lost
+    std::string text = given ? reinterpret_cast<const char*>(given) : "null";
     return text.substr(0, text.find(' '));
 }
 
@@ -42,7 +43,7 @@ Stats::Stats(Form form)
     else ground_.alpha(0.7);
     lines_.autoSize("left");
     mouseEnabled = mouseChildren = form == Panel;
-    listen(*this, UIEvent::mouseDown, [this] { DragManager::doDrag(*this); });
+    listen(*this, UIEvent::mouseDown, [this](const UIMouseEvent& event) { DragManager::doDrag(event.touchPointID, *this); });
     listen(*this, UIEvent::dragComplete, &Stats::keepWithin);
     doFrameLoop(1, &Stats::count);
 }

@@ -56,7 +56,7 @@ const GMWord login("login", [](const Value&) { SendEvent(Events::restGame); });
 const GMWord setfps("setfps", [](const Value& rest) { App::changeframeRate(std::max(1, rest[0].i(60))); });
 const GMWord rtt("rtt",
                  [](const Value& rest) { Instance3D::current->mapRttScale = std::clamp(rest[0].d(1), 0.1, 4.0); });
-const GMWord maxtex("maxtex", [](const Value& rest) { SpriteBatch::maxTex = std::max(1, rest[0].i()); });
+const GMWord maxtex("maxtex", [](const Value& rest) { SpriteBatch::maxTex = std::clamp(rest[0].i(), 1, 4); });
 const GMWord color("color", [](const Value& rest) {
     Engine3D::COLOR_MAP = true;
     Engine3D::COLOR_MAP_MATRIX = Quat::getColorMatrixFilter(rest[0].d(), rest[1].d(127), rest[2].d(), rest[3].d(1));
@@ -64,16 +64,18 @@ const GMWord color("color", [](const Value& rest) {
 
 const GMWord showzhanli("showzhanli", [](const Value&) {});  // nothing shows them any more
 
+// It goes on counting while it is hidden.
 const GMWord fps("fps", [](const Value&) {
-    static std::weak_ptr<Stats> shown;
-    if (auto stats = shown.lock()) return void(stats->removeSelf());
-    auto stats = make<Stats>();
-    App::addChild(stats);
-    shown = stats;
+    static const std::shared_ptr<Stats> stats = make<Stats>();
+    if (stats->parent()) stats->removeSelf();
+    else App::addChild(stats);
 });
 
 const GMWord text("text", [](const Value&) {
-    Alert(DeviceUtils::saveFile("text.jpg", encodeJpeg(CharSet::getInstance().tset->data, 80)));
+    const Pixels& glyphs = CharSet::getInstance().tset->data;  // how bright, and alpha
+    Pixels picture{glyphs.width, glyphs.height, {}};
+    for (size_t i = 0; i < glyphs.bytes.size(); i += 2) picture.bytes.append(3, glyphs.bytes[i + 1]) += '\xff';
+    Alert(DeviceUtils::saveFile("text.jpg", encodeJpeg(picture, 80)));
 });
 
 const GMWord test("test", [](const Value&) {

@@ -46,6 +46,7 @@ private:
     void skipModifiers();
     std::string dottedName();
     std::string type();
+    std::string listClass();
     void import();
     bool isConfigOn();
     Node function();

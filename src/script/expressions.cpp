@@ -91,7 +91,7 @@ ScriptParser::Node ScriptParser::operand() {
 ScriptParser::Node ScriptParser::chain() {
     Node head = make(GNodeType::VarID, {}, match(TokenType::ident).word);
     if (head->word == "super" && isMark("(")) callsSuper_ = true;
-    if (head->word == "Vector" && isMark(".")) --at_, head->word = type();
+    if (head->word == "Vector" && isMark(".")) --at_, head->word = listClass();
     Node path = make(GNodeType::IDENT, {head});
     steps(*path);
     return path;
@@ -132,11 +132,18 @@ ScriptParser::Node ScriptParser::newObject() {
     return all;
 }
 
+// Lists of numbers have a class of their own, and all others one for all.
+std::string ScriptParser::listClass() {
+    std::string name = type();
+    bool isOfNumbers = name == "Vector.<int>" || name == "Vector.<uint>" || name == "Vector.<Number>";
+    return isOfNumbers ? name : "Vector.<Object>";
+}
+
 ScriptParser::Node ScriptParser::newClass() {
     match(TokenType::keyword, "new");
     Node made = make(GNodeType::newClass, {make(GNodeType::VarID)}, "new");
     bool isList = at_ + 2 < lex_.words.size() && lex_.words[at_ + 2].word == "<";
-    made->childs[0]->word = isList ? type() : dottedName();
+    made->childs[0]->word = isList ? listClass() : dottedName();
     if (takeMark("(")) std::ranges::move(arguments(")"), std::back_inserter(made->childs));
     return made;
 }

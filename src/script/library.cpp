@@ -109,6 +109,15 @@ template <class Number> ScriptValue listOf(ScriptArgs& args) {
     return ScriptValue(std::move(numbers));
 }
 
+// As many zeros, or what a list holds as numbers of that kind.
+template <class Number> ScriptValue vectorOf(ScriptArgs& args) {
+    constexpr int32_t most = 1 << 20;
+    if (!args.empty() && !args[0].isNumber()) return listOf<Number>(args);
+    auto zeros = std::make_shared<ScriptList>();
+    if (!args.empty()) zeros->items.resize(std::clamp(args[0].whole(), 0, most), ScriptValue(0));
+    return ScriptValue(std::move(zeros));
+}
+
 ScriptValue getObjectKeys(ScriptArgs& args) {
     auto keys = std::make_shared<ScriptList>();
     if (args[0].object())
@@ -157,9 +166,9 @@ const Type types[] = {
     {"Object", [](ScriptArgs&) -> ScriptValue { return std::make_shared<ScriptMap>(); },
      [](const ScriptValue& value) { return !value.isNothing(); }},
     {"RegExp", makeRegExp, [](const ScriptValue& value) { return dynamic_cast<RegExp*>(value.object()) != nullptr; }},
-    {"Vector.<int>", toList, isList},
-    {"Vector.<uint>", toList, isList},
-    {"Vector.<Number>", toList, isList},
+    {"Vector.<int>", vectorOf<int32_t>, isList},
+    {"Vector.<uint>", vectorOf<uint32_t>, isList},
+    {"Vector.<Number>", vectorOf<double>, isList},
     {"Vector.<Object>", toList, isList},
 };
 

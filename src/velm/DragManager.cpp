@@ -15,10 +15,10 @@ struct Drag : Owner {
     DevicePoint began;
     int finger = -1;
 
-    void begin(std::shared_ptr<Node3D> from, std::shared_ptr<Node3D> shown, std::any what) {
+    void begin(int by, std::shared_ptr<Node3D> from, std::shared_ptr<Node3D> shown, std::any what) {
         takeAway();
         initiator = std::move(from), image = std::move(shown), data = std::move(what);
-        finger = UIMouseMgr::last;
+        finger = by;
         began = UIMouseMgr::place(finger);
         if (image && !image->parent()) UI3D::main().addChild(image);
         if (image) follow(*image);
@@ -55,6 +55,6 @@ struct Drag : Owner {
 
 }  // namespace
 
-void DragManager::doDrag(UIBase3D& initiator, std::shared_ptr<Node3D> image, std::any data) {
-    drag.begin(initiator.self(), std::move(image), std::move(data));
+void DragManager::doDrag(int finger, UIBase3D& initiator, std::shared_ptr<Node3D> image, std::any data) {
+    drag.begin(finger, initiator.self(), std::move(image), std::move(data));
 }

@@ -16,5 +16,5 @@ struct DragEvent {
 // initiator hears "dragComplete".
 struct DragManager {
     // Without a picture the initiator itself moves, and stays where it was dropped.
-    static void doDrag(UIBase3D& initiator, std::shared_ptr<Node3D> image = nullptr, std::any data = {});
+    static void doDrag(int finger, UIBase3D& initiator, std::shared_ptr<Node3D> image = nullptr, std::any data = {});
 };

@@ -3,7 +3,8 @@
 #include <string_view>
 #include <vector>
 
-// Changes all texts of labels and buttons as the operator of a region asks for. What a player types stays as it is.
+// Changes all texts of labels and buttons as the operator of a region asks for. An input field keeps what it was given,
+// and shows it so while nobody types there.
 struct HeXie {
     // Patterns, each followed by what takes its place. Case doesn't count. A pattern that can't be read is left out.
     static void hexieArr(const std::vector<std::string>& pairs);

@@ -98,6 +98,7 @@ void List::makeCells() {
 }
 
 void List::assign(Records records) {
+    records_ = {};  // those before aren't for other rows
     exeCallLater(&List::changeCells);
     records_ = std::move(records);
     refresh();

@@ -3,6 +3,7 @@
 #include "base/text.h"
 #include "engine/text/TextField.h"
 #include "platform/Window.h"
+#include "velm/HeXie.h"
 #include "velm/Image.h"
 #include "velm/Properties.h"
 #include "velm/StageObj.h"
@@ -70,7 +71,8 @@ std::string TextInput::drawn() const {
     text.insert(editor_.caret(), composing_);
     // Texts break their lines at these two characters, but here he typed them.
     for (size_t at = 0; (at = text.find(U"\\n", at)) != text.npos;) text[at] = U'＼';
-    return utf8(asPassword_ ? std::u32string(text.size(), U'●') : text);
+    if (asPassword_) return utf8(std::u32string(text.size(), U'●'));
+    return HeXie::active() && focused() != this ? HeXie::hexie(utf8(text)) : utf8(text);
 }
 
 TextInput* TextInput::focused() { return static_cast<TextInput*>(typing.lock().get()); }
@@ -82,6 +84,7 @@ void TextInput::focus() {
     typing = self();
     UIMouseMgr::stage.add(UIEvent::mouseDown, then(&TextInput::pressed));
     caret_.color(color());
+    fill();
     blink();
     callLater(&TextInput::arrange);
     sendEvent(UIEvent::focusIn);

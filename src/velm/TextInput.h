@@ -13,6 +13,8 @@ public:
     explicit TextInput(std::string_view text = {});
     bool set(std::string_view property, std::string_view value) override;
     void receive(const UIMouseEvent& event) override;
+    using Label::text;
+    void text(std::string_view text) override { show(text); }  // what is read out of it is data
     void show(std::string_view text) override;
     void removedFromStage() override { blur(); }
     using Label::height;

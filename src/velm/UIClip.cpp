@@ -40,6 +40,7 @@ void UIClip::autoPlay(bool on) {
 void UIClip::play() {
     if (autoStopAtRemoved_ && !scene()) return;
     playing_ = true;
+    index(0);
     doLoop(interval_, &UIClip::step);
 }
 

@@ -22,10 +22,10 @@ public:
     bool autoPlay() const { return autoPlay_; }  // whenever it is on the stage
     void autoPlay(bool on);
     void autoStopAtRemoved(bool on) { autoStopAtRemoved_ = on; }
-    void play();
+    void play();  // from its first frame
     void stop();
     void gotoAndStop(int frame) { stop(), index(frame); }
-    void gotoAndPlay(int frame) { index(frame), play(); }
+    void gotoAndPlay(int frame) { play(), index(frame); }
     // Once from one frame to another; -1 stands for the first and the last.
     void playFromTo(int from, int to, Callback complete = {});
 

@@ -11,7 +11,7 @@ public:
     void receive(const UIMouseEvent& event) override;
 
     const std::string& text() const { return text_; }
-    void text(std::string_view text);
+    virtual void text(std::string_view text);
     // As it is, past the replacements that the operator asks for.
     virtual void show(std::string_view text);
     bool isHtml() const { return isHtml_; }  // the text is markup

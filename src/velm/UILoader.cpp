@@ -5,8 +5,9 @@
 #include "engine/core/TextureSet.h"
 
 void UILoader::load(const std::string& url, Callback done) {
-    done_ = std::move(done);
+    done_ = std::move(done), wanted_ = url;
     auto loaded = [this](const std::string& key, const std::shared_ptr<TextureSet>& texture) {
+        if (key != wanted_) return;
         if (!texture) return done_(false);
         PackMgr::addTexture(key, *texture);
         skin(key);

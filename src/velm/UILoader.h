@@ -9,4 +9,5 @@ public:
 
 private:
     Callback done_;
+    std::string wanted_;  // an earlier one may come later
 };

@@ -170,8 +170,8 @@ void ViewBuilder::apply(const Element& element, UIBase3D& to) const {
             set(element, to, name, attribute.value());
     }
     for (std::string_view name : sizes)
-        if (auto size = element.attribute(name.data()); toInt(toNumber(size.value())))
-            set(element, to, name, size.value());
+        if (int size = toInt(toNumber(element.attribute(name.data()).value())))
+            set(element, to, name, std::to_string(size));
     for (std::string_view name : edges)
         if (auto distance = element.attribute(name.data())) set(element, to, name, distance.value());
 }

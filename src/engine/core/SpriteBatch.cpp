@@ -53,7 +53,7 @@ void SpriteBatch::use(const TextureSet& texture, const Blending& blending, bool 
     if (runs_.empty() || runs_.back().gray != gray || runs_.back().blending != blending) begin();
     int slot = 0;
     while (slot < runs_.back().textureNum && runs_.back().textures[slot] != &texture) ++slot;
-    if (slot >= std::clamp(maxTex, 1, 4)) begin(), slot = 0;
+    if (slot >= maxTex) begin(), slot = 0;
     Run& run = runs_.back();
     if (slot == run.textureNum) run.textures[run.textureNum++] = &texture;
     slot_ = static_cast<float>(slot);

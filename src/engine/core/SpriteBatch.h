@@ -33,7 +33,7 @@ public:
     void prepareProgram();
 
     // Textures for one drawing, from 1 to 4.
-    static inline int maxTex = 4;
+    static inline int maxTex = 4;  // never more
 
 private:
     struct Picture {

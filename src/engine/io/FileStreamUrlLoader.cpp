@@ -12,7 +12,9 @@
 
 namespace {
 
-bool isBelow(const std::string& file, const std::string& folder) { return file.starts_with(folder + "/"); }
+bool isBelow(const std::string& file, const std::string& folder) {
+    return !folder.empty() && file.starts_with(folder + "/");
+}
 
 // The file that a location means; "" when it is none of the game's.
 std::string fileOf(const std::string& location) {

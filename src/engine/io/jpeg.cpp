@@ -98,6 +98,7 @@ std::optional<Pixels> decodeJpeg(std::string_view bytes, std::string& problem) {
 }
 
 std::string encodeJpeg(const Pixels& picture, int quality) {
+    if (picture.format != Pixels::RGBA) throw std::runtime_error("encodeJpeg: the picture isn't RGBA");
     Encoder encoder;
     if (!encode(encoder, picture, quality))
         throw std::runtime_error(std::string("encodeJpeg: ") + encoder.errors.message);

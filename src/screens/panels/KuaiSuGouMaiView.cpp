@@ -1,5 +1,4 @@
 #include "screens/panels/KuaiSuGouMaiView.h"
-#include "screens/widgets/TaskUtil.h"
 
 #include "base/text.h"
 #include "gamedata/Definitions.h"
@@ -8,13 +7,14 @@
 #include "gamedata/ShopVo.h"
 #include "screens/hooks.h"
 #include "screens/panels/events.h"
+#include "screens/widgets/TaskUtil.h"
 #include "script/session.h"
 #include "suishengshangdian_itemUI.h"
 #include "velm/UIMouseMgr.h"
 
 namespace {
 
-constexpr int checkFrames = 10, margin = 20;
+constexpr int margin = 20;
 
 struct KuaiSuBuyItem : suishengshangdian_itemUI {
     std::shared_ptr<const ShopVo> shopvo;
@@ -53,20 +53,14 @@ KuaiSuGouMaiView::KuaiSuGouMaiView() : first_{btn_2.x(), btn_2.y()}, alone_{btn_
         });
 }
 
-void KuaiSuGouMaiView::addBtn(UIBase3D& button, UIBase3D& target, const char* resource) {
-    button.clickHandler(then([this, target = &target, resource] { open(resource, target->self()); }));
-}
-
-void KuaiSuGouMaiView::open(const std::string& resource, std::weak_ptr<Node3D> target) {
+void KuaiSuGouMaiView::showKuaiJie(const std::string& resource) {
     row_ = table("chanchu")[resource];
-    target_ = std::move(target);
     if (row_.isNull()) return close();
     std::string links = row_.s("get");
     showLinks(split(links, '|'));
     showShop();
     show();
     UIMouseMgr::stage.add(UIEvent::mouseUp, then(&KuaiSuGouMaiView::released));
-    if (!target_.expired()) doFrameLoop(checkFrames, &KuaiSuGouMaiView::checkTarget);
 }
 
 void KuaiSuGouMaiView::showLinks(const std::vector<std::string_view>& links) {
@@ -89,11 +83,6 @@ void KuaiSuGouMaiView::showShop() {
     shop_listy.array<KuaiSuBuyItem>(std::move(sold));
 }
 
-void KuaiSuGouMaiView::checkTarget() {
-    auto target = target_.lock();
-    if (!target || !target->scene()) close();
-}
-
 void KuaiSuGouMaiView::released(const UIMouseEvent& event) {
     if (!event.isOver(*this)) close();
 }
@@ -101,7 +90,6 @@ void KuaiSuGouMaiView::released(const UIMouseEvent& event) {
 void KuaiSuGouMaiView::close(const std::string& type) {
     if (!isPopup()) return;
     UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&KuaiSuGouMaiView::released));
-    clearTimer(&KuaiSuGouMaiView::checkTarget);
     chibang_huodeUI::close(type);
     if (!row_["item"].isNull())
         for (int shop : {2, 3, 4}) SendEvent(Events::s_shenmilist, shop);  // how much of it is left there

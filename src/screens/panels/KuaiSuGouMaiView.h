@@ -12,9 +12,7 @@ public:
     KuaiSuGouMaiView();
 
     // Without a row it stays closed.
-    void showKuaiJie(const std::string& resource) { open(resource, {}); }
-    // A tap on the button opens it, and it closes when what the button belongs to leaves the screen.
-    void addBtn(UIBase3D& button, UIBase3D& target, const char* resource);
+    void showKuaiJie(const std::string& resource);
 
     void close(const std::string& type = {}) override;
 
@@ -22,15 +20,12 @@ public:
     static inline Hook<std::shared_ptr<const ShopVo>(const std::string& cid)> offerOf{"offerOf"};
 
 private:
-    void open(const std::string& resource, std::weak_ptr<Node3D> target);
     void showLinks(const std::vector<std::string_view>& links);
     void showShop();
     void UpShopListDates() { shop_listy.refresh(); }  // there is less of it, or more
-    void checkTarget();
     void released(const UIMouseEvent& event);
 
     Value row_;
     std::array<Button*, 4> butArr_{&btn_2, &btn_3, &btn_4, &btn_5};
     const UIPoint first_, alone_;  // where the first link stands among others, and by itself
-    std::weak_ptr<Node3D> target_;
 };

@@ -18,9 +18,9 @@ struct OpenRows : Owner {
 
     OpenRows() {
         for (const Value::Field& field : table("newdialog").fields()) {
-            rows.try_emplace(field.value.s("exe"), field.value);
             std::string panels = field.value.s("mokuai_name");
-            rows.try_emplace(panels.substr(0, panels.find(',')), field.value);
+            for (const std::string& key : {field.value.s("exe"), panels.substr(0, panels.find(','))})
+                if (!key.empty()) rows.try_emplace(key, field.value);
         }
     }
 };

@@ -34,17 +34,18 @@ void Itembox::textStr(std::string_view text) {
 }
 
 void Itembox::receive(const UIMouseEvent& event) {
-    if (event.type == UIEvent::mouseDown && data() && canDrag && !lock()) press();
+    if (event.type == UIEvent::mouseDown && data() && canDrag && !lock()) press(event.touchPointID);
     Basebox::receive(event);
 }
 
-void Itembox::press() {
-    pressed_ = data()->id;
+void Itembox::press(int finger) {
+    pressed_ = data()->id, finger_ = finger;
     UIMouseMgr::stage.add(UIEvent::mouseUp, then(&Itembox::release));
     doOnce(holdTime, &Itembox::startDrag);
 }
 
-void Itembox::release(const UIMouseEvent&) {
+void Itembox::release(const UIMouseEvent& event) {
+    if (event.touchPointID != finger_) return;
     UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&Itembox::release));
     clearTimer(&Itembox::startDrag);
 }
@@ -53,7 +54,7 @@ void Itembox::release(const UIMouseEvent&) {
 void Itembox::startDrag() {
     if (!data() || data()->id != pressed_) return;
     auto image = make<Image>(icon());
-    DragManager::doDrag(*this, image, data());
+    DragManager::doDrag(finger_, *this, image, data());
 }
 
 static const Registered<Basebox, BigitemBox, Itembox> names;  // layout documents name them

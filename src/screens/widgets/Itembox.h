@@ -17,9 +17,10 @@ public:
     void textStr(std::string_view text);
 
 private:
-    void press();
+    void press(int finger);
     void release(const UIMouseEvent& event);
     void startDrag();
 
     int32_t pressed_ = 0;  // the item that was there when the finger came
+    int finger_ = 0;
 };

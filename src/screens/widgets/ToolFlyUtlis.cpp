@@ -53,7 +53,10 @@ template <class Picture> struct Flying : Picture {
 }  // namespace
 
 void ToolFlyUtlis::flyIntoBag(const std::vector<Basebox*>& slots) {
-    if (const mobile_shangUI* hud = cluster.made()) flyBuyitemArr(slots, StageObj::toUI(hud->but_bb.devicePlace(0, 0)));
+    const mobile_shangUI* hud = cluster.made();
+    if (!hud) return;
+    const Button& bag = hud->but_bb;
+    flyBuyitemArr(slots, StageObj::toUI(bag.devicePlace(bag.width() / 2, bag.height() / 2)));
 }
 
 void ToolFlyUtlis::flyBuyitemArr(const std::vector<Basebox*>& slots, UIPoint end, bool big, bool all) {
