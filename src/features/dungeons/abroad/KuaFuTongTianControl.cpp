@@ -23,7 +23,8 @@ KuaFuTongTianControl::KuaFuTongTianControl() {
     request(Events::send_kuafutongtian_Exit, 103107);
     request(Events::send_kuafutongtian_saodang, 103116);
     addEvent(Events::send_kuafutongtian_next, [this](int32_t floor) { cleared_ = floor, con.Send(103117); });
-    request(Events::send_kuafutongtian_RankInfo, 100967);
+    addEvent(Events::send_kuafutongtian_RankInfo,
+             [this](const AbroadRankingAsk& query) { con.Send(100967, query), asked_.add(query); });
 
     reply(503105, *this, &KuaFuTongTianControl::stateCame);
     reply<Always>(503106, [] { SendEvent(Events::return_tong_joindatas); });
@@ -62,15 +63,17 @@ void KuaFuTongTianControl::nextFloor() {
 }
 
 // The ranking has eight places at least, of which five are seen at once.
-void KuaFuTongTianControl::rankingCame(AbroadRanking ranking, const Asked<AbroadRankingAsk>& asked) {
+void KuaFuTongTianControl::rankingCame(AbroadRanking ranking) {
+    auto asked = asked_.next();
+    if (!asked) return;
     constexpr int32_t least = 8, page = 5;
-    SendEvent(Events::updatakuafu_tongrank_info, ranking, asked.value);
+    SendEvent(Events::updatakuafu_tongrank_info, ranking, *asked);
     if (ranking.total < least) {
         for (int32_t i = ranking.rows.empty() ? asked->from - 1 : ranking.total; i < least; ++i)
             if (ranking.rows.size() < page) ranking.rows.push_back({i + 1, 0, "无", "无", myself().faction, i + 1});
         ranking.total = least;
     }
-    SendEvent(Events::updatakuafu_tongrank_info2, ranking, asked.value);
+    SendEvent(Events::updatakuafu_tongrank_info2, ranking, *asked);
 }
 
 static const Controller<KuaFuTongTianControl> kuaFuTongTianControl;

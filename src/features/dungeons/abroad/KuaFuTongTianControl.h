@@ -2,6 +2,7 @@
 #include "features/dungeons/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Tower.h"
+#include "net/Asked.h"
 #include "net/BaseControl.h"
 #include "script/session.h"
 
@@ -17,7 +18,9 @@ public:
 private:
     void stateCame(const TowerState& state);
     void nextFloor();
-    void rankingCame(AbroadRanking ranking, const Asked<AbroadRankingAsk>& asked);
+    void rankingCame(AbroadRanking ranking);
+
+    Asked<AbroadRankingAsk> asked_;
 
     int32_t cleared_ = 0;  // the floor that he goes on from
 };

@@ -14,6 +14,7 @@
 #include "gamedata/UserData.h"
 #include "hanghui_item4UI.h"
 #include "hanghui_itemUI.h"
+#include "net/Asked.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/nameTip.h"
@@ -84,12 +85,14 @@ public:
 private:
     struct Answers : BaseControl {
         explicit Answers(Hlist& view) {
-            request(Events::s_h_list, 100559);
-            reply(500559, view, &Hlist::came);
+            addEvent(Events::s_h_list,
+                     [this](const GuildPageRequest& query) { con.Send(100559, query), asked.add(query); });
+            reply<Silent>(500559, view, &Hlist::came);
         }
+        Asked<GuildPageRequest> asked;
     };
-    void came(const GuildPage& page, const Asked<GuildPageRequest>& asked) {
-        guilds_.came(asked, page.rows, page.total);
+    void came(const GuildPage& page) {
+        if (auto asked = answers_.asked.next()) guilds_.came(*asked, page.rows, page.total);
     }
 
     PagedList<HlistItem, GuildRow, GuildPageRequest> guilds_{

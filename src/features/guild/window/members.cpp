@@ -11,6 +11,7 @@
 #include "hanghui_item3UI.h"
 #include "hanghui_jiluUI.h"
 #include "hanghui_sqliebiaoUI.h"
+#include "net/Asked.h"
 #include "screens/alerts/alerts.h"
 #include "screens/widgets/MobileOtherView.h"
 #include "screens/widgets/PagedList.h"
@@ -74,7 +75,8 @@ public:
 private:
     struct Answers : BaseControl {
         explicit Answers(HanghuiChengyuan& view) { reply<Always>(500566, view, &HanghuiChengyuan::came); }
-        void ask(const GuildPageRequest& query) { con.Send(100566, query); }
+        void ask(const GuildPageRequest& query) { con.Send(100566, query), asked.add(query); }
+        Asked<GuildPageRequest> asked;
     };
     // Whoever looks at the members of his guild goes on doing so when one comes or goes.
     void ask() {
@@ -83,8 +85,8 @@ private:
         guild_ = myself().familyId;
         isOther ? members_.begin({}) : members_.again();
     }
-    void came(const GuildMembers& page, const Asked<GuildPageRequest>& asked) {
-        members_.came(asked, page.rows, page.total);
+    void came(const GuildMembers& page) {
+        if (auto asked = answers_.asked.next()) members_.came(*asked, page.rows, page.total);
     }
     // A tap while the menu is there only closes it.
     void openMenu(int index) {

@@ -4,6 +4,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ShopVo.h"
 #include "gamedata/UserData.h"
+#include "net/Asked.h"
 #include "paimaihang_goumai_itemUI.h"
 #include "paimaihang_goumaiUI.h"
 #include "screens/hooks.h"
@@ -75,7 +76,9 @@ struct Wanted : std::variant<AuctionQuery, AuctionSearch> {
 // Everybody's offers, by kind, name and price.
 struct PaimaibuyView : paimaihang_goumaiUI {
     AuctionQuery& query = session<PaimaiControl>().query;
-    PagedList<PaiMaiBuyList, Listed, Wanted> offers{list_goumai, then([](const Wanted& wanted) { wanted.send(); })};
+    PagedList<PaiMaiBuyList, Listed, Wanted> offers{
+        list_goumai, then([this](const Wanted& wanted) { wanted.send(), asked_.add(wanted); })};
+    Asked<Wanted> asked_;
     int openKind = 0;
     VBox& kinds = add<VBox>();
     const std::string hint = name_input.text();
@@ -103,9 +106,9 @@ struct PaimaibuyView : paimaihang_goumaiUI {
         listen(name_input, UIEvent::focusOut, [this] {
             if (name_input.text().empty()) name_input.text(hint);
         });
-        con.addEventListener(502910, MessageListener::to(*this, &PaimaibuyView::returnData<AuctionQuery>));
-        con.addEventListener(502914, MessageListener::to(*this, &PaimaibuyView::returnData<AuctionSearch>));
-        con.addEventListener(502911, MessageListener::to(*this, [this] { offers.again(); }));
+        con.addEventListener(502910, MessageListener::to<Always>(*this, &PaimaibuyView::returnData));
+        con.addEventListener(502914, MessageListener::to<Always>(*this, &PaimaibuyView::returnData));
+        con.addEventListener(502911, MessageListener::to<Silent>(*this, [this] { offers.again(); }));
     }
     void dataSource(const Value& wanted) override {
         choose(0);
@@ -150,8 +153,9 @@ struct PaimaibuyView : paimaihang_goumaiUI {
         int32_t job = query.TypeIndex > 1 ? 0 : query.lvlPai;
         offers.begin(AuctionSearch{name, query.index, 1, query.TypeIndex, job, 0});
     }
-    template <class Query> void returnData(const ListingPage<false>& page, const Asked<Query>& asked) {
-        if (offers.came(asked.value, {page.listings.begin(), page.listings.end()}, page.total))
+    void returnData(const ListingPage<false>& page) {
+        auto asked = asked_.next();
+        if (asked && offers.came(*asked, {page.listings.begin(), page.listings.end()}, page.total))
             lab_wu.visible(!page.total);
     }
 };
