@@ -1,6 +1,7 @@
 #include "interface.h"
 #include "listsUI.h"
 #include "rowUI.h"
+#include "screens/widgets/PagedList.h"
 #include "slotUI.h"
 #include "velm/ScrollBar.h"
 
@@ -82,6 +83,74 @@ TEST_F(Lists, FollowTheFingerAndAreFlung) {
     tap(100, 90);
     EXPECT_EQ(taps, std::vector<int>{1});
     EXPECT_EQ(view.down.selectedIndex(), 1);
+}
+
+TEST_F(Lists, StandWhereAScreenPutsThem) {
+    view.down.array<Row>(numbers(100));
+    frame();
+    drag({100, 250}, {100, 50}, 5);
+    view.down.scrollTo(0);
+    frame(30);
+    EXPECT_EQ(view.down.scrollBar()->value(), 0) << "a fling has ended";
+    view.down.choose(40);
+    EXPECT_EQ(shown(view.down), "40 41 42 43 44 45 ");
+    view.down.array<Slot>(numbers(3));
+    int chosen = -1;
+    view.down.selectHandler(view.then([chosen = &chosen](int index) { *chosen = index; }));
+    frame();
+    press(100, 30), move(100, 44), frame(), release(100, 44);
+    EXPECT_EQ(chosen, 0) << "a finger may slide where nothing scrolls";
+}
+
+TEST_F(Lists, GoOnWhereTheLayoutHasNoBar) {
+    view.written.array(std::vector<Value>(3));
+    view.pages.array<Slot>(numbers(9));
+    frame();
+    EXPECT_TRUE(view.written.scrollBar()->vertical());
+    EXPECT_FALSE(view.pages.scrollBar()->vertical()) << "a single line of columns";
+    view.pages.scrollTo(8);
+    EXPECT_EQ(shown(view.pages), "5 6 7 8 ");
+}
+
+// A server that answers when the test wants it to.
+struct PagedLists : Lists {
+    struct Query {
+        int kind = 0, page = 0, length = 0;
+        void turn(int number, int rows) { page = number, length = rows; }
+        bool operator==(const Query&) const = default;
+    };
+    std::vector<Query> asked;
+    PagedList<Row, int, Query> pages{view.down,
+                                     view.then([asked = &asked](const Query& query) { asked->push_back(query); })};
+
+    // 12 rows, which begin at 100 times their kind.
+    bool answer(const Query& query) {
+        std::vector<int> page;
+        for (int i = (query.page - 1) * query.length; i < std::min(query.page * query.length, 12); ++i)
+            page.push_back(query.kind * 100 + i);
+        return pages.came(query, page, 12);
+    }
+};
+
+TEST_F(PagedLists, AskForWhatComesIntoView) {
+    pages.begin({.kind = 1});
+    ASSERT_EQ(asked.size(), 1u);
+    EXPECT_TRUE(answer(asked[0]));
+    view.down.scrollBar()->value(20);
+    view.down.scrollTo(9);
+    ASSERT_EQ(asked.size(), 3u) << "each page once";
+    EXPECT_TRUE(answer(asked[2]) && answer(asked[1])) << "in any order";
+    EXPECT_EQ(shown(view.down), "107 108 109 110 111 ");
+
+    pages.begin({.kind = 2});
+    EXPECT_EQ(shown(view.down), "");
+    EXPECT_FALSE(answer(asked[1])) << "that was asked before";
+    EXPECT_TRUE(answer(asked[3]));
+    EXPECT_EQ(shown(view.down), "200 201 202 203 204 0 ");
+    view.down.scrollBar()->value(20);
+    EXPECT_EQ(asked.size(), 5u) << "again from the second page on";
+    pages.again();
+    EXPECT_EQ(asked.size(), 7u) << "what is seen";
 }
 
 TEST_F(Lists, ASecondFingerDoesNotDisturbTheFirst) {

@@ -1,6 +1,7 @@
 #include "engine/text/TextField.h"
 #include "interface.h"
 #include "textsUI.h"
+#include "velm/HeXie.h"
 
 namespace {
 
@@ -10,6 +11,14 @@ struct Typing : Interface {
 };
 
 TEST_F(Typing, StandWhereTheyBelong) { expectPicture("texts"); }
+
+TEST_F(Typing, IsReadAsItWasGiven) {
+    HeXie::ts(true);
+    view.name.text("没有");
+    EXPECT_EQ(view.name.text(), "没有");
+    EXPECT_EQ(view.name.nativeText.text(), "冇有");
+    HeXie::clear();
+}
 
 TEST_F(Typing, GoesToTheFieldThatWasTapped) {
     EXPECT_FALSE(UI3D::handle({.kind = Input::KeyDown, .key = Key(66)})) << "nobody types: the key is the game's";

@@ -29,6 +29,7 @@ void setIcon(Image& image, const std::string& address) {
 
 Basebox::Basebox(std::string_view skin, double size)
     : Image(skin), itemW(size), counts_(add<Label>()), parts_(numChildren()) {
+    uirect = Rectangle();  // also without a picture of its own
     ground_.mouseEnabled = icon_.mouseEnabled = false;
     icon_.isHideMissImage = true;
     icon_.setSize(iconSize, iconSize);

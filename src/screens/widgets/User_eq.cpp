@@ -43,7 +43,6 @@ void User_eq::init(bool self, const std::string& from, bool withSets) {
         auto& slot = user_bw.add<Itembox>("");
         slot.setPosition(place.x(), place.y());
         slot.name = std::to_string(part), slot.itemFrom = from;
-        slot.uirect = Rectangle{0, 0, slot.width(), slot.height()};
         treasures_[part] = &slot;
         listen(slot, UIEvent::click, [this, tapped = &slot, part = int64_t{part}, isOwn = int64_t{self}] {
             frame_.setPosition(tapped->x() - 2, tapped->y() - 2);

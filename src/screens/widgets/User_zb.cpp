@@ -6,7 +6,6 @@
 
 namespace {
 
-constexpr double slotSize = 70;
 constexpr int lastSlot = 12, firstOfRebirth = 21, lastOfRebirth = 26;
 constexpr int divineParts[] = {0, 30, 29, 20, 28, 22, 25, 21, 26, 27, 24, 23, 62};
 
@@ -24,7 +23,6 @@ void User_zb::init(bool self, const std::string& from) {
         auto& box = add<Itembox>("");
         box.setPosition(place->x(), place->y());
         box.name = std::to_string(slot), box.index = slot, box.itemFrom = from;
-        box.uirect = Rectangle{0, 0, slotSize, slotSize};
         listen(box, UIEvent::click, [this, tapped = &box] {
             if (!tapped->lock()) selectItem(*tapped);
         });

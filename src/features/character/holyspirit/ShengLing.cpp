@@ -35,7 +35,6 @@ struct ShengLingEquipmentView : shenglingUI {
     void addSlot(int32_t place, UIBase3D& ground) {
         auto& box = add<Basebox>("");
         box.setPosition(ground.x(), ground.y());
-        box.uirect = Rectangle{0, 0, slotSize, slotSize};
         box.showTips = false, box.index = place;
         click(box, [this, slot = &box] { select(static_cast<int32_t>(slot->index)); });
         slots[place] = &box;

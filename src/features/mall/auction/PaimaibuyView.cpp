@@ -48,6 +48,10 @@ struct PaimaiControl : BaseControl {
 
 struct PaiMaiBuyList : ListedRow<paimaihang_goumai_itemUI> {
     PaiMaiBuyList() { click(but_shuaxin2, &PaiMaiBuyList::ask); }
+    void dataSource(const Listed& listed) {
+        ListedRow::dataSource(listed);
+        showIf(listed.item != nullptr, but_goumai);
+    }
     // As the mall asks: how many, and for how much.
     void ask() {
         if (!shown.item) return;
