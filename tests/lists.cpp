@@ -16,6 +16,10 @@ template <class Layout> struct Numbered : Layout {
 using Row = Numbered<rowUI>;
 using Slot = Numbered<slotUI>;
 
+struct Written : rowUI {
+    void dataSource(const std::string& text) { number.text(text); }
+};
+
 std::vector<int> numbers(int count) {
     std::vector<int> all(count);
     std::iota(all.begin(), all.end(), 0);
@@ -94,7 +98,8 @@ TEST_F(Lists, StandWhereAScreenPutsThem) {
     EXPECT_EQ(view.down.scrollBar()->value(), 0) << "a fling has ended";
     view.down.choose(40);
     EXPECT_EQ(shown(view.down), "40 41 42 43 44 45 ");
-    view.down.array<Slot>(numbers(3));
+    view.down.array<Written>({"7", "8", "9"});
+    EXPECT_EQ(shown(view.down), "7 8 9 ");
     int chosen = -1;
     view.down.selectHandler(view.then([chosen = &chosen](int index) { *chosen = index; }));
     frame();
