@@ -9,6 +9,7 @@
 #include "velm/Image.h"
 #include "velm/StageObj.h"
 #include "velm/UI3D.h"
+#include "velm/UIMouseMgr.h"
 #include "velm/VBox.h"
 
 MobileDebugPanel::MobileDebugPanel(BasicEngine3D& engine) {
@@ -22,7 +23,8 @@ MobileDebugPanel::MobileDebugPanel(BasicEngine3D& engine) {
 
     Button& title = button("标题");
     title.width(200);
-    listen(title, UIEvent::mouseDown, [this](const UIMouseEvent& event) { DragManager::doDrag(event.touchPointID, *this); });
+    listen(title, UIEvent::mouseDown,
+           [this](const UIMouseEvent& event) { DragManager::doDrag(event.touchPointID, *this); });
     hides("隐藏ui", [] { UI3D::wrapperMainui().visible(!UI3D::wrapperMainui().visible()); });
     hides("隐藏地图", [all = &engine] { turn(all->rootmap); });
     hides("隐藏人物", [all = &engine] { turn(all->root3d); });

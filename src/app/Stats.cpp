@@ -11,6 +11,7 @@
 #include "velm/DragManager.h"
 #include "velm/Image.h"
 #include "velm/StageObj.h"
+#include "velm/UIMouseMgr.h"
 
 #include <GLES3/gl3.h>
 
@@ -43,7 +44,8 @@ Stats::Stats(Form form)
     else ground_.alpha(0.7);
     lines_.autoSize("left");
     mouseEnabled = mouseChildren = form == Panel;
-    listen(*this, UIEvent::mouseDown, [this](const UIMouseEvent& event) { DragManager::doDrag(event.touchPointID, *this); });
+    listen(*this, UIEvent::mouseDown,
+           [this](const UIMouseEvent& event) { DragManager::doDrag(event.touchPointID, *this); });
     listen(*this, UIEvent::dragComplete, &Stats::keepWithin);
     doFrameLoop(1, &Stats::count);
 }
