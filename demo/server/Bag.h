@@ -54,7 +54,7 @@ public:
     // Puts what can be seen of it into the record, which others get to see.
     void dress();
 
-    static constexpr int32_t treasuryLength = 110;  // what draws bring waits there
+    static constexpr int32_t treasuryLength = 150;  // what draws bring waits there
     static constexpr int32_t spiritsLength = 175;
     int64_t boundIngots = 0, money = 0, points = 0;  // the last for equipment
 

@@ -38,7 +38,7 @@ template <class Item> std::vector<Item> listOf(const Value& rows) {
 // Some of what its row has lies on a board or in a shop.
 void layOut(Effort& effort, ActivityVO& activity) {
     ActivityItemOV& board = activity.itemObjArr[0];
-    size_t places = activity.type == ActivityVO::Shop ? 8 : activity.type == ActivityVO::Stars ? 10 : 20;
+    size_t places = activity.type == ActivityVO::Shop ? 10 : activity.type == ActivityVO::Stars ? 10 : 20;
     std::vector<int32_t>& laid = effort.laid[activity.id];
     bool isKnown = std::ranges::all_of(laid, [&](int32_t place) { return place < std::ssize(board.items); });
     if (laid.empty() || !isKnown) laid = pickSome(board.items.size(), places);
