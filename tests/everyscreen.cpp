@@ -72,7 +72,7 @@ TEST_F(PackageScreens, EveryPanelShows) {
         check(*window, window->name);
         keepPicture("panel " + window->name);
         window->close();
-        checkLists(*window, panel.key);
+        checkLists(*window, window->name);
     }
 }
 

@@ -98,7 +98,7 @@ TEST_F(Lists, StandWhereAScreenPutsThem) {
     EXPECT_EQ(view.down.scrollBar()->value(), 0) << "a fling has ended";
     view.down.choose(40);
     EXPECT_EQ(shown(view.down), "40 41 42 43 44 45 ");
-    view.down.array<Written>({"7", "8", "9"});
+    view.down.array<Written>(std::vector<std::string>{"7", "8", "9"});
     EXPECT_EQ(shown(view.down), "7 8 9 ");
     int chosen = -1;
     view.down.selectHandler(view.then([chosen = &chosen](int index) { *chosen = index; }));

@@ -5,6 +5,7 @@
 #include "features/dungeons/tower/events.h"
 #include "features/opsactivities/window/messages.h"
 #include "features/social/rankings/events.h"
+#include "features/social/rankings/messages.h"
 #include "features/social/team/events.h"
 #include "Fighter.h"
 #include "gamedata/DateUtil.h"
@@ -141,7 +142,7 @@ TEST_F(LostLink, WhoComesBackHasAllThatIsHis) {
     enterGame();
     EXPECT_EQ(count(potion), 0);
     constexpr int32_t byLevel = 1, ofTower = 5;
-    SendEvent(Events::s_paihanglist, byLevel, 0, 1, 8);
+    SendEvent(Events::s_paihanglist, RankingRequest{byLevel, 0, 1, 8});
     SendEvent(Events::s_create_team);
     seconds(.2);
     fight().startHook();
@@ -167,7 +168,7 @@ TEST_F(LostLink, WhoComesBackHasAllThatIsHis) {
         }
     };
     auto climbers = make<Climbers>();
-    SendEvent(Events::s_paihanglist, ofTower, 0, 1, 8);
+    SendEvent(Events::s_paihanglist, RankingRequest{ofTower, 0, 1, 8});
     seconds(1);
     EXPECT_TRUE(climbers->came);
 }
