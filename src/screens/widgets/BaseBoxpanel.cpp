@@ -6,18 +6,12 @@
 #include "velm/ScrollBar.h"
 
 BaseBoxpanel::BaseBoxpanel(int row, int col, SlotLook look, MakeSlot makeSlot)
-    : look_(std::move(look)), makeSlot_(makeSlot) {
+    : look_(std::move(look)), makeSlot_(makeSlot), row_(row), col_(col) {
     if (!makeSlot_)
         makeSlot_ = [](const SlotLook& look) -> std::shared_ptr<Basebox> {
             if (look.big) return make<BigitemBox>(look.skin);
             return make<Basebox>(look.skin);
         };
-    changelen(row, col);
-}
-
-void BaseBoxpanel::changelen(int row, int col) {
-    for (Basebox* slot : std::exchange(slots_, {})) remove(*slot);
-    row_ = row, col_ = col;
     makeRoom(0);
 }
 

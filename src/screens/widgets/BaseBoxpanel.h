@@ -21,7 +21,6 @@ public:
     // `row` slots in a line, and `col` lines.
     BaseBoxpanel(int row, int col, SlotLook look = {}) : BaseBoxpanel(row, col, std::move(look), nullptr) {}
 
-    void changelen(int row, int col);
     const std::vector<Basebox*>& getitemArr() const { return slots_; }
 
     virtual void setData(const std::vector<Item>& items);
@@ -60,5 +59,5 @@ private:
     ScrollBar* bar_ = nullptr;
     Callback click_;
     double targetX_ = 0, targetWidth_ = 0, shrunk_ = 1;
-    int row_ = 0, col_ = 0;
+    const int row_, col_;
 };

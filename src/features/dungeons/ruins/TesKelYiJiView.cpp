@@ -72,7 +72,6 @@ private:
         int32_t boss = place["finish"]["boss"][0].i();
         boss_img.text(table("robot")[boss].s("name") + "  " + table("robot")[boss].s("lvl") + language(levelText));
         boss_.setSourcedata("neiguan", std::to_string(boss), true);
-        award_.changelen(static_cast<int>(place["show_item"].size()), 1);
         setAwaditem(award_, place["show_item"], {});
         cishu.text("每日" + std::to_string(left()) + "/" + std::to_string(DupVo(free_).maxnum));
     }

@@ -8,16 +8,14 @@
 
 namespace {
 
-constexpr double slot = 70, gap = 3;
-
 // Shows what is in a gift before it is opened. The tag is the gift.
 struct SelectGiftAward : huodejiangliUI {
-    BaseBoxpanel& row = add<BaseBoxpanel>(5, 1, SlotLook{.offx = static_cast<int>(gap)});
+    BaseBoxpanel& row = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 3, .autohide = true});
     std::shared_ptr<const DragVO> gift;
 
     SelectGiftAward() {
         closeOther = false;
-        row.setPosition(180, 107);
+        row.y(107), row.targetObj(0, width());
         click(btn_one, [this] {
             close();
             if (gift) SendEvent(Events::s_useitem, gift->id, 1);
@@ -37,10 +35,7 @@ struct SelectGiftAward : huodejiangliUI {
             item->counts = award["num"][static_cast<int64_t>(i)].i(1);
             all.push_back(item);
         }
-        row.changelen(static_cast<int>(all.size()), 1);
         row.setData(all);
-        double count = static_cast<double>(all.size());
-        row.x((width() - slot * count - gap * (count - 1)) / 2);
     }
 };
 
