@@ -1,11 +1,16 @@
 #include "base/amf.h"
+#include "base/clock.h"
+#include "base/timers.h"
 #include "config/GlobalConfig.h"
+#include "config/ServerConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/daysUntil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/Mall.h"
+#include "gamedata/Today.h"
 #include "gamedata/UserData.h"
+#include "screens/widgets/Countdown.h"
 
 #include <gtest/gtest.h>
 
@@ -149,6 +154,43 @@ TEST_F(Dates, TheMainScreenShowsWhatRunsOrComesNext) {
     myself().lvl = 30;
     EXPECT_EQ(DateUtil::GongChengState(), DateUtil::Running);
     EXPECT_TRUE(table("activity")[27]["next"].isNull());
+}
+
+TEST_F(Dates, WhatCountsForADayIsGoneOnTheNext) {
+    Today<std::map<int, int>> digs;
+    clock(20240301, 2359);
+    (*digs)[1] = 3;
+    clock(20240302, 0, 5);
+    EXPECT_EQ(digs->size(), 1u) << "the server isn't done with the day";
+    clock(20240302, 0, 6);
+    EXPECT_TRUE(digs->empty());
+}
+
+// The game is suspended in the background, and timers don't make up what they have missed.
+TEST_F(Dates, ACountdownKeepsItsEnd) {
+    struct : Owner {
+        int64_t shown = -1;
+        int times = 0;
+        Countdown left{then([this](int64_t seconds) { shown = seconds; })};
+    } label;
+    label.left.overHandler(label.then([l = &label] { ++l->times; }));
+    auto pass = [&](int seconds) {
+        for (int i = 0; i < seconds; ++i) CacheTimer::stamp(CacheTimer::time + 1000), TimerManager::pass();
+        return label.shown;
+    };
+    clock(20240301, 1200);
+    pass(0), label.left.start(58);
+    EXPECT_EQ(label.shown, 58);
+    EXPECT_EQ(pass(1), 57);
+    CacheTimer::stamp(CacheTimer::time + 30000);
+    TimerManager::activate();
+    EXPECT_EQ(pass(1), 26);
+    ServerConfig::serverErr = true;
+    EXPECT_EQ(pass(5), 26) << "nobody knows what time it is";
+    ServerConfig::serverErr = false;
+    EXPECT_EQ(pass(1), 20);
+    EXPECT_EQ(pass(25), 0);
+    EXPECT_EQ(label.times, 1);
 }
 
 }  // namespace

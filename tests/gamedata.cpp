@@ -18,7 +18,7 @@ TEST(ServerClock, GoesOnFromTheLatestStampAndShowsTheTimeOfTheServers) {
     GlobalConfig::serverTime(1'700'000'000'000);
     CacheTimer::stamp(CacheTimer::time + 2500);
     EXPECT_EQ(GlobalConfig::serverTime(), 1'700'000'002'500);
-    EXPECT_EQ(GlobalConfig::lastServerTime(), 1'700'000'000);
+    EXPECT_EQ(GlobalConfig::cipherTime(), 1'700'000'000);
     EXPECT_EQ(GlobalConfig::daojishi(1'700'000'092), 90);
     Calendar now = GlobalConfig::getDate();  // 2023-11-14 22:13:22 in Greenwich
     EXPECT_EQ(now.month * 100 + now.day, 1115);
@@ -26,7 +26,7 @@ TEST(ServerClock, GoesOnFromTheLatestStampAndShowsTheTimeOfTheServers) {
     EXPECT_EQ(now.weekDay, 3);
     EXPECT_EQ(dayStart(20231115), 1'699'977'600'000);
     GlobalConfig::restTime();
-    EXPECT_EQ(GlobalConfig::lastServerTime(), 0);
+    EXPECT_EQ(GlobalConfig::cipherTime(), 0);
     EXPECT_GT(GlobalConfig::serverTime(), 1'700'000'000'000) << "the device's own time, as long as there is no stamp";
     GlobalConfig::restTime();
 }

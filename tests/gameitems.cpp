@@ -102,8 +102,8 @@ TEST_F(Items, FullBottlesAreToldOf) {
     EXPECT_TRUE(hud.prompts.empty()) << "his level is too low";
     myself().lvl = 5;
     full(210200003, 3);
-    EXPECT_EQ(uses.exp_ci, 2) << "of the first one";
-    EXPECT_EQ(uses.userNumArr["210200003"], 3);
+    EXPECT_EQ((*uses.drunk)[ItemUses::Experience].times, 2) << "of the first one";
+    EXPECT_EQ((*uses.userNumArr)["210200003"], 3);
     full(210200004, 10);
     EXPECT_EQ(hud.prompts, std::vector<int32_t>{6}) << "no more inner power today";
 }

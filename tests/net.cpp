@@ -146,7 +146,9 @@ struct Peer {
     Socket socket;
     FrameReader reader;
     std::vector<std::pair<int32_t, std::string>> got;
-    auto hearts() const { return std::ranges::count(got, 999999, [](const auto& m) { return m.first; }); }
+    auto hearts() const {
+        return std::ranges::count(got, 999999, [](const auto& m) { return m.first; });
+    }
 
     void poll() {
         socket.poll();
@@ -265,7 +267,7 @@ TEST_F(Link, HeartbeatsBringTheServersClockAndTheirSilenceEndsTheLink) {
     frame(40);
     server.send({{999998, 0, 1600000000}});
     ASSERT_TRUE(says("40"));
-    EXPECT_EQ(GlobalConfig::lastServerTime(), 1600000000);
+    EXPECT_EQ(GlobalConfig::cipherTime(), 1600000000);
     frame(2999);
     EXPECT_EQ(server.hearts(), 1);
     frame(1);

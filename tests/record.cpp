@@ -30,7 +30,7 @@ TEST_F(PackageRecord, BecomesThePlayer) {
     EXPECT_EQ(user.data.equips.at(EqConst::WING), 7);
     EXPECT_EQ(user.funArr, std::vector{2}) << "the class that he has now, when the list is empty";
     EXPECT_FALSE(user.wallow);
-    EXPECT_EQ(GlobalConfig::lastServerTime(), 3600);
+    EXPECT_EQ(GlobalConfig::cipherTime(), 3600);
 
     expectLog("message,500004,is shorter than declared");
     EXPECT_FALSE(AnUtil::parsePlayerData("half"));

@@ -197,7 +197,7 @@ TEST_F(LocalServer, RunsAsAProgramThatObeys) {
     a.gate->connect("127.0.0.1", open.i("gate"));
     ASSERT_TRUE(until([&] { return a.gate->IsConnect(); }));
     a.gate->sendHeart();
-    EXPECT_TRUE(until([&] { return GlobalConfig::lastServerTime() == startTime + 5; }));
+    EXPECT_TRUE(until([&] { return GlobalConfig::cipherTime() == startTime + 5; }));
     a.gate->close();
     kill(process, SIGTERM);
     int status = -1;

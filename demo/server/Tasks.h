@@ -2,6 +2,7 @@
 #include "base/Rows.h"
 #include "Deeds.h"
 #include "features/tasks/messages.h"
+#include "session/messages.h"
 
 #include <optional>
 

@@ -15,6 +15,7 @@
 #include "gamedata/UserData.h"
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/widgets/Countdown.h"
 #include "script/Screen.h"
 #include "world/entities/Pet.h"
 #include "world/entities/ThingUtil.h"
@@ -56,8 +57,9 @@ int32_t priceNow() {
 
 // Tells who did it, and offers the ways back to life.
 struct DiedAlert : fuhuoUI {
-    int cooltiem = 0, liftTime = 0;
-    bool returns = false;  // by itself, at the end of the countdown
+    int64_t whole = 0;     // seconds of the countdown
+    bool returns = false;  // by itself, at its end
+    Countdown cooltiem{then(&DiedAlert::showTime)};
     const std::string timeText = time.text(), vipText = lab_VIP.text();
 
     static constexpr const char* alive = "alive";
@@ -65,6 +67,9 @@ struct DiedAlert : fuhuoUI {
     DiedAlert() {
         click(but_1, [this] { choose(InTown); });
         click(but_2, [this] { choose(OnTheSpot); });
+        cooltiem.overHandler(then([this] {
+            if (returns) choose(InTown);
+        }));
     }
 
     // Nothing else brings him back to life, so nothing else takes it away.
@@ -86,9 +91,8 @@ struct DiedAlert : fuhuoUI {
         lab_num.text(myself().resvenum > 0 ? language(10008, myself().resvenum)
                      : myself().vip > 0    ? language(priceText, priceNow())
                                            : vipText);
-        cooltiem = isShortBattle() ? 5 : 30, liftTime = isHome ? 0 : 5;
-        showTime();
-        doLoop(1000, &DiedAlert::tick);
+        whole = isShortBattle() ? 5 : 30;
+        cooltiem.start(whole);
     }
 
     static std::string message(int64_t killer) {
@@ -105,20 +109,15 @@ struct DiedAlert : fuhuoUI {
                                               : language(180811, name);
     }
 
-    void showTime() {
-        Html seconds = colored("#ffe492", std::to_string(cooltiem));
-        time.text(!isShortBattle()                 ? Html(fillIn(timeText, {std::to_string(cooltiem)}))
+    void showTime(int64_t left) {
+        constexpr int64_t toLie = 5;  // before one may rise on the spot
+        Html seconds = colored("#ffe492", std::to_string(left));
+        int64_t wait = returns ? toLie - (whole - left) : 0;
+        time.text(!isShortBattle()                 ? Html(fillIn(timeText, {std::to_string(left)}))
                   : MapUtil::here() == Map_SangShi ? seconds + "秒后退出地图！"
                                                    : seconds + "秒后自动复活！");
-        but_2.disabled(liftTime > 0);
-        but_2.label(language(onTheSpot) + (liftTime > 0 ? "(" + std::to_string(liftTime) + ")" : ""));
-    }
-    void tick() {
-        --cooltiem, --liftTime;
-        showTime();
-        if (cooltiem > 0) return;
-        clearTimer(&DiedAlert::tick);
-        if (returns) choose(InTown);
+        but_2.disabled(wait > 0);
+        but_2.label(language(onTheSpot) + (wait > 0 ? "(" + std::to_string(wait) + ")" : ""));
     }
 
     void choose(Choice choice) {
@@ -141,21 +140,22 @@ struct DiedAlert : fuhuoUI {
         close(alive);
         Engine3D::GRAY = false;
         myself().fighting = false;
-        clearTimer(&DiedAlert::tick);
+        cooltiem.stop();
     }
 };
 
 // Counts to three, and then the player lives again.
 struct FuhuoingView : fuhuozhongUI {
-    void setData() {
-        clip_321.index(0);
-        popup();
-        doLoop(1000, &FuhuoingView::tick);
+    Countdown left{then([this](int64_t seconds) {
+        if (seconds) clip_321.index(clip_321.totalFrame() - static_cast<int>(seconds));
+    })};
+
+    FuhuoingView() {
+        left.overHandler(then([] { SendEvent(Events::player_fuhuo, int32_t{OnTheSpot}); }));
     }
-    void tick() {
-        if (clip_321.index() + 1 < clip_321.totalFrame()) return clip_321.index(clip_321.index() + 1);
-        clearTimer(&FuhuoingView::tick);
-        SendEvent(Events::player_fuhuo, int32_t{OnTheSpot});
+    void setData() {
+        popup();
+        left.start(clip_321.totalFrame());
     }
 };
 

@@ -7,6 +7,7 @@
 #include "gamedata/Prompts.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/SkillConst.h"
+#include "gamedata/Today.h"
 #include "kewajueUI.h"
 #include "screens/alerts/alerts.h"
 #include "screens/NewSoundControl.h"
@@ -15,6 +16,7 @@
 #include "velm/StageObj.h"
 #include "world/entities/Animal.h"
 #include "world/entities/ThingUtil.h"
+#include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
 #include "world/replication/messages.h"
@@ -47,12 +49,12 @@ struct WaShiView : kewajueUI {
 
 // Somebody who lies in the mansion takes more of an item each time, and only so many times a day.
 struct MansionDigs {
-    std::map<int32_t, int32_t> done;  // by the monsters' rows
+    Today<std::map<int32_t, int32_t>> done;  // by the monsters' rows
 
     static const Value& rowOf(int32_t monster) { return table("pmsz_scene")[MAP_PELMAR]["monster_info"][monster]; }
     int32_t left(int32_t monster) const {
-        auto known = done.find(monster);
-        return rowOf(monster).i("max_count") - (known == done.end() ? 0 : known->second);
+        auto known = done->find(monster);
+        return rowOf(monster).i("max_count") - (known == done->end() ? 0 : known->second);
     }
     int32_t price(int32_t monster) const {
         const Value& row = rowOf(monster);
@@ -68,9 +70,13 @@ struct ProduceControl : BaseControl {
         reply(501815, *this, &ProduceControl::dug);
         refused(502314, [this](int32_t) { finish(); });
         for (int32_t answer : {502313, 501815}) refused(answer, [this](int32_t) { giveUp(); });
+        addEvent(Events::changemapmoster, &ProduceControl::start);
         doLoop(lookPause, &ProduceControl::offerToDig);
     }
-    void start() override { con.Send(101815, DigRequest{}); }
+    // Elsewhere the answer doesn't say how often he has dug.
+    void start() override {
+        if (MapUtil::here() == MAP_PELMAR) con.Send(101815, DigRequest{});
+    }
 
     void offerToDig() {
         auto& prompt = session<WaShiView>();
@@ -140,8 +146,10 @@ struct ProduceControl : BaseControl {
     }
     void dug(const Message& answer) {
         if (MapUtil::here() == MAP_PELMAR) {
-            for (DigCount count : Reader(answer.body).get<MansionDigAnswer>().counts)
-                mansion_.done[count.monster] = count.digs;
+            auto digs = Reader(answer.body).get<MansionDigAnswer>();
+            mansion_.done->clear();
+            for (DigCount count : digs.counts) (*mansion_.done)[count.monster] = count.digs;
+            if (!digs.isDone) return;
         } else if (auto digs = Reader(answer.body).get<DigAnswer>(); digs.isCosting) {
             tellPrice(digs.refusal);
         }

@@ -4,14 +4,23 @@
 
 #include <chrono>
 
-void GlobalConfig::serverTime(int64_t milliseconds) { stamp_ = milliseconds, stampTime_ = CacheTimer::time; }
+// Stamps come in whole seconds: a clock that shows this very second knows it better.
+void GlobalConfig::serverTime(int64_t milliseconds) {
+    if (!stamp_ || serverTime() / 1000 * 1000 != milliseconds)
+        ahead_ = static_cast<double>(milliseconds) - CacheTimer::time;
+    stamp_ = milliseconds;
+}
 
 int64_t GlobalConfig::serverTime() {
     using namespace std::chrono;
     if (!stamp_) serverTime(duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count());
-    return stamp_ + static_cast<int64_t>(CacheTimer::time - stampTime_);
+    return static_cast<int64_t>(CacheTimer::time + ahead_);
 }
 
-int32_t GlobalConfig::daojishi(int64_t targetSeconds) {
-    return static_cast<int32_t>(targetSeconds - serverTime() / 1000);
+int32_t GlobalConfig::date() {
+    constexpr int64_t afterMidnight = 5100;
+    Calendar now(serverTime() - afterMidnight);
+    return now.year * 10000 + now.month * 100 + now.day;
 }
+
+int32_t GlobalConfig::daojishi(int64_t targetSeconds) { return static_cast<int32_t>(targetSeconds - serverSeconds()); }

@@ -40,10 +40,9 @@ public:
     };
     Waves waves;
 
-    void enter(const Phase& now) { phase = now, ends_ = seconds() + now.time; }
-    int32_t left() const { return std::max(ends_ - seconds(), 0); }  // seconds of the phase
+    void enter(const Phase& now) { phase = now, ends_ = GlobalConfig::serverSeconds() + now.time; }
+    int32_t left() const { return std::max(GlobalConfig::daojishi(ends_), 0); }  // seconds of the phase
 
 private:
-    static int32_t seconds() { return static_cast<int32_t>(GlobalConfig::serverTime() / 1000); }
     int32_t ends_ = 0;
 };

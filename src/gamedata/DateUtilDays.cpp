@@ -11,7 +11,7 @@ struct Dates : Owner {
     OpenData data;
 };
 
-int64_t now() { return GlobalConfig::serverTime() / 1000; }
+int64_t now() { return GlobalConfig::serverSeconds(); }
 int64_t start(int32_t date) { return date ? dayStart(date) / 1000 : 0; }
 int64_t since(int32_t date) { return date ? now() - start(date) : 0; }
 

@@ -6,14 +6,6 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 
-// Another day: the bag, which is asked for again, has the new counts.
-ItemUses::ItemUses() {
-    addEvent(Events::zeroclear_event, [this] {
-        userNumArr.clear(), counted_.clear();
-        exp_ci = exp_vipci = nei_ci = nei_vipci = 0;
-    });
-}
-
 bool ItemUses::isBottle(const std::string& cid) {
     return BottleKind::find(table("item")[cid].i("type")) && !table("prop")[cid]["effect"].isNull();
 }
@@ -29,7 +21,9 @@ int32_t ItemUses::mostToday(const PropsVO& bottle) {
 }
 
 int32_t ItemUses::today(const PropsVO& bottle) const {
-    return bottle.type == Experience ? exp_ci : bottle.type == Inner ? nei_ci : bottle.exp_ci;
+    if (bottle.type == ZhiShen) return bottle.exp_ci;
+    auto known = drunk->find(bottle.type);
+    return known == drunk->end() ? 0 : known->second.times;
 }
 
 int32_t ItemUses::treasureGrade(const std::string& cid) {
@@ -53,8 +47,8 @@ int32_t ItemUses::perDay(const std::string& cid, const Value& privilege) {
 std::optional<int32_t> ItemUses::left(const PropsVO& item) const {
     int32_t count = perDay(item.cid, session<UserData>().getCurrTeQuan());
     if (!count) return {};
-    auto today = userNumArr.find(jinZhuanId(item.cid));
-    return count - std::max(today == userNumArr.end() ? 0 : today->second, item.exp_ci);
+    auto today = userNumArr->find(jinZhuanId(item.cid));
+    return today == userNumArr->end() ? count : count - today->second;
 }
 
 std::string ItemUses::jinZhuanId(const std::string& cid) {
@@ -64,11 +58,10 @@ std::string ItemUses::jinZhuanId(const std::string& cid) {
 }
 
 void ItemUses::arrived(const std::shared_ptr<PropsVO>& item) {
-    if (table("prop")[item->cid]["limit"].i("day_use_time") > 0) userNumArr[jinZhuanId(item->cid)] = item->exp_ci;
-    if (isBottle(item->cid) && counted_.insert(item->type).second) {  // those of a type carry the same count
-        if (item->type == Experience) exp_ci = item->exp_ci, exp_vipci = item->exp_vipci;
-        if (item->type == Inner) nei_ci = item->exp_ci, nei_vipci = item->exp_vipci;
-    }
+    if (!SequenceUtil::Check(item->id, SequenceUtil::sBag)) return;
+    if (table("prop")[item->cid]["limit"].i("day_use_time") > 0) (*userNumArr)[jinZhuanId(item->cid)] = item->exp_ci;
+    // The next ones of a type say the same, or what is counted here already.
+    if (isBottle(item->cid)) drunk->try_emplace(item->type, Drunk{item->exp_ci, item->exp_vipci});
     tellOfFull(item);
 }
 

@@ -1,19 +1,17 @@
 #pragma once
 #include "base/owner.h"
 #include "gamedata/DragVO.h"
+#include "gamedata/Today.h"
 
 #include <map>
 #include <optional>
-#include <set>
 
 // How often the player has used things today, and the bottles that fill up while he fights: with experience, with inner
 // power, and with whole levels.
 struct ItemUses : Owner {
     enum Bottle { Inner = 6, Experience = 7, ZhiShen = 14 };  // types of items
 
-    ItemUses();
-
-    // Something of the player's own came or changed.
+    // Something came or changed. What lies in the player's bag says how often he has used such things.
     void arrived(const std::shared_ptr<PropsVO>& item);
     // Remembers a full bottle that he may drink, and raises "zhutishi" with the number of its prompt.
     void tellOfFull(const std::shared_ptr<PropsVO>& item);
@@ -25,7 +23,7 @@ struct ItemUses : Owner {
 
     // The id under which uses are counted; some items count together.
     static std::string jinZhuanId(const std::string& cid);
-    std::map<std::string, int32_t> userNumArr;
+    Today<std::map<std::string, int32_t>> userNumArr;
     // How often a day something can be used, with this row of the privileges; 0 for always.
     static int32_t perDay(const std::string& cid, const Value& privilege);
     // Ore is of the same type as the bottles of levels, and does nothing.
@@ -39,11 +37,12 @@ struct ItemUses : Owner {
     // How often it can still be used today, if it can't always be.
     std::optional<int32_t> left(const PropsVO& item) const;
 
-    int32_t exp_ci = 0, exp_vipci = 0, nei_ci = 0, nei_vipci = 0;               // of the bottles
+    // Of the bottles that count together, by their type.
+    struct Drunk {
+        int32_t times = 0, paid = 0;  // and how often in the way that costs ingots, but for the first few
+    };
+    Today<std::map<int32_t, Drunk>> drunk;
     std::shared_ptr<PropsVO> chaojiVo, chaojiNeiGVo, zhishengGVo, zhisheTishi;  // the full ones
-
-private:
-    std::set<int32_t> counted_;
 };
 
 struct BottleKind {

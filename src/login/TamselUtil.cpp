@@ -157,7 +157,7 @@ void TamselUtil::setRoleData() {
                                                       {"roleLevelMTime", text(channel().levelTime)},
                                                       {"partyName", "1"},
                                                       {"userBalance", "1"}}));
-    channel().levelTime = GlobalConfig::serverTime() / 1000;
+    channel().levelTime = GlobalConfig::serverSeconds();
 }
 
 void TamselUtil::getTalkLevel(int32_t level, const std::string& cause) {

@@ -97,7 +97,7 @@ void Connection::Send(const Message& command) {
     if (listeners_.contains(command.id() + toAnswer)) Exchange::asked(command.id() + toAnswer);
     if (!IsConnect()) return;
     std::string frame;
-    if (!writeFrame(frame, command, GlobalConfig::lastServerTime()))
+    if (!writeFrame(frame, command, GlobalConfig::cipherTime()))
         return Log::error("数据包大小超过65535限制：", command.id(), command.body.size());
     socket_.send(frame);
 }

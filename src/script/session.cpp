@@ -48,8 +48,8 @@ Session::~Session() {
     current = nullptr;
 }
 
-// Each one is made by itself: one that fails leaves the others alive. The second time they only start anew: what they
-// have asked the server may have gone down with a lost link.
+// Each one is made by itself: one that fails leaves the others alive. After that they only start anew, and ask the
+// server for all that they know of it: when a lost link is back, and when another day has begun.
 void Session::start() {
     bool isAgain = std::exchange(isStarted_, true);
     for (const Class& known : controllers())

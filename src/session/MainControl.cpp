@@ -3,12 +3,10 @@
 #include "combat/HookDataControl.h"
 #include "config/GlobalConfig.h"
 #include "config/ServerConfig.h"
-#include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/Scenes.h"
-#include "gamedata/SequenceUtil.h"
 #include "gamedata/TaskTrackItemVO.h"
 #include "gamedata/UserData.h"
 #include "login/TamselUtil.h"
@@ -25,11 +23,8 @@ namespace {
 // Whoever counts days or shows what is on today.
 constexpr EventOf<> newCalendar[] = {Events::upyoushangbtn, Events::upyoushangrongyao, Events::UPDATE_HUODONG_PROMPT,
                                      Events::send_zhengfu_infos};
-constexpr EventOf<> newDay[] = {Events::clearmofang,        Events::qifu_sendalldata,      Events::HERO_INFO,
-                                Events::send_xingdabaoinfo, Events::UPDATE_HUODONG_PROMPT, Events::s_tongtianxinxi,
-                                Events::s_richang,          Events::return_hero_chongzhi,  Events::s_xuanshang};
-constexpr int dayAlertDelay = 500, afterMidnight = 5100;  // milliseconds: the server is done with the day by then
-constexpr int32_t guildEscort = 710000002;                // has a message of its own
+constexpr int dayAlertDelay = 500;          // milliseconds
+constexpr int32_t guildEscort = 710000002;  // has a message of its own
 
 // Windows that show the bosses of their own scenes.
 struct BossWindow {
@@ -43,7 +38,9 @@ constexpr BossWindow bossWindows[] = {
     {MAP_MOFANGBOSS, MAP_MOFANGBOSS, Events::up_mofengboss},
 };
 
-int64_t daysTime() { return GlobalConfig::serverTime() - afterMidnight; }
+void tellCalendar() {
+    for (EventOf<> event : newCalendar) SendEvent(event);
+}
 
 const Answer elite(HookDataControl::livingElite, []() -> int32_t {
     const auto& elites = session<MainControl>().JingYingMoster;
@@ -69,45 +66,31 @@ MainControl::MainControl() {
     });
     addEvent(Events::s_fistchongzhitequan,
              [] { TamselUtil::SuperVip(myself().tequanLvl, session<GameStatic>().chongzhiNum); });
-    reply<Silent>(500639, *this, &MainControl::calendarCame);
+    doFrameOnce(1, [] { tellCalendar(); });  // the first one was there before everybody who hears of it
+    reply<Silent>(500639, [] { tellCalendar(); });
+    doOnce(dayAlertDelay, [] { session<DayAlertView>().cheak(); });
     reply(500131, *this, &MainControl::elitesCame);
     reply(501700, *this, &MainControl::bountiesCame);
     reply(500931, [](const Escort& escort) {
         if (escort.taskID != guildEscort) SendEvent(Events::r_charge_dart, escort);
     });
-    request(Events::s_opendtimenums, 100639);
-    today_ = daysTime();
+    today_ = GlobalConfig::date();
     doLoop(1000, &MainControl::watchDay);
-}
-
-void MainControl::initData() {
-    SendEvent(Events::s_opendtimenums);
-    for (auto event : {Events::s_gongxunxinxi, Events::s_xuanshang, Events::s_tongtianxinxi}) SendEvent(event);
-}
-
-void MainControl::calendarCame(const OpenData& dates) {
-    OpenData before = std::exchange(DateUtil::openData(), dates);
-    for (EventOf<> event : newCalendar) SendEvent(event);
-    // Not over the fight in which somebody has lost his line.
-    if (before.opendate != dates.opendate || before.hedate != dates.hedate)
-        doOnce(dayAlertDelay, [] { session<DayAlertView>().cheak(); });
 }
 
 // The clock is set anew by each heartbeat, and a device may sleep: no timer knows how long it is until midnight.
 void MainControl::watchDay() {
     if (ServerConfig::serverErr) return;  // who asks now isn't heard
-    if (!DateUtil::isOneDay(today_, daysTime())) zeroClear();
+    if (today_ != GlobalConfig::date()) zeroClear();
 }
 
+// Another day: everybody asks the server anew, as after a lost link.
 void MainControl::zeroClear() {
-    today_ = daysTime();
+    today_ = GlobalConfig::date();
+    session().start();
     SendEvent(Events::zeroclear_event);
-    SendEvent(Events::s_itemlistbuyseq, SequenceUtil::sBag);
-    SendEvent(Events::setshenmiaward, MAP_XIULUO);
-    for (EventOf<> event : newDay) SendEvent(event);
-    if (!session<TaskDataManager>().loopDic.empty()) SendEvent(Events::S_set_Loop);
+    SendEvent(Events::clearmofang), SendEvent(Events::setshenmiaward, MAP_XIULUO);
     session<DayAlertView>().cheak();
-    SendEvent(Events::s_opendtimenums);
 }
 
 void MainControl::elitesCame(int32_t, const std::vector<EliteMonster>& monsters) {

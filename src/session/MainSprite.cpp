@@ -5,6 +5,7 @@
 #include "gamedata/UserData.h"
 #include "login/events.h"
 #include "screens/alerts/SystemAlert.h"
+#include "session/FirstAnswers.h"
 #include "session/hud/HudModes.h"
 #include "session/MainControl.h"
 #include "velm/App.h"
@@ -21,6 +22,7 @@ constexpr int partsPerFrame = 3;
 }  // namespace
 
 void MainSprite::start() {
+    session<FirstAnswers>();
     App::getBottom().addChild(self());
     session<ScenceLoading>().Show();
     session<ScenceLoading>().showProgress2(0, "初始化地图,请稍等...");
@@ -28,7 +30,7 @@ void MainSprite::start() {
 }
 
 bool MainSprite::startOn() {
-    if (!isStarting_) return false;
+    if (!isStarting_ || !session<FirstAnswers>().areThere) return false;
     if (!guarded("start of the session", [this] { isStarting_ = initOther(); })) isStarting_ = false, startFailed();
     return true;
 }

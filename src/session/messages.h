@@ -3,6 +3,11 @@
 
 // What the server tells of the day and of the world, and no single feature owns.
 
+struct TaskState {  // 500905, a list
+    int32_t id = 0, state = 0;
+    int32_t value = 0, total = 0;
+};
+
 struct EliteMonster {            // 500131, a list of them behind their scene
     int32_t mid, mstate, refie;  // seconds until it is there again, 0 while it lives; the time of day, such as 1930
 };

@@ -20,7 +20,6 @@
 #include "pictures.h"
 #include "screens/panels/UIopenManager.h"
 #include "script/WithoutSession.h"
-#include "session/MainControl.h"
 #include "velm/StageObj.h"
 #include "velm/TextInput.h"
 #include "velm/UI3D.h"
@@ -161,9 +160,8 @@ demo::Role& Play::role() { return *server->accounts["test1"].gate->role; }
 void Play::passDays(int days) {
     server->advance(days * 86'400'000ll);
     if (!game) return;
-    GlobalConfig::serverTime(server->now());
-    session<MainControl>().zeroClear();
-    seconds(1);
+    until("the client knows what time it is", [&] { return std::abs(GlobalConfig::daojishi(server->seconds())) < 10; });
+    seconds(2);
 }
 
 void Play::setDay(demo::Role& role, int32_t day) {

@@ -461,8 +461,6 @@ TEST_F(ItemsPlayed, SomeThingsHelpOnlySoOftenADay) {
     seconds(1);
     EXPECT_EQ(count(large), 1) << "that is enough for today";
     passDays(1);
-    SendEvent(Events::s_itemlistbuyseq, int32_t{SequenceUtil::sBag});
-    seconds(1);
     tapItem(large);
     choose("使用");
     until("tomorrow it helps again", [&] { return count(large) == 0; });
@@ -470,7 +468,7 @@ TEST_F(ItemsPlayed, SomeThingsHelpOnlySoOftenADay) {
     for (int32_t cid : {charm, small}) SendEvent(Events::s_useitem, session<ItemDataManager>().getVoByCid(cid)->id, 1);
     UIopenManager::closeDialog("beibao");
     waitFor("PKdaojishi");
-    EXPECT_EQ(session<ItemUses>().userNumArr[std::to_string(charm)], 1) << "each counts by itself";
+    EXPECT_EQ((*session<ItemUses>().userNumArr)[std::to_string(charm)], 1) << "each counts by itself";
     auto& player = role().get<demo::Player>();
     auto lost = [&] {
         int64_t before = player.hp;

@@ -82,7 +82,7 @@ struct Skillitem : skill_itemUI {
     void showLeft() {
         bool isTold = any(table("fight_sundry")[29].items(), [&](const Value& id) { return id.i() == shown->id; });
         double until = isTold ? session<SkillStore>().getCDskill(shown->id) : 0;
-        left = std::max(0, static_cast<int32_t>(until) - GlobalConfig::lastServerTime());
+        left = std::max(0, GlobalConfig::daojishi(static_cast<int64_t>(until)));
         skill_time.text(left ? fillIn(timeText, {DateUtil::getPeriodTimes(left)}) : "");
         if (left) doOnce(1000, &Skillitem::showLeft);
     }

@@ -160,14 +160,14 @@ bool ChatUtil::isShowZhen() {
 }
 
 bool ChatUtil::meliaotime(int32_t channel, bool prompt) {
-    bool isFree = GlobalConfig::serverTime() / 1000 >= voiceTimes[channel & 7];
+    bool isFree = GlobalConfig::serverSeconds() >= voiceTimes[channel & 7];
     if (!isFree && prompt) AlertCode(-102);
     return isFree;
 }
 
 void ChatUtil::setLiaoTime(int32_t channel) {
     int64_t pause = channel == ChatObjVO::World ? 15 : channel == ChatObjVO::Near ? 10 : 0;
-    voiceTimes[channel & 7] = GlobalConfig::serverTime() / 1000 + pause;
+    voiceTimes[channel & 7] = GlobalConfig::serverSeconds() + pause;
 }
 
 std::string ChatUtil::voiceText(const std::string& url, double milliseconds) {

@@ -29,7 +29,6 @@ FubenDataControl::FubenDataControl() {
     request(Events::s_stopfuben, 102121);
     request(Events::s_exitfuben, 102104);
     request(Events::up_cailiaofubens, 102106);
-    request(Events::zeroclear_event, 102106);
 
     // The server tells once who is there.
     addEvent(Events::fubenAnimalNumChange, [this](bool isBoss) {

@@ -194,7 +194,6 @@ void HanghuiNewControl::listenForPackets() {
     request(Events::s_getHongbao, 100630);
     request(Events::s_sendhongbao, 100629);
     request(Events::s_sendonlinetimenum, 103504);
-    request(Events::zeroclear_event, 103504);  // the dice go by the day
     request(Events::s_getYaoList, 100751);
     request(Events::s_getYao, 100750);
     reply(500634, *this, &HanghuiNewControl::packetsCame);
@@ -236,7 +235,7 @@ void HanghuiNewControl::refusedToJoin(const Message& answer) {
     if (answer.ErrorCode() == leftTooLately) {
         constexpr int32_t pause = 7200;
         auto left = Reader(answer.body).get<int32_t>();
-        int32_t wait = pause - GlobalConfig::lastServerTime() + left;
+        int32_t wait = GlobalConfig::daojishi(int64_t{left} + pause);
         if (left > 1 && wait > 0) Alert(language(215324, DateUtil::getPeriodTimes(wait)));
     } else AlertCode(answer.ErrorCode());
     SendEvent(Events::r_jionhc);

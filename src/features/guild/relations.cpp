@@ -79,7 +79,7 @@ void GuildRelations::requestsCame(const GuildAskings& requests) {
 
 void GuildRelations::enter(Kind kind, int64_t guild) {
     forget(kind, guild);
-    relations_.push_back({kind, guild, GlobalConfig::lastServerTime(), {}, {}});
+    relations_.push_back({kind, guild, GlobalConfig::serverSeconds(), {}, {}});
 }
 
 void GuildRelations::forget(Kind kind, int64_t guild) {

@@ -2,11 +2,6 @@
 #include <cstdint>
 #include <vector>
 
-struct TaskState {  // 500905, a list
-    int32_t id = 0, state = 0;
-    int32_t value = 0, total = 0;
-};
-
 struct TaskPush {  // 800404
     enum Change : int32_t { Add = 1, Delete, Update };
 

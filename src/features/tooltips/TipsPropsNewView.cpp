@@ -43,9 +43,8 @@ struct TipsPropsNewView : TipPanel {
     void showTimeLeft() {
         constexpr int timed = 8;
         if (props().type != timed || props().lastTime <= 0 || props().exp_qiu <= 0) return;
-        int64_t since = GlobalConfig::lastServerTime() - props().exp_qiu;
-        rows_.addText(language(10020) + " " +
-                      colored("#ffd200", DateUtil::getPeriodTimes5(std::max<int64_t>(props().lastTime - since, 0))));
+        int32_t left = GlobalConfig::daojishi(int64_t{props().exp_qiu} + props().lastTime);
+        rows_.addText(language(10020) + " " + colored("#ffd200", DateUtil::getPeriodTimes5(std::max(left, 0))));
     }
     void showContent() {
         auto amount = [](double number) { return MoneyUtil::getMoneyShowStr(number); };

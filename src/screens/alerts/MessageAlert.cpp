@@ -1,6 +1,7 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
 #include "screens/alerts/writeMiddle.h"
+#include "screens/widgets/Countdown.h"
 #include "script/session.h"
 #include "velm/Asker.h"
 #include "xinxitishiUI.h"
@@ -22,7 +23,8 @@ public:
         showIf(question_.id, denglu);
         click(but_1, [this] { sayOk(); });
         click(but_2, [this] { close("close"), question_.refused(); });
-        if (question_.seconds) doLoop(1000, &QuestionWindow::countDown);
+        left_.overHandler(then(&QuestionWindow::sayOk));
+        if (question_.seconds) left_.start(question_.seconds);
     }
 
 private:
@@ -31,9 +33,6 @@ private:
         if (more <= 0) return;
         zt1.height(zt1.height() + more), ground.height(ground.height() + more), height(height() + more);
         for (UIBase3D* part : std::initializer_list<UIBase3D*>{&but_1, &but_2, &denglu}) part->y(part->y() + more);
-    }
-    void countDown() {
-        if (question_.seconds-- == 0) sayOk();
     }
     void sayOk() {
         if (question_.id && denglu.selected()) notAgain.push_back(question_.id);
@@ -44,6 +43,7 @@ private:
 
     Callback ok_;
     Question question_;
+    Countdown left_;
     const std::weak_ptr<Node3D> asker_ = Asker::current;  // the button that led here: it waits for what comes of it
 };
 

@@ -32,7 +32,7 @@ bool isDue(const Value& row) {
             if (!DateUtil::isHeOrOpen()) return false;
             now = today();
             break;
-        case ServerTime: now = GlobalConfig::lastServerTime(); break;
+        case ServerTime: now = GlobalConfig::serverSeconds(); break;
         default: return false;
     }
     const Value& span = row["time_value"];

@@ -1,24 +1,35 @@
 #include "screens/widgets/Countdown.h"
 
 #include "base/text.h"
+#include "config/GlobalConfig.h"
+#include "config/ServerConfig.h"
 #include "velm/UILabel.h"
 
 Countdown::Countdown(UILabel& label, Format format)
-    : label_(label), format_(format), pattern_(label.text().find("{0}") != std::string::npos ? label.text() : "{0}") {}
+    : label_(&label),
+      format_(format),
+      pattern_(label.text().find("{0}") != std::string::npos ? label.text() : "{0}"),
+      show_(then(&Countdown::showText)) {}
+
+Countdown::Countdown(Callback show) : show_(std::move(show)) {}
 
 void Countdown::start(int64_t seconds) {
-    left_ = std::max<int64_t>(0, seconds);
-    show();
-    if (left_) doLoop(1000, &Countdown::tick);
-    else stop(), over_();
+    ends_ = GlobalConfig::serverTime() + std::max<int64_t>(0, seconds) * 1000;
+    doLoop(1000, &Countdown::tick);
+    tick();
 }
 
 void Countdown::stop() { clearTimer(&Countdown::tick); }
 
+// Ticks come a little late.
+int64_t Countdown::left() const { return std::max<int64_t>(0, (ends_ - GlobalConfig::serverTime() + 500) / 1000); }
+
 void Countdown::tick() {
-    --left_;
-    show();
-    if (!left_) stop(), over_();
+    if (ServerConfig::serverErr) return;
+    int64_t seconds = left();
+    if (!seconds) stop();
+    show_(seconds);
+    if (!seconds) over_();
 }
 
-void Countdown::show() { label_.text(fillIn(pattern_, {format_(left_)})); }
+void Countdown::showText(int64_t seconds) { label_->text(fillIn(pattern_, {format_(seconds)})); }

@@ -1,29 +1,36 @@
 #pragma once
 #include "base/owner.h"
+#include "screens/widgets/Countdown.h"
 
 #include <string>
 
 class UILabel;
 
-// Shows in a label how much time is left, second by second. A "{0}" in the label's text is where the time stands.
+// Shows how much time is left, second by second. What it keeps is the end by the server's clock, so that it is right
+// again after the game was in the background; while the link is lost it holds still. A "{0}" in the label's text is
+// where the time stands.
 class Countdown : public Owner {
 public:
     using Format = std::string (*)(int64_t seconds);
     static std::string inSeconds(int64_t seconds) { return std::to_string(seconds); }
     explicit Countdown(UILabel& label, Format format = inSeconds);
+    // For what isn't just a label: `show` is called with the seconds that are left.
+    explicit Countdown(Callback show = {});
 
     void start(int64_t seconds);
     void stop();
+    int64_t left() const;
     // Called when the time is over, and at once by start() when there is none.
     void overHandler(Callback handler) { over_ = std::move(handler); }
 
 private:
     void tick();
-    void show();
+    void showText(int64_t seconds);
 
-    UILabel& label_;
-    const Format format_;
+    UILabel* const label_ = nullptr;
+    const Format format_ = inSeconds;
     const std::string pattern_;
+    const Callback show_;
     Callback over_;
-    int64_t left_ = 0;
+    int64_t ends_ = 0;  // in milliseconds of the server
 };

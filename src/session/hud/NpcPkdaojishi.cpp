@@ -1,6 +1,7 @@
 #include "session/hud/NpcPkdaojishi.h"
 
 #include "combat/attackRules.h"
+#include "config/GlobalConfig.h"
 #include "gamedata/Battlefield.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
@@ -15,6 +16,7 @@
 
 NpcPkdaojishi::NpcPkdaojishi() {
     mouseEnabled = mouseChildren = false;
+    left_.overHandler(then([this] { close(); }));
     addEvent(Events::minmapChangeid, [this](int32_t scene) {
         if (!MapUtil::isDaojishi(scene)) close();
     });
@@ -22,26 +24,19 @@ NpcPkdaojishi::NpcPkdaojishi() {
 
 void NpcPkdaojishi::updatetime(int seconds, Form form) {
     showIf(form == BeforeFight, pk1), showIf(form == Invincible, lab_wudi);
-    timerTime_ = seconds;
     setPosition((StageObj::stageWidth() - width()) / 2, 90);
     App::getBottom().addChild(std::static_pointer_cast<Node3D>(self()));  // windows cover it
-    tick();
-    if (timerTime_ > 0) doLoop(1000, &NpcPkdaojishi::tick);
+    left_.start(seconds);
 }
 
 void NpcPkdaojishi::close(const std::string& type) {
-    clearTimer(&NpcPkdaojishi::tick);
+    left_.stop();
     PKdaojishiUI::close(type);
 }
 
-void NpcPkdaojishi::tick() {
-    if (timerTime_ <= 0) return close();
-    showDigits();
-    --timerTime_;
-}
-
-void NpcPkdaojishi::showDigits() {
-    int hours = timerTime_ / 3600, minutes = timerTime_ / 60 % 60, seconds = timerTime_ % 60;
+void NpcPkdaojishi::showDigits(int64_t left) {
+    auto hours = static_cast<int>(left / 3600), minutes = static_cast<int>(left / 60 % 60);
+    auto seconds = static_cast<int>(left % 60);
     dao1.times1.index(hours / 10), dao1.times2.index(hours % 10);
     dao1.times3.index(minutes / 10), dao1.times4.index(minutes % 10);
     dao1.times5.index(seconds / 10), dao1.times6.index(seconds % 10);
@@ -91,7 +86,7 @@ private:
         constexpr int32_t toFight = 10;  // seconds until a rival of the server's strikes
         bool isNew = std::exchange(scene_, MapUtil::here()) != MapUtil::here();
         if (!MapUtil::isAi1V1()) return;
-        if (isNew) strikes_ = GlobalConfig::serverTime() / 1000 + toFight;
+        if (isNew) strikes_ = GlobalConfig::serverSeconds() + toFight;
         session<NpcPkdaojishi>().updatetime(GlobalConfig::daojishi(strikes_));
     }
 

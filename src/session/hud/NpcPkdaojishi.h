@@ -1,5 +1,6 @@
 #pragma once
 #include "PKdaojishiUI.h"
+#include "screens/widgets/Countdown.h"
 
 // The large clock above the scene: session<NpcPkdaojishi>().updatetime(seconds). It closes by itself.
 class NpcPkdaojishi : public PKdaojishiUI {
@@ -10,8 +11,7 @@ public:
     void close(const std::string& type = {}) override;
 
 private:
-    void tick();
-    void showDigits();
+    void showDigits(int64_t left);
 
-    int timerTime_ = 0;
+    Countdown left_{then(&NpcPkdaojishi::showDigits)};
 };

@@ -30,7 +30,7 @@ void Animal::Died() {
     if (MapUtil::isDuplicate() && !AnKind::isBoss3(cid)) SendEvent(Events::fubenAnimalNumChange, AnKind::isBoss(cid));
     if (MapUtil::isTeShuMap()) SendEvent(Events::upteshu_dabaomoster, toInt(toNumber(cid)));
     body->chengeTitle({});
-    if (table("robot")[data().cid].i("isdead")) data().time = GlobalConfig::serverTime() / 1000;
+    if (table("robot")[data().cid].i("isdead")) data().time = GlobalConfig::serverSeconds();
     else
         doOnce(lyingTime, [this] {
             if (inView) fade(0, {}, vanishTime);
@@ -60,8 +60,8 @@ void Animal::showWashi(std::optional<int32_t> digs) {
             washi_->washi_1.skin("png.biaotou.washi_" + row.s("kill_type"));
             put(*washi_, above);
         }
-        if (data().time <= 0) data().time = GlobalConfig::serverTime() / 1000;  // it has fallen just now
-        int64_t left = row.i("isdead") + data().time - GlobalConfig::serverTime() / 1000;
+        if (data().time <= 0) data().time = GlobalConfig::serverSeconds();  // it has fallen just now
+        int32_t left = GlobalConfig::daojishi(int64_t{data().time} + row.i("isdead"));
         washi_->time.text(DateUtil::getPeriodTimes_b(std::max<int64_t>(left, 0)));
     }
     if (!digs) return;

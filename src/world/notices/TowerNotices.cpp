@@ -41,6 +41,7 @@ struct TowerNotices : BaseControl {
         });
         reply(801704, [] { open(MenuParams::TongTianTaShiBai); });
     }
+    void start() override { con.Send(103108); }
     static void open(const char* panel) {
         if (MapUtil::here() == MAP_TONGTIAN) UIopenManager::Open({panel, 0, MenuParams::OPEN});
     }
@@ -60,7 +61,7 @@ struct TowerNotices : BaseControl {
         int32_t floor = session<MapData>().dangguan = nextGuan_ + 1;
         session<MapSprite>().maplayer2.restId(MapUtil::getEnterid());
         auto& tower = session<Tower>();
-        tower.jointime = static_cast<int32_t>(GlobalConfig::serverTime() / 1000);
+        tower.jointime = GlobalConfig::serverSeconds();
         const Value& monsters = table("tongguan")[floor]["monster_num"];
         if (table("tongguan")[floor].isNull()) return con.Send(103108);
         tower.guaiwu = 0;

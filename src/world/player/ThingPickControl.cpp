@@ -45,7 +45,7 @@ bool isWanted(const std::string& cid) {
     return Fuzhu::arr[kinds[type <= 4 ? type - 1 : 2]];
 }
 
-int secondsLeft(const ThingData& item) { return static_cast<int>(item.time) - GlobalConfig::lastServerTime(); }
+int secondsLeft(const ThingData& item) { return GlobalConfig::daojishi(static_cast<int64_t>(item.time)); }
 
 int64_t turnOf(const Thing& thing) {
     int64_t cid = Value(thing.data().cid).i();

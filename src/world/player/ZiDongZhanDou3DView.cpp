@@ -5,6 +5,7 @@
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
+#include "screens/widgets/Countdown.h"
 #include "velm/StageObj.h"
 #include "velm/UI3D.h"
 #include "world/map/MapUtil.h"
@@ -43,26 +44,18 @@ bool hasShoes() {
 
 // Brings the player to the place of his task when he hasn't got there in time.
 struct ShiMiaoChuanSong : yimiaochuansongUI {
+    ShiMiaoChuanSong() {
+        left.overHandler(then([this] { stop(), Prompts::Fly(vo); }));
+    }
     void vodata(const AutoRouteVO& goal) {
-        vo = goal, timerVal = seconds;
-        show();
-        doLoop(1000, &ShiMiaoChuanSong::tick);
+        constexpr int seconds = 5;
+        vo = goal;
+        left.start(seconds);
     }
-    void tick() {
-        if (timerVal-- > 0) return show();
-        stop();
-        Prompts::Fly(vo);
-    }
-    void show() override { lab_time.text(fillIn(tistr, {std::to_string(timerVal)})); }
-    void stop() {
-        clearTimer(&ShiMiaoChuanSong::tick);
-        removeSelf();
-    }
+    void stop() { left.stop(), removeSelf(); }
 
-    const std::string tistr = lab_time.text();
     AutoRouteVO vo;
-    int timerVal = 0;
-    static constexpr int seconds = 5;
+    Countdown left{lab_time};
 };
 
 ZiDongZhanDou3DView::ZiDongZhanDou3DView() : countdown_(make<ShiMiaoChuanSong>()) {

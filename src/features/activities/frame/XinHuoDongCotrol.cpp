@@ -61,7 +61,6 @@ public:
             claims_.push_back({hid, row, ptype});
             con.Send(103502, ActivityClaim{hid, row});
         });
-        addEvent(Events::zeroclear_event, [this] { ask(0, 0); });
         addEvent(Events::send_xinhdrankdata, [this](int32_t kind, int32_t id) {
             ranked_ = id;
             con.Send(103505, ActivityRankingAsk{kind, id});

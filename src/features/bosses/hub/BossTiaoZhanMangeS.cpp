@@ -173,7 +173,7 @@ int BossTiaoZhanMangeS::getIndexs(int32_t boss) {
 // The server tells of the killing, and not again when it comes back.
 void BossTiaoZhanMangeS::changeTishiBoss(int32_t scene, int32_t boss) {
     const Value& row = table("scene_elite")[boss];
-    auto back = static_cast<int32_t>(GlobalConfig::serverTime() / 1000) + row.i("time");
+    auto back = GlobalConfig::serverSeconds() + row.i("time");
     for (auto& [kind, bosses] : allBossrrd_)
         for (BossLife& life : bosses) {
             if (life.id != boss) continue;

@@ -34,7 +34,6 @@ GeRenfuBenGan::GeRenfuBenGan() {
             (row.value.i("vip_level") ? vipBossdata_ : all_).push_back({row.key.i(), &row.value});
     sortBy(vipBossdata_, vipOf);
     request(Events::S_GeRenFuBenData, 102113);
-    request(Events::zeroclear_event, 102113);
     reply(502113, [](const std::vector<PersonalBoss>& counts) {
         for (const PersonalBoss& boss : counts) session<FubenDataControl>().count(boss.id, boss.finishNum);
         SendEvent(Events::upgerenfuben_datas);

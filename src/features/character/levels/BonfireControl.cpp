@@ -20,7 +20,6 @@ struct BonfireControl : BaseControl {
         addEvent(Events::slevel_giftTime,
                  [this](int32_t kind, std::optional<int32_t> target) { con.Send(101811, kind, target.value_or(1)); });
         reply<Always>(501811, [](int32_t today) { add(today - session<GameStatic>().guohuoexp); });
-        addEvent(Events::zeroclear_event, [] { add(-session<GameStatic>().guohuoexp); });
     }
     void start() override {
         con.Send(101811);

@@ -10,6 +10,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/attributes.h"
+#include "screens/widgets/Countdown.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/TaskUtil.h"
 #include "screens/widgets/User_eq.h"
@@ -120,20 +121,14 @@ private:
         bool isActive = chosenClass() == myself().faction;
         view_jc.sheet.mouseEnabled = isActive;
         showIf(!isActive, youdi, lab_cksx);
-        left_ = isActive ? 0 : myself().time - GlobalConfig::lastServerTime();
-        clearTimer(&EquipView::countDown);
-        showWait();
-        if (left_ > 0) doLoop(1000, &EquipView::countDown);
+        wait_.start(isActive ? 0 : GlobalConfig::daojishi(myself().time));
         view_jc.sheet.scrollTo();
     }
-    void countDown() {
-        if (--left_ <= 0) clearTimer(&EquipView::countDown);
-        showWait();
-    }
-    void showWait() {
-        zzlq.text(fillIn(waits_, {DateUtil::getPeriodTimes_b(std::max<int64_t>(left_, 0))}));
-        zzlq.visible(left_ > 0);
-        btn_zhuanzhi.visible(left_ <= 0 && chosenClass() != myself().faction);
+    // Until he may change his class again.
+    void showWait(int64_t seconds) {
+        zzlq.text(fillIn(waits_, {DateUtil::getPeriodTimes_b(seconds)}));
+        zzlq.visible(seconds > 0);
+        btn_zhuanzhi.visible(!seconds && chosenClass() != myself().faction);
     }
     void changeClass() {
         int32_t wanted = chosenClass();
@@ -160,7 +155,7 @@ private:
     TabPane& tabs_ = add<TabPane>(then(&EquipView::showClass), false);
     const std::string waits_ = zzlq.text();
     int lastTab_ = 0;
-    int64_t left_ = 0;  // seconds until he may change his class again
+    Countdown wait_{then(&EquipView::showWait)};
 };
 
 const Registered<EquipView> equipView;

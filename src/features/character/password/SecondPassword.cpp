@@ -52,7 +52,7 @@ void SecondPassword::stateCame(const PassWordState& now) {
 
 void SecondPassword::passWordLockHint() const {
     constexpr int64_t minute = 60;
-    int64_t left = passWordStateData.time - GlobalConfig::lastServerTime();
+    int64_t left = GlobalConfig::daojishi(passWordStateData.time);
     Alert(language(21064, std::max<int64_t>((left + minute - 1) / minute, 0)));
 }
 

@@ -63,7 +63,7 @@ struct XinHeroDataControl : BaseControl {
         reply(800126, *this, &XinHeroDataControl::setPower);
     }
     void start() override {
-        con.Send(100622);
+        SendEvent(Events::return_hero_chongzhi);
         con.Send(100687);
         session<XinheroMange>().isheroZhaoHuan();
     }

@@ -64,7 +64,7 @@ public:
 
 private:
     void countDown() {
-        int64_t left = std::max<int64_t>(int64_t{title_.until} - GlobalConfig::lastServerTime(), 0);
+        int32_t left = std::max(GlobalConfig::daojishi(title_.until), 0);
         lab_time.text(title_.until ? DateUtil::getPeriodTimes3(left) : language(10021));
         if (!left) clearTimer(&JueseChengHaoListItemView::countDown);
     }

@@ -67,10 +67,10 @@ public:
 private:
     void countDown() {
         const EquipVO& vo = *shown_.data;
-        int64_t left = int64_t{vo.exp_qiu} + vo.never - GlobalConfig::lastServerTime();
+        int32_t left = GlobalConfig::daojishi(int64_t{vo.exp_qiu} + vo.never);
         bool isTimed = shown_.have && vo.never;
         lab_time.visible(isTimed && left > 0);
-        lab_time.text(DateUtil::getPeriodTimes_b(std::max<int64_t>(left, 0)));
+        lab_time.text(DateUtil::getPeriodTimes_b(std::max(left, 0)));
         slot_.gray(!shown_.have || (isTimed && left <= 0));
         if (isTimed && left <= 0) clearTimer(&JueseShizhuangListItemView::countDown);
     }

@@ -6,6 +6,7 @@
 #include "kuafu_3v3_chenggongUI.h"
 #include "screens/alerts/alerts.h"
 #include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/Countdown.h"
 #include "screens/widgets/setAwaditem.h"
 
 namespace {
@@ -17,6 +18,7 @@ public:
         constexpr int32_t waitsAgain = 20089;
         award_.setPosition(0, 146);
         award_.targetObj(0, width());
+        left_.overHandler(then([this] { close(); }));
         click(putong_01, [this] {
             alertLanguage(waitsAgain);
             session<KuaFuDataControl>().continueMateBattID = result_.id;
@@ -32,27 +34,20 @@ public:
         setAwaditem(award_, battle["award_item"][result.win - 1], battle["award_num"][result.win - 1], false);
         popup();
         session<KuaFuSurplusView>().close("type");
-        left_ = toRead;
-        time_text.text(std::to_string(left_));
-        doLoop(1000, &KuaFu3V3EndView::tick);
+        left_.start(toRead);
     }
     void close(const std::string& type = {}) override {
         bool wasShown = isPopup();
-        clearTimer(&KuaFu3V3EndView::tick);
+        left_.stop();
         kuafu_3v3_chenggongUI::close(type);
         if (wasShown) SendEvent(Events::MobileKuaFuExitBattleground, result_.id);
     }
 
 private:
-    void tick() {
-        if (left_ <= 0) return close();
-        time_text.text(std::to_string(--left_));
-    }
-
     const std::string points_ = name1.text();
     BaseBoxpanel& award_ = add<BaseBoxpanel>(5, 1, SlotLook{.autohide = true});
     TeamBattleResult result_{};
-    int left_ = 0;
+    Countdown left_{time_text};
 };
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "features/crossserver/arena/KuaFuSurplusView.h"
 
+#include "config/GlobalConfig.h"
 #include "features/crossserver/battles/events.h"
 #include "features/dungeons/team/events.h"
 #include "gamedata/DateUtil.h"
@@ -13,16 +14,17 @@ void showTeamResult(const TeamBattleResult& result);
 KuaFuSurplusView::KuaFuSurplusView() {
     closeOther = false;
     popupCenter(false);
+    left_.overHandler(then(&KuaFuSurplusView::over));
 }
 
 void KuaFuSurplusView::data(const BattlegroundEntry& battle) {
-    battle_ = battle;
+    battle_ = battle.id;
+    begins_ = GlobalConfig::serverSeconds() + battle.reday_time, ends_ = begins_ + battle.start_time;
     showLeader(false);
     describe_text.text(language(battle.id * 10));
     show();
     updateLayout();
-    showTime();
-    doLoop(1000, &KuaFuSurplusView::tick);
+    showPhase();
 }
 
 void KuaFuSurplusView::shaRenMaxUserName(const std::string& name) {
@@ -38,7 +40,7 @@ void KuaFuSurplusView::showLeader(bool on) {
 
 void KuaFuSurplusView::close(const std::string& type) {
     if (MapUtil::isKuaFu() && type != "type") return;
-    clearTimer(&KuaFuSurplusView::tick);
+    left_.stop();
     kuafu_shengyuUI::close(type);
 }
 
@@ -48,22 +50,19 @@ void KuaFuSurplusView::updateLayout() {
     setPosition(StageObj::stageWidth() - width() - besideMap, fromTop);
 }
 
-void KuaFuSurplusView::showTime() {
+void KuaFuSurplusView::showPhase() {
     constexpr int32_t untilBegin = 110050, untilEnd = 10020;
     constexpr uint32_t green = 0x55E714, white = 0xFFFFFF;
-    bool isBefore = battle_.reday_time > 0;
+    int32_t toBegin = GlobalConfig::daojishi(begins_);
+    bool isBefore = toBegin > 0;
     time_text.text(isBefore ? language(untilBegin) + ":" : language(untilEnd));
     time_text.color(isBefore ? green : white);
-    time_num.text(DateUtil::getPeriodTimes4(isBefore ? battle_.reday_time : battle_.start_time));
+    left_.start(isBefore ? toBegin : GlobalConfig::daojishi(ends_));
 }
 
-void KuaFuSurplusView::tick() {
-    if (int32_t& left = battle_.reday_time > 0 ? battle_.reday_time : battle_.start_time; left > 0) {
-        --left;
-        return showTime();
-    }
-    clearTimer(&KuaFuSurplusView::tick);
-    SendEvent(Events::MobileKuaFuExitBattleground, battle_.id);
+void KuaFuSurplusView::over() {
+    if (GlobalConfig::daojishi(ends_) > 0) showPhase();
+    else SendEvent(Events::MobileKuaFuExitBattleground, battle_);
 }
 
 namespace {

@@ -1,6 +1,8 @@
 #pragma once
 #include "features/crossserver/battles/KuaFuDataControl.h"
+#include "gamedata/DateUtil.h"
 #include "kuafu_shengyuUI.h"
+#include "screens/widgets/Countdown.h"
 
 // At the right edge during a battle: how long it lasts, how many are left, and who leads.
 class KuaFuSurplusView : public kuafu_shengyuUI {
@@ -14,9 +16,10 @@ public:
     void updateLayout() override;
 
 private:
-    void showTime();
-    void tick();
+    void showPhase();
+    void over();
     void showLeader(bool on);
 
-    BattlegroundEntry battle_{};
+    int32_t battle_ = 0, begins_ = 0, ends_ = 0;  // in seconds of the server
+    Countdown left_{time_num, DateUtil::getPeriodTimes4};
 };

@@ -42,7 +42,6 @@ void stayHere() {
 KuaFuDataControl::KuaFuDataControl() {
     for (int32_t id : {Map_SangShi, Map_1v1, MAP_PELMAR_WAR, Map_Saiji}) kuafuDic[id].id = id;
 
-    addEvent(Events::zeroclear_event, &KuaFuDataControl::start);
     addEvent(Events::MobileKuaFuMate, &KuaFuDataControl::mate);
     request(Events::MobileKuaFuIntoBattleground, 102251);
     addEvent(Events::MobileKuaFuExitBattleground,
@@ -130,7 +129,7 @@ void KuaFuDataControl::cancelled() {
 
 void KuaFuDataControl::entered(const BattlegroundEntry& entry) {
     Battle& battle = kuafuDic[intoBattID = entry.id];
-    battle.begins = static_cast<int32_t>(GlobalConfig::serverTime() / 1000) + entry.reday_time;
+    battle.begins = GlobalConfig::serverSeconds() + entry.reday_time;
     battle.ends = battle.begins + entry.start_time;
     battle.state = mateBattlegroundID_ = 0;
     clearData();

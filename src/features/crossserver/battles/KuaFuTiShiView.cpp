@@ -1,6 +1,5 @@
 #include "features/crossserver/battles/KuaFuTiShiView.h"
 
-#include "config/ServerConfig.h"
 #include "features/crossserver/battles/events.h"
 #include "features/crossserver/battles/KuaFuDataControl.h"
 #include "gamedata/DateUtil.h"
@@ -9,6 +8,7 @@
 #include "kuafu_3v3_pipei1UI.h"
 #include "kuafu_3v3_pipei2UI.h"
 #include "kuafu_3V3_pipeiUI.h"
+#include "screens/widgets/Countdown.h"
 #include "world/map/MapUtil.h"
 
 namespace {
@@ -19,31 +19,27 @@ template <class Layout, bool mustBeSeen = true> class Hint : public Layout {
 public:
     static constexpr const char* itself = "closeview";
 
+    Hint() {
+        left_.overHandler(this->then([this] { close(itself), over(); }));
+    }
     void open(int seconds) {
         if (this->isPopup()) return;
-        this->closeOther = false, left_ = seconds;
+        this->closeOther = false;
         this->show();
-        count(left_);
-        this->doLoop(1000, &Hint::tick);
+        left_.start(seconds);
     }
     void close(const std::string& type = {}) override {
         if (mustBeSeen && type != itself) return;
-        this->clearTimer(&Hint::tick);
+        left_.stop();
         Layout::close(type);
     }
 
 protected:
-    virtual void count(int seconds) = 0;
+    virtual void count(int64_t seconds) = 0;
     virtual void over() {}
 
 private:
-    void tick() {
-        if (--left_ >= 0) return count(left_);
-        if (ServerConfig::serverErr) return;  // nobody would hear what follows
-        close(itself);
-        over();
-    }
-    int left_ = 0;
+    Countdown left_{this->then(&Hint::count)};
 };
 
 struct HintOne : Hint<kuafu_3V3_pipeiUI, false> {
@@ -57,18 +53,18 @@ struct HintOne : Hint<kuafu_3V3_pipeiUI, false> {
         battlegroundID = battleground;
         wenzi.text(fillIn(waits, {language(battleground == Map_SangShi ? 20096 : 20095)}));
     }
-    void count(int seconds) override { time1.text(DateUtil::getPeriodTimes4(seconds)); }
+    void count(int64_t seconds) override { time1.text(DateUtil::getPeriodTimes4(seconds)); }
 };
 struct HintTwo : Hint<kuafu_3v3_pipei1UI> {
     HintTwo() {
         click(but_1, [this] { SendEvent(Events::S_MateChengGongQuXiao), close(itself); });
     }
-    void count(int seconds) override { time1.text(std::to_string(seconds)); }
+    void count(int64_t seconds) override { time1.text(std::to_string(seconds)); }
 };
 struct HintThree : Hint<kuafu_3v3_pipei2UI> {
     int32_t battlegroundID = 0;
 
-    void count(int seconds) override { clip_sangshinum.index(seconds); }
+    void count(int64_t seconds) override { clip_sangshinum.index(static_cast<int>(seconds)); }
     void over() override {
         if (MapUtil::isDuplicate(battlegroundID)) SendEvent(Events::s_jinrufuben, battlegroundID);
         else SendEvent(Events::MobileKuaFuIntoBattleground, battlegroundID);

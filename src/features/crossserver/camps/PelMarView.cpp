@@ -32,8 +32,6 @@ public:
     void dataSource(const Value&) override {
         session<KuaFuDataControl>().s_State(MAP_PELMAR_WAR);
         setAwaditem(award_, table("award_show")["pelmarbaozangbaoming"], {});
-        lab_time.text(when() + window());
-        time_ = isSignUp() ? DateUtil::haveTimeNum(terms().i("open"), terms().i("close")) : 0;
         doLoop(1000, &PelMarView::tick);
         tick();
     }
@@ -69,9 +67,10 @@ private:
     }
     void tick() {
         constexpr int32_t closesIn = 215468;
-        lab_baoming.visible(--time_ > 0);
-        if (time_ <= 0) return clearTimer(&PelMarView::tick);
-        lab_baoming.text(language(closesIn, DateUtil::getPeriodTimes(time_)));
+        lab_time.text(when() + window());
+        lab_baoming.visible(isSignUp());
+        lab_baoming.text(
+            language(closesIn, DateUtil::getPeriodTimes(DateUtil::haveTimeNum(terms().i("open"), terms().i("close")))));
     }
     void clickPiPei() {
         constexpr int32_t isClosed = 215473;
@@ -79,12 +78,11 @@ private:
             DialogManager::current().closeAll();
             return SendEvent(Events::MobileKuaFuIntoBattleground, MAP_PELMAR_WAR);
         }
-        if (!battle().state && !lab_baoming.visible()) return AlertCode(isClosed);
+        if (!battle().state && !isSignUp()) return AlertCode(isClosed);
         SendEvent(Events::MobileKuaFuMate, MAP_PELMAR_WAR, battle().state ? 0 : 1);
     }
 
     BaseBoxpanel& award_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 3, .autohide = true});
-    int32_t time_ = 0;
 };
 
 const Registered<PelMarView> pelMarView;

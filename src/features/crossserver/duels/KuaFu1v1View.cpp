@@ -1,3 +1,4 @@
+#include "config/GlobalConfig.h"
 #include "features/crossserver/battles/events.h"
 #include "features/crossserver/battles/KuaFuTiShiView.h"
 #include "features/crossserver/battles/opening.h"
@@ -71,7 +72,7 @@ private:
     }
 
     void startPlay() {
-        isPlaying_ = true, waited_ = 0;
+        isPlaying_ = true, since_ = GlobalConfig::serverSeconds();
         doLoop(1000, &KuaFu1v1View::count);
         count();
     }
@@ -81,8 +82,9 @@ private:
         lab_pipei.text("");
     }
     void count() {
-        lab_pipei.text(fillIn(matching_, {DateUtil::getPeriodTimes(waited_)}));
-        if (++waited_ <= DuelControl::terms().i("marry_time")) return;
+        int32_t waited = -GlobalConfig::daojishi(since_);
+        lab_pipei.text(fillIn(matching_, {DateUtil::getPeriodTimes(waited)}));
+        if (waited < DuelControl::terms().i("marry_time")) return;
         stopPlay();
         SendEvent(Events::MobileKuaFuMate, Map_1v1, 0);
         if (MapUtil::getScenceType() != 1) return;  // whoever is busy elsewhere isn't torn away
@@ -92,7 +94,7 @@ private:
 
     const std::string today_ = lab_jinri.text(), season_ = lab_xiayichang.text(), matching_ = lab_pipei.text();
     GradesPopup& grades_ = add<GradesPopup>();
-    int waited_ = 0;
+    int32_t since_ = 0;  // he has waited
     bool isPlaying_ = false, wasShown_ = false;
 };
 

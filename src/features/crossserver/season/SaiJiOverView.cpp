@@ -12,6 +12,7 @@
 #include "saiji_querenUI.h"
 #include "saiji_xuanzezhiyeUI.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/widgets/Countdown.h"
 #include "session/hud/events.h"
 #include "session/hud/NpcPkdaojishi.h"
 #include "velm/StageObj.h"
@@ -93,6 +94,7 @@ class SiJiTishiAlert : public saiji_querenUI {
 public:
     SiJiTishiAlert() {
         closeOther = false;
+        left_.overHandler(then(&SiJiTishiAlert::over));
         for (UIButton* button : {&but_queding, &but_guanbi, &but_goumai}) click(*button, [this] { close(byHand); });
         click(but_shiyong, [] { session<SaiJiControl>().s_enterMap(); });
     }
@@ -102,11 +104,11 @@ public:
     }
     void showOther(const SeasonNotice& notice) {
         constexpr int32_t waits = 180304;
-        auto now = static_cast<int32_t>(GlobalConfig::serverTime() / 1000);
+        auto now = GlobalConfig::serverSeconds();
         begin(true, language(waits, SaiJiControl::divisionName(notice.division), notice.name), notice.deadline - now);
     }
     void closeAll() {
-        clearTimer(&SiJiTishiAlert::tick);
+        left_.stop();
         SendEvent(Events::guanzhutishi, prompt);
         close(byHand);
     }
@@ -119,26 +121,22 @@ private:
     static constexpr int32_t prompt = 40;
     static constexpr const char* byHand = "ok";
     void begin(bool isChallenge, const std::string& message, int32_t seconds) {
-        isChallenge_ = isChallenge, left_ = std::max(seconds, 0);
+        isChallenge_ = isChallenge;
         text.text(message);
         showIf(!isChallenge, but_queding), showIf(isChallenge, but_shiyong, but_goumai);
         SendEvent(Events::zhutishi, prompt);
         show();
-        showTime();
-        doLoop(1000, &SiJiTishiAlert::tick);
+        left_.start(seconds);
     }
-    void showTime() { text_1.text(fillIn(seconds_, {std::to_string(left_)})); }
-    void tick() {
-        if (left_-- > 0) return showTime();
+    void over() {
         auto& season = session<SaiJiControl>();
         session<KuaFuDataControl>().s_State(Map_Saiji), season.s_taskList();
         if (isChallenge_) session<SaiJiOverView>().setData(2, 0, SaiJiControl::getDataObj().awardnum + 1);
         closeAll();
     }
 
-    const std::string seconds_ = text_1.text();
+    Countdown left_{text_1};
     bool isChallenge_ = false;
-    int32_t left_ = 0;
 };
 
 // Hears of the matches that the player has.

@@ -10,6 +10,7 @@
 #include "renwuyindao_saijiUI.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/widgets/Countdown.h"
 #include "world/notices/events.h"
 
 namespace {
@@ -66,23 +67,18 @@ public:
         });
     }
     void setDate(int seconds) {
-        timerTime_ = seconds;
-        upDateState(), tick();
+        upDateState();
         session<SaiJiControl>().s_taskList();
-        doLoop(1000, &SaiJiTaskView::tick);
+        left_.start(seconds);
     }
     void removedFromStage() override {
-        clearTimer(&SaiJiTaskView::tick);
+        left_.stop();
         renwuyindao_saijiUI::removedFromStage();
     }
 
 private:
     void upDateState() { but_tuichu1.label(SaiJiControl::getDataObj().state ? "匹配中" : "匹配"); }
-    void tick() {
-        lab_11.text(DateUtil::getPeriodTimes(timerTime_));
-        if (timerTime_-- <= 0) clearTimer(&SaiJiTaskView::tick);
-    }
-    int timerTime_ = 0;
+    Countdown left_{lab_11, DateUtil::getPeriodTimes};
 };
 
 // Beside the camp of the season.

@@ -4,6 +4,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
+#include "gamedata/Today.h"
 #include "gamedata/UserData.h"
 #include "mobai_tishiUI.h"
 #include "mobaichengzhuUI.h"
@@ -68,7 +69,7 @@ private:
                 if (level > 0) Alert(language(isRaised, level < 4 ? rates[level] : ""));
             });
             addEvent(Events::updateMoBaiRenShu, [view = &view](int32_t worships) {
-                ++(worships > 0 ? view->record_.moBaiRenShu : view->record_.biShiRenShu);
+                ++(worships > 0 ? view->record_->moBaiRenShu : view->record_->biShiRenShu);
                 view->showRecord();
             });
             reply(500638, view, &Npc_MoBaiChengZhu::recordCame);
@@ -79,29 +80,29 @@ private:
     void worship() {
         constexpr int32_t isClosed = -1221, noneLeft = -2048, worships = 1;
         if (!DateUtil::isOpenActivity(Worship::hours()[0].i(), Worship::hours()[1].i())) return AlertCode(isClosed);
-        if (record_.allNum >= Worship::mostADay) return AlertCode(noneLeft);
+        if (record_->allNum >= Worship::mostADay) return AlertCode(noneLeft);
         SendEvent(Events::S_moBaiChengZhu, worships);
     }
 
     void recordCame(const WorshipRecord& record) {
-        record_ = record;
-        name1.text(record_.name);
-        showIf(!record_.chengZhuID, xuweiyidai);
-        if (record_.chengZhuID)
-            UserGNControl::clickother(UserGNControl::LOOK, {.id = record_.chengZhuID}, "mobaichengzhu");
+        *record_ = record;
+        name1.text(record_->name);
+        showIf(!record_->chengZhuID, xuweiyidai);
+        if (record_->chengZhuID)
+            UserGNControl::clickother(UserGNControl::LOOK, {.id = record_->chengZhuID}, "mobaichengzhu");
         showRecord();
     }
-    int32_t participants() const { return record_.biShiRenShu + record_.moBaiRenShu; }
+    int32_t participants() const { return record_->biShiRenShu + record_->moBaiRenShu; }
 
     void showRecord() {
         constexpr double fills = .5;
-        record_.beishu = Worship::rate(participants());
-        session<PaoDianTishiView>().beishu = record_.beishu;
+        record_->beishu = Worship::rate(participants());
+        session<PaoDianTishiView>().beishu = record_->beishu;
         double share = std::min(1., participants() / countNum_);
-        lab_num.text(std::to_string(std::max(Worship::mostADay - record_.allNum, 0)) + "/" +
+        lab_num.text(std::to_string(std::max(Worship::mostADay - record_->allNum, 0)) + "/" +
                      std::to_string(Worship::mostADay));
-        lab_bei.text(fillIn(rate_, {std::to_string(record_.beishu)}));
-        lab_exp.text(fillIn(gain_, {std::to_string(Worship::experience(myself().lvl, record_.beishu))}));
+        lab_bei.text(fillIn(rate_, {std::to_string(record_->beishu)}));
+        lab_exp.text(fillIn(gain_, {std::to_string(Worship::experience(myself().lvl, record_->beishu))}));
         lab_num1.text(fillIn(participants_, {std::to_string(participants())}));
         xian.visible(share > 0);
         Tween::to(exptiao, fills, {.value = share});
@@ -111,7 +112,7 @@ private:
     const double countNum_ = Worship::steps()["freshen_double"].items().back().d();  // of a full bar
     const std::string rate_ = lab_bei.text(), gain_ = lab_exp.text(), participants_ = lab_num1.text();
     UserViewer& viewer_ = add<UserViewer>();
-    WorshipRecord record_;
+    Today<WorshipRecord> record_;
     Npc_MoBaiChengZhuControl control_{*this};
 };
 

@@ -1,3 +1,4 @@
+#include "config/GlobalConfig.h"
 #include "config/ServerConfig.h"
 #include "features/crossserver/battles/events.h"
 #include "features/crossserver/battles/KuaFuDataControl.h"
@@ -77,18 +78,19 @@ private:
     void refresh() {
         bool waits = battle().state;
         btn_qianwang.label(waits ? "取消匹配" : "开始匹配");
-        if (waits && !lab_pipei.visible()) waited_ = 0, doLoop(1000, &SangShiView::count), count();
+        if (waits && !lab_pipei.visible())
+            since_ = GlobalConfig::serverSeconds(), doLoop(1000, &SangShiView::count), count();
         if (!waits) clearTimer(&SangShiView::count);
         showIf(waits, lab_pipei);
         lab_num.text(fillIn(left_, {std::to_string(std::max(terms().i("award_num") - battle().awardnum, 0))}));
         lab_time.text(openingOf(terms()));
     }
-    void count() { lab_pipei.text(fillIn(matching_, {DateUtil::getPeriodTimes(waited_++)})); }
+    void count() { lab_pipei.text(fillIn(matching_, {DateUtil::getPeriodTimes(-GlobalConfig::daojishi(since_))})); }
 
     const std::string matching_ = lab_pipei.text(), left_ = lab_num.text();
     BaseBoxpanel& award_ = add<BaseBoxpanel>(3, 1, SlotLook{.autohide = true});
     const std::shared_ptr<SangShiPaihang> ranking_ = make<SangShiPaihang>();
-    int waited_ = 0;
+    int32_t since_ = 0;  // he has waited
 };
 
 const Registered<SangShiView> sangShiView;

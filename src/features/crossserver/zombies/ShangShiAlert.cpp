@@ -24,7 +24,7 @@ template <class Banner> ClipText& digitsIn(Banner& banner) {
     banner.clip_sangshinum.removeSelf();
     return digits;
 }
-void showSeconds(ClipText& digits, const UIBase3D& banner, int seconds) {
+void showSeconds(ClipText& digits, const UIBase3D& banner, int64_t seconds) {
     digits.text(std::to_string(seconds));
     digits.x((banner.width() - digits.textWidth()) / 2);
 }
@@ -42,6 +42,7 @@ ShangShiAlert::ShangShiAlert()
                              static_cast<UIBase3D*>(wave_.get())})
         banner->mouseEnabled = banner->mouseChildren = false;
     click(but_jx, [this] { close(); });
+    time_.overHandler(then(&ShangShiAlert::ended));
 }
 
 // A result stays whatever else comes.
@@ -49,35 +50,31 @@ void ShangShiAlert::setData(Kind kind) {
     constexpr int toRead = 5;
     if (alertType_ >= OVER) return;
     alertType_ = kind;
-    time_ = kind >= OVER ? toRead : battleRow().i(kind == DU ? "buff_time" : "monster_time");
     if (kind >= OVER) showResult();
     else place(kind == DU ? static_cast<UIBase3D&>(*more_) : *first_);
-    doLoop(1000, &ShangShiAlert::tick);
-    tick();
+    time_.start(kind >= OVER ? toRead : battleRow().i(kind == DU ? "buff_time" : "monster_time"));
 }
 
 void ShangShiAlert::clearAlert() {
     first_->removeSelf(), more_->removeSelf(), wave_->removeSelf();
     if (alertType_ >= OVER) return;
-    clearTimer(&ShangShiAlert::tick);
+    time_.stop();
     alertType_ = None;
 }
 
 void ShangShiAlert::close(const std::string& type) {
     bool wasShown = isPopup();
-    clearTimer(&ShangShiAlert::tick);
+    time_.stop();
     alertType_ = None;
     sangshi_tishiUI::close(type);
     clearAlert();
     if (wasShown) SendEvent(Events::bigactivity_exit);
 }
 
-void ShangShiAlert::tick() {
-    if (time_ <= 0) return ended();
-    if (alertType_ == DaoJiShi) showSeconds(untilFirst_, *first_, time_);
-    if (alertType_ == DU) showSeconds(untilMore_, *more_, time_);
-    if (alertType_ >= OVER) lab_time.text(fillIn(leaves_, {std::to_string(time_)}));
-    --time_;
+void ShangShiAlert::showTime(int64_t left) {
+    if (alertType_ == DaoJiShi) showSeconds(untilFirst_, *first_, left);
+    if (alertType_ == DU) showSeconds(untilMore_, *more_, left);
+    if (alertType_ >= OVER) lab_time.text(fillIn(leaves_, {std::to_string(left)}));
 }
 
 void ShangShiAlert::ended() {

@@ -4,6 +4,7 @@
 #include "sangshi_2UI.h"
 #include "sangshi_3UI.h"
 #include "sangshi_tishiUI.h"
+#include "screens/widgets/Countdown.h"
 
 class BaseBoxpanel;
 class ClipText;
@@ -19,7 +20,7 @@ public:
     void close(const std::string& type = {}) override;
 
 private:
-    void tick();
+    void showTime(int64_t left);
     void ended();
     void showResult();
     void showWave();
@@ -32,5 +33,5 @@ private:
     ClipText &untilFirst_, &untilMore_;
     BaseBoxpanel& awards_;
     Kind alertType_ = None;
-    int time_ = 0;
+    Countdown time_{then(&ShangShiAlert::showTime)};
 };

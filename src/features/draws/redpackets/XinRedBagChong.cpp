@@ -38,7 +38,6 @@ public:
             SendEvent(Events::return_czmyselesdata);
         });
         reply(503404, [] { ask(); });
-        addEvent(Events::zeroclear_event, [] { ask(); });
         addEvent(Events::playerlvlup, [this] {
             if (!hasReminded_) remind();
         });

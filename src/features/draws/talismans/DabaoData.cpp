@@ -23,7 +23,6 @@ DabaoData::DabaoData() {
     reply(800215, [this](const LuckyPack& pack) {
         if (XingDabao) showLuckyPack(pack), start();
     });
-    addEvent(Events::zeroclear_event, [this] { start(); });
     // More talismans may be within reach.
     addEvent({Events::updabaodata_tequanlvl, Events::playerlvlup}, [this] {
         if (getListarr.empty() || !isjihuoOver(getListarr.back())) SendEvent(Events::up_xingdabaonums);

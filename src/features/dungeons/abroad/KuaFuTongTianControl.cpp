@@ -55,7 +55,7 @@ void KuaFuTongTianControl::stateCame(const TowerState& state) {
 void KuaFuTongTianControl::nextFloor() {
     tongGuan.dangguan = cleared_ + 1;
     session<MapSprite>().maplayer2.restId(MapUtil::getEnterid());
-    tongGuan.jointime = static_cast<int32_t>(GlobalConfig::serverTime() / 1000);
+    tongGuan.jointime = GlobalConfig::serverSeconds();
     if (row(tongGuan.dangguan).isNull()) return con.Send(103105);
     tongGuan.guaiwu = 0;
     for (const Value& count : row(tongGuan.dangguan)["monster_num"].items()) tongGuan.guaiwu += count.i();

@@ -10,6 +10,7 @@
 class KuaFuTongTianControl : public BaseControl {
 public:
     KuaFuTongTianControl();
+    void start() override { con.Send(103105); }
 
     TowerState tongGuan{};  // how far the player is, and the floor that he fights for
     static int32_t maxGuan();

@@ -7,6 +7,7 @@
 #include "gamedata/Scenes.h"
 #include "renwuyindao_kelumenUI.h"
 #include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/Countdown.h"
 #include "screens/widgets/setAwaditem.h"
 #include "session/hud/NpcPkdaojishi.h"
 #include "velm/ObjFilterUtil.h"
@@ -23,6 +24,9 @@ public:
     DupKelumenView() {
         award_.setPosition(img_wp1.x(), img_wp1.y());
         click(but_tuichu, &DupKelumenView::leave);
+        left_.overHandler(then([this] {
+            if (isOver_) leave();
+        }));
         addEvent(Events::fubenAnimalNum, [this](int32_t, int32_t) { showCounts(); });
         addEvent(Events::fubenAnimalNumChange, [this](bool) { showCounts(); });
         addEvent(Events::funbenOver, &DupKelumenView::dupOver);
@@ -33,13 +37,11 @@ public:
         showIf(false, but_tuichu);
         DupVo::Award award = dungeon_.cailaifuben();
         setAwaditem(award_, award.items, award.counts, false);
-        left_ = table("script")[dungeon_.id]["scene"][0]["limit"].i("use_time");
         showCounts();
-        tick();
-        doLoop(1000, &DupKelumenView::tick);
+        left_.start(table("script")[dungeon_.id]["scene"][0]["limit"].i("use_time"));
     }
     void removedFromStage() override {
-        clearTimer(&DupKelumenView::tick);
+        left_.stop();
         renwuyindao_kelumenUI::removedFromStage();
     }
 
@@ -58,23 +60,21 @@ private:
     void dupOver(int32_t id) {
         constexpr int32_t toLeave = 15, lootFalls = 1000;
         if (id != dungeon_.id || !parent()) return;
-        isOver_ = true, left_ = table("script")[id].i("daojishi", toLeave);
+        isOver_ = true;
         showCounts();
-        session<NpcPkdaojishi>().updatetime(left_, NpcPkdaojishi::Clock);
-        doLoop(1000, &DupKelumenView::tick);
+        int32_t wait = table("script")[id].i("daojishi", toLeave);
+        session<NpcPkdaojishi>().updatetime(wait, NpcPkdaojishi::Clock);
+        left_.start(wait);
         doOnce(lootFalls, [] { SendEvent(Events::s_pickallthing); });
         showIf(true, but_tuichu);
         ObjFilterUtil::showEffect(but_tuichu, true);
     }
-    void tick() {
+    void showTime(int64_t left) {
         constexpr int32_t leavesIn = 18060;
-        lab_sj.text(isOver_ ? language(leavesIn, left_) : fillIn(words_, {DateUtil::getPeriodTimes4(left_)}));
-        if (left_-- > 0) return;
-        clearTimer(&DupKelumenView::tick);
-        if (isOver_) leave();
+        lab_sj.text(isOver_ ? language(leavesIn, left) : fillIn(words_, {DateUtil::getPeriodTimes4(left)}));
     }
     void leave() {
-        clearTimer(&DupKelumenView::tick);
+        left_.stop();
         fight().stophook();
         SendEvent(Events::s_exitfuben);
         avatar().stand();
@@ -82,7 +82,7 @@ private:
 
     const std::string words_ = lab_sj.text();
     DupVo dungeon_{0};
-    int32_t left_ = 0;  // seconds
+    Countdown left_{then(&DupKelumenView::showTime)};
     bool isOver_ = false;
     BaseBoxpanel& award_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 2, .autohide = true});
 };

@@ -9,6 +9,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/Countdown.h"
 #include "screens/widgets/setAwaditem.h"
 #include "script/session.h"
 #include "session/events.h"
@@ -31,6 +32,7 @@ public:
         for (UIBase3D* place : std::initializer_list<UIBase3D*>{&img_wp1, &img_wp2, &img_wp3}) place->removeSelf();
         click(but_tuichu, [this] { MessageAlert(language(1016225), then(&DupTaskView::leave)); });
         click(but_lingqu, &DupTaskView::askToClaim);
+        left_.overHandler(then(&DupTaskView::timeIsOver));
         addEvent(Events::funbenOver, &DupTaskView::funbenOver);
         addEvent(Events::sfubenshibai, &DupTaskView::failed);
         addEvent(Events::r_fubenAwad, [this] { isRawad_ = true, leave(); });
@@ -48,12 +50,11 @@ public:
         DupVo::Award award = dungeon_.cailaifuben();
         setAwaditem(award_, award.items, award.counts, false);
         showTargets();
-        left_ = table("script")[dungeon_.id]["scene"][0]["limit"].i("use_time");
-        lab_sj.text(left_ ? DateUtil::getPeriodTimes4(left_) : "");
-        if (left_) doLoop(1000, &DupTaskView::tick);
+        lab_sj.text("");
+        if (int32_t time = table("script")[dungeon_.id]["scene"][0]["limit"].i("use_time")) left_.start(time);
     }
     void removedFromStage() override {
-        clearTimer(&DupTaskView::tick);
+        left_.stop();
         renwuyindao_fubenUI::removedFromStage();
     }
 
@@ -63,14 +64,9 @@ private:
         const auto &all = dungeons.targets, &killed = dungeons.killed;
         lab_mb.text("剩余敌人：" + std::to_string(all.monsters - killed.monsters + all.bosses - killed.bosses));
     }
-    // The time for the dungeon; then that for its reward, or until one has to leave.
-    void tick() {
-        if (left_ > 0) {
-            lab_sj.text(isFailed_ ? language(18060, left_) : DateUtil::getPeriodTimes4(left_));
-            --left_;
-            return;
-        }
-        clearTimer(&DupTaskView::tick);
+    // For the dungeon; then for its reward, or until one has to leave.
+    void showTime(int64_t left) { lab_sj.text(isFailed_ ? language(18060, left) : DateUtil::getPeriodTimes4(left)); }
+    void timeIsOver() {
         if (isFailed_) leave();
         else if (!isRawad_) claim();
     }
@@ -80,7 +76,7 @@ private:
     }
     void claim() { SendEvent(Events::s_getfubenawad, dungeon_.id, 0); }
     void leave() {
-        clearTimer(&DupTaskView::tick);
+        left_.stop();
         Dialog* asked = shownMyAlert();
         if (asked && asked == question_.lock().get()) asked->close();  // others may ask him something, too
         SendEvent(Events::s_exitfuben);
@@ -91,7 +87,7 @@ private:
         if (id != dungeon_.id || !parent()) return;
         showTargets();
         if (id == treasury) return UIopenManager::Open({MenuParams::XIULUOCHEST}), SendEvent(Events::setshenmiaward, 0);
-        if (int32_t wait = table("script")[id].i("daojishi")) left_ = wait, doLoop(1000, &DupTaskView::tick);
+        if (int32_t wait = table("script")[id].i("daojishi")) left_.start(wait);
         showIf(true, but_lingqu);
         ObjFilterUtil::showEffect(but_lingqu, GameStatic::isPersonalBoss(id));
         showIf(false, but_tuichu);
@@ -102,12 +98,12 @@ private:
         showIf(false, but_lingqu, but_tuichu);
         if (dungeon_.id == antHill)
             return MessageAlert(language(isLost), then(&DupTaskView::leave), {.seconds = toRead});
-        isFailed_ = true, left_ = afterFailure;
-        doLoop(1000, &DupTaskView::tick);
+        isFailed_ = true;
+        left_.start(afterFailure);
     }
 
     DupVo dungeon_{0};
-    int32_t left_ = 0;  // seconds
+    Countdown left_{then(&DupTaskView::showTime)};
     bool isRawad_ = false, isFailed_ = false;
     std::weak_ptr<Owner> question_;  // whether to claim
     BaseBoxpanel& award_ = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 8, .autohide = true});

@@ -10,6 +10,7 @@
 #include "gamedata/UserData.h"
 #include "screens/alerts/FubenJiShiView.h"
 #include "screens/TaskDataManager.h"
+#include "screens/widgets/Countdown.h"
 #include "script/session.h"
 #include "world/events.h"
 
@@ -20,6 +21,7 @@ class FengMoTongGuan : public fubentongguaiUI {
 public:
     FengMoTongGuan() {
         click(btn_sell, &FengMoTongGuan::leave);
+        left_.overHandler(then(&FengMoTongGuan::leave));
         addEvent(Events::minmapChangeid, [this](int32_t) { close(); });
     }
     void setData(const DefenceOver& over, bool isPerfect) {
@@ -35,24 +37,17 @@ public:
         showIf(!isPerfect, lab_js, lab_hd, lab_tt, lab_ss, lab_hdsp);
         showIf(!isPerfect, jisha, jingyan, taotuo, suoshi, suipian, fuben);
         show();
-        left_ = 15 + 1;
-        tick();
-        doLoop(1000, &FengMoTongGuan::tick);
+        left_.start(15);
     }
     void close(const std::string& type = {}) override {
-        clearTimer(&FengMoTongGuan::tick);
+        left_.stop();
         fubentongguaiUI::close(type);
     }
 
 private:
-    void tick() {
-        if (--left_ < 0) return leave();
-        lab_time.text(fillIn(countdown_, {std::to_string(left_)}));
-    }
     void leave() { close(), SendEvent(Events::s_exitfuben); }
 
-    const std::string countdown_ = lab_time.text();
-    int left_ = 0;
+    Countdown left_{lab_time};
 };
 
 }  // namespace

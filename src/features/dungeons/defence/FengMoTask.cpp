@@ -13,6 +13,7 @@
 #include "renwuyindao_fengmodaUI.h"
 #include "screens/hooks.h"
 #include "screens/panels/events.h"
+#include "screens/widgets/Countdown.h"
 #include "screens/widgets/NewbieControl.h"
 #include "script/session.h"
 #include "session/MainSprite.h"
@@ -101,24 +102,19 @@ public:
     void dataSource(const Value&) override {
         isRunning_ = control().wanMei = false;
         but_shengji.disabled(false);
-        left_ = table("script")[MAP_FENGMO]["scene"][0]["limit"].i("use_time");
-        showButton(), showWave(0), showSummons(), tick();
+        showButton(), showWave(0), showSummons();
+        left_.start(table("script")[MAP_FENGMO]["scene"][0]["limit"].i("use_time"));
         // Who is guided sees what it can bring.
         showProgress(0, FengMoControl::isGuided() ? FengMoControl::terms().i("maxkill") : 0);
-        doLoop(1000, &FengMoTask::tick);
     }
     void removedFromStage() override {
-        clearTimer(&FengMoTask::tick);
+        left_.stop();
         arrow_->removeFromParent();
         renwuyindao_fengmodaUI::removedFromStage();
     }
 
 private:
     static std::string of(const std::string& now, const std::string& most) { return now + "/" + most; }
-    void tick() {
-        daojishi.text(fillIn(time_, {DateUtil::getPeriodTimes4(std::max(--left_, 0))}));
-        if (left_ <= 0) clearTimer(&FengMoTask::tick);
-    }
     void showWave(int32_t wave) {
         std::string all = std::to_string(FengMoControl::terms()["item_num"].size());
         lab_bs.text(fillIn(wave_, {of(std::to_string(wave), all)}));
@@ -153,9 +149,9 @@ private:
                        }));
     }
 
-    const std::string time_ = daojishi.text(), wave_ = lab_bs.text(), summons_ = lab_zhaohuan.text();
+    const std::string wave_ = lab_bs.text(), summons_ = lab_zhaohuan.text();
     const std::shared_ptr<NewbieView> arrow_ = make<NewbieView>();
-    int32_t left_ = 0;
+    Countdown left_{daojishi, DateUtil::getPeriodTimes4};
     bool isRunning_ = false;
 };
 

@@ -1,3 +1,4 @@
+#include "features/dungeons/daily/events.h"
 #include "features/dungeons/defence/events.h"
 #include "features/dungeons/defence/FengMoControl.h"
 #include "features/dungeons/events.h"
@@ -93,12 +94,13 @@ public:
         addEvent(Events::FuBenIntoInfo, [this](int32_t id) {
             if (id == MAP_FENGMO) showState();
         });
+        addEvent(Events::return_cailiaofubens, &FengmoView::ask);  // a list that says less
         addEvent(Events::FuBenIntoanniu, [this](int32_t) { oneFinish.disabled(false); });
         showState();
     }
     void show() override {
         npc_huodong_fengmoUI::show();
-        SendEvent(Events::s_getfubennum, MAP_FENGMO);
+        ask();
     }
     void close(const std::string& type = {}) override {
         guide(false);
@@ -106,6 +108,9 @@ public:
     }
 
 private:
+    void ask() {
+        if (isPopup()) SendEvent(Events::s_getfubennum, MAP_FENGMO);
+    }
     int32_t left() const { return session<FubenDataControl>().entriesLeft(dungeon_); }
     void showState() {
         bool waits = record() && record()->buynum > 0;

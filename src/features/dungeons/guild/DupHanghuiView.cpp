@@ -9,6 +9,7 @@
 #include "renwuyindao_guaiwudiaoluoUI.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Color.h"
+#include "screens/widgets/Countdown.h"
 #include "screens/widgets/setAwaditem.h"
 #include "script/session.h"
 #include "world/map/MapUtil.h"
@@ -20,6 +21,9 @@ class DupHanghuiView : public renwuyindao_guaiwudiaoluoUI {
 public:
     DupHanghuiView() {
         award_.setPosition(gezi1.x(), gezi1.y());
+        left_.overHandler(then([this] {
+            if (session<FubenDataControl>().dupHang.time > 0) leave();
+        }));
         click(but_tuichu, &DupHanghuiView::leave);
         addEvent(Events::duphang_change, &DupHanghuiView::upDate);
     }
@@ -30,7 +34,7 @@ public:
         upDate();
     }
     void removedFromStage() override {
-        clearTimer(&DupHanghuiView::tick);
+        left_.stop();
         renwuyindao_guaiwudiaoluoUI::removedFromStage();
     }
 
@@ -46,27 +50,20 @@ private:
         constexpr int32_t isThere = 130074, isKilled = 130075;
         constexpr uint32_t lives = 0x42CF1C;
         const GuildBoss& told = session<FubenDataControl>().dupHang;
-        left_ = told.time;
-        time.text(fillIn(words_, {DateUtil::getPeriodTimes4(left_)}));
         lab_time1.text(boss_ ? table("robot")[boss_].s("name") + " " + language(told.num ? isThere : isKilled) : "");
         lab_time1.color(told.num ? lives : Color::RED);
         SendEvent(Events::updatebossstate, boss_, told.num > 0);
-        if (left_ > 0 && parent()) doLoop(1000, &DupHanghuiView::tick);
-    }
-    void tick() {
-        left_ = std::max(left_ - 1, 0);
-        time.text(fillIn(words_, {DateUtil::getPeriodTimes4(left_)}));
-        if (!left_) leave();
+        if (parent()) left_.start(told.time);
     }
     void leave() {
-        clearTimer(&DupHanghuiView::tick);
+        left_.stop();
         SendEvent(Events::s_exitfuben);
     }
 
-    const std::string words_ = time.text();
+    Countdown left_{time, DateUtil::getPeriodTimes4};
     BaseBoxpanel& award_ = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 8, .autohide = true});
     FloorButtons buttons_{*this, but_jrxc, but_tuichu};
-    int32_t boss_ = 0, left_ = 0;
+    int32_t boss_ = 0;
 };
 
 const Registered<DupHanghuiView> dupHanghuiView;

@@ -5,6 +5,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "renwuyindao_shouweiUI.h"
+#include "screens/widgets/Countdown.h"
 #include "script/session.h"
 
 namespace {
@@ -14,15 +15,16 @@ class HangHuiShouWei : public renwuyindao_shouweiUI {
 public:
     HangHuiShouWei() {
         click(but_tuichu, &HangHuiShouWei::leave);
+        left_.overHandler(then(&HangHuiShouWei::leave));
         addEvent(Events::setshowweidata, &HangHuiShouWei::setDataS);
         addEvent(Events::funbenOver, [this](int32_t id) {
             constexpr int32_t toLeave = 10;
-            if (id == MAP_SHOUWEI) left_ = toLeave, doLoop(1000, &HangHuiShouWei::tick);
+            if (id == MAP_SHOUWEI) left_.start(toLeave);
         });
     }
     void dataSource(const Value&) override { setDataS(); }
     void removedFromStage() override {
-        clearTimer(&HangHuiShouWei::tick);
+        left_.stop();
         renwuyindao_shouweiUI::removedFromStage();
     }
 
@@ -36,20 +38,15 @@ private:
             gezi1.show(reward["award_item"][0].s());
             gezi2.show(funds, reward.i("hanghui_zj"));
         }
-        left_ = wave.time;
-        if (left_ > 0 && parent()) tick(), doLoop(1000, &HangHuiShouWei::tick);
-    }
-    void tick() {
-        lab_sj.text(fillIn(words_, {DateUtil::getPeriodTimes4(left_)}));
-        if (--left_ <= 0) leave();
+        if (wave.time > 0 && parent()) left_.start(wave.time);
     }
     void leave() {
-        clearTimer(&HangHuiShouWei::tick);
+        left_.stop();
         SendEvent(Events::s_exitfuben);
     }
 
-    const std::string count_ = lab_dq.text(), words_ = lab_sj.text();
-    int32_t left_ = 0;  // seconds
+    const std::string count_ = lab_dq.text();
+    Countdown left_{lab_sj, DateUtil::getPeriodTimes4};
 };
 
 const Registered<HangHuiShouWei> hangHuiShouWei;

@@ -35,11 +35,9 @@ public:
     void show(const Miner& miner) {
         miner_ = miner;
         int32_t most = static_cast<int32_t>(terms()["uplevel_id"].size()), lvl = miner.lvl, now = lvl - 1;
-        int32_t whole = terms()["kg_time"][now].i();
-        time_ = miner.time ? std::min(GlobalConfig::daojishi(int64_t{miner.time} + whole), whole) : 0;
         lab_lvl.text(std::to_string(lvl) + language(levelText));
         lab_shouyi1.text(terms()["time_rate"][now].s() + "秒");
-        lab_time1.text(DateUtil::getPeriodTimes(whole));
+        lab_time1.text(DateUtil::getPeriodTimes(whole()));
         bool isTop = lvl >= most;
         lab_lvl2.text(isTop ? "max" : std::to_string(lvl + 1) + language(levelText));
         lab_shouyi2.text(isTop ? "max" : terms()["time_rate"][lvl].s() + "秒");
@@ -47,13 +45,17 @@ public:
         lab_hks.text(std::to_string(countOf(0))), lab_tk.text(std::to_string(countOf(1)));
         showFloor();
         upDateTime();
-        if (time_ > 0) doLoop(1000, &KuangGongView::tick);
+        if (time() > 0) doLoop(1000, &KuangGongView::tick);
         else clear();
     }
     void clear() { clearTimer(&KuangGongView::tick); }
-    int32_t time() const { return time_; }
+    // Seconds until he is back.
+    int32_t time() const {
+        return miner_.time ? std::clamp(GlobalConfig::daojishi(int64_t{miner_.time} + whole()), 0, whole()) : 0;
+    }
 
 private:
+    int32_t whole() const { return terms()["kg_time"][miner_.lvl - 1].i(); }
     int32_t countOf(size_t place) const { return place < miner_.goods.size() ? miner_.goods[place].num : 0; }
 
     void showFloor() {
@@ -67,21 +69,20 @@ private:
     // Sends him out, or takes what he has found; while he is busy and has nothing there is no button.
     void upDateTime() {
         bool hasGoods = !miner_.goods.empty();
-        showIf(time_ <= 0 || hasGoods, btn_pq);
+        showIf(!time() || hasGoods, btn_pq);
         btn_pq.label(hasGoods ? language(collect) : dispatch_);
         ObjFilterUtil::showEffect(btn_pq, hasGoods);
-        lab_wakuang.text(fillIn(left_, {DateUtil::getPeriodTimes(std::max(time_, 0))}));
+        lab_wakuang.text(fillIn(left_, {DateUtil::getPeriodTimes(time())}));
     }
     // Now and then he has found something more.
     void tick() {
-        if (--time_ <= 0) clear();
+        if (!time()) clear();
         upDateTime();
-        if (time_ % terms()["time_rate"][miner_.lvl - 1].i(1) == 0) session<GuajiControl>().s_data();
+        if (time() % terms()["time_rate"][miner_.lvl - 1].i(1) == 0) session<GuajiControl>().s_data();
     }
 
     const std::string floor_ = lab_dtms.text(), left_ = lab_wakuang.text(), dispatch_ = btn_pq.label();
     Miner miner_{};
-    int32_t time_ = 0;  // seconds until he is back
 };
 
 // A miner is hired here, and then sent to dig.

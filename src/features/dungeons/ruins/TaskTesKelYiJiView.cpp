@@ -7,6 +7,7 @@
 #include "renwuyindao_teskelyijiUI.h"
 #include "screens/alerts/alerts.h"
 #include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/Countdown.h"
 #include "screens/widgets/setAwaditem.h"
 #include "world/player/Player.h"
 
@@ -30,30 +31,26 @@ public:
         fubenid_ = FubenDataControl::dungeonOf(scene.i());
         showBoss("已出现", alive);
         const Value& place = table("script")[fubenid_];
-        dupTime_ = place["scene"][0]["limit"].i("use_time");
-        if (!dupTime_) return;
+        int32_t time = place["scene"][0]["limit"].i("use_time");
+        if (!time) return;
         setAwaditem(award_, place["rwydshow_item"], {});
-        lab_sj.text(DateUtil::getPeriodTimes4(dupTime_));
-        doLoop(1000, &TaskTesKelYiJiView::tick);
+        left_.start(time);
     }
     void removedFromStage() override {
-        clearTimer(&TaskTesKelYiJiView::tick);
+        left_.stop();
         renwuyindao_teskelyijiUI::removedFromStage();
     }
 
 private:
     void showBoss(const char* state, uint32_t color) { lab_bosszt.text(state), lab_bosszt.color(color); }
-    void tick() {
-        if (--dupTime_ <= 0) clearTimer(&TaskTesKelYiJiView::tick);
-        lab_sj.text(DateUtil::getPeriodTimes4(std::max(dupTime_, 0)));
-    }
     void leave() {
         SendEvent(Events::s_exitfuben);
-        clearTimer(&TaskTesKelYiJiView::tick);
+        left_.stop();
         avatar().cancelAllPath();
     }
 
-    int32_t fubenid_ = 0, dupTime_ = 0;
+    int32_t fubenid_ = 0;
+    Countdown left_{lab_sj, DateUtil::getPeriodTimes4};
     BaseBoxpanel& award_ = add<BaseBoxpanel>(4, 1, SlotLook{.offx = 2, .autohide = true});
 };
 

@@ -10,7 +10,6 @@
 
 TesKelYiJiControls::TesKelYiJiControls() {
     request(Events::send_teskelyijifuben_info, 102111);
-    request(Events::zeroclear_event, 102111);
     request(Events::send_teskelyiji_jiluinfo, 102618);
     request(Events::send_teskelxueji_lvl, 101148);
     request(Events::send_teskelxueji_shengji, 101149);

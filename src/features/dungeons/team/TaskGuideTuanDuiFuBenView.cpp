@@ -1,3 +1,4 @@
+#include "config/GlobalConfig.h"
 #include "features/crossserver/battles/events.h"
 #include "features/dungeons/events.h"
 #include "features/dungeons/team/events.h"
@@ -55,8 +56,8 @@ public:
         });
     }
     void dataSource(const Value&) override {
-        shenyutime_ = 0;
-        showTime();
+        began_ = GlobalConfig::serverSeconds();
+        tick();
         doLoop(1000, &TaskGuideTuanDuiFuBenView::tick);
         upDataLists();
     }
@@ -72,8 +73,7 @@ private:
         session<TeamFuBenControl>().ExitTuanDuiFuBen(MapUtil::here());
         SendEvent(Events::MobileKuaFuExitBattleground);
     }
-    void showTime() { lab_time.text(DateUtil::getPeriodTimes(shenyutime_)); }
-    void tick() { ++shenyutime_, showTime(); }
+    void tick() { lab_time.text(DateUtil::getPeriodTimes(-GlobalConfig::daojishi(began_))); }
     void upDataLists() {
         const TeamScores& scores = session<TeamFuBenControl>().scores;
         std::vector<TeamPlace> all;
@@ -82,7 +82,7 @@ private:
         list_xz.array<TaskTuanDuiFuBenListItem>(all);
     }
 
-    int32_t shenyutime_ = 0;
+    int32_t began_ = 0;
 };
 
 const Registered<TaskGuideTuanDuiFuBenView> taskGuideTuanDuiFuBenView;

@@ -9,6 +9,9 @@
 class TeamFuBenControl : public BaseControl {
 public:
     TeamFuBenControl();
+    void start() override {
+        for (int32_t id : teamDic_) s_State(id);
+    }
 
     const std::vector<int32_t>& FubenList() const { return teamDic_; }
     const BattlegroundState& stateOf(int32_t id) { return states_[id]; }

@@ -12,6 +12,7 @@ FloorCleared::FloorCleared(std::string_view document) : tongtianta_guoguanUI(doc
     for (Image* place : item) place->removeSelf();
     click(but_1, [this] { choose(true); });
     click(but_2, [this] { choose(false); });
+    left_.overHandler(then([this] { choose(hasNext_); }));
 }
 
 void FloorCleared::begin(const std::string& title, const Value& brought, bool hasNext, int seconds) {
@@ -19,26 +20,22 @@ void FloorCleared::begin(const std::string& title, const Value& brought, bool ha
     lab_1.text(title);
     showIf(hasNext, but_1);
     setAwaditem(award_, brought["award_item"], brought["award_num"], false);
-    hasNext_ = hasNext, left_ = seconds;
-    showLeft();
-    doLoop(1000, &FloorCleared::tick);
+    hasNext_ = hasNext, isOver_ = false;
+    left_.start(seconds);
 }
 
 void FloorCleared::close(const std::string& type) {
-    if (left_ > 0) return;
-    clearTimer(&FloorCleared::tick);
+    if (!isOver_) return;
+    left_.stop();
     tongtianta_guoguanUI::close(type);
 }
 
-void FloorCleared::tick() {
-    if (--left_ <= 0) return choose(hasNext_);
-    showLeft();
+void FloorCleared::showLeft(int64_t seconds) {
+    wenzi.text(fillIn(hasNext_ ? onward_ : "{0}秒后离开", {std::to_string(seconds)}));
 }
 
-void FloorCleared::showLeft() { wenzi.text(fillIn(hasNext_ ? onward_ : "{0}秒后离开", {std::to_string(left_)})); }
-
 void FloorCleared::choose(bool isNext) {
-    left_ = 0;
+    isOver_ = true;
     close("guanbi");
     if (isNext) next();
     else leave();

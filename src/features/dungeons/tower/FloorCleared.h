@@ -1,5 +1,6 @@
 #pragma once
 #include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/Countdown.h"
 #include "tongtianta_guoguanUI.h"
 
 // A floor is cleared: what it brought, and on to the next one or out. It goes on by itself after some seconds.
@@ -17,13 +18,12 @@ protected:
     const std::string& title() const { return title_; }
 
 private:
-    void tick();
-    void showLeft();
+    void showLeft(int64_t seconds);
     void choose(bool isNext);
 
     const std::string title_ = lab_1.text(), onward_ = wenzi.text();
-    int left_ = 0;
-    bool hasNext_ = false;
+    Countdown left_{then(&FloorCleared::showLeft)};
+    bool hasNext_ = false, isOver_ = true;
     BaseBoxpanel& award_ = add<BaseBoxpanel>(3, 1, SlotLook{.autohide = true, .big = true});
 };
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "screens/widgets/Countdown.h"
 #include "tongtianta_shibaiUI.h"
 
 // The fight for a floor is lost. Leads out after some seconds, and before that to what makes one stronger.
@@ -12,9 +13,7 @@ protected:
     virtual void leave() = 0;
 
 private:
-    void tick();
     void end() { close(), leave(); }
 
-    const std::string countdown_ = wenzi.text();
-    int left_ = 0;
+    Countdown left_{wenzi};
 };

@@ -15,7 +15,7 @@
 XiuluoChest::XiuluoChest() {
     addEvent(Events::XIULUOBAOZANG_UPDATE, [this](int32_t back) { xiuluoBaozang_time = back; });
     addEvent(Events::funbenOver, [this](int32_t id) {
-        auto now = static_cast<int32_t>(GlobalConfig::serverTime() / 1000);
+        auto now = GlobalConfig::serverSeconds();
         if (id == FubenDataControl::dungeonOf(MAP_XIULUO)) xiuluoBaozang_time = now + today()[0].i("open_time");
     });
 }

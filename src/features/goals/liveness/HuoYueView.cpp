@@ -55,7 +55,6 @@ class HuoYueControl : public BaseControl {
 public:
     HuoYueControl() {
         request(Events::receivePrestigeTaskAward, 102956);
-        request(Events::zeroclear_event, 102955);
         reply<Silent>(502955, *this, &HuoYueControl::livenessCame);
         reply(502956, [this] { sendPrestigeData(); });
         reply(502957, [] {});

@@ -13,7 +13,6 @@
 #include "session/hud/events.h"
 
 ZhouChangControls::ZhouChangControls() {
-    request(Events::zeroclear_event, 102507);
     reply<Silent>(502507, *this, &ZhouChangControls::came);
     reply(502508, [this] { sendZhouInfo(); });
     reply(502509, [this] {

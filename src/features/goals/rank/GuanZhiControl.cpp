@@ -2,7 +2,6 @@
 
 #include "features/goals/rank/events.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/events.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/rules.h"
 #include "session/events.h"
@@ -16,8 +15,10 @@ GuanZhiContrl::GuanZhiContrl() {
         gongxunType = state;
         SendEvent(Events::up_gongxundata);
     });
-    addEvent({Events::r_gongxun, Events::zeroclear_event}, [] { SendEvent(Events::s_gongxunxinxi); });
+    addEvent(Events::r_gongxun, &GuanZhiContrl::start);
 }
+
+void GuanZhiContrl::start() { SendEvent(Events::s_gongxunxinxi); }
 
 int32_t GuanZhiContrl::needed() { return table("title_point")["level_up"][myself().chenghao].i("need_gx"); }
 bool GuanZhiContrl::canRise() { return needed() > 0 && myself().gongxunzhi >= needed(); }

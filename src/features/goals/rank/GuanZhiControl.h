@@ -8,6 +8,7 @@ struct GuanZhiContrl : BaseControl {
     enum Award { Waiting, Taken, None };
 
     GuanZhiContrl();
+    void start() override;
 
     // What the next rank takes; 0 at the top.
     static int32_t needed();

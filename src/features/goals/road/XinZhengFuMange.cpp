@@ -15,7 +15,6 @@
 
 XinZhengFuMange::XinZhengFuMange() {
     request(Events::send_zhengfu_infos, 102501);
-    request(Events::zeroclear_event, 102501);  // some tasks wait for their day
     request(Events::send_zhengfu_award, 102502);
     reply<Silent>(502501, [this](const RoadState& state) { zhenfuDate_ = state, changed(); });
     reply(502502, [this] { start(); });

@@ -2,6 +2,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Scenes.h"
 #include "renwuyindao_zhenyingUI.h"
+#include "screens/widgets/Countdown.h"
 #include "script/session.h"
 #include "velm/DialogManager.h"
 #include "velm/StageObj.h"
@@ -16,25 +17,23 @@ class ZhenYingTishiView : public zhenyinUI {
 public:
     ZhenYingTishiView() {
         mouseEnabled = mouseChildren = false;
+        left_.overHandler(then([this] { close(); }));
         addEvent(Events::minmapChangeid, [this](int32_t scene) {
             if (scene == MAP_ZHENGFENG) close();
         });
     }
     void show() {
-        counter_ = 5;
-        clip_num.index(counter_ - 1);
+        if (parent()) return;
         setPosition((StageObj::startWidth - width()) / 2, 200);
         DialogManager::current().getTopBox().addChild(*this);
-        doLoop(1000, &ZhenYingTishiView::tick);
+        left_.start(5);
     }
-    void close() { clearTimer(&ZhenYingTishiView::tick), removeSelf(); }
+    void close() { left_.stop(), removeSelf(); }
 
 private:
-    void tick() {
-        if (--counter_ <= 0) close();
-        else clip_num.index(counter_ - 1);
-    }
-    int counter_ = 0;
+    Countdown left_{then([this](int64_t seconds) {
+        if (seconds) clip_num.index(static_cast<int>(seconds) - 1);
+    })};
 };
 
 // Beside the battle of camps: who is ahead, and how long it lasts. In the end it leads out.
@@ -42,6 +41,9 @@ class NpcZhenYingTaskView : public renwuyindao_zhenyingUI {
 public:
     NpcZhenYingTaskView() {
         click(but_tuichu, [] { SendEvent(Events::zhenying_exit, true); });
+        left_.overHandler(then([this] {
+            if (isFought_) SendEvent(Events::zhenying_exit);
+        }));
         addEvent(Events::s_zhengyingtimes, &NpcZhenYingTaskView::upDate);
         addEvent(Events::s_zhenyinglistdatas, &NpcZhenYingTaskView::ranked);
     }
@@ -51,7 +53,7 @@ public:
         upDate();
     }
     void removedFromStage() override {
-        clearTimer(&NpcZhenYingTaskView::tick);
+        left_.stop();
         renwuyindao_zhenyingUI::removedFromStage();
     }
 
@@ -65,25 +67,16 @@ private:
         const auto& battle = session<Battlefield>();
         isFought_ = !battle.phase.type;
         gerenjifen.text(std::to_string(battle.phase.jifen));
-        showTime(isFought_ || battle.left() ? battle.left() : preparation);
-        doLoop(1000, &NpcZhenYingTaskView::tick);
-    }
-    void tick() {
-        int32_t told = session<Battlefield>().left();
-        if (left_) return showTime(isFought_ || told ? told : left_ - 1);
-        clearTimer(&NpcZhenYingTaskView::tick);
-        if (isFought_) SendEvent(Events::zhenying_exit);
+        left_.start(isFought_ || battle.left() ? battle.left() : preparation);
     }
     // Every five minutes of the fight are counted in.
-    void showTime(int32_t seconds) {
-        constexpr int32_t stretch = 300, warning = 5;
-        bool isNew = std::exchange(left_, seconds) != seconds;
-        if (isFought_ && isNew && seconds > warning && seconds % stretch == warning)
-            session<ZhenYingTishiView>().show();
+    void showTime(int64_t seconds) {
+        constexpr int64_t stretch = 300, warning = 5;
+        if (isFought_ && seconds > warning && seconds % stretch == warning) session<ZhenYingTishiView>().show();
         lab_time.text(DateUtil::getPeriodTimes(seconds));
     }
 
-    int32_t left_ = 0;
+    Countdown left_{then(&NpcZhenYingTaskView::showTime)};
     bool isFought_ = false;
 };
 

@@ -71,7 +71,6 @@ public:
 
 private:
     static Battlefield& battle() { return session<Battlefield>(); }
-    static int32_t now() { return static_cast<int32_t>(GlobalConfig::serverTime() / 1000); }
     static int32_t lordsLife() { return table("robot")[terms().i("flag_id")]["property"][0].i(); }
 
     // Until the server tells of the first wave.
@@ -80,14 +79,16 @@ private:
         int32_t told = battle().left();
         bool isEarly = battle().phase.type || !told;
         battle().bossHp = lordsLife();
-        battle().waves = {1, waves, now() + (!isEarly ? terms().i("inv_time") : told ? told : preparation)};
+        int32_t wait = !isEarly ? terms().i("inv_time") : told ? told : preparation;
+        battle().waves = {1, waves, GlobalConfig::serverSeconds() + wait};
     }
     void showPhase() override {
         constexpr int32_t preparation = 215447;
         PointsGuide::showPhase();
         lab_djs.text(battle().phase.type ? language(preparation) : caption_);
         if (!battle().phase.type || !battle().waves.time) return;
-        battle().waves.time = now() + battle().left();  // the first one comes when the preparation ends
+        // The first one comes when the preparation ends.
+        battle().waves.time = GlobalConfig::serverSeconds() + battle().left();
         showWave();
     }
     void showWave() {
@@ -97,7 +98,7 @@ private:
         waveLeft_.stop();
         lab_bs.text(fillIn(wave_, {std::to_string(waves.bo)}));
         if (waves.bo >= waves.maxbo) lab_sj.text(language(isLast));
-        else if (waves.time > now()) waveLeft_.start(waves.time - now());
+        else if (GlobalConfig::daojishi(waves.time) > 0) waveLeft_.start(GlobalConfig::daojishi(waves.time));
     }
     void showLord() {
         hpbar.value(static_cast<double>(battle().bossHp) / std::max(lordsLife(), 1));

@@ -4,6 +4,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "renwuyindao_kuafubossUI.h"
 #include "renwuyindao_shijieBOSS_listUI.h"
+#include "screens/widgets/Countdown.h"
 #include "script/session.h"
 #include "world/notices/events.h"
 
@@ -30,23 +31,16 @@ public:
     }
     void dataSource(const Value&) override {
         const Value& hours = table("activity")[31]["open_time"];
-        bool isOn = DateUtil::activityTime(hours[0].i(), hours[1].i()) > 0;
-        daojishiNum_ = isOn ? DateUtil::haveTimeNum(hours[0].i(), hours[1].i()) : 0;
-        lab_time.text(DateUtil::getPeriodTimes(daojishiNum_));
-        if (daojishiNum_ > 0) doLoop(1000, &TaskGuideKuaFuView::tick);
+        bool isOn = DateUtil::isOpenActivity(hours[0].i(), hours[1].i());
+        left_.start(isOn ? DateUtil::haveTimeNum(hours[0].i(), hours[1].i()) : 0);
     }
     void removedFromStage() override {
-        clearTimer(&TaskGuideKuaFuView::tick);
+        left_.stop();
         renwuyindao_kuafubossUI::removedFromStage();
     }
 
 private:
-    void tick() {
-        lab_time.text(DateUtil::getPeriodTimes(std::max(--daojishiNum_, 0)));
-        if (daojishiNum_ <= 0) clearTimer(&TaskGuideKuaFuView::tick);
-    }
-
-    int32_t daojishiNum_ = 0;  // seconds
+    Countdown left_{lab_time, DateUtil::getPeriodTimes};
 };
 
 const Registered<TaskGuideKuaFuView> taskGuideKuaFuView;

@@ -12,6 +12,7 @@
 #include "renwuyindao_ludrashendianUI.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/Color.h"
+#include "screens/widgets/Countdown.h"
 #include "session/events.h"
 #include "session/MainControl.h"
 #include "world/entities/events.h"
@@ -39,7 +40,7 @@ BossHere bossHere(const EliteMonster& elite, int32_t lvl) {
         wait = std::max(
             DateUtil::getTimeMint(table("elite")[elite.mid]["interval"][0].i()) * 60 - DateUtil::getMiaoNum(), 1);
     bool isLost = MapUtil::isTeShuMap() || (isRing() && elite.mstate == Killed);
-    return {elite.mid, lvl, wait > 0 ? GlobalConfig::serverTime() / 1000 + wait : 0, isLost};
+    return {elite.mid, lvl, wait > 0 ? GlobalConfig::serverSeconds() + wait : 0, isLost};
 }
 
 struct TaskGuideBenyuanItem : renwuyindao_benyuanshendian_listUI {
@@ -89,7 +90,7 @@ public:
         doLoop(1000, &BossGuide::tick);
     }
     void removedFromStage() override {
-        clearTimer(&BossGuide::tick);
+        clearTimer(&BossGuide::tick), left_.stop();
         renwuyindao_ludrashendianUI::removedFromStage();
     }
 
@@ -124,15 +125,11 @@ private:
         sortBy(bosses, [](const BossHere& boss) { return std::pair(boss.back > 0, -boss.lvl); });
         list_boss.array<TaskGuideBenyuanItem>(std::move(bosses));
     }
-    void readTime() { time_ = timeLeft(); }
-    void tick() {
-        list_boss.refresh();
-        lab_sj.text(time_ > 0 ? DateUtil::getPeriodTimes(time_) : "");
-        if (time_ > 0) --time_;
-    }
+    void readTime() { left_.start(timeLeft()); }
+    void tick() { list_boss.refresh(); }
 
     FloorButtons buttons_{*this, but_tuichu1, but_tuichu};
-    int32_t time_ = 0;
+    Countdown left_{lab_sj, [](int64_t left) { return left ? DateUtil::getPeriodTimes(left) : ""; }};
 };
 
 struct TaskGuideLudra : BossGuide {};

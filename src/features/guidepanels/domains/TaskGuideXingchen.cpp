@@ -40,7 +40,7 @@ public:
     void dataSource(const Value&) override {
         const Value& hours = table("activity")[10]["open_time"];
         showIf(false, list1);
-        bool isOn = DateUtil::activityTime(hours[0].i(), hours[1].i()) > 0;
+        bool isOn = DateUtil::isOpenActivity(hours[0].i(), hours[1].i());
         left_.start(isOn ? DateUtil::haveTimeNum(hours[0].i(), hours[1].i()) : 0);
         updateExp(0), updatePrestige(0), showRate();
         doLoop(300, &TaskGuideXingchen::showRate);

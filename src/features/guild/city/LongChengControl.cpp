@@ -24,9 +24,13 @@
 
 LongChengControl::LongChengControl() {
     addEvent(Events::minmapChangeid, &LongChengControl::entered);
-    addEvent(Events::zeroclear_event, [this] { entered(MapUtil::here()); });  // pay, wares and bricks are there again
     listenForCity();
     listenForWork();
+}
+
+// Pay, wares and bricks are there again each day.
+void LongChengControl::start() {
+    if (MapUtil::here() == MAP_LONGCHENG) entered(MAP_LONGCHENG);
 }
 
 void LongChengControl::entered(int32_t scene) {

@@ -15,6 +15,7 @@ public:
     static constexpr const char* LongZhuId = "800502120";  // the pillar that the battle is about
 
     LongChengControl();
+    void start() override;
 
     void s_lvlup() { con.Send(100953); }
     // A new lord or vice lord is asked about first.

@@ -71,7 +71,7 @@ private:
     void summon() {
         constexpr int32_t pause = 10;
         static int64_t next;  // second, for all of them
-        int64_t now = GlobalConfig::serverTime() / 1000;
+        int64_t now = GlobalConfig::serverSeconds();
         if (now < next) return;
         if (!Guild::isLeading()) return alertLanguage(215345);
         if (!DateUtil::OpenTimeStart(table("activity")[id_])) return AlertCode(closed);

@@ -63,7 +63,7 @@ private:
         showIf(relation.has_value(), lab_time);
         if (!relation) return;
         constexpr const char* names[] = {"已宣战", "已同盟", "同盟请求", "同盟响应"};
-        int64_t left = std::max<int64_t>(0, relation->time + 86400 - GlobalConfig::lastServerTime());
+        int32_t left = std::max(0, GlobalConfig::daojishi(int64_t{relation->time} + 86400));
         lab_time.text(std::string(names[relation->kind]) + "(" + DateUtil::getPeriodTimes(left) + ")");
         lab_time.color(relation->kind == GuildRelations::War ? 0xFF0000 : 0x00FF00);
         if (left > 0) doOnce(1000, &HlistItem::showRelation);

@@ -22,7 +22,7 @@ namespace {
 std::string classOf(int32_t faction) { return language(faction >= 1 && faction <= 3 ? 10071 + faction : 10110); }
 
 std::string awaySince(int32_t second) {
-    int64_t hours = (GlobalConfig::serverTime() / 1000 - second) / 3600;
+    int64_t hours = (GlobalConfig::serverSeconds() - second) / 3600;
     if (hours < 1) return language(140084) + language(10311, 1);
     return hours <= 24 ? language(10311, hours) : language(215202);
 }

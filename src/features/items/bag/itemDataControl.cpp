@@ -137,7 +137,7 @@ struct itemDataControl : BaseControl {
                  std::optional<int32_t> index) {
         if (auto item = session<ItemDataManager>().getVobyseq(seq)) {
             std::string id = ItemUses::jinZhuanId(item->cid);
-            before_[id] = session<ItemUses>().userNumArr[id];
+            before_[id] = (*session<ItemUses>().userNumArr)[id];
         }
         con.Send(100304,
                  UseItem{MapUtil::getAddSeq(seq), count.value_or(1), temporary.value_or(0), index.value_or(-1)});
@@ -161,6 +161,7 @@ struct itemDataControl : BaseControl {
     void listCame(const ContainerList& list) {
         if (list.container == Container::sSangShiBody) return undress();
         ItemDataManager::Items items(static_cast<size_t>(std::clamp(list.length, 0, 1000)));
+        if (list.container == Container::sBag) session<ItemUses>().drunk->clear();
         for (const ItemRecord& record : list.items) {
             auto item = record.make();
             if (!item) continue;
@@ -275,7 +276,7 @@ struct itemDataControl : BaseControl {
         session<CoolManager>().StartCool(used.cid, limit.d("cool") * 1000);
         if (limit.i("day_use_time") <= 0) return;
         std::string id = ItemUses::jinZhuanId(cid);
-        int32_t& today = session<ItemUses>().userNumArr[id];
+        int32_t& today = (*session<ItemUses>().userNumArr)[id];
         today = std::max(today, before_[id] + used.count);  // what is left of the pile may have told of it already
         SendEvent(Events::refresh_bag);
     }

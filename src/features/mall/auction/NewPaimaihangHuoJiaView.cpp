@@ -26,7 +26,7 @@ struct PaiMaiCellList : ListedRow<paimaihang_huojia_itemUI> {
         });
     }
     void dataSource(const Listed& listed) {
-        cryAgain = CacheTimer::GetTimer() + (listed.offer.yaoheTime - GlobalConfig::lastServerTime()) * 1000.0;
+        cryAgain = CacheTimer::GetTimer() + GlobalConfig::daojishi(listed.offer.yaoheTime) * 1000.0;
         ListedRow::dataSource(listed);
     }
     void tick() override {

@@ -40,10 +40,6 @@ struct ShopControl : BaseControl {
             lastBuyvo = offer;
             con.Send(102902, MallPurchase{offer.cid, offer.type, offer.conts, offer.MoneyType, offer.npcid, 0});
         });
-        addEvent(Events::zeroclear_event, [] {  // what was sold out is there again
-            SendEvent(Events::s_smshopdate);
-            for (const auto& [page, left] : session<Mall>().stock) SendEvent(Events::s_shenmilist, page);
-        });
         reply<Always>(502901, *this, &ShopControl::listCame);
         reply(502920, [](int32_t points) {
             myself().eqJifen = points;

@@ -43,7 +43,6 @@ struct Shares : BaseControl {
             ++HaoLiObj->allnum, ++HaoLiObj->mynum;
             changed(Events::return_yunhaoli_award);
         });
-        addEvent(Events::zeroclear_event, [this] { start(); });
     }
     void start() override { con.Send(103002); }
     // Dots of both windows that show it follow.
@@ -83,7 +82,7 @@ public:
 
 private:
     void build() override {
-        const Value& award = awardOf(day);
+        const Value& award = awardOf(day());
         if (!shares().HaoLiObj || award.isNull()) return;
         const XinHaoLiVo& now = *shares().HaoLiObj;
         setAwaditem(grandPrize_, award["end_item"], award["end_num"]);
@@ -110,7 +109,7 @@ private:
         session<XinYunGouHaoLiJiLuView>().setData("购买记录", lines);
     }
     void buy() {
-        const Value& award = awardOf(day);
+        const Value& award = awardOf(day());
         if (!shares().HaoLiObj || award.isNull()) return;
         if (phaseOf(award) == Over) return alertLanguage(over);
         if (!shares().mayBuy(award)) return Alert(language(tooMany, clock(award, "limit_time")));
@@ -124,6 +123,7 @@ private:
     ClipText& winners_ = add<ClipText>(clip_zulin.skin(), 1, 11);
 };
 
+const Controller<Shares> control;
 const ActivityTab<XinYunGouHaoLiView> operated(ActivityVO::Shares, [](const ActivityVO& activity) {
     return shares().isWorthALook(DateUtil::actDateNum(activity.awardTime, activity.overTime));
 });

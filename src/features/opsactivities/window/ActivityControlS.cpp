@@ -68,7 +68,7 @@ ActivityUtil::State ActivityUtil::getState(const ActivityVO& activity, const Act
     if (!activity.isRanking()) return isReached(type, row) ? Claimable : Unreached;
     bool isInBand = row.info1 <= row.myInfo1 && row.myInfo1 <= row.info3 && row.myInfo2 >= row.info2;
     if (!isInBand) return Unreached;
-    return GlobalConfig::lastServerTime() >= activity.overTime ? Claimable : Reached;
+    return GlobalConfig::daojishi(activity.overTime) <= 0 ? Claimable : Reached;
 }
 
 bool ActivityUtil::jiziDuiHuan(const ActivityItemOV& row) {
@@ -101,7 +101,6 @@ ActivityControlS::ActivityControlS() {
         claims_.add(claim);
         con.Send(101814, claim);
     });
-    addEvent(Events::zeroclear_event, [this] { doOnce(3000, [] { SendEvent(Events::houtaihuodong_duanxian); }); });
     // What they want may lie in the bag by now.
     addEvent(Events::eqdata_update, [this] { doOnce(500, &ActivityControlS::changed); });
     addEvent({Events::return_dazhuanpan_info, Events::return_duobao_info, Events::updata_gaosheng,

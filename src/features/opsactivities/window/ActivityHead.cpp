@@ -20,7 +20,7 @@ void ActivityHead::show(int32_t hid) {
     time.text(activityTime(hid));
     shuoming.text(table("activity_info")[hid].s("activity_desc"));
     int64_t left = activityLeft(hid);
-    over_ = left ? static_cast<int32_t>(GlobalConfig::serverTime() / 1000 + left) : 0;
+    over_ = left ? static_cast<int32_t>(GlobalConfig::serverSeconds() + left) : 0;
     tick();
 }
 

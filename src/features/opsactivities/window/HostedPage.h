@@ -23,27 +23,34 @@ template <class... T> void tellHosts(EventOf<T...> event, std::initializer_list<
 template <class Layout> class HostedPage : public Layout, public ActivityPanel {
 public:
     void setDate(int32_t hid, int32_t) override {
-        head(DateUtil::kfDayNum() + 1, activityTime(hid, true), table("activity_info")[hid].s("activity_desc"));
+        operation_ = 0;
+        head(activityTime(hid, true), table("activity_info")[hid].s("activity_desc"));
     }
     void dataSource(const Value& id) override {
-        for (const ActivityVO& activity : session<ActivityControlS>().arr)
-            if (activity.id == id.i()) return head(dayOf(activity), ActivityUtil::period(activity), activity.desc);
+        operation_ = id.i();
+        if (const ActivityVO* activity = operation()) head(ActivityUtil::period(*activity), activity->desc);
     }
     void returnAward(int32_t, int32_t, bool) override {}
 
 protected:
     virtual void build() = 0;
-    // -1 when it doesn't run.
-    static int32_t dayOf(const ActivityVO& activity) {
-        return DateUtil::actDateNum(activity.awardTime, activity.overTime);
+    // Which day of the activity it is, from 1; -1 when it doesn't run.
+    int32_t day() const {
+        const ActivityVO* activity = operation();
+        if (operation_ && !activity) return -1;
+        return activity ? DateUtil::actDateNum(activity->awardTime, activity->overTime) : DateUtil::kfDayNum() + 1;
     }
 
-    int32_t day = 0;  // of the activity, from 1
-
 private:
-    void head(int32_t today, const std::string& times, const std::string& words) {
-        day = today;
+    const ActivityVO* operation() const {
+        for (const ActivityVO& activity : session<ActivityControlS>().arr)
+            if (activity.id == operation_) return &activity;
+        return nullptr;
+    }
+    void head(const std::string& times, const std::string& words) {
         this->time.text(times), this->shuoming.text(words);
         build();
     }
+
+    int32_t operation_ = 0;  // of the operator; 0 for one of the server's own
 };

@@ -2,6 +2,7 @@
 #include "features/spirit/equipment/SpiritPage.h"
 #include "features/spirit/equipment/YuanShenGuaiListItem.h"
 #include "gamedata/events.h"
+#include "gamedata/Today.h"
 #include "gamedata/UserData.h"
 #include "screens/widgets/Basebox.h"
 #include "screens/widgets/ProTextShow.h"
@@ -41,7 +42,8 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
     const std::string levelText = lab_dengji.text(), gainText = lab_exp.text(), dayText = lab_8.text();
     ProTextShow attributes;
     std::vector<Material> material{cells};
-    int32_t part = 0, gain = 0, today = 0, maxLevel = 0;
+    int32_t part = 0, gain = 0, maxLevel = 0;
+    Today<int32_t> today;
 
     ShengJiTwo() {
         attributes.setArr(lab_name, std::array{&lab_1, &lab_2, &lab_3}, std::array{&lab_4, &lab_5, &lab_6});
@@ -117,7 +119,7 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
         list_gezi.array<Cailiao>(material);
     }
     void showToday(int32_t fed) {
-        today = fed;
+        *today = fed;
         int32_t most = NewYuanShenGan::dayLimit();
         lab_8.text(fillIn(dayText, {std::to_string(std::min(fed, most)), std::to_string(most)}));
     }
@@ -152,7 +154,7 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
 
     void rise() {
         Piece worn = rules.getPartEquip(part);
-        int32_t left = NewYuanShenGan::dayLimit() - today;
+        int32_t left = NewYuanShenGan::dayLimit() - *today;
         if (!any(material, [](const Material& cell) { return cell.isgou; })) return alertLanguage(21467);
         if (!worn) return;
         if (worn->lucky >= maxLevel) return alertLanguage(21468);

@@ -15,6 +15,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/Countdown.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TaskUtil.h"
 #include "session/events.h"
@@ -98,11 +99,13 @@ struct XuanShangListItem : xuanshang_listUI {
 struct XuanShangView : xuanshangUI {
     XuanshangControl control;
     std::vector<Task> offers;
-    int32_t free = 0, price = rules().i("gold"), countdown = 0;
-    const std::string freeText = lab_num.text(), leftText = lab_cishu.text(), nextText = lab_daojishi.text();
+    int32_t free = 0, price = rules().i("gold");
+    const std::string freeText = lab_num.text(), leftText = lab_cishu.text();
+    Countdown next{lab_daojishi, DateUtil::getPeriodTimes};  // until there is another free one
 
     XuanShangView() {
         for (UILabel* label : {&lab_num, &lab_cishu, &lab_daojishi}) label->text("");  // until the server has told
+        next.overHandler(then([] { SendEvent(Events::s_xuanshang); }));
         click(but_lingqu, &XuanShangView::refeshClick);
         addEvent(Events::r_xuanshangnum, &XuanShangView::returnNum);
         addEvent(Events::r_xuanshang, &XuanShangView::returnTask);
@@ -114,7 +117,7 @@ struct XuanShangView : xuanshangUI {
         SendEvent(Events::s_xuanshang);
     }
     void close(const std::string& type) override {
-        clearTimer(&XuanShangView::tick);
+        next.stop();
         xuanshangUI::close(type);
     }
 
@@ -135,24 +138,11 @@ struct XuanShangView : xuanshangUI {
         showIf(free, lab_num);
         bool isFull = free >= rules().i("max_free");
         showIf(!isFull, lab_daojishi);
-        clearTimer(&XuanShangView::tick);
+        next.stop();
         if (isFull || !isPopup()) return;
         // One more at the end of each period, which are counted from midnight.
-        Calendar now = GlobalConfig::getDate();
         int32_t period = std::max(rules().i("free_time") / 60 * 60, 60);
-        countdown = period - (now.hours * 3600 + now.minutes * 60 + now.seconds) % period;
-        tick();
-        doLoop(1000, &XuanShangView::tick);
-    }
-    void tick() {
-        if (countdown <= 0) {
-            countdown = rules().i("free_time");
-            if (++free >= rules().i("max_free")) {
-                showIf(false, lab_daojishi);
-                return clearTimer(&XuanShangView::tick);
-            }
-        }
-        lab_daojishi.text(fillIn(nextText, {DateUtil::getPeriodTimes(countdown--)}));
+        next.start(period - DateUtil::getMiaoNum() % period);
     }
 
     // What the server takes away stays on the board as done until there is a new offer.

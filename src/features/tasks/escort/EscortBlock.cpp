@@ -1,4 +1,5 @@
 #include "features/tasks/escort/EscortBlock.h"
+#include "config/GlobalConfig.h"
 
 #include "features/chat/events.h"
 #include "features/tasks/escort/escort.h"
@@ -37,9 +38,9 @@ void EscortBlock::isXian() {
 
 void EscortBlock::refreshTime() {
     const OwnDart& dart = session<OwnDart>();
-    int32_t left = dart.began + escortRules().i("failed_time") - serverSecond();
+    int32_t left = GlobalConfig::daojishi(int64_t{dart.began} + escortRules().i("failed_time"));
     time.text(fillIn(strTime_, {DateUtil::getPeriodTimes(std::max(left, 0))}));
-    buff.disabled(serverSecond() < dart.safeUntil);
+    buff.disabled(GlobalConfig::daojishi(dart.safeUntil) > 0);
     if (helpPause_ > 0) --helpPause_;
     banhui.disabled(helpPause_ > 0);
     if (left < 0) clearTimer(&EscortBlock::refreshTime);

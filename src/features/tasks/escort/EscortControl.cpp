@@ -1,4 +1,5 @@
 #include "base/HtmlUtil.h"
+#include "config/GlobalConfig.h"
 #include "engine/effects/EffectUtil.h"
 #include "features/tasks/escort/DartAlertView.h"
 #include "features/tasks/escort/events.h"
@@ -60,8 +61,8 @@ struct EscortControl : BaseControl {
         });
         addEvent(Events::dartGenSui, &EscortControl::follow);
         reply(500930, *this, &EscortControl::stateCame);
-        reply(500940, [this] { own.safeUntil = serverSecond() + 62; });
-        refused(500940, [this](int32_t) { own.safeUntil = serverSecond() + 1; });
+        reply(500940, [this] { own.safeUntil = GlobalConfig::serverSeconds() + 62; });
+        refused(500940, [this](int32_t) { own.safeUntil = GlobalConfig::serverSeconds() + 1; });
         reply(802201, *this, &EscortControl::enters);
         reply(802203, *this, &EscortControl::isAt);
         reply(800005, *this, &EscortControl::moves);
@@ -103,7 +104,7 @@ struct EscortControl : BaseControl {
         bool isNew = task.exeType == TaskTrackItemVO::U_ADD || !own.isRunning;
         if (!isNew || task.tState != TaskTrackItemVO::ACCEPTED) return;
         myself().isDart = 1;
-        own.began = serverSecond(), own.safeUntil = 0;
+        own.began = GlobalConfig::serverSeconds(), own.safeUntil = 0;
         UIopenManager::closeDialog(MenuParams::chargeDart);
         run(true);
         SendEvent(Events::send_isclickyabiao);  // for a new cart he may call at once

@@ -10,8 +10,6 @@ const Value& escortRules() {
     return all["single"].isNull() ? all : all["single"];
 }
 
-int32_t serverSecond() { return static_cast<int32_t>(GlobalConfig::serverTime() / 1000); }
-
 CartAward awardOf(int32_t quality, double factor) {
     const Value& cart = escortRules()["car"][quality];
     Value all = Value::list();

@@ -5,7 +5,6 @@
 const Value& escortRules();
 
 // The second that the server's clock shows.
-int32_t serverSecond();
 
 // What a cart of a quality brings: ids and counts. On some days of the server it is more.
 struct CartAward {

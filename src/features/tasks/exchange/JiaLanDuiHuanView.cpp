@@ -1,8 +1,10 @@
 #include "features/tasks/exchange/messages.h"
 #include "features/tasks/npc/NpcPage.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoreUtil.h"
+#include "gamedata/Today.h"
 #include "npc_jialanduihuan_listUI.h"
 #include "npc_jialanduihuanUI.h"
 #include "screens/widgets/Color.h"
@@ -47,6 +49,11 @@ struct DuihuanItem : npc_jialanduihuan_listUI {
 // A few times a day one thing can be had for another.
 class JiaLanDuiHuanView : public npc_jialanduihuanUI {
 public:
+    JiaLanDuiHuanView() {
+        addEvent(Events::zeroclear_event, [this] {
+            if (scene()) exchange(npc_, 0);
+        });
+    }
     void dataSource(const NpcTag& npc) {
         const Value& row = table("change")[npc.npcid];
         std::vector<Exchange> all;
@@ -55,18 +62,19 @@ public:
                            row["item_num"][i].i()});
         list1.array<DuihuanItem>(std::move(all));
         most_ = row.i("day_num");
-        exchange(npc.npcid, 0);
+        exchange(npc_ = npc.npcid, 0);
     }
     void exchange(int32_t npc, int32_t item) { control_.ask(npc, item); }
     void answered(const ExchangeCount& count) {
-        done_ = control_.sendItem ? done_ + 1 : count.done;
-        lab_kq.text(fillIn(left_, {std::to_string(std::max(most_ - done_, 0))}));
+        *done_ = control_.sendItem ? *done_ + 1 : count.done;
+        lab_kq.text(fillIn(left_, {std::to_string(std::max(most_ - *done_, 0))}));
         list1.refresh();
     }
 
 private:
     const std::string left_ = lab_kq.text();
-    int32_t most_ = 0, done_ = 0;
+    int32_t npc_ = 0, most_ = 0;
+    Today<int32_t> done_;
     ExchangeControl control_{*this};
 };
 

@@ -1,4 +1,5 @@
 #include "base/text.h"
+#include "config/GlobalConfig.h"
 #include "features/items/bag/messages.h"
 #include "features/tasks/mining/events.h"
 #include "gamedata/DateUtil.h"
@@ -49,7 +50,7 @@ public:
         hd_wakuangUI::show();
         constexpr double besides = 200, below = 190;
         setPosition(StageObj::startWidth - besides - width(), StageObj::startHeight - below - height());
-        seconds_ = 0;
+        began_ = GlobalConfig::serverSeconds();
         tick();
         doLoop(1000, &NpcWakuangView::tick);
         bagNew();
@@ -69,7 +70,7 @@ public:
     }
 
 private:
-    void tick() { time.text(DateUtil::getPeriodTimes(seconds_++)); }
+    void tick() { time.text(DateUtil::getPeriodTimes(-GlobalConfig::daojishi(began_))); }
 
     // "open,KEY,TAB" is a panel; all else is a link as texts have them.
     void isdakai() {
@@ -80,7 +81,7 @@ private:
         int32_t tab = Value(words[2]).i();
         if (reachLvl(table("system_open")[panel]["open_realm"][tab].i(), true)) GongnengIsOpen::OpenModler(panel, tab);
     }
-    int32_t seconds_ = 0;
+    int32_t began_ = 0;
     NpcWakuangControl control_{*this};
 };
 

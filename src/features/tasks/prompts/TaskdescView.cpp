@@ -7,6 +7,7 @@
 #include "gamedata/UserData.h"
 #include "screens/panels/events.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/widgets/Countdown.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
 #include "velm/UIMouseMgr.h"
@@ -29,6 +30,7 @@ public:
         popupCenter(false);
         face_.offsetX = face_.offsetY = 0;
         click(pan.but_fuben, [this] { close(); });
+        left_.overHandler(then([this] { close(); }));
     }
 
     // A row of the table "fb_duibai".
@@ -52,7 +54,7 @@ public:
 
     void close(const std::string& type = {}) override {
         bool isOver = isPopup();
-        clearTimer(&TaskdescView::begin), clearTimer(&TaskdescView::nextLine), clearTimer(&TaskdescView::count);
+        clearTimer(&TaskdescView::begin), clearTimer(&TaskdescView::nextLine), left_.stop();
         UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&TaskdescView::nextLine));
         duibaiUI::close(type);
         if (isOver) SendEvent(Events::mobiletask_show, !UIopenManager::isOpenModule());
@@ -84,15 +86,9 @@ private:
     void begin() {
         constexpr int patience = 20;  // seconds
         showIf(true, lab_tishi, face_);
-        left_ = patience;
-        pan.lab_timer.text(std::to_string(left_));
-        if (!isDungeon_) doLoop(1000, &TaskdescView::count);
+        if (!isDungeon_) left_.start(patience);
         UIMouseMgr::stage.add(UIEvent::mouseUp, then(&TaskdescView::nextLine));
         nextLine();
-    }
-    void count() {
-        pan.lab_timer.text(std::to_string(--left_));
-        if (!left_) close();
     }
 
     void nextLine() {
@@ -119,7 +115,8 @@ private:
 
     Image3D& face_ = add<Image3D>(150, 150, 1, -1);
     Value lines_, heads_;
-    int line_ = 0, left_ = 0;
+    Countdown left_{pan.lab_timer};
+    int line_ = 0;
     bool isDungeon_ = false;
 };
 

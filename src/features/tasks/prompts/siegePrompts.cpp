@@ -3,6 +3,7 @@
 #include "gamedata/events.h"
 #include "screens/panels/NpcService.h"
 #include "screens/TaskDataManager.h"
+#include "screens/widgets/Countdown.h"
 #include "script/session.h"
 #include "tishi_dravecunUI.h"
 #include "tishi_kelumenUI.h"
@@ -16,35 +17,28 @@ const Value& battleOf(int32_t task) { return table("loop_boss")[task]; }
 // A guard sends the player into the battle of his main task: at once, or in some seconds by itself.
 template <class Layout> class SiegePrompt : public Layout {
 public:
-    SiegePrompt() {
+    explicit SiegePrompt(Countdown::Format format = DateUtil::getPeriodTimes) : left_(this->lab_daojishi, format) {
         this->closeOther = false;
+        left_.overHandler(this->then(&SiegePrompt::enter));
         this->click(this->but_1, [this] { enter(); });
     }
     void daojishi(int32_t task) {
-        task_ = task, left_ = 5;
+        task_ = task;
         this->show();
-        tick();
-        this->doLoop(1000, &SiegePrompt::tick);
+        left_.start(5);
     }
     void close(const std::string& type = {}) override {
-        this->clearTimer(&SiegePrompt::tick);
+        left_.stop();
         Layout::close(type);
     }
 
-protected:
-    virtual std::string timeText(int seconds) const { return DateUtil::getPeriodTimes(seconds); }
-
 private:
-    void tick() {
-        if (!left_) return enter();
-        this->lab_daojishi.text(timeText(left_--));
-    }
     void enter() {
         if (int32_t dungeon = battleOf(task_).i("enter_id")) SendEvent(Events::s_jinrufuben, dungeon);
         this->close();
     }
     int32_t task_ = 0;
-    int left_ = 0;  // seconds
+    Countdown left_;
 };
 using TiShi_TolVeK = SiegePrompt<tishi_tolvekUI>;
 // There are several places to defend behind the gate.
@@ -55,7 +49,7 @@ struct TiShi_KeLuMen : SiegePrompt<tishi_kelumenUI> {
     }
 };
 struct NpcDraVeCunView : SiegePrompt<tishi_dravecunUI> {
-    std::string timeText(int seconds) const override { return std::to_string(seconds); }
+    NpcDraVeCunView() : SiegePrompt(Countdown::inSeconds) {}
 };
 
 template <class Prompt> void warn(int32_t) {

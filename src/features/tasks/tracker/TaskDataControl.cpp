@@ -11,6 +11,7 @@
 #include "platform/Analytics.h"
 #include "screens/events.h"
 #include "screens/TaskDataManager.h"
+#include "screens/widgets/Countdown.h"
 #include "screens/widgets/TaskUtil.h"
 #include "script/registry.h"
 #include "session/events.h"
@@ -34,7 +35,8 @@ bool isOfLevel(const Value& row) { return myself().lvl >= row.i("level"); }
 struct TaskDataControl : BaseControl {
     TaskDataManager& tasks = session<TaskDataManager>();
     int32_t accepted = 0, handedIn = 0;
-    int32_t ringRests = 0;  // seconds until the skill of the special ring can be used again
+    // Until the skill of the special ring can be used again.
+    Countdown ring{then([](int64_t left) { SendEvent(Events::updateSpecialRingCD, static_cast<int32_t>(left)); })};
 
     TaskDataControl() {
         request(Events::S_quitPrestigeTask, 100908);
@@ -50,7 +52,8 @@ struct TaskDataControl : BaseControl {
         });
         addEvent(Events::s_richang, [this] { con.Send(101601, 1); });
 
-        reply<Silent>(500905, *this, &TaskDataControl::returnAll);
+        doFrameOnce(1, &TaskDataControl::listCame);  // the first one is there already
+        reply<Silent>(500905, *this, &TaskDataControl::listCame);
         reply<Always>(800404, *this, &TaskDataControl::returnPush);
         reply(500907, *this, &TaskDataControl::returnAccepted);
         reply(500908, [] {});
@@ -68,12 +71,12 @@ struct TaskDataControl : BaseControl {
             else tasks.returnrcVo({daily.task, daily.state, daily.done, daily.bought});
         });
         reply(500682, [this](const SpecialRings& rings) {
-            if (rings.seconds) restRing(rings.seconds);
+            if (rings.seconds) ring.start(rings.seconds);
             SendEvent(Events::isShowSpecialRingReceive);
             SendEvent(Events::settasktrckdata);
         });
         addEvent(Events::tejie_coolcd,
-                 [this](int32_t skill) { restRing(table("skill")[skill]["limit"].i("cool") / 1000); });
+                 [this](int32_t skill) { ring.start(table("skill")[skill]["limit"].i("cool") / 1000); });
         reply(501603, [] {});
         reply(501701, [] {});
         addEvent({Events::add_bodyitem, Events::delete_bodyitem},
@@ -81,12 +84,12 @@ struct TaskDataControl : BaseControl {
         addEvent({Events::playerlvlup, Events::renturnchangetranlvl, Events::upPlayerfun},
                  [this] { doOnce(afterRise, [this] { tasks.cheakAddOtherTask(); }); });
     }
-    void start() override { con.Send(100905); }
+    void start() override {
+        SendEvent(Events::s_xuanshang);
+        if (!tasks.loopDic.empty()) SendEvent(Events::S_set_Loop);
+    }
 
-    void returnAll(const std::vector<TaskState>& states) {
-        TaskDataManager::Tasks all;
-        for (const TaskState& task : states) all.push_back({task.id, task.state, task.value, task.total});
-        tasks.setTaskdata(all);
+    void listCame() {
         tasks.updateTaskOther();
         SendEvent(Events::settasktrckdata);
         if (table("entrust").size() && isOfLevel(table("entrust"))) con.Send(101601, 0);
@@ -136,15 +139,6 @@ struct TaskDataControl : BaseControl {
         auto at = std::ranges::find(items, experience, [](const Value& item) { return item.i(); }) - items.begin();
         double rate = std::min(2., 1 + .1 * myself().trangeLvl);
         if (at < std::ssize(items)) SendEvent(Events::r_getrichang_award, toInt(goods["award_num"][at].d() * rate));
-    }
-
-    void restRing(int32_t seconds) {
-        ringRests = seconds;
-        doLoop(1000, &TaskDataControl::countRing), countRing();
-    }
-    void countRing() {
-        if (ringRests < 0) clearTimer(&TaskDataControl::countRing);
-        else SendEvent(Events::updateSpecialRingCD, ringRests--);
     }
 
     // Another day may begin with another task.

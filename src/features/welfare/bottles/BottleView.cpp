@@ -31,16 +31,14 @@ struct Kind {
     EventOf<> next;          // another is full
     const char* privileges;  // how often using it for ingots is free; none: there is only the plain way
     int32_t tooLow;
-    int32_t ItemUses::*today;  // none: each says it of itself
-    int32_t ItemUses::*paidToday;
 };
 const Kind kinds[] = {
     {*BottleKind::find(ItemUses::Experience), "超级经验珠", Events::up_jingyanchaoji, Events::s_jingyanqiunext,
-     "vip_item", -3603, &ItemUses::exp_ci, &ItemUses::exp_vipci},
+     "vip_item", -3603},
     {*BottleKind::find(ItemUses::Inner), "内功珠", Events::up_neigongqchaoji, Events::s_neigongqiunext, "vip_month",
-     -3610, &ItemUses::nei_ci, &ItemUses::nei_vipci},
+     -3610},
     {*BottleKind::find(ItemUses::ZhiShen), "升级瓶", Events::up_zhishengpingdata, Events::s_zhishengpingnext, nullptr,
-     0, nullptr, nullptr},
+     0},
 };
 const Kind& kindOf(int32_t type) {
     return *std::ranges::find_if(kinds, [&](const Kind& kind) { return kind.bottle.type == type; });
@@ -131,7 +129,7 @@ private:
     const PropsVO* item() const { return static_cast<const PropsVO*>(slot_.data().get()); }
     int32_t freeLeft() const {
         int32_t free = table("VIP")[kind_.privileges][myself().tequanLvl - 1].i("jingyanyu_gold");
-        return std::max(0, free - uses_.*kind_.paidToday);
+        return std::max(0, free - (*uses_.drunk)[kind_.bottle.type].paid);
     }
     static int32_t price() { return table("fight_sundry")[5][1].i(); }
 
@@ -141,11 +139,13 @@ private:
             SendEvent(Events::bag_item_is_the_grey, item()->id, on);
     }
     void count(int32_t mode) {
-        if (kind_.today) ++(uses_.*kind_.today);
-        else if (item())
+        if (kind_.privileges) {
+            auto& [times, paid] = (*uses_.drunk)[kind_.bottle.type];
+            ++times, paid += mode >= Paid;
+        } else if (item()) {
             for (const auto& alike : session<ItemDataManager>().getItemArrByItemCid(Value(item()->cid).i()))
                 ++alike->exp_ci;
-        if (mode >= Paid && kind_.paidToday) ++(uses_.*kind_.paidToday);
+        }
     }
     void isVip() {
         if (!isPopup()) return;

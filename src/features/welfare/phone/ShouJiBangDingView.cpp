@@ -9,6 +9,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/Countdown.h"
 #include "screens/widgets/setAwaditem.h"
 #include "script/session.h"
 
@@ -72,15 +73,11 @@ private:
                 Value result = answerIn(answer.body);
                 Alert(isDone(result) ? "验证码已发送" : result.s("msg", "发送失败"));
             }));
-        left_ = pause;
-        btn_yanzhengma.disabled(true);
-        doLoop(1000, &ShoujiBangDingAlert::wait);
+        left_.start(pause);
     }
-    void wait() {
-        btn_yanzhengma.label(--left_ ? "等待中(" + std::to_string(left_) + ")" : label_);
-        if (left_) return;
-        btn_yanzhengma.disabled(false);
-        clearTimer(&ShoujiBangDingAlert::wait);
+    void wait(int64_t seconds) {
+        btn_yanzhengma.label(seconds ? "等待中(" + std::to_string(seconds) + ")" : label_);
+        btn_yanzhengma.disabled(seconds > 0);
     }
     void bound(const HttpAnswer& answer) {
         Value result = answerIn(answer.body);
@@ -91,7 +88,7 @@ private:
     }
 
     const std::string label_ = btn_yanzhengma.label();
-    int left_ = 0;
+    Countdown left_{then(&ShoujiBangDingAlert::wait)};
 };
 
 // The account's service knows whether it has a phone.

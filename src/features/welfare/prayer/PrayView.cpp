@@ -4,6 +4,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
+#include "gamedata/Today.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
@@ -19,13 +20,13 @@ constexpr int32_t usedUp = 10024;
 
 // Money and experience, a few times a day. The first prayer costs nothing, and each one more than the one before.
 struct PrayControlData : BaseControl {
-    std::optional<PrayerCounts> PRAYOBJ;
+    Today<std::optional<PrayerCounts>> PRAYOBJ;
 
     PrayControlData() {
         request(Events::qifu_sendalldata, 101800);
         request(Events::senpraydataup, 101801);
         reply(501800, [this](const PrayerCounts& counts) {
-            PRAYOBJ = counts;
+            *PRAYOBJ = counts;
             SendEvent(Events::send_getpraydate);
             SendEvent(Events::youshangshowgantan, "fuli", session<XinHuoDongGanS>().allGan());
         });
@@ -38,12 +39,12 @@ struct PrayControlData : BaseControl {
     void start() override { SendEvent(Events::qifu_sendalldata); }
 
     // Of the next prayer; null when there is none left for today.
-    const Value& next(Prayer kind) const { return table("buy_exp")[PRAYOBJ.value_or(PrayerCounts()).of(kind) + 1]; }
+    const Value& next(Prayer kind) const { return table("buy_exp")[PRAYOBJ->value_or(PrayerCounts()).of(kind) + 1]; }
     static int32_t price(Prayer kind, const Value& row) {
         return row.i(kind == Prayer::Money ? "money_gold" : "lilian_gold");
     }
     bool isFree(Prayer kind) const { return !next(kind).isNull() && price(kind, next(kind)) <= 0; }
-    bool ISqifu() const { return PRAYOBJ && (isFree(Prayer::Money) || isFree(Prayer::Experience)); }
+    bool ISqifu() const { return *PRAYOBJ && (isFree(Prayer::Money) || isFree(Prayer::Experience)); }
 };
 PrayControlData& prayers() { return session<PrayControlData>(); }
 

@@ -28,7 +28,6 @@ struct RetrievalControl : BaseControl {
     RetrievalControl() {
         request(Events::S_ZiYuanZhaoHuiData, 101805);
         request(Events::S_ZiYuanZhaoHui, 101804);
-        addEvent(Events::zeroclear_event, [] { SendEvent(Events::S_ZiYuanZhaoHuiData); });
         reply(501805, [this](const std::vector<Retrievable>& all) { rows = all, tell(); });
         reply(501804, [this](const Retrieved& one) {
             for (Retrievable& row : rows)

@@ -36,8 +36,6 @@ BaozangGan::BaozangGan() {
     addEvent({Events::baozangupdate, Events::up_mibaogantanhao, Events::mibaoduihuan_boo,
               Events::UPDATE_TANBAOLING_RECEIVE_STATE},
              &BaozangGan::tell);
-    addEvent(Events::zeroclear_event,
-             [] { SendEvent(Events::s_tabaojifen), SendEvent(Events::send_baozangmibao_info); });
 }
 
 void BaozangGan::start() { con.Send(102606); }

@@ -1,0 +1,55 @@
+#include "Deeds.h"
+#include "Dungeons.h"
+#include "features/companions/hero/events.h"
+#include "gamedata/DateUtil.h"
+#include "Play.h"
+#include "screens/panels/MenuParams.h"
+#include "screens/panels/rules.h"
+#include "screens/TaskDataManager.h"
+
+namespace {
+
+// Another day, for who stays in the game and for who comes then.
+struct Days : Play {
+    // The windows that something calls the player to, and what is on his list of tasks.
+    static std::vector<std::string> news() {
+        std::vector<std::string> all;
+        for (const PanelKey& panel : panels())
+            if (RedDot::isOn(panel.key)) all.emplace_back(panel.key);
+        for (const auto& [type, tasks] : session<TaskDataManager>().all())
+            for (const TaskTrackItemVO& task : tasks)
+                all.push_back(std::to_string(task.tID) + " " + std::to_string(task.tState) + " " +
+                              std::to_string(task.value) + "/" + std::to_string(task.total));
+        return all;
+    }
+};
+
+TEST_F(Days, WhoStaysHasTheSameNewsAsWhoComesThen) {
+    demo::Role& role = enterGrown(60);
+    for (int32_t dungeon : {20300, 20900}) role.get<demo::Dungeons>().of(dungeon).runs = 1;
+    demo::did(role, demo::Deed::Killed, 500910001, 20);
+    SendEvent(Events::send_hero_zhaohuan);
+    seconds(1);
+    passDays(1);
+    seconds(5);
+    auto stayed = news();
+    stop();
+    enterGame();
+    seconds(8);
+    EXPECT_EQ(stayed, news());
+}
+
+// On the first days a chest that he can open shows itself.
+TEST_F(Days, TheServersDayIsKnownBeforeAnythingIsJudged) {
+    demo::Role& role = enterGrown(30);
+    demo::did(role, demo::Deed::Killed, 500910001, 20);
+    for (int day : {1, 10}) {
+        setDay(role, day);
+        stop();
+        enterGame();
+        seconds(3);
+        EXPECT_EQ(isShown(MenuParams::HUOYUE), day == 1) << "day " << day;
+    }
+}
+
+}  // namespace
