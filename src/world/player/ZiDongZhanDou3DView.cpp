@@ -28,10 +28,7 @@ bool isFlownTo(const TaskTrackItemVO* task) {
 
 // What a map or another task wants of him isn't cut short.
 bool isOnWayTo(const TaskTrackItemVO* task) {
-    auto route = isFlownTo(task) ? task->autoRoute() : std::nullopt;
-    const auto& goal = session<PlayerRoute>().goal();
-    return route && goal &&
-           std::tie(route->sceneId, route->thingId, route->cell) == std::tie(goal->sceneId, goal->thingId, goal->cell);
+    return isFlownTo(task) && task->autoRoute() == session<PlayerRoute>().goal();
 }
 
 bool hasShoes() {
