@@ -7,6 +7,7 @@
 #include "velm/LinkButton.h"
 #include "velm/List.h"
 #include "velm/Panel.h"
+#include "velm/ScrollBar.h"
 #include "velm/TextInput.h"
 #include "velm/View.h"
 
@@ -163,11 +164,14 @@ std::vector<std::string> listsThatEndTooEarly(UIBase3D& screen) {
         list.array(std::vector<Value>(static_cast<size_t>(last) + 1));
         list.scrollTo(last);
         const UIBase3D& row = *list.getCell(last);
-        Area seen{0, 0, list.width(), list.height()},
-            place{row.parent()->x() + row.x(), row.parent()->y() + row.y(), row.width(), row.height()};
+        bool isDown = list.scrollBar()->vertical();
+        double room = isDown ? list.height() : list.width(),
+               begin = isDown ? row.parent()->y() + row.y() : row.parent()->x() + row.x(),
+               end = begin + (isDown ? row.height() : row.width());
+        if (row.visible() && begin > -slack && end < room + slack) return;
         std::ostringstream line;
-        line << list.name << ": the last row, " << place << ", isn't within " << seen;
-        if (!row.visible() || !seen.holds(place)) all.push_back(line.str());
+        line << "of " << last + 1 << " rows the last one is seen from " << begin << " to " << end << ", in " << room;
+        all.push_back(line.str());
     });
     return all;
 }

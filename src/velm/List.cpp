@@ -86,7 +86,9 @@ void List::makeCells() {
     if (scrollBar_) scrollRect({0, 0, content_.width(), content_.height()});
 
     // One line more than there is room for: it comes into view while another leaves.
-    for (int i = 0; i < (lines() + (scrollBar_ != nullptr)) * perLine(); ++i) {
+    double room = vertical_ ? content_.height() : content_.width();
+    int seen = scrollBar_ ? std::max(lines(), toInt(std::ceil(room / step()))) + 1 : lines();
+    for (int i = 0; i < seen * perLine(); ++i) {
         std::shared_ptr<UIBase3D> cell = i ? makeCell_() : std::move(next);
         int line = i / perLine(), place = i % perLine();
         cell->setPosition((vertical_ ? place : line) * cellWidth, (vertical_ ? line : place) * cellHeight);
