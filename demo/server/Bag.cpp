@@ -61,11 +61,15 @@ static const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed == Deed::Returned) role.get<Bag>().tellMoney();
 });
 
+static constexpr int32_t apart = 30000;  // the client's numbers in the siege, and the usual ones
 int32_t usualSlot(const Role& role, int32_t seq) {
-    constexpr int32_t apart = 30000;
     bool isOwn =
         SequenceUtil::Check(seq, SequenceUtil::sSangShiBag) || SequenceUtil::Check(seq, SequenceUtil::sSangShiBody);
     return isOwn && role.record.sceneId == Map_SangShi ? seq - apart : seq;
+}
+int32_t toldSlot(const Role& role, int32_t seq) {
+    bool isOwn = SequenceUtil::GetType(seq) == SequenceUtil::sBag || SequenceUtil::isBodySeq(seq);
+    return isOwn && role.record.sceneId == Map_SangShi ? seq + apart : seq;
 }
 
 // Gear needs wings or a mount that are good enough to carry it.
@@ -237,13 +241,16 @@ int32_t Bag::freeSlot(int32_t container) const {
     throw Refused{full};
 }
 
-void Bag::came(const ItemRecord& item, int32_t changed, Came how) {
-    role_.send(800121, ItemsCame{how, {{item, changed}}});
+void Bag::came(ItemRecord item, int32_t changed, Came how) {
+    for (auto fill : OnRecord::all()) fill(role_, item);
+    ItemRecord told = item;
+    told.seq = toldSlot(role_, item.seq);
+    role_.send(800121, ItemsCame{how, {{told, changed}}});
     for (auto tell : OnTold::all()) tell(role_, {item});
     for (auto run : OnHeld::all()) run(role_, item.cid);
 }
 void Bag::went(int32_t seq, int32_t changed, Went how) {
-    role_.send(800122, std::vector<WentItem>{{seq, changed, how}});
+    role_.send(800122, std::vector<WentItem>{{toldSlot(role_, seq), changed, how}});
     for (auto run : OnHeld::all()) run(role_, at(seq).cid);
 }
 
@@ -261,7 +268,8 @@ void Bag::fill(int32_t seq, int32_t amount) {
     constexpr int32_t filled = 4;  // what the push 800309 is about
     ItemRecord& bottle = slots_.at(seq);
     bottle.exp_qiu = amount;
-    role_.send(800309, role_.record.id, filled, int64_t{0}, seq, amount, int32_t{0}, rowOf(bottle.cid).i("type"));
+    role_.send(800309, role_.record.id, filled, int64_t{0}, toldSlot(role_, seq), amount, int32_t{0},
+               rowOf(bottle.cid).i("type"));
 }
 
 void Bag::move(int32_t seq, int32_t count, int32_t container) {
@@ -378,7 +386,11 @@ void Bag::takeOff(int32_t seq) {
 void Bag::wearNew(int32_t cid, int32_t seq) {
     int32_t place = seq ? seq : placeOf(rowOf(cid).i("part"));
     came(slots_[place] = fresh(place, cid), 1, Came::Silent);
-    role_.send(800908, cid);
+    changeWorn();
+}
+void Bag::grow(int32_t cid) {
+    int32_t place = placeOf(rowOf(cid).i("part"));
+    slots_[place] = fresh(place, cid);
     changeWorn();
 }
 

@@ -42,6 +42,8 @@ public:
     void takeOff(int32_t seq);
     // At once, in place of what was worn there, or in the slot that is named.
     void wearNew(int32_t cid, int32_t seq = 0);
+    // The same for what his client puts on by itself, when it hears in another way which one it is now.
+    void grow(int32_t cid);
     // The slot in which he wears such a part: weapons and clothes belong to one of his classes, by default the present.
     int32_t placeOf(int32_t part, int32_t job = 0) const;
     void tellMoney(int64_t earned = 0);  // points for equipment
@@ -64,7 +66,7 @@ private:
     int32_t capacity(int32_t container) const;
     int32_t freeSlot(int32_t container) const;
     ItemRecord* find(int32_t seq);
-    void came(const ItemRecord& item, int32_t changed, Came how);
+    void came(ItemRecord item, int32_t changed, Came how);
     void went(int32_t seq, int32_t changed, Went how);
 
     Role& role_;
@@ -78,6 +80,11 @@ struct OnWear : ManyRows<OnWear, void (*)(Role& role)> {
 
 // What a new item of some kind begins with: it changes the record.
 struct OnMade : ManyRows<OnMade, void (*)(ItemRecord& item)> {
+    using ManyRows::ManyRows;
+};
+
+// What an item's record says that isn't kept with it: it is filled in each time that the client is told of it.
+struct OnRecord : ManyRows<OnRecord, void (*)(Role& role, ItemRecord& item)> {
     using ManyRows::ManyRows;
 };
 
@@ -108,6 +115,7 @@ struct OnGain : Rows<OnGain, int32_t, void (*)(Role& role, int64_t count)> {
 
 // In the battle against the dead the client has other numbers for its bag and for what it wears.
 int32_t usualSlot(const Role& role, int32_t seq);
+int32_t toldSlot(const Role& role, int32_t seq);
 
 // Takes so many of an item; what is missing is paid for as the mall sells it. Refused{} when neither is possible.
 void useUp(Role& role, int32_t cid, int32_t count);

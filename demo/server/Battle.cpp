@@ -3,6 +3,7 @@
 #include "Boards.h"
 #include "combat/messages.h"
 #include "Deeds.h"
+#include "Excursion.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
@@ -170,11 +171,6 @@ void Battle::clear() {
     auto scene = server.world.scene(rules.scene);
     for (const auto& thing : std::vector(scene->things))
         if (auto* monster = thing->as<Monster>()) scene->leave(*monster);
-}
-
-void bringHome(Role& role) {
-    constexpr Cell square{29, 24};
-    role.get<Player>().bring(role.server.world.scene(MAP_CAMP), square);
 }
 
 }  // namespace demo

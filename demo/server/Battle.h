@@ -50,10 +50,11 @@ public:
     void rewardPlaces();
     void clear();  // of monsters
 
-    // Whoever is there.
+    // Whoever is there. Who fights there and has lost his line is one of them.
     template <class F> void each(F f) {
         server.accounts.eachRole([&](Role& role) {
-            if (role.gate && of(role) == this) f(role);
+            if (of(role) == this && (role.gate || std::ranges::count(fighters, role.record.id, &Fighter::role)))
+                f(role);
         });
     }
 
@@ -74,8 +75,5 @@ private:
 struct OnBattle : ManyRows<OnBattle, Battle::Rules> {
     explicit OnBattle(const Battle::Rules& rules, std::source_location at = std::source_location::current());
 };
-
-// Out of a place that one can't walk out of, to the camp, and back to life.
-void bringHome(Role& role);
 
 }  // namespace demo

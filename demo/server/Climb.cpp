@@ -1,7 +1,6 @@
 #include "Climb.h"
 
 #include "Bag.h"
-#include "Excursion.h"
 
 namespace demo {
 
@@ -31,11 +30,11 @@ void Climb::enter(int32_t wanted) {
     auto scene = role.server.world.copy(kind_.scene);
     const Value& entrance = scene->row()["enter"];
     begin(*scene, std::clamp(wanted, 1, std::min(highest + 1, top())), {entrance[0].i(), entrance[1].i()});
-    role.get<Excursion>().begin(scene);
+    role.get<Excursion>().begin(kind_.venue, scene);
 }
 
 void Climb::next() {
-    if (kind_.goesOn && isThere() && !isOver_) return;  // he has come back to it
+    if (kind_.venue.tell && isThere() && !isOver_) return;  // he has come back to it
     if (!isThere() || !isOver_ || highest < floor || row(floor + 1).isNull()) throw Refused{notCleared};
     begin(*place_.lock(), floor + 1, role.get<Player>().cell());
 }
@@ -43,21 +42,19 @@ void Climb::next() {
 // Its monsters come where he sees them, and its time begins.
 void Climb::begin(Scene& scene, int32_t wanted, Cell his) {
     place_ = scene.weak_from_this(), floor = wanted, began = role.server.seconds(), isOver_ = false;
+    role.get<Excursion>().forget();
     const Value& there = row(floor);
     for (int32_t kind = 0, placed = 0; kind < static_cast<int32_t>(there["monster_id"].size()); ++kind)
         for (int32_t i = 0; i < there["monster_num"][kind].i(); ++i, ++placed)
             scene.spawn(there["monster_id"][kind].i(),
                         scene.openNear({his.x + 3 + placed % 3 * 2, his.y - 3 + placed / 3 * 2}));
     role.server.after(int64_t{there.i("time")} * 1000, scene.weak_from_this(), [this, moment = int64_t{began}] {
-        if (isThere() && !isOver_ && began == moment) isOver_ = true, role.send(kind_.failed);
+        if (isThere() && !isOver_ && began == moment) isOver_ = true, role.get<Excursion>().finish(kind_.failed);
     });
 }
 
-// The floor may have ended while he was away.
-void Climb::tellEnd() {
-    if (!isThere() || !isOver_) return;
-    if (highest < floor) return role.send(kind_.failed);
-    if (!kind_.goesOn) return role.send(kind_.cleared);
+void Climb::goOn() {
+    if (!isThere() || !isOver_ || highest < floor) return;
     if (row(floor + 1).isNull()) role.get<Excursion>().end();
     else next();
 }
@@ -72,7 +69,7 @@ void Climb::clear() {
     const Value& brings = floor > highest && !first.isNull() ? first : row(floor);
     highest = std::max(highest, floor);
     role.get<Bag>().reward(brings["award_item"], brings["award_num"], Came::Found);  // a window shows it already
-    role.send(kind_.cleared);
+    role.get<Excursion>().finish(kind_.cleared);
 }
 
 }  // namespace demo

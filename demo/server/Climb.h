@@ -1,5 +1,6 @@
 #pragma once
 #include "Deeds.h"
+#include "Excursion.h"
 #include "gamedata/Definitions.h"
 #include "Server.h"
 
@@ -19,7 +20,7 @@ public:
         int32_t scene;
         const char* floors;       // the table with a row for each
         int32_t cleared, failed;  // messages that tell the client
-        bool goesOn = false;      // the next floor awaits whoever comes back to one that he has cleared
+        Venue venue{};
     };
     Climb(Role& role, const Kind& kind) : role(role), kind_(kind) {}
     template <class S> void body(S& s) { s(highest, day, sweeps); }
@@ -34,6 +35,8 @@ public:
     // Up to the one behind the highest that he has cleared.
     void enter(int32_t wanted);
     void next();
+    // Who has come back to a floor that he has cleared begins the next one.
+    void goOn();
 
     Role& role;
     int32_t highest = 0;
@@ -41,14 +44,12 @@ public:
 
     template <class Tower> static void heard(Role& role, Deed deed, int32_t, int32_t) {
         if (deed == Deed::Killed) role.get<Tower>().check();
-        if (deed == Deed::Returned) role.get<Tower>().tellEnd();
     }
 
 private:
     void begin(Scene& scene, int32_t wanted, Cell his);
     void check();
     void clear();
-    void tellEnd();
 
     const Kind& kind_;
     std::weak_ptr<Scene> place_;

@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Rows.h"
+#include "Excursion.h"
 #include "features/dungeons/messages.h"
 #include "gamedata/DupVo.h"
 #include "Server.h"
@@ -10,7 +11,7 @@ namespace demo {
 struct Dungeons {
     static constexpr const char* saved = "dungeons";
     explicit Dungeons(Role& role) : role(role) {}
-    template <class S> void body(S& s) { s(day, today, cleared, yesterday, wasThere); }
+    template <class S> void body(S& s) { s(day, today, cleared, yesterday, wasThere, reward); }
 
     struct Today {
         int32_t runs = 0, bought = 0;
@@ -36,10 +37,14 @@ struct Dungeons {
 
 // Dungeons that know by themselves when they are over: `begin` makes what is in them, and throws Refused for who may
 // not come in.
-struct OnDungeon : Rows<OnDungeon, int32_t, void (*)(Role& role, Scene& scene)> {
-    OnDungeon(int32_t first, int32_t last, void (*begin)(Role& role, Scene& scene),
+struct DungeonRules {
+    void (*begin)(Role& role, Scene& scene);
+    Venue venue{};
+};
+struct OnDungeon : Rows<OnDungeon, int32_t, DungeonRules> {
+    OnDungeon(int32_t first, int32_t last, const DungeonRules& rules,
               std::source_location at = std::source_location::current()) {
-        for (int32_t id = first; id <= last; id += 100) enter(id, begin, at);
+        for (int32_t id = first; id <= last; id += 100) enter(id, rules, at);
     }
 };
 

@@ -1,40 +1,63 @@
 #pragma once
+#include "base/bytes.h"
+#include "gamedata/Scenes.h"
 #include "OnCommand.h"
 #include "Scene.h"
-#include "Server.h"
+
+#include <optional>
 
 namespace demo {
 
-// Into a place that is made for one character alone, and back to where he was.
-struct Excursion {
+// What a place that is made for whoever goes there is for him: a dungeon, a tower, a duel.
+struct Venue {
+    void (*tell)(Role& role) = nullptr;  // how it stands, to a client that has begun anew
+    void (*left)(Role& role) = nullptr;  // he is elsewhere, whichever way he took
+};
+
+// Into such a place, and back to where he was; where no way leads back, to the camp. Whoever comes back into it over a
+// new line, or with a new client, hears from here how it stands, or how it has ended for him.
+class Excursion {
+public:
     static constexpr const char* saved = "excursion";
-    explicit Excursion(Role& role) : role(role) {}
-    template <class Stream> void body(Stream& s) { s(scene, back.x, back.y); }
+    explicit Excursion(Role& role) : role_(role) {}
+    template <class Stream> void body(Stream& s) { s(scene_, back_.x, back_.y); }
 
     // `aside`: cells to the right of where one arrives.
-    void begin(const std::shared_ptr<Scene>& place, int aside = 0) {
-        Player& player = role.get<Player>();
-        if (player.scene && player.scene->refills) scene = role.record.sceneId, back = player.cell();
-        const Value& cell = place->row()["enter"];
-        player.bring(place, {cell[0].i() + aside, cell[1].i()});
+    void begin(const Venue& venue, const std::shared_ptr<Scene>& place, int aside = 0);
+    // He is told how it has ended, once more when he comes back: what his client shows then leads him out.
+    template <class... T> void finish(int32_t id, const T&... result) {
+        Writer writer;
+        (writer.put(result), ...);
+        Message said{{id}, writer.bytes};
+        if (role_.gate) role_.gate->send(said);
+        if (venue_) result_ = std::move(said);
     }
-    void end() {
-        constexpr int32_t isNowhere = -2104;
-        if (!scene) throw Refused{isNowhere};
-        role.get<Player>().bring(role.server.world.scene(std::exchange(scene, 0)), back);
-    }
+    bool isOver() const { return result_.has_value(); }
+    void forget() { result_.reset(); }  // he has what it brought, or it goes on
+    void end();
 
-    // Such places end with the server: who was there then stands where he had come from.
-    void breakOff() {
-        if (!scene) return;
-        PlayerRecord& record = role.record;
-        record.sceneId = std::exchange(scene, 0);
-        record.px = static_cast<int16_t>(back.x), record.py = static_cast<int16_t>(back.y);
-    }
+    // Where he is in it, also while his client loads it or is away.
+    std::shared_ptr<Scene> place() const;
+    bool isIn(const Scene& scene) const { return place().get() == &scene; }
 
-    Role& role;
-    int32_t scene = 0;
-    Cell back;
+    void tell();    // his client has begun anew
+    void arrive();  // somewhere: he may have found another way out
+    void breakOff();
+
+private:
+    void leave();
+
+    Role& role_;
+    int32_t scene_ = 0;  // where the way back leads
+    Cell back_;
+    const Venue* venue_ = nullptr;
+    std::weak_ptr<Scene> place_;
+    std::optional<Message> result_;
 };
+
+// Out of a place that one can't walk out of, to the camp, and back to life.
+void bringHome(Role& role);
+// Alive, and neither in such a place nor in a battle: he may be called to one.
+bool mayBeCalled(Role& role);
 
 }  // namespace demo

@@ -3,8 +3,6 @@
 #include "features/crossserver/battles/messages.h"
 #include "Role.h"
 
-#include <optional>
-
 namespace demo {
 
 // Battlegrounds and dungeons for teams are spoken of in the same commands, by their scenes. Each feature says in its
@@ -17,8 +15,6 @@ struct BattlegroundCommands {
     RunWith match = nullptr;               // 102250: 1 to wait for a fight, 0 not to
     Run enter = nullptr, leave = nullptr;  // 102251, 102254
     RunWith ranking = nullptr;             // 102252: which one, where there are several
-    // How long the fight lasts that he is in. Whoever comes back after a lost line hears it again, or is led out.
-    std::optional<BattlegroundEntry> (*fight)(Role& role) = nullptr;
 };
 struct OnBattleground : Rows<OnBattleground, int32_t, BattlegroundCommands> {
     using Rows::Rows;

@@ -69,7 +69,7 @@ void Player::arrive() {
 }
 
 void Player::leave() {
-    if (scene) scene->leave(*this);
+    if (scene) scene->isPaused = false, scene->leave(*this);  // nobody would let it go on
     seen.clear();
 }
 

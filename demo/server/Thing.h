@@ -82,6 +82,7 @@ public:
     // His client is ready: he stands in the scene, and sees who is near.
     void arrive();
     void leave();
+    bool isBoundFor(const Scene& scene) const { return goal_.get() == &scene; }  // or there already
     // To all who see him, and to himself also while he is on his way.
     template <class... T> void tell(int32_t message, const T&... body) const;
     // The same once more, for a client that asks.

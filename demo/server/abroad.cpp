@@ -32,7 +32,7 @@ struct Abroad : Climb {
 const OnDeed killed([](Role& role, Deed deed, int32_t what, int32_t count) {
     Climb::heard<Abroad>(role, deed, what, count);
     auto& climb = role.get<Abroad>();
-    if (climb.isThere() && !climb.left()) climb.next() = climb.floor + 1;
+    if (climb.isThere() && !climb.left()) climb.next() = std::max(climb.next(), climb.floor + 1);
 });
 
 const OnCommand state(103105, [](Role& role) {
@@ -42,7 +42,8 @@ const OnCommand state(103105, [](Role& role) {
 });
 const OnCommand enter(103106, [](Role& role, int32_t wanted) {
     auto& climb = role.get<Abroad>();
-    climb.enter(std::min(wanted, climb.next()));
+    bool isBehind = climb.next() == climb.highest;  // with nothing to sweep one goes on where one has got to
+    climb.enter(std::min(wanted, climb.next() + isBehind));
 });
 const OnCommand leave(103107, [](Role& role) { role.get<Excursion>().end(); });
 const OnCommand next(103117, [](Role& role) { role.get<Abroad>().Climb::next(); });

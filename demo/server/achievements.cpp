@@ -110,7 +110,7 @@ const OnCommand riseMedal(102503, [](Role& role, int32_t) {
     const Value& row = table("xunzhang")[worn ? worn->cid : 0];
     if (worn && (!row.i("next_id") || stateOf(role).points < row.i("point"))) throw Refused{tooFew};
     int32_t cid = worn ? row.i("next_id") : table("xunzhang").fields().front().key.i();
-    bag.wearNew(cid);
+    bag.grow(cid);
     return cid;
 });
 

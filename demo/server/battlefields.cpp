@@ -1,5 +1,5 @@
 // Battlefields are joined and left in the same way. What each asks for, its gate knows.
-#include "Battle.h"
+#include "Excursion.h"
 #include "OnCommand.h"
 #include "OnGate.h"
 #include "Server.h"
@@ -17,7 +17,7 @@ const OnCommand join(102204, [](Role& role, int32_t id) {
 });
 
 const OnCommand leave(102205, [](Role& role) {
-    constexpr int32_t isNowhere = -2104;
+    constexpr int32_t isNowhere = -2106;
     if (!OnGate::find(role.record.sceneId)) throw Refused{isNowhere};
     bringHome(role);
 });

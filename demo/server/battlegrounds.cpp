@@ -1,5 +1,4 @@
 // Hands what is asked of a battleground to whoever keeps it.
-#include "Deeds.h"
 #include "features/crossserver/battles/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
@@ -44,14 +43,6 @@ const OnCommand match(102250,
                       [](Role& role, int32_t id, int32_t wish) { return hand<&Commands::match>(role, id, wish); });
 const OnCommand enter(102251, [](Role& role, int32_t id) { return hand<&Commands::enter>(role, id); });
 const OnCommand leave(102254, [](Role& role, int32_t id) { return hand<&Commands::leave>(role, id); });
-
-const OnDeed arrived([](Role& role, Deed deed, int32_t scene, int32_t) {
-    auto keeper = deed == Deed::Returned || deed == Deed::Entered ? OnBattleground::find(scene) : nullptr;
-    if (!keeper || !keeper->fight) return;
-    auto fight = keeper->fight(role);
-    if (deed == Deed::Returned && fight) role.send(502251, *fight);
-    if (deed == Deed::Entered && !fight && keeper->leave) keeper->leave(role, scene);
-});
 
 const OnCommand ranking(102252, [](Role& role, const RankingOf& wanted) {
     return hand<&Commands::ranking>(role, wanted.id, wanted.page);

@@ -44,6 +44,12 @@ const OnCommand state(101136, [](Role& role) {
     return PassState{pass.exp, isUnlocked(role), pass.taken, pass.takenSecond, pass.bought};
 });
 
+int32_t slotsOf(const Value& items) {
+    constexpr int32_t firstItem = 100;  // below are money and points
+    return static_cast<int32_t>(
+        std::ranges::count_if(items.items(), [](const Value& item) { return item.i() >= firstItem; }));
+}
+
 // False when there is nothing to take.
 bool take(Role& role, int32_t level) {
     Pass& pass = passOf(role);
@@ -52,7 +58,8 @@ bool take(Role& role, int32_t level) {
     bool isFirst = !has(pass.taken, level), isSecond = isUnlocked(role) && !has(pass.takenSecond, level);
     if (!isFirst && !isSecond) return false;
     auto& bag = role.get<Bag>();
-    if (!bag.hasRoom(2)) throw Refused{bagFull};
+    int32_t slots = isFirst * slotsOf(row["brave_award_item"]) + isSecond * slotsOf(row["legend_award_item"]);
+    if (slots && !bag.hasRoom(slots)) throw Refused{bagFull};
     if (isFirst) bag.reward(row["brave_award_item"], row["brave_award_item_num"]), pass.taken.push_back(level);
     if (isSecond) bag.reward(row["legend_award_item"], row["legend_award_item_num"]), pass.takenSecond.push_back(level);
     return true;
@@ -61,8 +68,11 @@ bool take(Role& role, int32_t level) {
 const OnCommand claim(101137, [](Role& role, const PassClaim& claim) {
     bool isDone = false;
     if (claim.type == PassClaim::Row) isDone = take(role, claim.level);
-    if (claim.type == PassClaim::All)
-        for (int32_t i = 0; i < static_cast<int32_t>(levels(role).size()); ++i) isDone |= take(role, i);
+    if (claim.type == PassClaim::All) try {
+            for (int32_t i = 0; i < static_cast<int32_t>(levels(role).size()); ++i) isDone |= take(role, i);
+        } catch (const Refused&) {
+            if (!isDone) throw;  // else he has as much as there was room for
+        }
     if (!isDone) throw Refused{notYet};
 });
 

@@ -1,6 +1,5 @@
 // The money tree and the goddess: tokens for luck. The treasure of the otherworld: luck for who buys ingots.
 #include "Bag.h"
-#include "Deeds.h"
 #include "features/opsactivities/blessing/messages.h"
 #include "Lots.h"
 #include "OnActivity.h"
@@ -164,11 +163,6 @@ const OnCommand takeTreasure(103014, [](Role& role, int32_t needs) {
     if (row.isNull() || own.draws < needs || std::ranges::count(own.taken, needs)) throw Refused{notYet};
     if (!role.get<Bag>().add(row["award_item"][0].i(), row["award_num"][0].i(1), Came::Reward)) throw Refused{bagFull};
     own.taken.push_back(needs);
-});
-const OnDeed charged([](Role& role, Deed deed, int32_t, int32_t) {
-    if (deed != Deed::Charged) return;
-    role.server.after(1, role.server.accounts.findRole(role.record.id),
-                      [role = &role] { role->send(503012, otherworldOf(*role)); });
 });
 
 }  // namespace blessings

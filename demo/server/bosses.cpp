@@ -4,6 +4,7 @@
 #include "Battle.h"
 #include "Deeds.h"
 #include "Dungeons.h"
+#include "Excursion.h"
 #include "features/bosses/messages.h"
 #include "Fighter.h"
 #include "gamedata/Battlefield.h"

@@ -39,7 +39,7 @@ const OnCommand rise(101116, [](Role& role, int32_t id) {
     auto& all = role.get<BossPoints>();
     int32_t next = row.i("next_id");
     if (id != worn(role) || !next || all.points < row.i("point")) throw Refused{notEnough};
-    role.get<Bag>().wearNew(next);
+    role.get<Bag>().grow(next);
     all.change(-row.i("point"));
     return next;
 });

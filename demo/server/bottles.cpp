@@ -32,15 +32,10 @@ int32_t groupOf(int32_t cid) { return kindOf(cid) == ItemUses::ZhiShen ? cid : k
 int32_t capacityOf(int32_t cid) { return table("item")[cid].i("item_copper"); }
 
 // Each of them says how often it was today.
-const OnTold told([](Role& role, const std::vector<ItemRecord>& items) {
-    for (ItemRecord item : items) {
-        if (!isBottle(item.cid)) continue;
-        Bottles& bottles = bottlesOf(role);
-        int32_t uses = bottles.uses[groupOf(item.cid)], paid = bottles.paid[kindOf(item.cid)];
-        if (item.exp_ci == uses && item.exp_vipci == paid) continue;
-        item.exp_ci = uses, item.exp_vipci = paid;
-        role.get<Bag>().change(item);
-    }
+const OnRecord counted([](Role& role, ItemRecord& item) {
+    if (!isBottle(item.cid)) return;
+    Bottles& bottles = bottlesOf(role);
+    item.exp_ci = bottles.uses[groupOf(item.cid)], item.exp_vipci = bottles.paid[kindOf(item.cid)];
 });
 
 // One of each kind at a time.

@@ -1,9 +1,9 @@
 // Two camps fight for a treasure, the red bird and the green dragon. The winners may open its chest.
 #include "Bag.h"
 #include "base/lists.h"
-#include "Battle.h"
 #include "Boards.h"
 #include "Deeds.h"
+#include "Excursion.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
@@ -65,7 +65,7 @@ struct ChestOfCamps {
 };
 
 CampBattle& battleOf(const Role& role) { return role.server.get<CampBattle>(); }
-bool isThere(const Role& role) { return role.gate && role.record.sceneId == MAP_PELMAR_WAR; }
+bool isThere(const Role& role) { return role.record.sceneId == MAP_PELMAR_WAR; }  // also who has lost his line
 
 template <class F> void eachFighter(CampBattle& battle, F f) {
     for (const Fighter& one : std::vector(battle.fighters))
@@ -119,6 +119,7 @@ void watch(CampBattle& battle) {
 
 // Whoever waits comes to the camp that has fewer fighters.
 void gather(CampBattle& battle) {
+    if (battle.waiting.empty()) return;
     if (!battle.isRunning()) {
         battle.fighters.clear();
         battle.stones.clear(), battle.fromStones = {};
@@ -128,10 +129,11 @@ void gather(CampBattle& battle) {
     for (int64_t id : std::exchange(battle.waiting, {})) {
         auto role = battle.server.accounts.findRole(id);
         if (!role || !role->gate) continue;
+        role->send(502250, BattlegroundMatch{0, MAP_PELMAR_WAR});
+        if (battle.winner) continue;  // it is decided by now
         auto birds = std::ranges::count(battle.fighters, 1, &Fighter::camp);
         bool isDragon = birds * 2 > static_cast<int64_t>(battle.fighters.size());
         if (!battle.of(id)) battle.fighters.push_back({id, 1 + isDragon});
-        role->send(502250, BattlegroundMatch{0, MAP_PELMAR_WAR});
         role->send(801110, MAP_PELMAR_WAR, 0);
     }
 }
@@ -140,8 +142,8 @@ void check(Role& role) {
     bool isFirst = !role.server.mergeDay() && role.server.day() == terms().i("kaifu");
     bool isOn = isFirst || has(terms()["open_day"].items(), Calendar(role.server.now()).weekDay);
     if (!isOn || !leftOf(role.server, terms().i("open"), terms().i("close"))) throw Refused{isClosed};
-    Player& player = role.get<Player>();
-    if (!player.scene || !player.scene->refills || player.hp <= 0) throw Refused{isBusy};
+    if (battleOf(role).isRunning() && battleOf(role).winner) throw Refused{tooLate};
+    if (!mayBeCalled(role)) throw Refused{isBusy};
 }
 
 void match(Role& role, int32_t id, int32_t wish) {
@@ -176,10 +178,12 @@ void tellState(Role& role, int32_t id) {
                                         .state2 = battle.isRunning() && battle.of(role.record.id)});
 }
 
-const OnBattleground camps(MAP_PELMAR_WAR, {.state = tellState, .match = match, .enter = enter, .fight = fightOf});
+const OnBattleground camps(MAP_PELMAR_WAR, {.state = tellState, .match = match, .enter = enter});
 
 const OnDeed arrived([](Role& role, Deed deed, int32_t, int32_t) {
-    if (deed != Deed::Entered || !isThere(role)) return;
+    if (!isThere(role)) return;
+    if (auto fight = fightOf(role); deed == Deed::Returned && fight) role.send(502251, *fight);
+    if (deed != Deed::Entered) return;
     if (battleOf(role).of(role.record.id)) tellCamps(battleOf(role)), tellScores(battleOf(role));
     else bringHome(role);
 });

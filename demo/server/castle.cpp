@@ -196,17 +196,15 @@ const OnGate gate(MAP_TOLVEK, [](Role& role, int32_t) {
     if (!siegeLeft(role.server)) throw Refused{isClosed};
     if (castle.lord() && castle.owner != guild && !has(castle.signedUp, guild)) throw Refused{notSignedUp};
     if (!castle.isRunning()) begin(castle);
-    tellTime(role);
 });
 
 // Who has left the game during a siege and comes back after it stands outside.
 const OnDeed arrived([](Role& role, Deed deed, int32_t scene, int32_t) {
     Castle& castle = castleOf(role);
-    if (deed == Deed::Returned && scene == MAP_TOLVEK && castle.isRunning()) tellTime(role);
     if (deed != Deed::Entered) return;
     if (!castle.isAwaited) await(castle);
     if (scene != MAP_TOLVEK) return;
-    if (castle.isRunning()) tellRanking(castle);
+    if (castle.isRunning()) tellTime(role), tellRanking(castle);
     else role.get<Player>().travel(MAP_TOLVEK_B, {29, 14});
 });
 

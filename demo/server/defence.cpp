@@ -24,11 +24,8 @@ struct Defence {
     explicit Defence(Role& role) : role(role) {}
     template <class S> void body(S& s) { s(waits, exp, kills); }
 
-    Scene* here() const {
-        Scene* scene = role.get<Player>().scene;
-        return scene && scene->id == MAP_FENGMO + 1 ? scene : nullptr;
-    }
-    bool isRunning() const { return wave && here() && here() == scene; }
+    bool isHere() const { return scene && role.get<Excursion>().isIn(*scene); }
+    bool isRunning() const { return wave && isHere(); }
     int32_t waves() const { return static_cast<int32_t>(terms()["item_num"].size()); }
 
     void call(int32_t monster, int32_t count) {
@@ -56,7 +53,7 @@ struct Defence {
     void prepare() {
         constexpr int64_t pause = 12000;
         role.server.after(pause, scene->weak_from_this(), [this, now = int64_t{wave}] {
-            if (wave == now) isRunning() ? next() : prepare();
+            if (wave == now) role.get<Player>().scene ? next() : prepare();
         });
     }
     // What was earned waits at the guard, also for whoever leaves before the end.
@@ -67,7 +64,11 @@ struct Defence {
     }
     void end() {
         settle();
-        role.send(801016, DefenceOver{kills, exp, 0});
+        role.get<Excursion>().finish(801016, DefenceOver{kills, exp, 0});
+    }
+    void leave() {
+        if (wave && exp + kills) settle();
+        wave = 0, scene = nullptr;
     }
 
     Role& role;
@@ -78,8 +79,7 @@ struct Defence {
 
 const OnCommand start(102002, [](Role& role) {
     auto& defence = role.get<Defence>();
-    if (!defence.here() || defence.isRunning() || defence.waits) throw Refused{notNow};
-    defence.scene = defence.here();
+    if (!defence.isHere() || defence.isRunning() || defence.waits) throw Refused{notNow};
     int64_t limit = table("script")[MAP_FENGMO]["scene"][0]["limit"].i("use_time") * int64_t{1000};
     role.server.after(limit, defence.scene->weak_from_this(), [defence = &defence] {
         if (defence->isRunning()) defence->end();
@@ -98,30 +98,25 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     defence.end();
 });
 
-const OnDeed left([](Role& role, Deed deed, int32_t, int32_t) {
-    auto& defence = role.get<Defence>();
-    if (deed == Deed::Entered) defence.summons = 0;
-    bool hasLeft = deed == Deed::Entered && defence.wave && !defence.isRunning();
-    if (hasLeft && defence.exp + defence.kills) defence.settle();
-});
-
-// His client has begun anew: it knows neither of the fight nor of its end.
-const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
-    auto& defence = role.get<Defence>();
-    if (deed != Deed::Returned || !defence.here()) return;
-    if (defence.waits) role.send(801016, DefenceOver{defence.kills, defence.exp, 0});
+// His client has begun anew: it knows nothing of the fight.
+void tell(Role& role) {
+    const auto& defence = role.get<Defence>();
     if (!defence.isRunning()) return;
     role.send(801002, defence.wave);
     role.send(801017, DefenceProgress{defence.exp, 0, defence.kills});
-});
+}
+const OnDungeon seal(MAP_FENGMO, MAP_FENGMO,
+                     {[](Role& role, Scene& scene) {
+                          role.get<Defence>().scene = &scene, role.get<Defence>().summons = 0;
+                      },
+                      {tell, [](Role& role) { role.get<Defence>().leave(); }}});
 
 const OnCommand summon(102006, [](Role& role, int32_t item) {
     auto& defence = role.get<Defence>();
     const Value& kind = table("new_tafang")["attack"][item];
-    if (!defence.here() || defence.waits || kind.isNull() || defence.summons >= kind.i("max_num"))
+    if (!defence.isHere() || defence.waits || kind.isNull() || defence.summons >= kind.i("max_num"))
         throw Refused{notNow};
     useUp(role, item, 1);
-    if (!defence.isRunning()) defence.wave = 0, defence.scene = defence.here();
     ++defence.summons;
     defence.call(kind["monster"].i(), kind["num"].i());
 });
@@ -133,7 +128,7 @@ void perfect(Role& role) {
 }
 const OnCommand finish(102114, [](Role& role) -> NoAnswer {
     auto& defence = role.get<Defence>();
-    if (!defence.here() || defence.waits) return {};
+    if (!defence.isHere() || defence.waits) return {};
     perfect(role);
     defence.end();
     return {};
@@ -166,6 +161,7 @@ const OnCommand claim(102004, [](Role& role, int32_t, int32_t option) {
     };
     pay(experience, defence.exp), pay(terms()["item_id"].i(), fragments);
     defence.waits = defence.exp = defence.kills = 0;
+    if (defence.isHere()) role.get<Excursion>().forget();
 });
 
 }  // namespace

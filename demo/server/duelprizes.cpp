@@ -1,6 +1,7 @@
 // What duels bring: points and coins of honour, tasks, a shop, and letters at the end of a season, which is a week.
 #include "Bag.h"
 #include "Duels.h"
+#include "Excursion.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Scenes.h"
@@ -123,7 +124,7 @@ void Duellist::finish(Verdict verdict) {
     for (Count* count : {&today, &season}) ++count->fights, count->wins += verdict == Verdict::Won;
     points = std::max(0, points + award["point"][which].i());
     best = std::max(best, points);
-    role.send(801117, BattleResult{Map_1v1, which, season.wins});
+    role.get<Excursion>().finish(801117, BattleResult{Map_1v1, which, season.wins});
 }
 
 }  // namespace demo

@@ -48,12 +48,10 @@ void check(Role& role, const Value& terms) {
     int32_t clock = now.hours * 100 + now.minutes;
     if (role.server.day() < terms.i("kaifu") || clock < terms.i("open") || clock >= terms.i("close"))
         throw Refused{isClosed};
-    Player& player = role.get<Player>();
-    if (!player.scene || !player.scene->refills || player.hp <= 0) throw Refused{isBusy};
+    if (!mayBeCalled(role)) throw Refused{isBusy};
 }
 
-// Also while his client loads the scene anew, after a lost line.
-bool isThere(const Role& role, const Duel& duel) { return role.record.sceneId == duel.scene->id; }
+bool isThere(Role& role, const Duel& duel) { return role.get<Excursion>().isIn(*duel.scene); }
 
 // Nobody is the winner when the time is up.
 void end(Server& server, const Duel& ended, int64_t winner) {
@@ -103,6 +101,16 @@ void stopWaiting(Role& role) {
     std::erase_if(role.server.get<Duels>().waiting, [&](const auto& one) { return one.role == role.record.id; });
 }
 
+// Whoever has gone into a battle or a dungeon since isn't called out of it: he waits no longer.
+bool mayMeet(Role& role, int32_t scene) {
+    if (!role.gate) return false;
+    if (mayBeCalled(role)) return true;
+    stopWaiting(role);
+    role.send(502250, BattlegroundMatch{0, scene});
+    role.send(801121);
+    return false;
+}
+
 }  // namespace
 
 bool waitsForDuel(Role& role, int32_t scene) {
@@ -122,7 +130,7 @@ void waitForDuel(Role& role, int32_t scene, int32_t wish) {
     if (!wish) return;
     for (const auto& waiting : std::vector(duels.waiting)) {
         auto other = role.server.accounts.findRole(waiting.role);
-        if (waiting.scene != scene || !other || !other->gate) continue;
+        if (waiting.scene != scene || !other || !mayMeet(*other, scene)) continue;
         stopWaiting(*other);
         return meet(role.server, scene, role.record.id, waiting.role);
     }
@@ -130,24 +138,29 @@ void waitForDuel(Role& role, int32_t scene, int32_t wish) {
 }
 
 // What is left of the time to get ready, and of the fight.
-static std::optional<BattlegroundEntry> duelOf(Role& role) {
+static void tellDuel(Role& role) {
     Duel* duel = role.server.get<Duels>().of(role.record.id);
-    if (!duel) return {};
+    if (!duel) return;
     int32_t toBegin = duel->begins - role.server.seconds();
-    return BattlegroundEntry{duel->scene->id, std::max(toBegin, 0), toFight + std::min(toBegin, 0)};
+    role.send(502251, BattlegroundEntry{duel->scene->id, std::max(toBegin, 0), toFight + std::min(toBegin, 0)});
+}
+// Who runs away has lost.
+static void flee(Role& role) {
+    if (Duel* duel = role.server.get<Duels>().of(role.record.id)) giveUp(role, *duel);
 }
 
 void enterDuel(Role& role, int32_t) {
     constexpr int apart = 7;
+    static constexpr Venue venue{tellDuel, flee};
     Duel* duel = role.server.get<Duels>().of(role.record.id);
     if (!duel || duel->isRunning(role.server.seconds())) throw Refused{tooLate};
-    role.send(502251, *duelOf(role));
-    role.get<Excursion>().begin(duel->scene, duel->fighters[0] == role.record.id ? 0 : apart);
+    tellDuel(role);
+    role.get<Excursion>().begin(venue, duel->scene, duel->fighters[0] == role.record.id ? 0 : apart);
 }
 
 void leaveDuel(Role& role, int32_t scene) {
     if (role.record.sceneId != scene) throw Refused{isBusy};
-    if (Duel* duel = role.server.get<Duels>().of(role.record.id)) giveUp(role, *duel);
+    flee(role);
     role.send(502254, BattlegroundLeave{0, BattlegroundLeave::Left});
     role.get<Excursion>().end();
 }
@@ -166,15 +179,9 @@ void ranking(Role& role, int32_t id, int32_t) {
     tellRanking(role, id, [](Role& other) -> int64_t { return other.get<Duellist>().points; });
 }
 
-const OnBattleground duels(Map_1v1, {tellState, waitForDuel, enterDuel, leaveDuel, ranking, duelOf});
+const OnBattleground duels(Map_1v1, {tellState, waitForDuel, enterDuel, leaveDuel, ranking});
 const OnDuel finished(Map_1v1,
                       [](Role& role, Verdict verdict, const std::string&) { role.get<Duellist>().finish(verdict); });
-
-// Some find another way out.
-const OnDeed flees([](Role& role, Deed deed, int32_t, int32_t) {
-    Duel* duel = deed == Deed::Entered ? role.server.get<Duels>().of(role.record.id) : nullptr;
-    if (duel && duel->isRunning(role.server.seconds()) && !isThere(role, *duel)) giveUp(role, *duel);
-});
 
 const OnBlow early([](Role& role, int64_t damage, const Living&) {
     Duel* duel = role.server.get<Duels>().of(role.record.id);
@@ -217,7 +224,7 @@ Rival* rivalIn(const Scene& scene) {
     return nullptr;
 }
 
-const OnDungeon rivals(Map_AI1v1, Map_AI1v1_MAX, [](Role& role, Scene& scene) {
+void awaitRival(Role& role, Scene& scene) {
     constexpr int32_t toArrive = 10;  // as long as the client's clock runs
     const Value& place = scene.row()["rival"];
     auto& rival = scene.add<Rival>(role, place[0].i(), scene.openNear({place[1].i(), place[2].i()}));
@@ -225,10 +232,11 @@ const OnDungeon rivals(Map_AI1v1, Map_AI1v1_MAX, [](Role& role, Scene& scene) {
         if (rival->scene) provoke(*rival, role->get<Player>());
     });
     role.server.after(int64_t{toArrive + toFight} * 1000, scene.weak_from_this(), [scene = &scene, role = &role] {
-        if (Rival* rival = role->get<Player>().scene == scene ? rivalIn(*scene) : nullptr)
+        if (Rival* rival = role->get<Excursion>().isIn(*scene) ? rivalIn(*scene) : nullptr)
             rival->end(*role, Verdict::Drawn);
     });
-});
+}
+const OnDungeon rivals(Map_AI1v1, Map_AI1v1_MAX, {awaitRival});
 
 const OnFall beaten([](Role& role, Living&) {
     Scene& scene = *role.get<Player>().scene;
@@ -244,8 +252,8 @@ void sendRival(Role& role, int32_t scene) {
     auto own = role.server.accounts.findRole(role.record.id);
     role.server.after(patience, own, [role = &role, scene = int64_t{scene}] {
         if (!waitsForDuel(*role, static_cast<int32_t>(scene))) return;
+        if (!mayMeet(*role, static_cast<int32_t>(scene))) return;
         stopWaiting(*role);
-        if (!role->gate) return;
         meet(role->server, static_cast<int32_t>(scene), role->record.id, theRival);
         Scene& arena = *role->server.get<Duels>().of(role->record.id)->scene;
         const Value& place = arena.row()["rival"];

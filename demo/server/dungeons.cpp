@@ -4,7 +4,6 @@
 #include "base/lists.h"
 #include "Bosses.h"
 #include "Deeds.h"
-#include "Excursion.h"
 #include "features/dungeons/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/GameStatic.h"
@@ -66,81 +65,82 @@ DungeonTargets targetsIn(const Scene& scene) {
 // At the gates and in the ruins nobody has to ask for the reward.
 bool paysAtOnce(int32_t id) { return has(ExitFubenArr, id) || has(teskelmapId, id); }
 
-// He is through, though he may have been paid at once.
-bool isWon(Role& role, const Scene& scene) {
-    DungeonTargets left = targetsIn(scene);
-    return role.get<Dungeons>().reward || (paysAtOnce(scene.id / 100 * 100) && !(left.monsters + left.bosses));
+// Who isn't through in time has failed, also while he is away, and is brought out a little later.
+void endInTime(Role& role, const std::shared_ptr<Scene>& place) {
+    constexpr int64_t toLeave = 30'000;
+    int64_t limit = table("script")[place->id / 100 * 100]["scene"][0]["limit"].i("use_time") * int64_t{1000};
+    if (!limit) return;
+    role.server.after(limit, place, [role = &role, place = place.get()] {
+        auto& visit = role->get<Excursion>();
+        if (visit.isIn(*place) && !visit.isOver()) role->get<Dungeons>().current = 0, visit.finish(801021);
+    });
+    role.server.after(limit + toLeave, place, [role = &role, place = place.get()] {
+        if (role->get<Excursion>().isIn(*place) && !role->get<Dungeons>().reward) role->get<Excursion>().end();
+    });
 }
 
-// Who isn't through in time has failed, and is brought out a little later.
-void endInTime(Role& role, Scene& scene) {
-    constexpr int64_t toLeave = 30'000;
-    int64_t limit = table("script")[scene.id / 100 * 100]["scene"][0]["limit"].i("use_time") * int64_t{1000};
-    if (!limit || scene.id / 100 * 100 == MAP_FENGMO) return;
-    auto isThere = [role = &role, scene = &scene] { return role->get<Player>().scene == scene; };
-    role.server.after(limit, scene.weak_from_this(), [isThere, role = &role, scene = &scene] {
-        if (isThere() && !isWon(*role, *scene)) role->get<Dungeons>().current = 0, role->send(801021);
-    });
-    role.server.after(limit + toLeave, scene.weak_from_this(), [isThere, role = &role] {
-        if (isThere() && !role->get<Dungeons>().reward) role->get<Excursion>().end();
-    });
+const DungeonRules* rulesOf(const Dungeons& own) { return OnDungeon::find(own.current); }
+
+// How many are left.
+void tell(Role& role) {
+    const DungeonRules* rules = rulesOf(role.get<Dungeons>());
+    role.send(801014, targetsIn(*role.get<Excursion>().place()));
+    if (rules && rules->venue.tell) rules->venue.tell(role);
 }
+void leave(Role& role) {
+    const DungeonRules* rules = rulesOf(role.get<Dungeons>());
+    role.get<Dungeons>().current = 0;
+    if (rules && rules->venue.left) rules->venue.left(role);
+}
+const Venue venue{tell, leave};
 
 const OnCommand enter(102101, [](Role& role, int32_t id) {
     if (role.record.sceneId == id + 1) throw Refused{isThere};
     checkEntry(role, id);
     pay(role, id);
-    auto& own = role.get<Dungeons>();
-    auto scene = role.server.world.copy(id + 1);
-    auto begin = OnDungeon::find(id);
-    if (begin) (*begin)(role, *scene);
-    own.current = id, own.reward = 0;
-    role.send(801014, targetsIn(*scene));
-    role.get<Excursion>().begin(scene);
-    if (!begin) endInTime(role, *scene);
-});
-
-// Who comes back sees again how many are left, or that it is over.
-const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
-    Scene* scene = role.get<Player>().scene;
-    const auto& own = role.get<Dungeons>();
-    if (deed != Deed::Returned || !own.current || !scene || scene->id != own.current + 1) return;
-    role.send(801014, targetsIn(*scene));
-    if (isWon(role, *scene)) role.send(801011, own.current);
+    auto place = role.server.world.copy(id + 1);
+    const DungeonRules* rules = OnDungeon::find(id);
+    if (rules) rules->begin(role, *place);
+    role.send(801014, targetsIn(*place));
+    role.get<Excursion>().begin(venue, place);
+    role.get<Dungeons>().current = id;
+    if (!rules) endInTime(role, place);
 });
 
 // Whoever has killed them all is through.
 const OnDeed killed([](Role& role, Deed deed, int32_t, int32_t) {
     auto& own = role.get<Dungeons>();
     Scene* scene = role.get<Player>().scene;
-    if (deed != Deed::Killed || !own.current || own.current == MAP_FENGMO || OnDungeon::find(own.current) ||
-        own.reward || !scene || scene->id != own.current + 1)
+    if (deed != Deed::Killed || !own.current || rulesOf(own) || own.reward || !scene || scene->id != own.current + 1)
         return;
     if (DungeonTargets left = targetsIn(*scene); left.monsters + left.bosses) return;
     ++own.of(own.current).runs, own.cleared[own.current] = 1;
-    role.send(801011, own.reward = own.current);
+    role.get<Excursion>().finish(801011, own.reward = own.current);
     if (paysAtOnce(own.current)) reward(role, std::exchange(own.reward, 0));
 });
 
 const OnCommand claim(102119, [](Role& role, const DungeonId& dungeon) {
     auto& own = role.get<Dungeons>();
     if (own.reward != dungeon.id) throw Refused{nothingWaits};
-    own.reward = 0;
-    reward(role, dungeon.id);
+    reward(role, std::exchange(own.reward, 0));
+    role.get<Excursion>().forget();
+});
+// Whoever goes on without it has it all the same.
+const OnDeed goesOn([](Role& role, Deed deed, int32_t scene, int32_t) {
+    auto& own = role.get<Dungeons>();
+    if (deed == Deed::Entered && own.reward && scene != own.reward + 1) reward(role, std::exchange(own.reward, 0));
 });
 
-const OnCommand leave(102104, [](Role& role) {
-    role.get<Dungeons>().current = 0;
-    role.get<Excursion>().end();
-});
+const OnCommand leaves(102104, [](Role& role) { role.get<Excursion>().end(); });
 
-// Only whoever is alone there may let it stand still.
+// Only whoever is alone there may let it stand still. People may talk before he has arrived.
 const OnCommand pause(102121, [](Role& role, int32_t runs) {
-    Scene* scene = role.get<Player>().scene;
-    bool isAlone = scene && role.get<Dungeons>().current && std::ranges::count_if(scene->things, [](const auto& thing) {
-                                                                return thing->template as<Player>();
-                                                            }) == 1;
-    if (isAlone) scene->isPaused = !runs;
+    auto place = role.get<Dungeons>().current ? role.get<Excursion>().place() : nullptr;
+    bool isAlone = place && !any(place->things, [&](const auto& thing) {
+                       auto* player = thing->template as<Player>();
+                       return player && &player->role != &role;
+                   });
+    if (isAlone) place->isPaused = !runs;
 });
 
 const OnCommand sweep(102116, [](Role& role, const DungeonId& dungeon) {

@@ -29,13 +29,13 @@ class Cart;
 struct Escorts {
     static constexpr const char* saved = "escorts";
     explicit Escorts(Role& role) : role(role) {}
-    template <class S> void body(S& s) { s(day, done, refreshed, quality, running, isInsured, times, missed); }
+    template <class S> void body(S& s) { s(day, done, refreshed, quality, running, isInsured, times, missed, robbed); }
 
     void beginDay() {
         int32_t today = role.server.date(), before = std::exchange(day, today);
         if (before == today) return;
         missed = leftOut(before, today, done, escortRules().i("time"));
-        done = refreshed = 0;
+        done = refreshed = robbed = 0;
     }
     int32_t left() {
         beginDay();
@@ -50,6 +50,7 @@ struct Escorts {
     Role& role;
     int32_t day = 0, done = 0, refreshed = 0;
     int32_t missed = 0;   // yesterday
+    int32_t robbed = 0;   // carts of others, today
     int32_t quality = 0;  // of the cart on offer
     int32_t running = 0;  // of the one that he escorts, or that has arrived
     int32_t isInsured = 0;
@@ -88,7 +89,9 @@ public:
         if (robber) {
             CartAward loot = awardOf(escort.running, escortRules().d("jiebiao") / 100);
             robber->role.get<Bag>().reward(loot.items, loot.counts);
-            robber->role.send(802202, EscortEnd::Robbery, record.name, 1, escort.running);
+            auto& his = robber->role.get<Escorts>();
+            his.beginDay();
+            robber->role.send(802202, EscortEnd::Robbery, record.name, ++his.robbed, escort.running);
         }
         CartAward rest = awardOf(escort.running, 1 - escortRules().d("jiebiao") / 100);
         owner_.get<Bag>().reward(rest.items, rest.counts);

@@ -11,6 +11,7 @@
 #include "gamedata/Battlefield.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
+#include "Hours.h"
 #include "Lots.h"
 #include "Mailbox.h"
 #include "OnCommand.h"
@@ -25,6 +26,7 @@ constexpr int32_t firstTower = 800502030, dragonCoins = 17;
 enum Refusal {
     notAllowed = -2606,
     tooFewFunds = -2640,
+    isHighest = -2220,
     notNow = -1221,
     tooPoor = -1400,
     nothingLeft = -2722,
@@ -113,7 +115,8 @@ struct Grown {
 const OnCommand grow(100953, [](Role& role) {
     City& city = ledBy(role);
     int32_t price = table("guojia")[city.lvl].i("exp");
-    if (table("guojia")[city.lvl + 1].isNull() || city.money < price) throw Refused{tooFewFunds};
+    if (table("guojia")[city.lvl + 1].isNull()) throw Refused{isHighest};
+    if (city.money < price) throw Refused{tooFewFunds};
     city.money -= price, ++city.lvl;
     eachCitizen(role, [](Role& other) {
         if (other.gate) other.get<Bag>().changeWorn();
@@ -161,9 +164,8 @@ constexpr int32_t pillar = 800502120;
 
 const OnCommand occupy(102201, [](Role& role) {
     constexpr int reach = 4;
-    const Value &hour = table("activity")[58], &place = table("scene")[Map_LCZC]["npc"][pillar];
-    bool isDay = hour["open_week"][0].i() == Calendar(role.server.now()).weekDay;
-    if (!isDay || !isOpen(role.server, hour["open_time"])) throw Refused{notNow};
+    const Value& place = table("scene")[Map_LCZC]["npc"][pillar];
+    if (!activityLeft(role.server, table("activity")[58])) throw Refused{notNow};
     bool isNear = Scene::isNear(role.get<Player>().cell(), {place.i("posX"), place.i("posY")}, reach);
     if (role.record.sceneId != Map_LCZC || !isNear) throw Refused{tooFar};
     role.server.get<Cities>().master = role.record.id;

@@ -40,10 +40,6 @@ void tellBoss(Role& role, const Scene& scene) {
     role.send(801014, DungeonTargets{monsters, bosses}, GuildBoss{role.get<GuildFight>().left(), bosses});
 }
 
-const OnDungeon boss(MAP_HANGHUIBOSS, MAP_HANGHUIBOSS,
-                     [](Role& role, Scene&) { role.get<GuildFight>().begin(MAP_HANGHUIBOSS); });
-const OnDungeon guard(MAP_SHOUWEI, MAP_SHOUWEI, [](Role& role, Scene&) { role.get<GuildFight>().begin(MAP_SHOUWEI); });
-
 const Value& waves() { return table("league_tafang")["attack"]; }
 
 void nextWave(Role& role, Scene& scene) {
@@ -79,28 +75,30 @@ void heldOff(Role& role, Scene& scene) {
     tellEnd(role, true);
 }
 
-// It begins when the player sees it, and ends without him.
+// It begins when the player sees it.
 const OnDeed came([](Role& role, Deed deed, int32_t, int32_t) {
     Scene* scene = role.get<Player>().scene;
     if (deed != Deed::Entered || !scene) return;
     if (scene->id == MAP_HANGHUIBOSS + 1) tellBoss(role, *scene);
-    auto& fight = role.get<GuildFight>();
-    if (scene->id != MAP_SHOUWEI + 1) {
-        if (fight.wave && !fight.isOver) tellEnd(role, false);
-    } else if (!fight.wave) {
-        nextWave(role, *scene);
-    }
+    if (scene->id == MAP_SHOUWEI + 1 && !role.get<GuildFight>().wave) nextWave(role, *scene);
 });
 
-// His client has begun anew: it knows neither of the wave nor of the time that is left, and leads him out at its end.
-const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
+// His client leads him out at the end of the time.
+void tellWave(Role& role) {
     constexpr int32_t toLeave = 10;
-    Scene* scene = role.get<Player>().scene;
     const auto& fight = role.get<GuildFight>();
-    if (deed != Deed::Returned || !fight.wave || !scene || scene->id != MAP_SHOUWEI + 1) return;
+    if (!fight.wave) return;
     int32_t left = fight.isOver ? toLeave : std::max(fight.left(), 1);
     role.send(801019, GuildWave{fight.wave, static_cast<int32_t>(waves().size()), left});
-});
+}
+void giveWay(Role& role) {
+    const auto& fight = role.get<GuildFight>();
+    if (fight.wave && !fight.isOver) tellEnd(role, false);
+}
+
+template <int32_t dungeon> void begin(Role& role, Scene&) { role.get<GuildFight>().begin(dungeon); }
+const OnDungeon boss(MAP_HANGHUIBOSS, MAP_HANGHUIBOSS, {begin<MAP_HANGHUIBOSS>});
+const OnDungeon guard(MAP_SHOUWEI, MAP_SHOUWEI, {begin<MAP_SHOUWEI>, {tellWave, giveWay}});
 
 // Everybody in the guild hears how long it took.
 void tellGuild(Role& role) {

@@ -211,7 +211,8 @@ const OnCommand join(100607, [](Role& role, int32_t) {
 
 const OnCommand call(100608, [](Role& role) {
     Heroes& heroes = role.get<Heroes>();
-    if (!heroes.joined) throw Refused{notReady};
+    bool mayCome = role.record.hp > 0 && !table("scene")[role.record.sceneId].i("in_godwar");
+    if (!heroes.joined || !mayCome) throw Refused{notReady};
     const Value& row = table("pet_level")[callRow];
     int32_t free = row.i("back_num") + table("VIP")["vip_item"][role.record.vip - 1].i("back_num");
     if (heroes.callsToday() >= free && !role.get<Bag>().remove(row.i("back_item"))) throw Refused{tooPoor};

@@ -26,9 +26,13 @@ void show(Role& role, int32_t container) {
     if (container == SequenceUtil::sSangShiBody) return dressAgain(role);
     const Bag& bag = role.get<Bag>();
     int32_t usual = usualSlot(role, container);
-    for (auto tell : OnTold::all()) tell(role, bag.list(usual).items);  // another day may have changed them
+    for (auto tell : OnTold::all()) tell(role, bag.list(usual).items);  // some are too old by now
     ContainerList all = bag.list(usual);
     all.container = container;
+    for (ItemRecord& item : all.items) {
+        for (auto fill : OnRecord::all()) fill(role, item);
+        item.seq = toldSlot(role, item.seq);
+    }
     bool isOfHome = container == SequenceUtil::sBag || SequenceUtil::isBodySeq(container);
     if (isOfHome && role.record.sceneId == Map_SangShi) all.items.clear();  // he can't reach it
     role.send(500301, all);
@@ -79,29 +83,28 @@ struct DayUses {
 int32_t usesOf(const Role& role, const std::string& cid) { return ItemUses::perDay(cid, privilegeOf(role)); }
 
 // Each of them says how often it was today.
-void countUses(Role& role, int32_t cid) {
-    std::string name = std::to_string(cid), group = ItemUses::jinZhuanId(name);
-    if (!usesOf(role, name) || !OnUse::find(table("prop")[name]["effect"]["name"].view())) return;
-    int32_t today = role.get<DayUses>().of(name);
-    for (ItemRecord item : role.get<Bag>().list(SequenceUtil::sBag).items)
-        if (item.exp_ci != today && ItemUses::jinZhuanId(std::to_string(item.cid)) == group)
-            item.exp_ci = today, role.get<Bag>().change(item);
-}
-const OnHeld held(countUses);
-const OnTold told([](Role& role, const std::vector<ItemRecord>& items) {
-    for (const ItemRecord& item : items) countUses(role, item.cid);
+const OnRecord counted([](Role& role, ItemRecord& item) {
+    std::string cid = std::to_string(item.cid);
+    if (usesOf(role, cid) && OnUse::find(table("prop")[cid]["effect"]["name"].view()))
+        item.exp_ci = role.get<DayUses>().of(cid);
 });
 
 // Some things keep for a while only, from when they came.
-const OnTold ages([](Role& role, const std::vector<ItemRecord>& items) {
+void age(Role& role, const std::vector<ItemRecord>& items) {
     Bag& bag = role.get<Bag>();
     int32_t now = role.server.seconds();
     for (ItemRecord item : items) {
         int32_t keeps = table("item")[item.cid].i("last_time");
         if (!keeps) continue;
         if (!item.exp_qiu) item.exp_qiu = now, bag.change(item);
-        else if (now - item.exp_qiu >= keeps) bag.take(item.seq, item.counts, Went::Dropped);
+        else if (now - item.exp_qiu >= keeps) bag.take(item.seq, item.counts, Went::Dropped), bag.changeWorn();
     }
+}
+const OnTold ages(age);
+const OnDeed entered([](Role& role, Deed deed, int32_t, int32_t) {
+    if (deed == Deed::Entered)
+        for (int32_t container : {SequenceUtil::sBag, SequenceUtil::shizhuang})
+            age(role, role.get<Bag>().list(container).items);
 });
 
 UsedItem use(Role& role, const SlotCount& wanted) {
@@ -116,7 +119,7 @@ UsedItem use(Role& role, const SlotCount& wanted) {
     if (perDay && role.get<DayUses>().of(cid) + wanted.count > perDay) throw Refused{enoughToday};
     (*known)(role, effect, wanted.count);
     bag.take(wanted.seq, wanted.count, Went::Used);
-    if (perDay) role.get<DayUses>().of(cid) += wanted.count, countUses(role, item.cid);
+    if (perDay) role.get<DayUses>().of(cid) += wanted.count;
     did(role, Deed::Used, item.cid, wanted.count);
     return {item.cid, wanted.count};
 }

@@ -20,7 +20,7 @@ namespace {
 void tellLevel(Role& role) {
     PlayerRecord& record = role.record;
     did(role, Deed::Reached, record.lvl);
-    record.hp = record.maxhp, record.mp = record.maxmp;
+    record.hp = record.maxhp, record.mp = record.maxmp, record.NeiGong = record.maxNeiGongMP;
     role.get<Player>().tell(800309, record.id, levelUp, record.lvl, record.exp, record.hp, record.mp, record.NeiGong);
 }
 

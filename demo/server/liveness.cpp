@@ -29,16 +29,6 @@ Today& today(Role& role) {
     return own;
 }
 
-// A task that is done also counts for the season.
-const OnDeed count([](Role& role, Deed deed, int32_t, int32_t times) {
-    for (const Value& row : table("active_info")["active"].items()) {
-        if (!isCalled(deed, row["deed"].view())) continue;
-        int32_t &done = today(role).done[row.i("id")], before = done, needed = row.i("times");
-        done += times;
-        if (before < needed && done >= needed) gainPassExp(role, row.i("active"));
-    }
-});
-
 Liveness livenessOf(Role& role) {
     Today& own = today(role);
     Liveness shown{0, 0, {}, {}};
@@ -54,6 +44,16 @@ Liveness livenessOf(Role& role) {
     }
     return shown;
 }
+// A task that is done also counts for the season.
+const OnDeed count([](Role& role, Deed deed, int32_t, int32_t times) {
+    for (const Value& row : table("active_info")["active"].items()) {
+        if (!isCalled(deed, row["deed"].view())) continue;
+        int32_t &done = today(role).done[row.i("id")], before = done, needed = row.i("times");
+        done += times;
+        if (before < needed && done >= needed) gainPassExp(role, row.i("active")), role.send(502955, livenessOf(role));
+    }
+});
+
 const OnCommand list(102955, [](Role& role) { return livenessOf(role); });
 
 const OnCommand open(102956, [](Role& role, int32_t chest) {

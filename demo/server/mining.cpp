@@ -12,12 +12,14 @@ enum Refusal { tooLow = -2101, tooPoor = -1407, isHired = -2222, isBusy = -2222,
 
 const Value& terms() { return table("hook_wk")[1]; }
 
+void comeBack(Role& role);  // his client counts each floor that it hears of, so it may hear of one only once
 struct Mines : Climb {
     static constexpr const char* saved = "mines";
     static constexpr Kind kind{
-        .scene = Map_WKTTT, .floors = "wk_tongguan", .cleared = 801705, .failed = 801702, .goesOn = true};
+        .scene = Map_WKTTT, .floors = "wk_tongguan", .cleared = 801705, .failed = 801702, .venue = {comeBack}};
     explicit Mines(Role& role) : Climb(role, kind) {}
 };
+void comeBack(Role& role) { role.get<Mines>().goOn(); }
 const OnDeed killed(Climb::heard<Mines>);
 
 // Digs for so long as he has been sent for, and finds something every few seconds.

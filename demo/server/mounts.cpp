@@ -49,22 +49,26 @@ bool train(Role& role, const char* levels, const char* full, int32_t id, int32_t
     useUp(role, row.i("item_id"), row.i("item_num"));
     bool isMore = chance() < more;
     blessing += (least + static_cast<int32_t>(chance() * 5)) * (isMore ? 3 : 1);
-    if (blessing >= row.i(full)) blessing = 0, role.get<Bag>().wearNew(next);
+    if (blessing >= row.i(full)) blessing = 0, role.get<Bag>().grow(next);
     return isMore;
 }
 
-// Some blessing doesn't last until the window is opened again, which asks for it.
-int32_t kept(const char* levels, int32_t id, int32_t& blessing) {
-    if (table(levels)[id].i("clear")) blessing = 0;
+// Some blessing doesn't last until the window is opened again, which asks for it. A client that comes back to the game
+// asks as well, and costs him nothing.
+int32_t kept(Role& role, const char* levels, int32_t id, int32_t& blessing) {
+    if (table(levels)[id].i("clear") && role.gate->isReady) blessing = 0;
     return blessing;
 }
 
-const OnGoal firstMount(mountGoal, [](Role& role, int32_t mount) { role.get<Bag>().wearNew(mount); });
-const OnGoal firstWings(wingGoal, [](Role& role, int32_t wings) { role.get<Bag>().wearNew(wings); });
+void activate(Role& role, int32_t cid) {
+    role.get<Bag>().grow(cid);
+    role.send(800908, cid);
+}
+const OnGoal firstMount(mountGoal, activate), firstWings(wingGoal, activate);
 
 const OnCommand mount(100672, [](Role& role) {
     int32_t own = worn(role, Mount);
-    MountState state{role.record.mountsid > 0, own, kept("mounts", own, role.get<Blessing>().mount), {}};
+    MountState state{role.record.mountsid > 0, own, kept(role, "mounts", own, role.get<Blessing>().mount), {}};
     for (int32_t part = firstGear; part <= lastGear; ++part)
         if (int32_t gear = worn(role, part)) state.gear.push_back({table("item")[gear].i("type"), gear});
     return state;
@@ -104,8 +108,9 @@ int32_t tierOf(const char* levels, int32_t id) {
 const OnRanking bestWings(4, [](Role& role) { return tierOf("wing_level", worn(role, Wings)); });
 const OnRanking bestMounts(11, [](Role& role) { return tierOf("mounts", worn(role, Mount)); });
 
-const OnCommand wings(101112,
-                      [](Role& role) { return kept("wing_level", worn(role, Wings), role.get<Blessing>().wings); });
+const OnCommand wings(101112, [](Role& role) {
+    return kept(role, "wing_level", worn(role, Wings), role.get<Blessing>().wings);
+});
 const OnCommand trainWings(101113, [](Role& role) {
     int32_t& blessing = role.get<Blessing>().wings;
     bool isMore = train(role, "wing_level", "show_lucky", worn(role, Wings), blessing);

@@ -99,7 +99,13 @@ int32_t isDue(const ActivityVO& activity, const ActivityItemOV& reward, int32_t 
 const OnCommand claim(101814, [](Role& role, const ActivityAward& wanted) -> Got {
     const Value& row = runningOperation(role, wanted.id);
     if (row.isNull()) throw Refused{notYet};
+    int32_t seen = role.get<Effort>().laidDay[wanted.id];
     ActivityVO activity = activityOf(role, wanted.id, row);
+    // What he has chosen lay there yesterday.
+    if (activity.type == ActivityVO::Shop && seen != role.server.date()) {
+        tellStock(role, activity);
+        throw Refused{notYet};
+    }
     if (activity.isDraw()) return draw(role, activity, wanted.row);
     if (wanted.row < 0 || wanted.row >= static_cast<int32_t>(activity.itemObjArr.size()) || activity.isRanking())
         throw Refused{notYet};

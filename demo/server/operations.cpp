@@ -2,6 +2,7 @@
 #include "Operations.h"
 
 #include "Bag.h"
+#include "base/lists.h"
 #include "Deeds.h"
 #include "Lots.h"
 #include "Mailbox.h"
@@ -75,7 +76,7 @@ void showDays(const Effort& own, int32_t type, ActivityItemOV& row) {
         row.info1 *= 100;  // this one is told in hundredths
         row.myInfo2 = days >= row.info2, row.myInfo1 = row.myInfo2 * row.info1;
     }
-    if (type == ActivityVO::Outfits || type == ActivityVO::SpecialSkill) row.myInfo2 = 1;
+    if (type == ActivityVO::Outfits || type == ActivityVO::SpecialSkill) row.myInfo2 = row.myInfo1 >= row.info1;
 }
 
 struct Ranked {
@@ -83,19 +84,21 @@ struct Ranked {
     int64_t id;
     std::string name;
 };
-// Everybody who has something of it, and heroes of other servers.
-std::vector<Ranked> rank(Role& asker, const Value& activity) {
+// Everybody who has enough of it, and heroes of other servers.
+std::vector<Ranked> rank(Server& server, const Value& activity) {
     std::vector<Ranked> all;
+    int32_t least = std::max(activity["rows"][0].i("need2"), 1);
     for (const Value& rival : activity["rivals"].items()) all.push_back({rival[2].i(), rival[1].i(), rival[0].s()});
-    asker.server.accounts.eachRole([&](Role& role) {
-        if (int32_t amount = progressOf(role, activity)) all.push_back({amount, role.record.id, role.record.nickname});
+    server.accounts.eachRole([&](Role& role) {
+        int32_t amount = progressOf(role, activity);
+        if (amount >= least) all.push_back({amount, role.record.id, role.record.nickname});
     });
     std::ranges::stable_sort(all, std::greater(), &Ranked::amount);
     return all;
 }
 
 void showRanking(Role& role, const Value& row, ActivityVO& activity) {
-    std::vector<Ranked> all = rank(role, row);
+    std::vector<Ranked> all = rank(role.server, row);
     auto own = std::ranges::find(all, role.record.id, &Ranked::id);
     auto place = own == all.end() ? 0 : static_cast<int32_t>(own - all.begin()) + 1;
     activity.award = row.i("award"), activity.info.clear();
@@ -108,20 +111,27 @@ void showRanking(Role& role, const Value& row, ActivityVO& activity) {
     }
 }
 
-// Whoever was among the first gets his prize once it is over.
-void mailPrizes(Role& role) {
+bool isRanking(const Value& row) { return ActivityVO{.type = row.i("type")}.isRanking(); }
+
+// Whoever was among the first gets his prize, as soon as anybody looks after the end.
+struct Settled {
+    static constexpr const char* saved = "settledrankings";
+    std::vector<int32_t> operations;
+};
+void settle(Server& server) {
+    auto& settled = server.get<Settled>().operations;
     for (const auto& [key, row] : operations().fields()) {
-        int32_t type = row.i("type");
-        int32_t& isSent = role.get<Effort>().claims[key.i() * 100];
-        if (type < 201 || type > 299 || role.server.day() <= row["days"][1].i() || isSent) continue;
-        isSent = 1;
-        ActivityVO activity = activityOf(role, key.i(), row);
-        int32_t place = activity.itemObjArr.empty() ? 0 : activity.itemObjArr[0].myInfo1;
-        if (place < 1 || place > static_cast<int32_t>(activity.itemObjArr.size())) continue;
-        Mailbox::Letter letter{.title = activity.name, .text = "恭喜您获得第" + std::to_string(place) + "名！"};
-        for (const ActivityItem& item : activity.itemObjArr[static_cast<size_t>(place) - 1].items)
-            letter.items.push_back({item.cid, item.count});
-        role.get<Mailbox>().send(std::move(letter));
+        if (!isRanking(row) || server.day() <= row["days"][1].i() || has(settled, key.i())) continue;
+        settled.push_back(key.i());
+        size_t place = 0;
+        for (const Ranked& one : rank(server, row)) {
+            const Value& prize = row["rows"][static_cast<int64_t>(place++)]["items"];
+            auto role = prize.isNull() ? nullptr : server.accounts.findRole(one.id);
+            if (!role) continue;
+            Mailbox::Letter letter{.title = row.s("name"), .text = "恭喜您获得第" + std::to_string(place) + "名！"};
+            for (const Value& item : prize.items()) letter.items.push_back({item[0].i(), item[1].i(1)});
+            role->get<Mailbox>().send(std::move(letter));
+        }
     }
 }
 
@@ -133,7 +143,7 @@ ActivityVOList listFor(Role& role) {
     return running;
 }
 const OnCommand list(101813, [](Role& role) {
-    mailPrizes(role);
+    settle(role.server);
     return listFor(role);
 });
 
@@ -162,9 +172,10 @@ const OnDeed effort([](Role& role, Deed deed, int32_t, int32_t count) {
         case Deed::Reached: break;
         default: return;
     }
-    if (deed == Deed::Spent || deed == Deed::Charged) return tellLater(role);
+    if (deed != Deed::Killed) tellLater(role);  // the rankings change as well
+    if (deed == Deed::Spent || deed == Deed::Charged) return;
     for (const auto& [key, row] : operations().fields()) {
-        if (!isRunning(role.server, row)) continue;
+        if (!isRunning(role.server, row) || isRanking(row)) continue;
         std::string_view counts = row["counts"].view();
         if (counts == (deed == Deed::Killed ? "kills" : "level"))
             role.send(800214, ActivityProgress{key.i(), progressOf(role, row), 0});

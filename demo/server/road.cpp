@@ -6,6 +6,7 @@
 #include "OnActivity.h"
 #include "OnCommand.h"
 #include "Server.h"
+#include "Skills.h"
 
 namespace road {
 
@@ -24,13 +25,21 @@ struct Road {
 const Value& tasksOf(const Road& road) { return table("goal_award")["info"][road.stage]; }
 const Value& prizesOf(const Road& road) { return table("goal_award")["award"][road.stage]; }
 
+// What he has reached already counts in each stage.
+int64_t countOf(Role& role, const Value& task) {
+    int64_t counted = role.get<Road>().counts[task.i("child")];
+    auto deed = static_cast<Deed>(task.i("deed"));
+    if (deed == Deed::Reached) return std::max<int64_t>(counted, role.record.lvl);
+    return deed == Deed::Learned ? std::max(counted, std::ssize(role.get<Skills>().list())) : counted;
+}
+
 RoadState stateOf(Role& role) {
     Road& road = role.get<Road>();
     RoadState state{road.stage, {}, {}};
     int32_t done = 0;
     for (const Value& task : tasksOf(road).items()) {
         int32_t id = task.i("child");
-        int64_t count = std::min<int64_t>(road.counts[id], task.i("amount"));
+        int64_t count = std::min<int64_t>(countOf(role, task), task.i("amount"));
         bool isDone = count >= task.i("amount") && role.server.day() >= task.i("open_day");
         done += isDone;
         state.info.push_back({id, count, road.tasks[id] ? Taken : isDone ? Claimable : Open});

@@ -43,13 +43,13 @@ struct Competitor {
     static constexpr const char* saved = "season";
     explicit Competitor(Role& role) : role(role), month(today(role.server).month) {}
     template <class S> void body(S& s) {
-        s(money, month, division, points, wins, fights, day, tasks, bought, bets, isPaid);
+        s(money, month, division, points, wins, fights, day, tasks, bought, bets, isPaid, won);
     }
     // Another month is another season; money stays.
     void restart() {
         month = today(role.server).month;
         setDivision(-1);
-        points = wins = fights = isPaid = 0, bought.clear(), bets.clear(), day = 0;
+        points = wins = fights = isPaid = won = 0, bought.clear(), bets.clear(), day = 0;
     }
     // Others see it beside his name.
     void setDivision(int32_t chosen) {
@@ -69,6 +69,7 @@ struct Competitor {
     }
     Role& role;
     int32_t money = 0, month, division = -1, points = 0, wins = 0, fights = 0, day = 0, isPaid = 0;
+    int32_t won = 0;      // rounds of the knockout
     int32_t awaited = 0;  // until when, in seconds
     std::vector<SeasonTask> tasks;
     std::map<int32_t, int32_t> bought;
@@ -117,10 +118,13 @@ const OnCommand enterCamp(102267, [](Role& role) {
     role.get<Player>().travel(MAP_SEASON_CAMP, {29, 24});
 });
 
+bool isKnockout(const Server& server) { return today(server).getState() == SeasonCalendar::Knockout; }
+std::optional<std::string> opponentOf(Role& role);
+
 void match(Role& role, int32_t id, int32_t wish) {
-    auto phase = today(role.server).getState();
     if (competitor(role).division < 0) throw Refused{notIn};
-    bool isFought = phase == SeasonCalendar::Points || phase == SeasonCalendar::Knockout;
+    bool isFought = isKnockout(role.server) ? opponentOf(role).has_value()
+                                            : today(role.server).getState() == SeasonCalendar::Points;
     if (wish && !(isFought && today(role.server).isOpen())) throw Refused{isClosed};
     waitForDuel(role, id, wish);
     if (waitsForDuel(role, id)) sendRival(role, id);
@@ -130,13 +134,14 @@ const OnDuel finished(Map_Saiji, [](Role& role, Verdict verdict, const std::stri
     constexpr int32_t forWin = 3, forDraw = 1, winMoney = 60, money = 20;
     auto& own = competitor(role);
     bool isWon = verdict == Verdict::Won;
-    own.points += isWon ? forWin : verdict == Verdict::Drawn ? forDraw : 0;
+    if (isKnockout(role.server)) own.won += isWon;
+    else own.points += isWon ? forWin : verdict == Verdict::Drawn ? forDraw : 0;
     ++own.fights, own.wins += isWon;
     own.tasks.push_back({foe, isWon});
     own.gain(isWon ? winMoney : money);
     auto wins = static_cast<int32_t>(std::ranges::count(own.tasks, 1, &SeasonTask::state));
-    role.send(801117,
-              BattleResult{Map_Saiji, static_cast<int32_t>(verdict), wins, static_cast<int32_t>(own.tasks.size())});
+    role.get<Excursion>().finish(
+        801117, BattleResult{Map_Saiji, static_cast<int32_t>(verdict), wins, static_cast<int32_t>(own.tasks.size())});
 });
 
 // Where few have signed up, fighters of other servers fill the places.
@@ -164,7 +169,7 @@ const OnBattleground battleground(Map_Saiji, {tellState, match, enterDuel, leave
 
 const OnCommand tasks(102260, [](Role& role) { return competitor(role).tasks; });
 
-// Neighbours meet: of the two the one with more points goes on.
+// Neighbours meet. A player goes on when he has won his match, and those of other servers by their points.
 std::vector<BracketEntry> bracketOf(Server& server, int32_t division, int32_t rounds) {
     std::vector<BattleRanked> best = rankingOf(server, division);
     best.resize(std::min(best.size(), places));
@@ -174,20 +179,37 @@ std::vector<BracketEntry> bracketOf(Server& server, int32_t division, int32_t ro
         if (seed < best.size())
             all.push_back(
                 {best[seed].id, best[seed].name, server.get<Flowers>().all[best[seed].id], 0, best[seed].job});
-    auto strength = [&](const BracketEntry& entry) {
-        return std::ranges::find(best, entry.id, &BattleRanked::id) - best.begin();
+    auto place = [&](const BracketEntry& entry, int32_t round) {
+        auto role = server.accounts.findRole(entry.id);
+        int fared = !role ? 1 : role->get<Competitor>().won > round ? 0 : 2;
+        return std::pair(fared, std::ranges::find(best, entry.id, &BattleRanked::id));
     };
     for (int32_t round = 0; round < rounds; ++round) {
         std::vector<BracketEntry*> left;
         for (BracketEntry& entry : all)
             if (entry.pos == round) left.push_back(&entry);
         for (size_t i = 0; i + 1 < left.size(); i += 2)
-            ++(strength(*left[i]) < strength(*left[i + 1]) ? left[i] : left[i + 1])->pos;
+            ++(place(*left[i], round) < place(*left[i + 1], round) ? left[i] : left[i + 1])->pos;
     }
     return all;
 }
 std::vector<BracketEntry> bracketOf(Server& server, int32_t division) {
     return bracketOf(server, division, today(server).roundsOver());
+}
+std::vector<BracketEntry> withRounds(Server& server, int32_t division, int32_t rounds) {
+    std::vector<BracketEntry> all = bracketOf(server, division);
+    drop(all, [&](const BracketEntry& entry) { return entry.pos < rounds; });
+    return all;
+}
+
+// Whom he meets this evening; nobody when he is out, or has met him.
+std::optional<std::string> opponentOf(Role& role) {
+    auto& own = competitor(role);
+    if (own.division < 0 || !own.tasks.empty()) return {};
+    std::vector<BracketEntry> left = withRounds(role.server, own.division, today(role.server).roundsOver());
+    for (size_t i = 0; i < left.size(); ++i)
+        if (left[i].id == role.record.id && (i ^ 1) < left.size()) return left[i ^ 1].name;
+    return {};
 }
 
 // By the rounds that he has won. Whoever bet on a champion gets the double.
@@ -212,30 +234,31 @@ const OnDeed returns([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed == Deed::Entered && today(role.server).isOver()) pay(competitor(role));
 });
 
-std::string rivalOf(const Role& role) {
-    const Value& names = terms()["contenders"];
-    return names[role.record.id % static_cast<int64_t>(names.size())].s();
+void tellChallenge(const Competitor& own, const std::string& opponent) {
+    own.role.send(801126, SeasonNotice{own.division, opponent, own.awaited});
 }
 // On the evenings of the knockout somebody waits for each competitor: they meet when he comes to the camp. Who doesn't
 // come has lost.
 const OnDeed challenges([](Role& role, Deed deed, int32_t scene, int32_t) {
     constexpr int32_t patience = 60;
-    if (deed != Deed::Entered) return;
-    SeasonCalendar now = today(role.server);
-    if (now.getState() != SeasonCalendar::Knockout || !now.isOpen()) return;
+    if ((deed != Deed::Entered && deed != Deed::Returned) || !isKnockout(role.server) || !today(role.server).isOpen())
+        return;
     auto& own = competitor(role);
+    auto opponent = opponentOf(role);
+    if (!opponent) return;
     if (role.server.seconds() < own.awaited) {
+        if (deed == Deed::Returned) return tellChallenge(own, *opponent);
         if (scene == MAP_SEASON_CAMP) own.awaited = 0, match(role, Map_Saiji, 1);
         if (scene == Map_Saiji) own.awaited = 0;
         return;
     }
-    if (own.division < 0 || !own.tasks.empty() || scene == MAP_SEASON_CAMP || scene == Map_Saiji) return;
+    if (deed == Deed::Returned || scene == MAP_SEASON_CAMP || scene == Map_Saiji) return;
     own.awaited = role.server.seconds() + patience;
-    role.send(801126, SeasonNotice{own.division, rivalOf(role), own.awaited});
+    tellChallenge(own, *opponent);
     role.server.after(patience * 1000, role.server.accounts.findRole(role.record.id),
                       [own = &own, until = int64_t{own.awaited}] {
-                          if (own->awaited == until && own->tasks.empty())
-                              own->tasks.push_back({rivalOf(own->role), 0}), ++own->fights;
+                          auto opponent = own->awaited == until ? opponentOf(own->role) : std::nullopt;
+                          if (opponent) own->tasks.push_back({*opponent, 0}), ++own->fights;
                       });
 });
 
@@ -274,11 +297,6 @@ PlayerCard cardOf(Server& server, const BracketEntry& entry) {
             entry.job,
             gender,
             {{SequenceUtil::getBodySeq(1), weapon}, {SequenceUtil::getBodySeq(2), dress}}};
-}
-std::vector<BracketEntry> withRounds(Server& server, int32_t division, int32_t rounds) {
-    std::vector<BracketEntry> all = bracketOf(server, division);
-    drop(all, [&](const BracketEntry& entry) { return entry.pos < rounds; });
-    return all;
 }
 const OnCommand champions(102259, [](Role& role) {
     if (today(role.server).isOver()) pay(competitor(role));

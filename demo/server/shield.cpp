@@ -62,6 +62,13 @@ const OnCommand info(101119, [](Role& role) {
     return record;
 });
 
+// Each class has another one.
+const OnWear changed([](Role& role) {
+    int32_t before = role.record.maxNeiGongMP;
+    ShieldRecord now = recordOf(role);
+    if (before && role.record.maxNeiGongMP != before) role.send(501119, now);
+});
+
 const OnCommand rise(101120, [](Role& role) {
     Shield& shield = role.get<Shield>();
     int32_t need = rowOf(shield).i("max_exp");

@@ -62,14 +62,10 @@ struct Survivor {
     int32_t day = 0, rewards = 0;
 };
 
-// Whoever has lost his line finds everything as it is then.
-bool hasLeft(const Server& server, const Defender& defender) {
-    auto role = server.accounts.findRole(defender.role);
-    return !role || role->record.sceneId != Map_SangShi;
-}
+// Nothing when he has left; whoever has lost his line is still there.
 std::shared_ptr<Role> find(const Scene& scene, const Defender& defender) {
     auto role = scene.server.accounts.findRole(defender.role);
-    return role && role->get<Player>().scene == &scene ? role : nullptr;
+    return role && role->get<Excursion>().isIn(scene) ? role : nullptr;
 }
 
 void tellScores(const Siege& battle) {
@@ -114,10 +110,12 @@ void finish(Siege& battle, Defender& defender, Fate fate) {
     if (Team::of(*role)) {
         bool isLost = fate == Died;
         reward(*role, table("battle")[Map_SangShi], isLost);
-        return role->send(801114, TeamBattleResult{Map_SangShi, 1 + isLost, static_cast<int32_t>(defender.points)});
+        return role->get<Excursion>().finish(
+            801114, TeamBattleResult{Map_SangShi, 1 + isLost, static_cast<int32_t>(defender.points)});
     }
     reward(*role, terms()["rank_award"], rowOf(place));
-    role->send(801117, BattleResult{Map_SangShi, place, fate == Lasted && place == 1 ? First : fate});
+    role->get<Excursion>().finish(801117,
+                                  BattleResult{Map_SangShi, place, fate == Lasted && place == 1 ? First : fate});
 }
 
 void end(Siege& battle) {
@@ -154,7 +152,7 @@ void watch(Siege& battle) {
     constexpr int32_t longest = 45;
     int32_t now = battle.scene->server.seconds(), pause = terms().i("monster_time") + terms().i("buff_time");
     drop(battle.defenders, [&](const Defender& one) {
-        if (now < battle.begins || one.isOut || !hasLeft(battle.scene->server, one)) return false;
+        if (now < battle.begins || one.isOut || find(*battle.scene, one)) return false;
         if (auto role = battle.scene->server.accounts.findRole(one.role))
             role->send(502254, BattlegroundLeave{0, BattlegroundLeave::Dropped});
         return true;
@@ -181,11 +179,9 @@ void keepWatch(const std::shared_ptr<Siege>& battle) {
     });
 }
 
-bool isFree(const Player& player) { return player.hp > 0 && (!player.scene || player.scene->refills); }
-
 void check(Role& role) {
     if (role.server.day() < terms().i("kaifu")) throw Refused{isClosed};
-    if (!isFree(role.get<Player>())) throw Refused{isBusy};
+    if (!mayBeCalled(role)) throw Refused{isBusy};
 }
 
 // All who wait are brought to the same place.
@@ -196,7 +192,7 @@ void gather(Server& server) {
     for (int64_t waiting : std::exchange(sieges.waiting, {})) {
         auto role = server.accounts.findRole(waiting);
         if (!role || !role->gate) continue;
-        if (!isFree(role->get<Player>())) {
+        if (!mayBeCalled(*role)) {
             role->send(801121);
             continue;
         }
@@ -223,17 +219,20 @@ void match(Role& role, int32_t id, int32_t wish) {
         server.after(patience, server.accounts.findRole(role.record.id), [server = &server] { gather(*server); });
 }
 
-std::optional<BattlegroundEntry> fightOf(Role& role) {
+// The time that is left, and how many parts of the arena are open.
+void tell(Role& role) {
     Siege* battle = role.server.get<Sieges>().of(role.record.id);
-    if (!battle) return {};
+    if (!battle) return;
     int32_t now = role.server.seconds(), toWave = battle->wave ? 0 : std::max(battle->nextWave - now, 0);
-    return BattlegroundEntry{Map_SangShi, toWave, battle->ends - now - toWave};
+    role.send(502251, BattlegroundEntry{Map_SangShi, toWave, battle->ends - now - toWave});
+    if (int32_t stage = battle->nextWave ? battle->wave : battle->wave - 1; stage > 0) role.send(801118, stage);
 }
+const Venue venue{tell};
 void enter(Role& role, int32_t) {
     Siege* battle = role.server.get<Sieges>().of(role.record.id);
     if (!battle || role.server.seconds() > battle->begins) throw Refused{tooLate};
-    role.send(502251, *fightOf(role));
-    role.get<Excursion>().begin(battle->scene);
+    tell(role);
+    role.get<Excursion>().begin(venue, battle->scene);
 }
 
 void leave(Role& role, int32_t) {
@@ -248,7 +247,7 @@ void ranking(Role& role, int32_t id, int32_t) {
     tellRanking(role, id, [](Role& other) { return other.get<Survivor>().best; });
 }
 
-const OnBattleground sieges(Map_SangShi, {tellState, match, enter, leave, ranking, fightOf});
+const OnBattleground sieges(Map_SangShi, {tellState, match, enter, leave, ranking});
 
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     Siege* battle = deed == Deed::Killed ? role.server.get<Sieges>().of(role.record.id) : nullptr;

@@ -25,7 +25,7 @@ int32_t starAt(Role& role, size_t place) {
 }
 
 void wear(Role& role, int32_t star) {
-    role.get<Bag>().wearNew(star);
+    role.get<Bag>().grow(star);
     role.send(800004, role.record.id, starsChanged, starAt(role, 0), starAt(role, 1), starAt(role, 2), starAt(role, 3),
               starAt(role, 4));
 }

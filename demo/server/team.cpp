@@ -131,11 +131,11 @@ const OnCommand apply(100507, [](Role& role, int64_t id) {
     if (!team) throw Refused{nobody};
     if (Team::of(role)) throw Refused{hasTeam};
     if (blocks(*leader, role)) throw Refused{isBlocked};
+    if (team->members.size() >= most) throw Refused{isFull};
     auto& waiting = applicantsOf(role, *team);
     if (!has(waiting, role.record.id)) waiting.push_back(role.record.id);
-    // He is asked about one of them; the others wait in his list.
+    leader->send(800208, role.record.id, role.record.nickname);
     if (waiting.size() > 1) leader->send(800212);
-    else leader->send(800208, role.record.id, role.record.nickname);
 });
 const OnCommand accept(100508, [](Role& role, int64_t id, int32_t kind) {
     Role* other = present(role, id);
@@ -145,6 +145,7 @@ const OnCommand accept(100508, [](Role& role, int64_t id, int32_t kind) {
         return join(*other, ledBy(role));
     }
     if (!std::erase(role.get<Membership>().invited, id)) throw Refused{nobody};
+    if (Team::of(role)) throw Refused{hasTeam};  // else the other one would have a team for nobody
     auto team = Team::of(*other);
     join(role, team ? team : found(*other, {}));
 });
@@ -197,8 +198,9 @@ void Team::leave(Role& role) {
     auto team = role.get<Membership>().team;
     if (!team) return;
     std::erase(team->members, role.record.id);
-    set(role, nullptr);
     TeamLeft gone{0, role.record.id, team->members.empty() ? 0 : team->members.front()};
     role.send(800205, gone);
-    each(role, *team, [&](Role& member) { set(member, team), member.send(800205, gone); });
+    each(role, *team, [&](Role& member) { member.send(800205, gone); });  // it tells them who leads now
+    set(role, nullptr);
+    each(role, *team, [&](Role& member) { set(member, team); });
 }

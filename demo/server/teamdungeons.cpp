@@ -27,9 +27,7 @@ struct TeamRun {
     int64_t leader = 0;
     bool sleeps = false;                // its boss waits to be woken
     std::map<int64_t, int64_t> damage;  // by role
-    std::optional<int32_t> result;      // when it is over: the seconds that were left
-
-    TeamDungeonResult told() const { return {id, *result, *result > 0}; }
+    bool isOver = false;
 };
 struct TeamRuns {
     static constexpr bool passes = true;
@@ -92,8 +90,7 @@ void check(Role& role, int32_t id) {
     int32_t clock = now.hours * 100 + now.minutes;
     if (clock < row.i("open") || clock >= row.i("close")) throw Refused{isClosed};
     if (role.record.lvl < row.i("xianzhi_lvl")) throw Refused{tooLow, name.bytes};
-    Player& player = role.get<Player>();
-    if (!player.scene || !player.scene->refills || role.record.hp <= 0) throw Refused{isBusy, name.bytes};
+    if (!mayBeCalled(role)) throw Refused{isBusy, name.bytes};
 }
 
 std::vector<Player*> playersIn(const Scene& scene) {
@@ -120,19 +117,20 @@ void tellScores(const Scene& scene, TeamRun& run) {
     for (Player* player : playersIn(scene)) player->role.get<Boards>().show(801115, scores);
 }
 
+// Whoever has lost his line is still one of them.
 void finish(Scene& scene, TeamRun& run, int32_t left) {
-    run.result = left;
+    run.isOver = true;
     tellScores(scene, run);
     RankedTeam team{limitOf(run.id) - left, {}};
-    for (Player* player : playersIn(scene)) {
-        Role& role = player->role;
+    scene.server.accounts.eachRole([&](Role& role) {
+        if (!role.get<Excursion>().isIn(scene)) return;
         team.chenyuan.push_back(
-            {role.record.nickname, run.damage[player->id], role.record.faction, role.record.zhandou});
-        role.send(801117, run.told());
+            {role.record.nickname, run.damage[role.record.id], role.record.faction, role.record.zhandou});
+        role.get<Excursion>().finish(801117, TeamDungeonResult{run.id, left, left > 0});
         const Value& row = rowOf(run.id);
         int32_t& taken = role.get<TeamRewards>().of(run.id);
         if (left > 0 && taken < row.i("times")) ++taken, role.get<Bag>().reward(row["award_item"], row["award_num"]);
-    }
+    });
     if (left <= 0) return;
     auto& best = scene.server.get<BestTeams>().all[run.id];
     best.push_back(team);
@@ -146,12 +144,13 @@ void watch(Scene& scene) {
     auto run = runs.find(&scene);
     if (run == runs.end()) return;
     int32_t left = limitOf(run->second.id) - (scene.server.seconds() - run->second.began);
-    if (!run->second.result && left <= 0) finish(scene, run->second, 0);
-    if (!run->second.result) tellScores(scene, run->second);
+    if (!run->second.isOver && left <= 0) finish(scene, run->second, 0);
+    if (!run->second.isOver) tellScores(scene, run->second);
     scene.server.after(1000, scene.weak_from_this(), [scene = &scene] { watch(*scene); });
 }
 
 void begin(const std::vector<Role*>& team, int32_t id) {
+    static constexpr Venue venue{};  // its scores tell all, each second
     Server& server = team.front()->server;
     auto scene = server.world.copy(rowOf(id).i("enter_fb") + 1);
     auto& runs = server.get<TeamRuns>().all;
@@ -159,7 +158,7 @@ void begin(const std::vector<Role*>& team, int32_t id) {
     runs[scene.get()] = {scene, id, server.seconds(), team.front()->record.id, rowOf(id)["boss_pos"].size() > 0};
     for (Role* role : team) {
         role->send(502250, BattlegroundMatch{0, id});
-        role->get<Excursion>().begin(scene);
+        role->get<Excursion>().begin(venue, scene);
     }
     server.after(1000, scene, [scene = scene.get()] { watch(*scene); });
 }
@@ -185,7 +184,7 @@ void gather(Server& server, int32_t id) {
     std::vector<Role*> team;
     for (const TeamRuns::Waiting& one : std::vector(server.get<TeamRuns>().waiting)) {
         auto role = server.accounts.findRole(one.role);
-        if (one.id != id || !role || !role->gate || team.size() == most) continue;
+        if (one.id != id || !role || !role->gate || team.size() == most) continue;  // who is away still waits
         try {
             check(*role, id);
             team.push_back(role.get());
@@ -194,9 +193,19 @@ void gather(Server& server, int32_t id) {
     }
     if (!team.empty()) begin(team, id);
 }
+void gatherSoon(Role& role, int32_t id) {
+    constexpr int64_t patience = 5000;
+    role.send(502250, BattlegroundMatch{1, id});
+    role.server.after(patience, role.server.accounts.findRole(role.record.id),
+                      [server = &role.server, id = int64_t{id}] { gather(*server, static_cast<int32_t>(id)); });
+}
+const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
+    if (deed != Deed::Returned) return;
+    for (const TeamRuns::Waiting& one : std::vector(role.server.get<TeamRuns>().waiting))
+        if (one.role == role.record.id) gatherSoon(role, one.id);
+});
 
 const OnCommand signUp(100522, [](Role& role, const TeamSignUp& wish) {
-    constexpr int64_t patience = 5000;
     stopWaiting(role);
     if (!wish.state) return role.send(502250, BattlegroundMatch{0, wish.id});
     check(role, wish.id);
@@ -204,10 +213,7 @@ const OnCommand signUp(100522, [](Role& role, const TeamSignUp& wish) {
     if (!wish.join) {
         if (team) throw Refused{tooFew};
         role.server.get<TeamRuns>().waiting.push_back({role.record.id, wish.id});
-        role.send(502250, BattlegroundMatch{1, wish.id});
-        return role.server.after(
-            patience, role.server.accounts.findRole(role.record.id),
-            [server = &role.server, id = int64_t{wish.id}] { gather(*server, static_cast<int32_t>(id)); });
+        return gatherSoon(role, wish.id);
     }
     std::vector<Role*> all;
     if (team)
@@ -246,18 +252,11 @@ const OnHurt counted([](Living& target, int64_t damage, Player& by) {
     if (auto run = runs.find(target.scene); run != runs.end()) run->second.damage[by.id] += damage;
 });
 
-// It may have ended while he was away.
-const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
-    auto& runs = role.server.get<TeamRuns>().all;
-    auto run = runs.find(role.get<Player>().scene);
-    if (deed == Deed::Returned && run != runs.end() && run->second.result) role.send(801117, run->second.told());
-});
-
 const OnDeed killed([](Role& role, Deed deed, int32_t cid, int32_t) {
     Scene* scene = role.get<Player>().scene;
     auto& runs = role.server.get<TeamRuns>().all;
     auto run = runs.find(scene);
-    if (deed != Deed::Killed || run == runs.end() || run->second.result || run->second.sleeps) return;
+    if (deed != Deed::Killed || run == runs.end() || run->second.isOver || run->second.sleeps) return;
     if (table("robot")[cid].i("boss"))
         for (Player* player : playersIn(*scene)) player->role.send(801113, cid);
     for (const auto& thing : scene->things)

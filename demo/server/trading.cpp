@@ -11,7 +11,7 @@ namespace trading {
 
 using namespace demo;
 
-constexpr int32_t notHere = -1, isBlocked = -2353, bound = 10227, bagFull = -1406;
+constexpr int32_t notHere = -1, isBlocked = -2353, isBusy = -2359, bound = 10227, bagFull = -1406;
 constexpr int32_t most = 10, farthest = 8;
 
 // What somebody has put in. Nothing leaves his bag before both agree.
@@ -38,17 +38,18 @@ const OnCommand ask(100408, [](Role& role, int64_t id) {
     auto other = playing(role, id);
     Player &me = role.get<Player>(), &him = other->get<Player>();
     if (!me.scene || me.scene != him.scene || !Scene::isNear(me.cell(), him.cell(), farthest)) throw Refused{notHere};
-    if (blocks(*other, role)) throw Refused{isBlocked};
+    if (blocks(*other, role) || !other->gate->account->settings.deal) throw Refused{isBlocked};
+    if (role.get<Trade>().partner || other->get<Trade>().partner) throw Refused{isBusy};
     other->get<Trade>().asking = role.record.id;
     other->send(800108, nameOf(role));
     return nameOf(*other);
 });
 
 const OnCommand answer(100401, [](Role& role, int32_t refused) {
-    auto other = playing(role, role.get<Trade>().asking);
-    reset(role);
+    auto other = playing(role, std::exchange(role.get<Trade>().asking, 0));
     if (!refused) {
-        reset(*other);
+        if (role.get<Trade>().partner || other->get<Trade>().partner) throw Refused{isBusy};
+        reset(role), reset(*other);
         role.get<Trade>().partner = other->record.id, other->get<Trade>().partner = role.record.id;
     }
     other->send(800101, TradeAnswer{refused, nameOf(role)});
@@ -133,8 +134,8 @@ const OnCommand agree(100405, [](Role& role) {
 });
 
 const OnCommand cancel(100406, [](Role& role) {
-    int64_t partner = std::exchange(role.get<Trade>().partner, 0);
-    reset(role);
+    int64_t partner = role.get<Trade>().partner;
+    role.get<Trade>() = {.asking = role.get<Trade>().asking};  // whoever has asked meanwhile still waits
     auto other = partner ? role.server.accounts.findRole(partner) : nullptr;
     if (other && other->get<Trade>().partner == role.record.id) reset(*other), other->send(800106);
 });

@@ -36,21 +36,29 @@ bool mayPass(Role& role, const Value& station, int32_t index) {
     return station["type2"].size() && pay(role, station["type2"][index].i(), station["type2_num"][index].i());
 }
 
-// To wherever he could walk: nobody sells shoes that fly here.
-const OnCommand fly(100141, [](Role& role, int32_t scene, int16_t x, int16_t y, int32_t) {
-    if (table("scene")[scene].i("lvl") > role.record.lvl) throw Refused{tooLow};
-    travel(role, scene, {x, y});
-});
-
-const OnCommand station(100132, [](Role& role, int32_t id, int32_t index, int32_t) {
-    int32_t scene = table("post")[id]["scene"][index].i();
+void pass(Role& role, const Value& station, int32_t index) {
+    int32_t scene = station["scene"][index].i();
     auto to = role.server.world.scene(scene);
     if (!to) throw Refused{noSuchPlace};
-    if (!mayPass(role, table("post")[id], index)) throw Refused{mayNot};
-    const Value& own = table("post")[id]["enter"][index];
+    if (!mayPass(role, station, index)) throw Refused{mayNot};
+    const Value& own = station["enter"][index];
     const Value& enter = own.isNull() ? to->row()["enter"] : own;
     travel(role, scene, enter.size() ? Cell{enter[0].i(), enter[1].i()} : Cell{to->grid.xLen / 2, to->grid.yLen / 2});
+}
+const OnCommand station(100132, [](Role& role, int32_t id, int32_t index, int32_t) {
+    pass(role, table("post")[id], index);
     return 0;
+});
+
+// To wherever he could walk: nobody sells shoes that fly here. Who names no place comes in as through a station, and
+// pays what that takes.
+const OnCommand fly(100141, [](Role& role, int32_t scene, int16_t x, int16_t y, int32_t) {
+    if (table("scene")[scene].i("lvl") > role.record.lvl) throw Refused{tooLow};
+    if (x || y) return travel(role, scene, {x, y});
+    for (const Value::Field& station : table("post").fields())
+        for (int32_t i = 0; i < static_cast<int32_t>(station.value["scene"].size()); ++i)
+            if (station.value["scene"][i].i() == scene) return pass(role, station.value, i);
+    pass(role, Value::object({{"scene", std::vector<Value>{scene}}}), 0);
 });
 
 }  // namespace travel

@@ -132,6 +132,10 @@ const OnCommand listen(102601, [](Role& role) {
     role.send(801301, hunt.finds);
     return NoAnswer{};
 });
+// A new client listens to nobody yet.
+const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
+    if (deed == Deed::Returned) role.get<Hunt>().listens = false;
+});
 const OnCommand silence(102602, [](Role& role) {
     role.get<Hunt>().listens = false;
     return NoAnswer{};

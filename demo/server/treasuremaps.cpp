@@ -1,6 +1,5 @@
 // Treasure maps lead to a place of the dragon city. Below it lies a cave with chests, the first of which cost nothing.
 #include "Bag.h"
-#include "Deeds.h"
 #include "Dungeons.h"
 #include "features/welfare/treasuremaps/messages.h"
 #include "gamedata/Definitions.h"
@@ -21,7 +20,8 @@ struct Treasures {
     template <class S> void body(S& s) { s(places); }
 
     std::map<int32_t, int32_t> places;  // by the kinds of maps, until somebody has dug there
-    int32_t grade = 0;                  // of the map that has led into the cave
+    int32_t dug = 0;                    // the kind of the map by which the cave was found
+    int32_t grade = 0;                  // of the one that has led into it
     std::vector<int32_t> opened;        // chests of this cave
 };
 
@@ -46,15 +46,24 @@ const OnCommand dig(100334, [](Role& role, const TreasureDig& wanted) {
     bool isThere = !place.isNull() && role.record.sceneId == place[0].i() &&
                    Scene::isNear(role.get<Player>().cell(), {place[2].i(), place[3].i()}, 1);
     if (!isThere) throw Refused{notHere};
-    own.places.erase(map.cid);
-    own.grade = ItemUses::treasureGrade(std::to_string(map.cid)), own.opened.clear();
-    role.get<Bag>().take(wanted.bagIndex, 1, Went::Used);
+    own.dug = map.cid;
     return dungeon;
 });
 
-const OnDungeon cave(dungeon, dungeon, [](Role& role, Scene&) {
-    if (!role.get<Treasures>().grade) throw Refused{notHere};
-});
+// Who comes in has used the map. Until then he may dig once more, if he hasn't heard that the cave was there.
+void enter(Role& role, Scene&) {
+    auto& own = role.get<Treasures>();
+    int32_t map = std::exchange(own.dug, 0);
+    if (!map || !role.get<Bag>().remove(map, 1, Went::Used)) throw Refused{notHere};
+    own.places.erase(map);
+    own.grade = ItemUses::treasureGrade(std::to_string(map)), own.opened.clear();
+}
+// Which ones are open, and so what the next one costs.
+void tell(Role& role) {
+    int32_t count = 0;
+    for (int32_t chest : role.get<Treasures>().opened) role.send(500336, TreasureChest{++count, chest, 0, {}});
+}
+const OnDungeon cave(dungeon, dungeon, {enter, {tell}});
 
 // Two different things of what such maps bring.
 std::vector<TreasureChest::Item> draw(int32_t grade) {
@@ -82,13 +91,6 @@ const OnCommand open(100336, [](Role& role, int32_t pays, int32_t npc) {
     TreasureChest found{static_cast<int32_t>(own.opened.size()), npc, price[1].i(), draw(own.grade)};
     for (const auto& [item, count] : found.items) bag.add(item, count, Came::Silent);
     return found;
-});
-
-// His client has begun anew: it knows neither which ones are open nor what the next one costs.
-const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
-    if (deed != Deed::Returned || role.record.sceneId != dungeon + 1) return;
-    int32_t count = 0;
-    for (int32_t chest : role.get<Treasures>().opened) role.send(500336, TreasureChest{++count, chest, 0, {}});
 });
 
 }  // namespace treasuremaps

@@ -18,7 +18,7 @@ const OnCommand raise(101118, [](Role& role, int32_t) {
     const Value& row = table("baozhu")[pearl ? pearl->cid : pearlPart];
     int32_t next = row.i("next_id");
     if (next <= 0 || !role.get<Bag>().remove(row["sub_item"][0].i(), row["sub_num"][0].i())) throw Refused{tooFew};
-    role.get<Bag>().wearNew(next);
+    role.get<Bag>().grow(next);
     return next;
 });
 

@@ -28,12 +28,42 @@ struct Wardrobe {
     std::map<int32_t, int32_t> titles;  // and until when he has them
 };
 
+// Some outfits keep for a while only.
+bool owns(Role& role, int32_t cid) {
+    return any(role.get<Bag>().list(SequenceUtil::shizhuang).items,
+               [&](const ItemRecord& fashion) { return fashion.cid == cid; });
+}
+
 // They cover what is worn.
 const OnDress covers([](Role& role) {
     const Wardrobe& wears = role.get<Wardrobe>();
-    if (wears.clothes) role.record.fashion = wears.clothes;
-    if (wears.wings && role.record.wings) role.record.wings = wears.wings;
+    if (owns(role, wears.clothes)) role.record.fashion = wears.clothes;
+    if (role.record.wings && owns(role, wears.wings)) role.record.wings = wears.wings;
 });
+
+std::vector<OwnTitle> titlesOf(Role& role) {
+    std::vector<OwnTitle> all;
+    for (const auto& [id, until] : role.get<Wardrobe>().titles) all.push_back({id, until});
+    return all;
+}
+// Those whose time is over are gone, from over his head as well.
+void endTitles(Role& role) {
+    PlayerRecord& record = role.record;
+    int32_t now = role.server.seconds();
+    auto isOver = [&](const auto& title) { return title.second && title.second <= now; };
+    for (const auto& title : role.get<Wardrobe>().titles)
+        if (isOver(title)) std::erase(record.tilte, title.first);
+    if (!std::erase_if(role.get<Wardrobe>().titles, isOver)) return;
+    role.get<Player>().tell(800004, record.id, titlesChanged, record.chenghao, record.tilte);
+    role.send(800405, titlesOf(role));
+    recount(role);
+}
+
+void awaitEnd(Role& role, int32_t until) {
+    if (until)
+        role.server.after(int64_t{until - role.server.seconds()} * 1000, role.get<Player>().weak_from_this(),
+                          [role = &role] { endTitles(*role); });
+}
 
 int32_t toggled(int32_t worn, int32_t cid) { return worn == cid ? 0 : cid; }
 
@@ -45,6 +75,11 @@ void dressHero(Role& role, int32_t cid, int32_t who) {
     heroes.change();
 }
 
+const OnWear heroes([](Role& role) {
+    for (int32_t fashion : std::vector(role.get<Heroes>().fashions))
+        if (fashion && !owns(role, fashion)) dressHero(role, fashion, 0);
+});
+
 // They are seen behind him wherever he walks.
 void showSteps(Role& role) {
     Player& player = role.get<Player>();
@@ -52,7 +87,10 @@ void showSteps(Role& role) {
     player.tell(800004, player.id, stepsChanged, player.look.tejie1);
 }
 const OnDeed returns([](Role& role, Deed deed, int32_t, int32_t) {
-    if (deed == Deed::Returned) showSteps(role), ride(role, role.record.mountsid);
+    if (deed != Deed::Returned) return;
+    showSteps(role), ride(role, role.record.mountsid);
+    endTitles(role);
+    for (const auto& [title, until] : role.get<Wardrobe>().titles) awaitEnd(role, until);
 });
 
 // Who wears it already takes it off.
@@ -66,7 +104,6 @@ const OnCommand wear(101110, [](Role& role, int32_t seq, int32_t who) {
         bool isWorn = wears.clothes == cid || has(role.get<Heroes>().fashions, cid);
         wears.clothes = !isWorn && !who ? cid : wears.clothes == cid ? 0 : wears.clothes;
         dressHero(role, cid, isWorn ? 0 : who);
-        role.send(500687, heroSummary(role));
     } else if (type == Steps) {
         wears.steps = toggled(wears.steps, cid);
         showSteps(role);
@@ -119,13 +156,6 @@ const OnCommand useCombo(100354, [](Role& role, int32_t id) {
     return combo = toggled(combo, id);
 });
 
-std::vector<OwnTitle> titlesOf(Role& role) {
-    auto& titles = role.get<Wardrobe>().titles;
-    std::erase_if(titles, [&](const auto& title) { return title.second && title.second < role.server.seconds(); });
-    std::vector<OwnTitle> all;
-    for (const auto& [id, until] : titles) all.push_back({id, until});
-    return all;
-}
 const OnCommand titles(100203, [](Role& role) { return titlesOf(role); });
 
 // One title at a time is worn.
@@ -153,9 +183,10 @@ const OnDeed earns([](Role& role, Deed deed, int32_t what, int32_t) {
 
 void entitle(Role& role, int32_t title) {
     int32_t lasts = table("title")["title"][title].i("last");
-    role.get<Wardrobe>().titles[title] = lasts ? role.server.seconds() + lasts : 0;
+    int32_t until = role.get<Wardrobe>().titles[title] = lasts ? role.server.seconds() + lasts : 0;
     role.send(800405, titlesOf(role));
     recount(role);
+    awaitEnd(role, until);
 }
 
 void ride(Role& role, bool on) {

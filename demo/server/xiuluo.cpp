@@ -31,14 +31,15 @@ struct Treasure {
     std::vector<int32_t> won;   // today
 };
 
-// The sets of prizes follow each other by the days of the server.
+// The sets of prizes follow each other by the days of the server; where two have the same day, the last one counts.
 const Value& rowsFor(const Role& role) {
     static const Value none;
+    const Value* rows = &none;
     for (const Value::Field& set : table("union").fields())
         if (const Value& days = set.value[0]["day"];
             days[0].i() <= role.server.day() && role.server.day() <= days[1].i())
-            return set.value;
-    return none;
+            rows = &set.value;
+    return *rows;
 }
 
 const OnCommand state(102122, [](Role& role, int32_t) { return role.get<Treasure>().today(); });
@@ -61,12 +62,13 @@ const OnCommand open(102117, [](Role& role, int32_t) {
 void tellReturn(Role& role) { role.send(800213, role.get<Treasure>().back); }
 
 // He is alone there, and finds the boss only when that one is back.
-const OnDungeon guarded(MAP_XIULUO - 1, MAP_XIULUO - 1, [](Role& role, Scene& scene) {
+void guard(Role& role, Scene& scene) {
     tellReturn(role);
     if (role.get<Treasure>().back <= role.server.seconds()) return;
     for (const auto& thing : std::vector(scene.things))
         if (auto* monster = thing->as<Monster>(); monster && monster->row.i("boss")) scene.leave(*monster);
-});
+}
+const OnDungeon guarded(MAP_XIULUO - 1, MAP_XIULUO - 1, {guard});
 
 // Whoever comes back to the game has forgotten it.
 const OnDeed entered([](Role& role, Deed deed, int32_t, int32_t) {

@@ -5,6 +5,8 @@
 #include "gamedata/DragVO.h"
 #include "gamedata/EqConst.h"
 
+#include <ranges>
+
 namespace {
 
 // Ordinary members are themselves. Of the others a better one of the same kind counts as well.
@@ -22,14 +24,20 @@ bool isSuit(const EquipVO& member, const EquipVO& worn) {
 const Value& ItemSuits::row(int32_t suit) { return table("suit")[suit][0]; }
 
 std::vector<ItemSuits::Member> ItemSuits::members(int32_t suit, int32_t sex, const Worn& worn) {
+    std::vector<EquipVO> wanted;
+    for (const Value& cid : row(suit)["name"].items())
+        if (EquipVO member(cid.s()); !member.name.empty() && (!member.sex || member.sex == sex)) wanted.push_back(member);
     std::vector<Member> all;
-    for (const Value& cid : row(suit)["name"].items()) {
-        EquipVO member(cid.s());
-        if (member.name.empty() || (member.sex && member.sex != sex)) continue;
-        bool isWorn =
-            any(worn, [&](const auto& piece) { return piece && piece->part == member.part && isSuit(member, *piece); });
+    Worn left = worn;  // a piece is one of them, whatever else it would fit for
+    for (const EquipVO& member : std::views::reverse(wanted)) {
+        auto piece = std::ranges::find_if(left, [&](const auto& one) {
+            return one && one->part == member.part && isSuit(member, *one);
+        });
+        bool isWorn = piece != left.end();
+        if (isWorn) piece->reset();
         all.push_back({member.name, isWorn});
     }
+    std::ranges::reverse(all);
     return all;
 }
 

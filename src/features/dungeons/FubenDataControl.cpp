@@ -116,8 +116,7 @@ void FubenDataControl::bought(int32_t id, int32_t count) {
 }
 
 void FubenDataControl::finished(int32_t id) {
-    auto known = dic_.find(id);
-    if (known != dic_.end()) ++known->second.completenum, known->second.isfirst = 1, numMin += isDaily(id);
+    con.Send(102106);  // whoever comes back hears of it once more, and it may be counted already
     killed = targets;
     SendEvent(Events::funbenOver, id);
     SendEvent(Events::teskelyijifuben_over, id);

@@ -129,7 +129,7 @@ std::vector<TipsButView::Action> TipsButView::actions(const Hooks::Item& item, A
     if (!equip || EqConst::canXieXia(equip->part)) actions.push_back(isStoreOpen() ? Put : use);
     if (!isStoreOpen() && isEquipment && row["fj_item"].size()) actions.push_back(Dismantle);
     if (!isStoreOpen() && item->counts > 1) actions.push_back(Split);
-    bool isForSale = !item->bind && row["price"].size();
+    bool isForSale = !item->bind && row["price"][0].i();
     if (isForSale && !isEquipment) actions.push_back(Sell);
     else if (isEquipment || row.b("destroy")) actions.push_back(item->bind ? Destroy : Drop);
     return actions;

@@ -1,6 +1,7 @@
 #include "features/companions/tiers/Tiers.h"
 
 #include "gamedata/Definitions.h"
+#include "gamedata/GameStatic.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/JionPanel.h"
 #include "gamedata/UserData.h"
@@ -32,6 +33,7 @@ const std::vector<std::string>& Tiers::ids() const {
 }
 
 std::string Tiers::own() const {
+    if (this == &mounts) return session<GameStatic>().mcid ? std::to_string(session<GameStatic>().mcid) : "";
     auto worn = session<ItemDataManager>().getDataByPart(part);
     return worn ? worn->cid : "";
 }

@@ -15,6 +15,8 @@
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "session/hud/events.h"
+#include "world/entities/Pet.h"
+#include "world/entities/ThingUtil.h"
 #include "world/replication/events.h"
 #include "world/replication/updates.h"
 
@@ -35,8 +37,8 @@ YiChuControl::YiChuControl() {
     reply(500354, [this](int32_t id) { ChuanSkill(id); });
     reply(500802, [this] { chuanSkill(bought_); });
     reply(500353, *this, &YiChuControl::leveled);
-    reply(501110, [] {});
-    wears_[0] = myself().equips[EqConst::SHIZ];  // as he came; the server tells of changes only
+    reply(501110, [this] { con.Send(100687); });  // it doesn't say who wears what now
+    wears_[0] = myself().equips[EqConst::SHIZ];   // as he came; the server tells of changes only
     // Whom the server tells of: the player, his heroes, his mount.
     addEvent(Events::player_bodycaheng, [this] { setChuanJob(myself().equips[EqConst::SHIZ], 0); });
     reply<Silent>(500687, [this](const HeroSummary& heroes) {
@@ -165,6 +167,13 @@ std::string YiChuControl::getAllSkillTip() {
 }
 
 namespace {
+
+// An outfit may also run out while a hero wears it.
+const OnInfo heroWears(24, [](int64_t id, int32_t fashion, int32_t, int32_t) {
+    auto* pet = dynamic_cast<Pet*>(ThingUtil::getThingById(id));
+    if (pet && pet->petData().PetType == PetData::Type_zhanshen && pet->petData().ownerId == myself().id)
+        session<YiChuControl>().setChuanJob(fashion, static_cast<size_t>(pet->petData().faction));
+});
 
 const RedDot waits(MenuParams::YICHU, [] {
     auto& wardrobe = session<YiChuControl>();

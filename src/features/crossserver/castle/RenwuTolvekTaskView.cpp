@@ -25,6 +25,8 @@ public:
         showIf(false, fact_name), showIf(true, lab_zltime);
         lab_zltime.text(fillIn(opening_, {DateUtil::getPeriodTimes_b(terms().i("zl_time"))}));
         showOwner();
+        int32_t& ends = session<TolVeK>().siegeEnds;
+        if (GlobalConfig::daojishi(ends) <= 0) ends = 0;  // of the last siege
         doLoop(1000, &RenwuTolvekTaskView::tick);
         tick();
     }

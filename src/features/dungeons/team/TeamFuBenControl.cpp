@@ -74,7 +74,9 @@ TeamFuBenControl::TeamFuBenControl() {
         if (!isTeamDungeon(push)) return;
         auto result = Reader(push.body).get<TeamDungeonResult>();
         states_[result.id].state = 0;
-        SendEvent(Events::teamfubenover_info, int32_t{result.times > 0 || result.over}, result.times);
+        bool isWon = result.times > 0 || result.over;
+        if (isWon) SendEvent(Events::updatebossstate, table("kf_battle")[result.id].i("xianshiboss"), 0);
+        SendEvent(Events::teamfubenover_info, int32_t{isWon}, result.times);
         SendEvent(Events::upteamfuben_pipeistate, 0);
     });
 }

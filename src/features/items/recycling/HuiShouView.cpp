@@ -33,7 +33,7 @@ struct RecoverControl : BaseControl {
             if (push.reason != Came::Picked || automatic() <= 0 || !mayBeAutomatic()) return;
             for (const CameItem& came : push.items) {
                 auto equip = std::dynamic_pointer_cast<EquipVO>(session<ItemDataManager>().getVobyseq(came.item.seq));
-                bool isUseless = equip && SequenceUtil::Check(equip->id, SequenceUtil::sBag) &&
+                bool isUseless = equip && SequenceUtil::Check(came.item.seq, SequenceUtil::sBag) &&
                                  equip->uselvl < ItemUtil::huishouLvl(automatic()) && ItemUtil::canHuiShou(*equip) &&
                                  ItemUtil::canHuiShou2(*equip);
                 if (isUseless) picked.push_back(equip);

@@ -54,7 +54,7 @@ struct Activity4itemView : OfferItem {
         const ActivityItem item = firstSuited(row.row.items);
         const ActivityCost price = row.row.costs.empty() ? ActivityCost{} : row.row.costs[0];
         showOffer({item.cid, item.count, price.count, price.price, row.row.actNum - row.row.myNum});
-        if (!item.cid || !price.count) showIf(false, but_goumai);
+        if (!item.cid || row.row.costs.empty()) showIf(false, but_goumai);
     }
     void claim() override { shown.claim(); }
 };

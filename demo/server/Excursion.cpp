@@ -1,0 +1,77 @@
+#include "Excursion.h"
+
+#include "Battle.h"
+#include "Deeds.h"
+#include "Server.h"
+
+namespace demo {
+
+namespace {
+
+constexpr Cell square{29, 24};  // of the camp
+
+const OnDeed moves([](Role& role, Deed deed, int32_t, int32_t) {
+    if (deed == Deed::Returned) role.get<Excursion>().tell();
+    if (deed == Deed::Entered) role.get<Excursion>().arrive();
+});
+
+}  // namespace
+
+std::shared_ptr<Scene> Excursion::place() const {
+    auto place = place_.lock();
+    return venue_ && place && role_.get<Player>().isBoundFor(*place) ? place : nullptr;
+}
+
+void Excursion::begin(const Venue& venue, const std::shared_ptr<Scene>& place, int aside) {
+    Player& player = role_.get<Player>();
+    leave();
+    if (player.scene && player.scene->refills) scene_ = role_.record.sceneId, back_ = player.cell();
+    else if (!scene_) scene_ = MAP_CAMP, back_ = square;
+    venue_ = &venue, place_ = place;
+    const Value& cell = place->row()["enter"];
+    player.bring(place, {cell[0].i() + aside, cell[1].i()});
+}
+
+void Excursion::end() {
+    constexpr int32_t isNowhere = -2106;
+    if (!scene_) throw Refused{isNowhere};
+    leave();
+    auto home = role_.server.world.scene(std::exchange(scene_, 0));
+    try {
+        role_.get<Player>().bring(home, back_);
+    } catch (const Refused&) { bringHome(role_); }  // its gate is shut by now
+}
+
+void Excursion::leave() {
+    const Venue* left = std::exchange(venue_, nullptr);
+    if (left && left->left) left->left(role_);
+    forget();
+}
+
+void Excursion::tell() {
+    if (!place()) return;
+    if (venue_->tell) venue_->tell(role_);
+    if (result_) role_.gate->send(*result_);
+}
+
+void Excursion::arrive() {
+    if (scene_ && !place()) leave(), scene_ = 0;
+}
+
+// Such places end with the server: who was there then stands where he had come from.
+void Excursion::breakOff() {
+    if (!scene_) return;
+    PlayerRecord& record = role_.record;
+    record.sceneId = std::exchange(scene_, 0);
+    record.px = static_cast<int16_t>(back_.x), record.py = static_cast<int16_t>(back_.y);
+}
+
+void bringHome(Role& role) { role.get<Player>().bring(role.server.world.scene(MAP_CAMP), square); }
+
+bool mayBeCalled(Role& role) {
+    Battle* battle = Battle::of(role);
+    const Scene* scene = role.get<Player>().scene;
+    return role.record.hp > 0 && scene && scene->refills && (!battle || battle->rules.isOpenAlways);
+}
+
+}  // namespace demo

@@ -1,0 +1,106 @@
+#include "Bag.h"
+#include "config/ServerConfig.h"
+#include "Duels.h"
+#include "Dungeons.h"
+#include "gamedata/Scenes.h"
+#include "log.h"
+#include "Mailbox.h"
+#include "net/ConnectionManager.h"
+#include "Play.h"
+#include "Scene.h"
+#include "script/session.h"
+#include "world/map/MapData.h"
+
+namespace {
+
+template <int32_t command, int32_t... values> void ask() {
+    ConnectionManager::getConnection().Send(command, values...);
+}
+
+// Where one fights, and for how many seconds at most; 0 where it is over when all have fallen.
+struct Fight {
+    const char* what;
+    int32_t scene;
+    void (*enter)();
+    int32_t lasts = 0;
+    void (*begin)() = nullptr;
+};
+constexpr int32_t untilBattle = 20;
+const Fight fights[] = {
+    {"dungeon", 20301, ask<102101, 20300>},
+    {"gate", MAP_KELUMEN, ask<102101, 20700>},
+    {"ruins", MAP_RUINS + 1, ask<102101, MAP_RUINS>},
+    {"seal", MAP_FENGMO + 1, ask<102101, MAP_FENGMO>, 900, ask<102002>},
+    {"tower", MAP_TONGTIAN, ask<103109, 1>},
+    {"miners' tower", Map_WKTTT, ask<103102>},
+    {"tower of all worlds", MAP_KFTONGTIAN, ask<103106, 1>},
+    {"team's dungeon", 24901, ask<100527, 38000>},
+    {"duel against the server's rival", 24401, ask<102101, Map_AI1v1>},
+    {"siege", Map_SangShi, ask<102250, Map_SangShi, 1>, 900},
+    {"battle of camps", MAP_BENZHEN, ask<102204, MAP_BENZHEN>, 660},
+    {"slaughter", MAP_SHALU_MIN, ask<102204, MAP_SHALU_MIN>, 620},
+    {"world boss", MAP_SHIJIEBOSS, ask<102204, MAP_SHIJIEBOSS>, 3700},
+};
+
+struct Returning : Play {
+    demo::Role* role = nullptr;
+    bool isAnew = false;  // his client, not only the line
+
+    template <class F> void awayWhile(F happens) {
+        if (isAnew) stop();
+        else server->drop(demo::Door::Gate);
+        for (int left = 100; role->gate && left; --left) server->step();
+        server->held.clear();
+        happens();
+        server->step();
+        if (isAnew) return enterGame();
+        until("he has noticed", [] { return ServerConfig::serverErr; });
+        until("he is back", [] { return !ServerConfig::serverErr && session<MapData>().sceneReady; });
+        seconds(1);
+    }
+    // Of all kinds that fights bring.
+    int64_t wealth() const {
+        constexpr int32_t badge = 210200140;
+        auto& bag = role->get<demo::Bag>();
+        return bag.money + bag.count(badge) + std::ssize(role->get<demo::Mailbox>().letters) +
+               role->get<demo::Duellist>().coins + demo::defenceState(*role).buynum;
+    }
+    void play(const Fight& fight) {
+        SCOPED_TRACE(fight.what);
+        fight.enter();
+        waitForScene(fight.scene);
+        seconds(1);
+        if (fight.begin) fight.begin(), seconds(1);
+        awayWhile([] {});
+        EXPECT_EQ(role->record.sceneId, fight.scene) << "it goes on";
+
+        if (fight.lasts) server->advance(untilBattle * 1000), seconds(1);
+        int64_t before = wealth();
+        server->held = {801011, 801016, 801114, 801117, 801703, 801705, 801708};
+        killAll(*role);
+        seconds(.2);
+        awayWhile([&] { server->advance(fight.lasts * 1000); });
+        until(
+            "he is out of it", [&] { return role->record.sceneId != fight.scene; }, 90);
+        waitForScene(role->record.sceneId);
+        EXPECT_GT(wealth(), before) << "he has his reward";
+        EXPECT_GT(role->record.hp, 0);
+    }
+    void playAll() {
+        role = &enterGrown(60);
+        role->get<demo::Bag>().add(1, 1000);
+        for (const Fight& fight : fights) play(fight);
+    }
+};
+
+TEST_F(Returning, OverANewLineOneFindsTheWayOutOfEachFightAndTheReward) {
+    expectLog("closed by the other side");
+    playAll();
+}
+
+TEST_F(Returning, WithANewClientOneFindsTheWayOutOfEachFightAndTheReward) {
+    isAnew = true;
+    playAll();
+}
+
+}  // namespace
