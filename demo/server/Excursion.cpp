@@ -19,13 +19,13 @@ const OnDeed moves([](Role& role, Deed deed, int32_t, int32_t) {
 
 std::shared_ptr<Scene> Excursion::place() const {
     auto place = place_.lock();
-    return venue_ && place && role_.get<Player>().isBoundFor(*place) ? place : nullptr;
+    return venue_ && place && role_.get<Player>().goal() == place.get() ? place : nullptr;
 }
 
 void Excursion::begin(const Venue& venue, const std::shared_ptr<Scene>& place, int aside) {
     Player& player = role_.get<Player>();
     leave();
-    if (player.scene && player.scene->refills) scene_ = role_.record.sceneId, back_ = player.cell();
+    if (player.goal() && player.goal()->refills) scene_ = role_.record.sceneId, back_ = player.cell();
     else if (!scene_) scene_ = MAP_CAMP, back_ = square;
     venue_ = &venue, place_ = place;
     const Value& cell = place->row()["enter"];
@@ -70,7 +70,7 @@ void bringHome(Role& role) { role.get<Player>().bring(role.server.world.scene(MA
 
 bool mayBeCalled(Role& role) {
     Battle* battle = Battle::of(role);
-    const Scene* scene = role.get<Player>().scene;
+    const Scene* scene = role.get<Player>().goal();
     return role.record.hp > 0 && scene && scene->refills && (!battle || battle->rules.isOpenAlways);
 }
 

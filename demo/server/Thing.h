@@ -82,7 +82,8 @@ public:
     // His client is ready: he stands in the scene, and sees who is near.
     void arrive();
     void leave();
-    bool isBoundFor(const Scene& scene) const { return goal_.get() == &scene; }  // or there already
+    // Where he is, or will be when his client is ready.
+    const Scene* goal() const { return goal_.get(); }
     // To all who see him, and to himself also while he is on his way.
     template <class... T> void tell(int32_t message, const T&... body) const;
     // The same once more, for a client that asks.
@@ -95,7 +96,7 @@ public:
     std::set<int64_t> seen;  // what his client knows
 
 private:
-    std::shared_ptr<Scene> goal_;  // where he is, or will be when his client is ready
+    std::shared_ptr<Scene> goal_;
 };
 
 struct MonsterState {
