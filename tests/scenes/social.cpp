@@ -491,7 +491,7 @@ TEST_F(Social, RankingsTellWhoIsAhead) {
     seconds(1);
     picture("rankings_power");
     tap("paihangbang/btn_chibang");
-    waitForEnd("paihangbang/list/item1");
+    waitForEnd("paihangbang/list/item1"), waitFor("paihangbang/list/item0");
     EXPECT_EQ(text("paihangbang/list/item0/namelab"), "风清扬");
     seconds(1);
     picture("rankings_wings");
