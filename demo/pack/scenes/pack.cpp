@@ -6,6 +6,8 @@
 #include "scenes/Scene.h"
 #include "Step.h"
 
+#include <ctime>
+
 namespace {
 
 constexpr int side = 256;                     // of a tile
@@ -32,8 +34,17 @@ void makeScene(const std::string& out, const Plan& plan) {
     save(folder + "android/" + id + "_s.atf", scaled(scene.cut({0, 0, columns * part, rows * part}), 1024, 512));
 }
 
+// Players keep the tiles that they have seen until they play another version.
+void writeVersion(const std::string& out) {
+    std::string minute = std::to_string(std::time(nullptr) / 60);
+    writeFile(out + "/application.json",
+              R"({"id": "demo-world", "name": "Demo World", "version": "1.0.)" + minute + "\"}\n");
+    writeFile(out + "/assets/config/del.txt", R"(["assets/map_android_hd"])");
+}
+
 void make(const std::string& out) {
     eachTogether(plans(), [&](const Plan& plan) { makeScene(out, plan); });
+    writeVersion(out);
 }
 
 const Step scenes("scenes", {"demo/pack/scenes", "demo/pack/art", Flare::root}, make);

@@ -3,11 +3,8 @@
 #include "base/clock.h"
 #include "engine/core/MaterialBase.h"
 #include "engine/core/Quat.h"
-#include "engine/core/SpriteBatch.h"
 #include "engine/sprites/Lights2D.h"
 #include "engine/sprites/LowHPEffect.h"
-
-#include <GLES3/gl3.h>
 
 Matrix3D Engine3D::GRAY_MATRIX = Quat::getColorMatrixFilter(0, 127, 0, 0);
 Matrix3D Engine3D::COLOR_MAP_MATRIX = Quat::getColorMatrixFilter(0, 127.5, 0, 0);
@@ -28,20 +25,11 @@ struct SplitNode : Node3D {
     }
 };
 
-bool drawsInSoftware() {
-    std::string_view device = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-    for (std::string_view name : {"llvmpipe", "softpipe", "swrast", "SwiftShader"})
-        if (device.find(name) != device.npos) return true;
-    return false;
-}
-
 }  // namespace
 
 BasicEngine3D::BasicEngine3D(int width, int height)
     : instance(width, height), light2d(make<Lights2D>()), lowHpEffect(make<LowHPEffect>()) {
     current = this;
-    isSoftware = drawsInSoftware();
-    SpriteBatch::maxTex = isSoftware ? 1 : 4;  // to choose among several takes it twice as long
     for (Layer* layer : layers) {
         if (layer == &newui || layer == &newui2) {
             instance.root->add<SplitNode>();

@@ -10,6 +10,8 @@
 #include "engine/core/TextureIO.h"
 #include "engine/core/TextureSet.h"
 
+#include <GLES3/gl3.h>
+
 namespace {
 
 constexpr double idleTime = 30000;
@@ -22,11 +24,22 @@ PassTarget& sized(std::unique_ptr<PassTarget>& target, int width, int height) {
     return *target;
 }
 
+// A device that was lost may come back as another one.
+void askDevice() {
+    const GLubyte* name = glGetString(GL_RENDERER);
+    std::string device = name ? reinterpret_cast<const char*>(name) : "";
+    Engine3D::isSoftware = false;
+    for (std::string_view renderer : {"llvmpipe", "softpipe", "swrast", "SwiftShader"})
+        if (device.find(renderer) != device.npos) Engine3D::isSoftware = true;
+    SpriteBatch::maxTex = Engine3D::isSoftware ? 1 : 4;  // to choose among several takes it twice as long
+}
+
 }  // namespace
 
 Instance3D::Instance3D(int width, int height)
     : camera(make<EngineCamera3D>()), pictures(std::make_unique<SpriteBatch>()), rttNode_(std::make_unique<Quat>()) {
     current = this;
+    askDevice();
     camera->z(-100000);
     resize(width, height);
 }
@@ -40,6 +53,7 @@ void Instance3D::resize(int newWidth, int newHeight) {
 
 void Instance3D::restart() {
     begin();
+    askDevice();
     textures.clear();
     mapRTT_.reset(), uiRTT_.reset();
 }
