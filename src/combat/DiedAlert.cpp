@@ -199,8 +199,9 @@ struct ReviveControl : BaseControl {
         else if (!hasOwnEnd()) alert->show(killer);
         SendEvent(Events::zhanshenDie);
     }
-    void remind() {
-        if (!alert->isPopup()) died(0);
+    // Whoever lies there can be hit again.
+    void remind(int64_t killer = 0) {
+        if (!alert->isPopup()) died(killer);
     }
     void revived(const Revived& life) {
         myself().hp = life.hp, myself().mp = life.mp, myself().NeiGong = life.NeiGong;
@@ -221,7 +222,7 @@ struct ReviveControl : BaseControl {
 };
 
 const OnFight death(1, [](PlayerData&, int64_t, int64_t hp, int32_t, int64_t killer) {
-    if (hp <= 0) session<ReviveControl>().died(killer);
+    if (hp <= 0) session<ReviveControl>().remind(killer);
 });
 
 const Controller<ReviveControl> classes;

@@ -112,8 +112,9 @@ void FightConfig::selectID(int64_t id) {
     if (now) mark(*now, true);
     if (now && now->data().kind == AnKind::MONSTER) lastAttackID = id;
     bool isUser = now && now->data().kind == AnKind::USER;
+    if (isUser) SendEvent(Events::Click_Boss, 0);  // first goes the frame of the one before
     SendEvent(Events::Click_other, isUser ? id : 0);
-    SendEvent(Events::Click_Boss, bossOf(now) ? id : 0);
+    if (!isUser) SendEvent(Events::Click_Boss, bossOf(now) ? id : 0);
 }
 
 void FightConfig::clearSelectID() {

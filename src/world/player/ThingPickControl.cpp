@@ -6,6 +6,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/TeamDataManager.h"
@@ -60,6 +61,7 @@ int64_t turnOf(const Thing& thing) {
 ThingPickControl::ThingPickControl() {
     addEvent(Events::s_pickthing, &ThingPickControl::s_pick);
     addEvent(Events::minmapChangeid, [this](int32_t) { pickedarr_.clear(); });
+    addEvent(Events::delete_bagitem, [this](int32_t) { lastPickId_ = 0; });  // what didn't fit may do so now
     reply(500191, [] { NewSoundControl::getInstance().playAudio("shiqu"); });  // the thing itself goes a moment later
     refused(500191, [this](int32_t) { doOnce(again, [this] { pickedarr_.clear(); }); });
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "gamedata/GameStatic.h"
 #include "screens/widgets/events.h"
 #include "script/session.h"
 #include "session/hud/MinMap3d.h"
@@ -27,7 +28,7 @@ protected:
         bool had = std::exchange(id_, id);
         if (id && !had) session<MinMap3d>().showRightView(false, false);
         if (!id && had) session<MinMap3d>().autoThis();
-        Layout::visible(id);
+        Layout::visible(id && !session<GameStatic>().isUnfolded);
         if (!id) return this->clearTimer(&TargetFrame::follow);
         this->doLoop(200, &TargetFrame::follow);
         follow();
