@@ -155,6 +155,7 @@ class H_jiluView : public hanghui_jiluUI {
 public:
     void addedToStage() override {
         hanghui_jiluUI::addedToStage();
+        pan_jl.scrollTo();
         SendEvent(Events::s_hjulu, 1);
     }
 

@@ -152,7 +152,7 @@ void EmailView::selectedEmailData(const MailSummary& mail) {
     MailSummary* listed = find(mail.id);
     if (listed && listed->isRead == MailSummary::Unread) listed->isRead = MailSummary::Read;
     showList();
-    if (listed) list_weizhi1.selectedIndex(static_cast<int>(listed - EmailDataSource_.data()));
+    if (listed) list_weizhi1.choose(static_cast<int>(listed - EmailDataSource_.data()));
     if (!any(EmailDataSource_, [](const MailSummary& other) { return other.isRead == MailSummary::Unread; }))
         stopPrompt();
 }
