@@ -51,7 +51,7 @@ void Excursion::leave() {
 void Excursion::tell() {
     if (!place()) return;
     if (venue_->tell) venue_->tell(role_);
-    if (result_) role_.gate->send(*result_);
+    if (result_) role_.gate->send(Message{{result_->id}, result_->body});
 }
 
 void Excursion::arrive() {

@@ -28,9 +28,8 @@ public:
     template <class... T> void finish(int32_t id, const T&... result) {
         Writer writer;
         (writer.put(result), ...);
-        Message said{{id}, writer.bytes};
-        if (role_.gate) role_.gate->send(said);
-        if (venue_) result_ = std::move(said);
+        if (role_.gate) role_.gate->send(Message{{id}, writer.bytes});
+        if (venue_) result_ = Result{id, std::move(writer.bytes)};
     }
     bool isOver() const { return result_.has_value(); }
     void forget() { result_.reset(); }  // he has what it brought, or it goes on
@@ -45,6 +44,10 @@ public:
     void breakOff();
 
 private:
+    struct Result {
+        int32_t id;
+        std::string body;
+    };
     void leave();
 
     Role& role_;
@@ -52,7 +55,7 @@ private:
     Cell back_;
     const Venue* venue_ = nullptr;
     std::weak_ptr<Scene> place_;
-    std::optional<Message> result_;
+    std::optional<Result> result_;
 };
 
 // Out of a place that one can't walk out of, to the camp, and back to life.
