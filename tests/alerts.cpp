@@ -1,7 +1,11 @@
 #include "screens/alerts/alerts.h"
 
 #include "arrangement.h"
+#include "gamedata/DragVO.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/UserData.h"
 #include "kit.h"
 #include "net/MessageListener.h"
 #include "screens/alerts/SystemAlert.h"
@@ -11,11 +15,11 @@
 namespace {
 
 struct PackageAlerts : Kit {
-    std::string said;
-    std::shared_ptr<UIBase3D> asker = make<UIBase3D>();
+    static inline std::string said;
 
-    Callback say(const char* what) {
-        return asker->then([said = &said, what] { *said += what; });
+    PackageAlerts() { said.clear(); }
+    static Order say(const std::string& what) {
+        return {[](const std::string& what) { said += what; }, what};
     }
     void answer(Dialog* question, const char* part) {
         frame();
@@ -36,7 +40,7 @@ TEST_F(PackageAlerts, Look) {
         window.setPosition(x, y);
         screen.addChild(window);
     };
-    auto notice = make<SystemAlert>("服务器正在维护，请稍后再试。", say("ok"));
+    auto notice = make<SystemAlert>("服务器正在维护，请稍后再试。", screen.then([] {}));
     put(*notice, 20, 420);
     HuiMangestAlert("你的队伍已经集合完毕，是否立即前往？", {}, {}, "立即前往");
     put(*shownHuiMangestAlert(), 20, 130);
@@ -93,6 +97,26 @@ TEST_F(PackageAlerts, CountDownToAYes) {
     seconds(0.2);
     EXPECT_EQ(said, "new ");
     EXPECT_FALSE(shownMessageAlert());
+}
+
+// The game goes on behind a question.
+TEST_F(PackageAlerts, AskAboutWhatStillHolds) {
+    auto& bag = session<ItemDataManager>();
+    auto put = [&](const char* cid) {
+        bag.setContainer(SequenceUtil::sBag, {std::make_shared<PropsVO>(cid, SequenceUtil::sBag + 1)});
+    };
+    auto ask = [&] { MessageAlert("?", ifThere(*bag.itemarr()[0], say("yes "))); };
+    put("210200001"), ask(), put("210200002");
+    answer(shownMessageAlert(), "but_1");
+    EXPECT_EQ(said, "") << "something else lies there";
+    EXPECT_FALSE(lines().empty()) << "and he isn't told";
+    ask();
+    answer(shownMessageAlert(), "but_1");
+    myself().yb = 100;
+    MessageAlert("?", ifPaid(100, MoneyUtil::Yuanbao, say("bought ")));
+    myself().yb = 99;
+    answer(shownMessageAlert(), "but_1");
+    EXPECT_EQ(said, "yes ");
 }
 
 TEST_F(PackageAlerts, TextsPassByOneAfterTheOther) {

@@ -235,9 +235,13 @@ TEST_F(PackageWindows, BuyWhereItIsSold) {
 
 TEST_F(PackageWindows, CountsStayInTheirBounds) {
     auto& window = session<MobileSplitView>();
-    int chosen = 0;
+    static int32_t chosen;
+    auto ask = [&] {
+        window.showData(
+            items(1)[0], [](int32_t count) { chosen = count; }, 7);
+    };
     window.setMaxNum(7);
-    window.showData(items(1)[0], window.then([chosen = &chosen](int count) { *chosen = count; }), 7);
+    ask();
     frame();
     tap(window.but_jia);
     EXPECT_EQ(window.text_number.text(), "7");
@@ -246,6 +250,9 @@ TEST_F(PackageWindows, CountsStayInTheirBounds) {
     key(Key::Backspace), type("3");
     tap(window.lab_queding);
     EXPECT_EQ(chosen, 3);
+    ask(), frame();
+    tap(window.text_number), tap(window.lab_queding);
+    EXPECT_EQ(chosen, 1) << "the field was left empty";
 }
 
 TEST_F(PackageWindows, TellWhatComesNext) {

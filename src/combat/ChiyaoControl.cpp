@@ -51,6 +51,7 @@ struct ChiyaoControl : BaseControl {
     ChiyaoControl() {
         doLoop(500, &ChiyaoControl::autoHpAndBack);
         reply<Always>(500304, [this] { isDrinking = false; });
+        reply<Always>(500307, [this] { isBuying = false; });
     }
 
     void autoHpAndBack() {
@@ -90,7 +91,7 @@ struct ChiyaoControl : BaseControl {
     }
     // One purchase after the other.
     bool buy(int32_t cid, int32_t count) {
-        constexpr int answerTime = 1000;
+        constexpr int answerTime = 15000;  // or else the link has swallowed it
         if (isBuying || session<ItemDataManager>().IsBagfall() || !canPay(cid, count)) return false;
         if (!Merchant::buy(cid, count)) return false;
         isBuying = true;

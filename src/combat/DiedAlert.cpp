@@ -122,19 +122,15 @@ struct DiedAlert : fuhuoUI {
 
     void choose(Choice choice) {
         int32_t price = MapUtil::isBaseScene() && choice == OnTheSpot ? priceNow() : 0;
-        if (price > 0) return MessageAlert(language(priceText, price), then(&DiedAlert::pay), {.id = 111});
+        if (price > 0) return MessageAlert(language(priceText, price), {pay, price}, {.id = 111});
         if (MapUtil::here() == Map_SangShi) SendEvent(Events::bigactivity_exit);
         else if (isShortBattle()) choice = OnTheSpot;
-        revive(choice);
-    }
-    void pay() {
-        constexpr int32_t tooPoor = -1407;
-        if (myself().yb < priceNow()) return alertLanguage(tooPoor);
-        revive(OnTheSpot);
-    }
-    void revive(Choice choice) {
-        if (choice == OnTheSpot) close(alive);
         SendEvent(Events::player_fuhuo, int32_t{choice});
+    }
+    static void pay(int32_t price) {
+        constexpr int32_t tooPoor = -1407;
+        if (myself().yb < price) return alertLanguage(tooPoor);
+        SendEvent(Events::player_fuhuo, int32_t{OnTheSpot});
     }
     void hide() {
         close(alive);
@@ -168,6 +164,7 @@ struct ReviveControl : BaseControl {
     ReviveControl() {
         addEvent(Events::player_fuhuo, [this](int32_t choice) {
             fuhuoType = static_cast<Choice>(choice);
+            if (choice == OnTheSpot) alert->close(DiedAlert::alive);
             con.Send(100107, choice);
         });
         reply(500107, *this, &ReviveControl::revived);

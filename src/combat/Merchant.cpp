@@ -52,6 +52,6 @@ void Merchant::offer(int32_t cid) {
     if (ware.isNull()) return;
     std::string price = MoneyUtil::getMoneyStr(ware.d("price") * pile, ware.i("price_type"));
     MessageAlert(language(question, price, pile, table("item")[cid].s("name")),
-                 session<ItemDataManager>().then([cid] { buy(cid, pile, true); }),
+                 {[](int32_t wanted) { buy(wanted, pile, true); }, cid},
                  {.ok = language(yes), .no = language(no), .cancel = true});
 }

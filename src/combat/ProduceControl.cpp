@@ -93,29 +93,36 @@ struct ProduceControl : BaseControl {
     // Some corpses have their price.
     void askToDig(const Thing& corpse) {
         constexpr int32_t price = 215458, noMore = 215461;
-        asked_ = corpse.data().id;
+        int64_t id = corpse.data().id;
         int32_t monster = std::atoi(corpse.data().cid.c_str());
         if (const Value& row = MansionDigs::rowOf(monster); !row.isNull()) {
             int32_t left = mansion_.left(monster);
             if (left <= 0) return alertLanguage(noMore);
-            confirm(price, row.i("ws_item"), mansion_.price(monster), left, "lingfu");
+            confirm(price, {id, row.i("ws_item"), mansion_.price(monster), "lingfu"}, left);
         } else if (table("robot")[monster]["drop_sub"].size()) {
-            con.Send(101815, DigRequest{asked_, 1});
+            con.Send(101815, DigRequest{asked_ = id, 1});
         } else {
-            dig();
+            dig(id);
         }
     }
-    void confirm(int32_t text, int32_t item, int32_t count, int32_t left, const char* shop) {
-        MyAlert(language(text, count, table("item")[item].s("name"), left), then([this, item, count, shop] {
-                    constexpr int32_t tooFew = -1405;
-                    if (session<ItemDataManager>().getItemCntByItemCid(item) >= count) return dig();
-                    if (*shop) Prompts::showKuaiJie(shop);
-                    AlertCode(tooFew);
-                }));
+    struct Dig {
+        int64_t corpse;
+        int32_t item, count;  // what it takes
+        std::string shop;     // where that is to be had
+    };
+    static void confirm(int32_t text, const Dig& wanted, int32_t left) {
+        MyAlert(language(text, wanted.count, table("item")[wanted.item].s("name"), left), {pay, wanted});
     }
-    void dig() {
-        if (!ThingUtil::getThingById(asked_)) return;
-        session<FightControl>().produceid = asked_;
+    static void pay(const Dig& wanted) {
+        constexpr int32_t tooFew = -1405;
+        bool canPay = session<ItemDataManager>().getItemCntByItemCid(wanted.item) >= wanted.count;
+        if (canPay) return session<ProduceControl>().dig(wanted.corpse);
+        if (!wanted.shop.empty()) Prompts::showKuaiJie(wanted.shop);
+        AlertCode(tooFew);
+    }
+    void dig(int64_t corpse) {
+        if (!ThingUtil::getThingById(corpse)) return;
+        session<FightControl>().produceid = corpse;
         startProduce();
     }
 
@@ -160,7 +167,7 @@ struct ProduceControl : BaseControl {
         if (refusal) return alertLanguage(notNow);
         const Thing* corpse = ThingUtil::getThingById(asked_);
         const Value& item = table("robot")[corpse ? corpse->data().cid : ""]["drop_sub"];
-        if (corpse) confirm(price, item[0].i(), item[1].i(), 1, "");
+        if (corpse) confirm(price, {asked_, item[0].i(), item[1].i(), ""}, 1);
     }
     // There may be more in it. If not, it is about to leave the scene.
     void gathered() {

@@ -1,6 +1,6 @@
 #pragma once
-#include "base/callback.h"
 #include "base/Hook.h"
+#include "base/order.h"
 
 #include <cstdint>
 #include <memory>
@@ -57,6 +57,6 @@ struct Hooks {
     // What the shops have of an item for the player now, with the count that is left; nothing when none sells it.
     static inline Hook<std::shared_ptr<const ShopVo>(const std::string& cid)> getShopVo{"getShopVo"};
     static inline Hook<void(const ShopVo&)> buy{"buy"};
-    // The same from another shop, which hears the item and how many the player wants.
-    static inline Hook<void(const ShopVo&, Callback shop)> buyFrom{"buyFrom"};
+    // The same from another shop: its order still lacks how many the player wants.
+    static inline Hook<void(const ShopVo&, CountOrder shop)> buyFrom{"buyFrom"};
 };

@@ -24,7 +24,8 @@ struct ClassChange : BaseControl {
         App::dialog->closeAll();
         fight().stophook();
         avatar().stand();
-        session<NewHeroZhaoHuan>().showView(then([this] { con.Send(100210, lastFun_); }), NewHeroZhaoHuan::ChangeClass);
+        auto send = [](int32_t faction) { ConnectionManager::getConnection().Send(100210, faction); };
+        session<NewHeroZhaoHuan>().showView({send, faction}, NewHeroZhaoHuan::ChangeClass);
     }
     void changed(int32_t nextChange) {
         auto& user = session<UserData>();

@@ -25,7 +25,7 @@ NewHeroZhaoHuan::NewHeroZhaoHuan() {
     });
 }
 
-void NewHeroZhaoHuan::showView(Callback action, Kind kind, int steps, Ending ending) {
+void NewHeroZhaoHuan::showView(Order action, Kind kind, int steps, Ending ending) {
     if (isShown_) return;
     isShown_ = session<FightControl>().isAtWork = true;
     action_ = std::move(action), kind_ = kind, ending_ = ending;

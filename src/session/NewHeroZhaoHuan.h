@@ -1,4 +1,5 @@
 #pragma once
+#include "base/order.h"
 #include "screens/widgets/ClipText.h"
 #include "yingxiong_zhaohuanUI.h"
 
@@ -11,7 +12,7 @@ public:
     NewHeroZhaoHuan();
 
     // Each step takes .6 seconds. While one runs, another isn't begun.
-    void showView(Callback action, Kind kind = Summon, int steps = 3, Ending ending = Ends);
+    void showView(Order action, Kind kind = Summon, int steps = 3, Ending ending = Ends);
     void closeView(bool force = false);
     void updateLayout() override;
 
@@ -24,7 +25,7 @@ private:
     void place();
 
     ClipText& digits_ = add<ClipText>(clip_daojishi.skin());
-    Callback action_;
+    Order action_;
     int left_ = 0, begun_ = 0;
     Kind kind_ = Summon;
     Ending ending_ = Ends;

@@ -19,10 +19,8 @@ bool isAtHome() { return !MapUtil::isKFmap() || refuse(1001400); }
 
 // The player may go to somebody who does the same, or buy the privilege that it takes here.
 template <int tab> bool offerWays(const std::string& text, const std::string& privilege, void (*go)()) {
-    auto& manager = session<UIopenManager>();
     auto buy = [] { UIopenManager::Open({MenuParams::QUANLI, tab}); };
-    MyAlert(text, manager.then([go] { go(); }),
-            {.ok = language(170017), .no = privilege, .refused = manager.then(buy)});
+    MyAlert(text, go, {.ok = language(170017), .no = privilege, .refused = buy});
     return false;
 }
 

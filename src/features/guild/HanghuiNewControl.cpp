@@ -198,7 +198,6 @@ void HanghuiNewControl::listenForPackets() {
     request(Events::s_getYao, 100750);
     reply(500634, *this, &HanghuiNewControl::packetsCame);
     reply<Always>(500630, [] { SendEvent(Events::s_getHongbaojilu); });
-    reply(500629, [] {});
     reply(503504, *this, &HanghuiNewControl::onlineTimeCame);
     reply(500751, *this, &HanghuiNewControl::shakesCame);
 }
@@ -246,11 +245,11 @@ void HanghuiNewControl::refusedToJoin(const Message& answer) {
 void HanghuiNewControl::summoned(int32_t activity) {
     int32_t scene = myself().sceneId;
     if (activity == siege && (scene == MAP_TOLVEK || scene == MAP_TOLVEK_B)) return;
-    summonedTo_ = activity;
-    MyAlert(language(activity == siege ? 215276 : 215344), then([this] {
-                const Value& row = table("activity")[summonedTo_];
-                if (!row.isNull()) session<GameStatic>().sendes(row);
-            }),
+    auto join = [](int32_t activity) {
+        const Value& row = table("activity")[activity];
+        if (!row.isNull()) session<GameStatic>().sendes(row);
+    };
+    MyAlert(language(activity == siege ? 215276 : 215344), {join, activity},
             {.ok = language(1016226), .no = language(10064)});
 }
 

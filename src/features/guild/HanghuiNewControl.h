@@ -51,10 +51,9 @@ private:
     void shakesCame(const GuildShakes& came);
     void packetsCame(const std::vector<GuildPacket>& all);
 
-    int64_t guild_ = 0;         // the one that all this is about
+    int64_t guild_ = 0;  // the one that all this is about
     std::string founded_, joined_, desc_;
     int32_t storeLevel_ = 0;
     int32_t online_ = 0;      // seconds today, when the server told them
     double onlineSince_ = 0;  // by the frame clock
-    int32_t summonedTo_ = 0;
 };

@@ -131,7 +131,8 @@ void TipPanel::arrange() {
 void TipPanel::act(size_t button) {
     TipsButView::Action action = actions_[button];
     Hooks::Item item = item_;
-    if (TipsButView::refuses(action, item)) return;
+    int32_t count = asksCount_ ? count_.getNum() : static_cast<int32_t>(item->counts);
+    if (TipsButView::refuses(action, item, count)) return;
     close();
-    TipsButView::act(action, item, asksCount_ ? count_.getNum() : static_cast<int32_t>(item->counts));
+    TipsButView::act(action, item, count);
 }

@@ -5,6 +5,7 @@
 #include "features/guild/window/events.h"
 #include "features/items/bag/events.h"
 #include "features/mall/trade/events.h"
+#include "gamedata/AskedItem.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/ItemDataManager.h"
@@ -21,16 +22,6 @@ const Value& rowOf(const DragVO& item) { return table("item")[item.cid]; }
 bool isStoreOpen() {
     auto& store = session<ItemDataManager>();
     return store.hanghuicangku || store.jiaoyi || store.cangku;
-}
-
-// When a question is answered, something else may lie there.
-bool isStillThere(int32_t seq, int32_t cid) {
-    auto item = session<ItemDataManager>().getVobyseq(seq);
-    return item && Value(item->cid).i() == cid;
-}
-
-void drop(int32_t seq, int32_t cid) {
-    if (isStillThere(seq, cid)) SendEvent(Events::s_diuqi, seq);
 }
 
 void putIn(const Hooks::Item& item, int32_t count) {
@@ -58,24 +49,23 @@ void takeOff(const Hooks::Item& item, int32_t) {
 
 void destroyAsked(const Hooks::Item& item, int32_t) {
     auto* props = dynamic_cast<const PropsVO*>(item.get());
-    std::string name = props ? props->name : "";
-    auto& store = session<ItemDataManager>();
-    int32_t seq = item->id, cid = Value(item->cid).i(), all = static_cast<int32_t>(item->counts);
-    if (seq < SequenceUtil::shcCangku)
-        return MessageAlert(language(100522, name), store.then([seq, cid] { drop(seq, cid); }), {.cancel = true});
-    auto destroy = store.then([seq, all] { SendEvent(Events::s_cuihuicangku, seq, all); });
-    MessageAlert(language(100528, name), destroy, {.cancel = true});
+    bool isOfGuild = SequenceUtil::Check(item->id, SequenceUtil::shcCangku);
+    Order drop{Events::s_diuqi, item->id};
+    Order destroy{Events::s_cuihuicangku, item->id, static_cast<int32_t>(item->counts)};
+    MessageAlert(language(isOfGuild ? 100528 : 100522, props ? props->name : ""),
+                 ifThere(*item, isOfGuild ? destroy : drop), {.cancel = true});
 }
 
 void splitAsked(const Hooks::Item& item, int32_t) {
     auto& dialog = session<MobileSplitView>();
     dialog.setMaxNum(static_cast<int>(item->counts) - 1);
-    dialog.showData(item, dialog.then([seq = item->id, cid = Value(item->cid).i()](int count) {
-        if (!isStillThere(seq, cid)) return;
-        auto part = std::make_shared<PropsVO>(std::to_string(cid), seq);
+    auto split = [](const AskedItem& asked, int32_t count) {
+        if (!asked.find()) return;
+        auto part = std::make_shared<PropsVO>(std::to_string(asked.cid), asked.seq);
         part->counts = count;
         SendEvent(Events::s_chaifen, part);
-    }));
+    };
+    dialog.showData(item, {split, AskedItem(*item)});
 }
 
 template <int tab> void openWith(const char* panel, const Hooks::Item& item) {
@@ -137,11 +127,11 @@ std::vector<TipsButView::Action> TipsButView::actions(const Hooks::Item& item, A
 
 const char* TipsButView::label(Action action) { return rows[action].label; }
 bool TipsButView::asksCount(Action action) { return action == Put || action == Take || action == Smelt; }
-bool TipsButView::refuses(Action action, const Hooks::Item& item) {
+bool TipsButView::refuses(Action action, const Hooks::Item& item, int32_t count) {
     constexpr int32_t tooPoor = -2638;
     const auto& store = session<ItemDataManager>();
     if (action != Take || !store.hanghuicangku || SequenceUtil::Check(item->id, SequenceUtil::furnace)) return false;
-    bool isTooDear = rowOf(*item).i("buy_exp") > session<UserData>().hcData.gongxian;
+    bool isTooDear = rowOf(*item).d("buy_exp") * count > session<UserData>().hcData.gongxian;
     if (isTooDear) alertLanguage(tooPoor);
     return isTooDear || store.isBagfallAndMessage();
 }

@@ -11,7 +11,7 @@ struct TipsButView {
     // A store takes so many of a stack; everything else takes all.
     static bool asksCount(Action action);
     // Tells the player why not; else it can be done.
-    static bool refuses(Action action, const Hooks::Item& item);
+    static bool refuses(Action action, const Hooks::Item& item, int32_t count);
     static void act(Action action, const Hooks::Item& item, int32_t count);
 
     static bool isInBag(const DragVO& item);

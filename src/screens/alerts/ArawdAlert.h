@@ -1,4 +1,5 @@
 #pragma once
+#include "base/order.h"
 #include "saodangUI.h"
 #include "screens/widgets/BaseBoxpanel.h"
 
@@ -9,8 +10,8 @@ class ArawdAlert : public saodangUI {
 public:
     ArawdAlert();
     // Lists as tables have them. Without a text it says the usual.
-    void setData(const Value& items, const Value& counts, Callback ok, Callback second = {},
-                 const std::string& text = {}, const std::string& price = {});
+    void setData(const Value& items, const Value& counts, Order ok, Order second = {}, const std::string& text = {},
+                 const std::string& price = {});
 
 private:
     void btnClick(int index);
@@ -18,5 +19,5 @@ private:
     const std::string usual_ = lab_sd.text();
     const double place_ = but_2.x();
     BaseBoxpanel& award_ = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 10, .autohide = true});
-    Callback handlers_[2];
+    Order handlers_[2];
 };

@@ -5,9 +5,9 @@
 namespace {
 
 struct Notice : backtishiUI {
-    Callback ok, closed;
+    Order ok, closed;
 
-    Notice(const std::string& text, Callback ok, Callback closed, const std::string& label, bool glows)
+    Notice(const std::string& text, Order ok, Order closed, const std::string& label, bool glows)
         : ok(std::move(ok)), closed(std::move(closed)) {
         writeMiddle(wenzi, text);
         if (!label.empty()) but_1.label(label);
@@ -15,7 +15,7 @@ struct Notice : backtishiUI {
         click(but_1, [this] { backtishiUI::close(), this->ok(); });
     }
     void close(const std::string& type) override {
-        if (type == "close" && closed.alive()) closed();
+        if (type == "close" && closed) closed();
         else backtishiUI::close(type);
     }
 };
@@ -24,7 +24,7 @@ std::weak_ptr<Notice> notice;
 
 }  // namespace
 
-void HuiMangestAlert(const std::string& text, Callback ok, Callback closed, const std::string& label, bool glows) {
+void HuiMangestAlert(const std::string& text, Order ok, Order closed, const std::string& label, bool glows) {
     if (auto before = notice.lock()) before->close({});
     auto made = make<Notice>(text, std::move(ok), std::move(closed), label, glows);
     notice = made;

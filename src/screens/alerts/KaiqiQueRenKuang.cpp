@@ -16,7 +16,7 @@ public:
             action_();
         });
     }
-    void alertText(double amount, int32_t currency, Callback ok) {
+    void alertText(double amount, int32_t currency, Order ok) {
         amount_ = amount, currency_ = currency, action_ = std::move(ok);
         for (Clip* icon : clip_) icon->index(MoneyUtil::MoneyIconIndex(currency));
         danjia.text(MoneyUtil::getMoneyShowStr(amount));
@@ -27,11 +27,11 @@ public:
 private:
     double amount_ = 0;
     int32_t currency_ = 0;
-    Callback action_;
+    Order action_;
 };
 
 }  // namespace
 
-void KaiqiQueRenKuang(double amount, int32_t currency, Callback ok) {
+void KaiqiQueRenKuang(double amount, int32_t currency, Order ok) {
     session<PriceView>().alertText(amount, currency, std::move(ok));
 }

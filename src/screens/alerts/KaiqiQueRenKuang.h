@@ -1,7 +1,7 @@
 #pragma once
-#include "base/callback.h"
+#include "base/order.h"
 
 #include <cstdint>
 
 // Asks whether something may cost so much, beside what the player has. It calls once he has agreed and can pay.
-void KaiqiQueRenKuang(double amount, int32_t currency, Callback ok);
+void KaiqiQueRenKuang(double amount, int32_t currency, Order ok);

@@ -12,7 +12,7 @@ std::vector<int> notAgain;  // questions that the player has ticked; they hold u
 
 class QuestionWindow : public xinxitishiUI {
 public:
-    QuestionWindow(const std::string& text, Callback ok, Question question)
+    QuestionWindow(const std::string& text, Order ok, Question question)
         : ok_(std::move(ok)), question_(std::move(question)) {
         makeRoom(writeMiddle(zt1, text));
         but_1.label(question_.ok.empty() ? language(10063) : question_.ok);
@@ -41,7 +41,7 @@ private:
         ok_();
     }
 
-    Callback ok_;
+    Order ok_;
     Question question_;
     Countdown left_;
     const std::weak_ptr<Node3D> asker_ = Asker::current;  // the button that led here: it waits for what comes of it
@@ -49,7 +49,7 @@ private:
 
 std::weak_ptr<QuestionWindow> message, choice;
 
-void ask(std::weak_ptr<QuestionWindow>& place, const std::string& text, Callback ok, Question question) {
+void ask(std::weak_ptr<QuestionWindow>& place, const std::string& text, Order ok, Question question) {
     if (question.id && noTishi(question.id)) return ok();
     if (auto before = place.lock()) before->close();
     auto window = make<QuestionWindow>(text, std::move(ok), question);
@@ -67,7 +67,7 @@ Dialog* shown(const std::weak_ptr<QuestionWindow>& place) {
 }  // namespace
 
 // Whoever thinks better of it doesn't want to use either what he was about to buy.
-void MessageAlert(const std::string& text, Callback ok, Question question) {
+void MessageAlert(const std::string& text, Order ok, Question question) {
     ask(message, text, std::move(ok), std::move(question));
     auto window = message.lock();
     if (window)
@@ -76,12 +76,12 @@ void MessageAlert(const std::string& text, Callback ok, Question question) {
         }));
 }
 
-void MyAlert(const std::string& text, Callback ok, Question question) {
+void MyAlert(const std::string& text, Order ok, Question question) {
     question.cancel = true;
     ask(choice, text, std::move(ok), std::move(question));
 }
 
-void alertYuBaoText(int32_t ingots, Callback ok) { MessageAlert(language(16009, ingots), std::move(ok)); }
+void alertYuBaoText(int32_t ingots, Order ok) { MessageAlert(language(16009, ingots), std::move(ok)); }
 
 Dialog* shownMessageAlert() { return shown(message); }
 Dialog* shownMyAlert() { return shown(choice); }

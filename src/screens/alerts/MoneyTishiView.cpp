@@ -7,7 +7,7 @@ namespace {
 
 // It is one for the whole session, and so is its tick.
 struct MoneyTishiView : tehui_backtishiUI {
-    Callback action;
+    Order action;
 
     MoneyTishiView() {
         closeOther = false;
@@ -16,7 +16,7 @@ struct MoneyTishiView : tehui_backtishiUI {
             action();
         });
     }
-    void alertText(const std::string& text, Callback ok, const std::string& label) {
+    void alertText(const std::string& text, Order ok, const std::string& label) {
         if (check_gm.selected()) return ok();
         wenzi.text(text);
         but_1.label(label);
@@ -27,6 +27,6 @@ struct MoneyTishiView : tehui_backtishiUI {
 
 }  // namespace
 
-void MoneyTishi(const std::string& text, Callback ok, const std::string& label) {
+void MoneyTishi(const std::string& text, Order ok, const std::string& label) {
     session<MoneyTishiView>().alertText(text, std::move(ok), label.empty() ? language(10063) : label);
 }

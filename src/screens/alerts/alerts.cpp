@@ -1,5 +1,6 @@
 #include "screens/alerts/alerts.h"
 
+#include "gamedata/AskedItem.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
@@ -23,7 +24,7 @@ bool lacksIngots(const std::string& text) { return text == language(-1407) || te
 // `ingots` is what something costs, if it is known.
 void offerRecharge(int64_t ingots) {
     std::string price = ingots ? "需要" + std::to_string(ingots) + "元宝，" : "";
-    MessageAlert(price + "您的元宝不足，是否前往充值？", session<UserData>().then([] { MoneyUtil::chongzhi(); }),
+    MessageAlert(price + "您的元宝不足，是否前往充值？", [] { MoneyUtil::chongzhi(); },
                  {.ok = "前往充值", .cancel = true});
 }
 
@@ -36,6 +37,20 @@ void Alert(const std::string& text) {
         if (text == language(way.code)) UIopenManager::Open({way.panel, 0, MenuParams::OPEN});
     if (lacksIngots(text) && MoneyUtil::isOpenCZ()) offerRecharge(0);
     NewsErrAlert::push(text);
+}
+
+Order ifPaid(double price, int32_t currency, Order order) {
+    return {[](double price, int32_t currency, const Order& order) {
+                if (MoneyUtil::haveMoenyByType(price, currency)) order();
+            },
+            price, currency, std::move(order)};
+}
+
+Order ifThere(const DragVO& item, Order order) {
+    return {[](const AskedItem& asked, const Order& order) {
+                if (asked.find()) order();
+            },
+            AskedItem(item), std::move(order)};
 }
 
 void AlertCode(int32_t code) { Alert(language(code)); }

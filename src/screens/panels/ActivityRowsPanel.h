@@ -1,4 +1,5 @@
 #pragma once
+#include "base/order.h"
 #include "base/value.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "screens/panels/ActivityPanel.h"
@@ -15,7 +16,8 @@ struct ShownRow {
     bool isDone() const { return state >= XinHuoDong::Taken; }
     int32_t limit() const;  // 0: none
     int32_t left() const { return std::max(0, limit() - count); }
-    void claim() const { XinHuoDongGanS::sendDatas(hid, index, ptype); }
+    Order order() const { return {XinHuoDongGanS::sendDatas, hid, index, ptype}; }
+    void claim() const { order()(); }
 };
 
 // A page that is drawn anew whenever its activity has changed.
@@ -37,7 +39,8 @@ protected:
     std::vector<ShownRow> rowsByState() const { return byState(rows()); }
     // What can be taken stands first, and what is done last.
     static std::vector<ShownRow> byState(std::vector<ShownRow> rows);
-    void claim(int32_t row) const { XinHuoDongGanS::sendDatas(hid_, row, ptype_); }
+    Order order(int32_t row) const { return {XinHuoDongGanS::sendDatas, hid_, row, ptype_}; }
+    void claim(int32_t row) const { order(row)(); }
 
     int32_t hid_ = 0, ptype_ = 0;
 };

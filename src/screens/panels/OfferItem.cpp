@@ -28,8 +28,5 @@ void OfferItem::buy() {
     if (!MoneyUtil::haveNeedb(offer_.price)) return;
     MessageAlert(language(askToBuy, MoneyUtil::getMoneyStr(offer_.price, MoneyUtil::Yuanbao), offer_.count,
                           table("item")[offer_.cid].s("name")),
-                 then([this, asked = int64_t{offer_.cid}] {
-                     if (offer_.cid == asked) claim();  // another day has others
-                 }),
-                 {.cancel = true});
+                 offer_.order, {.cancel = true});
 }

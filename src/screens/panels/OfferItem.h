@@ -1,4 +1,5 @@
 #pragma once
+#include "base/order.h"
 #include "hefu_5listUI.h"
 
 class Basebox;
@@ -13,9 +14,9 @@ protected:
         int32_t cid = 0, count = 0, price = 0, before = 0;  // in ingots, now and usually
         int32_t left = 0;
         int32_t discount = 0;  // tenths of the price that are left; none is shown for 0
+        Order order{};
     };
     void showOffer(const Offer& offer);
-    virtual void claim() = 0;
 
 private:
     void buy();

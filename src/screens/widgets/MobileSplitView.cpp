@@ -7,11 +7,11 @@ MobileSplitView::MobileSplitView() {
     click(lab_queding, [this] { close(), ok_(count_.getNum()); });
 }
 
-void MobileSplitView::showData(const std::shared_ptr<const DragVO>& item, Callback ok, int count) {
+void MobileSplitView::showData(const std::shared_ptr<const DragVO>& item, CountOrder ok, int count) {
     ok_ = std::move(ok);
     auto* props = dynamic_cast<const PropsVO*>(item.get());
     lab_wpname.text(props ? props->name : "");
     img_wp.show(item->cid);
     count_.setNum(count);
-    show();
+    popup();
 }

@@ -1,15 +1,16 @@
 #pragma once
+#include "base/order.h"
 #include "chaifenUI.h"
 #include "screens/widgets/ShopNumControl.h"
 
-// Asks how many of a stack: session<MobileSplitView>().showData(item, then([this](int count) { ... }), 7).
+// Asks how many of a stack: session<MobileSplitView>().showData(item, {Events::takeItem, item->id}, 7).
 class MobileSplitView : public chaifenUI {
 public:
     MobileSplitView();
     void setMaxNum(int n) { count_.MaxNum = n; }
-    void showData(const std::shared_ptr<const DragVO>& item, Callback ok, int count = 1);
+    void showData(const std::shared_ptr<const DragVO>& item, CountOrder ok, int count = 1);
 
 private:
     ShopNumControl count_{but_jia, but_jiang, text_number};
-    Callback ok_;
+    CountOrder ok_;
 };

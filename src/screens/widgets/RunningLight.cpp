@@ -10,9 +10,9 @@ RunningLight::RunningLight(UIBase3D& frame, Pace pace, int32_t answer) : frame_(
     });
 }
 
-void RunningLight::start() {
+void RunningLight::start(Order ask) {
     if (isRunning() || cells_.empty()) return;
-    phase_ = Fast, steps_ = 0, won_ = -1;
+    ask_ = std::move(ask), phase_ = Fast, steps_ = 0, won_ = -1;
     frame_.visible(true);
     doLoop(pace_.fast, &RunningLight::runFast);
 }

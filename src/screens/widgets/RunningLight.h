@@ -1,4 +1,5 @@
 #pragma once
+#include "base/order.h"
 #include "net/BaseControl.h"
 
 class UIBase3D;
@@ -15,7 +16,6 @@ public:
     RunningLight(UIBase3D& frame, Pace pace, int32_t answer = 0);
 
     void addCell(UIBase3D& cell) { cells_.push_back(&cell), skipped_.push_back(false); }
-    void askHandler(Callback handler) { ask_ = std::move(handler); }
     // Hears the cell on which it stands; -1 when the server refused.
     void stopHandler(Callback handler) { stopped_ = std::move(handler); }
     // Hears each cell that the light comes to.
@@ -25,7 +25,7 @@ public:
     int margin = 3;        // by which the frame is larger than a cell, on each side
     int32_t activity = 0;  // whose claims draw, if an activity's do
 
-    void start();  // nothing changes while it runs
+    void start(Order ask);  // nothing changes while it runs
     void won(int cell) { won_ = cell; }
     // At once, and without the frame. The server is asked for what was started, or it was never meant.
     void cancel(bool asks = true);
@@ -44,7 +44,8 @@ private:
     const Pace pace_;
     std::vector<UIBase3D*> cells_;
     std::vector<bool> skipped_;
-    Callback ask_, stopped_, stepped_;
+    Order ask_;
+    Callback stopped_, stepped_;
     Phase phase_ = Idle;
     int at_ = 0, steps_ = 0, won_ = -1;
 };

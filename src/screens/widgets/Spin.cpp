@@ -7,7 +7,7 @@
 static constexpr double perFrame = 20, fullTurn = 360;
 static constexpr int asksAt = 100;
 
-void Spin::run(Callback ask) {
+void Spin::run(Order ask) {
     ask_ = std::move(ask), frames_ = 0, isRunning_ = true;
     doFrameLoop(1, &Spin::turn);
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "base/owner.h"
+#include "base/order.h"
 
 // A wheel of eight prizes. It turns until the server has drawn one, and then comes to rest on it. The owner draws the
 // needle: it hears the angle in degrees, clockwise from the first prize.
@@ -9,7 +9,7 @@ public:
     static constexpr double perSlot = 45;
 
     explicit Spin(Callback turned) : turned_(std::move(turned)) {}
-    void run(Callback ask);
+    void run(Order ask);
     void stopOn(int slot, Callback done);
     void jumpTo(int slot);
     void halt();
@@ -19,7 +19,8 @@ private:
     void turn();
     void point(double angle);
 
-    Callback turned_, ask_, done_;
+    Order ask_;
+    Callback turned_, done_;
     double angle_ = 0;
     int frames_ = 0;
     bool isRunning_ = false;

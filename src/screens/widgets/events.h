@@ -1,5 +1,5 @@
 #pragma once
-#include "base/event.h"
+#include "base/order.h"
 
 #include <cstdint>
 #include <optional>
@@ -14,6 +14,7 @@ inline constexpr EventOf<int32_t, int32_t> buySaijiShop{"buySaijiShop"};  // ite
 inline constexpr EventOf<int64_t> change_duizhang{"change_duizhang"};
 inline constexpr EventOf<int64_t> s_addblack{"s_addblack"};
 inline constexpr EventOf<std::vector<int64_t>> s_addfriend{"s_addfriend"};
+inline constexpr EventOf<Order> drawAgreed{"drawAgreed"};  // the light on the screen runs, and then it goes out
 inline constexpr EventOf<ShopVo> s_buy_shangcheng{"s_buy_shangcheng"};
 inline constexpr EventOf<ShopVo> s_buyh_shop{"s_buyh_shop"};
 inline constexpr EventOf<ShopVo, std::optional<int32_t>> s_buynpcshop{"s_buynpcshop"};  // shop, temporary

@@ -316,7 +316,8 @@ void NewYouShangView::genXinHuodong(const Value& row, bool on) {
 
 void NewYouShangView::join() {
     if (event_.isNull()) return;
-    MyAlert(language(215527, event_.s("name")), then([this] { session<GameStatic>().sendes(event_); }));
+    MyAlert(language(215527, event_.s("name")),
+            {[](const Value& event) { session<GameStatic>().sendes(event); }, event_});
 }
 
 bool NewYouShangView::isHaveOpenBut(const std::string& key) const {

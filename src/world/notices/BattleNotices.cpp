@@ -53,18 +53,23 @@ void forgetBattle() {
     auto& battle = session<Battlefield>();
     battle.enter({}), battle.ranks.clear();
 }
+constexpr auto leaveBattle = [] { ConnectionManager::getConnection().Send(102205); };
+constexpr auto leaveActivity = [] { ConnectionManager::getConnection().Send(100134); };
+void ask(const std::string& text, const Order& leave) {
+    MessageAlert(text, leave, {.ok = language(10063), .no = language(10064), .cancel = true});
+}
 
 struct BattleNotices : BaseControl {
     BattleNotices() {
         request(Events::zhenying_join, 102204);
-        addEvent(Events::zhenying_exit, [this](std::optional<bool> asks) {
-            if (asks.value_or(false) && !shownMessageAlert()) ask(language(10162251), &BattleNotices::leaveBattle);
+        addEvent(Events::zhenying_exit, [](std::optional<bool> asks) {
+            if (asks.value_or(false) && !shownMessageAlert()) ask(language(10162251), leaveBattle);
             else leaveBattle();
         });
-        addEvent(Events::bigactivity_exit, [this](std::optional<bool> asks, std::optional<std::string> text) {
+        addEvent(Events::bigactivity_exit, [](std::optional<bool> asks, std::optional<std::string> text) {
             bool isAsked = asks.value_or(false) && !shownMessageAlert();
-            if (isAsked) ask(text.value_or(language(10162251)), &BattleNotices::leaveActivity);
-            else if (MapUtil::isExitShow()) ask(language(18062), &BattleNotices::leaveActivity);
+            if (isAsked) ask(text.value_or(language(10162251)), leaveActivity);
+            else if (MapUtil::isExitShow()) ask(language(18062), leaveActivity);
             else leaveActivity();
         });
         reply(502204, [] { DialogManager::current().closeAll(); });  // he is on the field
@@ -73,7 +78,8 @@ struct BattleNotices : BaseControl {
             forgetBattle();
             session<WarVar>().clear();
         });
-        addEvent(Events::mapChange, [](int32_t scene) {
+        addEvent(Events::mapChange, [this](int32_t scene) {
+            clearTimer(leaveBattle);
             if (groundOf(scene) != groundOf()) forgetBattle();
         });
         reply(801105, [](const Battlefield::Phase& phase) {
@@ -93,12 +99,6 @@ struct BattleNotices : BaseControl {
         reply(801104, *this, &BattleNotices::ended);
     }
 
-    void ask(const std::string& text, void (BattleNotices::*leave)()) {
-        MessageAlert(text, then(leave), {.ok = language(10063), .no = language(10064), .cancel = true});
-    }
-    void leaveBattle() { con.Send(102205); }
-    void leaveActivity() { con.Send(100134); }
-
     void setRanks(const BattleRanks& list) {
         auto& battle = session<Battlefield>();
         battle.contributions.clear();
@@ -116,8 +116,9 @@ struct BattleNotices : BaseControl {
         if (kind == Closed) return SendEvent(Events::bigactivity_exit);
         if (kind == Invasion) session<Battlefield>().bossHp = 0, SendEvent(Events::qunmobosshp);
         if (kind != Slain && kind != Waves && kind != Invasion) return;
-        MessageAlert(language(15004), then(&BattleNotices::leaveBattle),
+        MessageAlert(language(15004), leaveBattle,
                      {.ok = language(15005), .closable = false, .seconds = secondsToLeave});
+        doOnce((secondsToLeave + 2) * 1000, leaveBattle);  // also when another question has taken its place
     }
 };
 

@@ -45,6 +45,11 @@ bool isServed(int32_t scene) {
     return true;
 }
 
+// Who leaves a battle of several worlds can't come back.
+void askToLeave(const Order& leave) {
+    MessageAlert(language(18062), leave, {.ok = language(10063), .no = language(10064), .cancel = true});
+}
+
 const Answer flies(Prompts::Fly, [](const AutoRouteVO& place) { session<FlyControl>().Fly(place, FlyControl::OnWay); });
 const Answer rides(Prompts::chuansong,
                    [](int32_t station, int32_t place) { session<FlyControl>().chuansong(station, place); });
@@ -58,8 +63,7 @@ FlyControl::FlyControl() {
         avatar().cancelAllPath();
         avatar().clearWalkSteps();
         NewSoundControl::getInstance().playAudio("chuansong");
-        int32_t scene = table("post")[asked_.id]["scene"][asked_.index].i();
-        if (auto route = std::exchange(isChatAuto_, {})) session<PlayerRoute>().flown(*route, scene);
+        if (auto ride = std::exchange(ride_, {})) session<PlayerRoute>().flown(ride->onward, ride->scene);
     });
 }
 
@@ -70,43 +74,41 @@ void FlyControl::Fly(const AutoRouteVO& goal, How how, const std::optional<AutoR
     if (!session<MapData>().sceneReady || !MapUtil::canEnterScence(goal.sceneId, true)) return;
     int32_t here = MapUtil::here();
     if (here == goal.sceneId && (here == MAP_VIPWAKUANG || here == MAP_WAKUANG)) return Alert("您已在当前地图");
-    lastMoveAuto_ = goal, onward_ = onward;
-    how_ = goal.thingId != -1 ? how : goal.cell.value_or(Cell{}) != Cell{} ? OnWay : Freely;
-    auto fly = [this] {
-        fight().stophook();
-        avatar().stand();
-        Cell cell = lastMoveAuto_->cell.value_or(Cell{});
-        con.Send(100141, lastMoveAuto_->sceneId, static_cast<int16_t>(cell.x), static_cast<int16_t>(cell.y),
-                 int32_t{how_});
-    };
-    if (here != goal.sceneId && MapUtil::isExitShow()) ask(then(fly));
+    if (goal.thingId == -1) how = goal.cell.value_or(Cell{}) != Cell{} ? OnWay : Freely;
+    Order fly{[](const Flight& flight) { session<FlyControl>().send(flight); }, Flight{goal, how, onward}};
+    if (here != goal.sceneId && MapUtil::isExitShow()) askToLeave(fly);
     else fly();
 }
 
-// Who leaves a battle of several worlds can't come back.
-void FlyControl::ask(Callback leave) {
-    MessageAlert(language(18062), std::move(leave), {.ok = language(10063), .no = language(10064), .cancel = true});
+void FlyControl::send(const Flight& flight) {
+    fight().stophook();
+    avatar().stand();
+    flight_ = {flight.onward.value_or(flight.goal), flight.goal.sceneId};
+    Cell cell = flight.goal.cell.value_or(Cell{});
+    con.Send(100141, flight.goal.sceneId, static_cast<int16_t>(cell.x), static_cast<int16_t>(cell.y),
+             int32_t{flight.how});
 }
 
 void FlyControl::flown() {
     App::dialog->closeAll();
-    if (auto goal = std::exchange(lastMoveAuto_, {}))
-        session<PlayerRoute>().flown(onward_ ? *onward_ : *goal, goal->sceneId);
+    if (auto flight = std::exchange(flight_, {})) session<PlayerRoute>().flown(flight->onward, flight->scene);
     NewSoundControl::getInstance().playAudio("fly");
 }
 
 bool FlyControl::chuansong(int32_t station, int index, int32_t item, std::optional<AutoRouteVO> route) {
     if (!isUsable(station, index)) return false;
     const Value& row = table("post")[station];
-    asked_ = {station, index, item};
-    auto go = then([this] { sendCs(asked_.id, asked_.index, asked_.item); });
-    if (row["type1"][index].i() == MoneyUtil::Yuanbao) {
+    Order go{[](int32_t station, int index, int32_t item, const std::optional<AutoRouteVO>& route) {
+                 auto& control = session<FlyControl>();
+                 control.ride_.reset();
+                 if (route) control.ride_ = {*route, table("post")[station]["scene"][index].i()};
+                 control.sendCs(station, index, item);
+             },
+             station, index, item, std::move(route)};
+    if (row["type1"][index].i() == MoneyUtil::Yuanbao)
         MessageAlert(language(15001, row["type1_num"][index].i()), go, {.cancel = true});
-        return true;
-    }
-    isChatAuto_ = std::move(route);
-    if (MapUtil::isExitShow()) ask(go);
-    else sendCs(station, index, item);
+    else if (MapUtil::isExitShow()) askToLeave(go);
+    else go();
     return true;
 }
 

@@ -18,16 +18,19 @@ public:
     void sendCs(int32_t station, int index = 0, int32_t item = 0);
 
 private:
-    void ask(Callback leave);
+    struct Flight {
+        AutoRouteVO goal;
+        How how;
+        std::optional<AutoRouteVO> onward;  // and then to walk to
+    };
+    void send(const Flight& flight);
     void flown();
 
-    std::optional<AutoRouteVO> isChatAuto_;    // where he goes from there
-    std::optional<AutoRouteVO> lastMoveAuto_;  // where he asked to fly to
-    std::optional<AutoRouteVO> onward_;        // and then to walk to
-    struct Station {
-        int32_t id = 0, index = 0, item = 0;
-    } asked_;
-    How how_ = Freely;
+    struct Arrival {
+        AutoRouteVO onward;
+        int32_t scene;
+    };
+    std::optional<Arrival> flight_, ride_;  // where he goes on from, by a station or not
 };
 
 // The conditions of a station. With `prompt` the player is told which one he doesn't meet.

@@ -95,8 +95,7 @@ const OnInfo stall(7, [](User& user, int32_t isOpen) {
 
 void welcome(const std::string& guild) {
     SendEvent(Events::s_sendonlinetimenum);
-    MessageAlert(Html::of(language(180808, Html(guild).markup)),
-                 session<UserData>().then([] { Prompts::openPanel("hanghui", 0); }),
+    MessageAlert(Html::of(language(180808, Html(guild).markup)), [] { Prompts::openPanel("hanghui", 0); },
                  {.ok = language(10063), .no = language(10064), .cancel = true});
 }
 

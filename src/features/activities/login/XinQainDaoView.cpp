@@ -42,7 +42,7 @@ struct QianDaoListItem : fuli_qiandao_new_listUI {
         double price = day.row.d("consume_num");
         if (used < session<UserData>().getCurrTeQuan().i("buqian")) return claim();
         if (!MoneyUtil::haveMoenyByType(price, day.row.i("consume_item"))) return;
-        MessageAlert(language(10243, price), then([this] { claim(); }), {.cancel = true});
+        MessageAlert(language(10243, price), {All::sendDatas, day.hid, day.index, day.ptype}, {.cancel = true});
     }
 };
 

@@ -10,16 +10,11 @@ namespace {
 class HFitemBuyItem : public OfferItem {
 public:
     void dataSource(const ShownRow& row) {
-        row_ = row;
         const Value& data = row.data;
         showOffer({data["award_items"][0].i(), data["award_num"][0].i(), data["consume_num"][0].i(),
                    data.i("get_condition1"), row.isDone() ? 0 : data.i("personal_limit_num") - row.count,
-                   data.i("special_condition_desc")});
+                   data.i("special_condition_desc"), row.order()});
     }
-
-private:
-    void claim() override { row_.claim(); }
-    ShownRow row_;
 };
 
 // Things that are cheaper for some days after the merge.

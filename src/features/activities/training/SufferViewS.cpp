@@ -63,23 +63,19 @@ public:
         addEvent(Events::playerexpchange, [](bool) { SendEvent(Events::upsuffer_exp); });
         addEvent(Events::playerlvlup, [this] { doFrameOnce(5, [] { SendEvent(Events::upsuffer_exp); }); });
         addEvent({Events::upsuffer_exp, Events::return_xinhuodonglist}, &SufferViewS::redrawShown);
-        addEvent(Events::claimFailed, [this](int32_t hid) {
-            if (!hid || hid == hid_) redrawShown();
-        });
         addEvent(Events::return_jingyansuff, [this](int32_t, int32_t, bool) { redraw(); });
     }
     void setDate(int32_t hid, int32_t ptype) override {
         SendEvent(Events::sufferrecordother);
         ActivityRowsPanel::setDate(hid, ptype);
     }
-    void clears() override { left_.stop(), btn_lianzhi.disabled(false); }
+    void clears() override { left_.stop(); }
 
 private:
     void redrawShown() {
         if (scene()) redraw();
     }
     void redraw() override {
-        btn_lianzhi.disabled(false);
         int64_t pool = session<All>().special(All::TrainingPool);
         pool_.text(std::to_string(pool));
         huode.text(std::to_string(pool * info().i("award_percent") / 100));
@@ -104,10 +100,7 @@ private:
     void train() {
         if (!stepsLeft()) return alertLanguage(allTrained);
         if (!MoneyUtil::haveNeedb(price())) return;
-        MessageAlert(language(askToTrain, price()), then([this] {
-                         btn_lianzhi.disabled(true);
-                         All::sendDatas(hid_, next_.index, All::Training);
-                     }));
+        MessageAlert(language(askToTrain, price()), {All::sendDatas, hid_, next_.index, All::Training});
     }
 
     struct SufferControlS : BaseControl {

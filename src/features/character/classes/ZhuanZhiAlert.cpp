@@ -49,18 +49,19 @@ private:
     }
     void choose(size_t place) {
         constexpr int32_t sure = 215243, forGood = 215244;
-        chosen_ = session<UserData>().funArr[place];
-        MyAlert(language(sure, MoreUtil::jobName(chosen_)), then([this] {
-                    MyAlert(language(forGood, MoreUtil::jobName(chosen_)), then(&ZhuanZhiAlert::confirm));
-                }));
+        int32_t chosen = session<UserData>().funArr[place];
+        Order askAgain{[](int32_t chosen) {
+                           MyAlert(language(forGood, MoreUtil::jobName(chosen)), {confirm, chosen});
+                       },
+                       chosen};
+        MyAlert(language(sure, MoreUtil::jobName(chosen)), askAgain);
     }
-    void confirm() {
-        SendEvent(Events::playerselectfun, chosen_);
-        close("closeView");
+    static void confirm(int32_t chosen) {
+        SendEvent(Events::playerselectfun, chosen);
+        session<ZhuanZhiAlert>().close("closeView");
     }
 
     const std::string title_ = xuanzezhiye.text();
-    int32_t chosen_ = 0;
 };
 
 // First he is told.

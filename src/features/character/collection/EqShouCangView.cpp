@@ -140,7 +140,8 @@ struct EqShouCangView : shoucangUI {
         auto* equip = dynamic_cast<const EquipVO*>(mine.get());
         bool isForged = equip && !ItemUtil::isCanHuiByXilian(*equip);
         MyAlert(isForged ? language(215206) : language(215363, mine->name),
-                then([this] { control.s_jihuo(id(), control.parts[place], job()); }));
+                {[](int32_t id, int32_t part, int32_t job) { session<ShouCangDataControl>().s_jihuo(id, part, job); },
+                 id(), control.parts[place], job()});
     }
 };
 

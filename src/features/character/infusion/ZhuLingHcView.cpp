@@ -86,7 +86,7 @@ struct ZhuLingHcView : zhuling_hcUI {
     ZhuLingZhuanYi& panel = add<ZhuLingZhuanYi>();
     bool isTransfer = false, isPaid = false;
     int lockIndex = -1;  // the only entry of the second stone that the chosen one may replace
-    EntryTransfer asked{}, pending{};
+    EntryTransfer pending{};
 
     ZhuLingHcView() {
         panel.setPosition(hecheng.x(), hecheng.y());
@@ -101,6 +101,7 @@ struct ZhuLingHcView : zhuling_hcUI {
         click(panel.btn_tp7, &ZhuLingHcView::transfer);
         click(panel.btn_tp8, &ZhuLingHcView::preview);
         click(panel.btn_tp9, &ZhuLingHcView::reset);
+        addEvent(Events::transferAgreed, &ZhuLingHcView::merge);
         addEvent(Events::r_zhulinghc, [this] { doOnce(50, &ZhuLingHcView::reset); });
     }
     void dataSource(const Value& mode) override {
@@ -162,8 +163,9 @@ struct ZhuLingHcView : zhuling_hcUI {
     void transfer() {
         if (!panel.currNum) return alertLanguage(noCharm);
         if (!panel.isPaid() || panel.held() < panel.currNum) return ZhuLingCost::tellOfLack();
-        asked = {ct_1.stone()->id, ct_1.getCiTiaoIndex(), ct_2.stone()->id, ct_2.getCiTiaoIndex(), panel.currNum};
-        MyAlert(language(sure, panel.bainum()), then([this] { merge(asked); }), {.id = askedOnce});
+        EntryTransfer wanted{ct_1.stone()->id, ct_1.getCiTiaoIndex(), ct_2.stone()->id, ct_2.getCiTiaoIndex(),
+                             panel.currNum};
+        MyAlert(language(sure, panel.bainum()), {Events::transferAgreed, wanted}, {.id = askedOnce});
     }
     void preview() {
         auto entries = ct_2.ProArr();

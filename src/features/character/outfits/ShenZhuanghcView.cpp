@@ -134,7 +134,6 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
 
     void select(Basebox* slot) {
         chosen = slot;
-        btn_peiyan.disabled(false);
         if (awakens) return showAwakening();
         auto worn = control.wornAt(user_zb.partAt(slot->index), kind);
         int32_t next = control.nextOf(user_zb.partAt(slot->index), kind);
@@ -209,12 +208,9 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
         auto worn = control.wornAt(part, kind);
         if (isExchanged(worn.get()) || !holds(row)) return Prompts::showKuaiJie(sources[kind]);
         if (!reachLvl(row.i("hecheng_lvl"), true)) return;
-        auto send = then([this, id = int64_t{next}, seq = int64_t{worn ? worn->id : 0}] {
-            constexpr int pause = 200;  // milliseconds until one may go on
-            btn_peiyan.disabled(true);
-            control.s_hecheng(static_cast<int32_t>(id), static_cast<int32_t>(seq));
-            doOnce(pause, &ShenZhuanghcView::refresh);
-        });
+        Order send{[](int32_t next, int32_t seq) { session<ShenZhuangControl>().s_hecheng(next, seq); }, next,
+                   worn ? worn->id : 0};
+        if (worn) send = ifThere(*worn, send);
         if (int32_t question = lossOf(worn.get(), row.i("sub_item"))) MyAlert(language(question), send);
         else send();
     }

@@ -102,7 +102,8 @@ struct ShengZhuangShop : shenzhuang_duihuanUI {
     void exchange() {
         if (!canDuihuan(row())) return Prompts::showKuaiJie("shenzhuanghecheng");
         MyAlert(language(sure, needed(), lab_xh.text(), lab_wupin.text()),
-                then([this] { session<ShenZhuangControl>().s_hecheng(chosen, 0, count.getNum()); }));
+                {[](int32_t cid, int32_t count) { session<ShenZhuangControl>().s_hecheng(cid, 0, count); }, chosen,
+                 count.getNum()});
     }
 };
 

@@ -72,11 +72,10 @@ const Row rows[] = {
 
 // Asks whether to go where the text leads: "question|link".
 void offerWay(int32_t text) {
-    static std::string link;
     std::string all = language(text);
     size_t bar = std::min(all.find('|'), all.size());
-    link = all.substr(std::min(bar + 1, all.size()));
-    MyAlert(all.substr(0, bar), session<UserData>().then([] { TaskUtil::exeStr(link); }));
+    MyAlert(all.substr(0, bar),
+            {[](const std::string& link) { TaskUtil::exeStr(link); }, all.substr(std::min(bar + 1, all.size()))});
 }
 
 // What the player wears with each of his classes, and what he is able to.

@@ -17,7 +17,7 @@ struct PassWordTwo : mima_erjiUI {
             showTyped();
         });
         click(btn_wangji,
-              [this] { MyAlert("清除二级密码需要三天，确定吗？", then([] { session<SecondPassword>().clear(); })); });
+              [this] { MyAlert("清除二级密码需要三天，确定吗？", [] { session<SecondPassword>().clear(); }); });
     }
     void show() override {
         mima_erjiUI::show();

@@ -35,7 +35,7 @@ SecondPassword::SecondPassword() {
 void SecondPassword::offer(int32_t vip) {
     const Value& rule = table("zaxiang")["erjisuo"];
     if (!isClearPassWord() || rule.isNull() || vip != rule.i("value")) return;
-    HuiMangestAlert(language(21078), then([] { UIopenManager::Open({MenuParams::PassWordTwo, 0, MenuParams::OPEN}); }));
+    HuiMangestAlert(language(21078), [] { UIopenManager::Open({MenuParams::PassWordTwo, 0, MenuParams::OPEN}); });
 }
 
 // The player hears of it in time, if somebody else wants it gone.
@@ -43,11 +43,11 @@ void SecondPassword::stateCame(const PassWordState& now) {
     bool begins = now.state == PassWordState::Clearing && passWordStateData.state != now.state;
     passWordStateData = now;
     if (!begins) return;
-    HuiMangestAlert(language(21069), {}, then([] {
-                        SendEvent(Events::S_PassWordClearReset);
-                        if (Dialog* notice = shownHuiMangestAlert()) notice->close();
-                    }),
-                    language(10063));
+    auto keep = [] {
+        SendEvent(Events::S_PassWordClearReset);
+        if (Dialog* notice = shownHuiMangestAlert()) notice->close();
+    };
+    HuiMangestAlert(language(21069), {}, keep, language(10063));
 }
 
 void SecondPassword::passWordLockHint() const {
@@ -59,8 +59,7 @@ void SecondPassword::passWordLockHint() const {
 void SecondPassword::manage() {
     switch (passWordStateData.state) {
         case PassWordState::Locked: return passWordLockHint();
-        case PassWordState::Clearing:
-            return MyAlert(language(21077), then([] { SendEvent(Events::S_PassWordClearReset); }));
+        case PassWordState::Clearing: return MyAlert(language(21077), {Events::S_PassWordClearReset});
         default:
             UIopenManager::Open({.type = MenuParams::PassWordTwo,
                                  .index = !isClearPassWord(),

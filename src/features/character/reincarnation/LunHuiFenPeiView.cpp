@@ -58,12 +58,8 @@ void LunHuiFenPeiView::confirm() {
 void LunHuiFenPeiView::askReset() {
     if (!any(spent_, [](int32_t points) { return points > 0; })) return Alert("当前没有点数可重置");
     const Value& price = table("lunhui")["point"][1];
-    MyAlert(language(215275, MoneyUtil::getMoneyStr(price.d("money_sub"), price.i("money_type"))),
-            then(&LunHuiFenPeiView::reset));
-}
-
-void LunHuiFenPeiView::reset() {
-    const Value& price = table("lunhui")["point"][1];
-    if (MoneyUtil::haveMoenyByType(price.d("money_sub"), price.i("money_type")))
-        SendEvent(Events::send_lunhui_fenpei, PointsRequest{PointsRequest::Reset, {}, {}});
+    double amount = price.d("money_sub");
+    int32_t currency = price.i("money_type");
+    MyAlert(language(215275, MoneyUtil::getMoneyStr(amount, currency)),
+            ifPaid(amount, currency, {Events::send_lunhui_fenpei, PointsRequest{PointsRequest::Reset, {}, {}}}));
 }

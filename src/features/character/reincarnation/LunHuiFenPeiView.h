@@ -17,7 +17,6 @@ private:
     void add(size_t value, int32_t change);
     void confirm();
     void askReset();
-    void reset();
     int32_t left() const;
 
     std::array<int32_t, values> spent_{}, added_{};

@@ -133,7 +133,7 @@ struct XinHeroDataControl : BaseControl {
 // The first one is asked to come along; that takes a moment.
 const NpcService joins(332, [](int32_t) {
     if (XinheroMange::heroAt(0)) return UIopenManager::Open({MenuParams::HERO});
-    session<NewHeroZhaoHuan>().showView(session<XinheroMange>().then([] { SendEvent(Events::S_zhanshenzhaohuan, 1); }));
+    session<NewHeroZhaoHuan>().showView({Events::S_zhanshenzhaohuan, 1});
 });
 
 const Controller<XinHeroDataControl> xinHeroDataControl;

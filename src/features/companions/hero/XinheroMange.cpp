@@ -188,26 +188,30 @@ void XinheroMange::sendChuZhanData() {
     ask();
 }
 void XinheroMange::ask() {
-    MessageAlert(language(215477), then(&XinheroMange::begin),
+    MessageAlert(language(215477), [] { session<XinheroMange>().begin(); },
                  {.ok = language(10063), .no = language(10064), .cancel = true, .id = callQuestion});
 }
 void XinheroMange::begin() {
     UIopenManager::closeDialog(MenuParams::HERO);
-    session<NewHeroZhaoHuan>().showView(then([] { SendEvent(Events::send_hero_zhaohuan); }), NewHeroZhaoHuan::Summon, 3,
+    session<NewHeroZhaoHuan>().showView({Events::send_hero_zhaohuan}, NewHeroZhaoHuan::Summon, 3,
                                         NewHeroZhaoHuan::Stays);
 }
 
+bool XinheroMange::isCallDue() {
+    return ChengHaoBoo() && Setting::challenge > 0 && isZhaoHuanBoo() && isZidongZhaoHuan();
+}
 void XinheroMange::isDiesZidongZhaoh() {
-    if (!ChengHaoBoo() || Setting::challenge <= 0 || !isZhaoHuanBoo() || !isZidongZhaoHuan()) return;
-    if (MaxZhNum() > 0) return begin();
-    if (session<ItemDataManager>().getItemCntByItemCid(ZhanItemId()) && !shownMessageAlert()) ask();
+    if (isCallDue() && MaxZhNum() > 0) begin();
 }
 
-// Who doesn't want to be told any more doesn't want them summoned by themselves either.
+// Whether he wants to pay is asked once for each that falls. Who doesn't want to be told any more doesn't want them
+// summoned by themselves either.
 void XinheroMange::cheakTishi() {
     constexpr int32_t fallen = 215217;
+    bool canPay = session<ItemDataManager>().getItemCntByItemCid(ZhanItemId()) > 0;
+    if (isCallDue() && MaxZhNum() <= 0 && canPay && !shownMessageAlert()) return ask();
     if (noTishi(fallen) || Setting::challenge > 0 || !isCanTishi() || !IsCanChuzhan(false)) return;
-    MyAlert(language(fallen), then(&XinheroMange::offer), {.ok = "确认", .no = "取消", .id = fallen});
+    MyAlert(language(fallen), [] { session<XinheroMange>().offer(); }, {.ok = "确认", .no = "取消", .id = fallen});
 }
 void XinheroMange::offer() {
     if (!IsCanChuzhan()) return;

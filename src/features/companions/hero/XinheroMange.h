@@ -52,6 +52,7 @@ public:
 
 private:
     static int32_t calls();
+    static bool isCallDue();  // they are called by themselves
     void stateChanged();
     void ask();
     void begin();

@@ -12,6 +12,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/panels/UIopenManager.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/UIeffadd.h"
 #include "velm/Tween.h"
@@ -63,7 +64,9 @@ void TierView::show() {
 void TierView::close(const std::string& type) {
     bool isLost = lucky_ > 0 && tiers_.levelOf(tiers_.own()).i("clear");
     if (isLost && isPopup() && type != "ok")
-        return MyAlert(language(215364), then([this] { close("ok"); }), {.ok = language(10063), .no = language(10064)});
+        return MyAlert(language(215364),
+                       {[](const std::string& panel) { UIopenManager::getDiaog(panel)->close("ok"); }, name},
+                       {.ok = language(10063), .no = language(10064)});
     setAuto(false);
     peiyangUI::close(type);
 }

@@ -142,8 +142,8 @@ void YiChuControl::askToBuy(int32_t id) {
     const Value& row = table("hj_skill")[id];
     if (myself().tequanLvl < row.i("tequan")) return AlertCode(215534);
     if (!MoneyUtil::haveyb(row.i("gold"))) return;
-    MessageAlert(language(16009, row.i("gold")),
-                 then([this, wanted = int64_t{id}] { buySkill(static_cast<int32_t>(wanted)); }), {.cancel = true});
+    MessageAlert(language(16009, row.i("gold")), {[](int32_t wanted) { session<YiChuControl>().buySkill(wanted); }, id},
+                 {.cancel = true});
 }
 
 std::vector<YiChuControl::Combo> YiChuControl::getSkillList() {

@@ -7,6 +7,7 @@
 #include "gamedata/Scenes.h"
 #include "pelmarbaozangUI.h"
 #include "screens/alerts/alerts.h"
+#include "screens/widgets/events.h"
 #include "screens/widgets/RunningLight.h"
 
 namespace {
@@ -23,7 +24,9 @@ public:
             view_[i]->setItem(openings()[0]["item"][place].s(), openings()[0]["item_num"][place].i());
             light_.addCell(*view_[i]);
         }
-        light_.askHandler(then([] { chest().openBaoXiang(KuaFuDataControl::Open); }));
+        addEvent(Events::drawAgreed, [this](const Order& draw) {
+            if (scene()) light_.start(draw);
+        });
         light_.stepHandler(then([this](int cell) { item1.show(openings()[0]["item"][cell].s()); }));
         light_.stopHandler(then([this](int cell) {
             if (cell < 0) return;
@@ -50,12 +53,9 @@ private:
         constexpr int32_t sure = 215503;
         int32_t price = cost().i("use_money");
         if (light_.isRunning()) return;
-        if (price) MyAlert(language(sure, price), then(&PelMarBaoXiang::draw));
-        else draw();
-    }
-    void draw() {
-        int32_t price = cost().i("use_money");
-        if (!price || MoneyUtil::haveMoenyByType(price, cost().i("money_type"))) light_.start();
+        Order draw = [] { chest().openBaoXiang(KuaFuDataControl::Open); };
+        if (price) MyAlert(language(sure, price), ifPaid(price, cost().i("money_type"), {Events::drawAgreed, draw}));
+        else light_.start(draw);
     }
     // What was drawn just now is marked when the light reaches it.
     void upDate() {

@@ -141,11 +141,11 @@ void occupy(int32_t stone) {
     constexpr int32_t isOurs = 215464, isTaken = 215465;
     constexpr int steps = 5;
     if (session<KuaFuDataControl>().getNpcState(stone) == session<WarVar>().myCamp) return alertLanguage(isOurs);
-    auto take = [stone = int64_t{stone}] {
-        session<KuaFuDataControl>().s_zhanLing(static_cast<int32_t>(stone));
+    auto take = [](int32_t stone) {
+        session<KuaFuDataControl>().s_zhanLing(stone);
         alertLanguage(isTaken);
     };
-    session<NewHeroZhaoHuan>().showView(session<KuaFuDataControl>().then(take), NewHeroZhaoHuan::Occupy, steps);
+    session<NewHeroZhaoHuan>().showView({take, stone}, NewHeroZhaoHuan::Occupy, steps);
 }
 
 const Controller<PelMarControl> pelMarControl;

@@ -19,9 +19,7 @@ public:
         constexpr int32_t sure = 215342;
         award_.setPosition(gezi1.x(), gezi1.y());
         gezi1.removeSelf();
-        click(but_tuichu, [this] {
-            MessageAlert(language(sure), then([] { SendEvent(Events::MobileKuaFuExitBattleground, Map_1v1); }));
-        });
+        click(but_tuichu, [] { MessageAlert(language(sure), {Events::MobileKuaFuExitBattleground, Map_1v1}); });
     }
     void dataSource(const Value&) override {
         setAwaditem(award_, table("kf_battle")[Map_1v1]["showitem"], {});

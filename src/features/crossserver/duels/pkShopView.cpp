@@ -37,7 +37,7 @@ struct pkShopItem : shangcheng_item2UI {
         double price = ware.row->d("sub_num");
         if (!MoneyUtil::haveMoenyByType(price, MoneyUtil::RONGYAOBI)) return;
         MessageAlert(language(sure, MoneyUtil::getMoneyStr(price, MoneyUtil::RONGYAOBI), 1, name()),
-                     then([this] { SendEvent(Events::S_1V1BuyShop, ware.row->i("item_id")); }),
+                     {Events::S_1V1BuyShop, ware.row->i("item_id")},
                      {.ok = language(10063), .no = language(10064), .cancel = true, .id = onceForAll});
     }
 };

@@ -96,9 +96,7 @@ void ShenQiJiHuoView::press() {
         return;
     }
     if (myself().tequanLvl < artifact->data.i("special_condition"))
-        return MyAlert(language(tooLow), then([] { UIopenManager::Open({MenuParams::QUANLI, 0, MenuParams::OPEN}); }));
-    MyAlert(language(askToBuy, priceOf(*artifact)), then([this] {
-                auto* wanted = btnbox.selectedItem<ShownRow>();
-                if (wanted && MoneyUtil::haveyb(priceOf(*wanted))) wanted->claim();
-            }));
+        return MyAlert(language(tooLow), [] { UIopenManager::Open({MenuParams::QUANLI, 0, MenuParams::OPEN}); });
+    int32_t price = priceOf(*artifact);
+    MyAlert(language(askToBuy, price), ifPaid(price, MoneyUtil::Yuanbao, artifact->order()));
 }

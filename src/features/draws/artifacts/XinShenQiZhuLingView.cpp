@@ -58,12 +58,10 @@ private:
     void rent() {
         if (rental_.isBelow) return alertLanguage(hasBetter);
         if (myself().tequanLvl < rental_.privilege)
-            return MyAlert(language(tooLowToRent), then([] {
-                               UIopenManager::Open({MenuParams::QUANLI, 0, MenuParams::OPEN});
-                           }));
-        MessageAlert(language(askToRent, rental_.price), then([this] {
-                         if (MoneyUtil::haveyb(rental_.price)) rental_.row.claim();
-                     }),
+            return MyAlert(language(tooLowToRent), [] {
+                UIopenManager::Open({MenuParams::QUANLI, 0, MenuParams::OPEN});
+            });
+        MessageAlert(language(askToRent, rental_.price), ifPaid(rental_.price, MoneyUtil::Yuanbao, rental_.row.order()),
                      {.cancel = true});
     }
 

@@ -95,10 +95,8 @@ private:
         for (Recharges::Card card : Recharges::cards) {
             bool isLast = Recharges::dayOf(card) == static_cast<int32_t>(Recharges::getLicaiTouData(card).size());
             if (!isLast || !Recharges::isCardDue(card) || std::exchange(isTold_[card], true)) continue;
-            return HuiMangestAlert(texts[card], then([] {
-                                       UIopenManager::Open({MenuParams::QUANLI, tab, MenuParams::OPEN});
-                                   }),
-                                   {}, "前往领取");
+            auto open = [] { UIopenManager::Open({MenuParams::QUANLI, tab, MenuParams::OPEN}); };
+            return HuiMangestAlert(texts[card], open, {}, "前往领取");
         }
     }
     bool isTold_[std::size(Recharges::cards)]{};

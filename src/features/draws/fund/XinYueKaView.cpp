@@ -98,10 +98,7 @@ private:
     void invest() {
         const Tier* tier = btnbox.selectedItem<Tier>();
         if (!tier || !MoneyUtil::haveyb(tier->price)) return;
-        MessageAlert(language(askToInvest, tier->price), then([this] {
-                         if (const Tier* chosen = btnbox.selectedItem<Tier>()) chosen->days[0].claim();
-                     }),
-                     {.cancel = true});
+        MessageAlert(language(askToInvest, tier->price), tier->days[0].order(), {.cancel = true});
     }
 };
 

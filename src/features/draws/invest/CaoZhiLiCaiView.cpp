@@ -59,9 +59,7 @@ private:
         }
         showRewards(list_xz, std::move(lines));
     }
-    void invest() {
-        MyAlert(language(askToInvest, price_), then([this] { claim(0); }));
-    }
+    void invest() { MyAlert(language(askToInvest, price_), order(0)); }
 
     int32_t price_ = 0;
 };

@@ -70,8 +70,7 @@ private:
         if (all.size() < 2) return;
         const Value& box = all[row].data;
         std::string price = MoneyUtil::getMoneyStr(box["consume_num"][0].d(), box["consume_item"][0].i());
-        MoneyTishi(language(askToBuy, price, row ? 5 : 1, nameOf(all[0].data)),
-                   then([this, row = int64_t{row}] { claim(static_cast<int32_t>(row)); }));
+        MoneyTishi(language(askToBuy, price, row ? 5 : 1, nameOf(all[0].data)), order(row));
     }
 
     Countdown left_{lab_daojishi, DateUtil::getPeriodTimes5};

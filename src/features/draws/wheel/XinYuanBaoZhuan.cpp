@@ -84,7 +84,6 @@ XinYuanBaoZhuan::XinYuanBaoZhuan() {
     }
     addChild(xuanzhong);
     light_.activity = All::ybZhuan;
-    light_.askHandler(then([] { All::sendDatas(All::ybZhuan, Draw, ptype); }));
     light_.stopHandler(then(&XinYuanBaoZhuan::stopped));
     click(btn_cj, &XinYuanBaoZhuan::draw);
     click(btn_lianzhi2, &XinYuanBaoZhuan::withdraw);
@@ -134,7 +133,7 @@ void XinYuanBaoZhuan::close(const std::string& type) {
 
 void XinYuanBaoZhuan::draw() {
     if (light_.isRunning()) return;
-    if (tickets() >= wheel().i("get_condition1_num")) return light_.start();
+    if (tickets() >= wheel().i("get_condition1_num")) return light_.start({All::sendDatas, All::ybZhuan, Draw, ptype});
     alertLanguage(noTickets);
     session<KuaiSuGouMaiView>().showKuaiJie(MenuParams::ZHUANPAN);
 }

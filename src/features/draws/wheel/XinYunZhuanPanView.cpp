@@ -9,6 +9,7 @@
 #include "screens/panels/ActivityTime.h"
 #include "screens/widgets/Basebox.h"
 #include "screens/widgets/Countdown.h"
+#include "screens/widgets/events.h"
 #include "screens/widgets/RunningLight.h"
 #include "script/session.h"
 #include "tehui_xingyunxingUI.h"
@@ -31,7 +32,9 @@ class XinYunZhuanPanView : public tehui_xingyunxingUI, public ActivityRowsPanel 
 public:
     XinYunZhuanPanView() {
         for (Basebox* cell : item) light_.addCell(*cell);
-        light_.askHandler(then([this] { light_.activity = hid_, claim(0); }));
+        addEvent(Events::drawAgreed, [this](const Order& draw) {
+            if (scene()) light_.activity = hid_, light_.start(draw);
+        });
         light_.stopHandler(then([this] { redraw(); }));
         click(but_shengji, &XinYunZhuanPanView::draw);
         click(fresh_but, &XinYunZhuanPanView::renew);
@@ -74,12 +77,12 @@ private:
         if (!state || light_.isRunning()) return;
         int32_t price = drawPrice(row(), *state);
         if (MoneyUtil::haveyb(price))
-            MessageAlert(language(askToDraw, price), then([this] { light_.start(); }), {.cancel = true});
+            MessageAlert(language(askToDraw, price), {Events::drawAgreed, order(0)}, {.cancel = true});
     }
     void renew() {
         int32_t price = row()["consume_num"][0].i();
         if (!activity() || light_.isRunning() || !MoneyUtil::haveyb(price)) return;
-        MyAlert(language(askToRefresh, ingots(price)), then([this] { claim(refresh); }));
+        MyAlert(language(askToRefresh, ingots(price)), order(refresh));
     }
 
     RunningLight light_{xuanzhong, {.fast = 30, .slow = 100, .least = 5, .ask = 6}};

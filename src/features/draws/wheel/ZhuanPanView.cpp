@@ -71,7 +71,7 @@ private:
         if (!canDraw()) return Alert("积分不足");
         btn_cj.disabled(true);
         ObjFilterUtil::showEffect(btn_cj, false);
-        prizes_.spin.run(then([this] { All::sendDatas(wheel_->id, wheel_->due, All::Wheels); }));
+        prizes_.spin.run({All::sendDatas, wheel_->id, wheel_->due, All::Wheels});
     }
     // What was won last stands behind all others.
     void drawn() {

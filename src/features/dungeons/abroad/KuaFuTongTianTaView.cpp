@@ -24,10 +24,10 @@ public:
         award_.setPosition(0, var_item1.y());
         award_.targetObj(0, width());
         var_item1.removeSelf();
-        click(but_huodong, [this] { close("ok"), std::exchange(ok_, {})(); });
-        click(but_chongzhi, [this] { close("cancel"), ok_ = {}; });
+        click(but_huodong, [this] { close("ok"), ok_(); });
+        click(but_chongzhi, [this] { close("cancel"); });
     }
-    void setData(const std::string& price, const Callback& ok, const Value& items, const Value& counts) {
+    void setData(const std::string& price, const Order& ok, const Value& items, const Value& counts) {
         lab_txt.text(fillIn(text_, {price}));
         setAwaditem(award_, items, counts);
         ok_ = ok;
@@ -37,7 +37,7 @@ public:
 private:
     const std::string text_ = lab_txt.text();
     BaseBoxpanel& award_ = add<BaseBoxpanel>(4, 1, SlotLook{.autohide = true});
-    Callback ok_;
+    Order ok_;
 };
 
 // How high the player has climbed among all servers. The first tower leads here.
@@ -119,8 +119,7 @@ private:
         if (!MoneyUtil::haveyb(price_[1].d())) return;
         auto [items, counts] = rewards(next, cleared);
         question_->setData(MoneyUtil::getMoneyStr(price_[1].d(), price_[0].i()),
-                           then([] { SendEvent(Events::send_kuafutongtian_saodang, demonTower().tongGuan.maxGuan); }),
-                           items, counts);
+                           {Events::send_kuafutongtian_saodang, demonTower().tongGuan.maxGuan}, items, counts);
     }
     // Of all floors together.
     static std::pair<Value, Value> rewards(int32_t from, int32_t to) {

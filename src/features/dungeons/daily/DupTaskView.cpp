@@ -30,12 +30,12 @@ public:
     DupTaskView() {
         award_.setPosition(img_wp1.x(), img_wp1.y());
         for (UIBase3D* place : std::initializer_list<UIBase3D*>{&img_wp1, &img_wp2, &img_wp3}) place->removeSelf();
-        click(but_tuichu, [this] { MessageAlert(language(1016225), then(&DupTaskView::leave)); });
+        click(but_tuichu, [] { MessageAlert(language(1016225), leave); });
         click(but_lingqu, &DupTaskView::askToClaim);
         left_.overHandler(then(&DupTaskView::timeIsOver));
         addEvent(Events::funbenOver, &DupTaskView::funbenOver);
         addEvent(Events::sfubenshibai, &DupTaskView::failed);
-        addEvent(Events::r_fubenAwad, [this] { isRawad_ = true, leave(); });
+        addEvent(Events::r_fubenAwad, [this] { isRawad_ = true, end(); });
         addEvent(Events::fubenAnimalNum, [this](int32_t, int32_t) { showTargets(); });
         addEvent(Events::fubenAnimalNumChange, [this](bool) { showTargets(); });
     }
@@ -67,18 +67,21 @@ private:
     // For the dungeon; then for its reward, or until one has to leave.
     void showTime(int64_t left) { lab_sj.text(isFailed_ ? language(18060, left) : DateUtil::getPeriodTimes4(left)); }
     void timeIsOver() {
-        if (isFailed_) leave();
+        if (isFailed_) end();
         else if (!isRawad_) claim();
     }
     void askToClaim() {
-        MyAlert(language(215334), then(&DupTaskView::claim));  // it leads out
+        MyAlert(language(215334), {Events::s_getfubenawad, dungeon_.id, 0});  // it leads out
         question_ = shownMyAlert()->weak_from_this();
     }
     void claim() { SendEvent(Events::s_getfubenawad, dungeon_.id, 0); }
-    void leave() {
+    void end() {
         left_.stop();
-        Dialog* asked = shownMyAlert();
-        if (asked && asked == question_.lock().get()) asked->close();  // others may ask him something, too
+        for (Dialog* asked : {shownMyAlert(), shownMessageAlert()})
+            if (asked && asked == question_.lock().get()) asked->close();  // others may ask him something, too
+        leave();
+    }
+    static void leave() {
         SendEvent(Events::s_exitfuben);
         avatar().stand();
         UIopenManager::closeDialog(MenuParams::XIULUOCHEST);
@@ -97,15 +100,15 @@ private:
         if (!parent()) return;
         showIf(false, but_lingqu, but_tuichu);
         if (dungeon_.id == antHill)
-            return MessageAlert(language(isLost), then(&DupTaskView::leave), {.seconds = toRead});
+            MessageAlert(language(isLost), leave), question_ = shownMessageAlert()->weak_from_this();
         isFailed_ = true;
-        left_.start(afterFailure);
+        left_.start(dungeon_.id == antHill ? toRead : afterFailure);
     }
 
     DupVo dungeon_{0};
     Countdown left_{then(&DupTaskView::showTime)};
     bool isRawad_ = false, isFailed_ = false;
-    std::weak_ptr<Owner> question_;  // whether to claim
+    std::weak_ptr<Owner> question_;  // whether to claim, or to leave
     BaseBoxpanel& award_ = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 8, .autohide = true});
 };
 

@@ -29,6 +29,9 @@ public:
         closeOther = false;
         click(btn_zuidashuliang, [this] { count_.setNum(count_.MaxNum); });
         click(but_goumai, &FuBenGouMaiView::buy);
+        addEvent(Events::FuBenIntoInfo, [this](int32_t dungeon) {
+            if (dungeon == id_ && isPopup()) close("ok");
+        });
     }
     void AlertTxt(const DupVo& dungeon, int most) {
         id_ = dungeon.id, money_ = dungeon.saodants[0].i(), price_ = dungeon.saodants[1].i();
@@ -42,12 +45,9 @@ public:
 private:
     void showPrice() { lab_jiage.text(std::to_string(price_ * count_.getNum())); }
     void buy() {
-        std::string total = MoneyUtil::getMoneyStr(price_ * count_.getNum(), money_);
-        MyAlert(language(215263, total), then([this] {
-                    if (!MoneyUtil::haveMoenyByType(price_ * count_.getNum(), money_)) return;
-                    SendEvent(Events::s_buydupnum, id_, count_.getNum());
-                    close("ok");
-                }));
+        int32_t total = price_ * count_.getNum();
+        MyAlert(language(215263, MoneyUtil::getMoneyStr(total, money_)),
+                ifPaid(total, money_, {Events::s_buydupnum, id_, count_.getNum()}));
     }
 
     int32_t id_ = 0, money_ = 0, price_ = 0;

@@ -8,6 +8,7 @@
 #include "gamedata/Period.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
+#include "screens/alerts/alerts.h"
 #include "screens/alerts/FubenJiShiView.h"
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/Countdown.h"
@@ -79,6 +80,13 @@ FengMoControl::FengMoControl() {
         session<FengMoTongGuan>().setData(over, std::exchange(wanMei, false));
         SendEvent(Events::s_getfubennum, MAP_FENGMO);
     });
+}
+
+bool FengMoControl::isOver() { return session<FengMoTongGuan>().isPopup(); }
+
+void FengMoControl::finishAtOnce() {
+    if (isOver()) return Alert("已通关");
+    con.Send(102114), wanMei = true;
 }
 
 int32_t FengMoControl::scaled(int32_t amount) {

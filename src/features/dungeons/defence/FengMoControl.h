@@ -8,7 +8,8 @@ class FengMoControl : public BaseControl {
 public:
     FengMoControl();
     void s_Start() { con.Send(102002); }
-    void finishAtOnce() { con.Send(102114), wanMei = true; }
+    void finishAtOnce();
+    static bool isOver();  // its result is on the screen
 
     static const Value& terms() { return table("new_tafang")["other"]; }
     // What is earned, by the rate of the day.

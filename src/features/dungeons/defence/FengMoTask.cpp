@@ -66,7 +66,7 @@ private:
         constexpr int32_t asks = 10039, yes = 10063, tooFew = -1405;
         arrow_->removeFromParent();
         SendEvent(Events::fengmostart);
-        auto call = then([item = int64_t{item}] { SendEvent(Events::S_UseItemFengMo, static_cast<int32_t>(item)); });
+        Order call{Events::S_UseItemFengMo, item};
         if (countOf(item) > 0) return call();
         auto sold = Hooks::getShopVo(std::to_string(item));
         if (!sold) return AlertCode(tooFew);
@@ -138,15 +138,14 @@ private:
         if (isRunning_) arrow_->removeFromParent();
     }
     void startOrLeave() {
-        if (isRunning_) return MessageAlert(language(sure), then([] { SendEvent(Events::s_exitfuben); }));
+        if (isRunning_) return MessageAlert(language(sure), {Events::s_exitfuben});
         but_shengji.disabled(true);
         control().s_Start();
     }
     void finish() {
+        if (FengMoControl::isOver()) return;
         int32_t price = table("duplicate")[MAP_FENGMO].i("clear_gold");
-        alertYuBaoText(price, then([price] {
-                           if (MoneyUtil::haveyb(price)) control().finishAtOnce();
-                       }));
+        alertYuBaoText(price, ifPaid(price, MoneyUtil::Yuanbao, [] { control().finishAtOnce(); }));
     }
 
     const std::string wave_ = lab_bs.text(), summons_ = lab_zhaohuan.text();

@@ -64,9 +64,9 @@ class FengMoLingJiang : public npc_huodong_fengmo_lingjiangUI {
 public:
     FengMoLingJiang() {
         addEvent(Events::tafang_lingqujiangli, [this](int32_t index, int32_t money) {
-            chosen_ = index;
+            Order claim{Events::s_awadFengMo, MAP_FENGMO, index};
             if (!money) return claim();
-            if (MoneyUtil::haveyb(money)) MessageAlert(language(costs, money), then(&FengMoLingJiang::claim));
+            if (MoneyUtil::haveyb(money)) MessageAlert(language(costs, money), claim);
         });
     }
     void showOptions() {
@@ -79,8 +79,6 @@ public:
     }
 
 private:
-    void claim() { SendEvent(Events::s_awadFengMo, MAP_FENGMO, chosen_); }
-    int32_t chosen_ = 0;
 };
 
 // The guard of the seal lets the player in, or pays him for what he did there.
@@ -141,10 +139,7 @@ private:
     void finish() {
         if (!record() || !record()->isfirst) return AlertCode(notCleared);
         if (!MoneyUtil::haveyb(dungeon_.yuanbao)) return;
-        alertYuBaoText(dungeon_.yuanbao, then([this] {
-                           oneFinish.disabled(true);
-                           SendEvent(Events::S_FengMoYiJianWanCheng, 0, 0);
-                       }));
+        alertYuBaoText(dungeon_.yuanbao, {Events::S_FengMoYiJianWanCheng, 0, 0});
     }
 
     const DupVo dungeon_{MAP_FENGMO};

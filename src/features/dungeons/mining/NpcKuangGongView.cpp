@@ -119,7 +119,7 @@ private:
     }
     void hire() {
         if (!MoneyUtil::haveMoenyByType(price_, currency_)) return;
-        if (currency_ == MoneyUtil::Yuanbao) alertYuBaoText(price_, then([] { session<GuajiControl>().sendBuy(1); }));
+        if (currency_ == MoneyUtil::Yuanbao) alertYuBaoText(price_, [] { session<GuajiControl>().sendBuy(1); });
         else session<GuajiControl>().sendBuy(1);
     }
 

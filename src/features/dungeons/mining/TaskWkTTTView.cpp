@@ -31,10 +31,10 @@ private:
     void killOk() {
         session<NpcPkdaojishi>().close();
         count(0);
-        Callback next = rowOf(floor_ + 1).isNull() ? Callback() : then([] { session<GuajiControl>().s_next(); });
-        UIopenManager::Open(
-            {MenuParams::DAOJISHI, 0, MenuParams::OPEN,
-             FloorOver{rowOf(floor_).s("dituname"), rowOf(floor_), 10, next, then(&TaskWkTTTView::leave)}});
+        Order next, exit = [] { session<GuajiControl>().s_exit(); };
+        if (!rowOf(floor_ + 1).isNull()) next = [] { session<GuajiControl>().s_next(); };
+        UIopenManager::Open({MenuParams::DAOJISHI, 0, MenuParams::OPEN,
+                             FloorOver{rowOf(floor_).s("dituname"), rowOf(floor_), 10, next, exit}});
     }
     void leave() override { session<GuajiControl>().s_exit(); }
 

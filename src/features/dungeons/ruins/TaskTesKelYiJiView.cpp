@@ -21,7 +21,7 @@ public:
     TaskTesKelYiJiView() {
         award_.setPosition(img_wp1.x(), img_wp1.y());
         img_wp1.removeSelf();
-        click(but_tuichu, [this] { MessageAlert(language(1016225), then(&TaskTesKelYiJiView::leave)); });
+        click(but_tuichu, [] { MessageAlert(language(1016225), leave); });
         addEvent(Events::teskelyijifuben_over, [this](int32_t id) {
             if (id == fubenid_) showBoss("已击杀", dead);
         });
@@ -43,9 +43,8 @@ public:
 
 private:
     void showBoss(const char* state, uint32_t color) { lab_bosszt.text(state), lab_bosszt.color(color); }
-    void leave() {
+    static void leave() {
         SendEvent(Events::s_exitfuben);
-        left_.stop();
         avatar().cancelAllPath();
     }
 

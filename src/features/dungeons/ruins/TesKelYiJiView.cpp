@@ -82,10 +82,7 @@ private:
     void enterPaid(int32_t id, const std::string& how) {
         const Value& row = table("duplicate")[id];
         std::string price = MoneyUtil::getMoneyTypeStr(row.i("item_num"), row.i("item"));
-        MessageAlert(fillIn(language(asks), {price, how}), then([id] {
-                         const Value& row = table("duplicate")[id];
-                         if (MoneyUtil::haveMoenyByType(row.i("item_num"), row.i("item"))) enter(id);
-                     }),
+        MessageAlert(fillIn(language(asks), {price, how}), ifPaid(row.i("item_num"), row.i("item"), {enter, id}),
                      {.id = askedBefore});
     }
     static void enter(int32_t id) {

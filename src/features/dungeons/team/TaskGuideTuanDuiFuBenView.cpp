@@ -48,7 +48,7 @@ struct TaskTuanDuiFuBenListItem : renwuyindao_tuandui_listUI {
 class TaskGuideTuanDuiFuBenView : public renwuyindao_tuanduiUI {
 public:
     TaskGuideTuanDuiFuBenView() {
-        click(but_tuichu, [this] { MessageAlert(language(sure), then(&TaskGuideTuanDuiFuBenView::leave)); });
+        click(but_tuichu, [] { MessageAlert(language(sure), leave); });
         addEvent(Events::sangshiuptate, &TaskGuideTuanDuiFuBenView::upDataLists);
         addEvent(Events::teamfubenover_info, [this](int32_t isWon, int32_t seconds) {
             if (isWon) clearTimer(&TaskGuideTuanDuiFuBenView::tick), lab_time.text(language(isOver));
@@ -68,7 +68,7 @@ public:
 
 private:
     // Some are battlegrounds and no dungeons.
-    void leave() {
+    static void leave() {
         if (MapUtil::isDuplicate()) return SendEvent(Events::s_exitfuben);
         session<TeamFuBenControl>().ExitTuanDuiFuBen(MapUtil::here());
         SendEvent(Events::MobileKuaFuExitBattleground);

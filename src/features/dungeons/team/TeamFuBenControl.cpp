@@ -103,14 +103,14 @@ namespace {
 
 // The boss of some dungeons sleeps until the team is ready.
 void wakeBoss(int32_t) {
-    auto& dungeon = session<TeamFuBenControl>();
+    const auto& dungeon = session<TeamFuBenControl>();
     if (!dungeon.scores.teamId) return;
     if (dungeon.scores.teamId != myself().id) return Alert("你不是队长,不能唤醒");
-    MessageAlert("是否唤醒boss", dungeon.then([] {
+    auto wake = [] {
         UIopenManager::closeDialog(MenuParams::NPCTALK);
         session<TeamFuBenControl>().sendFuBenNpc();
-    }),
-                 {.ok = language(10063), .no = language(10064), .cancel = true});
+    };
+    MessageAlert("是否唤醒boss", wake, {.ok = language(10063), .no = language(10064), .cancel = true});
 }
 
 const Controller<TeamFuBenControl> teamFuBenControl;

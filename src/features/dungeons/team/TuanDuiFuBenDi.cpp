@@ -30,14 +30,14 @@ public:
         click(but_huodong, [this] { close("ok"), first_(); });
         click(but_chongzhi, [this] { close("ok"), second_(); });
     }
-    void alertText(const std::string& text, const Callback& first, const Callback& second) {
+    void alertText(const std::string& text, const Order& first, const Order& second) {
         chongzhi.text(text);
         first_ = first, second_ = second;
         popup();
     }
 
 private:
-    Callback first_, second_;
+    Order first_, second_;
 };
 
 // The dungeons, what each asks for and brings, and the ways into it.
@@ -101,15 +101,13 @@ private:
         SendEvent(Events::teamfuben_baomingOrStateOrJion, fubenIds_, 1, 1);
     }
     void signUp() {
-        help_->alertText(language(helpText, row().s("enter_gold")), then(&TeamFuBenView::wait),
-                         then(&TeamFuBenView::pay));
+        int32_t price = row().i("enter_gold");
+        help_->alertText(language(helpText, price), {wait, fubenIds_},
+                         ifPaid(price, MoneyUtil::Yuanbao, {Events::teamfuben_baomingSingleGoto, fubenIds_}));
     }
-    void wait() {
+    static void wait(int32_t dungeon) {
         if (session<TeamDataManager>().isTeam()) return AlertCode(hasTeam);
-        SendEvent(Events::teamfuben_baomingOrStateOrJion, fubenIds_, 1, 0);
-    }
-    void pay() {
-        if (MoneyUtil::haveyb(row().i("enter_gold"))) SendEvent(Events::teamfuben_baomingSingleGoto, fubenIds_);
+        SendEvent(Events::teamfuben_baomingOrStateOrJion, dungeon, 1, 0);
     }
 
     const std::string members_ = lab_dj.text(), level_ = intolvl.text(), entries_ = lab_tj.text(), best_ = jl.text();

@@ -52,7 +52,7 @@ public:
         auto* over = std::any_cast<FloorOver>(&tag);
         if (!over) return;
         over_ = *over;
-        begin(language(isCleared, over_.lvl), over_.brought, over_.next.alive(), over_.seconds);
+        begin(language(isCleared, over_.lvl), over_.brought, static_cast<bool>(over_.next), over_.seconds);
     }
 
 private:

@@ -32,5 +32,5 @@ struct FloorOver {
     std::string lvl;  // the floor's name
     Value brought;    // its row
     int seconds = 10;
-    Callback next, exit;  // the first is missing behind the last floor
+    Order next, exit;  // the first is missing behind the last floor
 };

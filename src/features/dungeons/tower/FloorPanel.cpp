@@ -65,7 +65,7 @@ void FloorPanel::count(int32_t left) {
 
 void FloorPanel::askToLeave(EventOf<> event) {
     constexpr int32_t losesReward = 1016225;
-    MessageAlert(language(losesReward), then([event] { SendEvent(event); }));
+    MessageAlert(language(losesReward), {event});
 }
 
 int32_t FloorPanel::secondsLeft(const Value& row, int32_t began) {

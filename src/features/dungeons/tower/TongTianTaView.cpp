@@ -120,8 +120,7 @@ private:
         if (session<Tower>().saodang >= floorRow(1).i("saodang")) return AlertCode(sweptOut);
         if (isSweepFree() || MoneyUtil::haveMoenyByType(price_[1].d(), price_[0].i()))
             return SendEvent(Events::s_tongtiansaodang, session<Tower>().maxGuan);
-        MessageAlert(money_text.text(),
-                     then([] { UIopenManager::Open({.type = "quanli", .action = MenuParams::OPEN}); }),
+        MessageAlert(money_text.text(), [] { UIopenManager::Open({.type = "quanli", .action = MenuParams::OPEN}); },
                      {.ok = language(privileges)});
     }
 

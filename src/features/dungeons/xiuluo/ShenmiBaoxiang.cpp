@@ -8,6 +8,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/widgets/events.h"
 #include "screens/widgets/RunningLight.h"
 #include "screens/widgets/ToolFlyUtlis.h"
 #include "session/events.h"
@@ -27,7 +28,9 @@ public:
     ShenmiBaoxiang() {
         closeOther = false;
         for (ShenmiBaoxiangItem* cell : view_) light_.addCell(*cell);
-        light_.askHandler(then([] { SendEvent(Events::OPENXIULUOCHEST); }));
+        addEvent(Events::drawAgreed, [this](const Order& draw) {
+            if (scene()) spin(draw);
+        });
         light_.stopHandler(then(&ShenmiBaoxiang::stopped));
         click(but_kaiqi, &ShenmiBaoxiang::open);
         addEvent(Events::UPDATE_OPEN_TIME, [this](int32_t opens, const std::vector<int32_t>& won) {
@@ -90,14 +93,15 @@ private:
         int32_t price = cost().i("use_money"), kind = cost().i("money_type");
         if (cost().isNull() || light_.isRunning()) return;
         if (price && !MoneyUtil::haveMoenyByType(price, kind)) return;
-        if (kind != ingots) return spin();
-        MessageAlert(language(sure, price), then(&ShenmiBaoxiang::spin), {.ok = language(yes)});
+        Order draw{Events::OPENXIULUOCHEST};
+        if (kind != ingots) return spin(draw);
+        MessageAlert(language(sure, price), {Events::drawAgreed, draw}, {.ok = language(yes)});
     }
-    void spin() {
+    void spin(const Order& draw) {
         ObjFilterUtil::showEffect(but_kaiqi, false);
         but_kaiqi.disabled(true);
         item1.clear();
-        light_.start();
+        light_.start(draw);
     }
     // What was won flies from its cell to the large slot.
     void stopped(int cell) {

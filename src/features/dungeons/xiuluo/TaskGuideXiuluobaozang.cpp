@@ -20,9 +20,9 @@ struct TaskGuideXiuluobaozang : renwuyindao_xiuluobaozangUI {
             if (!session<XiuluoChest>().isOpen()) return AlertCode(isClosed);
             UIopenManager::Open({.type = chest, .action = MenuParams::OPEN});
         });
-        click(but_tuichu, [this] {
+        click(but_tuichu, [] {
             constexpr int32_t sure = 1016225, yes = 10063;
-            MessageAlert(language(sure), then(&TaskGuideXiuluobaozang::leave), {.ok = language(yes)});
+            MessageAlert(language(sure), leave, {.ok = language(yes)});
         });
         addEvent(Events::XIULUOBAOZANG_UPDATE3, [this](int32_t) { count(); });
     }
@@ -34,7 +34,7 @@ struct TaskGuideXiuluobaozang : renwuyindao_xiuluobaozangUI {
         clearTimer(&TaskGuideXiuluobaozang::count);
         renwuyindao_xiuluobaozangUI::removedFromStage();
     }
-    void leave() {
+    static void leave() {
         SendEvent(Events::s_exitfuben);
         UIopenManager::closeDialog(chest);
     }

@@ -73,8 +73,8 @@ private:
     void insure() {
         if (!numOk_) return Prompts::showKuaiJie("toubao");
         if (!toubaoNum_) return alertLanguage(isFull);
-        MyAlert(language(isSure, xiaoHaoNum_, toubaoNum_),
-                then([this] { SendEvent(Events::s_toubao, vo_->id, toubaoNum_); }), {.id = dontAsk});
+        MyAlert(language(isSure, xiaoHaoNum_, toubaoNum_), ifThere(*vo_, {Events::s_toubao, vo_->id, toubaoNum_}),
+                {.id = dontAsk});
     }
 
     EqTouBaoControl control_{*this};

@@ -16,9 +16,11 @@ struct RongLianShopItem : ronglianshangcheng_listUI {
     ShopVo offer;
 
     RongLianShopItem() {
-        click(btn_queren, [this] { Hooks::buyFrom(offer, then(&RongLianShopItem::buy)); });
+        click(btn_queren, [this] { Hooks::buyFrom(offer, {buy, offer.npcType, offer.index}); });
     }
-    void buy(int32_t, int32_t count) { session<RongLianDataControl>().duihuan({offer.npcType, offer.index, count}); }
+    static void buy(int32_t page, int32_t entry, int32_t count) {
+        session<RongLianDataControl>().duihuan({page, entry, count});
+    }
     void dataSource(const ShopVo& shown) {
         offer = shown;
         img_wuping.show(std::to_string(offer.cid), offer.showConts);

@@ -152,14 +152,12 @@ private:
         type_ = type;
         if (selectList_.empty()) return alertLanguage(nothing);
         if (!MoneyUtil::haveyb(cost)) return;
-        if (!cost) return send();
-        MyAlert(language(isSure, cost, fire.i("point_rate"), fire.i("money_rate")), then(&RongLianView::send));
-    }
-    void send() {
-        Smelting wanted{type_, {}};
+        Smelting wanted{type, {}};
         for (const Item& item : selectList_)
             wanted.items.push_back({item->id - chosenSlots, static_cast<int32_t>(item->counts)});
-        control_.ronglian(wanted);
+        Order send{[](const Smelting& wanted) { session<RongLianDataControl>().ronglian(wanted); }, wanted};
+        if (!cost) return send();
+        MyAlert(language(isSure, cost, fire.i("point_rate"), fire.i("money_rate")), send);
     }
     void smelted(int32_t hasRisen) {
         const char* effect = hasRisen ? "ronglianshengji" : type_ ? "ronglianchenggong_2" : "ronglianchenggong_1";

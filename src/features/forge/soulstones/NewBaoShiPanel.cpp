@@ -59,6 +59,7 @@ struct NewBaoShiCotrol : BaseControl {
         });
         reply(500312, [](const WornStone& worn) {
             put(worn);
+            NewSoundControl::getInstance().playAudio("bsup");
             SendEvent(Events::SHOW_UP_EFF_FOR_HUNSHI);
             SendEvent(Events::r_hunshigantan);
         });
@@ -248,14 +249,8 @@ struct NewBaoShiPanel : zb_baoshiUI {
         std::string next = table("item")[row.s("next_id")].s("name");
         std::string text = language(price->isPaid ? 215303 : 215327, stone->name, next,
                                     price->name + "x" + std::to_string(price->cun));
-        if (!price->isPaid) return MessageAlert(text, then([] { Prompts::showKuaiJie("baoshi"); }));
-        MessageAlert(text, then([this] {
-                         Stone worn = chosenStone();
-                         if (!worn) return;
-                         SendEvent(Events::s_hunshiup, worn->id);
-                         showIf(false, but_sj);
-                         NewSoundControl::getInstance().playAudio("bsup");
-                     }));
+        if (!price->isPaid) return MessageAlert(text, [] { Prompts::showKuaiJie("baoshi"); });
+        MessageAlert(text, ifThere(*stone, {Events::s_hunshiup, stone->id}));
     }
     void flash() {
         if (scene()) UIeffadd::playOnceEff("baoshisj", *view_[static_cast<size_t>(errIndex)], 39, 35);

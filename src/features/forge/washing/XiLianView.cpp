@@ -172,22 +172,20 @@ struct XiLianView : zb_xilianUI {
         Cost price = cost();
         if (!MoneyUtil::haveMoenyByType(static_cast<double>(price.money), price.type)) return;
         if (held(price.item) < price.count) return Prompts::showKuaiJie("xilian");
+        WashWanted wanted{part(), {}};
+        for (const WashRow& row : rows()) wanted.locks.push_back(row.jia);
+        wanted.locks.resize(std::max<size_t>(wanted.locks.size(), 5));
+        Order send{Events::send_xilian, wanted};
         if (price.type == ingots) {
             std::string item = table("item")[price.item].s("name") + "x" + std::to_string(price.count);
             std::string money = MoneyUtil::getMoneyStr(static_cast<double>(price.money), price.type);
-            return MyAlert(language(215271, money, item), then(&XiLianView::send));
+            return MyAlert(language(215271, money, item), send);
         }
         bool isBetter =
             any(rows(), [](const WashRow& row) { return row.ysuo == row.zsuo && row.zzhi > 0 && row.yzhi > row.zzhi; });
         if (!isBetter) return send();
-        MyAlert(language(215279), then(&XiLianView::replace),
-                {.ok = language(215190), .no = language(215191), .refused = then(&XiLianView::send)});
-    }
-    void send() {
-        WashWanted wanted{part(), {}};
-        for (const WashRow& row : rows()) wanted.locks.push_back(row.jia);
-        wanted.locks.resize(std::max<size_t>(wanted.locks.size(), 5));
-        SendEvent(Events::send_xilian, wanted);
+        MyAlert(language(215279), {Events::send_xiliantihuan, part()},
+                {.ok = language(215190), .no = language(215191), .refused = send});
     }
     void replace() {
         auto all = rows();

@@ -3,6 +3,7 @@
 #include "features/goals/liveness/events.h"
 #include "features/goals/liveness/ZhouChangControls.h"
 #include "gamedata/DateUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Period.h"
 #include "gamedata/Prompts.h"
@@ -36,24 +37,33 @@ public:
         items_.setClickhander(then(&ZhouChengTiJiaoView::toggle));
         click(but_goumai, &ZhouChengTiJiaoView::submit);
         click(but_guanbi, [this] { close(); });
+        redrawOn(Events::eqdata_update, &ZhouChengTiJiaoView::list);
     }
     void setData(const WeekTask& task) {
         task_ = task;
-        std::vector<Hooks::Item> wanted;
-        for (const auto& item : session<ItemDataManager>().itemarr()) {
-            auto equip = std::dynamic_pointer_cast<const EquipVO>(item);
-            if (equip && equip->part <= lastPart && equip->type < 100 && equip->uselvl == task.data.i("value"))
-                wanted.push_back(item);
-        }
-        showIf(wanted.empty(), lab_wu);
         for (ListItem& cell : items_.getDataArr()) cell.select = false;
-        items_.setData(wanted);
         popup();
+        list();
     }
 
 private:
     static constexpr int32_t lastPart = 11;
 
+    // What was chosen stays chosen, as long as it is there.
+    void list() {
+        std::vector<Hooks::Item> wanted, before;
+        for (const ListItem& cell : items_.getDataArr())
+            if (cell.data && cell.select) before.push_back(cell.data);
+        for (const auto& item : session<ItemDataManager>().itemarr()) {
+            auto equip = std::dynamic_pointer_cast<const EquipVO>(item);
+            if (equip && equip->part <= lastPart && equip->type < 100 && equip->uselvl == task_.data.i("value"))
+                wanted.push_back(item);
+        }
+        showIf(wanted.empty(), lab_wu);
+        items_.setData(wanted);
+        for (ListItem& cell : items_.getDataArr()) cell.select = cell.data && has(before, cell.data);
+        items_.refresh();
+    }
     std::vector<int32_t> chosen() {
         std::vector<int32_t> slots;
         for (const ListItem& cell : items_.getDataArr())

@@ -128,7 +128,7 @@ private:
         if (!MoneyUtil::haveMoenyByType(cost, MoneyUtil::Yuanbao)) return;
         MyAlert(language(215193, MoneyUtil::getMoneyTypeStr(cost, MoneyUtil::Yuanbao),
                          std::min(most - level, rows[level].i("buylvl"))),
-                then([] { SendEvent(Events::s_zhangling_buytime); }));
+                {Events::s_zhangling_buytime});
     }
 
     ZhanLingControl& control_ = session<ZhanLingControl>();

@@ -35,9 +35,8 @@ private:
     int32_t currency() const { return offer_.data.i("get_condition1"); }
     int32_t price() const { return offer_.data.i("get_condition1_num"); }
     void buy() {
-        MyAlert(language(askToBuy, MoneyUtil::getMoneyStr(price(), currency())), then([this] {
-                    if (MoneyUtil::haveMoenyByType(price(), currency())) offer_.claim();
-                }));
+        MyAlert(language(askToBuy, MoneyUtil::getMoneyStr(price(), currency())),
+                ifPaid(price(), currency(), offer_.order()));
     }
 
     ShownRow offer_;

@@ -103,9 +103,10 @@ void LongChengControl::showHolder() {
 
 void LongChengControl::s_renming(Appointment what, int64_t id, const std::string& name) {
     constexpr int32_t handOver = 215498, appoint = 215508;
-    auto send = [this, id, what = int64_t{what}] { con.Send(100954, static_cast<int32_t>(what), id); };
+    Order send{[](int32_t what, int64_t id) { ConnectionManager::getConnection().Send(100954, what, id); },
+               int32_t{what}, id};
     if (what == Dismiss) return send();
-    MyAlert(language(what == HandOver ? handOver : appoint, Html(name).markup), then(send));
+    MyAlert(language(what == HandOver ? handOver : appoint, Html(name).markup), send);
 }
 
 LongChengControl::Post LongChengControl::canExe(int64_t role) const {
@@ -146,7 +147,7 @@ void occupy(int32_t) {
     SendEvent(Events::longcheng_zhanling, holdsFlag, 1);
     auto& work = session<NewHeroZhaoHuan>();
     work.needSend = true;
-    work.showView(work.then([] { session<LongChengControl>().s_zhanLing(); }), NewHeroZhaoHuan::Occupy);
+    work.showView([] { session<LongChengControl>().s_zhanLing(); }, NewHeroZhaoHuan::Occupy);
 }
 
 const Controller<LongChengControl> control;

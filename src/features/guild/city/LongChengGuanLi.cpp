@@ -50,9 +50,9 @@ private:
         const Value& open = row()["fabu_time"];
         if (!DateUtil::isOpenActivity(open[0].i(), open[1].i())) return alertLanguage(notNow);
         if (!city().canFaBu()) return alertLanguage(onceADay);
-        auto send = [this] { city().s_fabu(task_); };
+        Order send{[](int32_t task) { city().s_fabu(task); }, task_};
         int32_t price = row().i("money_num");
-        if (price > 0 && row().i("money_type") == MoneyUtil::Yuanbao) MyAlert(language(costs, price), then(send));
+        if (price > 0 && row().i("money_type") == MoneyUtil::Yuanbao) MyAlert(language(costs, price), send);
         else send();
     }
 

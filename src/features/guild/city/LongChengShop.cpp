@@ -54,7 +54,8 @@ private:
     void buy() {
         constexpr int32_t isClosed = 215185;
         if (ware_.layer > city().shopObj.lvl) return alertLanguage(isClosed);
-        Hooks::buyFrom(offer_, then([this](int32_t, int32_t count) { city().s_buy(ware_.layer, ware_.index, count); }));
+        auto order = [](int32_t layer, int32_t index, int32_t count) { city().s_buy(layer, index, count); };
+        Hooks::buyFrom(offer_, {order, ware_.layer, ware_.index});
     }
 
     CityWare ware_{};

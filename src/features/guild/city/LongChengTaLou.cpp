@@ -71,9 +71,8 @@ private:
     static void demolish(LongChengControl::Brick what) {
         if (!isOpen()) return;
         bool isNew = what == LongChengControl::Take;
-        session<NewHeroZhaoHuan>().showView(
-            city().then([isNew] { city().s_chengZhuan(isNew ? LongChengControl::Take : LongChengControl::Change); }),
-            isNew ? NewHeroZhaoHuan::Demolish : NewHeroZhaoHuan::Build);
+        session<NewHeroZhaoHuan>().showView({[](LongChengControl::Brick what) { city().s_chengZhuan(what); }, what},
+                                            isNew ? NewHeroZhaoHuan::Demolish : NewHeroZhaoHuan::Build);
     }
     void build() {
         if (carries()) return city().s_completeZhuan();

@@ -17,7 +17,6 @@
 #include "screens/alerts/alerts.h"
 #include "screens/widgets/HCangKuListItem.h"
 #include "screens/widgets/ListItemPanel.h"
-#include "screens/widgets/MobileSplitView.h"
 #include "world/replication/events.h"
 
 namespace {
@@ -26,7 +25,6 @@ using Guild = HanghuiNewControl;
 using Item = Hooks::Item;
 
 constexpr size_t mostSlots = 360;
-constexpr int32_t Give = 1;  // or else take
 
 // From which level on members may take equipment out.
 class HCangkuSheZhi : public hanghui_cangkutishiUI {
@@ -65,27 +63,6 @@ private:
     }
 
     int chosen_ = 0;
-};
-
-// How many of a stack of equipment.
-struct HanghuiTiquView : MobileSplitView {
-    void showData(const std::shared_ptr<const PropsVO>& item, int32_t kind) {
-        int64_t most =
-            kind == Give || !item->juanxian ? item->counts : session<UserData>().hcData.gongxian / item->juanxian;
-        setMaxNum(static_cast<int>(item->counts));
-        item_ = item, kind_ = kind;
-        MobileSplitView::showData(item, then([this](int count) {
-                                      auto chosen = std::make_shared<PropsVO>(*item_);
-                                      chosen->counts = count;
-                                      SendEvent(Events::s_chaicangku, std::shared_ptr<const PropsVO>(chosen), kind_);
-                                  }),
-                                  static_cast<int>(std::min(most, item->counts)));
-        lab_wpname.text(language(kind == Give ? 1016230 : 1016232, item->name));
-    }
-
-private:
-    std::shared_ptr<const PropsVO> item_;
-    int32_t kind_ = Give;
 };
 
 // What members give to the guild, and may take for what they have done for it.
@@ -143,14 +120,7 @@ private:
             request(Events::s_h_shop, 100591);
             request(Events::s_juanxian, 100590);
             request(Events::s_tiqucangku, 100587);
-            addEvent(Events::s_chaicangku, [](const std::shared_ptr<const PropsVO>& item, int32_t kind) {
-                auto count = static_cast<int32_t>(item->counts);
-                if (kind == Give) SendEvent(Events::s_juanxian, item->id, count);
-                else if (session<UserData>().hcData.gongxian < table("item")[item->cid].i("buy_exp") * count)
-                    AlertCode(-2638);
-                else SendEvent(Events::s_tiqucangku, item->id, count);
-            });
-            addEvent(Events::s_cuihuicangku, [this](int32_t seq, int32_t count) { destroy({{seq, count}}); });
+            addEvent(Events::s_cuihuicangku, [](int32_t seq, int32_t count) { destroy({{seq, count}}); });
             reply(500590, [] {});
             reply(500587, [view = &view] { view->selected_ = nullptr; });
             reply(500589, [view = &view] { view->selected_ = nullptr; });
@@ -158,23 +128,28 @@ private:
             reply(800227, [](int32_t seq) { SendEvent(Events::delchangku, seq); });
         }
         // Pairs of slots and counts, or of levels and 1.
-        void destroy(const std::vector<std::array<int32_t, 2>>& what) { con.Send(100589, what); }
+        static void destroy(const std::vector<std::array<int32_t, 2>>& what) {
+            ConnectionManager::getConnection().Send(100589, what);
+        }
     };
 
     void load() {
         if (!isLoaded_ && myself().familyId) SendEvent(Events::s_h_shop);
     }
     void ReturnData(const std::vector<ItemDataManager::Item>& items, int32_t) {
-        items_.assign(items.begin(), items.begin() + static_cast<ptrdiff_t>(std::min(items.size(), mostSlots)));
+        auto end = items.begin() + static_cast<ptrdiff_t>(std::min(items.size(), mostSlots));
+        session<ItemDataManager>().setContainer(SequenceUtil::shcCangku, {items.begin(), end});
         isLoaded_ = true;
         showLater();
     }
     // 0 stands for all slots.
-    void put(int32_t seq, const Item& item) {
-        if (!seq) items_.clear();
+    void put(int32_t seq, const ItemDataManager::Item& item) {
+        auto& store = session<ItemDataManager>();
+        auto all = seq ? store.getContainer(SequenceUtil::shcCangku) : ItemDataManager::Items();
         if (selected_ && (!seq || selected_->id == seq)) selected_ = nullptr;  // another thing lies there now
         size_t place = static_cast<size_t>(seq - SequenceUtil::shcCangku - 1);
-        if (seq && place < mostSlots) items_.resize(std::max(items_.size(), place + 1)), items_[place] = item;
+        if (seq && place < mostSlots) all.resize(std::max(all.size(), place + 1)), all[place] = item;
+        store.setContainer(SequenceUtil::shcCangku, std::move(all));
         showLater();
     }
     void showButtons() { showIf(Guild::isLeading(), but_cuihui, but_yijian, but_warehouse); }
@@ -189,9 +164,8 @@ private:
             auto* equip = dynamic_cast<const EquipVO*>(item.get());
             if (equip && !equip->bind && equip->juanxian) own.push_back(item);
         }
-        for (const Item& item : items_)
-            if (auto* props = dynamic_cast<const PropsVO*>(item.get()); props && isWanted(*props))
-                stored.push_back(item);
+        for (const auto& item : session<ItemDataManager>().getContainer(SequenceUtil::shcCangku))
+            if (item && isWanted(*item)) stored.push_back(item);
         sortBy(stored, [](const Item& item) { return -static_cast<const PropsVO&>(*item).uselvl; });
         bag_.setData(own), store_.setData(stored);
     }
@@ -216,26 +190,22 @@ private:
     void destroy() {
         auto* item = dynamic_cast<const PropsVO*>(selected_.get());
         if (!item) return;
-        MessageAlert(language(100528, item->name), then([this] {
-                         if (selected_) answers_.destroy({{selected_->id, static_cast<int32_t>(selected_->counts)}});
-                     }));
+        MessageAlert(language(100528, item->name),
+                     ifThere(*item, {Events::s_cuihuicangku, item->id, static_cast<int32_t>(item->counts)}));
     }
     void destroyBand() {
         if (!store_.getSize()) return;
         std::string question =
             band_ ? language(1016249, languageList(215422, static_cast<size_t>(band_)), "") : language(215424);
-        MessageAlert(question, then([this] {
-                         std::vector<std::array<int32_t, 2>> levels;
-                         auto [from, to] = bounds();
-                         if (!band_) levels.push_back({0, 0});
-                         else if (to < 1000) levels = {{50, 1}, {60, 1}, {70, 1}, {80, 1}};
-                         else
-                             for (int32_t level = from; level < to; ++level) levels.push_back({level, 1});
-                         answers_.destroy(levels);
-                     }));
+        std::vector<std::array<int32_t, 2>> levels;
+        auto [from, to] = bounds();
+        if (!band_) levels.push_back({0, 0});
+        else if (to < 1000) levels = {{50, 1}, {60, 1}, {70, 1}, {80, 1}};
+        else
+            for (int32_t level = from; level < to; ++level) levels.push_back({level, 1});
+        MessageAlert(question, {Answers::destroy, levels});
     }
 
-    std::vector<Item> items_;  // by their slots
     Item selected_;
     int band_ = 0;
     bool isLoaded_ = false;
@@ -245,6 +215,6 @@ private:
     Answers answers_{*this};
 };
 
-const Registered<HCangku, HanghuiTiquView> hCangku;
+const Registered<HCangku> hCangku;
 
 }  // namespace

@@ -187,6 +187,11 @@ public:
             if (toInt(toNumber(num.text())) > myself().yb) num.text(std::to_string(myself().yb));
         });
         click(btn_zidong, &NewHangHuiRedBag::send);
+        ConnectionManager::getConnection().addEventListener(500629, MessageListener::to(*this, [this] {
+                                                                constexpr int32_t isSent = 1012255;
+                                                                alertLanguage(isSent);
+                                                                close("ok");
+                                                            }));
     }
     void close(const std::string& type) override {
         fahongbaoUI::close(type);
@@ -195,21 +200,15 @@ public:
 
 private:
     void send() {
-        ingots_ = toInt(toNumber(num.text())), count_ = toInt(toNumber(num1.text()));
-        if (ingots_ > myself().yb) return AlertCode(-1407);
-        if (count_ > Guild::hanghuishuju(Guild::Packets)["list"][0].i("max_gift")) return Alert("最多派发50个人");
-        if (ingots_ <= 0) return AlertCode(101835);
-        if (count_ <= 0) return AlertCode(101836);
-        if (ingots_ < count_) return AlertCode(101831);
-        MessageAlert(language(21124, ingots_, Html(myself().nickname).markup), then([this] {
-                         if (!MoneyUtil::haveyb(ingots_)) return;
-                         SendEvent(Events::s_sendhongbao, 0, ingots_, count_);
-                         AlertCode(1012255);
-                         close("ok");
-                     }));
+        int32_t ingots = toInt(toNumber(num.text())), count = toInt(toNumber(num1.text()));
+        if (ingots > myself().yb) return AlertCode(-1407);
+        if (count > Guild::hanghuishuju(Guild::Packets)["list"][0].i("max_gift")) return Alert("最多派发50个人");
+        if (ingots <= 0) return AlertCode(101835);
+        if (count <= 0) return AlertCode(101836);
+        if (ingots < count) return AlertCode(101831);
+        MessageAlert(language(21124, ingots, Html(myself().nickname).markup),
+                     ifPaid(ingots, MoneyUtil::Yuanbao, {Events::s_sendhongbao, 0, ingots, count}));
     }
-
-    int32_t ingots_ = 0, count_ = 0;
 };
 
 class RedPackets : public hanghui_hongbao2UI {

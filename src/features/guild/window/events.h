@@ -17,8 +17,6 @@ inline constexpr EventOf<std::shared_ptr<PropsVO>> addchangku{"addchangku"};
 inline constexpr EventOf<int32_t> delchangku{"delchangku"};  // seq
 inline constexpr EventOf<> r_jionhc{"r_jionhc"};
 inline constexpr EventOf<std::vector<GuildLine>> r_lingquhongbaojilu{"r_lingquhongbaojilu"};
-inline constexpr EventOf<std::shared_ptr<const PropsVO>, int32_t> s_chaicangku{
-    "s_chaicangku"};  // with its count; 1 to give
 inline constexpr EventOf<> s_creathanghui1{"s_creathanghui1"};
 inline constexpr EventOf<int32_t, int32_t> s_cuihuicangku{"s_cuihuicangku"};  // seq, count
 inline constexpr EventOf<> s_gethongbaojie{"s_gethongbaojie"};

@@ -27,7 +27,7 @@ struct XuanZeJiangLiListItem : xuanzejiangli_listUI {
 
 // A box out of which one takes what one likes best. Several boxes can be opened for the same.
 struct XuanZeJiangLiView : xuanzejiangliUI {
-    int32_t bagId = 0;
+    PropsVO box;
     ShopNumControl number{btn_jia, btn_jian, lab_bangding};
 
     XuanZeJiangLiView() {
@@ -38,15 +38,14 @@ struct XuanZeJiangLiView : xuanzejiangliUI {
         click(btn_zuidashuliang, [this] { number.setNum(number.MaxNum); });
         click(btn_lq, [this] {
             if (auto* chosen = list.selectedItem<Choice>())
-                SendEvent(Events::s_xuanzejiangli, ChosenReward{bagId, chosen->index, number.getNum()});
+                ifThere(box, {Events::s_xuanzejiangli, ChosenReward{box.id, chosen->index, number.getNum()}})();
         });
     }
     void show() override {
         xuanzejiangliUI::show();
-        if (auto* box = std::any_cast<PropsVO>(&tag)) offer(*box);
+        if (auto* given = std::any_cast<PropsVO>(&tag)) box = *given, offer();
     }
-    void offer(const PropsVO& box) {
-        bagId = box.id;
+    void offer() {
         number.MaxNum = std::max(1, static_cast<int32_t>(box.counts));
         number.setNum(1);
         constexpr int32_t byFirstClass = 2;

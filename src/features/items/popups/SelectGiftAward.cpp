@@ -18,7 +18,7 @@ struct SelectGiftAward : huodejiangliUI {
         row.y(107), row.targetObj(0, width());
         click(btn_one, [this] {
             close();
-            if (gift) SendEvent(Events::s_useitem, gift->id, 1);
+            if (gift) ifThere(*gift, {Events::s_useitem, gift->id, 1})();
         });
     }
     void show() override {

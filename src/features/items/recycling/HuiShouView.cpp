@@ -83,6 +83,7 @@ struct HuiShouView : huishouUI {
 
     HuiShouView() {
         panel.setClickhander(then(&HuiShouView::itemClick));
+        addEvent(Events::recycleAgreed, &HuiShouView::turn);
         click(but_1, &HuiShouView::sendHuishou);
         click(but_zidonghuishou, &HuiShouView::turnAutomatic);
         addEvent(Events::s_savefuzhudata, [this] { doFrameOnce(1, &HuiShouView::showAutomatic); });
@@ -151,16 +152,16 @@ struct HuiShouView : huishouUI {
 
     void itemClick(ListItem* cell) {
         if (!cell->data) return;
-        int64_t index = cell->index;
-        if (!cell->select && isNeeded(*cell))
-            return MessageAlert(language(215198), then([this, index] { turn(index); }), {.cancel = true});
-        turn(index);
+        int32_t slot = cell->data->id;
+        if (cell->select || !isNeeded(*cell)) return turn(slot);
+        MessageAlert(language(215198), ifThere(*cell->data, {Events::recycleAgreed, slot}), {.cancel = true});
     }
-    void turn(int64_t index) {
-        ListItem* cell = panel.getItemData(static_cast<int>(index));
-        if (!cell || !cell->data) return;
-        turned[cell->data] = cell->select = !cell->select;
-        panel.itemrefresh(cell->index);
+    void turn(int32_t slot) {
+        for (ListItem& cell : panel.getDataArr()) {
+            if (!cell.data || cell.data->id != slot) continue;
+            turned[cell.data] = cell.select = !cell.select;
+            panel.itemrefresh(cell.index);
+        }
         showExp();
     }
     Equips chosen() {

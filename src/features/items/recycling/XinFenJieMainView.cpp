@@ -43,6 +43,7 @@ struct XinFenJieMainView : fenjieUI {
         btn_fenlei.labels(language(215378) + ",全部");
         btn_zhiye.labels(language(10072) + "," + language(10073) + "," + language(10074) + ",全部");
         for (ComboBox* filter : {&btn_fenlei, &btn_zhiye}) filter->selectHandler(then([this](int) { show(); }));
+        addEvent(Events::dismantleAgreed, &XinFenJieMainView::choose);
         click(but_fr, &XinFenJieMainView::takeAll);
         click(but_fenjie, &XinFenJieMainView::send);
         addEvent(Events::eqdata_update, [this] {
@@ -89,14 +90,14 @@ struct XinFenJieMainView : fenjieUI {
         return equip && !ItemUtil::isCanHuiByXilian(*equip);
     }
 
-    void itemClick(int64_t id) {
-        auto item = session<ItemDataManager>().getVobyseq(static_cast<int32_t>(id));
+    void itemClick(int32_t id) {
+        auto item = session<ItemDataManager>().getVobyseq(id);
         if (!item || seletArr.size() >= most || has(seletArr, item) || !isbodyFj(*item, true)) return;
-        if (hasGrown(*item)) return MessageAlert(language(215206), then([this, id] { choose(id); }), {.cancel = true});
-        choose(id);
+        if (!hasGrown(*item)) return choose(id);
+        MessageAlert(language(215206), ifThere(*item, {Events::dismantleAgreed, id}), {.cancel = true});
     }
-    void choose(int64_t id) {
-        if (auto item = session<ItemDataManager>().getVobyseq(static_cast<int32_t>(id))) seletArr.push_back(item);
+    void choose(int32_t id) {
+        seletArr.push_back(session<ItemDataManager>().getVobyseq(id));
         show();
     }
     void remove(int32_t id) {

@@ -82,16 +82,14 @@ struct EqhechengItemView : zb_hecheng2UI {
 
     void ask() {
         int32_t most = HeChengGan::most(row());
-        if (most <= 1) return confirm(1);
-        session<PiLiangUserAlert>().showPane(then(&EqhechengItemView::confirm), img_wp3.data(), most,
-                                             PiLiangUserAlert::Make);
+        if (most <= 1) return confirm(shown, 1);
+        session<PiLiangUserAlert>().showPane({confirm, shown}, img_wp3.data(), most, PiLiangUserAlert::Make);
     }
-    void confirm(int count) {
-        int64_t wanted = count;
-        if (reachLvl(row().i("tankuang_lvl"))) return make(wanted);
-        MessageAlert(language(215483), then([this, wanted] { make(wanted); }), {.cancel = true});
+    static void confirm(const Recipe& wanted, int32_t count) {
+        Order make{Events::s_reghc, wanted.kind, wanted.cid, count};
+        if (reachLvl(HeChengGan::kind(wanted.kind)[wanted.cid].i("tankuang_lvl"))) return make();
+        MessageAlert(language(215483), make, {.cancel = true});
     }
-    void make(int64_t count) { SendEvent(Events::s_reghc, shown.kind, shown.cid, static_cast<int32_t>(count)); }
 };
 
 // Kinds of things in a column that unfolds, and the recipes of the chosen one.

@@ -2,6 +2,7 @@
 #include "features/items/bag/events.h"
 #include "features/items/use/PiLiangUserAlert.h"
 #include "features/welfare/treasuremaps/events.h"
+#include "gamedata/AskedItem.h"
 #include "gamedata/AutoRouteVO.h"
 #include "gamedata/CoolManager.h"
 #include "gamedata/Definitions.h"
@@ -31,11 +32,6 @@ struct Wish {
     int32_t cid = Value(item->cid).i();
 
     bool does(std::string_view name) const { return effect["name"].view() == name; }
-};
-
-// Where the thing lies that a question is about. Meanwhile others are used, also by themselves.
-struct Slot {
-    int32_t seq, cid;
 };
 
 // Activities that some items belong to. They are shown, and the item stays.
@@ -147,7 +143,7 @@ struct ItemUse : Owner {
     void callBoss(const Wish& wish) {
         constexpr int32_t firstDungeon = 20000;
         if (MapUtil::here() >= firstDungeon) return alertLanguage(103121);
-        MessageAlert(language(20044), then([slot = Slot{wish.item->id, wish.cid}] { use(slot, 1); }));
+        MessageAlert(language(20044), {use, AskedItem(*wish.item), 1});
     }
     // Bottles fill up while the player fights, and are drunk in a window of their own.
     void openBottle(const Wish& wish) {
@@ -168,10 +164,10 @@ struct ItemUse : Owner {
             count = std::min<int64_t>(count, *left);
             if (count <= 0) return tellLeft(item, 0);
         }
-        Slot slot{item.id, wish.cid};
-        auto useAll = then([slot, count] { use(slot, count); });
+        AskedItem asked(item);
+        Order useAll{use, asked, count};
         if (wish.does("up_level") && reachLvl(wish.effect.i("last")))
-            return offerSynthesis(wish.effect.i("percent") > 0 ? useAll : Callback());
+            return offerSynthesis(wish.effect.i("percent") > 0 ? useAll : Order());
         int32_t price = wish.does("gamegift") ? table("gamegift")[item.cid]["award"][0].i("gold") : 0;
         if (price > 0) return MessageAlert(language(16009, price), useAll);
         bool isLeaving = wish.cid == ItemConst::CHUANSONG_CID;
@@ -179,24 +175,22 @@ struct ItemUse : Owner {
             return MessageAlert(language(10162251), useAll, {.cancel = true});
         if (isLeaving && MapUtil::isExitShow()) return MyAlert(language(18062), useAll);
         if (count > 1 && amount == Asked)
-            return session<PiLiangUserAlert>().showPane(then([slot](int chosen) { use(slot, chosen); }), wish.item,
-                                                        static_cast<int>(count));
+            return session<PiLiangUserAlert>().showPane({use, asked}, wish.item, static_cast<int>(count));
         useAll();
     }
     // Who is beyond the level that it leads to gets little or nothing of it.
-    void offerSynthesis(const Callback& use = {}) {
-        auto synthesis =
-            then([] { UIopenManager::Open({.type = MenuParams::Bag, .index = 4, .action = MenuParams::OPEN}); });
-        if (!use.alive()) return MyAlert(language(215504), synthesis, {.ok = language(1016228)});
+    void offerSynthesis(const Order& use = {}) {
+        auto synthesis = [] { UIopenManager::Open({.type = MenuParams::Bag, .index = 4, .action = MenuParams::OPEN}); };
+        if (!use) return MyAlert(language(215504), synthesis, {.ok = language(1016228)});
         MyAlert(language(215504), use, {.ok = language(160149), .no = language(1016228), .refused = synthesis});
     }
-    // The answer to a question may come when something else lies there, or less.
-    static void use(const Slot& slot, int64_t count) {
-        auto item = session<ItemDataManager>().getVobyseq(slot.seq);
-        if (!item || Value(item->cid).i() != slot.cid) return AlertCode(-1403);
+    // By the time he answers there may be less.
+    static void use(const AskedItem& asked, int64_t count) {
+        auto item = asked.find();
+        if (!item) return;
         count = std::min<int64_t>(count, item->counts);
         if (auto left = session<ItemUses>().left(*item)) tellLeft(*item, std::max<int64_t>(*left - count, 0));
-        SendEvent(Events::s_useitem, slot.seq, static_cast<int32_t>(count));
+        SendEvent(Events::s_useitem, asked.seq, static_cast<int32_t>(count));
     }
     static void tellLeft(const PropsVO& item, int64_t today) {
         bool isBrick = table("fight_sundry")[9][0][0].s() == ItemUses::jinZhuanId(item.cid);

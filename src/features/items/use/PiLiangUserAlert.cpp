@@ -9,11 +9,11 @@ PiLiangUserAlert::PiLiangUserAlert() {
     click(btn_zuidashuliang, [this] { count_.setNum(count_.MaxNum); });
     click(but_goumai, [this] {
         close();
-        std::exchange(ok_, {})(count_.getNum());
+        ok_(count_.getNum());
     });
 }
 
-void PiLiangUserAlert::showPane(Callback ok, const std::shared_ptr<const DragVO>& item, int count, Purpose purpose) {
+void PiLiangUserAlert::showPane(CountOrder ok, const std::shared_ptr<const DragVO>& item, int count, Purpose purpose) {
     auto* props = dynamic_cast<const PropsVO*>(item.get());
     if (!props) return;
     ok_ = std::move(ok);
@@ -23,6 +23,6 @@ void PiLiangUserAlert::showPane(Callback ok, const std::shared_ptr<const DragVO>
     lable_shuliang.text(std::to_string(count));
     lab_name.text(purpose == Make ? "合成数量" : "批量使用");
     but_goumai.label(purpose == Make ? "合成" : "使用");
-    show();
+    popup();
     count_.setNum(purpose == Make ? 1 : count);
 }

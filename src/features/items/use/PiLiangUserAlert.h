@@ -1,4 +1,5 @@
 #pragma once
+#include "base/order.h"
 #include "piliangsyUI.h"
 #include "screens/widgets/ShopNumControl.h"
 
@@ -7,9 +8,9 @@ class PiLiangUserAlert : public piliangsyUI {
 public:
     PiLiangUserAlert();
     enum Purpose { Use, Make };
-    void showPane(Callback ok, const std::shared_ptr<const DragVO>& item, int count, Purpose purpose = Use);
+    void showPane(CountOrder ok, const std::shared_ptr<const DragVO>& item, int count, Purpose purpose = Use);
 
 private:
     ShopNumControl count_{but_jia, but_jiang, text_num};
-    Callback ok_;
+    CountOrder ok_;
 };

@@ -37,6 +37,8 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
         listen(text_money, UIEvent::focusOut, [this] { setPrice(price()); });
         click(but_chongzhi, [this] { choose(nullptr); });
         click(but_chushou, &NewPaimaiChuShouView::ask);
+        auto sold = MessageListener::to(*this, [this] { choose(nullptr); });
+        ConnectionManager::getConnection().addEventListener(502912, sold);
         addEvent(Events::fubenfubendata, [this] {
             if (scene()) list();
         });
@@ -83,12 +85,8 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
         setPrice(price());
         if (price() <= 0) return alertLanguage(101252);
         std::string money = MoneyUtil::getMoneyStr(price(), currencyOf(chosen->cid));
-        MyAlert(language(215306, money, chosen->name), then(&NewPaimaiChuShouView::sell));
-    }
-    void sell() {
-        if (!chosen) return;
-        SendEvent(Events::s_sellPro, chosen->id, Value(chosen->cid).i(), price(), count.getNum());
-        choose(nullptr);
+        Order sell{Events::s_sellPro, chosen->id, Value(chosen->cid).i(), price(), count.getNum()};
+        MyAlert(language(215306, money, chosen->name), ifThere(*chosen, sell));
     }
 };
 

@@ -41,7 +41,6 @@ struct PaimaiControl : BaseControl {
             con.Send(102911, AuctionDeal{takesBack, id, count, query.TypeIndex, query.MinIndex});
         });
         reply(502911, [] { AlertCode(10037); });
-        reply(502912, [] {});
         reply(502914, [] {});
     }
 };
@@ -59,9 +58,8 @@ struct PaiMaiBuyList : ListedRow<paimaihang_goumai_itemUI> {
         offer.cid = shown.offer.item.cid, offer.money = shown.offer.Moeny;
         offer.MoneyType = currencyOf(shown.item->cid);
         offer.conts = offer.cnt = static_cast<int32_t>(shown.item->counts);
-        Hooks::buyFrom(offer, then([id = int64_t{shown.offer.item.seq}](int32_t, int32_t count) {
-                           SendEvent(Events::S_buyPro, static_cast<int32_t>(id), count, 0);
-                       }));
+        auto buy = [](int32_t id, int32_t count) { SendEvent(Events::S_buyPro, id, count, 0); };
+        Hooks::buyFrom(offer, {buy, shown.offer.item.seq});
     }
 };
 

@@ -104,6 +104,5 @@ void vipView::buy() {
     constexpr int32_t isTrial = 18038114;
     if (myself().vipLeftTime) return alertLanguage(isTrial);
     int32_t price = row()["xianjia"][1].i();
-    if (MoneyUtil::haveyb(price))
-        MyAlert(language(21474, price), then([this] { SendEvent(Events::sendvip_libaoinfo, shown_ - 1); }));
+    if (MoneyUtil::haveyb(price)) MyAlert(language(21474, price), {Events::sendvip_libaoinfo, shown_ - 1});
 }

@@ -50,7 +50,8 @@ struct TradingDataControl : BaseControl {
     // well; a no would be the answer to that one.
     void asked(const TradePartner& asking) {
         int64_t mine = ++question;
-        MessageAlert(language(10228, Html(asking.name).markup), then([this] { con.Send(100401, int32_t{0}); }),
+        MessageAlert(language(10228, Html(asking.name).markup),
+                     [] { ConnectionManager::getConnection().Send(100401, int32_t{0}); },
                      {.ok = language(10066), .cancel = true});
         shownMessageAlert()->closeHandler(then([this, mine](const std::string& type) {
             if (mine != question) return;

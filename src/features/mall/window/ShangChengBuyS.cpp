@@ -47,10 +47,10 @@ struct ShangChengBuyS : goumaiUI {
         if (!left) close();
         setShop(ShopVo(shown));
     }
-    void setShop(const ShopVo& offer, Callback shop = {}) {
+    void setShop(const ShopVo& offer, CountOrder shop = {}) {
         constexpr int32_t soldOut = 10130;
         if (!offer.cnt) return session<ItemDataManager>().isBuyCId.clear(), alertLanguage(soldOut);
-        shown = offer, isOthers = shop.alive();
+        shown = offer, isOthers = static_cast<bool>(shop);
         img_item.show(std::to_string(offer.cid));
         if (auto* item = dynamic_cast<const PropsVO*>(img_item.data().get()))
             lab_name.text(colored(ColorUtil::getColorStr(ColorUtil::getStrByColor(item->color)), item->name));
@@ -93,7 +93,7 @@ Offer quickOffer(const std::string& cid) {
 const Answer offers(Hooks::getShopVo, getShopVo);
 const Answer quick(KuaiSuGouMaiView::offerOf, quickOffer);
 const Answer sells(Hooks::buy, [](const ShopVo& offer) { session<ShangChengBuyS>().setShop(offer); });
-const Answer sellsForOthers(Hooks::buyFrom, [](const ShopVo& offer, Callback shop) {
+const Answer sellsForOthers(Hooks::buyFrom, [](const ShopVo& offer, CountOrder shop) {
     session<ShangChengBuyS>().setShop(offer, std::move(shop));
 });
 

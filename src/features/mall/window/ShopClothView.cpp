@@ -44,9 +44,7 @@ public:
 
 private:
     void buy() {
-        auto send = then([this, asked = int64_t{offer_.cid}] {
-            if (offer_.cid == asked) SendEvent(Events::s_buy_shangcheng, offer_);  // another day has others
-        });
+        Order send{Events::s_buy_shangcheng, offer_};
         if (offer_.MoneyType == MoneyUtil::Yuanbao) alertYuBaoText(offer_.money, send);
         else send();
     }

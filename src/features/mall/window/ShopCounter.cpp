@@ -18,6 +18,14 @@ namespace {
 constexpr int64_t most = 999;
 constexpr int dontAskAgain = 999;
 
+// What there are few of, and only for a while, has a shop of its own.
+void buyFrom(const ShopVo& wanted, const CountOrder& shop) {
+    session<KuaiSuGouMaiView>().close();
+    if (shop) shop(wanted.conts);
+    else if (wanted.xsli) SendEvent(Events::s_buxianshi, wanted.cid, wanted.conts);
+    else SendEvent(Events::s_buy_shangcheng, wanted);
+}
+
 }  // namespace
 
 ShopCounter::ShopCounter(UIButton& more, UIButton& less, UIButton& all, TextInput& number, UILabel& total)
@@ -26,7 +34,7 @@ ShopCounter::ShopCounter(UIButton& more, UIButton& less, UIButton& all, TextInpu
     addEvent(Events::player_money_update, &ShopCounter::limit);
 }
 
-void ShopCounter::show(const ShopVo& offer, Callback shop) {
+void ShopCounter::show(const ShopVo& offer, CountOrder shop) {
     offer_ = offer, shop_ = std::move(shop);
     limit();
     count_.setNum(std::clamp(offer.conts, 1, count_.MaxNum));
@@ -48,19 +56,12 @@ void ShopCounter::buy() {
     if (!offer_ || offer_->cnt == 0) return;
     constexpr int32_t tooLow = 215343;
     if (offer_->vip > myself().tequanLvl)
-        return MyAlert(language(tooLow), then([] { UIopenManager::Open({MenuParams::QUANLI}); }));
-    asked_ = *offer_, asked_.conts = count_.getNum();
-    double total = 1.0 * asked_.money * asked_.conts;
-    if (!MoneyUtil::haveMoenyByType(total, asked_.MoneyType)) return;
-    std::string cost = MoneyUtil::getMoneyShowStr(total) + MoneyUtil::getMoneyStr(total, asked_.MoneyType, false);
-    MessageAlert(language(10039, cost, asked_.conts * asked_.showConts, asked_.name()), then(&ShopCounter::send),
+        return MyAlert(language(tooLow), [] { UIopenManager::Open({MenuParams::QUANLI}); });
+    ShopVo wanted = *offer_;
+    wanted.conts = count_.getNum();
+    double total = 1.0 * wanted.money * wanted.conts;
+    if (!MoneyUtil::haveMoenyByType(total, wanted.MoneyType)) return;
+    std::string cost = MoneyUtil::getMoneyShowStr(total) + MoneyUtil::getMoneyStr(total, wanted.MoneyType, false);
+    MessageAlert(language(10039, cost, wanted.conts * wanted.showConts, wanted.name()), {buyFrom, wanted, shop_},
                  {.id = dontAskAgain});
-}
-
-// What there are few of, and only for a while, has a shop of its own.
-void ShopCounter::send() {
-    session<KuaiSuGouMaiView>().close();
-    if (shop_.alive()) shop_(asked_.cid, asked_.conts);
-    else if (asked_.xsli) SendEvent(Events::s_buxianshi, asked_.cid, asked_.conts);
-    else SendEvent(Events::s_buy_shangcheng, asked_);
 }

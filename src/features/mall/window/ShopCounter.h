@@ -1,4 +1,5 @@
 #pragma once
+#include "base/order.h"
 #include "gamedata/ShopVo.h"
 #include "screens/widgets/ShopNumControl.h"
 
@@ -11,8 +12,8 @@ class ShopCounter : public Owner {
 public:
     ShopCounter(UIButton& more, UIButton& less, UIButton& all, TextInput& number, UILabel& total);
 
-    // A shop of its own hears the item and the count; else the mall sells it.
-    void show(const ShopVo& offer, Callback shop = {});
+    // Without an order for another shop the mall sells it.
+    void show(const ShopVo& offer, CountOrder shop = {});
     void clear() { offer_.reset(); }
     // Asks whether it may cost that much, then buys.
     void buy();
@@ -20,11 +21,9 @@ public:
 private:
     void limit();
     void showTotal();
-    void send();
 
     UILabel& total_;
     ShopNumControl count_;
     std::optional<ShopVo> offer_;
-    ShopVo asked_;  // what he is asked about, whatever the shelf shows meanwhile
-    Callback shop_;
+    CountOrder shop_;
 };

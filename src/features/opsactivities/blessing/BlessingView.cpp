@@ -167,10 +167,10 @@ private:
         if (isMoney && !MoneyUtil::haveMoenyByType(price[1].d(), price[0].i())) return;
         if (!isMoney && !canPay(price)) return offerTokens(price);
         if (session<ItemDataManager>().isBagfallAndMessage()) return;
-        times_ = button ? 10 : 1;
+        int32_t times = button ? 10 : 1;
+        Order roll{Events::send_god_money_chou, int32_t{kind_.type}, times};
         if (!isMoney) return roll();
-        MyAlert(language(askToPay, MoneyUtil::getMoneyStr(price[1].i(), price[0].i()), times_),
-                then(&BlessingView::roll));
+        MyAlert(language(askToPay, MoneyUtil::getMoneyStr(price[1].i(), price[0].i()), times), roll);
     }
     // The tree's are sold in the mall, and the goddess's come on several ways.
     void offerTokens(const Value& price) const {
@@ -180,10 +180,8 @@ private:
         wanted.conts = price[1].i();
         Hooks::buy(wanted);
     }
-    void roll() { SendEvent(Events::send_god_money_chou, static_cast<int32_t>(kind_.type), times_); }
 
     static constexpr int32_t firstToken = 5, askToPay = 215502;  // what is smaller is money
-    int32_t times_ = 1;
 
     const Kind& kind_;
     BaseBoxpanel& treasures_ = list_dajiang.add<BaseBoxpanel>(3, 1, SlotLook{.offx = 24, .autohide = true});

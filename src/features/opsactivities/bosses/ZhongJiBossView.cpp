@@ -74,8 +74,9 @@ void ZhongJiBossView::showLife() {
 void ZhongJiBossView::go() {
     if (!reachLvl(level_, true)) return;
     if (!hasItems()) return AlertCode(tooFew);
-    MyAlert(language(askToGo, countOf(station())), then([this] {
-                session<FlyControl>().chuansong(station_);
-                UIopenManager::closeDialog("quanmingdaguai");
-            }));
+    auto go = [](int32_t station) {
+        session<FlyControl>().chuansong(station);
+        UIopenManager::closeDialog("quanmingdaguai");
+    };
+    MyAlert(language(askToGo, countOf(station())), {go, station_});
 }

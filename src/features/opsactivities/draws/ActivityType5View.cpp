@@ -54,9 +54,7 @@ struct ActivityType5View : ActivityPage<jierishengdian_moheUI> {
     void buy(int32_t row) {
         if (activity.itemObjArr.size() < 2) return;
         std::string price = MoneyUtil::getMoneyStr(priceOf(static_cast<size_t>(row)), MoneyUtil::Yuanbao);
-        MoneyTishi(language(askToBuy, price, row ? 5 : 1, boxName()), then([this, row = int64_t{row}] {
-                       SendEvent(Events::GETACTIVITY_AWARD, activity.id, static_cast<int32_t>(row));
-                   }));
+        MoneyTishi(language(askToBuy, price, row ? 5 : 1, boxName()), {Events::GETACTIVITY_AWARD, activity.id, row});
     }
 };
 

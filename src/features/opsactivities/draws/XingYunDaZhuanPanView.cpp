@@ -98,7 +98,7 @@ struct XingYunDaZhuanPanView : ActivityPage<xingyundazhuanpanUI> {
         if (!wheel().spent()) return AlertCode(nothingSpent);
         btn_cz.disabled(true);
         if (check_dh.selected()) SendEvent(Events::send_dazhuanpan_award);
-        else prizes.spin.run(then([] { SendEvent(Events::send_dazhuanpan_award); }));
+        else prizes.spin.run({Events::send_dazhuanpan_award});
     }
     void returnItem(int32_t prize) {
         if (prize < 0) return goesOn = false, prizes.spin.halt(), showState();

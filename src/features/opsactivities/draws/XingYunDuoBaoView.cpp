@@ -8,6 +8,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "screens/alerts/alerts.h"
+#include "screens/widgets/events.h"
 #include "velm/ObjFilterUtil.h"
 #include "xingyunduobao_listUI.h"
 #include "xingyunduobaoUI.h"
@@ -71,11 +72,13 @@ struct Chest : xingyunduobao_listUI {
 struct XingYunDuoBaoView : ActivityPage<xingyunduobaoUI> {
     const std::string drawn = lab_3.text(), tickets = lab_2.text();
     PrizeRing& ring = pan.add<PrizeRing>(5, 4);
-    int32_t count = 1;
 
     XingYunDuoBaoView() {
         click(btn_duobao1, [this] { ask(1); });
         click(btn_duobao2, [this] { ask(10); });
+        addEvent(Events::drawAgreed, [this](const Order& draw) {
+            if (scene()) roll(draw);
+        });
         addEvent(Events::return_duobao_info, [this] {
             if (!ring.isRunning()) showState();
         });
@@ -115,17 +118,17 @@ struct XingYunDuoBaoView : ActivityPage<xingyunduobaoUI> {
         baoxiang.array<Chest>(std::move(chests));
     }
     void ask(int32_t times) {
-        count = times;
         const Value &tier = grab().tier(), &price = tier[times == 1 ? "single_sub_num" : "ten_sub_num"];
         int32_t currency = tier["single_sub"][0].i();
-        if (held(tier["single_sub"][1].i()) >= price[1].i()) return roll();
+        Order draw{Events::send_duobao_award, times};
+        if (held(tier["single_sub"][1].i()) >= price[1].i()) return roll(draw);
         if (MoneyUtil::haveMoenyNum(currency) < price[0].i()) return AlertCode(noMoney);
-        MessageAlert(language(askToDraw, MoneyUtil::getMoneyStr(price[0].i(), currency)),
-                     then(&XingYunDuoBaoView::roll), {.cancel = true, .id = 26});
+        MessageAlert(language(askToDraw, MoneyUtil::getMoneyStr(price[0].i(), currency)), {Events::drawAgreed, draw},
+                     {.cancel = true, .id = 26});
     }
-    void roll() {
+    void roll(const Order& draw) {
         btn_duobao1.disabled(true), btn_duobao2.disabled(true);
-        ring.run(then([this] { SendEvent(Events::send_duobao_award, count); }));
+        ring.run(draw);
     }
 };
 

@@ -92,7 +92,7 @@ private:
         if (!item2.data() || !zhuangbei.data()) return;
         int32_t given = cidOf(*item2.data());
         MyAlert(language(askToExchange, 1, nameOf(given), lab_wupin.text()),
-                then([given = int64_t{given}] { exchanges().duiHuan(static_cast<int32_t>(given)); }));
+                {[](int32_t given) { exchanges().duiHuan(given); }, given});
     }
 
     const std::string left_ = lab_cishu.text();
@@ -100,7 +100,8 @@ private:
         add<ListItemPanel>("zhuangbeiduihuan", ListItemPanel::Look{.row = 5, .col = 20, .offx = 2, .offy = 2});
 };
 
-const ActivityTab<ActivityTypeJueXingView> activityTypeJueXingView(ActivityVO::Equipment,
-                                                   [](const ActivityVO&) { return exchanges().duihuanTishi(); });
+const ActivityTab<ActivityTypeJueXingView> activityTypeJueXingView(ActivityVO::Equipment, [](const ActivityVO&) {
+    return exchanges().duihuanTishi();
+});
 
 }  // namespace

@@ -113,8 +113,7 @@ private:
         if (!shares().HaoLiObj || award.isNull()) return;
         if (phaseOf(award) == Over) return alertLanguage(over);
         if (!shares().mayBuy(award)) return Alert(language(tooMany, clock(award, "limit_time")));
-        MoneyTishi(language(askToBuy, award.s("buy_gold") + language(ingots)),
-                   then([] { SendEvent(Events::send_yunhaoli_award); }));
+        MoneyTishi(language(askToBuy, award.s("buy_gold") + language(ingots)), {Events::send_yunhaoli_award});
     }
 
     const std::string own_ = lab_yigoumai.text(), drawing_ = shengyutime1.text();

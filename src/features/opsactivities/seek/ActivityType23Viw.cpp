@@ -65,7 +65,7 @@ struct ActivityType23ListItem : xunzhao_listUI {
 struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
     static constexpr int32_t size = 20;
     const std::string resets = lab_1.text(), keys = lab_2.text();
-    int32_t board = 0, chosen = 0;
+    int32_t board = 0;
     TabPane& tabs = add<TabPane>(then([this](int tab) {
                                      if (tab >= 0) board = tab, setShowItem();
                                  }),
@@ -134,8 +134,8 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
         showPrizes(std::move(prizes));
     }
 
-    void act(int32_t cell, bool isReset, bool isRefresh) {
-        SendEvent(Events::send_xunzhao_award, SeekAction{board, cell, isReset, isRefresh});
+    Order order(int32_t cell, bool isReset, bool isRefresh) const {
+        return {Events::send_xunzhao_award, SeekAction{board, cell, isReset, isRefresh}};
     }
     // Those of the third board come on several ways.
     void offerKeys() {
@@ -148,21 +148,20 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
     void listSelectClick(int32_t cell) {
         if (row().isNull()) return;  // the server hasn't told of it yet
         if (held(row().i("sub_item")) < price()) return AlertCode(tooFew);
-        chosen = cell;
-        MessageAlert(language(askToOpen, nameOf("sub_item") + "x" + std::to_string(price())),
-                     then([this] { act(chosen, false, false); }), {.cancel = true, .id = 800});
+        MessageAlert(language(askToOpen, nameOf("sub_item") + "x" + std::to_string(price())), order(cell, false, false),
+                     {.cancel = true, .id = 800});
     }
     void refresh() {
         if (row().isNull()) return;
         int32_t needed = row().i("bigitem_num");
         if (held(row().i("bigitem")) < needed) return AlertCode(tooFew);
-        MessageAlert(language(askToRefresh, nameOf("bigitem") + "x" + std::to_string(needed)),
-                     then([this] { act(0, false, true); }), {.cancel = true, .id = 808});
+        MessageAlert(language(askToRefresh, nameOf("bigitem") + "x" + std::to_string(needed)), order(0, false, true),
+                     {.cancel = true, .id = 808});
     }
     void reset() {
         if (seek().cells(board).empty()) return alertLanguage(untouched);
         if (!resetsLeft()) return alertLanguage(noneLeft);
-        MessageAlert(language(askToReset), then([this] { act(0, true, false); }), {.cancel = true, .id = 809});
+        MessageAlert(language(askToReset), order(0, true, false), {.cancel = true, .id = 809});
     }
 };
 

@@ -6,6 +6,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/ItemUtil.h"
+#include "screens/alerts/alerts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "velm/ObjFilterUtil.h"
@@ -22,11 +23,30 @@ const ActivityTabRow& ActivityTabs::of(int32_t type) {
     return best ? *best : of(usual);
 }
 
+// Some have a row for each thing, which may differ by class; others have all things in one.
+static bool liesAt(const ActivityVO& activity, size_t place, int32_t cid) {
+    const auto& rows = activity.itemObjArr;
+    auto isIt = [&](const ActivityItem& item) { return item.cid == cid; };
+    if (!activity.isDraw()) return place < rows.size() && any(rows[place].items, isIt);
+    return !rows.empty() && place < rows[0].items.size() && isIt(rows[0].items[place]);
+}
+
 std::vector<ActivityRow> rowsOf(const ActivityVO& activity) {
     std::vector<ActivityRow> rows;
     auto kept = std::make_shared<const ActivityVO>(activity);
     for (const ActivityItemOV& row : kept->itemObjArr) rows.push_back({kept, row, static_cast<int32_t>(rows.size())});
     return rows;
+}
+
+Order orderFrom(int32_t shop, int32_t place, int32_t cid) {
+    return {[](int32_t shop, int32_t place, int32_t cid) {
+                constexpr int32_t isGone = -2313;
+                for (const ActivityVO& activity : session<ActivityControlS>().arr)
+                    if (activity.id == shop && liesAt(activity, static_cast<size_t>(place), cid))
+                        return SendEvent(Events::GETACTIVITY_AWARD, shop, place);
+                AlertCode(isGone);
+            },
+            shop, place, cid};
 }
 
 void sortByState(std::vector<ActivityRow>& rows) {

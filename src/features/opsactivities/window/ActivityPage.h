@@ -1,4 +1,5 @@
 #pragma once
+#include "base/order.h"
 #include "base/Rows.h"
 #include "features/opsactivities/window/ActivityControlS.h"
 #include "features/opsactivities/window/events.h"
@@ -42,6 +43,9 @@ struct ActivityRow {
     void claim(int32_t count = 0) const { SendEvent(Events::GETACTIVITY_AWARD, activity->id, index, count); }
 };
 std::vector<ActivityRow> rowsOf(const ActivityVO& activity);
+// An order for what lies in a place of a shop. The operator may have laid something else there by the time the player
+// says yes: then it isn't bought, and he is told.
+Order orderFrom(int32_t shop, int32_t place, int32_t cid);
 // What can be had stands first, and what is done last.
 void sortByState(std::vector<ActivityRow>& rows);
 

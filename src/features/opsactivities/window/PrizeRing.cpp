@@ -31,7 +31,7 @@ PrizeRing::PrizeRing(int columns, int rows) {
 
 void PrizeRing::mark(size_t cell) { light_.setPosition(cells_[cell]->x() - 4, cells_[cell]->y() - 4); }
 
-void PrizeRing::run(Callback ask) {
+void PrizeRing::run(Order ask) {
     constexpr int stepsBeforeAsking = 16;
     ask_ = std::move(ask), target_.reset();
     untilAsking_ = stepsBeforeAsking, isRunning_ = true;

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/order.h"
 #include "screens/widgets/Basebox.h"
 #include "velm/Box.h"
 
@@ -9,7 +10,7 @@ public:
     const std::vector<Basebox*>& cells() const { return cells_; }
 
     // It asks for the draw on its way, and runs until it is told where to stop. Ticked cells are passed over.
-    void run(Callback ask);
+    void run(Order ask);
     // With a last lap it slows down on the cell, and comes to it once more.
     void stopOn(size_t cell, Callback done, bool hasLastLap = false);
     void stopHere(Callback done) { stopOn(at_, std::move(done)); }
@@ -23,7 +24,8 @@ private:
 
     std::vector<Basebox*> cells_;
     Image& light_ = add<Image>();
-    Callback ask_, done_;
+    Order ask_;
+    Callback done_;
     size_t at_ = 0;
     std::optional<size_t> target_;
     int untilAsking_ = 0, untilLastLap_ = 0;

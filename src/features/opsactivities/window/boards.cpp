@@ -10,6 +10,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "screens/widgets/Basebox.h"
 #include "screens/widgets/Countdown.h"
+#include "screens/widgets/events.h"
 #include "shenmishangdian_listUI.h"
 #include "shenmishangdianUI.h"
 
@@ -27,8 +28,10 @@ public:
         : ring_(pan.add<PrizeRing>(columns, rows)) {
         click(btn_cj, &DrawBoard::ask);
         click(btn_sx, [this] {
-            MyAlert(language(askToRefresh, ingots(row_.info3)),
-                    then([this] { SendEvent(Events::GETACTIVITY_AWARD, activity.id, refresh); }));
+            MyAlert(language(askToRefresh, ingots(row_.info3)), {Events::GETACTIVITY_AWARD, activity.id, refresh});
+        });
+        addEvent(Events::drawAgreed, [this](const Order& draw) {
+            if (this->scene()) roll(draw);
         });
         addEvent(drawn, &DrawBoard::drawn);
     }
@@ -62,16 +65,16 @@ private:
     void lock(bool on) { btn_cj.disabled(on), btn_sx.disabled(on); }
 
     void ask() {
-        if (!price()) return roll();
+        Order draw{Events::GETACTIVITY_AWARD, activity.id, 0};
+        if (!price()) return roll(draw);
         if (MoneyUtil::haveyb(price()))
-            MessageAlert(language(askToDraw, price()), then(&DrawBoard::roll),
+            MessageAlert(language(askToDraw, price()), {Events::drawAgreed, draw},
                          {.cancel = true, .id = isStars() ? 0 : askAgain});
     }
-    void claim() { SendEvent(Events::GETACTIVITY_AWARD, activity.id, 0); }
     // The light of the stars waits for the answer.
-    void roll() {
+    void roll(const Order& draw) {
         lock(true);
-        isStars() ? claim() : ring_.run(then(&DrawBoard::claim));
+        isStars() ? draw() : ring_.run(draw);
     }
     // None when the server refuses.
     void drawn(const std::vector<ActivityItem>& items) {
@@ -111,9 +114,7 @@ struct ActivityType9ListItem : shenmishangdian_listUI {
         click(btn_sd, [this] {
             MyAlert(language(askToBuy, MoneyUtil::getMoneyStr(shown.price.count, shown.price.cid), shown.item.count,
                              lab_name.text()),
-                    then([this, asked = int64_t{shown.item.cid}] {
-                        if (shown.item.cid == asked) SendEvent(Events::GETACTIVITY_AWARD, shown.id, shown.index);
-                    }));
+                    orderFrom(shown.id, shown.index, shown.item.cid));
         });
     }
     void dataSource(const Entry& entry) {
@@ -133,8 +134,7 @@ struct ActivityType9View : ActivityPage<shenmishangdianUI> {
 
     ActivityType9View() {
         click(btn_zidong, [this] {
-            MyAlert(language(askToRefresh, ingots(price)),
-                    then([this] { SendEvent(Events::GETACTIVITY_AWARD, activity.id, refresh); }));
+            MyAlert(language(askToRefresh, ingots(price)), {Events::GETACTIVITY_AWARD, activity.id, refresh});
         });
     }
     void redraw() override {

@@ -47,16 +47,13 @@ struct Activity2ItemView : ExchangeItem {
 
 // Something that is cheaper for a while.
 struct Activity4itemView : OfferItem {
-    ActivityRow shown{};
-
     void dataSource(const ActivityRow& row) {
-        shown = row;
         const ActivityItem item = firstSuited(row.row.items);
         const ActivityCost price = row.row.costs.empty() ? ActivityCost{} : row.row.costs[0];
-        showOffer({item.cid, item.count, price.count, price.price, row.row.actNum - row.row.myNum});
+        showOffer({item.cid, item.count, price.count, price.price, row.row.actNum - row.row.myNum, 0,
+                   orderFrom(row.activity->id, row.index, item.cid)});
         if (!item.cid || row.row.costs.empty()) showIf(false, but_goumai);
     }
-    void claim() override { shown.claim(); }
 };
 
 // The same page for all of them, with rows of its own kind.

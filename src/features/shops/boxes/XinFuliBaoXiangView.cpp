@@ -80,7 +80,7 @@ private:
         double price = box->data.d("special_condition");
         if (!MoneyUtil::haveNeedb(price)) return;
         MessageAlert(language(askToBuy, MoneyUtil::getMoneyStr(price, MoneyUtil::Yuanbao), 1, partOf(*box, Name)),
-                     then([this, row = int64_t{box->index}] { claim(static_cast<int32_t>(row)); }), {.cancel = true});
+                     box->order(), {.cancel = true});
     }
 
     BaseBoxpanel& awards_ = add<BaseBoxpanel>(4, 2, SlotLook{.offx = 7, .offy = 8, .autohide = true});

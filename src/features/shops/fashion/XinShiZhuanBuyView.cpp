@@ -39,12 +39,9 @@ private:
 
     void ask() {
         if (offer_.data.isNull()) return;
-        MessageAlert(language(askToBuy, offer_.data["consume_num"][0].s(), nameOfOutfit()),
-                     then(&XinShiZhuanBuyView::buy), {.cancel = true});
-    }
-    void buy() {
-        const Value& row = offer_.data;
-        if (MoneyUtil::haveMoenyByType(row["consume_num"][0].d(), row["consume_item"][0].i(), true, false)) claim(0);
+        const Value &price = offer_.data["consume_num"][0], &currency = offer_.data["consume_item"][0];
+        MessageAlert(language(askToBuy, price.s(), nameOfOutfit()), ifPaid(price.d(), currency.i(), offer_.order()),
+                     {.cancel = true});
     }
 
     ShownRow offer_;

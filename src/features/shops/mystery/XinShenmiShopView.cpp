@@ -20,7 +20,7 @@ constexpr int32_t refresh = -1, askToRefresh = 215356, askToBuy = 10039;
 
 // A place of the shop, and which of the goods lies there now.
 struct Goods {
-    int32_t cid = 0, count = 0, price = 0, currency = 0, bought = 0, slot = 0, hid = 0, ptype = 0;
+    int32_t cid = 0, count = 0, price = 0, currency = 0, bought = 0, slot = 0, offer = 0, hid = 0, ptype = 0;
     std::string name() const { return table("item")[cid].s("name"); }
 };
 
@@ -43,10 +43,12 @@ private:
     void buy() {
         if (!MoneyUtil::haveMoenyByType(goods_.price, goods_.currency)) return;
         std::string price = MoneyUtil::getMoneyStr(goods_.price, goods_.currency);
-        MyAlert(language(askToBuy, price, goods_.count, goods_.name()), then([this, asked = int64_t{goods_.cid}] {
-                    // Something else may lie there by now.
-                    if (goods_.cid == asked) All::sendDatas(goods_.hid, goods_.slot, goods_.ptype);
-                }));
+        auto order = [](const Goods& wanted) {
+            constexpr int32_t isGone = -2313;
+            if (session<All>().stateOf(wanted.hid, wanted.slot) != wanted.offer) return AlertCode(isGone);
+            All::sendDatas(wanted.hid, wanted.slot, wanted.ptype);
+        };
+        MyAlert(language(askToBuy, price, goods_.count, goods_.name()), {order, goods_});
     }
 
     Goods goods_;
@@ -73,7 +75,7 @@ private:
         std::vector<Goods> goods;
         for (const auto& [slot, offer] : state->state)
             goods.push_back({all["award_items"][offer].i(), all["award_num"][offer].i(), all["consume_num"][offer].i(),
-                             all["consume_item"][offer].i(), state->countOf(slot), slot, hid_, ptype_});
+                             all["consume_item"][offer].i(), state->countOf(slot), slot, offer, hid_, ptype_});
         list_sd.array<XinShenmiShopListItem>(std::move(goods));
         lab_yb.text(MoneyUtil::getMoneyShowStr(all.d("get_condition1")));
         left_.start(GlobalConfig::daojishi(session<All>().special(All::MysteryShopEnd)));
@@ -81,8 +83,7 @@ private:
     void renew() {
         double price = offers().d("get_condition1");
         if (MoneyUtil::haveMoenyByType(price, MoneyUtil::Yuanbao))
-            MyAlert(language(askToRefresh, MoneyUtil::getMoneyStr(price, MoneyUtil::Yuanbao)),
-                    then([this] { claim(refresh); }));
+            MyAlert(language(askToRefresh, MoneyUtil::getMoneyStr(price, MoneyUtil::Yuanbao)), order(refresh));
     }
 
     Countdown left_{sy_mf, DateUtil::getPeriodTimes};

@@ -97,14 +97,14 @@ private:
         if (pack->data.i("career_limit") == 1 && session<UserData>().funArr.size() < 2) return offerSecondClass();
         double price = pack->data["consume_num"][0].d();
         if (!MoneyUtil::haveNeedb(price)) return;
-        MessageAlert(language(askToBuy, MoneyUtil::getMoneyStr(price, MoneyUtil::Yuanbao), 1, "礼包"),
-                     then([this, row = int64_t{pack->index}] { claim(static_cast<int32_t>(row)); }), {.cancel = true});
+        MessageAlert(language(askToBuy, MoneyUtil::getMoneyStr(price, MoneyUtil::Yuanbao), 1, "礼包"), pack->order(),
+                     {.cancel = true});
     }
     void offerSecondClass() {
-        MyAlert(std::string(split(language(noSecondClass), '|')[0]), then([] {
-                    std::string text = language(noSecondClass);
-                    if (SystemOpen::PageOpen(MenuParams::ZHUANZHI)) Prompts::exeStr(std::string(split(text, '|')[1]));
-                }));
+        MyAlert(std::string(split(language(noSecondClass), '|')[0]), [] {
+            std::string text = language(noSecondClass);
+            if (SystemOpen::PageOpen(MenuParams::ZHUANZHI)) Prompts::exeStr(std::string(split(text, '|')[1]));
+        });
     }
 
     GameClip2D& model_ = add<GameClip2D>();

@@ -62,9 +62,7 @@ private:
     void buy() {
         if (!price()) return pack_.claim();
         if (!MoneyUtil::haveMoenyByType(price(), currency(), true, false)) return;
-        MyAlert(language(askForPack, price()), then([this, asked = int64_t{pack_.index}] {
-                    if (pack_.index == asked) pack_.claim();  // another day has others
-                }));
+        MyAlert(language(askForPack, price()), pack_.order());
     }
 
     ShownRow pack_;

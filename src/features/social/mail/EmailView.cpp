@@ -191,7 +191,7 @@ void EmailView::remove() {
 
 void EmailView::removeAll() {
     if (!any(EmailDataSource_, [](const MailSummary& mail) { return !mail.isHaveItem; })) return alertLanguage(215207);
-    MessageAlert(language(200406), then([] { SendEvent(Events::deleteEmail, 0); }));
+    MessageAlert(language(200406), {Events::deleteEmail, 0});
 }
 
 void EmailView::deleteEmail(const std::vector<int32_t>& ids) {

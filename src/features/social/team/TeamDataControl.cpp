@@ -171,9 +171,10 @@ void TeamDataControl::asked(int64_t id, const std::string& name, Agreement kind)
     if (Setting::team == AcceptAll) return agree(id, kind);
     if (Setting::team == RefuseAll) return refuse(id);
     const char* question = kind == AGREE_INVITE ? "10069" : "100691";
-    auto accept = [this, id, type = int64_t{kind}] { agree(id, static_cast<int32_t>(type)); };
-    MyAlert(Html(name).markup + language(question), then(accept),
-            {.ok = language(10066), .no = language(10065), .refused = then([this, id] { refuse(id); })});
+    Order accept{[](int64_t id, int32_t kind) { session<TeamDataControl>().agree(id, kind); }, id, int32_t{kind}};
+    Order decline{[](int64_t id) { session<TeamDataControl>().refuse(id); }, id};
+    MyAlert(Html(name).markup + language(question), accept,
+            {.ok = language(10066), .no = language(10065), .refused = decline});
 }
 
 const Controller<TeamDataControl> teamDataControl;

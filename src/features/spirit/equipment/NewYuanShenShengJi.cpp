@@ -159,15 +159,12 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
         if (!worn) return;
         if (worn->lucky >= maxLevel) return alertLanguage(21468);
         if (left <= 0) return alertLanguage(21469);
-        if (gain <= left) return send();
-        MessageAlert(language(21470, left, left), then(&ShengJiTwo::send),
-                     {.ok = language(10063), .no = language(10064), .cancel = true});
-    }
-    void send() {
         std::vector<int32_t> ids;
         for (const Material& cell : material)
             if (cell.isgou) ids.push_back(cell.data->id);
-        SendEvent(Events::send_yuanshen_shengji, part, ids);
+        Order send{Events::send_yuanshen_shengji, part, ids};
+        if (gain <= left) return send();
+        MessageAlert(language(21470, left, left), send, {.ok = language(10063), .no = language(10064), .cancel = true});
     }
 };
 

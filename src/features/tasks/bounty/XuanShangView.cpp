@@ -84,14 +84,13 @@ struct XuanShangListItem : xuanshang_listUI {
         SendEvent(Events::yijianxuanshang, task.tID);
     }
     void awardTask() {
-        session<ArawdAlert>().setData(task.goods()["award_item"], counts(),
-                                      then([this] { SendEvent(Events::s_task_complete, task.tID, 0); }),
-                                      then(&XuanShangListItem::shuangbei), {}, language(21137, rules().i("double")));
-    }
-    void shuangbei() {
-        if (!MoneyUtil::haveyb(rules().i("double"))) return;
-        SendEvent(Events::s_task_complete, task.tID, 0);
-        SendEvent(Events::duobeixuanshang, task.tID);
+        int32_t price = rules().i("double");
+        auto twice = [](int32_t id) {
+            SendEvent(Events::s_task_complete, id, 0);
+            SendEvent(Events::duobeixuanshang, id);
+        };
+        session<ArawdAlert>().setData(task.goods()["award_item"], counts(), {Events::s_task_complete, task.tID, 0},
+                                      ifPaid(price, MoneyUtil::Yuanbao, {twice, task.tID}), {}, language(21137, price));
     }
 };
 
@@ -113,7 +112,6 @@ struct XuanShangView : xuanshangUI {
     }
     void show() override {
         xuanshangUI::show();
-        but_lingqu.disabled(false);
         SendEvent(Events::s_xuanshang);
     }
     void close(const std::string& type) override {
@@ -124,7 +122,6 @@ struct XuanShangView : xuanshangUI {
     void returnTask(const std::vector<Bounty>& bounties) {
         offers.clear();
         for (const Bounty& bounty : bounties) offers.push_back({.tID = bounty.id, .tState = bounty.type});
-        but_lingqu.disabled(false);
         list_xz.array<XuanShangListItem>(offers);
     }
 
@@ -168,16 +165,10 @@ struct XuanShangView : xuanshangUI {
     }
     void refeshClick() {
         if (int32_t why = refusal()) return alertLanguage(why);
-        if (free > 0) return refresh();
+        if (free > 0) return SendEvent(Events::upforgeequiplvlshua);
         constexpr int dontAsk = 222;
-        MessageAlert(language(1012252, price), then([this] {
-                         if (MoneyUtil::haveyb(price)) refresh();
-                     }),
+        MessageAlert(language(1012252, price), ifPaid(price, MoneyUtil::Yuanbao, {Events::upforgeequiplvlshua}),
                      {.ok = language(10063), .id = dontAsk});
-    }
-    void refresh() {
-        but_lingqu.disabled(true);
-        SendEvent(Events::upforgeequiplvlshua);
     }
 };
 

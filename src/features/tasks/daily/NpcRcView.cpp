@@ -149,8 +149,7 @@ struct NpcRcView : npc_richangUI {
             return UIopenManager::Open({MenuParams::QUANLI, 0, MenuParams::OPEN});
         const Value& price = rules()["bind_gold"];
         if (!MoneyUtil::haveMoenyByType(price[1].d(), price[0].i())) return;
-        MyAlert(language(150011, MoneyUtil::getMoneyStr(price[1].d(), price[0].i())),
-                then([] { SendEvent(Events::yijianwancheng); }));
+        MyAlert(language(150011, MoneyUtil::getMoneyStr(price[1].d(), price[0].i())), {Events::yijianwancheng});
     }
 
     void claimPlain() { claim(Plain); }
@@ -159,7 +158,7 @@ struct NpcRcView : npc_richangUI {
         bool isFree = hasPrivilege("chumo_double");
         if (times == Double && !isFree && !MoneyUtil::haveAllMoney(rules().d("double_coupon"))) return;
         if (times == Triple && !isFree)
-            return MyAlert(language(21482), then([] { UIopenManager::Open({"quanli"}); }), {.ok = language(21483)});
+            return MyAlert(language(21482), [] { UIopenManager::Open({"quanli"}); }, {.ok = language(21483)});
         int32_t task = tasks.richangVo->taskid;
         SendEvent(Events::s_task_complete, task, 0);
         if (times != Plain) SendEvent(Events::s_awadduobei, task, times - 1);
@@ -172,9 +171,7 @@ struct NpcRcView : npc_richangUI {
         int32_t price = rules().i("buy_gold") + bought * rules().i("add_gold");
         if (left <= 0) return alertLanguage(allBought);
         constexpr int dontAsk = 555;
-        MessageAlert(language(10038, price, left), then([price] {
-                         if (MoneyUtil::haveyb(price)) SendEvent(Events::s_buyRichangnum);
-                     }),
+        MessageAlert(language(10038, price, left), ifPaid(price, MoneyUtil::Yuanbao, {Events::s_buyRichangnum}),
                      {.id = dontAsk});
     }
 };

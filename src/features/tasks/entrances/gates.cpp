@@ -40,7 +40,7 @@ struct NpcBossZhiJia : GateView {
     void enter() override {
         constexpr int32_t forVips = 21461;
         if (myself().vip >= 1) return GateView::enter();
-        MessageAlert(language(forVips), then([] { UIopenManager::Open({MenuParams::QUANLI, 1}); }), {.cancel = true});
+        MessageAlert(language(forVips), [] { UIopenManager::Open({MenuParams::QUANLI, 1}); }, {.cancel = true});
     }
 };
 
@@ -50,7 +50,7 @@ struct NpcBoss2View : GateView {
         constexpr int32_t pays = 21121;
         const Value& station = table("post")[type_];
         int32_t level = station["type1_num"][0].i();
-        auto go = then([this] { session<FlyControl>().sendCs(type_); });
+        Order go{[](int32_t station) { session<FlyControl>().sendCs(station); }, type_};
         if (session<UserData>().vipNum() >= level) return go();
         MessageAlert(language(pays, level, station["type2_num"][0].i()), go, {.cancel = true});
     }

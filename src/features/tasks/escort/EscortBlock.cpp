@@ -47,21 +47,14 @@ void EscortBlock::refreshTime() {
 }
 
 void EscortBlock::giveUp() {
-    MessageAlert(language(102686), then([] {
-                     const auto& tasks = session<TaskDataManager>().getTaskType(TaskTrackItemVO::T_chargeDart);
-                     if (!tasks.empty()) SendEvent(Events::S_quitPrestigeTask, tasks[0].tID);
-                 }));
+    const auto& tasks = session<TaskDataManager>().getTaskType(TaskTrackItemVO::T_chargeDart);
+    if (!tasks.empty()) MessageAlert(language(102686), {Events::S_quitPrestigeTask, tasks[0].tID});
 }
 
 void EscortBlock::buySafety() {
     const Value& price = escortRules()["wudi_gold"];
-    MyAlert(language(102698, MoneyUtil::getMoneyStr(price[1].d(), price[0].i())), then([this] {
-                const Value& price = escortRules()["wudi_gold"];
-                if (!MoneyUtil::haveMoenyByType(price[1].d(), price[0].i())) return;
-                SendEvent(Events::s_wudidart);
-                buff.disabled(true);
-            }),
-            {.cancel = true});
+    MyAlert(language(102698, MoneyUtil::getMoneyStr(price[1].d(), price[0].i())),
+            ifPaid(price[1].d(), price[0].i(), {Events::s_wudidart}));
 }
 
 // The guild reads where he is, and can go there with a tap.

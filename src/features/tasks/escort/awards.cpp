@@ -39,19 +39,13 @@ struct AwardControl : BaseControl {
 };
 const Controller<AwardControl> control;
 
-// A reward several times, for ingots.
-struct DartDialog {
-    int32_t wanted = 0;  // how many times more
-    // When he can pay, he is asked; the text has his price.
-    void claimMore(int32_t times, int32_t question, const Callback& claim) {
-        int32_t price = escortRules()["rate_gold"][times - 1].i();
-        if (!MoneyUtil::haveyb(price)) return;
-        wanted = times;
-        MyAlert(language(question, price, times + 1), claim);
-    }
-};
+// A reward several times, for ingots. When he can pay, he is asked; the text has his price.
+void claimMore(int32_t times, int32_t question, void (*claim)(int32_t times)) {
+    int32_t price = escortRules()["rate_gold"][times - 1].i();
+    if (MoneyUtil::haveyb(price)) MyAlert(language(question, price, times + 1), {claim, times});
+}
 
-struct NpcDartWancheng : yabiaochenggongUI, DartDialog {
+struct NpcDartWancheng : yabiaochenggongUI {
     std::vector<BaseBoxpanel*> awards;
 
     NpcDartWancheng() {
@@ -62,9 +56,9 @@ struct NpcDartWancheng : yabiaochenggongUI, DartDialog {
             awards.push_back(&row);
         }
         lab_2blq.text(escortRules()["rate_gold"][0].s()), lab_3blq.text(escortRules()["rate_gold"][1].s());
-        click(putong, [this] { claim(0); });
-        click(shuangbei, [this] { claimMore(1, 21507, then([this] { claim(wanted); })); });
-        click(sanbei, [this] { claimMore(2, 21507, then([this] { claim(wanted); })); });
+        click(putong, [] { claim(0); });
+        click(shuangbei, [] { claimMore(1, 21507, claim); });
+        click(sanbei, [] { claimMore(2, 21507, claim); });
         addEvent(Events::r_renwuChargeDartData, &NpcDartWancheng::isXian);
     }
     void show() override {
@@ -80,14 +74,14 @@ struct NpcDartWancheng : yabiaochenggongUI, DartDialog {
             setAwaditem(*row, award.items, award.counts);
         }
     }
-    void claim(int32_t times) {
+    static void claim(int32_t times) {
         if (times) SendEvent(Events::s_awarddart, times);
         if (const Task* task = escortTask()) SendEvent(Events::s_task_complete, task->tID, 0);
-        close();
+        UIopenManager::closeDialog(arrived);
     }
 };
 
-struct NpcDartShibai : yabiaoshibaiUI, DartDialog {
+struct NpcDartShibai : yabiaoshibaiUI {
     const std::string told = name1.text();
     std::vector<BigitemBox*> slots;
 
@@ -99,13 +93,13 @@ struct NpcDartShibai : yabiaoshibaiUI, DartDialog {
             slots.push_back(&slot);
         }
         for (UIBase3D* button : {&shuangbei, &sanbei}) ObjFilterUtil::showEffect(*button, true);
-        click(putong, [this] { claim(0); });
-        click(shuangbei, [this] {
+        click(putong, [] { claim(0); });
+        click(shuangbei, [] {
             const Value& card = table("VIP")["vip_month"][1];
             if (session<StateMap>().hasState(myself().id, card.i("buff_id"))) claim(1);
-            else claimMore(1, 101225, then([this] { claim(wanted); }));
+            else claimMore(1, 101225, claim);
         });
-        click(sanbei, [this] { claimMore(2, 101225, then([this] { claim(wanted); })); });
+        click(sanbei, [] { claimMore(2, 101225, claim); });
         for (auto [button, times] : {std::pair(&shuangbei, int64_t{2}), {&sanbei, 3}}) {
             for (UIEvent comes : {UIEvent::rollOver, UIEvent::mouseDown})
                 listen(*button, comes, [this, times](const UIMouseEvent&) { showAwards(times); });
@@ -148,9 +142,9 @@ struct NpcDartShibai : yabiaoshibaiUI, DartDialog {
             text += "\n" + table("item")[shown.items[i].s()].s("name") + "：" + shown.counts[i].s();
         return text;
     }
-    void claim(int32_t times) {
+    static void claim(int32_t times) {
         SendEvent(Events::s_awarddart, times);
-        close();
+        UIopenManager::closeDialog(robbed);
     }
 };
 

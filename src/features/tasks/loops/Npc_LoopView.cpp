@@ -85,7 +85,7 @@ private:
     }
     void lingqu() {
         if (!hasPrivilege("birnal_double"))
-            return MyAlert(language(forPrivileged), then([] { UIopenManager::Open({MenuParams::QUANLI}); }),
+            return MyAlert(language(forPrivileged), [] { UIopenManager::Open({MenuParams::QUANLI}); },
                            {.ok = language(goThere)});
         s_complete();
         SendEvent(Events::lingquloop, npc_);
@@ -95,7 +95,7 @@ private:
         if (!mayFinish()) return UIopenManager::Open({MenuParams::QUANLI});
         const Value& price = row()["bind_gold"];
         if (!MoneyUtil::haveMoenyByType(price[1].d(), price[0].i())) return;
-        auto finish = then([this] { SendEvent(Events::S_get_Loop, npc_); });
+        Order finish{Events::S_get_Loop, npc_};
         if (price[0].i() == MoneyUtil::Yuanbao) alertYuBaoText(price[1].i(), finish);
         else finish();
     }

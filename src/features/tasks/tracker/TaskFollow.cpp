@@ -88,11 +88,11 @@ struct TaskFollow : Owner {
         int32_t type = task.typeindex();
         bool comesBack = type == Task::T_fuben || type == Task::T_routine || type == Task::T_loop;
         if (!comesBack || task.tState != Task::DELIVER || !fight().isHook()) return gatherNext(task);
-        auto fly = then([id = task.tID] {
+        auto fly = [](int32_t id) {
             const Task* done = session<TaskDataManager>().getTaskByID(id);
             if (done && session<MapData>().sceneReady) TaskUtil::flyByauto(done->autoRoute());
-        });
-        MessageAlert(language(hasDone), fly, {.seconds = myself().lvl <= young ? 3 : 0});
+        };
+        MessageAlert(language(hasDone), {fly, task.tID}, {.seconds = myself().lvl <= young ? 3 : 0});
     }
 
     // Whoever gathers goes from one plant to the next.

@@ -174,16 +174,16 @@ private:
         if (isUsedUp()) return alertLanguage(usedUp);
         if (!item()) return;
         if (mode == Privileged && myself().tequanLvl < 1) return AlertCode(kind_.tooLow);
-        if (mode != Paid) return send(mode);
+        Order send{[](int32_t slot, int32_t mode, int32_t type) {
+                       SendEvent(Events::s_jingyanqiu, slot, mode, type);
+                       (session<ItemUses>().*kindOf(type).bottle.full).reset();
+                   },
+                   item()->id, int32_t{mode}, int32_t{kind_.bottle.type}};
+        if (mode != Paid) return send();
         if (myself().tequanLvl < paidPrivilege) return UIopenManager::Open({"quanli"});
-        if (freeLeft() > 0) return send(mode);
+        if (freeLeft() > 0) return send();
         if (MoneyUtil::haveNeedb(price()))
-            MessageAlert(language(askToPay, price()), then([this] { send(Paid); }), {.cancel = true});
-    }
-    void send(int32_t mode) {
-        if (!item()) return;
-        SendEvent(Events::s_jingyanqiu, item()->id, mode, static_cast<int32_t>(kind_.bottle.type));
-        (uses_.*kind_.bottle.full).reset();
+            MessageAlert(language(askToPay, price()), ifThere(*item(), send), {.cancel = true});
     }
 
     const Kind& kind_;

@@ -59,9 +59,7 @@ struct zhaohuiListItem : fuli_ziyuan_listUI {
         click(but_ty, [this] { retrieve(shown, Retrievable::Free); });
         click(but_jj, [this] {
             if (MoneyUtil::haveyb(priceOf(shown)))
-                MessageAlert(language(askToPay, priceOf(shown)), then([this, asked = int64_t{shown.id}] {
-                                 if (shown.id == asked) retrieve(shown, Retrievable::Ingots);  // another day has others
-                             }),
+                MessageAlert(language(askToPay, priceOf(shown)), {retrieve, shown, int32_t{Retrievable::Ingots}},
                              {.cancel = true});
         });
     }
@@ -106,7 +104,7 @@ struct ZiYuanZhaoHuiView : fuli_ziyuanUI, ActivityPanel {
         for (const Retrievable& row : all()) sum += row.isOpen() ? priceOf(row) : 0;
         if (!sum) return retrieveAll(Retrievable::Ingots);
         if (MoneyUtil::haveyb(sum))
-            MessageAlert(language(askToPay, sum), then([] { retrieveAll(Retrievable::Ingots); }), {.cancel = true});
+            MessageAlert(language(askToPay, sum), [] { retrieveAll(Retrievable::Ingots); }, {.cancel = true});
     }
 };
 

@@ -80,7 +80,7 @@ void CangbaotuControl::dig() {
 void CangbaotuControl::openChest(int32_t npc) {
     const Value& price = nextPrice();
     if (!price.size()) return SendEvent(Events::S_OpenBox, 0, npc);
-    KaiqiQueRenKuang(price[1].d(), price[0].i(), then([npc] { SendEvent(Events::S_OpenBox, 1, npc); }));
+    KaiqiQueRenKuang(price[1].d(), price[0].i(), {Events::S_OpenBox, 1, npc});
 }
 
 // Whoever comes back into the cave is told of those that he has opened before.

@@ -1,0 +1,15 @@
+#include "gamedata/AskedItem.h"
+
+#include "gamedata/DragVO.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/Prompts.h"
+
+AskedItem::AskedItem(const DragVO& item) : seq(item.id), cid(Value(item.cid).i()) {}
+
+ItemDataManager::Item AskedItem::find() const {
+    constexpr int32_t isGone = -1403;
+    auto item = session<ItemDataManager>().getByserProvse(seq);
+    if (item && Value(item->cid).i() == cid) return item;
+    Prompts::alert(language(isGone));
+    return nullptr;
+}
