@@ -106,7 +106,7 @@ TEST_F(Season, WhoIsAwayAtItsEndHasHisPrizeByLetter) {
 }
 
 TEST_F(Season, AChallengeThatWasPutAwayComesBackByItsButton) {
-    constexpr int firstEvening = 11 * 24 + 20;  // of the knockout, in hours
+    constexpr int firstEvening = 10 * 24 + 20;  // of the knockout, in hours
     enterGrown(30);
     open();
     tap("saiji_di/saiji/btn_bm");
