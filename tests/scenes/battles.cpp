@@ -207,7 +207,7 @@ TEST_F(Battles, AreJoinedFromTheListOfToday) {
     waitFor("meirihuodong_richang/btn_join");
     picture("battle_list");
     tap("meirihuodong_richang/btn_join");
-    waitForScene(MAP_BENZHEN);
+    waitForScene(MAP_SHALU_MIN);
     EXPECT_FALSE(isShown("huoyuedu"));
 }
 
