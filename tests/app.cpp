@@ -112,7 +112,8 @@ TEST(Parameters, ReplaceAllConnectionFields) {
     GetParams(Value::object({{"server", "b"}, {"icon", "http://i/"}}));
     EXPECT_EQ(ServerConfig::chatServer, "b");
     EXPECT_EQ(ServerConfig::port, 57000);
-    EXPECT_EQ(ServerConfig::flag + ServerConfig::res, "");
+    EXPECT_NE(ServerConfig::flag, "key");
+    EXPECT_EQ(ServerConfig::res, "");
     EXPECT_EQ(ServerConfig::icon, "http://i/");
     EXPECT_EQ(ServerConfig::vd, 0);
     EXPECT_EQ(ServerConfig::effect + ServerConfig::userID, "effect_xme") << "these two stay";

@@ -44,6 +44,39 @@ TEST_F(Windows, SwitchTheirPages) {
     EXPECT_EQ(view.volume.value(), 100);
 }
 
+constexpr EventOf<> news{"news"};
+
+struct Reader : Dialog {
+    struct Page : View {
+        int heard = 0;
+        Page() {
+            addEvent(news, [this] { ++heard; });
+        }
+    };
+    int heard = 0, drawn = 0;
+    Page& page = add<Page>();
+    Reader() {
+        addEvent(news, [this] { ++heard; });
+        redrawOn(news, &Reader::draw);
+    }
+    void draw() { ++drawn; }
+};
+
+TEST_F(Windows, HearOnlyWhileTheyAreShown) {
+    auto reader = make<Reader>();
+    reader->show();
+    SendEvent(news);
+    reader->close();
+    for (int i = 0; i < 3; ++i) SendEvent(news);
+    EXPECT_EQ(reader->heard, 1);
+    EXPECT_EQ(reader->page.heard, 1);
+    EXPECT_EQ(reader->drawn, 1);
+    reader->show();
+    EXPECT_EQ(reader->drawn, 2) << "once for all that it has missed";
+    SendEvent(news);
+    EXPECT_EQ(reader->page.heard, 2);
+}
+
 TEST_F(Windows, ShowATreeByItsOpenBranches) {
     open(2);
     std::string xml =

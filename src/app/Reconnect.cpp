@@ -61,6 +61,7 @@ void Reconnect::onConnectionError(int32_t code) {
 }
 
 void Reconnect::showWaiting() {
+    if (isRefused_) return;
     if (!alertDengdi_) alertDengdi_ = make<WaitingCircle>();
     UI3D::main().addChild(alertDengdi_);
     UILayout::layout(*alertDengdi_, 0.5, 0.5);

@@ -114,7 +114,8 @@ void WebMain::initMobile() {
     Setting::soundVolume = Setting::musicVolume = 30, Setting::level = 4;
     initApp();
     ScriptApp::start();  // the channel's module may be a script
-    if (parameters_["userid"].truthy()) ServerConfig::userID = parameters_.s("userid"), init();
+    if (MLogin::ReloadServer.isNull() && parameters_["userid"].truthy())
+        ServerConfig::userID = parameters_.s("userid"), init();
     else showLogin();
 }
 

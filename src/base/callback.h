@@ -23,7 +23,7 @@ template <class F> constexpr bool comparable = std::is_empty_v<F> || std::has_un
 // A lambda that captures `this` and a few plain values, or a method. It can't hold a text or an owner, so it never
 // keeps anything alive. Little is made for each lambda, because there are thousands: `take` is made once a signature.
 struct Code {
-    using Call = void (*)();
+    using Call = void (*)();  // none: the owner doesn't hear now
     using Take = void (*)(Call call, const void* captured, const void* input);
 
     template <class F> Code(const F& f, Take take)
@@ -56,7 +56,8 @@ private:
 class Callback {
 public:
     Callback() = default;
-    Callback(std::weak_ptr<void> life, const Code& code);
+    // `life` ends with the owner, and says whether he hears.
+    Callback(std::weak_ptr<const bool> life, const Code& code);
 
     bool alive() const { return !life_.expired(); }
     // The code takes as many of the values as it has parameters for.
@@ -77,6 +78,6 @@ private:
         Code::Call call = nullptr;
         alignas(8) unsigned char captured[32] = {};
     };
-    std::weak_ptr<void> life_;
+    std::weak_ptr<const bool> life_;
     Run run_;
 };

@@ -13,9 +13,13 @@ auto& dead = *new std::vector<std::unique_ptr<Owner>>;      // outlives the stat
 
 }  // namespace
 
-std::weak_ptr<void> Owner::life() {
-    if (!life_ && !ended_) life_ = std::make_shared<char>();
+std::weak_ptr<const bool> Owner::hearing() {
+    if (!life_ && !ended_) life_ = std::make_shared<bool>(true);
     return life_;
+}
+
+void Owner::hears(bool on) {
+    if (!hearing().expired()) *life_ = on;
 }
 
 void Owner::end() {
@@ -23,9 +27,13 @@ void Owner::end() {
     life_.reset();
 }
 
-void Owner::listen(Event event, const Code& code) { listeners[event.name].add(later(code)); }
+void Owner::listen(Event event, const Code& code) { listeners[event.name].add({hearing(), code}); }
 
-Callback Owner::later(const Code& code) { return {life(), code}; }
+Callback Owner::later(const Code& code) {
+    static const bool always = true;
+    auto life = hearing().lock();
+    return {life ? std::shared_ptr<const bool>(life, &always) : nullptr, code};
+}
 
 void Owner::wait(int delay, bool repeat, bool frames, Callback callback) {
     TimerManager::create(delay, repeat, frames, std::move(callback));

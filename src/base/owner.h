@@ -19,7 +19,9 @@ public:
     // What needs others, which may need this one in turn: it runs when this one can be found.
     virtual void start() {}
     void end();
-    std::weak_ptr<void> life();
+    // Whether events and the server's answers reach it. Its timers run, and what others were given by then().
+    void hears(bool on);
+    std::weak_ptr<const bool> hearing();
 
     // Listens to an event. The function takes what the event carries, or only the first of it. Doing it again changes
     // nothing.
@@ -51,11 +53,15 @@ public:
     template <class F> void doFrameLoop(int frames, F f) { wait(frames, true, true, then(f)); }
     template <class F> void clearTimer(F f) { forget(then(f)); }
 
+protected:
+    void listen(Event event, const Code& code);
+
 private:
     template <class Carried, class Taken> struct Hear;
     template <class Carried, class... A> struct Hear<Carried, Types<A...>> {
         static_assert(sizeof...(A) <= std::tuple_size_v<Carried>, "the function takes more than the event carries");
         static void take(Code::Call call, const void* captured, const void* input) {
+            if (!call) return;
             auto* values = static_cast<const void* const*>(input);
             [&]<size_t... I>(std::index_sequence<I...>) {
                 Code::run<A...>(call, captured, *static_cast<const std::tuple_element_t<I, Carried>*>(values[I])...);
@@ -74,12 +80,11 @@ private:
         (std::index_sequence_for<A...>{});
     }
 
-    void listen(Event event, const Code& code);
     Callback later(const Code& code);
     static void wait(int delay, bool repeat, bool frames, Callback callback);
     static void forget(const Callback& callback);
 
-    std::shared_ptr<void> life_;
+    std::shared_ptr<bool> life_;  // whether it hears
     bool ended_ = false;
 };
 

@@ -7,7 +7,6 @@
 #include "combat/SkillAlertS.h"
 #include "combat/SkillUtil.h"
 #include "config/GlobalConfig.h"
-#include "config/ServerConfig.h"
 #include "gamedata/CoolManager.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/SkillConst.h"
@@ -54,7 +53,6 @@ SkillStore::SkillStore() {
 
 void SkillStore::start() {
     asked_ = false;
-    for (int32_t index : std::exchange(unsaved_, {})) con.Send(100012, Hotkey{index, hotkeys_[index]});
     con.Send(100207);
 }
 
@@ -148,8 +146,7 @@ void SkillStore::SomeChosse() {
 
 void SkillStore::setHotkey(int32_t index, int32_t id) {
     hotkeys_[index] = id;
-    if (ServerConfig::serverErr) unsaved_.insert(index);
-    con.Send(100012, Hotkey{index, id});
+    con.Save(100012, Hotkey{index, id});
     if (index >= HotKeyPro1) SendEvent(Events::add_hotkey, index, id);
 }
 

@@ -5,7 +5,6 @@
 #include "script/session.h"
 
 #include <map>
-#include <set>
 
 struct SkillLevel;
 
@@ -54,7 +53,6 @@ private:
 
     Skills skills_[3];
     std::map<int32_t, int32_t> hotkeys_;
-    std::set<int32_t> unsaved_;  // places that were changed while the link was lost
     std::map<int32_t, double> coolUntil_;
     bool asked_ = false;  // for the bar
 };

@@ -22,6 +22,7 @@ inline constexpr EventOf<> baozangupdate{"baozangupdate"};
 inline constexpr EventOf<int32_t> delete_bagitem{"delete_bagitem"};    // place
 inline constexpr EventOf<int32_t> delete_bodyitem{"delete_bodyitem"};  // part
 inline constexpr EventOf<ItemUpdateVO> delete_trading_item{"delete_trading_item"};
+inline constexpr EventOf<> cameBack{"cameBack"};  // after a lost link: for what it has ended
 inline constexpr EventOf<> eqdata_update{"eqdata_update"};
 inline constexpr EventOf<> eqZhuLingChange{"eqZhuLingChange"};
 inline constexpr EventOf<> fubenfubendata{"fubenfubendata"};

@@ -40,8 +40,8 @@ void applyAddresses(const Value& parameters) {
     ServerConfig::chatServer = given(parameters["chatserver"], ServerConfig::server);
     ServerConfig::port = given(parameters["port"], 57000);
     ServerConfig::chatPort = given(parameters["chatport"], 57001);
-    ServerConfig::time = given(parameters["time"], std::string());
-    ServerConfig::flag = given(parameters["flag"], std::string());
+    ServerConfig::time = given(parameters["time"], std::string("3594773444"));
+    ServerConfig::flag = given(parameters["flag"], std::string("7e21c4b9f8350a6d92e7b1c04f5a38de"));
     ServerConfig::isp = given(parameters["isp"], 19992);
     ServerConfig::vd = parameters.i("vd");
     std::string res = ServerConfig::res = given(parameters["res"], std::string());

@@ -63,14 +63,16 @@ GateNet::GateNet() {
     main_->addEventListener(500004, MessageListener::to(*this, &GateNet::recordCame));
     main_->addEventListener(500008, MessageListener::to<Always>(*this, [](const SettingsReply& all) { all.apply(); }));
     main_->addEventListener(500013, MessageListener::to<Always>(*this, &GateNet::linesCame));
-    main_->addEventListener(500014, MessageListener::to(*this, [this](const Message& message) {
-                                if (message.result() && refusedAgain(message.ErrorCode())) return;
-                                lineSelected.send(message.result() ? message.ErrorCode() : 0);
+    // It may come after the record.
+    main_->addEventListener(500014, MessageListener::to(*main_, [this](const Message& message) {
+                                int32_t code = message.ErrorCode() ? message.ErrorCode() : message.result();
+                                if (!message.refused()) lineSelected.send(0);
+                                else if (!refusedAgain(code)) lineSelected.send(code);
                             }));
     main_->addEventListener(500017, MessageListener::to<Always>(*this, &GateNet::scenesCame));
     main_->addEventListener(
         800099, MessageListener::to(*this, [](const EnteredUser& who) { SendEvent(Events::userEnter, who); }));
-    main_->addEventListener(999999, MessageListener::to(*this, [this](const Message& message) {
+    main_->addEventListener(999999, MessageListener::to(*main_, [this](const Message& message) {
                                 isTold_ = true;
                                 connectError.send(message.ErrorCode());
                             }));
@@ -84,6 +86,7 @@ std::string GateNet::hostOf(std::string_view told) const {
 }
 
 void GateNet::connect(const std::string& host, int32_t port) {
+    hears(true);
     loginIp_ = host;
     login_->connect(host, port);
     expectAnswer();
@@ -122,7 +125,7 @@ void GateNet::rolesCame(const std::vector<RoleVO>& roles) {
     for (RoleVO& role : roleList_) role.nickname = shownName(role.nickname);
     main_->Send(100017);
     main_->sendHeart();
-    main_->Send(100008);
+    if (!hasEntered_) main_->Send(100008);  // from then on the client's own settings count
     retRoleList.send();
 }
 
@@ -186,8 +189,8 @@ bool GateNet::refusedAgain(int32_t code) {
 
 void GateNet::recordCame(const Message& message) {
     if (message.ErrorCode() && refusedAgain(message.ErrorCode())) return;
-    if (hasEntered_) return clearTimer(&GateNet::unanswered);
     if (message.ErrorCode()) return roleSelectedError.send(message.ErrorCode());
+    if (hasEntered_) return clearTimer(&GateNet::unanswered), hears(false);
     selectedRole_ = message.body;
     enterCheck();
 }
@@ -196,12 +199,8 @@ void GateNet::enterCheck() {
     if (hasEntered_ || !address_ || selectedRole_.empty()) return;
     clearTimer(&GateNet::unanswered);
     hasEntered_ = true;
+    hears(false);  // whatever the server says of roles and lines later is no login
     roleSelected.send();
-}
-
-void GateNet::setSound(bool open) {
-    Setting::volume = open;
-    main_->Send(100007, SettingsUpdate::current(), Setting::soundOpen);
 }
 
 // A server may be there and say nothing, and then nobody else would notice.

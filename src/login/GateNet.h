@@ -23,7 +23,6 @@ public:
     int32_t getSelectedLine() const override { return selectedLine_; }
 
     void clearSelectRole() { selectedRole_.clear(); }
-    void setSound(bool open);
     // Both sockets; nobody is told.
     void close();
 

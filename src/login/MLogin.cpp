@@ -33,7 +33,7 @@ void remember(const char* field, const Value& value) {
 Value parametersOf(const Value& server) {
     Value parameters = Value::object();
     for (const char* name : {"server", "port", "chatserver", "chatport", "isp", "time", "flag", "vd", "res", "icon",
-                             "map", "player", "effect", "hexie", "st", "color", "agentbanben"})
+                             "map", "player", "effect", "hexie", "st", "color", "agentbanben", "userid"})
         if (!server[name].isNull()) parameters.set(name, server[name]);
     return parameters;
 }
@@ -50,7 +50,6 @@ MLogin::MLogin(Callback complete, Callback reload)
       reload_(std::move(reload)),
       notices_(make<GonggaoView>()),
       servers_(make<ServerList>(then(&MLogin::setServerData))) {
-    forgetRealName();
     showLogo();
     NewSoundControl::getInstance().playMusic(UrlManager::getScenceMusic("bg"));
     addEvent(Events::gonggaoreturn, [this] { add(std::shared_ptr<UIBase3D>(notices_)); });
@@ -72,6 +71,7 @@ MLogin::MLogin(Callback complete, Callback reload)
 void MLogin::begin() {
     if (std::exchange(GlobalVar::returnXuanFu, false) && !ServerListData.isNull())
         return cheakEventData(ServerListData);
+    forgetRealName();
     if (TamselUtil::hasChannel()) return initTamsel();
     showIf(false, btn_denglu);
     showIf(true, denglu1);
@@ -96,8 +96,10 @@ void MLogin::updateLayout() {
 void MLogin::initTamsel() {
     btn_denglu.mouseEnabled = false;
     doOnce(betweenStarts, [this] { btn_denglu.mouseEnabled = true; });
-    clip_dengdai.visible(TamselUtil::init());
-    if (!clip_dengdai.visible()) TamselUtil::err("登录组件无法启动，请重新安装游戏。");
+    clip_dengdai.visible(true);  // the module may hide it before this returns
+    if (TamselUtil::init()) return;
+    clip_dengdai.visible(false);
+    TamselUtil::err("登录组件无法启动，请重新安装游戏。");
 }
 
 void MLogin::typedLogin() {
@@ -187,6 +189,7 @@ void MLogin::changeDomain(const Value& server) {
     std::string domain = server.s("d");
     if (!domain.empty() && !isPlainName(domain)) return TamselUtil::err("服务器配置有误，请选择其他服务器。");
     ReloadServer = server;
+    ReloadServer.set("userid", ServerConfig::userID);  // what the program was started with may name another one
     KeyValueStore::set("__domain", Value::object({{"value", domain}}));
     reload_();
 }

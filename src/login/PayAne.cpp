@@ -33,7 +33,7 @@ std::string PayAne::folder() {
 bool PayAne::init() {
     settings_ = folder().empty() ? Value() : readConfigFile(folder() + "/aneconfig.txt");
     if (settings_.isNull()) return false;
-    if (PayPlugin::init(folder(), settings_, then(&PayAne::hear))) return started(Value()), true;
+    if (PayPlugin::init(folder(), settings_, then(&PayAne::hear))) return ready_(), true;
     ChannelSdk::listen(then(&PayAne::hear));
     PayExtension::init();
     return true;

@@ -4,6 +4,7 @@
 #include "base/Log.h"
 #include "base/report.h"
 #include "config/GlobalConfig.h"
+#include "config/ServerConfig.h"
 #include "net/Exchange.h"
 
 #include <charconv>
@@ -42,7 +43,7 @@ void Connection::close() {
     clearTimer(&Connection::poll);
     socket_.close();
     hearts_.clear();
-    server_.clear(), port_ = 0;
+    server_.clear(), port_ = closed_;
     up_ = false;
 }
 
@@ -55,7 +56,7 @@ void Connection::poll() {
     socket_.poll();
     if (IsConnect() && !up_) onConnected();
     read();
-    if (server_.empty()) return;  // a listener closed it
+    if (port_ == closed_) return;  // a listener did it
     if (socket_.state() == Socket::Closed) {
         Log::warn("连接错误", server_ + "_" + std::to_string(port_), socket_.error());
         fail(0);
@@ -100,6 +101,15 @@ void Connection::Send(const Message& command) {
     if (!writeFrame(frame, command, GlobalConfig::cipherTime()))
         return Log::error("数据包大小超过65535限制：", command.id(), command.body.size());
     socket_.send(frame);
+}
+
+void Connection::save(Message command) {
+    if (ServerConfig::serverErr || !saved_.empty()) saved_.push_back(std::move(command));
+    else Send(command);
+}
+
+void Connection::sendSaved() {
+    for (const Message& command : std::exchange(saved_, {})) Send(command);
 }
 
 void Connection::addEventListener(int32_t id, const MessageListener& listener) {

@@ -32,6 +32,13 @@ public:
         (writer.put(body), ...);
         Send(Message{{id}, writer.bytes});
     }
+    // For what the player sets: while the link is lost it is kept, and goes first when he is back.
+    template <class... T> void Save(int32_t id, const T&... body) {
+        Writer writer;
+        (writer.put(body), ...);
+        save(Message{{id}, writer.bytes});
+    }
+    void sendSaved();
 
     // Several may listen to one id, and are called in the order of their coming.
     void addEventListener(int32_t id, const MessageListener& listener);
@@ -55,6 +62,7 @@ protected:
     void fail(int32_t code);
 
 private:
+    void save(Message command);
     void poll();
     void onConnected();
     void read();
@@ -66,8 +74,10 @@ private:
     FrameReader reader_;
     std::unordered_map<int32_t, Listeners> listeners_;
     Connection* dispatcher_;
-    std::string server_;  // empty while it is closed
-    int32_t port_ = 0;
+    std::vector<Message> saved_;  // until the link is back
+    static constexpr int32_t closed_ = -1;
+    std::string server_;
+    int32_t port_ = closed_;
     bool up_ = false;  // `connected` was told
     bool autoConnect_ = false;
 

@@ -26,7 +26,7 @@ public:
     template <Refusal refusal = Toast, class F> static MessageListener toRefused(Owner& owner, F f) {
         return {owner, Code(f, [](Code::Call call, const void* captured, const void* input) {
                     const Message& message = *static_cast<const Message*>(input);
-                    if (isRefused(message, refusal)) Code::run<int32_t>(call, captured, message.ErrorCode());
+                    if (call && isRefused(message, refusal)) Code::run<int32_t>(call, captured, message.ErrorCode());
                 })};
     }
 
@@ -36,17 +36,18 @@ public:
     Callback callback;
 
 private:
-    MessageListener(Owner& owner, const Code& code) : callback(owner.life(), code) {}
+    MessageListener(Owner& owner, const Code& code) : callback(owner.hearing(), code) {}
 
     template <Refusal refusal, class... A> static Code::Take taker(Types<A...>) {
         if constexpr (std::is_same_v<Types<A...>, Types<const Message&>>) {
             return [](Code::Call call, const void* captured, const void* input) {
-                Code::run<const Message&>(call, captured, *static_cast<const Message*>(input));
+                if (call) Code::run<const Message&>(call, captured, *static_cast<const Message*>(input));
             };
         } else {
             return [](Code::Call call, const void* captured, const void* input) {
                 const Message& message = *static_cast<const Message*>(input);
-                if (isRefused(message, refusal)) return tell(message, refusal);
+                if (isRefused(message, refusal)) return tell(message, refusal);  // also when its window is closed
+                if (!call) return;
                 struct Run {  // braces read the parts from left to right
                     Run(const Message& message, const Reader& reader, Code::Call call, const void* captured,
                         std::remove_cvref_t<A>&&... part) {

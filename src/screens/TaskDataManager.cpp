@@ -90,6 +90,8 @@ void TaskDataManager::updateTask(Tracked task) {
 }
 
 void TaskDataManager::setTaskdata(const Tasks& tasks) {
+    for (int32_t type : {Tracked::T_truck, Tracked::T_zhixian, Tracked::T_chargeDart, Tracked::T_xuanshang})
+        TaskDic[type].clear();
     for (const Tracked& task : tasks) TaskDic[task.typeindex()].clear();
     for (const Tracked& task : tasks) TaskDic[task.typeindex()].push_back(task);
 }

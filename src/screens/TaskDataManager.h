@@ -59,7 +59,7 @@ public:
 
     // The one way in which a task comes, changes or goes; its exeType says which.
     void updateTask(TaskTrackItemVO task);
-    // The list of the server. Types that it doesn't name keep theirs.
+    // The list of the server, whole. Only loops, bounties and goals have lists of their own, and keep theirs.
     void setTaskdata(const Tasks& tasks);
     // The list of one type, whole.
     void upDateTaskArr(int32_t type, Tasks tasks);

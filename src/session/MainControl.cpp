@@ -93,9 +93,12 @@ void MainControl::zeroClear() {
     session<DayAlertView>().cheak();
 }
 
-void MainControl::elitesCame(int32_t, const std::vector<EliteMonster>& monsters) {
+// Of another scene they are for the page that has asked.
+void MainControl::elitesCame(int32_t scene, const std::vector<EliteMonster>& monsters) {
+    int32_t here = MapUtil::here();
+    if (scene != here) return;
     JingYingMoster = monsters;
-    int32_t here = MapUtil::here(), type = MapUtil::isShowJinYing();
+    int32_t type = MapUtil::isShowJinYing();
     for (const BossWindow& window : bossWindows)
         if (here >= window.first && here <= window.last) SendEvent(window.event, monsters);
     if (type == 5) SendEvent(Events::uppelmarbossdata, here, monsters);

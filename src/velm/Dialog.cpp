@@ -6,6 +6,7 @@
 #include "velm/Properties.h"
 
 Dialog::Dialog(std::string_view layout, std::initializer_list<Class> own) : View(layout, own) {
+    hearsOnlyShown();
     applyRest();
     if (auto* button = dynamic_cast<Button*>(getChildByName("close"))) click(*button, [this] { close("close"); });
 }
@@ -17,13 +18,11 @@ bool Dialog::set(std::string_view property, std::string_view value) {
 
 void Dialog::show() {
     DialogManager::current().show(*this, closeOther);
-    for (const Callback& redraw : std::exchange(stale_, {})) redraw();
     Extension::goOn(*this, "show");
 }
 
 void Dialog::popup(double alpha) {
     DialogManager::current().popup(*this, alpha);
-    for (const Callback& redraw : std::exchange(stale_, {})) redraw();
     Extension::goOn(*this, "popup");
 }
 
@@ -31,9 +30,4 @@ void Dialog::close(const std::string& type) {
     DialogManager::current().close(*this);
     closed_(type);
     Extension::goOn(*this, "close", type);
-}
-
-void Dialog::redrawOnceShown(Callback redraw) {
-    if (isPopup()) redraw();
-    else if (!std::ranges::count(stale_, redraw)) stale_.push_back(std::move(redraw));
 }

@@ -6,7 +6,7 @@
 // A window. It outlives its closing and is shown again.
 class Dialog : public View {
 public:
-    Dialog() = default;
+    Dialog() { hearsOnlyShown(); }
     explicit Dialog(std::string_view layout, std::initializer_list<Class> own = {});
     bool set(std::string_view property, std::string_view value) override;
 
@@ -28,24 +28,7 @@ public:
     void popupCenter(bool on) { popupCenter_ = on; }
     bool closing = false;
 
-protected:
-    // Redraws after an event: at once while the window is shown, else a single time when it is shown again.
-    template <class C> void redrawOn(Event event, void (C::*redraw)()) {
-        addEvent(event, Redraw<C>{static_cast<C*>(this), redraw});
-    }
-    template <class C> void redrawOn(std::initializer_list<Event> events, void (C::*redraw)()) {
-        for (Event event : events) redrawOn(event, redraw);
-    }
-
 private:
-    template <class C> struct Redraw {
-        C* window;
-        void (C::*redraw)();
-        void operator()() const { static_cast<Dialog*>(window)->redrawOnceShown(window->then(redraw)); }
-    };
-    void redrawOnceShown(Callback redraw);
-
     Callback closed_;
-    std::vector<Callback> stale_;
     bool popupCenter_ = true;
 };

@@ -1,6 +1,8 @@
 #include "velm/View.h"
 
+#include "base/lists.h"
 #include "base/Log.h"
+#include "velm/Dialog.h"
 #include "velm/ViewBuilder.h"
 
 View::View(std::string_view layout, std::initializer_list<Class> own) : layout_(layout) {
@@ -24,4 +26,21 @@ UIBase3D& View::standIn(const char* name, std::string_view kind, UIBase3D* part)
 void View::applyRest() {
     for (const auto& [property, value] : std::exchange(rest_, {}))
         if (!set(property, value)) Log::warn("layout " + layout_ + ": its outermost element has no " + property);
+}
+
+void View::setScene(Scene3D* scene) {
+    if (scene && inWindow_) hears(true);
+    Box::setScene(scene);
+    if (!scene) {
+        if (inWindow_) hears(false);
+        return;
+    }
+    Node3D* window = this;
+    while (window && !dynamic_cast<Dialog*>(window)) window = window->parent();
+    inWindow_ = window;
+    for (const Callback& redraw : std::exchange(stale_, {})) redraw();
+}
+
+void View::redrawOnceShown(Callback redraw) {
+    if (!has(stale_, redraw)) stale_.push_back(std::move(redraw));
 }

@@ -4,6 +4,8 @@
 
 // A component that builds itself from a layout document, and owns the parts that the document names, also while they
 // are off the tree. Each document has a class of its own, NAMEUI, with its parts as members.
+// Who isn't seen doesn't act: a window and its pages hear events and the server's answers only while they are shown.
+// When they are shown they ask for what they need. What must be heard all the time is a Controller.
 class View : public Box {
 public:
     View() = default;
@@ -17,8 +19,18 @@ public:
     // The part of this name, or nothing.
     UIBase3D* getComp(std::string_view name) const;
     const std::string& layout() const { return layout_; }
+    void setScene(Scene3D* scene) override;
 
 protected:
+    // Redraws after an event: at once while it is shown, else a single time when it is shown again.
+    template <class C> void redrawOn(Event event, void (C::*redraw)()) {
+        Owner::listen(event, Code(Method<C>{static_cast<C*>(this), redraw}, &View::redrawNow<C>));
+    }
+    template <class C> void redrawOn(std::initializer_list<Event> events, void (C::*redraw)()) {
+        for (Event event : events) redrawOn(event, redraw);
+    }
+    void hearsOnlyShown() { inWindow_ = true, hears(false); }
+
     class Part {
     public:
         template <class T> operator T&() const {
@@ -36,10 +48,19 @@ protected:
 private:
     friend class ViewBuilder;
 
+    template <class C> static void redrawNow(Code::Call call, const void* captured, const void*) {
+        const auto& redraw = *static_cast<const Method<C>*>(captured);
+        if (call) redraw();
+        else static_cast<View*>(redraw.self)->redrawOnceShown(redraw.self->then(redraw));
+    }
+    void redrawOnceShown(Callback redraw);
+
     // For a part that the document lacks or has as something else: the screen works on, and nobody sees it.
     UIBase3D& standIn(const char* name, std::string_view kind, UIBase3D* part);
 
     std::string layout_;
     std::vector<std::pair<std::string, std::shared_ptr<UIBase3D>>> parts_;
     std::vector<std::pair<std::string, std::string>> rest_;
+    std::vector<Callback> stale_;  // what is redrawn when it is shown
+    bool inWindow_ = false;        // where it was seen last
 };

@@ -1,6 +1,7 @@
 #include "Bag.h"
 #include "combat/SkillStore.h"
 #include "config/ServerConfig.h"
+#include "config/Setting.h"
 #include "Deeds.h"
 #include "features/dungeons/tower/events.h"
 #include "features/opsactivities/window/messages.h"
@@ -13,12 +14,14 @@
 #include "gamedata/UserData.h"
 #include "log.h"
 #include "login/SceneLine.h"
+#include "Mailbox.h"
 #include "net/ConnectionManager.h"
 #include "OnOrder.h"
 #include "Play.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/TaskDataManager.h"
 #include "world/map/MapData.h"
+#include "world/notices/events.h"
 #include "world/player/Fight.h"
 
 #include <arpa/inet.h>
@@ -205,6 +208,38 @@ TEST_F(LostLink, WindowsFollowWhatTheLinkHasSwallowed) {
     cutOff("fuhuo/but_1", 500107);
     EXPECT_GT(myself().hp, 0);
     waitForEnd("fuhuo", 2);
+}
+
+// What he has set stays set, what is over ends, and closed windows let lie what comes anew.
+TEST_F(LostLink, WhoComesBackGetsEverythingAnew) {
+    constexpr int32_t members = 500566, sideQuest = 600000001;
+    demo::Role& role = enterGrown(40);
+    foundGuild(role);
+    closeNotices();
+    open("youjian");
+    tap("youjian/close");
+    role.get<demo::Mailbox>().send({.title = "奖励"});
+    auto& tasks = session<TaskDataManager>();
+    tasks.updateTask({.tID = sideQuest, .tState = TaskTrackItemVO::DELIVER, .exeType = TaskTrackItemVO::U_ADD});
+    server->held = {members};
+    open(MenuParams::Hanghui);
+    expectLog("closed by the other side");
+    server->drop(demo::Door::Gate);
+    until("he has noticed", [&] { return ServerConfig::serverErr; });
+    Setting::team = 0;
+    SendEvent(Events::s_xitong);
+    server->held.clear();
+    waitForReturn();
+    waitFor("hanghui_chengyuan/list_zt/item0");
+    seconds(1);
+    EXPECT_EQ(Setting::team, 0);
+    EXPECT_EQ(server->accounts["test1"].settings.team, 0);
+    EXPECT_FALSE(tasks.getTaskByID(sideQuest)) << "he has handed it in";
+    EXPECT_EQ(role.get<demo::Mailbox>().letters.back().state, MailSummary::Unread);
+
+    role.send(500005, std::vector{role.summary()});
+    seconds(1);
+    EXPECT_FALSE(isShown("chuangjue"));
 }
 
 TEST_F(LostLink, WhoHasRisenUnheardSeesIt) {

@@ -1,4 +1,5 @@
 #include "base/files.h"
+#include "config/GlobalConfig.h"
 #include "platform/Application.h"
 #include "Play.h"
 #include "script/Script.h"
@@ -80,7 +81,7 @@ TEST_F(Scripted, AChannelLogsInByAScript) {
         static var told = "";
         var game;
         function SDKMain(known) { game = known; }
-        function init() { told += game.folder; }
+        function init() { told += game.folder, game.status("PayInit", {code: 1, hasFloat: true}); }
         function login() { game.status("PayLogin", {code: 1, userId: "plugged"}); }
         function getSDK() { return this; }
         function exit() { told += " asked"; }
@@ -91,6 +92,7 @@ TEST_F(Scripted, AChannelLogsInByAScript) {
     tap("denglu2/clip_game");
     waitFor("chuangjue");
     EXPECT_TRUE(server->accounts["plugged"].gate);
+    EXPECT_TRUE(GlobalConfig::isHasFlaot);
     press(Key::Back);
     EXPECT_EQ(Script::getStaticFunc("SDKMain", "told").text(), "seller asked");
     Application::modules.clear();

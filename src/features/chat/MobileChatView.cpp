@@ -173,11 +173,12 @@ MobileChatView::MobileChatView() {
     listen(btn_yuyin, UIEvent::mouseDown, &MobileChatView::pressVoice);
     listen(btn_yuyin, UIEvent::mouseUp, &MobileChatView::releaseVoice);
     listen(btn_yuyin, UIEvent::rollOut, &MobileChatView::leaveVoice);
-    addEvent(Events::addprivatechat, &MobileChatView::whispered);
-    addEvent(Events::deleteChatByName, &MobileChatView::deleteChatByName);
     addEvent(Events::CHANGESILIAOINDEX, &MobileChatView::choosePartner);
     addEvent(Events::REMOVESILIAO, &MobileChatView::removePartner);
-    addEvent(Events::chat_btnyinevent, [this](const std::string& what) {
+    // The rest goes on while the window is put away.
+    control_.addEvent(Events::addprivatechat, [this](const ChatObjVO& line) { whispered(line); });
+    control_.addEvent(Events::deleteChatByName, [this](const std::string& name) { deleteChatByName(name); });
+    control_.addEvent(Events::chat_btnyinevent, [this](const std::string& what) {
         if (what == "mouseDown") pressVoice();
         else if (what == "mouseUp") releaseVoice();
         else leaveVoice();

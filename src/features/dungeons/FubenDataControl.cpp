@@ -17,11 +17,9 @@
 FubenDataControl::FubenDataControl() {
     addEvent(Events::s_jinrufuben, [this](int32_t id) {
         dupHang = {}, guildWave = {};  // what the last run has left would end this one
-        con.Send(102101, lastDupid_ = id);
+        con.Send(102101, id);
     });
-    addEvent(Events::s_saodang, [this](int32_t id, int32_t type) {
-        con.Send(102116, DungeonId{lastDupid_ = id, type});
-    });
+    addEvent(Events::s_saodang, [this](int32_t id, int32_t type) { con.Send(102116, DungeonId{id, type}); });
     addEvent(Events::s_buydupnum,
              [this](int32_t id, std::optional<int32_t> count) { con.Send(102120, id, count.value_or(1)); });
     request(Events::s_getfubennum, 102105);
@@ -41,7 +39,7 @@ FubenDataControl::FubenDataControl() {
     for (int32_t id : {502101, 502104, 502121}) reply(id, [] {});
     reply(502105, *this, &FubenDataControl::stateCame);
     reply(502106, *this, &FubenDataControl::recordsCame);
-    reply(502116, *this, &FubenDataControl::swept);
+    reply(502116, [this] { con.Send(102106); });
     reply(502120, *this, &FubenDataControl::bought);
     reply(502119, [] { SendEvent(Events::r_fubenAwad); });
     reply<Always>(801011, *this, &FubenDataControl::finished);
@@ -100,13 +98,6 @@ void FubenDataControl::stateCame(const DungeonState& state) {
                       state.ishave, state.isfirst,     state.isJingyan, state.isDaoju};
     SendEvent(Events::FuBenIntoInfo, state.id);
     SendEvent(Events::GeRenFuBenIntoNum);
-}
-
-void FubenDataControl::swept() {
-    auto known = dic_.find(lastDupid_);
-    if (known == dic_.end()) return;
-    ++known->second.completenum, numMin += isDaily(lastDupid_);
-    SendEvent(Events::FuBenIntoInfo, lastDupid_);
 }
 
 void FubenDataControl::bought(int32_t id, int32_t count) {

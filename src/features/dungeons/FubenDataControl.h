@@ -33,11 +33,9 @@ private:
     void targetsCame(const Message& message);
     void recordsCame(const std::vector<DungeonRecord>& all);
     void stateCame(const DungeonState& state);
-    void swept();
     void bought(int32_t id, int32_t count);
     void finished(int32_t id);
     void showGoals();
 
     std::map<int32_t, DupInfoVo> dic_;
-    int32_t lastDupid_ = 0;  // whom the next answer is about
 };

@@ -26,6 +26,7 @@ GuildRelations::GuildRelations() {
     addEvent(Events::r_myfamilyinfo, &GuildRelations::ask);
     addEvent(Events::s_familychange, [this] {
         if (!myself().familyId) relations_.clear();
+        if (!HanghuiNewControl::isLeading()) SendEvent(Events::guanzhutishi, prompt);
     });
     addEvent(Events::s_tongmeng, [this](int64_t guild) { con.Send(100524, guild), asked_.add(guild); });
     reply<Always>(500523, *this, &GuildRelations::requestsCame);

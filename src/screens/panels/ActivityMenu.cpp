@@ -70,14 +70,15 @@ std::vector<int32_t> ActivityMenu::running() const {
 }
 
 void ActivityMenu::show(int32_t panelType, bool keepsOver) {
+    auto* chosen = panelType == panelType_ ? buttons_.selectedItem<int32_t>() : nullptr;
+    int32_t before = chosen ? *chosen : 0;
     panelType_ = panelType, keepsOver_ = keepsOver;
     listed_ = running();
     buttons_.array<XinHuoDongAnNiu>(listed_);
     buttons_.selectedIndex(-1);
-    buttons_.scrollTo(0);
     none_.visible(isEmpty());
     if (isEmpty() && shown_) shown_->removeSelf(), shown_ = nullptr;
-    if (!isEmpty()) buttons_.selectedIndex(0);
+    if (!isEmpty()) select(before);
 }
 
 void ActivityMenu::select(int32_t hid) {
@@ -103,13 +104,13 @@ void ActivityMenu::renewed() {
     if (!panelType_ || !place_.scene()) return;
     auto* chosen = buttons_.selectedItem<int32_t>();
     int32_t hid = chosen ? *chosen : 0;
-    if (running() == listed_) return awarded(hid, 0, false);
-    show(panelType_, keepsOver_);
-    select(hid);
+    if (running() == listed_) awarded(hid, 0, false);
+    else show(panelType_, keepsOver_);
 }
 
 void ActivityMenu::refresh() { buttons_.refresh(); }
 void ActivityMenu::clears() {
+    panelType_ = 0;
     if (auto* panel = dynamic_cast<ActivityPanel*>(shown_)) panel->clears();
 }
 bool ActivityMenu::isEmpty() const { return !buttons_.length(); }

@@ -23,7 +23,7 @@ public:
     // `claimed` tells this window that a claim was answered.
     ActivityMenu(List& buttons, UIBase3D& place, UIBase3D& none, ClaimEvent claimed);
 
-    // Chooses the first one. Activities of which nothing is left may stay.
+    // Chooses the one that it shows already, or else the first one. Activities of which nothing is left may stay.
     void show(int32_t panelType, bool keepsOver = false);
     // The first one, when this one isn't there.
     void select(int32_t hid);

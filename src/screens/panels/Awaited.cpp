@@ -1,11 +1,9 @@
 #include "base/clock.h"
 #include "base/lists.h"
 #include "base/Log.h"
-#include "base/report.h"
 #include "config/ServerConfig.h"
 #include "net/ConnectionManager.h"
 #include "net/Exchange.h"
-#include "screens/panels/UIopenManager.h"
 #include "screens/widgets/WaitingCircle.h"
 #include "script/session.h"
 #include "velm/Asker.h"
@@ -65,17 +63,14 @@ public:
         }
         drop(waits_, [](const Wait& wait) { return wait.answers.empty(); });
     }
-    // A tap that the link has swallowed counts as refused, so that whoever waits can go on. A window that shows nothing
-    // yet asks anew.
+    // A tap that the link has swallowed counts as refused, so that whoever waits can go on.
     void lost() {
         for (Wait& wait : std::exchange(waits_, {})) {
             wait.end();
-            if (!wait.isButton) empty_.push_back(wait.who);
-            else
+            if (wait.isButton)
                 for (int32_t answer : wait.answers)
                     ConnectionManager::getConnection().dispatch({{answer, 0, -1, 0, 0, Connection::heartbeatLost}});
         }
-        doFrameOnce(1, &Awaited::showAgain);
     }
 
 private:
@@ -126,18 +121,8 @@ private:
         }
         if (std::ranges::all_of(waits_, &Wait::isOver)) clearTimer(&Awaited::watch);
     }
-    void showAgain() {
-        for (const auto& one : std::exchange(empty_, {})) {
-            auto window = std::dynamic_pointer_cast<Dialog>(one.lock());
-            if (!window || !UIopenManager::isOpen(window->name)) continue;
-            Asker asker(window);
-            window->closeOther = false;
-            guarded("panel " + window->name, [&] { window->show(); });
-        }
-    }
 
     std::vector<Wait> waits_;
-    std::vector<std::weak_ptr<Node3D>> empty_;
 };
 
 const Controller<Awaited> awaitedRow;

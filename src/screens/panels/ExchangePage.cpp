@@ -27,9 +27,7 @@ private:
 }  // namespace
 
 ExchangePage::ExchangePage() {
-    addEvent({Events::upduihuanwashi, Events::return_xinhuodonglist}, [this] {
-        if (scene()) redraw();
-    });
+    addEvent({Events::upduihuanwashi, Events::return_xinhuodonglist}, &ExchangePage::redraw);
 }
 
 void ExchangePage::redraw() {

@@ -47,11 +47,7 @@ private:
 
 void showRewards(List& list, std::vector<RewardLine> lines) { list.array<RewardItem>(std::move(lines)); }
 
-RewardPage::RewardPage() {
-    addEvent(Events::return_xinhuodonglist, [this] {
-        if (scene()) redraw();
-    });
-}
+RewardPage::RewardPage() { addEvent(Events::return_xinhuodonglist, &RewardPage::redraw); }
 
 void RewardPage::redraw() {
     lab_ms.text(info().s("activity_desc"));

@@ -11,6 +11,7 @@
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/screen.h"
+#include "screens/widgets/TabPane.h"
 #include "script/Screen.h"
 #include "velm/Asker.h"
 #include "velm/Dialog.h"
@@ -107,6 +108,20 @@ void UIopenManager::show(Dialog& panel, const MenuParams& request) {
     isShowing_ = outer;
     if (!isExempt(panel.name)) panel.uirect = Rectangle{0, 0, 5000, 5000};
     tellMainScreen();
+}
+
+void UIopenManager::showAnew() {
+    std::vector<std::shared_ptr<Dialog>> open;
+    for (const auto& [key, panel] : session<UIopenManager>().DialogDic_)
+        if (panel->isPopup() && !isExempt(key)) open.push_back(panel);
+    sortBy(open, [](const auto& panel) { return panel->parent()->getChildIndex(*panel); });
+    for (const auto& panel : open) {
+        if (auto* tabs = dynamic_cast<TabPane*>(panel->getChildByName("tabpane"))) panel->index = tabs->index();
+        panel->closeOther = false;
+        panel->removeSelf();
+        Asker asker(panel);
+        guarded("panel " + panel->name, [&] { panel->show(); });
+    }
 }
 
 void UIopenManager::tellMainScreen() {

@@ -20,36 +20,19 @@ public:
         popupCenter(false);
         click(btn_quxiao, [this] { close({}); });
         click(btn_qianwang, &MainActivityYuGao::go);
-        addEvent(Events::update_huodongtishi, &MainActivityYuGao::told);
         // The next event is looked for anew.
-        addEvent(Events::update_meirihuodong, [this](const Value&, bool) {
-            if (isPopup()) close({});
-        });
+        addEvent(Events::update_meirihuodong, [this](const Value&, bool) { close({}); });
     }
-
-private:
-    // The servers' notices name the event that begins or ends.
-    void told(int32_t notice) {
-        if (myself().lvl < least) return;
-        for (const Value::Field& field : table("activity").fields()) {
-            const Value& row = field.value;
-            bool begins = row.i("act_begin_announce") == notice, ends = row.i("act_end_announce") == notice;
-            if (!begins && !ends) continue;
-            if (row.i("sort") == (DateUtil::isHeOrOpen() ? beforeMerge : afterMerge)) continue;
-            if (begins) return offer(row);
-            row_ = {};
-            return close({});
-        }
-    }
-    // The server may tell it again and again; who has declined isn't asked twice.
     void offer(const Value& row) {
-        if (std::exchange(row_, row) == row) return;
+        row_ = row;
         lab_qw.text(row.s("panel_desc"));
         lab_txt.text(fillIn(title_, {row.s("name")}));
         closeOther = false;
         show();
         setPosition((StageObj::stageWidth() - width()) / 2, StageObj::stageHeight() - height() - fromFoot);
     }
+
+private:
     void go() {
         close({});
         session<GameStatic>().sendes(row_);
@@ -59,6 +42,27 @@ private:
     Value row_;
 };
 
-const Controller<MainActivityYuGao> mainActivityYuGao;
+struct EventNotices : Owner {
+    Value offered;  // the server may tell it again and again; who has declined isn't asked twice
+
+    EventNotices() { addEvent(Events::update_huodongtishi, &EventNotices::told); }
+
+    // The servers' notices name the event that begins or ends.
+    void told(int32_t notice) {
+        if (myself().lvl < least) return;
+        for (const Value::Field& field : table("activity").fields()) {
+            const Value& row = field.value;
+            bool begins = row.i("act_begin_announce") == notice, ends = row.i("act_end_announce") == notice;
+            if (!begins && !ends) continue;
+            if (row.i("sort") == (DateUtil::isHeOrOpen() ? beforeMerge : afterMerge)) continue;
+            bool isNew = std::exchange(offered, begins ? row : Value()) != row;
+            if (!begins) session<MainActivityYuGao>().close();
+            else if (isNew) session<MainActivityYuGao>().offer(row);
+            return;
+        }
+    }
+};
+
+const Controller<EventNotices> eventNotices;
 
 }  // namespace

@@ -20,22 +20,8 @@ public:
         mouseEnabled = mouseChildren = false;
         gained_.setPosition(clip_num.x(), clip_num.y());
         clip_num.removeSelf();
-        addEvent(Events::r_paodianchongzhi, &NPCPaodianTakeView::upDateExp);
         addEvent(Events::minmapChangeid, [this](int32_t) { removeSelf(); });
     }
-
-private:
-    struct Control : BaseControl {
-        explicit Control(NPCPaodianTakeView& bar) {
-            reply(800281, [bar = &bar](int32_t isThere, int32_t rate) {
-                auto& tip = session<PaoDianTishiView>();
-                tip.beishu = rate;
-                if (isThere) return SendEvent(Events::r_paodianchongzhi);
-                tip.removeSelf(), bar->removeSelf();
-            });
-        }
-    };
-
     void upDateExp() {
         constexpr double secondsBetween = 5;
         if (!parent()) App::getBottom().addChildAt(self(), 0);
@@ -44,9 +30,21 @@ private:
         Tween::to(paodianzhong, secondsBetween, {.value = 1}, {}, Ease::linear);
     }
 
+private:
     ClipText& gained_ = add<ClipText>();
-    Control control_{*this};
 };
-const Controller<NPCPaodianTakeView> nPCPaodianTakeView;
+
+struct GainsControl : BaseControl {
+    GainsControl() {
+        addEvent(Events::r_paodianchongzhi, [] { session<NPCPaodianTakeView>().upDateExp(); });
+        reply(800281, [](int32_t isThere, int32_t rate) {
+            auto& tip = session<PaoDianTishiView>();
+            tip.beishu = rate;
+            if (isThere) return SendEvent(Events::r_paodianchongzhi);
+            tip.removeSelf(), session<NPCPaodianTakeView>().removeSelf();
+        });
+    }
+};
+const Controller<GainsControl> gainsControl;
 
 }  // namespace

@@ -16,7 +16,10 @@ namespace {
 class Barriers : public BaseControl {
 public:
     Barriers() {
-        addEvent(Events::minmapChangeid, [this](int32_t) { stage_ = 0, close(); });
+        addEvent(Events::mapChange, [this](int32_t scene) {
+            if (scene != MapUtil::here()) stage_ = 0;  // or only the link was lost
+        });
+        addEvent(Events::minmapChangeid, &Barriers::close);
         addEvent(Events::longchengzhanchenginfo, &Barriers::close);
         reply(801118, [this](int32_t stage) {
             if (MapUtil::here() == Map_SangShi) stage_ = stage, close(), mark();

@@ -28,7 +28,7 @@ struct CharacterNotices : BaseControl {
         reply<Silent>(800405, *this, &CharacterNotices::setTitles);
         reply(500204, [] {});
         refused<Silent>(500204, [](int32_t) { SendEvent(Events::r_chenghaocheng); });  // he wears what he wore
-        addEvent(Events::s_xitong, [this] { con.Send(100007, SettingsUpdate::current()); });
+        addEvent(Events::s_xitong, [this] { con.Save(100007, SettingsUpdate::current()); });
 
         addEvent(Events::s_addmounts, [this] {
             if (MapUtil::isCanAddzuoji()) con.Send(100673);

@@ -1,6 +1,5 @@
 #include "world/player/FuzhuDatacontrol.h"
 
-#include "config/ServerConfig.h"
 #include "config/Setting.h"
 #include "gamedata/Definitions.h"
 #include "screens/NewSoundControl.h"
@@ -21,18 +20,10 @@ std::vector<int32_t> FuzhuDatacontrol::arr = usual;
 FuzhuDatacontrol::FuzhuDatacontrol() {
     reply<Silent>(501304, *this, &FuzhuDatacontrol::loaded);
     request(Events::s_fuzhudata, 101304);
-    addEvent(Events::s_savefuzhudata, &FuzhuDatacontrol::save);
+    addEvent(Events::s_savefuzhudata, [this] { con.Save(101301, arr); });
 }
 
-void FuzhuDatacontrol::start() {
-    if (isUnsaved_) save();
-    SendEvent(Events::s_fuzhudata);
-}
-
-void FuzhuDatacontrol::save() {
-    isUnsaved_ = ServerConfig::serverErr;
-    con.Send(101301, arr);
-}
+void FuzhuDatacontrol::start() { SendEvent(Events::s_fuzhudata); }
 
 // One who has never changed anything gets the skills that suit his class.
 void FuzhuDatacontrol::loaded(std::vector<int32_t> list) {

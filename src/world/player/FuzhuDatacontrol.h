@@ -59,7 +59,4 @@ public:
 
 private:
     void loaded(std::vector<int32_t> list);
-    void save();
-
-    bool isUnsaved_ = false;  // changed while the link was lost
 };

@@ -4,10 +4,12 @@
 #include "config/GlobalConfig.h"
 #include "config/ServerConfig.h"
 #include "gamedata/DateUtil.h"
+#include "gamedata/events.h"
 #include "login/SceneLine.h"
 #include "net/Exchange.h"
 #include "screens/alerts/alerts.h"
 #include "screens/GMControl.h"
+#include "screens/panels/UIopenManager.h"
 #include "script/session.h"
 #include "world/events.h"
 #include "world/map/MapSprite.h"
@@ -68,8 +70,12 @@ void MapControl::confirmed() {
     clearTimer(&MapControl::broken);
     ServerConfig::connetNum = 0;
     if (!std::exchange(wasLost_, false)) return;
+    // What the player has set meanwhile goes first. Then what the link has ended ends, and all else is asked for anew.
+    con.sendSaved();
     Exchange::lost();
-    session().start();  // the answers to what was asked before may never have come
+    SendEvent(Events::cameBack);
+    session().start();
+    UIopenManager::showAnew();
 }
 
 // As if the link was lost: the client logs in again by itself.

@@ -39,9 +39,7 @@ private:
 XinHuodongView::XinHuodongView() {
     tabs_.addBtnArr({&btn_fl, &btn_kf, &btn_jj});
     addEvent(Events::return_xinhuodonglist, &XinHuodongView::redraw);
-    addEvent(Events::TitleChange, [this](const std::vector<OwnTitle>&) {
-        if (isPopup()) redraw();
-    });
+    redrawOn(Events::TitleChange, &XinHuodongView::redraw);
     addEvent(Events::youshangshowgantan, [this](const std::string& button, bool) {
         if (button == "fuli" && isPopup()) redraw();
     });

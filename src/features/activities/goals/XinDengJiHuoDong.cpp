@@ -92,11 +92,7 @@ private:
 // Goals with a reward each, some of them only for the first who get there.
 class XinDengJiHuoDong : public kaifu_dengjiUI, public ActivityPanel {
 public:
-    XinDengJiHuoDong() {
-        addEvent(Events::return_xinhuodonglist, [this] {
-            if (scene()) reshuaLists();
-        });
-    }
+    XinDengJiHuoDong() { addEvent(Events::return_xinhuodonglist, &XinDengJiHuoDong::reshuaLists); }
     void setDate(int32_t hid, int32_t ptype) override {
         hid_ = hid, ptype_ = ptype;
         lab_ms.text(table("activity_info")[hid].s("activity_desc"));

@@ -14,9 +14,7 @@ class XinHefuCZView : public tehui_leijichongzhiUI, public ActivityRowsPanel {
 public:
     XinHefuCZView() {
         click(but_chongzhi, [] { MoneyUtil::chongzhi(); });
-        addEvent(Events::return_xinhuodonglist, [this] {
-            if (scene()) redraw();
-        });
+        addEvent(Events::return_xinhuodonglist, &XinHefuCZView::redraw);
     }
 
 private:

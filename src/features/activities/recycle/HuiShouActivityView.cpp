@@ -75,9 +75,7 @@ public:
         tabs_.addBtnArr({&btn_1, &btn_2, &btn_3, &btn_4, &btn_5});
         tabs_.setindex(0);
         click(but_qiandao, &HuiShouActivityView::openLog);
-        addEvent(Events::return_xinhuodonglist, [this] {
-            if (scene()) redraw();
-        });
+        addEvent(Events::return_xinhuodonglist, &HuiShouActivityView::redraw);
     }
     void setDate(int32_t hid, int32_t ptype) override {
         ActivityRowsPanel::setDate(hid, ptype);

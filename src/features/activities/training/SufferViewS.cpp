@@ -63,7 +63,7 @@ public:
         addEvent(Events::playerexpchange, [](bool) { SendEvent(Events::upsuffer_exp); });
         addEvent(Events::playerlvlup, [this] { doFrameOnce(5, [] { SendEvent(Events::upsuffer_exp); }); });
         addEvent({Events::upsuffer_exp, Events::return_xinhuodonglist}, &SufferViewS::redrawShown);
-        addEvent(Events::return_jingyansuff, [this](int32_t, int32_t, bool) { redraw(); });
+        addEvent(Events::return_jingyansuff, &SufferViewS::redraw);
     }
     void setDate(int32_t hid, int32_t ptype) override {
         SendEvent(Events::sufferrecordother);

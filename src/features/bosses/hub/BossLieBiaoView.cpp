@@ -82,9 +82,7 @@ public:
         addChild(boss_img);
         list_boss.selectHandler(then([this](int) { showBoss(); }));
         click(lab_dm, &BossLieBiaoView::go);
-        addEvent(Events::refreshBossTiaoZhanBossData, [this] {
-            if (scene()) refreshBossInfo();
-        });
+        redrawOn(Events::refreshBossTiaoZhanBossData, &BossLieBiaoView::refreshBossInfo);
     }
     void dataSource(const Value&) override { refreshBossInfo(); }
     void removedFromStage() override {

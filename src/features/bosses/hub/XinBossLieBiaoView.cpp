@@ -108,7 +108,7 @@ XinBossLieBiaoView::XinBossLieBiaoView(Bosses::Set set) : set_(set) {
     click(check_tixing, &XinBossLieBiaoView::askToHear);
     for (int64_t i = 0; i < std::ssize(but_map); ++i) click(*but_map[i], [this, i] { go(i); });
     addEvent(Events::refreshBossTiaoZhanBossData, &XinBossLieBiaoView::refreshBossInfo);
-    addEvent(Events::upanimer_xinglvldata, [this](const BossStars&) { showStars(); });
+    redrawOn(Events::upanimer_xinglvldata, &XinBossLieBiaoView::showStars);
     addEvent(Events::refreshBossEff, [this](int32_t boss) {
         if (!scene() || (chosen() && chosen()->id == boss)) return;
         session<Bosses>().gotoIndex = boss;

@@ -72,9 +72,8 @@ struct ShengLing : shengling_diUI {
         redrawOn({Events::updateShengLingLvInfo_ZhuKongView, Events::eqdata_update, Events::eqZhuLingChange,
                   Events::r_zhenbaoshuju},
                  &ShengLing::refresh);
-        addEvent(Events::ShengLingUpgradeInfo_ShengLingEquipView, [this](int32_t, int32_t) {
-            if (isPopup()) UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 260, 360);
-        });
+        addEvent(Events::ShengLingUpgradeInfo_ShengLingEquipView,
+                 [this](int32_t, int32_t) { UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 260, 360); });
     }
     void show() override {
         shengling_diUI::show();

@@ -61,13 +61,11 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
         });
         click(btn_sz, [this] { User_eq::showSet(myself(), awakens ? LevelSuits::Awakened : LevelSuits::Divine); });
         redrawOn(Events::upqiling_infodata, &ShenZhuanghcView::refresh);
-        addEvent(Events::qiling_chenggong, [this] {
-            if (isPopup()) UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, 280, 320);
-        });
+        addEvent(Events::qiling_chenggong, [this] { UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, 280, 320); });
         redrawOn(Events::eqdata_update, &ShenZhuanghcView::refresh);
         addEvent({Events::add_bodyitem, Events::delete_bodyitem}, [this](int32_t part) {
             user_zb.addvo(part);
-            if (isPopup()) doOnce(50, &ShenZhuanghcView::refresh);
+            doOnce(50, &ShenZhuanghcView::refresh);
         });
     }
     void show() override {

@@ -67,9 +67,7 @@ struct ShengZhuangShop : shenzhuang_duihuanUI {
         }));
         list_shang.clickRest = true;
         click(btn_zidong, &ShengZhuangShop::exchange);
-        addEvent(Events::eqdata_update, [this] {
-            if (scene()) list_shang.refresh(), showHeld();
-        });
+        addEvent(Events::eqdata_update, [this] { list_shang.refresh(), showHeld(); });
     }
     void dataSource(const Value&) override {
         list_shang.array<SzShopItem>(offers());

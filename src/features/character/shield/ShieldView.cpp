@@ -46,7 +46,7 @@ struct ShieldView : hudunUI {
         click(btn_jia, [] { Prompts::showKuaiJie("hudun"); });
         addEvent(Events::shield_data, &ShieldView::riseFurther);
         addEvent(Events::updataCurrShieldExp, [this] {
-            if (scene() && !isUpLevel) showProgress();
+            if (!isUpLevel) showProgress();
         });
     }
     void dataSource(const Value&) override {

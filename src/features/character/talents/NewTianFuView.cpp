@@ -67,9 +67,7 @@ struct NewTianFuView : juese_tianfuUI {
         click(btn_jh, &NewTianFuView::rise);
         addEvent(Events::rnewtianfudata, &NewTianFuView::ReturnData);
         addEvent(Events::uptianfu_gan, &NewTianFuView::ReturnData);
-        addEvent(Events::rnewtianfu_uplvl, [this] {
-            if (scene()) UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 245, 250);
-        });
+        addEvent(Events::rnewtianfu_uplvl, [this] { UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 245, 250); });
     }
     void dataSource(const Value&) override {
         ReturnData();

@@ -38,7 +38,7 @@ struct MianFeiShiZhuang : mianfeishizhuangUI {
         click(btn_ck1, [this] { Prompts::exeStr(ways[0]); });
         click(btn_ck2, [this] { Prompts::exeStr(ways[1]); });
         click(btn_lq, [this] { XinHuoDongGanS::sendDatas(hid, stage, 0); });
-        addEvent(Events::mianfeishizhuangUpdate, [this](int32_t, int32_t, bool) { setShowData(); });
+        redrawOn(Events::mianfeishizhuangUpdate, &MianFeiShiZhuang::setShowData);
         redrawOn(Events::return_xinhuodonglist, &MianFeiShiZhuang::setShowData);
         lab_time.text(activityTime(hid));
     }

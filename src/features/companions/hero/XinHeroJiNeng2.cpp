@@ -56,7 +56,7 @@ public:
         own_.setJianArr(std::array{&xiajie2, &xiajie3, &xiajie4, &xiajie5});
         own_.setImglabArr(std::array{&test_bar2, &test_bar3, &test_bar4, &test_bar5});
         click(btn_peiyan, &XinHeroJiNeng2::train);
-        addEvent(Events::up_hero_jnlevel, &XinHeroJiNeng2::redraw);
+        redrawOn(Events::up_hero_jnlevel, &XinHeroJiNeng2::redraw);
     }
     void dataSource(const Value&) override { redraw(); }
 

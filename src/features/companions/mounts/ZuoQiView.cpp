@@ -58,7 +58,7 @@ public:
             FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZuoJi] = zidongshangma.selected();
             SendEvent(Events::s_savefuzhudata);
         });
-        addEvent(Events::r_addmounts, [this](int32_t) { showMore(); });
+        redrawOn(Events::r_addmounts, &ZuoQiView::showMore);
     }
 
 private:

@@ -22,8 +22,8 @@ MaJuView::MaJuView() {
             Alert(language(tiers_ == &Tiers::mounts ? 215223 : 215222, Tiers::tierFor(part)));
         });
     }
-    addEvent(Events::add_bodyitem, [this](int32_t) { refresh(); });
-    addEvent(Events::delete_bodyitem, [this](int32_t) { refresh(); });
+    redrawOn(Events::add_bodyitem, &MaJuView::refresh);
+    redrawOn(Events::delete_bodyitem, &MaJuView::refresh);
 }
 
 void MaJuView::openWay() { Prompts::showKuaiJie(tiers_ == &Tiers::mounts ? "zuoqizb" : "chibangzb"); }

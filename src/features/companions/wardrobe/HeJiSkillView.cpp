@@ -27,9 +27,7 @@ public:
             constexpr int32_t combos = 2;
             UIopenManager::Open({.type = MenuParams::YICHU, .index = combos, .action = MenuParams::OPEN});
         });
-        addEvent(Events::hejiSkillChange, [this] {
-            if (parent()) upDate();
-        });
+        redrawOn(Events::hejiSkillChange, &HeJiSkillView::upDate);
     }
     void dataSource(const Value&) override { upDate(); }
 

@@ -80,7 +80,7 @@ public:
         power_.setPosition(lab_zhanli.x(), lab_zhanli.y()), lab_zhanli.visible(false);
         clip_.setPosition(view_clip.x(), view_clip.y());
         list_ch.selectHandler(then(&JueseChengHaoView::showTitle));
-        addEvent(Events::TitleChange, [this](const std::vector<OwnTitle>&) { refresh(); });
+        redrawOn(Events::TitleChange, &JueseChengHaoView::refresh);
         addEvent(Events::r_chenghaocheng, &JueseChengHaoView::refresh);
     }
     void dataSource(const Value&) override {

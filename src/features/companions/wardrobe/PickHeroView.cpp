@@ -23,9 +23,7 @@ public:
         tabs_.addBtnArr({&btn_zhan2, &btn_zhan});
         for (UIButton* button : {&btn_zhan2, &btn_zhan}) button->label(table("skill")[button->name].s("name"));
         click(btn_jh, [this] { session<YiChuControl>().askToBuy(skill()); });
-        addEvent(Events::hejiSkillChange, [this] {
-            if (scene()) showSkill();
-        });
+        redrawOn(Events::hejiSkillChange, &PickHeroView::showSkill);
     }
     void show() override {
         constexpr int32_t tab = 1;

@@ -81,11 +81,11 @@ public:
         click(but_jihuo, [] { SendEvent(Events::sendzuoshangdata, activation); });
         addEvent(Events::jihuohero_chibang, [this] {
             SendEvent(Events::send_dun_win_shenqi);
-            if (scene()) UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, model_.x(), model_.y() - 180);
+            UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, model_.x(), model_.y() - 180);
         });
         addEvent(Events::return_hero_zhaohuan, &NChiBangView::refresh);
         addEvent(Events::player_money_update, &NChiBangView::showCost);
-        addEvent(Events::updateproconts, [this](int32_t) { showCost(); });
+        redrawOn(Events::updateproconts, &NChiBangView::showCost);
     }
     void dataSource(const Value&) override { refresh(); }
 

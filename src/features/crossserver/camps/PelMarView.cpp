@@ -27,7 +27,7 @@ public:
         item1.removeSelf();
         lab_xiayichang.text(language(minutes, terms().i("start_time") / 60));
         click(btn_bm, &PelMarView::clickPiPei);
-        addEvent(Events::MobileKuaFuMateState, [this](int32_t) { refresh(); });
+        redrawOn(Events::MobileKuaFuMateState, &PelMarView::refresh);
     }
     void dataSource(const Value&) override {
         session<KuaFuDataControl>().s_State(MAP_PELMAR_WAR);

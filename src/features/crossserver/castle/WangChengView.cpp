@@ -52,7 +52,7 @@ public:
         click(btn_qianwang, &WangchengTolvek::go);
         click(but_guize, [] { SendEvent(Events::WANGCHENG_CHANGE_VIEW, int32_t{Rules}); });
         click(but_jiangli, [] { castle().sendReceive(); });
-        addEvent(Events::up_tolveka, [this](const std::shared_ptr<UsData>&) { showOfficers(); });
+        redrawOn(Events::up_tolveka, &WangchengTolvek::showOfficers);
         addEvent(Events::zeroclear_event, [this] { lab_time.text(schedule()); });
         updateInfo();
     }

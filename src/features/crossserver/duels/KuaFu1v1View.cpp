@@ -46,7 +46,7 @@ public:
                                   wasShown_ = grades_.visible(), grades_.visible(false);
                               }));
         click(btn_dw, [this] { grades_.refresh(), grades_.visible(!wasShown_); });
-        addEvent(Events::MobileKuaFuMateState, [this](int32_t) { refresh(); });
+        redrawOn(Events::MobileKuaFuMateState, &KuaFu1v1View::refresh);
     }
     void dataSource(const Value&) override {
         grades_.visible(false);

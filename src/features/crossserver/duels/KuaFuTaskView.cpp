@@ -35,7 +35,7 @@ class KuaFuTaskView : public kuafurongyao_1v1_rongyaoUI {
 public:
     KuaFuTaskView() {
         tabs_.addBtnArr({&btn_hao, &btn_chou});
-        addEvent(Events::return1v1TaskData, &KuaFuTaskView::refresh);
+        redrawOn(Events::return1v1TaskData, &KuaFuTaskView::refresh);
     }
     void dataSource(const Value&) override {
         tabs_.setindex(0, true);

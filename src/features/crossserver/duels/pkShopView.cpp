@@ -52,7 +52,7 @@ public:
         btnbox.selectHandler(then(&pkShopView::showGrade));
         btnbox.clickRest = true;
         btnbox.array<pkListItem>(grades);
-        addEvent(Events::UpDateRONGYAO, &pkShopView::showCoins);
+        redrawOn(Events::UpDateRONGYAO, &pkShopView::showCoins);
     }
     void dataSource(const Value&) override {
         btnbox.choose(0);

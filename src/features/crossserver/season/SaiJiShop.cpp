@@ -26,7 +26,7 @@ struct SaiJiShopItem : saiji_shangchenglistUI {
 // Sells for the money of the season, each thing a few times.
 class SaiJiShop : public saiji_shangchengUI {
 public:
-    SaiJiShop() { addEvent(Events::upDateSaijiMoney, &SaiJiShop::refresh); }
+    SaiJiShop() { redrawOn(Events::upDateSaijiMoney, &SaiJiShop::refresh); }
     void dataSource(const Value&) override {
         refresh();
         session<SaiJiControl>().buyShop(0, 0);

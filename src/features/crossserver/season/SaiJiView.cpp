@@ -51,7 +51,7 @@ public:
             else Alert("参赛资格不足");
         });
         click(btn_jl, &SaiJiView::toggleAwards);
-        addEvent(Events::MobileKuaFuMateState, [this](int32_t) { refresh(); });
+        redrawOn(Events::MobileKuaFuMateState, &SaiJiView::refresh);
         addEvent(Events::r_saijidiyilist, [this](const std::vector<PlayerCard>& champions) {
             constexpr int32_t nobody = 18061;
             for (size_t i = 0; i < std::min(champions.size(), lab_name.size()); ++i)

@@ -65,7 +65,7 @@ public:
         ranking_->setPosition((width() - ranking_->width()) / 2, (height() - ranking_->height()) / 2);
         click(btn_qianwang, [this] { SendEvent(Events::MobileKuaFuMate, Map_SangShi, battle().state ? 0 : 1); });
         click(btn_pipei, [this] { session<KuaFuDataControl>().s_SangshiList(), addChild(ranking_); });
-        addEvent(Events::MobileKuaFuMateState, [this](int32_t) { refresh(); });
+        redrawOn(Events::MobileKuaFuMateState, &SangShiView::refresh);
     }
     void dataSource(const Value&) override {
         ranking_->removeSelf();

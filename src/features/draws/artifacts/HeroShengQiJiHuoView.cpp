@@ -24,7 +24,7 @@ public:
         click(but_shenji, [this] { showTab(Combos); });
         click(but_tehui, [this] { showTab(Offers); });
         redrawOn(Events::return_xinhuodonglist, &HeroShengQiJiHuoView::redraw);
-        addEvent(Events::return_hdawarddata, [this](int32_t, int32_t, bool) { redraw(); });
+        redrawOn(Events::return_hdawarddata, &HeroShengQiJiHuoView::redraw);
     }
     void show() override {
         constexpr int firstActivity = 100, firstItem = 1000;

@@ -64,7 +64,7 @@ public:
         }));
         click(but_jl, &XinYueKaView::invest);
         redrawOn(Events::return_xinhuodonglist, &XinYueKaView::redraw);
-        addEvent(Events::up_yuekadatas, [this](int32_t, int32_t, bool) { redraw(); });
+        redrawOn(Events::up_yuekadatas, &XinYueKaView::redraw);
     }
     void show() override {
         kaifu_yuekaUI::show();

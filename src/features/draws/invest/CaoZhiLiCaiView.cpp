@@ -28,9 +28,7 @@ class CaoZhiLiCaiView : public tehui_touzilicaiUI, public ActivityRowsPanel {
 public:
     CaoZhiLiCaiView() {
         click(but_shengji, &CaoZhiLiCaiView::invest);
-        addEvent(Events::return_xinhuodonglist, [this] {
-            if (scene()) redraw();
-        });
+        addEvent(Events::return_xinhuodonglist, &CaoZhiLiCaiView::redraw);
     }
 
 private:

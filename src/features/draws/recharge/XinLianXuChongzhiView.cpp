@@ -23,9 +23,7 @@ public:
         awards_.setPosition(jiangli.x(), jiangli.y());
         tabs_.addBtnArr({&btn_1, &btn_2});
         tabs_.setindex(0);
-        addEvent({Events::return_xinhuodonglist, Events::up_liangxuchongzhi2}, [this] {
-            if (scene()) redraw();
-        });
+        addEvent({Events::return_xinhuodonglist, Events::up_liangxuchongzhi2}, &XinLianXuChongzhiView::redraw);
     }
 
 private:

@@ -50,7 +50,7 @@ public:
         img_wp4.removeSelf();
         click(but_start, &KuaFuTongTianTaView::challenge);
         click(but_yjsd, &KuaFuTongTianTaView::sweep);
-        addEvent(Events::upkuafu_tongtian_info, &KuaFuTongTianTaView::showState);
+        redrawOn(Events::upkuafu_tongtian_info, &KuaFuTongTianTaView::showState);
         addEvent(Events::return_tong_joindatas, [this] { but_start.disabled(false); });
         addEvent(Events::kuafu_saodang_updata, [this] {
             showState();

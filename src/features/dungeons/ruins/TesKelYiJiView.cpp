@@ -47,7 +47,7 @@ public:
         click(lab_jr2, [this] { enterPaid(teskelmapId[2], lab_jr2.label()); });
         showPrice(teskelmapId[1], yuanbao, xiaohao);
         showPrice(teskelmapId[2], yuanbao1, xiaohao1);
-        addEvent(Events::updata_teskelyijifuben_info, &TesKelYiJiView::showFree);
+        redrawOn(Events::updata_teskelyijifuben_info, &TesKelYiJiView::showFree);
         addEvent(Events::updata_teskelyiji_jiluinfo,
                  [this](const std::vector<RuinsFind>& finds) { list1.array<TeskelYijiJiluListItem>(finds); });
         showFree();

@@ -53,7 +53,7 @@ public:
         click(lab_jr, &TeamFuBenView::enterWithTeam);
         click(lab_pp, &TeamFuBenView::signUp);
         click(lab_pp2, [this] { SendEvent(Events::teamfuben_baomingOrStateOrJion, fubenIds_, 0, 0); });
-        addEvent(Events::upteamfuben_pipeistate, [this](int32_t) { showState(); });
+        redrawOn(Events::upteamfuben_pipeistate, &TeamFuBenView::showState);
         addEvent(Events::r_teamfuben_paimingInfo, [this](const TeamRanking& ranking) {
             if (ranking.mapid != fubenIds_) return;
             showIf(!ranking.rows.empty(), jl);

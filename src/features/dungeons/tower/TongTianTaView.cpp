@@ -65,7 +65,7 @@ public:
         img_wp1.removeSelf(), img_wp4.removeSelf();
         click(but_start, &TongTianTaView::challenge);
         click(but_yjsd, &TongTianTaView::sweep);
-        addEvent(Events::s_tongtiangeng, &TongTianTaView::setShuju);
+        redrawOn(Events::s_tongtiangeng, &TongTianTaView::setShuju);
         addEvent(Events::s_tongtianstart, [this] { but_start.disabled(false); });
         addEvent(Events::tongtiantalist, &TongTianTaView::setlistData);
         addEvent(Events::saodangchenggong,
@@ -141,7 +141,7 @@ public:
         tabs_.additem(btn_liangong, "LianGongFangView");
         tabs_.additem(but_ttt, "TongTianTaView");
         tabs_.additem(but_mwt, "KuaFuTongTianTaView");
-        addEvent(Events::rNpcGuajiData, [this](const Miner&) { showDot(); });
+        redrawOn(Events::rNpcGuajiData, &TongTianTaDi::showDot);
     }
     void show() override {
         tongtianta_diUI::show();

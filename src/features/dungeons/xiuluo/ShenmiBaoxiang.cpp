@@ -38,10 +38,8 @@ public:
             showCells(), showAward();
         });
         addEvent(Events::GETCHESTITEM, [this](int32_t opens, int32_t item, int32_t) { won(opens, item); });
-        addEvent(Events::setshenmiaward, [this](int32_t) { showCells(); });
-        addEvent(Events::zeroclear_event, [this] {
-            if (isPopup()) SendEvent(Events::REQ_OPEN_TIEM);
-        });
+        redrawOn(Events::setshenmiaward, &ShenmiBaoxiang::showCells);
+        addEvent(Events::zeroclear_event, [this] { SendEvent(Events::REQ_OPEN_TIEM); });
         addEvent(Events::player_money_update, &ShenmiBaoxiang::showMoney);
     }
     void show() override {

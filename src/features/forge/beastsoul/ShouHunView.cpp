@@ -42,7 +42,7 @@ public:
         click(but_fy1, [this] {
             if (const Kernel* kernel = selected()) eat(static_cast<int32_t>(held(*kernel)));
         });
-        addEvent(Events::S_BeastSoulIsTrue, [this](bool) { refresh(); });
+        redrawOn(Events::S_BeastSoulIsTrue, &ShouHunView::refresh);
         addEvent(Events::eqdata_update, &ShouHunView::refresh);
     }
     void dataSource(const Value&) override {

@@ -55,9 +55,7 @@ struct DaZaoView : zb_dazaoUI {
         click(but_qianghua, [this] {
             if (selectvo && !nextOf(*selectvo).isNull()) SendEvent(Events::s_regeq, selectvo->id, selectvo);
         });
-        addEvent(Events::eqdata_update, [this] {
-            if (scene()) fill(selectvo);
-        });
+        addEvent(Events::eqdata_update, [this] { fill(selectvo); });
         addEvent(Events::dazao_equipvoupdata, [this] {
             if (!scene()) return;
             UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 823, 185);

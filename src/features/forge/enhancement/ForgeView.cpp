@@ -86,10 +86,8 @@ struct PartRegView : zb_qianghUI {
         click(but_qianghua, &PartRegView::sendForge);
         click(btn_shuxing, [] { User_eq::showSet(myself(), LevelSuits::Enhanced); });
         click(but_zdqianghua, [this] { setAutoForget(!isAuto); });
-        addEvent(Events::up_equipt_partdate, [this](int32_t) { setPartRegData(); });
-        addEvent({Events::eqdata_update, Events::player_money_update}, [this] {
-            if (scene()) list_zuo.refresh(), showCost();
-        });
+        redrawOn(Events::up_equipt_partdate, &PartRegView::setPartRegData);
+        addEvent({Events::eqdata_update, Events::player_money_update}, [this] { list_zuo.refresh(), showCost(); });
     }
     void dataSource(const Value&) override {
         setPartRegData();
@@ -196,7 +194,7 @@ struct ForgeView : zb_qianghdiUI {
         tab.additem(btn_hc, "NewBaoShiPanel");
         tab.additem(btn_dazao, "DaZaoView");
         tab.additem(btn_xilian, "XiLianView");
-        addEvent(Events::up_equipt_partdate, [this](int32_t) { showDots(); });
+        redrawOn(Events::up_equipt_partdate, &ForgeView::showDots);
         addEvent({Events::S_BeastSoulIsTrue, Events::r_hunshigantan, Events::dazao_equipvoupdata, Events::eqdata_update,
                   Events::player_money_update, Events::upqianghua_gan},
                  [this] { doOnce(150, &ForgeView::showDots); });

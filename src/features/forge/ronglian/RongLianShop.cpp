@@ -39,7 +39,7 @@ public:
     RongLianShop() {
         tabs_.addBtnArr({&btn_1, &btn_2, &btn_3, &btn_4, &btn_5});
         list_shang.selectEnable = false;
-        addEvent(Events::r_rongliandata, &RongLianShop::redraw);
+        redrawOn(Events::r_rongliandata, &RongLianShop::redraw);
     }
     void dataSource(const Value&) override {
         control_.s_Data();

@@ -56,7 +56,7 @@ public:
         click(but_ronglian1, [this] { smelt(1); });
         addEvent(Events::ronglianadd, &RongLianView::putIn);
         addEvent(Events::ronglianjian, &RongLianView::takeOut);
-        addEvent(Events::r_rongliandata, &RongLianView::rebuild);
+        redrawOn(Events::r_rongliandata, &RongLianView::rebuild);
         addEvent(Events::r_ronglian, &RongLianView::smelted);
     }
     void dataSource(const Value&) override {

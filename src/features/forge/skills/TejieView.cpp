@@ -24,9 +24,7 @@ public:
         attributes_.setImglabArr(std::array{&test_bar1, &test_bar2, &test_bar3, &test_bar4, &test_bar5, &test_bar6});
         for (GameClip2D* glow : glows_) glow->setSourcedata("effect", "huxiguang", true), glow->mouseEnabled = false;
         click(but_jh, &TejieView::rise);
-        addEvent(Events::eqdata_update, [this] {
-            if (scene()) upDatePro();
-        });
+        redrawOn(Events::eqdata_update, &TejieView::upDatePro);
         Connection& con = ConnectionManager::getConnection();
         con.addEventListener(
             501130, MessageListener::to<Silent>(*this, [this](const RingRecord&) { showStage(stage_.selectIndex()); }));

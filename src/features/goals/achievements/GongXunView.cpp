@@ -25,8 +25,8 @@ struct GongXunView : chengjiuxunzhangUI {
         img_wuping.setImageSize(80, 80);
         click(but_jihuo, [this] { send(UIeffadd::JIHUO, ChengJiuControl::medalPart); });
         click(but_shengji, &GongXunView::sendUp);
-        addEvent(Events::updatexunzhang, &GongXunView::setData);
-        addEvent(Events::refreshAchievementFinish, &GongXunView::upDateJifen);
+        redrawOn(Events::updatexunzhang, &GongXunView::setData);
+        redrawOn(Events::refreshAchievementFinish, &GongXunView::upDateJifen);
     }
     void dataSource(const Value&) override { setData(); }
 

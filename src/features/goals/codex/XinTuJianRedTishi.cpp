@@ -58,7 +58,7 @@ class XinTuJianRedTishi : public RedPacketView {
 public:
     XinTuJianRedTishi() : RedPacketView("图鉴红包") {
         addEvent({Events::showred_tujianitem, Events::send_tujianredbag}, &XinTuJianRedTishi::updataS);
-        addEvent(Events::showred_tujianredbag, [this](int32_t) { showLeft(); });
+        redrawOn(Events::showred_tujianredbag, &XinTuJianRedTishi::showLeft);
     }
     void show() override {
         RedPacketView::show();

@@ -68,8 +68,9 @@ public:
     Liveness now{};
 
 private:
-    // In the first days a chest that can be opened shows itself.
+    // In the first days a chest that can be opened shows itself, once.
     void livenessCame(const Liveness& liveness) {
+        bool wasTold = huoyueTishi();
         now = liveness;
         std::vector<LiveTask> tasks = tasksOf(now);
         auto done = std::ranges::count_if(tasks, &LiveTask::isDone);
@@ -77,7 +78,7 @@ private:
                                             static_cast<int32_t>(tasks.size()));
         SendEvent(Events::uprichanghuodong_gantan);
         bool isNew = DateUtil::kfDayNum() + 1 <= table("active_info").i("yindao_day");
-        if (huoyueTishi() && isNew && !UIopenManager::isOpen(MenuParams::HUOYUE))
+        if (huoyueTishi() && !wasTold && isNew && !UIopenManager::isOpen(MenuParams::HUOYUE))
             // At the login much else comes in this frame.
             doFrameOnce(1, [] { UIopenManager::Open({MenuParams::HUOYUE, 0, MenuParams::OPEN}); });
     }

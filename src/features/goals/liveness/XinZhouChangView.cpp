@@ -163,7 +163,7 @@ class XinZhouChangView : public zhouchangUI {
 public:
     XinZhouChangView() {
         lab_wc.text("");  // until the server tells
-        addEvent(Events::sendzhouchang_infos, &XinZhouChangView::list);
+        redrawOn(Events::sendzhouchang_infos, &XinZhouChangView::list);
     }
     void dataSource(const Value&) override {
         session<ZhouChangControls>().sendZhouInfo();

@@ -60,9 +60,7 @@ public:
         level_.setPosition(clip_dj.x(), clip_dj.y());
         click(btn_peiyan, &ZhanLingView::claimAll);
         click(btn_gmdj, &ZhanLingView::buy);
-        addEvent(Events::r_zhanglingallinfo, [this] {
-            if (scene()) upreAllDates();
-        });
+        redrawOn(Events::r_zhanglingallinfo, &ZhanLingView::upreAllDates);
     }
     void dataSource(const Value&) override {
         control_.ask();

@@ -18,10 +18,8 @@ public:
     XinShengZhuangView() {
         model_.setPosition(view_model.x(), view_model.y());
         level_.setPosition(clip_shuzi.x(), clip_shuzi.y());
-        addEvent(Events::up_rognyaozhuangbei_data, [this](int32_t, int32_t, bool) { redraw(); });
-        addEvent(Events::return_xinhuodonglist, [this] {
-            if (scene()) redraw();
-        });
+        addEvent(Events::up_rognyaozhuangbei_data, &XinShengZhuangView::redraw);
+        addEvent(Events::return_xinhuodonglist, &XinShengZhuangView::redraw);
     }
 
 private:

@@ -68,7 +68,7 @@ struct StrongView : bianqiang_2UI {
             if (isGiftLeft()) All::sendDatas(All::bianQiangId, 0, 0);
             else alertLanguage(taken);
         });
-        addEvent(Events::upbianqianglibao_info, [this](int32_t, int32_t, bool) { updataBianQian(); });
+        addEvent(Events::upbianqianglibao_info, &StrongView::updataBianQian);
     }
     void show() override {
         bianqiang_2UI::show();

@@ -44,11 +44,7 @@ struct StrongList : bianqiang_bianqiang_listUI {
 // What the player's power comes from, beside what others of his level have. The weakest source stands first.
 class StrongZhanLiView : public bianqiang_bianqiangUI {
 public:
-    StrongZhanLiView() {
-        addEvent(Events::upzhangdouli_num, [this] {
-            if (scene()) redraw();
-        });
-    }
+    StrongZhanLiView() { redrawOn(Events::upzhangdouli_num, &StrongZhanLiView::redraw); }
     void dataSource(const Value&) override { redraw(); }
 
 private:

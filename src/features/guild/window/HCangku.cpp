@@ -88,23 +88,15 @@ public:
         });
         addEvent(Events::delchangku, [this](int32_t seq) { put(seq, nullptr); });
         addEvent(Events::r_myfamilyinfo, &HCangku::showPoints);
-        // After a lost link as well, which has swallowed what others gave and took.
-        addEvent(Events::r_bagListdata, [this] {
-            isLoaded_ = false;
-            if (scene()) load();
-            showLater();
-        });
-        addEvent(Events::updateproconts, [this](int32_t) { showLater(); });
-        addEvent(Events::s_familychange, [this] {
-            isLoaded_ &= myself().familyId != 0;
-            showButtons();
-        });
+        addEvent(Events::r_bagListdata, &HCangku::showLater);
+        addEvent(Events::updateproconts, &HCangku::showLater);
+        addEvent(Events::s_familychange, &HCangku::showButtons);
     }
     void addedToStage() override {
         hanghui_cangkuUI::addedToStage();
         session<ItemDataManager>().hanghuicangku = true;
         showIf(false, list1);
-        load();
+        if (myself().familyId) SendEvent(Events::s_h_shop);
         showButtons();
         showPoints();
         showLater();
@@ -133,13 +125,9 @@ private:
         }
     };
 
-    void load() {
-        if (!isLoaded_ && myself().familyId) SendEvent(Events::s_h_shop);
-    }
     void ReturnData(const std::vector<ItemDataManager::Item>& items, int32_t) {
         auto end = items.begin() + static_cast<ptrdiff_t>(std::min(items.size(), mostSlots));
         session<ItemDataManager>().setContainer(SequenceUtil::shcCangku, {items.begin(), end});
-        isLoaded_ = true;
         showLater();
     }
     // 0 stands for all slots.
@@ -158,7 +146,6 @@ private:
     // Changes come in bursts.
     void showLater() { doOnce(50, &HCangku::showItems); }
     void showItems() {
-        if (!parent()) return;
         std::vector<Item> own, stored;
         for (const auto& item : session<ItemDataManager>().itemarr()) {
             auto* equip = dynamic_cast<const EquipVO*>(item.get());
@@ -208,7 +195,6 @@ private:
 
     Item selected_;
     int band_ = 0;
-    bool isLoaded_ = false;
     const std::shared_ptr<HCangkuSheZhi> settings_ = make<HCangkuSheZhi>();
     ListItemPanel& bag_ = add<ListItemPanel>("hbag", ListItemPanel::Look{.row = 5, .col = 72, .listY = 5});
     ListItemPanel& store_ = add<ListItemPanel>("hcangku", ListItemPanel::Look{.row = 5, .col = 72, .listY = 5});

@@ -53,7 +53,8 @@ private:
         bool hasJoined = isIn && cearte_->parent();
         if (isIn) cearte_->removeSelf();
         else if (!cearte_->parent()) addChild(cearte_);
-        if (isIn && (hasJoined || tabs_.index() < 0)) tabs_.setindex(Info);
+        if (hasJoined) tabs_.setindex(-1);  // the pages show the guild that he was in before
+        if (isIn && tabs_.index() < 0) tabs_.setindex(Info);
         showDots();
     }
     // Red packets are told of by a prompt, and have a dot here alone.

@@ -221,7 +221,7 @@ public:
         });
         click(btn_zidong, [this] { sending_->popup(); });
         addEvent(Events::r_getHongbaojilu, &RedPackets::showCount);
-        addEvent(Events::s_lingquhongbao, [this](const RedPacketOpened&) { ask(); });
+        redrawOn(Events::s_lingquhongbao, &RedPackets::ask);
     }
     void addedToStage() override {
         hanghui_hongbao2UI::addedToStage();

@@ -74,11 +74,16 @@ public:
         addEvent(Events::r_myfamilyinfo, &HinfoNew::setInfo);
         addEvent(Events::s_h_money, &HinfoNew::setInfo);
         addEvent(Events::s_familychange, &HinfoNew::setInfo);
-        addEvent(Events::s_tongyiaddtishi, [this] { ObjFilterUtil::showEffect(btn_shenqing, true); });
+        addEvent(Events::s_tongyiaddtishi, [] { SendEvent(Events::s_h_sqlist); });
+        ConnectionManager::getConnection().addEventListener(
+            500564, MessageListener::to<Silent>(*this, [this](const std::vector<GuildApplicant>& all) {
+                ObjFilterUtil::showEffect(btn_shenqing, !all.empty() && shown_ != Applicants);
+            }));
     }
     void addedToStage() override {
         hanghui_xinxiUI::addedToStage();
         SendEvent(Events::s_myfamilyinfo);
+        if (Guild::isLeading()) SendEvent(Events::s_h_sqlist);
         setInfo();
         open(std::exchange(viewData, {}).truthy() && Guild::isLeading() ? Applicants : Members);
     }

@@ -159,9 +159,7 @@ public:
         click(btn_sousuo, &Hcreat::search);
         listen(lab_sousuo, UIEvent::focusIn, [this] { lab_sousuo.text(""); });
         addEvent(Events::s_jionhc, [this](const std::string& name, int32_t) { askedToJoin(name); });
-        addEvent(Events::r_jionhc, [this] {
-            if (parent()) setData();
-        });
+        redrawOn(Events::r_jionhc, &Hcreat::setData);
     }
     void addedToStage() override {
         chuanghui_xinjianUI::addedToStage();

@@ -63,9 +63,7 @@ public:
         list_zt.selectHandler(then(&HanghuiChengyuan::openMenu));
         list_zt.clickRest = true;
         listen(list_zt, UIEvent::mouseDown, [this] { hadMenu_ = session<MobileOtherView>().parent() != nullptr; });
-        addEvent({Events::s_familychange, Events::s_h_money, Events::s_huser_list}, [this] {
-            if (scene()) ask();
-        });
+        addEvent({Events::s_familychange, Events::s_h_money, Events::s_huser_list}, [this] { ask(); });
     }
     void addedToStage() override {
         hanghui_chengyuanUI::addedToStage();
@@ -123,9 +121,6 @@ public:
     Hsjoin() {
         click(check_zd, &Hsjoin::changeOpen);
         addEvent(Events::r_myfamilyinfo, &Hsjoin::showOpen);
-        addEvent(Events::s_tongyiaddtishi, [this] {
-            if (scene()) SendEvent(Events::s_h_sqlist);
-        });
     }
     void addedToStage() override {
         hanghui_sqliebiaoUI::addedToStage();

@@ -29,7 +29,7 @@ struct BagDiView : beibaodiUI {
 
     BagDiView() {
         tab.addBtnArr({&but_bb, &outfit, &but_hs, &btn_ck, &btn_hc, &btn_fj});
-        addEvent({Events::updatebagtishi, Events::huishoutishi}, [this] { showDots(); });
+        redrawOn({Events::updatebagtishi, Events::huishoutishi}, &BagDiView::showDots);
     }
 
     void show() override {

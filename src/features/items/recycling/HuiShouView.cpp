@@ -90,9 +90,7 @@ struct HuiShouView : huishouUI {
         combo_dj.selectHandler(then([this](int row) { indexType = row, choose(); }));
         addEvent(Events::mobileReceiveCG, &HuiShouView::list);
         con.addEventListener(501129, MessageListener::to(*this, &HuiShouView::list));
-        addEvent(Events::eqdata_update, [this] {
-            if (scene()) doOnce(250, &HuiShouView::list);
-        });
+        addEvent(Events::eqdata_update, [this] { doOnce(250, &HuiShouView::list); });
     }
     void dataSource(const Value&) override {
         showAutomatic();

@@ -46,9 +46,7 @@ struct XinFenJieMainView : fenjieUI {
         addEvent(Events::dismantleAgreed, &XinFenJieMainView::choose);
         click(but_fr, &XinFenJieMainView::takeAll);
         click(but_fenjie, &XinFenJieMainView::send);
-        addEvent(Events::eqdata_update, [this] {
-            if (scene()) bagChanged();
-        });
+        redrawOn(Events::eqdata_update, &XinFenJieMainView::bagChanged);
     }
     // The number of the slot whose item is to be taken apart, if there is one.
     void dataSource(const Value& slot) override {

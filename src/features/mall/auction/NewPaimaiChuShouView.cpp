@@ -39,9 +39,7 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
         click(but_chushou, &NewPaimaiChuShouView::ask);
         auto sold = MessageListener::to(*this, [this] { choose(nullptr); });
         ConnectionManager::getConnection().addEventListener(502912, sold);
-        addEvent(Events::fubenfubendata, [this] {
-            if (scene()) list();
-        });
+        redrawOn(Events::fubenfubendata, &NewPaimaiChuShouView::list);
     }
     void fly(const Basebox& from) const {
         ToolFlyUtlis::flyImgBuySkin(from.icon(), StageObj::toUI(from.devicePlace(0, 0)),

@@ -31,6 +31,7 @@ struct TradingDataControl : BaseControl {
         request(Events::add_Trading_money, 100404);
         request(Events::tradingMsg, 100405);
         request(Events::Cancel_Trading, 100406);
+        addEvent(Events::cameBack, [] { UIopenManager::closeDialog(MenuParams::trading); });
         reply(500408, [](const TradePartner&) { alertLanguage(10232); });
         reply(800108, *this, &TradingDataControl::asked);
         reply(500401, [this](const TradeAnswer& answer) {

@@ -36,7 +36,7 @@ struct ShangChengBuyS : goumaiUI {
         click(but_goumai, [this] { close(), counter.buy(); });
         addEvent(Events::updateBangYuanShangCheng, &ShangChengBuyS::renew);
         addEvent(Events::s_shenmilist_5, [this] {  // the mall closes
-            if (isPopup()) close();
+            close();
         });
     }
     // There is less of it now, or nothing.

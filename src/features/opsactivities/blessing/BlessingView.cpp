@@ -117,9 +117,7 @@ public:
         addEvent(Events::return_god_money_info, [this](int32_t type) {
             if (type == kind_.type && scene()) build();
         });
-        addEvent(Events::eqdata_update, [this] {
-            if (scene()) build();
-        });
+        addEvent(Events::eqdata_update, [this] { build(); });
     }
 
 private:

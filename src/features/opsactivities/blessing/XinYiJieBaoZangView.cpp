@@ -66,9 +66,7 @@ public:
                     prizes["big_num"], false);
         setAwaditem(list_dbjiangli.add<BaseBoxpanel>(6, 3, SlotLook{.offx = 8, .offy = 8}), prizes["show_item"], {},
                     false);
-        addEvent(Events::up_yijiebaozanginfo, [this] {
-            if (scene()) build();
-        });
+        addEvent(Events::up_yijiebaozanginfo, [this] { build(); });
     }
 
 private:

@@ -12,7 +12,7 @@
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/UserViewer.h"
 #include "session/events.h"
-#include "session/MainControl.h"
+#include "session/messages.h"
 #include "world/replication/FlyControl.h"
 
 namespace {
@@ -31,9 +31,9 @@ ZhongJiBossView::ZhongJiBossView() {
     awards_.setPosition(item0.x(), item0.y());
     awards_.targetObj(item0.x(), 560);
     click(lab_dm, &ZhongJiBossView::go);
-    addEvent(Events::player_jymonster, [this](const std::vector<EliteMonster>&) { showLife(); });
+    ConnectionManager::getConnection().addEventListener(500131, MessageListener::to(*this, &ZhongJiBossView::showLife));
     addEvent(Events::eqdata_update, [this] {
-        if (station_ && scene()) showNeeds();
+        if (station_) showNeeds();
     });
 }
 
@@ -46,7 +46,7 @@ void ZhongJiBossView::show(const ActivityVO& activity) {
     boss_img.text(boss.s("name") + "  " + zhuanHuan(boss.i("lvl")));
     figure_.setSourcedata("neiguan", std::to_string(boss_), true);
     setAwaditem(awards_, award["award_items"], award["award_num"], false);
-    showNeeds(), showLife();
+    showNeeds();
     SendEvent(Events::sgetmosterfash, station()["scene"][0].i());
 }
 
@@ -64,9 +64,10 @@ void ZhongJiBossView::showNeeds() {
     tiaojian.color(hasItems() ? Color::GREEN : Color::RED);
 }
 
-void ZhongJiBossView::showLife() {
-    bool isDead = any(session<MainControl>().JingYingMoster,
-                      [this](const EliteMonster& monster) { return monster.mid == boss_ && monster.mstate > 0; });
+void ZhongJiBossView::showLife(int32_t where, const std::vector<EliteMonster>& monsters) {
+    if (where != station()["scene"][0].i()) return;
+    bool isDead =
+        any(monsters, [this](const EliteMonster& monster) { return monster.mid == boss_ && monster.mstate > 0; });
     lab_dj1.text(isDead ? "已死亡" : language(isThere));
     lab_dj1.color(isDead ? Color::RED : Color::GREEN);
 }

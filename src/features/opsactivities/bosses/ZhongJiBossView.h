@@ -15,7 +15,7 @@ private:
     const Value& station() const;
     bool hasItems() const;
     void showNeeds();
-    void showLife();
+    void showLife(int32_t where, const std::vector<EliteMonster>& monsters);
     void go();
 
     int32_t level_ = 0, station_ = 0, boss_ = 0;

@@ -44,9 +44,7 @@ public:
         prizes_.setPosition(item1.x(), item1.y());
         click(but_jisha, [] { UIopenManager::Open({MenuParams::Baozang, 0, MenuParams::OPEN}); });
         click(but_huode, [] { dig().s_waBaojilu(); });
-        addEvent(Events::waBaoChange, [this](int32_t, int32_t) {
-            if (scene()) build();
-        });
+        addEvent(Events::waBaoChange, [this](int32_t, int32_t) { build(); });
     }
 
     void addedToStage() override {

@@ -71,9 +71,7 @@ public:
         clip_zulin.removeSelf();
         click(btn_goumai, &XinYunGouHaoLiView::buy);
         click(btn_kj, [] { showBuyers(); });
-        addEvent({Events::return_yunhaoli_info, Events::return_yunhaoli_award}, [this] {
-            if (scene()) build();
-        });
+        addEvent({Events::return_yunhaoli_info, Events::return_yunhaoli_award}, [this] { build(); });
     }
     void addedToStage() override {
         yungouhaoliUI::addedToStage();

@@ -48,6 +48,10 @@ struct ActivityType11View : ActivityPage<StageRewards> {
             if (row.state() != ActivityUtil::Unreached) last = row.index;
         select(std::exchange(shown, activity.id) == activity.id ? stage.selectIndex() : last);
     }
+    void removedFromStage() override {
+        ActivityPage::removedFromStage();
+        shown = 0;
+    }
     void showReward(size_t index) override {
         if (index >= rows.size()) return;
         showItems(awards, rows[index].row.items);

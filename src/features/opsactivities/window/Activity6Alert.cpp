@@ -13,9 +13,7 @@ struct Activity6Alert : choujiang_jieguoUI {
         closeOther = false;
         items.setPosition(img_wp1.x(), img_wp1.y());
         click(btn_lq, [this] { close(); });
-        addEvent(Events::GETACTIVITY_AWARD, [this](int32_t, int32_t, std::optional<int32_t>) {
-            if (isPopup()) close();
-        });
+        addEvent(Events::GETACTIVITY_AWARD, [this](int32_t, int32_t, std::optional<int32_t>) { close(); });
     }
     void showdata(const std::vector<ActivityItem>& won) {
         showItems(items, won);

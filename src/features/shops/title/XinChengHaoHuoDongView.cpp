@@ -23,9 +23,7 @@ public:
     XinChengHaoHuoDongView() {
         clip_.setPosition(view_clip.x(), view_clip.y());
         clip_.scale(2.2), clip_.mouseEnabled = false;
-        addEvent(Events::TitleChange, [this](const std::vector<OwnTitle>&) {
-            if (scene()) redraw();
-        });
+        addEvent(Events::TitleChange, &XinChengHaoHuoDongView::redraw);
     }
     void clears() override { left_.stop(); }
 

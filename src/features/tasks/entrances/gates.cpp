@@ -65,7 +65,7 @@ public:
             else quickBuy();
         });
         click(btn_ksgm, &MangHuanNpcView::quickBuy);
-        addEvent(Events::updateproconts, [this](int32_t) { showCount(); });
+        redrawOn(Events::updateproconts, &MangHuanNpcView::showCount);
     }
     void dataSource(const NpcTag& npc) {
         type_ = npc.type;

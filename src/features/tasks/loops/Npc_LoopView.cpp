@@ -30,7 +30,7 @@ public:
         click(but_jixu, &Npc_LoopView::jixuTask);
         click(but_pt, &Npc_LoopView::s_complete);
         click(but_san, &Npc_LoopView::lingqu);
-        addEvent(Events::updateloopview, &Npc_LoopView::setState);
+        redrawOn(Events::updateloopview, &Npc_LoopView::setState);
     }
     void dataSource(const NpcTag& npc) {
         npc_ = npc.npcid;

@@ -49,7 +49,7 @@ class NpcPelMarBaoZhuView : public npc_pelmarUI {
 public:
     NpcPelMarBaoZhuView() {
         click(but_wcrw, &NpcPelMarBaoZhuView::raise);
-        addEvent(Events::updateproconts, [this](int32_t) { showMaterial(); });
+        redrawOn(Events::updateproconts, &NpcPelMarBaoZhuView::showMaterial);
     }
     void dataSource(const NpcTag&) { upbaozhuLvl(); }
 

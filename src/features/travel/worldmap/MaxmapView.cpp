@@ -129,13 +129,9 @@ MaxmapView::MaxmapView() {
     addEvent(Events::playersendmaxmap, &MaxmapView::playerMove);
     addEvent(Events::playerstartmove, &MaxmapView::AddPlayerMoveShap);
     addEvent(Events::player_cancemove, &MaxmapView::PlayerCanelMove);
-    addEvent(Events::setmaxmapscid, [this](int32_t) {
-        if (scene()) setBitdata();
-    });
-    addEvent(Events::player_jymonster, [this](const std::vector<EliteMonster>&) { resechJY(); });
-    addEvent(Events::baoxiangpos, [this] {
-        if (thisScence_) addMarks();
-    });
+    addEvent(Events::setmaxmapscid, [this](int32_t) { setBitdata(); });
+    addEvent(Events::player_jymonster, &MaxmapView::resechJY);
+    addEvent(Events::baoxiangpos, &MaxmapView::addMarks);
     addEvent(Events::updatebossstate, &MaxmapView::setBossState);
     for (Button* station : {&btn_102, &btn_103, &btn_104, &btn_105})
         click(*station, [station] { session<FlyControl>().chuansong(Value(station->name).i()); });
@@ -164,18 +160,15 @@ MapPoint MaxmapView::onMap(MapPoint place) const {
 }
 
 void MaxmapView::setBitdata() {
-    std::pair now(MapUtil::here(), MapUtil::getEnterid());  // a tower has another ground on each floor
-    if (std::exchange(shown_, now) != now) {
-        thisScence_ = now.first;
-        showGround();
-        addMarks();
-        std::vector<Place> listed = places(thisScence_);
-        drop(listed,
-             [](const Place& place) { return isBoss(place) && !isListed(static_cast<int32_t>(place.way.thingId)); });
-        if (has(crossroads, thisScence_)) drop(listed, [](const Place& place) { return place.isExit; });
-        list_xz.visible(!listed.empty());
-        list_xz.array<MaxVewiListItem>(std::move(listed));
-    }
+    thisScence_ = MapUtil::here();
+    showGround();
+    addMarks();
+    std::vector<Place> listed = places(thisScence_);
+    drop(listed,
+         [](const Place& place) { return isBoss(place) && !isListed(static_cast<int32_t>(place.way.thingId)); });
+    if (has(crossroads, thisScence_)) drop(listed, [](const Place& place) { return place.isExit; });
+    list_xz.visible(!listed.empty());
+    list_xz.array<MaxVewiListItem>(std::move(listed));
     if (!session<ThingSprite>().player()) return;
     playerMove();
     auto& way = avatar().pendingPath();
@@ -231,7 +224,6 @@ void MaxmapView::mouseClick() {
 }
 
 void MaxmapView::playerMove() {
-    if (!scene()) return;
     MapPoint place = onMap({avatar().x(), avatar().y()});
     player_.setPosition(place.x, place.y);
     player_.rotationZ((avatar().Dir() - 5) * 45);  // its picture points down
@@ -242,7 +234,6 @@ void MaxmapView::playerMove() {
 
 void MaxmapView::AddPlayerMoveShap(const std::vector<Cell>& path) {
     PlayerCanelMove();
-    if (!scene()) return;
     for (size_t i = 1; i < path.size(); i += stepsADot) {
         auto& dot = way_.add<Image>("png.comp.lan");
         dot.offsetX(.5), dot.offsetY(.5), dot.scale(.6);

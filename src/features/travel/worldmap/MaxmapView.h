@@ -32,6 +32,5 @@ private:
     std::map<int32_t, Image*> bosses_;  // their marks
     Image& player_ = mapcon_.add<Image>("png.comp.myjiantou");
     int32_t thisScence_ = 0;
-    std::pair<int32_t, int32_t> shown_;  // the scene, and its ground
     int needShift_ = 0;                  // steps since the last dot of the way went
 };

@@ -84,14 +84,28 @@ const OnFight filled(4, [](PlayerData&, int64_t, int32_t seq, int32_t amount) {
 });
 
 struct BottleUse : BaseControl {
-    int32_t mode = 0, type = 0;
+    int32_t mode = 0, type = 0, bottle = 0;
 
     BottleUse() {
         request(Events::s_jingyanqiu, 102255);
-        addEvent(Events::s_jingyanqiu, [this](int32_t, int32_t wanted, int32_t kind) { mode = wanted, type = kind; });
-        reply(502255, [this] {
-            if (type) SendEvent(kindOf(std::exchange(type, 0)).used, mode);
+        addEvent(Events::s_jingyanqiu, [this](int32_t seq, int32_t wanted, int32_t kind) {
+            auto used = session<ItemDataManager>().getVobyseq(seq);
+            mode = wanted, type = kind, bottle = used ? Value(used->cid).i() : 0;
         });
+        reply(502255, [this] {
+            if (!type) return;
+            const Kind& kind = kindOf(std::exchange(type, 0));
+            count(kind);
+            SendEvent(kind.used, mode);
+        });
+    }
+    void count(const Kind& kind) const {
+        if (kind.privileges) {
+            auto& [times, paid] = (*session<ItemUses>().drunk)[kind.bottle.type];
+            ++times, paid += mode >= Paid;
+        } else {
+            for (const auto& alike : session<ItemDataManager>().getItemArrByItemCid(bottle)) ++alike->exp_ci;
+        }
     }
 };
 
@@ -107,10 +121,7 @@ public:
         click(btn_er, [this] { use(Privileged); });
         click(btn_san, [this] { use(Paid); });
         addEvent(kind_.next, &BottleView::isVip);
-        addEvent(kind_.used, [this](int32_t mode) {
-            count(mode);
-            isVip();
-        });
+        addEvent(kind_.used, &BottleView::isVip);
     }
     void show() override {
         chaojijingyanqiuUI::show();
@@ -138,17 +149,7 @@ private:
         if (item() && SequenceUtil::Check(item()->id, SequenceUtil::sBag))
             SendEvent(Events::bag_item_is_the_grey, item()->id, on);
     }
-    void count(int32_t mode) {
-        if (kind_.privileges) {
-            auto& [times, paid] = (*uses_.drunk)[kind_.bottle.type];
-            ++times, paid += mode >= Paid;
-        } else if (item()) {
-            for (const auto& alike : session<ItemDataManager>().getItemArrByItemCid(Value(item()->cid).i()))
-                ++alike->exp_ci;
-        }
-    }
     void isVip() {
-        if (!isPopup()) return;
         grey(false);
         slot_.data(uses_.*kind_.bottle.full);
         grey(true);

@@ -54,7 +54,7 @@ public:
         click(btn_qifu1, [this] { pray(Prayer::Money); });
         click(btn_qifu2, [this] { pray(Prayer::Experience); });
         addEvent(Events::send_getpraydate, &PrayView::redraw);
-        addEvent(Events::returnraydataup, [this](bool) { redraw(); });
+        addEvent(Events::returnraydataup, &PrayView::redraw);
     }
     void setDate(int32_t, int32_t) override { redraw(); }
     void returnAward(int32_t, int32_t, bool) override {}

@@ -66,7 +66,7 @@ struct BaoDuiHuanView : baozang_duihuanUI {
             if (index >= 0) category = index, list1.scrollTo(0), refresh();
         }));
         addEvent(Events::jifenchange, &BaoDuiHuanView::refreshSoon);
-        addEvent(Events::updateproconts, [this](int32_t) { refreshSoon(); });
+        redrawOn(Events::updateproconts, &BaoDuiHuanView::refreshSoon);
     }
     void dataSource(const Value&) override {
         std::vector<Category> categories;

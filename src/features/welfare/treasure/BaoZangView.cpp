@@ -80,7 +80,7 @@ struct BaoZangView : baozang_wabaoUI {
         }
         showPrizes();
         addEvent({Events::player_money_update, Events::jifenchange}, &BaoZangView::showCountsSoon);
-        addEvent(Events::updateproconts, [this](int32_t) { showCountsSoon(); });
+        redrawOn(Events::updateproconts, &BaoZangView::showCountsSoon);
         addEvent(Events::zeroclear_event, &BaoZangView::showPrizes);
         addEvent(Events::waBaoChange, [this](int32_t dug, int32_t needed) {
             showIf(needed, bz_di, lab_quanfu, btn_xq);

@@ -40,7 +40,7 @@ struct BaoZangcangku : baozang_cangkuUI {
         click(but_kuaijie, [] { SendEvent(Events::s_getChoujiangPro, 0); });
         click(btn_zl, [] { SendEvent(Events::s_zhenglibag, container); });
         click(btn_jyd, [] { SendEvent(Events::USE_ALL_JINGYANDAN); });
-        addEvent(Events::baozanglistData, [this](const ItemDataManager::Items&, int32_t) { listSoon(); });
+        redrawOn(Events::baozanglistData, &BaoZangcangku::listSoon);
         addEvent(Events::baozangupdate, &BaoZangcangku::listSoon);
     }
     void dataSource(const Value&) override {
