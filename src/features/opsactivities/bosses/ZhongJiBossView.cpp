@@ -12,7 +12,6 @@
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/UserViewer.h"
 #include "session/events.h"
-#include "session/messages.h"
 #include "world/replication/FlyControl.h"
 
 namespace {

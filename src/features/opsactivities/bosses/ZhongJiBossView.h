@@ -2,6 +2,7 @@
 #include "animations/GameClip2D.h"
 #include "features/opsactivities/window/messages.h"
 #include "screens/widgets/BaseBoxpanel.h"
+#include "session/messages.h"
 #include "zhongjibossUI.h"
 
 // The last of all bosses: what it asks of whoever wants to meet it, what it leaves, and whether it is there. The
