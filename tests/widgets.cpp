@@ -174,7 +174,7 @@ TEST_F(PackageWindows, Look) {
 
 TEST_F(PackageWindows, LeadToWhereSomethingCanBeHad) {
     auto& popup = session<KuaiSuGouMaiView>();
-    popup.addEvent(Events::s_shenmilist, [heard = &heard](int shop) { *heard += std::to_string(shop) + " "; });
+    screen.addEvent(Events::s_shenmilist, [heard = &heard](int shop) { *heard += std::to_string(shop) + " "; });
     popup.showKuaiJie("unknown");
     EXPECT_FALSE(popup.isPopup());
     popup.showKuaiJie("tried");

@@ -103,13 +103,13 @@ void Connection::Send(const Message& command) {
     socket_.send(frame);
 }
 
-void Connection::save(Message command) {
-    if (ServerConfig::serverErr || !saved_.empty()) saved_.push_back(std::move(command));
-    else Send(command);
+void Connection::save(int32_t id, std::string body) {
+    if (ServerConfig::serverErr || !saved_.empty()) saved_.emplace_back(id, std::move(body));
+    else Send(Message{{id}, body});
 }
 
 void Connection::sendSaved() {
-    for (const Message& command : std::exchange(saved_, {})) Send(command);
+    for (const auto& [id, body] : std::exchange(saved_, {})) Send(Message{{id}, body});
 }
 
 void Connection::addEventListener(int32_t id, const MessageListener& listener) {

@@ -36,7 +36,7 @@ public:
     template <class... T> void Save(int32_t id, const T&... body) {
         Writer writer;
         (writer.put(body), ...);
-        save(Message{{id}, writer.bytes});
+        save(id, writer.bytes);
     }
     void sendSaved();
 
@@ -62,7 +62,7 @@ protected:
     void fail(int32_t code);
 
 private:
-    void save(Message command);
+    void save(int32_t id, std::string body);
     void poll();
     void onConnected();
     void read();
@@ -74,7 +74,7 @@ private:
     FrameReader reader_;
     std::unordered_map<int32_t, Listeners> listeners_;
     Connection* dispatcher_;
-    std::vector<Message> saved_;  // until the link is back
+    std::vector<std::pair<int32_t, std::string>> saved_;  // commands that wait until the link is back
     static constexpr int32_t closed_ = -1;
     std::string server_;
     int32_t port_ = closed_;
