@@ -56,7 +56,9 @@ bool train(Role& role, const char* levels, const char* full, int32_t id, int32_t
 // Some blessing doesn't last until the window is opened again, which asks for it. A client that comes back to the game
 // asks as well, and costs him nothing.
 int32_t kept(Role& role, const char* levels, int32_t id, int32_t& blessing) {
-    if (table(levels)[id].i("clear") && role.gate->isReady) blessing = 0;
+    constexpr int32_t comesBack = 10;  // seconds
+    bool isOpened = role.server.seconds() > role.lastLoginTime + comesBack;
+    if (isOpened && table(levels)[id].i("clear")) blessing = 0;
     return blessing;
 }
 

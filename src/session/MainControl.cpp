@@ -11,6 +11,7 @@
 #include "gamedata/UserData.h"
 #include "login/TamselUtil.h"
 #include "screens/panels/DayAlertView.h"
+#include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "session/events.h"
 #include "session/hud/events.h"
@@ -90,6 +91,7 @@ void MainControl::zeroClear() {
     session().start();
     SendEvent(Events::zeroclear_event);
     SendEvent(Events::clearmofang), SendEvent(Events::setshenmiaward, MAP_XIULUO);
+    UIopenManager::showAnew();
     session<DayAlertView>().cheak();
 }
 
