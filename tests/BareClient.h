@@ -20,9 +20,18 @@ struct Client : Owner {
                                500100, 500101, 500102, 800110, 800121, 800322, 800907, 800911, 800001, 800002, 800003,
                                800004, 800306, 800307, 800308, 800309, 801191, 801199, 801706, 800005, 800006, 800123,
                                800213, 800909, 503413, 503501, 500019, 800601, 800602, 999999})
-                connection->addEventListener(id, MessageListener::to(*this, &Client::keep));
+                hear(*connection, id);
         }
         gate->mConnected.add(then([] {}));
+    }
+    // Also what is refused.
+    void hear(Connection& connection, int32_t id) {
+        connection.addEventListener(id, MessageListener::to(*this, &Client::keep));
+        connection.addEventListener(
+            id, MessageListener::toRefused(*this, [this](const Message& message) { keep(message); }));
+    }
+    void hear(std::initializer_list<int32_t> ids) {
+        for (int32_t id : ids) hear(*gate, id);
     }
     void keep(const Message& message) {
         came[message.id()] = {message, std::string(message.body)};

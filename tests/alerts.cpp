@@ -7,7 +7,6 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "kit.h"
-#include "net/MessageListener.h"
 #include "screens/alerts/SystemAlert.h"
 #include "screens/alerts/Toasts.h"
 #include "velm/UILabel.h"
@@ -133,7 +132,7 @@ TEST_F(PackageAlerts, TextsPassByOneAfterTheOther) {
     Alert("d");
     EXPECT_EQ(lines(), "b c d d ") << "it may come again when the first has gone";
     ErrorUtil::langs.set("-1103", "refused");
-    MessageListener::toast(-1103);
+    AlertCode(-1103);
     seconds(0.3);
     EXPECT_EQ(lines(), "c d d refused ");
     seconds(8);

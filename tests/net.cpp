@@ -2,11 +2,9 @@
 #include "base/timers.h"
 #include "config/GlobalConfig.h"
 #include "config/Setting.h"
-#include "Instead.h"
 #include "log.h"
 #include "login/messages.h"
 #include "net/BaseControl.h"
-#include "world/events.h"
 
 #include <gtest/gtest.h>
 
@@ -317,14 +315,15 @@ TEST_F(Link, AnAnswerThatTakesLongIsSlowAndNotTheNextOneQuick) {
 }
 
 struct Mail {
-    int32_t id;
+    int32_t id = 0;
     std::string title;
 };
 struct Entity {
     static constexpr bool strict = true;
-    int64_t id;
-    int16_t x;
+    int64_t id = 0;
+    int16_t x = 0;
 };
+const Refusal silent(Silent, {501202}), always(Never, {501203}), byCode(ByCode, {501204});
 
 struct Window : Heard {
     void mails(const std::vector<Mail>& mails) {
@@ -342,10 +341,11 @@ struct MailControl : BaseControl {
             request(answer, 101206);
             reply(501201, window, &Window::mails);
         }
-        reply<Silent>(501202, [w = &window](int32_t) { w->add("silent"); });
-        reply<Always>(501203, [w = &window](int32_t n) { w->number(n); });
-        reply<ByCode>(501204, [w = &window] { w->add("by code"); });
+        reply(501202, [w = &window](int32_t) { w->add("silent"); });
+        reply(501203, [w = &window](int32_t n) { w->number(n); });
+        reply(501204, [w = &window] { w->add("by code"); });
         refused(501205, [w = &window](int32_t code) { w->add("again " + std::to_string(code)); });
+        refused(501205, [w = &window](int32_t, const std::string& who) { w->add("for " + who); });
         reply(501205, window, &Window::nothing);
         reply(800003, [w = &window](const Entity& entity) { w->number(entity.x); });
         reply(901001, [w = &window](const Message& message) { w->number(message.head[4]); });
@@ -362,9 +362,9 @@ TEST_F(Link, AControllerIsAListOfRows) {
     EXPECT_EQ(server.got,
               (std::vector<std::pair<int32_t, std::string>>{{101201, ""}, {101206, bytes("05000000010078") + '\0'}}));
 
-    Instead toast(MessageListener::toast, [](int32_t code) { SendEvent(Events::sceneenter, code); });
-    window.addEvent(Events::sceneenter, [w = &window](int32_t code) { w->add("toast " + std::to_string(code)); });
-    std::string mails = body(std::vector<Mail>{{1, "a"}, {2, "b"}}), entity = body(int64_t{1}, int16_t{7});
+    gate->refused.add(window.then([w = &window](int32_t code) { w->add("toast " + std::to_string(code)); }));
+    std::string mails = body(std::vector<Mail>{{1, "a"}, {2, "b"}}), entity = body(int64_t{1}, int16_t{7}),
+                longer = entity + "more", name = body(std::string("ann"));
     struct {
         Message message;
         const char* said;
@@ -379,9 +379,10 @@ TEST_F(Link, AControllerIsAListOfRows) {
         {{{501203, 0, 1}, entity}, "1", "501203,is longer than declared"},
         {{{501204, 0, 1}}, "by code"},
         {{{501204, 0, 0, 0, 0, -5}}, "toast -5"},
-        {{{501205, 0, 1, 0, 0, -5}}, "again -5 toast -5"},
+        {{{501205, 0, 1, 0, 0, -5}, name}, "toast -5 again -5 for ann"},
         {{{501205}}, "-"},
         {{{800003}, entity}, "7"},
+        {{{800003}, longer}, "7", "800003,is longer than declared"},
         {{{800003}, std::string_view(entity).substr(0, 8)}, "", "800003,is shorter than declared"},
         {{{901001, 0, 99, 0, 30}}, "30"},
         {{{501206}}, "", "网络消息,501206,没有被处理"},
@@ -396,6 +397,55 @@ TEST_F(Link, AControllerIsAListOfRows) {
         window.said.pop_back();
         EXPECT_EQ(window.all(), said);
     }
+}
+
+struct Raise {  // 100353
+    int32_t piece = 0, count = 0;
+};
+
+// Each says for which piece; the last one is what the server says by itself.
+TEST_F(Link, AnAnswerKnowsItsQuestion) {
+    struct Raising : BaseControl {
+        Raising(Connection& con, Heard& heard) : BaseControl(con) {
+            reply(500353, [to = &heard](int32_t level, const Asked<Raise>& asked) {
+                to->add(std::to_string(asked->piece) + ":" + std::to_string(level));
+            });
+            reply(500353, [to = &heard](Asked<int32_t> piece, Asked<int32_t> count) {
+                to->add("(" + std::to_string(piece) + "," + std::to_string(count) + ")");
+            });
+            refused(500353, [to = &heard](int32_t, const Asked<Raise>& asked) {
+                to->add("not " + std::to_string(asked->piece));
+            });
+        }
+    };
+    Raising control(*gate, heard);
+    std::string level = body(int32_t{9});
+    auto answer = [&](Peer& server, const Message& message) {
+        size_t before = heard.said.size();
+        server.send(message);
+        until([&] { return heard.said.size() > before; });
+    };
+
+    Peer& server = connect();
+    for (int32_t piece : {1, 2, 3}) gate->Send(100353, Raise{piece, 10 * piece});
+    answer(server, {{500353}, level});
+    answer(server, {{500353, 0, 1}});
+    answer(server, {{500353}, level});
+    EXPECT_EQ(heard.all(), "1:9 (1,10) not 2 3:9 (3,30)");
+    gate->dispatch({{500353}, level});
+    EXPECT_EQ(heard.all(), "") << "nobody has asked";
+
+    // What the link swallows counts as refused, and answers nothing on the next one.
+    gate->Send(100353, Raise{4, 0});
+    expectLog("closed by the other side");
+    server.socket.close();
+    ASSERT_TRUE(says("lost 0"));
+    gate->Send(100353, Raise{5, 0});
+    Peer& next = connect();
+    gate->Send(100353, Raise{6, 0});
+    gate->refuseLost();
+    answer(next, {{500353}, level});
+    EXPECT_EQ(heard.all(), "not 4 not 5 6:9 (6,0)");
 }
 
 TEST_F(Link, AHandlerTakesAMessageOverFromTheOthers) {

@@ -23,8 +23,8 @@ public:
         void (*look)(Battle&, Role&, Battlefield::Phase&, BattleRanks&) = nullptr;  // what else somebody is told
     };
     struct Fighter {
-        int64_t role;
-        int32_t camp, kills = 0, points = 0;
+        int64_t role = 0;
+        int32_t camp = 0, kills = 0, points = 0;
     };
 
     Battle(Server& server, const Rules& rules) : server(server), rules(rules) {}

@@ -42,7 +42,7 @@ private:
             struct Run {  // braces read the parts from left to right
                 Run(Who& who, const Message& command, const Reader& reader, Writer& reply,
                     std::remove_cvref_t<A>&&... part) {
-                    if (sizeof...(A)) wasRead(command, reader);
+                    if (sizeof...(A)) checkRead(command, reader);
                     using Returned = decltype(F{}(who, static_cast<A&&>(part)...));
                     if constexpr (std::is_void_v<Returned>) F{}(who, static_cast<A&&>(part)...);
                     else if constexpr (std::is_same_v<Returned, NoAnswer>)

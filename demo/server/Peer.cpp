@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "base/report.h"
 #include "Deeds.h"
+#include "net/Refusal.h"
 #include "OnCommand.h"
 #include "Server.h"
 
@@ -82,7 +83,7 @@ void Peer::answer(const Message& command) {
         answers = (*answer)(*this, command, body);
         if (role) did(*role, Deed::Asked, command.id());
     } catch (const Refused& refused) {
-        reply.head[2] = 1, reply.head[5] = refused.code;
+        reply.head[2] = Refusal::of(reply.id()) & ByCode ? 0 : 1, reply.head[5] = refused.code;
         body.bytes = refused.body;
     } catch (const std::exception& error) {
         report("command " + std::to_string(command.id()), error);
@@ -98,7 +99,7 @@ void Peer::send(const Message& message) {
     if (server.held.count(message.id())) return;
     Message sent = message;
     if (auto refused = server.refused.find(message.id()); refused != server.refused.end())
-        sent = {{message.id(), 0, 1, 0, 0, refused->second}};
+        sent = {{message.id(), 0, Refusal::of(message.id()) & ByCode ? 0 : 1, 0, 0, refused->second}};
     if (!writeFrame(outgoing_, sent, server.seconds())) Log::error("message", message.id(), "is too large for a frame");
 }
 

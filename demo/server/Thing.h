@@ -52,8 +52,8 @@ public:
     int64_t &hp, &maxhp;
     int16_t spd;
     struct State {
-        int32_t value;      // in per cent
-        int64_t until;      // by Server::now()
+        int32_t value = 0;  // in per cent
+        int64_t until = 0;  // by Server::now()
         int32_t times = 0;  // it was renewed: the last one ends it
     };
     std::map<int32_t, State> states;  // that he is in, by their rows

@@ -12,7 +12,7 @@ constexpr int32_t day = 86400, ends = 0, begins = 1;
 // What two guilds are to each other, and the message by which both hear of it.
 struct Tie {
     std::map<int64_t, int32_t> Guild::*guilds;
-    int32_t message;
+    int32_t message = 0;
 };
 constexpr Tie alliance{&Guild::allies, 800250}, war{&Guild::enemies, 800242};
 

@@ -13,7 +13,7 @@ using namespace demo;
 constexpr int32_t unknown = -3108;
 
 struct RankingOf {
-    int32_t id, page;
+    int32_t id = 0, page = 0;
     template <class S> void body(S& s) {
         s(id);
         if (id == Map_Saiji) s(page);

@@ -145,7 +145,7 @@ const OnCommand stars(100199, [](Role&, int32_t scene, int32_t boss) {
 });
 
 struct Elites {
-    int32_t scene;
+    int32_t scene = 0;
     std::vector<EliteMonster> monsters;
 };
 // Of a scene, or of the one that he is in or on his way to.

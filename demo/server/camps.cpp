@@ -31,8 +31,8 @@ enum Refusal {
 const Value& terms() { return table("kf_battle")[MAP_PELMAR_WAR]; }
 
 struct Fighter {
-    int64_t role;
-    int32_t camp;  // from 1
+    int64_t role = 0;
+    int32_t camp = 0;  // from 1
     int64_t points = 0;
 };
 struct CampBattle {

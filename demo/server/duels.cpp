@@ -24,14 +24,14 @@ constexpr int64_t nobody = -1, theRival = 0;                   // in place of a 
 struct Duel {
     std::array<int64_t, 2> fighters;
     std::shared_ptr<Scene> scene;
-    int32_t begins;  // in seconds; until then nobody can be hurt
+    int32_t begins = 0;  // in seconds; until then nobody can be hurt
     bool isRunning(int32_t now) const { return now >= begins; }
 };
 struct Duels {
     static constexpr bool passes = true;
     struct Waiting {
-        int64_t role;
-        int32_t scene;
+        int64_t role = 0;
+        int32_t scene = 0;
     };
     std::vector<Waiting> waiting;
     std::list<Duel> all;

@@ -360,7 +360,7 @@ const OnCommand giveItem(100590, [](Role& role, int32_t seq, Count count) {
     item.seq = slot, item.counts = count;
     guild.store[slot] = item;
     role.get<GuildMembership>().give(static_cast<int32_t>(worth * count));
-    guilds(role).eachMember(guild, [&](Role& member) { member.send(800226, item); });
+    guilds(role).eachMember(guild, [&](Role& member) { member.send(800226, StoredItem{item}); });
 });
 const OnCommand takeItem(100587, [](Role& role, int32_t seq, Count count) {
     Guild& guild = guildOf(role);
@@ -377,7 +377,7 @@ const OnCommand takeItem(100587, [](Role& role, int32_t seq, Count count) {
     bool isGone = (stored->second.counts -= count) == 0;
     guilds(role).eachMember(guild, [&](Role& member) {
         if (isGone) member.send(800227, seq);
-        else member.send(800226, stored->second);
+        else member.send(800226, StoredItem{stored->second});
     });
     if (isGone) guild.store.erase(stored);
 });

@@ -110,7 +110,7 @@ const OnCommand data(100956, [](Role& role) {
 });
 
 struct Grown {
-    int32_t lvl, money;
+    int32_t lvl = 0, money = 0;
 };
 const OnCommand grow(100953, [](Role& role) {
     City& city = ledBy(role);

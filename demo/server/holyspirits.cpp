@@ -31,7 +31,7 @@ int32_t setOf(const HolySpirits& own) {
 }
 
 struct Risen {
-    int32_t place, level;
+    int32_t place = 0, level = 0;
 };
 const OnCommand rise(101147, [](Role& role, int32_t place) {
     int32_t& level = placeIn(role.get<HolySpirits>().levels, int64_t{place} - 1, isTop);

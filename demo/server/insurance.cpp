@@ -15,7 +15,7 @@ using namespace demo;
 const Value& rowOf(const ItemRecord& item) { return table("equip_baohu")[item.cid]; }
 
 struct Insured {
-    int32_t seq, count;
+    int32_t seq = 0, count = 0;
 };
 const OnCommand insure(101124, [](Role& role, int32_t seq, Count count) {
     constexpr int32_t isFull = -2222, tooFew = -1403;

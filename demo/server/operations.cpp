@@ -80,8 +80,8 @@ void showDays(const Effort& own, int32_t type, ActivityItemOV& row) {
 }
 
 struct Ranked {
-    int32_t amount;
-    int64_t id;
+    int32_t amount = 0;
+    int64_t id = 0;
     std::string name;
 };
 // Everybody who has enough of it, and heroes of other servers.

@@ -29,8 +29,8 @@ const OnCommand look(100241, [](Role& role, int64_t id) {
     for (int32_t part = 1; part <= lastPart; ++part) {
         // Sets count what his first class wears, also while he plays another one.
         int32_t now = bag.placeOf(part), first = bag.placeOf(part, record.funArr.empty() ? 0 : record.funArr[0]);
-        if (const ItemRecord* item = bag.inSlot(now)) seen.equips.push_back(*item);
-        if (const ItemRecord* item = first == now ? nullptr : bag.inSlot(first)) seen.equips.push_back(*item);
+        if (const ItemRecord* item = bag.inSlot(now)) seen.equips.push_back({*item});
+        if (const ItemRecord* item = first == now ? nullptr : bag.inSlot(first)) seen.equips.push_back({*item});
     }
     seen.parts.resize(places);
     for (auto tell : OnLook::all()) tell(*other, seen);

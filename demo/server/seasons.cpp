@@ -34,8 +34,8 @@ SeasonCalendar today(const Server& server) { return SeasonCalendar(server.now())
 const Value& terms() { return SeasonCalendar::terms(); }
 
 struct Bet {
-    int32_t division, money, time;
-    int64_t on;
+    int32_t division = 0, money = 0, time = 0;
+    int64_t on = 0;
     std::string name;
     int32_t won = 0;
 };

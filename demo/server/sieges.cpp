@@ -21,7 +21,7 @@ enum Fate : int32_t { First, Lasted, Died };
 const Value& terms() { return table("kf_battle")[Map_SangShi]; }
 
 struct Defender {
-    int64_t role;
+    int64_t role = 0;
     int64_t points = 0;
     bool isOut = false;
 };

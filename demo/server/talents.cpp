@@ -17,7 +17,7 @@ void gain(Role& role, int32_t points) {
 }
 
 struct TalentRecord {
-    int32_t level, points;
+    int32_t level = 0, points = 0;
 };
 const OnCommand info(103114, [](Role& role) {
     return TalentRecord{role.get<Talents>().level, role.get<Talents>().points};

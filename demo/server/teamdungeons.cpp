@@ -33,8 +33,8 @@ struct TeamRuns {
     static constexpr bool passes = true;
     std::map<const Scene*, TeamRun> all;
     struct Waiting {
-        int64_t role;
-        int32_t id;
+        int64_t role = 0;
+        int32_t id = 0;
     };
     std::vector<Waiting> waiting;
 };

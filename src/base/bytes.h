@@ -12,8 +12,13 @@
 template <class T> struct IsList : std::false_type {};
 template <class T> struct IsList<std::vector<T>> : std::true_type {};
 
+template <class T> constexpr bool isArray = std::is_array_v<T> || requires(T& all) { all.fill(all[0]); };
+
 // A list whose count travels as one byte; nearly all others have an int32_t.
 template <class T> struct ShortList : std::vector<T> { using std::vector<T>::vector; };
+
+// Each field has an initial value: who holds a message that hasn't come yet must not show random numbers.
+template <class T> constexpr bool beginsAtZero = !std::is_default_constructible_v<T> || requires { new const T; };
 
 // Reads numbers (little-endian), texts, lists and structs of them: field by field, or as their body() says, which
 // serves reader and writer alike and is needed only where a field may be absent. Past the end everything is 0 or empty,
@@ -34,35 +39,43 @@ public:
         at_ += bytes.size();
         return bytes;
     }
-    // For a body() that meets what it doesn't know: nothing behind it can be read.
-    void stop() { at_ = end_, ranOut_ = true; }
+    // For a body() to which what follows doesn't matter.
+    void skipRest() { at_ = end_; }
+    // For a list whose count stands apart from it: `item` reads one. The list ends with the bytes at the latest, as a
+    // count may say anything.
+    template <class List, class F> void items(List& list, int32_t count, F item) {
+        list.clear();
+        if (count > 0) list.reserve(std::min({static_cast<size_t>(count), left(), size_t{1024}}));
+        for (int32_t i = 0; i < count && left(); ++i) item(list.emplace_back());
+        if (count < 0 || list.size() < static_cast<size_t>(count)) ranOut_ = true;
+    }
     bool ranOut() const { return ranOut_; }
     size_t left() const { return static_cast<size_t>(end_ - at_); }
 
 private:
+    void stop() { at_ = end_, ranOut_ = true; }
     template <class T> void read(T& value) {
         if constexpr (std::is_same_v<T, bool>) value = get<uint8_t>() != 0;
         else if constexpr (std::is_enum_v<T> || std::is_arithmetic_v<T>) copy(&value, sizeof value);
         else if constexpr (std::is_same_v<T, std::string>) text(value);
-        else if constexpr (std::is_array_v<T>) each(value);
+        else if constexpr (isArray<T>) each(value);
         else if constexpr (IsList<T>::value) list(value, get<int32_t>());
         else if constexpr (requires {
                                typename T::value_type;
                                value.resize(0);
                            }) {
             list(value, get<uint8_t>());
-        } else if constexpr (requires { value.body(*this); }) value.body(*this);
-        else eachField(value, [this](auto&... field) { (this->read(field), ...); });
+        } else {
+            static_assert(beginsAtZero<T>, "give each field an initial value");
+            if constexpr (requires { value.body(*this); }) value.body(*this);
+            else eachField(value, [this](auto&... field) { (this->read(field), ...); });
+        }
     }
     template <class List> void each(List& list) {
         for (auto& item : list) read(item);
     }
-    // A count may say anything: the list ends with the bytes at the latest.
     template <class List> void list(List& list, int32_t count) {
-        list.clear();
-        if (count > 0) list.reserve(std::min({static_cast<size_t>(count), left(), size_t{1024}}));
-        for (int32_t i = 0; i < count && left(); ++i) read(list.emplace_back());
-        if (count < 0 || list.size() < static_cast<size_t>(count)) ranOut_ = true;
+        items(list, count, [this](auto& item) { read(item); });
     }
     void copy(void* to, size_t size) {
         if (left() < size) return stop();
@@ -88,19 +101,22 @@ public:
     template <class T> Writer& put(const T& value) {
         if constexpr (std::is_enum_v<T> || std::is_arithmetic_v<T>) append(&value, sizeof value);
         else if constexpr (std::is_same_v<T, std::string>) text(value);
-        else if constexpr (std::is_array_v<T>) each(value);
+        else if constexpr (isArray<T>) each(value);
         else if constexpr (IsList<T>::value) put(static_cast<int32_t>(value.size())), each(value);
         else if constexpr (requires(T & list) {
                                typename T::value_type;
                                list.resize(0);
                            }) {
             put(static_cast<uint8_t>(value.size())), each(value);
-        } else if constexpr (requires { const_cast<T&>(value).body(*this); }) {
-            const_cast<T&>(value).body(*this);  // it only reads
-        } else eachField(value, [this](const auto&... field) { (this->put(field), ...); });
+        } else {
+            static_assert(beginsAtZero<T>, "give each field an initial value");
+            if constexpr (requires { const_cast<T&>(value).body(*this); }) const_cast<T&>(value).body(*this);
+            else eachField(value, [this](const auto&... field) { (this->put(field), ...); });
+        }
         return *this;
     }
-    void stop() {}
+    void skipRest() {}
+    template <class List, class F> void items(List& list, int32_t, F item) { std::ranges::for_each(list, item); }
     std::string bytes;
 
 private:

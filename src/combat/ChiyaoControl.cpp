@@ -50,8 +50,10 @@ struct ChiyaoControl : BaseControl {
 
     ChiyaoControl() {
         doLoop(500, &ChiyaoControl::autoHpAndBack);
-        reply<Always>(500304, [this] { isDrinking = false; });
-        reply<Always>(500307, [this] { isBuying = false; });
+        reply(500304, [this] { isDrinking = false; });
+        refused(500304, [this] { isDrinking = false; });
+        reply(500307, [this] { isBuying = false; });
+        refused(500307, [this] { isBuying = false; });
     }
 
     void autoHpAndBack() {

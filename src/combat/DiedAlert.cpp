@@ -157,17 +157,19 @@ struct FuhuoingView : fuhuozhongUI {
 
 // From the death of the player to his next life.
 struct ReviveControl : BaseControl {
-    Choice fuhuoType = InTown;
     int32_t lastAttmyCid = 0;  // who beat him
     std::shared_ptr<DiedAlert> alert = make<DiedAlert>();
 
     ReviveControl() {
         addEvent(Events::player_fuhuo, [this](int32_t choice) {
-            fuhuoType = static_cast<Choice>(choice);
             if (choice == OnTheSpot) alert->close(DiedAlert::alive);
             con.Send(100107, choice);
         });
         reply(500107, *this, &ReviveControl::revived);
+        reply(500107, [this](Asked<int32_t> choice) {  // he may also have been brought somewhere else
+            if (choice == OnTheSpot) --myself().resvenum;
+            else showTips();
+        });
         refused(500107, [this](int32_t) {
             if (!avatar().isDied()) alert->hide();
             else if (!alert->isPopup()) alert->popup(.3);
@@ -203,12 +205,10 @@ struct ReviveControl : BaseControl {
     void revived(const Revived& life) {
         myself().hp = life.hp, myself().mp = life.mp, myself().NeiGong = life.NeiGong;
         session<PlayerControl>().changeFuHuoPos(life.place);
-        if (fuhuoType == OnTheSpot) --myself().resvenum;
         alert->hide();
         avatar().sprite.updataBar();
         avatar().setAction(AnConst::STAND);
         SendEvent(Events::playerhpmpchange);
-        if (fuhuoType != OnTheSpot) showTips();
     }
     // How he could do better next time.
     void showTips() const {

@@ -28,8 +28,10 @@
 
 namespace {
 
+const Refusal blows(Silent, {500103, 500104, 500113});
+
 constexpr int32_t usable = 1, unknown = -1351, noMana = -1310, cooling = -1354, held = -1373;
-constexpr int32_t noneInReach = 200143, wrongPlace = -1010;
+constexpr int32_t noneInReach = 200143;
 constexpr int longestWait = 1500, longestBlow = 2000;  // milliseconds
 
 Place placeOf(Cell cell) { return {static_cast<int16_t>(cell.x), static_cast<int16_t>(cell.y)}; }
@@ -40,19 +42,21 @@ const Answer fights(Fight::find, []() -> Fight* { return &session<FightControl>(
 }  // namespace
 
 FightControl::FightControl() {
-    reply(500103, [this](const Message& answer) {
-        if (!answer.refused()) return SkillUtil::startCool(lastID_);
-        if (!SkillConst::isHeJi(lastID_)) AlertCode(answer.ErrorCode());
-        refusedAttack(answer);
+    reply(500103, [](const Asked<AttackGo>& blow) { SkillUtil::startCool(blow->skillId); });
+    refused(500103, [this](int32_t code, const ScenePlace& place, const Asked<AttackGo>& blow) {
+        if (!SkillConst::isHeJi(blow->skillId)) AlertCode(code);
+        refusedAttack(place, blow->skillId);
     });
-    reply<Silent>(500104, [this](const Message& answer) {
-        if (answer.refused()) return refusedAttack(answer);
-        if (Thing* thing = ThingUtil::getThingById(Reader(answer.body).get<int64_t>()))
+    reply(500104, [](int64_t killed) {
+        if (Thing* thing = ThingUtil::getThingById(killed))
             if (!table("robot")[thing->data().cid].b("isdead")) session<ThingSprite>().delAnimal(thing->key.id);
     });
-    reply<Silent>(500113, *this, &FightControl::buffCast);
+    refused(500104, [this](int32_t, const ScenePlace& place, const Asked<AttackGo>& blow) {
+        refusedAttack(place, blow->skillId);
+    });
+    reply(500113, *this, &FightControl::buffCast);
     // He to whom the choice is locked has come back.
-    reply<Silent>(800001, [this](const UserEnters& user) {
+    reply(800001, [this](const UserEnters& user) {
         if (user.id != session<FightConfig>().lastUserID) return;
         doFrameOnce(1, [] { session<FightConfig>().selectID(session<FightConfig>().lastUserID); });
     });
@@ -311,13 +315,14 @@ void FightControl::onAttacking(ThingAttackVO& blow) {
     send(100104, blow);
 }
 
-void FightControl::refusedAttack(const Message& answer) {
-    if (answer.ErrorCode() == wrongPlace) session<PlayerControl>().putRight(answer);
+// Who stands elsewhere is told where. The next blow waits as if this one had hit.
+void FightControl::refusedAttack(const ScenePlace& place, int32_t skill) {
+    session<PlayerControl>().putRight(place);
     cancelAttack();
     avatar().cancelAllPath();
     avatar().attack.clear();
     restBaseSkill();
-    if (!SkillConst::isSecretOrPlain(lastID_, SkillConst::ChongZhuang)) avatar().setAction(AnConst::STAND);
+    if (!SkillConst::isSecretOrPlain(skill, SkillConst::ChongZhuang)) avatar().setAction(AnConst::STAND);
 }
 
 void FightControl::buffCast(int32_t id) {

@@ -6,6 +6,7 @@
 #include "world/player/Fight.h"
 
 class Animal;
+struct ScenePlace;
 
 // How the player fights: with which skill, whom, and when. He walks up to his target, strikes as soon as the last blow
 // lets him, and decides then what comes next.
@@ -94,7 +95,7 @@ private:
     void aim(ThingAttackVO& blow);
     void send(int32_t command, const ThingAttackVO& blow);
     void choosePoison(const Thing& target);
-    void refusedAttack(const Message& answer);
+    void refusedAttack(const ScenePlace& place, int32_t skill);
     void buffCast(int32_t id);
     void showMark(int32_t on, int32_t id, std::optional<int32_t> seconds);
     void pickThing();

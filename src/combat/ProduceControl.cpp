@@ -65,11 +65,16 @@ struct MansionDigs {
 // Gathers herbs and ore, and digs in corpses: the server is asked, then it takes its time, and then the server is told.
 struct ProduceControl : BaseControl {
     ProduceControl() {
-        reply(502313, *this, &ProduceControl::r_startProduce);
+        reply(502313, [this](const Asked<GatherRequest>& asked) {
+            if (!asked->stops) r_startProduce();
+        });
         reply(502314, *this, &ProduceControl::gathered);
         reply(501815, *this, &ProduceControl::dug);
         refused(502314, [this](int32_t) { finish(); });
-        for (int32_t answer : {502313, 501815}) refused(answer, [this](int32_t) { giveUp(); });
+        refused(502313, [this](int32_t code, const Asked<GatherRequest>& asked) {
+            if (!asked->stops) giveUp(code, asked->id);
+        });
+        refused(501815, [this](int32_t code, const Asked<DigRequest>& asked) { giveUp(code, asked->id); });
         addEvent(Events::changemapmoster, &ProduceControl::start);
         doLoop(lookPause, &ProduceControl::offerToDig);
     }
@@ -100,7 +105,7 @@ struct ProduceControl : BaseControl {
             if (left <= 0) return alertLanguage(noMore);
             confirm(price, {id, row.i("ws_item"), mansion_.price(monster), "lingfu"}, left);
         } else if (table("robot")[monster]["drop_sub"].size()) {
-            con.Send(101815, DigRequest{asked_ = id, 1});
+            con.Send(101815, DigRequest{id, 1});
         } else {
             dig(id);
         }
@@ -151,23 +156,23 @@ struct ProduceControl : BaseControl {
         else if (isCorpse_) con.Send(101815, DigRequest{id_, 0});
         else con.Send(102314, id_);
     }
-    void dug(const Message& answer) {
+    void dug(const Message& answer, const Asked<DigRequest>& asked) {
         if (MapUtil::here() == MAP_PELMAR) {
             auto digs = Reader(answer.body).get<MansionDigAnswer>();
             mansion_.done->clear();
             for (DigCount count : digs.counts) (*mansion_.done)[count.monster] = count.digs;
             if (!digs.isDone) return;
         } else if (auto digs = Reader(answer.body).get<DigAnswer>(); digs.isCosting) {
-            tellPrice(digs.refusal);
+            tellPrice(asked->id, digs.refusal);
         }
         finish();
     }
-    void tellPrice(int32_t refusal) {
+    void tellPrice(int64_t id, int32_t refusal) {
         constexpr int32_t price = 215241, notNow = 215242;
         if (refusal) return alertLanguage(notNow);
-        const Thing* corpse = ThingUtil::getThingById(asked_);
+        const Thing* corpse = ThingUtil::getThingById(id);
         const Value& item = table("robot")[corpse ? corpse->data().cid : ""]["drop_sub"];
-        if (corpse) confirm(price, {asked_, item[0].i(), item[1].i(), ""}, 1);
+        if (corpse) confirm(price, {id, item[0].i(), item[1].i(), ""}, 1);
     }
     // There may be more in it. If not, it is about to leave the scene.
     void gathered() {
@@ -179,8 +184,8 @@ struct ProduceControl : BaseControl {
         goToNext();
     }
     // It isn't tried again in this scene.
-    void giveUp() {
-        if (int64_t tried = session<FightControl>().produceid) ThingUtil::addNotPro(tried);
+    void giveUp(int32_t code, int64_t thing) {
+        if (thing && code != Connection::heartbeatLost) ThingUtil::addNotPro(thing);
         goToNext();
     }
     void goToNext() {
@@ -198,7 +203,7 @@ struct ProduceControl : BaseControl {
     }
 
     MansionDigs mansion_;
-    int64_t id_ = 0, asked_ = 0;
+    int64_t id_ = 0;
     int produceTime_ = 0;
     bool isCorpse_ = false;
 };

@@ -15,6 +15,8 @@
 
 namespace {
 
+const Refusal skillLists(Silent, {500207, 800311});
+
 constexpr int32_t keepsPlace = 411000104;  // it works by itself, and needs none on the bar
 
 int32_t slotOf(int32_t place) { return place + (std::max(myself().faction, 1) - 1) * SkillStore::perClass; }
@@ -37,8 +39,8 @@ const OnFight practised(15, [](PlayerData&, int32_t id, int32_t, int32_t lvl, in
 
 SkillStore::SkillStore() {
     for (int32_t faction = 1; faction <= 3; ++faction) skills_[faction - 1] = SkillUtil::getSkillList(faction);
-    reply<Silent>(500207, *this, &SkillStore::SkillData);
-    reply<Silent>(800311, *this, &SkillStore::learned);
+    reply(500207, *this, &SkillStore::SkillData);
+    reply(800311, *this, &SkillStore::learned);
     reply(500011, [this](const std::vector<Hotkey>& keys) {
         for (const Hotkey& key : keys) hotkeys_[key.index] = key.id;
         SendEvent(Events::Hotkeyinit);

@@ -19,11 +19,12 @@ struct Setting {
 // The record as it travels: 500008 brings it whole, 100007 takes it back without `level` and mostly without
 // `soundOpen`.
 struct SettingsReply {
-    int32_t level, commonFight, team, deal, challenge, volume, musicVolume, soundVolume, otherHp, selfHp, effect,
-        otherBody, soundOpen;
+    int32_t level = 0, commonFight = 0, team = 0, deal = 0, challenge = 0, volume = 0, musicVolume = 0, soundVolume = 0,
+            otherHp = 0, selfHp = 0, effect = 0, otherBody = 0, soundOpen = 0;
     void apply() const;
 };
 struct SettingsUpdate {
-    int32_t commonFight, team, deal, challenge, volume, musicVolume, soundVolume, otherHp, selfHp, effect, otherBody;
+    int32_t commonFight = 0, team = 0, deal = 0, challenge = 0, volume = 0, musicVolume = 0, soundVolume = 0,
+            otherHp = 0, selfHp = 0, effect = 0, otherBody = 0;
     static SettingsUpdate current();
 };

@@ -5,14 +5,14 @@
 #include <cstdint>
 
 struct BattleRank {
-    int64_t id;
+    int64_t id = 0;
     std::string name;
-    int32_t jifen, zhenying;  // points and camp
+    int32_t jifen = 0, zhenying = 0;  // points and camp
 };
 
 struct BattleRanks {  // 801103
     struct Side {
-        int32_t points, contribution;
+        int32_t points = 0, contribution = 0;
     };
     Side sides[8] = {};
     std::vector<BattleRank> ranks;

@@ -9,8 +9,8 @@ struct ChatObjVO {
     enum Channel { System, World, Guild, Team, Near, Private, Camp, AllCamps };
     // An item that is shown in it.
     struct Flaunt {
-        int32_t id;  // by which the chat's server knows it; 0 until it was sent
-        int32_t cid;
+        int32_t id = 0;  // by which the chat's server knows it; 0 until it was sent
+        int32_t cid = 0;
         std::string state;  // see PropsVO::toString
     };
     // What a player said is plain text; what the game says is markup.

@@ -18,7 +18,7 @@ struct CoolManager : Owner {
 
 private:
     struct Cooling {
-        double start, length;
+        double start = 0, length = 0;
         Callback draw;
     };
     static int32_t keyOf(int32_t cid);

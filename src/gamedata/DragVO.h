@@ -11,7 +11,7 @@ struct DragVO {
     explicit DragVO(std::string cid = {}, int32_t id = 0);
     virtual ~DragVO() = default;
 
-    int32_t id;       // the number of its slot in a container, see SequenceUtil
+    int32_t id = 0;   // the number of its slot in a container, see SequenceUtil
     std::string cid;  // of its row
     int64_t counts = 1;
     bool bind = false;
@@ -47,7 +47,7 @@ struct PropsVO : DragVO {
 };
 
 struct Washed {
-    int32_t part, value;  // number of an attribute
+    int32_t part = 0, value = 0;  // number of an attribute
 };
 
 // What can be forged: equipment and gems.
@@ -103,5 +103,5 @@ struct Eqlvlvo : DragVO {
 };
 
 struct HotkeyVO {
-    int32_t index, id, cid;
+    int32_t index = 0, id = 0, cid = 0;
 };

@@ -5,7 +5,7 @@
 struct DupVo {
     explicit DupVo(int32_t id);
 
-    int32_t id;
+    int32_t id = 0;
     std::string name, desc;
     int32_t needLvl = 0, saodang = 0;  // levels that it takes to enter it, and to sweep it
     int32_t maxnum = 0, num = 0;       // entries a day, and how many are left

@@ -11,12 +11,12 @@ constexpr uint8_t quick = 4, linux = 3;  // how it was packed, and where
 enum Flags : uint8_t { Unknown = 0x07, Comment = 0x08, Name = 0x10, Extra = 0x20, HeadCheck = 0x40 };
 
 struct Head {
-    uint8_t flags;
-    uint32_t time;
-    uint8_t packing, system;
+    uint8_t flags = 0;
+    uint32_t time = 0;
+    uint8_t packing = 0, system = 0;
 };
 struct Tail {
-    uint32_t check, size;
+    uint32_t check = 0, size = 0;
 };
 
 void skipText(Reader& reader) {

@@ -6,7 +6,6 @@
 #include "gamedata/EqConst.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
-#include "gamedata/GameStatic.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/MoreUtil.h"
@@ -338,13 +337,22 @@ void ItemDataManager::tellOfWorn(int32_t part, bool worn) {
 // It stays in the bag until both agree.
 void ItemDataManager::updateTrading(const ItemUpdateVO& change) {
     bool came = change.type == ItemUpdateVO::ADD;
-    if (came) offered_[change.seq] = session<GameStatic>().bagIndex;
+    if (came && !offering.empty()) {
+        offered_[change.seq] = offering.front();
+        offering.erase(offering.begin());
+    }
     if (int32_t slot = offered_[change.seq]; SequenceUtil::Check(slot, SequenceUtil::sBag))
         SendEvent(Events::bag_item_is_the_grey, slot, came);
     if (!came) offered_.erase(change.seq);
 }
 
+int32_t ItemDataManager::offeredFrom(int32_t seq) const {
+    auto known = offered_.find(seq);
+    return known == offered_.end() ? 0 : known->second;
+}
+
 void ItemDataManager::tradeEnded() {
+    offering.clear();
     for (const auto& [seq, slot] : std::exchange(offered_, {})) SendEvent(Events::bag_item_is_the_grey, slot, false);
 }
 
@@ -353,7 +361,7 @@ void ItemDataManager::updateSide(const ItemUpdateVO& change) {
     bool came = change.type == ItemUpdateVO::ADD;
     auto both = [&](EventOf<ItemUpdateVO> add, EventOf<ItemUpdateVO> del) { SendEvent(came ? add : del, change); };
     if (container == SequenceUtil::sTrading)
-        return both(Events::add_trading_item, Events::delete_trading_item), updateTrading(change);
+        return updateTrading(change), both(Events::add_trading_item, Events::delete_trading_item);
     if (container == SequenceUtil::sOtherTrading)
         return both(Events::other_add_trading_item, Events::other_delete_trading_item);
     Item before = getVobyseq(change.seq);

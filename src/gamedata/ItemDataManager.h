@@ -10,7 +10,7 @@
 
 // A place where equipment is worn, and how far it was enhanced.
 struct EquptPart {
-    int32_t part, reglvl, zhufu;
+    int32_t part = 0, reglvl = 0, zhufu = 0;
 };
 
 // The player's own items, as the server has them. Whoever shows some follows the events: "delete_bagitem" (the place in
@@ -68,6 +68,10 @@ struct ItemDataManager : Owner {
     // Another class is the present one.
     void showWorn();
     // What the player had offered in a trade is his own again, or gone.
+    // What the player puts into a trade, by its slots in the bag, until the server has put it there; and where a thing
+    // in the trade comes from.
+    std::vector<int32_t> offering;
+    int32_t offeredFrom(int32_t seq) const;
     void tradeEnded();
 
     int32_t cangkulen = 100;

@@ -12,17 +12,26 @@ struct ItemRecord {
 
     template <class Stream> void body(Stream& s) {
         s(seq, cid);
-        switch (ItemConst::getItemtype(std::to_string(cid))) {
+        switch (kind()) {
             case ItemConst::EQUIP:
-            case ItemConst::MOUNTS: return s(counts, bind, reglvl, qlvl, jianding, lucky, exp_qiu, never, chongzhu);
+            case ItemConst::MOUNTS: return equipment(s);
             case ItemConst::PROPS:
-            case ItemConst::GEM: return s(counts, bind, exp_qiu, exp_ci, exp_vipci);
-            default: return s.stop();
+            case ItemConst::GEM: return plain(s);
         }
     }
+    template <class Stream> void equipment(Stream& s) {
+        s(counts, bind, reglvl, qlvl, jianding, lucky, exp_qiu, never, chongzhu);
+    }
+    template <class Stream> void plain(Stream& s) { s(counts, bind, exp_qiu, exp_ci, exp_vipci); }
 
+    int32_t kind() const { return ItemConst::getItemtype(std::to_string(cid)); }
     // The item itself. Null when the id doesn't stand for one.
     std::shared_ptr<PropsVO> make() const;
+};
+
+// As others see what somebody wears: all of it is equipment, whatever its number says.
+struct WornRecord : ItemRecord {
+    template <class Stream> void body(Stream& s) { s(seq, cid), equipment(s); }
 };
 
 // What happened to an item in one of the player's containers.

@@ -13,7 +13,7 @@ struct ItemSuits {
     using Worn = std::vector<std::shared_ptr<EquipVO>>;
     struct Member {
         std::string name;
-        bool worn;
+        bool worn = false;
     };
     static const Value& row(int32_t suit);
     static std::vector<Member> members(int32_t suit, int32_t sex, const Worn& worn);

@@ -47,9 +47,9 @@ struct ItemUses : Owner {
 
 struct BottleKind {
     ItemUses::Bottle type;
-    int32_t prompt;     // on the main screen, when one is full
-    const char* panel;  // in which it is emptied
-    int32_t notFull;    // the words for who is too early
+    int32_t prompt = 0;   // on the main screen, when one is full
+    const char* panel;    // in which it is emptied
+    int32_t notFull = 0;  // the words for who is too early
     std::shared_ptr<PropsVO> ItemUses::*full;
 
     static const BottleKind* find(int32_t type);

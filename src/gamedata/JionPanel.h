@@ -6,7 +6,7 @@
 // Features that the player unlocks one by one (502951).
 struct JionPanel : Owner {
     struct Feature {
-        int32_t id, isL;  // 1 once it is unlocked
+        int32_t id = 0, isL = 0;  // 1 once it is unlocked
     };
     void setZuoShang(Feature feature) { features_[feature.id] = feature; }
     bool isUnlocked(int32_t id) const {

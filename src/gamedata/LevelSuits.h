@@ -13,7 +13,7 @@ struct LevelSuits {
     enum Kind { Worn = 1, Divine, Honour, Stones, Enhanced, Stars, Awakened };
 
     struct Step {
-        int32_t level, needed;
+        int32_t level = 0, needed = 0;
         std::string name;
         Value property;
         const Value* row;

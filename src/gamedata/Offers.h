@@ -22,9 +22,9 @@ struct Offers {
     static bool ZhuanBooGan();
     // Each prize of a wheel is won once. A turn takes the points that its next row names.
     struct Wheel {
-        int32_t id, points, price, total;  // the last is for all turns
+        int32_t id = 0, points = 0, price = 0, total = 0;  // the last is for all turns
         All::Row next;
-        int32_t due;               // the row that it claims
+        int32_t due = 0;           // the row that it claims
         std::vector<int32_t> won;  // items
     };
     static std::optional<Wheel> zhuanChangeData(int32_t id);

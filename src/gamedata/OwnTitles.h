@@ -5,7 +5,7 @@
 #include <cstdint>
 
 struct OwnTitle {
-    int32_t id, time;  // until when he has it
+    int32_t id = 0, time = 0;  // until when he has it
 };
 
 // The titles that the player has, worn or not. "TitleChange" is raised when there are others.

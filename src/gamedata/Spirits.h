@@ -6,7 +6,7 @@
 // Spirit equipment by the tables: one piece is worn in each of its parts, which stand together in groups. The server
 // counts with the same.
 struct Spirit {
-    int32_t cid, part, level, stars;
+    int32_t cid = 0, part = 0, level = 0, stars = 0;
 };
 
 struct Spirits {

@@ -4,7 +4,7 @@
 #include <cstdint>
 
 struct TowerState {  // 503108
-    int32_t dangguan, maxGuan, jointime, guaiwu, saodang;
+    int32_t dangguan = 0, maxGuan = 0, jointime = 0, guaiwu = 0, saodang = 0;
 };
 
 // The tower that the player climbs alone. The floor that he is on, or will enter next, is `dangguan` of MapData.

@@ -9,7 +9,7 @@ struct ViewedPlayer : Owner {
     std::vector<std::shared_ptr<EquipVO>> showBaseEqarr;  // worn with his first class, by part - 1
 
     struct Part {
-        int32_t reglvl, spirit;  // enhancement, and the level of its holy spirit
+        int32_t reglvl = 0, spirit = 0;  // enhancement, and the level of its holy spirit
     };
     std::vector<Part> qianhuaPart;                       // by part - 1
     std::map<int32_t, std::vector<Washed>> otherXilian;  // by part

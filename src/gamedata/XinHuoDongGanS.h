@@ -12,7 +12,7 @@
 struct XinHuoDong {
     enum State { NotYet, Claimable, Taken };
     struct Row {
-        int32_t index, value;
+        int32_t index = 0, value = 0;
     };
 
     int32_t hdId = 0;
@@ -147,7 +147,7 @@ public:
 
     struct Row {
         Value row;
-        int32_t kindex;  // among all rows of the activity
+        int32_t kindex = 0;  // among all rows of the activity
     };
 
     using Rows = std::vector<Row>;

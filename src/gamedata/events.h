@@ -41,7 +41,7 @@ inline constexpr EventOf<> s_baoshi_listgan{"s_baoshi_listgan"};
 inline constexpr EventOf<int32_t> s_jinrufuben{"s_jinrufuben"};                            // id
 inline constexpr EventOf<int32_t> s_zhenglibag{"s_zhenglibag"};                            // container
 inline constexpr EventOf<int32_t, int32_t, int32_t> send_hdawarddata{"send_hdawarddata"};  // hid, row, ptype
-inline constexpr EventOf<int32_t> claimFailed{"claimFailed"};  // hid; 0: whatever was claimed went down with the link
+inline constexpr EventOf<int32_t> claimFailed{"claimFailed"};                              // hid
 inline constexpr EventOf<ItemUpdateVO> SubWareHouseItem{"SubWareHouseItem"};
 inline constexpr EventOf<> team_stateupdate{"team_stateupdate"};
 inline constexpr EventOf<> up_hero_showgan{"up_hero_showgan"};

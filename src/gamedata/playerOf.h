@@ -2,7 +2,7 @@
 #include "gamedata/ThingData.h"
 
 struct WornPiece {
-    int32_t seq, cid;
+    int32_t seq = 0, cid = 0;
 };
 // Somebody of whom no more is known than what he looks like.
 UsData playerOf(int32_t gender, int32_t faction, const std::vector<WornPiece>& worn);

@@ -55,7 +55,7 @@ int64_t AnUtil::getMaxExp(int32_t level) { return static_cast<int64_t>(table("ti
 bool AnUtil::parsePlayerData(std::string_view body) {
     Reader reader(body);
     auto record = reader.get<PlayerRecord>();
-    if (!wasRead({{500004}, body}, reader, false)) return false;
+    if (reader.ranOut()) return false;
     UserData& user = session<UserData>();
     read(record, user.data);
     user.funArr = record.funArr.empty() ? std::vector{record.faction} : record.funArr;

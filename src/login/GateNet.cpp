@@ -9,10 +9,16 @@
 #include "config/Setting.h"
 #include "login/events.h"
 #include "login/SceneLine.h"
+#include "net/Refusal.h"
 #include "platform/DeviceUtils.h"
 #include "platform/Http.h"
+#include "screens/alerts/alerts.h"
 
 namespace {
+
+const Refusal login(Silent, {500000, 500001, 500002, 500005, 500014});
+const Refusal record(ByCode | Silent, {500004});
+const Refusal settings(Never, {500008, 500013, 500017, 999999});
 
 constexpr int32_t serverUnavailable = -1004;
 constexpr int patience = 20000;  // milliseconds for each step of the player
@@ -34,42 +40,46 @@ GateNet::GateNet() {
         Log::log("登录错误 重连");
         connectError.send(code);
     }));
-    login_->addEventListener(500000, MessageListener::to<Silent>(*this, &GateNet::gateTold));
-    login_->addEventListener(500000, MessageListener::toRefused<Silent>(*this, [this](int32_t code) {
+    login_->addEventListener(500000, MessageListener::to(*this, &GateNet::gateTold));
+    login_->addEventListener(500000, MessageListener::toRefused(*this, [this](int32_t code) {
                                  if (code == serverUnavailable) login_->close();
                                  connectError.send(code);
                              }));
 
     main_->connected.add(then(&GateNet::gateConnected));
     main_->connectError.add(then(&GateNet::lost));
+    main_->refused.add(then([](int32_t code) { AlertCode(code); }));
     main_->connectping.add(then([](int32_t milliseconds) { SendEvent(Events::GamePING, milliseconds); }));
     for (int32_t id : {500001, 500005}) {
-        main_->addEventListener(id, MessageListener::to<Silent>(*this, &GateNet::rolesCame));
-        main_->addEventListener(id, MessageListener::toRefused<Silent>(*this, [this](int32_t code) {
+        main_->addEventListener(id, MessageListener::to(*this, &GateNet::rolesCame));
+        main_->addEventListener(id, MessageListener::toRefused(*this, [this](int32_t code) {
                                     main_->close();
                                     connectError.send(code);
                                 }));
     }
-    main_->addEventListener(500002, MessageListener::to<Silent>(*this, &GateNet::roleCreated));
-    main_->addEventListener(500002, MessageListener::toRefused<Silent>(*this, [this](int32_t code) {
+    main_->addEventListener(500002, MessageListener::to(*this, &GateNet::roleCreated));
+    main_->addEventListener(500002, MessageListener::toRefused(*this, [this](int32_t code) {
                                 clearTimer(&GateNet::unanswered);
                                 roleCreateError.send(code);
                             }));
-    main_->addEventListener(500003, MessageListener::to(*this, [this] {
-                                if (static_cast<size_t>(deleteIndex_) < roleList_.size())
-                                    roleList_.erase(roleList_.begin() + deleteIndex_);
+    main_->addEventListener(500003, MessageListener::to(*this, [this](Asked<int32_t> index) {
+                                if (static_cast<size_t>(index) < roleList_.size())
+                                    roleList_.erase(roleList_.begin() + index);
                                 retRoleList.send();
                             }));
     main_->addEventListener(500004, MessageListener::to(*this, &GateNet::recordCame));
-    main_->addEventListener(500008, MessageListener::to<Always>(*this, [](const SettingsReply& all) { all.apply(); }));
-    main_->addEventListener(500013, MessageListener::to<Always>(*this, &GateNet::linesCame));
-    // It may come after the record.
-    main_->addEventListener(500014, MessageListener::to(*main_, [this](const Message& message) {
-                                int32_t code = message.ErrorCode() ? message.ErrorCode() : message.result();
-                                if (!message.refused()) lineSelected.send(0);
-                                else if (!refusedAgain(code)) lineSelected.send(code);
+    main_->addEventListener(500004, MessageListener::toRefused(*this, [this](int32_t code) {
+                                if (!refusedAgain(code)) roleSelectedError.send(code);
                             }));
-    main_->addEventListener(500017, MessageListener::to<Always>(*this, &GateNet::scenesCame));
+    main_->addEventListener(500008, MessageListener::to(*this, [](const SettingsReply& all) { all.apply(); }));
+    main_->addEventListener(500013, MessageListener::to(*this, &GateNet::linesCame));
+    // It may come after the record.
+    main_->addEventListener(500014, MessageListener::to(*main_, [this] { lineSelected.send(0); }));
+    main_->addEventListener(500014, MessageListener::toRefused(*main_, [this](const Message& message) {
+                                int32_t code = message.ErrorCode() ? message.ErrorCode() : message.result();
+                                if (!refusedAgain(code)) lineSelected.send(code);
+                            }));
+    main_->addEventListener(500017, MessageListener::to(*this, &GateNet::scenesCame));
     main_->addEventListener(
         800099, MessageListener::to(*this, [](const EnteredUser& who) { SendEvent(Events::userEnter, who); }));
     main_->addEventListener(999999, MessageListener::to(*main_, [this](const Message& message) {
@@ -138,15 +148,20 @@ void GateNet::scenesCame(const std::vector<SceneLineVO>& scenes) {
 }
 
 void GateNet::createRole(const RoleVO& role) {
-    created_ = role;
     expectAnswer();
     main_->Send(100002, NewRole{role.nickname, role.gender, role.faction});
 }
 
 // The player enters with the new one at once.
-void GateNet::roleCreated(const CreatedRole& role) {
-    created_.id = role.id, created_.sceneId = role.sceneId, created_.px = role.px, created_.py = role.py;
-    roleList_.push_back(created_);
+void GateNet::roleCreated(const CreatedRole& role, const Asked<NewRole>& asked) {
+    roleList_.push_back({.id = role.id,
+                         .nickname = asked->nickname,
+                         .lvl = 1,
+                         .gender = asked->gender,
+                         .sceneId = role.sceneId,
+                         .px = role.px,
+                         .py = role.py,
+                         .faction = asked->faction});
     Bug::isSendBUG = true;
     selectRole(static_cast<int32_t>(roleList_.size()) - 1);
     const Value& config = MobileConfig::config;
@@ -158,10 +173,7 @@ void GateNet::roleCreated(const CreatedRole& role) {
                                         {"appid", config["appid"]}})});
 }
 
-void GateNet::deleteRole(int32_t index) {
-    deleteIndex_ = index;
-    main_->Send(100003, index);
-}
+void GateNet::deleteRole(int32_t index) { main_->Send(100003, index); }
 
 void GateNet::selectRole(int32_t index) {
     if (index != -1) selectedIndex_ = index;
@@ -188,8 +200,6 @@ bool GateNet::refusedAgain(int32_t code) {
 }
 
 void GateNet::recordCame(const Message& message) {
-    if (message.ErrorCode() && refusedAgain(message.ErrorCode())) return;
-    if (message.ErrorCode()) return roleSelectedError.send(message.ErrorCode());
     if (hasEntered_) return clearTimer(&GateNet::unanswered), hears(false);
     selectedRole_ = message.body;
     enterCheck();

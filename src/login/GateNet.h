@@ -32,7 +32,7 @@ private:
     void gateTold(const GateAddress& gate);
     void gateConnected();
     void rolesCame(const std::vector<RoleVO>& roles);
-    void roleCreated(const CreatedRole& role);
+    void roleCreated(const CreatedRole& role, const Asked<NewRole>& asked);
     void scenesCame(const std::vector<SceneLineVO>& scenes);
     void linesCame(const std::vector<Line>& lines);
     void recordCame(const Message& message);
@@ -47,9 +47,8 @@ private:
     LoginRequest account_;
     std::string loginIp_;
     std::vector<RoleVO> roleList_;
-    RoleVO created_;  // that the server was asked for
     std::string selectedRole_;
-    int32_t selectedIndex_ = 0, selectedLine_ = 0, deleteIndex_ = 0;
+    int32_t selectedIndex_ = 0, selectedLine_ = 0;
     bool address_ = false;     // the scenes' servers are known
     bool hasEntered_ = false;  // from then on the game reads the record itself
     bool isTold_ = false;      // the server has said why it closes

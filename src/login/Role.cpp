@@ -190,7 +190,7 @@ void Role::create() {
     std::string name(trim(lab_mingzi.text()));
     if (std::string why = wrongName(name); !why.empty()) return randomName(), showerr(why);
     wait(true);
-    manager_.createRole({.nickname = name, .lvl = 1, .gender = sex_, .faction = faction_});
+    manager_.createRole({.nickname = name, .gender = sex_, .faction = faction_});
 }
 
 std::string Role::wrongName(const std::string& name) const {

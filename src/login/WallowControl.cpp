@@ -10,6 +10,8 @@
 
 namespace {
 
+const Refusal wallow(Never, {800601, 800602});
+
 constexpr int32_t unverified = 0, special = 2;  // whose time is limited
 
 // Tells the server who has given his real name, and the player what that means for his time.
@@ -19,9 +21,9 @@ public:
         addEvent(Events::s_wallow, [this](int32_t type, int32_t award, std::optional<bool> shows) {
             checkWallow(type, award, shows.value_or(false));
         });
-        reply(500019, [this](const WallowState& state) { stateCame(state); });
-        reply<Always>(800601, [] { session<WallowAlert>().alertText(language(400261)); });
-        reply<Always>(800602, [this](int32_t stage) { warn(stage); });
+        reply(500019, *this, &WallowControl::stateCame);
+        reply(800601, [] { session<WallowAlert>().alertText(language(400261)); });
+        reply(800602, [this](int32_t stage) { warn(stage); });
     }
     void start() override { checkWallow(ServerConfig::cm, 0, false); }
 
@@ -31,16 +33,16 @@ private:
     void checkWallow(int32_t type, int32_t award, bool shows) {
         const Value& state = ServerConfig::cmObj;
         if (!on("anti_addiction")) return;
-        lasatWallowType_ = type, alertWallow_ = shows, sendaward_ = award == 1;
+        lasatWallowType_ = type, alertWallow_ = shows;
         con.Send(100019, WallowReport{type, award, state.i("anti_addiction"), state.i("anti_exp_switch"),
                                       state.i("anti_item_switch"), state.i("anti_tips_switch")});
     }
 
-    void stateCame(const WallowState& state) {
+    void stateCame(const WallowState& state, const Asked<WallowReport>& report) {
         session<UserData>().fangAwardState = state.awardState;
-        if (std::exchange(sendaward_, false)) SendEvent(Events::updatecm, 1);
-        if (lasatWallowType_ != unverified && lasatWallowType_ != special) return;
-        std::string text = language(lasatWallowType_ == unverified ? 400269 : 400275);
+        if (report->award == 1) SendEvent(Events::updatecm, 1);
+        if (report->userType != unverified && report->userType != special) return;
+        std::string text = language(report->userType == unverified ? 400269 : 400275);
         if (!std::exchange(isTold_, true)) SendEvent(Events::addallchat, text);
         if (state.seconds > 60) text += language(400282) + DateUtil::getPeriodTimes5(state.seconds);
         if (std::exchange(alertWallow_, false)) session<WallowAlert>().alertText(text);
@@ -67,7 +69,6 @@ private:
     }
 
     int32_t lasatWallowType_ = 0;  // of the last report
-    bool sendaward_ = false;       // it asked for the award
     bool alertWallow_ = false;     // the player wants to see the answer
     bool isTold_ = false;
 };

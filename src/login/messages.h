@@ -7,16 +7,16 @@
 
 struct LoginRequest {  // 100000
     std::string user, key, time;
-    int32_t isp, vd;
+    int32_t isp = 0, vd = 0;
 };
 struct GateAddress {  // 500000; "localhost" stands for the host of the login server
     std::string host;
-    int32_t port;
+    int32_t port = 0;
 };
 
 struct EnterRequest {  // 100001
     LoginRequest account;
-    int32_t platform;  // 1 iPhone, 2 all others
+    int32_t platform = 0;  // 1 iPhone, 2 all others
     std::string device, appid;
 };
 struct RoleVO {  // 500001 lists the account's roles
@@ -31,34 +31,32 @@ struct RoleVO {  // 500001 lists the account's roles
     int32_t faction = 0;  // 1 to 3
 };
 
-struct SceneLineVO {  // 500017 lists who serves which scene
-    int32_t line;     // 0 serves those that have no entry of their own
-    int32_t scene;
+struct SceneLineVO {   // 500017 lists who serves which scene
+    int32_t line = 0;  // 0 serves those that have no entry of their own
+    int32_t scene = 0;
     std::string host;
-    int32_t port;
+    int32_t port = 0;
 };
 struct Line {  // 500013 lists the copies of the world, and how many are in each
-    int32_t id, num;
+    int32_t id = 0, num = 0;
 };
 
 struct NewRole {  // 100002
     std::string nickname;
-    int32_t gender, faction;
+    int32_t gender = 0, faction = 0;
 };
 struct CreatedRole {  // 500002
-    int32_t sceneId;
-    int16_t px, py;
-    int64_t id;
+    int32_t sceneId = 0;
+    int16_t px = 0, py = 0;
+    int64_t id = 0;
 };
 
 struct EnteredUser {  // 800099
     std::string name;
-    int32_t gender, faction;
+    int32_t gender = 0, faction = 0;
 };
 
 struct PlayerRecord {  // 500004
-    static constexpr bool strict = true;
-
     int64_t id = 0;
     std::string nickname;
     int32_t lvl = 1, faction = 0;
@@ -98,10 +96,10 @@ struct PlayerRecord {  // 500004
 };
 
 struct WallowReport {  // 100019: whether the player has given his real name, and what his channel limits
-    int32_t userType, award, antiAddiction, expSwitch, itemSwitch, tipsSwitch;
+    int32_t userType = 0, award = 0, antiAddiction = 0, expSwitch = 0, itemSwitch = 0, tipsSwitch = 0;
 };
 struct WallowState {  // 500019
-    int32_t reserved;
-    int32_t seconds;     // that he may still play today
-    int32_t awardState;  // 0 not taken yet
+    int32_t reserved = 0;
+    int32_t seconds = 0;     // that he may still play today
+    int32_t awardState = 0;  // 0 not taken yet
 };

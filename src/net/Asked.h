@@ -1,21 +1,14 @@
 #pragma once
-#include <deque>
-#include <optional>
-#include <utility>
 
-// What the server was asked about, for answers that don't say which question they are of: they come in order. A refusal
-// is an answer as well. What a lost link swallows is never answered, so that start() begins with an empty one.
-template <class T> class Asked {
-public:
-    void add(T question) { open_.push_back(std::move(question)); }
-    // The question of the answer that has just come.
-    std::optional<T> next() {
-        if (open_.empty()) return {};
-        std::optional<T> oldest = std::move(open_.front());
-        open_.pop_front();
-        return oldest;
-    }
+// What an answer answers. A listener takes it behind the answer's own fields, in the order in which it was sent:
+//   reply(500353, [this](const Raised& now, Asked<int32_t> part) { ... });
+// What the server says by itself under an answer's number answers nothing, and doesn't reach such a listener.
+template <class T> struct Asked {
+    T value{};
 
-private:
-    std::deque<T> open_;
+    operator const T&() const { return value; }  // NOLINT: it is used as what it is
+    const T* operator->() const { return &value; }
 };
+
+template <class T> constexpr bool isAsked = false;
+template <class T> constexpr bool isAsked<Asked<T>> = true;

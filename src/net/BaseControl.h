@@ -1,6 +1,7 @@
 #pragma once
 #include "base/owner.h"
 #include "net/ConnectionManager.h"
+#include "net/Refusal.h"
 
 // A feature's talk with the server, as rows: which event goes out as which command, and who takes which answer.
 class BaseControl : public Owner {
@@ -13,18 +14,13 @@ protected:
         addEvent(event, Request<Body...>{&con, command});
     }
 
-    // What the function takes is the answer's body.
-    template <Refusal refusal = Toast, class F> void reply(int32_t id, F f) {
-        con.addEventListener(id, MessageListener::to<refusal>(*this, f));
+    // What the function takes is the answer's body, and behind it what was asked: Asked<int32_t>.
+    template <class F> void reply(int32_t id, F f) { con.addEventListener(id, MessageListener::to(*this, f)); }
+    template <class C, class D, class... A> void reply(int32_t id, C& who, void (D::*method)(A...)) {
+        con.addEventListener(id, MessageListener::to(static_cast<D&>(who), method));
     }
-    template <Refusal refusal = Toast, class C, class D, class... A>
-    void reply(int32_t id, C& who, void (D::*method)(A...)) {
-        con.addEventListener(id, MessageListener::to<refusal>(static_cast<D&>(who), method));
-    }
-    // The function takes the error code of an answer that refuses, and does what must be done besides the toast.
-    template <Refusal refusal = Toast, class F> void refused(int32_t id, F f) {
-        con.addEventListener(id, MessageListener::toRefused<refusal>(*this, f));
-    }
+    // For an answer that refuses: the function takes the error code first, and does what must be done besides the text.
+    template <class F> void refused(int32_t id, F f) { con.addEventListener(id, MessageListener::toRefused(*this, f)); }
 
     Connection& con;
 

@@ -6,6 +6,7 @@
 #include "config/GlobalConfig.h"
 #include "config/ServerConfig.h"
 #include "net/Exchange.h"
+#include "net/Refusal.h"
 
 #include <charconv>
 #include <limits>
@@ -13,7 +14,9 @@
 namespace {
 
 constexpr int32_t heartbeat = 999999, heartbeatAnswer = 999998;
-constexpr int32_t toAnswer = 400000;  // from a command's id to its answer's
+constexpr int32_t firstOfPlay = 500100;  // answers with smaller numbers are those of the login
+// From a command's id to its answer's.
+constexpr int32_t toAnswer = 400000, firstOfChat = 400000, toAnswerInChat = 500000;
 constexpr int heartPeriod = 3000;
 // Both must have passed: a frame that took long says nothing of the link, and neither does a fast run of frames.
 constexpr int silentFrames = 600, silentTime = 10000;
@@ -65,6 +68,7 @@ void Connection::poll() {
 
 void Connection::onConnected() {
     up_ = true;
+    questions_.linkIsNew();
     heartFrame_ = -1, hearts_.clear();
     nextHeart_ = CacheTimer::time + heartPeriod;
     connected.send();
@@ -81,21 +85,46 @@ void Connection::read() {
 
 void Connection::dispatch(const Message& message) {
     if (message.id() == heartbeatAnswer) return heartAnswered(message);
+    tell(message, questions_.answered(message.id()), Refusal::isIn(message));
+}
+
+// The login begins anew by itself.
+void Connection::refuseLost() {
+    for (const auto& [answer, command] : questions_.lost())
+        if (answer >= firstOfPlay) tell({{answer, 0, -1, 0, 0, heartbeatLost}}, command, true);
+}
+
+void Connection::tell(const Message& message, const std::optional<Questions::Sent>& question, bool isRefused) {
     Exchange::came(message.id());
+    Message command = question ? question->command() : Message();
+    std::string refusal = isRefused ? Writer().put(message.ErrorCode()).bytes.append(message.body) : "";
+    Arrival arrival{message, isRefused ? refusal : message.body, question ? &command : nullptr, isRefused};
     char name[24] = "message ";
     std::to_chars(name + 8, name + sizeof name - 1, message.id());
     if (auto handler = handlers.find(message.id()); handler != handlers.end() && handler->second.callback.alive()) {
         auto [callback, override] = handler->second;
-        guarded(name, [&] { callback.run(&message); });
+        guarded(name, [&] { callback.run(&arrival); });
         if (override) return;
     }
     auto listeners = listeners_.find(message.id());
-    if (listeners != listeners_.end() && !listeners->second.empty()) listeners->second.run(name, &message);
-    else Log::error("网络消息", message.id(), "没有被处理");
+    if (listeners == listeners_.end() || listeners->second.empty())
+        return Log::error("网络消息", message.id(), "没有被处理");
+    bool isTold = isRefused && !(Refusal::of(message.id()) & Silent) && message.ErrorCode() != heartbeatLost;
+    if (isTold && refused.heard()) refused.send(message.ErrorCode());
+    listeners->second.run(name, &arrival);
+}
+
+// Whoever speaks in the chat waits for nobody.
+void Connection::remember(const Message& command) {
+    bool isChat = command.id() >= firstOfChat;
+    int32_t answer = command.id() + (isChat ? toAnswerInChat : toAnswer);
+    if (!listeners_.contains(answer)) return;
+    questions_.add(answer, command);
+    if (!isChat) Exchange::asked(answer);
 }
 
 void Connection::Send(const Message& command) {
-    if (listeners_.contains(command.id() + toAnswer)) Exchange::asked(command.id() + toAnswer);
+    remember(command);
     if (!IsConnect()) return;
     std::string frame;
     if (!writeFrame(frame, command, GlobalConfig::cipherTime()))

@@ -2,6 +2,7 @@
 #include "net/ConnectEvent.h"
 #include "net/frames.h"
 #include "net/MessageListener.h"
+#include "net/Questions.h"
 #include "platform/Socket.h"
 
 #include <deque>
@@ -47,10 +48,14 @@ public:
 
     // Tells the listeners of a message, as if it had just arrived.
     void dispatch(const Message& message);
+    // What earlier links have swallowed counts as refused, so that whoever waits for an answer can go on.
+    void refuseLost();
 
     ConnectEvent connected{"connected"};
     ConnectEvent connectError{"connectError"};  // with the server's code, or 0 for a lost link
     ConnectEvent connectping{"connectping"};    // with the milliseconds until a heartbeat's answer
+
+    ConnectEvent refused{"refused"};  // with the code of an error whose text the player is to see
 
     static constexpr int32_t heartbeatLost = -1555;
 
@@ -69,10 +74,13 @@ private:
     void watch();
     void heartAnswered(const Message& answer);
     double takeAsked();
+    void remember(const Message& command);
+    void tell(const Message& message, const std::optional<Questions::Sent>& question, bool isRefused);
 
     Socket socket_;
     FrameReader reader_;
     std::unordered_map<int32_t, Listeners> listeners_;
+    Questions questions_;
     Connection* dispatcher_;
     std::vector<std::pair<int32_t, std::string>> saved_;  // commands that wait until the link is back
     static constexpr int32_t closed_ = -1;

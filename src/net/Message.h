@@ -9,10 +9,8 @@ struct Message {
     int32_t id() const { return head[0]; }
     int32_t result() const { return head[2]; }
     int32_t ErrorCode() const { return head[5]; }
-    // The chat server and the heartbeat have another use for the result's place.
-    bool refused() const { return id() < 900000 && result(); }
 };
 
-// Whether the body was what its declaration says: it is filled up to whole words, and any other length means that the
-// two sides declare the message differently. That is worth a warning, but an answer may also come empty.
-bool wasRead(const Message& message, const Reader& reader, bool mayBeEmpty = true);
+// Warns when the body wasn't what its declaration says: it is filled up to whole words, and any other length means that
+// the two sides declare the message differently. But an answer may also come empty.
+void checkRead(const Message& message, const Reader& reader);

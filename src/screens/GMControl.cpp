@@ -8,8 +8,10 @@
 
 namespace {
 
+const Refusal lines(Silent, {500015});
+
 struct Line {
-    int32_t id, players;
+    int32_t id = 0, players = 0;
 };
 
 // The word, and the others as a list.
@@ -25,7 +27,7 @@ std::pair<std::string, Value> readWords(const std::string& line) {
 }  // namespace
 
 GMControl::GMControl() {
-    reply<Silent>(500015, [](const std::vector<Line>& lines) {
+    reply(500015, [](const std::vector<Line>& lines) {
         int64_t players = 0;
         for (const Line& line : lines) players += line.players;
         if (!lines.empty()) Alert("服务器人数 " + std::to_string(players));

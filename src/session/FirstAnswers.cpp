@@ -6,14 +6,15 @@
 
 FirstAnswers::FirstAnswers() {
     constexpr int patience = 3000;  // milliseconds: better late than never
-    reply<Silent>(500639, [](const OpenData& dates) { DateUtil::openData() = dates; });
+    reply(500639, [](const OpenData& dates) { DateUtil::openData() = dates; });
     // It comes second.
-    reply<Always>(500905, [this](const std::vector<TaskState>& states) {
+    reply(500905, [this](const std::vector<TaskState>& states) {
         TaskDataManager::Tasks all;
         for (const TaskState& task : states) all.push_back({task.id, task.state, task.value, task.total});
         session<TaskDataManager>().setTaskdata(all);
         areThere = true;
     });
+    refused(500905, [this] { areThere = true; });
     doOnce(patience, [this] { areThere = true; });
 }
 

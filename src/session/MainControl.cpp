@@ -21,6 +21,8 @@
 
 namespace {
 
+const Refusal calendar(Silent, {500639});
+
 // Whoever counts days or shows what is on today.
 constexpr EventOf<> newCalendar[] = {Events::upyoushangbtn, Events::upyoushangrongyao, Events::UPDATE_HUODONG_PROMPT,
                                      Events::send_zhengfu_infos};
@@ -61,14 +63,14 @@ MainControl::MainControl() {
         else con.Send(100131);
     });
     // Who asks sooner is answered for the scene that he came from.
-    reply<Always>(500009, [] { SendEvent(Events::sgetmosterfash); });
+    reply(500009, [] { SendEvent(Events::sgetmosterfash); });
     addEvent(Events::charge_dart, [this](int32_t type) {
         if (type != 1) con.Send(100931, type);
     });
     addEvent(Events::s_fistchongzhitequan,
              [] { TamselUtil::SuperVip(myself().tequanLvl, session<GameStatic>().chongzhiNum); });
     doFrameOnce(1, [] { tellCalendar(); });  // the first one was there before everybody who hears of it
-    reply<Silent>(500639, [] { tellCalendar(); });
+    reply(500639, [] { tellCalendar(); });
     doOnce(dayAlertDelay, [] { session<DayAlertView>().cheak(); });
     reply(500131, *this, &MainControl::elitesCame);
     reply(501700, *this, &MainControl::bountiesCame);

@@ -8,16 +8,17 @@ struct TaskState {  // 500905, a list
     int32_t value = 0, total = 0;
 };
 
-struct EliteMonster {            // 500131, a list of them behind their scene
-    int32_t mid, mstate, refie;  // seconds until it is there again, 0 while it lives; the time of day, such as 1930
+struct EliteMonster {  // 500131, a list of them behind their scene
+    int32_t mid = 0, mstate = 0;
+    int32_t refie = 0;  // seconds until it is there again, 0 while it lives; the time of day, such as 1930
 };
 
 struct Bounty {  // 501700, a list of them behind three numbers
-    int32_t id, type;
+    int32_t id = 0, type = 0;
 };
 
 struct Escort {  // 500931
-    int32_t taskID, surplusChargeDartNum, refreshNum, taskType;
+    int32_t taskID = 0, surplusChargeDartNum = 0, refreshNum = 0, taskType = 0;
 };
 
 struct Invincibility {  // 801112

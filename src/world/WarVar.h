@@ -7,8 +7,8 @@
 class Thing;
 
 struct CampOfRole {
-    int64_t role;
-    int32_t camp;
+    int64_t role = 0;
+    int32_t camp = 0;
 };
 
 // Who fights for which camp in the scene, and whom the player's team follows there; 0 is none.

@@ -7,7 +7,7 @@ namespace {
 
 struct Flags {
     ShortList<int16_t> places;
-    bool named;
+    bool named = false;
     std::string name;
     template <class Stream> void body(Stream& s) {
         s(places, named);

@@ -112,7 +112,7 @@ struct Hand : Life {
             else body.put(word);
         }
         int32_t answer = command + 400000;
-        second->gate->addEventListener(answer, MessageListener::to(*second, &Client::keep));
+        second->hear({answer});
         second->came.erase(answer);
         second->gate->Send(Message{{command}, body.bytes});
         seconds(.5);

@@ -99,8 +99,7 @@ struct DuelOfPlayers : Meeting {};
 TEST_F(DuelOfPlayers, NobodyIsHurtBeforeItBeginsAndBothHearWhoWon) {
     meet();
     constexpr int32_t duel = Map_1v1;
-    for (int32_t id : {502250, 801110, 502251, 801117})
-        second->gate->addEventListener(id, MessageListener::to(*second, &Client::keep));
+    second->hear({502250, 801110, 502251, 801117});
     second->gate->Send(102250, duel, 1);
     until("he waits", [&] { return second->came.count(502250); });
     SendEvent(Events::MobileKuaFuMate, duel, 1);

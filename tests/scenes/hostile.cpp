@@ -74,7 +74,7 @@ struct Hostile : Play {
     void hearAll() {
         for (int32_t id = 500000; id < 802000; ++id)
             if (id < 504000 || id >= 800000)
-                ConnectionManager::getConnection().addEventListener(id, MessageListener::to<Always>(*owner, [] {}));
+                ConnectionManager::getConnection().addEventListener(id, MessageListener::to(*owner, [] {}));
     }
 
     std::minstd_rand random;

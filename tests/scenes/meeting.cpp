@@ -179,8 +179,7 @@ TEST_F(Meeting, NobodyHopsSlidesOrFreezes) {
 TEST_F(Meeting, TheyTrade) {
     constexpr int32_t potion = 210200001;
     meet();
-    for (int32_t id : {500408, 800101, 800121, 500405, 800105, 800107})
-        second->gate->addEventListener(id, MessageListener::to(*second, &Client::keep));
+    second->hear({500408, 800101, 800121, 500405, 800105, 800107});
     second->gate->Send(100408, myself().id);
     waitFor("xinxitishi");
     tap("xinxitishi/guanbi");

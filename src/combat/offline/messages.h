@@ -3,6 +3,6 @@
 #include <vector>
 
 struct OfflineHook {              // 502701
-    int32_t seconds;              // that the player was away
+    int32_t seconds = 0;          // that the player was away
     std::vector<int32_t> equips;  // what he has found meanwhile
 };

@@ -6,22 +6,22 @@
 // When bosses come back. A time that is over means that one lives there.
 struct BossLife {
     struct Place {
-        int32_t mapID, lasttime;  // in seconds of the server
+        int32_t mapID = 0, lasttime = 0;  // in seconds of the server
     };
-    int32_t id;
+    int32_t id = 0;
     std::vector<Place> arr;
 };
 // World bosses live in groups, and each scene says how many of them are there.
 struct WorldBosses {
     struct Place {
-        int32_t scenId, num;
+        int32_t scenId = 0, num = 0;
     };
-    int32_t type;
+    int32_t type = 0;
     std::vector<Place> data;
 };
 struct BossLives {  // 500194
     enum Kind : int32_t { Ordinary = 1, World, Island = 17500, Foreign = 31300 };
-    int32_t kind;
+    int32_t kind = 0;
     std::vector<BossLife> bosses;
     std::vector<WorldBosses> groups;
     int32_t itemnum = 0, timenum = 0;  // scrolls, and when the next one comes; below 0 when none does
@@ -34,13 +34,13 @@ struct BossLives {  // 500194
 };
 
 struct BossStars {  // 500199: how strong the boss of a scene has become
-    int32_t mapid, monsid, xinglvl;
+    int32_t mapid = 0, monsid = 0, xinglvl = 0;
 };
 struct PersonalBoss {  // 502113: times that it was beaten today
-    int32_t id, finishNum;
+    int32_t id = 0, finishNum = 0;
 };
 struct RareDrop {  // 500195
     std::string roleName;
-    int64_t roleId;
-    int32_t mapId, mostId, itemId, timer;
+    int64_t roleId = 0;
+    int32_t mapId = 0, mostId = 0, itemId = 0, timer = 0;
 };

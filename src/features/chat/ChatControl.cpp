@@ -21,6 +21,11 @@
 
 namespace {
 
+// Refusals of what was said have texts of their own.
+const Refusal speech(Silent, {900001, 901000, 901001, 901003, 901004, 901005, 901006, 901007, 902001, 902002});
+const Refusal speechOfCamps(Never, {500966});
+const Refusal redPackets(Silent, {800251, 800253});
+
 // By channel.
 constexpr int32_t SendCmd[] = {401000, 401001, 401003, 401004, 401007, 401005, 401006};
 constexpr int32_t tooLow = -104, repeated = -103;
@@ -93,17 +98,25 @@ void ChatControl::listenToPlayers() {
     addEvent(Events::s_flauntinfo, &ChatControl::showFlaunt);
     request(Events::s_labadata, 100407);
     reply(500407, [this] { view_.SendChat(); });
-    for (int32_t command : SendCmd)
-        if (command != SendCmd[0])
-            chat_.addEventListener(command + 500000, MessageListener::to(*this, &ChatControl::spoken));
-    for (int32_t ignored : {800603, 901002})
-        chat_.addEventListener(ignored, MessageListener::to(*this, [](const Message&) {}));
-    chat_.addEventListener(901000, MessageListener::to(*this, &ChatControl::refused));
+    for (int32_t command : SendCmd) {
+        if (command == SendCmd[0]) continue;
+        int32_t said = command + 500000;
+        if (command == SendCmd[ChatObjVO::Private])
+            chat_.addEventListener(said, MessageListener::to(*this, &ChatControl::whispered));
+        else chat_.addEventListener(said, MessageListener::to(*this, &ChatControl::spoken));
+        chat_.addEventListener(said, MessageListener::toRefused(*this, [this](const Message& answer) {
+                                   showRefusal(answer.ErrorCode(), answer.head[4]);
+                               }));
+    }
+    for (int32_t ofNoChannel : {901002, 800603}) chat_.addEventListener(ofNoChannel, MessageListener::to(*this, [] {}));
+    chat_.addEventListener(901000, MessageListener::toRefused(*this, [this](const Message& answer) {
+                               refused(answer.ErrorCode(), answer.head[4]);
+                           }));
     chat_.addEventListener(902001, MessageListener::to(*this, &ChatControl::flaunted));
     chat_.addEventListener(902002, MessageListener::to(*this, &ChatControl::flauntCame));
-    reply<Always>(500966, *this, &ChatControl::campSpoken);
-    reply<Silent>(800251, *this, &ChatControl::redPacketSent);
-    reply<Silent>(800253, *this, &ChatControl::redPacketOpened);
+    reply(500966, *this, &ChatControl::campSpoken);
+    reply(800251, *this, &ChatControl::redPacketSent);
+    reply(800253, *this, &ChatControl::redPacketOpened);
 }
 
 // Only for who is in the game: after a lost link the new login asks again.
@@ -120,14 +133,12 @@ void ChatControl::connectServer() {
 }
 
 void ChatControl::connectError() {
-    shown_ = {};  // what was asked stays unanswered
     view_.returnLine(false);
     doOnce(3000, &ChatControl::initConnect);
 }
 
 // What he entered with lacks his privileges and his team, which a server that was left has forgotten.
-void ChatControl::entered(const Message& answer) {
-    if (answer.ErrorCode()) return;
+void ChatControl::entered() {
     tellLevel(), tellTeam();
     view_.returnLine(true);
 }
@@ -152,20 +163,17 @@ void ChatControl::sendChat(const ChatObjVO& line) {
     chat_.Send(Message{{command, 0, 0, 0, ownStamp()}, body.bytes});
 }
 
-void ChatControl::spoken(const Message& message) {
-    if (message.ErrorCode()) return showRefusal(message.ErrorCode(), message.head[4]);
+void ChatControl::spoken(const Message& message, const Spoken& said) {
     ChatObjVO line = lineFrom(message, channelOf(message.id()));
-    Reader reader(message.body);
-    if (line.type == ChatObjVO::Private) {
-        auto said = reader.get<Whispered>();
-        nameSpeaker(line, said.sendName, said.sex, said.faction);
-        line.otherName = said.otherName, line.cont = said.cont;
-    } else {
-        auto said = reader.get<Spoken>();
-        nameSpeaker(line, said.sendName, said.sex, said.faction);
-        line.cont = said.cont;
-    }
-    wasRead(message, reader);
+    nameSpeaker(line, said.sendName, said.sex, said.faction);
+    line.cont = said.cont;
+    if (!Hooks::isInBlacklist(line.sendName)) view_.returnChat(line);
+}
+
+void ChatControl::whispered(const Message& message, const Whispered& said) {
+    ChatObjVO line = lineFrom(message, ChatObjVO::Private);
+    nameSpeaker(line, said.sendName, said.sex, said.faction);
+    line.otherName = said.otherName, line.cont = said.cont;
     if (!Hooks::isInBlacklist(line.sendName)) view_.returnChat(line);
 }
 
@@ -190,11 +198,10 @@ void ChatControl::showRefusal(int32_t code, int32_t needed) {
     Alert(text);
 }
 
-void ChatControl::refused(const Message& message) {
-    int32_t code = message.ErrorCode();
+void ChatControl::refused(int32_t code, int32_t needed) {
     if (code >= 0) return;
     if (code == tooLow) {
-        showRefusal(code, message.head[4]);
+        showRefusal(code, needed);
         SendEvent(Events::send_isclickyabiao);
         return;
     }
@@ -204,12 +211,9 @@ void ChatControl::refused(const Message& message) {
     AlertCode(code);
 }
 
-void ChatControl::flaunted(const Message& message) {
-    if (message.ErrorCode()) return;
-    Reader reader(message.body);
-    auto said = reader.get<FlauntSpoken>();
+void ChatControl::flaunted(const Message& message, const FlauntSpoken& said) {
     int32_t channel = said.reply == SendCmd[ChatObjVO::Camp] + 500000 ? ChatObjVO::World : channelOf(said.reply);
-    if (!wasRead(message, reader) || channel < 0) return;
+    if (channel < 0) return;
     ChatObjVO line = lineFrom(message, channel);
     nameSpeaker(line, said.sendName, said.sex, said.faction);
     line.otherName = said.otherName, line.otherSex = said.otherSex, line.cont = said.cont;
@@ -221,21 +225,14 @@ void ChatControl::flaunted(const Message& message) {
 // The server tells the state of a shown item once it is asked for.
 void ChatControl::showFlaunt(int32_t id) {
     if (auto known = flaunts_.find(id); known != flaunts_.end()) return Hooks::showTips(known->second, false, "chat");
-    if (!chat_.IsConnect()) return;
     chat_.Send(402002, id);
-    shown_.add(id);
 }
 
-void ChatControl::flauntCame(const Message& message) {
-    std::optional<int32_t> id = shown_.next();
-    if (!id || message.ErrorCode()) return;
-    Reader reader(message.body);
-    auto came = reader.get<ShownItem>();
-    if (!wasRead(message, reader)) return;
+void ChatControl::flauntCame(const ShownItem& came, Asked<int32_t> id) {
     auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(std::to_string(came.cid)));
     if (!item) return;
     if (auto* forged = dynamic_cast<ForgedVO*>(item.get())) forged->fromString(came.state);
-    Hooks::showTips(flaunts_[*id] = item, false, "chat");
+    Hooks::showTips(flaunts_[id] = item, false, "chat");
 }
 
 void ChatControl::redPacketSent(const RedPacketSent& packet) {

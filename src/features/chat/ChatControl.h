@@ -1,7 +1,6 @@
 #pragma once
 #include "features/chat/messages.h"
 #include "gamedata/ChatObjVO.h"
-#include "net/Asked.h"
 #include "net/BaseControl.h"
 
 #include <map>
@@ -39,19 +38,19 @@ private:
     void initConnect();
     void connectServer();
     void connectError();
-    void entered(const Message& answer);
+    void entered();
     void tellLevel();
     void tellTeam();
 
-    void spoken(const Message& message);
-    void returnChat(ChatObjVO line);
-    void refused(const Message& message);
+    void spoken(const Message& message, const Spoken& said);
+    void whispered(const Message& message, const Whispered& said);
+    void refused(int32_t code, int32_t needed);
     void campSpoken(const CampSpoken& said);
     void showRefusal(int32_t code, int32_t needed);
 
-    void flaunted(const Message& message);
+    void flaunted(const Message& message, const FlauntSpoken& said);
     void showFlaunt(int32_t id);
-    void flauntCame(const Message& message);
+    void flauntCame(const ShownItem& came, Asked<int32_t> id);
     void redPacketSent(const RedPacketSent& packet);
     void redPacketOpened(const RedPacketOpened& packet);
 
@@ -62,5 +61,4 @@ private:
     IChat& view_;
     Connection& chat_;
     std::map<int32_t, std::shared_ptr<const PropsVO>> flaunts_;  // by the ids of the chat's server
-    Asked<int32_t> shown_;                                       // whose state is on its way
 };

@@ -204,8 +204,8 @@ ChatObjVO serverLine(std::string text) {
 
 void ChatControl::listenToNotices() {
     chat_.addEventListener(950001, MessageListener::to(*this, &ChatControl::returnSeverchat));
-    reply<Toast>(801701, *this, &ChatControl::campNotice);
-    reply<Toast>(800249, *this, &ChatControl::diaoxiangtishi);
+    reply(801701, *this, &ChatControl::campNotice);
+    reply(800249, *this, &ChatControl::diaoxiangtishi);
 }
 
 void ChatControl::returnSeverchat(const Message& message) {

@@ -14,12 +14,18 @@
 #include "world/entities/events.h"
 #include "world/map/MapUtil.h"
 
+namespace {
+
+const Refusal dungeonNews(Never, {801011, 801019, 801020, 801021, 801023});
+
+}  // namespace
+
 FubenDataControl::FubenDataControl() {
     addEvent(Events::s_jinrufuben, [this](int32_t id) {
         dupHang = {}, guildWave = {};  // what the last run has left would end this one
         con.Send(102101, id);
     });
-    addEvent(Events::s_saodang, [this](int32_t id, int32_t type) { con.Send(102116, DungeonId{id, type}); });
+    request(Events::s_saodang, 102116);
     addEvent(Events::s_buydupnum,
              [this](int32_t id, std::optional<int32_t> count) { con.Send(102120, id, count.value_or(1)); });
     request(Events::s_getfubennum, 102105);
@@ -42,15 +48,15 @@ FubenDataControl::FubenDataControl() {
     reply(502116, [this] { con.Send(102106); });
     reply(502120, *this, &FubenDataControl::bought);
     reply(502119, [] { SendEvent(Events::r_fubenAwad); });
-    reply<Always>(801011, *this, &FubenDataControl::finished);
+    reply(801011, *this, &FubenDataControl::finished);
     reply(801014, *this, &FubenDataControl::targetsCame);
-    reply<Always>(801019, [this](const GuildWave& wave) {
+    reply(801019, [this](const GuildWave& wave) {
         guildWave = wave;
         if (wave.curr) session<FubenJiShiView>().showText(wave.curr);
         SendEvent(Events::setshowweidata);
     });
-    for (int32_t id : {801020, 801023}) reply<Always>(id, [](int32_t) {});
-    reply<Always>(801021, [] { SendEvent(Events::sfubenshibai); });
+    for (int32_t id : {801020, 801023}) reply(id, [](int32_t) {});
+    reply(801021, [] { SendEvent(Events::sfubenshibai); });
 }
 
 bool FubenDataControl::isDaily(int32_t id) { return has(JingYanArr, id); }
@@ -71,7 +77,6 @@ int32_t FubenDataControl::entriesForSale(const DupVo& dungeon) const {
 }
 
 void FubenDataControl::targetsCame(const Message& message) {
-    if (message.refused()) return;
     Reader body(message.body);
     targets = body.get<DungeonTargets>(), killed = {};
     if (dungeonOf(MapUtil::here()) == MAP_HANGHUIBOSS) {

@@ -6,10 +6,10 @@
 #include <vector>
 
 struct DungeonId {  // 102116, 102119: a dungeon, and a kind that is always 0
-    int32_t id, type;
+    int32_t id = 0, type = 0;
 };
 struct DungeonRecord {  // 502106 lists them
-    int32_t id, completenum, buynum, isfirst, clbuy;
+    int32_t id = 0, completenum = 0, buynum = 0, isfirst = 0, clbuy = 0;
 };
 struct DungeonState {  // 502105
     int32_t id = 0, completenum = 0, buynum = 0, ishave = 0, isfirst = 0;
@@ -21,7 +21,7 @@ struct DungeonState {  // 502105
     }
 };
 struct DungeonTargets {  // 801014: who is to be killed
-    int32_t monsters, bosses;
+    int32_t monsters = 0, bosses = 0;
 };
 struct GuildBoss {              // stands behind them in the dungeon of the guild's boss
     int32_t time = 0, num = 0;  // seconds that are left, and bosses that live
@@ -30,19 +30,19 @@ struct GuildWave {  // 801019: of those whom the guild holds off
     int32_t curr = 0, max = 10, time = 0;
 };
 struct DungeonCount {  // 502111: runs in the ruins today
-    int32_t id, completenum;
+    int32_t id = 0, completenum = 0;
 };
 struct RuinsFind {  // 502618: who got what, and where
     std::string name;
-    int32_t itemid, mapid;
+    int32_t itemid = 0, mapid = 0;
 };
 struct MinedGoods {
-    int32_t item, num;
+    int32_t item = 0, num = 0;
 };
-struct Miner {    // 502311
-    int32_t lvl;  // 0 for nobody
-    int32_t hezuichu;
-    int32_t time;  // when he began to dig, 0 while he is idle
+struct Miner {        // 502311
+    int32_t lvl = 0;  // 0 for nobody
+    int32_t hezuichu = 0;
+    int32_t time = 0;  // when he began to dig, 0 while he is idle
     std::vector<MinedGoods> goods;
 };
 struct AbroadRankingAsk {  // 100967: places from 1
@@ -52,13 +52,13 @@ struct AbroadRankingAsk {  // 100967: places from 1
     bool operator==(const AbroadRankingAsk&) const = default;
 };
 struct AbroadRanked {
-    int32_t index;
-    int64_t id;  // 0 where nobody has got that high
+    int32_t index = 0;
+    int64_t id = 0;  // 0 where nobody has got that high
     std::string name, familyName;
-    int32_t faction, value;
+    int32_t faction = 0, value = 0;
 };
 struct AbroadRanking {  // 500967
-    int32_t total;
+    int32_t total = 0;
     std::vector<AbroadRanked> rows;
-    int32_t own;
+    int32_t own = 0;
 };

@@ -29,6 +29,9 @@
 
 namespace {
 
+const Refusal guildNews(Never, {800225});
+const Refusal guildNewsQuietly(Silent, {500552, 500554, 800221, 800223, 800224, 800229, 800236, 800252});
+
 constexpr int32_t leftTooLately = -2613, siege = 19;
 
 struct HanghuiSeccess : chengweihuizhangUI {
@@ -85,16 +88,12 @@ void HanghuiNewControl::listenForItself() {
         if (myself().familyId) con.Send(101122);
     });
     addEvent(Events::s_creathanghui, [this](const std::string& name, int32_t from) {
-        founded_ = name;
         session<UserData>().foundsGuild = true;
         con.Send(100551, name, from);
     });
     addEvent(Events::u_jionhnaghui, [this] { doOnce(200, [] { SendEvent(Events::s_getYaoList); }); });
-    addEvent(Events::s_jionhc, [this](const std::string& name, int32_t kind) {
-        joined_ = name;
-        con.Send(100552, name, kind);
-    });
-    addEvent(Events::s_changedesc, [this](const std::string& text) { con.Send(100560, desc_ = text); });
+    request(Events::s_jionhc, 100552);
+    request(Events::s_changedesc, 100560);
     request(Events::s_exitfamily, 100568);
     addEvent(Events::s_delfamily, [this] { con.Send(100557, std::string()); });
     request(Events::s_hclvlup, 100562);
@@ -109,7 +108,7 @@ void HanghuiNewControl::listenForItself() {
         alertLanguage(215346);
     });
 
-    reply<Silent>(500554, *this, &HanghuiNewControl::recordCame);
+    reply(500554, *this, &HanghuiNewControl::recordCame);
     reply(501122, [this](const std::vector<GuildBuilding>& all) {
         buildings = all;
         SendEvent(Events::r_h_tuteng);
@@ -120,39 +119,40 @@ void HanghuiNewControl::listenForItself() {
         else ++known->lvl;
         SendEvent(Events::r_h_tuteng);
     });
-    reply(500551, [this](int32_t count) {
+    reply(500551, [](int32_t count, const Asked<std::string>& name, Asked<int32_t>) {
         myself().chuanhui = count;
         SendEvent(Events::s_creathanghui1);
-        make<HanghuiSeccess>(founded_)->popup();
+        make<HanghuiSeccess>(name)->popup();
     });
-    refused<Silent>(500551, [](int32_t) { session<UserData>().foundsGuild = false; });
-    reply<Always>(500552, *this, &HanghuiNewControl::refusedToJoin);
-    reply(500560, [this] {
-        session<UserData>().hcData.desc = desc_;
+    refused(500551, [](int32_t) { session<UserData>().foundsGuild = false; });
+    reply(500552, [](const Asked<std::string>& guild, Asked<int32_t>) { Alert(language(10148, guild.value)); });
+    refused(500552, [](int32_t code, int32_t left) { refusedToJoin(code, left); });
+    reply(500560, [](const Asked<std::string>& text) {
+        session<UserData>().hcData.desc = text;
         SendEvent(Events::r_myfamilyinfo);
     });
-    refused<Silent>(500560, [](int32_t) { SendEvent(Events::r_myfamilyinfo); });  // the old one stands again
+    refused(500560, [](int32_t) { SendEvent(Events::r_myfamilyinfo); });  // the old one stands again
     reply(500568, *this, &HanghuiNewControl::hasLeft);
     reply(500557, *this, &HanghuiNewControl::hasLeft);
     for (int32_t id : {500562, 500586, 500600}) reply(id, [] {});
-    for (int32_t id : {800221, 800252}) reply<Silent>(id, [] {});
+    for (int32_t id : {800221, 800252}) reply(id, [] {});
     reply(500535, [] { AlertCode(-2677); });
     reply(500546, *this, &HanghuiNewControl::summoned);
 
-    reply<Silent>(800223, [](int64_t guild) {
+    reply(800223, [](int64_t guild) {
         myself().familyId = guild;
         SendEvent(Events::s_familychange);
     });
-    reply<Silent>(800236, [](int32_t post) {
+    reply(800236, [](int32_t post) {
         session<UserData>().hcData.state = myself().familyState = post;
         SendEvent(Events::s_familychange);
     });
-    reply<Silent>(800224, [this](int32_t level) {
+    reply(800224, [this](int32_t level) {
         session<UserData>().hcData.lvl = myself().familyLvl = level;
         tellChange();
     });
-    reply<Always>(800225, *this, &HanghuiNewControl::contributed);
-    reply<Silent>(800229, *this, &HanghuiNewControl::fundsChanged);
+    reply(800225, *this, &HanghuiNewControl::contributed);
+    reply(800229, *this, &HanghuiNewControl::fundsChanged);
     reply(800230, [](const std::string& guild) { Alert(language(215210, guild)); });
     reply(800245, [] {
         SendEvent(Events::zhutishi, 3);
@@ -168,10 +168,7 @@ void HanghuiNewControl::listenForMembers() {
     request(Events::s_fuhuizhang, 100558);
     request(Events::s_zhuangrang, 100563);
     request(Events::s_hjulu, 100594);
-    addEvent(Events::s_zidongfamily, [this](bool isOpen, int32_t level) {
-        storeLevel_ = level;
-        con.Send(100430, int32_t{!isOpen}, level);
-    });
+    addEvent(Events::s_zidongfamily, [this](bool isOpen, int32_t level) { con.Send(100430, int32_t{!isOpen}, level); });
     reply(500569, [this] { con.Send(100564), SendEvent(Events::s_myfamilyinfo); });
     reply(500565, [this] { con.Send(100564); });
     reply(500556, [] { SendEvent(Events::s_huser_list), SendEvent(Events::s_myfamilyinfo); });
@@ -180,11 +177,11 @@ void HanghuiNewControl::listenForMembers() {
         myself().familyState = session<UserData>().hcData.state = Elder;
         SendEvent(Events::s_familychange);
     });
-    reply(500430, [this] {
-        session<UserData>().hcData.cangkuLvl = storeLevel_;
+    reply(500430, [](Asked<int32_t>, Asked<int32_t> level) {
+        session<UserData>().hcData.cangkuLvl = level;
         Alert("设置成功");
     });
-    refused<Silent>(500430, [] { SendEvent(Events::s_myfamilyinfo); });  // the old setting stands again
+    refused(500430, [] { SendEvent(Events::s_myfamilyinfo); });  // the old setting stands again
 }
 
 void HanghuiNewControl::listenForPackets() {
@@ -197,7 +194,7 @@ void HanghuiNewControl::listenForPackets() {
     request(Events::s_getYaoList, 100751);
     request(Events::s_getYao, 100750);
     reply(500634, *this, &HanghuiNewControl::packetsCame);
-    reply<Always>(500630, [] { SendEvent(Events::s_getHongbaojilu); });
+    reply(500630, [] { SendEvent(Events::s_getHongbaojilu); });
     reply(503504, *this, &HanghuiNewControl::onlineTimeCame);
     reply(500751, *this, &HanghuiNewControl::shakesCame);
 }
@@ -229,14 +226,13 @@ void HanghuiNewControl::hasLeft() {
     SendEvent(Events::s_familychange);
 }
 
-void HanghuiNewControl::refusedToJoin(const Message& answer) {
-    if (!answer.result()) return Alert(language(10148, joined_));
-    if (answer.ErrorCode() == leftTooLately) {
+// `left` is when he has left another one.
+void HanghuiNewControl::refusedToJoin(int32_t code, int32_t left) {
+    if (code == leftTooLately) {
         constexpr int32_t pause = 7200;
-        auto left = Reader(answer.body).get<int32_t>();
         int32_t wait = GlobalConfig::daojishi(int64_t{left} + pause);
         if (left > 1 && wait > 0) Alert(language(215324, DateUtil::getPeriodTimes(wait)));
-    } else AlertCode(answer.ErrorCode());
+    } else AlertCode(code);
     SendEvent(Events::r_jionhc);
     SendEvent(Events::u_jionhnaghui);
 }

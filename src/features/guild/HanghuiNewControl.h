@@ -45,15 +45,13 @@ private:
     void contributed(int32_t change, int32_t now);
     void fundsChanged(const GuildFunds& funds);
     void hasLeft();
-    void refusedToJoin(const Message& answer);
+    static void refusedToJoin(int32_t code, int32_t left);
     void summoned(int32_t activity);
     void onlineTimeCame(int32_t seconds);
     void shakesCame(const GuildShakes& came);
     void packetsCame(const std::vector<GuildPacket>& all);
 
-    int64_t guild_ = 0;  // the one that all this is about
-    std::string founded_, joined_, desc_;
-    int32_t storeLevel_ = 0;
+    int64_t guild_ = 0;       // the one that all this is about
     int32_t online_ = 0;      // seconds today, when the server told them
     double onlineSince_ = 0;  // by the frame clock
 };

@@ -1,4 +1,6 @@
 #pragma once
+#include "gamedata/ItemRecord.h"
+
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -75,8 +77,15 @@ struct GuildRefusal {  // 500552: for whoever has left another one too recently
     int32_t time = 0;
 };
 
+struct StoredItem : ItemRecord {  // 800226: the store of the guild tells no more of mounts' gear than of other things
+    template <class Stream> void body(Stream& s) {
+        s(seq, cid);
+        kind() == ItemConst::EQUIP ? equipment(s) : plain(s);
+    }
+};
+
 struct ExpPacketState {  // 500578, of the red packets of experience
-    int32_t state, first, second, third;
+    int32_t state = 0, first = 0, second = 0, third = 0;
 };
 
 struct GuildSince {  // 500526 lists allies, 500536 enemies

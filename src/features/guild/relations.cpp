@@ -17,6 +17,10 @@
 
 namespace {
 
+const Refusal relationLists(Never, {500523, 500526, 500536, 800239});
+const Refusal alliances(ByCode, {500525});
+const Refusal changes(Silent, {800242, 800250});
+
 constexpr int32_t prompt = 41;  // on the main screen
 constexpr int32_t begins = 1;
 
@@ -28,25 +32,24 @@ GuildRelations::GuildRelations() {
         if (!myself().familyId) relations_.clear();
         if (!HanghuiNewControl::isLeading()) SendEvent(Events::guanzhutishi, prompt);
     });
-    addEvent(Events::s_tongmeng, [this](int64_t guild) { con.Send(100524, guild), asked_.add(guild); });
-    reply<Always>(500523, *this, &GuildRelations::requestsCame);
-    reply(500524, [this] {
-        if (auto guild = asked_.next()) enter(Asked, *guild);
+    request(Events::s_tongmeng, 100524);
+    reply(500523, *this, &GuildRelations::requestsCame);
+    reply(500524, [this](::Asked<int64_t> guild) {
+        enter(Asked, guild);
         SendEvent(Events::updatetongmneglist);
         MessageAlert(language(101852));
     });
-    refused<Silent>(500524, [this](int32_t) { asked_.next(); });
-    reply<ByCode>(500525, [] {});
-    reply<Always>(500526, [this](const std::vector<GuildSince>& told) { replace(Allied, told); });
-    reply<Always>(500536, [this](const std::vector<GuildSince>& told) { replace(War, told); });
+    reply(500525, [] {});
+    reply(500526, [this](const std::vector<GuildSince>& told) { replace(Allied, told); });
+    reply(500536, [this](const std::vector<GuildSince>& told) { replace(War, told); });
     reply(800238, [] {});  // only a war that was refused is told
-    reply<Always>(800239, [] { SendEvent(Events::zhutishi, prompt); });
-    reply<Silent>(800242, [this](int32_t state, int64_t guild) {
+    reply(800239, [] { SendEvent(Events::zhutishi, prompt); });
+    reply(800242, [this](int32_t state, int64_t guild) {
         if (state == begins) enter(War, guild);
         else forget(War, guild);
         SendEvent(Events::updatetongmneglist);
     });
-    reply<Silent>(800250, [this](int32_t state, int64_t guild) {
+    reply(800250, [this](int32_t state, int64_t guild) {
         if (state == begins) enter(Allied, guild);
         else forget(Allied, guild), forget(WasAsked, guild);
         SendEvent(Events::updatetongmneglist);

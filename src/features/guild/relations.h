@@ -1,6 +1,5 @@
 #pragma once
 #include "features/guild/messages.h"
-#include "net/Asked.h"
 #include "net/BaseControl.h"
 
 #include <optional>
@@ -16,7 +15,6 @@ public:
         std::string hname, name;
     };
     GuildRelations();
-    void start() override { asked_ = {}; }
 
     // War goes before the others.
     std::optional<Relation> of(int64_t guild) const;
@@ -33,5 +31,4 @@ private:
     void forget(Kind kind, int64_t guild);
 
     std::vector<Relation> relations_;
-    ::Asked<int64_t> asked_;  // to whom requests went
 };

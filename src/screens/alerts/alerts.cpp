@@ -5,7 +5,6 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
-#include "net/MessageListener.h"
 #include "screens/alerts/Toasts.h"
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
@@ -56,6 +55,5 @@ Order ifThere(const DragVO& item, Order order) {
 void AlertCode(int32_t code) { Alert(language(code)); }
 void alertLanguage(int32_t id) { Alert(language(id)); }
 
-static const Answer refusals(MessageListener::toast, AlertCode);
 static const Answer toasts(Prompts::alert, Alert);
 static const Answer recharge(Prompts::recharge, offerRecharge);

@@ -93,9 +93,12 @@ void ActivityMenu::choose(int index) {
     if (auto* hid = buttons_.getItem<int32_t>(index)) shown_ = ActivityPanel::change(shown_, place_, *hid, panelType_);
 }
 
+// Another page may lie open by now.
 void ActivityMenu::awarded(int32_t hid, int32_t row, bool claimed) {
-    if (shown_ && shown_->scene() && claimed) flyAwards(*shown_, hid, row);
-    if (auto* panel = dynamic_cast<ActivityPanel*>(shown_)) panel->returnAward(hid, row, claimed);
+    if (UIBase3D* page = ActivityPanel::showing(hid)) {
+        if (page->scene() && claimed) flyAwards(*page, hid, row);
+        dynamic_cast<ActivityPanel&>(*page).returnAward(hid, row, claimed);
+    }
     refresh();
 }
 

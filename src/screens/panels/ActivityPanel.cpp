@@ -79,6 +79,13 @@ UIBase3D* ActivityPanel::change(UIBase3D* before, UIBase3D& place, int32_t hid, 
     if (!page) return nullptr;
     page->setPosition(0, 0);
     place.addChild(*page);
-    dynamic_cast<ActivityPanel&>(*page).setDate(hid, ptype);
+    auto& panel = dynamic_cast<ActivityPanel&>(*page);
+    panel.shownActivity = hid;
+    panel.setDate(hid, ptype);
     return page;
+}
+
+UIBase3D* ActivityPanel::showing(int32_t hid) {
+    UIBase3D* page = of(hid);
+    return page && dynamic_cast<ActivityPanel&>(*page).shownActivity == hid ? page : nullptr;
 }

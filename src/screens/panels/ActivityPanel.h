@@ -13,9 +13,12 @@ public:
     // Its state has changed; `claimed` when that answers the player's own tap on this row.
     virtual void returnAward(int32_t hid, int32_t row, bool claimed) = 0;
     virtual void clears() {}
+    int32_t shownActivity = 0;  // or the last one
 
     // By the kind that the table "activity_info" names. Nothing when nobody has written it yet.
     static UIBase3D* of(int32_t hid);
+    // The page that shows an activity, also while another one lies over it. None when nobody has opened it.
+    static UIBase3D* showing(int32_t hid);
     // Shows the page of an activity in a place of its window, instead of the one that was there. The answer is the page
     // that is there now: nothing when nobody has written it.
     static UIBase3D* change(UIBase3D* before, UIBase3D& place, int32_t hid, int32_t ptype);

@@ -2,7 +2,6 @@
 #include "base/lists.h"
 #include "base/Log.h"
 #include "config/ServerConfig.h"
-#include "net/ConnectionManager.h"
 #include "net/Exchange.h"
 #include "screens/widgets/WaitingCircle.h"
 #include "script/session.h"
@@ -63,14 +62,8 @@ public:
         }
         drop(waits_, [](const Wait& wait) { return wait.answers.empty(); });
     }
-    // A tap that the link has swallowed counts as refused, so that whoever waits can go on.
     void lost() {
-        for (Wait& wait : std::exchange(waits_, {})) {
-            wait.end();
-            if (wait.isButton)
-                for (int32_t answer : wait.answers)
-                    ConnectionManager::getConnection().dispatch({{answer, 0, -1, 0, 0, Connection::heartbeatLost}});
-        }
+        for (Wait& wait : std::exchange(waits_, {})) wait.end();
     }
 
 private:

@@ -4,9 +4,9 @@
 #include "velm/UIBase3D.h"
 
 RunningLight::RunningLight(UIBase3D& frame, Pace pace, int32_t answer) : frame_(frame), pace_(pace) {
-    if (answer) refused<Silent>(answer, [this] { noDraw(); });
+    if (answer) refused(answer, [this] { noDraw(); });
     addEvent(Events::claimFailed, [this](int32_t hid) {
-        if (!hid || hid == activity) noDraw();
+        if (hid == activity) noDraw();
     });
 }
 

@@ -44,6 +44,9 @@ void NpcPkdaojishi::showDigits(int64_t left) {
 
 namespace {
 
+const Refusal battleMarks(Silent, {801106});
+const Refusal battleMarksAlways(Never, {801112});
+
 // For some time nothing hurts the player, while he stays where he is; that has a clock of its own.
 struct SkillDaojiShi : NpcPkdaojishi {
     SkillDaojiShi() {
@@ -61,7 +64,7 @@ void tellInvincible(const Invincibility& now) {
 // Battles in which nobody may fight before the clock has run down.
 struct PhaseClock : BaseControl {
     PhaseClock() {
-        reply<Silent>(801105, [](const Battlefield::Phase& phase) {
+        reply(801105, [](const Battlefield::Phase& phase) {
             auto& phases = session<BattlePhases>();
             bool* isOpen = MapUtil::here() == MAP_DUOBAO      ? &phases.isMult
                            : MapUtil::here() == MAP_ZHENGFENG ? &phases.isWu
@@ -73,11 +76,11 @@ struct PhaseClock : BaseControl {
             if (*isOpen) session<NpcPkdaojishi>().close();
             else session<NpcPkdaojishi>().updatetime(phase.time);
         });
-        reply<Silent>(801106, [](int32_t flag) {
+        reply(801106, [](int32_t flag) {
             if (flag == table("battle")[MAP_BENZHEN]["flag_id"][0].i()) session<BattlePhases>().zhenyingMiddle = true;
         });
         addEvent(Events::changemapmoster, &PhaseClock::arrived);
-        reply<Always>(801112, [](const Invincibility& now) { tellInvincible(now); });
+        reply(801112, [](const Invincibility& now) { tellInvincible(now); });
     }
 
 private:

@@ -110,7 +110,6 @@ struct BattleNotices : BaseControl {
     void ended(const Message& message) {
         enum End { Closed = 0, Slain = 4, Waves = 9, Invasion = 10, Siege = 12 };
         Reader body(message.body);
-        if (message.refused()) return AlertCode(message.ErrorCode());
         auto kind = body.get<int32_t>();
         if (kind == Siege) return SendEvent(Events::longchengover, body.get<int32_t>());
         if (kind == Closed) return SendEvent(Events::bigactivity_exit);

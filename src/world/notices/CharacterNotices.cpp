@@ -17,6 +17,9 @@
 
 namespace {
 
+const Refusal character(Silent, {500203, 500618, 800405});
+const Refusal power(Never, {800907});
+
 enum Part : int32_t { medal = 10, wings = 14, mount = 52 };
 
 // The player's own character: his titles, settings, mount, name and class.
@@ -24,10 +27,10 @@ struct CharacterNotices : BaseControl {
     CharacterNotices() {
         request(Events::s_alltitle, 100203);
         request(Events::s_addtitle, 100204);
-        reply<Silent>(500203, *this, &CharacterNotices::setTitles);
-        reply<Silent>(800405, *this, &CharacterNotices::setTitles);
+        reply(500203, *this, &CharacterNotices::setTitles);
+        reply(800405, *this, &CharacterNotices::setTitles);
         reply(500204, [] {});
-        refused<Silent>(500204, [](int32_t) { SendEvent(Events::r_chenghaocheng); });  // he wears what he wore
+        refused(500204, [](int32_t) { SendEvent(Events::r_chenghaocheng); });  // he wears what he wore
         addEvent(Events::s_xitong, [this] { con.Save(100007, SettingsUpdate::current()); });
 
         addEvent(Events::s_addmounts, [this] {
@@ -47,7 +50,7 @@ struct CharacterNotices : BaseControl {
         request(Events::s_changname, 100254);
         reply(500254, [] {});
         request(Events::s_hero_tran, 100618);
-        reply<Silent>(500618, [] {
+        reply(500618, [] {
             for (const auto& hero : myself().heroId)
                 if (hero) hero->gjstate = 0;
             SendEvent(Events::return_hero_zhaohuan);

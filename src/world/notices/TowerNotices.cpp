@@ -22,17 +22,14 @@ struct TowerNotices : BaseControl {
             nextGuan_ = cleared;
             con.Send(103112);
         });
-        addEvent(Events::s_tongtianjihuo, [this](int32_t index) {
-            asked_ = index;
-            con.Send(103113, index);
-        });
-        reply(503113, [this] {
-            arrkeji.push_back(asked_);
+        request(Events::s_tongtianjihuo, 103113);
+        reply(503113, [this](Asked<int32_t> index) {
+            arrkeji.push_back(index);
             SendEvent(Events::s_tongtiankejihuo);
         });
         reply(503108, *this, &TowerNotices::setState);
-        reply<Always>(503109, [] { SendEvent(Events::s_tongtianstart); });
-        refused(503109, [](int32_t code) { AlertCode(code); });
+        reply(503109, [] { SendEvent(Events::s_tongtianstart); });
+        refused(503109, [] { SendEvent(Events::s_tongtianstart); });
         reply(503110, [] {});
         reply(503112, *this, &TowerNotices::nextFloor);
         reply(801703, [] {
@@ -70,7 +67,7 @@ struct TowerNotices : BaseControl {
     }
 
     std::vector<int32_t> arrkeji;  // the tower's technologies that he has activated
-    int32_t nextGuan_ = 0, asked_ = 0;
+    int32_t nextGuan_ = 0;
 };
 
 const Controller<TowerNotices> towerNotices;

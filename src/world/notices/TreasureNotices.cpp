@@ -7,7 +7,7 @@
 namespace {
 
 struct ChestContent {  // 502117
-    int32_t first, second, third;
+    int32_t first = 0, second = 0, third = 0;
 };
 
 // Chests, and the hunt for treasures.

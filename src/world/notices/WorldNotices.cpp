@@ -14,28 +14,32 @@
 #include "world/replication/messages.h"
 
 struct Statue {
-    int32_t scenId;
-    int64_t jueId;  // whose it is
+    int32_t scenId = 0;
+    int64_t jueId = 0;  // whose it is
     std::string names;
 };
 struct TreasurePoints {
-    int32_t id, jifen;
+    int32_t id = 0, jifen = 0;
 };
 struct PieceCount {
     struct Piece {
-        int32_t part, num;
+        int32_t part = 0, num = 0;
     };
-    int32_t id;
+    int32_t id = 0;
     std::vector<Piece> arr;
 };
 // What the firm that runs the platform knows of the player there, 800315. The fields between are unknown to us.
 struct PlatformVip {
-    int32_t isHorL, hlvl, nhlvl, value4, value5, bluelvl, nbluelvl;
-    int32_t value8, value9, value10, value11, value12;
+    int32_t isHorL = 0, hlvl = 0, nhlvl = 0, value4 = 0, value5 = 0, bluelvl = 0, nbluelvl = 0;
+    int32_t value8 = 0, value9 = 0, value10 = 0, value11 = 0, value12 = 0;
     std::vector<int32_t> list1, list2, list3;
 };
 
 namespace {
+
+const Refusal world(ByCode, {500959});
+const Refusal worldQuietly(Silent, {800315, 801191});
+const Refusal worldAlways(Never, {800603});
 
 struct Statues {  // 800801
     Statue first, second, third;
@@ -43,13 +47,13 @@ struct Statues {  // 800801
 
 struct WorldNotices : BaseControl {
     WorldNotices() {
-        reply<Silent>(801191, *this, &WorldNotices::gathers);
+        reply(801191, *this, &WorldNotices::gathers);
         request(Events::upLvlShield, 101120);
         reply(501120, [] {});
         request(Events::s_gongxun, 100678);
         reply(500678, [] {});
         request(Events::s_qilinginfo, 101104);
-        reply<ByCode>(500959, [](int32_t kind, int32_t isAccepted) {
+        reply(500959, [](int32_t kind, int32_t isAccepted) {
             constexpr int32_t texts[2][2] = {{215512, 215510}, {215513, 215511}};
             alertLanguage(texts[kind != 0][isAccepted != 0]);
         });
@@ -65,10 +69,10 @@ struct WorldNotices : BaseControl {
         reply(500685, [](const std::vector<TreasurePoints>& points, const std::vector<PieceCount>& pieces) {
             SendEvent(Events::r_zhenbaoxinxi, points, pieces);
         });
-        reply<Silent>(800315, [](const PlatformVip& vip) {
+        reply(800315, [](const PlatformVip& vip) {
             if (AgentConfig::banben == 1) SendEvent(Events::squillodata, vip);
         });
-        reply<Always>(800603, [](int32_t linked) { session<GameStatic>().lianfu = linked; });
+        reply(800603, [](int32_t linked) { session<GameStatic>().lianfu = linked; });
     }
 
     // Who gathers something stands over it, and turns to it.

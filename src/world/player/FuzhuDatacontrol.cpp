@@ -8,6 +8,8 @@
 
 namespace {
 
+const Refusal assist(Silent, {501304});
+
 constexpr int32_t everything = 0xFFFFFF;
 
 }  // namespace
@@ -18,7 +20,7 @@ const std::vector<int32_t> FuzhuDatacontrol::usual = {
 std::vector<int32_t> FuzhuDatacontrol::arr = usual;
 
 FuzhuDatacontrol::FuzhuDatacontrol() {
-    reply<Silent>(501304, *this, &FuzhuDatacontrol::loaded);
+    reply(501304, *this, &FuzhuDatacontrol::loaded);
     request(Events::s_fuzhudata, 101304);
     addEvent(Events::s_savefuzhudata, [this] { con.Save(101301, arr); });
 }

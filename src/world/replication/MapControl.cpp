@@ -19,6 +19,8 @@
 
 namespace {
 
+const Refusal entries(Never, {500009});
+
 constexpr int patience = 3000;     // milliseconds until the server must have answered
 constexpr int longestWay = 20000;  // until the scene's own server must be reached
 
@@ -43,7 +45,7 @@ MapControl::MapControl() : mapcon_(ConnectionManager::getManager()->getMainConne
     // The way back into the scene is a new login, and takes its own time.
     mapcon_.connectError.add(then([this] { clearTimer(&MapControl::broken); }));
     addEvent(Events::sceneenter, &MapControl::sceneEnter);
-    reply<Always>(500009, *this, &MapControl::confirmed);
+    reply(500009, *this, &MapControl::confirmed);
 }
 
 // Who has no link to the gate any more comes back by a new login: until then his place may be somebody else's.
@@ -73,6 +75,7 @@ void MapControl::confirmed() {
     // What the player has set meanwhile goes first. Then what the link has ended ends, and all else is asked for anew.
     con.sendSaved();
     Exchange::lost();
+    mapcon_.refuseLost();
     SendEvent(Events::cameBack);
     session().start();
     UIopenManager::showAnew();

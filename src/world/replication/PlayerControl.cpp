@@ -17,11 +17,11 @@
 #include "world/replication/events.h"
 #include "world/replication/messages.h"
 
+static const Refusal steps(Silent, {500101});
+
 PlayerControl::PlayerControl() {
     reply(500102, *this, &PlayerControl::changeFuHuoPos);
-    reply(500101, [this](const Message& message) {
-        if (message.result()) putRight(message);
-    });
+    refused(500101, [this](int32_t, const ScenePlace& place) { putRight(place); });
     reply(500100, *this, &PlayerControl::onThingpos);
     reply(500004, *this, &PlayerControl::onEnterGame);
     reply(502211, [] {});
@@ -74,8 +74,8 @@ void PlayerControl::changeFuHuoPos(const ScenePlace& place) {
     else avatar().goPosauto(cell);
 }
 
-void PlayerControl::putRight(const Message& refusal) {
-    if (!refusal.body.empty()) changeFuHuoPos(Reader(refusal.body).get<ScenePlace>());
+void PlayerControl::putRight(const ScenePlace& place) {
+    if (place.sceneId) changeFuHuoPos(place);
 }
 
 void PlayerControl::onThingpos(const ThingPlace& place) {
@@ -90,7 +90,7 @@ void PlayerControl::onThingpos(const ThingPlace& place) {
 // The client has logged in again by itself.
 void PlayerControl::onEnterGame(const Message& message) {
     int32_t lvl = myself().lvl;
-    if (message.refused() || !AnUtil::parsePlayerData(message.body)) return;
+    if (!AnUtil::parsePlayerData(message.body)) return;
     con.Send(100631);
     SendEvent(Events::playerhpmpchange);
     if (!ServerConfig::serverErr) return;

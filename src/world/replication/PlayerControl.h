@@ -18,7 +18,7 @@ public:
     void entered();
     // It stands somewhere else than it thought.
     void changeFuHuoPos(const ScenePlace& place);
-    void putRight(const Message& refusal);  // which says where, if it says anything
+    void putRight(const ScenePlace& place);  // as a refusal says, if it says anything
 
 private:
     void onThingpos(const ThingPlace& place);

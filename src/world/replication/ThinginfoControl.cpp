@@ -15,6 +15,8 @@
 
 namespace {
 
+const Refusal entities(Never, {800001, 800004, 800309});
+
 // Behind whoever runs with a ring that leaves a trail.
 void leaveTrail(const Thing& thing, Cell next) {
     AnKind::Kind kind = thing.data().kind;

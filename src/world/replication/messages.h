@@ -8,12 +8,10 @@
 // Who stands in the scene, and how it moves. Places are cells of the map.
 
 struct Place {
-    int16_t x, y;
+    int16_t x = 0, y = 0;
 };
 
 struct UserEnters {  // 800001; the look of its equipment by item, 0 for none
-    static constexpr bool strict = true;
-
     int64_t id = 0;
     int32_t faction = 0;
     std::string nickname;
@@ -62,7 +60,8 @@ struct MonsterEnters {  // 800003
 
     template <class Stream> void body(Stream& s) {
         s(id, cid, hp, maxhp);
-        if (isThere()) s(killer, customDesc, monstername, time, px, py, dir);
+        if (!isThere()) return s.skipRest();
+        s(killer, customDesc, monstername, time, px, py, dir);
     }
 };
 
@@ -91,94 +90,94 @@ struct PetEnters {  // 800002
 };
 
 struct DartEnters {  // 802201
-    int64_t id;
-    int32_t cid;
-    int64_t hp, maxhp;
-    int16_t px, py;
-    int8_t dir;
-    int32_t kind;      // 0 a player's, others a guild's
+    int64_t id = 0;
+    int32_t cid = 0;
+    int64_t hp = 0, maxhp = 0;
+    int16_t px = 0, py = 0;
+    int8_t dir = 0;
+    int32_t kind = 0;  // 0 a player's, others a guild's
     std::string name;  // of the player or the guild
-    int64_t ownerId, familyId;
+    int64_t ownerId = 0, familyId = 0;
     std::string color;
-    int32_t lvl;
+    int32_t lvl = 0;
 };
 
 struct ProduceEnters {  // 801199
     static constexpr bool strict = true;
 
-    int64_t id;
-    int32_t cid;
+    int64_t id = 0;
+    int32_t cid = 0;
     std::string nickname;
-    int16_t px, py;
+    int16_t px = 0, py = 0;
 };
 
 struct GatherRequest {  // 102313; 102314 when the time is over
-    int64_t id;
-    int32_t stops;
+    int64_t id = 0;
+    int32_t stops = 0;
 };
 struct DigRequest {  // 101815, in what a monster has left
-    int64_t id;
-    int32_t asks;  // 1: only what it costs
+    int64_t id = 0;
+    int32_t asks = 0;  // 1: only what it costs
 };
 struct DigAnswer {  // 501815
-    int32_t isDone, isCosting, refusal;
+    int32_t isDone = 0, isCosting = 0, refusal = 0;
 };
 struct DigCount {
-    int32_t monster, digs;
+    int32_t monster = 0, digs = 0;
 };
 struct MansionDigAnswer {  // the same in the mansion, which counts them
-    int32_t isDone, isCosting;
+    int32_t isDone = 0, isCosting = 0;
     std::vector<DigCount> counts;
 };
 struct Gathers {  // 801191
-    int64_t who, what;
+    int64_t who = 0, what = 0;
     std::string name;  // empty when he has stopped
 };
 
 struct ToolFalls {  // 801706
-    int64_t id;
-    int16_t px, py;
-    int32_t cid;
-    int32_t value;        // how much, of money
-    int64_t owner;        // who alone may pick it up, 0 for everybody
-    int32_t index, time;  // its turn when all is picked up; the second from which on others may
+    int64_t id = 0;
+    int16_t px = 0, py = 0;
+    int32_t cid = 0;
+    int32_t value = 0;            // how much, of money
+    int64_t owner = 0;            // who alone may pick it up, 0 for everybody
+    int32_t index = 0, time = 0;  // its turn when all is picked up; the second from which on others may
 };
 
 struct FireRises {  // 801709
-    int64_t id;
-    int16_t px, py;
+    int64_t id = 0;
+    int16_t px = 0, py = 0;
 };
 
 struct ThingMoves {  // 800005
     static constexpr bool strict = true;
 
-    int64_t id;
-    int16_t spd;
+    int64_t id = 0;
+    int16_t spd = 0;
     ShortList<Place> pathArr;
 };
 
 struct PlayerGo {  // 100101, one cell after the other
-    int16_t spd;
+    int16_t spd = 0;
     ShortList<Place> pathArr;
 };
 
 struct ScenePlace {  // 500101 when a step is refused, 500102 where a way out leads to
-    int32_t sceneId;
-    int16_t posX, posY;
+    int32_t sceneId = 0;
+    int16_t posX = 0, posY = 0;
 };
 
 struct ThingPlace {  // 500100
-    int64_t id;
-    int32_t isThere, sceneId;
-    int16_t x, y;
+    int64_t id = 0;
+    int32_t isThere = 0, sceneId = 0;
+    int16_t x = 0, y = 0;
 };
 
 struct ThingAttacks {  // 800307: a blow, and whom it hits
-    int64_t attackId;
-    int32_t skillId;
-    int8_t skillLvl;
+    int64_t attackId = 0;
+    int32_t skillId = 0;
+    int8_t skillLvl = 0;
     Place targetPoint;
-    int8_t dir;
-    int32_t gongsha;
+    int8_t dir = 0;
+    int32_t gongsha = 0;
     ShortList<int64_t> targets;
 };

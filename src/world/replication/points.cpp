@@ -14,6 +14,8 @@
 
 namespace {
 
+const Refusal ownAttributes(Silent, {500201});
+
 using Unused = int32_t;
 using Own = PlayerData;
 
@@ -23,9 +25,11 @@ void tellOfChange(int32_t change, int32_t gained, int32_t lost) {
 }
 
 struct Attributes {
-    int32_t attmin, attmax, magicmin, magicmax, daomin, daomax, defmin, defmax, magdefmin, magdefmax;
-    int32_t mingzhong, shanbi, cirt, cirtlv, renxing, gedang, fanshang, lucky, shenyou, shihun, attadd, attmian;
-    int32_t shensheng, heromian, baolv;
+    int32_t attmin = 0, attmax = 0, magicmin = 0, magicmax = 0, daomin = 0, daomax = 0, defmin = 0, defmax = 0,
+            magdefmin = 0, magdefmax = 0;
+    int32_t mingzhong = 0, shanbi = 0, cirt = 0, cirtlv = 0, renxing = 0, gedang = 0, fanshang = 0, lucky = 0,
+            shenyou = 0, shihun = 0, attadd = 0, attmian = 0;
+    int32_t shensheng = 0, heromian = 0, baolv = 0;
 };
 void setAttributes(Own& me, const Attributes& now) {
     me.attmin = now.attmin, me.attmax = now.attmax, me.magicmin = now.magicmin, me.magicmax = now.magicmax;
@@ -42,7 +46,7 @@ const OnFight attributes(9, [](Own& me, const Attributes& now) { setAttributes(m
 // The session begins with them.
 struct PlayerInfoControl : BaseControl {
     PlayerInfoControl() {
-        reply<Silent>(500201, [](const Attributes& now) { setAttributes(myself(), now); });
+        reply(500201, [](const Attributes& now) { setAttributes(myself(), now); });
     }
     void start() override { con.Send(100201); }
 };

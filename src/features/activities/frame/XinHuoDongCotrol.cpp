@@ -33,6 +33,8 @@
 
 namespace {
 
+const Refusal rankings(Silent, {503505});
+
 using All = XinHuoDongGanS;
 
 // Who hears that a claim was answered: by the window in which it was made, or by the activity.
@@ -61,17 +63,14 @@ public:
             claims_.push_back({hid, row, ptype});
             con.Send(103502, ActivityClaim{hid, row});
         });
-        addEvent(Events::send_xinhdrankdata, [this](int32_t kind, int32_t id) {
-            ranked_ = id;
-            con.Send(103505, ActivityRankingAsk{kind, id});
-        });
+        request(Events::send_xinhdrankdata, 103505);
         request(Events::send_god_money_alljilu, 102613);
         reply(502613, [](const std::vector<ActivityRecords>& all) {
             SendEvent(Events::up_yijiejilu_data, all);
             for (const ActivityRecords& activity : all)
                 if (activity.type == All::HuiShouId) SendEvent(Events::r_huishouactivityjilu, activity.records);
         });
-        reply<Silent>(503505, *this, &XinHuoDongCotrol::ranked);
+        reply(503505, *this, &XinHuoDongCotrol::ranked);
         reply(503501, *this, &XinHuoDongCotrol::listCame);
         reply(503502, *this, &XinHuoDongCotrol::claimed);
         refused(503502, [this] {
@@ -85,11 +84,7 @@ public:
             if (!std::exchange(hasMap_, true)) SendEvent(Events::init_hdinfo_show);
         });
     }
-    void start() override {
-        claims_.clear();
-        SendEvent(Events::claimFailed, 0);
-        ask(0, 0);
-    }
+    void start() override { ask(0, 0); }
 
 private:
     void ask(int32_t panelType, int32_t id) {
@@ -161,17 +156,16 @@ private:
         else tasks.showGoal(TaskDataManager::Task_Boss, 0, 0, state);
     }
 
-    // The answer doesn't say what it ranks.
-    void ranked(const ActivityRanking& answer) {
+    void ranked(const ActivityRanking& answer, const Asked<ActivityRankingAsk>& asked) {
         XinHuoDongGanS::Ranking ranking{{}, answer.amounts};
         for (size_t at = 0, end = 0; end != std::string::npos; at = end + 2) {
             end = answer.names.find("&&", at);
             std::string entry = answer.names.substr(at, end == std::string::npos ? end : end - at);
             ranking.arrname.push_back(entry.substr(0, entry.find('|')));
         }
-        all_.keepRank(ranked_, std::move(ranking));
+        all_.keepRank(asked->id, std::move(ranking));
         for (auto event : {Events::retd_xinhdrankdata, Events::up_hefurank_huodong, Events::up_zhuanxiang_huodong})
-            SendEvent(event, ranked_);
+            SendEvent(event, asked->id);
     }
 
     // The reward for being online counts by itself between two answers.
@@ -183,8 +177,10 @@ private:
     struct Claim {
         int32_t hid, row, panelType;
     };
-    std::deque<Claim> claims_;  // not answered yet; a refusal is that of the oldest
-    int32_t listType_ = 0, ranked_ = 0;
+    // Not answered yet. The server tells of activities under the same number by itself, so an answer goes by what it
+    // is about; a refusal is that of the oldest.
+    std::deque<Claim> claims_;
+    int32_t listType_ = 0;
     bool hasMap_ = false;
 };
 const Controller<XinHuoDongCotrol> xinHuoDongCotrol;

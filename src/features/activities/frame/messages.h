@@ -1,8 +1,8 @@
 #pragma once
 #include "gamedata/XinHuoDongGanS.h"
 
-struct ActivityAsk {    // 103501
-    int32_t onlyThese;  // 0: all that run
+struct ActivityAsk {        // 103501
+    int32_t onlyThese = 0;  // 0: all that run
     std::vector<int32_t> ids;
 
     template <class Stream> void body(Stream& s) {
@@ -10,23 +10,23 @@ struct ActivityAsk {    // 103501
         if (onlyThese) s(ids);
     }
 };
-struct ActivityList {  // 503501
-    int32_t addsTo;    // 0: nothing else runs
+struct ActivityList {    // 503501
+    int32_t addsTo = 0;  // 0: nothing else runs
     std::vector<XinHuoDong> activities;
     std::vector<XinHuoDong::Row> special;
 };
 
 struct ActivityClaim {  // 103502
-    int32_t hid, row;
+    int32_t hid = 0, row = 0;
 };
 struct ActivityClaimed {  // 503502
-    int32_t reserved;
+    int32_t reserved = 0;
     XinHuoDong activity;
     std::vector<XinHuoDong::Row> special;
 };
 
 struct ActivityRankingAsk {  // 103505
-    int32_t kind, id;
+    int32_t kind = 0, id = 0;
 };
 struct ActivityRanking {  // 503505
     std::string names;    // "first|text&&second"
@@ -36,9 +36,9 @@ struct ActivityRanking {  // 503505
 // Who got what lately, by the activity: 502613.
 struct ActivityRecord {
     std::string names;
-    int32_t itemid, itemnum;
+    int32_t itemid = 0, itemnum = 0;
 };
 struct ActivityRecords {
-    int32_t type;
+    int32_t type = 0;
     std::vector<ActivityRecord> records;
 };

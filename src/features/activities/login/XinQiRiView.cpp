@@ -46,7 +46,7 @@ public:
             if (claimed_ >= 0) All::sendDatas(hid_, std::exchange(claimed_, -1), ptype_);
         });
         addEvent(Events::claimFailed, [this](int32_t hid) {
-            if (!hid || hid == hid_) select(list_ts.selectedIndex());
+            if (hid == hid_) select(list_ts.selectedIndex());
         });
     }
     void setDate(int32_t hid, int32_t ptype) override {

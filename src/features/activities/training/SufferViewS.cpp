@@ -63,6 +63,9 @@ public:
         addEvent(Events::playerexpchange, [](bool) { SendEvent(Events::upsuffer_exp); });
         addEvent(Events::playerlvlup, [this] { doFrameOnce(5, [] { SendEvent(Events::upsuffer_exp); }); });
         addEvent({Events::upsuffer_exp, Events::return_xinhuodonglist}, &SufferViewS::redrawShown);
+        addEvent(Events::claimFailed, [this](int32_t hid) {
+            if (hid == hid_) redrawShown();
+        });
         addEvent(Events::return_jingyansuff, &SufferViewS::redraw);
     }
     void setDate(int32_t hid, int32_t ptype) override {

@@ -15,6 +15,8 @@
 
 namespace {
 
+const Refusal firstKills(Silent, {500457});
+
 using All = XinHuoDongGanS;
 
 struct FirstKillRow {
@@ -45,7 +47,7 @@ struct shouShaItem : huodong_bossshousha_listUI {
 template <class Window> struct FirstKillControl : BaseControl {
     explicit FirstKillControl(Window& window) {
         request(Events::upbossshousha, 100457);
-        reply<Silent>(500457, window, &Window::upBossDates);
+        reply(500457, window, &Window::upBossDates);
     }
 };
 

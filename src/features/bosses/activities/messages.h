@@ -3,6 +3,6 @@
 #include <string>
 
 struct FirstKill {  // 500457
-    int32_t mid;
+    int32_t mid = 0;
     std::string name;  // of who did it
 };

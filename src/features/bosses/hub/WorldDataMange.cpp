@@ -73,7 +73,7 @@ const Answer scrolls(MoneyUtil::bossScrolls, [] { return int64_t{session<WorldDa
 }  // namespace
 
 WorldDataMange::WorldDataMange() {
-    reply<Silent>(500194, [this](const BossLives& lives) {
+    reply(500194, [this](const BossLives& lives) {
         if (lives.kind != BossLives::World) return;
         shijieBossrr_ = lives.groups;
         scrolls_ = lives.itemnum, timenum_ = lives.timenum;

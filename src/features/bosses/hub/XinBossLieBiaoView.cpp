@@ -107,6 +107,9 @@ XinBossLieBiaoView::XinBossLieBiaoView(Bosses::Set set) : set_(set) {
     list_boss.selectHandler(then([this](int) { refreshBossEff(); }));
     click(check_tixing, &XinBossLieBiaoView::askToHear);
     for (int64_t i = 0; i < std::ssize(but_map); ++i) click(*but_map[i], [this, i] { go(i); });
+    addEvent(Events::bosstixing_infos, [this] {
+        if (chosen()) check_tixing.selected(session<Bosses>().wantsToHear(chosen()->id));
+    });
     addEvent(Events::refreshBossTiaoZhanBossData, &XinBossLieBiaoView::refreshBossInfo);
     redrawOn(Events::upanimer_xinglvldata, &XinBossLieBiaoView::showStars);
     addEvent(Events::refreshBossEff, [this](int32_t boss) {

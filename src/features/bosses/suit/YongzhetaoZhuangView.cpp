@@ -22,6 +22,8 @@
 
 namespace {
 
+const Refusal suitPoints(Silent, {501117});
+
 constexpr int32_t place = 10, activation = 10019;  // where it is worn, and the goal that brings it
 
 // Points from bosses. They raise a piece of equipment, which becomes the next one of its chain.
@@ -30,7 +32,7 @@ struct BossJiFen : BaseControl {
 
     BossJiFen() {
         request(Events::s_yongzheinfo, 101117);
-        reply<Silent>(501117, [this](int32_t points) {
+        reply(501117, [this](int32_t points) {
             jifen = points;
             SendEvent(Events::upshengshi_jifendata);
             SendEvent(Events::upshenshi_gan);
@@ -98,7 +100,7 @@ template <class Window> struct BossJiFenControl : BaseControl {
     explicit BossJiFenControl(Window& window) {
         request(Events::s_yongzhelvlup, 101116);
         reply(501116, [view = &window](int32_t id) { view->risen(id); });  // he wears it, whatever he looks at
-        refused<Silent>(501116, [view = &window](int32_t) { view->setShenjiBtn(false); });
+        refused(501116, [view = &window](int32_t) { view->setShenjiBtn(false); });
     }
 };
 

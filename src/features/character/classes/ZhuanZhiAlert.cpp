@@ -79,25 +79,20 @@ struct BaseClassControl : BaseControl {
         addEvent(Events::sceneenter, [](int32_t) {
             if (myself().hook == 1 && session<UserData>().funArr.size() > 1) session<ZhuanZhiPrompt>().popup();
         });
-        addEvent(Events::playerselectfun, [this](int32_t faction) {
-            selectfun_ = faction;
-            con.Send(102702, faction);
-        });
+        request(Events::playerselectfun, 102702);
         reply(502702, *this, &BaseClassControl::chosen);
     }
     // What he wears with the two classes changes places as well, which the server tells.
-    void chosen() {
+    void chosen(Asked<int32_t> first) {
         auto& classes = session<UserData>().funArr;
         myself().hook = 0;
-        auto found = std::ranges::find(classes, selectfun_);
+        auto found = std::ranges::find(classes, first.value);
         if (found == classes.begin() || found == classes.end()) return;
         std::swap(classes.front(), *found);
-        myself().faction = selectfun_;
+        myself().faction = first;
         session<ItemDataManager>().showWorn();
         SendEvent(Events::upPlayerfun);
     }
-
-    int32_t selectfun_ = 0;
 };
 const Controller<BaseClassControl> baseClassControl;
 

@@ -18,8 +18,8 @@
 namespace {
 
 struct Shown {
-    int32_t id;
-    bool isWaiting;
+    int32_t id = 0;
+    bool isWaiting = false;
 };
 
 struct shouCangItem : shoucang_anniuUI {
@@ -33,8 +33,8 @@ struct shouCangItem : shoucang_anniuUI {
 struct EqShouCangView : shoucangUI {
     struct Answers : BaseControl {
         explicit Answers(EqShouCangView& view) {
-            reply<Silent>(501138, [view = &view] { view->draw(); });
-            reply<Silent>(501139, [view = &view] { view->given(); });
+            reply(501138, [view = &view] { view->draw(); });
+            reply(501139, [view = &view] { view->given(); });
         }
     };
 

@@ -9,23 +9,20 @@
 #include "screens/panels/SystemOpen.h"
 #include "session/hud/events.h"
 
+static const Refusal collections(ByCode, {501139});
+static const Refusal collectionLists(Never, {501138});
+
 ShouCangDataControl::ShouCangDataControl() {
     reply(501138, [this](const std::vector<Collected>& all) {
         for (const Collected& collection : all)
             for (const CollectedParts& job : collection.classes) collected_[{collection.id, job.job}] = job.parts;
         SendEvent(Events::shoucangtishi);
     });
-    reply(501139, [this] {
-        if (auto given = given_.next()) collected_[{given->id, given->job}].push_back(given->part);
+    reply(501139, [this](const Asked<GivenPiece>& given) {
+        collected_[{given->id, given->job}].push_back(given->part);
         SendEvent(Events::shoucangtishi);
     });
-    refused(501139, [this] { given_.next(); });
     addEvent(Events::eqdata_update, [] { SendEvent(Events::shoucangtishi); });
-}
-
-void ShouCangDataControl::s_jihuo(int32_t id, int32_t part, int32_t job) {
-    given_.add({id, part, job});
-    con.Send(101139, id, part, job);
 }
 
 const Value& ShouCangDataControl::rowsOf(int32_t id) { return table("collection")[id]; }

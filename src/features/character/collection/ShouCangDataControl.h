@@ -2,7 +2,6 @@
 #include "base/value.h"
 #include "features/character/collection/messages.h"
 #include "gamedata/DragVO.h"
-#include "net/Asked.h"
 #include "net/BaseControl.h"
 #include "script/session.h"
 
@@ -14,8 +13,8 @@ public:
     static constexpr int32_t parts[] = {1, 2, 3, 4, 5, 6, 7, 8, 9, 11};
 
     ShouCangDataControl();
-    void start() override { given_ = {}, con.Send(101138); }
-    void s_jihuo(int32_t id, int32_t part, int32_t job);
+    void start() override { con.Send(101138); }
+    void s_jihuo(int32_t id, int32_t part, int32_t job) { con.Send(101139, GivenPiece{id, part, job}); }
 
     static const Value& rowsOf(int32_t id);  // its tiers; the first one tells about the collection as well
     static int32_t pieceOf(int32_t id, size_t place, int32_t job);  // 0 when none fits the player
@@ -27,8 +26,4 @@ public:
 
 private:
     std::map<std::pair<int32_t, int32_t>, std::vector<int32_t>> collected_;
-    struct Given {
-        int32_t id, part, job;
-    };
-    Asked<Given> given_;
 };

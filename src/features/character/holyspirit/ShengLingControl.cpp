@@ -18,9 +18,11 @@
 #include "velm/UIBase3D.h"
 
 static const Screen<UIBase3D> infusedStone("ZhuLingAlertView");
+static const Refusal stones(ByCode, {500255, 500256, 500257, 500258});
+static const Refusal levels(Silent, {501146});
 
 ShengLingControl::ShengLingControl() {
-    reply<Silent>(501146, [this](const std::vector<int32_t>& levels) {
+    reply(501146, [this](const std::vector<int32_t>& levels) {
         levels_ = {};
         for (size_t i = 0; i < std::min<size_t>(levels.size(), places); ++i) levels_[i + 1] = levels[i];
         SendEvent(Events::updateShengLingLvInfo_ZhuKongView);
@@ -31,14 +33,14 @@ ShengLingControl::ShengLingControl() {
         SendEvent(Events::ShengLingUpgradeInfo_ShengLingEquipView, place, level);
         SendEvent(Events::updateShengLingLvInfo_ZhuKongView);
     });
-    addEvent(Events::s_zhulingxq, &ShengLingControl::inlay);
-    reply(500255, [this](int32_t cid) {
-        setZhuLingEqVo(SequenceUtil::sZhenbao + xqPart_,
+    request(Events::s_zhulingxq, 100255);
+    reply(500255, [this](int32_t cid, Asked<int32_t> place, Asked<int32_t>) {
+        setZhuLingEqVo(SequenceUtil::sZhenbao + place,
                        std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(std::to_string(cid))));
     });
-    reply(500256, [this] {
-        infused_.zhuilingData.erase(xxseq_);
-        setZhuLingEqVo(xxseq_, nullptr);
+    reply(500256, [this](Asked<int32_t> seq) {
+        infused_.zhuilingData.erase(seq);
+        setZhuLingEqVo(seq, nullptr);
     });
     reply(500257, [](int32_t succeeded) {
         Alert(succeeded ? "转移成功" : "转移失败");
@@ -73,16 +75,6 @@ int32_t ShengLingControl::share() const {
     for (int32_t place = 1; place <= places; ++place)
         if (place != without) sum += rowOf(levelOf(place))["add_rate"][place - 1].i();
     return sum;
-}
-
-void ShengLingControl::inlay(int32_t place, int32_t seq) {
-    xqPart_ = place;
-    con.Send(100255, place, seq);
-}
-
-void ShengLingControl::s_xiexia(int32_t seq) {
-    xxseq_ = seq;
-    con.Send(100256, seq);
 }
 
 void ShengLingControl::setZhuLingEqVo(int32_t seq, const std::shared_ptr<PropsVO>& stone) {

@@ -23,18 +23,16 @@ struct ShengLingControl : BaseControl {
     int32_t share() const;  // all places together, in per cent
 
     // Work on stones, by their slots.
-    void s_xiexia(int32_t seq);
+    void s_xiexia(int32_t seq) { con.Send(100256, seq); }
     void hecheng(int32_t seq, int32_t other) { con.Send(100258, seq, other); }
     void s_zhuanyi(const EntryTransfer& wanted) { con.Send(100257, wanted); }
     Html getZhuLingPro() const;  // what all that are inlaid give
 
 private:
-    void inlay(int32_t place, int32_t seq);
     void setZhuLingEqVo(int32_t seq, const std::shared_ptr<PropsVO>& stone);
     void r_zhulingdata(const Infused& infused);
 
     ZhuLingData& infused_ = session<ZhuLingData>();
     std::array<int32_t, places + 1> levels_{};
-    int32_t xqPart_ = 0, xxseq_ = 0;  // what was asked for last
-    Value made_;                      // a new stone: what it is, and its slot
+    Value made_;  // a new stone: what it is, and its slot
 };

@@ -10,6 +10,8 @@
 
 namespace {
 
+const Refusal bonfire(Never, {501811});
+
 void add(int64_t gain) {
     session<GameStatic>().guohuoexp += gain;
     SendEvent(Events::addgouhuoexp);
@@ -19,7 +21,7 @@ struct BonfireControl : BaseControl {
     BonfireControl() {
         addEvent(Events::slevel_giftTime,
                  [this](int32_t kind, std::optional<int32_t> target) { con.Send(101811, kind, target.value_or(1)); });
-        reply<Always>(501811, [](int32_t today) { add(today - session<GameStatic>().guohuoexp); });
+        reply(501811, [](int32_t today) { add(today - session<GameStatic>().guohuoexp); });
     }
     void start() override {
         con.Send(101811);

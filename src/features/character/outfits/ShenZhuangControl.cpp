@@ -32,6 +32,8 @@ bool isFirst(const Value::Field& row, int32_t part, Kind kind) {
 
 }  // namespace
 
+static const Refusal making(ByCode, {502302});
+
 ShenZhuangControl::ShenZhuangControl() {
     reply(502302, [] {});
     addEvent({Events::eqdata_update, Events::upqiling_gantanhaotishi}, &ShenZhuangControl::tell);

@@ -30,7 +30,7 @@ using Kind = ShenZhuangControl::Kind;
 struct ShenZhuanghcView : shenzhuang_hcUI {
     struct Answers : BaseControl {
         explicit Answers(ShenZhuanghcView& view) {
-            reply<Silent>(502302, [view = &view] { view->made(); });
+            reply(502302, [view = &view] { view->made(); });
         }
     };
 

@@ -23,6 +23,8 @@
 
 namespace {
 
+const Refusal rebirths(Silent, {500108});
+
 constexpr int32_t exchanges = 3, levelsDown = 5, howToGet = 21477;
 
 const Value& rowOf(int32_t level) { return table("transmigration")["data_base"][level]; }
@@ -41,12 +43,12 @@ void showShare(UILabel& label, int64_t have, int64_t need) {
 
 struct LianHunControl : BaseControl {
     LianHunControl() {
-        reply<Silent>(500108, [](int32_t level) {
+        reply(500108, [](int32_t level) {
             myself().trangeLvl = level;
             SendEvent(Events::renturnchangetranlvl);
         });
-        refused<Silent>(500108, [](int32_t code) {
-            if (code == Connection::heartbeatLost) return AlertCode(code);
+        refused(500108, [](int32_t code) {
+            if (code == Connection::heartbeatLost) return;
             int32_t now = myself().trangeLvl;
             Alert(language(-3808, now + 1, rowOf(now).i("level")));
         });

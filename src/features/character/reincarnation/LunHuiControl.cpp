@@ -11,10 +11,7 @@
 LunHuiControl::LunHuiControl() {
     request(Events::send_lunhui_infos, 100110);
     request(Events::send_lunhui_uplevel, 100111);
-    addEvent(Events::send_lunhui_fenpei, [this](const PointsRequest& wish) {
-        kind_ = wish.kind;
-        con.Send(100112, wish);
-    });
+    request(Events::send_lunhui_fenpei, 100112);
     reply(500110, [this](const Reincarnation& now) {
         PlayerData& me = myself();
         me.lunlvl = now.level, me.lunexp = now.exp, me.lunpoin = now.points;
@@ -24,10 +21,11 @@ LunHuiControl::LunHuiControl() {
         SendEvent(Events::up_lunhui_gantan);
     });
     reply(500111, [] {});
-    reply(500112, [this] {
-        if (std::exchange(kind_, PointsRequest::Reset) == PointsRequest::Spend) AlertCode(10036);
+    reply(500112, [](const Asked<PointsRequest>& wish) {
+        if (wish->kind == PointsRequest::Spend) AlertCode(10036);
         SendEvent(Events::send_lunhui_infos);  // the answer doesn't say how they are spent now
     });
+    refused(500112, [] { SendEvent(Events::up_lunhui_gantan); });
     addEvent(Events::updataVitalityValue, [] { SendEvent(Events::up_lunhui_gantan); });
 }
 

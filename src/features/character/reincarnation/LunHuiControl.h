@@ -12,7 +12,4 @@ struct LunHuiControl : BaseControl {
     static bool showBooGan();  // the next level can be had
 
     std::array<Against, 3> spent{};
-
-private:
-    int32_t kind_ = 0;
 };

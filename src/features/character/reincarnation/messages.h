@@ -4,14 +4,14 @@
 
 // How much of the reincarnation's points goes against each class: into what one strikes, and into what one takes.
 struct Against {
-    int32_t strikes, takes;
+    int32_t strikes = 0, takes = 0;
 };
 struct Reincarnation {  // 500110
-    int32_t level, exp, points;
-    std::array<Against, 3> classes;
+    int32_t level = 0, exp = 0, points = 0;
+    std::array<Against, 3> classes{};
 };
 struct PointsRequest {  // 100112
     enum Kind { Reset, Spend };
-    int32_t kind;
-    std::array<int32_t, 3> strikes, takes;  // what is added
+    int32_t kind = 0;
+    std::array<int32_t, 3> strikes{}, takes{};  // what is added
 };

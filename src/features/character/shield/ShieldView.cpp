@@ -40,6 +40,13 @@ struct ShieldDataControl : BaseControl {
 struct ShieldView : hudunUI {
     bool isUpLevel = false;  // asked for, and the server hasn't answered yet
 
+    struct Answers : BaseControl {
+        explicit Answers(ShieldView& view) {
+            reply(501120, [view = &view] { view->answered(true); });
+            refused(501120, [view = &view] { view->answered(false); });
+        }
+    } answers{*this};
+
     ShieldView() {
         UIeffadd::addEffect(240, 235, "neigong", this)->scale(2.2);
         click(but_shengji, &ShieldView::rise);
@@ -73,7 +80,12 @@ struct ShieldView : hudunUI {
         if (!canRise()) return Prompts::showKuaiJie("neigong");
         isUpLevel = true;
         ask();
-        UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 240, 235);
+    }
+    void answered(bool hasRisen) {
+        if (!hasRisen) isUpLevel = false;
+        if (!scene()) return;
+        if (hasRisen) UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 240, 235);
+        else showProgress();
     }
     // As long as there is enough experience and the window is open, on whichever page, one step follows the other.
     void riseFurther() {

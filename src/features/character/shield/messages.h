@@ -3,7 +3,7 @@
 
 // The shield of inner power, which takes a part of what strikes its owner.
 struct ShieldRecord {  // 501119
-    int32_t lvl, shieldMP;
-    int64_t lucky;  // experience towards the next level
-    int32_t maxNeiGongMP;
+    int32_t lvl = 0, shieldMP = 0;
+    int64_t lucky = 0;  // experience towards the next level
+    int32_t maxNeiGongMP = 0;
 };

@@ -29,32 +29,33 @@ void showShare(UILabel& label, int32_t have, int32_t need) {
 struct XingChenNewView : xingchen1UI {
     struct Answers : BaseControl {
         explicit Answers(XingChenNewView& view) {
-            reply<Silent>(501103, [view = &view] { view->btn_tp.disabled(false); });
-            refused<Silent>(501103, [view = &view] { view->btn_tp.disabled(false); });
+            reply(501103, [view = &view] {
+                view->btn_tp.disabled(false);
+                view->celebrate(UIeffadd::SHENGJI);
+            });
+            refused(501103, [view = &view] { view->btn_tp.disabled(false); });
+            reply(502953, [view = &view](Asked<int32_t> goal) {
+                if (goal == XingChenControl::all[view->tabs.index()].goal) view->celebrate(UIeffadd::JIHUO);
+            });
         }
     };
 
     XingChenControl& control = session<XingChenControl>();
     TabPane& tabs = add<TabPane>(then(&XingChenNewView::setData));
     ProTextShow attributes;
-    std::string effect;  // for when the new star comes
     Answers answers{*this};
 
     XingChenNewView() {
         tabs.addBtnArr({&but_ql, &but_bh, &but_zq, &but_xw, &but_q});
         attributes.setArr(lab_sm, lab_, lab_j);
         click(btn_tp, &XingChenNewView::rise);
-        click(but_jihuo, [this] {
-            effect = UIeffadd::JIHUO;
-            SendEvent(Events::sendzuoshangdata, XingChenControl::all[tabs.index()].goal);
-        });
+        click(but_jihuo, [this] { SendEvent(Events::sendzuoshangdata, XingChenControl::all[tabs.index()].goal); });
         click(btn_shuxing, [] { User_eq::showSet(myself(), LevelSuits::Stars); });
         redrawOn(Events::updatexingchen, &XingChenNewView::refresh);
         redrawOn(Events::playerlvlup, &XingChenNewView::refresh);
     }
     void show() override {
         xingchen1UI::show();
-        effect.clear();
         tabs.setindex(index, true);
         upDateTishi();
     }
@@ -75,7 +76,9 @@ struct XingChenNewView : xingchen1UI {
         for (Image* lit : xing_) lit->visible(star != 0);
         if (star) showStar(tab, star);
         else showLock(tab);
-        if (star && !effect.empty()) UIeffadd::playOnceEff(std::exchange(effect, ""), *this, 250, 300);
+    }
+    void celebrate(const char* effect) {
+        if (isPopup()) UIeffadd::playOnceEff(effect, *this, 250, 300);
     }
     void showLock(int tab) {
         const Value& goal = control.goalOf(tab);
@@ -118,7 +121,6 @@ struct XingChenNewView : xingchen1UI {
     }
     void rise() {
         if (!control.hasPoints(tabs.index())) return Prompts::showKuaiJie(XingChenControl::all[tabs.index()].resource);
-        effect = UIeffadd::SHENGJI;
         btn_tp.disabled(true);
         control.sendUpLevel(tabs.index());
     }

@@ -46,7 +46,7 @@ struct MianFeiShiZhuang : mianfeishizhuangUI {
         mianfeishizhuangUI::show();
         showFigure();
         tabs.setindex(stage, true);
-        SendEvent(Events::send_xinhuodonglist, int32_t{0}, hid);
+        SendEvent(Events::send_xinhuodonglist);
     }
 
     // With the outfit of the last stage and the wings of the second.

@@ -19,6 +19,8 @@
 
 namespace {
 
+const Refusal heroList(Silent, {500622});
+
 std::vector<std::shared_ptr<SkillVO>> skillsOf(const HeroRecord& hero) {
     std::vector<std::shared_ptr<SkillVO>> skills;
     for (const HeroSkill& known : hero.skills) {
@@ -50,7 +52,7 @@ struct XinHeroDataControl : BaseControl {
             myself().hrgjmoshi = attacks;
             con.Send(100807, attacks);
         });
-        reply<Silent>(500622, *this, &XinHeroDataControl::setHeroes);
+        reply(500622, *this, &XinHeroDataControl::setHeroes);
         reply(500687, *this, &XinHeroDataControl::setSummary);
         reply(500608, *this, &XinHeroDataControl::called);
         reply(500807, [] {});

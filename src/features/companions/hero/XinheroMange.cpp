@@ -278,7 +278,7 @@ const OnFight shield(33, [](int64_t id, int32_t, int32_t now, int32_t most) {
 });
 
 struct Able {
-    std::array<int32_t, std::size(fightValues)> values;
+    std::array<int32_t, std::size(fightValues)> values{};
     template <class S> void body(S& s) {
         for (int32_t& value : values) s(value);
     }

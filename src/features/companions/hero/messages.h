@@ -11,7 +11,7 @@ constexpr int32_t AnData::*fightValues[] = {
     &AnData::shenyou, &AnData::shihun, &AnData::attadd,    &AnData::attmian,   &AnData::shensheng};
 
 struct HeroSkill {
-    int32_t id, state, lvl, exp;
+    int32_t id = 0, state = 0, lvl = 0, exp = 0;
 };
 
 struct HeroRecord : PetData {
@@ -27,17 +27,17 @@ struct HeroRecord : PetData {
 
 struct HeroList {  // 500622
     std::vector<HeroRecord> heroes;
-    int32_t hrzhNum;  // times that they were called today
+    int32_t hrzhNum = 0;  // times that they were called today
 };
 
 struct HeroSummary {  // 500687
-    int32_t loginNum, hrwinid, hrwinlvl, hrwinexp;
-    int32_t shen1, shen2, shen3, shen4;    // artifacts that they hold
-    int32_t fashion1, fashion2, fashion3;  // of each class
-    int32_t hejiSkill;                     // that the player uses together with them
+    int32_t loginNum = 0, hrwinid = 0, hrwinlvl = 0, hrwinexp = 0;
+    int32_t shen1 = 0, shen2 = 0, shen3 = 0, shen4 = 0;  // artifacts that they hold
+    int32_t fashion1 = 0, fashion2 = 0, fashion3 = 0;    // of each class
+    int32_t hejiSkill = 0;                               // that the player uses together with them
 };
 
 struct HeroWing {  // 500620
-    int32_t id, level, lucky;
-    int32_t isRisen;  // a level was gained
+    int32_t id = 0, level = 0, lucky = 0;
+    int32_t isRisen = 0;  // a level was gained
 };

@@ -19,18 +19,19 @@
 
 namespace {
 
+const Refusal mountState(Never, {500672});
+
 // The mount of the player, from the first moment on: the main screen has a button to ride it.
 struct MountsControl : BaseControl {
     MountsControl() {
-        reply<Silent>(500672, [](const MountState& state) { have(state.mcid); });
-        reply<Silent>(500676, [](const MountTrained& trained) { have(trained.mcid); });
-        addEvent(Events::jihuozuoqi, [](int32_t cid) { have(cid); });
-        addEvent(Events::s_zhuangbeimaju, [this](int32_t cid, int32_t takesOff) {
-            takesOff_ = takesOff;
-            con.Send(100683, cid, takesOff);
+        reply(500672, [](const Message& message, const MountState& state) {
+            if (!message.body.empty()) have(state.mcid);
         });
-        reply(500683, [this] {
-            if (!takesOff_) UIopenManager::Open({MenuParams::ZuoQi, 0, MenuParams::OPEN});
+        reply(500676, [](const MountTrained& trained) { have(trained.mcid); });
+        addEvent(Events::jihuozuoqi, [](int32_t cid) { have(cid); });
+        request(Events::s_zhuangbeimaju, 100683);
+        reply(500683, [](Asked<int32_t>, Asked<int32_t> takesOff) {
+            if (!takesOff) UIopenManager::Open({MenuParams::ZuoQi, 0, MenuParams::OPEN});
         });
         addEvent(Events::updateproconts, [this](int32_t) {
             doFrameOnce(5, [] { SendEvent(Events::upzuoqi_showtishigan, Tiers::mounts.canTrain()); });
@@ -42,8 +43,6 @@ struct MountsControl : BaseControl {
         SendEvent(Events::r_addmountsshu);
         SendEvent(Events::upzuoqi_showtishigan, Tiers::mounts.canTrain());
     }
-
-    int32_t takesOff_ = 0;
 };
 
 class ZuoQiView : public TierView {
@@ -64,9 +63,9 @@ public:
 private:
     struct Control : BaseControl {
         explicit Control(ZuoQiView& view) {
-            reply<Silent>(500672, [view = &view](const MountState& state) { view->luckyIs(state.lucky); });
+            reply(500672, [view = &view](const MountState& state) { view->luckyIs(state.lucky); });
             reply(500676, [view = &view](const MountTrained& now) { view->trained(now.lucky); });
-            refused<Silent>(500676, [view = &view](int32_t) { view->failed(); });
+            refused(500676, [view = &view](int32_t) { view->failed(); });
         }
         void ask() { con.Send(100672); }
         void train() { con.Send(100676); }

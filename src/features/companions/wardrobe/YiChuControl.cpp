@@ -22,6 +22,8 @@
 
 namespace {
 
+const Refusal raising(ByCode, {500353});
+
 bool isMount(int32_t type) { return type == YiChuControl::Mount || type == YiChuControl::RareMount; }
 
 int32_t sumOf(const char* column) {
@@ -35,17 +37,17 @@ int32_t sumOf(const char* column) {
 
 YiChuControl::YiChuControl() {
     reply(500354, [this](int32_t id) { ChuanSkill(id); });
-    reply(500802, [this] { chuanSkill(bought_); });
+    reply(500802, [this](Asked<int32_t> skill) { chuanSkill(skill); });
     reply(500353, *this, &YiChuControl::leveled);
     reply(501110, [this] { con.Send(100687); });  // it doesn't say who wears what now
     wears_[0] = myself().equips[EqConst::SHIZ];   // as he came; the server tells of changes only
     // Whom the server tells of: the player, his heroes, his mount.
     addEvent(Events::player_bodycaheng, [this] { setChuanJob(myself().equips[EqConst::SHIZ], 0); });
-    reply<Silent>(500687, [this](const HeroSummary& heroes) {
+    reply(500687, [this](const HeroSummary& heroes) {
         setChuanJob(heroes.fashion1, 1), setChuanJob(heroes.fashion2, 2), setChuanJob(heroes.fashion3, 3);
         ChuanSkill(heroes.hejiSkill);
     });
-    reply<Silent>(800004, [this](const Message& message) {
+    reply(800004, [this](const Message& message) {
         constexpr int32_t mountChanged = 10;
         Reader body(message.body);
         bool isOwn = body.get<int64_t>() == myself().id, isMount = body.get<int32_t>() == mountChanged;
@@ -119,12 +121,8 @@ void YiChuControl::upDateTishi() {
     SendEvent(Events::upDateYiChuTishi);
 }
 
-void YiChuControl::s_lvlUp(int32_t seq) {
-    raised_ = seq;
-    con.Send(100353, seq);
-}
-void YiChuControl::leveled(int32_t level) {
-    auto fashion = std::dynamic_pointer_cast<EquipVO>(session<ItemDataManager>().getVobyseq(raised_));
+void YiChuControl::leveled(int32_t level, Asked<int32_t> seq) {
+    auto fashion = std::dynamic_pointer_cast<EquipVO>(session<ItemDataManager>().getVobyseq(seq));
     if (!fashion) return;
     fashion->reglvl = level;
     SendEvent(Events::r_shizhuang);
@@ -133,10 +131,6 @@ void YiChuControl::leveled(int32_t level) {
 void YiChuControl::ChuanSkill(int32_t id) {
     combo_ = id;
     SendEvent(Events::hejiSkillChange);
-}
-void YiChuControl::buySkill(int32_t id) {
-    bought_ = id;
-    con.Send(100802, id);
 }
 void YiChuControl::askToBuy(int32_t id) {
     const Value& row = table("hj_skill")[id];

@@ -36,13 +36,13 @@ public:
     int32_t bodyShiZhuang(size_t who) const { return wears_[who]; }
     static bool canUpOrJIhuo(const std::string& cid);
 
-    void s_lvlUp(int32_t seq);
+    void s_lvlUp(int32_t seq) { con.Send(100353, seq); }
     void shizhuangchuan(int32_t seq, int32_t who) { con.Send(101110, seq, who); }
 
     int32_t ChuanSkill() const { return combo_; }
     void ChuanSkill(int32_t id);
     void chuanSkill(int32_t id) { con.Send(100354, id); }
-    void buySkill(int32_t id);
+    void buySkill(int32_t id) { con.Send(100802, id); }
     void askToBuy(int32_t id);  // when he may and can
     static std::vector<Combo> getSkillList();
     static bool hejiBuyOver();  // none is left to be bought
@@ -55,9 +55,9 @@ public:
 private:
     static const Value& rows();
     void upDateTishi();
-    void leveled(int32_t level);
+    void leveled(int32_t level, Asked<int32_t> seq);
 
     std::array<int32_t, 4> wears_{};
-    int32_t combo_ = 0, bought_ = 0, raised_ = 0;
+    int32_t combo_ = 0;
     std::optional<int32_t> mount_;
 };

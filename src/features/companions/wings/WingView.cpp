@@ -39,7 +39,7 @@ private:
                 session<ItemDataManager>().addEquByCid(now.id);
                 view->trained(now.lucky, now.isMore > 0);
             });
-            refused<Silent>(501113, [view = &view](int32_t) { view->failed(); });
+            refused(501113, [view = &view](int32_t) { view->failed(); });
         }
     };
 

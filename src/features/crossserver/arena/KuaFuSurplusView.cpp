@@ -71,7 +71,7 @@ namespace {
 struct TeamBattleControl : BaseControl {
     TeamBattleControl() {
         reply(801114, [](const TeamBattleResult& result) { showTeamResult(result); });
-        reply<Silent>(502251, [](const BattlegroundEntry& battle) {
+        reply(502251, [](const BattlegroundEntry& battle) {
             if (MapUtil::isKuaFu(battle.id)) session<KuaFuSurplusView>().data(battle);
         });
         addEvent(Events::sangshiuptate, [] {

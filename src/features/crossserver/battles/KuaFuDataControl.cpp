@@ -23,6 +23,9 @@
 
 namespace {
 
+const Refusal battles(Silent, {502253, 502265});
+const Refusal battlesCodes(ByCode, {502262});
+
 constexpr int32_t again = 20108, isCancelled = 200141, hasLeft = 20090, tooFewItems = -1405;
 
 // A stone has the colour of its camp.
@@ -47,8 +50,10 @@ KuaFuDataControl::KuaFuDataControl() {
     addEvent(Events::MobileKuaFuExitBattleground,
              [this](std::optional<int32_t> id) { con.Send(102254, id.value_or(0) ? *id : intoBattID); });
 
-    reply<Silent>(502265, *this, &KuaFuDataControl::stateCame);
-    refused<Silent>(502265, [this](int32_t) { kuafuDic[askedFor_].state = 0, cheakSate(); });
+    reply(502265, *this, &KuaFuDataControl::stateCame);
+    refused(502265, [this](int32_t, Asked<int32_t> id) {
+        if (kuafuDic.contains(id)) kuafuDic[id].state = 0, cheakSate();
+    });
     reply(502250, *this, &KuaFuDataControl::mateCame);
     reply(502251, *this, &KuaFuDataControl::entered);
     refused(502251, [this](int32_t) {
@@ -57,18 +62,18 @@ KuaFuDataControl::KuaFuDataControl() {
     });
     reply(502254, *this, &KuaFuDataControl::left);
     reply(502252, [this](const Message& answer) {
-        if (!answer.ErrorCode() && !MapUtil::isTuanDuiFu(Reader(answer.body).get<int32_t>()))
+        if (!MapUtil::isTuanDuiFu(Reader(answer.body).get<int32_t>()))
             rankingCame(Reader(answer.body).get<BattleRanking>());
     });
     reply(801110, [this](int32_t id, int32_t) { found(id); });
     reply(801115, *this, &KuaFuDataControl::scoresCame);
     reply(801116, [] {});
     reply(801117, *this, &KuaFuDataControl::resultCame);
-    reply<ByCode>(502262, [this](const ChestRecord& chest) {
+    reply(502262, [this](const ChestRecord& chest) {
         baoxiangData = chest;
         SendEvent(Events::pelmarbaodata);
     });
-    reply<Silent>(502253, [this](const std::vector<HeldNpc>& held) {
+    reply(502253, [this](const std::vector<HeldNpc>& held) {
         zhanLingDic.clear();
         for (const HeldNpc& one : held) zhanLingDic[one.npc] = one.camp + 1, showHolder(one.npc, one.camp + 1);
     });

@@ -13,7 +13,7 @@ class KuaFuDataControl : public BaseControl {
 public:
     KuaFuDataControl();
     void start() override;
-    void s_State(int32_t id) { con.Send(102265, askedFor_ = id); }
+    void s_State(int32_t id) { con.Send(102265, id); }
     void s_SangshiList() { con.Send(102252, Map_SangShi); }
 
     struct Battle : BattlegroundState {
@@ -68,5 +68,4 @@ private:
     void rankingCame(const BattleRanking& ranking);
 
     int32_t mateBattlegroundID_ = 0;  // for which he has wished to wait last
-    int32_t askedFor_ = 0;            // whose state he wants to know
 };

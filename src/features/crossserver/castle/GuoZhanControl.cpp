@@ -4,26 +4,27 @@
 
 namespace {
 
+const Refusal league(Silent, {502270});
+const Refusal leagueAlways(Never, {502271});
+
 struct LeagueTime {  // 502271
-    int32_t openTime, unused;
+    int32_t openTime = 0, unused = 0;
     std::vector<int32_t> servers;
 };
 struct LeagueLevel {  // 502272
-    int32_t id, lvl, exp;
+    int32_t id = 0, lvl = 0, exp = 0;
 };
 
 }  // namespace
 
 GuoZhanControl::GuoZhanControl() {
-    reply<Always>(502271, [this](const LeagueTime& time) {
+    reply(502271, [this](const LeagueTime& time) {
         openTime = time.openTime;
         servers.insert(servers.end(), time.servers.begin(), time.servers.end());
     });
-    reply<Silent>(502270, [this](const GuoZhanTVKVO& owner) { tolvekvo = owner; });
+    reply(502270, [this](const GuoZhanTVKVO& owner) { tolvekvo = owner; });
     // The season's own answer, of which only the beginning matters here.
-    reply(502269, [this](const Message& answer) {
-        if (!answer.refused()) lianFuTime = Reader(answer.body).get<int32_t>();
-    });
+    reply(502269, [this](const Message& answer) { lianFuTime = Reader(answer.body).get<int32_t>(); });
     reply(500529, [] {});
     reply(502272, [](const std::vector<LeagueLevel>&) {});
 }

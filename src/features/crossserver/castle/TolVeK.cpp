@@ -13,6 +13,8 @@
 
 namespace {
 
+const Refusal sieges(Never, {801123, 801124});
+
 void UpTolvekUserFamlyName() {
     for (AnKind::Kind kind : {AnKind::USER, AnKind::PLAYER})
         for (Thing* user : ThingUtil::getThingsByKind(kind)) user->sprite.upDateName();
@@ -30,8 +32,8 @@ TolVeK::TolVeK() {
     reply(500530, [this](const SiegeState& siege) { siegeEnds = GlobalConfig::serverSeconds() + siege.timer; });
     reply(500633, [this] { isReceive = true; });
     reply(801307, *this, &TolVeK::returnTolvekName);
-    reply<Always>(801123, [](const SiegeRanking&) {});
-    reply<Always>(801124, [](int32_t) {});
+    reply(801123, [](const SiegeRanking&) {});
+    reply(801124, [](int32_t) {});
     reply(801125, [](const SiegeRanking& ranking) { SendEvent(Events::TOLVEK_RANK, ranking); });
     addEvent(Events::up_tolveka, &TolVeK::lookother);
 }
@@ -62,7 +64,7 @@ void TolVeK::lookother(std::shared_ptr<UsData> seen) {
 }
 
 WangchengGan::WangchengGan() {
-    reply<Silent>(501821, [this](const ThroneRecord& throne) {
+    reply(501821, [this](const ThroneRecord& throne) {
         ganType = any(throne.grades, [](const ThroneGrade& grade) {
             return grade.state == ThroneGrade::Claimable && !table("league_battle_award")[grade.num].isNull();
         });

@@ -69,8 +69,8 @@ private:
     static constexpr double aboveName = 58;
     struct Control : BaseControl {
         explicit Control(WangchengTolvek& view) {
-            reply<Silent>(500547, view, &WangchengTolvek::updateInfo);
-            reply<Silent>(500633, view, &WangchengTolvek::refreshReceiveState);
+            reply(500547, view, &WangchengTolvek::updateInfo);
+            reply(500633, view, &WangchengTolvek::refreshReceiveState);
         }
     };
     static TolVeK& castle() { return session<TolVeK>(); }

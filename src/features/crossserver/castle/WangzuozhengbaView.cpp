@@ -16,7 +16,7 @@ namespace {
 const Value& grades() { return table("league_battle_award"); }
 
 struct GradeRow {
-    int index;
+    int index = 0;
     ThroneGrade grade;
 };
 class WangzuozhengbaItemView : public tolchengwangzuo_listUI {

@@ -25,12 +25,12 @@ struct CastleRecord {  // 500547
     int32_t applyTimer = 0;
 };
 
-struct SiegeState {        // 500530
-    int32_t state, timer;  // seconds that are left
+struct SiegeState {                // 500530
+    int32_t state = 0, timer = 0;  // seconds that are left
 };
 struct SiegeRanked {
     std::string name;
-    int32_t jifen;
+    int32_t jifen = 0;
 };
 struct SiegeRanking {  // 801125
     std::vector<SiegeRanked> rows;
@@ -40,7 +40,7 @@ struct SiegeRanking {  // 801125
 // The rewards of the throne, which guilds get for holding the castle again and again.
 struct ThroneGrade {
     enum State : int32_t { NotYet, Claimable, Taken };
-    int32_t num, state;
+    int32_t num = 0, state = 0;
 };
 struct ThroneRecord {   // 501821, asked for with 101821; 101820 claims a grade
     int32_t count = 0;  // sieges that the guild has won

@@ -11,43 +11,37 @@
 
 SaiJiControl::SaiJiControl() {
     addEvent(Events::buySaijiShop, &SaiJiControl::buyShop);
-    reply<ByCode>(502261, [](const SeasonCounts& counts) {
+    reply(502261, [](const SeasonCounts& counts) {
         getDataObj().state3 = 1, getDataObj().numArr = counts.counts;
         SendEvent(Events::MobileKuaFuMateState, session<KuaFuDataControl>().mateStage);
     });
-    reply<ByCode>(502267, [] {});
-    reply<Always>(502259,
-                  [](const std::vector<PlayerCard>& champions) { SendEvent(Events::r_saijidiyilist, champions); });
-    reply<Always>(502260, [](const std::vector<SeasonTask>& tasks) { SendEvent(Events::r_SJtaskList, tasks); });
-    reply<Always>(502263,
-                  [](const std::vector<std::vector<BracketEntry>>& all) { SendEvent(Events::r_duizhentu, all); });
-    reply<Always>(502269, [](const std::vector<Finalist>& all) { SendEvent(Events::r_juesaidata, all); });
-    reply<ByCode>(502264, [this](int64_t id, int32_t) {
+    reply(502267, [] {});
+    reply(502259, [](const std::vector<PlayerCard>& champions) { SendEvent(Events::r_saijidiyilist, champions); });
+    reply(502260, [](const std::vector<SeasonTask>& tasks) { SendEvent(Events::r_SJtaskList, tasks); });
+    reply(502263, [](const std::vector<std::vector<BracketEntry>>& all) { SendEvent(Events::r_duizhentu, all); });
+    reply(502269, [](const std::vector<Finalist>& all) { SendEvent(Events::r_juesaidata, all); });
+    reply(502264, [](int64_t id, int32_t, Asked<int64_t>, Asked<int32_t> flowers) {
         Alert("赠送成功");
-        SendEvent(Events::r_sendhua, id, takeFirst());
+        SendEvent(Events::r_sendhua, id, flowers);
     });
-    refused<ByCode>(502264, [this](int32_t) { takeFirst(); });
-    reply<ByCode>(502266, [] { Alert("下注成功"); });
-    reply<Always>(502268, [](const std::vector<DivisionBets>& all) { SendEvent(Events::r_xiazhujilu, all); });
-    reply<ByCode>(502610, [this](const SeasonShop& shop) {
+    reply(502266, [] { Alert("下注成功"); });
+    reply(502268, [](const std::vector<DivisionBets>& all) { SendEvent(Events::r_xiazhujilu, all); });
+    reply(502610, [this](const SeasonShop& shop, Asked<int32_t> item, Asked<int32_t>) {
         constexpr int32_t wasBought = 10037;
         money = shop.money;
         shopdic.clear();
         for (const SeasonBought& one : shop.bought) shopdic[one.item] = one.count;
         SendEvent(Events::upDateSaijiMoney);
-        if (std::exchange(sendBuyId_, 0)) alertLanguage(wasBought);
+        if (item) alertLanguage(wasBought);
     });
-}
-
-int32_t SaiJiControl::takeFirst() {
-    int32_t first = flowers_.empty() ? 0 : flowers_.front();
-    if (!flowers_.empty()) flowers_.pop_front();
-    return first;
 }
 
 std::string SaiJiControl::divisionName(int32_t division) { return languageList(180180, static_cast<size_t>(division)); }
 
 namespace {
+
+const Refusal seasonLists(Never, {502259, 502260, 502263, 502268, 502269});
+const Refusal seasonWishes(ByCode, {502261, 502264, 502266, 502267, 502610});
 
 const OnFight coins(34, [](PlayerData&, int64_t gain, int32_t now) {
     constexpr int32_t gained = 180193;

@@ -6,13 +6,10 @@
 #include "gamedata/Scenes.h"
 #include "script/session.h"
 
-#include <deque>
-
 // The season of a month, see SeasonCalendar: what the player asks for, and the money that it brings.
 class SaiJiControl : public BaseControl {
 public:
     SaiJiControl();
-    void start() override { flowers_.clear(), sendBuyId_ = 0; }
 
     static SeasonCalendar now() { return SeasonCalendar(GlobalConfig::serverTime()); }
     static const Value& getJsonData() { return SeasonCalendar::terms(); }
@@ -26,18 +23,13 @@ public:
     void s_taskList() { con.Send(102260); }
     void s_duizhenTu() { con.Send(102263); }
     void s_juesai() { con.Send(102269); }
-    void s_sendhua(int64_t id, int32_t flowers) { flowers_.push_back(flowers), con.Send(102264, id, flowers); }
+    void s_sendhua(int64_t id, int32_t flowers) { con.Send(102264, id, flowers); }
     void s_xiazhu(int64_t id, int32_t amount) { con.Send(102266, id, amount); }
     void s_xiazhuJulu() { con.Send(102268); }
-    void buyShop(int32_t item, int32_t count) { con.Send(102610, sendBuyId_ = item, count); }
+    void buyShop(int32_t item, int32_t count) { con.Send(102610, item, count); }
 
     int32_t money = 0;
     std::map<int32_t, int32_t> shopdic;  // how often he has bought each item
-
-private:
-    int32_t takeFirst();
-    std::deque<int32_t> flowers_;  // on their way; each answer is for the first
-    int32_t sendBuyId_ = 0;
 };
 
 inline SaiJiControl& season() { return session<SaiJiControl>(); }

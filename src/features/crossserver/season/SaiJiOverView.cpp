@@ -48,6 +48,8 @@ void SaiJiOverView::close(const std::string& type) {
 
 namespace {
 
+const Refusal seasonNotices(Never, {801126});
+
 // Before a match of the knockout one may fight as another of one's classes.
 class SiJiXuanZhiView : public saiji_xuanzezhiyeUI {
 public:
@@ -145,13 +147,13 @@ struct SeasonMatches : BaseControl {
         reply(801117, [](const BattleResult& result) {
             if (result.id == Map_Saiji) session<SaiJiOverView>().setData(result.first, result.second, result.third);
         });
-        reply<Always>(801126, [](const SeasonNotice& notice) {
+        reply(801126, [](const SeasonNotice& notice) {
             if (!SaiJiControl::getDataObj().state) session<SiJiTishiAlert>().showOther(notice);
         });
         reply(801110, [](int32_t battleground, int32_t) {
             if (auto* shown = session().find<SiJiTishiAlert>(); shown && battleground == Map_Saiji) shown->closeAll();
         });
-        reply<Silent>(502250, [](const BattlegroundMatch& match) {
+        reply(502250, [](const BattlegroundMatch& match) {
             if (match.id == Map_Saiji && match.state && isKnockout()) session<SiJiTishiAlert>().showData();
         });
         addEvent(Events::minmapChangeid, [this](int32_t scene) {

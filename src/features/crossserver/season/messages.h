@@ -30,34 +30,34 @@ struct Finalist {  // 502269
     }
 };
 struct BracketEntry {  // 502263 lists them by divisions
-    int64_t id;
+    int64_t id = 0;
     std::string name;
-    int32_t hua, pos, job;  // `pos` rounds won; 4 makes the champion
+    int32_t hua = 0, pos = 0, job = 0;  // `pos` rounds won; 4 makes the champion
 };
 
 struct SeasonTask {  // 502260: today's matches
     std::string name;
-    int32_t state;  // 1 won
+    int32_t state = 0;  // 1 won
 };
 struct SeasonNotice {  // 801126: an opponent waits
-    int32_t division;
+    int32_t division = 0;
     std::string name;
-    int32_t deadline;
+    int32_t deadline = 0;
 };
 
 struct SeasonBet {
     std::string name;
-    int32_t money, mymoney, time;  // what was put on him, and what it brought
+    int32_t money = 0, mymoney = 0, time = 0;  // what was put on him, and what it brought
 };
 struct DivisionBets {  // 502268
-    int32_t division;
+    int32_t division = 0;
     std::vector<SeasonBet> bets;
 };
 
 struct SeasonBought {
-    int32_t item, count;
+    int32_t item = 0, count = 0;
 };
 struct SeasonShop {  // 502610
-    int32_t money;
+    int32_t money = 0;
     std::vector<SeasonBought> bought;
 };

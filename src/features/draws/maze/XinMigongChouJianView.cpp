@@ -30,7 +30,7 @@ public:
     XinMigongChouJianView() {
         addChild(xuanzhong);
         click(btn_kaishi, &XinMigongChouJianView::advance);
-        addEvent(Events::claimFailed, [this](int32_t hid) { isAsked_ &= hid && hid != hid_; });
+        addEvent(Events::claimFailed, [this](int32_t hid) { isAsked_ &= hid != hid_; });
     }
     void setDate(int32_t hid, int32_t ptype) override {
         isAsked_ = false;

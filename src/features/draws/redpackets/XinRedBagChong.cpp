@@ -19,6 +19,8 @@
 
 namespace {
 
+const Refusal packets(Silent, {503401, 503402});
+
 const Value& limits() { return table("recharge_bag"); }
 
 // Whoever recharges may open some red packets a day. The main screen reminds of them.
@@ -28,11 +30,11 @@ public:
         request(Events::send_chongzhi_redbaginfo, 103401);
         request(Events::send_chongzhi_redbagmyself, 103402);
         request(Events::up_redbagdatas, 103404);
-        reply<Silent>(503401, [this](const PacketPool& came) {
+        reply(503401, [this](const PacketPool& came) {
             pool = came;
             SendEvent(Events::return_czmyselesdata);
         });
-        reply<Silent>(503402, [this](const OwnPackets& came) {
+        reply(503402, [this](const OwnPackets& came) {
             own = came;
             remind();
             SendEvent(Events::return_czmyselesdata);
@@ -78,7 +80,7 @@ public:
 
 private:
     struct Answers : BaseControl {
-        explicit Answers(XinCZRedAlaert& view) { reply<Silent>(503404, view, &XinCZRedAlaert::opened); }
+        explicit Answers(XinCZRedAlaert& view) { reply(503404, view, &XinCZRedAlaert::opened); }
     };
     void open() override {
         if (!packets_.mayOpen()) return close("ok");

@@ -5,7 +5,7 @@
 
 struct PoolShare {
     std::string name;
-    int32_t money;
+    int32_t money = 0;
 };
 struct PacketPool {                   // 503401
     int32_t allMoney = 0;             // ingots that are in it

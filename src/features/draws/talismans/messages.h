@@ -5,10 +5,10 @@
 // What monsters leave for the lucky: packs, and the talismans that call them. 503006.
 struct Talismans {
     struct Count {
-        int32_t dtype, dnums;
+        int32_t dtype = 0, dnums = 0;
     };
     struct Drop {
-        int32_t type, moster, item, nums, times;
+        int32_t type = 0, moster = 0, item = 0, nums = 0, times = 0;
     };
     int32_t mojinId = 0, mojinum = 0;  // the highest that is active, and the ingots that monsters brought
     int32_t xinyun = 0;                // luck
@@ -16,5 +16,5 @@ struct Talismans {
     std::vector<Drop> jilurr;
 };
 struct LuckyPack {  // 800215
-    int32_t cid, type, count;
+    int32_t cid = 0, type = 0, count = 0;
 };

@@ -22,6 +22,8 @@
 
 namespace {
 
+const Refusal wheelNews(Silent, {800606});
+
 using All = XinHuoDongGanS;
 
 enum Row : int32_t { Draw, Withdraw };
@@ -178,7 +180,7 @@ void XinYuanBaoZhuan::turn() {
 
 struct XinYBZhuanControl : BaseControl {
     XinYBZhuanControl() {
-        reply<Silent>(800606, [](const WheelDrawn& drawn) {
+        reply(800606, [](const WheelDrawn& drawn) {
             session<All>().teshu[All::WheelTurns] = drawn.pool;
             SendEvent(Events::ybzhuangpan_award, drawn.cell);
         });

@@ -39,9 +39,10 @@ public:
         click(but_shengji, &XinYunZhuanPanView::draw);
         click(fresh_but, &XinYunZhuanPanView::renew);
     }
-    void returnAward(int32_t, int32_t, bool) override {
+    void returnAward(int32_t, int32_t row, bool claimed) override {
         const XinHuoDong* state = activity();
         if (!light_.isRunning() || !state) return redraw();
+        if (claimed && !row) light_.won(static_cast<int>(item.size()));  // the prizes have changed meanwhile
         for (size_t cell = 0; cell < item.size(); ++cell)
             if (isWon(*state, cell) && !gou[cell]->visible()) light_.won(static_cast<int>(cell));
     }

@@ -28,7 +28,7 @@ public:
             if (wheel_ && hid == wheel_->id) drawn();
         });
         addEvent(Events::claimFailed, [this](int32_t hid) {
-            if (!hid || (wheel_ && hid == wheel_->id)) halt();
+            if (wheel_ && hid == wheel_->id) halt();
         });
     }
     void show() override {

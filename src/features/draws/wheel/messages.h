@@ -2,5 +2,5 @@
 #include <cstdint>
 
 struct WheelDrawn {  // 800606
-    int32_t pool, cell;
+    int32_t pool = 0, cell = 0;
 };

@@ -11,6 +11,8 @@
 
 namespace {
 
+const Refusal towerEnds(Never, {801707, 801708});
+
 void open(const char* panel) {
     if (MapUtil::here() == MAP_KFTONGTIAN) UIopenManager::Open({panel, 0, MenuParams::OPEN});
 }
@@ -23,12 +25,11 @@ KuaFuTongTianControl::KuaFuTongTianControl() {
     request(Events::send_kuafutongtian_Exit, 103107);
     request(Events::send_kuafutongtian_saodang, 103116);
     addEvent(Events::send_kuafutongtian_next, [this](int32_t floor) { cleared_ = floor, con.Send(103117); });
-    addEvent(Events::send_kuafutongtian_RankInfo,
-             [this](const AbroadRankingAsk& query) { con.Send(100967, query), asked_.add(query); });
+    request(Events::send_kuafutongtian_RankInfo, 100967);
 
     reply(503105, *this, &KuaFuTongTianControl::stateCame);
-    reply<Always>(503106, [] { SendEvent(Events::return_tong_joindatas); });
-    refused(503106, [](int32_t code) { AlertCode(code); });
+    reply(503106, [] { SendEvent(Events::return_tong_joindatas); });
+    refused(503106, [] { SendEvent(Events::return_tong_joindatas); });
     reply(503107, [] {});
     reply(503116, [this] {
         tongGuan.dangguan = tongGuan.maxGuan + 1, ++tongGuan.saodang;
@@ -36,8 +37,8 @@ KuaFuTongTianControl::KuaFuTongTianControl() {
     });
     reply(503117, *this, &KuaFuTongTianControl::nextFloor);
     reply(500967, *this, &KuaFuTongTianControl::rankingCame);
-    reply<Always>(801708, [] { SendEvent(Events::send_kuatong_tongguan), open("kuafutongchenggong"); });
-    reply<Always>(801707, [] { open("kuafutongshibai"); });
+    reply(801708, [] { SendEvent(Events::send_kuatong_tongguan), open("kuafutongchenggong"); });
+    reply(801707, [] { open("kuafutongshibai"); });
 }
 
 int32_t KuaFuTongTianControl::maxGuan() { return static_cast<int32_t>(table("kf_tongguan").fields().size()); }
@@ -63,17 +64,15 @@ void KuaFuTongTianControl::nextFloor() {
 }
 
 // The ranking has eight places at least, of which five are seen at once.
-void KuaFuTongTianControl::rankingCame(AbroadRanking ranking) {
-    auto asked = asked_.next();
-    if (!asked) return;
+void KuaFuTongTianControl::rankingCame(AbroadRanking ranking, const Asked<AbroadRankingAsk>& asked) {
     constexpr int32_t least = 8, page = 5;
-    SendEvent(Events::updatakuafu_tongrank_info, ranking, *asked);
+    SendEvent(Events::updatakuafu_tongrank_info, ranking, asked.value);
     if (ranking.total < least) {
         for (int32_t i = ranking.rows.empty() ? asked->from - 1 : ranking.total; i < least; ++i)
             if (ranking.rows.size() < page) ranking.rows.push_back({i + 1, 0, "无", "无", myself().faction, i + 1});
         ranking.total = least;
     }
-    SendEvent(Events::updatakuafu_tongrank_info2, ranking, *asked);
+    SendEvent(Events::updatakuafu_tongrank_info2, ranking, asked.value);
 }
 
 static const Controller<KuaFuTongTianControl> kuaFuTongTianControl;

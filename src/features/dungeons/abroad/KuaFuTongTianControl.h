@@ -19,9 +19,7 @@ public:
 private:
     void stateCame(const TowerState& state);
     void nextFloor();
-    void rankingCame(AbroadRanking ranking);
-
-    Asked<AbroadRankingAsk> asked_;
+    void rankingCame(AbroadRanking ranking, const Asked<AbroadRankingAsk>& asked);
 
     int32_t cleared_ = 0;  // the floor that he goes on from
 };

@@ -17,6 +17,8 @@
 
 namespace {
 
+const Refusal defence(Never, {801002, 801016, 801017});
+
 // What the run has brought. The reward waits at the guard of the seal.
 class FengMoTongGuan : public fubentongguaiUI {
 public:
@@ -64,19 +66,20 @@ FengMoControl::FengMoControl() {
     refused(502002, [](int32_t) { SendEvent(Events::changeButLabel); });  // it runs already: the button leads out
     reply(502004, [] { SendEvent(Events::s_getfubennum, MAP_FENGMO); });
     reply(502115, [] { SendEvent(Events::s_getfubennum, MAP_FENGMO); });
-    refused<Silent>(502115, [](int32_t) { SendEvent(Events::FuBenIntoanniu, 0); });
+    refused(502115, [](int32_t) { SendEvent(Events::FuBenIntoanniu, 0); });
+    refused(502114, [this] { wanMei = false; });
     reply(502006, [] {
         ++session<GameStatic>().zhaoHuanShuliang;
         SendEvent(Events::fengmonunchange);
     });
-    reply<Always>(801002, [](int32_t wave) {
+    reply(801002, [](int32_t wave) {
         session<FubenJiShiView>().showText(wave);
         SendEvent(Events::returnfengmobo, wave);
     });
-    reply<Always>(801017, [](const DefenceProgress& now) {
+    reply(801017, [](const DefenceProgress& now) {
         SendEvent(Events::updatefengmoexp, scaled(now.exp), now.losses, now.kills);
     });
-    reply<Always>(801016, [this](const DefenceOver& over) {
+    reply(801016, [this](const DefenceOver& over) {
         session<FengMoTongGuan>().setData(over, std::exchange(wanMei, false));
         SendEvent(Events::s_getfubennum, MAP_FENGMO);
     });

@@ -2,8 +2,8 @@
 #include <cstdint>
 
 struct DefenceProgress {  // 801017
-    int32_t exp, losses, kills;
+    int32_t exp = 0, losses = 0, kills = 0;
 };
 struct DefenceOver {  // 801016
-    int32_t kills, exp, reserved;
+    int32_t kills = 0, exp = 0, reserved = 0;
 };

@@ -10,16 +10,23 @@
 #include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
 
+namespace {
+
+const Refusal mining(ByCode, {502301, 502312, 502315, 503101, 503102, 503103});
+const Refusal miningNews(Never, {502311, 801702, 801705});
+
+}  // namespace
+
 GuajiControl::GuajiControl() {
     for (int32_t id : {502301, 502312, 502315, 503102, 503104}) reply(id, [] {});
     reply(503101, [](int32_t cleared) { session<GameStatic>().currTTT = cleared; });
-    reply<Always>(502311, *this, &GuajiControl::minerCame);
+    reply(502311, *this, &GuajiControl::minerCame);
     reply(503103, *this, &GuajiControl::nextFloor);
-    reply<Always>(801705, [] {
+    reply(801705, [] {
         SendEvent(Events::upwkttt_killok);
         ++session<GameStatic>().currTTT;
     });
-    reply<Always>(801702, [] {
+    reply(801702, [] {
         session<HookDataControl>().stophook();
         UIopenManager::Open({MenuParams::TongTianTaShiBai, 0, MenuParams::OPEN});
     });

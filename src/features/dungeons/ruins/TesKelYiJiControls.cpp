@@ -8,6 +8,12 @@
 #include "gamedata/ItemDataManager.h"
 #include "screens/panels/rules.h"
 
+namespace {
+
+const Refusal bloodlines(Silent, {501148, 501149});
+
+}  // namespace
+
 TesKelYiJiControls::TesKelYiJiControls() {
     request(Events::send_teskelyijifuben_info, 102111);
     request(Events::send_teskelyiji_jiluinfo, 102618);
@@ -18,9 +24,9 @@ TesKelYiJiControls::TesKelYiJiControls() {
         SendEvent(Events::updata_teskelyijifuben_info);
     });
     reply(502618, [](const std::vector<RuinsFind>& finds) { SendEvent(Events::updata_teskelyiji_jiluinfo, finds); });
-    reply<Silent>(501148, *this, &TesKelYiJiControls::levelCame);
-    reply<Silent>(501149, *this, &TesKelYiJiControls::levelCame);
-    refused<Silent>(501149, [this](int32_t) { levelCame(xuemailvl); });  // one may try again
+    reply(501148, *this, &TesKelYiJiControls::levelCame);
+    reply(501149, *this, &TesKelYiJiControls::levelCame);
+    refused(501149, [this](int32_t) { levelCame(xuemailvl); });  // one may try again
 
     std::vector<int32_t> levels;
     for (const Value::Field& row : table("xuemai").fields()) levels.push_back(row.key.i());

@@ -18,6 +18,8 @@
 
 namespace {
 
+const Refusal signUp(Silent, {500522});
+
 constexpr int32_t teamBattle = 14;  // the type of such battles
 
 }  // namespace
@@ -36,27 +38,24 @@ TeamFuBenControl::TeamFuBenControl() {
         session<BattlePhases>().fubenJihuo = true;
     });
     // The server may name who stands in the way.
-    reply(500522, [this](const Message& answer) {
-        if (!answer.ErrorCode()) return;
+    refused(500522, [this](int32_t code, const std::string& who) {
         isBaoMing = false;
-        auto who = Reader(answer.body).get<std::string>();
-        if (who.empty()) AlertCode(answer.ErrorCode());
-        else Alert(Html(who).markup + language(answer.ErrorCode()));
+        if (who.empty()) AlertCode(code);
+        else Alert(Html(who).markup + language(code));
     });
 
     // Other battles between servers are told of by the same messages.
-    reply(502265, [this](const Message& answer) {
-        if (answer.ErrorCode() || !isTeamDungeon(answer)) return;
-        auto state = Reader(answer.body).get<BattlegroundState>();
+    reply(502265, [this](const BattlegroundState& state) {
+        if (!isTeamDungeon(state.id)) return;
         states_[state.id] = state;
         SendEvent(Events::upteamfuben_pipeistate, state.state);
     });
-    refused<Silent>(502265, [this](int32_t) { SendEvent(Events::upteamfuben_pipeistate, int32_t{isWaiting()}); });
-    reply(502250, [this](const Message& answer) {
-        if (!answer.ErrorCode()) matched(Reader(answer.body).get<BattlegroundMatch>());
+    refused(502265, [this](int32_t, Asked<int32_t> id) {
+        if (isTeamDungeon(id)) SendEvent(Events::upteamfuben_pipeistate, int32_t{isWaiting()});
     });
+    reply(502250, *this, &TeamFuBenControl::matched);
     reply(502252, [this](const Message& answer) {
-        if (answer.ErrorCode() || !isTeamDungeon(answer)) return;
+        if (!isTeamDungeon(Reader(answer.body).get<int32_t>())) return;
         SendEvent(Events::r_teamfuben_paimingInfo, Reader(answer.body).get<TeamRanking>());
     });
     reply(801115, [this](const Message& push) {
@@ -71,7 +70,7 @@ TeamFuBenControl::TeamFuBenControl() {
         SendEvent(Events::updatebossstate, boss, 0);
     });
     reply(801117, [this](const Message& push) {
-        if (!isTeamDungeon(push)) return;
+        if (!isTeamDungeon(Reader(push.body).get<int32_t>())) return;
         auto result = Reader(push.body).get<TeamDungeonResult>();
         states_[result.id].state = 0;
         bool isWon = result.times > 0 || result.over;
@@ -81,9 +80,7 @@ TeamFuBenControl::TeamFuBenControl() {
     });
 }
 
-bool TeamFuBenControl::isTeamDungeon(const Message& message) const {
-    return has(teamDic_, Reader(message.body).get<int32_t>());
-}
+bool TeamFuBenControl::isTeamDungeon(int32_t id) const { return has(teamDic_, id); }
 
 void TeamFuBenControl::ExitTuanDuiFuBen(int32_t id) {
     states_[id].state = 0;
@@ -91,7 +88,7 @@ void TeamFuBenControl::ExitTuanDuiFuBen(int32_t id) {
 }
 
 void TeamFuBenControl::matched(const BattlegroundMatch& match) {
-    if (!has(teamDic_, match.id)) return;
+    if (!isTeamDungeon(match.id)) return;
     states_[match.id].state = match.state;
     session<BattlePhases>().fubenJihuo = false;
     bool hasOwnTeam = std::exchange(isBaoMing, false);

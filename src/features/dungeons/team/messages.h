@@ -2,37 +2,37 @@
 #include "features/crossserver/battles/messages.h"
 
 struct TeamSignUp {  // 100522
-    int32_t id;
-    int32_t state;  // 0 takes it back
-    int32_t join;   // 1 with the whole team, 0 to be matched with others
+    int32_t id = 0;
+    int32_t state = 0;  // 0 takes it back
+    int32_t join = 0;   // 1 with the whole team, 0 to be matched with others
 };
 struct TeamDungeonResult {  // 801117: seconds that were left, 0 after a defeat
-    int32_t id, times, over;
+    int32_t id = 0, times = 0, over = 0;
 };
 
 struct TeamScore {
-    int64_t id;
+    int64_t id = 0;
     std::string name;
-    int64_t jifen;  // what he has done to the monsters
+    int64_t jifen = 0;  // what he has done to the monsters
 };
 struct TeamScores {  // 801115
     std::vector<TeamScore> list;
-    int64_t teamId;  // who leads
-    int32_t winState;
+    int64_t teamId = 0;  // who leads
+    int32_t winState = 0;
 };
 
 struct RankedMember {
     std::string name;
-    int64_t jifen;
-    int32_t job, zhandou;
+    int64_t jifen = 0;
+    int32_t job = 0, zhandou = 0;
 };
 struct RankedTeam {
-    int32_t times;  // seconds that it took
+    int32_t times = 0;  // seconds that it took
     std::vector<RankedMember> chenyuan;
 };
 struct TeamRanking {  // 502252
-    int32_t mapid;
+    int32_t mapid = 0;
     std::vector<RankedTeam> rows;
-    int64_t jifen;  // his own, and his place
-    int32_t index;
+    int64_t jifen = 0;  // his own, and his place
+    int32_t index = 0;
 };

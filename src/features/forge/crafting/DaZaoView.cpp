@@ -26,15 +26,10 @@ struct DaZaoListItem : zb_dazao_listUI {
 };
 
 struct ForgeControl : BaseControl {
-    Equip regequipvo;
-
     ForgeControl() {
-        addEvent(Events::s_regeq, [this](int32_t seq, const Equip& equip) {
-            regequipvo = equip;
-            con.Send(101101, seq);
-        });
-        reply(501101, [this](int32_t level) {
-            auto equip = std::exchange(regequipvo, nullptr);
+        addEvent(Events::s_regeq, [this](int32_t seq) { con.Send(101101, seq); });
+        reply(501101, [](int32_t level, Asked<int32_t> seq) {
+            auto equip = std::dynamic_pointer_cast<EquipVO>(session<ItemDataManager>().getByserProvse(seq));
             if (!equip) return;
             equip->reglvl = level;
             session<ItemDataManager>().announce(equip);

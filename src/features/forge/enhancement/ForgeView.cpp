@@ -45,7 +45,7 @@ bool canUp(int32_t level, bool prompt = false) {
 }
 
 struct Place {
-    int32_t part, lvl;
+    int32_t part = 0, lvl = 0;
 };
 
 struct PartForgeItem : zb_qianghua_listUI {
@@ -66,7 +66,7 @@ struct EnhanceControl : BaseControl {
     template <class Page> explicit EnhanceControl(Page& page) {
         request(Events::s_regeq_2, 101125);
         reply(501125, page, &Page::forgereturn);
-        refused<Silent>(501125, [page = &page](int32_t) { page->setAutoForget(false); });
+        refused(501125, [page = &page](int32_t) { page->setAutoForget(false); });
     }
 };
 

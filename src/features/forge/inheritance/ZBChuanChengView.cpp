@@ -80,11 +80,11 @@ public:
         lab_sysj.text(activity ? "活动时间：" + ActivityUtil::period(*activity) : "");
     }
 
-    void reWashed() {
-        handOver([](EquipVO& equip) { equip.chongzhu.clear(); });
+    void reWashed(Asked<int32_t> seq, Asked<int32_t>) {
+        handOver(seq, [](EquipVO& equip) { equip.chongzhu.clear(); });
     }
-    void reAwakened() {
-        handOver([](EquipVO& equip) { equip.qlvl = 0; });
+    void reAwakened(Asked<int32_t> seq, Asked<int32_t>) {
+        handOver(seq, [](EquipVO& equip) { equip.qlvl = 0; });
     }
 
 private:
@@ -135,12 +135,11 @@ private:
 
     void inherit() {
         if (!chosen_) return alertLanguage(215278);
-        sent_ = chosen_->id;
-        if (tabs_.index() == Washing) SendEvent(Events::send_chuanchengdata, sent_, target_);
-        else SendEvent(Events::send_qiling_chuan, sent_, chosen_->part);
+        if (tabs_.index() == Washing) SendEvent(Events::send_chuanchengdata, chosen_->id, target_);
+        else SendEvent(Events::send_qiling_chuan, chosen_->id, chosen_->part);
     }
-    void handOver(void (*forget)(EquipVO&)) {
-        auto equip = std::dynamic_pointer_cast<EquipVO>(session<ItemDataManager>().getByserProvse(sent_));
+    void handOver(int32_t seq, void (*forget)(EquipVO&)) {
+        auto equip = std::dynamic_pointer_cast<EquipVO>(session<ItemDataManager>().getByserProvse(seq));
         if (equip) forget(*equip), session<ItemDataManager>().announce(equip);
         alertLanguage(215273);
         tabs_.setindex(Washing, true);
@@ -149,7 +148,7 @@ private:
     ZBChuanChengControl control_{*this};
     TabPane& tabs_ = add<TabPane>(then(&ZBChuanChengView::showPage), false);
     Equip chosen_;
-    int32_t target_ = 0, sent_ = 0;
+    int32_t target_ = 0;
 };
 
 const Registered<ZBChuanChengView> xilianchuancheng("xilianchuancheng");

@@ -3,6 +3,9 @@
 #include "features/forge/ronglian/events.h"
 #include "gamedata/MoneyUtil.h"
 
+static const Refusal smelting(ByCode, {503025, 503026});
+static const Refusal furnace(Never, {503024});
+
 RongLianDataControl::RongLianDataControl() {
     reply(503024, [this](const FurnaceRecord& record) {
         dataObj = record;

@@ -4,10 +4,10 @@
 // How the smelting furnace of a player stands.
 struct FurnaceRecord {  // 503024
     struct Count {
-        int32_t key, count;
+        int32_t key = 0, count = 0;
     };
     struct Page {
-        int32_t index;
+        int32_t index = 0;
         std::vector<Count> bought;  // by the entry's place
     };
 
@@ -24,10 +24,10 @@ struct FurnaceRecord {  // 503024
         return 0;
     }
 };
-struct Smelting {  // 103025
-    int32_t type;  // 0 ordinary, 1 advanced
+struct Smelting {      // 103025
+    int32_t type = 0;  // 0 ordinary, 1 advanced
     std::vector<SlotCount> items;
 };
 struct FurnacePurchase {  // 103026
-    int32_t page, entry, count;
+    int32_t page = 0, entry = 0, count = 0;
 };

@@ -15,6 +15,8 @@
 
 namespace {
 
+const Refusal setNews(Silent, {800310});
+
 enum Type : int32_t { DivineSet = 1, AwakenedSet, SpiritSet };
 
 std::string skillText(int32_t skill, int32_t level) {
@@ -100,7 +102,7 @@ template <class Popup> Popup& popUp() {
 
 struct SetNotices : BaseControl {
     SetNotices() {
-        reply<Silent>(800310, [](int32_t type, int32_t value) {
+        reply(800310, [](int32_t type, int32_t value) {
             if (type != SpiritSet) popUp<TaoZhuangActivated>().setData(type, value);
             else if (value >= ShengLingTaoZhuangActivated::thresholds()[0].i())
                 popUp<ShengLingTaoZhuangActivated>().refreshView(value);

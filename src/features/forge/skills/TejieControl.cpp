@@ -32,10 +32,7 @@ TejieControl::TejieControl() {
     sortBy(tejieId_, [](int32_t id) { return refineRow(id, 1).i("sort"); });
 
     request(Events::TEJIE_INFO, 101130);
-    addEvent(Events::TEJIE_REFINE, [this](int32_t id, int32_t type) {
-        damoId_ = id;
-        con.Send(101131, RefineRing{id, type, 0});
-    });
+    addEvent(Events::TEJIE_REFINE, [this](int32_t id, int32_t type) { con.Send(101131, RefineRing{id, type, 0}); });
     reply(501130, [this](const RingRecord& record) {
         level() = record.level;
         for (const SpecialRing& ring : record.rings)
@@ -49,8 +46,8 @@ TejieControl::TejieControl() {
     reply(501131, *this, &TejieControl::refined);
 }
 
-void TejieControl::refined(const RingRefined& result) {
-    auto known = tejieDic_.find(damoId_);
+void TejieControl::refined(const RingRefined& result, const Asked<RefineRing>& asked) {
+    auto known = tejieDic_.find(asked->id);
     if (known == tejieDic_.end()) return;
     SpecialRing& ring = known->second;
     if (result.ok) ++ring.lvl, ring.xingyun = 0;

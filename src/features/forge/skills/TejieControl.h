@@ -40,9 +40,8 @@ public:
 
 private:
     bool tejierefigboo(int32_t id) const;
-    void refined(const RingRefined& result);
+    void refined(const RingRefined& result, const Asked<RefineRing>& asked);
 
     std::map<int32_t, SpecialRing> tejieDic_;
     std::vector<int32_t> tejieId_;
-    int32_t damoId_ = 0;  // asked for last
 };

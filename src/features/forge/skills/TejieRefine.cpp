@@ -40,10 +40,9 @@ public:
         click(btn_tjsj1, [this] { refine(TejieControl::BuysMissing); });
         addEvent({Events::eqdata_update, Events::player_money_update}, &TejieRefine::upItemNums);
         Connection& con = ConnectionManager::getConnection();
-        con.addEventListener(501130, MessageListener::to<Silent>(*this, [this](const RingRecord&) { upItemNums(); }));
-        con.addEventListener(501131, MessageListener::to<Silent>(*this, &TejieRefine::returnDaMo));
-        con.addEventListener(501131,
-                             MessageListener::toRefused<Silent>(*this, [this](int32_t) { enableButtons(true); }));
+        con.addEventListener(501130, MessageListener::to(*this, [this](const RingRecord&) { upItemNums(); }));
+        con.addEventListener(501131, MessageListener::to(*this, &TejieRefine::returnDaMo));
+        con.addEventListener(501131, MessageListener::toRefused(*this, [this](int32_t) { enableButtons(true); }));
     }
     void dataSource(const Value&) override {
         vip_list.array<TeJieRegListItem>(control_.tejieArr());

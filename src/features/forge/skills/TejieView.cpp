@@ -27,8 +27,8 @@ public:
         redrawOn(Events::eqdata_update, &TejieView::upDatePro);
         Connection& con = ConnectionManager::getConnection();
         con.addEventListener(
-            501130, MessageListener::to<Silent>(*this, [this](const RingRecord&) { showStage(stage_.selectIndex()); }));
-        con.addEventListener(501128, MessageListener::to<Silent>(*this, [this](int32_t) {
+            501130, MessageListener::to(*this, [this](const RingRecord&) { showStage(stage_.selectIndex()); }));
+        con.addEventListener(501128, MessageListener::to(*this, [this](int32_t) {
                                  UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, 265, 230);
                                  showStage(TejieControl::stagesDone());
                              }));

@@ -79,8 +79,8 @@ struct NewBaoShiCotrol : BaseControl {
 };
 
 struct Position {
-    int row;
-    bool gan;
+    int row = 0;
+    bool gan = false;
 };
 
 struct BaoShiZuoList : zb_qianghua_zuoUI {

@@ -2,5 +2,5 @@
 #include <cstdint>
 
 struct WornStone {  // 500311, 500312
-    int32_t seq, cid;
+    int32_t seq = 0, cid = 0;
 };

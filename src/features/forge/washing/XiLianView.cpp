@@ -21,7 +21,7 @@ namespace {
 constexpr int32_t ingots = 1;
 
 struct Shown {
-    int32_t part, index;
+    int32_t part = 0, index = 0;
     WashRow row;
 };
 

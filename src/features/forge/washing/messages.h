@@ -10,7 +10,7 @@ struct WashRow {
 };
 
 struct WashedPart {  // 500266 has all of them
-    int32_t part;
+    int32_t part = 0;
     std::vector<WashRow> datarr;
 };
 

@@ -14,6 +14,8 @@
 
 namespace {
 
+const Refusal achievements(Silent, {502504, 800701, 800906});
+
 constexpr int32_t waiting = 1, taken = 2;
 
 template <class All> auto* find(All& all, int32_t id) {
@@ -37,7 +39,7 @@ void advance(AchievementState& entry, int64_t progress) {
 }  // namespace
 
 ChengJiuControl::ChengJiuControl() {
-    reply<Silent>(502504, [this](const Achievements& told) {
+    reply(502504, [this](const Achievements& told) {
         all = told;
         for (AchievementCategory& category : all.categories)
             for (AchievementGroup& group : category.groups)
@@ -45,8 +47,8 @@ ChengJiuControl::ChengJiuControl() {
         changed();
     });
     reply(502505, [this] { getData(); });
-    reply<Silent>(800701, *this, &ChengJiuControl::completed);
-    reply<Silent>(800906, [this](int32_t points) {
+    reply(800701, *this, &ChengJiuControl::completed);
+    reply(800906, [this](int32_t points) {
         int32_t gain = points - std::exchange(all.points, points);
         if (gain > 0) Prompts::received(language(14006, gain) + "成就积分");
         SendEvent(Events::updateChengjiuTishi, tishi());

@@ -17,13 +17,23 @@ namespace {
 struct GongXunView : chengjiuxunzhangUI {
     ChengJiuControl& control = session<ChengJiuControl>();
     ProTextShow attributes;
-    const char* waitingEffect = nullptr;
+
+    struct Answers : BaseControl {
+        explicit Answers(GongXunView& view) {
+            reply(502503, [view = &view](int32_t, Asked<int32_t> id) {
+                bool isFirst = id == ChengJiuControl::medalPart;
+                if (view->scene())
+                    UIeffadd::playOnceEff(isFirst ? UIeffadd::JIHUO : UIeffadd::SHENGJI, *view,
+                                          view->img_wuping.x() + 55, 180);
+            });
+        }
+    } answers{*this};
 
     GongXunView() {
         attributes.setArr(lab_name, lab_v_, lab_x_);
         attributes.setJianArr(xiajie);
         img_wuping.setImageSize(80, 80);
-        click(but_jihuo, [this] { send(UIeffadd::JIHUO, ChengJiuControl::medalPart); });
+        click(but_jihuo, [this] { control.upXunZhuang(ChengJiuControl::medalPart); });
         click(but_shengji, &GongXunView::sendUp);
         redrawOn(Events::updatexunzhang, &GongXunView::setData);
         redrawOn(Events::refreshAchievementFinish, &GongXunView::upDateJifen);
@@ -35,8 +45,6 @@ struct GongXunView : chengjiuxunzhangUI {
         showIf(!medal, youdi), showIf(medal != nullptr, name_lab, shuxing);
         img_wuping.data(medal);
         if (!medal) return;
-        if (waitingEffect)
-            UIeffadd::playOnceEff(std::exchange(waitingEffect, nullptr), *this, img_wuping.x() + 55, 180);
         name_lab.text(medal->name);
         attributes.setRegText(medal->property, myself().faction);
         int32_t next = control.medalRow().i("next_id");
@@ -59,11 +67,7 @@ struct GongXunView : chengjiuxunzhangUI {
 
     void sendUp() {
         if (!control.tishi_xunzhang()) return Prompts::showKuaiJie("xunzhang");
-        send(UIeffadd::SHENGJI, Value(ChengJiuControl::medal()->cid).i());
-    }
-    void send(const char* effect, int32_t id) {
-        waitingEffect = effect;
-        control.upXunZhuang(id);
+        control.upXunZhuang(Value(ChengJiuControl::medal()->cid).i());
     }
 };
 

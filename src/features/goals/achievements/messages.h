@@ -4,25 +4,25 @@
 
 // How far the player is with each achievement. They stand in categories, and there in groups.
 struct AchievementState {
-    int32_t id;
-    int64_t progress;  // -1: it is done
-    int32_t state;     // 0 not yet, 1 there is a reward to take, 2 it was taken
+    int32_t id = 0;
+    int64_t progress = 0;  // -1: it is done
+    int32_t state = 0;     // 0 not yet, 1 there is a reward to take, 2 it was taken
 };
 struct AchievementGroup {
-    int32_t subtype;
+    int32_t subtype = 0;
     std::vector<AchievementState> entries;
 };
 struct AchievementCategory {
-    int32_t id;
-    int32_t award;  // of the whole category, as above
+    int32_t id = 0;
+    int32_t award = 0;  // of the whole category, as above
     std::vector<AchievementGroup> groups;
 };
 // 800701: an entry has come further, or the reward of a whole category can be taken; that has no group and no entry.
 struct AchievementProgress {
-    int32_t category, subtype, id;
-    int64_t progress;
+    int32_t category = 0, subtype = 0, id = 0;
+    int64_t progress = 0;
 };
 struct Achievements {
-    int32_t points;
+    int32_t points = 0;
     std::vector<AchievementCategory> categories;
 };

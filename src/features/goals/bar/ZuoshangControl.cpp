@@ -19,17 +19,13 @@ constexpr int32_t wingsOfHeroes = 10029, shieldGoal = 10019, office = 10015, pre
 }  // namespace
 
 ZuoshangControl::ZuoshangControl() {
-    addEvent(Events::sendzuoshangdata, [this](int32_t id) {
-        asked_.add(id);
-        con.Send(102953, id);
-    });
+    request(Events::sendzuoshangdata, 102953);
     reply(502951, [this](const std::vector<GoalState>& goals) {
         goals_ = goals;
         for (const GoalState& goal : goals) session<JionPanel>().setZuoShang({goal.id, goal.isL});
         SendEvent(Events::updateZuoShangTiShi);
     });
-    reply(502953, [this] {
-        int32_t id = asked_.next().value_or(0);
+    reply(502953, [this](Asked<int32_t> id) {
         for (GoalState& goal : goals_)
             if (goal.id == id) goal.isL = 1;
         session<JionPanel>().setZuoShang({id, 1});
@@ -41,7 +37,6 @@ ZuoshangControl::ZuoshangControl() {
         SendEvent(Events::updateZuoShangTiShi);
         SendEvent(Events::upmezhukong_redpoint);
     });
-    refused(502953, [this] { asked_.next(); });
 }
 
 const GoalState* ZuoshangControl::getZuoshang(int32_t id) const {

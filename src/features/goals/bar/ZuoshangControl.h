@@ -1,7 +1,6 @@
 #pragma once
 #include "base/value.h"
 #include "features/goals/bar/messages.h"
-#include "net/Asked.h"
 #include "net/BaseControl.h"
 #include "script/session.h"
 
@@ -9,10 +8,7 @@
 class ZuoshangControl : public BaseControl {
 public:
     ZuoshangControl();
-    void start() override {
-        asked_ = {};
-        con.Send(102951);
-    }
+    void start() override { con.Send(102951); }
 
     // Nothing before the server has told.
     const GoalState* getZuoshang(int32_t id) const;
@@ -23,5 +19,4 @@ public:
 
 private:
     std::vector<GoalState> goals_;
-    Asked<int32_t> asked_;
 };

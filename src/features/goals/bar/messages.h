@@ -2,5 +2,5 @@
 #include <cstdint>
 
 struct GoalState {
-    int32_t id, isL;  // 1 once it was reached and taken
+    int32_t id = 0, isL = 0;  // 1 once it was reached and taken
 };

@@ -30,6 +30,8 @@
 
 namespace {
 
+const Refusal liveness(Silent, {502955});
+
 int32_t countOf(const std::vector<Liveness::Count>& counts, int32_t id) {
     for (const Liveness::Count& known : counts)
         if (known.id == id) return known.count;
@@ -38,7 +40,7 @@ int32_t countOf(const std::vector<Liveness::Count>& counts, int32_t id) {
 
 struct LiveTask {
     Value row;
-    int32_t done, needed;
+    int32_t done = 0, needed = 0;
     bool isDone() const { return done >= needed; }
 };
 std::vector<LiveTask> tasksOf(const Liveness& now) {
@@ -55,7 +57,7 @@ class HuoYueControl : public BaseControl {
 public:
     HuoYueControl() {
         request(Events::receivePrestigeTaskAward, 102956);
-        reply<Silent>(502955, *this, &HuoYueControl::livenessCame);
+        reply(502955, *this, &HuoYueControl::livenessCame);
         reply(502956, [this] { sendPrestigeData(); });
         reply(502957, [] {});
     }

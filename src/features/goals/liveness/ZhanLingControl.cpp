@@ -16,7 +16,6 @@ ZhanLingControl::ZhanLingControl() {
     addEvent(Events::s_zhanlingaward, [this](int32_t type, int32_t level) { claim({type, level}); });
     reply(501136, *this, &ZhanLingControl::cameAll);
     reply(501137, *this, &ZhanLingControl::claimed);
-    refused<Silent>(501137, [this](int32_t) { asked_.reset(); });
     reply(501140, [this] { ask(); });
 }
 
@@ -38,20 +37,13 @@ void ZhanLingControl::changeExp(int64_t exp, int32_t opstate) {
     redraw();
 }
 
-void ZhanLingControl::claim(const PassClaim& claim) {
-    if (asked_) return;
-    asked_ = claim;
-    con.Send(101137, claim);
-}
-
 void ZhanLingControl::cameAll(const PassState& state) {
     now = state;
     redraw();
 }
 
-void ZhanLingControl::claimed() {
+void ZhanLingControl::claimed(const Asked<PassClaim>& done) {
     SendEvent(Events::r_zhanlingaward);
-    if (!asked_) return;
     auto takeSecond = [this](int level) {
         if (!has(now.cqarr, level)) now.cqarr.push_back(level);
     };
@@ -59,11 +51,10 @@ void ZhanLingControl::claimed() {
         if (!has(now.yzarr, level)) now.yzarr.push_back(level);
         if (isUnlocked()) takeSecond(level);
     };
-    PassClaim done = *std::exchange(asked_, {});
-    if (done.type == PassClaim::Row) take(done.level);
-    if (done.type == PassClaim::Second) takeSecond(done.level);
-    if (done.type == PassClaim::Unlock) now.opstate = 1;
-    if (done.type == PassClaim::All)
+    if (done->type == PassClaim::Row) take(done->level);
+    if (done->type == PassClaim::Second) takeSecond(done->level);
+    if (done->type == PassClaim::Unlock) now.opstate = 1;
+    if (done->type == PassClaim::All)
         for (int level = 0; level < static_cast<int>(rows().size()); ++level)
             if (award(level) == Claimable || award(level, true) == Claimable) take(level);
     redraw();

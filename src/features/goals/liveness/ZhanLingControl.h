@@ -13,11 +13,7 @@ public:
 
     ZhanLingControl();
     void start() override { ask(); }
-    // What is awaited still is in the answer.
-    void ask() {
-        asked_.reset();
-        con.Send(101136);
-    }
+    void ask() { con.Send(101136); }
 
     static const Value& rows();  // the levels of this season
     Award award(int level, bool isSecond = false) const;
@@ -25,15 +21,12 @@ public:
     bool isUnlocked() const { return now.opstate > 0; }
     void changeExp(int64_t exp, int32_t opstate);
 
-    // Does nothing while the answer to the last claim is awaited: answers don't say what they are about.
-    void claim(const PassClaim& claim);
+    void claim(const PassClaim& claim) { con.Send(101137, claim); }
 
     PassState now{};
 
 private:
     void cameAll(const PassState& state);
-    void claimed();
+    void claimed(const Asked<PassClaim>& done);
     void redraw();
-
-    std::optional<PassClaim> asked_;
 };

@@ -13,7 +13,7 @@
 #include "session/hud/events.h"
 
 ZhouChangControls::ZhouChangControls() {
-    reply<Silent>(502507, *this, &ZhouChangControls::came);
+    reply(502507, *this, &ZhouChangControls::came);
     reply(502508, [this] { sendZhouInfo(); });
     reply(502509, [this] {
         Alert("提交成功");
@@ -72,6 +72,8 @@ void ZhouChangControls::count() {
 }
 
 namespace {
+
+const Refusal weeks(Silent, {502507});
 
 const RedDot weekWaits("huoyuedu", 2, [] {
     return session<ZhouChangControls>().zhouTishi && SystemOpen::PageOpen(MenuParams::HUOYUE, 2, false);

@@ -4,29 +4,29 @@
 
 struct Liveness {  // 502955
     struct Count {
-        int32_t id, count;
+        int32_t id = 0, count = 0;
     };
     enum Chest { Locked, Claimable, Opened };
 
-    int32_t huoyue, bought;     // points of today
-    std::vector<Count> tasks;   // how often; -1: done
-    std::vector<Count> chests;  // by their index
+    int32_t huoyue = 0, bought = 0;  // points of today
+    std::vector<Count> tasks;        // how often; -1: done
+    std::vector<Count> chests;       // by their index
 };
 
 struct WeekState {  // 502507
     struct Task {
-        int32_t index;
-        int64_t wnum;  // how often; negative: done
+        int32_t index = 0;
+        int64_t wnum = 0;  // how often; negative: done
     };
     struct Step {
-        int32_t wnum, state;  // the step of the award; 0: it can be claimed
+        int32_t wnum = 0, state = 0;  // the step of the award; 0: it can be claimed
     };
     struct Tasks {
-        int32_t entry;
+        int32_t entry = 0;
         std::vector<Task> tasks;
     };
     struct Awards {
-        int32_t entry;
+        int32_t entry = 0;
         std::vector<Step> steps;  // without those that are out of reach
     };
     std::vector<Tasks> list;
@@ -34,14 +34,14 @@ struct WeekState {  // 502507
 };
 
 struct PassState {  // 501136
-    int64_t exp;
-    int32_t opstate;                    // above 0 the second award of each level can be taken as well
+    int64_t exp = 0;
+    int32_t opstate = 0;                // above 0 the second award of each level can be taken as well
     std::vector<int32_t> yzarr, cqarr;  // levels, from 0, whose first and second award is taken
-    int32_t buynum;                     // how often levels were bought
+    int32_t buynum = 0;                 // how often levels were bought
 };
 struct PassClaim {  // 101137
     enum Type : int32_t { Row, Second, Unlock, All };
-    int32_t type, level;
+    int32_t type = 0, level = 0;
 
     template <class S> void body(S& s) {
         s(type);

@@ -13,10 +13,16 @@
 #include "session/events.h"
 #include "session/hud/events.h"
 
+namespace {
+
+const Refusal road(Silent, {502501});
+
+}  // namespace
+
 XinZhengFuMange::XinZhengFuMange() {
     request(Events::send_zhengfu_infos, 102501);
     request(Events::send_zhengfu_award, 102502);
-    reply<Silent>(502501, [this](const RoadState& state) { zhenfuDate_ = state, changed(); });
+    reply(502501, [this](const RoadState& state) { zhenfuDate_ = state, changed(); });
     reply(502502, [this] { start(); });
     reply(800905, [this](int32_t id, int64_t progress) {
         auto task = std::ranges::find(zhenfuDate_.info, id, &RoadTask::id);

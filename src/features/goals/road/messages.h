@@ -4,12 +4,12 @@
 
 // How far the player is on the road of conquest: 502501.
 struct RoadTask {  // 800905 has one without its state
-    int32_t id;
-    int64_t num;  // -1: all of it
-    int32_t state;
+    int32_t id = 0;
+    int64_t num = 0;  // -1: all of it
+    int32_t state = 0;
 };
 struct RoadPrize {
-    int32_t id, state;
+    int32_t id = 0, state = 0;
 };
 struct RoadState {
     int32_t danwei = 0;  // the stage

@@ -57,11 +57,10 @@ private:
 
 struct SlaughterEnds : BaseControl {
     SlaughterEnds() {
-        reply<Silent>(801104, [](const Message& message) {
+        reply(801104, [](const Message& message) {
             constexpr int32_t slaughter = 8;
             Reader body(message.body);
-            if (!message.refused() && body.get<int32_t>() == slaughter)
-                session<NewShaLuAlertView>().ShowB(body.get<int32_t>());
+            if (body.get<int32_t>() == slaughter) session<NewShaLuAlertView>().ShowB(body.get<int32_t>());
         });
     }
 };

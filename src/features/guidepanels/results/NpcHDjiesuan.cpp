@@ -67,10 +67,10 @@ struct EventResults : BaseControl {
         addEvent(Events::zhanshenDie, [] {  // who falls there is out
             if (MapUtil::here() == MAP_ZHENGFENG) session<NpcHDjiesuan>().showDefeat();
         });
-        reply<Silent>(801104, [](const Message& message) {
+        reply(801104, [](const Message& message) {
             enum End { Ranking = 1, Contest = 2 };
             Reader body(message.body);
-            auto kind = message.refused() ? 0 : body.get<int32_t>();
+            auto kind = body.get<int32_t>();
             if (kind == Ranking) session<NpcHDjiesuan>().showRanking();
             if (kind == Contest) session<NpcHDjiesuan>().showWinner(body.get<std::string>());
         });

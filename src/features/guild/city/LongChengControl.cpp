@@ -50,13 +50,13 @@ void LongChengControl::listenForCity() {
         Alert("操作成功");
         s_data();
     });
-    reply<Silent>(500955, [this](const CityShop& shop) {
+    reply(500955, [this](const CityShop& shop) {
         shopObj = shop;
         chengzhuobj.chenzhuid = shop.chenzhuid;
         SendEvent(Events::longchengshop);
     });
-    refused<Silent>(500955, [this](int32_t) { shopObj = {}; });
-    reply<Silent>(500956, [this](const CityData& city) {
+    refused(500955, [this](int32_t) { shopObj = {}; });
+    reply(500956, [this](const CityData& city) {
         dataObj = city;
         SendEvent(Events::longchenginfo);
     });
@@ -65,7 +65,7 @@ void LongChengControl::listenForCity() {
         shopObj.money = 0;
         SendEvent(Events::longchengshop);
     });
-    reply<Silent>(500965, [this](const CityMaster& master) {
+    reply(500965, [this](const CityMaster& master) {
         chengzhuobj = master;
         SendEvent(Events::lcchengzhuinfo);
     });
@@ -74,7 +74,7 @@ void LongChengControl::listenForCity() {
 }
 
 void LongChengControl::listenForWork() {
-    reply<Silent>(500960, [this](const CityBricks& bricks) {
+    reply(500960, [this](const CityBricks& bricks) {
         zhuanInfo = bricks;
         showBrick();
         SendEvent(Events::lczhuaninfo);
@@ -139,6 +139,8 @@ const CityData* LongChengControl::getData() {
 }
 
 namespace {
+
+const Refusal cityState(Silent, {500955, 500956, 500960, 500965});
 
 // Whoever has reached the pillar takes it for his side, if nobody drives him away.
 void occupy(int32_t) {

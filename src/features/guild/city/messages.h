@@ -27,7 +27,7 @@ struct CityMaster {  // 500965: who rules over all cities
 };
 
 struct CityBought {
-    int32_t index, count;
+    int32_t index = 0, count = 0;
 };
 struct CityShop {                            // 500955
     int32_t longbi = 0, money = 0, lvl = 0;  // dragon coins, today's funds, and the highest layer that is open

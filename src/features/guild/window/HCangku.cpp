@@ -9,7 +9,6 @@
 #include "gamedata/events.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/ItemDataManager.h"
-#include "gamedata/ItemRecord.h"
 #include "gamedata/SequenceUtil.h"
 #include "gamedata/UserData.h"
 #include "hanghui_cangkutishiUI.h"
@@ -116,7 +115,7 @@ private:
             reply(500590, [] {});
             reply(500587, [view = &view] { view->selected_ = nullptr; });
             reply(500589, [view = &view] { view->selected_ = nullptr; });
-            reply(800226, [](const ItemRecord& item) { SendEvent(Events::addchangku, item.make()); });
+            reply(800226, [](const StoredItem& item) { SendEvent(Events::addchangku, item.make()); });
             reply(800227, [](int32_t seq) { SendEvent(Events::delchangku, seq); });
         }
         // Pairs of slots and counts, or of levels and 1.

@@ -93,7 +93,7 @@ struct HanghuiActivityNew : hanghui_huodongUI {
 
 struct HanghuiYaoListView : hanghui_yaoyiyao_listUI {
     struct Place {
-        int32_t place;
+        int32_t place = 0;
         GuildShaker who;
     };
     HanghuiYaoListView() { award_.setPosition(vie_award.x(), vie_award.y()); }

@@ -76,7 +76,7 @@ public:
         addEvent(Events::s_familychange, &HinfoNew::setInfo);
         addEvent(Events::s_tongyiaddtishi, [] { SendEvent(Events::s_h_sqlist); });
         ConnectionManager::getConnection().addEventListener(
-            500564, MessageListener::to<Silent>(*this, [this](const std::vector<GuildApplicant>& all) {
+            500564, MessageListener::to(*this, [this](const std::vector<GuildApplicant>& all) {
                 ObjFilterUtil::showEffect(btn_shenqing, !all.empty() && shown_ != Applicants);
             }));
     }

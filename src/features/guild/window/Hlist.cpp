@@ -23,6 +23,8 @@
 
 namespace {
 
+const Refusal guildLists(Silent, {500559, 500581});
+
 using Guild = HanghuiNewControl;
 
 constexpr int32_t full = -2618;
@@ -84,14 +86,12 @@ public:
 private:
     struct Answers : BaseControl {
         explicit Answers(Hlist& view) {
-            addEvent(Events::s_h_list,
-                     [this](const GuildPageRequest& query) { con.Send(100559, query), asked.add(query); });
-            reply<Silent>(500559, view, &Hlist::came);
+            request(Events::s_h_list, 100559);
+            reply(500559, view, &Hlist::came);
         }
-        Asked<GuildPageRequest> asked;
     };
-    void came(const GuildPage& page) {
-        if (auto asked = answers_.asked.next()) guilds_.came(*asked, page.rows, page.total);
+    void came(const GuildPage& page, const Asked<GuildPageRequest>& asked) {
+        guilds_.came(asked, page.rows, page.total);
     }
 
     PagedList<HlistItem, GuildRow, GuildPageRequest> guilds_{
@@ -158,7 +158,6 @@ public:
         click(btn_chuangjian, [this] { creation_->setData1(0); });
         click(btn_sousuo, &Hcreat::search);
         listen(lab_sousuo, UIEvent::focusIn, [this] { lab_sousuo.text(""); });
-        addEvent(Events::s_jionhc, [this](const std::string& name, int32_t) { askedToJoin(name); });
         redrawOn(Events::r_jionhc, &Hcreat::setData);
     }
     void addedToStage() override {
@@ -173,7 +172,8 @@ private:
         explicit Answers(Hcreat& view) {
             request(Events::s_hh_creat_list, 100581);
             request(Events::s_hh_creat_cha, 100600);
-            reply<Silent>(500581, view, &Hcreat::came);
+            reply(500581, view, &Hcreat::came);
+            reply(500552, view, &Hcreat::applied);
         }
     };
     void setData() { SendEvent(Events::s_hh_creat_list); }
@@ -182,8 +182,8 @@ private:
         showIf(guilds_.empty(), lab_wu);
         list_hh.array<HxinjianItem>(guilds_);
     }
-    void askedToJoin(const std::string& name) {
-        auto guild = std::ranges::find(guilds_, name, &GuildRow::name);
+    void applied(const Asked<std::string>& name, Asked<int32_t>) {
+        auto guild = std::ranges::find(guilds_, name.value, &GuildRow::name);
         if (guild == guilds_.end()) return;
         guild->shenqing = 1;
         for (int i = 0; i < list_hh.length(); ++i)
@@ -221,7 +221,7 @@ private:
     struct Answers : BaseControl {
         explicit Answers(Hanghuituijian& view) {
             request(Events::s_h_list_tui, 100559);
-            reply<Silent>(500559, view, &Hanghuituijian::came);
+            reply(500559, view, &Hanghuituijian::came);
         }
     };
     void came(const GuildPage& page) {

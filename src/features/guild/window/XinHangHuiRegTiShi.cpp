@@ -39,7 +39,7 @@ public:
 private:
     struct Answers : BaseControl {
         explicit Answers(XinHangHuiRegTiShi& view) {
-            refused<Silent>(500630, [view = &view](int32_t) { view->refuse(); });
+            refused(500630, [view = &view](int32_t) { view->refuse(); });
         }
     };
     void open() override { SendEvent(Events::s_getHongbao, packet_); }

@@ -19,6 +19,9 @@
 
 namespace {
 
+const Refusal memberLists(Silent, {500564});
+const Refusal memberListsAlways(Never, {500566});
+
 std::string classOf(int32_t faction) { return language(faction >= 1 && faction <= 3 ? 10071 + faction : 10110); }
 
 std::string awaySince(int32_t second) {
@@ -72,9 +75,8 @@ public:
 
 private:
     struct Answers : BaseControl {
-        explicit Answers(HanghuiChengyuan& view) { reply<Always>(500566, view, &HanghuiChengyuan::came); }
-        void ask(const GuildPageRequest& query) { con.Send(100566, query), asked.add(query); }
-        Asked<GuildPageRequest> asked;
+        explicit Answers(HanghuiChengyuan& view) { reply(500566, view, &HanghuiChengyuan::came); }
+        void ask(const GuildPageRequest& query) { con.Send(100566, query); }
     };
     // Whoever looks at the members of his guild goes on doing so when one comes or goes.
     void ask() {
@@ -83,8 +85,8 @@ private:
         guild_ = myself().familyId;
         isOther ? members_.begin({}) : members_.again();
     }
-    void came(const GuildMembers& page) {
-        if (auto asked = answers_.asked.next()) members_.came(*asked, page.rows, page.total);
+    void came(const GuildMembers& page, const Asked<GuildPageRequest>& asked) {
+        members_.came(asked, page.rows, page.total);
     }
     // A tap while the menu is there only closes it.
     void openMenu(int index) {
@@ -131,8 +133,8 @@ public:
 private:
     struct Answers : BaseControl {
         explicit Answers(Hsjoin& view) {
-            reply<Silent>(
-                500564, [view = &view](const std::vector<GuildApplicant>& all) { view->list_zt.array<HsqItem>(all); });
+            reply(500564,
+                  [view = &view](const std::vector<GuildApplicant>& all) { view->list_zt.array<HsqItem>(all); });
         }
     };
     void showOpen() { check_zd.selected(session<UserData>().hcData.zidong == 0); }

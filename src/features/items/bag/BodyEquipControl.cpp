@@ -14,19 +14,22 @@
 
 namespace {
 
+const Refusal partLevels(Silent, {501121});
+
 // Puts equipment on and takes it off. What is worn changes only when the server says so.
 struct BodyEquipControl : BaseControl {
     BodyEquipControl() {
         addEvent(Events::s_addequip, &BodyEquipControl::s_add);
         addEvent(Events::s_deletequip, &BodyEquipControl::s_delete);
         addEvent(Events::s_deletnyequip, [this](int32_t part) { con.Send(100251, SequenceUtil::nyBody + part); });
-        reply(500252, [this] {
+        reply(500252, [](const Asked<WearItem>& item) {
+            int32_t part = table("item")[item->cid].i("part");
             NewSoundControl::getInstance().playAudio("bodyClick");
-            if (part_ > 100 && part_ % 100 > 10) SendEvent(Events::s_itemlistbuyseq, int32_t{SequenceUtil::shizhuang});
-            showWearer();
+            if (part > 100 && part % 100 > 10) SendEvent(Events::s_itemlistbuyseq, int32_t{SequenceUtil::shizhuang});
+            showWearer(part);
         });
         for (int32_t answer : {500251, 500243}) reply(answer, [] {});
-        reply<Silent>(501121, [](const PartLevels& levels) {
+        reply(501121, [](const PartLevels& levels) {
             auto& store = session<ItemDataManager>();
             auto& parts = levels.owner ? store.heroPartArr : store.EquptPartArr;
             parts.clear();
@@ -42,7 +45,6 @@ struct BodyEquipControl : BaseControl {
         int32_t cid = Value(equip->cid).i();
         int32_t seq = MapUtil::getAddSeq(equip->id);
         if (seq != equip->id) return con.Send(100243, cid, seq);  // the battleground of survival
-        part_ = equip->part;
         con.Send(100252, WearItem{cid, equip->id, kind.value_or(0)});
     }
     // Without a number it is what the player wears there with his present class.
@@ -53,14 +55,12 @@ struct BodyEquipControl : BaseControl {
     }
 
     // What wings and mounts wear is seen on them.
-    void showWearer() const {
-        const char* panel = EqConst::isWingPart(part_)   ? MenuParams::Wing
-                            : EqConst::isMaJuPart(part_) ? MenuParams::ZuoQi
-                                                         : nullptr;
+    static void showWearer(int32_t part) {
+        const char* panel = EqConst::isWingPart(part)   ? MenuParams::Wing
+                            : EqConst::isMaJuPart(part) ? MenuParams::ZuoQi
+                                                        : nullptr;
         if (panel && !UIopenManager::isOpen(panel)) UIopenManager::Open({.type = panel, .action = MenuParams::OPEN});
     }
-
-    int32_t part_ = 0;  // of what was put on last
 };
 
 const Controller<BodyEquipControl> bodyEquipControl;

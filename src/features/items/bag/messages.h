@@ -7,13 +7,13 @@ enum class Came : int32_t { Found, Bought, Reward, Picked, Back, Made, Prize, Tr
 enum class Went : int32_t { Silent, Sold, Moved, Spent, Dropped, Merged, HandedIn, Traded, Used };
 
 struct ContainerList {  // 500301
-    int32_t container, length;
+    int32_t container = 0, length = 0;
     std::vector<ItemRecord> items;
 };
 
 struct CameItem {
     ItemRecord item;  // as it is now
-    int32_t changenum;
+    int32_t changenum = 0;
 };
 struct ItemsCame {  // 800121
     Came reason{};
@@ -24,54 +24,44 @@ struct ItemsCame {  // 800121
         s(count);
         if (count <= 0) return;
         s(reason);
-        for (int32_t i = 0; i < count && hasMore(s); ++i) {
-            if (items.size() == static_cast<size_t>(i)) items.emplace_back();
-            s(items[static_cast<size_t>(i)]);
-        }
-    }
-
-private:
-    // A count may say anything: the list ends with the bytes at the latest.
-    template <class Stream> static bool hasMore(const Stream& s) {
-        if constexpr (requires { s.left(); }) return s.left() > 0;
-        else return true;
+        s.items(items, count, [&](CameItem& item) { s(item); });
     }
 };
 struct WentItem {  // 800122 lists them
-    int32_t seq, changenum;
-    Went reason;
+    int32_t seq = 0, changenum = 0;
+    Went reason{};
 };
 
 struct UseItem {  // 100304
-    int32_t seq, count, fromTemporary, index;
+    int32_t seq = 0, count = 0, fromTemporary = 0, index = 0;
 };
 struct UsedItem {  // 500304
-    int32_t cid, count;
+    int32_t cid = 0, count = 0;
 };
 
 struct SlotCount {  // 100306 splits, 100317 takes out of the warehouse, 100318 puts into it, 100300 uses a list of them
-    int32_t seq, count;
+    int32_t seq = 0, count = 0;
 };
 
 struct NpcPurchase {  // 100307
-    int32_t npcid, cid, count, toTemporary;
+    int32_t npcid = 0, cid = 0, count = 0, toTemporary = 0;
 };
 struct MallPurchase {  // 102902
-    int32_t cid, type, count, moneyType, npcid, toTemporary;
+    int32_t cid = 0, type = 0, count = 0, moneyType = 0, npcid = 0, toTemporary = 0;
 };
 
 struct WearItem {  // 100252
-    int32_t cid, seq, kind;
+    int32_t cid = 0, seq = 0, kind = 0;
 };
 
 struct OwnMoney {  // 800123
-    int64_t yb, bdyuanbao, money, gift;
+    int64_t yb = 0, bdyuanbao = 0, money = 0, gift = 0;
 };
 
 struct PartLevel {
-    int32_t reglvl, zhufu;
+    int32_t reglvl = 0, zhufu = 0;
 };
 struct PartLevels {  // 501121; of the player, or of his hero
-    int32_t owner;
+    int32_t owner = 0;
     std::vector<PartLevel> parts;
 };

@@ -12,7 +12,7 @@
 namespace {
 
 struct Choice {
-    int32_t item, num, index;
+    int32_t item = 0, num = 0, index = 0;
 };
 struct XuanZeJiangLiListItem : xuanzejiangli_listUI {
     XuanZeJiangLiListItem() {

@@ -2,5 +2,5 @@
 #include <cstdint>
 
 struct ChosenReward {  // 103203
-    int32_t seq, index, count;
+    int32_t seq = 0, index = 0, count = 0;
 };

@@ -21,26 +21,23 @@
 namespace {
 
 struct Recipe {
-    int32_t kind, cid;
+    int32_t kind = 0, cid = 0;
 };
 
 struct HeChengControl : BaseControl {
-    Recipe last{};
-
     HeChengControl() {
-        request(Events::s_reghc, 102303);  // kind, id and how many
-        addEvent(Events::s_reghc, [this](int32_t kind, int32_t cid, int32_t) { last = {kind, cid}; });
-        reply(502303, [this] {
+        request(Events::s_reghc, 102303);
+        reply(502303, [](Asked<int32_t> kind, Asked<int32_t> cid, Asked<int32_t>) {
             NewSoundControl::getInstance().playAudio("regok");
-            made();
+            made({kind, cid});
         });
     }
     // Two kinds are of skills, which have a window of their own.
-    void made() const {
+    static void made(Recipe recipe) {
         constexpr int32_t skills = 2503, otherSkills = 2504, firstOfSkills = 500;
-        if (last.kind == skills) return SendEvent(Events::r_dhuihuan_jineng, last.kind);
-        if (last.kind == otherSkills) return;
-        if (table("item")[last.cid].i("part") >= firstOfSkills && UIopenManager::isOpen("tejie"))
+        if (recipe.kind == skills) return SendEvent(Events::r_dhuihuan_jineng, recipe.kind);
+        if (recipe.kind == otherSkills) return;
+        if (table("item")[recipe.cid].i("part") >= firstOfSkills && UIopenManager::isOpen("tejie"))
             SendEvent(Events::achievement_info);
         SendEvent(Events::r_dhuihuan);
     }

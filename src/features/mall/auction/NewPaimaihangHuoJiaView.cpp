@@ -7,6 +7,8 @@
 
 namespace {
 
+const Refusal shelf(Never, {502913});
+
 // How long one waits before he cries out something again, and how good it must be.
 int32_t cryPause() { return table("fight_sundry")[16][0].i(300); }
 int32_t cryColor() { return table("fight_sundry")[16][1].i(4); }
@@ -42,8 +44,8 @@ struct NewPaimaihangHuoJiaView : paimaihang_huojiaUI {
     Connection& con = ConnectionManager::getConnection();
 
     NewPaimaihangHuoJiaView() {
-        con.addEventListener(502913, MessageListener::to<Always>(*this, &NewPaimaihangHuoJiaView::returnData));
-        con.addEventListener(502911, MessageListener::to<Silent>(*this, [this] {
+        con.addEventListener(502913, MessageListener::to(*this, &NewPaimaihangHuoJiaView::returnData));
+        con.addEventListener(502911, MessageListener::to(*this, [this] {
                                  if (scene()) sendList();
                              }));
     }

@@ -17,6 +17,8 @@
 
 namespace {
 
+const Refusal offers(Never, {502910});
+
 constexpr int32_t sorts[] = {-6, 6, -3, 3};
 constexpr int32_t parts[] = {1, 2, 3, 4, 6, 8, 9, 11};
 
@@ -78,9 +80,7 @@ struct Wanted : std::variant<AuctionQuery, AuctionSearch> {
 // Everybody's offers, by kind, name and price.
 struct PaimaibuyView : paimaihang_goumaiUI {
     AuctionQuery& query = session<PaimaiControl>().query;
-    PagedList<PaiMaiBuyList, Listed, Wanted> offers{
-        list_goumai, then([this](const Wanted& wanted) { wanted.send(), asked_.add(wanted); })};
-    Asked<Wanted> asked_;
+    PagedList<PaiMaiBuyList, Listed, Wanted> offers{list_goumai, then([](const Wanted& wanted) { wanted.send(); })};
     int openKind = 0;
     VBox& kinds = add<VBox>();
     const std::string hint = name_input.text();
@@ -108,9 +108,9 @@ struct PaimaibuyView : paimaihang_goumaiUI {
         listen(name_input, UIEvent::focusOut, [this] {
             if (name_input.text().empty()) name_input.text(hint);
         });
-        con.addEventListener(502910, MessageListener::to<Always>(*this, &PaimaibuyView::returnData));
-        con.addEventListener(502914, MessageListener::to<Always>(*this, &PaimaibuyView::returnData));
-        con.addEventListener(502911, MessageListener::to<Silent>(*this, [this] { offers.again(); }));
+        con.addEventListener(502910, MessageListener::to(*this, &PaimaibuyView::came<AuctionQuery>));
+        con.addEventListener(502914, MessageListener::to(*this, &PaimaibuyView::came<AuctionSearch>));
+        con.addEventListener(502911, MessageListener::to(*this, [this] { offers.again(); }));
     }
     void dataSource(const Value& wanted) override {
         choose(0);
@@ -155,9 +155,8 @@ struct PaimaibuyView : paimaihang_goumaiUI {
         int32_t job = query.TypeIndex > 1 ? 0 : query.lvlPai;
         offers.begin(AuctionSearch{name, query.index, 1, query.TypeIndex, job, 0});
     }
-    void returnData(const ListingPage<false>& page) {
-        auto asked = asked_.next();
-        if (asked && offers.came(*asked, {page.listings.begin(), page.listings.end()}, page.total))
+    template <class Query> void came(const ListingPage<false>& page, const Asked<Query>& asked) {
+        if (offers.came(asked.value, {page.listings.begin(), page.listings.end()}, page.total))
             lab_wu.visible(!page.total);
     }
 };

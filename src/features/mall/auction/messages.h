@@ -21,21 +21,21 @@ template <bool own> struct ListingPage {
 };
 
 struct AuctionQuery {  // 102910
-    int32_t TypeIndex, MinIndex, index, page, lvlPai, PagLen;
+    int32_t TypeIndex = 0, MinIndex = 0, index = 0, page = 0, lvlPai = 0, PagLen = 0;
 
     void turn(int number, int rows) { page = number, PagLen = rows; }
     bool operator==(const AuctionQuery&) const = default;
 };
 struct AuctionSearch {  // 102914
     std::string name;
-    int32_t index, page, TypeIndex, lvlPai, PagLen;
+    int32_t index = 0, page = 0, TypeIndex = 0, lvlPai = 0, PagLen = 0;
 
     void turn(int number, int rows) { page = number, PagLen = rows; }
     bool operator==(const AuctionSearch&) const = default;
 };
 struct AuctionDeal {  // 102911
-    int32_t takesBack, id, count, TypeIndex, MinIndex;
+    int32_t takesBack = 0, id = 0, count = 0, TypeIndex = 0, MinIndex = 0;
 };
 struct AuctionOffer {  // 102912
-    int32_t cid, seq, price, count;
+    int32_t cid = 0, seq = 0, price = 0, count = 0;
 };

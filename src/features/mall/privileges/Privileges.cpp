@@ -16,6 +16,8 @@
 
 namespace {
 
+const Refusal privileges(Silent, {503202});
+
 struct PerkLine : VIP_tequanUI {
     void dataSource(const std::string& line) { lab_tequan.text(line); }
 };
@@ -28,7 +30,7 @@ Privileges::Privileges() {
     request(Events::s_tequanaward, 100327);
     request(Events::sendvip_libaoinfo, 103207);
     addEvent(Events::s_getVipAward, [this](int32_t level) { con.Send(103201, level - 1); });
-    reply<Silent>(503202, [this](const VipStates& states) {
+    reply(503202, [this](const VipStates& states) {
         vip = states;
         SendEvent(Events::sendVipData, vip.taken, vip.kills);
         SendEvent(Events::zuoshangvip1);

@@ -2,7 +2,6 @@
 #include "features/mall/trade/events.h"
 #include "features/mall/trade/messages.h"
 #include "gamedata/events.h"
-#include "gamedata/GameStatic.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "jiaoyi_listUI.h"
@@ -13,6 +12,8 @@
 #include "velm/List.h"
 
 namespace {
+
+const Refusal trade(Never, {500403});
 
 constexpr int farthest = 8;  // cells
 
@@ -25,7 +26,7 @@ struct TradingDataControl : BaseControl {
     TradingDataControl() {
         request(Events::s_jiaoyi, 100408);
         addEvent(Events::addTradingItem, [this](int32_t seq, int32_t count) {
-            session<GameStatic>().bagIndex = seq;
+            session<ItemDataManager>().offering.push_back(seq);
             con.Send(100402, seq, count);
         });
         request(Events::add_Trading_money, 100404);
@@ -43,7 +44,12 @@ struct TradingDataControl : BaseControl {
             else begin(answer);
         });
         for (int32_t id : {500402, 500404, 500406}) reply(id, [] {});
-        reply<Always>(500403, [] {});  // what lay there when the trade ended may be gone already
+        refused(500402, [](int32_t, Asked<int32_t> seq, Asked<int32_t>) {
+            auto& offering = session<ItemDataManager>().offering;
+            if (auto refused = std::ranges::find(offering, seq.value); refused != offering.end())
+                offering.erase(refused);
+        });
+        reply(500403, [] {});  // what lay there when the trade ended may be gone already
         reply(800106, [] { end(10230); });
         reply(800107, [] { end(10231); });
     }
@@ -83,15 +89,11 @@ struct TradingItemView : jiaoyi_listUI {
 struct TradingView : jiaoyiUI {
     using Offers = std::map<int32_t, ItemDataManager::Item>;  // by their slots
     Offers own, others;
-    std::map<int32_t, int32_t> from;  // the slots of the bag that his own come from
     ListItemPanel& bag =
         grid.add<ListItemPanel>("jiaoyi", ListItemPanel::Look{.row = 5, .col = 5, .offx = 10, .offy = 10});
 
     TradingView() {
-        addEvent(Events::add_trading_item, [this](const ItemUpdateVO& change) {
-            from[change.seq] = session<GameStatic>().bagIndex;
-            put(own, change);
-        });
+        addEvent(Events::add_trading_item, [this](const ItemUpdateVO& change) { put(own, change); });
         addEvent(Events::delete_trading_item, [this](const ItemUpdateVO& change) { take(own, change); });
         addEvent(Events::other_add_trading_item, [this](const ItemUpdateVO& change) { put(others, change); });
         addEvent(Events::other_delete_trading_item, [this](const ItemUpdateVO& change) { take(others, change); });
@@ -145,7 +147,8 @@ struct TradingView : jiaoyiUI {
         std::vector<Hooks::Item> left(items.begin(), items.end());
         for (const auto& [seq, item] : own)
             for (Hooks::Item& there : left)
-                if (there && there->id == from[seq] && there->counts > item->counts) there = less(*there, item->counts);
+                if (there && there->id == session<ItemDataManager>().offeredFrom(seq) && there->counts > item->counts)
+                    there = less(*there, item->counts);
         bag.setData(left);
     }
     static Hooks::Item less(const DragVO& stack, int64_t offered) {

@@ -22,13 +22,13 @@
 
 namespace {
 
+const Refusal shops(Never, {501825, 502901});
+
 constexpr int32_t bought = 10037;
 constexpr int32_t rare[] = {Mall::ForIngots, Mall::ForCoins, Mall::ForPoints};  // pages that have few of something
 
 // Buys in the mall, and asks what is left there.
 struct ShopControl : BaseControl {
-    ShopVo lastBuyvo;
-
     ShopControl() {
         addEvent(Events::s_shenmilist, [this](int32_t type) { con.Send(102901, type, int32_t{0}); });
         request(Events::s_shenmilist_5, 102905);
@@ -37,15 +37,14 @@ struct ShopControl : BaseControl {
         request(Events::s_buxianshi, 101826);
         request(Events::S_HeiShiShangRen, 100641);
         addEvent(Events::s_buy_shangcheng, [this](const ShopVo& offer) {
-            lastBuyvo = offer;
             con.Send(102902, MallPurchase{offer.cid, offer.type, offer.conts, offer.MoneyType, offer.npcid, 0});
         });
-        reply<Always>(502901, *this, &ShopControl::listCame);
+        reply(502901, *this, &ShopControl::listCame);
         reply(502920, [](int32_t points) {
             myself().eqJifen = points;
             SendEvent(Events::player_money_update);
         });
-        reply<Always>(501825, [](const LimitedList& list) {
+        reply(501825, [](const LimitedList& list) {
             auto& limited = session<Mall>().limited;
             limited.clear();
             for (const LimitedOffer& offer : list.offers) limited[offer.cid] = offer.num;
@@ -57,14 +56,14 @@ struct ShopControl : BaseControl {
             if (!market.id) alertLanguage(isAway);
             else UIopenManager::Open({MenuParams::New_Shang, 0, MenuParams::OPEN});
         });
-        reply(502902, [this] {
+        reply(502902, [](const Asked<MallPurchase>& asked) {
+            ShopVo offer{.cid = asked->cid, .type = asked->type, .npcid = asked->npcid};
+            offer.MoneyType = asked->moneyType, offer.conts = asked->count;
             AlertCode(bought);
             NewSoundControl::getInstance().playAudio("buy");
-            if (lastBuyvo.isWingUpLvl) SendEvent(Events::sendWingUpLvl);
-            SendEvent(lastBuyvo.type == Mall::Fashion ? Events::shenmibuyreutrn : Events::BangYuanShopReturn,
-                      lastBuyvo);
-            if (lastBuyvo.cid == ItemConst::Fubenjuan) SendEvent(Events::UPDATE_FUBENJUANZHOU_COUNT);
-            SendEvent(Events::s_shenmilist, lastBuyvo.type);
+            SendEvent(offer.type == Mall::Fashion ? Events::shenmibuyreutrn : Events::BangYuanShopReturn, offer);
+            if (offer.cid == ItemConst::Fubenjuan) SendEvent(Events::UPDATE_FUBENJUANZHOU_COUNT);
+            SendEvent(Events::s_shenmilist, offer.type);
         });
     }
     void start() override {

@@ -15,7 +15,6 @@ inline constexpr EventOf<> S_HeiShiShangRen{"S_HeiShiShangRen"};
 inline constexpr EventOf<> s_shenmilist_5{"s_shenmilist_5"};
 inline constexpr EventOf<> s_smshopdate{"s_smshopdate"};
 inline constexpr EventOf<> s_zhuangbeijifen{"s_zhuangbeijifen"};
-inline constexpr EventOf<> sendWingUpLvl{"sendWingUpLvl"};
 inline constexpr EventOf<ShopVo> shenmibuyreutrn{"shenmibuyreutrn"};
 inline constexpr EventOf<LimitedList> up_xianshishopdata{"up_xianshishopdata"};
 inline constexpr EventOf<> UPDATE_FUBENJUANZHOU_COUNT{"UPDATE_FUBENJUANZHOU_COUNT"};

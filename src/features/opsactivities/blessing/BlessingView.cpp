@@ -21,6 +21,8 @@
 
 namespace {
 
+const Refusal blessings(Silent, {502616});
+
 struct BlessingControl : BaseControl {
     std::map<int32_t, NvShengVo> known;
 
@@ -35,7 +37,7 @@ struct BlessingControl : BaseControl {
             start();
         });
         reply(502617, [this] { start(); });
-        reply<Silent>(502616, [this](const NvShengVo& state) {
+        reply(502616, [this](const NvShengVo& state) {
             known[state.type] = state;
             bool isTree = state.type == NvShengVo::Tree;
             tellHosts(Events::return_god_money_info,

@@ -9,6 +9,8 @@
 
 namespace {
 
+const Refusal otherworldState(Silent, {503012});
+
 // Each so many ingots that the player buys bring him a draw.
 struct XinYiJieBaoZangData : BaseControl {
     Otherworld YiJieData;
@@ -20,7 +22,7 @@ struct XinYiJieBaoZangData : BaseControl {
         request(Events::send_yijiebaoznag_award, 103013);
         request(Events::send_yijiebaoznag_dui, 103014);
         for (int32_t done : {503013, 503014}) reply(done, [this] { start(); });
-        reply<Silent>(503012, [this](const Otherworld& now) {
+        reply(503012, [this](const Otherworld& now) {
             YiJieData = now;
             SendEvent(Events::up_yijiebaozanginfo);
             drawsChanged();

@@ -4,7 +4,7 @@
 #include <vector>
 
 struct BlessingItem {
-    int32_t cid, count;
+    int32_t cid = 0, count = 0;
 };
 // How far the player is with the money tree or with the goddess: 502616.
 struct NvShengVo {
@@ -40,7 +40,7 @@ struct Otherworld {
     int32_t bdnums = 0;                // draws towards the grand prize that is certain
     int32_t qfnums = 0;                // draws towards rewards
     struct Taken {
-        int32_t dnum, state;
+        int32_t dnum = 0, state = 0;
     };
     std::vector<Taken> duilist;  // rewards by the draws that they want
 };

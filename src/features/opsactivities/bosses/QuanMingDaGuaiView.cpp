@@ -15,6 +15,8 @@
 
 namespace {
 
+const Refusal bossProgress(Silent, {503015, 503017});
+
 constexpr const char* key = "quanmingdaguai";
 
 // Rewards for the player's own bosses, and for those of the whole server.
@@ -24,11 +26,11 @@ struct BossControl : BaseControl {
     BossControl() {
         request(Events::send_geren_boss, 103015), request(Events::send_quanfu_boss, 103017);
         request(Events::send_geren_bossaward, 103016), request(Events::send_quanfu_bossaward, 103018);
-        reply<Silent>(503015, [this](const BossProgress& progress) {
+        reply(503015, [this](const BossProgress& progress) {
             keep(geRenBoss, progress);
             SendEvent(Events::gerendaguaiboss_info);
         });
-        reply<Silent>(503017, [this](const BossProgress& progress) {
+        reply(503017, [this](const BossProgress& progress) {
             keep(quanfuBoss, progress);
             SendEvent(Events::quanfudaguaiboss_info);
         });
@@ -74,7 +76,7 @@ struct QuanMingDaGuaiAnNiueItem : fuli_anniuUI {
 };
 
 struct Reward {
-    int32_t type, index;
+    int32_t type = 0, index = 0;
 };
 struct QuanMingBossListItem : huodong_listUI {
     Reward shown{};

@@ -9,7 +9,6 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/XinHuoDongGanS.h"
-#include "net/Asked.h"
 #include "screens/hooks.h"
 #include "screens/panels/events.h"
 #include "screens/widgets/Color.h"
@@ -38,32 +37,23 @@ struct BossHunt : BaseControl {
 
     BossHunt() {
         addEvent(Events::houtaihuodong_duanxian, &BossHunt::ask);
-        addEvent(Events::send_bosssing_award, [this](int32_t item, int32_t handedIn) {
-            exchanges_.add({item, handedIn});
-            con.Send(103004, item);
-        });
-        addEvent(Events::send_bossboxs_award, [this](int32_t, int32_t threshold) {
-            chests_.add(threshold);
-            con.Send(103005, threshold);
-        });
+        addEvent(Events::send_bosssing_award, [this](int32_t item, int32_t) { con.Send(103004, item); });
+        addEvent(Events::send_bossboxs_award, [this](int32_t, int32_t threshold) { con.Send(103005, threshold); });
         reply(503003, [this](const XinBosslieVo& now) {
             BossShouLie = now;
             changed(Events::re_bossshoulie_info);
         });
-        reply(503004, [this] {
-            BossRow done = exchanges_.next().value_or(BossRow{});
-            BossShouLie.allnum += done.value;
-            ++entryOf(BossShouLie.exchanged, done.index);
+        reply(503004, [this](Asked<int32_t> item) {
+            BossShouLie.allnum += handedInFor(item);
+            ++entryOf(BossShouLie.exchanged, item);
             changed(Events::re_bosssing_award);
         });
-        refused(503004, [this] { exchanges_.next(); });
-        reply(503005, [this] {
-            entryOf(BossShouLie.boxes, chests_.next().value_or(0)) = 1;
+        reply(503005, [this](Asked<int32_t> threshold) {
+            entryOf(BossShouLie.boxes, threshold) = 1;
             changed(Events::re_bossboxs_award);
         });
-        refused(503005, [this] { chests_.next(); });
     }
-    void start() override { exchanges_ = {}, chests_ = {}, ask(); }
+    void start() override { ask(); }
     void ask() { con.Send(103003); }
     // Dots of both windows that show it follow.
     static void changed(EventOf<> event) {
@@ -72,6 +62,12 @@ struct BossHunt : BaseControl {
     }
 
     const Value& getBossShouLie() const { return table("exchange_award")[BossShouLie.tier]; }
+    int32_t handedInFor(int32_t item) const {
+        const Value& tier = getBossShouLie();
+        for (int32_t row = 0; row < static_cast<int32_t>(tier["item_id"].size()); ++row)
+            if (tier["item_id"][row].i() == item) return tier["sub_num"][row].i();
+        return 0;
+    }
     Chest chest(int32_t threshold) const {
         if (BossShouLie.allnum < threshold) return Closed;
         return valueOf(BossShouLie.boxes, threshold) == 1 ? Claimed : Claimable;
@@ -93,10 +89,6 @@ struct BossHunt : BaseControl {
             if (canExchange(row)) return true;
         return any(tier["max_num"].items(), [this](const Value& one) { return chest(one.i()) == Claimable; });
     }
-
-private:
-    Asked<BossRow> exchanges_;  // the item, and how many are handed in for it
-    Asked<int32_t> chests_;     // by their thresholds
 };
 BossHunt& hunt() { return session<BossHunt>(); }
 

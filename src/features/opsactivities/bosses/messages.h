@@ -3,7 +3,7 @@
 #include <vector>
 
 struct BossRow {
-    int32_t index, value;
+    int32_t index = 0, value = 0;
 };
 // 503015, 503017: how many bosses the player, or all players of the server, have killed.
 struct BossProgress {

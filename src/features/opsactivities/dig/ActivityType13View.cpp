@@ -10,14 +10,16 @@
 
 namespace {
 
+const Refusal digs(Silent, {501405, 501407});
+
 struct TreasureDig : BaseControl {
     DigState tanbaoVo;
 
     TreasureDig() {
         request(Events::send_tanbao_huanxinfo, 101405);
-        reply<Silent>(501405, [this](const DigState& state) { keep(state); });
-        refused<Silent>(501405, [this] { keep({}); });
-        reply<Silent>(501407, [](const std::vector<DigRecord>& records) {
+        reply(501405, [this](const DigState& state) { keep(state); });
+        refused(501405, [this] { keep({}); });
+        reply(501407, [](const std::vector<DigRecord>& records) {
             std::vector<std::string> lines;
             for (const DigRecord& record : records)
                 lines.push_back(record.name + "挖到了" + table("item")[record.cid].s("name"));

@@ -4,7 +4,7 @@
 #include <vector>
 
 struct DigPrize {
-    int32_t cid, count, isFound;
+    int32_t cid = 0, count = 0, isFound = 0;
 };
 // 501405: all players dig, and after so many draws somebody finds one of the prizes.
 struct DigState {
@@ -12,6 +12,6 @@ struct DigState {
     std::vector<DigPrize> prizes;
 };
 struct DigRecord {  // 501407, as a list
-    int32_t cid;
+    int32_t cid = 0;
     std::string name;  // of the player
 };

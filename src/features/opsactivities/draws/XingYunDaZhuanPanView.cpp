@@ -31,11 +31,7 @@ struct WheelControl : BaseControl {
         reply(503023, [](int32_t prize) { SendEvent(Events::return_dazhuanpan_award, prize); });
         refused(503023, [] { SendEvent(Events::return_dazhuanpan_award, -1); });
     }
-    // A turn that the last link has swallowed ends.
-    void start() override {
-        SendEvent(Events::return_dazhuanpan_award, -1);
-        SendEvent(Events::send_dazhuanpan_info);
-    }
+    void start() override { SendEvent(Events::send_dazhuanpan_info); }
     const Value& tier() const { return table("back_lucky_big_box")[std::max(daZhuan.dangwei, 1)]; }
     static int32_t turns(int32_t ingots, int32_t price) { return price > 0 ? std::max(0, ingots / price) : 0; }
     int32_t bought() const { return turns(daZhuan.czmoneynum - daZhuan.xhmoneynum, tier().i("recharge_num")); }

@@ -32,11 +32,7 @@ struct GrabControl : BaseControl {
         refused(503020, [] { SendEvent(Events::return_duobao_award, -1); });
         reply(503021, [] { SendEvent(Events::send_duobao_info); });
     }
-    // A draw that the last link has swallowed ends.
-    void start() override {
-        SendEvent(Events::return_duobao_award, -1);
-        SendEvent(Events::send_duobao_info);
-    }
+    void start() override { SendEvent(Events::send_duobao_info); }
     const Value& tier() const { return table("back_lucky_duobao")[std::max(duobaodata.dangwei, 1)]; }
     bool isOpened(int32_t chest) const {
         return any(duobaodata.listrr, [&](const GrabChest& opened) { return opened.nums == chest; });

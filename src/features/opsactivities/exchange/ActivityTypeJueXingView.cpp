@@ -12,6 +12,8 @@
 
 namespace {
 
+const Refusal exchanged(Silent, {502304});
+
 int32_t secondClass() {
     const auto& classes = session<UserData>().funArr;
     return classes.size() > 1 ? classes[1] : 0;
@@ -24,7 +26,7 @@ struct ExchangeControl : BaseControl {
     std::map<int32_t, int32_t> duhuanArr;  // by part
 
     ExchangeControl() {
-        reply<Silent>(502304, [this](const std::vector<PartExchanges>& counts) {
+        reply(502304, [this](const std::vector<PartExchanges>& counts) {
             duhuanArr.clear();
             for (const PartExchanges& part : counts) duhuanArr[part.part] = part.count;
             session<ActivityControlS>().changed();

@@ -16,6 +16,8 @@
 
 namespace {
 
+const Refusal lottery(Silent, {503002});
+
 enum Text { ingots = 10049, askToBuy = 215433, limited, unlimited, over, tooMany = 215438, record, bought = 215472 };
 
 const Value& awardOf(int32_t day) { return table("lucky_award")[day]; }
@@ -34,7 +36,7 @@ struct Shares : BaseControl {
 
     Shares() {
         request(Events::send_yunhaoli_award, 103001);
-        reply<Silent>(503002, [this](const XinHaoLiVo& now) {
+        reply(503002, [this](const XinHaoLiVo& now) {
             HaoLiObj = now;
             changed(Events::return_yunhaoli_info);
         });

@@ -15,6 +15,8 @@
 
 namespace {
 
+const Refusal seeks(Silent, {503010});
+
 enum Text { tooFew = -1405, noneLeft = 10024, askToOpen = 215199, askToRefresh, askToReset, untouched = 215205 };
 
 struct SeekControl : BaseControl {
@@ -23,7 +25,7 @@ struct SeekControl : BaseControl {
     SeekControl() {
         request(Events::send_xunzhao_info, 103010);
         request(Events::send_xunzhao_award, 103011);
-        reply<Silent>(503010, [this](const SeekState& state) {
+        reply(503010, [this](const SeekState& state) {
             BaoZangObj = state;
             SendEvent(Events::updata_xunzhao);
         });
@@ -45,8 +47,8 @@ SeekControl& seek() { return session<SeekControl>(); }
 int64_t held(int32_t cid) { return session<ItemDataManager>().getItemCntByItemCid(cid); }
 
 struct Covered {
-    int32_t index, itemId, itemNum;  // 0 while it is covered
-    bool isBig;
+    int32_t index = 0, itemId = 0, itemNum = 0;  // 0 while it is covered
+    bool isBig = false;
 };
 struct ActivityType23ListItem : xunzhao_listUI {
     int32_t index = 0;

@@ -11,6 +11,8 @@
 
 namespace {
 
+const Refusal rises(Silent, {503008});
+
 constexpr int layers = 4, lineHeight = 114;
 
 struct RiseControl : BaseControl {
@@ -19,7 +21,7 @@ struct RiseControl : BaseControl {
     RiseControl() {
         request(Events::send_gaosheng_info, 103008);
         request(Events::send_gaosheng_award, 103009);
-        reply<Silent>(503008, [this](const RiseState& state) {
+        reply(503008, [this](const RiseState& state) {
             GaoSheng = state;
             SendEvent(Events::updata_gaosheng);
         });
@@ -102,6 +104,7 @@ struct ActivityType24View : ActivityPage<bubugaoshengUI> {
 };
 
 const Controller<RiseControl> control;
-const ActivityTab<ActivityType24View> activityType24View(ActivityVO::Rise, [](const ActivityVO&) { return rise().draws() > 0; });
+const ActivityTab<ActivityType24View> activityType24View(ActivityVO::Rise,
+                                                         [](const ActivityVO&) { return rise().draws() > 0; });
 
 }  // namespace

@@ -3,7 +3,7 @@
 #include <vector>
 
 struct FoundItem {
-    int32_t itemId, itemNum;
+    int32_t itemId = 0, itemNum = 0;
 };
 
 // 503008: how high the player has climbed.
@@ -14,11 +14,11 @@ struct RiseState {
 };
 
 struct OpenCell {
-    int32_t index;
+    int32_t index = 0;
     std::vector<FoundItem> items;
 };
 struct BoardNumber {
-    int32_t index, value;
+    int32_t index = 0, value = 0;
 };
 // 503010
 struct SeekState {
@@ -28,5 +28,5 @@ struct SeekState {
     std::vector<BoardNumber> chongzhi;  // how often each was laid out anew
 };
 struct SeekAction {  // 103011
-    int32_t board, cell, reset, refresh;
+    int32_t board = 0, cell = 0, reset = 0, refresh = 0;
 };

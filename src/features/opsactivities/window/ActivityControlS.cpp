@@ -24,6 +24,8 @@
 
 namespace {
 
+const Refusal activityLists(Never, {501813});
+
 constexpr int32_t exchanged = 10241, bought = 10037;
 
 bool isRepeated(int32_t type) { return type == 107 || type == 303; }  // a reward for each time that it is reached
@@ -97,30 +99,22 @@ ActivityControlS::ActivityControlS() {
     request(Events::houtaihuodong_duanxian, 101813);
     addEvent(Events::sceneenter, [](int32_t) { SendEvent(Events::houtaihuodong_duanxian); });  // one may have begun
     addEvent(Events::GETACTIVITY_AWARD, [this](int32_t id, int32_t row, std::optional<int32_t> count) {
-        ActivityAward claim{id, row, count.value_or(0)};
-        claims_.add(claim);
-        con.Send(101814, claim);
+        con.Send(101814, ActivityAward{id, row, count.value_or(0)});
     });
     // What they want may lie in the bag by now.
     addEvent(Events::eqdata_update, [this] { doOnce(500, &ActivityControlS::changed); });
     addEvent({Events::return_dazhuanpan_info, Events::return_duobao_info, Events::updata_gaosheng,
               Events::re_bossshoulie_info, Events::re_bosssing_award, Events::re_bossboxs_award},
              [this] { doOnce(500, &ActivityControlS::changed); });
-    reply<Always>(501813, *this, &ActivityControlS::listCame);
+    reply(501813, *this, &ActivityControlS::listCame);
     reply(501814, *this, &ActivityControlS::awarded);
-    refused(501814, [this] {
-        if (auto claim = claims_.next()) tellDrawn(*claim, {});
+    refused(501814, [this](int32_t, const Asked<ActivityAward>& claim) {
+        tellDrawn(claim, {});
         changed();  // buttons that wait for the answer
     });
     reply(800214, *this, &ActivityControlS::progressed);
     reply(800324, *this, &ActivityControlS::stocked);
     reply(800911, [](int32_t type) { askFor(type); });
-}
-
-// What the last link has swallowed brings nothing any more: whoever waits for it is told so.
-void ActivityControlS::start() {
-    while (auto claim = claims_.next()) tellDrawn(*claim, {});
-    SendEvent(Events::houtaihuodong_duanxian);
 }
 
 void ActivityControlS::listCame(const ActivityVOList& list) {
@@ -153,10 +147,8 @@ void ActivityControlS::tellDrawn(const ActivityAward& claim, const std::vector<A
     }
 }
 
-void ActivityControlS::awarded(const std::vector<ActivityItem>& items) {
-    auto claim = claims_.next();
-    if (!claim) return;
-    tellDrawn(*claim, items);
+void ActivityControlS::awarded(const std::vector<ActivityItem>& items, const Asked<ActivityAward>& claim) {
+    tellDrawn(claim, items);
     for (ActivityVO& activity : arr) {
         if (activity.id != claim->id) continue;
         if (activity.isDraw()) return SendEvent(Events::houtaihuodong_duanxian);  // the server knows what is left

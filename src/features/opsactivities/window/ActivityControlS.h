@@ -1,6 +1,5 @@
 #pragma once
 #include "features/opsactivities/window/messages.h"
-#include "net/Asked.h"
 #include "net/BaseControl.h"
 #include "script/session.h"
 #include "world/replication/events.h"
@@ -24,7 +23,7 @@ struct ActivityUtil {
 class ActivityControlS : public BaseControl {
 public:
     ActivityControlS();
-    void start() override;
+    void start() override { SendEvent(Events::houtaihuodong_duanxian); }
 
     std::vector<ActivityVO> arr;       // in the server's order
     std::vector<ActivityVO> bossData;  // those that the window of bosses shows
@@ -40,11 +39,10 @@ public:
 
 private:
     void listCame(const ActivityVOList& list);
-    void awarded(const std::vector<ActivityItem>& items);
+    void awarded(const std::vector<ActivityItem>& items, const Asked<ActivityAward>& claim);
     void tellDrawn(const ActivityAward& claim, const std::vector<ActivityItem>& items) const;
     void progressed(const ActivityProgress& progress);
     void stocked(const ActivityStock& stock);
 
     std::set<int32_t> seen_;
-    Asked<ActivityAward> claims_;
 };

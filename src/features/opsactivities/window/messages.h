@@ -5,10 +5,10 @@
 #include <vector>
 
 struct ActivityItem {
-    int32_t cid, count;
+    int32_t cid = 0, count = 0;
 };
 struct ActivityCost {
-    int32_t cid, count, price;
+    int32_t cid = 0, count = 0, price = 0;
 };
 
 // One reward of an activity that the operator runs. What the numbers mean depends on the activity's type.
@@ -79,13 +79,12 @@ struct ActivityVO {
         s(id, awardTime, overTime, name, desc, info, type, index, viewType, award);
         auto count = static_cast<int32_t>(itemObjArr.size());
         s(count);
-        itemObjArr.resize(static_cast<size_t>(std::clamp(count, 0, 200)));
-        for (ActivityItemOV& row : itemObjArr) {
+        s.items(itemObjArr, count, [&](ActivityItemOV& row) {
             s(row.items, row.info1, row.info2, row.info3, row.actNum, row.myNum);
             if (hasProgress()) s(row.myInfo1, row.myInfo2);
             else if (s(row.costs); isDraw()) s(row.bought);
             else s(row.conditions);
-        }
+        });
     }
 };
 
@@ -96,22 +95,21 @@ struct ActivityVOList {  // 501813
     template <class Stream> void body(Stream& s) {
         auto count = static_cast<int32_t>(activities.size());
         s(count, skins);
-        activities.resize(static_cast<size_t>(std::clamp(count, 0, 200)));
-        for (ActivityVO& activity : activities) s(activity);
+        s.items(activities, count, [&](ActivityVO& activity) { s(activity); });
     }
 };
 
 struct ActivityAward {  // 101814
-    int32_t id, row, count;
+    int32_t id = 0, row = 0, count = 0;
 };
 struct ActivityProgress {  // 800214
-    int32_t id, first, second;
+    int32_t id = 0, first = 0, second = 0;
 };
 // 800324: what a shop or a board has from now on.
 struct ActivityStock {
     struct Entry {
-        int32_t cid, count, costCid, costCount;
+        int32_t cid = 0, count = 0, costCid = 0, costCount = 0;
     };
-    int32_t id, actNum, myNum;
+    int32_t id = 0, actNum = 0, myNum = 0;
     std::vector<Entry> entries;
 };

@@ -15,6 +15,8 @@
 
 namespace {
 
+const Refusal friends(Silent, {500705, 500708});
+
 void forgetIn(std::vector<FriendVO>& list, int64_t id) {
     if (auto known = std::ranges::find(list, id, &FriendVO::id); known != list.end()) list.erase(known);
 }
@@ -32,18 +34,18 @@ FriendDataControl::FriendDataControl() {
     addEvent(Events::s_friendsAll, [this] {
         for (int32_t list : {100701, 100702, 100703, 100708}) con.Send(list);
     });
-    addEvent(Events::s_addfriend_name, [](const std::string&) { Alert("请求已发送"); });
 
     reply(500701, *this, &FriendDataControl::listCame<FriendVO::Friend>);
     reply(500702, *this, &FriendDataControl::listCame<FriendVO::Blacklist>);
     reply(500703, *this, &FriendDataControl::listCame<FriendVO::Confidant>);
     reply(500704, [] { Alert("已发送好友请求"); });
-    reply<Silent>(500705, *this, &FriendDataControl::blackened);
-    reply<Silent>(500708, [this](const std::vector<FriendVO>& all) {
+    reply(500705, *this, &FriendDataControl::blackened);
+    reply(500708, [this](const std::vector<FriendVO>& all) {
         yaoQingList = all;
         SendEvent(Events::friendsenddaata, all);
     });
-    for (int32_t answer : {500706, 500707, 500709, 500717}) reply(answer, [] {});
+    reply(500709, [] { Alert("请求已发送"); });
+    for (int32_t answer : {500706, 500707, 500717}) reply(answer, [] {});
     reply(801803, [](int32_t kind, const std::string& name) {
         std::string text = language(10185);
         std::vector<std::string_view> notices = split(text, ',');

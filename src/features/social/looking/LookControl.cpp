@@ -15,6 +15,8 @@
 
 namespace {
 
+const Refusal looks(Silent, {500241, 500259});
+
 constexpr size_t places = 35;
 constexpr int32_t firstTreasure = 12, bell = 10;  // parts that all classes share
 
@@ -49,9 +51,9 @@ std::shared_ptr<UsData> recordOf(const LookedAt& seen) {
 struct LookControl : BaseControl {
     LookControl() {
         request(Events::s_lookother, 100241);
-        reply<Silent>(500241, *this, &LookControl::r_lookother);
+        reply(500241, *this, &LookControl::r_lookother);
         request(Events::s_lookotherhero, 100259);
-        reply<Silent>(500259, [](const LookedAtHero& hero) {
+        reply(500259, [](const LookedAtHero& hero) {
             bool isAsked = session<ViewedPlayer>().lookView == "paihangbang" && UIopenManager::isOpen("paihangbang");
             if (isAsked) SendEvent(Events::paihangUserdatahero, hero);
         });

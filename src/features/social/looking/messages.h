@@ -7,7 +7,7 @@ struct LookedAtHero {  // 500259, asked for with 100259
     int32_t ny_zy = 0, gender = 0, ny_battleAbility = 0, lvl = 0, trangeLvl = 0;
     int64_t familyId = 0;
     std::string familyName;  // only where there is a family
-    std::vector<ItemRecord> nyequptarr;
+    std::vector<WornRecord> nyequptarr;
 
     template <class Stream> void body(Stream& s) {
         s(id, nickname, ny_zy, gender, ny_battleAbility, lvl, trangeLvl, familyId);
@@ -18,16 +18,16 @@ struct LookedAtHero {  // 500259, asked for with 100259
 
 struct LookedAt {  // 500241, asked for with 100241
     struct Gem {
-        int32_t seq, cid;
+        int32_t seq = 0, cid = 0;
     };
     struct Part {
-        int32_t reglvl, spirit;
+        int32_t reglvl = 0, spirit = 0;
     };
     struct PartLevel {
-        int32_t part, level;
+        int32_t part = 0, level = 0;
     };
     struct PartValues {
-        int32_t part;  // or the slot
+        int32_t part = 0;  // or the slot
         std::vector<Washed> values;
     };
 
@@ -37,7 +37,7 @@ struct LookedAt {  // 500241, asked for with 100241
     int64_t familyId = 0;
     std::string familyName;  // only where there is a family
     std::vector<int32_t> otherJop;
-    std::vector<ItemRecord> equips;
+    std::vector<WornRecord> equips;
     std::vector<Gem> gems;
     std::vector<Part> parts;
     int32_t zhi[3][2] = {};  // against each class: suppression and resistance

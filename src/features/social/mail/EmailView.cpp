@@ -38,7 +38,7 @@ struct EmailControl : BaseControl {
 struct MailPrompt : BaseControl {
     bool waits = false;
     MailPrompt() {
-        reply<Silent>(501201, [](const std::vector<MailSummary>& mails) {
+        reply(501201, [](const std::vector<MailSummary>& mails) {
             bool isAny = any(mails, [](const MailSummary& mail) { return mail.isHaveItem == 1; });
             if (!isAny) return SendEvent(Events::guanzhutishi, prompt);
             SendEvent(Events::zhutishi, prompt), SendEvent(Events::return_email_gantanhao, true);
@@ -76,7 +76,7 @@ public:
 
     void EmailData(const std::vector<MailSummary>& mails);
     void EmailInfo(const Mail& mail);
-    void receiveReturn();
+    void receiveReturn(Asked<int32_t> id);
     void deleteEmail(const std::vector<int32_t>& ids);
 
 private:
@@ -88,7 +88,7 @@ private:
     MailSummary* find(int32_t id);
 
     std::vector<MailSummary> EmailDataSource_;
-    int32_t selected_ = 0, claimed_ = 0;
+    int32_t selected_ = 0;
     Panel& content_ = add<Panel>();
     Label& text_ = content_.content().add<Label>();
     BaseBoxpanel& attached_ = add<BaseBoxpanel>(6, 1, SlotLook{.offx = 10, .autohide = true});
@@ -104,7 +104,7 @@ EmailView::EmailView() {
     text_.isHtml(true), text_.wordWrap(true), text_.size(20);
     lab_neirong.removeSelf();
     addEvent(Events::selectedEmail, &EmailView::selectedEmailData);
-    click(but_lingqu, [this] { SendEvent(Events::toReceive, claimed_ = selected_); });
+    click(but_lingqu, [this] { SendEvent(Events::toReceive, selected_); });
     click(btn_tq, [] { SendEvent(Events::EmailYiJianLingQu); });
     click(btn_xx, &EmailView::remove);
     click(btn_sc, &EmailView::removeAll);
@@ -176,8 +176,8 @@ void EmailView::EmailInfo(const Mail& mail) {
     showIf(!attached.empty(), but_lingqu);
 }
 
-void EmailView::receiveReturn() {
-    if (MailSummary* mail = find(claimed_)) mail->isRead = MailSummary::Claimed, mail->isHaveItem = 0;
+void EmailView::receiveReturn(Asked<int32_t> id) {
+    if (MailSummary* mail = find(id)) mail->isRead = MailSummary::Claimed, mail->isHaveItem = 0;
     EmailData(std::vector(EmailDataSource_));
     attached_.cleartItem();
 }

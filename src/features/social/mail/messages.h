@@ -5,17 +5,17 @@
 
 struct MailSummary {  // 501201
     enum State { Unread, Read, Kept, Claimed };
-    int32_t id, time;
-    int32_t isRead;      // a State
-    int32_t isHaveItem;  // 0: nothing is attached
+    int32_t id = 0, time = 0;
+    int32_t isRead = 0;      // a State
+    int32_t isHaveItem = 0;  // 0: nothing is attached
     std::string senderName, EmailTitle;
 };
 struct MailItem {
-    int32_t cid, count;
+    int32_t cid = 0, count = 0;
 };
 struct Mail {  // 501202
-    int32_t id;
+    int32_t id = 0;
     std::string senderName, EmailTitle, content;  // markup
-    int32_t yb, bdGold, gold;                     // ingots, bound and free coins
+    int32_t yb = 0, bdGold = 0, gold = 0;         // ingots, bound and free coins
     std::vector<MailItem> items;
 };

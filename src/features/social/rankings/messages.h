@@ -3,33 +3,33 @@
 #include <string>
 #include <vector>
 
-struct RankingRequest {     // 101401; places count from 1, and both are part of it
-    int32_t type, minType;  // which ranking, and of which class; 0 for all
-    int32_t from, to;
+struct RankingRequest {             // 101401; places count from 1, and both are part of it
+    int32_t type = 0, minType = 0;  // which ranking, and of which class; 0 for all
+    int32_t from = 0, to = 0;
 
     void turn(int page, int rows) { from = (page - 1) * rows + 1, to = page * rows; }
     bool operator==(const RankingRequest&) const = default;
 };
 struct Ranked {
-    int32_t index;
-    int64_t id;
+    int32_t index = 0;
+    int64_t id = 0;
     std::string name, familyName;
-    int32_t faction;
-    int32_t value, value2;  // for levels the second one counts rebirths
+    int32_t faction = 0;
+    int32_t value = 0, value2 = 0;  // for levels the second one counts rebirths
 };
 struct Ranking {  // 501401
-    int32_t total;
+    int32_t total = 0;
     std::vector<Ranked> rows;
 };
-struct OwnRank {    // 501402
-    int32_t index;  // 0: none
-    int64_t id;
+struct OwnRank {        // 501402
+    int32_t index = 0;  // 0: none
+    int64_t id = 0;
     std::string name;
-    int32_t faction, value;
+    int32_t faction = 0, value = 0;
 };
 
 struct TopPlayer {  // 800909 lists the best of each class
-    int64_t id;
-    int32_t zhanli, sex, faction;
+    int64_t id = 0;
+    int32_t zhanli = 0, sex = 0, faction = 0;
     std::string name, family;
 };

@@ -17,6 +17,11 @@
 
 namespace {
 
+const Refusal invitations(ByCode, {500506, 500507});
+const Refusal teams(Silent, {500501, 500502, 500503, 500504, 500505, 500508, 500509, 500510, 500511, 500512, 800209,
+                             800210, 800212});
+const Refusal teamsAlways(Never, {800201, 800206, 800211});
+
 constexpr int32_t prompt = 5, notInTeam = -1905;
 enum Agreement : int32_t { AGREE_INVITE, AGREE_APPLY };
 enum Requests { RefuseAll, AcceptAll, AskMe };  // what the player has set
@@ -77,8 +82,8 @@ TeamDataControl::TeamDataControl() {
     request(Events::send_near_teamInfo, 100521);
     listenToAnswers();
 
-    reply<Silent>(500501, *this, &TeamDataControl::created);
-    reply<Always>(800201, *this, &TeamDataControl::rosterCame);
+    reply(500501, *this, &TeamDataControl::created);
+    reply(800201, *this, &TeamDataControl::rosterCame);
     reply(800202, [this] {
         team_.clear(), team_.isTeam(true);
         PlayerData& me = myself();
@@ -87,34 +92,34 @@ TeamDataControl::TeamDataControl() {
     reply(800203, [this] { team_.isTeam(false), tellChange(); });
     reply(800204, *this, &TeamDataControl::leaderChanged);
     reply(800205, *this, &TeamDataControl::left);
-    reply<Always>(800206, *this, &TeamDataControl::joined);
-    reply<Always>(800001, [this](const UserEnters& seen) {
+    reply(800206, *this, &TeamDataControl::joined);
+    reply(800001, [this](const UserEnters& seen) {
         if (UsData* member = team_.getData(seen.id))
             member->vip = seen.vip, member->lvl = seen.lvl, member->hp = seen.hp, member->maxhp = seen.maxhp;
     });
     reply(800207, [this](int64_t id, const std::string& name) { asked(id, name, AGREE_INVITE); });
     reply(800208, [this](int64_t id, const std::string& name) { asked(id, name, AGREE_APPLY); });
-    reply<Silent>(800209, [](const TeamAims& aims) { myself().hlvl = aims.ptype, myself().nhlvl = aims.zhandou; });
-    reply<Always>(800211, [](int32_t wasApplication, const std::string& name) {
+    reply(800209, [](const TeamAims& aims) { myself().hlvl = aims.ptype, myself().nhlvl = aims.zhandou; });
+    reply(800211, [](int32_t wasApplication, const std::string& name) {
         Alert(language(wasApplication ? 215210 : 215211, Html(name).markup));
     });
-    reply<Silent>(800212, [] {
+    reply(800212, [] {
         if (Setting::team != AcceptAll) SendEvent(Events::zhutishi, prompt);
     });
 }
 
 void TeamDataControl::listenToAnswers() {
     for (int32_t answer : {500502, 500503, 500504, 500508}) {
-        reply<Silent>(answer, [] {});
-        refused<Silent>(answer, [](int32_t code) {
+        reply(answer, [] {});
+        refused(answer, [](int32_t code) {
             if (code != notInTeam) AlertCode(code);
         });
     }
-    for (int32_t answer : {500505, 500509, 500512, 800210}) reply<Silent>(answer, [] {});
+    for (int32_t answer : {500505, 500509, 500512, 800210}) reply(answer, [] {});
     reply(500506, [] { alertLanguage(101802); });
     reply(500507, [] { alertLanguage(101801); });
-    reply<Silent>(500510, [](const std::vector<TeamApplicant>& all) { SendEvent(Events::r_team_shenqing, all); });
-    reply<Silent>(500511, [] { SendEvent(Events::s_team_shenqing); });
+    reply(500510, [](const std::vector<TeamApplicant>& all) { SendEvent(Events::r_team_shenqing, all); });
+    reply(500511, [] { SendEvent(Events::s_team_shenqing); });
     reply(500520, [] {});
     reply(500521, [](const std::vector<NearTeam>& all) { SendEvent(Events::Return_NearTeamInfo, all); });
 }

@@ -37,8 +37,8 @@ const Value& rules() { return table("token"); }
 struct XuanshangControl : BaseControl {
     XuanshangControl() {
         request(Events::upforgeequiplvlshua, 101605);
-        reply(501605, [] {});                                                      // the new offer comes by itself
-        refused<Silent>(501605, [](int32_t) { SendEvent(Events::s_xuanshang); });  // the old one does not
+        reply(501605, [] {});                                              // the new offer comes by itself
+        refused(501605, [](int32_t) { SendEvent(Events::s_xuanshang); });  // the old one does not
     }
 };
 

@@ -8,6 +8,8 @@ namespace {
 
 const Value& rules() { return table("fight_sundry")[6]; }
 
+const Refusal healing(ByCode, {500456});
+
 struct HuifuControl : BaseControl {
     explicit HuifuControl(Callback answered) : answered(std::move(answered)) {
         constexpr int32_t isHealed = 215318;

@@ -8,10 +8,10 @@ struct EscortState {  // 500930
 };
 
 struct DartPlace {  // 802203
-    int64_t id;
-    int32_t state, sceneId;
-    int16_t px, py;
-    int32_t began;
+    int64_t id = 0;
+    int32_t state = 0, sceneId = 0;
+    int16_t px = 0, py = 0;
+    int32_t began = 0;
 };
 
 enum class EscortEnd : int32_t {  // the first of 802202

@@ -13,16 +13,16 @@
 namespace {
 
 struct Exchange {
-    int32_t npcid, item1, num1;  // what it takes
-    int32_t item2, num2;
+    int32_t npcid = 0, item1 = 0, num1 = 0;  // what it takes
+    int32_t item2 = 0, num2 = 0;
 };
+
+const Refusal exchanges(ByCode, {500314});
 
 // The same command asks how often the player has exchanged today and, with an item, exchanges.
 struct ExchangeControl : BaseControl {
-    int32_t sendItem = 0;
-
     template <class Window> explicit ExchangeControl(Window& window) { reply(500314, window, &Window::answered); }
-    void ask(int32_t npc, int32_t item) { con.Send(100314, npc, sendItem = item); }
+    void ask(int32_t npc, int32_t item) { con.Send(100314, npc, item); }
 };
 
 void exchange(int32_t npc, int32_t item);
@@ -65,8 +65,8 @@ public:
         exchange(npc_ = npc.npcid, 0);
     }
     void exchange(int32_t npc, int32_t item) { control_.ask(npc, item); }
-    void answered(const ExchangeCount& count) {
-        *done_ = control_.sendItem ? *done_ + 1 : count.done;
+    void answered(const ExchangeCount& count, Asked<int32_t>, Asked<int32_t> item) {
+        *done_ = item ? *done_ + 1 : count.done;
         lab_kq.text(fillIn(left_, {std::to_string(std::max(most_ - *done_, 0))}));
         list1.refresh();
     }

@@ -1,6 +1,6 @@
 #pragma once
 #include <cstdint>
 
-struct ExchangeCount {  // 500314
-    int32_t npc, done;  // today
+struct ExchangeCount {          // 500314
+    int32_t npc = 0, done = 0;  // today
 };

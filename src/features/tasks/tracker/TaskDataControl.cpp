@@ -25,6 +25,9 @@
 
 namespace {
 
+const Refusal taskLists(Silent, {500905});
+const Refusal taskListsAlways(Never, {800404});
+
 using Task = TaskTrackItemVO;
 
 constexpr int afterWear = 100, afterRise = 200, afterList = 400;  // milliseconds: by then all else has been told
@@ -34,7 +37,6 @@ bool isOfLevel(const Value& row) { return myself().lvl >= row.i("level"); }
 // The talk with the server about tasks. What comes of it stands in the TaskDataManager.
 struct TaskDataControl : BaseControl {
     TaskDataManager& tasks = session<TaskDataManager>();
-    int32_t accepted = 0, handedIn = 0;
     // Until the skill of the special ring can be used again.
     Countdown ring{then([](int64_t left) { SendEvent(Events::updateSpecialRingCD, static_cast<int32_t>(left)); })};
 
@@ -45,21 +47,21 @@ struct TaskDataControl : BaseControl {
         request(Events::lingquloop, 100922);
         request(Events::yijianxuanshang, 101603);
         request(Events::duobeixuanshang, 101701);
-        addEvent(Events::s_accpet, [this](int32_t task) { con.Send(100907, accepted = task); });
+        request(Events::s_accpet, 100907);
         addEvent(Events::s_task_complete, [this](int32_t task, int32_t part) {
-            con.Send(100909, handedIn = task, part);
+            con.Send(100909, task, part);
             if (myself().lvl < 10) Bug::sendBug(Bug::lvlten, "s_complete_" + std::to_string(task));
         });
         addEvent(Events::s_richang, [this] { con.Send(101601, 1); });
 
         doFrameOnce(1, &TaskDataControl::listCame);  // the first one is there already
-        reply<Silent>(500905, *this, &TaskDataControl::listCame);
-        reply<Always>(800404, *this, &TaskDataControl::returnPush);
+        reply(500905, *this, &TaskDataControl::listCame);
+        reply(800404, *this, &TaskDataControl::returnPush);
         reply(500907, *this, &TaskDataControl::returnAccepted);
         reply(500908, [] {});
         reply(500909, *this, &TaskDataControl::returnHandedIn);
-        refused(500909, [this](int32_t) {
-            if (handedIn / 100000000 == Task::T_truck) SendEvent(Events::r_track_complete);
+        refused(500909, [](int32_t, int32_t told, Asked<int32_t> asked, Asked<int32_t>) {
+            if ((told ? told : asked) / 100000000 == Task::T_truck) SendEvent(Events::r_track_complete);
         });
         reply(500920, *this, &TaskDataControl::returnLoops);
         reply(500921, [this](const LoopDone& loop) {
@@ -106,7 +108,7 @@ struct TaskDataControl : BaseControl {
     }
 
     // He goes where it leads, unless he took it at a board where he may want to take more.
-    void returnAccepted() {
+    void returnAccepted(Asked<int32_t> accepted) {
         const Task* task = tasks.getTaskByID(accepted);
         int32_t type = accepted / 100000000;
         auto route = task ? task->autoRoute() : std::nullopt;
@@ -119,11 +121,10 @@ struct TaskDataControl : BaseControl {
         if (type == Task::T_fuben) SendEvent(Events::s_xuanshang);
     }
 
-    void returnHandedIn(int32_t told) {
-        int32_t task = told ? told : handedIn, type = task / 100000000;
+    void returnHandedIn(int32_t told, Asked<int32_t> asked, Asked<int32_t>) {
+        int32_t task = told ? told : asked, type = task / 100000000;
         const Value& row = Definitions::getTask(task);
         Analytics::tell("mission", Value::object({{"id", std::to_string(task)}}));
-        handedIn = 0;
         if (int32_t companion = row.i("client_monster")) session<ClientPets>().addClientAnimal(companion);
         bool isLast = type == Task::T_truck && !row["postcondition"].size();
         if (isLast) TaskUtil::exeOpenParams(row["track"].s("comp"));  // a panel leads on

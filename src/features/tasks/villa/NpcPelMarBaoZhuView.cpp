@@ -30,16 +30,12 @@ using Pearl = PelMarBaoZhuData;
 
 // The forge hands enhancements on with the same command: only an answer to a question of ours is about pearls.
 struct NpcPelmarbzControl : BaseControl {
-    bool isAsked = false;
-
     template <class Window> explicit NpcPelmarbzControl(Window& window) {
-        addEvent(Events::send_pmbaozhu_leveldata, [this](int32_t pearl) { isAsked = true, con.Send(101118, pearl); });
-        reply(501118, [this](int32_t pearl) {
-            if (!std::exchange(isAsked, false)) return;
+        request(Events::send_pmbaozhu_leveldata, 101118);
+        reply(501118, [](int32_t pearl, Asked<int32_t>) {
             session<ItemDataManager>().addEquByCid(pearl);
             SendEvent(Events::r_pmbaozhu_leveldata);
         });
-        refused(501118, [this](int32_t) { isAsked = false; });
         window.addEvent(Events::r_pmbaozhu_leveldata, &Window::upbaozhuLvl);
     }
 };

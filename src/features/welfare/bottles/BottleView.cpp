@@ -30,7 +30,7 @@ struct Kind {
     EventOf<int32_t> used;   // one was used, and in which way
     EventOf<> next;          // another is full
     const char* privileges;  // how often using it for ingots is free; none: there is only the plain way
-    int32_t tooLow;
+    int32_t tooLow = 0;
 };
 const Kind kinds[] = {
     {*BottleKind::find(ItemUses::Experience), "超级经验珠", Events::up_jingyanchaoji, Events::s_jingyanqiunext,
@@ -84,27 +84,24 @@ const OnFight filled(4, [](PlayerData&, int64_t, int32_t seq, int32_t amount) {
 });
 
 struct BottleUse : BaseControl {
-    int32_t mode = 0, type = 0, bottle = 0;
+    std::map<int32_t, int32_t> sent;  // what lay in their slots: it may be gone when the answer comes
 
     BottleUse() {
-        request(Events::s_jingyanqiu, 102255);
-        addEvent(Events::s_jingyanqiu, [this](int32_t seq, int32_t wanted, int32_t kind) {
-            auto used = session<ItemDataManager>().getVobyseq(seq);
-            mode = wanted, type = kind, bottle = used ? Value(used->cid).i() : 0;
+        addEvent(Events::s_jingyanqiu, [this](int32_t seq, int32_t mode, int32_t type) {
+            if (auto bottle = session<ItemDataManager>().getVobyseq(seq)) sent[seq] = Value(bottle->cid).i();
+            con.Send(102255, seq, mode, type);
         });
-        reply(502255, [this] {
-            if (!type) return;
-            const Kind& kind = kindOf(std::exchange(type, 0));
-            count(kind);
-            SendEvent(kind.used, mode);
+        reply(502255, [this](Asked<int32_t> seq, Asked<int32_t> mode, Asked<int32_t> type) {
+            count(kindOf(type), sent[seq], mode);
+            SendEvent(kindOf(type).used, mode);
         });
     }
-    void count(const Kind& kind) const {
+    static void count(const Kind& kind, int32_t cid, int32_t mode) {
         if (kind.privileges) {
             auto& [times, paid] = (*session<ItemUses>().drunk)[kind.bottle.type];
             ++times, paid += mode >= Paid;
         } else {
-            for (const auto& alike : session<ItemDataManager>().getItemArrByItemCid(bottle)) ++alike->exp_ci;
+            for (const auto& alike : session<ItemDataManager>().getItemArrByItemCid(cid)) ++alike->exp_ci;
         }
     }
 };

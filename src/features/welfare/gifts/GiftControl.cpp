@@ -25,9 +25,9 @@ using All = XinHuoDongGanS;
 
 // A pack for the day of the server, and one for the player's level. Both are there for whoever buys ingots.
 struct Kind {
-    int32_t id;
+    int32_t id = 0;
     const char *key, *button, *title;
-    int32_t prompt;
+    int32_t prompt = 0;
     std::optional<All::Row> (*now)();
 };
 constexpr Kind kinds[] = {
@@ -36,7 +36,7 @@ constexpr Kind kinds[] = {
 };
 
 struct DayTime {  // 501810 is a list of them
-    int32_t id, time;
+    int32_t id = 0, time = 0;
 };
 
 int32_t stateOf(const Kind& kind) {

@@ -4,7 +4,6 @@
 #include "features/welfare/relay/messages.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/ItemDataManager.h"
-#include "net/Asked.h"
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
 #include "script/registry.h"
@@ -15,19 +14,20 @@
 
 namespace {
 
+const Refusal services(Silent, {500648, 501824});
+
 struct FuliDataControl : BaseControl {
     FuliDataControl() {
         request(Events::sendlvlaward, 100640);
         reply(500640, [] {});
         request(Events::up_timebuynum, 100648);
-        reply<Silent>(500648, [](const std::vector<int32_t>& left) { SendEvent(Events::r_up_timebuynum, left); });
+        reply(500648, [](const std::vector<int32_t>& left) { SendEvent(Events::r_up_timebuynum, left); });
         request(Events::s_newbossname, 101824);
-        reply<Silent>(501824,
-                      [](const std::vector<std::string>& names) { SendEvent(Events::updata_newbossname, names); });
+        reply(501824, [](const std::vector<std::string>& names) { SendEvent(Events::updata_newbossname, names); });
         request(Events::sendjihuomadata, 101903);
         reply(501903, [] { alertLanguage(redeemed); });
-        reply<Silent>(501822, [](int32_t first, int32_t second) { SendEvent(Events::r_chongbai_num, first, second); });
-        reply<Silent>(501823, [] { SendEvent(Events::r_chongbai_other); });
+        reply(501822, [](int32_t first, int32_t second) { SendEvent(Events::r_chongbai_num, first, second); });
+        reply(501823, [] { SendEvent(Events::r_chongbai_other); });
         reply(501802, [] {});
         addEvent({Events::playerlvlup, Events::renturnchangetranlvl}, [] { SendEvent(Events::youshanglevelup); });
         addEvent(Events::s_kaifumubiaodata, [] {
@@ -61,20 +61,13 @@ struct WingMaterial : Owner {
 
 // Rewards of three kinds, by one command.
 struct SolvaneControl : BaseControl {
-    Asked<KindAward> claims;
     SolvaneControl() {
-        addEvent(Events::sendsolvaneaward, [this](const KindAward& award) {
-            claims.add(award);
-            con.Send(100202, award);
-        });
-        reply(500202, [this] {
+        request(Events::sendsolvaneaward, 100202);
+        reply(500202, [](const Asked<KindAward>& award) {
             constexpr EventOf<KindAward> kinds[] = {Events::returnvmq, Events::returnsolvane, Events::returncobrell};
-            auto award = claims.next();
-            if (award && award->isType >= 1 && award->isType <= 3) SendEvent(kinds[award->isType - 1], *award);
+            if (award->isType >= 1 && award->isType <= 3) SendEvent(kinds[award->isType - 1], award);
         });
-        refused(500202, [this] { claims.next(); });
     }
-    void start() override { claims = {}; }
 };
 
 const Controller<FuliDataControl> welfare;

@@ -6,9 +6,9 @@ struct Retrievable {  // 501805 is a list of them
     static constexpr int32_t retrieved = 10000;
     enum Mode : int32_t { Ingots = 1, Free };
 
-    int32_t id, num, taskid;
+    int32_t id = 0, num = 0, taskid = 0;
     bool isOpen() const { return num > 0 && num < retrieved; }
 };
 struct Retrieved {  // 501804
-    int32_t id, num;
+    int32_t id = 0, num = 0;
 };

@@ -16,7 +16,7 @@ namespace {
 constexpr const char* points = "7";
 
 struct Category {
-    int index;
+    int index = 0;
     std::string name;
 };
 struct BaoDuihuanLabelItemView : baozang_duihuan_list2UI {

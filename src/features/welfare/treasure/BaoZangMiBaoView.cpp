@@ -48,13 +48,11 @@ struct BaoZangMiBaoView : baozhang_mibaoUI {
     std::vector<Basebox*> slots;
     double rota = 0;
     int frames = 0;
-    int32_t claimed = 0;
 
     BaoZangMiBaoView() {
         for (UIBase3D* place : yuanbao_) slots.push_back(&place->add<Basebox>());
         click(btn_cj, &BaoZangMiBaoView::chouJian_click);
         addEvent(Events::upmibao_btnsdatas_info, &BaoZangMiBaoView::showDate);
-        addEvent(Events::send_mibaoxunaward_info, [this](int32_t count) { claimed = count; });
         doLoop(1000, &BaoZangMiBaoView::tick);
     }
     void dataSource(const Value&) override { showDate(); }
@@ -121,8 +119,8 @@ struct BaoZangMiBaoView : baozhang_mibaoUI {
         SendEvent(Events::up_mibaogantanhao);
     }
 
-    void returnXunAward() {
-        if (auto& secret = Rules::mibao()) secret->xunbaorr.push_back(claimed);
+    void returnXunAward(Asked<int32_t> count) {
+        if (auto& secret = Rules::mibao()) secret->xunbaorr.push_back(count);
         showDate();
         SendEvent(Events::mibaoduihuan_boo);
     }

@@ -28,6 +28,8 @@
 
 namespace {
 
+const Refusal treasurePrizes(Never, {801304});
+
 // What the last draw brought.
 struct BaoZangAlert : baozang_wabaojlUI {
     BaoZangAlert() {
@@ -193,7 +195,7 @@ struct BaoZangView : baozang_wabaoUI {
         explicit Control(BaoZangView& page) {
             addEvent(Events::s_choujiang, [this](int32_t draws) { con.Send(102603, TreasureDraw{1, draws}); });
             reply(502603, page, &BaoZangView::drawn);
-            reply<Always>(801304, page, &BaoZangView::brought);
+            reply(801304, page, &BaoZangView::brought);
         }
     } control{*this};
 };

@@ -22,7 +22,7 @@ BaozangGan::BaozangGan() {
         SendEvent(Events::jifenchange);
         tell();
     });
-    reply<Silent>(502606, [this](const MiBaoVo& secret) {
+    reply(502606, [this](const MiBaoVo& secret) {
         mibaoOBJ = secret;
         myself().ChoujiangJifen = secret.jifen;
         SendEvent(Events::jifenchange);
@@ -119,6 +119,8 @@ bool MibaoMangeMain::duihuanBoo() {
 }
 
 namespace {
+
+const Refusal treasure(Silent, {502606});
 
 const Controller<BaozangGan> baozangGan;
 const RedDot treasures("baozang", [] { return session<BaozangGan>().isbaozanGan(); });

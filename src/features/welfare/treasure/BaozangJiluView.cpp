@@ -10,8 +10,10 @@
 
 namespace {
 
+const Refusal treasureRecords(Silent, {801301, 801302, 801303});
+
 struct Line {
-    int32_t cid;
+    int32_t cid = 0;
     std::string str;
 };
 std::string linkOf(const TreasureItem& item) {
@@ -63,9 +65,9 @@ private:
         explicit Control(BaozangJiluView& page) {
             request(Events::s_baozangjilu, 102601);
             request(Events::closebaozang, 102602);
-            reply<Silent>(801301, page, &BaozangJiluView::addMyjiluArr);
-            reply<Silent>(801302, page, &BaozangJiluView::addAlljilu);
-            reply<Silent>(801303, page, &BaozangJiluView::addAlljilu1);
+            reply(801301, page, &BaozangJiluView::addMyjiluArr);
+            reply(801302, page, &BaozangJiluView::addAlljilu);
+            reply(801303, page, &BaozangJiluView::addAlljilu1);
         }
     } control_{*this};
 };

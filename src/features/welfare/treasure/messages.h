@@ -4,24 +4,24 @@
 #include <vector>
 
 struct TreasureItem {
-    int32_t cid, count;
+    int32_t cid = 0, count = 0;
 };
 struct TreasureDraw {  // 102603
-    int32_t kind, count;
+    int32_t kind = 0, count = 0;
 };
 struct TreasureDrawn {  // 502603
-    int32_t best, points;
+    int32_t best = 0, points = 0;
 };
 struct TreasureWon {  // 502614
-    int32_t cid, turns;
+    int32_t cid = 0, turns = 0;
 };
 struct TreasureFinder {  // 801303, and 801302 as a list
-    int64_t id;
+    int64_t id = 0;
     std::string name;
     std::vector<TreasureItem> items;
 };
 struct TreasureCounts {  // 502604
-    int32_t free, week;
+    int32_t free = 0, week = 0;
 };
 
 // 502606: the secret treasure.

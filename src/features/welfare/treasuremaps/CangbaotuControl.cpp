@@ -18,7 +18,6 @@
 CangbaotuControl::CangbaotuControl() {
     request(Events::S_EnterCangbaotu, 100334);
     request(Events::S_OpenBox, 100336);
-    addEvent(Events::S_OpenBox, [this](int32_t, int32_t npc) { chest_ = npc; });
     addEvent(Events::S_UseCangbaotu, &CangbaotuControl::use);
     addEvent(Events::changemapmoster, &CangbaotuControl::sceneChanged);
     reply(500332, *this, &CangbaotuControl::spotCame);
@@ -27,7 +26,7 @@ CangbaotuControl::CangbaotuControl() {
         SendEvent(Events::s_jinrufuben, dungeon);
     });
     reply(500336, *this, &CangbaotuControl::chestOpened);
-    refused(500336, [this] { chest_ = 0; });
+    reply(500336, [this](Asked<int32_t>, Asked<int32_t> npc) { open_.insert(npc), openLids(); });
 }
 
 const Value& CangbaotuControl::nextPrice() const { return table("treasure")["reward"][opened_ + 1]["price"]; }
@@ -64,7 +63,6 @@ void CangbaotuControl::spotCame(const TreasureSpot& spot) {
 void CangbaotuControl::sceneChanged() {
     if (!isCanUser()) spot_.reset();
     SendEvent(Events::show_changbaopanel, spot_.has_value());
-    chest_ = 0;  // a lost link has swallowed the answer
     openLids();
 }
 
@@ -86,7 +84,7 @@ void CangbaotuControl::openChest(int32_t npc) {
 // Whoever comes back into the cave is told of those that he has opened before.
 void CangbaotuControl::chestOpened(const TreasureChest& chest) {
     opened_ = chest.opened;
-    open_.insert(chest_ ? std::exchange(chest_, 0) : chest.npc);
+    open_.insert(chest.npc);
     openLids();
     SendEvent(Events::CangbaotuNumChange);
     std::vector<Value> items, counts;

@@ -34,6 +34,5 @@ private:
 
     std::optional<TreasureSpot> spot_;
     int32_t grade_ = 0, opened_ = 0;
-    int32_t chest_ = 0;  // the one that he opens
     std::set<int32_t> open_;
 };

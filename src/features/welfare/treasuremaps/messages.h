@@ -3,17 +3,17 @@
 #include <vector>
 
 struct TreasureSpot {  // 500332
-    int32_t bagIndex;
-    int32_t mapIndex;  // of the table "treasure", part "info"
+    int32_t bagIndex = 0;
+    int32_t mapIndex = 0;  // of the table "treasure", part "info"
 };
 struct TreasureDig {  // 100334
-    int32_t bagIndex, x, y, scene;
+    int32_t bagIndex = 0, x = 0, y = 0, scene = 0;
 };
 struct TreasureChest {  // 500336
     struct Item {
-        int32_t itemId, itemNum;
+        int32_t itemId = 0, itemNum = 0;
     };
-    int32_t opened;  // in this cave
-    int32_t npc, price;
+    int32_t opened = 0;  // in this cave
+    int32_t npc = 0, price = 0;
     std::vector<Item> items;
 };
