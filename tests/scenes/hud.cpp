@@ -141,6 +141,16 @@ TEST_F(MainScreen, BossesLeadToVipLevelsAndThoseToRewards) {
     seconds(1);
     picture("vip_gift");
     EXPECT_EQ(role.get<demo::Bag>().count(210200002), before + 10);
+    role.get<demo::Bag>().add(1, 200);
+    seconds(1);
+    tap("VIP_libao/btn_lq"), waitFor("xinxitishi");
+    const Value& second = table("VIP")["vip_item"][1]["boss_num"];
+    demo::did(role, demo::Deed::Killed, second[0].i(), second[1].i());
+    until("the next level comes before he answers", [] { return myself().vip == 2; });
+    seconds(1);
+    confirm();
+    until("he has bought what he was asked about", [&] { return role.get<demo::Bag>().count(1) == 200 - 50; });
+    tap("vipshengjitishi/but_guanbi");
     tap("vip/btn_duihuan");
     seconds(1);
     picture("privileges");

@@ -319,9 +319,11 @@ TEST_F(ItemsPlayed, SoulStonesAreSetAndGrow) {
     tap(page + "view_3");
     tap(page + "but_sj");
     picture("soulstones_ask");
+    ASSERT_TRUE(bag().add(attack));  // he finds another one before he answers
+    seconds(.5);
     tap("xinxitishi/but_1");
     until("it has grown", [&] { return worn() && worn()->equip_lvl == 2; });
-    EXPECT_EQ(count(attack), 1);
+    EXPECT_EQ(count(attack), 2);
     seconds(.5);
     picture("soulstones");
     tap(page + "view_3");

@@ -24,9 +24,7 @@ public:
             view_[i]->setItem(openings()[0]["item"][place].s(), openings()[0]["item_num"][place].i());
             light_.addCell(*view_[i]);
         }
-        addEvent(Events::drawAgreed, [this](const Order& draw) {
-            if (scene()) light_.start(draw);
-        });
+        addEvent(Events::drawAgreed, [this](const Order& draw) { light_.start(draw); });
         light_.stepHandler(then([this](int cell) { item1.show(openings()[0]["item"][cell].s()); }));
         light_.stopHandler(then([this](int cell) {
             if (cell < 0) return;

@@ -32,9 +32,7 @@ class XinYunZhuanPanView : public tehui_xingyunxingUI, public ActivityRowsPanel 
 public:
     XinYunZhuanPanView() {
         for (Basebox* cell : item) light_.addCell(*cell);
-        addEvent(Events::drawAgreed, [this](const Order& draw) {
-            if (scene()) light_.activity = hid_, light_.start(draw);
-        });
+        addEvent(Events::drawAgreed, [this](const Order& draw) { light_.activity = hid_, light_.start(draw); });
         light_.stopHandler(then([this] { redraw(); }));
         click(but_shengji, &XinYunZhuanPanView::draw);
         click(fresh_but, &XinYunZhuanPanView::renew);

@@ -28,9 +28,7 @@ public:
     ShenmiBaoxiang() {
         closeOther = false;
         for (ShenmiBaoxiangItem* cell : view_) light_.addCell(*cell);
-        addEvent(Events::drawAgreed, [this](const Order& draw) {
-            if (scene()) spin(draw);
-        });
+        addEvent(Events::drawAgreed, &ShenmiBaoxiang::spin);
         light_.stopHandler(then(&ShenmiBaoxiang::stopped));
         click(but_kaiqi, &ShenmiBaoxiang::open);
         addEvent(Events::UPDATE_OPEN_TIME, [this](int32_t opens, const std::vector<int32_t>& won) {

@@ -72,9 +72,7 @@ struct XingYunDuoBaoView : ActivityPage<xingyunduobaoUI> {
     XingYunDuoBaoView() {
         click(btn_duobao1, [this] { ask(1); });
         click(btn_duobao2, [this] { ask(10); });
-        addEvent(Events::drawAgreed, [this](const Order& draw) {
-            if (scene()) roll(draw);
-        });
+        addEvent(Events::drawAgreed, &XingYunDuoBaoView::roll);
         addEvent(Events::return_duobao_info, [this] {
             if (!ring.isRunning()) showState();
         });

@@ -30,9 +30,7 @@ public:
         click(btn_sx, [this] {
             MyAlert(language(askToRefresh, ingots(row_.info3)), {Events::GETACTIVITY_AWARD, activity.id, refresh});
         });
-        addEvent(Events::drawAgreed, [this](const Order& draw) {
-            if (this->scene()) roll(draw);
-        });
+        addEvent(Events::drawAgreed, &DrawBoard::roll);
         addEvent(drawn, &DrawBoard::drawn);
     }
 
