@@ -62,6 +62,7 @@ public:
     void dataSource(const Value&) override {
         showTop(list_ph, {});
         showIf(true, zanwupaiming);
+        but_start.disabled(false);
         ranking_->close();
         SendEvent(Events::send_kuafutongtian_info);
         SendEvent(Events::send_kuafutongtian_RankInfo, best);

@@ -44,6 +44,7 @@ public:
     void begin() {
         session<GameStatic>().zhaoHuanShuliang = 0;
         session<MainSprite>().addChild(*this);
+        visible(true);
         setPosition((StageObj::stageWidth() - width()) / 2, StageObj::stageHeight() - 365);
         showCounts();
         const DupInfoVo* today = session<FubenDataControl>().find(MAP_FENGMO);
