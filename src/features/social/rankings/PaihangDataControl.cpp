@@ -26,8 +26,6 @@ public:
             SendEvent(type == ofTower ? Events::tongtiantamyvo : Events::Setmytop, own);
         });
     }
-
-private:
 };
 const Controller<PaihangDataControl> paihangDataControl;
 
