@@ -240,16 +240,16 @@ TEST_F(Files, WritingReplacesWholeFilesOnly) {
 }
 
 struct Item {
-    int32_t id;
+    int32_t id = 0;
     std::string name;
     bool operator==(const Item&) const = default;
 };
 struct Record {
-    int64_t id;
-    int16_t x;
+    int64_t id = 0;
+    int16_t x = 0;
     std::vector<Item> items;
     ShortList<uint8_t> flags;
-    bool hasGuild;
+    bool hasGuild = false;
     std::string guild;
     template <class Stream> void body(Stream& s) {
         s(id, x, items, flags, hasGuild);
@@ -259,8 +259,8 @@ struct Record {
 
 TEST(Bytes, ArraysHaveNoCount) {
     struct Points {
-        int32_t all;
-        std::array<int16_t, 3> parts;
+        int32_t all = 0;
+        std::array<int16_t, 3> parts{};
     };
     Writer writer;
     writer.put(Points{7, {1, 2, 3}});
