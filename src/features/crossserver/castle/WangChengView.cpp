@@ -53,7 +53,6 @@ public:
         click(but_guize, [] { SendEvent(Events::WANGCHENG_CHANGE_VIEW, int32_t{Rules}); });
         click(but_jiangli, [] { castle().sendReceive(); });
         redrawOn(Events::up_tolveka, &WangchengTolvek::showOfficers);
-        addEvent(Events::zeroclear_event, [this] { lab_time.text(schedule()); });
         updateInfo();
     }
     void dataSource(const Value&) override {

@@ -39,7 +39,6 @@ public:
             count->text(fillIn(count->text(), {Worship::steps()["freshen_double"][step++].s()}));
         exptiao.value(0);
         click(btn_mobai, &Npc_MoBaiChengZhu::worship);
-        addEvent(Events::zeroclear_event, [this] { SendEvent(Events::S_moBaiChengZhuData); });
         addEvent(Events::refreshChengZhuView, [this](const std::shared_ptr<UsData>& lord) {
             viewer_.setRobed(*lord, lord->gender == 1 ? "103000001" : "103000002");
         });

@@ -37,7 +37,6 @@ public:
         });
         addEvent(Events::GETCHESTITEM, [this](int32_t opens, int32_t item, int32_t) { won(opens, item); });
         redrawOn(Events::setshenmiaward, &ShenmiBaoxiang::showCells);
-        addEvent(Events::zeroclear_event, [this] { SendEvent(Events::REQ_OPEN_TIEM); });
         addEvent(Events::player_money_update, &ShenmiBaoxiang::showMoney);
     }
     void show() override {

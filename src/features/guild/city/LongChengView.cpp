@@ -52,7 +52,6 @@ public:
         });
         click(but_wh, [this] { showRules(true); });
         addEvent(Events::lcchengzhuinfo, &LongChengView::setBody);
-        addEvent(Events::zeroclear_event, &LongChengView::showOpening);
     }
     void show() override {
         rongyaolongchengUI::show();

@@ -55,7 +55,6 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
         click(btn_ts, &ShengJiTwo::rise);
         addEvent(Events::shengji_yuanshen, [this](const Pieces& chosen) { place(chosen, INT32_MAX); });
         addEvent(Events::up_expnum_yuanshen, &ShengJiTwo::showToday);
-        addEvent(Events::zeroclear_event, [this] { SendEvent(Events::s_expnum_yuanshen); });
         addEvent(Events::return_shengji_yuanshen,
                  [this] { UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 260, 250); });
         // What was fed goes, and the worn one changes, each with a message of its own.

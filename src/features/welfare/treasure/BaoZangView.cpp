@@ -80,10 +80,8 @@ struct BaoZangView : baozang_wabaoUI {
             slots.push_back(&add<BigitemBox>());
             slots.back()->setPosition(place->x(), place->y());
         }
-        showPrizes();
         addEvent({Events::player_money_update, Events::jifenchange}, &BaoZangView::showCountsSoon);
         redrawOn(Events::updateproconts, &BaoZangView::showCountsSoon);
-        addEvent(Events::zeroclear_event, &BaoZangView::showPrizes);
         addEvent(Events::waBaoChange, [this](int32_t dug, int32_t needed) {
             showIf(needed, bz_di, lab_quanfu, btn_xq);
             lab_quanfu.text(fillIn(whole, {std::to_string(dug), std::to_string(needed)}));
@@ -97,7 +95,7 @@ struct BaoZangView : baozang_wabaoUI {
     void dataSource(const Value&) override {
         SendEvent(Events::send_tanbao_huanxinfo);
         clip_xiang.index(closed);
-        showCounts();
+        showPrizes(), showCounts();
         tick();
         isGuided = session<NewbieControl>().show("baozang", btn_yici);
         // Who is to draw for the first time may watch it happen.
