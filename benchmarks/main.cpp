@@ -39,6 +39,7 @@ constexpr Limit limits[] = {
     {"a line against 5,000 banned words", "FindBannedWords", 50},
     {"a frame with 200 running players", "RunningPlayers", 4000},
     {"from the login into the scene", "LoginToScene", 3000000},
+    {"a frame of looking up what follows from the state", "WatchAFrame", 100},
     {"the longest frame while one opens all windows", "LongestFrame", 8000},
 };
 

@@ -1,11 +1,15 @@
 // The main screen, over the world.
 #include "combat/events.h"
 #include "combat/FightConfig.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
 #include "kit.h"
 #include "mobile_zhukong_btnUI.h"
+#include "screens/panels/rules.h"
+#include "screens/widgets/AddTishi.h"
 #include "session/hud/events.h"
 #include "session/hud/HudModes.h"
+#include "session/hud/menuButtons.h"
 #include "session/hud/MinMap3d.h"
 #include "session/hud/NewYouShangView.h"
 #include "velm/Image.h"
@@ -178,8 +182,33 @@ TEST_F(PackageHud, TheActivityBarFoldsToWhatAlwaysStays) {
     session<MinMap3d>().showRightView(false);
     EXPECT_LE(bar.numChildren(), all);
     EXPECT_TRUE(bar.isHaveOpenBut("beibao")) << "no button leads there";
-    bar.removeBtn("but_shop");
     EXPECT_FALSE(bar.buttonOver("beibao"));
+}
+
+// A feature of the test's own, behind a button that the game has: no event says that something waits there.
+bool isRanked = false;
+const RedDot ranked("paihangbang", [] { return isRanked; });
+
+TEST_F(PackageHud, ADotNeedsNothingButItsRow) {
+    for (bool on : {true, false, true}) {
+        isRanked = on;
+        seconds(.5);
+        EXPECT_EQ(hasTarget(button("btn_ph")), on);
+    }
+}
+
+// Its part of the layout with its picture, and for those in the rows the level from which on it is there.
+TEST_F(PackageHud, EachButtonOfTheMenuIsWhole) {
+    View* homes[] = {&panel().view_zb, &panel().view_btn, &panel().view_sj, &panel().mob_btn};
+    for (const MenuButton& entry : menuButtons) {
+        auto* part = dynamic_cast<UIButton*>(homes[entry.row]->getComp(entry.name));
+        ASSERT_TRUE(part) << entry.name << " stands in no layout";
+        EXPECT_GT(part->width(), 0) << entry.name << " has no picture";
+        bool isListed = any(table("newdialog").fields(), [&](const Value::Field& row) {
+            return row.value.s("exe") == entry.name && row.value.i("type") == 1;
+        });
+        EXPECT_TRUE(isListed || entry.row == MenuButton::Main) << entry.name << " has no row in newdialog";
+    }
 }
 
 TEST_F(PackageHud, CampsLastUntilTheNextListAndTheNextScene) {

@@ -12,6 +12,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
+#include "screens/widgets/AddTishi.h"
 #include "screens/widgets/TabPane.h"
 
 namespace {
@@ -97,6 +98,16 @@ TEST_F(PackagePanels, OpenToggleAndClose) {
     expectLog("nowindow");
     UIopenManager::Open({"nowindow"});
     UIopenManager::Open({"nobody's"});
+}
+
+TEST_F(PackagePanels, TabsShowWhatWaitsBehindThem) {
+    UIopenManager::Open({"tried"});
+    for (bool on : {true, false, true}) {
+        isAllowed = on;
+        seconds(.5);
+        EXPECT_EQ(hasTarget(view()->btn_2), on);
+    }
+    EXPECT_FALSE(hasTarget(view()->btn_1)) << "it has no row";
 }
 
 TEST_F(PackagePanels, AskBeforeTheyOpen) {

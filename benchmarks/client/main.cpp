@@ -1,10 +1,12 @@
 // The game, which ends by itself: on the login screen, or, with account=NAME, when that one's character stands in the
 // scene. Then it says how many seconds that took from the tap that logs in. With tour=1 he also goes to another scene
-// and looks at all windows, and the longest frame's work is told in its place.
+// and looks at all windows, and the longest frame's work is told in its place. With watch=1 it is what the watcher does
+// in a frame.
 #include "app/MobileMain.h"
 #include "config/Config.h"
 #include "net/ConnectionManager.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/Watcher.h"
 #include "script/registry.h"
 #include "velm/StageObj.h"
 #include "velm/UI3D.h"
@@ -94,6 +96,14 @@ struct Visit {
         std::printf("The longest frame: %s\n", during.c_str());
         return longest;
     }
+    double watch() {
+        constexpr int frames = 1500;
+        order("level 61 0 0"), order("day 9 0 0");
+        for (int i = 0; i < 120; ++i) frame();
+        double start = worked();
+        for (int i = 0; i < frames; ++i) session<Watcher>().look();
+        return (worked() - start) / frames;
+    }
 };
 
 }  // namespace
@@ -104,6 +114,6 @@ int main(int count, char** arguments) {
     if (parameters["account"].isNull()) visit.waitFor("denglu1");
     else {
         double seconds = visit.enter(parameters.s("account"));
-        std::printf("%f\n", parameters.b("tour") ? visit.tour() : seconds);
+        std::printf("%f\n", parameters.b("tour") ? visit.tour() : parameters.b("watch") ? visit.watch() : seconds);
     }
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "base/callback.h"
+#include "base/event.h"
 
 #include <vector>
 
@@ -23,3 +24,6 @@ private:
     std::shared_ptr<std::vector<Callback>> all_;  // a walk keeps the list that it began with
     int running_ = 0;
 };
+
+// Whether anybody listens to it.
+bool isHeard(Event event);

@@ -46,6 +46,11 @@ void raiseEvent(Event event, const void* const* values) {
     if (found != listeners.end()) found->second.run(event.name, values);
 }
 
+bool isHeard(Event event) {
+    auto found = listeners.find(event.name);
+    return found != listeners.end() && !found->second.empty();
+}
+
 void removeEvent(Event event) {
     if (auto found = listeners.find(event.name); found != listeners.end()) found->second.clear();
 }

@@ -91,18 +91,15 @@ bool DateUtil::SangSiOpen() {
     return false;
 }
 
-// Also tells the button of the siege whether to glow.
 Value DateUtil::getBeingOpenActivityData() {
     Value running, next;
-    bool isSiege = false;
     for (const Value::Field& field : table("activity").fields()) {
         const Value& row = field.value;
         Window state = window(row);
         if (state == Over || !isOnToday(row)) continue;
         if (state == Coming && isEarlier(row, next)) next = row;
-        if (state == Running) running = row, isSiege |= row.i("sort") == Siege;
+        if (state == Running) running = row;
     }
-    SendEvent(Events::youshangshowgantan, "wangchengzhengba", isSiege);
     if (!running.isNull() || next.isNull()) return running;
     next.set("next", true);
     return next;

@@ -62,7 +62,6 @@ constexpr int32_t withPiles[] = {SequenceUtil::sCangKu, SequenceUtil::hunshicang
 
 // The panels and red dots that count what is in the bag.
 constexpr EventOf<> countsBag[] = {Events::fubenfubendata, Events::upherodaojudata, Events::upyuanshen_xing};
-constexpr EventOf<> countsItems[] = {Events::upduihuanwashi, Events::up_hero_showgan};
 template <size_t n> void tell(const EventOf<> (&events)[n]) {
     for (EventOf<> event : events) SendEvent(event);
 }
@@ -283,7 +282,7 @@ void ItemDataManager::updateBag(const ItemUpdateVO& change) {
         SendEvent(Events::updateproconts, idOf(*before));
         SendEvent(Events::eqdata_update);
     }
-    tell(countsItems);
+    SendEvent(Events::upduihuanwashi);
     doFrameOnce(5, &ItemDataManager::bagItemUpdate);
     if (change.vo && kindOf(*change.vo) == ItemConst::GEM) tellOf(SequenceUtil::hunshicang);
 }
@@ -322,8 +321,7 @@ void ItemDataManager::updateWorn(const ItemUpdateVO& change) {
     int32_t seq = usualSlot(change.seq);
     if (change.type == ItemUpdateVO::ADD && change.vo) change.vo->id = seq;
     put(seq, change.type == ItemUpdateVO::ADD ? change.vo : nullptr);
-    if (SequenceUtil::isBodySeq(seq)) return tellOfWorn(seq % 100, change.type == ItemUpdateVO::ADD);
-    SendEvent(Events::up_hero_showgan);
+    if (SequenceUtil::isBodySeq(seq)) tellOfWorn(seq % 100, change.type == ItemUpdateVO::ADD);
 }
 
 void ItemDataManager::tellOfWorn(int32_t part, bool worn) {
@@ -331,7 +329,6 @@ void ItemDataManager::tellOfWorn(int32_t part, bool worn) {
     doOnce(100, &ItemDataManager::addItemUpdate);
     worn ? SendEvent(Events::refreshBagEquBiJiaoAdd, getDataByPart(part))
          : SendEvent(Events::refreshBagEquBiJiaoSub, part);
-    SendEvent(Events::up_hero_showgan);
 }
 
 // It stays in the bag until both agree.
@@ -388,7 +385,4 @@ void ItemDataManager::addEquByCid(int32_t cid) {
 }
 
 void ItemDataManager::addItemUpdate() { SendEvent(Events::eqdata_update); }
-void ItemDataManager::bagItemUpdate() {
-    tell(countsBag);
-    SendEvent(Events::updatebagtishi);
-}
+void ItemDataManager::bagItemUpdate() { tell(countsBag); }

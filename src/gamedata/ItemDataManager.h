@@ -78,9 +78,8 @@ struct ItemDataManager : Owner {
     std::vector<EquptPart> EquptPartArr, heroPartArr;  // "up_equipt_partdate" tells which: 0, and 1 of the hero
     // Screens that take items out of the bag while they are open: tips have buttons for them.
     bool cangku = false, hanghuicangku = false, jiaoyi = false;
-    std::string isBuyCId;       // bought to be used at once
-    bool huishouTishi = false;  // there is equipment in the bag that nobody needs
-    std::set<int32_t> greyed;   // slots of the bag whose items are in use elsewhere
+    std::string isBuyCId;      // bought to be used at once
+    std::set<int32_t> greyed;  // slots of the bag whose items are in use elsewhere
 
     // Who offers the player what has come; they enter themselves.
     static inline Hook<void(const Equip& equip)> offerToWear{"offerToWear"};

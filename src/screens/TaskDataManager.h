@@ -20,7 +20,7 @@ struct RichangVo {
 };
 
 // All tasks that the player has or can take: those of the server, and those that the client makes of what else there is
-// to do today. Whoever shows or follows them hears "taskupdate" with the task.
+// to do today (see Goal). Whoever shows or follows them hears "taskupdate" with the task.
 class TaskDataManager : public Owner {
 public:
     using Tasks = std::vector<TaskTrackItemVO>;
@@ -76,15 +76,6 @@ public:
     void addLoopVo(LoopVo loop);
     const TaskTrackItemVO* getLoopItemVo(int32_t npc);
     static int32_t getLoopMaxnumByNpc(int32_t npc);
-
-    // What else there is to do today: a task that the client makes of what a feature counts. It comes at its level, and
-    // those that can be done only so often go when that is reached. Features tell again when the player rises.
-    void showGoal(Id id, int32_t value, int32_t total, int32_t state = 0);
-    // A task that only leads to somebody in the camp.
-    void showWay(Id id, const std::string& name, const std::string& type, int32_t npc);
-    void hideGoal(Id id) { updateTask({.tID = id, .exeType = TaskTrackItemVO::U_DEL}); }
-    // The tasks of the table "t_client" that are for the player's level.
-    void cheakAddOtherTask();
 
 private:
     const TaskTrackItemVO* first(int32_t type);

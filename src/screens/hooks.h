@@ -27,7 +27,6 @@ struct Hooks {
     // The buttons of activities on the main screen. A panel that belongs to one opens only while the button is there.
     static inline Hook<bool(const std::string& key)> isHaveOpenBut{"isHaveOpenBut"};
     static inline Hook<bool(const std::string& key)> buttonOver{"buttonOver"};
-    static inline Hook<void(const std::string& name, bool on)> showActivityButton{"showActivityButton"};
     // Whether the operator runs an activity of this type.
     static inline Hook<bool(int32_t type)> runsActivity{"runsActivity"};
 

@@ -2,17 +2,13 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
+#include "screens/Goal.h"
 #include "screens/panels/SystemOpen.h"
-#include "screens/TaskDataManager.h"
+#include "screens/Watcher.h"
 
 namespace {
 
 using Task = TaskTrackItemVO;
-
-bool isLimited(int32_t id) {
-    using Tasks = TaskDataManager;
-    return id == Tasks::Task_FuBen || id == Tasks::Task_TaFang || id == Tasks::Task_xuans;
-}
 
 // Whether the server is old enough for the secret island.
 bool isBirnalOpen() {
@@ -37,29 +33,46 @@ bool isOffered(int32_t id) {
     }
 }
 
+using Goals = TaskDataManager;
+
+std::optional<GoalState> stateOf(Goals::Id goal, std::optional<GoalState> (*now)()) {
+    auto state = now();
+    return state && (state->npc || hasReached(Goals::getTaskacceptLvl(goal))) ? state : std::nullopt;
+}
+
+std::shared_ptr<const Value> rowOf(const GoalState& way) {
+    if (!way.npc) return {};
+    std::string target = "找(" + std::to_string(MAP_CAMP) + "," + std::to_string(way.npc) + ",0,0)";
+    return std::make_shared<const Value>(Value::object({{"name", way.name}, {"type", way.type}, {"target", target}}));
+}
+
+void show(int32_t goal, const std::optional<GoalState>& now) {
+    auto& tasks = session<TaskDataManager>();
+    if (!now) return tasks.updateTask({.tID = goal, .exeType = Task::U_DEL});
+    tasks.updateTask({.tID = goal,
+                      .tState = now->state,
+                      .value = now->value,
+                      .total = now->total,
+                      .num = now->value,
+                      .maxNum = now->total,
+                      .exeType = Task::U_ADD,
+                      .made = rowOf(*now)});
+}
+
+struct ClientTasks : Owner {
+    ClientTasks() {
+        for (const auto& row : Goal::all())
+            follow(*this, [goal = &row] {
+                return stateOf(goal->first, goal->second);
+            }).tell([goal = &row](const std::optional<GoalState>& now) { show(goal->first, now); });
+        // Those of the table for the player's level.
+        for (const Value::Field& row : table("t_client").fields())
+            if (row.key.i() > Goals::Task_tishi)
+                follow(*this, [task = &row] { return isOffered(task->key.i()); }).tell([task = &row](bool on) {
+                    show(task->key.i(), on ? std::optional(GoalState{.state = Task::ACCEPT}) : std::nullopt);
+                });
+    }
+};
+const Controller<ClientTasks> clientTasks;
+
 }  // namespace
-
-void TaskDataManager::showGoal(Id id, int32_t value, int32_t total, int32_t state) {
-    int32_t level = id == Task_xuans ? myself().uselvl() : myself().lvl, needed = getTaskacceptLvl(id);
-    if (level < needed) return;
-    if (isLimited(id) && state != Task::DELIVER && value >= total) return hideGoal(id);
-    updateTask({.tID = id,
-                .tState = state,
-                .value = value,
-                .total = total,
-                .num = value,
-                .maxNum = total,
-                .exeType = Task::U_ADD});
-}
-
-void TaskDataManager::showWay(Id id, const std::string& name, const std::string& type, int32_t npc) {
-    std::string way = "找(" + std::to_string(MAP_CAMP) + "," + std::to_string(npc) + ",0,0)";
-    Value row = Value::object({{"name", name}, {"type", type}, {"target", way}});
-    updateTask({.tID = id, .exeType = Task::U_ADD, .made = std::make_shared<const Value>(std::move(row))});
-}
-
-void TaskDataManager::cheakAddOtherTask() {
-    for (const Value::Field& row : table("t_client").fields())
-        if (int32_t id = row.key.i(); id > Task_tishi)
-            updateTask({.tID = id, .tState = Task::ACCEPT, .exeType = isOffered(id) ? Task::U_ADD : Task::U_DEL});
-}

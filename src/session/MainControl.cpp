@@ -10,9 +10,9 @@
 #include "gamedata/TaskTrackItemVO.h"
 #include "gamedata/UserData.h"
 #include "login/TamselUtil.h"
+#include "screens/Goal.h"
 #include "screens/panels/DayAlertView.h"
 #include "screens/panels/UIopenManager.h"
-#include "screens/TaskDataManager.h"
 #include "session/events.h"
 #include "session/hud/events.h"
 #include "world/map/MapUtil.h"
@@ -51,6 +51,8 @@ const Answer elite(HookDataControl::livingElite, []() -> int32_t {
     return living == elites.end() ? 0 : living->mid;
 });
 const Controller<MainControl> mainControl;
+const Goal bounties(TaskDataManager::Task_xuans,
+                    [] { return Goal::left(session<MainControl>().bountiesDone, table("token").i("max_cnt")); });
 
 }  // namespace
 
@@ -114,9 +116,8 @@ void MainControl::bountiesCame(int32_t free, int32_t bought, int32_t done, const
     for (const Bounty& bounty : bounties)
         if (bounty.type == TaskTrackItemVO::ACCEPTED || bounty.type == TaskTrackItemVO::DELIVER)
             tasks.push_back({.tID = bounty.id, .tState = bounty.type, .exeType = TaskTrackItemVO::U_ADD});
-    auto& all = session<TaskDataManager>();
-    all.upDateTaskArr(TaskTrackItemVO::T_fuben, tasks);  // they share a list
-    all.showGoal(TaskDataManager::Task_xuans, done, table("token").i("max_cnt"));
+    session<TaskDataManager>().upDateTaskArr(TaskTrackItemVO::T_fuben, tasks);  // they share a list
+    bountiesDone = done;
     SendEvent(Events::r_xuanshangnum, free, bought, done);
     SendEvent(Events::r_xuanshang, bounties);
 }

@@ -8,6 +8,7 @@ class MainControl : public BaseControl {
 public:
     MainControl();
 
+    int32_t bountiesDone = 0;                  // today
     std::vector<EliteMonster> JingYingMoster;  // of the scene, and when they come back
 
 private:

@@ -126,7 +126,8 @@ TEST_F(MainScreen, BossesLeadToVipLevelsAndThoseToRewards) {
         "he is VIP", [] { return myself().vip == 1; }, 2);
     waitFor("vipshengjitishi");
     tap("vipshengjitishi/but_guanbi");
-    EXPECT_EQ(the<Clip>("zuoshang/clip_v").index(), 1);
+    until(
+        "the portrait says so", [&] { return the<Clip>("zuoshang/clip_v").index() == 1; }, 1);
     EXPECT_TRUE(session<StateMap>().own().contains(StateVO::VIPBUFF));
     tap("zhukong/but_buff");
     seconds(1);
@@ -169,7 +170,6 @@ TEST_F(MainScreen, BossesLeadToVipLevelsAndThoseToRewards) {
     seconds(.5);
     if (isShown("bianqiang_2")) tap("bianqiang_2/close");
     seconds(1);
-    SendEvent(Events::upzhukong_singered, int32_t{GameStatic::GUANZHI}, true);
     tap("mobileSkill/btn_tisheng");
     seconds(.5);
     picture("stronger_ways");

@@ -132,7 +132,7 @@ TEST_F(Operations, PacksComeWithWhatOneBuys) {
         picture(std::string("operations_") + prompt);
         tap("xianshilibao/btn_cz");
         waitForEnd("xianshilibao");
-        EXPECT_FALSE(isShown(prompt));
+        waitForEnd(prompt);
         EXPECT_GT(count(4), coins);
         seconds(1);
         closeNotices();

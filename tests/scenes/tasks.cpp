@@ -233,11 +233,12 @@ TEST_F(Quests, WhatEndsAsTheListComesIsNotListed) {
     constexpr const char* name = "清扫庭院";
     enterGame();
     auto& tasks = session<TaskDataManager>();
-    tasks.showWay(TaskDataManager::Climbing, name, "循环", 800500001);
+    auto row = std::make_shared<const Value>(Value::object({{"name", name}, {"type", "循环"}}));
+    tasks.updateTask({.tID = TaskDataManager::Climbing, .exeType = Task::U_ADD, .made = row});
     seconds(.5);
     EXPECT_TRUE(isSaid(the("MobileTaskView"), name));
     SendEvent(Events::settasktrckdata);
-    tasks.hideGoal(TaskDataManager::Climbing);
+    tasks.updateTask({.tID = TaskDataManager::Climbing, .exeType = Task::U_DEL});
     seconds(.5);
     EXPECT_FALSE(isSaid(the("MobileTaskView"), name));
 }

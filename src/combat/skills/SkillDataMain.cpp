@@ -9,7 +9,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
-#include "screens/TaskDataManager.h"
+#include "screens/Goal.h"
 #include "script/registry.h"
 #include "world/entities/events.h"
 #include "world/notices/events.h"
@@ -24,18 +24,6 @@ SkillDataMain::SkillDataMain() {
         SendEvent(Events::skill_tupo_showgan);
     });
     reply(500205, [] { SendEvent(Events::return_jinengtupo); });
-    addEvent({Events::return_jinengtupo, Events::renturnchangetranlvl, Events::upPlayerfun, Events::playerlvlup,
-              Events::skill_isuplevelshow},
-             [this] { doOnce(100, &SkillDataMain::showTask); });
-}
-
-// It is a goal as long as there is something left to learn.
-void SkillDataMain::showTask() {
-    constexpr auto goal = TaskDataManager::Task_tupo;
-    bool isOpen = !isTuPoOver() && hasReached(TaskDataManager::getTaskacceptLvl(goal));
-    auto& tasks = session<TaskDataManager>();
-    if (isOpen) tasks.updateTask({.tID = goal, .tState = TaskTrackItemVO::ACCEPT, .exeType = TaskTrackItemVO::U_ADD});
-    else if (tasks.getTaskByID(goal)) tasks.hideGoal(goal);
 }
 
 void SkillDataMain::groupsCame(const std::vector<BreakGroup>& groups) {
@@ -104,3 +92,9 @@ bool SkillDataMain::isTuPoOver() const {
 }
 
 static const Controller<SkillDataMain> skillDataMain;
+// A goal as long as there is something left to learn.
+static std::optional<GoalState> isLeft() {
+    if (session<SkillDataMain>().isTuPoOver()) return {};
+    return GoalState{.state = TaskTrackItemVO::ACCEPT};
+}
+static const Goal learn(TaskDataManager::Task_skill, isLeft), breakThrough(TaskDataManager::Task_tupo, isLeft);

@@ -29,7 +29,6 @@ public:
     static std::vector<Value> conditions(int32_t skill);
 
 private:
-    void showTask();
     void groupsCame(const std::vector<BreakGroup>& groups);
 
     std::map<int32_t, std::map<int32_t, int64_t>> done_;

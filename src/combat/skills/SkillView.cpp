@@ -238,8 +238,6 @@ struct SkillView : jinengUI {
     void redraw() {
         if (tabs.index() == 1) panel.showBooks();
         else if (tabs.index() == 0 && !panel.shezhi.visible()) panel.showJiNengArr();
-        showTishi(btn_tupo, RedDot::isOn("jineng", 1), btn_tupo.width() - 24);
-        showTishi(btn_yx, RedDot::isOn("jineng", 0), btn_yx.width() - 24);
     }
     void upskillexp(Skill skill) {
         if (!isPopup() || skill->id != panel.shuoming.sjCid) return;

@@ -165,7 +165,6 @@ void showEvent(const Told& told) {
 void tellOthers(int32_t id) {
     if (isIn(id, 510, 673)) SendEvent(Events::UPDATE_HUODONG_PROMPT);
     if (isIn(id, 300, 673) || isIn(id, 733, 740)) SendEvent(Events::update_huodongtishi, id);
-    if (id == 311 || id == 313) SendEvent(Events::youshangshowgantan, "wangchengzhengba", id == 311);
     if (id == 743) SendEvent(Events::baoxiangpos, 0, 0);
 }
 

@@ -10,7 +10,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/FubenJiShiView.h"
-#include "screens/TaskDataManager.h"
+#include "screens/Goal.h"
 #include "world/entities/events.h"
 #include "world/map/MapUtil.h"
 
@@ -39,8 +39,6 @@ FubenDataControl::FubenDataControl() {
         int32_t &count = isBoss ? killed.bosses : killed.monsters, all = isBoss ? targets.bosses : targets.monsters;
         count = std::min(count + 1, all);
     });
-    addEvent({Events::playerlvlup, Events::return_cailiaofubens, Events::FuBenIntoInfo, Events::funbenOver},
-             &FubenDataControl::showGoals);
 
     for (int32_t id : {502101, 502104, 502121}) reply(id, [] {});
     reply(502105, *this, &FubenDataControl::stateCame);
@@ -118,13 +116,16 @@ void FubenDataControl::finished(int32_t id) {
     SendEvent(Events::teskelyijifuben_over, id);
 }
 
-// What is left of them today stands among the player's tasks.
-void FubenDataControl::showGoals() {
-    auto& tasks = session<TaskDataManager>();
-    if (numMax) tasks.showGoal(TaskDataManager::Task_FuBen, numMin, numMax);
-    if (const DupInfoVo* seal = find(MAP_FENGMO))
-        tasks.showGoal(TaskDataManager::Task_TaFang, seal->completenum, DupVo(MAP_FENGMO).maxnum,
-                       seal->buynum > 0 ? TaskTrackItemVO::DELIVER : TaskTrackItemVO::GENERAL);
-}
-
 static const Controller<FubenDataControl> fubenDataControl;
+// What is left of them today stands among the player's tasks.
+static const Goal daily(TaskDataManager::Task_FuBen, [] {
+    const auto& runs = session<FubenDataControl>();
+    return Goal::left(runs.numMin, runs.numMax);
+});
+static const Goal seal(TaskDataManager::Task_TaFang, []() -> std::optional<GoalState> {
+    const DupInfoVo* today = session<FubenDataControl>().find(MAP_FENGMO);
+    if (!today) return {};
+    int32_t most = DupVo(MAP_FENGMO).maxnum;
+    if (today->buynum > 0) return GoalState{today->completenum, most, TaskTrackItemVO::DELIVER};
+    return Goal::left(today->completenum, most);
+});

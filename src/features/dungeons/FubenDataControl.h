@@ -35,7 +35,6 @@ private:
     void stateCame(const DungeonState& state);
     void bought(int32_t id, int32_t count);
     void finished(int32_t id);
-    void showGoals();
 
     std::map<int32_t, DupInfoVo> dic_;
 };

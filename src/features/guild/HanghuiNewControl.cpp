@@ -254,13 +254,11 @@ void HanghuiNewControl::onlineTimeCame(int32_t seconds) {
     con.Send(100751);
 }
 
-// The HUD says so when one may shake; until then the server is asked again when the time has come.
+// Until one may shake the server is asked again when the time has come.
 void HanghuiNewControl::shakesCame(const GuildShakes& came) {
-    constexpr int32_t prompt = 11, reserve = 5;
+    constexpr int32_t reserve = 5;
     shakes = came;
     Due due = yaotimes();
-    if (due.left > 0) SendEvent(Events::zhutishi, prompt);
-    else SendEvent(Events::guanzhutishi, prompt);
     if (due.wait > 0) doOnce((due.wait + reserve) * 1000, [] { SendEvent(Events::s_sendonlinetimenum); });
     SendEvent(Events::r_getYaoList);
 }
@@ -312,9 +310,9 @@ HanghuiNewControl::Due HanghuiNewControl::yaotimes() const {
 namespace {
 
 const Controller<HanghuiNewControl> hanghuiNewControl;
-const RedDot buildings(MenuParams::Hanghui, 3, [] {
-    return session<HanghuiNewControl>().canRaiseAny() && SystemOpen::PageOpen(MenuParams::Hanghui, 3, false);
-});
-const RedDot shakes(MenuParams::Hanghui, 1, [] { return session<HanghuiNewControl>().yaotimes().left > 0; });
+const RedDot buildings(MenuParams::Hanghui, 3,
+                       [] { return myself().familyId && session<HanghuiNewControl>().canRaiseAny(); });
+const RedDot shakes(MenuParams::Hanghui, [] { return session<HanghuiNewControl>().yaotimes().left > 0; });
+const Calling toShakes(11, []() -> int64_t { return session<HanghuiNewControl>().yaotimes().left; });
 
 }  // namespace

@@ -12,7 +12,7 @@
 #include "hanghui_jiemengUI.h"
 #include "jiemeng_listUI.h"
 #include "screens/alerts/alerts.h"
-#include "session/hud/events.h"
+#include "screens/panels/rules.h"
 #include "world/replication/events.h"
 
 namespace {
@@ -21,7 +21,6 @@ const Refusal relationLists(Never, {500523, 500526, 500536, 800239});
 const Refusal alliances(ByCode, {500525});
 const Refusal changes(Silent, {800242, 800250});
 
-constexpr int32_t prompt = 41;  // on the main screen
 constexpr int32_t begins = 1;
 
 }  // namespace
@@ -30,7 +29,6 @@ GuildRelations::GuildRelations() {
     addEvent(Events::r_myfamilyinfo, &GuildRelations::ask);
     addEvent(Events::s_familychange, [this] {
         if (!myself().familyId) relations_.clear();
-        if (!HanghuiNewControl::isLeading()) SendEvent(Events::guanzhutishi, prompt);
     });
     request(Events::s_tongmeng, 100524);
     reply(500523, *this, &GuildRelations::requestsCame);
@@ -43,7 +41,7 @@ GuildRelations::GuildRelations() {
     reply(500526, [this](const std::vector<GuildSince>& told) { replace(Allied, told); });
     reply(500536, [this](const std::vector<GuildSince>& told) { replace(War, told); });
     reply(800238, [] {});  // only a war that was refused is told
-    reply(800239, [] { SendEvent(Events::zhutishi, prompt); });
+    reply(800239, [this] { askRequests(); });
     reply(800242, [this](int32_t state, int64_t guild) {
         if (state == begins) enter(War, guild);
         else forget(War, guild);
@@ -76,8 +74,6 @@ void GuildRelations::requestsCame(const GuildAskings& requests) {
     for (const GuildAsking& one : requests.came)
         relations_.push_back({WasAsked, one.id, one.time, one.hname, one.name});
     for (const GuildAsking& one : requests.sent) relations_.push_back({Asked, one.id, one.time, one.hname, one.name});
-    if (requests.came.empty()) SendEvent(Events::guanzhutishi, prompt);
-    else SendEvent(Events::zhutishi, prompt);
     SendEvent(Events::returnTongmengQingqiu);
 }
 
@@ -104,6 +100,10 @@ std::vector<GuildRelations::Relation> GuildRelations::all(Kind kind) const {
 }
 
 namespace {
+
+const Calling toAllies(41, [] {
+    return HanghuiNewControl::isLeading() ? std::ssize(session<GuildRelations>().all(GuildRelations::WasAsked)) : 0;
+});
 
 struct TongMengListItem : jiemeng_listUI {
     void dataSource(const GuildRelations::Relation& asking) { lab_1.text(asking.hname), lab_2.text(asking.name); }

@@ -18,7 +18,7 @@ namespace {
 struct XinHuoDongAnNiu : fuli_anniuUI {
     void dataSource(const int32_t& hid) {
         lab_name.text(table("activity_info")[hid].s("name"));
-        showTishi(*this, session<XinHuoDongGanS>().sateByHid(hid), width() - 24, 0);
+        followTishi(*this, width() - 24, 0, [hid] { return session<XinHuoDongGanS>().sateByHid(hid); });
     }
 };
 

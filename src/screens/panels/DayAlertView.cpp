@@ -5,7 +5,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Prompts.h"
-#include "screens/hooks.h"
+#include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/PagDianView.h"
 #include "screens/widgets/TaskUtil.h"
@@ -14,7 +14,6 @@
 namespace {
 
 constexpr int turnTime = 3000;
-constexpr const char* button = "btn_gongneng";
 
 // What its days count from.
 enum Time { SinceOpening = 1, SinceMerge, ServerTime };
@@ -39,6 +38,15 @@ bool isDue(const Value& row) {
     return now >= span[0].i() && now <= span[1].i() && reachLvl(row.i("level"));
 }
 
+// The first that there is to announce now.
+const Value* due() {
+    for (const Value& row : table("yugao")["info"].items())
+        if (isDue(row)) return &row;
+    return nullptr;
+}
+
+const Running announced("yugao", [] { return due() != nullptr; });
+
 }  // namespace
 
 DayAlertView::DayAlertView() : dots_(add<PagDianView>()) {
@@ -51,12 +59,7 @@ DayAlertView::DayAlertView() : dots_(add<PagDianView>()) {
 }
 
 void DayAlertView::cheak() {
-    for (const Value& row : table("yugao")["info"].items()) {
-        if (!isDue(row)) continue;
-        Hooks::showActivityButton(button, true);
-        return setData(row);
-    }
-    Hooks::showActivityButton(button, false);
+    if (const Value* row = due()) setData(*row);
 }
 
 // It lies below all windows, so that it covers nothing that the player does.

@@ -7,14 +7,11 @@
 #include "screens/screen.h"
 #include "screens/TaskDataManager.h"
 
-#include <set>
-
 namespace {
 
-// The rows by the keys that they open, and what has been open once.
+// The rows by the keys that they open.
 struct OpenRows : Owner {
-    std::map<std::string, Value> rows;
-    std::set<std::string> opened;
+    std::map<std::string, Value, std::less<>> rows;
 
     OpenRows() {
         for (const Value::Field& field : table("newdialog").fields()) {
@@ -74,13 +71,9 @@ bool reachHangHuiLvl(int32_t level, bool prompt) {
 }
 
 bool SystemOpen::OpenMobuleBoo(const std::string& key, bool prompt) {
-    auto& opened = session<OpenRows>().opened;
-    if (opened.contains(key)) return true;
     const Value& row = rowOf(key);
     const char* feature = key == MenuParams::braveRoad ? "BOSS挑战" : "";
-    bool open = isDay(row, 0, prompt) && reach(row.i("open_lvl"), prompt, feature);
-    if (open) opened.insert(key);
-    return open;
+    return isDay(row, 0, prompt) && reach(row.i("open_lvl"), prompt, feature);
 }
 
 bool SystemOpen::PageOpen(const std::string& key, int tab, bool prompt) {

@@ -5,7 +5,6 @@
 // Which features and panels are open for the player, as the table "newdialog" says. A key is a panel's or the name of
 // a button on the main screen; what no row names is open. With `prompt` a refusal tells the player why.
 struct SystemOpen {
-    // Once a feature is open it stays so for the session.
     static bool OpenMobuleBoo(const std::string& key, bool prompt = true);
     static bool PageOpen(const std::string& key, int tab = 0, bool prompt = true);
     // Whether the tab's button is there at all: its day has come, and on a merged server the one after the merge.

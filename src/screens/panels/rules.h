@@ -23,29 +23,34 @@ struct OpenRule : private ManyRows<OpenRule, PanelRule> {
     }
 };
 
-// Whether there is something for the player to do. Whoever draws a button that leads there asks, and puts a dot on it:
+// Whether there is something for the player to do. That is all: the buttons of the menu and of the bar that lead there,
+// and the tabs of the panel, look for it again and again. Any other button says so:
 //   const RedDot mails("youjian", [] { return session<Mailbox>().hasUnread(); });
-//   showTishi(btn_youjian, RedDot::isOn("youjian"));
+//   followTishi(btn_youjian, 0, 0, [] { return RedDot::isOn("youjian"); });
 struct RedDot : private ManyRows<RedDot, PanelRule> {
     RedDot(std::string key, int tab, bool (*isOn)()) : ManyRows({std::move(key), tab, isOn}) {}
     RedDot(std::string key, bool (*isOn)()) : RedDot(std::move(key), PanelRule::Whole, isOn) {}
 
-    static bool isOn(std::string_view key) {
-        return any(all(), [&](auto& rule) { return rule.key == key && rule.holds(); });
-    }
-    static bool isOn(std::string_view key, int tab) {
-        return any(all(), [&](auto& rule) { return rule.key == key && rule.tab == tab && rule.holds(); });
-    }
+    // What waits on a tab that isn't open yet doesn't count.
+    static bool isOn(std::string_view key);
+    static bool isOn(std::string_view key, int tab);
+    static bool isKnown(std::string_view key, int tab);
 };
 
-// Whether the activity behind a button of the main screen's bar runs for the player, by the panel's key:
+// Whether the activity behind a button of the main screen's bar runs for the player, by the panel's key. The button is
+// there as long as it does.
 //   const Running wheel("choujiang", [] { return !session<Wheel>().isOver(); });
-// "showyoushangbut" and "removeyoushangbut" tell the bar, with the button's name, that it began or ended; the first one
-// without a name, that any may have.
 struct Running : private ManyRows<Running, PanelRule> {
     Running(std::string key, bool (*runs)()) : ManyRows({std::move(key), PanelRule::Whole, runs}) {}
 
     static bool isOn(std::string_view key) {
         return any(all(), [&](auto& rule) { return rule.key == key && rule.holds(); });
     }
+};
+
+// A round button above the orb, by its number. It calls the player as long as there is a cause; he who has tapped it is
+// called again when there is another one.
+//   const Calling gift(18, [] { return session<Gifts>().waiting(); });
+struct Calling : Rows<Calling, int32_t, int64_t (*)()> {
+    using Rows::Rows;
 };

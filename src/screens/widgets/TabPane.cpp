@@ -3,11 +3,14 @@
 #include "screens/NewSoundControl.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/widgets/AddTishi.h"
 #include "velm/UIButton.h"
 
 namespace {
 
 std::string keyOf(const UIButton& button) { return button.parent() ? button.parent()->name : ""; }
+
+enum Mark { NotOurs, Off, On };  // windows may have dots of their own
 
 }  // namespace
 
@@ -41,6 +44,14 @@ void TabPane::addTab(UIButton& button, Page page) {
     tabs_.push_back({&button, button.visible(), std::move(page)});
     button.scaleEffect = false;
     button.clickHandler(then([this, index] { tapped(index); }));
+    if (!exeOpen_) return;
+    follow(button, [to = &button, index] {
+        std::string key = keyOf(*to);
+        int tab = static_cast<int>(index);
+        return !RedDot::isKnown(key, tab) ? NotOurs : RedDot::isOn(key, tab) ? On : Off;
+    }).tell([to = &button](Mark mark) {
+        if (mark) showTishi(*to, mark == On, to->width() - 24, -2);
+    });
 }
 
 void TabPane::tapped(int64_t tapped) {

@@ -7,6 +7,7 @@
 class UIButton;
 
 // The tabs of a window: buttons of its layout, each with a page or none. One is selected, and its page is shown here.
+// What waits on a page is a row, see RedDot.
 //   TabPane& tabs = add<TabPane>(then(&BagView::showPage));
 //   tabs.additem(btn_1, view_1), tabs.additem<HuiShouView>(btn_2);
 class TabPane : public UIBase3D {

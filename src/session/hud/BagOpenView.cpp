@@ -83,9 +83,6 @@ public:
         click(btn_guaji, &BagOpenView::hookClick);
         click(but_3, &BagOpenView::sendAddMonster);
         click(btn_boss, [] { UIopenManager::Open({bosses}); });
-        addEvent({Events::bosstixing_infos, Events::changemapmoster}, &BagOpenView::showBosses);
-        addEvent(Events::updatebagtishi, &BagOpenView::showBagTishi);
-        addEvent(Events::huishoutishi, &BagOpenView::showBagTishi);
         addEvent(Events::hookstatechange, [this](bool on) {
             UIeffadd::glow(fights_, btn_guaji, "guajizhong", on);
             if (on) session<NewbieControl>().removeFormlast(guideToFight);
@@ -100,17 +97,21 @@ public:
             lab_num.text(std::to_string(waiting));
         });
         click(tujianhongbao, [] { codexPacket.shared().show(); });
-        addEvent(Events::r_getHongbaojilu, [this] { hongbao.visible(Running::isOn(guildPackets)); });
         click(hongbao, [] { UIopenManager::Open({guildPackets, 0, MenuParams::OPEN}); });
-        addEvent(Events::r_addmounts, [this](int32_t) { showMount(); });
-        addEvent(Events::r_addmountsshu, &BagOpenView::showMount);
         add<Buffs>().setPosition(buffsX, buffsY);
         auto& keys = session<KeyboardControl>();
         keys.addUiClickEvent(but_bb, Key{'B'}, "B");
         keys.addUiClickEvent(btn_guaji, Key{'Z'}, "Z");
         keys.addUiClickEvent(but_3, Key{'E'}, "E");
-        showBagTishi();
-        showMount();
+        follow(*this, [] { return Running::isOn(guildPackets); }).tell([this](bool on) { hongbao.visible(on); });
+        follow(*this, [] { return session<GameStatic>().mcid; }).tell([this](int32_t mount) { but_3.visible(mount); });
+        follow(*this, [] { return myself().mountsid; }).tell([this](int32_t rides) {
+            UIeffadd::glow(rides_, but_3, "guajizhong", rides);
+        });
+        // Those that the player wants to hear of.
+        follow(*this, [] { return Running::isOn(bosses); }).tell([this](bool on) { btn_boss.visible(on); });
+        followTishi(btn_boss, btn_boss.width() - 22, -4, [] { return RedDot::isOn(bosses); });
+        followTishi(but_bb, but_bb.width() - 22, -4, [] { return RedDot::isOn(MenuParams::Bag); });
     }
 
 private:
@@ -119,16 +120,6 @@ private:
         if (MapUtil::isDuplicate() && !fight().isHook()) session<NewbieControl>().show(guideToFight, btn_guaji);
     }
     using Glow = std::shared_ptr<GameClip2D>;
-    void showBagTishi() { showTishi(but_bb, RedDot::isOn(MenuParams::Bag), but_bb.width() - 22, -4); }
-    // Those that the player wants to hear of.
-    void showBosses() {
-        btn_boss.visible(Running::isOn(bosses));
-        showTishi(btn_boss, RedDot::isOn(bosses), btn_boss.width() - 22, -4);
-    }
-    void showMount() {
-        but_3.visible(session<GameStatic>().mcid);
-        UIeffadd::glow(rides_, but_3, "guajizhong", myself().mountsid);
-    }
     void hookClick() {
         if (!fight().isHook()) return fight().startHook();
         fight().stophook();

@@ -3,9 +3,6 @@
 #include "animations/GameClip2D.h"
 #include "config/GlobalConfig.h"
 #include "gamedata/Definitions.h"
-#include "screens/panels/MenuParams.h"
-#include "screens/panels/rules.h"
-#include "screens/widgets/AddTishi.h"
 #include "screens/widgets/NewbieControl.h"
 #include "session/hud/events.h"
 #include "world/notices/events.h"
@@ -16,8 +13,6 @@ BossGroup::BossGroup(youshangUI& bar) : bar_(bar), glow_(make<GameClip2D>()), ar
     glow_->setPosition(bar.jizhanboss_bar.width() / 2, bar.jizhanboss_bar.height() / 2);
     bar.jizhanboss_bar.mouseEnabled = bar.jizhanboss_bar.mouseChildren = false;
     addEvent(Events::XIULUOBAOZANG_UPDATE2, [this](int32_t back) { back_ = back; });
-    addEvent(Events::upgerenfuben_datas, &BossGroup::addYongZheEffer);
-    addEvent(Events::upshenshi_gan, &BossGroup::addYongZheEffer);
     show(false);
 }
 BossGroup::~BossGroup() = default;
@@ -30,7 +25,6 @@ void BossGroup::show(bool on) {
     if (!on) return;
     bar_.jizhanboss_bar.value(waited());
     doLoop(1000, &BossGroup::updateShenMiData);
-    addYongZheEffer();
 }
 
 void BossGroup::opened() { arrow_->removeFromParent(); }
@@ -52,11 +46,4 @@ void BossGroup::updateShenMiData() {
         glow_->removeSelf();
         arrow_->removeFromParent();
     }
-}
-
-// A boss waits for him alone.
-void BossGroup::addYongZheEffer() {
-    constexpr int personal = 3;
-    UIBase3D& button = bar_.btn_yongzhezhilu;
-    showTishi(button, RedDot::isOn(MenuParams::braveRoad, personal), button.width() - 22, -6);
 }

@@ -19,7 +19,6 @@ public:
 private:
     double waited() const;
     void updateShenMiData();
-    void addYongZheEffer();
 
     youshangUI& bar_;
     std::shared_ptr<GameClip2D> glow_;

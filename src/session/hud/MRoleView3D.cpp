@@ -38,24 +38,26 @@ public:
         click(btn_chaojivip, [] { UIopenManager::Open({MenuParams::CHAOJIVIP}); });
         click(btn_kefu, [] { TamselUtil::openTiWen(); });
         click(btn_fangchenmi, &MRoleView3D::fang_click);
-        addEvent(Events::playerlvlup, [this] { level.text(std::to_string(me.lvl)); });
-        addEvent(Events::upPlayerfun, &MRoleView3D::showHead);
-        addEvent(Events::playernamechange, [this] { lab_name.text(me.nickname); });
-        addEvent(Events::playervipchange, [this] { clip_v.index(me.vip); });
         addEvent(Events::updataZuoShangZhanDouLi, &MRoleView3D::updataZhanDouLiText);
-        addEvent(Events::bianqiantishi_gan, &MRoleView3D::bianqianTishi);
-        addEvent(Events::zuoshangvip1, &MRoleView3D::showVipTishi);
-        addEvent(Events::viplibaotishi, &MRoleView3D::showVipTishi);
-        addEvent(Events::send_vip_libaoTi, &MRoleView3D::showVipTishi);
-        addEvent(Events::up_touziyuekadatas, &MRoleView3D::showVipTishi);
         addEvent(Events::UpDateClient, &MRoleView3D::setKefub);
-        addEvent(Events::chongzhi_supershowboo, &MRoleView3D::upChaojib);
         addEvent(Events::updatecm, [this](std::optional<int32_t> afterAward) { upDateWallow(afterAward.value_or(0)); });
         addEvent(Events::role_vipup, &MRoleView3D::vipShengJi);
-        addEvent(Events::minmapChangeid, [this](int32_t) { showSelf(); });  // a lost link may have swallowed news
         view_mojin.addChild(talismans.shared());
-        showSelf();
-        bianqianTishi(), showVipTishi(), setKefub(), upDateWallow(0);
+        follow(*this, [this] {
+            return "png.zuoshang.zs." + std::to_string(me.faction) + "_" + std::to_string(me.gender);
+        }).tell([this](const std::string& skin) { head_img.skin(skin); });
+        follow(*this, [this] { return me.lvl; }).tell([this](int32_t now) { level.text(std::to_string(now)); });
+        follow(*this, [this] { return me.nickname; }).tell([this](const std::string& now) { lab_name.text(now); });
+        follow(*this, [this] { return me.vip; }).tell([this](int32_t now) { clip_v.index(now); });
+        followTishi(btn_bianqiang, dotX, dotY, [] {
+            return SystemOpen::OpenMobuleBoo(MenuParams::STRONG, false) && RedDot::isOn(MenuParams::STRONG);
+        });
+        followTishi(but_vip, dotX, dotY, [] { return RedDot::isOn(MenuParams::QUANLI, 1); });
+        followTishi(btn_tq, dotX, dotY, [] { return RedDot::isOn(MenuParams::QUANLI); });
+        followTishi(btn_kefu, dotX, dotY, [] { return MobileConfig::cnum > 0; });
+        follow(*this, SuperVipRule::isReached).tell([this](bool on) { btn_chaojivip.visible(on), layButtons(); });
+        power_.text(std::to_string(zhandou_));
+        setKefub(), upDateWallow(0);
     }
 
 private:
@@ -66,37 +68,13 @@ private:
         power_.setPosition(number_zhandouli.x(), number_zhandouli.y());
         number_zhandouli.removeSelf();
     }
-    void showHead() {
-        head_img.skin("png.zuoshang.zs." + std::to_string(me.faction) + "_" + std::to_string(me.gender));
-    }
-    void showSelf() {
-        showHead();
-        level.text(std::to_string(me.lvl));
-        lab_name.text(me.nickname);
-        clip_v.index(me.vip);
-        power_.text(std::to_string(zhandou_ = me.zhandou));
-    }
     void updataZhanDouLiText() {
         int32_t gain = me.zhandou - std::exchange(zhandou_, me.zhandou);
         power_.text(std::to_string(me.zhandou));
         if (gain > 0) session<ZhanLiRollView>().rollZhanli(gain);
     }
-    void bianqianTishi() {
-        bool open = SystemOpen::OpenMobuleBoo(MenuParams::STRONG, false);
-        showTishi(btn_bianqiang, open && RedDot::isOn(MenuParams::STRONG), dotX, dotY);
-    }
-    void showVipTishi() {
-        showTishi(but_vip, RedDot::isOn(MenuParams::QUANLI, 1), dotX, dotY);
-        showTishi(btn_tq, RedDot::isOn(MenuParams::QUANLI), dotX, dotY);
-    }
     void setKefub() {
         btn_kefu.visible(MobileConfig::cf > 0);
-        showTishi(btn_kefu, MobileConfig::cnum > 0, dotX, dotY);
-        layButtons();
-    }
-    void upChaojib() {
-        auto rule = SuperVipRule::current();
-        btn_chaojivip.visible(rule && session<GameStatic>().chongzhiNum >= rule->least);
         layButtons();
     }
     // Not everybody has these. They leave no gaps, and the goal beside them its place.

@@ -4,8 +4,10 @@
 #include "gamedata/events.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
+#include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/Watcher.h"
 #include "session/hud/events.h"
 #include "velm/Button.h"
 #include "world/events.h"
@@ -75,6 +77,11 @@ MZhuTishi3DS::MZhuTishi3DS() {
     space(4), autoWidth(true);
     addEvent(Events::zhutishi, &MZhuTishi3DS::Tishi);
     addEvent(Events::guanzhutishi, &MZhuTishi3DS::removeTishi);
+    for (const auto& calling : Calling::all())
+        follow(*this, [row = &calling] { return row->second(); }).tell([this, row = &calling](int64_t cause) {
+            if (cause) Tishi(row->first, {});
+            else removeTishi(row->first);
+        });
     // Where a battle asks for all attention nothing else does.
     addEvent(Events::minmapChangeid, [this](int32_t scene) {
         isBattle_ = MapUtil::notClickMap(scene);

@@ -7,7 +7,8 @@
 #include <optional>
 
 // Round buttons above the orb for what waits for the player: a message, a gift, somebody who wants to join him. The
-// newest is the first. Features raise them by their numbers with "zhutishi" and drop them with "guanzhutishi".
+// newest is the first. What follows from the state is a row, see Calling; news are raised by their numbers with
+// "zhutishi" and dropped with "guanzhutishi".
 class MZhuTishi3DS : public HBox {
 public:
     MZhuTishi3DS();

@@ -1,79 +1,16 @@
 #include "session/hud/MenuDots.h"
 
 #include "combat/events.h"
-#include "combat/skills/events.h"
-#include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
-#include "gamedata/UserData.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/AddTishi.h"
 #include "session/hud/events.h"
 #include "session/hud/menuButtons.h"
-#include "world/entities/events.h"
-#include "world/replication/events.h"
 #include "zhukongUI.h"
 
 namespace {
-
-constexpr int together = 150;  // milliseconds: much changes at once
-
-// What tells that there may be something new behind a panel's button.
-struct Cause {
-    Event event;
-    const char* key;
-};
-constexpr Cause causes[] = {
-    {Events::updataCurrShieldExp, "juese"},
-    {Events::upzhaunsehng_redpoint, "juese"},
-    {Events::uptianfu_gan, "juese"},
-    {Events::up_lunhui_gantan, "juese"},
-    {Events::renturnchangetranlvl, "juese"},
-    {Events::up_hero_showgan, "hero"},
-    {Events::return_jinengtupo, "jineng"},
-    {Events::skill_tupo_showgan, "jineng"},
-    {Events::skill_isuplevelshow, "jineng"},
-    {Events::upherodaojudata, "jineng"},
-    {Events::upherodaojudata, "chibang"},
-    {Events::upherodaojudata, "zb_zhuzao"},
-    {Events::upDateYiChuTishi, "yichu"},
-    {Events::player_money_update, "zb_zhuzao"},
-    {Events::updateproconts, "zb_zhuzao"},
-    {Events::upmezhukong_redpoint, "zb_zhuzao"},
-    {Events::S_BeastSoulIsTrue, "zb_zhuzao"},
-    {Events::r_hunshigantan, "zb_zhuzao"},
-    {Events::updatexingchen, "xingchen"},
-    {Events::updateZuoShangTiShi, "xingchen"},
-    {Events::r_gongxun, "guanzhi"},
-    {Events::up_gongxundata, "guanzhi"},
-    {Events::updateZuoShangTiShi, "guanzhi"},
-    {Events::upshengwangdata, "shengwang"},
-    {Events::updateZuoShangTiShi, "shengwang"},
-    {Events::updateZuoShangTiShi, "chibang"},
-    {Events::upmezhukong_redpoint, "chibang"},
-    {Events::upmezhukong_redpoint, "tejie"},
-    {Events::updateproconts, "tejie"},
-    {Events::player_money_update, "tejie"},
-    {Events::upmezhukong_redpoint, "bossjifen"},
-    {Events::upshenshi_gan, "bossjifen"},
-    {Events::upzuoqi_showtishigan, "zuoqi"},
-    {Events::updateShengLingLvInfo_ZhuKongView, "shengling"},
-    {Events::updateproconts, "shengling"},
-    {Events::player_money_update, "shengling"},
-    {Events::upmezhukong_redpoint, "shengling"},
-    {Events::showShenBingGan, "shenbinglu"},
-    {Events::up_yuanshentujiantishi, "yuanshen"},
-    {Events::return_shengxing_gantanhao, "yuanshen"},
-    {Events::upyuanshen_xing, "yuanshen"},
-    {Events::shoucangtishi, "shoucang"},
-    {Events::updateChengjiuTishi, "chengjiu"},
-    {Events::r_getYaoList, "hanghui"},
-    {Events::r_h_tuteng, "hanghui"},
-    {Events::s_familychange, "hanghui"},
-    {Events::friendsenddaata, "haoyou"},
-    {Events::return_email_gantanhao, "youjian"},
-    {Events::team_stateupdate, "zudui"},
-};
 
 // What the list of ways to become stronger is told, by panel and tab.
 struct Way {
@@ -110,54 +47,31 @@ constexpr Way ways[] = {
 
 void dot(UIBase3D& button, bool on) { showTishi(button, on, button.width() - 22, -4); }
 
-// What waits on a page that isn't open yet doesn't count.
-bool isDue(const MenuButton& button) {
-    constexpr int mostTabs = 10;
-    if (button.key == std::string_view("hanghui") && !myself().familyId) return false;
-    bool waits = RedDot::isOn(button.key, PanelRule::Whole);
-    for (int tab = 0; tab < mostTabs && !waits; ++tab)
-        waits = RedDot::isOn(button.key, tab) && SystemOpen::PageOpen(button.key, tab, false);
-    return waits && SystemOpen::OpenMobuleBoo(button.name, false);
-}
-
 bool isDue(const Way& way) {
     auto leads = [&](const MenuButton& button) { return way.key == std::string_view(button.key); };
     auto* button = std::ranges::find_if(menuButtons, leads);
-    return RedDot::isOn(way.key, way.tab) && button != std::end(menuButtons) &&
-           SystemOpen::OpenMobuleBoo(button->name, false) &&
-           (way.tab == PanelRule::Whole || SystemOpen::PageOpen(way.key, way.tab, false));
+    return button != std::end(menuButtons) && RedDot::isOn(way.key, way.tab) &&
+           SystemOpen::OpenMobuleBoo(button->name, false);
 }
 
 }  // namespace
 
 MenuDots::MenuDots(zhukongUI& panel) : panel_(panel) {
-    for (const Cause& cause : causes) addEvent(cause.event, [this, key = cause.key] { ask(key); });
-    addEvent(Events::playerlvlup, &MenuDots::askAll);
-    askAll();
+    for (const MenuButton& entry : menuButtons)
+        follow(*this, [button = &entry] {
+            return RedDot::isOn(button->key) && SystemOpen::OpenMobuleBoo(button->name, false);
+        }).tell([this, button = &entry](bool on) { show(*button, on); });
+    for (const Way& entry : ways)
+        follow(*this, [way = &entry] { return isDue(*way); }).tell([way = &entry](bool on) {
+            SendEvent(Events::upzhukong_singered, static_cast<int32_t>(way->way), on);
+        });
 }
 
-void MenuDots::ask(std::string_view key) {
-    asked_.insert(key);
-    doOnce(together, &MenuDots::refresh);
-}
-
-void MenuDots::askAll() {
-    for (const MenuButton& button : menuButtons) ask(button.key);
-}
-
-void MenuDots::refresh() {
-    auto asked = std::exchange(asked_, {});
+void MenuDots::show(const MenuButton& button, bool on) {
+    if (on) lit_.insert(button.name);
+    else lit_.erase(button.name);
     View* homes[] = {&panel_.view_zb, &panel_.view_btn, &panel_.view_sj, &panel_.mob_btn};
-    for (const MenuButton& button : menuButtons) {
-        if (!asked.contains(button.key)) continue;
-        bool on = isDue(button);
-        if (on) lit_.insert(button.name);
-        else lit_.erase(button.name);
-        if (button.key == std::string_view("zb_zhuzao") && on) SendEvent(Events::upqianghua_gan);
-        if (UIBase3D* part = homes[button.row]->getComp(button.name)) dot(*part, on);
-    }
-    for (const Way& way : ways)
-        if (asked.contains(way.key)) SendEvent(Events::upzhukong_singered, static_cast<int32_t>(way.way), isDue(way));
+    if (UIBase3D* part = homes[button.row]->getComp(button.name)) dot(*part, on);
     showGroups();
 }
 

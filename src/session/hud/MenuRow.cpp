@@ -5,19 +5,18 @@
 #include "gamedata/UserData.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/TaskDataManager.h"
+#include "screens/Watcher.h"
 #include "session/hud/events.h"
 #include "session/hud/menuButtons.h"
 #include "session/hud/MZhuTishi3DS.h"
 #include "velm/Tween.h"
-#include "world/entities/events.h"
 #include "world/map/MapUtil.h"
-#include "world/replication/events.h"
 #include "zhukongUI.h"
 
 namespace {
 
 constexpr double openY = 45, closedY = 177, slide = .5;
-constexpr int closeAfter = 10000, placeAfter = 100;
+constexpr int closeAfter = 10000;
 constexpr double beside = 4, between = 2;  // the orb, and two buttons
 constexpr double firstX = 22, space = 15, lastRoom = 100, pointerHalf = 21;
 
@@ -51,6 +50,7 @@ const MenuButton* find(std::string_view name) {
 MenuRow::MenuRow(zhukongUI& panel, MZhuTishi3DS& prompts)
     : panel_(panel),
       prompts_(prompts),
+      features_(features()),
       rows_{{panel.view_zb, panel.view_zb.btndi, panel.view_zb.jiao, 0},
             {panel.view_btn, panel.view_btn.btndi, panel.view_btn.jiao, 0},
             {panel.view_sj, panel.view_sj.btndi, panel.view_sj.jiao, 0}} {
@@ -69,8 +69,6 @@ MenuRow::MenuRow(zhukongUI& panel, MZhuTishi3DS& prompts)
     for (UIBase3D* part : {static_cast<UIBase3D*>(&panel.qiugai), static_cast<UIBase3D*>(&panel.btn_zhukongzuo),
                            static_cast<UIBase3D*>(&panel.btn_zhukongyou)})
         part->clickHandler(then(&MenuRow::toggle));
-    addEvent(Events::playerlvlup, &MenuRow::UpAddButons);
-    addEvent(Events::up_nchangetranlvl, &MenuRow::UpAddButons);
     closeRows();
     closeRanks();
     const UIBase3D* openers[] = {&panel.mob_btn.btn_zb, &panel.mob_btn.but_chengzhang, &panel.mob_btn.btn_shejiao};
@@ -78,7 +76,7 @@ MenuRow::MenuRow(zhukongUI& panel, MZhuTishi3DS& prompts)
         rows_[i].centre = panel.mob_btn.x() + openers[i]->x() + openers[i]->width() / 2;
     panel.mob_btn.y(closedY);
     panel.mob_btn.removeSelf();
-    UpAddButons();
+    follow(*this, [this] { return unlocked(); }).tell([this](const Buttons& shown) { fillRows(shown); });
 }
 
 // From the orb outwards. A screen that this build doesn't have needs no button.
@@ -129,17 +127,24 @@ void MenuRow::closeRows() {
     prompts_.coveredBy(false);
 }
 
-void MenuRow::UpAddButons() {
-    doOnce(placeAfter, [this] {
-        for (const Value& feature : features()) {
-            const MenuButton* entry = find(feature.s("exe"));
-            if (!entry || entry->row == MenuButton::Main || !findPanel(entry->key) || !showButLevel(feature)) continue;
-            SubRow& row = rows_[entry->row];
-            UIBase3D* button = row.view.getComp(entry->name);
-            if (button && !button->parent()) place(row, *button);
-        }
-        SendEvent(Events::showShenBingGan);
-    });
+// Those of the rows that the player may see.
+MenuRow::Buttons MenuRow::unlocked() const {
+    Buttons shown;
+    for (const Value& feature : features_) {
+        const MenuButton* entry = find(feature.s("exe"));
+        if (entry && entry->row != MenuButton::Main && findPanel(entry->key) && showButLevel(feature))
+            shown.push_back(entry);
+    }
+    return shown;
+}
+
+void MenuRow::fillRows(const Buttons& shown) {
+    for (SubRow& row : rows_) row.count = 0;
+    for (const MenuButton& entry : menuButtons)
+        if (entry.row != MenuButton::Main && !has(shown, &entry))
+            if (UIBase3D* button = rows_[entry.row].view.getComp(entry.name)) button->removeSelf();
+    for (const MenuButton* entry : shown)
+        if (UIBase3D* button = rows_[entry->row].view.getComp(entry->name)) place(rows_[entry->row], *button);
 }
 
 // To the right of those that are there.
@@ -157,7 +162,7 @@ void MenuRow::openRow(int index) {
     stayOpen();
     SubRow& row = rows_[index];
     if (!row.count) {
-        for (const Value& feature : features())
+        for (const Value& feature : features_)
             if (const MenuButton* entry = find(feature.s("exe")); entry && entry->row == index)
                 return void(reachLvl(feature.i("open_lvl"), true));
         return Alert("未达到开启等级");

@@ -3,6 +3,7 @@
 
 class MZhuTishi3DS;
 class zhukongUI;
+struct MenuButton;
 
 // The buttons that open the player's screens. Three of them open rows of more, which fill as he gets on.
 class MenuRow : public Owner {
@@ -23,7 +24,9 @@ private:
         double centre;  // above the button that opens it
         int count = 0;
     };
-    void UpAddButons();
+    using Buttons = std::vector<const MenuButton*>;
+    Buttons unlocked() const;
+    void fillRows(const Buttons& shown);
     void place(SubRow& row, UIBase3D& button);
     void openRow(int index);
     void openView(size_t entry);
@@ -33,6 +36,7 @@ private:
 
     zhukongUI& panel_;
     MZhuTishi3DS& prompts_;
+    const std::vector<Value> features_;  // their rows of the table, the ones that open early first
     std::vector<SubRow> rows_;
     bool menubutVis_ = false;
 };

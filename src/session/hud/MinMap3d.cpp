@@ -41,6 +41,7 @@ MinMap3d::MinMap3d() {
     session<KeyboardControl>().addUiClickEvent(b9iaoti, Key{'M'}, "M");
     doLoop(1000, &MinMap3d::showTime);
     but_dakai.visible(false);
+    followTishi(but_dakai, 22, -6, [] { return session<NewYouShangView>().isHaveRedPrompt(); });
     returnGamePing(0);
     showTime();
 }
@@ -83,7 +84,6 @@ void MinMap3d::showRightView(bool expand, bool remember) {
     if (MapUtil::notClickMap(MapUtil::here())) expand = remember = false;
     if (remember) isdakai_ = expand;
     but_yincang.visible(expand), but_dakai.visible(!expand);
-    if (expand || remember) showTishi(but_dakai, !expand && session<NewYouShangView>().isHaveRedPrompt(), 22, -6);
     session<GameStatic>().isUnfolded = expand;
     SendEvent(Events::MObileHideRightUp, expand);
 }

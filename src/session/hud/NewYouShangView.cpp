@@ -16,7 +16,6 @@
 #include "session/events.h"
 #include "session/hud/barButtons.h"
 #include "session/hud/events.h"
-#include "world/entities/events.h"
 
 namespace {
 
@@ -26,9 +25,6 @@ constexpr NewYouShangView::Row rows[] = {
 // What finds no room in its row stands where there is some, and the last row is as long as it must be.
 constexpr size_t columns = 8;
 constexpr int staysFolded = 2;
-constexpr int afterLevel = 200, afterEntry = 3000;
-
-enum Mark { Ring = 0, Dot = 1, DotOrRing = 3, DotIfAsked = 4 };
 
 // These call for attention with a dot even where the others keep their ring.
 bool isUrgent(std::string_view key) {
@@ -37,12 +33,6 @@ bool isUrgent(std::string_view key) {
 }
 bool hasAllCards() {
     return std::ranges::all_of(Recharges::cards, [](auto card) { return Recharges::dayOf(card); });
-}
-
-void mark(UIBase3D& button, bool on, bool ring) {
-    removeTishi(button);
-    if (ring) showTishi(button, on, button.width() / 2, 28, "quan");
-    else showTishi(button, on, button.width() - 22, -6);
 }
 
 }  // namespace
@@ -63,42 +53,41 @@ NewYouShangView::NewYouShangView() {
     }
     for (HBox* layoutRow : {&youshang1, &youshang2, &youshang3}) layoutRow->removeSelf();
     btn_jieri.removeSelf();
-    addEvent(Events::upyoushangbtn, [this] { doOnce(afterEntry, &NewYouShangView::upAddButton); });
-    addEvent(Events::playerlvlup, [this] { doOnce(afterLevel, &NewYouShangView::upAddButton); });
-    addEvent(Events::up_zhuansheng_lvls, &NewYouShangView::upAddButton);
-    addEvent(Events::showyoushangbut, [this](const std::optional<std::string>& name) {
-        if (name) showBtn(*name, true);
-        else callLater(&NewYouShangView::upActivities);
-    });
-    addEvent(Events::removeyoushangbut, &NewYouShangView::removeBtn);
-    addEvent(Events::youshangshowgantan, &NewYouShangView::showEffect);
-    addEvent(Events::uprichanghuodong_gantan, [this] { callLater(&NewYouShangView::refreshMarks); });
+    for (Entry& entry : entries_)
+        if (entry.row) watch(entry);
+    follow(*this, [] { return myself().lvl; }).tell([this](int32_t) { placeTip(); });
     addEvent(Events::MObileHideRightUp, &NewYouShangView::isHideVisi);
     addEvent(Events::update_meirihuodong, &NewYouShangView::genXinHuodong);
-    addEvent(Events::changebuttonskin, [this](const std::string& name, const std::string& skin) {
-        if (Entry* entry = find(name)) static_cast<UIButton*>(entry->part)->skin(skin);
-    });
-    doLoop(1000, &NewYouShangView::showNews);
-    upAddButton();
 }
 
-// What the features say of their buttons. One whose time is over may have to go.
-void NewYouShangView::showNews() {
-    for (Entry& entry : entries_) {
-        if (!entry.isPlaced) continue;
-        const ButtonLook* sign = ButtonSign::of(entry.button->key);
-        showSign(entry, sign ? sign->skin : nullptr);
-        if (auto picture = ButtonPicture::find(entry.button->key)) {
-            std::string skin = (*picture)();
-            if (auto& button = static_cast<UIButton&>(*entry.part); !skin.empty() && button.skin() != skin)
-                button.skin(skin);
-        }
-        auto caption = ButtonCaption::find(entry.button->key);
-        if (!caption) continue;
-        std::string text = (*caption)();
-        if (text.empty() && !mayShow(entry)) removeBtn(entry.button->name);
-        else setStatus(entry, text);
-    }
+// All that one sees of a button follows from what the features say of it.
+void NewYouShangView::watch(Entry& entry) {
+    Entry* it = &entry;
+    auto& button = static_cast<UIButton&>(*entry.part);
+    follow(*this, [this, it] { return mayShow(*it); }).tell([this, it](bool on) { place(*it, on); });
+    follow(*this, [this, it] { return markOf(*it); }).tell([it](Mark mark) { showMark(*it, mark); });
+    follow(*this, [it] { return ButtonSign::of(it->button->key); }).tell([it](const ButtonLook* sign) {
+        showSign(*it, sign ? sign->skin : nullptr);
+    });
+    if (ButtonPicture::find(entry.button->key))
+        follow(*this, [it] {
+            return (*ButtonPicture::find(it->button->key))();
+        }).tell([it, to = &button](const std::string& skin) {
+            if (skin.empty()) return;
+            to->skin(skin);
+            SendEvent(Events::changebuttonskin, it->button->name, skin);
+        });
+    if (ButtonCaption::find(entry.button->key))
+        follow(*this, [it] {
+            return it->isPlaced ? (*ButtonCaption::find(it->button->key))() : "";
+        }).tell([it](const std::string& text) { setStatus(*it, text); });
+}
+
+void NewYouShangView::place(Entry& entry, bool on) {
+    entry.isPlaced = on;
+    if (!on && entry.wasShown) SendEvent(Events::removeyoushangbut, entry.button->name);
+    entry.wasShown |= on;
+    callLater(&NewYouShangView::layOut);
 }
 
 void NewYouShangView::showSign(Entry& entry, const char* skin) {
@@ -122,7 +111,7 @@ const NewYouShangView::Entry* NewYouShangView::findKey(std::string_view key) con
 bool NewYouShangView::mayShow(const Entry& entry) const {
     const Value& days = (*entry.row)["opentime"];
     int32_t today = DateUtil::kfDayNum() + 1;
-    if (days.size() == 2 && (today < days[0].i() || today > days[1].i())) return false;
+    if (!hasLevel(entry) || (days.size() == 2 && (today < days[0].i() || today > days[1].i()))) return false;
     if (entry.part == &btn_duobaoqibing) return !event_.isNull();
     if (entry.part != &btn_gongneng && !findPanel(entry.button->panel ? entry.button->panel : entry.button->key))
         return false;
@@ -134,61 +123,9 @@ bool NewYouShangView::hasLevel(const Entry& entry) const {
     return entry.part == &btn_xianshilibao || entry.part == &btn_temai || reachLvl(entry.row->i("open_lvl"));
 }
 
-void NewYouShangView::upAddButton() {
-    bool isNew = false;
-    for (Entry& entry : entries_) isNew |= place(entry);
-    if (isNew) redraw();
-    placeTip();
-}
-
-// Which activities run has changed.
-void NewYouShangView::upActivities() {
-    for (Entry& entry : entries_) {
-        if (!entry.row || !entry.button->isActivity || entry.part == &btn_duobaoqibing) continue;
-        entry.isPlaced = hasLevel(entry) && mayShow(entry);
-        entry.isOver = !entry.isPlaced && entry.wasShown;
-        entry.wasShown |= entry.isPlaced;
-    }
-    layOut();
-    refreshMarks();
-}
-
-void NewYouShangView::showBtn(const std::string& name, bool force) {
-    Entry* entry = find(name);
-    if (entry && place(*entry, force)) callLater(&NewYouShangView::redraw);  // often many come at once
-}
-
-bool NewYouShangView::place(Entry& entry, bool force) {
-    if (!entry.row || !hasLevel(entry)) return false;
-    if (!mayShow(entry)) return removeBtn(entry.button->name), false;
-    if (entry.wasShown && !force) return false;
-    return entry.wasShown = entry.isPlaced = true;
-}
-
-void NewYouShangView::redraw() {
-    layOut();
-    refreshMarks();
-    showNews();
-}
-
-void NewYouShangView::refreshMarks() {
-    for (const Entry& entry : entries_) {
-        std::string marked = entry.isPlaced ? entry.row->s("effect_show2") : "";
-        if (!marked.empty() && marked != "None") showEffect(marked, RedDot::isOn(marked));
-    }
-}
-
-void NewYouShangView::removeBtn(const std::string& name) {
-    Entry* entry = find(name);
-    if (!entry || !entry->wasShown) return;
-    entry->isPlaced = false, entry->isOver = true;
-    layOut();
-}
-
 void NewYouShangView::isHideVisi(bool unfolded) {
     thisvis_ = unfolded;
     layOut();
-    refreshMarks();
 }
 
 void NewYouShangView::layOut() {
@@ -251,21 +188,31 @@ void NewYouShangView::layRow(const Row& row, const std::vector<Entry*>& shown) {
     }
 }
 
-void NewYouShangView::showEffect(const std::string& key, bool on) {
-    const Entry* entry = findKey(key);
-    if (!entry || !entry->isPlaced || !entry->row) return;
-    UIBase3D& button = *entry->part;
-    bool isDue = entry->part == &btn_shouchongjiangli && Recharges::shouchon() == Recharges::Due;
-    if (isDue || (entry->part == &btn_yueka && hasAllCards())) return mark(button, on, false);
-    int style = entry->row->i("effect_show", -1);
-    std::string marked = entry->row->s("effect_show2");
-    if (style >= DotOrRing && (marked.empty() || marked == "None")) return;
-    switch (style) {
-        case Ring: return mark(button, on, true);
-        case Dot: return mark(button, on, false);
-        case DotOrRing: return mark(button, true, !on);
-        case DotIfAsked: return mark(button, true, !on || !isUrgent(key));
+NewYouShangView::Mark NewYouShangView::markOf(const Entry& entry) const {
+    enum Style { AsRing, AsDot, DotOrRing = 3, DotIfAsked };
+    if (!entry.isPlaced) return None;
+    if (entry.part == &btn_duobaoqibing) return Ring;
+    const char* key = entry.button->key;
+    Mark due = findKey(key) == &entry && RedDot::isOn(key) ? Dot : None;
+    bool isDue = entry.part == &btn_shouchongjiangli && Recharges::shouchon() == Recharges::Due;
+    if (isDue || (entry.part == &btn_yueka && hasAllCards())) return due;
+    std::string rest = entry.row->s("effect_show2");
+    bool hasRest = !rest.empty() && rest != "None";
+    switch (entry.row->i("effect_show", -1)) {
+        case AsRing: return due ? Ring : None;
+        case AsDot: return due;
+        case DotOrRing: return !hasRest ? None : due ? Dot : Ring;
+        case DotIfAsked: return !hasRest ? None : due && isUrgent(key) ? Dot : Ring;
+        default: return None;
     }
+}
+
+void NewYouShangView::showMark(const Entry& entry, Mark mark) {
+    UIBase3D& button = *entry.part;
+    removeTishi(button);
+    if (mark == Ring) showTishi(button, true, button.width() / 2, 28, "quan");
+    if (mark == Dot) showTishi(button, true, button.width() - 22, -6);
+    SendEvent(Events::youshangshowgantan, entry.button->key, mark == Dot);
 }
 
 // Over the foot of the picture, where neither the name nor the next row of buttons is in the way.
@@ -303,13 +250,10 @@ void NewYouShangView::tap(size_t index) {
 void NewYouShangView::genXinHuodong(const Value& row, bool on) {
     constexpr int32_t siege = 19;
     event_ = on ? row : Value();
-    if (!on) return removeBtn("btn_duobaoqibing");
+    if (!on) return;
     if (row.i("sort") == siege) SendEvent(Events::up_gongchengzhaoji_btn);
     if (std::string image = row.s("list_img"); !image.empty()) btn_duobaoqibing.skin("png.zhukong.you." + image);
-    showBtn("btn_duobaoqibing", true);
-    Entry& entry = *find("btn_duobaoqibing");
-    if (entry.isPlaced) mark(*entry.part, true, true);
-    setStatus(entry, "进行中");
+    setStatus(*find("btn_duobaoqibing"), "进行中");
     SendEvent(Events::up_tolvek_state);
     SendEvent(Events::update_shijiebosssstime);
 }
@@ -322,14 +266,14 @@ void NewYouShangView::join() {
 
 bool NewYouShangView::isHaveOpenBut(const std::string& key) const {
     const Entry* entry = findKey(key);
-    if (!entry || !entry->row || entry->row->i("ts") == 1 || entry->wasShown) return true;
+    if (!entry || !entry->row || entry->row->i("ts") == 1 || entry->wasShown || mayShow(*entry)) return true;
     reachLvl(entry->row->i("open_lvl"), true);
     return false;
 }
 
 bool NewYouShangView::buttonOver(const std::string& key) const {
     const Entry* entry = findKey(key);
-    return entry && entry->isOver;
+    return entry && entry->wasShown && !mayShow(*entry);
 }
 
 bool NewYouShangView::isHaveRedPrompt() const {
@@ -341,6 +285,3 @@ static const Registered<NewYouShangView> newYouShangView;
 static const Answer isThere(Hooks::isHaveOpenBut,
                             [](const std::string& key) { return !bar() || bar()->isHaveOpenBut(key); });
 static const Answer isOver(Hooks::buttonOver, [](const std::string& key) { return bar() && bar()->buttonOver(key); });
-static const Answer shows(Hooks::showActivityButton, [](const std::string& name, bool on) {
-    if (bar()) on ? bar()->showBtn(name, true) : bar()->removeBtn(name);
-});

@@ -12,13 +12,6 @@ class NewYouShangView : public youshangUI {
 public:
     NewYouShangView();
 
-    // Shows a button if its level, its day and its activity allow it; one that was shown before stays as it is unless
-    // it is forced. One that may not be there any more goes.
-    void showBtn(const std::string& name, bool force = false);
-    void removeBtn(const std::string& name);
-    // The mark of the panel's button: a dot for something to take, or the ring that it has otherwise.
-    void showEffect(const std::string& key, bool on);
-
     bool isHaveOpenBut(const std::string& key) const;
     bool buttonOver(const std::string& key) const;
     bool isHaveRedPrompt() const;
@@ -36,19 +29,18 @@ private:
         const Value* row;           // of the table; null when it has none
         UILabel* status = nullptr;  // how long, or how far it is
         Image *ground = nullptr, *sign = nullptr;
-        bool isPlaced = false, wasShown = false, isOver = false;
+        bool isPlaced = false, wasShown = false;
     };
-    bool place(Entry& entry, bool force = false);
-    void redraw();
-    void upAddButton();
-    void upActivities();
-    void showNews();
+    enum Mark { None, Dot, Ring };  // a ring calls for nothing: there is something to see
+    void watch(Entry& entry);
+    void place(Entry& entry, bool on);
+    Mark markOf(const Entry& entry) const;
+    static void showMark(const Entry& entry, Mark mark);
     static void showSign(Entry& entry, const char* skin);
     static void setStatus(Entry& entry, const std::string& text);
     void isHideVisi(bool unfolded);
     void layOut();
     void layGround();
-    void refreshMarks();
     void placeTip();
     std::vector<Entry*> shownIn(const Row& row);
     void layRow(const Row& row, const std::vector<Entry*>& shown);

@@ -3,6 +3,8 @@
 #include "base/text.h"
 #include "config/MobileConfig.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/GameStatic.h"
+#include "script/session.h"
 
 #include <optional>
 
@@ -19,5 +21,9 @@ struct SuperVipRule {
                 return SuperVipRule{toInt(toNumber(fields[1])), std::string(fields[2])};
         }
         return {};
+    }
+    static bool isReached() {
+        auto rule = current();
+        return rule && session<GameStatic>().chongzhiNum >= rule->least;
     }
 };

@@ -46,7 +46,7 @@ constexpr BarButton barButtons[] = {
     {"btn_lianxu", "lianxuchongzhi2", true, "fuli", 1, MenuParams::OPEN, 2019},
     {"btn_zulin", "shengqizulin", true, "fuli", 1, MenuParams::OPEN, 2022},
     {"btn_meirichongzhi", "meirichongzhi", true, "fuli", 0, MenuParams::OPEN, 1008},
-    {"btn_gongneng", "yugao"},
+    {"btn_gongneng", "yugao", true},
     {"btn_zulin2", "shengqijihuo", true},
     {"btn_zhengfuzhilu", "zhengfuzhilu", true},
     {"btn_shenzhuang2", "shoucangsh", true},

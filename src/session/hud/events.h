@@ -11,6 +11,7 @@ struct FriendVO;
 
 namespace Events {
 
+inline constexpr EventOf<> baozangxian{"baozangxian"};
 inline constexpr EventOf<> bianqiantishi_gan{"bianqiantishi_gan"};
 inline constexpr EventOf<> bosstixing_infos{"bosstixing_infos"};
 inline constexpr EventOf<std::string, std::string> changebuttonskin{"changebuttonskin"};  // name, skin
@@ -39,12 +40,12 @@ inline constexpr EventOf<bool> S_BeastSoulIsTrue{"S_BeastSoulIsTrue"};
 inline constexpr EventOf<> s_fistchongzhitequan{"s_fistchongzhitequan"};
 inline constexpr EventOf<bool> s_liaotianshow{"s_liaotianshow"};  // on
 inline constexpr EventOf<> s_liaotianshow_bool{"s_liaotianshow_bool"};
+inline constexpr EventOf<bool> s_qianghuaistrue{"s_qianghuaistrue"};
 inline constexpr EventOf<> send_vip_libaoTi{"send_vip_libaoTi"};
 inline constexpr EventOf<std::string> sendsevergonggao{"sendsevergonggao"};  // text
 inline constexpr EventOf<> shoucangtishi{"shoucangtishi"};
 inline constexpr EventOf<int32_t> showred_tujianredbag{"showred_tujianredbag"};  // waiting
 inline constexpr EventOf<> showShenBingGan{"showShenBingGan"};
-inline constexpr EventOf<std::optional<std::string>> showyoushangbut{"showyoushangbut"};  // name
 inline constexpr EventOf<> up_gongxundata{"up_gongxundata"};
 inline constexpr EventOf<> up_lunhui_gantan{"up_lunhui_gantan"};
 inline constexpr EventOf<> up_tolvek_state{"up_tolvek_state"};
@@ -61,6 +62,7 @@ inline constexpr EventOf<> upgerenfuben_datas{"upgerenfuben_datas"};
 inline constexpr EventOf<> upmezhukong_redpoint{"upmezhukong_redpoint"};
 inline constexpr EventOf<> upqianghua_gan{"upqianghua_gan"};
 inline constexpr EventOf<> upshengwangdata{"upshengwangdata"};
+inline constexpr EventOf<> uphero_chibangboo{"uphero_chibangboo"};
 inline constexpr EventOf<> uprichanghuodong_gantan{"uprichanghuodong_gantan"};
 inline constexpr EventOf<> upshenshi_gan{"upshenshi_gan"};
 inline constexpr EventOf<> uptianfu_gan{"uptianfu_gan"};

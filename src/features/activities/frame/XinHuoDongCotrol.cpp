@@ -20,9 +20,9 @@
 #include "gamedata/Offers.h"
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
+#include "screens/Goal.h"
 #include "screens/panels/ActivityMenu.h"
 #include "screens/panels/events.h"
-#include "screens/TaskDataManager.h"
 #include "script/registry.h"
 #include "script/session.h"
 #include "session/hud/events.h"
@@ -99,7 +99,7 @@ private:
         if (listType_ == All::Merge) SendEvent(Events::return_hefuxinlist);
         else SendEvent(Events::return_xinhuodonglist);
         if (!list.addsTo) SendEvent(Events::activitiesRenewed);
-        showDots();
+        changed();
         tellRunning();
     }
     // For whoever shows something of his own while they go on.
@@ -119,7 +119,7 @@ private:
         int32_t hid = answer.activity.hdId;
         all_.keeyAwardDic(answer.activity);
         keepSpecial(answer.special);
-        showDots();
+        changed();
         auto found = std::ranges::find(claims_, hid, &Claim::hid);
         if (found == claims_.end()) return changed(hid);
         auto [_, row, panelType] = *found;
@@ -141,20 +141,7 @@ private:
         for (const XinHuoDong::Row& value : values) all_.teshu[value.index] = value.value;
     }
 
-    void showDots() {
-        SendEvent(Events::youshangshowgantan, "fuli", all_.allGan());
-        SendEvent(Events::showyoushangbut);
-        SendEvent(Events::bianqiantishi_gan);
-        SendEvent(Events::up_touziyuekadatas);
-        showBossTask();
-    }
-    // The bosses that all players hunt stand among the tasks, too.
-    void showBossTask() {
-        auto& tasks = session<TaskDataManager>();
-        int32_t state = all_.isAnyDue(All::QuanBossId) ? TaskTrackItemVO::DELIVER : 0;
-        if (all_.isAllTaken(All::QuanBossId)) tasks.hideGoal(TaskDataManager::Task_Boss);
-        else tasks.showGoal(TaskDataManager::Task_Boss, 0, 0, state);
-    }
+    static void changed() { SendEvent(Events::up_touziyuekadatas); }
 
     void ranked(const ActivityRanking& answer, const Asked<ActivityRankingAsk>& asked) {
         XinHuoDongGanS::Ranking ranking{{}, answer.amounts};
@@ -184,5 +171,11 @@ private:
     bool hasMap_ = false;
 };
 const Controller<XinHuoDongCotrol> xinHuoDongCotrol;
+// The bosses that all players hunt stand among the tasks, too.
+const Goal hunted(TaskDataManager::Task_Boss, []() -> std::optional<GoalState> {
+    const auto& all = session<All>();
+    if (all.isAllTaken(All::QuanBossId)) return {};
+    return GoalState{.state = all.isAnyDue(All::QuanBossId) ? TaskTrackItemVO::DELIVER : 0};
+});
 
 }  // namespace

@@ -40,9 +40,6 @@ XinHuodongView::XinHuodongView() {
     tabs_.addBtnArr({&btn_fl, &btn_kf, &btn_jj});
     addEvent(Events::return_xinhuodonglist, &XinHuodongView::redraw);
     redrawOn(Events::TitleChange, &XinHuodongView::redraw);
-    addEvent(Events::youshangshowgantan, [this](const std::string& button, bool) {
-        if (button == "fuli" && isPopup()) redraw();
-    });
 }
 
 // One asks for a tab by its number, or for an activity by its id.
@@ -67,7 +64,8 @@ void XinHuodongView::showList() { menu_.show(types_[std::clamp(tabs_.index(), 0,
 void XinHuodongView::redraw() {
     menu_.refresh();
     UIButton* buttons[] = {&btn_fl, &btn_kf, &btn_jj};
-    for (int i = 0; i < 3; ++i) showTishi(*buttons[i], all_.hasDot(types_[i]), buttons[i]->width() - 26, 2);
+    for (int i = 0; i < 3; ++i)
+        followTishi(*buttons[i], buttons[i]->width() - 26, 2, [i] { return session<All>().hasDot(types_[i]); });
     showIf(!all_.ActByTypeOver(All::Competition), btn_jj);
 }
 
@@ -77,7 +75,6 @@ void XinHuodongView::close(const std::string& type) {
     menu_.clears();
     for (int32_t id : {All::tehuiId, All::tehuiId2, All::ziyuan})
         if (all_.sateByHid(id)) all_.see(id);
-    if (!all_.allGan()) SendEvent(Events::youshangshowgantan, "fuli", false);
 }
 
 const Registered<XinHuodongView> fuli("fuli");

@@ -13,6 +13,7 @@ using All = XinHuoDongGanS;
 const All& all() { return session<All>(); }
 template <int32_t group> bool runs() { return !all().ActByTypeOver(group); }
 template <int32_t group> bool waits() { return all().hasDot(group); }
+template <int32_t id> bool isOn() { return all().ActivityHave(id); }
 template <int32_t id> bool isLeft() { return !all().isAllTaken(id); }
 template <int32_t id> bool isDue() { return all().sateByHid(id); }
 
@@ -44,9 +45,9 @@ const Entrance entrances[] = {
     {"lianxuchongzhi2", isLeft<All::leijiCZId>, isDue<All::leijiCZId>},
     {"shengqizulin", isBetterLeft, isDue<All::shenqiZuLinId>},
     {"shengqijihuo", isLeft<All::shenqiZuLing2Id>, isDue<All::shenqiZuLing2Id>},
-    {"shoucangsh", isLeft<All::ShenZhuangId>, isDue<All::ShenZhuangId>},
+    {"shoucangsh", isOn<All::ShenZhuangId>, isDue<All::ShenZhuangId>},
     {"mianfeisz", isLeft<All::MianFeiShiZhuangId>, isDue<All::MianFeiShiZhuangId>},
-    {"bossshousha", isLeft<All::ssBossId>, isDue<All::ssBossId>},
+    {"bossshousha", isOn<All::ssBossId>, isDue<All::ssBossId>},
     {"quanminboss", [] { return isLeft<All::QuanBossId>() || isLeft<All::QuanBossXiYouId>(); },
      [] { return all().isAnyDue(All::QuanBossId) || all().isAnyDue(All::QuanBossXiYouId); }},
     {"xinshouchong", [] { return Recharges::shouchon() != Recharges::Over; },

@@ -84,7 +84,7 @@ private:
         huode.text(std::to_string(pool * info().i("award_percent") / 100));
         chishu.text(std::to_string(stepsLeft()));
         left_.stop();
-        if (Suffer::isOverr()) return SendEvent(Events::removeyoushangbut, "btn_lianzhi");
+        if (Suffer::isOverr()) return;
         left_.start(activityLeft(hid_));
         for (const ShownRow& row : rows())
             if (row.isDue()) {

@@ -18,11 +18,13 @@ struct XinKuangHuan : boss_kuanghuanUI {
     XinKuangHuan() {
         tabs.addBtnArr({&but_shendian, &btn_xiyou});
         addEvent(Events::return_qmbosshddata, &XinKuangHuan::returnAwardList);
+        followTishi(but_shendian, but_shendian.width() - 26, 2,
+                    [] { return session<All>().isAnyDue(All::QuanBossId); });
+        followTishi(btn_xiyou, btn_xiyou.width() - 26, 2, [] { return session<All>().isAnyDue(All::QuanBossXiYouId); });
     }
     void show() override {
         boss_kuanghuanUI::show();
         tabs.setindex(std::clamp(index, 0, 1), true);
-        showDots();
     }
     void close(const std::string& type = {}) override {
         boss_kuanghuanUI::close(type);
@@ -38,11 +40,6 @@ struct XinKuangHuan : boss_kuanghuanUI {
     }
     void returnAwardList(int32_t hid, int32_t row, bool claimed) {
         if (auto* panel = dynamic_cast<ActivityPanel*>(shown)) panel->returnAward(hid, row, claimed);
-        showDots();
-    }
-    void showDots() {
-        showTishi(but_shendian, session<All>().isAnyDue(All::QuanBossId), but_shendian.width() - 26, 2);
-        showTishi(btn_xiyou, session<All>().isAnyDue(All::QuanBossXiYouId), btn_xiyou.width() - 26, 2);
     }
 };
 

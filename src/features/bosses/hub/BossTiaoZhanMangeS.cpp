@@ -38,7 +38,6 @@ BossTiaoZhanMangeS::BossTiaoZhanMangeS() {
         allBossrrd_[lives.kind] = lives.bosses;
         if (lives.kind == BossLives::Island) SendEvent(Events::refresh_birnalbossdata);
         SendEvent(Events::refreshBossTiaoZhanBossData);
-        SendEvent(Events::bosstixing_infos);
     });
     reply(500133, [this](const std::vector<int32_t>& bosses) {
         bossTixing = bosses;
@@ -183,7 +182,6 @@ void BossTiaoZhanMangeS::changeTishiBoss(int32_t scene, int32_t boss) {
             else place->lasttime = back;
         }
     SendEvent(Events::refresh_birnalbossdata);
-    SendEvent(Events::bosstixing_infos);
 }
 
 // Whoever has grown doesn't care any more. One goes at a time: the answer brings the list anew.

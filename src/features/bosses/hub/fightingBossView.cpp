@@ -49,24 +49,14 @@ public:
         tabs_.setindex(isHunting ? 1 : std::max(index, 0), true);
         showIf(session<WorldDataMange>().getTabData().has_value(), img_biao1);
         session<NewbieControl>().show(MenuParams::braveRoad, but_fuben);
-        showDots();
-        doLoop(1000, &fightingBossView::showDots);  // bosses return by themselves
     }
     void close(const std::string& type = {}) override {
-        clearTimer(&fightingBossView::showDots);
         session<WorldDataMange>().qmboss = 0;
         tabs_.setindex(-1);
         jizhanbossUI::close(type);
-        SendEvent(Events::bosstixing_infos);
     }
 
 private:
-    void showDots() {
-        constexpr int personal = 3, treasure = 4;
-        showTishi(but_fuben, RedDot::isOn(name, personal), but_fuben.width() - 26, -4);
-        showTishi(but_chaoxue, RedDot::isOn(name, treasure), but_chaoxue.width() - 26, -4);
-    }
-
     TabPane& tabs_ = add<TabPane>();
 };
 

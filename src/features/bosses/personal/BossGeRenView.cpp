@@ -39,7 +39,7 @@ struct GeRenFuBenItem : meirihuodong_boss_itemUI {
         showMark(img_kn, row.i("tq_level"));
         showMark(clip_vip, row.i("vip_level"));
         gray(Bosses::isOver(boss));
-        showTishi(*this, Bosses::canEnter(boss), width() - 26, -2);
+        followTishi(*this, width() - 26, -2, [id = boss.id, row = boss.row] { return Bosses::canEnter({id, row}); });
     }
     static void showMark(Clip& mark, int32_t level) {
         mark.visible(level > 0);

@@ -37,7 +37,6 @@ GeRenfuBenGan::GeRenfuBenGan() {
     reply(502113, [](const std::vector<PersonalBoss>& counts) {
         for (const PersonalBoss& boss : counts) session<FubenDataControl>().count(boss.id, boss.finishNum);
         SendEvent(Events::upgerenfuben_datas);
-        SendEvent(Events::upshenshi_gan);
     });
 }
 

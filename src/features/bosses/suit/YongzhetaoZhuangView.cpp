@@ -35,7 +35,6 @@ struct BossJiFen : BaseControl {
         reply(501117, [this](int32_t points) {
             jifen = points;
             SendEvent(Events::upshengshi_jifendata);
-            SendEvent(Events::upshenshi_gan);
         });
     }
     void start() override { con.Send(101117); }

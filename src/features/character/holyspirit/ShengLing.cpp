@@ -90,7 +90,6 @@ struct ShengLing : shengling_diUI {
     }
     // The work on stones has a page of its own, which asks for what it needs.
     void refresh() {
-        showTishi(but_juese, session<ShengLingControl>().checkShengLingCanUpgrade(), 100);
         if (tabs.index() < Compose) equipment->refresh();
     }
     void showPlace(int32_t place) { tabs.getSelectComponent()->dataSource(place); }

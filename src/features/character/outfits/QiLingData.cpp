@@ -14,7 +14,6 @@ QiLingData::QiLingData() {
         auto before = std::exchange(levels_, {});
         for (const AwakenedPart& part : parts) levels_[part.part] = part.lvl;
         SendEvent(Events::upqiling_infodata);
-        SendEvent(Events::upqiling_gantanhaotishi);
         for (auto [part, level] : levels_)
             if (auto piece = session<ItemDataManager>().getDataByPart(part); piece && before[part] != level)
                 SendEvent(Events::updata_qilinginfo, piece);

@@ -20,15 +20,27 @@ using Kind = ShenZhuangControl::Kind;
 // Which of the player's classes wears it; 0 for what he wears in any of them.
 size_t setOf(Kind kind) { return kind < Kind::Second ? 0 : static_cast<size_t>(kind) - 1; }
 
-bool isFirst(const Value::Field& row, int32_t part, Kind kind) {
-    constexpr int32_t offered = 2, notOffered = 3, ofSecond = 4;
-    const Value& item = table("item")[row.key.s()];
-    if (item.i("equip_lvl") != 1 || item.i("part") != part) return false;
-    int32_t type = row.value.i("show_type"), sex = item.i("sex"), job = item.i("job");
-    bool isOfKind =
-        kind < Kind::Second ? type == offered || type == notOffered : type == ofSecond + kind - Kind::Second;
-    return isOfKind && (!sex || sex == myself().gender) && (!job || job == session<UserData>().funArr[setOf(kind)]);
-}
+// What each chain begins with.
+struct First {
+    int32_t cid, type, part, sex, job;
+
+    bool isFor(int32_t wanted, Kind kind) const {
+        constexpr int32_t offered = 2, notOffered = 3, ofSecond = 4;
+        bool isOfKind =
+            kind < Kind::Second ? type == offered || type == notOffered : type == ofSecond + kind - Kind::Second;
+        return part == wanted && isOfKind && (!sex || sex == myself().gender) &&
+               (!job || job == session<UserData>().funArr[setOf(kind)]);
+    }
+};
+struct Firsts : Owner {
+    std::vector<First> all;
+
+    Firsts() {
+        for (const Value::Field& row : table("shenzhuang_hc").fields())
+            if (const Value& item = table("item")[row.key.s()]; item.i("equip_lvl") == 1)
+                all.push_back({row.key.i(), row.value.i("show_type"), item.i("part"), item.i("sex"), item.i("job")});
+    }
+};
 
 }  // namespace
 
@@ -36,13 +48,6 @@ static const Refusal making(ByCode, {502302});
 
 ShenZhuangControl::ShenZhuangControl() {
     reply(502302, [] {});
-    addEvent({Events::eqdata_update, Events::upqiling_gantanhaotishi}, &ShenZhuangControl::tell);
-    addEvent(Events::updata_qilinginfo,
-             [this](const std::shared_ptr<EquipVO>&) { doOnce(200, &ShenZhuangControl::tell); });
-}
-
-void ShenZhuangControl::tell() {
-    SendEvent(Events::youshangshowgantan, MenuParams::RONGZHUANG, RedDot::isOn(MenuParams::RONGZHUANG));
 }
 
 const Value& ShenZhuangControl::rowOf(int32_t cid) { return table("shenzhuang_hc")[cid]; }
@@ -58,8 +63,8 @@ int32_t ShenZhuangControl::nextOf(int32_t part, Kind kind) {
     if (auto worn = wornAt(part, kind)) return rowOf(Value(worn->cid).i()).i("nextid");
     constexpr int32_t secondOfPairs[] = {5, 7, 35, 37};  // they take what is made for the first as well
     for (int32_t first = has(secondOfPairs, part) ? part - 1 : part; part >= first; --part)
-        for (const Value::Field& row : table("shenzhuang_hc").fields())
-            if (isFirst(row, part, kind)) return row.key.i();
+        for (const First& piece : session<Firsts>().all)
+            if (piece.isFor(part, kind)) return piece.cid;
     return 0;
 }
 

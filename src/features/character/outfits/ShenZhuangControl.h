@@ -19,7 +19,4 @@ struct ShenZhuangControl : BaseControl {
     static bool canMake(int32_t cid);
     static bool isWaiting(int32_t part, Kind kind);
     static bool isWaiting(Kind kind);
-
-private:
-    void tell();
 };

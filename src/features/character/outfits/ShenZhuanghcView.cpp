@@ -60,6 +60,9 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
             if (awakens || cheakOpenDay(DayFeature::Awakening)) showAwakenings(!awakens);
         });
         click(btn_sz, [this] { User_eq::showSet(myself(), awakens ? LevelSuits::Awakened : LevelSuits::Divine); });
+        followTishi(btn_jx, 120, 0, [] { return ShenZhuangControl::isWaiting(Kind::Second); });
+        followTishi(btn_lh, 120, 0, [] { return ShenZhuangControl::isWaiting(Kind::Third); });
+        followTishi(btn_qiling, 120, 0, [] { return session<QiLingData>().qilingRedBoo(); });
         redrawOn(Events::upqiling_infodata, &ShenZhuanghcView::refresh);
         addEvent(Events::qiling_chenggong, [this] { UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, 280, 320); });
         redrawOn(Events::eqdata_update, &ShenZhuanghcView::refresh);
@@ -118,9 +121,6 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
             showTishi(*box, isWaiting(part), 44, 2);
             box->showreglvl(awakens ? spirits.getQlingPartLvl(part) : 0);
         }
-        for (int tab = 0; tab < 5; ++tab) showTishi(*tabs.getBut(tab), RedDot::isOn(name, tab), 100);
-        showTishi(btn_jx, control.isWaiting(Kind::Second), 120), showTishi(btn_lh, control.isWaiting(Kind::Third), 120);
-        showTishi(btn_qiling, spirits.qilingRedBoo(), 120);
         if (chosen) select(chosen);
     }
     bool isWaiting(int32_t part) const { return awakens ? spirits.SingRed(part) : control.isWaiting(part, kind); }

@@ -49,7 +49,7 @@ struct SzShopItem : duihuan_itemUI {
         if (Node3D* kind = img_wuping.getChildByName("type")) kind->visible(false);  // all here are of one
         number_2.text(table("item")[cid].s("name"));
         number_1.text(table("item")[row.s("sub_item")].s("name") + "x" + row.s("sub_num"));
-        showTishi(*this, canDuihuan(row), 5, 5);
+        followTishi(*this, 5, 5, [cid] { return canDuihuan(ShenZhuangControl::rowOf(cid)); });
     }
     using duihuan_itemUI::dataSource;
 };

@@ -1,15 +1,8 @@
-#include "features/character/shield/events.h"
-#include "features/character/talents/events.h"
 #include "jueseUI.h"
 #include "screens/panels/MenuParams.h"
-#include "screens/panels/rules.h"
-#include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
-#include "screens/widgets/AddTishi.h"
 #include "screens/widgets/TabPane.h"
 #include "script/Screen.h"
-#include "session/hud/events.h"
-#include "world/replication/events.h"
 
 namespace {
 
@@ -21,10 +14,6 @@ const std::map<int, Screen<UIBase3D>> pages = {{Equipment, "EquipView"},     {Sh
                                                {Rebirth, "LianHunView"},     {Talents, "NewTianFuView"},
                                                {Honour, "JueSeRongYaoView"}, {Reincarnation, "LunHuiView"}};
 
-// What changes the dots of the tabs, whoever looks.
-constexpr Event changes[] = {Events::renturnchangetranlvl, Events::shield_data,  Events::updataCurrShieldExp,
-                             Events::rnewtianfudata,       Events::uptianfu_gan, Events::up_lunhui_gantan};
-
 struct JueseView : jueseUI {
     TabPane& tab = add<TabPane>(then(&JueseView::showPage));
     std::map<int, std::shared_ptr<UIBase3D>> made;
@@ -33,13 +22,11 @@ struct JueseView : jueseUI {
     JueseView() {
         tab.addBtnArr(
             {&but_juese, &btn_shenzhuang, &btn_chenghao, &btn_zhuansheng, &btn_tianfu, &btn_rongyao, &btn_lunhui});
-        for (Event change : changes) redrawOn(change, &JueseView::showDots);
     }
 
     void show() override {
         jueseUI::show();
         tab.setindex(index, true);
-        showDots();
         tab.refreashButton();
     }
     void showPage(int index) {
@@ -50,11 +37,6 @@ struct JueseView : jueseUI {
         page.removeAllChild();
         page.addChild(view);
         view->dataSource(index);
-    }
-    void showDots() {
-        for (int i = Equipment; i <= Reincarnation; ++i)
-            showTishi(*tab.getBut(i), RedDot::isOn("juese", i) && SystemOpen::PageOpen("juese", i, false), 100);
-        SendEvent(Events::upzhaunsehng_redpoint);
     }
 };
 

@@ -52,11 +52,12 @@ bool XingChenControl::isWaiting(int tab) const {
     return star ? hasPoints(tab) && hasReached(rowOf(star).i("lvl")) : hasReached(goalOf(tab).i("level"));
 }
 
-// As long as one could be activated, its window comes by itself: after a fight instead of into it, and not in the place
-// of another, in which the player may just have taken what made him rise.
+// As long as one could be activated, its window comes by itself: after a fight instead of into it, and after another
+// window, in which the player may just have taken what made him rise.
 void XingChenControl::offer() {
-    if (fight().isHook() || fight().isFighting()) return doOnce(untilPeace, &XingChenControl::offer);
-    if (MapUtil::here() == Map_SangShi || UIopenManager::isOpenModule()) return;
+    if (UIopenManager::isOpen(MenuParams::XingChen) || MapUtil::here() == Map_SangShi) return;
+    if (fight().isHook() || fight().isFighting() || UIopenManager::isOpenModule())
+        return doOnce(untilPeace, &XingChenControl::offer);
     for (int tab = 0; tab < static_cast<int>(std::size(all)); ++tab)
         if (!starOf(tab) && isWaiting(tab)) return UIopenManager::Open({MenuParams::XingChen, tab});
 }

@@ -57,17 +57,8 @@ struct XingChenNewView : xingchen1UI {
     void show() override {
         xingchen1UI::show();
         tabs.setindex(index, true);
-        upDateTishi();
     }
-    void refresh() {
-        setData(tabs.index());
-        upDateTishi();
-    }
-    void upDateTishi() {
-        for (int i = 0; i < static_cast<int>(std::size(XingChenControl::all)); ++i)
-            showTishi(*tabs.getBut(i), control.isWaiting(i), 108);
-    }
-
+    void refresh() { setData(tabs.index()); }
     void setData(int tab) {
         int32_t star = control.starOf(tab);
         tu1.skin("png.xingchen.xc" + std::to_string(tab + 1));

@@ -67,7 +67,6 @@ struct XinHeroDataControl : BaseControl {
     void start() override {
         SendEvent(Events::return_hero_chongzhi);
         con.Send(100687);
-        session<XinheroMange>().isheroZhaoHuan();
     }
 
     void setHeroes(const HeroList& list) {
@@ -88,7 +87,6 @@ struct XinHeroDataControl : BaseControl {
         SendEvent(Events::upzhenbaojiengn);
         SendEvent(Events::return_hero_zhaohuan);
         SendEvent(Events::up_hero_jnlevel);
-        session<XinheroMange>().isheroZhaoHuan();
     }
 
     void setSummary(const HeroSummary& now) {
@@ -98,7 +96,6 @@ struct XinHeroDataControl : BaseControl {
         for (const auto& hero : player.heroId)
             if (hero) hero->hrwinid = now.hrwinid, hero->hrwinlvl = now.hrwinlvl;
         player.hrshenId = {now.shen1, now.shen2, now.shen3, now.shen4};
-        SendEvent(Events::up_hero_showgan);
         SendEvent(Events::return_hero_zhaohuan);
     }
 
@@ -111,7 +108,6 @@ struct XinHeroDataControl : BaseControl {
         myself().hrzhNum = std::max(times, 0);
         SendEvent(Events::return_hero_zhaohuan);
         SendEvent(Events::upzhenbaojiengn);
-        session<XinheroMange>().isheroZhaoHuan();
     }
 
     // Some levels of their rebirths bring a gift.

@@ -6,7 +6,6 @@
 #include "net/BaseControl.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
-#include "screens/widgets/AddTishi.h"
 #include "screens/widgets/TabPane.h"
 #include "yingxiong1UI.h"
 
@@ -21,7 +20,6 @@ struct XinHeroMainControl : BaseControl {
             for (const auto& hero : myself().heroId)
                 if (hero) hero->jmlvl = level;
             SendEvent(Events::up_hero_jnlevel);
-            SendEvent(Events::up_hero_showgan);
         });
     }
 };
@@ -36,24 +34,13 @@ struct XinHeroMainView : yingxiong1UI {
         tabs.additem(but_juese, "XinHeroShowPanel");
         tabs.additem(but_jn, "XinHeroJiNeng2");
         tabs.additem(btn_chibang, "NChiBangView");
-        redrawOn(Events::up_hero_jnlevel, &XinHeroMainView::showDots);
-        redrawOn(Events::uphero_chibangboo, &XinHeroMainView::showDots);
     }
     void show() override {
         yingxiong1UI::show();
         SendEvent(Events::send_dun_win_shenqi);
         tabs.setindex(index, true);
-        showDots();
-    }
-    void close(const std::string& type = {}) override {
-        yingxiong1UI::close(type);
-        session<XinheroMange>().isheroZhaoHuan();
     }
     void showPage(int page) { tabs.getCom(page)->dataSource(page); }
-    void showDots() {
-        showTishi(but_jn, RedDot::isOn(MenuParams::HERO, Training), but_jn.width() - 24);
-        showTishi(btn_chibang, RedDot::isOn(MenuParams::HERO, Wings), btn_chibang.width() - 24);
-    }
 };
 
 const RedDot training(MenuParams::HERO, Training, &XinheroMange::jingmaiBoo);

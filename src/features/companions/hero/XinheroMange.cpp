@@ -16,6 +16,7 @@
 #include "gamedata/UserData.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "screens/alerts/alerts.h"
+#include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "session/hud/events.h"
@@ -30,7 +31,7 @@
 namespace {
 
 constexpr int32_t callRow = 19;  // of the table "pet_level": what calling them takes
-constexpr int32_t callPrompt = 21, callQuestion = 221;
+constexpr int32_t callQuestion = 221;
 
 const Value& callingRow() { return table("pet_level")[callRow]; }
 
@@ -69,7 +70,6 @@ const Value& titleRow() { return table("other_activity")[XinHuoDongGanS::ChengHa
 }  // namespace
 
 XinheroMange::XinheroMange() {
-    addEvent({Events::playerlvlup, Events::renturnchangetranlvl}, &XinheroMange::isheroZhaoHuan);
     // They come back into a scene in full life, and leave it when the player falls.
     addEvent(Events::herofuhuo, &XinheroMange::stateChanged);
     addEvent(Events::zhanshenDie, [this] {
@@ -77,13 +77,7 @@ XinheroMange::XinheroMange() {
             if (hero) hero->gjstate = 0;
         stateChanged();
     });
-    addEvent(Events::upherohp, [this] {
-        isDiesZidongZhaoh();
-        isheroZhaoHuan();
-    });
-    addEvent(Events::updateproconts, [this](int32_t cid) {
-        if (cid == ZhanItemId()) isheroZhaoHuan();
-    });
+    addEvent(Events::upherohp, &XinheroMange::isDiesZidongZhaoh);
 }
 
 std::shared_ptr<PetData> XinheroMange::herodata(int64_t id) {
@@ -173,14 +167,7 @@ bool XinheroMange::ChengHaoIsOpen() {
     return !row.isNull() && DateUtil::kfDayNum() + 1 >= row.i("time_begin");
 }
 
-void XinheroMange::stateChanged() {
-    isheroZhaoHuan();
-    SendEvent(Events::return_hero_zhaohuan);
-}
-void XinheroMange::isheroZhaoHuan() {
-    if (isCanChuZhanBoo() || isZhaoHuanBoo()) SendEvent(Events::zhutishi, callPrompt);
-    else SendEvent(Events::guanzhutishi, callPrompt);
-}
+void XinheroMange::stateChanged() { SendEvent(Events::return_hero_zhaohuan); }
 
 void XinheroMange::sendChuZhanData() {
     if (MaxZhNum() > 0) return begin();
@@ -256,7 +243,6 @@ const OnFight meridians(21, [](int64_t id, Unused, Unused, int32_t value, int32_
     else if (id == myself().id) myself().jmexp = value;
     else return;
     SendEvent(Events::up_hero_jnlevel);
-    SendEvent(Events::up_hero_showgan);
 });
 const OnFight dressed(24, [](Animal& who) {
     if (XinheroMange::herodata(who.key.id)) who.LoadBody();
@@ -290,6 +276,10 @@ const OnFight attributes(9, [](int64_t id, const Able& able) {
 });
 
 const Controller<XinheroMange> xinheroMange;
+const Calling toBattle(21, []() -> int64_t {
+    return !UIopenManager::isOpen(MenuParams::HERO) &&
+           (XinheroMange::isCanChuZhanBoo() || XinheroMange::isZhaoHuanBoo());
+});
 const Answer clothes(Pet::pethudun, XinheroMange::pethudun);
 
 }  // namespace

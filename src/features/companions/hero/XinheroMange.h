@@ -46,7 +46,6 @@ public:
 
     void sendChuZhanData();
     void isDiesZidongZhaoh();
-    void isheroZhaoHuan();
     // One has lost his life.
     void cheakTishi();
 

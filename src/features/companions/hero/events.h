@@ -15,7 +15,6 @@ inline constexpr EventOf<int32_t> send_hero_moshi{"send_hero_moshi"};  // attack
 inline constexpr EventOf<> send_hero_zhaohuan{"send_hero_zhaohuan"};
 inline constexpr EventOf<> up_hero_jnlevel{"up_hero_jnlevel"};
 inline constexpr EventOf<> up_skill_level{"up_skill_level"};
-inline constexpr EventOf<> uphero_chibangboo{"uphero_chibangboo"};
 inline constexpr EventOf<> uphero_exp{"uphero_exp"};
 inline constexpr EventOf<> upherohp{"upherohp"};
 inline constexpr EventOf<> upzhenbaojiengn{"upzhenbaojiengn"};

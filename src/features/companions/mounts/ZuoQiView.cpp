@@ -33,15 +33,11 @@ struct MountsControl : BaseControl {
         reply(500683, [](Asked<int32_t>, Asked<int32_t> takesOff) {
             if (!takesOff) UIopenManager::Open({MenuParams::ZuoQi, 0, MenuParams::OPEN});
         });
-        addEvent(Events::updateproconts, [this](int32_t) {
-            doFrameOnce(5, [] { SendEvent(Events::upzuoqi_showtishigan, Tiers::mounts.canTrain()); });
-        });
     }
     void start() override { con.Send(100672); }
     static void have(int32_t cid) {
         session<GameStatic>().mcid = cid;
         SendEvent(Events::r_addmountsshu);
-        SendEvent(Events::upzuoqi_showtishigan, Tiers::mounts.canTrain());
     }
 };
 

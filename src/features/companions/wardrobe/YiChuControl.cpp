@@ -53,8 +53,8 @@ YiChuControl::YiChuControl() {
         bool isOwn = body.get<int64_t>() == myself().id, isMount = body.get<int32_t>() == mountChanged;
         if (isOwn && isMount) body.get<int32_t>(), mount_ = body.get<int32_t>();
     });
-    addEvent(Events::hejiSkillChange, [] { SendEvent(Events::showyoushangbut, std::nullopt); });
-    addEvent({Events::r_shizhuang, Events::eqdata_update}, [this] { doOnce(100, &YiChuControl::upDateTishi); });
+    addEvent({Events::r_shizhuang, Events::eqdata_update},
+             [this] { doOnce(100, [] { SendEvent(Events::upDateYiChuTishi); }); });
 }
 
 const Value& YiChuControl::rows() { return table("sz_dazao"); }
@@ -108,17 +108,12 @@ bool YiChuControl::canUpOrJIhuo(const std::string& cid) {
     return store.getItemCntByItemCid(row.i("sub_item")) >= row.i("sub_num");
 }
 
-void YiChuControl::upDateTishi() {
-    auto waits = [](auto holds) {
-        return any(rows().fields(), [&](const Value::Field& field) {
-            const Value& item = table("item")[field.key.s()];
-            bool isFor = !item.i("sex") || item.i("sex") == myself().gender;
-            return isFor && holds(item.i("type")) && canUpOrJIhuo(field.key.s());
-        });
-    };
-    shiZhuangTishi = waits([](int32_t type) { return type == Clothes; });
-    zuoQiTishi = waits(isMount);
-    SendEvent(Events::upDateYiChuTishi);
+bool YiChuControl::isWaiting(bool (*isOfKind)(int32_t type)) {
+    return any(rows().fields(), [&](const Value::Field& field) {
+        const Value& item = table("item")[field.key.s()];
+        bool isFor = !item.i("sex") || item.i("sex") == myself().gender;
+        return isFor && isOfKind(item.i("type")) && canUpOrJIhuo(field.key.s());
+    });
 }
 
 void YiChuControl::leveled(int32_t level, Asked<int32_t> seq) {
@@ -169,10 +164,10 @@ const OnInfo heroWears(24, [](int64_t id, int32_t fashion, int32_t, int32_t) {
         session<YiChuControl>().setChuanJob(fashion, static_cast<size_t>(pet->petData().faction));
 });
 
-const RedDot waits(MenuParams::YICHU, [] {
-    auto& wardrobe = session<YiChuControl>();
-    return wardrobe.shiZhuangTishi || wardrobe.zuoQiTishi;
+const RedDot clothes(MenuParams::YICHU, 0, [] {
+    return YiChuControl::isWaiting([](int32_t type) { return type == YiChuControl::Clothes; });
 });
+const RedDot mounts(MenuParams::YICHU, 3, [] { return YiChuControl::isWaiting(isMount); });
 const Controller<YiChuControl> yiChuControl;
 
 }  // namespace

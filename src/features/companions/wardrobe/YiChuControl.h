@@ -35,6 +35,7 @@ public:
     void setChuanJob(int32_t cid, size_t who);
     int32_t bodyShiZhuang(size_t who) const { return wears_[who]; }
     static bool canUpOrJIhuo(const std::string& cid);
+    static bool isWaiting(bool (*isOfKind)(int32_t type));  // one of them can be had or made better
 
     void s_lvlUp(int32_t seq) { con.Send(100353, seq); }
     void shizhuangchuan(int32_t seq, int32_t who) { con.Send(101110, seq, who); }
@@ -50,11 +51,8 @@ public:
     static double getSkill_CoolValue();
     static std::string getAllSkillTip();
 
-    bool shiZhuangTishi = false, zuoQiTishi = false;  // something can be had or made better
-
 private:
     static const Value& rows();
-    void upDateTishi();
     void leveled(int32_t level, Asked<int32_t> seq);
 
     std::array<int32_t, 4> wears_{};

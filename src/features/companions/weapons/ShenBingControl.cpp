@@ -8,13 +8,10 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/rules.h"
-#include "session/hud/events.h"
 #include "world/entities/User.h"
 #include "world/player/Player.h"
 
 namespace {
-
-constexpr int32_t materials[] = {210201429, 210201430};
 
 bool canPay(const Value& row) {
     return !row.isNull() && session<ItemDataManager>().getItemCntByItemCid(row.i("sub_item")) >= row.i("sub_num");
@@ -35,9 +32,6 @@ ShenBingControl::ShenBingControl() {
         wear(id);
         SendEvent(Events::shenbing_info);
     });
-    addEvent(Events::updateproconts, [](int32_t cid) {
-        if (has(materials, cid)) SendEvent(Events::showShenBingGan);
-    });
 }
 
 const Value& ShenBingControl::table() { return ::table("shenqi"); }
@@ -55,7 +49,6 @@ void ShenBingControl::resInfo(const WeaponRecord& record) {
     record_ = record;
     wear(record.worn);
     SendEvent(Events::shenbing_info);
-    SendEvent(Events::showShenBingGan);
 }
 void ShenBingControl::wear(int32_t id) {
     shenbingId = id;

@@ -42,7 +42,7 @@ public:
         lab_name.text(about(id).s("gonggaoming"));
         lab_name.gray(!isOwned);
         chuandai.visible(weapons.shenbingId == id);
-        showTishi(*this, weapons.isCanShow(id), width() - 26, 2);
+        followTishi(*this, width() - 26, 2, [id] { return session<Weapons>().isCanShow(id); });
     }
 
 private:

@@ -101,8 +101,6 @@ private:
         PlayerData& player = myself();
         int32_t gain = wing.lucky - player.hrwinexp;
         player.hrwinid = wing.id, player.hrwinlvl = wing.level, player.hrwinexp = wing.lucky;
-        SendEvent(Events::uphero_chibangboo);
-        SendEvent(Events::up_hero_showgan);
         if (wing.isRisen == 1) {
             alertLanguage(215406);
             UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, model_.x(), model_.y() - 180);

@@ -10,6 +10,7 @@
 #include "gamedata/Scenes.h"
 #include "pelmarbaozangbaomingUI.h"
 #include "screens/alerts/alerts.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "velm/DialogManager.h"
@@ -28,16 +29,18 @@ public:
         lab_xiayichang.text(language(minutes, terms().i("start_time") / 60));
         click(btn_bm, &PelMarView::clickPiPei);
         redrawOn(Events::MobileKuaFuMateState, &PelMarView::refresh);
+        follow(*this, [] { return when() + window(); }).tell([this](const std::string& text) { lab_time.text(text); });
+        follow(*this, [] {
+            return isSignUp() ? DateUtil::haveTimeNum(terms().i("open"), terms().i("close")) : 0;
+        }).tell([this](int32_t left) {
+            constexpr int32_t closesIn = 215468;
+            lab_baoming.visible(left > 0);
+            lab_baoming.text(language(closesIn, DateUtil::getPeriodTimes(left)));
+        });
     }
     void dataSource(const Value&) override {
         session<KuaFuDataControl>().s_State(MAP_PELMAR_WAR);
         setAwaditem(award_, table("award_show")["pelmarbaozangbaoming"], {});
-        doLoop(1000, &PelMarView::tick);
-        tick();
-    }
-    void removedFromStage() override {
-        clearTimer(&PelMarView::tick);
-        pelmarbaozangbaomingUI::removedFromStage();
     }
 
 private:
@@ -64,13 +67,6 @@ private:
     void refresh() {
         constexpr int32_t signUp = 215469, cancel = 215470;
         btn_bm.label(battle().state2 ? "进入战场" : language(battle().state ? cancel : signUp));
-    }
-    void tick() {
-        constexpr int32_t closesIn = 215468;
-        lab_time.text(when() + window());
-        lab_baoming.visible(isSignUp());
-        lab_baoming.text(
-            language(closesIn, DateUtil::getPeriodTimes(DateUtil::haveTimeNum(terms().i("open"), terms().i("close")))));
     }
     void clickPiPei() {
         constexpr int32_t isClosed = 215473;

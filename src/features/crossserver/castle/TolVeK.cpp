@@ -3,10 +3,12 @@
 #include "base/lists.h"
 #include "config/GlobalConfig.h"
 #include "features/crossserver/castle/events.h"
+#include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/UserData.h"
 #include "gamedata/ViewedPlayer.h"
+#include "screens/panels/rules.h"
 #include "session/events.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
@@ -49,7 +51,6 @@ void TolVeK::sendLookOther(int64_t officer) {
 void TolVeK::onTolvekinfo(const CastleRecord& record) {
     owner = record.owner, isReceive = record.isReceive;
     if (!owner.gonghuiName.empty()) UpTolvekUserFamlyName();
-    SendEvent(Events::youshangshowgantan, "wangchengzhengba", session<WangchengGan>().youshangGanBoo());
     SendEvent(Events::UPDATE_HUODONG_PROMPT);
 }
 
@@ -79,3 +80,7 @@ bool WangchengGan::tolvekGanBoo() const {
 static const Controller<TolVeK> tolVeK;
 static const Controller<WangchengGan> dots;
 static const Answer lords(User::holdsCastle, holdsCastle);
+// While the siege runs, and for what it has brought.
+static const RedDot calls("wangchengzhengba", [] {
+    return DateUtil::GongChengState() == DateUtil::Running || session<WangchengGan>().youshangGanBoo();
+});

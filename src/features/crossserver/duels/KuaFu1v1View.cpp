@@ -107,9 +107,9 @@ public:
         pages_.additem(btn_ry, "KuaFuTaskView");
         pages_.additem(btn_sc, "pkShopView");
         pages_.additem(btn_ph, "KuaFuAwardView");
-        addEvent(Events::return1v1TaskData, [this] {
+        followTishi(btn_ry, btn_ry.width() - 40, 5, [] {
             const auto& duels = session<DuelControl>();
-            showTishi(btn_ry, duels.taskTishi(0) || duels.taskTishi(1), btn_ry.width() - 40, 5);
+            return duels.taskTishi(0) || duels.taskTishi(1);
         });
     }
     void dataSource(const Value&) override { pages_.setindex(0, true); }

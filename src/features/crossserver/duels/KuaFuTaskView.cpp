@@ -36,6 +36,8 @@ public:
     KuaFuTaskView() {
         tabs_.addBtnArr({&btn_hao, &btn_chou});
         redrawOn(Events::return1v1TaskData, &KuaFuTaskView::refresh);
+        followTishi(btn_hao, btn_hao.width() - 40, 5, [] { return session<DuelControl>().taskTishi(0); });
+        followTishi(btn_chou, btn_chou.width() - 40, 5, [] { return session<DuelControl>().taskTishi(1); });
     }
     void dataSource(const Value&) override {
         tabs_.setindex(0, true);
@@ -44,9 +46,6 @@ public:
 
 private:
     void refresh() {
-        for (int list : {0, 1})
-            showTishi(*tabs_.getBut(list), session<DuelControl>().taskTishi(static_cast<size_t>(list)),
-                      btn_hao.width() - 40, 5);
         if (tabs_.index() >= 0) list_cz.array<dayTaskItem>(shown());
     }
     const std::vector<DuelControl::Task>& shown() const {

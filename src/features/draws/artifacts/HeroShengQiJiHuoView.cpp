@@ -54,9 +54,9 @@ private:
     }
     void redraw() {
         artifacts_.upshenqiData();
-        showTishi(but_shenqi, session<All>().isAnyDue(All::shenqiZuLing2Id), 106, 2);
+        followTishi(but_shenqi, 106, 2, [] { return session<All>().isAnyDue(All::shenqiZuLing2Id); });
         showIf(!session<All>().ActByTypeOver(All::Exclusive), but_tehui);
-        showTishi(but_tehui, session<All>().hasDot(All::Exclusive), 106, 2);
+        followTishi(but_tehui, 106, 2, [] { return session<All>().hasDot(All::Exclusive); });
     }
 
     ShenQiJiHuoView& artifacts_ = add<ShenQiJiHuoView>();

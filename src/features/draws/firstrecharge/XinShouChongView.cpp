@@ -40,7 +40,8 @@ private:
     static int32_t stateOf(int tab) { return session<All>().stateOf(All::XinShouChongId, tab); }
     void redraw() {
         UIButton* buttons[] = {&btn_zl1, &btn_zl2, &btn_zl3};
-        for (int tab = 0; tab < 3; ++tab) showTishi(*buttons[tab], stateOf(tab) == XinHuoDong::Claimable, 124, 2);
+        for (int tab = 0; tab < 3; ++tab)
+            followTishi(*buttons[tab], 124, 2, [tab] { return stateOf(tab) == XinHuoDong::Claimable; });
         auto rows = session<All>().getOtherHDArr(All::XinShouChongId);
         int tab = tabs_.index();
         if (rows.empty() || tab < 0) return;

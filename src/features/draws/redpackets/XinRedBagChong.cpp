@@ -10,12 +10,11 @@
 #include "net/BaseControl.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/RedPacketView.h"
+#include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/Countdown.h"
 #include "script/session.h"
-#include "session/hud/events.h"
-#include "world/entities/events.h"
 
 namespace {
 
@@ -36,13 +35,9 @@ public:
         });
         reply(503402, [this](const OwnPackets& came) {
             own = came;
-            remind();
             SendEvent(Events::return_czmyselesdata);
         });
         reply(503404, [] { ask(); });
-        addEvent(Events::playerlvlup, [this] {
-            if (!hasReminded_) remind();
-        });
     }
     void start() override { ask(); }
     static void ask() { SendEvent(Events::send_chongzhi_redbaginfo), SendEvent(Events::send_chongzhi_redbagmyself); }
@@ -53,17 +48,11 @@ public:
     PacketPool pool;
     OwnPackets own;
     bool isUnopened = false;  // the player has gone on to the next packet, and not opened it
-
-private:
-    void remind() {
-        constexpr int32_t prompt = 15;
-        if (!left()) return SendEvent(Events::guanzhutishi, prompt);
-        if (!reachLvl(limits().i("level"))) return;
-        hasReminded_ = true;
-        SendEvent(Events::zhutishi, prompt);
-    }
-    bool hasReminded_ = false;
 };
+
+const Calling reminds(15, []() -> int64_t {
+    return reachLvl(limits().i("level")) ? session<XinRedBagControl>().left() : 0;
+});
 
 // The next packet, and what more there would be for recharging more.
 class XinCZRedAlaert : public RedPacketView {

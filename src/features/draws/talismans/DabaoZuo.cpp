@@ -15,6 +15,7 @@ public:
         click(bg, [] { UIopenManager::Open({MenuParams::XINGYUNDABAO}); });
         addEvent(Events::up_xingdabaonums, &DabaoZuo::setCiShu);
         setCiShu();
+        followTishi(*this, width() - 16, -6, [] { return session<DabaoData>().isshowGan(); });
     }
 
 private:
@@ -25,7 +26,6 @@ private:
         lab_dabao.text(fillIn(packs_, {std::to_string(talismans.packsLeft())}));
         lab_zuan.text(ingots ? fillIn(ingots_, {std::to_string(ingots->first), std::to_string(ingots->second)})
                              : language(nothing));
-        showTishi(*this, talismans.isshowGan(), width() - 16, -6);
         guide(talismans.isCanZhiyin());
     }
     // As long as he could have the first one.

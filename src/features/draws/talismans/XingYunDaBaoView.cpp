@@ -19,12 +19,12 @@ enum Text { nothing = 20030, byPrivilege = 180705, byEither = 215519, byLevel, p
 const DabaoData& talismans() { return session<DabaoData>(); }
 
 struct MojingListItem : shouzhi_nameUI {
-    void dataSource(const int32_t& tier) {
+    void dataSource(int32_t tier) {
         bool isActive = talismans().isjihuoOver(tier);
         tejie_name.index(tier - 1), clip_dunpaitu.index(tier - 1);
         tejie_name.gray(!isActive), clip_dunpaitu.gray(!isActive);
         skill_lab.text(isActive ? "" : wants(DabaoData::sinleData(tier)));
-        showTishi(*this, talismans().iscanjihuo(tier), width() - 50, 4);
+        followTishi(*this, width() - 50, 4, [tier] { return talismans().iscanjihuo(tier); });
     }
     static std::string wants(const Value& row) {
         int32_t level = row.i("level"), privilege = row.i("tequan");

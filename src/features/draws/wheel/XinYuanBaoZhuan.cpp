@@ -37,11 +37,6 @@ Value wheel() {
 int64_t tickets() { return session<ItemDataManager>().getItemCntByItemCid(wheel().i("get_condition1")); }
 int32_t pool() { return session<All>().special(All::WheelTurns); }
 
-void showPrompt() {
-    constexpr int32_t prompt = 16;
-    Offers::YBzhuanBoo() ? SendEvent(Events::zhutishi, prompt) : SendEvent(Events::guanzhutishi, prompt);
-}
-
 // An amount of ingots on the ring.
 struct Items : yuanbaozhuanpan_listUI {
     ClipText& number = add<ClipText>();
@@ -130,7 +125,6 @@ void XinYuanBaoZhuan::show() {
 void XinYuanBaoZhuan::close(const std::string& type) {
     yuanbaozhuanpanUI::close(type);
     light_.cancel();
-    showPrompt();
 }
 
 void XinYuanBaoZhuan::draw() {
@@ -184,7 +178,6 @@ struct XinYBZhuanControl : BaseControl {
             session<All>().teshu[All::WheelTurns] = drawn.pool;
             SendEvent(Events::ybzhuangpan_award, drawn.cell);
         });
-        addEvent(Events::return_xinhuodonglist, [] { showPrompt(); });
     }
 };
 

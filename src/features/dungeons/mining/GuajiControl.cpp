@@ -35,7 +35,6 @@ GuajiControl::GuajiControl() {
 void GuajiControl::minerCame(const Miner& miner) {
     TIshi = !miner.goods.empty();
     SendEvent(Events::rNpcGuajiData, miner);
-    SendEvent(Events::youshangshowgantan, MenuParams::TongTianTa, TIshi);
 }
 
 void GuajiControl::nextFloor() {

@@ -100,17 +100,14 @@ public:
         tabs_.setPosition(20, 104);
         tabs_.additem<TesKelYiJiView>(but_fuben);
         tabs_.additem(but_paiming, "TesKelXueMaiView");
-        addEvent(Events::updata_teskelxue_level, &TesKelYiJiDiView::showDot);
     }
     void show() override {
         teskelyijiUI::show();
-        showDot();
         tabs_.setindex(index, true);
         SendEvent(Events::send_teskelxueji_lvl);
     }
 
 private:
-    void showDot() { showTishi(but_paiming, RedDot::isOn(key, 1)); }
     TabPane& tabs_ = add<TabPane>(then([this](int) { tabs_.getSelectComponent()->dataSource(Value()); }));
 };
 

@@ -12,6 +12,7 @@
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
+#include "screens/Goal.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
@@ -41,18 +42,12 @@ const Screen<UIBase3D> ranking("TongTianPaiming");
 struct TongTianTaControl : BaseControl {
     TongTianTaControl() {
         request(Events::s_tongtiansaodang, 103111);
-        addEvent({Events::s_tongtiantadatas, Events::playerlvlup}, &TongTianTaControl::showWay);
         reply(503111, [] {
             session<MapData>().dangguan = session<Tower>().maxGuan + 1;
             ++session<Tower>().saodang;
             SendEvent(Events::s_tongtiangeng);
             SendEvent(Events::saodangchenggong);
         });
-    }
-    void showWay() {
-        constexpr int32_t guard = 800500424, climb = 21003, kind = 21004;
-        if (reachLvl(table("scene")[MAP_TONGTIAN].i("lvl")))
-            session<TaskDataManager>().showWay(TaskDataManager::Climbing, language(climb), language(kind), guard);
     }
 };
 
@@ -141,20 +136,22 @@ public:
         tabs_.additem(btn_liangong, "LianGongFangView");
         tabs_.additem(but_ttt, "TongTianTaView");
         tabs_.additem(but_mwt, "KuaFuTongTianTaView");
-        redrawOn(Events::rNpcGuajiData, &TongTianTaDi::showDot);
     }
     void show() override {
         tongtianta_diUI::show();
         tabs_.setindex(index, true);
-        showDot();
     }
 
 private:
-    void showDot() { showTishi(btn_wakuang, RedDot::isOn(MenuParams::TongTianTa, Mine)); }
     TabPane& tabs_ = add<TabPane>(then([this](int) { tabs_.getSelectComponent()->dataSource(Value()); }));
 };
 
 const Controller<TongTianTaControl> requests;
+const Goal climbing(TaskDataManager::Climbing, []() -> std::optional<GoalState> {
+    constexpr int32_t guard = 800500424, climb = 21003, kind = 21004;
+    if (!reachLvl(table("scene")[MAP_TONGTIAN].i("lvl"))) return {};
+    return GoalState{.name = language(climb), .type = language(kind), .npc = guard};
+});
 const Registered<TongTianTaView> page;
 const Registered<TongTianTaDi> towers(MenuParams::TongTianTa);
 const NpcService keeper(npcType, [](int32_t) {

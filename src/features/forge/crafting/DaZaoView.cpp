@@ -17,10 +17,11 @@ using Equip = DaZaoDatas::Equip;
 
 struct DaZaoListItem : zb_dazao_listUI {
     DaZaoListItem() { item1.showTips = false, item1.itemFrom = "dazao"; }
-    void dataSource(const Equip& equip) {
-        item1.data(equip);
+    Equip equip;
+    void dataSource(const Equip& shown) {
+        item1.data(equip = shown);
         lab_name.text(equip->name);
-        showTishi(*this, DaZaoDatas::singleBool(*equip), width() - 40, 5);
+        followTishi(*this, width() - 40, 5, [this] { return DaZaoDatas::singleBool(*equip); });
     }
     using zb_dazao_listUI::dataSource;
 };

@@ -57,7 +57,7 @@ struct PartForgeItem : zb_qianghua_listUI {
         img_zb.data(worn);
         lab_name.text(languageList(10116, static_cast<size_t>(shown.part)));
         text_0.text("+" + std::to_string(shown.lvl));
-        showTishi(*this, canUp(shown.lvl), 270, 4);
+        followTishi(*this, 270, 4, [level = shown.lvl] { return canUp(level); });
     }
     using zb_qianghua_listUI::dataSource;
 };
@@ -194,26 +194,12 @@ struct ForgeView : zb_qianghdiUI {
         tab.additem(btn_hc, "NewBaoShiPanel");
         tab.additem(btn_dazao, "DaZaoView");
         tab.additem(btn_xilian, "XiLianView");
-        redrawOn(Events::up_equipt_partdate, &ForgeView::showDots);
-        addEvent({Events::S_BeastSoulIsTrue, Events::r_hunshigantan, Events::dazao_equipvoupdata, Events::eqdata_update,
-                  Events::player_money_update, Events::upqianghua_gan},
-                 [this] { doOnce(150, &ForgeView::showDots); });
     }
     void show() override {
         zb_qianghdiUI::show();
         tab.refreashButton();
         tab.setindex(tab.getBut(index) ? index : enhancing, true);
         SendEvent(Events::send_xilianinfos);
-        showDots();
-    }
-    void showDots() {
-        if (!isPopup()) return;
-        bool canEnhance = RedDot::isOn("zb_zhuzao", enhancing);
-        SendEvent(Events::s_qianghuaistrue, canEnhance);
-        showTishi(but_bb, canEnhance, 100);
-        showTishi(but_hs, RedDot::isOn("zb_zhuzao", beasts), 100);
-        showTishi(btn_hc, RedDot::isOn("zb_zhuzao", soulStones), 100);
-        showTishi(btn_dazao, RedDot::isOn("zb_zhuzao", crafting), 100);
     }
 };
 

@@ -37,12 +37,8 @@ TejieControl::TejieControl() {
         level() = record.level;
         for (const SpecialRing& ring : record.rings)
             if (auto known = tejieDic_.find(ring.id); known != tejieDic_.end()) known->second = ring;
-        SendEvent(Events::upmezhukong_redpoint);
     });
-    reply(501128, [](int32_t raised) {
-        level() = raised;
-        SendEvent(Events::upmezhukong_redpoint);
-    });
+    reply(501128, [](int32_t raised) { level() = raised; });
     reply(501131, *this, &TejieControl::refined);
 }
 
@@ -52,7 +48,6 @@ void TejieControl::refined(const RingRefined& result, const Asked<RefineRing>& a
     SpecialRing& ring = known->second;
     if (result.ok) ++ring.lvl, ring.xingyun = 0;
     else ring.xingyun += result.luck;
-    SendEvent(Events::upmezhukong_redpoint);
 }
 
 int32_t TejieControl::MaxlevelNum() {

@@ -7,7 +7,6 @@
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
-#include "screens/TaskDataManager.h"
 #include "script/registry.h"
 #include "session/hud/events.h"
 #include "world/entities/events.h"
@@ -51,15 +50,12 @@ ChengJiuControl::ChengJiuControl() {
     reply(800906, [this](int32_t points) {
         int32_t gain = points - std::exchange(all.points, points);
         if (gain > 0) Prompts::received(language(14006, gain) + "成就积分");
-        SendEvent(Events::updateChengjiuTishi, tishi());
         SendEvent(Events::refreshAchievementFinish);
     });
     reply(502503, [this](int32_t cid) {
         session<ItemDataManager>().addEquByCid(cid);
-        SendEvent(Events::updateChengjiuTishi, tishi());
         SendEvent(Events::updatexunzhang);
     });
-    addEvent(Events::playerlvlup, &ChengJiuControl::showGoal);
 }
 
 void ChengJiuControl::completed(const AchievementProgress& now) {
@@ -72,29 +68,25 @@ void ChengJiuControl::completed(const AchievementProgress& now) {
     changed();
 }
 void ChengJiuControl::changed() {
-    showGoal();
-    SendEvent(Events::r_chengjiudata);
-    SendEvent(Events::updateChengjiuTishi, tishi());
-}
-
-// The first category whose own reward isn't taken stands among the player's tasks.
-void ChengJiuControl::showGoal() {
-    constexpr int32_t steps = 5;
-    auto& tasks = session<TaskDataManager>();
     std::vector<int32_t> states;
     for (const AchievementCategory& category : all.categories)
         for (const AchievementGroup& group : category.groups)
             for (const AchievementState& entry : group.entries) states.push_back(entry.state);
     auto next = std::ranges::find_if(states, [](int32_t state) { return state != taken; });
-    tasks.nextAchievement = next == states.end() ? 0 : static_cast<int32_t>(next - states.begin()) + 1;
+    session<TaskDataManager>().nextAchievement =
+        next == states.end() ? 0 : static_cast<int32_t>(next - states.begin()) + 1;
+    SendEvent(Events::r_chengjiudata);
+}
 
+std::optional<GoalState> ChengJiuControl::goal() const {
+    constexpr int32_t steps = 5;
     auto open = std::ranges::find_if(all.categories, [](const auto& category) { return category.award != taken; });
-    if (open == all.categories.end()) return tasks.hideGoal(TaskDataManager::guangHuiId);
+    if (open == all.categories.end()) return {};
     int32_t done = 0;
     for (const AchievementGroup& group : open->groups)
         done += static_cast<int32_t>(
             std::ranges::count_if(group.entries, [](const auto& entry) { return entry.state >= waiting; }));
-    tasks.showGoal(TaskDataManager::guangHuiId, done, steps);
+    return GoalState{done, steps};
 }
 
 const AchievementState* ChengJiuControl::stateOf(int32_t id, int32_t subtype, int32_t entry) const {
@@ -129,7 +121,6 @@ const Value& ChengJiuControl::medalRow() {
 }
 
 bool ChengJiuControl::tishi_xunzhang() const {
-    if (!SystemOpen::PageOpen(MenuParams::achievement, 1, false)) return false;
     const Value& row = medalRow();
     return !medal() || (row.i("next_id") && all.points >= row.i("point"));
 }
@@ -137,3 +128,4 @@ bool ChengJiuControl::tishi_xunzhang() const {
 static const Controller<ChengJiuControl> chengJiuControl;
 static const RedDot achievementWaits(MenuParams::achievement, 0, [] { return session<ChengJiuControl>().tishi(); });
 static const RedDot medal(MenuParams::achievement, 1, [] { return session<ChengJiuControl>().tishi_xunzhang(); });
+static const Goal open(TaskDataManager::guangHuiId, [] { return session<ChengJiuControl>().goal(); });

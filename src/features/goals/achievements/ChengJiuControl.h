@@ -2,6 +2,7 @@
 #include "features/goals/achievements/messages.h"
 #include "gamedata/ItemDataManager.h"
 #include "net/BaseControl.h"
+#include "screens/Goal.h"
 #include "script/session.h"
 
 // What the player has achieved, and what he may take for it. A medal grows with his points.
@@ -20,6 +21,8 @@ public:
     bool hasWaiting(int32_t category) const;  // one of its achievements can be taken,
     bool isWaiting(int32_t category) const;   // or its own reward
     bool tishi() const;
+    // The first category whose own reward isn't taken stands among the player's tasks.
+    std::optional<GoalState> goal() const;
 
     static constexpr int32_t medalPart = 19;
     static ItemDataManager::Equip medal() { return session<ItemDataManager>().getDataByPart(medalPart); }
@@ -32,5 +35,4 @@ public:
 private:
     void completed(const AchievementProgress& now);
     void changed();
-    void showGoal();
 };

@@ -26,9 +26,10 @@ BaseBoxpanel& gridAt(UIBase3D& view, Image& place, int slots) {
 
 struct ChengjiuListItem : fuli_anniuUI {
     ChengjiuListItem() { xuanzhong.name = "selectBox"; }
-    void dataSource(int32_t category) {
-        lab_name.text(table("chengjiu")[category]["1"].s("name"));
-        showTishi(*this, session<ChengJiuControl>().isWaiting(category), width() - 24, 0);
+    int32_t category = 0;
+    void dataSource(int32_t shown) {
+        lab_name.text(table("chengjiu")[category = shown]["1"].s("name"));
+        followTishi(*this, width() - 24, 0, [this] { return session<ChengJiuControl>().isWaiting(category); });
     }
 };
 
@@ -78,7 +79,9 @@ struct ChengJiuView : chengjiuUI {
         list_boss.selectHandler(then(&ChengJiuView::setSelectIndex));
         click(but_lq, [this] { control.getChengjiuAward(chosen(), 0, 0); });
         redrawOn(Events::r_chengjiudata, &ChengJiuView::upDateChengjiu);
-        redrawOn({Events::refreshAchievementFinish, Events::updatexunzhang}, &ChengJiuView::showDots);
+        follow(*this, [this] { return control.all.points; }).tell([this](int32_t points) {
+            lab_jifen.text("成就点 " + std::to_string(points));
+        });
     }
     void show() override {
         chengjiuUI::show();
@@ -93,12 +96,7 @@ struct ChengJiuView : chengjiuUI {
     }
     int32_t chosen() const { return categories[static_cast<size_t>(std::max(0, list_boss.selectedIndex()))]; }
 
-    void showDots() {
-        showTishi(btn_1, control.tishi(), 100), showTishi(btn_2, control.tishi_xunzhang(), 100);
-        lab_jifen.text("成就点 " + std::to_string(control.all.points));
-    }
     void upDateChengjiu() {
-        showDots();
         list_boss.array<ChengjiuListItem>(categories);
         // Who has taken all that was here is led to where more waits.
         if (wasWaiting && !control.isWaiting(chosen()) && firstWaiting() >= 0) list_boss.selectedIndex(firstWaiting());

@@ -35,7 +35,6 @@ ZuoshangControl::ZuoshangControl() {
         if (id == prestige) SendEvent(Events::jihuoshengwang);
         if (has(constellations, id)) SendEvent(Events::jihuoshengludata, id);
         SendEvent(Events::updateZuoShangTiShi);
-        SendEvent(Events::upmezhukong_redpoint);
     });
 }
 

@@ -13,11 +13,10 @@
 #include "huoyueduUI.h"
 #include "meirihuodong_huodongUI.h"
 #include "meirihuodong_richangUI.h"
+#include "screens/Goal.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
-#include "screens/TaskDataManager.h"
-#include "screens/widgets/AddTishi.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
@@ -74,10 +73,6 @@ private:
     void livenessCame(const Liveness& liveness) {
         bool wasTold = huoyueTishi();
         now = liveness;
-        std::vector<LiveTask> tasks = tasksOf(now);
-        auto done = std::ranges::count_if(tasks, &LiveTask::isDone);
-        session<TaskDataManager>().showGoal(TaskDataManager::Task_MeiRi, static_cast<int32_t>(done),
-                                            static_cast<int32_t>(tasks.size()));
         SendEvent(Events::uprichanghuodong_gantan);
         bool isNew = DateUtil::kfDayNum() + 1 <= table("active_info").i("yindao_day");
         if (huoyueTishi() && !wasTold && isNew && !UIopenManager::isOpen(MenuParams::HUOYUE))
@@ -244,10 +239,7 @@ public:
         tabs_.additem(btn_meiri, events_);
         tabs_.additem(btn_zhouchang, "XinZhouChangView");
         tabs_.additem(btn_zhanling, "ZhanLingView");
-        addEvent(Events::uprichanghuodong_gantan, [this] {
-            tasks_.returnData(session<HuoYueControl>().now);
-            showDots();
-        });
+        addEvent(Events::uprichanghuodong_gantan, [this] { tasks_.returnData(session<HuoYueControl>().now); });
         addEvent(Events::update_meirihuodong, [this](const Value&, bool) {
             if (events_.scene()) events_.refresh();
         });
@@ -255,7 +247,6 @@ public:
     void show() override {
         huoyueduUI::show();
         tabs_.setindex(index, true);
-        showDots();
     }
 
 private:
@@ -265,14 +256,6 @@ private:
         if (tab == Today) events_.setData(), SendEvent(Events::UPDATE_HUODONG_PROMPT);
         if (tab == Week || tab == Pass) tabs_.getSelectComponent()->dataSource(Value());
     }
-    void showDots() {
-        for (int tab : {Week, Pass}) {
-            UIButton& button = *tabs_.getBut(tab);
-            bool isOn = RedDot::isOn("huoyuedu", tab) && SystemOpen::PageOpen("huoyuedu", tab, false);
-            showTishi(button, isOn, button.width() - 30);
-        }
-    }
-
     HuoyueMubiaoView& tasks_ = add<HuoyueMubiaoView>();
     MeirihuoView& events_ = add<MeirihuoView>();
     TabPane& tabs_ = add<TabPane>(then(&HuoYueView::showTab));
@@ -280,6 +263,11 @@ private:
 
 const Registered<HuoYueView> huoyuedu("huoyuedu");
 const Controller<HuoYueControl> control;
+const Goal ofToday(TaskDataManager::Task_MeiRi, [] {
+    std::vector<LiveTask> tasks = tasksOf(session<HuoYueControl>().now);
+    auto done = std::ranges::count_if(tasks, &LiveTask::isDone);
+    return std::optional(GoalState{static_cast<int32_t>(done), static_cast<int32_t>(tasks.size())});
+});
 const RedDot chests("huoyuedu", 0, [] { return session<HuoYueControl>().huoyueTishi(); });
 
 }  // namespace

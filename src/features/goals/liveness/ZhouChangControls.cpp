@@ -7,9 +7,7 @@
 #include "gamedata/events.h"
 #include "gamedata/Period.h"
 #include "screens/alerts/alerts.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
-#include "screens/panels/SystemOpen.h"
 #include "session/hud/events.h"
 
 ZhouChangControls::ZhouChangControls() {
@@ -19,10 +17,7 @@ ZhouChangControls::ZhouChangControls() {
         Alert("提交成功");
         sendZhouInfo();
     });
-    reply(800912, [this] {
-        zhouTishi = true;
-        SendEvent(Events::youshangshowgantan, "zhouchang", true);
-    });
+    reply(800912, [this] { zhouTishi = true; });
     reply(800913, [this] {
         ++wanums;
         SendEvent(Events::sendzhouchang_infos);
@@ -75,9 +70,7 @@ namespace {
 
 const Refusal weeks(Silent, {502507});
 
-const RedDot weekWaits("huoyuedu", 2, [] {
-    return session<ZhouChangControls>().zhouTishi && SystemOpen::PageOpen(MenuParams::HUOYUE, 2, false);
-});
+const RedDot weekWaits("huoyuedu", 2, [] { return session<ZhouChangControls>().zhouTishi; });
 const Controller<ZhouChangControls> zhouChangControls;
 
 }  // namespace

@@ -1,12 +1,12 @@
 #include "features/goals/road/XinZhengFuMange.h"
 
 #include "base/lists.h"
-#include "base/text.h"
 #include "features/goals/road/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/XinHuoDongGanS.h"
+#include "screens/panels/buttons.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "script/session.h"
@@ -34,12 +34,13 @@ XinZhengFuMange::XinZhengFuMange() {
 
 void XinZhengFuMange::changed() {
     SendEvent(Events::updata_zhengfu_infos);
-    SendEvent(Events::showyoushangbut);
+    if (!ZhenFuZhiluOver()) SendEvent(Events::up_zhengfuzhilu_botton, skin());
+}
+
+// Of the button on the main screen: each stage has its own.
+std::string XinZhengFuMange::skin() const {
     std::string images = getListRen()[0].s("image");
-    if (images.empty()) return;
-    std::string skin(split(images, ',')[0]);
-    SendEvent(Events::changebuttonskin, "btn_zhengfuzhilu", skin);
-    if (!ZhenFuZhiluOver()) SendEvent(Events::up_zhengfuzhilu_botton, skin);
+    return images.substr(0, images.find(','));
 }
 
 const Value& XinZhengFuMange::getListRen() const { return table("goal_award")["info"][zhenfuDate_.danwei]; }
@@ -81,3 +82,4 @@ static const Running runs(MenuParams::ZHENGFUZHILU, [] {
            !session<XinZhengFuMange>().ZhenFuZhiluOver();
 });
 static const RedDot waits(MenuParams::ZHENGFUZHILU, [] { return session<XinZhengFuMange>().showGanBoo(); });
+static const ButtonPicture stage(MenuParams::ZHENGFUZHILU, [] { return session<XinZhengFuMange>().skin(); });

@@ -20,6 +20,7 @@ public:
 
     bool ZhenFuZhiluOver() const;
     bool showGanBoo() const;
+    std::string skin() const;
 
 private:
     void changed();

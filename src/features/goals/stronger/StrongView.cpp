@@ -1,7 +1,6 @@
 #include "bianqiang_2_listUI.h"
 #include "bianqiang_2UI.h"
 #include "engine/text/TextField.h"
-#include "features/goals/stronger/events.h"
 #include "fuli_anniuUI.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/XinHuoDongGanS.h"
@@ -68,17 +67,12 @@ struct StrongView : bianqiang_2UI {
             if (isGiftLeft()) All::sendDatas(All::bianQiangId, 0, 0);
             else alertLanguage(taken);
         });
-        addEvent(Events::upbianqianglibao_info, &StrongView::updataBianQian);
-    }
-    void show() override {
-        bianqiang_2UI::show();
-        updataBianQian();
+        followTishi(btn_lq, btn_lq.width() - 24, -2, isGiftLeft);
     }
     // Whoever has followed one way finds the others still there.
     void close(const std::string& type = {}) override {
         if (type == "close") bianqiang_2UI::close(type);
     }
-    void updataBianQian() { showTishi(btn_lq, isGiftLeft(), btn_lq.width() - 24, -2); }
     void select(int index) {
         if (index < 0 || index >= static_cast<int>(pages.size())) return;
         const Value& page = pages[static_cast<size_t>(index)];

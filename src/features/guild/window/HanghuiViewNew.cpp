@@ -4,11 +4,9 @@
 #include "gamedata/UserData.h"
 #include "hanghuiUI.h"
 #include "screens/panels/MenuParams.h"
-#include "screens/panels/rules.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/TabPane.h"
 #include "script/Screen.h"
-#include "session/hud/events.h"
 #include "world/replication/events.h"
 
 namespace {
@@ -26,7 +24,11 @@ public:
         tabs_.setPosition(vie_page.x(), vie_page.y());
         cearte_->setPosition(vie_page.x(), vie_page.y());
         redrawOn(Events::s_familychange, &HanghuiViewNew::setCreat);
-        redrawOn({Events::r_getYaoList, Events::r_getHongbaojilu, Events::r_h_tuteng}, &HanghuiViewNew::showDots);
+        // Red packets are told of by a prompt, and have a dot here alone.
+        followTishi(but_hongbao, but_hongbao.width() - 24, -2, [] {
+            const auto& guild = session<HanghuiNewControl>();
+            return !guild.packets.empty() || guild.yaotimes().left > 0;
+        });
         addEvent(Events::s_gethongbaojie, [this] { tabs_.setindex(Packets); });
     }
     // Prompts lead to a page of a tab, and a red packet in the chat to where those are.
@@ -55,14 +57,6 @@ private:
         else if (!cearte_->parent()) addChild(cearte_);
         if (hasJoined) tabs_.setindex(-1);  // the pages show the guild that he was in before
         if (isIn && tabs_.index() < 0) tabs_.setindex(Info);
-        showDots();
-    }
-    // Red packets are told of by a prompt, and have a dot here alone.
-    void showDots() {
-        bool hasPackets = !session<HanghuiNewControl>().packets.empty();
-        for (int i = 0; i < static_cast<int>(pages_.size()); ++i)
-            showTishi(*tabs_.getBut(i),
-                      myself().familyId && (RedDot::isOn(MenuParams::Hanghui, i) || (i == Packets && hasPackets)), 120);
     }
 
     std::vector<std::shared_ptr<UIBase3D>> pages_;

@@ -264,20 +264,15 @@ public:
         tabs_.additem<RedPackets>(but_2);
         tabs_.setindex(0);
         addEvent(Events::s_gethongbaojie, [this] { tabs_.setindex(2); });
-        addEvent(Events::r_getYaoList, &Hhanghuihongbao::showDots);
-        addEvent(Events::r_getHongbaojilu, &Hhanghuihongbao::showDots);
+        followTishi(but_yaoyiyao, 100, 0, [] { return session<Guild>().yaotimes().left > 0; });
+        followTishi(but_2, 100, 0, [] { return !session<Guild>().packets.empty(); });
     }
     void addedToStage() override {
         hanghui_hongbaoUI::addedToStage();
         tabs_.setindex(std::max(std::exchange(session<GameStatic>().hongbaoIndex, 0), std::exchange(viewData, {}).i()));
-        showDots();
     }
 
 private:
-    void showDots() {
-        showTishi(but_yaoyiyao, session<Guild>().yaotimes().left > 0, 100);
-        showTishi(but_2, !session<Guild>().packets.empty(), 100);
-    }
     TabPane& tabs_ = add<TabPane>(Callback(), false);
 };
 

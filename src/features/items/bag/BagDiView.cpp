@@ -1,17 +1,17 @@
 #include "beibaodiUI.h"
-#include "features/items/synthesis/events.h"
 #include "features/items/synthesis/HeChengGan.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/ItemUtil.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/hooks.h"
+#include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/TabPane.h"
 #include "script/Screen.h"
-#include "session/hud/events.h"
 
 namespace {
 
@@ -29,7 +29,9 @@ struct BagDiView : beibaodiUI {
 
     BagDiView() {
         tab.addBtnArr({&but_bb, &outfit, &but_hs, &btn_ck, &btn_hc, &btn_fj});
-        redrawOn({Events::updatebagtishi, Events::huishoutishi}, &BagDiView::showDots);
+        // The button of the bag says nothing of what could be made.
+        followTishi(btn_hc, btn_hc.width() - 24, -2,
+                    [] { return SystemOpen::PageOpen("beibao", Synthesis, false) && HeChengGan::showGan(); });
     }
 
     void show() override {
@@ -37,16 +39,7 @@ struct BagDiView : beibaodiUI {
         for (Button* button : {&but_bb, &but_hs, &btn_ck, &btn_hc, &btn_fj}) button->mouseEnabled = !isSurvival;
         beibaodiUI::show();
         tab.setindex(isSurvival ? 0 : index, true);
-        showDots();
     }
-    void showDots() {
-        showTishi(but_bb, RedDot::isOn("beibao", Things), 100);
-        showTishi(but_hs, RedDot::isOn("beibao", Recycling), 100);
-        bool canMake = HeChengGan::showGan();
-        SendEvent(Events::s_hechengIsTrue, canMake);
-        showTishi(btn_hc, SystemOpen::PageOpen("beibao", Synthesis, false) && canMake, 100);
-    }
-
     void showPage(int index) {
         std::shared_ptr<UIBase3D>& view = made[pages[index]];
         if (!view) view = pages[index]->fresh();
@@ -64,6 +57,12 @@ const RedDot useful("beibao", Things, [] {
     return any(session<ItemDataManager>().itemarr(),
                [](const auto& item) { return item && Hooks::isTishiUseItem(*item); });
 });
-const RedDot unneeded("beibao", Recycling, [] { return session<ItemDataManager>().huishouTishi; });
+const RedDot unneeded("beibao", Recycling, [] {
+    return SystemOpen::IssystemOpen(MenuParams::Bag, Recycling) &&
+           any(session<ItemDataManager>().itemarr(), [](const auto& item) {
+               auto* equip = dynamic_cast<const EquipVO*>(item.get());
+               return equip && ItemUtil::canHuiShou(*equip) && ItemUtil::canHuiShou2(*equip);
+           });
+});
 
 }  // namespace

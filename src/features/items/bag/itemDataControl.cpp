@@ -91,8 +91,6 @@ struct itemDataControl : BaseControl {
         request(Events::depositItem, 100318);
         request(Events::s_tihuan, 100303);
         addEvent(Events::s_diuqi, [this](int32_t seq) { con.Send(100305, MapUtil::getAddSeq(seq)); });
-        addEvent({Events::eqdata_update, Events::r_bagListdata},
-                 [this] { doOnce(200, &itemDataControl::upDateEQHuishou); });
         addEvent(Events::bag_item_is_the_grey, [](int32_t seq, bool on) {
             auto& greyed = session<ItemDataManager>().greyed;
             on ? void(greyed.insert(seq)) : void(greyed.erase(seq));
@@ -145,17 +143,6 @@ struct itemDataControl : BaseControl {
     void buyNpcshop(const ShopVo& shop, std::optional<int32_t> temporary) {
         bool isFull = session<ItemDataManager>().IsBagfall();
         con.Send(100307, NpcPurchase{shop.npcid, shop.cid, shop.conts, isFull ? temporary.value_or(0) : 0});
-    }
-
-    void upDateEQHuishou() {
-        constexpr int recycling = 2;
-        if (!SystemOpen::IssystemOpen(MenuParams::Bag, recycling)) return;
-        auto& store = session<ItemDataManager>();
-        store.huishouTishi = any(store.itemarr(), [](const ItemDataManager::Item& item) {
-            auto* equip = dynamic_cast<const EquipVO*>(item.get());
-            return equip && ItemUtil::canHuiShou(*equip) && ItemUtil::canHuiShou2(*equip);
-        });
-        SendEvent(Events::huishoutishi);
     }
 
     void listCame(const ContainerList& list) {
@@ -261,7 +248,6 @@ struct itemDataControl : BaseControl {
         }
         knowsMoney_ = true;
         SendEvent(Events::player_money_update);
-        SendEvent(Events::up_hero_showgan);
     }
 
     void returnUse(const UsedItem& used) {

@@ -46,14 +46,16 @@ Better isBetter(const DragVO& item) {
 
 constexpr int32_t dayOfGifts = 1;  // among the special numbers of activities
 
-// `baoshi` of them are worth using, unless a gift's day hasn't come or there were enough today.
+// `baoshi` of them are worth using, unless there were enough today. Gifts count from their day on, and others never.
 bool isTishiUseItem(const DragVO& item) {
     auto* props = dynamic_cast<const PropsVO*>(&item);
     const Value& row = table("item")[item.cid];
     int32_t enough = row.i("baoshi");
     if (!props || !enough || item.counts < enough || !hasReached(row.i("lvl"))) return false;
-    if (const Value& gift = table("gamegift")[item.cid]["award"][0]; gift.i("day"))
-        return session<XinHuoDongGanS>().teshu[dayOfGifts] >= gift.i("day");
+    if (const Value& gift = table("gamegift")[item.cid]; !gift.isNull()) {
+        int32_t day = gift["award"][0].i("day");
+        return day > 0 && session<XinHuoDongGanS>().teshu[dayOfGifts] >= day;
+    }
     return session<ItemUses>().left(*props).value_or(1) > 0;
 }
 

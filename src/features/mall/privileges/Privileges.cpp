@@ -1,11 +1,13 @@
 #include "features/mall/privileges/Privileges.h"
 
 #include "features/mall/privileges/events.h"
+#include "gamedata/DateUtil.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "screens/TaskDataManager.h"
+#include "screens/Watcher.h"
 #include "session/events.h"
 #include "session/hud/events.h"
 #include "velm/List.h"
@@ -34,7 +36,6 @@ Privileges::Privileges() {
         vip = states;
         SendEvent(Events::sendVipData, vip.taken, vip.kills);
         SendEvent(Events::zuoshangvip1);
-        upDateVipTask();
     });
     reply(503201, [] { SendEvent(Events::s_vipdata); });
     reply(500326, [this](const PrivilegeStates& states) {
@@ -42,7 +43,6 @@ Privileges::Privileges() {
         SendEvent(Events::updateTeQuanData, privilege.total, privilege.taken);
         session<GameStatic>().chongzhiNum = states.total;
         if (!std::exchange(ischonzhi_, true)) SendEvent(Events::s_fistchongzhitequan);
-        SendEvent(Events::chongzhi_supershowboo);
         SendEvent(Events::zuoshangvip1);
     });
     reply(500327, [] { SendEvent(Events::s_tequandata); });
@@ -52,9 +52,10 @@ Privileges::Privileges() {
     });
     addEvent(Events::zuoshangvip1, &Privileges::askForGifts);
     addEvent(Events::change_tequanlvl, [] { SendEvent(Events::s_tequandata); });  // he has bought more
-    addEvent(Events::playerlvlup, &Privileges::upDateVipTask);
-    addEvent(Events::playervipchange, &Privileges::upDateVipTask);
     addEvent(Events::upyoushangbtn, [this] { fristLi = false; });
+    follow(*this, [this] { return nextVip(); }).tell([](const std::optional<VipStep>& step) {
+        if (step) SendEvent(Events::role_vipup, step->isThere, step->level, step->kills, step->needed);
+    });
 }
 
 // Only who is a VIP for good may buy them.
@@ -69,12 +70,13 @@ int32_t Privileges::kills(int32_t boss) const {
     return 0;
 }
 
-void Privileges::upDateVipTask() {
-    if (!hasReached(TaskDataManager::getTaskacceptLvl(TaskDataManager::Vip_Task))) return;
+// Nothing below the level from which on it is shown.
+std::optional<Privileges::VipStep> Privileges::nextVip() const {
+    if (!hasReached(TaskDataManager::getTaskacceptLvl(TaskDataManager::Vip_Task))) return {};
     int32_t level = myself().vip;
     const Value &next = table("VIP")["vip_item"][level], &boss = next["boss_num"];
-    if (next.isNull()) SendEvent(Events::role_vipup, false, 0, 0, 0);
-    else SendEvent(Events::role_vipup, true, level, kills(boss[0].i()), boss[1].i());
+    if (next.isNull()) return VipStep{};
+    return VipStep{true, level, kills(boss[0].i()), boss[1].i(), DateUtil::kfDayNum()};
 }
 
 bool Privileges::hasVipReward() const {

@@ -27,11 +27,16 @@ public:
     bool hasVipReward() const;
     bool hasGift() const;
     bool hasPrivilegeReward() const;
-    // For the scroll beside the portrait: what the next level takes.
-    void upDateVipTask();
     bool fristLi = false;  // he has seen that there are gifts, and doesn't want to be told again today
 
 private:
+    // What the next level takes, for the scroll beside the portrait, which also counts the days until it is offered.
+    struct VipStep {
+        bool isThere = false;
+        int32_t level = 0, kills = 0, needed = 0, day = 0;
+        bool operator==(const VipStep&) const = default;
+    };
+    std::optional<VipStep> nextVip() const;
     void askForGifts();
 
     std::optional<std::vector<int32_t>> gifts_;  // bought, by VIP level from the first; nothing until the server tells

@@ -4,11 +4,8 @@
 #include "gamedata/XinHuoDongGanS.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
-#include "screens/widgets/AddTishi.h"
 #include "screens/widgets/TabPane.h"
-#include "session/hud/events.h"
 #include "vipUI.h"
-#include "world/replication/events.h"
 
 namespace {
 
@@ -24,7 +21,6 @@ struct QuanLiView : vipUI {
         tab.additem(btn_chongzhi);  // hidden: nobody sells ingots here
         tab.additem(btn_04, "XinTouZiLiCaiView");
         tab.additem(btn_zanzhu, "ZanZhuChongzhiView");
-        redrawOn({Events::zuoshangvip1, Events::viplibaotishi, Events::up_touziyuekadatas}, &QuanLiView::upDateTIshi);
     }
     // One asks for a tab by its number, or for an activity of the last one by its id.
     void show() override {
@@ -32,19 +28,11 @@ struct QuanLiView : vipUI {
         tab.refreashButton();
         tab.setindex(index == Recharge ? OfPrivileges : std::clamp<int>(index, OfPrivileges, Sponsor), true);
         if (index > Sponsor) tab.getSelectComponent()->dataSource(Value(index));
-        upDateTIshi();
     }
     // Whoever has seen that there are gifts isn't told again today.
     void close(const std::string& type = {}) override {
         vipUI::close(type);
-        auto& states = session<Privileges>();
-        if (!states.hasGift()) return;
-        states.fristLi = true;
-        SendEvent(Events::send_vip_libaoTi);
-    }
-    void upDateTIshi() {
-        for (int i = OfPrivileges; i <= Sponsor; ++i)
-            showTishi(*tab.getBut(i), RedDot::isOn(MenuParams::QUANLI, i), tab.getBut(i)->width() - 24, -2);
+        if (auto& states = session<Privileges>(); states.hasGift()) states.fristLi = true;
     }
 };
 

@@ -64,19 +64,21 @@ struct ShangchengView : shangchengdiUI {
         addEvent(Events::FASHION_MALL_CHANGE_DATA, [this](int32_t) { fill(); });
         addEvent(Events::up_xianshishopdata, &ShangchengView::returnXianGou);
         redrawOn(Events::player_money_update, &ShangchengView::showMoney);
+        for (size_t i = 0; i < std::size(pages); ++i)
+            if (UIButton* button = tab.getBut(static_cast<int>(i)); pages[i] != Mall::Fashion)
+                followTishi(*button, button->width() - 24, -4,
+                            [page = pages[i]] { return session<Mall>().hasRarity(page); });
     }
     void show() override {
         shangchengdiUI::show();
         SendEvent(Events::s_zhuangbeijifen);
         tab.setindex(index, true);
-        showDots();
     }
     // From now on the button on the main screen keeps still.
     void close(const std::string& type) override {
         shangchengdiUI::close(type);
         SendEvent(Events::s_shenmilist_5);
         session<Mall>().wasThere = true;
-        SendEvent(Events::youshangshowgantan, MenuParams::New_Shang, false);
     }
 
     void showTab(int) {
@@ -99,12 +101,6 @@ struct ShangchengView : shangchengdiUI {
         for (ShopVo& offer : shelf)
             if (mall.stock.contains(offer.type)) offer.cnt = mall.leftOf(offer.type, offer.cid);
         fill();
-        showDots();
-    }
-    void showDots() {
-        for (int i = 0; i < static_cast<int>(std::size(pages)); ++i)
-            if (UIButton* button = tab.getBut(i); pages[i] != Mall::Fashion)
-                showTishi(*button, session<Mall>().hasRarity(pages[i]), button->width() - 24, -4);
     }
     void returnXianGou(const LimitedList& list) {
         if (tab.index()) return;

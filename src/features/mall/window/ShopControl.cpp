@@ -75,7 +75,6 @@ struct ShopControl : BaseControl {
         stock.clear();
         for (const ShopOffer& offer : list.offers) stock[offer.cid] = offer.conts;
         SendEvent(Events::updateBangYuanShangCheng);
-        SendEvent(Events::youshangshowgantan, MenuParams::New_Shang, RedDot::isOn(MenuParams::New_Shang));
     }
 };
 

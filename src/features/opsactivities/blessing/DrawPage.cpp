@@ -124,11 +124,7 @@ void DrawPage::showTab() {
     if (!isRewards) showWins(list_jilu, records);
 }
 
-void drawsChanged() {
-    SendEvent(Events::youshangshowgantan, MenuParams::NVSHENG,
-              session<XinHuoDongGanS>().hasDot(XinHuoDongGanS::Goddess));
-    SendEvent(Events::return_xinhuodonglist);
-}
+void drawsChanged() { SendEvent(Events::return_xinhuodonglist); }
 
 bool isAnyDue(const std::vector<DrawReward>& rewards) {
     return any(rewards, [](const DrawReward& reward) { return reward.state == ActivityUtil::Claimable; });

@@ -41,8 +41,6 @@ struct BossControl : BaseControl {
     void keep(BossProgress& kept, const BossProgress& progress) {
         kept = progress;
         SendEvent(Events::upquanmingboss_tishi);
-        SendEvent(Events::youshangshowgantan, std::string(key),
-                  isDue(ActivityVO::PlayerBoss) || isDue(ActivityVO::ServerBoss));
     }
 
     const BossProgress& of(int32_t type) const { return type == ActivityVO::PlayerBoss ? geRenBoss : quanfuBoss; }
@@ -69,9 +67,11 @@ const Controller<BossControl> control;
 BossControl& bosses() { return session<BossControl>(); }
 
 struct QuanMingDaGuaiAnNiueItem : fuli_anniuUI {
-    void dataSource(const ActivityVO& activity) {
-        lab_name.text(activity.name);
-        showTishi(*this, ActivityUtil::isNew(activity) || bosses().isDue(activity.type), width() - 24, 0);
+    ActivityVO activity;
+    void dataSource(const ActivityVO& shown) {
+        lab_name.text((activity = shown).name);
+        followTishi(*this, width() - 24, 0,
+                    [this] { return ActivityUtil::isNew(activity) || bosses().isDue(activity.type); });
     }
 };
 

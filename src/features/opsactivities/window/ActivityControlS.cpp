@@ -41,10 +41,6 @@ bool isReached(int32_t type, const ActivityItemOV& row) {
     }
 }
 
-void showButton(const std::string& name, bool on) {
-    on ? SendEvent(Events::showyoushangbut, name) : SendEvent(Events::removeyoushangbut, name);
-}
-
 // Something waits in one of those that keep a state of their own.
 void askFor(int32_t type) {
     switch (type) {
@@ -126,15 +122,12 @@ void ActivityControlS::listCame(const ActivityVOList& list) {
         if (activity.isBoss() && std::ranges::find(bossData, activity.type, &ActivityVO::type) == bossData.end())
             bossData.push_back(activity);
     changed();
+    SendEvent(Events::upDateRongLianBtn);
     if (!list.skins.empty()) {
         std::vector<std::string_view> skins = split(list.skins, ',');
-        SendEvent(Events::changebuttonskin, "btn_kaifu", std::string(skins[0]));
+        buttonSkin = skins[0];
         titleSkin = skins.size() > 1 ? skins[1] : "";
     }
-    showButton("btn_quanmin", !bossData.empty());
-    showButton("btn_kaifu", !shown(false).empty());
-    SendEvent(Events::upDateRongLianBtn);
-    SendEvent(Events::showyoushangbut);
 }
 
 // Who draws waits for what came; nothing does when the server refuses.
@@ -185,12 +178,7 @@ void ActivityControlS::stocked(const ActivityStock& stock) {
     changed();
 }
 
-void ActivityControlS::changed() {
-    for (ActivityVO& activity : arr) activity.tishiNum = ActivityUtil::isClaimable(activity);
-    SendEvent(Events::youshangshowgantan, MenuParams::MONEYACTIVITY, hasDot());
-    SendEvent(Events::youshangshowgantan, "jierishengdian", hasDot(true));
-    SendEvent(Events::upDateActivitybtn);
-}
+void ActivityControlS::changed() { SendEvent(Events::upDateActivitybtn); }
 
 const ActivityVO* ActivityControlS::find(int32_t type) const {
     for (const auto* list : {&arr, &apart})
@@ -208,9 +196,14 @@ std::vector<ActivityVO> ActivityControlS::shown(bool isFestive) const {
     drop(some, [=](const ActivityVO& activity) { return activity.isFestive() != isFestive; });
     return some;
 }
-bool ActivityControlS::hasDot(bool isFestive) const {
+bool ActivityControlS::isClaimable(int32_t id) const {
     return any(arr,
-               [=](const ActivityVO& activity) { return activity.isFestive() == isFestive && activity.tishiNum > 0; });
+               [id](const ActivityVO& activity) { return activity.id == id && ActivityUtil::isClaimable(activity); });
+}
+
+bool ActivityControlS::hasDot() const {
+    return any(arr,
+               [](const ActivityVO& activity) { return !activity.isFestive() && ActivityUtil::isClaimable(activity); });
 }
 
 namespace {
@@ -228,6 +221,7 @@ const ButtonSign digs("baozang", {"png.zhukong.you.teshu", [] {
                                       return session<ActivityControlS>().find(ActivityVO::Digging) ||
                                              session<XinHuoDongGanS>().ActivityHave(XinHuoDongGanS::TanBaoXinId);
                                   }});
+const ButtonPicture skin(MenuParams::MONEYACTIVITY, [] { return session<ActivityControlS>().buttonSkin; });
 const RedDot waits(MenuParams::MONEYACTIVITY, [] { return session<ActivityControlS>().hasDot(); });
 
 }  // namespace

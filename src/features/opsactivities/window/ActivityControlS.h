@@ -25,14 +25,15 @@ public:
     ActivityControlS();
     void start() override { SendEvent(Events::houtaihuodong_duanxian); }
 
-    std::vector<ActivityVO> arr;       // in the server's order
-    std::vector<ActivityVO> bossData;  // those that the window of bosses shows
-    std::vector<ActivityVO> apart;     // those with a window and a button of their own
-    std::string titleSkin;             // of the window, where the operator gives it one
+    std::vector<ActivityVO> arr;        // in the server's order
+    std::vector<ActivityVO> bossData;   // those that the window of bosses shows
+    std::vector<ActivityVO> apart;      // those with a window and a button of their own
+    std::string buttonSkin, titleSkin;  // of the window's button and of itself, where the operator gives them
     const ActivityVO* find(int32_t type) const;
     // Those of the ordinary window, or of the one for festivals.
     std::vector<ActivityVO> shown(bool isFestive) const;
-    bool hasDot(bool isFestive = false) const;
+    bool hasDot() const;
+    bool isClaimable(int32_t id) const;
     bool isSeen(int32_t type) const { return seen_.contains(type); }
     void see(int32_t type);
     void changed();  // whether something of them can be had may be another by now

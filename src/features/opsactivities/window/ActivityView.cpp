@@ -8,15 +8,10 @@
 
 namespace {
 
-struct Shown {
-    int32_t id;
-    std::string name;
-    bool hasDot;
-};
 struct ActivityListItem : fuli_anniuUI {
-    void dataSource(const Shown& activity) {
+    void dataSource(const ActivityVO& activity) {
         lab_name.text(activity.name);
-        showTishi(*this, activity.hasDot, width() - 24, 0);
+        followTishi(*this, width() - 24, 0, [id = activity.id] { return session<ActivityControlS>().isClaimable(id); });
     }
 };
 
@@ -51,18 +46,13 @@ struct ActivityView : huodongchuangkouUI {
         all.empty() ? close() : redraw();
     }
     void redraw() {
-        std::vector<Shown> names;
-        int place = 0;
-        for (const ActivityVO& activity : all) {
-            if (activity.id == selected) place = static_cast<int>(names.size());
-            names.push_back({activity.id, activity.name, activity.tishiNum > 0});
-        }
-        showIf(names.empty(), zanwu);
+        auto place = std::ranges::find(all, selected, &ActivityVO::id) - all.begin();
+        showIf(all.empty(), zanwu);
         const std::string& title = session<ActivityControlS>().titleSkin;
         if (!title.empty()) tehuihaoli.skin(title);
         showIf(title.empty(), biaoti), showIf(!title.empty(), tehuihaoli);
-        btnbox.array<ActivityListItem>(std::move(names));
-        btnbox.choose(place);
+        btnbox.array<ActivityListItem>(all);
+        btnbox.choose(place < std::ssize(all) ? static_cast<int>(place) : 0);
     }
     void select(int place) {
         if (place < 0 || place >= static_cast<int>(all.size())) return;

@@ -65,7 +65,6 @@ struct ActivityVO {
     std::string name, desc, info;                 // `info` is the text of its rows
     int32_t type = 0, index = 0, viewType = 0, award = 0;
     std::vector<ActivityItemOV> itemObjArr;
-    int32_t tishiNum = 0;  // rewards that wait
 
     static constexpr int32_t Festive = 7;  // a `viewType`: it stands in a window of its own
     bool isFestive() const { return viewType == Festive; }

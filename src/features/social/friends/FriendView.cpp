@@ -85,7 +85,6 @@ private:
     void showTab(int tab);
     void openMenu(int index);
     void sendAdd();
-    void showDot() { showTishi(btn_shen, !known_.yaoQingList.empty(), btn_shen.width() - 26, 2); }
 
     FriendDataControl& known_ = session<FriendDataControl>();
     FriendSView& requests_ = add<FriendSView>();
@@ -103,7 +102,6 @@ FriendView::FriendView() {
              [this] {  // who has a team can't found another one
                  if (tabs_.index() == Nearby) showTab(Nearby);
              });
-    addEvent(Events::friendsenddaata, [this](const std::vector<FriendVO>&) { showDot(); });
     liebiao.selectHandler(then(&FriendView::openMenu));
     liebiao.clickRest = true;
     listen(text_haoyou, UIEvent::focusIn, [this] { isInput_ = true, text_haoyou.text(""); });
@@ -115,7 +113,6 @@ void FriendView::show() {
     haoyouUI::show();
     SendEvent(Events::s_friendsAll);
     tabs_.setindex(index);
-    showDot();
 }
 
 void FriendView::showTab(int tab) {

@@ -17,8 +17,6 @@ namespace {
 
 constexpr int prompt = 4;  // that of the main screen which leads here
 
-void stopPrompt() { SendEvent(Events::guanzhutishi, prompt), SendEvent(Events::return_email_gantanhao, false); }
-
 struct EmailControl : BaseControl {
     template <class Window> explicit EmailControl(Window& window) {
         request(Events::email, 101201);
@@ -38,15 +36,18 @@ struct EmailControl : BaseControl {
 struct MailPrompt : BaseControl {
     bool waits = false;
     MailPrompt() {
-        reply(501201, [](const std::vector<MailSummary>& mails) {
-            bool isAny = any(mails, [](const MailSummary& mail) { return mail.isHaveItem == 1; });
-            if (!isAny) return SendEvent(Events::guanzhutishi, prompt);
-            SendEvent(Events::zhutishi, prompt), SendEvent(Events::return_email_gantanhao, true);
+        reply(501201, [this](const std::vector<MailSummary>& mails) {
+            waits = any(mails, [](const MailSummary& mail) { return mail.isHaveItem == 1; });
+            if (waits) SendEvent(Events::zhutishi, prompt);
+            else SendEvent(Events::guanzhutishi, prompt);
         });
-        addEvent(Events::return_email_gantanhao, [this](bool on) { waits = on; });
         reply(800501, [] { SendEvent(Events::zhutishi, prompt); });
     }
     void start() override { con.Send(101201); }
+    void stop() {
+        waits = false;
+        SendEvent(Events::guanzhutishi, prompt);
+    }
 };
 
 void choose(const MailSummary& mail) { SendEvent(Events::selectedEmail, mail), SendEvent(Events::emailData, mail.id); }
@@ -144,7 +145,7 @@ void EmailView::showList() {
     list_weizhi1.array<EmailItem>(EmailDataSource_);
     showIf(!isEmpty, lab_fajianren, lab_shijian, lab_fujian, btn_xx);
     showIf(isEmpty, zanwu);
-    if (isEmpty) hideDetails(), stopPrompt();
+    if (isEmpty) hideDetails(), session<MailPrompt>().stop();
 }
 
 void EmailView::selectedEmailData(const MailSummary& mail) {
@@ -154,7 +155,7 @@ void EmailView::selectedEmailData(const MailSummary& mail) {
     showList();
     if (listed) list_weizhi1.choose(static_cast<int>(listed - EmailDataSource_.data()));
     if (!any(EmailDataSource_, [](const MailSummary& other) { return other.isRead == MailSummary::Unread; }))
-        stopPrompt();
+        session<MailPrompt>().stop();
 }
 
 void EmailView::EmailInfo(const Mail& mail) {

@@ -2,10 +2,7 @@
 #include "features/spirit/equipment/NewYuanShenBag.h"
 #include "gamedata/events.h"
 #include "screens/panels/MenuParams.h"
-#include "screens/panels/rules.h"
-#include "screens/widgets/AddTishi.h"
 #include "screens/widgets/TabPane.h"
-#include "session/hud/events.h"
 #include "world/player/events.h"
 #include "yuanshendiUI.h"
 
@@ -33,14 +30,11 @@ struct NewYuanShengView : yuanshendiUI {
         tabs.setPosition(24, 106);
         tabs.additem(but_ys, "YuanShengPanel"), tabs.additem(but_sj, "NewYuanShenShengJi");
         tabs.additem(btn_sx, "NewYuanShenShengXing"), tabs.additem(btn_cc, "NewYuanShenChuan");
-        redrawOn(Events::up_yuanshentujiantishi, &NewYuanShengView::showDots);
-        redrawOn(Events::upyuanshen_xing, &NewYuanShengView::showDots);
     }
     void show() override {
         yuanshendiUI::show();
         tabs.setindex(index, true);
         SendEvent(Events::s_itemlistbuyseq, int32_t{SequenceUtil::YuanXQ});
-        showDots();
     }
     void close(const std::string& type) override {
         yuanshendiUI::close(type);
@@ -51,29 +45,18 @@ struct NewYuanShengView : yuanshendiUI {
         auto& bag = session<NewYuanShenBag>();
         if (bag.isPopup()) bag.close();
     }
-    void showDots() {
-        for (int page = 0; page < 4; ++page) {
-            UIButton& button = *tabs.getBut(page);
-            showTishi(button, RedDot::isOn(MenuParams::YUANSHEN, page), button.width() - 24, -6);
-        }
-    }
-
     void starred(int32_t outcome) {
         Alert(outcome == 1 ? "升星成功" : "升星失败");
         SendEvent(Events::return_shengxing_yuanshen);
-        showDots();
-        SendEvent(Events::return_shengxing_gantanhao);
     }
     void risen() {
         Alert("升级成功");
         SendEvent(Events::return_shengji_yuanshen);
-        showDots();
     }
     void handedOn() {
         Alert("传承成功");
         SendEvent(Events::return_chuancheng_yuanshen);
         SendEvent(Events::s_itemlistbuyseq, int32_t{SequenceUtil::YuanBag});
-        showDots();
     }
 };
 

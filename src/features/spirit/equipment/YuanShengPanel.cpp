@@ -24,9 +24,11 @@ void open(const Screen<Dialog>& dialog, int index, Spirits::Resonance kind = Spi
 struct DottedCard : YuanShenGuaiListItem {
     void dataSource(const SpiritChoice& choice) {
         YuanShenGuaiListItem::dataSource(choice);
+        followTishi(*this, width() - 28, -2, [this] { return isDue(); });
+    }
+    bool isDue() const {
         const auto& rules = session<NewYuanShenGan>();
-        bool isDue = piece && (rules.sligeGan(part) || rules.isEquipUp(*piece) || rules.isNumb(*piece));
-        showTishi(*this, isDue, width() - 28, -2);
+        return piece && (rules.sligeGan(part) || rules.isEquipUp(*piece) || rules.isNumb(*piece));
     }
 };
 
@@ -61,7 +63,7 @@ struct zuoList : fuli_anniuUI {
     zuoList() { xuanzhong.name = "selectBox"; }
     void dataSource(size_t group) {
         lab_name.text(NewYuanShenGan::groupName(group));
-        showTishi(*this, session<NewYuanShenGan>().showZuoLisGan(group), width() - 24, 0);
+        followTishi(*this, width() - 24, 0, [group] { return session<NewYuanShenGan>().showZuoLisGan(group); });
     }
 };
 
@@ -78,14 +80,13 @@ struct YuanShengPanel : yuanshen_yuanshenUI {
             showSum(!view_sx.visible());
         });
         click(btn_tujing, [] { Prompts::showKuaiJie(resource); });
-        addEvent({Events::up_yuanshentujiantishi, Events::upyuanshen_xing}, &YuanShengPanel::uplistDatad);
+        followTishi(btn_beibao, btn_beibao.width() - 22, -6, [] { return session<NewYuanShenGan>().isChuanDai(); });
     }
     void addedToStage() override {
         std::vector<size_t> groups;
         while (groups.size() < session<NewYuanShenGan>().getPartArr().size()) groups.push_back(groups.size());
         btnbox.array<zuoList>(groups);
         btnbox.selectedIndex(0);
-        uplistDatad();
     }
     void select(int group) {
         if (group < 0) return;
@@ -99,11 +100,6 @@ struct YuanShengPanel : yuanshen_yuanshenUI {
     void showSum(bool on) {
         showIf(on, view_sx), showIf(!on, view_ys);
         if (on) view_sx.dataSource({});
-    }
-    void uplistDatad() {
-        if (!scene()) return;
-        btnbox.refresh();
-        showTishi(btn_beibao, session<NewYuanShenGan>().isChuanDai(), btn_beibao.width() - 22, -6);
     }
 };
 

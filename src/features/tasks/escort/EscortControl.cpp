@@ -12,6 +12,7 @@
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
 #include "screens/events.h"
+#include "screens/Goal.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "script/registry.h"
@@ -53,6 +54,7 @@ const OnInfo escorts(13, [](PlayerData&, int32_t state) { run(state > 0); });
 // The cart that the player escorts, and those of others.
 struct EscortControl : BaseControl {
     OwnDart& own = session<OwnDart>();
+    int32_t left = 0;  // runs today
 
     EscortControl() {
         request(Events::s_wudidart, 100940);
@@ -73,7 +75,7 @@ struct EscortControl : BaseControl {
         reply(802202, *this, &EscortControl::ended);
         addEvent(Events::taskupdate, &EscortControl::taken);
         addEvent({Events::playerlvlup, Events::settasktrckdata}, &EscortControl::askForRuns);
-        addEvent(Events::r_charge_dart, &EscortControl::showRuns);
+        addEvent(Events::r_charge_dart, [this](const Escort& escort) { left = escort.surplusChargeDartNum; });
     }
     // The cart may have arrived while the link was lost.
     void start() override {
@@ -84,15 +86,6 @@ struct EscortControl : BaseControl {
     void askForRuns() {
         if (myself().lvl >= escortRules().i("level")) SendEvent(Events::charge_dart, 0);
     }
-    // While there are runs left today, the list of tasks leads to the next one.
-    void showRuns(const Escort& escort) {
-        constexpr int32_t stables = 800500608, runsOf = 102697, kind = 10029;
-        auto& tasks = session<TaskDataManager>();
-        int32_t most = escortRules().i("time"), left = escort.surplusChargeDartNum;
-        if (left <= 0) return tasks.hideGoal(TaskDataManager::Escorting);
-        tasks.showWay(TaskDataManager::Escorting, language(runsOf, most - left, most), language(kind), stables);
-    }
-
     void stateCame(const EscortState& state) {
         own.typeDart = state.kind, own.safeUntil = state.safeUntil, own.isBaoxian = state.isInsured;
         SendEvent(Events::r_renwuChargeDartData);
@@ -203,5 +196,12 @@ struct EscortControl : BaseControl {
 };
 
 const Controller<EscortControl> escortControl;
+// While there are runs left today, the list of tasks leads to the next one.
+const Goal nextRun(TaskDataManager::Escorting, []() -> std::optional<GoalState> {
+    constexpr int32_t stables = 800500608, runsOf = 102697, kind = 10029;
+    int32_t left = session<EscortControl>().left, most = escortRules().i("time");
+    if (left <= 0) return {};
+    return GoalState{.name = language(runsOf, most - left, most), .type = language(kind), .npc = stables};
+});
 
 }  // namespace

@@ -34,9 +34,8 @@ public:
         click(but_2, [this] { fold(true); });
         addEvent(Events::minmapChangeid, [this](int32_t) { changeButon(); });
         addEvent(Events::mobiletask_show, [this](bool on) { isAway_ = !on, showTab(); });
-        addEvent(Events::taskZhuxianupdate, &TaskButtonPanel::showTaskDot);
-        addEvent(Events::uppelmarbossdata, [this](int32_t, const std::vector<EliteMonster>&) { showGuideDot(); });
-        addEvent(Events::refresh_birnalbossdata, &TaskButtonPanel::showGuideDot);
+        followTishi(btn_renwu1, 22, 0, isTaskDone);
+        followTishi(btn_dabao, 22, 0, isBossThere);
         visible(false);
     }
     void addedToStage() override {
@@ -62,9 +61,6 @@ private:
         isFolded_ = false;
         lastIndex_ = isGuided && kind() != villa ? Guide : Tasks;
         tabs_.setindex(lastIndex_, true);
-        const Task* main = session<TaskDataManager>().getTruckTask();
-        showTaskDot(main ? *main : Task{});
-        showGuideDot();
     }
     // Without the first one the others move up.
     void setTabBtn(bool isGuided) {
@@ -94,16 +90,16 @@ private:
         SendEvent(Events::s_changetaskpanel, isFolded_ || isAway_ ? int{Nothing} : lastIndex_);
     }
 
-    void showDot(UIBase3D& button, bool on) { showTishi(button, on, 22, 0); }
-    void showTaskDot(const Task& task) {
+    static bool isTaskDone() {
+        const Task* main = session<TaskDataManager>().getTruckTask();
         bool isQuiet = kind() == villa || kind() == island || MapUtil::isLongchengZC();
-        showDot(btn_renwu1, !isQuiet && task.typeindex() == Task::T_truck && task.tState == Task::DELIVER);
+        return !isQuiet && main && main->tState == Task::DELIVER;
     }
-    void showGuideDot() {
+    static bool isBossThere() {
         constexpr int32_t killed = 2;
-        bool hasGhosts =
-            any(session<MainControl>().JingYingMoster, [](const EliteMonster& boss) { return boss.mstate < killed; });
-        showDot(btn_dabao, kind() == villa ? hasGhosts : kind() == island && RedDot::isOn("birnalmijing"));
+        if (kind() == island) return RedDot::isOn("birnalmijing");
+        return kind() == villa && any(session<MainControl>().JingYingMoster,
+                                      [](const EliteMonster& boss) { return boss.mstate < killed; });
     }
 
     TabPane& tabs_ = add<TabPane>(then(&TaskButtonPanel::tapped), false);

@@ -30,7 +30,7 @@ const Refusal taskListsAlways(Never, {800404});
 
 using Task = TaskTrackItemVO;
 
-constexpr int afterWear = 100, afterRise = 200, afterList = 400;  // milliseconds: by then all else has been told
+constexpr int afterWear = 100;  // milliseconds: by then all else has been told
 
 bool isOfLevel(const Value& row) { return myself().lvl >= row.i("level"); }
 
@@ -83,8 +83,6 @@ struct TaskDataControl : BaseControl {
         reply(501701, [] {});
         addEvent({Events::add_bodyitem, Events::delete_bodyitem},
                  [this](int32_t) { doOnce(afterWear, [this] { tasks.updateTaskOther(); }); });
-        addEvent({Events::playerlvlup, Events::renturnchangetranlvl, Events::upPlayerfun},
-                 [this] { doOnce(afterRise, [this] { tasks.cheakAddOtherTask(); }); });
     }
     void start() override {
         SendEvent(Events::s_xuanshang);
@@ -96,7 +94,6 @@ struct TaskDataControl : BaseControl {
         SendEvent(Events::settasktrckdata);
         if (table("entrust").size() && isOfLevel(table("entrust"))) con.Send(101601, 0);
         SendEvent(Events::up_cailiaofubens);
-        doOnce(afterList, [this] { tasks.cheakAddOtherTask(); });
     }
 
     void returnPush(const TaskPush& push) {

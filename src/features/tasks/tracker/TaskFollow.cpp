@@ -9,6 +9,7 @@
 #include "screens/events.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/TaskUtil.h"
 #include "script/Screen.h"
 #include "session/hud/HudModes.h"
@@ -35,14 +36,15 @@ struct TaskFollow : Owner {
 
     TaskFollow() {
         addEvent(Events::taskupdate, &TaskFollow::follow);
-        addEvent(Events::settasktrckdata, [this] { main = tasks.getTaskid(), markNpcs(); });
-        addEvent(Events::minmapChangeid, [this](int32_t) { doFrameOnce(1, &TaskFollow::markNpcs); });
+        addEvent(Events::settasktrckdata, [this] { main = tasks.getTaskid(); });
         addEvent(Events::changemapmoster, &TaskFollow::talk);
         addEvent(Events::changemapmoster, &TaskFollow::goOn);
+        ::follow(*this, [this] { return marks(); }).tell([](const Marks& marks) {
+            for (auto& [npc, state] : marks) npc->updateTask(state);
+        });
     }
 
     void follow(const Task& task) {
-        markNpcs();
         hunt(task);
         if (task.typeindex() != Task::T_truck) return followOther(task);
         if (task.exeType == Task::U_DEL) {
@@ -110,17 +112,21 @@ struct TaskFollow : Owner {
         greeting.shared().dataSource(talk);
     }
 
-    void markNpcs() {
-        session<ThingSprite>().eachThing([this](Thing& thing) {
-            if (thing.data().kind == AnKind::NPC) static_cast<Animal&>(thing).updateTask(markOf(thing.data()));
+    using Marks = std::vector<std::pair<Animal*, int32_t>>;
+    Marks marks() const {
+        Marks all;
+        session<ThingSprite>().eachThing([&](Thing& thing) {
+            if (thing.data().kind == AnKind::NPC) all.emplace_back(static_cast<Animal*>(&thing), markOf(thing.data()));
         });
+        return all;
     }
     int32_t markOf(const ThingData& thing) const {
         constexpr int32_t sealGuard = 214, ofDailyTasks = 6;
         auto npc = static_cast<int32_t>(thing.id);
         int32_t type = table("robot")[thing.cid].i("type");
         if (type == ofDailyTasks && tasks.richangVo && tasks.richangVo->havenum() <= 0) return Task::Gone;
-        if (type == sealGuard) {
+        const Task* done = type == sealGuard ? tasks.getTaskByNpcID(npc) : nullptr;
+        if (type == sealGuard && !(done && done->isSuperTask("tafang"))) {
             const Task* runs = tasks.getTaskByID(TaskDataManager::Task_TaFang);
             return runs ? runs->tState : int32_t{Task::Gone};
         }
@@ -132,6 +138,6 @@ struct TaskFollow : Owner {
     }
 };
 
-const Controller<TaskFollow> follow;
+const Controller<TaskFollow> taskFollow;
 
 }  // namespace

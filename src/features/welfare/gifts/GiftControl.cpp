@@ -11,13 +11,9 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
-#include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
 #include "world/entities/events.h"
 #include "xianshilibaoUI.h"
-
-#include <array>
-#include <map>
 
 namespace {
 
@@ -26,13 +22,12 @@ using All = XinHuoDongGanS;
 // A pack for the day of the server, and one for the player's level. Both are there for whoever buys ingots.
 struct Kind {
     int32_t id = 0;
-    const char *key, *button, *title;
-    int32_t prompt = 0;
+    const char *key, *title;
     std::optional<All::Row> (*now)();
 };
 constexpr Kind kinds[] = {
-    {All::XianShiId, MenuParams::DayGift, "btn_xianshilibao", "限时礼包", 20, Offers::XianShiData},
-    {All::DengjiId, MenuParams::TeMai, "btn_temai", "等级礼包", 18, Offers::dengjiGift},
+    {All::XianShiId, MenuParams::DayGift, "限时礼包", Offers::XianShiData},
+    {All::DengjiId, MenuParams::TeMai, "等级礼包", Offers::dengjiGift},
 };
 
 struct DayTime {  // 501810 is a list of them
@@ -44,9 +39,15 @@ int32_t stateOf(const Kind& kind) {
     return pack && session<All>().ActivityHave(kind.id) ? session<All>().stateOf(kind.id, pack->kindex)
                                                         : XinHuoDong::Taken;
 }
+// Whoever has looked at a pack is called again only when he can take it, or when there is another one.
+template <int kind> int64_t calls() {
+    int32_t state = stateOf(kinds[kind]);
+    if (state == XinHuoDong::Taken) return 0;
+    return 1 + state + 10 * (kinds[kind].now()->kindex + int64_t{1000} * DateUtil::kfDayNum());
+}
 int64_t secondsLeft() { return DateUtil::shenyutimeNums(1, 1); }
 
-// Tells the main screen which of them there are.
+// Closes their windows when they are over.
 class GiftControl : public BaseControl {
 public:
     GiftControl() {
@@ -63,25 +64,10 @@ public:
 
 private:
     void upDateObj() {
-        for (const Kind& kind : kinds) {
-            int32_t state = stateOf(kind);
-            if (state == XinHuoDong::Taken) SendEvent(Events::removeyoushangbut, kind.button);
-            else SendEvent(Events::showyoushangbut, kind.button);
-            SendEvent(Events::youshangshowgantan, kind.key, state == XinHuoDong::Claimable);
-            if (state == XinHuoDong::Taken) UIopenManager::closeDialog(kind.key);
-            showTishi(kind, state);
-        }
+        for (const Kind& kind : kinds)
+            if (stateOf(kind) == XinHuoDong::Taken) UIopenManager::closeDialog(kind.key);
         SendEvent(Events::updaygiftbut);
     }
-    // Other activities change all the time. Whoever has looked at a pack is called again only when he can take it, or
-    // when there is another one.
-    void showTishi(const Kind& kind, int32_t state) {
-        if (state == XinHuoDong::Taken) return SendEvent(Events::guanzhutishi, kind.prompt);
-        std::array<int32_t, 3> offer{DateUtil::kfDayNum(), kind.now()->kindex, state};
-        if (std::exchange(told_[kind.id], offer) != offer) SendEvent(Events::zhutishi, kind.prompt);
-    }
-
-    std::map<int32_t, std::array<int32_t, 3>> told_;
 };
 
 class GiftPackView : public xianshilibaoUI {
@@ -141,6 +127,7 @@ const Running dayRuns(MenuParams::DayGift, [] { return stateOf(kinds[0]) != XinH
 const Running levelRuns(MenuParams::TeMai, [] { return stateOf(kinds[1]) != XinHuoDong::Taken; });
 const RedDot dayDot(MenuParams::DayGift, [] { return stateOf(kinds[0]) == XinHuoDong::Claimable; });
 const RedDot levelDot(MenuParams::TeMai, [] { return stateOf(kinds[1]) == XinHuoDong::Claimable; });
+const Calling toDayPack(20, calls<0>), toLevelPack(18, calls<1>);
 const ButtonCaption dayLeft(MenuParams::DayGift, [] { return ButtonCaption::timeLeft(secondsLeft()); });
 const ButtonCaption levelLeft(MenuParams::TeMai, [] { return ButtonCaption::timeLeft(secondsLeft()); });
 

@@ -28,7 +28,6 @@ struct PrayControlData : BaseControl {
         reply(501800, [this](const PrayerCounts& counts) {
             *PRAYOBJ = counts;
             SendEvent(Events::send_getpraydate);
-            SendEvent(Events::youshangshowgantan, "fuli", session<XinHuoDongGanS>().allGan());
         });
         reply(501801, [] {
             SendEvent(Events::returnraydataup, true);

@@ -34,14 +34,9 @@ struct FuliDataControl : BaseControl {
             constexpr int32_t merged = 3000, opened = 10999;
             if (DateUtil::isHeOrOpen()) SendEvent(Events::sendawardgiftdata, merged);
             else if (isNew()) SendEvent(Events::sendawardgiftdata, opened);
-            else SendEvent(Events::removeyoushangbut, button);
-        });
-        addEvent(Events::s_kaifumubiao, [] {
-            isNew() ? SendEvent(Events::showyoushangbut, button) : SendEvent(Events::removeyoushangbut, button);
         });
     }
     static bool isNew() { return !DateUtil::isHeOrOpen() && DateUtil::openday() < 7; }
-    static constexpr const char* button = "btn_kaifumubiao";
     static constexpr int32_t redeemed = 18059;
 };
 

@@ -16,7 +16,6 @@ inline constexpr EventOf<std::vector<int32_t>> r_up_timebuynum{"r_up_timebuynum"
 inline constexpr EventOf<KindAward> returncobrell{"returncobrell"};
 inline constexpr EventOf<KindAward> returnsolvane{"returnsolvane"};
 inline constexpr EventOf<KindAward> returnvmq{"returnvmq"};
-inline constexpr EventOf<> s_kaifumubiao{"s_kaifumubiao"};
 inline constexpr EventOf<> s_kaifumubiaodata{"s_kaifumubiaodata"};
 inline constexpr EventOf<> s_newbossname{"s_newbossname"};
 inline constexpr EventOf<int32_t> sendawardgiftdata{"sendawardgiftdata"};  // configuration

@@ -39,7 +39,6 @@ struct RetrievalControl : BaseControl {
     void tell() const {
         SendEvent(Events::ziyuanzhaohuiUpdate);
         SendEvent(Events::return_xinhuodonglist);
-        SendEvent(Events::youshangshowgantan, "fuli", session<XinHuoDongGanS>().allGan());
     }
     bool hasDot() const {
         return any(rows, [](const Retrievable& row) { return row.isOpen(); });

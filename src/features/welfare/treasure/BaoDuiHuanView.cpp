@@ -23,7 +23,7 @@ struct BaoDuihuanLabelItemView : baozang_duihuan_list2UI {
     BaoDuihuanLabelItemView() { di.mouseEnabled = false; }
     void dataSource(const Category& category) {
         lab_name.text(category.name);
-        showTishi(*this, BaozangGan::duihuanGan(category.index), width() - 26, 2);
+        followTishi(*this, width() - 26, 2, [page = category.index] { return BaozangGan::duihuanGan(page); });
     }
     void selected(bool on) override { baozang_duihuan_list2UI::selected(on), di.selected(on); }
 };

@@ -20,32 +20,16 @@ BaozangGan::BaozangGan() {
     reply(502604, [this](const TreasureCounts& counts) {
         myself().baonum = counts.free, weekNum = counts.week;
         SendEvent(Events::jifenchange);
-        tell();
     });
     reply(502606, [this](const MiBaoVo& secret) {
         mibaoOBJ = secret;
         myself().ChoujiangJifen = secret.jifen;
         SendEvent(Events::jifenchange);
         SendEvent(Events::upmibao_btnsdatas_info);
-        tell();
     });
-    addEvent(Events::updateproconts, [this](int32_t cid) {
-        if (cid == token) tell();
-    });
-    addEvent(Events::baozanglistData, [this](const ItemDataManager::Items&, int32_t) { tell(); });
-    addEvent({Events::baozangupdate, Events::up_mibaogantanhao, Events::mibaoduihuan_boo,
-              Events::UPDATE_TANBAOLING_RECEIVE_STATE},
-             &BaozangGan::tell);
 }
 
 void BaozangGan::start() { con.Send(102606); }
-
-void BaozangGan::tell() {
-    doOnce(100, [this] {
-        SendEvent(Events::youshangshowgantan, "baozang", isbaozanGan());
-        SendEvent(Events::baozangxian);
-    });
-}
 
 int64_t BaozangGan::tokens() { return session<ItemDataManager>().getItemCntByItemCid(token); }
 

@@ -27,9 +27,6 @@ public:
 
     int32_t weekNum = 0;  // draws of this week
     std::optional<MiBaoVo> mibaoOBJ;
-
-private:
-    void tell();
 };
 
 // The rules of the secret treasure: points turn its wheel, and bring rewards of their own.

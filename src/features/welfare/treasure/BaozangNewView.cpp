@@ -28,7 +28,10 @@ struct BaozangNewView : baozhangUI {
             arrow = make<NewbieView>();
             arrow->showDis(btn_bwck, NewbieView::Above);
         });
-        redrawOn({Events::baozangxian, Events::jifenchange, Events::s_baozangduihuangan}, &BaozangNewView::showDots);
+        followTishi(but_1, but_1.width() - 26, 2, [] { return BaozangGan::tokens() > 0; });
+        followTishi(btn_duihuan, btn_duihuan.width() - 26, 2, BaozangGan::isduiHuanBoo);
+        followTishi(btn_bwck, btn_bwck.width() - 26, 2, BaozangGan::isCangBoo);
+        followTishi(btn_mibao, btn_mibao.width() - 26, 2, MibaoMangeMain::isBooGan);
     }
     void show() override {
         baozhangUI::show();
@@ -36,18 +39,10 @@ struct BaozangNewView : baozhangUI {
         SendEvent(Events::send_baozangmibao_info);
         SendEvent(Events::send_mibaojilus);
         tabs.setindex(index, true);
-        showDots();
     }
     void close(const std::string& type = {}) override {
         baozhangUI::close(type);
         SendEvent(Events::closebaozang);
-    }
-    void showDots() {
-        auto dot = [](UIButton& button, bool on) { showTishi(button, on, button.width() - 26, 2); };
-        dot(but_1, BaozangGan::tokens() > 0);
-        dot(btn_duihuan, BaozangGan::isduiHuanBoo());
-        dot(btn_bwck, BaozangGan::isCangBoo());
-        dot(btn_mibao, MibaoMangeMain::isBooGan());
     }
 };
 

@@ -13,7 +13,6 @@ inline constexpr EventOf<> baozangplayeff{"baozangplayeff"};
 inline constexpr EventOf<> send_mibaojilus{"send_mibaojilus"};
 inline constexpr EventOf<std::vector<std::shared_ptr<PropsVO>>, int32_t> baozanglistData{"baozanglistData"};
 inline constexpr EventOf<> baozangnewbie{"baozangnewbie"};
-inline constexpr EventOf<> baozangxian{"baozangxian"};
 inline constexpr EventOf<> closebaozang{"closebaozang"};
 inline constexpr EventOf<> jifenchange{"jifenchange"};
 inline constexpr EventOf<> mibaoduihuan_boo{"mibaoduihuan_boo"};

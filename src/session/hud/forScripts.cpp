@@ -1,0 +1,48 @@
+#include "base/listeners.h"
+#include "gamedata/events.h"
+#include "screens/panels/MenuParams.h"
+#include "screens/panels/rules.h"
+#include "screens/Watcher.h"
+#include "session/hud/events.h"
+#include "session/hud/SuperVipRule.h"
+
+namespace {
+
+// What scripts hear of dots and buttons, each when it comes or goes. The game's own screens follow the rules.
+struct Told {
+    Event event;
+    bool (*isOn)();
+};
+constexpr Told all[] = {
+    {Events::upqianghua_gan, [] { return RedDot::isOn("zb_zhuzao"); }},
+    {Events::s_qianghuaistrue, [] { return RedDot::isOn("zb_zhuzao", 0); }},
+    {Events::upzhaunsehng_redpoint, [] { return RedDot::isOn("juese", 3); }},
+    {Events::return_shengxing_gantanhao, [] { return RedDot::isOn("yuanshen"); }},
+    {Events::showShenBingGan, [] { return RedDot::isOn("shenbinglu"); }},
+    {Events::up_hero_showgan, [] { return RedDot::isOn("hero"); }},
+    {Events::uphero_chibangboo, [] { return RedDot::isOn("hero", 2); }},
+    {Events::upzuoqi_showtishigan, [] { return RedDot::isOn("zuoqi"); }},
+    {Events::updateChengjiuTishi, [] { return RedDot::isOn("chengjiu"); }},
+    {Events::return_email_gantanhao, [] { return RedDot::isOn("youjian"); }},
+    {Events::upmezhukong_redpoint, [] { return RedDot::isOn("tejie"); }},
+    {Events::upshenshi_gan, [] { return RedDot::isOn("bossjifen"); }},
+    {Events::updatebagtishi, [] { return RedDot::isOn("beibao"); }},
+    {Events::huishoutishi, [] { return RedDot::isOn("beibao", 2); }},
+    {Events::baozangxian, [] { return RedDot::isOn("baozang"); }},
+    {Events::bianqiantishi_gan, [] { return RedDot::isOn(MenuParams::STRONG); }},
+    {Events::send_vip_libaoTi, [] { return RedDot::isOn(MenuParams::QUANLI, 1); }},
+    {Events::chongzhi_supershowboo, SuperVipRule::isReached},
+};
+
+struct ForScripts : Owner {
+    ForScripts() {
+        for (const Told& row : all)
+            follow(*this, [told = &row] { return isHeard(told->event) && told->isOn(); }).tell([told = &row](bool on) {
+                const void* const values[] = {&on, nullptr};  // some carry it
+                raiseEvent(told->event, values);
+            });
+    }
+};
+const Controller<ForScripts> forScripts;
+
+}  // namespace
