@@ -17,24 +17,36 @@ template <int32_t command, int32_t... values> void ask() {
     ConnectionManager::getConnection().Send(command, values...);
 }
 
-// Where one fights, and for how many seconds at most; 0 where it is over when all have fallen.
+// Where one fights, and for how many seconds at most; 0 where it is over when all have fallen. Where nothing leads out
+// by itself, these buttons do.
 struct Fight {
     const char* what;
     int32_t scene;
     void (*enter)();
     int32_t lasts = 0;
     void (*begin)() = nullptr;
+    std::vector<std::string> way = {};
 };
 constexpr int32_t untilBattle = 20;
 const Fight fights[] = {
     {"dungeon", 20301, ask<102101, 20300>},
     {"gate", MAP_KELUMEN, ask<102101, 20700>},
-    {"ruins", MAP_RUINS + 1, ask<102101, MAP_RUINS>},
-    {"seal", MAP_FENGMO + 1, ask<102101, MAP_FENGMO>, 900, ask<102002>},
-    {"tower", MAP_TONGTIAN, ask<103109, 1>},
-    {"miners' tower", Map_WKTTT, ask<103102>},
-    {"tower of all worlds", MAP_KFTONGTIAN, ask<103106, 1>},
-    {"team's dungeon", 24901, ask<100527, 38000>},
+    {"ruins",
+     MAP_RUINS + 1,
+     ask<102101, MAP_RUINS>,
+     0,
+     nullptr,
+     {"renwuyindao_teskelyiji/but_tuichu", "xinxitishi/but_1"}},
+    {"seal", MAP_FENGMO + 1, ask<102101, MAP_FENGMO>, 900, ask<102002>, {"fubentongguai/btn_sell"}},
+    {"tower", MAP_TONGTIAN, ask<103109, 1>, 0, nullptr, {"tongtianta_guoguan/but_2"}},
+    {"miners' tower", Map_WKTTT, ask<103102>, 0, nullptr, {"renwuyindao_tttwk/but_tuichu"}},
+    {"tower of all worlds", MAP_KFTONGTIAN, ask<103106, 1>, 0, nullptr, {"kuafuttt_guoguan/but_2"}},
+    {"team's dungeon",
+     24901,
+     ask<100527, 38000>,
+     0,
+     nullptr,
+     {"tuanduifuben_jiesuan/btn_queding", "renwuyindao_tuandui/but_tuichu", "xinxitishi/but_1"}},
     {"duel against the server's rival", 24401, ask<102101, Map_AI1v1>},
     {"siege", Map_SangShi, ask<102250, Map_SangShi, 1>, 900},
     {"battle of camps", MAP_BENZHEN, ask<102204, MAP_BENZHEN>, 660},
@@ -80,6 +92,7 @@ struct Returning : Play {
         killAll(*role);
         seconds(.2);
         awayWhile([&] { server->advance(fight.lasts * 1000); });
+        for (const std::string& button : fight.way) waitFor(button), seconds(1), tap(button);
         until(
             "he is out of it", [&] { return role->record.sceneId != fight.scene; }, 90);
         waitForScene(role->record.sceneId);
