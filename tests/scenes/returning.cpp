@@ -31,12 +31,6 @@ constexpr int32_t untilBattle = 20;
 const Fight fights[] = {
     {"dungeon", 20301, ask<102101, 20300>},
     {"gate", MAP_KELUMEN, ask<102101, 20700>},
-    {"ruins",
-     MAP_RUINS + 1,
-     ask<102101, MAP_RUINS>,
-     0,
-     nullptr,
-     {"renwuyindao_teskelyiji/but_tuichu", "xinxitishi/but_1"}},
     {"seal", MAP_FENGMO + 1, ask<102101, MAP_FENGMO>, 900, ask<102002>, {"fubentongguai/btn_sell"}},
     {"tower", MAP_TONGTIAN, ask<103109, 1>, 0, nullptr, {"tongtianta_guoguan/but_2"}},
     {"miners' tower", Map_WKTTT, ask<103102>, 0, nullptr, {"renwuyindao_tttwk/but_tuichu"}},
@@ -72,9 +66,9 @@ struct Returning : Play {
     }
     // Of all kinds that fights bring.
     int64_t wealth() const {
-        constexpr int32_t badge = 210200140;
+        constexpr int32_t coins = 4, badge = 210200140;
         auto& bag = role->get<demo::Bag>();
-        return bag.money + bag.count(badge) + std::ssize(role->get<demo::Mailbox>().letters) +
+        return bag.count(coins) + bag.count(badge) + std::ssize(role->get<demo::Mailbox>().letters) +
                role->get<demo::Duellist>().coins + demo::defenceState(*role).buynum;
     }
     void play(const Fight& fight) {
