@@ -60,6 +60,7 @@ inline constexpr EventOf<> updateZuoShangTiShi{"updateZuoShangTiShi"};
 inline constexpr EventOf<> upDateYiChuTishi{"upDateYiChuTishi"};
 inline constexpr EventOf<> upgerenfuben_datas{"upgerenfuben_datas"};
 inline constexpr EventOf<> upmezhukong_redpoint{"upmezhukong_redpoint"};
+inline constexpr EventOf<> upqiling_gantanhaotishi{"upqiling_gantanhaotishi"};
 inline constexpr EventOf<> upqianghua_gan{"upqianghua_gan"};
 inline constexpr EventOf<> upshengwangdata{"upshengwangdata"};
 inline constexpr EventOf<> uphero_chibangboo{"uphero_chibangboo"};

@@ -28,6 +28,7 @@ constexpr Told all[] = {
     {Events::upshenshi_gan, [] { return RedDot::isOn("bossjifen"); }},
     {Events::updatebagtishi, [] { return RedDot::isOn("beibao"); }},
     {Events::huishoutishi, [] { return RedDot::isOn("beibao", 2); }},
+    {Events::upqiling_gantanhaotishi, [] { return RedDot::isOn("rongzhuang", 0); }},
     {Events::baozangxian, [] { return RedDot::isOn("baozang"); }},
     {Events::bianqiantishi_gan, [] { return RedDot::isOn(MenuParams::STRONG); }},
     {Events::send_vip_libaoTi, [] { return RedDot::isOn(MenuParams::QUANLI, 1); }},

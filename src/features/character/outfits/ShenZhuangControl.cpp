@@ -2,7 +2,6 @@
 
 #include "features/character/outfits/events.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/MenuParams.h"

@@ -9,7 +9,6 @@
 #include "screens/alerts/alerts.h"
 #include "screens/panels/cheakOpenDay.h"
 #include "screens/panels/MenuParams.h"
-#include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Color.h"

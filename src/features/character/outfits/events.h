@@ -10,7 +10,6 @@ namespace Events {
 inline constexpr EventOf<> qiling_chenggong{"qiling_chenggong"};
 inline constexpr EventOf<> sendqiling_infodata{"sendqiling_infodata"};
 inline constexpr EventOf<std::shared_ptr<EquipVO>> updata_qilinginfo{"updata_qilinginfo"};
-inline constexpr EventOf<> upqiling_gantanhaotishi{"upqiling_gantanhaotishi"};
 inline constexpr EventOf<> upqiling_infodata{"upqiling_infodata"};
 
 }  // namespace Events

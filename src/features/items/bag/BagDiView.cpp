@@ -1,6 +1,6 @@
 #include "beibaodiUI.h"
+#include "features/items/synthesis/events.h"
 #include "features/items/synthesis/HeChengGan.h"
-#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/Scenes.h"
@@ -30,8 +30,12 @@ struct BagDiView : beibaodiUI {
     BagDiView() {
         tab.addBtnArr({&but_bb, &outfit, &but_hs, &btn_ck, &btn_hc, &btn_fj});
         // The button of the bag says nothing of what could be made.
-        followTishi(btn_hc, btn_hc.width() - 24, -2,
-                    [] { return SystemOpen::PageOpen("beibao", Synthesis, false) && HeChengGan::showGan(); });
+        follow(btn_hc, [] {
+            return SystemOpen::PageOpen("beibao", Synthesis, false) && HeChengGan::showGan();
+        }).tell([to = &btn_hc](bool on) {
+            showTishi(*to, on, to->width() - 24, -2);
+            SendEvent(Events::s_hechengIsTrue, on);
+        });
     }
 
     void show() override {

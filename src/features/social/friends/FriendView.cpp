@@ -7,7 +7,6 @@
 #include "haoyou_shenqingUI.h"
 #include "haoyouUI.h"
 #include "screens/panels/rules.h"
-#include "screens/widgets/AddTishi.h"
 #include "screens/widgets/MobileOtherView.h"
 #include "screens/widgets/TabPane.h"
 #include "script/Screen.h"
