@@ -193,6 +193,7 @@ void HanghuiNewControl::listenForPackets() {
     request(Events::s_sendonlinetimenum, 103504);
     request(Events::s_getYaoList, 100751);
     request(Events::s_getYao, 100750);
+    reply(500629, [] { alertLanguage(1012255); });  // it is sent
     reply(500634, *this, &HanghuiNewControl::packetsCame);
     reply(500630, [] { SendEvent(Events::s_getHongbaojilu); });
     reply(503504, *this, &HanghuiNewControl::onlineTimeCame);

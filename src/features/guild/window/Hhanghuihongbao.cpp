@@ -187,11 +187,8 @@ public:
             if (toInt(toNumber(num.text())) > myself().yb) num.text(std::to_string(myself().yb));
         });
         click(btn_zidong, &NewHangHuiRedBag::send);
-        ConnectionManager::getConnection().addEventListener(500629, MessageListener::to(*this, [this] {
-                                                                constexpr int32_t isSent = 1012255;
-                                                                alertLanguage(isSent);
-                                                                close("ok");
-                                                            }));
+        ConnectionManager::getConnection().addEventListener(500629,
+                                                            MessageListener::to(*this, [this] { close("ok"); }));
     }
     void close(const std::string& type) override {
         fahongbaoUI::close(type);
