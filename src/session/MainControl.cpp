@@ -13,6 +13,7 @@
 #include "screens/Goal.h"
 #include "screens/panels/DayAlertView.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/Watcher.h"
 #include "session/events.h"
 #include "session/hud/events.h"
 #include "world/map/MapUtil.h"
@@ -26,7 +27,6 @@ const Refusal calendar(Silent, {500639});
 // Whoever counts days or shows what is on today.
 constexpr EventOf<> newCalendar[] = {Events::upyoushangbtn, Events::upyoushangrongyao, Events::UPDATE_HUODONG_PROMPT,
                                      Events::send_zhengfu_infos};
-constexpr int dayAlertDelay = 500;          // milliseconds
 constexpr int32_t guildEscort = 710000002;  // has a message of its own
 
 // Windows that show the bosses of their own scenes.
@@ -73,7 +73,9 @@ MainControl::MainControl() {
              [] { TamselUtil::SuperVip(myself().tequanLvl, session<GameStatic>().chongzhiNum); });
     doFrameOnce(1, [] { tellCalendar(); });  // the first one was there before everybody who hears of it
     reply(500639, [] { tellCalendar(); });
-    doOnce(dayAlertDelay, [] { session<DayAlertView>().cheak(); });
+    follow(*this, &DayAlertView::due).tell([](const Value* announced) {
+        if (announced) session<DayAlertView>().cheak();
+    });
     reply(500131, *this, &MainControl::elitesCame);
     reply(501700, *this, &MainControl::bountiesCame);
     reply(500931, [](const Escort& escort) {

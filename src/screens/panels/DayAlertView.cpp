@@ -38,14 +38,7 @@ bool isDue(const Value& row) {
     return now >= span[0].i() && now <= span[1].i() && reachLvl(row.i("level"));
 }
 
-// The first that there is to announce now.
-const Value* due() {
-    for (const Value& row : table("yugao")["info"].items())
-        if (isDue(row)) return &row;
-    return nullptr;
-}
-
-const Running announced("yugao", [] { return due() != nullptr; });
+const Running announced("yugao", [] { return DayAlertView::due() != nullptr; });
 
 }  // namespace
 
@@ -56,6 +49,12 @@ DayAlertView::DayAlertView() : dots_(add<PagDianView>()) {
     click(btn_you, [this] { setSelectIndex(selectIndex_ + 1); });
     click(btn_qw, [this] { Prompts::exeStr(DataArr_[selectIndex_].path); });
     click(but_guanbi, [this] { close(); });
+}
+
+const Value* DayAlertView::due() {
+    for (const Value& row : table("yugao")["info"].items())
+        if (isDue(row)) return &row;
+    return nullptr;
 }
 
 void DayAlertView::cheak() {
