@@ -81,7 +81,7 @@ TEST_F(Scripted, AChannelLogsInByAScript) {
         static var told = "";
         var game;
         function SDKMain(known) { game = known; }
-        function init() { told += game.folder, game.status("PayInit", {code: 1, hasFloat: true}); }
+        function init() { told += game.folder; game.status("PayInit", {code: 1, hasFloat: true}); }
         function login() { game.status("PayLogin", {code: 1, userId: "plugged"}); }
         function getSDK() { return this; }
         function exit() { told += " asked"; }
