@@ -24,7 +24,7 @@ public:
         click(but_1, [this] { sayOk(); });
         click(but_2, [this] { close("close"), question_.refused(); });
         left_.overHandler(then(&QuestionWindow::sayOk));
-        if (question_.seconds) left_.start(question_.seconds);
+        if (question_.seconds) left_.start(question_.seconds + 1);  // so long that 0 is read
     }
 
 private:

@@ -1,6 +1,5 @@
 #pragma once
 #include "base/owner.h"
-#include "screens/widgets/Countdown.h"
 
 #include <string>
 
