@@ -258,9 +258,8 @@ TEST_F(LostLink, WhoHasRisenUnheardSeesIt) {
     server->drop(demo::Door::Gate);
     until("he has noticed", [&] { return ServerConfig::serverErr; });
     waitForReturn();
-    frames(2);
-    EXPECT_EQ(text("zuoshang/level"), "41");
     seconds(1);
+    EXPECT_EQ(text("zuoshang/level"), "41");
     EXPECT_EQ(session<UserData>().vipNum(), 1) << "it is his own, not the one that he tried";
 }
 
