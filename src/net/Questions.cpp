@@ -8,7 +8,7 @@ constexpr size_t most = 32;  // of one kind
 
 // Some commands have no answer where there is nothing to say.
 bool isForgotten(const Questions::Sent& one) {
-    constexpr int longestWait = 30000;  // milliseconds
+    constexpr int longestWait = 10000;  // milliseconds: a link that is silent for longer is lost
     return CacheTimer::time - one.time > longestWait;
 }
 

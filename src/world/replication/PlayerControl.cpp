@@ -1,6 +1,7 @@
 #include "world/replication/PlayerControl.h"
 
 #include "config/ServerConfig.h"
+#include "engine/core/OS.h"
 #include "gamedata/Battlefield.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -57,9 +58,12 @@ void PlayerControl::sceneChangeMofang(int entry) {
     con.Send(102211, entry);
 }
 
-// What he has earned while he was away is asked for once.
+// What he has earned while he was away is asked for once, and the server hears once what he plays on.
 void PlayerControl::entered() {
-    if (std::exchange(isFirst_, false)) con.Send(102701);
+    if (std::exchange(isFirst_, false)) {
+        con.Send(102701);
+        if (OS::isAndroid) con.Send(100687, int32_t{1});
+    }
     if (std::exchange(hasRisen_, false)) SendEvent(Events::playerlvlup);
     if (MapUtil::here() == MAP_DRAVECUN) con.Send(100142);
 }

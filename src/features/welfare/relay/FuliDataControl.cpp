@@ -28,7 +28,7 @@ struct FuliDataControl : BaseControl {
         reply(501903, [] { alertLanguage(redeemed); });
         reply(501822, [](int32_t first, int32_t second) { SendEvent(Events::r_chongbai_num, first, second); });
         reply(501823, [] { SendEvent(Events::r_chongbai_other); });
-        reply(501802, [] {});
+        for (int32_t id : {501802, 800605}) reply(id, [] {});
         addEvent({Events::playerlvlup, Events::renturnchangetranlvl}, [] { SendEvent(Events::youshanglevelup); });
         addEvent(Events::s_kaifumubiaodata, [] {
             constexpr int32_t merged = 3000, opened = 10999;
