@@ -82,12 +82,12 @@ TEST_F(Items, AreReadFromMessages) {
     myself().sceneId = 30600;
     EXPECT_EQ(read({50003, 301000001, 1, 0, 0, 0, 0})->id, 20003);
 
-    // Nobody knows how long something unknown is, so nothing behind it is an item.
+    // Of something unknown nothing more is told, and the next one follows at once.
     Writer writer;
-    writer.put(std::vector<int32_t>{20001, 500000001, 20002, 210200003});
+    for (int32_t number : {2, 20001, 500000001, 20002, 210200003, 7, 1, 0, 0, 0}) writer.put(number);
     Reader reader(writer.bytes);
-    EXPECT_EQ(reader.get<std::vector<ItemRecord>>().size(), 1u);
-    EXPECT_TRUE(reader.ranOut());
+    EXPECT_EQ(reader.get<std::vector<ItemRecord>>().back().cid, 210200003);
+    EXPECT_EQ(reader.left(), 0u);
 }
 
 TEST_F(Items, FullBottlesAreToldOf) {

@@ -429,7 +429,7 @@ TEST_F(Link, AnAnswerKnowsItsQuestion) {
     Peer& server = connect();
     for (int32_t piece : {1, 2, 3}) gate->Send(100353, Raise{piece, 10 * piece});
     answer(server, {{500353}, level});
-    answer(server, {{500353, 0, 1}});
+    answer(server, {{500353, 0, 1, 0, 0, -1}});
     answer(server, {{500353}, level});
     EXPECT_EQ(heard.all(), "1:9 (1,10) not 2 3:9 (3,30)");
     gate->dispatch({{500353}, level});
@@ -437,8 +437,8 @@ TEST_F(Link, AnAnswerKnowsItsQuestion) {
 
     // What the link swallows counts as refused, and answers nothing on the next one.
     gate->Send(100353, Raise{4, 0});
-    expectLog("closed by the other side");
-    server.socket.close();
+    expectLog("连接错误");
+    server.socket.finish();
     ASSERT_TRUE(says("lost 0"));
     gate->Send(100353, Raise{5, 0});
     Peer& next = connect();

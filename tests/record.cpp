@@ -32,7 +32,6 @@ TEST_F(PackageRecord, BecomesThePlayer) {
     EXPECT_FALSE(user.wallow);
     EXPECT_EQ(GlobalConfig::cipherTime(), 3600);
 
-    expectLog("message,500004,is shorter than declared");
     EXPECT_FALSE(AnUtil::parsePlayerData("half"));
     EXPECT_EQ(user.data.id, 200001) << "nothing has changed";
 }

@@ -20,27 +20,24 @@ struct ClassChange : BaseControl {
     }
 
     void readyZhuanzhi(int32_t faction) {
-        lastFun_ = faction;
         App::dialog->closeAll();
         fight().stophook();
         avatar().stand();
         auto send = [](int32_t faction) { ConnectionManager::getConnection().Send(100210, faction); };
         session<NewHeroZhaoHuan>().showView({send, faction}, NewHeroZhaoHuan::ChangeClass);
     }
-    void changed(int32_t nextChange) {
+    void changed(int32_t nextChange, Asked<int32_t> faction) {
         auto& user = session<UserData>();
         user.data.time = nextChange;
-        user.data.faction = lastFun_;
-        if (!has(user.funArr, lastFun_)) {
+        user.data.faction = faction;
+        if (!has(user.funArr, faction.value)) {
             session<ItemDataManager>().setContainer(SequenceUtil::funSeqArr[user.funArr.size()], {});
-            user.funArr.push_back(lastFun_);
+            user.funArr.push_back(faction);
         }
         session<ItemDataManager>().showWorn();
         avatar().body->addeffect(EffectUtil::getEffect("yxzz"));
         SendEvent(Events::upPlayerfun);
     }
-
-    int32_t lastFun_ = 0;
 };
 
 const Controller<ClassChange> classChange;

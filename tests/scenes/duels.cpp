@@ -52,7 +52,6 @@ TEST_F(Duels, WhoeverFindsNobodyMeetsARivalOfTheServers) {
     demo::hurt(player, player.maxhp * 100, demo::Hurt::Plain, player);
     waitForScene(24401);
     EXPECT_GT(player.hp, 0) << "whoever has fallen just before it fights all the same";
-    tap("bianqiang_tishi/but_tuichu");
     seconds(5);
     picture("duel_rival");
     for (const auto& thing : std::vector(role->get<demo::Player>().scene->things))

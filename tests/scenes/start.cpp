@@ -35,7 +35,7 @@ TEST_F(Play, ADeviceThatWasResetIsDrawnOnAnew) {
 TEST_F(Play, ALongNoticeFitsBetweenItsTitleAndItsButtons) {
     std::string news = "新版本";
     for (int i = 1; i <= 12; ++i) news += "\n" + std::to_string(i) + ". 修复了一些已知问题，优化了战斗手感";
-    Value newest = Value::object({{"v", "1.0.9"}, {"link", "http://127.0.0.1/"}, {"info", news}});
+    Value newest = Value::object({{"v", "1.0.999999999"}, {"link", "http://127.0.0.1/"}, {"info", news}});
     server->pages["servertool/Version_upd2.aspx"] = Value::object({{"verobj", toJson(newest)}});
     start();
     waitFor("Malert");
