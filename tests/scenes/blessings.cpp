@@ -84,6 +84,7 @@ TEST_F(Blessing, WhoBuysIngotsDrawsFromTheOtherworld) {
     tap("yaoqianshu/btn_cf1");
     EXPECT_EQ(text("yaoqianshu/lab_1"), "可抽0次");
     demo::recharge(role, 1020);
+    open(All::YiJieBaoId);  // it asks whenever it is shown
     until("draws have come", [&] { return text("yaoqianshu/lab_1") == "可抽20次"; });
     EXPECT_EQ(text("yaoqianshu/lab_2"), "再充值30元宝可抽1次");
     EXPECT_TRUE(RedDot::isOn(MenuParams::NVSHENG));

@@ -142,8 +142,10 @@ TEST_F(MainScreen, BossesLeadToVipLevelsAndThoseToRewards) {
     seconds(1);
     picture("vip_gift");
     EXPECT_EQ(role.get<demo::Bag>().count(210200002), before + 10);
+    tap("huodewupin/btn_lq");
     role.get<demo::Bag>().add(1, 200);
     seconds(1);
+    tap("VIP_libao/btnbox/item0");  // the page has gone on to the next level
     tap("VIP_libao/btn_lq"), waitFor("xinxitishi");
     const Value& second = table("VIP")["vip_item"][1]["boss_num"];
     demo::did(role, demo::Deed::Killed, second[0].i(), second[1].i());

@@ -46,8 +46,8 @@ vipView::vipView() {
         UIopenManager::Open(
             {.type = MenuParams::braveRoad, .action = MenuParams::OPEN, .tag = row()["boss_num"][0].i()});
     });
-    addEvent(Events::zuoshangvip1, &vipView::fill);
-    addEvent(Events::viplibaotishi, [this] {
+    addEvent(Events::sendVipData, &vipView::fill);
+    addEvent({Events::zuoshangvip1, Events::viplibaotishi}, [this] {
         if (!scene()) return;
         btnbox.refresh();
         setData(shown_);
