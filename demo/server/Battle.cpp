@@ -97,8 +97,9 @@ void Battle::enter() {
 }
 
 void Battle::watch() {
+    constexpr int32_t early = 2;  // seconds: clients lead out by their own clocks, and nobody is to miss his reward
     if (isOver_) return;
-    if (server.seconds() >= ends) return finish();
+    if (server.seconds() + early >= ends) return finish();
     if (isFought() && rules.second) rules.second(*this);
     if (isOver_) return;
     std::ranges::stable_sort(fighters, std::greater(), &Fighter::points);

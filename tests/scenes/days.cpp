@@ -6,6 +6,7 @@
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "screens/TaskDataManager.h"
+#include "Tasks.h"
 
 namespace {
 
@@ -42,6 +43,7 @@ TEST_F(Days, WhoStaysHasTheSameNewsAsWhoComesThen) {
 // On the first days a chest that he can open shows itself.
 TEST_F(Days, TheServersDayIsKnownBeforeAnythingIsJudged) {
     demo::Role& role = enterGrown(30);
+    role.get<demo::Tasks>().giveUp(100000001);  // else he is greeted, and that takes the place of other windows
     demo::did(role, demo::Deed::Killed, 500910001, 20);
     for (int day : {1, 10}) {
         setDay(role, day);
