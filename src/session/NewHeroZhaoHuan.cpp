@@ -21,7 +21,7 @@ NewHeroZhaoHuan::NewHeroZhaoHuan() {
     clip_daojishi.removeSelf();
     mouseEnabled = mouseChildren = false;
     addEvent(Events::player_cancemove, [this] {
-        if (kind_ == ChangeClass) closeView(true);  // he can't walk away, but he wants to
+        if (kind_ == ChangeClass && stands_) closeView(true);  // he can't walk away, but he wants to
     });
 }
 
@@ -42,10 +42,9 @@ void NewHeroZhaoHuan::showView(Order action, Kind kind, int steps, Ending ending
     doLoop(glance, &NewHeroZhaoHuan::watch);
 }
 
-// Whoever walks away, strikes or falls does something else. His last step may have to end first.
+// Whoever walks away, strikes or falls does something else. His last step or spell may have to end first.
 void NewHeroZhaoHuan::watch() {
-    int action = avatar().Action();
-    bool isBusy = AnConst::isMoving(action) || AnConst::isAttack(action);
+    bool isBusy = AnConst::isMoving(avatar().Action()) || avatar().attack.isPlaying();
     if (avatar().isDied() || (isBusy && stands_)) closeView(true);
     stands_ |= !isBusy;
 }
