@@ -258,8 +258,9 @@ TEST_F(LostLink, WhoHasRisenUnheardSeesIt) {
     server->drop(demo::Door::Gate);
     until("he has noticed", [&] { return ServerConfig::serverErr; });
     waitForReturn();
+    until(
+        "he reads his new level", [&] { return text("zuoshang/level") == "41"; }, 1);
     seconds(1);
-    EXPECT_EQ(text("zuoshang/level"), "41");
     EXPECT_EQ(session<UserData>().vipNum(), 1) << "it is his own, not the one that he tried";
 }
 
