@@ -1,0 +1,363 @@
+#pragma once
+#include "Bag.h"
+#include "base/lists.h"
+#include "base/Log.h"
+#include "base/number.h"
+#include "child/screen.h"
+#include "child/trouble.h"
+#include "engine/text/TextField.h"
+#include "gamedata/Definitions.h"
+#include "Lots.h"
+#include "OnCommand.h"
+#include "OnOrder.h"
+#include "screens/hooks.h"
+#include "screens/panels/UIopenManager.h"
+#include "session/hud/barButtons.h"
+#include "session/hud/menuButtons.h"
+#include "velm/Dialog.h"
+#include "velm/DialogManager.h"
+#include "velm/StageObj.h"
+#include "velm/TextInput.h"
+#include "velm/UI3D.h"
+#include "velm/UIButton.h"
+#include "world/map/MapData.h"
+#include "world/map/MapUtil.h"
+
+#include <chrono>
+#include <random>
+
+// Opens all windows, taps whatever can be tapped, sometimes twice in a row, and drags what lies there, in an order
+// drawn from a seed, while the bag changes behind it. Who plays for long also loses his links, is refused, and dies.
+// Each tap is written down, and the same seed leads there again.
+inline double minutes = 0;  // 0: each level has a short life, in which it sees everything once
+inline unsigned seed = 1;
+constexpr int32_t home = 10100;
+// These come by themselves, with what they are about.
+constexpr std::string_view gameOpens[] = {
+    MenuParams::TongTianTaChengGuan,
+    MenuParams::DAOJISHI,
+    MenuParams::WAKUANG,
+    MenuParams::XUANZEJIANGLI,
+    "saijitishi",
+    "renwu",
+    "jiaoyi",
+    "otherinfo",
+    "chaojijingyan",
+    "chaojineigong",
+    "zhishengping",
+};
+
+// A panel by its key, or an NPC by his number.
+struct Way {
+    std::string name;
+    int32_t scene = 0;
+    Cell cell{};
+};
+
+inline std::vector<Way> allWays() {
+    std::vector<Way> all;
+    for (const PanelKey& panel : panels())
+        if (!std::ranges::count(gameOpens, panel.key)) all.push_back({std::string(panel.key)});
+    std::ranges::sort(all, {}, &Way::name);
+    for (const auto& scene : table("scene").fields())
+        for (const auto& npc : scene.value["npc"].fields())
+            all.push_back({std::string(npc.name()),
+                           toInt(toNumber(scene.name())),
+                           {npc.value.i("posX"), npc.value.i("posY") + 1}});
+    return all;
+}
+
+struct Child : Play, testing::WithParamInterface<int> {
+    struct Taps {
+        int all = 0, idle = 0;  // how many, and after how many of them nothing changed
+    };
+    static inline std::map<std::string, Taps> taps;
+    static inline std::set<std::string> known;  // what was found
+    static inline Child* playing = nullptr;
+
+    const std::chrono::steady_clock::time_point began = std::chrono::steady_clock::now();
+    std::mt19937 random{seed * 100 + static_cast<unsigned>(GetParam())};
+    std::string last = "the start";
+    std::set<const Node3D*> restless;  // what moves without being touched
+    std::map<std::string, int> tried;
+    bool isInTrouble = false;
+
+    Child() {
+        playing = this;
+        drawnOnceIn = 2;
+        demo::lots().seed(seed);
+        Log::send = [](Log::Severity severity, const std::string& line) {
+            if (severity != Log::Info && !playing->isMeant(line)) playing->found(line.substr(line.find(']') + 1));
+        };
+    }
+    ~Child() override { Log::send = nullptr; }
+
+    void found(const std::string& what) {
+        if (known.insert(what).second)
+            ADD_FAILURE() << what << "\n  after " << last << ", level " << GetParam() << ", seed " << seed;
+    }
+    // A lost link is told, and so is a refusal where the server has none to give.
+    bool isMeant(const std::string& line) const {
+        return isInTrouble && (line.find("连接错误") != line.npos || line.find("没有被处理") != line.npos);
+    }
+    static void say(const std::string& text) {
+        std::printf("  %s\n", text.c_str());
+        std::fflush(stdout);
+    }
+    size_t below(size_t end) { return random() % end; }
+    bool oneIn(size_t chances) { return !below(chances); }
+
+    // With a phone: it has the stick.
+    void enter() { enterGame("test1", Value::object({{"phone", 1}})); }
+    void grow() {
+        enter();
+        demo::OnOrder::all().at("level")(role(), {GetParam()});
+        for (int32_t money : {1, 2, 3}) role().get<demo::Bag>().add(money, 100000);
+        if (GetParam() >= 45) foundGuild(role());
+        seconds(2);
+    }
+    // Somebody takes something away, or sends something.
+    void changeBag() {
+        auto& bag = role().get<demo::Bag>();
+        std::vector<Value::Field> all;  // what heroes wear has no colour, and nobody else gets it
+        for (const auto& item : table("item").fields())
+            if (item.value.i("color")) all.push_back(item);
+        if (oneIn(2)) bag.add(toInt(toNumber(all[below(all.size())].name())), 1 + static_cast<int64_t>(below(5)));
+        else if (auto things = bag.list(SequenceUtil::sBag).items; !things.empty())
+            bag.take(things[below(things.size())].seq, 1, Went::Spent);
+    }
+    bool isPlaying() {
+        demo::Peer* gate = server->accounts["test1"].gate;
+        return hasSession() && gate && gate->role && gate->role->gate;
+    }
+    // He may have left the game, or the scene. From a lost link the game finds back by itself.
+    void settle() {
+        if (isInTrouble) return;
+        if (!hasSession()) say("comes back"), enter();
+        until("the scene is ready", [&] {
+            return isPlaying() && session<MapData>().sceneReady && MapUtil::here() == role().record.sceneId &&
+                   !isShown("ScenceLoading");
+        });
+    }
+
+    // Whether anything changed.
+    bool tap(const std::shared_ptr<UIBase3D>& part) {
+        std::string name = nameOf(*part);
+        say(name);
+        last = name;
+        Picture calm = look();
+        frames(4);
+        Picture before = look();
+        restless.merge(changes(calm, before));
+        if (!part->scene()) return true;
+        DevicePoint place = middleOf(*part);
+        bool isButton = part->hasClickHandler() || dynamic_cast<const UIButton*>(part.get());
+        int times = oneIn(6) ? 2 : 1;
+        for (int i = 0; i < times; ++i) touch(Input::Press, place), touch(Input::Release, place);
+        if (TextInput::focused()) write();
+        bool changed = times > 1;  // the second tap may have taken back what the first did
+        for (int i = 0; i < 5 && !changed; ++i) {
+            frames(10);
+            Picture after = look();
+            changed = std::ranges::any_of(changes(before, after),
+                                          [&](const Node3D* node) { return !restless.contains(node); });
+        }
+        for (char& digit : name)
+            if (digit >= '0' && digit <= '9') digit = '#';
+        if (isButton && !isInTrouble) ++taps[name].all, taps[name].idle += !changed;
+        read(*UI3D::main().parent());
+        settle();
+        return changed;
+    }
+    void write() {
+        constexpr const char* words[] = {"1", "999999999999", "你好", "-5", "<b>"};
+        Input input{Input::Text};
+        input.text = words[below(std::size(words))];
+        game->window.happen(input);
+        frames(2);
+        press(Key::Back);
+    }
+    // Lists, sliders, items, the stick: whatever lies there.
+    void drag() {
+        auto part = oneIn(3) ? nullptr : choose();
+        DevicePoint from = part ? middleOf(*part) : somewhere(), to = somewhere();
+        last = "dragging " + (part ? nameOf(*part) : "the world");
+        say(last);
+        touch(Input::Press, from);
+        size_t steps = 1 + below(30);
+        for (size_t i = 1; i <= steps; ++i) {
+            double way = static_cast<double>(i) / static_cast<double>(steps);
+            touch(Input::Move, {from.x + (to.x - from.x) * way, from.y + (to.y - from.y) * way});
+        }
+        touch(Input::Release, to);
+        frames(20);
+        settle();
+    }
+    DevicePoint somewhere() {
+        return {StageObj::screenResolutionX * static_cast<double>(below(100)) / 100,
+                StageObj::screenResolutionY * static_cast<double>(below(100)) / 100};
+    }
+
+    // Plays on while something is wrong, often on his way to another scene. When it is over, all must be well again.
+    void suffer() {
+        isInTrouble = true;
+        if (oneIn(2)) wander();
+        befall();
+        for (int i = 0; i < 8 && hasSession(); ++i) {
+            if (oneIn(8) && isPlaying()) wander();
+            if (oneIn(8) && isPlaying()) befall();
+            if (auto part = choose()) tap(part);
+        }
+        endTrouble(*server);
+        seconds(2);
+        isInTrouble = false;
+        settle();
+    }
+    void wander() {
+        const auto& scenes = table("scene").fields();
+        try {
+            role().get<demo::Player>().travel(scenes[below(scenes.size())].key.i(), Cell{});
+        } catch (const demo::Refused&) {}  // some let in only who has a pass
+        frames(static_cast<int>(below(30)));
+    }
+    void befall() {
+        switch (below(5)) {
+            case 0: server->line.delay = static_cast<int32_t>(below(1000)); return say("answers are late");
+            case 1: refuse(); return say("the server refuses");
+            case 2: hurt(role(), 100); return say("he dies");
+            case 3: return lookAway();
+        }
+        size_t door = below(demo::doors);
+        server->drop(static_cast<demo::Door>(door));
+        say("link " + std::to_string(door) + " is cut");
+    }
+    // After half a minute the game closes its links.
+    void lookAway() {
+        say("he looks away");
+        game->window.happen({Input::Background});
+        seconds(static_cast<double>(below(40)));
+        game->window.happen({Input::Foreground});
+    }
+    void refuse() {
+        constexpr int32_t notEnough = -1405, firstOfPlay = 100100, lastOfPlay = 199998;
+        constexpr int32_t unasked[] = {500102, 500107};  // they also tell where he is now
+        for (const auto& [command, answer] : demo::OnCommand::all())
+            if (firstOfPlay <= command && command <= lastOfPlay && oneIn(2))
+                server->refused[command + 400000] = notEnough;
+        for (int32_t answer : unasked) server->refused.erase(answer);
+    }
+
+    // Texts that wait for a value, or that nobody has written.
+    void read(const Node3D& node) {
+        if (!node.visible()) return;
+        if (auto* label = dynamic_cast<const UILabel*>(&node); label && !dynamic_cast<const TextInput*>(label)) {
+            const std::string& text = label->nativeText.text();
+            for (const char* sign : {"{0}", "{1}", "{2}", "undefined", "NaN", "nan", "null", "inf"})
+                if (text.find(sign) != text.npos) found(nameOf(*label) + " reads " + text);
+        }
+        for (const auto& child : node.children()) read(*child);
+    }
+
+    // As long as there is a window, what lies in it, else the main screen; what was tapped least comes first.
+    std::shared_ptr<UIBase3D> choose() {
+        Parts parts = inReach(windows().empty() ? *UI3D::main().parent() : DialogManager::current());
+        if (!oneIn(10)) std::erase_if(parts, [](const auto& part) { return isCross(*part); });
+        if (parts.empty()) return nullptr;
+        std::ranges::shuffle(parts, random);
+        if (oneIn(5)) return parts.front();
+        return *std::ranges::min_element(parts, {}, [&](const auto& part) { return tried[nameOf(*part)]; });
+    }
+
+    void explore(int count) {
+        restless.clear();
+        Picture calm = look();
+        for (int i = 0; i < 5; ++i) {
+            frames(13);
+            Picture now = look();
+            restless.merge(changes(calm, now));
+            calm = std::move(now);
+        }
+        for (int i = 0; i < count; ++i) {
+            if (oneIn(8)) changeBag();
+            if (oneIn(8)) drag();
+            if (minutes > 0 && oneIn(30)) suffer();
+            auto part = choose();
+            if (!part) return;
+            ++tried[nameOf(*part)];
+            tap(part);
+        }
+    }
+
+    static bool isButton(const std::shared_ptr<UIBase3D>& part) { return dynamic_cast<UIButton*>(part.get()); }
+    // By the cross, by a touch beside it, or by whatever button leads out.
+    void leave() {
+        constexpr const char *yes = "xinxitishi/but_1", *firstClass = "xuanzezhiye/but_xz1";
+        auto isWithinReach = [this](const char* path) { return isShown(path) && isInReach(the(path)); };
+        const Dialog* stays = nullptr;  // whatever is touched beside it
+        for (int i = 0; i < 30 && !windows().empty(); ++i) {
+            Dialog& top = *windows().back();
+            Parts parts = inReach(top);
+            if (any(parts, isButton)) drop(parts, [](const auto& part) { return !isButton(part); });
+            auto way = std::ranges::find_if(parts, [](const auto& part) { return isCross(*part); });
+            last = "leaving " + nameOf(top);
+            // Which class is the first has to be said, and is asked twice.
+            if ((i > 9 || isShown(firstClass)) && isWithinReach(yes)) Play::tap(yes);  // whether he really wants to
+            else if (isWithinReach(firstClass)) Play::tap(firstClass);
+            else if (way != parts.end()) tap(*way);
+            else if (!parts.empty() && stays == &top) stays = nullptr, tap(parts[below(parts.size())]);
+            else stays = &top, touch(Input::Press, {2, 2}), touch(Input::Release, {2, 2});
+            seconds(.5);
+        }
+        for (const Dialog* window : windows()) found(nameOf(*window) + " can't be left");
+        DialogManager::current().closeAll();
+        DialogManager::current().getTopBox().removeAllChild();
+        frames(10);
+        if (MapUtil::here() != home) goHome();
+    }
+    void goHome() {
+        isInTrouble = minutes > 0 && oneIn(4);
+        if (isInTrouble) befall();
+        until("he plays", [&] { return isPlaying(); });
+        demo::OnOrder::all().at("go")(role(), {home, 0, 0});
+        waitForScene(home);
+        endTrouble(*server);
+        isInTrouble = false;
+    }
+
+    void follow(const Way& way) {
+        std::puts(way.name.c_str());
+        last = "opening " + way.name;
+        if (way.scene) talk(way);
+        else if (!pressFor(way.name)) UIopenManager::Open({way.name, 0, MenuParams::OPEN});
+    }
+    void talk(const Way& npc) {
+        role().get<demo::Player>().travel(npc.scene, npc.cell);
+        until("he is beside " + npc.name,
+              [&] { return MapUtil::here() == npc.scene && session<MapData>().sceneReady; });
+        seconds(.5);
+        Hooks::checkNpc(toInt(toNumber(npc.name)));
+        seconds(.5);
+    }
+    bool tapIfShown(const std::string& path) {
+        if (!isShown(path)) return false;
+        auto part = std::dynamic_pointer_cast<UIBase3D>(the(path).self());
+        if (!part->uirect || !isInReach(*part)) return false;
+        if (tap(part)) return true;
+        seconds(4), restless.clear();  // a toast that was still on its way may have hidden the answer
+        if (!tap(part)) found(path + " does nothing");
+        return true;
+    }
+    // The button on the main screen, if there is one.
+    bool pressFor(std::string_view key) {
+        for (const BarButton& button : barButtons)
+            if (button.key == key && tapIfShown(std::string("youshang/") + button.name)) return true;
+        for (const MenuButton& button : menuButtons) {
+            if (button.key != key) continue;
+            std::string path = openRow(
+                button, [this](const std::string& part) { return isShown(part); },
+                [this](const std::string& part) { tapIfShown(part), seconds(.5); });
+            if (tapIfShown(path)) return true;
+        }
+        return false;
+    }
+};
