@@ -68,7 +68,7 @@ void ShangShiAlert::close(const std::string& type) {
     alertType_ = None;
     sangshi_tishiUI::close(type);
     clearAlert();
-    if (wasShown) SendEvent(Events::bigactivity_exit);
+    if (wasShown && MapUtil::here() == Map_SangShi) SendEvent(Events::bigactivity_exit);
 }
 
 void ShangShiAlert::showTime(int64_t left) {
