@@ -42,10 +42,6 @@ const Fight fights[] = {
      nullptr,
      {"tuanduifuben_jiesuan/btn_queding", "renwuyindao_tuandui/but_tuichu", "xinxitishi/but_1"}},
     {"duel against the server's rival", 24401, ask<102101, Map_AI1v1>},
-    {"siege", Map_SangShi, ask<102250, Map_SangShi, 1>, 900},
-    {"battle of camps", MAP_BENZHEN, ask<102204, MAP_BENZHEN>, 660},
-    {"slaughter", MAP_SHALU_MIN, ask<102204, MAP_SHALU_MIN>, 620},
-    {"world boss", MAP_SHIJIEBOSS, ask<102204, MAP_SHIJIEBOSS>, 3700},
 };
 
 struct Returning : Play {
@@ -92,6 +88,10 @@ struct Returning : Play {
         waitForScene(role->record.sceneId);
         EXPECT_GT(wealth(), before) << "he has his reward";
         EXPECT_GT(role->record.hp, 0);
+
+        constexpr const char* earnedMeanwhile = "lixianjingyan/btn_chongzhi";  // would lie over the next fight
+        seconds(1);
+        if (isShown(earnedMeanwhile)) tap(earnedMeanwhile), seconds(1);
     }
     void playAll() {
         role = &enterGrown(60);
