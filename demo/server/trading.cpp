@@ -1,4 +1,5 @@
 #include "Bag.h"
+#include "Deeds.h"
 #include "features/mall/trade/messages.h"
 #include "gamedata/SequenceUtil.h"
 #include "OnCommand.h"
@@ -11,7 +12,7 @@ namespace trading {
 
 using namespace demo;
 
-constexpr int32_t notHere = -1, isBlocked = -2353, isBusy = -2359, bound = 10227, bagFull = -1406;
+constexpr int32_t notHere = -1, isBlocked = -2353, isBusy = -2359, hasChanged = -2360, bound = 10227, bagFull = -1406;
 constexpr int32_t most = 10, farthest = 8;
 
 // What somebody has put in. Nothing leaves his bag before both agree.
@@ -20,6 +21,7 @@ struct Trade {
     int64_t asking = 0, partner = 0;       // roles
     std::map<int32_t, ItemRecord> offers;  // as the partner was shown them
     bool agrees = false;
+    int64_t changed = 0;  // when one of the two has changed his offer last
 };
 
 TradePartner nameOf(const Role& role) { return {role.record.id, role.record.nickname}; }
@@ -30,7 +32,15 @@ std::shared_ptr<Role> playing(Role& role, int64_t id) {
     return other;
 }
 
-std::shared_ptr<Role> partnerOf(Role& role) { return playing(role, role.get<Trade>().partner); }
+// Two trade with each other, or nobody does: one may have left, or begun anew with somebody else.
+std::shared_ptr<Role> tradingWith(Role& role) {
+    auto other = role.server.accounts.findRole(role.get<Trade>().partner);
+    return other && other->gate && other->get<Trade>().partner == role.record.id ? other : nullptr;
+}
+std::shared_ptr<Role> partnerOf(Role& role) {
+    auto other = tradingWith(role);
+    return other ? other : throw Refused{notHere};
+}
 
 void reset(Role& role) { role.get<Trade>() = {}; }
 
@@ -39,7 +49,7 @@ const OnCommand ask(100408, [](Role& role, int64_t id) {
     Player &me = role.get<Player>(), &him = other->get<Player>();
     if (!me.scene || me.scene != him.scene || !Scene::isNear(me.cell(), him.cell(), farthest)) throw Refused{notHere};
     if (blocks(*other, role) || !other->gate->account->settings.deal) throw Refused{isBlocked};
-    if (role.get<Trade>().partner || other->get<Trade>().partner) throw Refused{isBusy};
+    if (tradingWith(role) || tradingWith(*other)) throw Refused{isBusy};
     other->get<Trade>().asking = role.record.id;
     other->send(800108, nameOf(role));
     return nameOf(*other);
@@ -48,7 +58,7 @@ const OnCommand ask(100408, [](Role& role, int64_t id) {
 const OnCommand answer(100401, [](Role& role, int32_t refused) {
     auto other = playing(role, std::exchange(role.get<Trade>().asking, 0));
     if (!refused) {
-        if (role.get<Trade>().partner || other->get<Trade>().partner) throw Refused{isBusy};
+        if (tradingWith(role) || tradingWith(*other)) throw Refused{isBusy};
         reset(role), reset(*other);
         role.get<Trade>().partner = other->record.id, other->get<Trade>().partner = role.record.id;
     }
@@ -56,7 +66,9 @@ const OnCommand answer(100401, [](Role& role, int32_t refused) {
     return TradeAnswer{refused, nameOf(*other)};
 });
 
-void disagree(Role& role, Role& other) { role.get<Trade>().agrees = other.get<Trade>().agrees = false; }
+void disagree(Role& role, Role& other) {
+    for (Role* one : {&role, &other}) one->get<Trade>().agrees = false, one->get<Trade>().changed = role.server.now();
+}
 
 const OnCommand offer(100402, [](Role& role, const SlotCount& wanted) {
     auto other = partnerOf(role);
@@ -125,7 +137,9 @@ void exchange(Role& a, Role& b) {
 
 const OnCommand agree(100405, [](Role& role) {
     checkSecondPassword(role);
+    constexpr int64_t toLook = 1000;  // nobody agrees to what he hasn't seen yet
     auto other = partnerOf(role);
+    if (role.server.now() < role.get<Trade>().changed + toLook) throw Refused{hasChanged};
     role.get<Trade>().agrees = true;
     other->send(800105);
     if (!other->get<Trade>().agrees) return;
@@ -133,11 +147,15 @@ const OnCommand agree(100405, [](Role& role) {
     for (Role* one : {&role, other.get()}) one->send(800107), reset(*one);
 });
 
-const OnCommand cancel(100406, [](Role& role) {
-    int64_t partner = role.get<Trade>().partner;
-    role.get<Trade>() = {.asking = role.get<Trade>().asking};  // whoever has asked meanwhile still waits
-    auto other = partner ? role.server.accounts.findRole(partner) : nullptr;
-    if (other && other->get<Trade>().partner == role.record.id) reset(*other), other->send(800106);
+void cancel(Role& role) {
+    auto other = tradingWith(role);
+    reset(role);
+    if (other) reset(*other), other->send(800106);
+}
+const OnCommand stop(100406, [](Role& role) { cancel(role); });
+// What he agreed to before his line was lost isn't before his eyes any more.
+const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
+    if (deed == Deed::Returned) cancel(role);
 });
 
 }  // namespace trading

@@ -192,6 +192,10 @@ TEST_F(Meeting, TheyTrade) {
     int32_t slot = items.getVoByCid(potion)->id;
     SendEvent(Events::addTradingItem, slot, int32_t{5});
     seconds(.5);
+    second->gate->Send(100405);
+    until("he is told to look first", [&] { return second->came.count(500405); });
+    EXPECT_NE(second->came[500405].first.ErrorCode(), 0);
+    seconds(1);
     picture("trade");
     EXPECT_TRUE(items.greyed.contains(slot)) << "it can't be used meanwhile";
 
