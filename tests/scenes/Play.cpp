@@ -118,7 +118,8 @@ void Play::enterGame(const std::string& account, const Value& parameters) {
     waitFor("chuangjue");
     tap("chuangjue/btn_jr");
     until("the session has begun", [] { return hasSession() && myself().sceneId; });
-    waitForScene(myself().sceneId);
+    // Where he was may be over, and he is on his way out.
+    until("his scene is ready", [&] { return session<MapData>().sceneReady && !isShown("ScenceLoading"); });
     UIopenManager::closeDialog(MenuParams::huanying);
 }
 

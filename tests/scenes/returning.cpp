@@ -42,6 +42,10 @@ const Fight fights[] = {
      nullptr,
      {"tuanduifuben_jiesuan/btn_queding", "renwuyindao_tuandui/but_tuichu", "xinxitishi/but_1"}},
     {"duel against the server's rival", 24401, ask<102101, Map_AI1v1>},
+    {"siege", Map_SangShi, ask<102250, Map_SangShi, 1>, 900, nullptr, {"sangshi_tishi/but_jx", "xinxitishi/but_1"}},
+    {"battle of camps", MAP_BENZHEN, ask<102204, MAP_BENZHEN>, 660},
+    {"slaughter", MAP_SHALU_MIN, ask<102204, MAP_SHALU_MIN>, 620},
+    {"world boss", MAP_SHIJIEBOSS, ask<102204, MAP_SHIJIEBOSS>, 3700},
 };
 
 struct Returning : Play {
@@ -82,15 +86,20 @@ struct Returning : Play {
         killAll(*role);
         seconds(.2);
         awayWhile([&] { server->advance(fight.lasts * 1000); });
-        for (const std::string& button : fight.way) waitFor(button), seconds(1), tap(button);
-        until(
-            "he is out of it", [&] { return role->record.sceneId != fight.scene; }, 90);
+        auto isOut = [&] { return role->record.sceneId != fight.scene; };
+        for (const std::string& button : fight.way)
+            if (!isOut()) waitFor(button), seconds(1), tap(button);
+        until("he is out of it", isOut, 90);
         waitForScene(role->record.sceneId);
         EXPECT_GT(wealth(), before) << "he has his reward";
         EXPECT_GT(role->record.hp, 0);
-
-        constexpr const char* earnedMeanwhile = "lixianjingyan/btn_chongzhi";  // would lie over the next fight
+        putAway();
+    }
+    // What would lie over the next fight.
+    void putAway() {
+        constexpr const char* earnedMeanwhile = "lixianjingyan/btn_chongzhi";
         seconds(1);
+        waitForEnd("sangshi_tishi");
         if (isShown(earnedMeanwhile)) tap(earnedMeanwhile), seconds(1);
     }
     void playAll() {
