@@ -86,7 +86,7 @@ struct TaskDataControl : BaseControl {
     }
     void start() override {
         SendEvent(Events::s_xuanshang);
-        if (!tasks.loopDic.empty()) SendEvent(Events::S_set_Loop);
+        if (myself().lvl >= table("loop_award").i("open_level")) SendEvent(Events::S_set_Loop);
     }
 
     void listCame() {
