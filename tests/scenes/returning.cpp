@@ -110,7 +110,7 @@ struct Returning : Play {
 };
 
 TEST_F(Returning, OverANewLineOneFindsTheWayOutOfEachFightAndTheReward) {
-    expectLog("closed by the other side");
+    expectLog("连接错误");
     playAll();
 }
 
