@@ -1,7 +1,6 @@
 #include "Bag.h"
 
 #include "base/lists.h"
-
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"

@@ -26,8 +26,8 @@ void Watcher::look() {
     turn_ = (turn_ + 1) % framesForAll;
     for (size_t i = 0; i < rules_.size(); ++i) {
         Rule& rule = *rules_[i];
-        bool isNew = rule.isSeen() && !rule.wasSeen;
-        rule.wasSeen = rule.isSeen();
+        bool isSeen = rule.isSeen(), isNew = isSeen && !rule.wasSeen;
+        rule.wasSeen = isSeen;
         if (isNew || (rule.wasSeen && i % framesForAll == turn_)) guarded("rule", [&] { rule.look(); });
     }
 }

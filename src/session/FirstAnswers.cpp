@@ -2,10 +2,12 @@
 
 #include "gamedata/DateUtil.h"
 #include "screens/TaskDataManager.h"
+#include "session/events.h"
 #include "session/messages.h"
 
 FirstAnswers::FirstAnswers() {
     constexpr int patience = 3000;  // milliseconds: better late than never
+    request(Events::s_opendtimenums, 100639);
     reply(500639, [](const OpenData& dates) { DateUtil::openData() = dates; });
     // It comes second.
     reply(500905, [this](const std::vector<TaskState>& states) {
@@ -18,6 +20,6 @@ FirstAnswers::FirstAnswers() {
     doOnce(patience, [this] { areThere = true; });
 }
 
-void FirstAnswers::start() { con.Send(100639), con.Send(100905); }
+void FirstAnswers::start() { SendEvent(Events::s_opendtimenums), con.Send(100905); }
 
 static const Controller<FirstAnswers> firstAnswers;

@@ -10,14 +10,13 @@ namespace {
 
 constexpr uint32_t marker = 0x12ABCDEF;
 constexpr size_t tailSize = 8;
-constexpr uint32_t largestPng = 8192;
 
 std::optional<Pixels> decodePng(std::string_view bytes, std::string& problem) {
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
     Pixels picture;
-    if (png_image_begin_read_from_memory(&image, bytes.data(), bytes.size()) && image.width <= largestPng &&
-        image.height <= largestPng) {
+    if (png_image_begin_read_from_memory(&image, bytes.data(), bytes.size()) && image.width <= largestSide &&
+        image.height <= largestSide) {
         image.format = PNG_FORMAT_RGBA;
         picture = {static_cast<int>(image.width), static_cast<int>(image.height),
                    std::string(PNG_IMAGE_SIZE(image), '\0')};

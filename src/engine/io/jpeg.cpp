@@ -7,8 +7,6 @@
 
 namespace {
 
-constexpr unsigned largestSide = 8192;
-
 // The library leaves through a jump on an error: whatever needs freeing has to live outside of the jump.
 struct Errors : jpeg_error_mgr {
     std::jmp_buf jump;

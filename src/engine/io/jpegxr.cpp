@@ -11,7 +11,6 @@
 
 namespace {
 
-constexpr int largestJxr = 8192;
 constexpr unsigned secondsToDecode = 10;
 
 bool isEightBitColour(const PKPixelInfo& stored) {
@@ -38,7 +37,7 @@ bool decode(std::string_view bytes, Pixels& picture) {
     I32 width = 0, height = 0;
     decoder->GetSize(decoder, &width, &height);
     PKPixelInfo stored{&decoder->guidPixFormat};
-    if (width <= 0 || height <= 0 || width > largestJxr || height > largestJxr ||
+    if (width <= 0 || height <= 0 || width > largestSide || height > largestSide ||
         Failed(PixelFormatLookup(&stored, LOOKUP_FORWARD)) || !isEightBitColour(stored))
         return false;
     decoder->WMP.wmiSCP.uAlphaMode = stored.grBit & PK_pixfmtHasAlpha ? 2 : 0;  // 2 decodes it with the colours

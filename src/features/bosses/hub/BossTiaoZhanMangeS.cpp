@@ -192,3 +192,11 @@ void BossTiaoZhanMangeS::BossTiXingCan() {
 }
 
 static const Controller<BossTiaoZhanMangeS> bossTiaoZhanMangeS;
+
+const Value& dropsToday(const Value& days, const Value& drops) {
+    if (!days.size()) return drops;
+    int32_t today = DateUtil::kfDayNum() + 1;
+    for (int i = 0; i < static_cast<int>(days.size()); ++i)
+        if (days[i][0].i() <= today && today <= days[i][1].i()) return drops[i];
+    return drops[0];
+}

@@ -59,3 +59,6 @@ private:
     std::map<int32_t, std::vector<BossLife>> allBossrrd_;  // by their kinds
     std::map<std::pair<int32_t, int32_t>, int32_t> bossXingObj_;
 };
+
+// In the first days of a server bosses leave other things: `days` says from when to when each of `drops` holds.
+const Value& dropsToday(const Value& days, const Value& drops);

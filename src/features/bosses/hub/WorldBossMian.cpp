@@ -3,7 +3,6 @@
 #include "features/bosses/hub/BossTiaoZhanMangeS.h"
 #include "features/bosses/hub/events.h"
 #include "features/bosses/hub/WorldDataMange.h"
-#include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "meirihuodong_boss_itemUI.h"
 #include "screens/panels/SystemOpen.h"
@@ -25,15 +24,6 @@ using World = WorldDataMange;
 constexpr int wantedMark = 4;  // a frame of the clips beside names
 
 World& world() { return session<World>(); }
-
-// In the first days of a server bosses leave other things.
-const Value& dropsOf(const Value& row) {
-    const Value& days = row["kaifuday"];
-    int32_t today = DateUtil::kfDayNum() + 1;
-    for (int i = 0; i < static_cast<int>(days.size()); ++i)
-        if (days[i][0].i() <= today && today <= days[i][1].i()) return row["show"][i];
-    return days.size() ? row["show"][0] : row["show"];
-}
 
 struct WBossList : meirihuodong_boss_itemUI {
     WBossList() { showIf(false, lab_lvl), img_kn.index(wantedMark); }
@@ -139,7 +129,8 @@ private:
     }
     void showPlaces() {
         refreshPlaces();
-        if (const auto* group = list_boss.selectedItem<World::Group>()) setAwaditem(award_, dropsOf(*group->row), {});
+        if (const auto* group = list_boss.selectedItem<World::Group>())
+            setAwaditem(award_, dropsToday((*group->row)["kaifuday"], (*group->row)["show"]), {});
     }
     void showScrolls() { world().setbossnums(lab_shenyu, lab_daojishi); }
 

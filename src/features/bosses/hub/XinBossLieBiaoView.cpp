@@ -62,16 +62,6 @@ std::string priceOf(const Value& door) {
     return isScrolls ? table("item")[ItemConst::Fubenjuan].s("name") + "x" + price : price;
 }
 
-// The drops change with the days of a new server.
-const Value& dropsToday(const Value& row) {
-    const Value &days = row["showitem_time"], &drops = row["show_item"];
-    if (!days.size()) return drops;
-    for (int i = 0; i < static_cast<int>(days.size()); ++i)
-        if (int32_t today = DateUtil::kfDayNum() + 1; days[i][0].i() <= today && today <= days[i][1].i())
-            return drops[i];
-    return drops[0];
-}
-
 // The operator has bosses of some kinds leave twice as much for a while.
 bool isDoubled(const Bosses::Entry& boss) {
     constexpr int32_t type = ActivityVO::DoubleBosses;
@@ -177,7 +167,7 @@ void XinBossLieBiaoView::refreshBossEff() {
     if (!boss) return;
     showTexts(*boss);
     preview_.setSourcedata("neiguan", std::to_string(boss->id), true);
-    setAwaditem(award_, dropsToday(*boss->row), {});
+    setAwaditem(award_, dropsToday((*boss->row)["showitem_time"], (*boss->row)["show_item"]), {});
     showMonsterDate(*boss);
     showBttonDate();
     showStars();
