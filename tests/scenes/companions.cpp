@@ -13,6 +13,7 @@
 #include "gamedata/EqConst.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Scenes.h"
+#include "gamedata/TaskTrackItemVO.h"
 #include "gamedata/UserData.h"
 #include "Heroes.h"
 #include "net/ConnectionManager.h"
@@ -75,6 +76,9 @@ TEST_F(Companions, HeroesComeAlongFightAndAreTrained) {
     seconds(.3);
     picture("heroes_rise");
 
+    // Each goblin may end his task, and the next one would lead him away from what is played here.
+    if (auto story = role().get<demo::Tasks>().ofType(TaskTrackItemVO::T_truck))
+        role().get<demo::Tasks>().giveUp(story->id);
     role().get<demo::Player>().travel(MAP_WOOD, {14, 16});
     waitForScene(MAP_WOOD);
     until(
@@ -125,8 +129,6 @@ TEST_F(Companions, HeroesComeAlongFightAndAreTrained) {
         "it can be used again", [] { return !session<CoolManager>().isCool(462000011); }, 30);
     FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZhenBaoSkill] = 1;
     auto& figure = role().get<demo::Player>();
-    figure.travel(MAP_WOOD, {14, 16});  // his task may have led him on meanwhile
-    waitForScene(MAP_WOOD);
     demo::Monster& boss = figure.scene->spawn(500910003, {figure.px + 1, figure.py + 1});
     boss.hp = boss.maxhp = 100000;
     until(
@@ -138,8 +140,6 @@ TEST_F(Companions, HeroesComeAlongFightAndAreTrained) {
         "the heroes have struck as well", [] { return session<CoolManager>().isCool(462000011); }, 30);
     killAll(role());
     session<HookDataControl>().stophook();
-    seconds(1);  // his task would lead him on
-    avatar().stand();
 
     role().get<demo::Heroes>().energy = 1000;
     role().get<demo::Heroes>().tell();
