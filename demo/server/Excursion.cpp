@@ -42,6 +42,14 @@ void Excursion::end() {
     } catch (const Refused&) { bringHome(role_); }  // its gate is shut by now
 }
 
+std::shared_ptr<Scene> Excursion::beyond(int32_t scene) {
+    auto here = place();
+    if (!here || here->id / 100 != scene / 100) return role_.server.world.scene(scene);
+    auto floor = role_.server.world.copy(scene);
+    place_ = floor;
+    return floor;
+}
+
 void Excursion::leave() {
     const Venue* left = std::exchange(venue_, nullptr);
     if (left && left->left) left->left(role_);

@@ -34,6 +34,8 @@ public:
     bool isOver() const { return result_.has_value(); }
     void forget() { result_.reset(); }  // he has what it brought, or it goes on
     void end();
+    // Where a gate leads: to another floor of it, whose number is of the same hundred, or out.
+    std::shared_ptr<Scene> beyond(int32_t scene);
 
     // Where he is in it, also while his client loads it or is away.
     std::shared_ptr<Scene> place() const;

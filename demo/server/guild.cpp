@@ -415,6 +415,8 @@ const OnCommand givePacket(100629, [](Role& role, int32_t type, int32_t ingots, 
     role.get<Bag>().remove(ingot, ingots);
     int32_t id = ++guilds(role).lastPacket;
     guild.packets.push_back({{type, ingots, role.record.nickname, id, role.server.seconds(), 0}, ingots, shares, {}});
+    enter(guild.packetJournal, colored(role.record.nickname) + "派发了" + std::to_string(ingots) + "元宝的红包",
+          role.server.seconds());
     guilds(role).eachMember(guild, [&](Role& member) { member.send(800251, type, ingots, role.record.nickname, id); });
 });
 const OnCommand takePacket(100630, [](Role& role, int32_t id) {

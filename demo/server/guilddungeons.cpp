@@ -28,6 +28,8 @@ struct GuildFight {
     bool isOver = true;
 };
 
+bool isBossFloor(const Scene& scene) { return scene.id / 100 * 100 == MAP_HANGHUIBOSS; }
+
 std::array<int32_t, 2> living(const Scene& scene) {
     std::array<int32_t, 2> count{};
     for (const auto& thing : scene.things)
@@ -79,7 +81,7 @@ void heldOff(Role& role, Scene& scene) {
 const OnDeed came([](Role& role, Deed deed, int32_t, int32_t) {
     Scene* scene = role.get<Player>().scene;
     if (deed != Deed::Entered || !scene) return;
-    if (scene->id == MAP_HANGHUIBOSS + 1) tellBoss(role, *scene);
+    if (isBossFloor(*scene)) tellBoss(role, *scene);
     if (scene->id == MAP_SHOUWEI + 1 && !role.get<GuildFight>().wave) nextWave(role, *scene);
 });
 
@@ -113,7 +115,7 @@ void tellGuild(Role& role) {
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     Scene* scene = role.get<Player>().scene;
     if (deed != Deed::Killed || !scene) return;
-    if (scene->id == MAP_HANGHUIBOSS + 1) {
+    if (isBossFloor(*scene)) {
         tellBoss(role, *scene);
         if (table("robot")[monster].i("boss")) tellGuild(role);
     }

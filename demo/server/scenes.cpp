@@ -1,6 +1,7 @@
 #include "base/lists.h"
 #include "Boards.h"
 #include "Deeds.h"
+#include "Excursion.h"
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
 #include "Server.h"
@@ -57,8 +58,9 @@ const OnCommand go(100101, [](Role& role, const PlayerGo& step) {
     return NoAnswer{};
 });
 
-// A way leads to the one that leads back, or to the middle of its scene.
+// A way leads to the one that leads back, or else to where one enters its scene.
 Cell arrival(const Scene& from, const Scene& to) {
+    const Value& enter = to.row()["enter"];
     Cell middle{to.grid.xLen / 2, to.grid.yLen / 2};
     for (const Value& exit : to.row()["exits"].items()) {
         if (exit.i("id") != from.id) continue;
@@ -66,17 +68,17 @@ Cell arrival(const Scene& from, const Scene& to) {
         return {x + std::clamp(middle.x - x, -exitRange, exitRange),
                 y + std::clamp(middle.y - y, -exitRange, exitRange)};
     }
-    return middle;
+    return enter.size() ? Cell{enter[0].i(), enter[1].i()} : middle;
 }
 
 const OnCommand change(100102, [](Role& role, int32_t scene) {
     Player& player = role.get<Player>();
-    auto to = role.server.world.scene(scene);
     bool isAtExit =
-        to && player.scene && any(player.scene->row()["exits"].items(), [&](const Value& exit) {
+        player.scene && any(player.scene->row()["exits"].items(), [&](const Value& exit) {
             return exit.i("id") == scene && Scene::isNear(player.cell(), {exit.i("posX"), exit.i("posY")}, exitRange);
         });
-    if (!isAtExit) throw Refused{wrongPlace};
+    auto to = isAtExit ? role.get<Excursion>().beyond(scene) : nullptr;
+    if (!to) throw Refused{wrongPlace};
     player.travel(to, arrival(*player.scene, *to));
     return NoAnswer{};
 });

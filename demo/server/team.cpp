@@ -177,6 +177,16 @@ const OnCommand nearby(100521, [](Role& role) {
     return all;
 });
 
+// Members hear of a new name wherever they are.
+const OnDeed renamed([](Role& role, Deed deed, int32_t what, int32_t) {
+    constexpr int32_t rename = 100254, newName = 3;
+    auto team = deed == Deed::Asked && what == rename ? Team::of(role) : nullptr;
+    if (!team) return;
+    each(role, *team, [&](Role& member) {
+        if (&member != &role) member.send(800004, role.record.id, newName, role.record.nickname);
+    });
+});
+
 const OnDeed returns([](Role& role, Deed deed, int32_t, int32_t) {
     auto team = deed == Deed::Returned ? Team::of(role) : nullptr;
     if (team) tellRoster(role, team);

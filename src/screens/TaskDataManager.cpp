@@ -97,6 +97,8 @@ void TaskDataManager::setTaskdata(const Tasks& tasks) {
 }
 
 void TaskDataManager::upDateTaskArr(int32_t type, Tasks tasks) {
+    for (Tracked& task : tasks)
+        if (const Tracked* known = getTaskByID(task.tID)) task.value = known->value, task.total = known->total;
     TaskDic[type] = std::move(tasks);
     SendEvent(Events::settasktrckdata);
 }

@@ -7,6 +7,7 @@
 #include "features/guild/window/events.h"
 #include "features/social/friends/FriendDataControl.h"
 #include "gamedata/ChatObjVO.h"
+#include "gamedata/ItemConst.h"
 #include "gamedata/TeamDataManager.h"
 #include "gamedata/UserData.h"
 #include "Guilds.h"
@@ -15,6 +16,7 @@
 #include "Mailbox.h"
 #include "net/MainConnection.h"
 #include "Play.h"
+#include "screens/hooks.h"
 #include "screens/widgets/events.h"
 #include "velm/CheckBox.h"
 #include "velm/StageObj.h"
@@ -209,6 +211,31 @@ TEST_F(Social, WhoeverWhispersIsAnswered) {
     tap("liaotian/but_6");
     until("it is said", [&] { return other->heard == "来了"; });
     picture("chat_private");
+    tap("liaotian/btn_siliao");
+    tap("liaotian_siliao/list_sd/item0/btn_guanbi");
+    waitForEnd("liaotian/btn_siliao", 2);
+}
+
+TEST_F(Social, WhoTakesAnotherNameIsKnownByItAtOnce) {
+    meet();
+    server->accounts.findRole(other->id)->get<demo::Bag>().add(ItemConst::Gaiming, 2);
+    open("haoyou");
+    type("haoyou/text_haoyou", "风清扬");
+    tap("haoyou/but_tj");
+    seconds(.2);
+    other->gate->Send(100717, 0, int64_t{0});
+    waitFor("haoyou/liebiao/item0");
+    other->gate->Send(100501, 0, 0);
+    other->gate->Send(100506, myself().id);
+    until("they are a team", [&] { return session<TeamDataManager>().contains(other->id); });
+
+    other->gate->Send(100254, std::string("令狐冲"));
+    until("the friends know it", [&] { return text("haoyou/liebiao/item0/namelab") == "令狐冲"; });
+    EXPECT_EQ(myself().teamname, "令狐冲") << "by which the chat knows his team";
+    SendEvent(Events::s_addblack, other->id);
+    waitForEnd("haoyou/liebiao/item0");
+    other->gate->Send(100254, std::string("东方白"));
+    until("whom one doesn't hear stays unheard", [] { return Hooks::isInBlacklist("东方白"); });
 }
 
 TEST_F(Social, WhoLeadsATeamSaysWhoComesAndWhoGoes) {

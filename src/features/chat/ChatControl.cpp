@@ -149,7 +149,11 @@ bool ChatControl::isHeard(int32_t channel) const {
 
 // The view shows a line when the server sends it back. Who may not chat sees it as if it had been sent.
 void ChatControl::sendChat(const ChatObjVO& line) {
-    if (!TamselUtil::canTalk) return view_.returnChat(line);
+    if (!TamselUtil::canTalk) {
+        ChatObjVO shown = line;
+        nameSpeaker(shown, myself().nickname, myself().gender, myself().faction);
+        return view_.returnChat(shown);
+    }
     if (line.type >= ChatObjVO::Camp) return con.Send(100966, CampSpeech{line.type == ChatObjVO::Camp, line.cont});
 
     int32_t command = SendCmd[line.type];

@@ -52,11 +52,11 @@ ChatText::ChatText(Line line, double width, bool bubble) : line_(std::move(line)
     height(isVoice && bubble ? headHeight + 40 : text.textHeight() + (bubble ? headHeight + 2 * edge + 4 : 5));
 }
 
-UILabel& ChatText::addText(std::string markup, double x, double y, double width) {
+UILabel& ChatText::addText(std::string markup, double x, double y, double width, uint32_t colour) {
     auto& text = add<UILabel>();
     text.setPosition(x, y);
     text.isHtml(true), text.wordWrap(true);
-    text.size(20), text.color(0xDCE0CB), text.leading(5);
+    text.size(20), text.color(colour), text.leading(5);
     text.width(width);
     text.text(withPictures(markup, text.nativeText));
     text.height(text.textHeight());
@@ -75,8 +75,7 @@ void ChatText::addHead(bool isOwn) {
     }
     if (line_->sendName.empty()) return;
     UILabel& speaker =
-        addText(ChatUtil::getSendName(*line_), isOwn ? 0 : badgeWidth + 6, 8, lineWidth_ - badgeWidth - 6);
-    speaker.color(0xF8EFDA);
+        addText(ChatUtil::getSendName(*line_), isOwn ? 0 : badgeWidth + 6, 8, lineWidth_ - badgeWidth - 6, 0xF8EFDA);
     if (isOwn) speaker.x(lineWidth_ - speaker.textWidth());
 }
 

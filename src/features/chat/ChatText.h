@@ -13,7 +13,8 @@ public:
     const ChatObjVO& line() const { return *line_; }
 
 private:
-    UILabel& addText(std::string markup, double x, double y, double width);
+    // The colour is for what the markup doesn't colour.
+    UILabel& addText(std::string markup, double x, double y, double width, uint32_t colour = 0xDCE0CB);
     void addHead(bool isOwn);
     void addBubble(const UILabel& text, bool isOwn);
     void addVoice(double x, double y, bool isOwn);

@@ -36,20 +36,17 @@ ChatVoice::~ChatVoice() {
 
 void ChatVoice::toggle(const std::string& url) {
     if (url.empty()) return;
-    bool isPlaying = playing_ == url;
-    if (player_) player_->close();
-    ended();
-    if (isPlaying) return;
-    playing_ = url;
-    setMusic(false);
-    player_ = make<StreamPlayer>();
-    player_->play(url, then(&ChatVoice::ended));
-}
-
-void ChatVoice::ended() {
-    if (playing_.empty()) return;
-    playing_.clear();
-    setMusic(true);
+    if (auto known = tapped_.find(url); known != tapped_.end()) {
+        known->second->close();
+        tapped_.erase(known);
+    } else {
+        auto player = tapped_[url] = make<StreamPlayer>();
+        player->play(url, then([this, ended = player.get()] {
+                         std::erase_if(tapped_, [&](const auto& one) { return one.second.get() == ended; });
+                         setMusic(tapped_.empty());
+                     }));
+    }
+    setMusic(tapped_.empty());
 }
 
 void ChatVoice::play(const std::string& url) {

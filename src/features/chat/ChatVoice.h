@@ -3,14 +3,16 @@
 #include "platform/Microphone.h"
 #include "platform/StreamPlayer.h"
 
+#include <map>
+
 // Voice messages: what players say is a file on a web server, and a line of the chat has its address.
 class ChatVoice : public Owner {
 public:
     ~ChatVoice() override;
 
-    // A tap on a message plays it, and a second one ends it. Meanwhile the music is silent.
+    // A tap on a message plays it, also beside others, and a second one ends it. Meanwhile the music is silent.
     void toggle(const std::string& url);
-    bool isPlaying(const std::string& url) const { return playing_ == url; }
+    bool isPlaying(const std::string& url) const { return tapped_.contains(url); }
     // As it arrives, beside whatever else can be heard.
     void play(const std::string& url);
 
@@ -24,10 +26,8 @@ public:
 private:
     void updownFile(const Recording& recording);
     void stored(const struct HttpAnswer& answer);
-    void ended();
 
-    std::shared_ptr<StreamPlayer> player_;
-    std::string playing_;
+    std::map<std::string, std::shared_ptr<StreamPlayer>> tapped_;  // by their addresses
     std::vector<std::shared_ptr<StreamPlayer>> others_;
     Callback sent_;
     double milliseconds_ = 0;

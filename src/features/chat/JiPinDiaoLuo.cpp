@@ -31,7 +31,8 @@ public:
         slot_.show(std::to_string(cid));
         lab_zhuangbei.text(row.s("name"));
         lab_zhuangbei.color(ColorUtil::getStrByColor(row.i("color")));
-        if (!isPopup()) comeIn();
+        if (isPopup()) stay();
+        else comeIn();
         doOnce(seconds * 1000, &JiPinDiaoLuo::slideAway);
     }
 
@@ -49,11 +50,18 @@ private:
         scaleY(0);
         Tween::to(*this, 0.6, {.scaleY = 1});
     }
+    // Also when it was on its way in or out.
+    void stay() {
+        Tween::stop(*this);
+        scaleY(1);
+        updateLayout();
+    }
     void updateLayout() override {
         jipindiaoluoUI::updateLayout();
         setPosition(StageObj::stageWidth() - width() - margin, 3);
     }
     void slideAway() {
+        clearTimer(&JiPinDiaoLuo::slideAway);
         Tween::to(*this, 0.2, {.x = StageObj::stageWidth()}, then([this] { close(slid); }));
     }
 

@@ -161,6 +161,7 @@ MobileChatView::MobileChatView() {
     addTabs();
     lab_input.text(""), lab_input.maxChars(mostTyped);
     showIf(false, vie_siliao, btn_siliao, clip_siliao);
+    addChild(vie_siliao);  // above what was said
     click(but_6, &MobileChatView::SendChat);
     click(btn_siliao, [this] { showIf(!vie_siliao.visible(), vie_siliao); });
     click(but_dingwei, &MobileChatView::shareplace);
@@ -291,7 +292,7 @@ void MobileChatView::SendChat() {
     bool isOrder = typed.starts_with("@");
     if (isOrder && session<GMControl>().Cheek(typed, true)) return lab_input.text("");
     int target = channel();
-    if (typed.empty() || refuses(target)) return;
+    if (FilterText::getFilterStr(typed).empty() || refuses(target)) return;
     if (isOrder) return session<GMControl>().Cheek(typed, false), lab_input.text("");
     if (isTooSoon(target)) return;
     control_.sendChat(written(target));

@@ -171,6 +171,8 @@ void HanghuiNewControl::listenForMembers() {
     addEvent(Events::s_zidongfamily, [this](bool isOpen, int32_t level) { con.Send(100430, int32_t{!isOpen}, level); });
     reply(500569, [this] { con.Send(100564), SendEvent(Events::s_myfamilyinfo); });
     reply(500565, [this] { con.Send(100564); });
+    for (int32_t answer : {500569, 500565})  // somebody else has answered him
+        refused(answer, [this] { con.Send(100564); });
     reply(500556, [] { SendEvent(Events::s_huser_list), SendEvent(Events::s_myfamilyinfo); });
     reply(500558, [] { SendEvent(Events::s_huser_list); });
     reply(500563, [] {
@@ -302,7 +304,7 @@ HanghuiNewControl::Due HanghuiNewControl::yaotimes() const {
     int32_t now = online_ + static_cast<int32_t>((CacheTimer::time - onlineSince_) / 1000), due = 0, wait = 0;
     for (const Value& window : windows.items()) {
         if (now < window["time"][0].i()) break;
-        due = window.i("count"), wait = std::max(0, window["time"][1].i() - now);
+        due = window.i("count"), wait = std::max(0, window["time"][1].i() + 1 - now);  // its last second counts
     }
     bool isLast = !windows.size() || shakes.cishu >= windows[static_cast<int>(windows.size()) - 1].i("count");
     return {std::max(0, due - shakes.cishu), isLast ? 0 : wait};

@@ -13,6 +13,7 @@
 #include "jiemeng_listUI.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/rules.h"
+#include "screens/Watcher.h"
 #include "world/replication/events.h"
 
 namespace {
@@ -26,10 +27,9 @@ constexpr int32_t begins = 1;
 }  // namespace
 
 GuildRelations::GuildRelations() {
-    addEvent(Events::r_myfamilyinfo, &GuildRelations::ask);
-    addEvent(Events::s_familychange, [this] {
-        if (!myself().familyId) relations_.clear();
-    });
+    follow(*this, [] {
+        return std::pair(myself().familyId, HanghuiNewControl::isLeading());
+    }).tell([this](const auto&) { ask(); });
     request(Events::s_tongmeng, 100524);
     reply(500523, *this, &GuildRelations::requestsCame);
     reply(500524, [this](::Asked<int64_t> guild) {
@@ -59,6 +59,7 @@ void GuildRelations::askRequests() {
 }
 
 void GuildRelations::ask() {
+    if (!myself().familyId) return relations_.clear();
     askRequests();
     con.Send(100526);
     con.Send(100536);

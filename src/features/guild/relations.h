@@ -15,6 +15,7 @@ public:
         std::string hname, name;
     };
     GuildRelations();
+    void start() override { ask(); }
 
     // War goes before the others.
     std::optional<Relation> of(int64_t guild) const;

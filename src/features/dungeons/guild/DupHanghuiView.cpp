@@ -41,7 +41,7 @@ public:
 private:
     const Value& drops() const {
         const Value &script = table("script")[MAP_HANGHUIBOSS], &bosses = script["finish"]["boss"];
-        int place = 0;
+        int place = boss_ ? 0 : -1;  // without a boss it leaves nothing
         for (int i = 0; i < static_cast<int>(bosses.size()); ++i)
             if (bosses[i].i() == boss_) place = i;
         return script["show_item"][place];

@@ -18,10 +18,11 @@ namespace {
 
 constexpr int32_t siege = 58, station = 450, nobody = 18061;
 
-// When the city opens next: today's opening counts until midnight.
+// When the city opens next: today's opening counts until midnight. The first one has a day of its own.
 std::string openingText() {
     const Value& row = table("activity")[siege];
-    int32_t days = daysUntil(row["open_week"], 0);
+    int32_t first = row["kaifu_day"][0].i() - 1 - DateUtil::openday();
+    int32_t days = first >= 0 ? first : daysUntil(row["open_week"], 0);
     std::string time = DateUtil::getShijianTime(row["open_time"][0].i());
     if (days == 0) return "今天" + time;
     return (days == 1 ? "明天" : std::to_string(days) + "天后") + time;

@@ -25,6 +25,13 @@ std::string nameOf(int32_t building) {
     return languageList(1012482, static_cast<size_t>(building - 1));
 }
 
+// By its place in the table.
+int iconOf(int32_t building) {
+    const auto& all = table("league_build").fields();
+    return static_cast<int>(std::ranges::find(all, building, [](const auto& row) { return row.key.i(); }) -
+                            all.begin());
+}
+
 std::string valueAt(int32_t building, int32_t level) {
     if (level <= 0) return "0";
     return table("league_build")[building][level - 1]["property"][attributeOf(building)][myself().faction - 1].s();
@@ -37,7 +44,7 @@ struct HangHuiJianZhuNewList : hanghui_kejilistUI {
         clip_name.text(nameOf(building));
         lab_lv.text("lv：" + std::to_string(level));
         lab_shuxing.text("+" + valueAt(building, level));
-        clip_qiu.index(building - 1);
+        clip_qiu.index(iconOf(building));
         followTishi(bg, 0, 0, [building] { return session<HanghuiNewControl>().canRaise(building); });
     }
 };
@@ -73,7 +80,7 @@ private:
     void showBuilding() {
         int32_t building = chosen(), level = session<HanghuiNewControl>().levelOf(building);
         const Value& next = table("league_build")[building][level];
-        clip_name.text(nameOf(building)), clip_qiu.index(building - 1);
+        clip_name.text(nameOf(building)), clip_qiu.index(iconOf(building));
         lab_lvhh.text(std::to_string(level) + language(10006));
         lab_ts.text("+" + valueAt(building, level));
         lab_lvhh1.text(next.isNull() ? "Max" : std::to_string(level + 1) + language(10006));

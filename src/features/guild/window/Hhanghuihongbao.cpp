@@ -198,7 +198,7 @@ public:
 private:
     void send() {
         int32_t ingots = toInt(toNumber(num.text())), count = toInt(toNumber(num1.text()));
-        if (ingots > myself().yb) return AlertCode(-1407);
+        if (ingots > myself().yb) return AlertCode(-1407), close("poor");
         if (count > Guild::hanghuishuju(Guild::Packets)["list"][0].i("max_gift")) return Alert("最多派发50个人");
         if (ingots <= 0) return AlertCode(101835);
         if (count <= 0) return AlertCode(101836);
@@ -219,6 +219,7 @@ public:
         click(btn_zidong, [this] { sending_->popup(); });
         addEvent(Events::r_getHongbaojilu, &RedPackets::showCount);
         redrawOn(Events::s_lingquhongbao, &RedPackets::ask);
+        redrawOn(Events::s_gengxinhongbao, &RedPackets::askJournal);
     }
     void addedToStage() override {
         hanghui_hongbao2UI::addedToStage();
@@ -232,8 +233,9 @@ private:
     };
     void ask() {
         SendEvent(Events::s_getHongbaojilu);
-        SendEvent(Events::s_cangkujilu);
+        askJournal();
     }
+    void askJournal() { SendEvent(Events::s_cangkujilu); }
     void showCount() {
         size_t count = session<Guild>().packets.size();
         lab_hbsl.text(fillIn(waiting_, {std::to_string(count)}));

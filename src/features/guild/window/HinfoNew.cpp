@@ -21,6 +21,7 @@ using Guild = HanghuiNewControl;
 const Screen<UIBase3D> members("HanghuiChengyuan"), applicants("Hsjoin"), journal("H_jiluView");
 
 constexpr int32_t unit = 10000;  // coins that are given at once
+constexpr int64_t mostUnits = std::numeric_limits<int32_t>::max() / unit;
 constexpr int guildAtTop = -2637;
 
 std::string fundsText(int64_t money) {
@@ -36,12 +37,14 @@ struct HangHuiJuanXianView : hanghui_juanxianUI {
     }
     int64_t typed() const { return toInt(toNumber(text_gxd.text())); }
     // No more than the player has.
-    int64_t count() const { return std::clamp(typed(), int64_t{1}, std::max(myself().gift / unit, int64_t{1})); }
+    int64_t count() const {
+        return std::clamp(typed(), int64_t{1}, std::clamp(myself().gift / unit, int64_t{1}, mostUnits));
+    }
     // Just what stands there: since the last time he may have less.
     void give() {
         if (typed() <= 0) return alertLanguage(101522);
         if (typed() * unit > myself().gift) return alertLanguage(21130);
-        SendEvent(Events::s_juanxianmoney, static_cast<int32_t>(typed() * unit));
+        SendEvent(Events::s_juanxianmoney, static_cast<int32_t>(std::min(typed(), mostUnits) * unit));
     }
     void addedToStage() override {
         hanghui_juanxianUI::addedToStage();
@@ -115,7 +118,7 @@ private:
         lab_lvl.text(std::to_string(guild.lvl));
         lab_renshu.text(std::to_string(guild.user_num) + "/" + levels[guild.lvl][1].s());
         bool isTop = levels[guild.lvl + 1].isNull();
-        lab_zijin.text(fundsText(guild.money));
+        lab_zijin.text(levels[guild.lvl].isNull() ? language(10055) : fundsText(guild.money));
         lab_zijin.color(isTop || guild.money >= priceOf(guild.lvl + 1) ? 0x80FB5E : 0xFF6A4A);
         if (TextInput::focused() != &lab_gonggao) lab_gonggao.text(guild.desc.empty() ? language(10127) : guild.desc);
         showButtons();

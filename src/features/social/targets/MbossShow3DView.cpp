@@ -6,7 +6,9 @@
 #include "combat/StateMap.h"
 #include "features/social/targets/TargetFrame.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/UrlManager.h"
 #include "velm/Tween.h"
+#include "velm/UILoader.h"
 #include "world/map/MapUtil.h"
 #include "world/replication/events.h"
 
@@ -77,6 +79,8 @@ public:
         life_.size(18), life_.align("center");
         life_.setSize(boss_xue.width(), 24);
         life_.setPosition(boss_xue.x(), boss_xue.y() + 2);
+        head_.setSize(headSize, headSize);
+        head_.setPosition(0, (height() - headSize) / 2);
         showIf(false, xingx_1, clip_xing, btn_wh);
         xmshuzi.removeSelf();
         buffs_.setPosition(76, height() + 4);
@@ -84,11 +88,18 @@ public:
             shown_ = -1;
             buffs_.reashBuffTime(id);
             choose(id);
+            showHead();
         });
         addEvent(Events::changeGuiShuName, [this](const std::string&) { shown_ = -1; });
     }
 
 private:
+    // The skull stands for those without a picture.
+    void showHead() {
+        if (const AnData* data = target())
+            head_.load(UrlManager::getBossHead(table("robot")[data->cid].s("jid", data->cid)),
+                       then([this](bool isThere) { showIf(!isThere, xiangmojuanzhou); }));
+    }
     void refresh(AnData& data) override {
         if (std::exchange(shown_, data.hp) == data.hp) return;
         constexpr int32_t forAll = 200713, shared[] = {1, 6, 8};  // kinds of bosses that belong to nobody
@@ -119,6 +130,9 @@ private:
         doOnce(lagAfter, [this] { Tween::to(boss_liang, lag, {.value = boss_xue.value() * .98}); });
     }
 
+    static constexpr double headSize = 75;
+
+    UILoader& head_ = add<UILoader>();
     Label& life_ = add<Label>();
     BossBuffScript& buffs_ = add<BossBuffScript>();
     int64_t shown_ = -1;

@@ -187,6 +187,13 @@ const Controller<TeamDataControl> teamDataControl;
 // How the members fare, also where the player doesn't see them.
 UsData* memberOf(int64_t id) { return session<TeamDataManager>().getData(id); }
 
+const OnInfo renamed(3, [](int64_t id, const std::string& name) {
+    UsData* member = memberOf(id);
+    if (!member) return;
+    member->nickname = name;
+    if (myself().teamId == id) myself().teamname = name;
+    tellChange();
+});
 const OnInfo kind(12, [](int64_t id, int32_t kind, int64_t) { session<TeamDataManager>().chageTeamKind(id, kind); });
 const OnFight life(1, [](int64_t id, int64_t, int64_t hp) {
     if (UsData* member = memberOf(id)) member->hp = hp;

@@ -50,9 +50,14 @@ public:
     TeamNearUser() {
         click(btn_shuaxin, &TeamNearUser::showList);
         click(btn_chuangjian, [] { SendEvent(Events::s_create_team); });
+        addEvent(Events::friendupdate, [this] {
+            if (isFriends_) showList();
+        });
     }
+    // Who of his friends is there has to be asked for.
     void dataSource(const Value& what) override {
         isFriends_ = what == "friends";
+        if (isFriends_) SendEvent(Events::s_friendsAll);
         showIf(what != "friend", check_zs_zidong, check_zs_shoudong, check_zs_jujue, biaotou);
         showIf(!isFriends_, btn_shuaxin);
         showIf(!myself().teamKind, btn_chuangjian);

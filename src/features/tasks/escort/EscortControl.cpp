@@ -74,13 +74,14 @@ struct EscortControl : BaseControl {
         });
         reply(802202, *this, &EscortControl::ended);
         addEvent(Events::taskupdate, &EscortControl::taken);
-        addEvent({Events::playerlvlup, Events::settasktrckdata}, &EscortControl::askForRuns);
+        addEvent(Events::playerlvlup, &EscortControl::askForRuns);
         addEvent(Events::r_charge_dart, [this](const Escort& escort) { left = escort.surplusChargeDartNum; });
     }
     // The cart may have arrived while the link was lost.
     void start() override {
         if (myself().dartState) run(true);
         else release();
+        askForRuns();
     }
 
     void askForRuns() {

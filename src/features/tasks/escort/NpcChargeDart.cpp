@@ -6,6 +6,7 @@
 #include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/OwnDart.h"
+#include "screens/panels/NpcService.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "session/events.h"
@@ -17,7 +18,7 @@ namespace {
 
 using Task = TaskTrackItemVO;
 
-constexpr int32_t noneLeft = -2046, better = 102690, worse = 102691, qualities = 5;
+constexpr int32_t stablesType = 11, noneLeft = -2046, better = 102690, worse = 102691, qualities = 5;
 
 struct NpcChargeDartControl : BaseControl {
     template <class Window> explicit NpcChargeDartControl(Window& window) {
@@ -104,5 +105,9 @@ struct NpcChargeDart : yabiaoUI {
 };
 
 const Registered<NpcChargeDart> panel(MenuParams::chargeDart);
+const NpcService groom(stablesType, [](int32_t npc) {
+    UIopenManager::Open({MenuParams::chargeDart, 0, MenuParams::OPEN});
+    UIopenManager::addDisclose(npc, MenuParams::chargeDart);
+});
 
 }  // namespace

@@ -4,8 +4,6 @@
 // What escorting a cart is about: part "single" of the table "escort".
 const Value& escortRules();
 
-// The second that the server's clock shows.
-
 // What a cart of a quality brings: ids and counts. On some days of the server it is more.
 struct CartAward {
     Value items, counts;

@@ -46,11 +46,11 @@ public:
         click(yijian, [] { SendEvent(Events::s_wakuangsell); });
     }
     void show() override {
+        if (!isPopup()) began_ = GlobalConfig::serverSeconds();  // a rich vein is dug again at once
         closeOther = false;
         hd_wakuangUI::show();
         constexpr double besides = 200, below = 190;
         setPosition(StageObj::startWidth - besides - width(), StageObj::startHeight - below - height());
-        began_ = GlobalConfig::serverSeconds();
         tick();
         doLoop(1000, &NpcWakuangView::tick);
         bagNew();

@@ -33,15 +33,10 @@ struct Opens {
     MenuParams::Action action;
 };
 constexpr Opens panelsOfTypes[] = {
-    {3, "zb_zhuzao", 1, MenuParams::OPEN},
-    {4, "worldmap", 1, MenuParams::OPEN},
-    {8, "paimaihang", 0, MenuParams::OPEN},
-    {TypeCangku, "beibao", 3, MenuParams::ACTION_AUTO},
-    {TypeChargeDart, "yabiao", 0, MenuParams::OPEN},
-    {29, "mobaichengzhu", 0, MenuParams::OPEN},
-    {TypeHuiShou, "beibao", 2, MenuParams::ACTION_AUTO},
-    {62, "lczhangfang", 0, MenuParams::ACTION_AUTO},
-    {65, "lchuwei", 0, MenuParams::ACTION_AUTO},
+    {3, "zb_zhuzao", 1, MenuParams::OPEN},           {4, "worldmap", 1, MenuParams::OPEN},
+    {8, "paimaihang", 0, MenuParams::OPEN},          {TypeCangku, "beibao", 3, MenuParams::ACTION_AUTO},
+    {29, "mobaichengzhu", 0, MenuParams::OPEN},      {TypeHuiShou, "beibao", 2, MenuParams::ACTION_AUTO},
+    {62, "lczhangfang", 0, MenuParams::ACTION_AUTO}, {65, "lchuwei", 0, MenuParams::ACTION_AUTO},
     {700, "lcshop", 0, MenuParams::ACTION_AUTO},
 };
 

@@ -8,6 +8,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemUses.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
@@ -129,8 +130,9 @@ void MobileTaskItem::go() {
     bool digs = task_.tID == TaskDataManager::Task_CangBaotu && task_.tState == Task::ACCEPTED;
     if (digs && ItemUses::useTreasureMap()) return;
     if (auto route = this->route()) {
-        bool isNear = route->sceneId == MapUtil::here() || MapUtil::isLongcheng();
-        if (isNear) SendEvent(Events::player_automove, *route, true);
+        bool isHere = route->sceneId == MapUtil::here();
+        bool isNear = isHere || (MapUtil::isLongcheng() && route->sceneId == MAP_LONGCHENG);
+        if (isNear) SendEvent(Events::player_automove, *route, true, !isHere);
         else if (myself().fighting) AlertCode(inCombat);
         else TaskUtil::flyByauto(route);
     } else if (task_.tID == rareBosses) {

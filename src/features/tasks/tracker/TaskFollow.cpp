@@ -47,11 +47,12 @@ struct TaskFollow : Owner {
     void follow(const Task& task) {
         hunt(task);
         if (task.typeindex() != Task::T_truck) return followOther(task);
-        if (task.exeType == Task::U_DEL) {
-            if (std::exchange(main, 0) == task.tID) Prompts::taskInfo(task.showinfo());
+        if (task.exeType == Task::U_DEL) {  // the next one may be there already
+            if (main == task.tID) main = 0, Prompts::taskInfo(task.showinfo());
             return;
         }
-        bool isNew = std::exchange(main, task.tID) != task.tID;
+        main = task.tID;
+        bool isNew = task.exeType == Task::U_ADD;
         if (isNew && task.tID == table("zaxiang")["chunjing"].i("value"))  // where one learns of the clear screen
             UIopenManager::Open(
                 {MenuParams::YinDaoPure, session<HudModes>().mode().isJingJian ? 0 : 1, MenuParams::OPEN});
@@ -86,15 +87,15 @@ struct TaskFollow : Owner {
 
     // What comes back each day is handed in far from where one fights.
     void followOther(const Task& task) {
-        constexpr int32_t young = 70, hasDone = 100251;
+        constexpr int32_t young = 70, hasDone = 100251, patience = 2;  // the question waits a second more
         int32_t type = task.typeindex();
         bool comesBack = type == Task::T_fuben || type == Task::T_routine || type == Task::T_loop;
         if (!comesBack || task.tState != Task::DELIVER || !fight().isHook()) return gatherNext(task);
-        auto fly = [](int32_t id) {
+        auto handIn = [](int32_t id) {
             const Task* done = session<TaskDataManager>().getTaskByID(id);
-            if (done && session<MapData>().sceneReady) TaskUtil::flyByauto(done->autoRoute());
+            if (done && session<MapData>().sceneReady) TaskUtil::exeStr(done->trackText());
         };
-        MessageAlert(language(hasDone), {fly, task.tID}, {.seconds = myself().lvl <= young ? 3 : 0});
+        MessageAlert(language(hasDone), {handIn, task.tID}, {.seconds = myself().lvl <= young ? patience : 0});
     }
 
     // Whoever gathers goes from one plant to the next.
