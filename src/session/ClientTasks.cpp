@@ -37,7 +37,9 @@ using Goals = TaskDataManager;
 
 std::optional<GoalState> stateOf(Goals::Id goal, std::optional<GoalState> (*now)()) {
     auto state = now();
-    return state && (state->npc || hasReached(Goals::getTaskacceptLvl(goal))) ? state : std::nullopt;
+    if (!state || state->npc) return state;
+    bool isKnown = !Definitions::getTask(goal).isNull();
+    return isKnown && hasReached(Goals::getTaskacceptLvl(goal)) ? state : std::nullopt;
 }
 
 std::shared_ptr<const Value> rowOf(const GoalState& way) {
