@@ -5,6 +5,7 @@
 #include "Deeds.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/TaskTrackItemVO.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "gamedata/ZhanDouLi.h"
 #include "Goals.h"
@@ -12,6 +13,7 @@
 #include "OnCommand.h"
 #include "Server.h"
 #include "Skills.h"
+#include "Tasks.h"
 #include "Wardrobe.h"
 
 namespace demo {
@@ -200,8 +202,10 @@ const OnCommand list(100622, [](Role& role) {
 
 const OnCommand summary(100687, [](Role& role) { return heroSummary(role); });
 
-// The first one joins.
+// The first one joins whom the story has led to him.
 const OnCommand join(100607, [](Role& role, int32_t) {
+    auto story = role.get<Tasks>().ofType(TaskTrackItemVO::T_truck);
+    if (!story || Definitions::getTask(story->id)["execute"]["deed"].i("what") != 100607) throw Refused{notReady};
     Heroes& heroes = role.get<Heroes>();
     heroes.joined = true;
     role.get<Skills>().learn(usualCombo);

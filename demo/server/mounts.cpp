@@ -24,6 +24,7 @@ constexpr int32_t mountGoal = 10030, wingGoal = 10014, begins = 100103;
 struct Blessing {
     static constexpr const char* saved = "blessing";
     int32_t mount = 0, wings = 0;
+    int32_t day = 0;
 };
 
 int32_t worn(Role& role, int32_t part) {
@@ -53,12 +54,12 @@ bool train(Role& role, const char* levels, const char* full, int32_t id, int32_t
     return isMore;
 }
 
-// Some blessing doesn't last until the window is opened again, which asks for it. A client that comes back to the game
-// asks as well, and costs him nothing.
-int32_t kept(Role& role, const char* levels, int32_t id, int32_t& blessing) {
-    constexpr int32_t comesBack = 10;  // seconds
-    bool isOpened = role.server.seconds() > role.lastLoginTime + comesBack;
-    if (isOpened && table(levels)[id].i("clear")) blessing = 0;
+// Some tiers keep it until the end of the day only.
+Blessing& blessingOf(Role& role) {
+    Blessing& blessing = role.get<Blessing>();
+    if (int32_t today = role.server.date(); std::exchange(blessing.day, today) == today) return blessing;
+    if (table("mounts")[worn(role, Mount)].i("clear")) blessing.mount = 0;
+    if (table("wing_level")[worn(role, Wings)].i("clear")) blessing.wings = 0;
     return blessing;
 }
 
@@ -70,7 +71,7 @@ const OnGoal firstMount(mountGoal, activate), firstWings(wingGoal, activate);
 
 const OnCommand mount(100672, [](Role& role) {
     int32_t own = worn(role, Mount);
-    MountState state{role.record.mountsid > 0, own, kept(role, "mounts", own, role.get<Blessing>().mount), {}};
+    MountState state{role.record.mountsid > 0, own, blessingOf(role).mount, {}};
     for (int32_t part = firstGear; part <= lastGear; ++part)
         if (int32_t gear = worn(role, part)) state.gear.push_back({table("item")[gear].i("type"), gear});
     return state;
@@ -82,7 +83,7 @@ const OnCommand getOnOrOff(100673, [](Role& role) {
 });
 
 const OnCommand trainMount(100676, [](Role& role) {
-    int32_t& blessing = role.get<Blessing>().mount;
+    int32_t& blessing = blessingOf(role).mount;
     int32_t before = worn(role, Mount);
     train(role, "mounts", "lucky", before, blessing);
     if (role.record.mountsid && worn(role, Mount) != before) ride(role, true);
@@ -110,11 +111,9 @@ int32_t tierOf(const char* levels, int32_t id) {
 const OnRanking bestWings(4, [](Role& role) { return tierOf("wing_level", worn(role, Wings)); });
 const OnRanking bestMounts(11, [](Role& role) { return tierOf("mounts", worn(role, Mount)); });
 
-const OnCommand wings(101112, [](Role& role) {
-    return kept(role, "wing_level", worn(role, Wings), role.get<Blessing>().wings);
-});
+const OnCommand wings(101112, [](Role& role) { return blessingOf(role).wings; });
 const OnCommand trainWings(101113, [](Role& role) {
-    int32_t& blessing = role.get<Blessing>().wings;
+    int32_t& blessing = blessingOf(role).wings;
     bool isMore = train(role, "wing_level", "show_lucky", worn(role, Wings), blessing);
     return WingTrained{worn(role, Wings), blessing, isMore};
 });

@@ -165,7 +165,7 @@ void TaskDataManager::addLoopVo(LoopVo loop) {
     loop.maxNum = getLoopMaxnumByNpc(loop.npcid);
     loopDic[loop.npcid] = loop;
     task.tState = loop.state, task.num = loop.num, task.maxNum = loop.maxNum;
-    updateTask(task);
+    if (loop.taskid) updateTask(task);  // he may be too young for any
 }
 
 // A task that was done for the last time today stays known, but nobody shows it any more.

@@ -27,7 +27,8 @@ NewHeroZhaoHuan::NewHeroZhaoHuan() {
 
 void NewHeroZhaoHuan::showView(Order action, Kind kind, int steps, Ending ending) {
     if (isShown_) return;
-    isShown_ = session<FightControl>().isAtWork = true;
+    isShown_ = true;
+    session<FightControl>().isAtWork = ending == Ends;
     action_ = std::move(action), kind_ = kind, ending_ = ending;
     left_ = steps, begun_ = 1, stands_ = false;
     if (kind == ChangeClass) avatar().stopAction = true;

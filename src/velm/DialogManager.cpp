@@ -91,9 +91,10 @@ void DialogManager::close(Dialog& dialog) {
     if (popups_.numChildren() == 1) showMask(false);
 }
 
+// Windows may ask before they close: such a question stays.
 void DialogManager::closeAll() {
-    removeBoxAll();
     closeIn(popups_);
+    removeBoxAll();
 }
 
 void DialogManager::removeBoxAll() { closeIn(box_); }

@@ -3,9 +3,11 @@
 #include "combat/events.h"
 #include "combat/FightConfig.h"
 #include "combat/HookDataControl.h"
+#include "config/Setting.h"
 #include "Deeds.h"
 #include "Drop.h"
 #include "engine/sprites/Arc.h"
+#include "features/companions/hero/XinheroMange.h"
 #include "features/companions/tiers/Tiers.h"
 #include "features/companions/wardrobe/YiChuControl.h"
 #include "Fighter.h"
@@ -26,6 +28,7 @@
 #include "velm/DialogManager.h"
 #include "velm/List.h"
 #include "velm/UIButton.h"
+#include "Wardrobe.h"
 #include "world/entities/Pet.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/ThingUtil.h"
@@ -217,6 +220,61 @@ TEST_F(Companions, HeroesComeAlongFightAndAreTrained) {
     demo::hurt(figure, figure.maxhp * 100, demo::Hurt::Plain, killer);
     until(
         "they rest", [&] { return !fight(0) && !fight(1) && !fight(2); }, 3);
+}
+
+// By themselves, as who has earned the title may want it.
+TEST_F(Companions, HeroesAreCalledOnceForEachThatFalls) {
+    grow(40);
+    auto& heroes = role().get<demo::Heroes>();
+    auto& figure = role().get<demo::Player>();
+    heroes.joined = true;
+    heroes.call(), heroes.tell();
+    demo::entitle(role(), 5);
+    Setting::challenge = 1;
+    auto allStand = [] {
+        return std::ranges::all_of(myself().heroId, [](const auto& hero) { return hero && hero->gjstate; });
+    };
+    auto hurtHero = [&](size_t which, double share) {
+        auto& hero = *dynamic_cast<demo::Living*>(figure.scene->find(myself().heroId[which]->id));
+        demo::hurt(hero, static_cast<int64_t>(double(hero.maxhp) * share), demo::Hurt::Plain, figure);
+    };
+    const std::string bar = "yingxiong_zhaohuan";
+    until("three are there", allStand, 5);
+    seconds(1);
+    hurtHero(0, 2);
+    waitFor(bar, 2);
+    for (int i = 0; i < 20; ++i) hurtHero(1, .01), seconds(.3);
+    EXPECT_TRUE(allStand());
+    EXPECT_EQ(heroes.calls, 1);
+
+    server->refused[500608] = -2222;
+    hurtHero(0, 2);
+    waitFor(bar, 2);
+    waitForEnd(bar, 4);
+    for (int i = 0; i < 20; ++i) {
+        hurtHero(1, .01), seconds(.1);
+        EXPECT_FALSE(isShown(bar)) << "he has been refused";
+    }
+    server->refused.clear();
+
+    hurtHero(1, 2);
+    waitFor(bar, 2);
+    demo::hurt(figure, figure.maxhp * 10, demo::Hurt::Plain, figure);
+    waitForEnd(bar, 4);
+    seconds(1);
+    EXPECT_EQ(heroes.calls, 1) << "they would leave at once";
+    tap("fuhuo/but_1");
+    until("he lives", [] { return myself().hp > 0; });
+    heroes.calls = 100, heroes.call(), heroes.tell();
+    role().get<demo::Bag>().add(XinheroMange::ZhanItemId());
+    until("three are there again", allStand, 5);
+    seconds(1);
+    hurtHero(0, 2);
+    tap("xinxitishi/but_2");
+    for (int i = 0; i < 10; ++i) {
+        hurtHero(1, .01), seconds(.3);
+        EXPECT_FALSE(isShown("xinxitishi")) << "he said no";
+    }
 }
 
 TEST_F(Companions, AMountIsTrainedAndRidden) {

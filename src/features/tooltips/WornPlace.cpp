@@ -101,7 +101,7 @@ std::vector<std::shared_ptr<EquipVO>> wornBy(const UsData& player, size_t set) {
 }
 
 std::vector<int32_t> levelsOf(LevelSuits::Kind kind, const UsData& player) {
-    bool isOther = &player != &myself();
+    bool isOther = player.id != myself().id;
     std::vector<int32_t> levels;
     if (kind == LevelSuits::Stones) {
         for (const auto& stone : player.baoshiPart)

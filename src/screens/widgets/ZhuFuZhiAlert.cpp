@@ -31,7 +31,6 @@ void ZhuFuZhiAlert::show(const std::string& amount) {
     addChild(label);
     shown_.push_back(label);
     for (const auto& one : shown_) one->alpha(1), Tween::to(*one, .3, {.y = one->y() - rise});
-    clearTimer(&ZhuFuZhiAlert::removeOldest);
     doFrameLoop(between, &ZhuFuZhiAlert::showNext);
 }
 
@@ -49,6 +48,7 @@ void ZhuFuZhiAlert::showNext() {
 }
 
 void ZhuFuZhiAlert::removeOldest() {
+    if (shown_.empty()) return;
     shown_.front()->removeSelf(), shown_.pop_front();
     if (!shown_.empty()) doOnce(stays, &ZhuFuZhiAlert::removeOldest);
 }

@@ -20,6 +20,9 @@ class ZhuanZhiAlert : public xuanzezhiyeUI {
 public:
     ZhuanZhiAlert() {
         closeOther = false;
+        veil_->setSize(3000, 3000), veil_->setPosition(-1000, -1000);
+        veil_->color(0), veil_->alpha(.4);
+        addAt(veil_, 0);
         for (User_eq* page : {&user_view1, &user_view2}) page->init(false, "", true);
         click(but_xz1, [this] { choose(0); });
         click(but_xz2, [this] { choose(1); });
@@ -33,7 +36,7 @@ public:
             pages[i]->setusdata(getOldEq(i));
             titles[i]->text(fillIn(title_, {MoreUtil::jobName(classes[i])}));
         }
-        popup();
+        show();
     }
     void close(const std::string& type = {}) override {
         if (type == "closeView") xuanzezhiyeUI::close(type);
@@ -41,8 +44,9 @@ public:
 
 private:
     static std::shared_ptr<UsData> getOldEq(size_t set) {
-        auto shown = std::make_shared<UsData>();
-        shown->gender = myself().gender, shown->faction = session<UserData>().funArr[set];
+        auto shown = std::make_shared<UsData>(myself());
+        shown->faction = session<UserData>().funArr[set];
+        shown->eqvoarr.clear();
         for (const auto& item : session<ItemDataManager>().getEQarrByIndex(set))
             shown->eqvoarr.push_back(std::dynamic_pointer_cast<EquipVO>(item));
         return shown;
@@ -61,6 +65,8 @@ private:
         session<ZhuanZhiAlert>().close("closeView");
     }
 
+    // He compares his sets with their tips, which lie among the windows as well.
+    const std::shared_ptr<Image> veil_ = make<Image>("1");
     const std::string title_ = xuanzezhiye.text();
 };
 

@@ -32,7 +32,7 @@ bool isForPlayer(const Value& item) {
 std::vector<int32_t> offers() {
     std::vector<int32_t> all;
     for (const Value::Field& row : table("shenzhuang_hc").fields()) {
-        bool isThere = row.value.i("show_type") == isOffered && DateUtil::Mydays() > row.value.i("xianshitianshu") &&
+        bool isThere = row.value.i("show_type") == isOffered && DateUtil::kfDayNum() >= row.value.i("xianshitianshu") &&
                        hasReached(row.value.i("sfxianshi"));
         const Value& item = table("item")[row.key.s()];
         if (isThere && item.i("equip_lvl") == 1 && isForPlayer(item)) all.push_back(row.key.i());

@@ -27,9 +27,9 @@ void showShare(UILabel& label, int32_t have, int32_t need) {
 struct XingChenNewView : xingchen1UI {
     struct Answers : BaseControl {
         explicit Answers(XingChenNewView& view) {
-            reply(501103, [view = &view] {
+            reply(501103, [view = &view](Asked<int32_t>, Asked<int> tab) {
                 view->btn_tp.disabled(false);
-                view->celebrate(UIeffadd::SHENGJI);
+                if (tab == view->tabs.index()) view->celebrate(UIeffadd::SHENGJI);
             });
             refused(501103, [view = &view] { view->btn_tp.disabled(false); });
             reply(502953, [view = &view](Asked<int32_t> goal) {

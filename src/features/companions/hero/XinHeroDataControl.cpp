@@ -11,6 +11,7 @@
 #include "screens/panels/NpcService.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/TaskDataManager.h"
 #include "session/events.h"
 #include "session/hud/RollViews.h"
 #include "session/NewHeroZhaoHuan.h"
@@ -128,10 +129,12 @@ struct XinHeroDataControl : BaseControl {
     int32_t trangeLvl_ = 0;
 };
 
-// The first one is asked to come along; that takes a moment.
+// The first one is asked to come along when the story has come to him; that takes a moment.
 const NpcService joins(332, [](int32_t) {
-    if (XinheroMange::heroAt(0)) return UIopenManager::Open({MenuParams::HERO});
-    session<NewHeroZhaoHuan>().showView({Events::S_zhanshenzhaohuan, 1});
+    const TaskTrackItemVO* task = session<TaskDataManager>().getTruckTask();
+    bool isAsked = task && task->tState < TaskTrackItemVO::DELIVER && task->isSuperTask("yingxiong");
+    if (isAsked) session<NewHeroZhaoHuan>().showView({Events::S_zhanshenzhaohuan, 1});
+    else if (XinheroMange::heroAt(0)) UIopenManager::Open({MenuParams::HERO});
 });
 
 const Controller<XinHeroDataControl> xinHeroDataControl;

@@ -12,6 +12,7 @@
 #include "gamedata/XinHuoDongGanS.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/Itembox.h"
 #include "screens/widgets/UserViewer.h"
 #include "velm/ObjFilterUtil.h"
@@ -26,6 +27,7 @@ constexpr int artifacts = 4;
 void saveThreshold(int32_t fallen) {
     Setting::challenge = fallen;
     SendEvent(Events::s_xitong);
+    session<XinheroMange>().isDiesZidongZhaoh();
 }
 
 // How many heroes must have fallen before they are called by themselves.
@@ -42,6 +44,7 @@ struct HeroZiDongAlert : zidongzhaohuanUI {
         for (int slot = 0; slot < XinheroMange::slots; ++slot)
             if (XinheroMange::isUnlocked(slot)) choices.push_back(languageList(215282, static_cast<size_t>(slot)));
         tips_gd.fill(choices);
+        session<GameStatic>().dieNum = Setting::challenge;
         choose(std::max(Setting::challenge, 1) - 1);
     }
     void choose(int row) {
@@ -66,7 +69,7 @@ public:
     XinHeroShowPanel() {
         view_zs.addChild(viewers_[0]), view_fs.addChild(viewers_[1]), view_ds.addChild(viewers_[2]);
         for (int i = 0; i < artifacts; ++i) addArtifact(i);
-        click(btn_zhaohuan, &XinHeroShowPanel::call);
+        click(btn_zhaohuan, [] { session<XinheroMange>().offer(); });
         click(btn_zhaohui, &XinHeroShowPanel::recall);
         click(gongjimoshi, [this] { setMode(1); });
         click(beidongmoshi, [this] { setMode(0); });
@@ -75,6 +78,7 @@ public:
             if (!XinheroMange::ChengHaoBoo()) return alertLanguage(215283);
             session<HeroZiDongAlert>().show();
         });
+        follow(*this, &XinheroMange::isZidong).tell([this](bool on) { zidongzhaohuan.selected(on); });
         addEvent({Events::return_hero_zhaohuan, Events::r_shizhuang}, &XinHeroShowPanel::upStatedata);
         addEvent(Events::updateproconts, [this](int32_t cid) {
             if (cid == XinheroMange::ZhanItemId()) showItems();
@@ -111,7 +115,6 @@ private:
         lab_sj.text(fillIn(calls_, {std::to_string(left) + "/" + std::to_string(XinheroMange::haveMaxNum())}));
         showItems();
         showMode();
-        zidongzhaohuan.selected(XinheroMange::ChengHaoBoo() && Setting::challenge > 0);
         btn_zhaohuan.disabled(false);
         for (int i = 0; i < artifacts; ++i) showArtifact(i);
         for (int slot = 0; slot < XinheroMange::slots; ++slot) showHero(slot);
@@ -145,15 +148,9 @@ private:
         viewer.gray(isLocked);
     }
 
-    void call() {
-        if (!XinheroMange::IsCanChuzhan()) return;
-        if (!XinheroMange::isCanChuZhanBoo()) return alertLanguage(215398);
-        session<XinheroMange>().sendChuZhanData();
-    }
     void recall() {
         SendEvent(Events::s_hero_tran);
-        zidongzhaohuan.selected(false);
-        if (XinheroMange::ChengHaoBoo() && Setting::challenge > 0) saveThreshold(0);
+        if (XinheroMange::isZidong()) saveThreshold(0);
     }
     void setMode(int32_t attacks) {
         SendEvent(Events::send_hero_moshi, attacks);

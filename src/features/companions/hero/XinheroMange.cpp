@@ -23,6 +23,7 @@
 #include "session/hud/RollViews.h"
 #include "session/NewHeroZhaoHuan.h"
 #include "world/entities/events.h"
+#include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
 #include "world/replication/events.h"
@@ -77,7 +78,6 @@ XinheroMange::XinheroMange() {
             if (hero) hero->gjstate = 0;
         stateChanged();
     });
-    addEvent(Events::upherohp, &XinheroMange::isDiesZidongZhaoh);
 }
 
 std::shared_ptr<PetData> XinheroMange::herodata(int64_t id) {
@@ -128,7 +128,7 @@ bool XinheroMange::singlePetBoo(int slot) {
     auto hero = heroAt(slot);
     if (!hero) return false;
     const Value &row = table("pet_skill")[hero->jmlvl], &next = table("pet_skill")[hero->jmlvl + 1];
-    return !row.isNull() && !next.isNull() && myself().jmexp >= row.i("yuanqi");
+    return !row.isNull() && !next.isNull() && hasReached(row.i("level")) && myself().jmexp >= row.i("yuanqi");
 }
 bool XinheroMange::jingmaiBoo() {
     if (!SystemOpen::PageOpen(MenuParams::HERO, 1, false)) return false;
@@ -180,24 +180,27 @@ void XinheroMange::ask() {
 }
 void XinheroMange::begin() {
     UIopenManager::closeDialog(MenuParams::HERO);
-    session<NewHeroZhaoHuan>().showView({Events::send_hero_zhaohuan}, NewHeroZhaoHuan::Summon, 3,
+    session<NewHeroZhaoHuan>().showView([] { session<XinheroMange>().call(); }, NewHeroZhaoHuan::Summon, 3,
                                         NewHeroZhaoHuan::Stays);
 }
-
-bool XinheroMange::isCallDue() {
-    return ChengHaoBoo() && Setting::challenge > 0 && isZhaoHuanBoo() && isZidongZhaoHuan();
+// Meanwhile he may have fallen, or have gone where they have come along.
+void XinheroMange::call() {
+    if (isCanChuZhanBoo() && myself().hp > 0 && session<MapData>().sceneReady && IsCanChuzhan())
+        SendEvent(Events::send_hero_zhaohuan);
 }
+
+bool XinheroMange::isZidong() { return ChengHaoBoo() && Setting::challenge > 0; }
 void XinheroMange::isDiesZidongZhaoh() {
-    if (isCallDue() && MaxZhNum() > 0) begin();
+    if (!isZidong() || !isZhaoHuanBoo() || !isZidongZhaoHuan() || !IsCanChuzhan(false)) return;
+    if (MaxZhNum() > 0) begin();
+    else if (session<ItemDataManager>().getItemCntByItemCid(ZhanItemId()) && !shownMessageAlert()) ask();
 }
 
-// Whether he wants to pay is asked once for each that falls. Who doesn't want to be told any more doesn't want them
-// summoned by themselves either.
+// Once for each that falls, whatever comes of it.
 void XinheroMange::cheakTishi() {
     constexpr int32_t fallen = 215217;
-    bool canPay = session<ItemDataManager>().getItemCntByItemCid(ZhanItemId()) > 0;
-    if (isCallDue() && MaxZhNum() <= 0 && canPay && !shownMessageAlert()) return ask();
-    if (noTishi(fallen) || Setting::challenge > 0 || !isCanTishi() || !IsCanChuzhan(false)) return;
+    if (isZidong()) return isDiesZidongZhaoh();
+    if (noTishi(fallen) || !isCanTishi() || !IsCanChuzhan(false)) return;
     MyAlert(language(fallen), [] { session<XinheroMange>().offer(); }, {.ok = "确认", .no = "取消", .id = fallen});
 }
 void XinheroMange::offer() {

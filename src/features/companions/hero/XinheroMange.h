@@ -32,7 +32,7 @@ public:
     static int32_t ZhanItemId();  // each further time takes one
 
     static int32_t JNmaxLvl();
-    static bool singlePetBoo(int slot);  // there is enough energy to train him
+    static bool singlePetBoo(int slot);  // he can be trained
     static bool jingmaiBoo();
     static int zhanqiJie(int32_t wing);  // the tier of their wings, from 0
 
@@ -44,16 +44,18 @@ public:
     static bool ChengHaoBoo();
     static bool ChengHaoIsOpen();
 
-    void sendChuZhanData();
+    void offer();
+    // They are called by themselves, when enough have fallen and the player wants that.
+    static bool isZidong();
     void isDiesZidongZhaoh();
     // One has lost his life.
     void cheakTishi();
 
 private:
     static int32_t calls();
-    static bool isCallDue();  // they are called by themselves
     void stateChanged();
     void ask();
     void begin();
-    void offer();
+    void call();
+    void sendChuZhanData();
 };

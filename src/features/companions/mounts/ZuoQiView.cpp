@@ -43,7 +43,8 @@ struct MountsControl : BaseControl {
 
 class ZuoQiView : public TierView {
 public:
-    ZuoQiView() : TierView(Tiers::mounts, {"坐 骑", "zuoqi", "第一个伙伴已经在等你了", 215448}), control_(*this) {
+    ZuoQiView()
+        : TierView(Tiers::mounts, {"坐 骑", "zuoqi", "第一个伙伴已经在等你了", 215448, 10271, true}), control_(*this) {
         showIf(false, lab_skill, lab_skill2, lenxue_1, lab_lenxue, shiwei_1, lab_shiwei);
         click(btn_shangxia, [] {
             if (MapUtil::isCanAddzuoji()) SendEvent(Events::s_addmounts);
@@ -54,6 +55,7 @@ public:
             SendEvent(Events::s_savefuzhudata);
         });
         redrawOn(Events::r_addmounts, &ZuoQiView::showMore);
+        redrawOn(Events::r_addmountsshu, &ZuoQiView::redraw);
     }
 
 private:

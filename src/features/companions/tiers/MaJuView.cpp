@@ -26,7 +26,9 @@ MaJuView::MaJuView() {
     redrawOn(Events::delete_bodyitem, &MaJuView::refresh);
 }
 
-void MaJuView::openWay() { Prompts::showKuaiJie(tiers_ == &Tiers::mounts ? "zuoqizb" : "chibangzb"); }
+void MaJuView::openWay() {
+    if (tiers_) Prompts::showKuaiJie(tiers_ == &Tiers::mounts ? "zuoqizb" : "chibangzb");
+}
 
 void MaJuView::show(const Tiers& tiers, int set, bool isOwn) {
     tiers_ = isOwn ? &tiers : nullptr;
@@ -56,8 +58,9 @@ void MaJuView::showOther(const Tiers& tiers, int set, const UsData& player) {
     show(tiers, set, false);
     for (size_t i = 0; i < count; ++i) {
         auto place = static_cast<size_t>(tiers.firstGear - 1) + static_cast<size_t>(set) * count + i;
-        slots_[i]->data(place < player.eqvoarr.size() ? player.eqvoarr[place] : nullptr);
-        showIf(false, *pluses_[i], *locks_[i], *lab_[i]);
+        auto worn = place < player.eqvoarr.size() ? player.eqvoarr[place] : nullptr;
+        slots_[i]->data(worn);
+        showIf(!worn, *pluses_[i]), showIf(false, *locks_[i], *lab_[i]);
     }
 }
 

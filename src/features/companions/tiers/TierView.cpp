@@ -5,12 +5,9 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
-#include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
-#include "gamedata/ShopVo.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
-#include "screens/hooks.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/Color.h"
@@ -54,6 +51,7 @@ TierView::TierView(const Tiers& tiers, const Words& words) : tiers_(tiers), word
 void TierView::show() {
     peiyangUI::show();
     ask();
+    guide();
     tier_ = tiers_.tier();
     page_ = 0;
     redraw();
@@ -94,18 +92,22 @@ void TierView::redraw() {
     bool has = now > 0;
     showIf(!has, youdi, lab_youdi, but_jihuo);
     showIf(has, btn_zuo, btn_you, btn_chibang, btn_chibang1, view_maju);
-    if (int before = std::exchange(tier_, now); before < now) {
-        if (before) alertLanguage(10271);
-        const char* effect = before ? UIeffadd::SHENGJI : UIeffadd::JIHUO;
-        UIeffadd::playOnceEff(effect, *this, view_model.x(), view_model.y() - 80);
-        setAuto(false);
-        lucky_ = 0, page_ = 0;
-        doOnce(gearPause, &TierView::offerGear);
-    }
+    if (int before = std::exchange(tier_, now); before < now) celebrate(before);
     showPage(page_ ? page_ : has ? lastPage() : 1);
     showAttributes();
     showTraining();
     view_maju.showOwn(tiers_, gearSet_);
+}
+
+void TierView::celebrate(int before) {
+    lucky_ = 0, page_ = 0;
+    doOnce(gearPause, &TierView::offerGear);
+    bool isTold = !before || isAuto_ || words_.tellsEach;
+    const char* effect = before ? UIeffadd::SHENGJI : UIeffadd::JIHUO;
+    if (isTold) UIeffadd::playOnceEff(effect, *this, view_model.x(), view_model.y() - 80);
+    if (!before) return guide();
+    if (isTold) alertLanguage(words_.risen);
+    setAuto(false);
 }
 
 void TierView::showPage(int tier) {
@@ -153,22 +155,16 @@ void TierView::showCost() {
     lab_shenyu.color(have >= row.i("item_num") ? Color::GREEN : Color::RED);
 }
 
-// Without enough of it in the bag it is bought, if the player wants that.
 void TierView::step() {
     clearTimer(&TierView::step);
     if (!tiers_.tier() || tiers_.isTop()) return setAuto(false);
     const Value& row = tiers_.levelOf(tiers_.own());
     int32_t need = row.i("item_num");
     int64_t lacks = need - session<ItemDataManager>().getItemCntByItemCid(row.i("item_id"));
-    if (lacks > 0) {
-        auto offer = check_gm.selected() ? Hooks::getShopVo(row.s("item_id")) : nullptr;
-        if (!offer || !MoneyUtil::haveMoenyByType(double(offer->money) * double(lacks), offer->MoneyType)) {
-            setAuto(false);
-            Alert(language(words_.tooFew, table("item")[row.s("item_id")].s("name")));
-            return Prompts::showKuaiJie(words_.more);
-        }
-    }
-    train();
+    if (lacks <= 0 || (check_gm.selected() && canBuy(row.s("item_id"), lacks))) return train();
+    setAuto(false);
+    Alert(language(words_.tooFew, table("item")[row.s("item_id")].s("name")));
+    Prompts::showKuaiJie(words_.more);
 }
 
 // A new tier may have opened a place for what waits in the bag.

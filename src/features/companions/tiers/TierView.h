@@ -18,11 +18,16 @@ protected:
         const char* more;    // where one gets what training takes
         const char* begins;  // while the player has none
         int32_t tooFew;      // the text when the bag holds too little of that
+        int32_t risen;       // and when there is a new tier
+        bool tellsEach;      // also when he has trained it step by step
     };
     TierView(const Tiers& tiers, const Words& words);
 
-    virtual void ask() = 0;     // how much blessing it has
-    virtual void train() = 0;   // one step
+    virtual void ask() = 0;    // how much blessing it has
+    virtual void train() = 0;  // one step
+    virtual void guide() {}    // where the story leads here
+    // What the bag lacks may be bought. The server says no as well.
+    virtual bool canBuy(const std::string&, int64_t) const { return true; }
     virtual void showMore() {}  // what only this kind has
 
     // What the server says. A new tier begins without blessing.
@@ -38,6 +43,7 @@ protected:
     GameClip2D& model_ = add<GameClip2D>();
 
 private:
+    void celebrate(int before);
     void showPage(int tier);
     void showAttributes();
     void showTraining();

@@ -45,7 +45,6 @@ const std::vector<int32_t>& ShenBingControl::dataIdrr() {
 }
 
 void ShenBingControl::resInfo(const WeaponRecord& record) {
-    isKnown = true;
     record_ = record;
     wear(record.worn);
     SendEvent(Events::shenbing_info);

@@ -32,7 +32,6 @@ public:
     void sendShengJ(int32_t id) { con.Send(101144, id); }
     void sendChuanDai(int32_t id) { con.Send(101145, id); }
 
-    bool isKnown = false;
     int32_t shenbingId = 0;  // the one that goes with him
 
 private:

@@ -34,6 +34,7 @@ constexpr int levels = 10;
 
 const Value& rowOf(int32_t wing, int32_t level) { return table("pet_quality")[wing][std::max(level, 1) - 1]; }
 const Value& current() { return rowOf(myself().hrwinid, myself().hrwinlvl); }
+bool isTop() { return myself().hrwinid && current().i("next_id") <= 0; }
 // The next level, or the first one of the next tier; the very first one for who has none yet.
 const Value& following() {
     if (!myself().hrwinid) return rowOf(table("goal")[activation]["award_item"][0].i(), 1);
@@ -48,7 +49,7 @@ bool canTrain() {
         const Value& goal = table("goal")[activation];
         return !goal.isNull() && !session<JionPanel>().isUnlocked(activation) && hasReached(goal.i("level"));
     }
-    if (row.i("next_id") <= 0 || !hasReached(row.i("level"))) return false;
+    if (isTop() || !hasReached(row.i("level"))) return false;
     if (int32_t item = row.i("item_id"))
         return session<ItemDataManager>().getItemCntByItemCid(item) >= row.i("item_num");
     return MoneyUtil::haveAllMoney(row.d("copper"), false);
@@ -111,7 +112,7 @@ private:
     void refresh() {
         if (!parent()) return;
         bool has = myself().hrwinid > 0;
-        showIf(!has, but_jihuo, youdi), showIf(has, shensheng1, holy_, stars_);
+        showIf(!has, but_jihuo, youdi), showIf(has, shensheng1, holy_), showIf(has && !isTop(), stars_);
         showPage(has ? XinheroMange::zhanqiJie(myself().hrwinid) : 0);
         const Value &row = current(), &next = following();
         showGain(ofHeroes_, row["property"], next["property"]);
@@ -124,20 +125,20 @@ private:
     static void showGain(ProTextShow& rows, const Value& now, const Value& next) {
         int32_t job = myself().faction;
         rows.setRegText(now, job, true, getNeedProArr(next, job));
-        if (myself().hrwinid && current().i("next_id") <= 0) rows.clearNext("Max");
+        if (isTop()) rows.clearNext("Max");
         else rows.setNext(next, job);
     }
 
     void showCost() {
         const Value& row = current();
         if (!parent() || row.isNull()) return;
-        bool isTop = row.i("next_id") <= 0, isBreak = row.i("item_id") != 0;
+        bool isBreak = row.i("item_id") != 0;
         bool isReady = hasReached(row.i("level")), isHere = page_ == XinheroMange::zhanqiJie(myself().hrwinid);
-        showIf(isTop, lab_top);
-        showIf(!isTop, lab_xiaohao, lab_jinbi, lab_xiaohao1, lab_jinbi1, tiao, tiao1);
-        showIf(!isTop && isHere && isBreak, btn_tp1);
-        showIf(!isTop && isHere && !isBreak && isReady, btn_peiyan, btn_zidong);
-        bool waits = !isTop && isHere && !isBreak && !isReady, isSecond = !XinheroMange::isUnlocked(1);
+        showIf(isTop(), lab_top);
+        showIf(!isTop(), lab_xiaohao, lab_jinbi, lab_xiaohao1, lab_jinbi1, tiao, tiao1);
+        showIf(!isTop() && isHere && isBreak, btn_tp1);
+        showIf(!isTop() && isHere && !isBreak && isReady, btn_peiyan, btn_zidong);
+        bool waits = !isTop() && isHere && !isBreak && !isReady, isSecond = !XinheroMange::isUnlocked(1);
         showIf(waits && isSecond, dier), showIf(waits && !isSecond, disan);
         int64_t have = isBreak ? session<ItemDataManager>().getItemCntByItemCid(row.i("item_id"))
                                : MoneyUtil::haveMoenyNum(MoneyUtil::Money);
@@ -159,7 +160,7 @@ private:
         std::string id = std::to_string(tiers[static_cast<size_t>(page_)]);
         if (std::exchange(shown_, id) != id) model_.setSourcedata("neiguan", id, true);
         chibang_namenext.index(page_), clip_num.index(page_ + 1);
-        btn_zuo.visible(page_ > 0), btn_you.visible(page_ < own);
+        btn_zuo.visible(page_ > 0 && !isTop()), btn_you.visible(page_ < own);
         showCost();
     }
 

@@ -4,6 +4,8 @@
 #include "features/companions/wings/messages.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/ShopVo.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "net/BaseControl.h"
 #include "screens/hooks.h"
@@ -18,7 +20,9 @@ namespace {
 
 class WingView : public TierView {
 public:
-    WingView() : TierView(Tiers::wings, {"翅 膀", "chibang", "你的第一双翅膀就要展开了", 18042}), control_(*this) {
+    WingView()
+        : TierView(Tiers::wings, {"翅 膀", "chibang", "你的第一双翅膀就要展开了", 18042, 10208, false}),
+          control_(*this) {
         showIf(false, btn_shangxia, zidongshangma);
         model_.scale(.85), model_.y(view_model.y() + 30);
         for (Image* skill : artifacts_) click(*skill, [skill] { open(*skill); });
@@ -34,7 +38,6 @@ private:
                 view->luckyIs(lucky);
                 SendEvent(Events::upchibanglvl);
             });
-            addEvent(Events::s_tequansuccess, [] { SendEvent(Events::wingLucky_data); });
             reply(501113, [view = &view](const WingTrained& now) {
                 session<ItemDataManager>().addEquByCid(now.id);
                 view->trained(now.lucky, now.isMore > 0);
@@ -45,10 +48,16 @@ private:
 
     void ask() override {
         SendEvent(Events::wingLucky_data);
-        bool isWorn = tiers_.tier() > 0;
-        session<NewbieControl>().show("chibang", isWorn ? static_cast<UIBase3D&>(btn_peiyan) : but_jihuo, isWorn);
         const TaskTrackItemVO* task = session<TaskDataManager>().getTruckTask();
         if (task && task->tState < TaskTrackItemVO::DELIVER && task->isSuperTask("chibang_caozuo")) stepSoon();
+    }
+    void guide() override {
+        bool isWorn = tiers_.tier() > 0;
+        session<NewbieControl>().show("chibang", isWorn ? static_cast<UIBase3D&>(btn_peiyan) : but_jihuo, isWorn);
+    }
+    bool canBuy(const std::string& item, int64_t count) const override {
+        auto offer = Hooks::getShopVo(item);
+        return offer && MoneyUtil::haveMoenyByType(double(offer->money) * double(count), offer->MoneyType);
     }
     void train() override {
         SendEvent(Events::wing_guard);

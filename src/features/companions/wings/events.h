@@ -3,7 +3,6 @@
 
 namespace Events {
 
-inline constexpr EventOf<> s_tequansuccess{"s_tequansuccess"};  // privileges have changed
 inline constexpr EventOf<> upchibanglvl{"upchibanglvl"};
 inline constexpr EventOf<> jihuohero_chibang{"jihuohero_chibang"};
 inline constexpr EventOf<> wing_guard{"wing_guard"};

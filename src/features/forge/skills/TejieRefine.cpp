@@ -33,7 +33,6 @@ public:
         vip_list.selectHandler(then(&TejieRefine::selectTejie));
         attributes_.setArr(std::array{&lab_2, &lab_3}, std::array{&lab_5, &lab_6}, std::array{&lab_8, &lab_9});
         level_.setPosition(text_11.x(), text_11.y());
-        gains_.setPtype(ZhuFuZhiAlert::Luck);
         gains_.setPosition(shangxian.x() + shangxian.width() + 14, weiwangtiao.y() - 120);
         click(btn_jiahao, [] { Prompts::showKuaiJie("tejiedamo"); });
         click(btn_tjsj, [this] { refine(TejieControl::Plain); });

@@ -17,6 +17,13 @@ namespace {
 
 enum State : int32_t { Open, Waiting, Taken };
 
+// Each group of a category tells its name and what all of it brings.
+const Value& anyGroup(int32_t category) {
+    static const Value none;
+    auto groups = table("chengjiu")[category].fields();
+    return groups.empty() ? none : groups.front().value;
+}
+
 BaseBoxpanel& gridAt(UIBase3D& view, Image& place, int slots) {
     auto& grid = view.add<BaseBoxpanel>(slots, 1, SlotLook{.autohide = true});
     grid.setPosition(place.x(), place.y());
@@ -28,7 +35,7 @@ struct ChengjiuListItem : fuli_anniuUI {
     ChengjiuListItem() { xuanzhong.name = "selectBox"; }
     int32_t category = 0;
     void dataSource(int32_t shown) {
-        lab_name.text(table("chengjiu")[category = shown]["1"].s("name"));
+        lab_name.text(anyGroup(category = shown).s("name"));
         followTishi(*this, width() - 24, 0, [this] { return session<ChengJiuControl>().isWaiting(category); });
     }
 };
@@ -123,7 +130,7 @@ struct ChengJiuView : chengjiuUI {
         for (Entry& entry : entries) entry.order = entry.state.state == Waiting ? --hardest : entry.state.state;
         sortBy(entries, [](const Entry& entry) { return entry.order; });
         list_chengjiu.array<ChengJiuRightView>(entries);
-        setAwaditem(items, groups["1"]["award_item"], groups["1"]["award_num"], false);
+        setAwaditem(items, anyGroup(category)["award_item"], anyGroup(category)["award_num"], false);
         int32_t award = control.awardState(category);
         showIf(award != Taken, but_lq), showIf(award == Taken, img_lq);
         but_lq.disabled(award == Open);

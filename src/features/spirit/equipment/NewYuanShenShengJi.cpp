@@ -55,36 +55,39 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
         click(btn_ts, &ShengJiTwo::rise);
         addEvent(Events::shengji_yuanshen, [this](const Pieces& chosen) { place(chosen, INT32_MAX); });
         addEvent(Events::up_expnum_yuanshen, &ShengJiTwo::showToday);
-        addEvent(Events::return_shengji_yuanshen,
-                 [this] { UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 260, 250); });
         // What was fed goes, and the worn one changes, each with a message of its own.
+        addEvent(Events::return_shengji_yuanshen, [this] {
+            UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 260, 250);
+            doOnce(50, &ShengJiTwo::fill);
+        });
         addEvent({Events::r_yuanbagdata, Events::r_yuanshengtujian}, [this] { doOnce(50, &ShengJiTwo::refresh); });
     }
     void dataSource(const Value& chosen) override { setBossData(chosen.i()); }
 
-    // What the player has laid down and ticked stays as it is, as long as he still has it.
+    // What lies there stays as long as the player has it. What comes meanwhile isn't fed by itself.
     void refresh() {
         if (!part || !scene()) return;
-        std::vector<Material> before = material;
-        setBossData(part);
-        for (const Material& old : before) {
-            auto isSame = [&](const Piece& piece) {
-                return piece && old.data && piece->id == old.data->id && piece->cid == old.data->cid;
-            };
-            if (std::ranges::none_of(material, isSame, &Material::data))
-                for (const Piece& piece : rules.carried())
-                    if (isSame(piece)) place({piece}, INT32_MAX);
-            auto cell = std::ranges::find_if(material, isSame, &Material::data);
-            if (cell != material.end()) cell->isgou = old.isgou;
+        showWorn();
+        Pieces carried = rules.carried();
+        for (Material& cell : material) {
+            auto known = std::ranges::find_if(carried, [&](const Piece& piece) {
+                return cell.data && piece->id == cell.data->id && piece->cid == cell.data->cid;
+            });
+            cell = known == carried.end() ? Material{} : Material{*known, cell.isgou};
         }
         showMaterial();
     }
     void setBossData(int32_t chosen) {
         part = chosen;
         SendEvent(Events::s_expnum_yuanshen);
+        showWorn();
+        fill();
+    }
+    void showWorn() {
         view_yuanshen.dataSource(SpiritChoice{part});
         showLevel();
-        rules.arrYuanData.clear();
+    }
+    void fill() {
         material.assign(cells, {});
         // What is better than the worn one has to be ticked by the player.
         Piece worn = rules.getPartEquip(part);
@@ -104,14 +107,16 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
             auto free = std::ranges::find(material, nullptr, &Material::data);
             if (free == material.end()) break;
             *free = {piece, piece->color <= bestTicked};
-            rules.arrYuanData.push_back(piece);
         }
         showMaterial();
     }
     void showMaterial() {
         gain = 0;
-        for (const Material& cell : material)
+        rules.arrYuanData.clear();
+        for (const Material& cell : material) {
+            if (cell.data) rules.arrYuanData.push_back(cell.data);
             if (cell.isgou) gain += Spirits::levelRow(cell.data->part, cell.data->lucky).i("get_experice");
+        }
         lab_exp.text(fillIn(gainText, {std::to_string(gain)}));
         list_gezi.array<Cailiao>(material);
     }
