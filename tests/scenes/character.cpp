@@ -86,6 +86,11 @@ TEST_F(Character, LearnsASecondClassAndGoesBackToTheFirst) {
     tap("xuanzezhiye2/but_xz1");
     seconds(1);
     picture("zhuanzhi_sets");
+    tap("xuanzezhiye/user_view1/btn_shuxing4");
+    seconds(.5);
+    picture("zhuanzhi_compared");
+    tap("taozhuang");  // it lies above
+    waitForEnd("taozhuang");
     App::dialog->closeAll();
     tap("xuanzezhiye/but_xz2");
     tap("xinxitishi/but_1");
