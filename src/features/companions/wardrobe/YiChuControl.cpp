@@ -4,6 +4,7 @@
 #include "combat/events.h"
 #include "combat/SkillStore.h"
 #include "features/companions/hero/messages.h"
+#include "features/companions/hero/XinheroMange.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/ErrorUtil.h"
@@ -15,6 +16,7 @@
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "session/hud/events.h"
+#include "world/entities/events.h"
 #include "world/entities/Pet.h"
 #include "world/entities/ThingUtil.h"
 #include "world/replication/events.h"
@@ -43,6 +45,11 @@ YiChuControl::YiChuControl() {
     wears_[0] = myself().equips[EqConst::SHIZ];   // as he came; the server tells of changes only
     // Whom the server tells of: the player, his heroes, his mount.
     addEvent(Events::player_bodycaheng, [this] { setChuanJob(myself().equips[EqConst::SHIZ], 0); });
+    addEvent(Events::herofuhuo, [this] {
+        for (const auto& hero : myself().heroId)
+            if (auto* pet = hero ? dynamic_cast<Pet*>(ThingUtil::getThingById(hero->id)) : nullptr)
+                setChuanJob(pet->petData().equips[EqConst::SHIZ], static_cast<size_t>(hero->faction));
+    });
     reply(500687, [this](const HeroSummary& heroes) {
         setChuanJob(heroes.fashion1, 1), setChuanJob(heroes.fashion2, 2), setChuanJob(heroes.fashion3, 3);
         ChuanSkill(heroes.hejiSkill);
@@ -145,7 +152,8 @@ std::vector<YiChuControl::Combo> YiChuControl::getSkillList() {
 
 bool YiChuControl::hejiBuyOver() {
     return !any(table("hj_skill").fields(), [](const Value::Field& row) {
-        return row.value.i("show") && !session<SkillStore>().isLearned(row.key.i());
+        auto skill = session<SkillStore>().getSkillvo(row.key.i());  // other classes may have other ones
+        return row.value.i("show") && skill && !skill->lvl;
     });
 }
 
@@ -159,9 +167,8 @@ namespace {
 
 // An outfit may also run out while a hero wears it.
 const OnInfo heroWears(24, [](int64_t id, int32_t fashion, int32_t, int32_t) {
-    auto* pet = dynamic_cast<Pet*>(ThingUtil::getThingById(id));
-    if (pet && pet->petData().PetType == PetData::Type_zhanshen && pet->petData().ownerId == myself().id)
-        session<YiChuControl>().setChuanJob(fashion, static_cast<size_t>(pet->petData().faction));
+    if (auto hero = XinheroMange::herodata(id))
+        session<YiChuControl>().setChuanJob(fashion, static_cast<size_t>(hero->faction));
 });
 
 const RedDot clothes(MenuParams::YICHU, 0, [] {
