@@ -77,7 +77,7 @@ void write(const std::string& out, const std::string& id, const Value& row) {
     if (row.i("lvl") == 1) writeName(assets + "icon/npc_name/android/" + id, row.s("name"));
     writeFile(assets + "png_m/comp/biaoti/" + id + ".jpg", encodePng(lettering(row.s("name"), {.size = 28}).stored()));
     writeFile(assets + "img/android/renwu/" + model + ".jpg", encodeJpeg(face(model, 256).stored(), 90));
-    Picture small = inRing(face(model, 76), 80, 5);
+    Picture small = inRing(face(model, 120), 128, 8);
     writeFile(assets + "icon/boss/android/" + model + ".atf", OnCompFuns::unDoAtf(writeATF(small.stored())));
     // What lives on of it: on cards, in bags and on the ground.
     Picture spirit = inRing(face(model, 60), 64, 4);

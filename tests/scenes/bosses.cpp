@@ -288,6 +288,9 @@ TEST_F(Bosses, GuildsHaveTheirOwn) {
     picture("bosses_guild_over");
     tap("huodong_wancheng/but_que");
     until("it is dead", [&] { return text("renwuyindao_guaiwudiaoluo/lab_time1") == "行会公敌 已被击杀"; });
+    tap("renwuyindao_guaiwudiaoluo/but_jrxc");
+    waitForScene(23602);
+    until("the next one waits", [&] { return text("renwuyindao_guaiwudiaoluo/lab_time1") == "行会宿敌 已经出现"; });
     tap("renwuyindao_guaiwudiaoluo/but_tuichu");
     waitForScene(MAP_VILLAGE);
 

@@ -11,7 +11,7 @@ void JournalLines::show(const std::vector<GuildLine>& lines) {
         label.isHtml(true), label.wordWrap(true);
         label.size(20), label.color(0xE5E1C3), label.width(lineWidth_);
         std::string time = DateUtil::getTimeFormat3(int64_t{line.time} * 1000);
-        label.text(colored("#B8A085", time + " ") + Html::of(line.desc));
+        label.text(colored("#B8A085", time) + Html::of("&nbsp;" + line.desc));
         label.height(label.textHeight());
     }
 }

@@ -107,7 +107,7 @@ struct EscortControl : BaseControl {
 
     // He has no cart any more, also when he has given it up himself.
     void release() {
-        myself().isDart = 0;
+        myself().isDart = myself().dartState = 0;
         own.data = {};
         run(false);
         if (session<PlayerRoute>().isDartMove) avatar().stand();
