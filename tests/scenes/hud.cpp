@@ -285,6 +285,7 @@ TEST_F(MainScreen, TheBarTellsWhatIsOnAndHowLongItLasts) {
     seconds(1);
     DialogManager::current().closeAll();
     seconds(3);
+    waitForEnd("shengji");  // what he may wear now is offered above it
     tap("shouchong_tips");
     waitFor("shoucicongzhi");
     DialogManager::current().closeAll();

@@ -96,10 +96,25 @@ TEST_F(ItemsPlayed, OfTwoEqualRingsBothArePutOn) {
         "he wears all", [] { return !count(betterShoes) && !count(betterRing); }, 20);
 }
 
+TEST_F(ItemsPlayed, WhatIsOfferedWaitsUntilHeCanSeeIt) {
+    logIn();
+    openBag();
+    for (int32_t cid : {gift, shoes}) ASSERT_TRUE(bag().add(cid));
+    seconds(7);
+    EXPECT_EQ(count(shoes), 2) << "nobody puts them on behind his back";
+    UIopenManager::closeDialog("beibao");
+    waitFor("shiyongwuping", 1);
+    waitForEnd("shiyongwuping", 6);
+    until(
+        "he wears them", [] { return count(shoes) == 1; }, 10);
+}
+
 // Also when nothing has come into his bag before.
 TEST_F(ItemsPlayed, WhoGrowsPutsOnWhatHeHas) {
     logIn();
     demo::gainExp(role(), 100);
+    waitFor("jineng");  // the first thing that opens for him
+    UIopenManager::closeDialog("jineng");
     until(
         "he wears the shoes", [] { return !count(shoes) && session<ItemDataManager>().getDataByPart(11); }, 10);
 }

@@ -40,6 +40,9 @@ struct ZuoShangAwardView : zuoshang_lingquUI {
         click(*this, [this] {
             if (!isReached) close();
         });
+        addEvent(Events::playerlvlup, [this] {
+            if (!isReached) upData(goal);
+        });
     }
     void fly() {
         Tween::Goal middle{.x = x(), .y = y(), .scale = 1, .alpha = 1};

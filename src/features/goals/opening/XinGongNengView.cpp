@@ -58,7 +58,6 @@ struct XinGongNengView : kaiqixingongnengUI {
     Countdown untilOpen{lab_time, DateUtil::getPeriodTimes};
     Value shown;
     const std::string usualLabel = but_jixu.label();
-    static constexpr int glance = 200;
 
     XinGongNengView() {
         constexpr double modelScale = .62;
@@ -68,6 +67,7 @@ struct XinGongNengView : kaiqixingongnengUI {
         click(btn_zuo, [this] { scroll(-list_gn.repeatX()); });
         click(btn_you, [this] { scroll(list_gn.repeatX()); });
         list_gn.selectHandler(then(&XinGongNengView::select));
+        list_gn.renderHandler(then([this](UIBase3D*, int) { callLater(&XinGongNengView::showArrows); }));
         untilOpen.overHandler(then([this] { select(list_gn.selectedIndex()); }));
         click(but_jixu, [this] {
             close({});
@@ -87,12 +87,10 @@ struct XinGongNengView : kaiqixingongnengUI {
         setPosition(widgetPlace().x, widgetPlace().y);
         scale(.1);
         Tween::to(*this, grows, {.x = middle.x, .y = middle.y, .scale = 1});
-        doLoop(glance, &XinGongNengView::showArrows);
     }
     void close(const std::string& = {}) override {
         constexpr double shrinks = .4;
         if (!isPopup()) return;
-        clearTimer(&XinGongNengView::showArrows);
         Tween::to(*this, shrinks, {.x = widgetPlace().x, .y = widgetPlace().y, .scale = .01},
                   then([this] { kaiqixingongnengUI::close(); }));
     }
@@ -145,14 +143,16 @@ struct KaiQiYouView : kaiqi_youUI {
         else if (level > 1000) lab_dj.text(levelText(row) + "开启");
         else lab_dj.text("再升" + std::to_string(level - myself().lvl) + "级开启");
     }
-    // Once for each level. A game that opens its first features early tells of all of them in other ways.
+    // Once for each level. A game that opens its first feature early leads there, and tells of all others in other
+    // ways.
     void announce() {
         constexpr int32_t early = 20;
+        const Value& first = Previews::all()[0];
+        if (first.i("show_level") < early && first.i("show_level") == myself().lvl) TaskUtil::exeStr(first.s("open"));
         int32_t level = myself().uselvl();
         bool isNew =
             any(Previews::all(), [&](const Value& row) { return row.b("autoshow") && row.i("show_level") == level; });
-        if (!isNew || Previews::all()[0].i("show_level") <= early || std::exchange(lastShowLvl_, level) == level)
-            return;
+        if (!isNew || first.i("show_level") <= early || std::exchange(lastShowLvl_, level) == level) return;
         NewSoundControl::getInstance().playAudio("gnopen");
         UIopenManager::Open(
             {.type = "kaiqixingongneng", .action = MenuParams::OPEN, .tag = XinGongNengView::justOpened});

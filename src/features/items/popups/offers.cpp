@@ -38,12 +38,13 @@ template <class Layout> struct Offer : Layout {
     std::deque<Item> waiting;
     Item current;
     bool isLeaving = false;
+    const int patience;
 
-    Offer() {
+    explicit Offer(int patience) : patience(patience) {
         this->closeOther = false;
         this->popupCenter(false);
         this->uirect = Rectangle{0, 0, this->width(), this->height()};
-        this->addEvent(Events::mobiletask_show, [this](bool isClear) { this->visible(isClear); });
+        this->addEvent(Events::mobiletask_show, [this](bool isClear) { this->visible(isClear), wait(); });
         this->addEvent({Events::delete_bagitem, Events::r_yuanshengtujian}, [this] {
             if (current && !isThere(*current)) leave();
         });
@@ -56,6 +57,11 @@ template <class Layout> struct Offer : Layout {
     }
 
     virtual void fill(const PropsVO& item) = 0;
+    virtual void unanswered() = 0;  // the player has seen it, and says nothing
+    void wait() {
+        if (current && this->visible()) this->doOnce(patience, &Offer::unanswered);
+        else this->clearTimer(&Offer::unanswered);
+    }
     virtual bool isWanted(const PropsVO&) const { return true; }
     // What came later is offered in place of it.
     virtual bool isSame(const PropsVO& waits, const PropsVO& item) const { return waits.cid == item.cid; }
@@ -71,6 +77,7 @@ template <class Layout> struct Offer : Layout {
     void replace(const Item& item) {
         current = item;
         fill(*current);
+        wait();
     }
     void next() {
         isLeaving = false, current = nullptr;
@@ -81,6 +88,7 @@ template <class Layout> struct Offer : Layout {
         if (!current) return Layout::close("1");
         fill(*current);
         this->visible(!UIopenManager::isOpenModule());
+        wait();
         this->show();
         DialogManager::current().toBottom(*this);  // it mustn't take the taps that are meant for a window's buttons
         this->setPosition(StageObj::startWidth - this->width() - 20, StageObj::startHeight - this->height() - 288);
@@ -89,18 +97,17 @@ template <class Layout> struct Offer : Layout {
     }
     void leave() {
         isLeaving = true, current = nullptr;
+        wait();
         Tween::to(*this, 0.35, {.y = this->y() + 100, .alpha = 0});
         this->doOnce(400, &Offer::next);
     }
     void close(const std::string& type) override {
-        if (type == "1" || type == "close") waiting.clear(), current = nullptr, Layout::close("1");
+        if (type == "1" || type == "close") waiting.clear(), current = nullptr, wait(), Layout::close("1");
     }
 };
 
 struct ProTiShiView : Offer<shiyongwupingUI> {
-    static constexpr int patience = 5000;
-
-    ProTiShiView() {
+    ProTiShiView() : Offer(5000) {
         itme1.showTips = false;
         click(*this, &ProTiShiView::take);
         click(check_tishi, &ProTiShiView::take);
@@ -108,7 +115,6 @@ struct ProTiShiView : Offer<shiyongwupingUI> {
     void fill(const PropsVO& item) override {
         itme1.data(current);
         wupinmingzi.text(nameOf(item));
-        doOnce(patience, &ProTiShiView::giveUp);
     }
     // Nobody needs the book of a skill that he knows, or a bottle of levels that he has.
     bool isWanted(const PropsVO& item) const override {
@@ -116,10 +122,9 @@ struct ProTiShiView : Offer<shiyongwupingUI> {
         const Value& effect = table("prop")[item.cid]["effect"];
         return effect["name"].view() != "skillbook" || !session<SkillStore>().isLearned(effect["value"][0].i());
     }
-    void giveUp() { close("1"); }
+    void unanswered() override { close("1"); }
     void take() {
         if (!current) return;
-        clearTimer(&ProTiShiView::giveUp);
         Hooks::usePros(current);
         leave();
     }
@@ -127,9 +132,7 @@ struct ProTiShiView : Offer<shiyongwupingUI> {
 
 // Better equipment is put on by itself when the player doesn't say anything.
 struct ZhuangBeiTishiView : Offer<shengjiUI> {
-    static constexpr int patience = 3000;
-
-    ZhuangBeiTishiView() {
+    ZhuangBeiTishiView() : Offer(3000) {
         img_zb.showTips = false;
         click(*this, &ZhuangBeiTishiView::take);
         click(but_zhuangbei, &ZhuangBeiTishiView::take);
@@ -152,15 +155,13 @@ struct ZhuangBeiTishiView : Offer<shengjiUI> {
         bool isReady = ItemUtil::canUserEq(item);
         showIf(isReady, but_zhuangbei), showIf(!isReady, lab_cd);
         lab_cd.text(item.tranLvl() ? language(215329, item.tranLvl()) : language(215328, item.uselvl));
-        doOnce(patience, &ZhuangBeiTishiView::takeUnasked);
     }
     // The player may have put on something better meanwhile.
-    void takeUnasked() {
+    void unanswered() override {
         if (current && !isWanted(*current)) leave();
         else take();
     }
     void take() {
-        clearTimer(&ZhuangBeiTishiView::takeUnasked);
         if (!current) return;
         if (but_zhuangbei.visible()) Hooks::usePros(current);
         leave();
