@@ -15,7 +15,7 @@ ZhanLingControl::ZhanLingControl() {
     addEvent(Events::s_zhanlingallinfo, &ZhanLingControl::ask);
     addEvent(Events::s_zhanlingaward, [this](int32_t type, int32_t level) { claim({type, level}); });
     reply(501136, *this, &ZhanLingControl::cameAll);
-    reply(501137, *this, &ZhanLingControl::claimed);
+    reply(501137, [] { SendEvent(Events::r_zhanlingaward); });
     reply(501140, [this] { ask(); });
 }
 
@@ -34,35 +34,12 @@ bool ZhanLingControl::anyDue(bool isSecond) const {
 
 void ZhanLingControl::changeExp(int64_t exp, int32_t opstate) {
     now.exp = exp, now.opstate = opstate;
-    redraw();
+    SendEvent(Events::r_zhanglingallinfo);
 }
 
 void ZhanLingControl::cameAll(const PassState& state) {
     now = state;
-    redraw();
-}
-
-void ZhanLingControl::claimed(const Asked<PassClaim>& done) {
-    SendEvent(Events::r_zhanlingaward);
-    auto takeSecond = [this](int level) {
-        if (!has(now.cqarr, level)) now.cqarr.push_back(level);
-    };
-    auto take = [&](int level) {
-        if (!has(now.yzarr, level)) now.yzarr.push_back(level);
-        if (isUnlocked()) takeSecond(level);
-    };
-    if (done->type == PassClaim::Row) take(done->level);
-    if (done->type == PassClaim::Second) takeSecond(done->level);
-    if (done->type == PassClaim::Unlock) now.opstate = 1;
-    if (done->type == PassClaim::All)
-        for (int level = 0; level < static_cast<int>(rows().size()); ++level)
-            if (award(level) == Claimable || award(level, true) == Claimable) take(level);
-    redraw();
-}
-
-void ZhanLingControl::redraw() {
     SendEvent(Events::r_zhanglingallinfo);
-    SendEvent(Events::uprichanghuodong_gantan);
 }
 
 namespace {

@@ -21,12 +21,11 @@ public:
     bool isUnlocked() const { return now.opstate > 0; }
     void changeExp(int64_t exp, int32_t opstate);
 
-    void claim(const PassClaim& claim) { con.Send(101137, claim); }
+    // How much there was room for, the server knows.
+    void claim(const PassClaim& claim) { con.Send(101137, claim), ask(); }
 
     PassState now{};
 
 private:
     void cameAll(const PassState& state);
-    void claimed(const Asked<PassClaim>& done);
-    void redraw();
 };

@@ -52,7 +52,6 @@ void ZhouChangControls::came(const WeekState& state) {
     ZhouData = state;
     count();
     SendEvent(Events::sendzhouchang_infos);
-    SendEvent(Events::uprichanghuodong_gantan);
 }
 
 void ZhouChangControls::count() {
