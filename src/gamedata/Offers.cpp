@@ -64,8 +64,6 @@ bool canEnterMaze() {
 const ActivityRule daily(All::MeiRiTehuiId, [] { return anyLeft(All::MeiRiTehuiId, Offers::getMeiridatas()); });
 const ActivityRule today(All::XianShiId, [] { return isDue(All::XianShiId, Offers::XianShiData()); });
 const ActivityRule levels(All::DengjiId, [] { return isDue(All::DengjiId, Offers::dengjiGift()); });
-const ActivityRule boxes(All::FuLiLibaoId, [] { return all().isAnyDue(All::FuLiLibaoId); });
-const ActivityRule boxes2(All::FuLiLibaoId2, [] { return all().isAnyDue(All::FuLiLibaoId2); });
 const ActivityRule shop(All::ShenMiShangId, canBuyInMysteryShop);
 const ActivityRule luckyWheel(All::XingYunZPid, canTurnLuckyWheel);
 const ActivityRule maze(All::ZouMiGongId, canEnterMaze);

@@ -6,6 +6,14 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 
+// Also what comes on another day.
+static bool isTakenOnAllDays(const XinHuoDong& activity) {
+    auto rows = static_cast<int32_t>(table("other_activity")[activity.hdId].size());
+    for (int32_t row = 0; row < rows; ++row)
+        if (activity.stateOf(row) < XinHuoDong::Taken) return false;
+    return true;
+}
+
 XinHuoDongGanS::XinHuoDongGanS() {
     std::map<int32_t, std::vector<std::pair<double, int32_t>>> sorted;
     for (const auto& row : table("activity_info").fields())
@@ -69,16 +77,20 @@ int32_t XinHuoDongGanS::special(int32_t key, int32_t otherwise) const {
 bool XinHuoDongGanS::sateByHid(int32_t id) const {
     const XinHuoDong* activity = getAwartdBySounInd(id);
     if (!activity || seen_.contains(id)) return false;
+    // Of these only the rows of today count, whatever others have taken.
+    constexpr int32_t ofToday[] = {tehuiId,      tehuiId2,        CaoZhiLiCai, leijiCZId,    leijiCZId2,
+                                   shenZhuangId, shenqiZuLing2Id, FuLiLibaoId, FuLiLibaoId2, HuiShouId};
+    if (has(ofToday, id)) return isAnyDue(id);
     auto rule = ActivityRule::find(id);
     return rule && rule->hasDot ? rule->hasDot() : isAnyRowClaimable(*activity);
 }
 
-// Of some rewards there are only so many, for the player or for all.
+// Of some rewards there are only so many: for all, and then the server counts what all have taken, or for the player.
 bool XinHuoDongGanS::isAnyRowClaimable(const XinHuoDong& activity) const {
     const Value& rows = table("other_activity")[activity.hdId];
     return any(activity.state, [&](const XinHuoDong::Row& row) {
         const Value& known = rows[row.index];
-        int32_t own = known.i("personal_limit_num"), limit = own ? own : known.i("global_limit_num");
+        int32_t ofAll = known.i("global_limit_num"), limit = ofAll ? ofAll : known.i("personal_limit_num");
         int32_t used = activity.countOf(row.index);
         return row.value == XinHuoDong::Claimable && !known.isNull() && !(limit && used >= limit);
     });
@@ -107,8 +119,8 @@ bool XinHuoDongGanS::isActivityOver(int32_t id) const {
     if (!ActivityHave(id)) return true;
     auto rule = ActivityRule::find(id);
     if (rule && rule->isOver) return rule->isOver();
-    constexpr int32_t untilTaken[] = {denglujl,   tehuiId,       tehuiId2,     leijiCZId,
-                                      leijiCZId2, ShiZhuanGouId, expfaZhengId, ChongZhiQianDaoId};
+    if (id == tehuiId || id == tehuiId2) return isTakenOnAllDays(*getAwartdBySounInd(id));
+    constexpr int32_t untilTaken[] = {denglujl, leijiCZId, leijiCZId2, ShiZhuanGouId, expfaZhengId, ChongZhiQianDaoId};
     return has(untilTaken, id) && isAllTaken(id);
 }
 

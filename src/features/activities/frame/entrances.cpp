@@ -46,7 +46,7 @@ const Entrance entrances[] = {
     {"shengqizulin", isBetterLeft, isDue<All::shenqiZuLinId>},
     {"shengqijihuo", isLeft<All::shenqiZuLing2Id>, isDue<All::shenqiZuLing2Id>},
     {"shoucangsh", isOn<All::ShenZhuangId>, isDue<All::ShenZhuangId>},
-    {"mianfeisz", isLeft<All::MianFeiShiZhuangId>, isDue<All::MianFeiShiZhuangId>},
+    {"mianfeisz", isOn<All::MianFeiShiZhuangId>, isDue<All::MianFeiShiZhuangId>},
     {"bossshousha", isOn<All::ssBossId>, isDue<All::ssBossId>},
     {"quanminboss", [] { return isLeft<All::QuanBossId>() || isLeft<All::QuanBossXiYouId>(); },
      [] { return all().isAnyDue(All::QuanBossId) || all().isAnyDue(All::QuanBossXiYouId); }},

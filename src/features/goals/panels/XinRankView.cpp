@@ -26,10 +26,15 @@ public:
         ActivityRowsPanel::setDate(hid, ptype);
         shuoming.text(info().s("activity_desc"));
         time.text(activityTime(hid, true));
-        if (activity()) SendEvent(Events::send_xinhdrankdata, 0, hid);
+        ask();
     }
+    // A new list of activities leaves none of their rankings.
+    void returnAward(int32_t, int32_t, bool) override { ask(); }
 
 private:
+    void ask() const {
+        if (activity()) SendEvent(Events::send_xinhdrankdata, 0, hid_);
+    }
     void redraw() override {
         auto all = session<All>().getOtherHDArr(hid_);
         int32_t least = all.empty() ? 0 : all[0].row.i("special_condition");
