@@ -6,6 +6,7 @@
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUses.h"
+#include "gamedata/ItemUtil.h"
 #include "screens/alerts/alerts.h"
 #include "screens/alerts/ArawdAlert.h"
 #include "screens/alerts/KaiqiQueRenKuang.h"
@@ -25,6 +26,7 @@ CangbaotuControl::CangbaotuControl() {
         opened_ = 0, open_.clear();
         SendEvent(Events::s_jinrufuben, dungeon);
     });
+    refused(500334, [this] { SendEvent(Events::show_changbaopanel, spot_.has_value()); });
     reply(500336, *this, &CangbaotuControl::chestOpened);
     reply(500336, [this](Asked<int32_t>, Asked<int32_t> npc) { open_.insert(npc), openLids(); });
 }
@@ -49,7 +51,7 @@ void CangbaotuControl::use(int32_t seq) {
     auto map = session<ItemDataManager>().getVobyseq(seq);
     if (!isCanUser()) return alertLanguage(notHere);
     if (!map) return;
-    grade_ = ItemUses::treasureGrade(map->cid);
+    map_ = Value(map->cid).i(), grade_ = ItemUses::treasureGrade(map->cid);
     UIopenManager::Open({.type = MenuParams::Bag, .action = MenuParams::CLOSE});
     con.Send(100332, seq);
 }
@@ -69,8 +71,9 @@ void CangbaotuControl::sceneChanged() {
 void CangbaotuControl::dig() {
     if (!isThere()) return;
     auto goal = place();
-    SendEvent(Events::S_EnterCangbaotu, TreasureDig{spot_->bagIndex, goal->cell->x, goal->cell->y, goal->sceneId});
-    spot_.reset();
+    int32_t slot = spot_->bagIndex;
+    for (const auto& map : session<ItemDataManager>().getItemArrByItemCid(map_)) slot = map->id;
+    SendEvent(Events::S_EnterCangbaotu, TreasureDig{slot, goal->cell->x, goal->cell->y, goal->sceneId});
     SendEvent(Events::show_changbaopanel, false);
 }
 
@@ -88,7 +91,8 @@ void CangbaotuControl::chestOpened(const TreasureChest& chest) {
     openLids();
     SendEvent(Events::CangbaotuNumChange);
     std::vector<Value> items, counts;
-    for (const auto& [item, count] : chest.items) items.push_back(item), counts.push_back(count);
+    for (const auto& [item, count] : chest.items)
+        if (!ItemUtil::isItemJopOrSex(std::to_string(item))) items.push_back(item), counts.push_back(count);
     if (!items.empty()) session<ArawdAlert>().setData(items, counts, {});
 }
 

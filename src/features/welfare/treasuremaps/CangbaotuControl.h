@@ -33,6 +33,7 @@ private:
     void openLids() const;
 
     std::optional<TreasureSpot> spot_;
+    int32_t map_ = 0;  // the kind of the one that is in use: it may lie elsewhere by now
     int32_t grade_ = 0, opened_ = 0;
     std::set<int32_t> open_;
 };
