@@ -81,6 +81,9 @@ struct BaoZangMiBaoView : baozhang_mibaoUI {
         lab_juan.text(isOver ? language(allWon) : fillIn(turns, {std::to_string(Rules::cnums())}));
         lab_cs.text(fillIn(own, {std::to_string(myself().ChoujiangJifen)}));
         xunbaocishu.text(fillIn(price, {Rules::zhuanData()[0].s("sub_point")}));
+        std::string picture = Rules::picture(1);
+        showIf(!picture.empty(), zb_1);
+        if (!picture.empty()) zb_1.skin(picture);
     }
     void tick() {
         if (!scene()) return;
@@ -107,9 +110,8 @@ struct BaoZangMiBaoView : baozhang_mibaoUI {
         auto& secret = Rules::mibao();
         if (!secret) return;
         secret->lunNum = won.turns, secret->awarAll.push_back(won.cid);
-        int64_t slot = 0;
-        for (size_t i = 0; i < secret->swItemArr.size(); ++i)
-            if (secret->swItemArr[i].cid == won.cid) slot = static_cast<int64_t>(i);
+        const auto& items = secret->swItemArr;
+        auto slot = std::ranges::find(items, won.cid, &TreasureItem::cid) - items.begin();
         constexpr double round = 360;
         Tween::count(std::fmod(rota, round), static_cast<double>(slot) * perSlot + round, 1, then([this](double angle) {
                          rota = angle;

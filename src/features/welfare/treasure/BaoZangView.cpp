@@ -116,10 +116,14 @@ struct BaoZangView : baozang_wabaoUI {
         for (const Value::Field& row : table("random").fields())
             if (row.value["show"].size() && row.value["kaifu"][0].i() <= day && day <= row.value["kaifu"][1].i())
                 shown = row.value["show"];
+        constexpr int forAllClasses = 9;  // so many in front
         size_t place = 0;
+        int at = 0;
         for (const Value& cid : shown.items()) {
-            int32_t sex = table("item")[cid.i()].i("sex");
-            if (place < slots.size() && (!sex || sex == myself().gender)) slots[place++]->show(cid.s());
+            const Value& item = table("item")[cid.i()];
+            int32_t sex = item.i("sex"), job = at++ < forAllClasses ? 0 : item.i("job");
+            bool suits = (!sex || sex == myself().gender) && (!job || job == myself().faction);
+            if (place < slots.size() && suits) slots[place++]->show(cid.s());
         }
     }
     void showCountsSoon() {

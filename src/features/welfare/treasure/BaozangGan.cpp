@@ -1,6 +1,7 @@
 #include "features/welfare/treasure/BaozangGan.h"
 
 #include "base/lists.h"
+#include "base/text.h"
 #include "features/welfare/treasure/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -8,6 +9,7 @@
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
+#include "gamedata/rowIds.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/buttons.h"
 #include "screens/panels/rules.h"
@@ -81,7 +83,7 @@ int32_t MibaoMangeMain::day() { return mibao() ? DateUtil::MbKfday(mibao()->mikf
 const Value& MibaoMangeMain::tier(const char* part) {
     static const Value none;
     const Value* last = &none;
-    for (int32_t id = 1; !table("jifen_random")[part][id].isNull(); ++id) {
+    for (int32_t id : rowIds(table("jifen_random")[part])) {
         last = &table("jifen_random")[part][id];
         const Value& days = (*last)[0]["kaifu_day"];
         if (days[0].i() <= day() && day() <= days[1].i()) break;
@@ -94,6 +96,11 @@ int32_t MibaoMangeMain::cnums() {
     return mibao() && price > 0 ? std::max(0, mibao()->jifen / price - mibao()->lunNum) : 0;
 }
 bool MibaoMangeMain::iszuidaMax() { return mibao() && mibao()->lunNum >= static_cast<int32_t>(zhuanData().size()); }
+std::string MibaoMangeMain::picture(size_t place) {
+    const std::string all = zhuanData()[0].s("tupian");
+    auto pictures = split(all, ',');
+    return place < pictures.size() ? std::string(pictures[place]) : "";
+}
 bool MibaoMangeMain::isgou(int32_t cid) { return mibao() && has(mibao()->awarAll, cid); }
 bool MibaoMangeMain::singleOver(int32_t count) { return mibao() && has(mibao()->xunbaorr, count); }
 bool MibaoMangeMain::singleBoogan(int32_t count) { return mibao() && myself().ChoujiangJifen >= count; }
@@ -112,10 +119,7 @@ const ButtonCaption secretFor("baozangmibao", [] {
     int32_t day = MibaoMangeMain::day() % 7;
     return MibaoMangeMain::mibao() ? ButtonCaption::timeLeft(DateUtil::shenyutimeNums(day ? day : 7, 7)) : "";
 });
-const ButtonPicture secretPrize("baozangmibao", [] {
-    std::string pictures = MibaoMangeMain::zhuanData()[0].s("tupian");
-    return pictures.substr(0, pictures.find(','));
-});
+const ButtonPicture secretPrize("baozangmibao", [] { return MibaoMangeMain::picture(0); });
 const RedDot secret("baozangmibao", [] { return MibaoMangeMain::isBooGan(); });
 
 }  // namespace

@@ -33,7 +33,8 @@ public:
 struct MibaoMangeMain {
     static const Value& zhuanData() { return tier("info"); }  // a row for each turn
     static const Value& xunbData() { return tier("award"); }
-    static int32_t cnums();  // turns that are left
+    static std::string picture(size_t place);  // of the button that leads there, and of the page
+    static int32_t cnums();                    // turns that are left
     static bool iszuidaMax();
     static bool isgou(int32_t cid);
     static bool singleOver(int32_t count);
