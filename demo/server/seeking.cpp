@@ -12,9 +12,16 @@ using namespace demo;
 enum Refusal { notYet = -2222, bagFull = -1406, tooFew = -1405, usedUp = 10024 };
 constexpr size_t winsKept = 20;
 
+// A grand prize isn't a matter of luck alone.
 FoundItem prizeOf(const Value& row) {
-    auto place = pick(row["award_item"].size());
-    return {row["award_item"][place].i(), row["award_num"][place].i(1)};
+    std::vector<FoundItem> all;
+    for (int i = 0; i < static_cast<int>(row["award_item"].size()); ++i) {
+        FoundItem item{row["award_item"][i].i(), row["award_num"][i].i(1)};
+        bool isGrand =
+            std::ranges::any_of(row["big_item"].items(), [&](const Value& grand) { return grand.i() == item.itemId; });
+        if (!isGrand) all.push_back(item);
+    }
+    return all.at(static_cast<size_t>(pick(all.size())));
 }
 
 struct Climber {

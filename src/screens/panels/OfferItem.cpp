@@ -25,7 +25,9 @@ void OfferItem::showOffer(const Offer& offer) {
 
 void OfferItem::buy() {
     constexpr int32_t askToBuy = 10039;
-    if (!MoneyUtil::haveNeedb(offer_.price)) return;
+    bool canPay = offer_.takesVouchers ? MoneyUtil::haveMoenyByType(offer_.price, MoneyUtil::Yuanbao)
+                                       : MoneyUtil::haveNeedb(offer_.price);
+    if (!canPay) return;
     MessageAlert(language(askToBuy, MoneyUtil::getMoneyStr(offer_.price, MoneyUtil::Yuanbao), offer_.count,
                           table("item")[offer_.cid].s("name")),
                  offer_.order, {.cancel = true});

@@ -15,6 +15,7 @@ protected:
         int32_t left = 0;
         int32_t discount = 0;  // tenths of the price that are left; none is shown for 0
         Order order{};
+        bool takesVouchers = false;
     };
     void showOffer(const Offer& offer);
 

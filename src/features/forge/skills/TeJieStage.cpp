@@ -18,7 +18,7 @@ void TeJieStage::turn(int32_t step) {
 bool TeJieStage::isDone() const { return selectIndex_ < TejieControl::stagesDone(); }
 
 void TeJieStage::select(int32_t stage) {
-    auto last = static_cast<int32_t>(TejieControl::stages().size()) - 1;
+    auto last = std::min(most, static_cast<int32_t>(TejieControl::stages().size())) - 1;
     selectIndex_ = std::clamp(stage, 0, std::max(last, 0));
     btn_zuo.visible(selectIndex_ > 0), btn_you.visible(selectIndex_ < last);
     lab_texiao1.setSourcedata("neiguan", "tj_" + std::to_string(selectIndex_ + 2), true);

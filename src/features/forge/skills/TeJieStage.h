@@ -9,6 +9,7 @@ public:
     void changeHandler(Callback handler) { changed_ = std::move(handler); }
 
     void select(int32_t stage);
+    int32_t most = INT32_MAX;  // of the stages; an activity may be about fewer
     int32_t selectIndex() const { return selectIndex_; }
     bool isDone() const;
 

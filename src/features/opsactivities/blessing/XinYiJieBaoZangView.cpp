@@ -70,6 +70,10 @@ public:
                     false);
         addEvent(Events::up_yijiebaozanginfo, [this] { build(); });
     }
+    void setDate(int32_t hid, int32_t ptype) override {
+        DrawPage::setDate(hid, ptype);
+        if (int64_t left = activityLeft(hid)) time.text("剩余时间 " + DateUtil::getPeriodTimes_b(left));
+    }
 
 private:
     void ask() const override { SendEvent(Events::send_yijiebaozang_info); }

@@ -68,6 +68,10 @@ public:
         }));
         click(btn_peiyan, &ActivityTypeJueXingView::ask);
     }
+    void removedFromStage() override {
+        choose(nullptr);
+        ActivityPage::removedFromStage();
+    }
 
 private:
     void redraw() override {

@@ -55,7 +55,7 @@ struct ActivityType26View : ActivityPage<kuafuxiaofeiUI> {
         constexpr int32_t idsPerServer = 100000;
         std::vector<std::string_view> fields = placeIn(activity, index);
         if (fields.size() < 2 || fields[0].empty()) return {place, language(notRanked), language(notRanked)};
-        int32_t server = Value(std::string(fields[1])).i() / idsPerServer;
+        auto server = static_cast<int32_t>(Value(std::string(fields[1])).d() / idsPerServer);
         return {place, std::string(fields[0]), table("qufu_show")[server].s()};
     }
     void showPrizes() {

@@ -20,7 +20,11 @@ struct ActivityType29ListItem : houtai_shizhuang1UI {
     void dataSource(const ActivityRow& row) {
         shown = row;
         jiage_1.text(fillIn(amount, {std::to_string(row.row.info1)}));
-        showClaim(btn_cz, lingqu, row.state());
+        bool isDone = row.state() == ActivityUtil::Done, isHis = row.row.myInfo2 > 0;
+        showClaim(btn_cz, lingqu,
+                  isDone  ? ActivityUtil::Done
+                  : isHis ? ActivityUtil::Claimable
+                          : ActivityUtil::Unreached);
         if (row.row.items.empty()) return;
         int32_t outfit = outfitOf(row.row.items[0].cid);
         lab_name.text(table("item")[outfit].s("name"));

@@ -22,7 +22,8 @@ struct StageRewards : huodong_tejieUI {
         click(but_jh, [] { Prompts::openPanel("tejie", 0); });
         click(but_shengji, [this] { claimStage(static_cast<size_t>(stage.selectIndex())); });
     }
-    void select(int32_t index) {
+    void select(int32_t index, size_t most) {
+        stage.most = static_cast<int32_t>(most);
         stage.select(index);
         showStage();
     }
@@ -46,7 +47,7 @@ struct ActivityType11View : ActivityPage<StageRewards> {
         int32_t last = 0;
         for (const ActivityRow& row : rows)
             if (row.state() != ActivityUtil::Unreached) last = row.index;
-        select(std::exchange(shown, activity.id) == activity.id ? stage.selectIndex() : last);
+        select(std::exchange(shown, activity.id) == activity.id ? stage.selectIndex() : last, rows.size());
     }
     void removedFromStage() override {
         ActivityPage::removedFromStage();
@@ -70,7 +71,7 @@ struct XinTeJieLevelView : StageRewards, ActivityRowsPanel {
         tou.show(hid_);
         shownRows = rows();
         std::vector<ShownRow> sorted = byState(shownRows);
-        if (!sorted.empty()) select(sorted[0].isDone() ? 0 : sorted[0].index);
+        if (!sorted.empty()) select(sorted[0].isDone() ? 0 : sorted[0].index, shownRows.size());
     }
     void showReward(size_t index) override {
         if (index >= shownRows.size()) return;

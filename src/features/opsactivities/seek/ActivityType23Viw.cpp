@@ -93,6 +93,9 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
     }
 
     const Value& row() const { return seek().row(board); }
+    bool isGrand(int32_t cid) const {
+        return any(row()["big_item"].items(), [=](const Value& item) { return item.i() == cid; });
+    }
     int32_t big() const { return SeekControl::valueOf(seek().BaoZangObj.dajian, board); }
     // Each cell costs more than the one before.
     int32_t price() const {
@@ -111,8 +114,7 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
         for (const OpenCell& open : seek().cells(board)) {
             if (open.index < 0 || open.index >= size || open.items.empty()) continue;
             int32_t found = open.items[0].itemId;
-            bool isBig = any(row()["big_item"].items(), [=](const Value& item) { return item.i() == found; });
-            cells[static_cast<size_t>(open.index)] = {open.index, found, open.items[0].itemNum, isBig};
+            cells[static_cast<size_t>(open.index)] = {open.index, found, open.items[0].itemNum, isGrand(found)};
             isFound |= found == big();
         }
         list_gezi.array<ActivityType23ListItem>(std::move(cells));
@@ -129,10 +131,9 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
 
     void preview() {
         std::vector<Prize> prizes;
-        for (const Value& item : row()["big_item"].items()) prizes.push_back({{item.i(), 1}, true});
         const Value& items = row()["award_item"];
         for (int i = 0; i < static_cast<int>(items.size()); ++i)
-            prizes.push_back({{items[i].i(), row()["award_num"][i].i(1)}, false});
+            prizes.push_back({{items[i].i(), row()["award_num"][i].i(1)}, isGrand(items[i].i())});
         showPrizes(std::move(prizes));
     }
 

@@ -121,13 +121,13 @@ void ActivityControlS::listCame(const ActivityVOList& list) {
     for (const ActivityVO& activity : list.activities)
         if (activity.isBoss() && std::ranges::find(bossData, activity.type, &ActivityVO::type) == bossData.end())
             bossData.push_back(activity);
-    changed();
-    SendEvent(Events::upDateRongLianBtn);
     if (!list.skins.empty()) {
         std::vector<std::string_view> skins = split(list.skins, ',');
         buttonSkin = skins[0];
         titleSkin = skins.size() > 1 ? skins[1] : "";
     }
+    changed();
+    SendEvent(Events::upDateRongLianBtn);
 }
 
 // Who draws waits for what came; nothing does when the server refuses.

@@ -15,11 +15,11 @@ struct XinGengXingonggao : ActivityPage<gengxingonggaoUI> {
         click(btn_chongzhi, [this] { SendEvent(Events::GETACTIVITY_AWARD, activity.id, 0); });
     }
     void redraw() override {
-        if (activity.itemObjArr.empty()) return;
         lab_text.text(Html::of(activity.desc));
         kuang.refresh();
-        showItems(awards, activity.itemObjArr[0].items);
-        auto state = ActivityUtil::getState(activity, activity.itemObjArr[0]);
+        bool brings = !activity.itemObjArr.empty();  // or it only tells
+        showItems(awards, brings ? activity.itemObjArr[0].items : std::vector<ActivityItem>());
+        auto state = brings ? ActivityUtil::getState(activity, activity.itemObjArr[0]) : ActivityUtil::Unreached;
         showIf(state == ActivityUtil::Claimable, btn_chongzhi), showIf(state == ActivityUtil::Done, yilingqu);
         ObjFilterUtil::showEffect(btn_chongzhi, state == ActivityUtil::Claimable);
     }

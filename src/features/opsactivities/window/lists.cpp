@@ -38,9 +38,12 @@ struct Activity2ItemView : ExchangeItem {
     void dataSource(const ActivityRow& row) {
         shown = row;
         std::vector<Some> wanted;
-        for (const ActivityCost& cost : row.row.costs) wanted.push_back({cost.cid, cost.count});
+        for (const ActivityCost& cost : row.row.costs)
+            if (cost.cid) wanted.push_back({cost.cid, cost.count});
         showExchange(wanted, row.row.items.empty() ? Some{} : Some{row.row.items[0].cid, row.row.items[0].count},
                      row.row.actNum - row.row.myNum, ActivityUtil::jiziDuiHuan(row.row));
+        lab_cs.text(share(row.row.myNum, row.row.actNum));
+        lab_cs.color(Color::GREEN);
     }
     void claim() override { shown.claim(); }
 };
@@ -51,7 +54,7 @@ struct Activity4itemView : OfferItem {
         const ActivityItem item = firstSuited(row.row.items);
         const ActivityCost price = row.row.costs.empty() ? ActivityCost{} : row.row.costs[0];
         showOffer({item.cid, item.count, price.count, price.price, row.row.actNum - row.row.myNum, 0,
-                   orderFrom(row.activity->id, row.index, item.cid)});
+                   orderFrom(row.activity->id, row.index, item.cid), true});
         if (!item.cid || row.row.costs.empty()) showIf(false, but_goumai);
     }
 };
