@@ -73,7 +73,10 @@ private:
         MoneyTishi(language(askToBuy, price, row ? 5 : 1, nameOf(all[0].data)), order(row));
     }
 
-    Countdown left_{lab_daojishi, DateUtil::getPeriodTimes5};
+    Countdown left_{lab_daojishi, [](int64_t seconds) {
+                        return seconds < 60 ? DateUtil::getPeriodTimes_b(seconds)
+                                            : DateUtil::getPeriodTimes5All(seconds);
+                    }};
 };
 
 const Registered<XinChiYanMoheView> xinChiYanMoheView;

@@ -57,7 +57,7 @@ public:
     void close(const std::string& type = {}) override;
 
 private:
-    void leads(Button& button, const char* panel, int tab = 0, int32_t activity = 0);
+    void leads(Button& button, const char* panel, int tab = 0, const char* entrance = nullptr, int32_t activity = 0);
     void draw();
     void withdraw();
     void stopped(int cell);
@@ -84,13 +84,13 @@ XinYuanBaoZhuan::XinYuanBaoZhuan() {
     light_.stopHandler(then(&XinYuanBaoZhuan::stopped));
     click(btn_cj, &XinYuanBaoZhuan::draw);
     click(btn_lianzhi2, &XinYuanBaoZhuan::withdraw);
-    leads(btn_shouchong, MenuParams::XINSHOUCHONG, 0, All::XinShouChongId);
+    leads(btn_shouchong, MenuParams::XINSHOUCHONG, 0, MenuParams::XINSHOUCHONG);
     leads(btn_tehui, MenuParams::FuLi, 1);
-    leads(btn_jijin, MenuParams::CZJIJIN);
+    leads(btn_jijin, MenuParams::CZJIJIN, 0, MenuParams::CZJIJIN);
     leads(btn_tequan, MenuParams::QUANLI);
     leads(btn_dunpai, MenuParams::Info, 2);  // the shield
     leads(btn_tanbao, MenuParams::Baozang);
-    leads(btn_lianzhi, MenuParams::FuLi, 1, All::shenqiZuLinId);
+    leads(btn_lianzhi, MenuParams::FuLi, 1, "shengqizulin", All::shenqiZuLinId);
     leads(but_shop, MenuParams::New_Shang);
     addEvent(Events::ybzhuangpan_award, [this](int32_t cell) { light_.won(cell), showTickets(); });
     addEvent(Events::return_zhuanpan, [this](int32_t, int32_t row, bool) {
@@ -103,10 +103,10 @@ XinYuanBaoZhuan::XinYuanBaoZhuan() {
     redrawOn({Events::eqdata_update, Events::return_xinhuodonglist}, &XinYuanBaoZhuan::renew);
 }
 
-// Other ways to tickets.
-void XinYuanBaoZhuan::leads(Button& button, const char* panel, int tab, int32_t activity) {
-    click(button, [panel, tab, activity] {
-        if (!findPanel(panel) || (activity && session<All>().isActivityOver(activity))) return AlertCode(notRunning);
+// Other ways to tickets. Some go nowhere once the entrance of the main screen's bar is closed.
+void XinYuanBaoZhuan::leads(Button& button, const char* panel, int tab, const char* entrance, int32_t activity) {
+    click(button, [panel, entrance, tab, activity] {
+        if (entrance && !Running::isOn(entrance)) return AlertCode(notRunning);
         MenuParams wanted{panel, tab, MenuParams::OPEN};
         if (activity) wanted.tag = ActivityTag{activity};
         UIopenManager::Open(wanted);
