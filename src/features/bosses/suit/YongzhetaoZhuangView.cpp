@@ -62,7 +62,7 @@ int32_t worn() {
 }
 
 bool isActive() { return session<JionPanel>().isUnlocked(activation); }
-bool hasNext(int32_t id) { return rowOf(id).i("next_id") > 0 || rowOf(id).i("point") > 0; }
+bool hasNext(int32_t id) { return !table("item")[rowOf(id).i("next_id")].isNull(); }
 bool hasPoints(int32_t id) { return id && hasNext(id) && session<BossJiFen>().jifen >= rowOf(id).i("point"); }
 
 // The next level that brings another skill, or makes this one better; 0 for none.
@@ -77,13 +77,11 @@ int32_t nextSkillData(int32_t id) {
     return 0;
 }
 
-// The last one in front of those without a skill.
-int32_t zuihouSkill() {
+// The last one with a skill, up to this.
+int32_t zuihouSkill(int32_t id) {
     int32_t last = 0;
-    for (int32_t level : levels()) {
-        if (rowOf(level).i("skill_id") <= 0) break;
-        last = level;
-    }
+    for (int32_t level : levels())
+        if (level <= id && rowOf(level).i("skill_id") > 0) last = level;
     return last;
 }
 
@@ -172,7 +170,7 @@ struct YongzhetaoZhuangView : yongzhetaozhuangUI {
     void showSkills(int32_t id) {
         constexpr int32_t unlockedBy = 215369;
         int32_t next = nextSkillData(id);
-        if (!next) id = zuihouSkill();
+        if (!next) id = zuihouSkill(id);
         showSkill(lab_texiao2, lab_skill1, rowOf(id));
         showSkill(lab_texiao3, lab_skill3, rowOf(next ? next : id));
         lab_skill2.text(next ? language(unlockedBy, table("item")[next].s("name")) : "");

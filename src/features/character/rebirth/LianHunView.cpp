@@ -32,8 +32,8 @@ int32_t topLevel() { return static_cast<int32_t>(table("transmigration")["data_b
 int32_t held(const Value& row) { return session<ItemDataManager>().getItemCntByItemCid(row.i("cultivation")); }
 
 bool canRise() {
-    const Value& row = rowOf(myself().trangeLvl);
-    return row.i("cultivation") && held(row) >= row.i("item_num") && myself().lvl >= row.i("level");
+    const Value &row = rowOf(myself().trangeLvl), &next = rowOf(myself().trangeLvl + 1);
+    return !next.isNull() && row.i("cultivation") && held(row) >= row.i("item_num") && myself().lvl >= row.i("level");
 }
 
 void showShare(UILabel& label, int64_t have, int64_t need) {

@@ -31,7 +31,6 @@ struct XuanZeJiangLiView : xuanzejiangliUI {
     ShopNumControl number{btn_jia, btn_jian, lab_bangding};
 
     XuanZeJiangLiView() {
-        closeOther = false;
         list.renderHandler(then([this](UIBase3D*, int) { callLater(&XuanZeJiangLiView::showArrows); }));
         click(zuojiantou, [this] { list.scrollTo(0); });
         click(youjiantou, [this] { list.scrollTo(list.length() - 1); });
@@ -42,6 +41,7 @@ struct XuanZeJiangLiView : xuanzejiangliUI {
         });
     }
     void show() override {
+        closeOther = false;  // the bag stays open beside it
         xuanzejiangliUI::show();
         if (auto* given = std::any_cast<PropsVO>(&tag)) box = *given, offer();
     }
