@@ -40,7 +40,7 @@ TEST_F(Activities, APageThatLiesOpenAtMidnightShowsTheNewDay) {
 TEST_F(Activities, WhatIsNotNeededIsRecycled) {
     demo::Role& role = enterGrown(20);
     openPage(All::HuiShouId, "huishou_huodon1/list_item/item0/but_qiandao");
-    picture("recycling");
+    picture("recycle_event");
     role.get<demo::Bag>().add(210200130, 25);
     tap("huishou_huodon1/btn_5");
     until("ore can be handed in", [&] { return stateOf(All::HuiShouId, 10) == XinHuoDong::Claimable; });
@@ -54,7 +54,7 @@ TEST_F(Activities, WhatIsNotNeededIsRecycled) {
     tap("huishou_huodon1/but_qiandao");
     waitFor("huishou_jilu/list_item/item1");
     closeNotices();
-    picture("recycling_log");
+    picture("recycle_event_log");
     EXPECT_EQ(text("huishou_jilu/list_item/item0/lab_cs0"), myself().nickname);
 }
 

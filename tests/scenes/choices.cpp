@@ -58,7 +58,7 @@ TEST_F(Choices, WhatIsNotToBeRecycled) {
     seconds(1);
     auto money = [&] { return text("huishou/lab_qb"); };
     std::string all = money();
-    picture("recycling");
+    picture("recycling_choice");
     tap("huishou/grid/item0");
     std::string less = money();
     EXPECT_NE(less, all);

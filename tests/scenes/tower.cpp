@@ -113,7 +113,7 @@ TEST_F(TowerPlayed, AMinerDigsAndGetsBetterByTheTowerOfTheMines) {
     EXPECT_EQ(text("meiriguaji_kg/lab_lvl"), "2级");
     tap("tongtianta_di/btn_liangong");
     seconds(1);
-    picture("training");
+    picture("tower_training");
 }
 
 TEST_F(TowerPlayed, AcrossServersOneIsRankedByHisFloor) {
