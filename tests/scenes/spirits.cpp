@@ -77,6 +77,13 @@ TEST_F(SpiritEquipment, GrowsAndIsHandedOn) {
     EXPECT_EQ(heir.cid, rare);
     EXPECT_EQ(std::tuple(heir.lucky, heir.reglvl, heir.exp_qiu), std::tuple(2, 2, 20));
 
+    open("but_1");
+    bag->add(common);
+    seconds(.5);
+    tap("yuanshen_shengji_you/btn_ts");
+    seconds(1);
+    EXPECT_EQ(bag->list(SequenceUtil::YuanBag).items.size(), 2) << "what has just come isn't fed by itself";
+
     tap("yuanshendi/but_ys");
     seconds(.5);
     tap("yuanshen_yuanshen/btn_dj");
