@@ -375,8 +375,10 @@ void ItemDataManager::updateSide(const ItemUpdateVO& change) {
 void ItemDataManager::addEquByCid(int32_t cid) {
     auto equip = std::dynamic_pointer_cast<EquipVO>(MoreUtil::getVobycid(std::to_string(cid)));
     if (!equip || !equip->part) return;
+    auto worn = getDataByPart(equip->part);
+    if (worn && worn->cid == equip->cid) return;
     constexpr int32_t medal = 10;  // a better one keeps how far the last one was enhanced
-    if (auto worn = getDataByPart(medal); worn && equip->part == medal)
+    if (worn && equip->part == medal)
         std::tie(equip->reglvl, equip->regnum, equip->regmaxnum) =
             std::tie(worn->reglvl, worn->regnum, worn->regmaxnum);
     equip->id = SequenceUtil::getBodySeq(equip->part);

@@ -35,8 +35,7 @@ private:
     void entered() {
         int32_t here = MapUtil::here(), before = std::exchange(lastID_, here);
         if (MapUtil::isGuaji() || isAtDailyTask()) startHook();
-        if (before == MAP_FENGMO + 1 && here == MAP_CAMP)
-            goTo(RouteTarget{.scene = MAP_CAMP, .thing = guardOfTheSeal}.route());
+        if (before == MAP_FENGMO + 1) goTo(RouteTarget{.scene = MAP_CAMP, .thing = guardOfTheSeal}.route());
         if (std::exchange(isReady_, false) && !MapUtil::isBaseScene(before))  // what the main line wanted there is done
             if (auto* task = session<TaskDataManager>().getTruckTask()) goTo(task->autoRoute());
         isHooKGua_ = 0;
