@@ -163,8 +163,10 @@ TEST_F(Social, ATeamIsFoundedJoinedAndLeft) {
     waitFor("zudui_wodeduiwu/list/item1");
     seconds(.3);
     picture("team");
-    EXPECT_EQ(session<TeamDataManager>().values().size(), 2u);
     EXPECT_EQ(text("zudui_wodeduiwu/list/item1/lab_name"), "风清扬");
+    passDays(1);
+    seconds(1);
+    EXPECT_EQ(session<TeamDataManager>().values().size(), 2u) << "also on the next day";
 
     auto call = [&](const std::string& words) {
         other->enterChat(*server);

@@ -44,12 +44,6 @@ void tellChange() { SendEvent(Events::team_userInfoUpdate), SendEvent(Events::te
 class TeamDataControl : public BaseControl {
 public:
     TeamDataControl();
-    // After a lost link the server tells whether he still has his place.
-    void start() override {
-        if (!team_.isTeam()) return;
-        team_.isTeam(false);
-        tellChange();
-    }
 
 private:
     void listenToAnswers();
@@ -81,6 +75,9 @@ TeamDataControl::TeamDataControl() {
     request(Events::jujue_team, 100511);
     request(Events::send_near_teamInfo, 100521);
     listenToAnswers();
+    addEvent(Events::cameBack, [this] {  // the server tells whether he still has his place
+        if (team_.isTeam()) team_.isTeam(false), tellChange();
+    });
 
     reply(500501, *this, &TeamDataControl::created);
     reply(800201, *this, &TeamDataControl::rosterCame);
