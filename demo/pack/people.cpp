@@ -20,9 +20,9 @@ const std::map<std::string, const char*> portraits{
     {"peasant_woman1", "female09"},
     {"peasant_woman2", "female10"},
     {"guild_man1", "male16"},
-    {"guild_man2", "male08"},
+    {"guild_man2", "male19"},
     {"wandering_trader1", "male03"},
-    {"wandering_trader2", "male13"},
+    {"wandering_trader2", "male04"},
     {"knight", "male17"},
     {"hero_warrior", "male05"},
     {"hero_mage", "female03"},
@@ -64,10 +64,10 @@ Picture face(const std::string& model, int size) {
     return ground.lay(scaled(drawn, size, size), 0, 0);
 }
 
-// The lowest level says that the name over a head is a picture.
+// The lowest level says that the name over a head is a picture. It stands on the head, and isn't taken for a button's.
 void writeName(const std::string& path, const std::string& name) {
-    Sprite words =
-        lettering(name, {.size = 26, .paint = vertical(rgb(0xFFFBD0), rgb(0xFFC23A), .15f, .85f), .bold = .05f});
+    Sprite words = lettering(name, {.size = 21, .paint = vertical(rgb(0xF6FFF0), rgb(0xA8DCC0), .15f, .85f)});
+    words.y = words.picture.height;
     Clip clip{.frames = {{&words, 0}}};
     ClipWriter().write(path, clip);
 }
@@ -88,12 +88,12 @@ void write(const std::string& out, const std::string& id, const Value& row) {
 void make(const std::string& out) {
     const World world(SOURCE_DIR);
     for (const auto& [id, row] : world.tables["robot"].fields()) write(out, id.s(), row);
-    // The bars over the heads: a frame, and what fills it.
+    // The bars over the heads: a frame, which hardly shows while it is empty, and what fills it.
     for (auto [name, height, colour] :
-         {std::tuple{"xiaohong", 3, 0xE8301C}, {"xiaohuang", 3, 0xF0B020}, {"xiaohuanglan", 3, 0x3CB8F0}})
+         {std::tuple{"xiaohong", 3, 0xFF5238}, {"xiaohuang", 3, 0xF0B020}, {"xiaohuanglan", 3, 0x3CB8F0}})
         writeFile(out + "/assets/png_m/comp/" + name + ".jpg",
                   encodePng(Picture(50, height, rgb(static_cast<uint32_t>(colour))).stored()));
-    writeFile(out + "/assets/png_m/comp/xiaokuang.jpg", encodePng(Picture(52, 4, rgb(0x140C08)).stored()));
+    writeFile(out + "/assets/png_m/comp/xiaokuang.jpg", encodePng(Picture(52, 4, rgb(0x140C08, .4f)).stored()));
 }
 
 const Step people("people",

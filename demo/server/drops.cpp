@@ -21,14 +21,15 @@ constexpr int32_t ownedFor = 30;      // seconds
 constexpr int64_t liesFor = 120'000;  // milliseconds
 constexpr int32_t gone = -1403, others = -2301, bagFull = -1406;
 
-// Nor does it fall before somebody's feet, who would have it at once.
+// With a cell between two things their names can be read. Nor does one fall before somebody's feet, who would have it
+// at once.
 bool isLandingFree(const Scene& scene, Cell cell) {
-    return scene.isOpen(cell) && scene.near<Drop>(cell, 0).empty() && scene.near<Player>(cell, 0).empty();
+    return scene.isOpen(cell) && scene.near<Drop>(cell, 1).empty() && scene.near<Player>(cell, 0).empty();
 }
 
 // The free cell that is nearest.
 Cell placeNear(const Scene& scene, Cell cell) {
-    for (int distance = 0; distance < 6; ++distance)
+    for (int distance = 0; distance < 9; ++distance)
         for (int x = -distance; x <= distance; ++x)
             for (int y = -distance; y <= distance; ++y)
                 if (std::max(std::abs(x), std::abs(y)) == distance && isLandingFree(scene, {cell.x + x, cell.y + y}))

@@ -9,8 +9,50 @@ constexpr Grade sunlight{.74f, 1.24f, 1.18f};  // untouched, the figures are too
 // Stones that shine in pure green or blue would be the only such colours in the game.
 Colour calmed(Colour pixel) {
     float high = std::max({pixel[0], pixel[1], pixel[2]}), low = std::min({pixel[0], pixel[1], pixel[2]});
-    float light = (pixel[0] + pixel[1] + pixel[2]) / 3, grey = std::clamp((high - low) * 2 - 1, 0.f, .5f);
-    return mix(pixel, Colour{light, light, light, pixel[3]}, grey);
+    float light = (pixel[0] + pixel[1] + pixel[2]) / 3, most = pixel[0] < high ? .7f : .5f;
+    return mix(pixel, Colour{light, light, light, pixel[3]}, std::clamp((high - low) * 3 - 1.2f, 0.f, most));
+}
+
+// Between four pixels.
+Colour colourAt(const Picture& picture, float x, float y) {
+    x = std::clamp(x, 0.f, static_cast<float>(picture.width) - 1.01f);
+    y = std::clamp(y, 0.f, static_cast<float>(picture.height) - 1.01f);
+    int left = static_cast<int>(x), top = static_cast<int>(y);
+    const Colour *upper = picture.row(top) + left, *lower = picture.row(top + 1) + left;
+    float right = x - static_cast<float>(left), down = y - static_cast<float>(top);
+    return mix(mix(upper[0], upper[1], right), mix(lower[0], lower[1], right), down);
+}
+
+// How much the colour changes at each place.
+Picture edgesOf(const Picture& picture) {
+    Picture edges(picture.width, picture.height);
+    for (int y = 1; y < picture.height - 1; ++y)
+        for (int x = 1; x < picture.width - 1; ++x) {
+            Colour across = picture.row(y)[x + 1] - picture.row(y)[x - 1];
+            Colour down = picture.row(y + 1)[x] - picture.row(y - 1)[x], sum = across * across + down * down;
+            float change = std::min(std::sqrt(sum[0] + sum[1] + sum[2] + sum[3]), 1.f);
+            edges.row(y)[x] = Colour{change, change, change, 1};
+        }
+    return edges;
+}
+
+// Enlarging leaves slopes where edges were. They grow narrow again when each pixel takes the colour that lies a little
+// further from the edge.
+Picture enlarged(const Picture& picture, double scale) {
+    constexpr double slopesShow = 2.2;
+    Picture large = scaled(picture, scale);
+    if (scale < slopesShow) return sharpened(large, 1.2f, .6f);
+    auto pixel = static_cast<float>(scale);
+    float reach = .22f * pixel * pixel * pixel;
+    Picture edges = blurred(edgesOf(large), pixel / 2), narrow(large.width, large.height);
+    for (int y = 1; y < large.height - 1; ++y)
+        for (int x = 1; x < large.width - 1; ++x) {
+            float across = edges.row(y)[x + 1][0] - edges.row(y)[x - 1][0];
+            float down = edges.row(y + 1)[x][0] - edges.row(y - 1)[x][0];
+            narrow.row(y)[x] =
+                colourAt(large, static_cast<float>(x) - across * reach, static_cast<float>(y) - down * reach);
+        }
+    return sharpened(narrow, pixel / 2, .6f);
 }
 
 // The part that shows something, with room for the shadow. Its edges lie in steps from the foot point, so that layers
@@ -56,7 +98,7 @@ Sprite Figure::draw(const std::string& action, int index, int direction) const {
     });
     drawn = dyed(drawn, look_.tint);
     Box part = trimmed(drawn, look_.shadow);
-    Picture large = sharpened(scaled(graded(drawn.cut(part), sunlight), look_.scale), 1.2f, .6f);
+    Picture large = enlarged(graded(drawn.cut(part), sunlight), look_.scale);
     int footX = static_cast<int>((reach - part.x) * look_.scale),
         footY = static_cast<int>((reach - part.y + look_.lift) * look_.scale);
     if (look_.shadow <= 0) return {std::move(large), footX, footY};

@@ -16,17 +16,14 @@ const std::vector<Action> Model::playerActions{
     {"die", "die", {0, 1, 2, 3, 4, 5}},
 };
 
-static Pose posing(const char* flare, const std::vector<int>& frames, int direction = 6, int lift = 0) {
-    return {{{"idle", flare, frames}, {"attack", "swing", {0, 0, 1, 2, 2, 3}}}, {direction}, lift};
+static Pose posing(const char* flare, const std::vector<int>& frames, int direction) {
+    return {{{"idle", flare, frames}, {"attack", "swing", {0, 0, 1, 2, 2, 3}}}, {direction}};
 }
 static const std::vector<int> breathing{0, 0, 1, 1, 2, 2, 3, 3, 2, 2, 1, 1};
 
-const Pose Pose::ofBeasts = posing("stance", breathing);
-const Pose Pose::ofWomen = posing("stance", breathing, 5);
-const Pose Pose::ofGoblins = posing("run", {4, 4, 4, 5, 5, 5, 6, 6, 6, 5, 5, 5}, 6, -4);
-static const std::vector<int> still(breathing.size(), 0);
-const Pose Pose::ofBones = posing("run", still);
-const Pose Pose::ofMen = posing("run", still, 6, -6);
+const Pose Pose::ofPeople = posing("stance", breathing, 5);
+const Pose Pose::ofBeasts = posing("stance", breathing, 6);
+const Pose Pose::ofDragons = posing("run", {0, 0, 1, 1, 2, 2, 3, 3, 4, 4, 5, 5, 6, 6, 7, 7}, 7);
 
 void Model::write(const std::string& out) const {
     Figure figure(look);

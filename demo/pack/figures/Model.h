@@ -9,14 +9,13 @@ struct Action {
     std::vector<int> frames;
 };
 
-// How somebody is shown in panels, where he is large and faces the player. Men and goblins crouch in their stance: here
-// they stand upright, as for a moment of their run.
+// How somebody is shown in panels, where he is large: from the side on which one sees both his feet and what he holds.
+// Dragons fly.
 struct Pose {
     std::vector<Action> actions;
     std::vector<int> directions;
-    int lift = 0;  // before enlarging; in a run the feet leave the ground
 
-    static const Pose ofMen, ofWomen, ofBones, ofGoblins, ofBeasts;
+    static const Pose ofPeople, ofBeasts, ofDragons;
 };
 
 // All that the client shows of somebody, or of something that is worn.

@@ -53,14 +53,14 @@ struct Monster {
     bool isCurse = false;
 };
 const Monster monsters[] = {
-    {"goblin", 13, &Pose::ofGoblins, {}, true},
-    {"goblin_elite", 15, &Pose::ofGoblins},
-    {"hobgoblin", 17, &Pose::ofGoblins},
-    {"hobgoblin_archer", 17, &Pose::ofGoblins},
-    {"skeleton_weak", 14, &Pose::ofBones},
-    {"skeleton", 15, &Pose::ofBones},
-    {"skeleton_archer", 15, &Pose::ofBones},
-    {"skeleton_mage", 15, &Pose::ofBones},
+    {"goblin", 13, &Pose::ofPeople, {}, true},
+    {"goblin_elite", 15, &Pose::ofPeople},
+    {"hobgoblin", 17, &Pose::ofPeople},
+    {"hobgoblin_archer", 17, &Pose::ofPeople},
+    {"skeleton_weak", 14, &Pose::ofPeople},
+    {"skeleton", 15, &Pose::ofPeople},
+    {"skeleton_archer", 15, &Pose::ofPeople},
+    {"skeleton_mage", 15, &Pose::ofPeople},
     {"zombie", 15},
     {"zombie_dark", 15},
     {"antlion_small", 14},
@@ -68,13 +68,13 @@ const Monster monsters[] = {
     {"fire_ant", 24},
     {"ice_ant", 24},
     {"minotaur", 22},
-    {"wyvern", 26, &Pose::ofBeasts, rgb(0x7AA060, .6f)},
-    {"wyvern_fire", 26, &Pose::ofBeasts, rgb(0xE0603A, .6f)},
-    {"wyvern_water", 26, &Pose::ofBeasts, rgb(0x5A9AD8, .6f)},
-    {"wyvern_air", 26, &Pose::ofBeasts, rgb(0xD8D0F0, .6f)},
-    {"wyvern_adult", 48},
-    {"skeleton_knight_boss", 24, &Pose::ofBones},
-    {"skeleton_mage_boss", 22, &Pose::ofBones},
+    {"wyvern", 26, &Pose::ofDragons, rgb(0x7AA060, .6f)},
+    {"wyvern_fire", 26, &Pose::ofDragons, rgb(0xE0603A, .6f)},
+    {"wyvern_water", 26, &Pose::ofDragons, rgb(0x5A9AD8, .6f)},
+    {"wyvern_air", 26, &Pose::ofDragons, rgb(0xD8D0F0, .6f)},
+    {"wyvern_adult", 48, &Pose::ofDragons},
+    {"skeleton_knight_boss", 24, &Pose::ofPeople},
+    {"skeleton_mage_boss", 22, &Pose::ofPeople},
 };
 
 constexpr const char* people[] = {
@@ -99,9 +99,13 @@ Figure::Look inPanels(const Monster& monster) {
     const char* model = monster.scales[3] > 0 ? "wyvern_adult" : monster.name;
     Figure::Look look{.layers = {std::string("enemies/") + model}, .scale = 1, .shadow = 0, .tint = monster.scales};
     const Action& idle = monster.pose->actions.front();
-    Box shown = Figure(look).frame(idle.flare, idle.frames[0], monster.pose->directions.front()).picture.content();
-    look.scale = std::min({height / shown.height, width / shown.width, most});
-    look.shadow = monster.scales[3] > 0 ? 48 : monster.shadow, look.lift = monster.pose->lift;
+    Figure figure(look);
+    look.scale = most;
+    for (int frame : idle.frames) {  // wings reach further in some than in others
+        Box shown = figure.frame(idle.flare, frame, monster.pose->directions.front()).picture.content();
+        look.scale = std::min({height / shown.height, width / shown.width, look.scale});
+    }
+    look.shadow = monster.scales[3] > 0 ? 48 : monster.shadow;
     return look;
 }
 
@@ -116,10 +120,8 @@ constexpr int saddle = 13, hidden = 19;
 // The same model for the world and for panels.
 void addWorn(std::vector<Model>& all, const std::string& name, Figure::Look look) {
     all.push_back({"player/android/" + name, look, &Model::playerActions});
-    bool isWoman = look.layers.front().starts_with("avatar/female/");
-    const Pose& pose = isWoman ? Pose::ofWomen : Pose::ofMen;
-    look.scale = 4, look.shadow = 0, look.lift = pose.lift;
-    all.push_back({"icon/neiguan/android/" + name, look, &pose.actions, &pose.directions});
+    look.scale = 4;
+    all.push_back({"icon/neiguan/android/" + name, look, &Pose::ofPeople.actions, &Pose::ofPeople.directions});
 }
 
 void addClothes(std::vector<Model>& all, const std::string& name, Figure::Look look) {
@@ -159,10 +161,9 @@ std::vector<Model> models() {
     // Who digs for the player, and rests when he is back.
     Figure::Look miner = dressed(outfits[1], false);
     miner.layers.push_back("avatar/male/smith_hammer");
-    miner.scale = 4, miner.shadow = 0;
-    all.push_back({"icon/neiguan/android/npc_wakuang", miner, &minerActions, &Pose::ofMen.directions});
-    miner.lift = Pose::ofMen.lift;
-    all.push_back({"icon/neiguan/android/stand_wakuang", miner, &Pose::ofMen.actions, &Pose::ofMen.directions});
+    miner.scale = 4;
+    all.push_back({"icon/neiguan/android/npc_wakuang", miner, &minerActions, &Pose::ofPeople.directions});
+    all.push_back({"icon/neiguan/android/stand_wakuang", miner, &Pose::ofPeople.actions, &Pose::ofPeople.directions});
     all.push_back({"icon/npc/android/shibei", {.layers = {"enemies/cursed_grave"}}, &monsterActions});
     const Colour marble = rgb(0xC8CCD0, .95f) * Colour{1.7f, 1.7f, 1.7f, 1};  // their clothes are dark
     for (std::string name : people)

@@ -14,6 +14,8 @@ struct Mount {
     float shadow;
     const char* rest;  // what it does while the rider waits
     Colour tint = {};
+
+    bool flies() const { return rest == std::string_view("run"); }
 };
 const Mount mounts[] = {
     {"mount_antlion", "antlion", 2.7, 0, 24, "stance"},
@@ -26,8 +28,7 @@ const Mount mounts[] = {
 // Whatever its rider does, it stands or it runs.
 std::vector<Action> actionsOf(const Mount& mount) {
     const std::vector<int> all{0, 0, 1, 1, 2, 2, 3, 3, 4, 4, 5, 5, 6, 6, 7, 7};
-    bool flies = mount.rest == std::string("run");
-    std::vector<int> slow = flies ? all : std::vector{0, 0, 0, 0, 1, 1, 2, 2, 3, 3, 3, 3, 2, 2, 1, 1};
+    std::vector<int> slow = mount.flies() ? all : std::vector{0, 0, 0, 0, 1, 1, 2, 2, 3, 3, 3, 3, 2, 2, 1, 1};
     std::vector<Action> actions;
     for (const char* name : {"idle", "idle_r", "fight", "attack", "magic", "hit", "vertigo", "die"})
         actions.push_back({name, mount.rest, slow});
@@ -54,10 +55,11 @@ void make(const std::string& out) {
             if (item.s("jid") == name) shownAs.push_back(id.s());
         for (const std::string& panel : shownAs) {
             Figure::Look large = look;
-            large.scale *= mount.rest == std::string("run") ? 1.2 : 1.45;  // wings are wide
+            large.scale *= mount.flies() ? 1.2 : 1.45;  // wings are wide
             std::vector<Action> shown{{"idle", actions[0].flare, actions[0].frames},
                                       {"attack", "run", actions[0].frames}};
-            Model{"icon/neiguan/android/" + panel, large, &shown, &Pose::ofBeasts.directions}.write(out);
+            const Pose& pose = mount.flies() ? Pose::ofDragons : Pose::ofBeasts;
+            Model{"icon/neiguan/android/" + panel, large, &shown, &pose.directions}.write(out);
         }
         Figure::Look bare = look;
         bare.shadow = 0;

@@ -86,8 +86,8 @@ Sprite joined(const Sprite& wings, const Sprite& body, int direction) {
 // Heroes share their wings, which are a part of their clothes.
 void writeHero(const std::string& path, const Outfit& outfit, bool isWoman, const Wings& wings, bool isPanel) {
     Figure::Look look = dressed(outfit, isWoman);
-    const Pose& pose = isWoman ? Pose::ofWomen : Pose::ofMen;
-    if (isPanel) look.scale = 4, look.shadow = 0, look.lift = pose.lift;
+    const Pose& pose = Pose::ofPeople;
+    if (isPanel) look.scale = 4;
     Figure body(look);
     Drawn drawn(wings, look.scale);
     std::map<std::pair<const Sprite*, const Sprite*>, Sprite> whole;

@@ -16,7 +16,7 @@ struct Role {
 const Role roles[] = {
     {"xz_1_1", "male01", rgb(0xFF7A2A)}, {"xz_1_2", "female14", rgb(0xFF7A2A)},  // warriors
     {"xz_2_1", "male20", rgb(0x4AA0FF)}, {"xz_2_2", "female15", rgb(0x4AA0FF)},  // mages
-    {"xz_3_1", "male13", rgb(0x5AE07A)}, {"xz_3_2", "female12", rgb(0x5AE07A)},  // Taoists
+    {"xz_3_1", "male06", rgb(0x5AE07A)}, {"xz_3_2", "female12", rgb(0x5AE07A)},  // Taoists
 };
 
 // Rays around the head. The figure stands on the middle of the whole picture, so its lower half stays empty.

@@ -60,7 +60,7 @@ Picture stickKnob(int size, Colour colour) {
 
 // Faces of the roles, by class and sex (1 men, 2 women).
 Picture face(int job, int sex) {
-    constexpr const char* faces[3][2] = {{"male01", "female14"}, {"male20", "female15"}, {"male13", "female12"}};
+    constexpr const char* faces[3][2] = {{"male01", "female14"}, {"male20", "female15"}, {"male06", "female12"}};
     Picture painted = Flare::picture(std::string("images/portraits/") + faces[job - 1][sex - 1] + ".png");
     Picture ground(88, 88, mix(classColour(job), rgb(0x1A1A1A), .6f));
     return inRing(ground.lay(sharpened(scaled(painted, 88, 88), 1, .3f), 0, 0), 96, 7);

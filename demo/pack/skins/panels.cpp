@@ -45,18 +45,18 @@ const Skins panels{
     {"1", [] { return Picture(8, 8, rgb(0xFFFFFF)); }},
     {"comp.chuangkou", [] { return window(720, 480); }},                             // a window
     {"comp.mianban", [] { return plate(256, 192, .92f); }},                          // a field in a window
-    {"comp.anban", [] { return plate(128, 96, .6f); }},                              // a field on the scene
+    {"comp.anban", [] { return plate(128, 96, .82f); }},                             // a field on the scene
     {"comp.shangkuang", [] { return plate(128, 130, .95f); }},                       // over and under a talk
     {"comp.shurukuang", [] { return well(160, 40); }},                               // an input
     {"comp.biaoti", [] { return titlePlate(360, 44); }},                             // behind the title of a window
     {"comp.hang", [] { return row(128, 48, rgb(0x3A322A, .85f), rgb(0x6A573A)); }},  // a row of a list
-    {"comp.hang_xuanzhong", [] { return row(128, 48, rgb(0x74501E, .95f), rgb(0xF2C765)); }},  // the chosen one
+    {"comp.hang_xuanzhong", [] { return row(128, 48, rgb(0x4A3414, .95f), rgb(0xF2C765)); }},  // the chosen one
     {"comp.fengexian", [] { return ribbon(360, 3, rgb(0xD9AE5E)); }},                          // a line between fields
     {"comp.huaguo", [] { return row(64, 32, rgb(0xFFD37A, .22f), rgb(0xFFD98A, .8f)); }},      // what the finger is on
     {"hanghui.xuanzhekuan", [] { return plate(96, 96, .95f); }},
-    {"comp.tips", [] { return plate(128, 128, .95f); }},
+    {"comp.tips", [] { return plate(128, 128); }},
     {"comp.tipsxian", [] { return ribbon(300, 2, rgb(0xD9AE5E)); }},
-    {"comp.xiaoxibeijing", [] { return ribbon(400, 34, black * .9f, 3); }},
+    {"comp.xiaoxibeijing", [] { return ribbon(400, 34, black * .6f, 3); }},
     {"comp.piaodongwenzidi", [] { return ribbon(600, 40, rgb(0x2B1606, .85f)); }},
     {"comp.clip_piaodai",
      [] {

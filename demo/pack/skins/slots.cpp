@@ -17,19 +17,19 @@ Picture slot(int size) {
 }
 
 Picture qualityGround(int i, float strength) {
-    Colour colour = quality(i), deep = mix(colour, rgb(0x0C0A08), .62f);
+    Colour colour = quality(i), deep = mix(colour, rgb(0x0C0A08), .8f);
     Picture picture(74, 74);
     return fill(picture, slab(5, 5, 69, 69, 4), [=](Point p, float depth) {
         float edge = std::exp(-depth / 5), foot = p.y / 74;
-        return mix(deep, colour, edge * .8f) * std::min(1.f, strength * (.45f + .35f * foot + .6f * edge));
+        return mix(deep, colour, edge * .4f) * std::min(1.f, strength * (.45f + .35f * foot + .6f * edge));
     });
 }
 
-// Light runs around the frame: 4 x 4 frames.
+// Light runs around the frame: 4 x 4 frames. It stays on the cell, which is 14 smaller, as its neighbour is near.
 Picture qualityFrame(int size, Colour colour) {
     Picture frames(size * 4, size * 4);
     auto half = static_cast<float>(size) / 2;
-    Shape rim = outline(slab(5, 5, half * 2 - 5, half * 2 - 5, 5), 3);
+    Shape cell = slab(7, 7, half * 2 - 7, half * 2 - 7, 5), rim = outline(grown(cell, -1), 3);
     for (int i = 0; i < 16; ++i) {
         Picture frame(size, size);
         float turn = static_cast<float>(i) / 16;
@@ -38,9 +38,9 @@ Picture qualityFrame(int size, Colour colour) {
             float away = std::max(0.f, rim(p)), angle = std::atan2(p.y - half, p.x - half) / 6.2831853f;
             float behind = std::fmod(turn - angle + 2, .5f) * 2,
                   glow = std::exp(-behind * 5) * std::min(1.f, behind * 12);
-            Colour core = mix(colour, rgb(0xFFFFFF), glow * .85f);
-            return core *
-                   std::min(1.f, std::exp(-away * 1.6f) * (.75f + .25f * glow) + std::exp(-away * .55f) * glow * .6f);
+            Colour core = mix(mix(colour, rgb(0x1A1410), .3f), rgb(0xFFFFFF), glow * .85f);
+            float light = std::exp(-away * 1.6f) * (.75f + .25f * glow) + std::exp(-away * .55f) * glow * .6f;
+            return core * (std::min(1.f, light) * std::clamp(.5f - cell(p), 0.f, 1.f));
         });
         frames.lay(frame, i % 4 * size, i / 4 * size);
     }

@@ -77,9 +77,13 @@ ZhanLiRollView::ZhanLiRollView(const char* name, double y)
     : digits_(make<ShuziGunDong>(clip_zl)), burst_(burst(*this, name, 1)) {
     mouseEnabled = mouseChildren = false;
     digits_->setPosition(clip_zl.x(), clip_zl.y());
-    burst_->setPosition(di.x() + di.width() / 2, di.y() + di.height() / 2);
     addChild(digits_);
     setPosition(powerX + DisplaySettings::getOff(), y);
+}
+
+// On one line with the player's: below it are the titles of windows.
+HeroZhanLiRollView::HeroZhanLiRollView() : ZhanLiRollView("zhandouli_yx", 200) {
+    for (const auto& part : children()) part->addPosition(di.width(), -70);
 }
 
 void ZhanLiRollView::rollZhanli(int32_t gain, bool up) {
@@ -87,6 +91,7 @@ void ZhanLiRollView::rollZhanli(int32_t gain, bool up) {
     clip_jia.index(!up);
     digits_->chongzhi();
     show(*this);
+    burst_->setPosition(di.x() + di.width() / 2, di.y() + di.height() / 2);
     play(*this, burst_);
     doOnce(together, [this] { digits_->creatStar(gain_, 100, powerSpacing); });
     doOnce(powerSeen, [this] { Tween::to(*this, fade, {.alpha = 0}, then([this] { removeSelf(); })); });

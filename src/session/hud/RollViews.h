@@ -40,5 +40,5 @@ private:
 };
 
 struct HeroZhanLiRollView : ZhanLiRollView {
-    HeroZhanLiRollView() : ZhanLiRollView("zhandouli_yx", 200) {}
+    HeroZhanLiRollView();
 };

@@ -21,7 +21,7 @@ namespace {
 class WingView : public TierView {
 public:
     WingView()
-        : TierView(Tiers::wings, {"翅 膀", "chibang", "你的第一双翅膀就要展开了", 18042, 10208, false}),
+        : TierView(Tiers::wings, {"翅膀", "chibang", "你的第一双翅膀就要展开了", 18042, 10208, false}),
           control_(*this) {
         showIf(false, btn_shangxia, zidongshangma);
         model_.scale(.85), model_.y(view_model.y() + 30);
