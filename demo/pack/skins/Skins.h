@@ -36,8 +36,10 @@ Picture goldRing(int size, float width);
 Picture inRing(const Picture& picture, int size, float width = 6);
 // The white signs of the skills on a coloured ground.
 Picture sign(int icon, int size, Colour colour);
-// The same, but from 64 on with the thing that the icon shows.
+// The same, but from 64 on with the thing that the icon shows. Some signs are no icon.
+constexpr int packet = -1, bull = -2;
 Picture emblem(int icon, int size, Colour colour);
+Picture redPacket();  // 160 x 220
 // A Flare icon of an item, enlarged; what is black around it is gone.
 Picture itemIcon(int icon, int size);
 // Drawn for places where an icon would be blown up.

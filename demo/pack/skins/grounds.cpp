@@ -68,18 +68,6 @@ Picture circle(int size) {
     return picture;
 }
 
-Picture redPacket() {
-    Picture picture(160, 220);
-    Shape edge = slab(2, 2, 158, 218, 14), rim = outline(edge, 5);
-    fill(picture, edge, vertical(rgb(0xD83A22), rgb(0x8A140C), 0, 220));
-    Shape flap = outline(disc({80, -40}, 130), 6);
-    fill(
-        picture, [=](Point p) { return std::max(flap(p), edge(p)); }, rgb(0xF0C05A));
-    fill(picture, rim, metal(rim, 3));
-    Shape seal = disc({80, 92}, 26);
-    return fill(picture, seal, metal(seal, 12));
-}
-
 // Stretched with 12,12,12,12.
 const Skins grounds{
     {"comp.clip_diwen",
@@ -103,3 +91,15 @@ const Skins grounds{
 };
 
 }  // namespace
+
+Picture redPacket() {
+    Picture picture(160, 220);
+    Shape edge = slab(2, 2, 158, 218, 14), rim = outline(edge, 5);
+    fill(picture, edge, vertical(rgb(0xD83A22), rgb(0x8A140C), 0, 220));
+    Shape flap = outline(disc({80, -40}, 130), 6);
+    fill(
+        picture, [=](Point p) { return std::max(flap(p), edge(p)); }, rgb(0xF0C05A));
+    fill(picture, rim, metal(rim, 3));
+    Shape seal = disc({80, 92}, 26);
+    return fill(picture, seal, metal(seal, 12));
+}

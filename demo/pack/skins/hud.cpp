@@ -18,8 +18,8 @@ Picture attack(int job) {
 }
 
 Picture emptySkill() {
-    Picture ground(84, 84, rgb(0x1A1613, .8f));
-    return inRing(ground, 84, 6);
+    Picture ground(84, 84, rgb(0x1A1613, .35f));
+    return inRing(ground, 84, 3);
 }
 
 Picture chosenSkill() {
@@ -76,7 +76,7 @@ Picture ribbonMark(const char* text, Colour colour) {
 Picture shortcut(int icon, Colour colour, const char* name) {
     Picture picture(48, 54);
     picture.lay(inRing(emblem(icon, 38, colour), 42, 4), 3, 0);
-    return layCentred(picture, lettering(name, {.size = 14, .rim = 2}), 24, 44);
+    return layCentred(picture, lettering(name, {.size = 17, .rim = 2}), 24, 44);
 }
 
 Picture badge(int size) {
@@ -143,11 +143,11 @@ const Skins hud{
      }},
     {"zuoshang.dengji", [] { return badge(36); }},
     {"zuoshang.clip_v", vipLevels},  // 1 x 16
-    {"zuoshang.but_vip", [] { return shortcut(28, rgb(0xB0701E), "会员"); }},
+    {"zuoshang.but_vip", [] { return shortcut(203, rgb(0xB0701E), "会员"); }},
     {"zuoshang.btn_tq", [] { return shortcut(20, rgb(0x6A3CA0), "特权"); }},
-    {"zuoshang.btn_bianqiang", [] { return shortcut(14, rgb(0x3F7A2C), "变强"); }},
+    {"zuoshang.btn_bianqiang", [] { return shortcut(31, rgb(0x3F7A2C), "变强"); }},
     {"zuoshang.btn_kefu", [] { return shortcut(25, rgb(0x2C5A9E), "客服"); }},
-    {"zuoshang.btn_fangchenmi", [] { return shortcut(10, rgb(0x1E7676), "防沉迷"); }},
+    {"zuoshang.btn_fangchenmi", [] { return shortcut(11, rgb(0x1E7676), "健康"); }},
     {"zuoshang.haixu", [] { return lettering("还需击杀", {.size = 18, .rim = 2}); }},
     {"zuoshang.shouling1", [] { return lettering("首领 升", {.size = 18, .rim = 2}); }},
     {"zuoshang.tianhou", [] { return lettering("天后开启", {.size = 18, .rim = 2}); }},
@@ -200,18 +200,18 @@ struct Waiting {
 constexpr Waiting waiting[] = {
     {"but_jiayou", 25, 0x3F7A2C, "好友"},
     {"but_siliao", 25, 0x6A3CA0, "私聊"},
-    {"but_rubang", 15, 0xA82A1C, "入会"},
+    {"but_rubang", 121, 0xA82A1C, "入会"},
     {"but_youjian", 224, 0xB0701E, "邮件"},
-    {"but_zudui", 10, 0x2C5A9E, "组队"},
+    {"but_zudui", 17, 0x2C5A9E, "组队"},
     {"but_jingyanqiu", 83, 0x3F7A2C, "经验"},
-    {"anniu_hong", 88, 0xA82A1C, "红包"},
+    {"anniu_hong", packet, 0xA82A1C, "红包"},
     {"anniu_xuanshang", 118, 0xB0701E, "悬赏"},
     {"btn_vip", 203, 0xB0701E, "会员"},
     {"but_yaoyiyao", 21, 0xB0701E, "摇奖"},
     {"but_tejie", 207, 0x6A3CA0, "特权"},
     {"but_guanghui", 20, 0xB0701E, "光辉"},
-    {"but_she", 10, 0x1E7676, "设置"},
-    {"but_hongbao", 88, 0xA82A1C, "红包"},
+    {"but_she", 15, 0x1E7676, "设置"},
+    {"but_hongbao", packet, 0xA82A1C, "红包"},
     {"anniu_jian", 12, 0xA82A1C, "首领"},
     {"anniu_li", 262, 0xB0701E, "礼包"},
     {"anniu_yx", 160, 0xA82A1C, "英雄"},
@@ -220,8 +220,8 @@ constexpr Waiting waiting[] = {
     {"anniu_nei", 26, 0x2C5A9E, "内功"},
     {"anniu_zhishengping", 14, 0xB0701E, "升级"},
     {"but_zuduilt", 25, 0x2C5A9E, "队聊"},
-    {"btn_sj", 19, 0x6A3CA0, "赛季"},
-    {"anniu_jiemeng", 15, 0x3F7A2C, "结盟"},
+    {"btn_sj", 4, 0x6A3CA0, "赛季"},
+    {"anniu_jiemeng", 121, 0x3F7A2C, "结盟"},
 };
 const bool prompts = [] {
     for (const Waiting& one : waiting)

@@ -177,11 +177,23 @@ Picture sign(int icon, int size, Colour colour) {
     });
 }
 
+static Picture bullsHead(int size) {
+    Flare::Animation beast("enemies/minotaur");
+    Picture whole(beast.reach() * 2, beast.reach() * 2);
+    beast.lay(whole, "stance", 0, 6);
+    Box shown = whole.content();
+    int side = shown.height * 2 / 5;
+    Picture head = whole.cut({beast.reach() - side / 2, shown.y, side, side});
+    return sharpened(scaled(graded(head, {.7f, 1.3f, 1.1f}), size, size), 1.2f, .6f);
+}
+
 Picture emblem(int icon, int size, Colour colour) {
     constexpr int firstThing = 64, bareStone = 40;
-    if (icon < firstThing) return sign(icon, size, colour);
-    Picture ground = sign(bareStone, size, mix(colour, black, .35f));
-    return layCentred(ground, itemIcon(icon, size * 4 / 5), size / 2, size / 2);
+    if (icon >= 0 && icon < firstThing) return sign(icon, size, colour);
+    Picture ground = sign(bareStone, size, mix(colour, black, .35f)), thing;
+    if (icon == packet) thing = scaled(redPacket(), size / 2, size * 11 / 16);
+    else thing = icon == bull ? bullsHead(size * 7 / 8) : itemIcon(icon, size * 4 / 5);
+    return layCentred(ground, thing, size / 2, size / 2);
 }
 
 // Leather and iron are painted so dark that they would vanish in a slot: what is dark as a whole is lit up.
