@@ -23,6 +23,18 @@ double movedTo(double at, double size, double before, double now) {
     return std::round(std::abs(room) < 1 ? at + (now - before) / 2 : at * (now - size) / room);
 }
 
+bool isLarge(const Dialog& window) { return window.width() >= 600 && window.height() >= 400; }
+
+// Hides more than an edge of it.
+bool isOn(const Dialog& upper, const Dialog& lower) {
+    constexpr double edge = 40;
+    auto common = [](double from, double size, double other, double otherSize) {
+        return std::min(from + size, other + otherSize) - std::max(from, other);
+    };
+    return common(upper.x(), upper.width(), lower.x(), lower.width()) > edge &&
+           common(upper.y(), upper.height(), lower.y(), lower.height()) > edge;
+}
+
 }  // namespace
 
 DialogManager::DialogManager()
@@ -62,18 +74,18 @@ void DialogManager::show(Dialog& dialog, bool closeOther) {
     shadeLower();
 }
 
-// A window that lies on another one would melt into it: all have the same stone. Those that stand side by side are used
-// together, and stay as they are.
+// What lies on a window would melt into it: all have the same stone. A large one also quiets the main screen, of which
+// parts look out around it. Windows that stand side by side are used together, and stay as they are.
 void DialogManager::shadeLower() {
     box_.removeChild(*shade_);
     std::vector<Dialog*> windows;
     for (const auto& child : box_.children())
         if (auto* window = dynamic_cast<Dialog*>(child.get()); window && window->popupCenter())
             windows.push_back(window);
-    if (windows.size() < 2) return;
-    Dialog &upper = *windows.back(), &lower = *windows[windows.size() - 2];
-    bool isWithin = upper.x() >= lower.x() && upper.x() + upper.width() <= lower.x() + lower.width();
-    if (isWithin) box_.addAt(shade_, box_.getChildIndex(upper));
+    if (windows.empty()) return;
+    size_t lowest = windows.size() - 1;
+    while (lowest > 0 && !isOn(*windows.back(), *windows[lowest - 1])) --lowest;
+    if (lowest > 0 || isLarge(*windows[0])) box_.addAt(shade_, box_.getChildIndex(*windows[lowest]));
 }
 
 void DialogManager::popup(Dialog& dialog, double alpha) {

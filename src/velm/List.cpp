@@ -85,13 +85,17 @@ void List::makeCells() {
                      height_.value_or(cellHeight * repeatY() - spaceY_));
     if (scrollBar_) scrollRect({0, 0, content_.width(), content_.height()});
 
+    // Columns that don't fill the width stand in the middle of it.
+    double rest = vertical_ ? content_.width() - (cellWidth * repeatX() - spaceX_) : 0,
+           left = std::floor(std::max(rest, 0.0) / 2);
+
     // One line more than there is room for: it comes into view while another leaves.
     double room = vertical_ ? content_.height() : content_.width();
     int seen = scrollBar_ ? std::max(lines(), toInt(std::ceil(room / step()))) + 1 : lines();
     for (int i = 0; i < seen * perLine(); ++i) {
         std::shared_ptr<UIBase3D> cell = i ? makeCell_() : std::move(next);
         int line = i / perLine(), place = i % perLine();
-        cell->setPosition((vertical_ ? place : line) * cellWidth, (vertical_ ? line : place) * cellHeight);
+        cell->setPosition(left + (vertical_ ? place : line) * cellWidth, (vertical_ ? line : place) * cellHeight);
         cell->name = "item" + std::to_string(i);
         cell->visible(false);  // until it shows a record, and not the sample of its layout
         cells_.push_back(cell);

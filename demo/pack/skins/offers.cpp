@@ -37,6 +37,7 @@ const Skins artifacts("jihuo.#", 1, 3, artifact);
 const Skins artifactSkills("jihuo.#", 4, 5, artifactSkill);
 const Skins names{
     {"hefu.clip_zhekou", discounts},
+    {"nianshou.shouling", [] { return inRing(emblem(bull, 124, rgb(0xA82A1C)), 130, 8); }},
     {"fuli_baoxiang.mingzi1", [] { return name("勇者宝箱", 32); }},
     {"fuli_baoxiang.mingzi2", [] { return name("王者宝箱", 32); }},
     {"fuli_baoxiang.mingzi3", [] { return name("至尊宝箱", 32); }},
