@@ -121,10 +121,10 @@ Picture flames(float time, int width, int height) {
         float heat =
             .95f - up * 1.15f - across * across * (.5f + up) + .55f * std::lerp(tongue(time + 1), tongue(time), time);
         heat = std::clamp(heat * 1.5f, 0.f, 1.f);
-        Colour hot = mix(mix(rgb(0xD02808), rgb(0xFF9A1E), std::min(1.f, heat * 1.6f)), rgb(0xFFF6C0),
-                         std::max(0.f, heat * 2 - 1));
-        float edge = std::clamp(std::min((1 - std::abs(across)) * 5, up * 9), 0.f, 1.f);
-        return hot * (std::min(1.f, heat * 2) * edge);
+        float foot = std::min(1.f, up * 3.5f), edge = std::clamp((1 - std::abs(across)) * 4, 0.f, foot);
+        Colour hot = mix(mix(rgb(0xC02408), rgb(0xFF8A14), std::min(1.f, heat * 1.3f) * foot), rgb(0xFFE490),
+                         std::max(0.f, heat * 1.6f - .9f) * foot * foot);
+        return hot * (std::min(1.f, heat * 1.8f) * edge);
     });
 }
 

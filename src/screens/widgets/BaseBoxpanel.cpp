@@ -67,7 +67,7 @@ void BaseBoxpanel::setData(const std::vector<Item>& items) {
     }
     if (!look_.autohide || targetWidth_ <= 0 || slots_.empty()) return;
     int inLine = std::min(static_cast<int>(items.size()), row_);
-    x(targetX_ + (targetWidth_ - (inLine * stepX() - look_.offx)) / 2);
+    x(targetX_ + (targetWidth_ - (inLine * stepX() - look_.offx) * scaleX()) / 2);
 }
 
 Basebox* BaseBoxpanel::slot(int index) const {

@@ -74,7 +74,9 @@ void Basebox::data(std::shared_ptr<const DragVO> value) {
     showIf(data_ != nullptr, ground_, icon_);
     showIf(data_ && isShowCounts && data_->counts > 1, counts_);
     if (!data_) return;
-    counts_.text(data_->counts > 1 ? MoneyUtil::getMoneyShowStr(data_->counts) : "");
+    std::string counts = data_->counts > 1 ? MoneyUtil::getMoneyShowStr(data_->counts) : "";
+    counts_.size(counts.size() > 5 ? 15 : 18);
+    counts_.text(counts);
     showIcon(*data_);
     showQuality(*data_);
     if (auto* equipment = dynamic_cast<const EquipVO*>(data_.get())) markEquipment(*this, *equipment);

@@ -20,6 +20,7 @@ public:
             station_ = room.i("npc_type");
             auto& shown = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 3, .autohide = true});
             shown.setPosition(itme[static_cast<size_t>(i)]->x(), itme[static_cast<size_t>(i)]->y());
+            shown.targetObj(buttons[static_cast<size_t>(i)]->x(), buttons[static_cast<size_t>(i)]->width());
             itme[static_cast<size_t>(i)]->removeSelf();
             setAwaditem(shown, room["item_show"], {});
             showIf(needed(i) > 0, *marks[i]);

@@ -102,6 +102,7 @@ class HuoyueMubiaoView : public huoyuedu_mubiaoUI {
 public:
     HuoyueMubiaoView() {
         awards_.setPosition(jiangli.x(), jiangli.y());
+        awards_.targetObj(580, 444);
         const Value& chests = table("active_info")["award"];
         most_ = chests[static_cast<int64_t>(chests.size()) - 1].d("active", 100);
         for (size_t i = 0; i < clip_box_.size(); ++i) {
@@ -187,6 +188,7 @@ class MeirihuoView : public meirihuodong_richangUI {
 public:
     MeirihuoView() {
         awards_.setPosition(jiangli.x(), jiangli.y());
+        awards_.targetObj(590, 424);
         picture_.setPosition(600, 62);
         list.selectHandler(then(&MeirihuoView::refreshinfo));
         click(btn_join, [this] {

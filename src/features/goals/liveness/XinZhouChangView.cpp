@@ -123,6 +123,7 @@ public:
     ZhouChangListItem() {
         awards_.setPosition(jiangli.x(), jiangli.y());
         awards_.scale(.86);
+        awards_.targetObj(8, 320);
         click(btn_lq1, [this] {
             if (const Value* step = control_.due(index_)) control_.sendZhouAward(index_, step->i());
         });

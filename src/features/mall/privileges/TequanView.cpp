@@ -21,6 +21,7 @@ void fill(tequan_listUI& card, int32_t level) {
         items = &card.add<BaseBoxpanel>(cards, 1, SlotLook{.autohide = true});
         items->name = "items";
         items->setPosition(card.item1.x(), card.item1.y());
+        items->targetObj(0, card.width());
         card.item1.removeSelf();
     }
     setAwaditem(*items, row["award_item"], row["award_num"]);

@@ -44,7 +44,7 @@ public:
         if (isDungeon_) SendEvent(Events::s_stopfuben, 0);
         avatar().stopAction = true;
         showIf(!isDungeon_, pan);
-        showIf(false, lab_tishi, face_);
+        showIf(false, lab_tishi, lab_name, frame, face_);
         lab_duibai.text("");
         popup(0);
         SendEvent(Events::mobiletask_show, false);
@@ -65,10 +65,12 @@ public:
         duibaiUI::updateLayout();
         double width = StageObj::startWidth, height = StageObj::startHeight;
         img_shang.width(width), img_xia.width(width);
-        img_shang.y(0), img_xia.y(height - bar);
+        img_shang.y(0), img_xia.y(height);  // the lower one stands on its head
         pan.setPosition((width - pan.width()) / 2, (height - pan.height()) / 2);
-        face_.setPosition(40, height - 170);
-        lab_duibai.setPosition(220, height - bar + 18);
+        frame.setPosition(40, height - frame.height() - 20);
+        face_.setPosition(frame.x() + 3, frame.y() + 3);
+        lab_name.setPosition(250, height - bar + 12);
+        lab_duibai.setPosition(250, height - bar + 42);
         lab_tishi.setPosition(width - 200, height - 40);
     }
 
@@ -77,15 +79,15 @@ private:
 
     void slideIn() {
         updateLayout();
-        img_shang.y(-bar), img_xia.y(StageObj::startHeight);
+        img_shang.y(-bar), img_xia.y(StageObj::startHeight + bar);
         pan.alpha(0);
         Tween::to(img_shang, slides, {.y = 0});
-        Tween::to(img_xia, slides, {.y = StageObj::startHeight - bar});
+        Tween::to(img_xia, slides, {.y = StageObj::startHeight});
         Tween::to(pan, slides, {.alpha = 1});
     }
     void begin() {
         constexpr int patience = 20;  // seconds
-        showIf(true, lab_tishi, face_);
+        showIf(true, lab_tishi, lab_name, frame, face_);
         if (!isDungeon_) left_.start(patience);
         UIMouseMgr::stage.add(UIEvent::mouseUp, then(&TaskdescView::nextLine));
         nextLine();
@@ -94,6 +96,7 @@ private:
     void nextLine() {
         if (line_ >= static_cast<int>(lines_.size())) return close();
         std::string speaker = heads_[line_].s();
+        lab_name.text(table("robot")[speaker].s("name"));
         lab_duibai.text(lines_[line_++].s());
         face_.loadImage(UrlManager::getDescHeadImg(speaker), false);
         if (isDungeon_) lookAt(ThingUtil::getMonsterByCid(speaker));
@@ -113,7 +116,7 @@ private:
         SendEvent(Events::s_stopfuben, 1);
     }
 
-    Image3D& face_ = add<Image3D>(150, 150, 1, -1);
+    Image3D& face_ = add<Image3D>(174, 174, 1, -1);
     Value lines_, heads_;
     Countdown left_{pan.lab_timer};
     int line_ = 0;
