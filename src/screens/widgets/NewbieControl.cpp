@@ -5,7 +5,6 @@
 #include "gamedata/GameStatic.h"
 #include "screens/hooks.h"
 #include "screens/TaskDataManager.h"
-#include "screens/widgets/events.h"
 #include "script/session.h"
 
 namespace {
@@ -14,12 +13,9 @@ constexpr int farthest = 10;  // pixels that it swings to each side
 
 }  // namespace
 
-NewbieView::NewbieView() {
-    mouseEnabled = mouseChildren = false;
-    addEvent(Events::MObileHideRightUp, [this](bool) { makeRoom(); });
-}
+NewbieView::NewbieView() { mouseEnabled = mouseChildren = false; }
 
-void NewbieView::makeRoom() { visible(!isAtLists || !session<GameStatic>().isUnfolded); }
+NewbieView::~NewbieView() { std::erase(asked_, this); }
 
 void NewbieView::showDis(UIBase3D& target, Side side, const std::string& words, int frame) {
     Image* arrows[] = {&img_shang, &img_you, &img_xia, &img_zuo};
@@ -38,16 +34,23 @@ void NewbieView::showDis(UIBase3D& target, Side side, const std::string& words, 
     bobbed_ = 0;
     if (Node3D* parent = target.parent()) parent->addChild(self());
     setPosition(place_.x, place_.y);
-    makeRoom();
+    std::erase(asked_, this), asked_.push_back(this);
+    bob();
     doFrameLoop(1, &NewbieView::bob);
 }
 
 void NewbieView::removeFromParent() {
     clearTimer(&NewbieView::bob);
+    std::erase(asked_, this);
     removeSelf();
 }
 
+bool NewbieView::isCovered() const { return isAtLists && session<GameStatic>().isUnfolded; }
+
 void NewbieView::bob() {
+    auto last = std::find_if(asked_.rbegin(), asked_.rend(),
+                             [](const NewbieView* arrow) { return arrow->scene() && !arrow->isCovered(); });
+    visible(last != asked_.rend() && *last == this);
     if (std::abs(bobbed_ + step_) > farthest) step_ = -step_;
     bobbed_ += step_;
     setPosition(place_.x + (isUpright_ ? 0 : bobbed_), place_.y + (isUpright_ ? bobbed_ : 0));

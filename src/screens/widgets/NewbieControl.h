@@ -4,12 +4,14 @@
 
 struct DragVO;
 
-// An arrow with a few words beside what the player should tap next. Taps go through it.
+// An arrow with a few words beside what the player should tap next. Taps go through it. One is seen at a time: the one
+// that was asked for last.
 class NewbieView : public xinshouzhiyinUI {
 public:
     enum Side : uint8_t { Below, Left, Above, Right };  // of the target
 
     NewbieView();
+    ~NewbieView() override;
     // The frame is a hint under the arrow; 0 is none.
     void showDis(UIBase3D& target, Side side, const std::string& words = "请点击这里", int frame = 0);
     void removeFromParent();
@@ -17,8 +19,10 @@ public:
     UIBase3D* disTarget() const { return dynamic_cast<UIBase3D*>(target_.lock().get()); }
 
 private:
-    void makeRoom();
+    bool isCovered() const;
     void bob();
+
+    static inline std::vector<NewbieView*> asked_;
 
     std::weak_ptr<Node3D> target_;
     UIPoint place_;

@@ -215,9 +215,9 @@ void NewYouShangView::showMark(const Entry& entry, Mark mark) {
     SendEvent(Events::youshangshowgantan, entry.button->key, mark == Dot);
 }
 
-// Over the foot of the picture, where neither the name nor the next row of buttons is in the way.
+// On the upper edge, where most of the picture and the name stay free.
 void NewYouShangView::setStatus(Entry& entry, const std::string& text) {
-    constexpr double height = 19, top = 34, widest = step - 6;
+    constexpr double height = 18, top = 0, widest = step - 6;
     constexpr int largest = 16;
     if (!entry.status) {
         entry.ground = &entry.part->add<Image>("1");
