@@ -45,6 +45,7 @@ public:
     ShenZhuangShouCang() {
         const Value& first = table("shenzhuang")[1];
         power_.setPosition(clip_num.x(), clip_num.y());
+        power_.align("center"), power_.clipWidth(300);
         clip_num.removeSelf();
         setEff(effect_, 310, "effect", first.s("effect"));
         setEff(boss_, 400, "neiguan", first.s("boss"));

@@ -69,6 +69,7 @@ struct Pk1v1AllItem : kuafurongyao_1v1_ph_dclistUI {
     }
     void dataSource(const Award& row) {
         clip_dw.index(row.index);
+        lab_dw.text(DuelControl::getStrByIndex(row.index));
         setAwaditem(award, row.items, row.counts);
     }
 };
@@ -95,12 +96,13 @@ struct Pk1v1Item : kuafurongyao_1v1_ph_pmlistUI {
     Pk1v1Item() {
         award.setPosition(img_wp1.x(), img_wp1.y());
         img_wp1.removeSelf();
-        badge.setPosition(280, 45);
+        badge.setPosition(760, 45);
     }
     void dataSource(const Award& row) {
         bool isPlace = row.first > 0, isSingle = isPlace && row.first == row.last;
         setAwaditem(award, row.items, row.counts);
-        showIf(!isPlace, clip_dw);
+        showIf(!isPlace, clip_dw, lab_dw);
+        if (!isPlace) lab_dw.text(DuelControl::getStrByIndex(row.index));
         showIf(isSingle, clip_hg, clip_qianwu);
         showIf(isPlace && !isSingle, lab_pm);
         (isPlace ? clip_qianwu : clip_dw).index(row.index);

@@ -29,6 +29,7 @@ class TesKelXueMaiView : public teskelxuemaiUI {
 public:
     TesKelXueMaiView() {
         number_.setPosition(xuemai_lvl.x(), xuemai_lvl.y());
+        number_.align("center"), number_.clipWidth(86);
         xuemai_lvl.removeSelf();
         for (size_t i = 0; i < std::size(places_); ++i) {
             places_[i].slot = &add<Itembox>("");

@@ -38,7 +38,7 @@ public:
     TesKelYiJiView() {
         award_.setPosition(item0.x(), item0.y());
         item0.removeSelf();
-        boss_.setPosition(430, 320);
+        boss_.setPosition(312, 300);
         BossActionControl(boss_);
         click(lab_jr, &TesKelYiJiView::enterFree);
         click(lab_jr1, [this] { enterPaid(teskelmapId[1], lab_jr1.label()); });
