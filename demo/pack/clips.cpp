@@ -195,9 +195,26 @@ Picture floating(float time, Arm arm, Colour light) {
     return layCentred(picture, largeArm(arm, 190), 130, 150 + static_cast<int>(8 * std::sin(time * turn)));
 }
 
+// Triangles turn in rings, as on the ground where one is taken elsewhere.
 Picture spellCircle(float time) {
-    Picture outer = turningRing(time, 100, amber), inner = turningRing(1 - time, 66, azure);
-    return layCentred(outer, inner, outer.width / 2, outer.height / 2);
+    constexpr int size = 260;
+    constexpr Point middle{size / 2.f, size / 2.f};
+    auto ring = [&](float radius) { return outline(disc(middle, radius), 2); };
+    auto triangle = [&](float begin) {
+        std::vector<Point> corners;
+        for (int i = 0; i < 3; ++i) {
+            float angle = (begin + static_cast<float>(i) / 3) * turn;
+            corners.push_back({middle.x + 100 * std::cos(angle), middle.y + 100 * std::sin(angle)});
+        }
+        return outline(polygon(corners), 2);
+    };
+    Shape lines = joined(joined(joined(ring(116), ring(101)), joined(ring(50), ring(22))),
+                         joined(triangle(time / 3), triangle(.5f - time / 3)));
+    return Picture(size, size).each([&](int x, int y, Colour) {
+        float away = std::max(0.f, lines({static_cast<float>(x) + .5f, static_cast<float>(y) + .5f}));
+        float line = std::exp(-away * .9f), light = std::exp(-away * .16f) * (.3f + .15f * wave(time));
+        return mix(rgb(0xB060FF), rgb(0xFFFFFF), line * .7f) * std::min(1.f, line + light);
+    });
 }
 
 // Looks for the north, and doesn't find it.
@@ -374,6 +391,15 @@ Moving floating(const char* name, const Picture& thing, const char* folder = "ic
             },
             folder};
 }
+// As if somebody invisible wore it.
+Picture emptyArmour() {
+    Figure armour({.layers = {"avatar/male/plate_boots", "avatar/male/plate_greaves", "avatar/male/plate_gauntlets",
+                              "avatar/male/plate_cuirass", "avatar/male/plate_helm"},
+                   .scale = 3.6,
+                   .shadow = 0});
+    const Picture& worn = armour.frame("stance", 0, 5).picture;
+    return worn.cut(worn.content());
+}
 // Special rings, by the stages that wake them.
 constexpr std::tuple<const char*, uint32_t, uint32_t> rings[] = {
     {"tj_2", 0xC0CCD8, 0x6AC8FF}, {"tj_3", 0xE0B15C, 0xE02818}, {"tj_4", 0xC0CCD8, 0x2A62E8},
@@ -432,9 +458,9 @@ void write(const std::string& out, const Moving& moving) {
 
 void make(const std::string& out) {
     eachTogether(clips, [&](const Moving& moving) { write(out, moving); });
-    for (auto [name, icon] : shown) write(out, floating(name, itemIcon(icon, 128)));
+    for (auto [name, icon] : shown) write(out, floating(name, enlarged(itemIcon(icon, 32), 4)));
     write(out, floating("greatsword", largeArm(Arm::Sword, 150)));
-    write(out, floating("plate", largeArm(Arm::Cuirass, 150)));
+    write(out, floating("plate", emptyArmour()));
     write(out, floating("ring_gold", largeRing(gold, rgb(0xF0A020), 120)));
     write(out, floating("ring_red", largeRing(gold, rgb(0xE02818), 120)));
     write(out, floating("ring_silver", largeRing(rgb(0xC0CCD8), rgb(0x6AC8FF), 120)));

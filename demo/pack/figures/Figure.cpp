@@ -36,8 +36,21 @@ Picture edgesOf(const Picture& picture) {
     return edges;
 }
 
-// Enlarging leaves slopes where edges were. They grow narrow again when each pixel takes the colour that lies a little
-// further from the edge.
+// The part that shows something, with room for the shadow. Its edges lie in steps from the foot point, so that layers
+// that are drawn apart fit each other when they are enlarged.
+Box trimmed(const Picture& drawn, float shadow) {
+    constexpr int step = 8, room = 2;
+    Box shown = drawn.content();
+    int middle = drawn.width / 2, side = static_cast<int>(shadow);
+    auto before = [&](int edge) { return middle - (middle - edge + room + step - 1) / step * step; };
+    auto after = [&](int edge) { return middle + (edge - middle + room + step - 1) / step * step; };
+    int left = before(std::min(shown.x, middle - side)), right = after(std::max(shown.x + shown.width, middle + side));
+    int top = before(std::min(shown.y, middle)), bottom = after(std::max(shown.y + shown.height, middle + side / 2));
+    return {left, top, right - left, bottom - top};
+}
+
+}  // namespace
+
 Picture enlarged(const Picture& picture, double scale) {
     constexpr double slopesShow = 2.2;
     Picture large = scaled(picture, scale);
@@ -54,21 +67,6 @@ Picture enlarged(const Picture& picture, double scale) {
         }
     return sharpened(narrow, pixel / 2, .6f);
 }
-
-// The part that shows something, with room for the shadow. Its edges lie in steps from the foot point, so that layers
-// that are drawn apart fit each other when they are enlarged.
-Box trimmed(const Picture& drawn, float shadow) {
-    constexpr int step = 8, room = 2;
-    Box shown = drawn.content();
-    int middle = drawn.width / 2, side = static_cast<int>(shadow);
-    auto before = [&](int edge) { return middle - (middle - edge + room + step - 1) / step * step; };
-    auto after = [&](int edge) { return middle + (edge - middle + room + step - 1) / step * step; };
-    int left = before(std::min(shown.x, middle - side)), right = after(std::max(shown.x + shown.width, middle + side));
-    int top = before(std::min(shown.y, middle)), bottom = after(std::max(shown.y + shown.height, middle + side / 2));
-    return {left, top, right - left, bottom - top};
-}
-
-}  // namespace
 
 Figure::Figure(const Look& look) : look_(look) {
     for (const std::string& layer : look.layers) animations_.emplace_back(layer);

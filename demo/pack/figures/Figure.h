@@ -2,6 +2,10 @@
 #include "art/Flare.h"
 #include "figures/Clip.h"
 
+// Enlarging leaves slopes where edges were. They grow narrow again when each pixel takes the colour that lies a little
+// further from the edge.
+Picture enlarged(const Picture& picture, double scale);
+
 // Frames of a figure that wears several things, enlarged and in the light of the world.
 class Figure {
 public:

@@ -102,33 +102,6 @@ void shield(Picture& picture) {
     jewel(picture, {100, 96}, 9, rgb(0x4AC8FF));
 }
 
-void cuirass(Picture& picture) {
-    Shape whole = polygon({{66, 34},
-                           {84, 52},
-                           {116, 52},
-                           {134, 34},
-                           {156, 46},
-                           {150, 92},
-                           {152, 132},
-                           {136, 172},
-                           {100, 186},
-                           {64, 172},
-                           {48, 132},
-                           {50, 92},
-                           {44, 46}});
-    forge(picture, whole, 16, rgb(0xD0D8E0));
-    fill(picture, stroke({{100, 58}, {100, 180}}, 3), rgb(0x6A7480));
-    fill(picture, stroke({{54, 134}, {100, 148}, {146, 134}}, 4), gold);
-    fill(picture, outline(grown(whole, -5), 3), gold);
-    for (float side : {-1.f, 1.f}) {
-        Point shoulder{100 + side * 58, 62};
-        for (float radius : {30.f, 20.f}) forge(picture, disc(shoulder, radius), 9, rgb(0xB8C4D0));
-        fill(picture, outline(disc(shoulder, 28), 3), gold);
-    }
-    forge(picture, star({100, 100}, 24, 4, .3f), 8, gold);
-    jewel(picture, {100, 100}, 7, rgb(0xD01810));
-}
-
 // Seen from a little above, so that one looks through it.
 Picture ring(Colour body, Colour stone) {
     Picture picture(static_cast<int>(full), static_cast<int>(full));
@@ -153,7 +126,7 @@ Picture largeRing(Colour body, Colour stone, int size) { return scaled(ring(body
 
 Picture largeArm(Arm arm, int size) {
     Picture picture(static_cast<int>(full), static_cast<int>(full));
-    void (*const draw[])(Picture&) = {sword, staff, daggers, bow, shield, cuirass};
+    void (*const draw[])(Picture&) = {sword, staff, daggers, bow, shield};
     draw[static_cast<size_t>(arm)](picture);
     return scaled(rimmed(picture, 2), size, size);
 }

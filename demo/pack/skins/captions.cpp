@@ -163,7 +163,6 @@ const Skins captions{
      [] {
          return headlines({{"天使之翼", blue}, {"烈焰之翼", red}, {"圣光之翼", amber}}, 24);
      }},  // 1 x 3
-    {"zi.xuwei", [] { return stamp("虚位以待", amber); }},
     {"zi.zhenying", [] { return stamp("阵营", blue); }},
     {"zi.huizhang", [] { return stamp("会长", red); }},
     {"zi.fuhuizhang", [] { return stamp("副会长", amber); }},

@@ -26,6 +26,8 @@ Picture chest(bool isOpen, bool isDue, bool isChosen) {
 }
 
 const Skins welfare{
+    {"qifu.jinbi", [] { return itemIcon(88, 130); }},
+    {"qifu.jingyan", [] { return itemIcon(514, 130); }},
     {"fuli.clip_qiri", [] { return giftsOfDays(160); }},
     {"fuli.clip_libao", [] { return giftsOfDays(48); }},
     {"huoyue.clip_xiangzi",
