@@ -223,13 +223,20 @@ Picture emptyPlace(int part) {
     return all;
 }
 
+Picture meridian() {
+    Picture picture(48, 48);
+    Shape ball = disc({24, 24}, 22);
+    fill(picture, ball, metal(ball, 20, rgb(0x3A72C8)));
+    return picture.lay(goldRing(48, 5), 0, 0);
+}
+
 const Skins others{
     {"comp.clip_gezi",
      [] {
          return strips({slot(72), graded(slot(72), {1, 1.5f})});
-     }},                                                                            // 1 x 2
-    {"hero.xuewei", [] { return inRing(Picture(48, 48, rgb(0x2A4A7A)), 48, 6); }},  // a point of the meridian
-    {"hero.jingmai", [] { return Picture(12, 12, rgb(0xD9AE5E, .8f)); }},           // and the lines between them
+     }},                                                                   // 1 x 2
+    {"hero.xuewei", meridian},                                             // a point of the meridian
+    {"hero.jingmai", [] { return Picture(12, 12, rgb(0xD9AE5E, .8f)); }},  // and the lines between them
 };
 const Skins places("juese.gezi_#", 1, 12, emptyPlace);
 // The same places where equipment is chosen; from 20 on those of the divine outfit.

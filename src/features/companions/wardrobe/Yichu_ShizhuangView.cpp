@@ -58,7 +58,7 @@ public:
         int who = session<Wardrobe>().getChuanJob(vo);
         zhujue.visible(fashion.have && who >= 0);
         zhujue.text(languageList(215531, static_cast<size_t>(std::max(who, 0))));
-        followTishi(slot_, 52, 0, [this] { return Wardrobe::canUpOrJIhuo(shown_.data->cid); });
+        followTishi(*this, 60, 6, [this] { return Wardrobe::canUpOrJIhuo(shown_.data->cid); });
         clearTimer(&JueseShizhuangListItemView::countDown);
         countDown();
         if (fashion.have && vo.never) doLoop(1000, &JueseShizhuangListItemView::countDown);
