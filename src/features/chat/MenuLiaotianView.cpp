@@ -8,8 +8,10 @@
 #include "liaotian_xiaUI.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/Watcher.h"
 #include "session/hud/events.h"
 #include "world/events.h"
+#include "world/map/MapSprite.h"
 
 namespace {
 
@@ -42,6 +44,11 @@ public:
         addEvent(Events::channa_updatachose, [this](int32_t channel, const std::string& skin) {
             selectType_ = channel;
             btn_yuying.skin(skin);
+        });
+        follow(*this, [] {
+            return any(WalkGuard::all(), [](auto isHeld) { return isHeld(); });
+        }).tell([this](bool walks) {
+            alpha(walks ? .3 : 1);  // the stick lies over it
         });
     }
 
