@@ -247,10 +247,11 @@ const Skins carts{
              {{"白镖", rgb(0xC8C8C8)}, {"绿镖", green}, {"蓝镖", blue}, {"紫镖", rgb(0xB46CF0)}, {"金镖", amber}}, 28);
      }}};
 
-// Bounties by their grades.
+// Bounties by their grades: the better they are, the larger the weapon that one needs.
 const Skins grades("xuanshan.xiaotu#", 1, 5, [](int grade) {
     constexpr uint32_t colours[] = {0x6A6A6A, 0x3F7A2C, 0x2C5A9E, 0x6A3CA0, 0xB0701E};
-    return inRing(sign(12, 112, rgb(colours[grade - 1])), 120, 8);
+    constexpr int weapons[] = {96, 97, 98, 119, 99};
+    return inRing(emblem(weapons[grade - 1], 112, rgb(colours[grade - 1])), 120, 8);
 });
 
 }  // namespace

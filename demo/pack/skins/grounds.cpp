@@ -73,7 +73,7 @@ const Skins grounds{
     {"comp.clip_diwen",
      [] {
          return rows({0x3A322A, 0x5A4B3A});
-     }},  // every other row of a list; 1 x 2
+     }},                  // every other row of a list; 1 x 2
     {"comp.clip_pinzhi",  // by quality, from 1 on
      [] {
          return rows({0x55E714, 0x0DECFC, 0xF40AFD, 0xFD820A, 0xEA4897, 0xFF2A1A, 0xFF2A1A});
