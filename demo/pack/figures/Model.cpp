@@ -30,7 +30,7 @@ void Model::write(const std::string& out) const {
     ClipWriter writer;
     for (const Action& action : *actions) {
         if (!figure.has(action.flare)) continue;
-        Clip clip{.scale = directions == &allRound ? inWorld : 1};
+        Clip clip{.scale = drawnAt};
         int stored = 0;
         for (int direction : *directions) {
             for (int index : action.frames)

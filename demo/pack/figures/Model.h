@@ -24,11 +24,14 @@ struct Model {
     static const std::vector<Action> playerActions;
     // Of a pixel of the texture to one of the map. A man is as high as the names over the heads leave room.
     static constexpr double inWorld = .9;
+    // People in panels, which show them larger still: their texture holds more than is drawn.
+    static constexpr double closeUp = 5, inPanels = .8;
 
     std::string path;
     Figure::Look look;
     const std::vector<Action>* actions;
     const std::vector<int>* directions = &allRound;
+    double drawnAt = inWorld;
 
     void write(const std::string& out) const;
 };

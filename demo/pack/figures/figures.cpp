@@ -120,8 +120,9 @@ constexpr int saddle = 13, hidden = 19;
 // The same model for the world and for panels.
 void addWorn(std::vector<Model>& all, const std::string& name, Figure::Look look) {
     all.push_back({"player/android/" + name, look, &Model::playerActions});
-    look.scale = 4;
-    all.push_back({"icon/neiguan/android/" + name, look, &Pose::ofPeople.actions, &Pose::ofPeople.directions});
+    look.scale = Model::closeUp;
+    all.push_back(
+        {"icon/neiguan/android/" + name, look, &Pose::ofPeople.actions, &Pose::ofPeople.directions, Model::inPanels});
 }
 
 void addClothes(std::vector<Model>& all, const std::string& name, Figure::Look look) {
@@ -156,14 +157,16 @@ std::vector<Model> models() {
                        {.layers = {"enemies/" + name}, .shadow = monster.shadow},
                        monster.isCurse ? &cursedActions() : &monsterActions});
         all.push_back(
-            {"icon/neiguan/android/" + name, inPanels(monster), &monster.pose->actions, &monster.pose->directions});
+            {"icon/neiguan/android/" + name, inPanels(monster), &monster.pose->actions, &monster.pose->directions, 1});
     }
     // Who digs for the player, and rests when he is back.
     Figure::Look miner = dressed(outfits[1], false);
     miner.layers.push_back("avatar/male/smith_hammer");
-    miner.scale = 4;
-    all.push_back({"icon/neiguan/android/npc_wakuang", miner, &minerActions, &Pose::ofPeople.directions});
-    all.push_back({"icon/neiguan/android/stand_wakuang", miner, &Pose::ofPeople.actions, &Pose::ofPeople.directions});
+    miner.scale = Model::closeUp;
+    all.push_back(
+        {"icon/neiguan/android/npc_wakuang", miner, &minerActions, &Pose::ofPeople.directions, Model::inPanels});
+    all.push_back({"icon/neiguan/android/stand_wakuang", miner, &Pose::ofPeople.actions, &Pose::ofPeople.directions,
+                   Model::inPanels});
     all.push_back({"icon/npc/android/shibei", {.layers = {"enemies/cursed_grave"}}, &monsterActions});
     const Colour marble = rgb(0xC8CCD0, .95f) * Colour{1.7f, 1.7f, 1.7f, 1};  // their clothes are dark
     for (std::string name : people)

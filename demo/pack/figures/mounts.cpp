@@ -59,7 +59,7 @@ void make(const std::string& out) {
             std::vector<Action> shown{{"idle", actions[0].flare, actions[0].frames},
                                       {"attack", "run", actions[0].frames}};
             const Pose& pose = mount.flies() ? Pose::ofDragons : Pose::ofBeasts;
-            Model{"icon/neiguan/android/" + panel, large, &shown, &pose.directions}.write(out);
+            Model{"icon/neiguan/android/" + panel, large, &shown, &pose.directions, 1}.write(out);
         }
         Figure::Look bare = look;
         bare.shadow = 0;

@@ -59,12 +59,12 @@ private:
 };
 
 void write(const std::string& path, const Wings& wings, bool isPanel) {
-    Drawn drawn(wings, isPanel ? 4 : 2.125);
+    Drawn drawn(wings, isPanel ? Model::closeUp : 2.125);
     ClipWriter writer;
     for (const Flight& flight : flights) {
         bool isShown = !isPanel || flight.name == std::string("idle") || flight.name == std::string("attack");
         if (!isShown) continue;
-        Clip clip{.scale = isPanel ? 1 : Model::inWorld};
+        Clip clip{.scale = isPanel ? Model::inPanels : Model::inWorld};
         for (int direction = isPanel ? 5 : 1; direction <= 5; ++direction)
             for (int frame = 0; frame < flight.frames; ++frame)
                 clip.frames.push_back({&drawn.at(direction, flight, frame), isPanel ? 0 : direction - 1});
@@ -87,7 +87,7 @@ Sprite joined(const Sprite& wings, const Sprite& body, int direction) {
 void writeHero(const std::string& path, const Outfit& outfit, bool isWoman, const Wings& wings, bool isPanel) {
     Figure::Look look = dressed(outfit, isWoman);
     const Pose& pose = Pose::ofPeople;
-    if (isPanel) look.scale = 4;
+    if (isPanel) look.scale = Model::closeUp;
     Figure body(look);
     Drawn drawn(wings, look.scale);
     std::map<std::pair<const Sprite*, const Sprite*>, Sprite> whole;
@@ -95,7 +95,7 @@ void writeHero(const std::string& path, const Outfit& outfit, bool isWoman, cons
     const auto& actions = isPanel ? pose.actions : Model::playerActions;
     for (const Action& action : actions) {
         const Flight& flight = *std::ranges::find(flights, std::string_view(action.name), &Flight::name);
-        Clip clip{.scale = isPanel ? 1 : Model::inWorld};
+        Clip clip{.scale = isPanel ? Model::inPanels : Model::inWorld};
         for (int direction = isPanel ? 5 : 1; direction <= 5; ++direction)
             for (size_t frame = 0; frame < action.frames.size(); ++frame) {
                 const Sprite &above = drawn.at(direction, flight, static_cast<int>(frame)),
