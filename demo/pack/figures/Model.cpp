@@ -22,6 +22,7 @@ static Pose posing(const char* flare, const std::vector<int>& frames, int direct
 static const std::vector<int> breathing{0, 0, 1, 1, 2, 2, 3, 3, 2, 2, 1, 1};
 
 const Pose Pose::ofPeople = posing("stance", breathing, 5);
+const Pose Pose::ofBones = posing("run", std::vector(breathing.size(), 0), 6);
 const Pose Pose::ofBeasts = posing("stance", breathing, 6);
 const Pose Pose::ofDragons = posing("run", {0, 0, 1, 1, 2, 2, 3, 3, 4, 4, 5, 5, 6, 6, 7, 7}, 7);
 

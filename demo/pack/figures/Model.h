@@ -10,12 +10,12 @@ struct Action {
 };
 
 // How somebody is shown in panels, where he is large: from the side on which one sees both his feet and what he holds.
-// Dragons fly.
+// Dragons fly, and skeletons hold their long swords down.
 struct Pose {
     std::vector<Action> actions;
     std::vector<int> directions;
 
-    static const Pose ofPeople, ofBeasts, ofDragons;
+    static const Pose ofPeople, ofBones, ofBeasts, ofDragons;
 };
 
 // All that the client shows of somebody, or of something that is worn.

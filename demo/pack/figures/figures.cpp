@@ -57,10 +57,10 @@ const Monster monsters[] = {
     {"goblin_elite", 15, &Pose::ofPeople},
     {"hobgoblin", 17, &Pose::ofPeople},
     {"hobgoblin_archer", 17, &Pose::ofPeople},
-    {"skeleton_weak", 14, &Pose::ofPeople},
-    {"skeleton", 15, &Pose::ofPeople},
-    {"skeleton_archer", 15, &Pose::ofPeople},
-    {"skeleton_mage", 15, &Pose::ofPeople},
+    {"skeleton_weak", 14, &Pose::ofBones},
+    {"skeleton", 15, &Pose::ofBones},
+    {"skeleton_archer", 15, &Pose::ofBones},
+    {"skeleton_mage", 15, &Pose::ofBones},
     {"zombie", 15},
     {"zombie_dark", 15},
     {"antlion_small", 14},
@@ -73,8 +73,8 @@ const Monster monsters[] = {
     {"wyvern_water", 26, &Pose::ofDragons, rgb(0x5A9AD8, .6f)},
     {"wyvern_air", 26, &Pose::ofDragons, rgb(0xD8D0F0, .6f)},
     {"wyvern_adult", 48, &Pose::ofDragons},
-    {"skeleton_knight_boss", 24, &Pose::ofPeople},
-    {"skeleton_mage_boss", 22, &Pose::ofPeople},
+    {"skeleton_knight_boss", 24, &Pose::ofBones},
+    {"skeleton_mage_boss", 22, &Pose::ofBones},
 };
 
 constexpr const char* people[] = {

@@ -5,7 +5,7 @@
 #include "gamedata/Definitions.h"
 
 Produce::Produce(std::shared_ptr<ThingData> record) : Thing(std::move(record)) {
-    outline = {-35, -50, 70, 60};
+    outline = {-35, -40, 70, 45};
     body->setDir(1);
     auto shine = EffectUtil::getEffect("wakuang");
     if (shine) shine->y(200);
