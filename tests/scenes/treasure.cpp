@@ -94,7 +94,11 @@ TEST_F(TreasureMaps, LeadToACaveFullOfChests) {
         "he is there", [] { return session<CangbaotuControl>().isThere(); }, 60);
     seconds(1);
     picture("treasuremap_there");
+    server->refused[500334] = -1;
     tap("cangbaotu_zhinan/btn_wabao");
+    seconds(1);
+    server->refused.clear();
+    tap("cangbaotu_zhinan/btn_wabao");  // he may dig once more
     waitForScene(MAP_CANGBAOTU);
     seconds(1);
     EXPECT_EQ(bag.count(map), 0);

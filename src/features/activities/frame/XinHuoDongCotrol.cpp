@@ -121,7 +121,7 @@ private:
         keepSpecial(answer.special);
         changed();
         auto found = std::ranges::find(claims_, hid, &Claim::hid);
-        if (found == claims_.end()) return changed(hid);
+        if (found == claims_.end()) return SendEvent(Events::return_xinhuodonglist), changed(hid);
         auto [_, row, panelType] = *found;
         claims_.erase(found);
         for (const Asker& asker : byActivity)

@@ -12,6 +12,7 @@
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/TaskUtil.h"
 #include "session/events.h"
+#include "velm/ScrollBar.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
 #include "velm/UILoader.h"
@@ -64,10 +65,10 @@ struct XinGongNengView : kaiqixingongnengUI {
         closeOther = false;
         model.setPosition(lab_tx.x(), lab_tx.y()), model.scale(modelScale);
         lab_tx.removeSelf();
-        click(btn_zuo, [this] { scroll(-list_gn.repeatX()); });
-        click(btn_you, [this] { scroll(list_gn.repeatX()); });
+        click(btn_zuo, [this] { turn(-1); });
+        click(btn_you, [this] { turn(1); });
         list_gn.selectHandler(then(&XinGongNengView::select));
-        list_gn.renderHandler(then([this](UIBase3D*, int) { callLater(&XinGongNengView::showArrows); }));
+        list_gn.setScrollHandler(then(&XinGongNengView::showArrows));
         untilOpen.overHandler(then([this] { select(list_gn.selectedIndex()); }));
         click(but_jixu, [this] {
             close({});
@@ -83,6 +84,7 @@ struct XinGongNengView : kaiqixingongnengUI {
         tag.reset();
         list_gn.choose(next < 0 ? last : next);
         list_gn.scrollToIndex(std::max(0, list_gn.selectedIndex() - 3));
+        doFrameOnce(1, &XinGongNengView::showArrows);
         UIPoint middle{x(), y()};
         setPosition(widgetPlace().x, widgetPlace().y);
         scale(.1);
@@ -95,11 +97,14 @@ struct XinGongNengView : kaiqixingongnengUI {
                   then([this] { kaiqixingongnengUI::close(); }));
     }
     static UIPoint widgetPlace() { return {StageObj::startWidth - 60 - DisplaySettings::getOff(), 180}; }
-    void scroll(int by) { list_gn.startIndex(std::clamp(list_gn.startIndex() + by, 0, lastStart())); }
-    int lastStart() { return std::max(0, list_gn.length() - list_gn.repeatX()); }
+    void turn(int pages) {
+        if (ScrollBar* bar = list_gn.scrollBar()) bar->value(bar->value() + pages * list_gn.width());
+    }
+    // They go by how far the list is dragged, which may be half a row.
     void showArrows() {
-        showIf(list_gn.startIndex() > 0, btn_zuo);
-        showIf(list_gn.startIndex() < lastStart(), btn_you);
+        const ScrollBar* bar = list_gn.scrollBar();
+        showIf(bar && bar->value() > 1, btn_zuo);
+        showIf(bar && bar->value() < bar->max(), btn_you);
     }
     void select(int index) {
         if (index < 0 || index >= list_gn.length()) return;

@@ -26,6 +26,7 @@ struct LinkView : ActivityPage<nianshouUI> {
     void redraw() override {
         tou.show(activity);
         tiaojian.text(activity.name);
+        prizes.setPosition(dagezi1.x(), dagezi1.y());
         showItems(prizes, activity.itemObjArr.empty() ? std::vector<ActivityItem>() : activity.itemObjArr[0].items);
         std::vector<std::string_view> fields = split(activity.info, '|');
         fields.resize(7);

@@ -1,3 +1,4 @@
+#include "animations/GameClip2D.h"
 #include "chaojijingyanqiuUI.h"
 #include "features/items/bag/events.h"
 #include "features/welfare/bottles/events.h"
@@ -112,6 +113,9 @@ public:
     explicit BottleView(ItemUses::Bottle type) : kind_(kindOf(type)) {
         session<BottleUse>();
         slot_.setPosition(jingyanqiu.x(), jingyanqiu.y());
+        light_.mouseEnabled = false;
+        light_.setPosition(jingyanqiu.x() + jingyanqiu.width() / 2, jingyanqiu.y() + jingyanqiu.height() / 2);
+        light_.setSourcedata("effect", "guanyin", true);
         lab_title.text(kind_.title);
         if (!kind_.privileges) btn_yi.x(btn_er.x()), lab_1.x(lab_2.x());  // in the middle, alone
         click(btn_yi, [this] { use(Plain); });
@@ -187,6 +191,7 @@ private:
     const Kind& kind_;
     const std::string free_ = lab_mfcishu.text();
     ItemUses& uses_ = session<ItemUses>();
+    GameClip2D& light_ = add<GameClip2D>();
     BigitemBox& slot_ = add<BigitemBox>();
 };
 

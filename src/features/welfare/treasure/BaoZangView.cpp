@@ -95,6 +95,7 @@ struct BaoZangView : baozang_wabaoUI {
     void dataSource(const Value&) override {
         SendEvent(Events::send_tanbao_huanxinfo);
         clip_xiang.index(closed);
+        takeTaps(true);
         showPrizes(), showCounts();
         tick();
         isGuided = session<NewbieControl>().show("baozang", btn_yici);
@@ -162,7 +163,12 @@ struct BaoZangView : baozang_wabaoUI {
             Hooks::buy(wanted);
         }
     }
+    // The next draw would still count the tokens that this one takes.
+    void takeTaps(bool on) {
+        for (Button* button : {&btn_yici, &btn_yici1, &btn_shici}) button->mouseEnabled = on;
+    }
     void drawn(const TreasureDrawn& result) {
+        takeTaps(true);
         myself().ChoujiangJifen = result.points;
         if (auto& secret = session<BaozangGan>().mibaoOBJ) secret->jifen = result.points;
         SendEvent(Events::baozangplayeff);
@@ -195,8 +201,12 @@ struct BaoZangView : baozang_wabaoUI {
 
     struct Control : BaseControl {
         explicit Control(BaoZangView& page) {
-            addEvent(Events::s_choujiang, [this](int32_t draws) { con.Send(102603, TreasureDraw{1, draws}); });
+            addEvent(Events::s_choujiang, [this, page = &page](int32_t draws) {
+                page->takeTaps(false);
+                con.Send(102603, TreasureDraw{1, draws});
+            });
             reply(502603, page, &BaoZangView::drawn);
+            refused(502603, [page = &page] { page->takeTaps(true); });
             reply(801304, page, &BaoZangView::brought);
         }
     } control{*this};
