@@ -197,6 +197,9 @@ TEST_F(Meeting, TheyTrade) {
     EXPECT_NE(second->came[500405].first.ErrorCode(), 0);
     seconds(1);
     picture("trade");
+    passDays(1);
+    seconds(1);
+    EXPECT_TRUE(isShown("jiaoyi/list2/item0")) << "it lies there also on the next day";
     EXPECT_TRUE(items.greyed.contains(slot)) << "it can't be used meanwhile";
 
     demo::Bag& bag = server->accounts.findRole(myself().id)->get<demo::Bag>();

@@ -93,6 +93,7 @@ struct TradingView : jiaoyiUI {
         grid.add<ListItemPanel>("jiaoyi", ListItemPanel::Look{.row = 5, .col = 5, .offx = 10, .offy = 10});
 
     TradingView() {
+        showIf(false, suoding1, suoding2);
         addEvent(Events::add_trading_item, [this](const ItemUpdateVO& change) { put(own, change); });
         addEvent(Events::delete_trading_item, [this](const ItemUpdateVO& change) { take(own, change); });
         addEvent(Events::other_add_trading_item, [this](const ItemUpdateVO& change) { put(others, change); });
@@ -106,11 +107,11 @@ struct TradingView : jiaoyiUI {
                              }));
         click(but_jiaoyi, [] { SendEvent(Events::tradingMsg); });
     }
+    // Also in the middle of a trade, when another day begins.
     void show() override {
         const TradePartner& partner = session<TradingDataControl>().partner;
         lab_myname.text(myself().nickname), lab_hename.text(partner.name);
         yb_lab.text(std::to_string(myself().yb));
-        own.clear(), others.clear();
         session<ItemDataManager>().jiaoyi = true;
         redraw();
         jiaoyiUI::show();
@@ -122,21 +123,27 @@ struct TradingView : jiaoyiUI {
         session<ItemDataManager>().tradeEnded();
         SendEvent(Events::clear_bag_item_the_gray);
         jiaoyiUI::close(type);
+        showIf(false, suoding1, suoding2);
+        others.clear();
+        Offers offered = std::exchange(own, {});
         if (type == "nosend") return;
-        for (const auto& [seq, item] : own) SendEvent(Events::deleteTradingItem, seq);
+        for (const auto& [seq, item] : offered) SendEvent(Events::deleteTradingItem, seq);
         SendEvent(Events::Cancel_Trading);
     }
 
     void put(Offers& side, const ItemUpdateVO& change) {
         side[change.seq] = change.vo;
-        redraw();
+        changed();
     }
     void take(Offers& side, const ItemUpdateVO& change) {
         side.erase(change.seq);
+        changed();
+    }
+    void changed() {
+        showIf(false, suoding1, suoding2);
         redraw();
     }
     void redraw() {
-        showIf(false, suoding1, suoding2);
         auto fill = [](List& list, const Offers& side) {
             std::vector<ItemDataManager::Item> all;
             for (const auto& [seq, item] : side) all.push_back(item);

@@ -61,6 +61,8 @@ struct FriendsItem : haoyou_shenqing_itemUI {
 struct FriendSView : haoyou_shenqingUI {
     FriendSView() {
         addEvent(Events::friendsenddaata, &FriendSView::requestsCame);
+        ConnectionManager::getConnection().addEventListener(  // who couldn't be answered still asks
+            500717, MessageListener::toRefused(*this, [](int32_t) { SendEvent(Events::s_friendsend); }));
         click(but_yjty, [this] { answerAll(Accept); });
         click(but_jujue, [this] { answerAll(Refuse); });
     }

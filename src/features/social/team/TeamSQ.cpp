@@ -1,6 +1,7 @@
 #include "features/social/team/events.h"
 #include "features/social/team/messages.h"
 #include "gamedata/MoreUtil.h"
+#include "net/ConnectionManager.h"
 #include "zudui_yaoqing_renwukuangUI.h"
 #include "zudui_yaoqingUI.h"
 
@@ -30,6 +31,9 @@ struct TeamSQ : zudui_yaoqingUI {
     TeamSQ() {
         addEvent(Events::r_team_shenqing,
                  [this](const std::vector<TeamApplicant>& all) { Flist.array<YQTeamList>(all); });
+        // Who couldn't be taken in still waits.
+        ConnectionManager::getConnection().addEventListener(
+            500508, MessageListener::toRefused(*this, [](int32_t) { SendEvent(Events::s_team_shenqing); }));
     }
     void show() override {
         closeOther = false;
