@@ -20,8 +20,8 @@ struct Items : testing::Test {
             "item": {
                 "103000001": {"name": "sword", "lvl": 80, "part": 1, "property": [1, 2], "blood_rate": 500,
                               "equip_lvl": 3, "level_num": 5, "price": [20], "jid": "blade"},
-                "103000002": {"part": 401}, "103000003": {"part": 499}, "301000001": {"uselvl": 1003},
-                "210200003": {"name": "potion", "type": 7, "lvl": 5, "item_copper": 100},
+                "103000002": {"part": 401}, "103000003": {"part": 499}, "301000001": {"lvl": 1003},
+                "210200003": {"name": "potion", "type": 7, "lvl": 5, "item_copper": 100, "jid": 0},
                 "210200004": {"type": 6, "item_copper": 100}},
             "prop": {"210200003": {"limit": {"cool": 1.5, "day_use_time": 3}, "effect": {"name": "bottle"}},
                      "210200004": {"effect": {"name": "bottle"}}},
@@ -59,6 +59,7 @@ TEST_F(Items, AreWhatTheirIdsSay) {
     EXPECT_EQ(table("item")["103000001"]["property"].size(), 2u);
     EXPECT_EQ(made<GemVO>("301000001")->tranLvl(), 3);
     EXPECT_EQ(made<PropsVO>("210200003")->cool, 1500);
+    EXPECT_EQ(made<PropsVO>("210200003")->icon, "210200003");
     EXPECT_EQ(made<PropsVO>("5")->tipstr, "exp");
     EXPECT_EQ(made<PropsVO>("8")->icon, "");
     EXPECT_TRUE(made<EquipVO>("199999999")) << "without a row";

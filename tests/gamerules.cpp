@@ -116,8 +116,9 @@ TEST_F(Rules, EventsTakeThePlayerThere) {
 TEST_F(Rules, TasksSayWhereToGo) {
     load(R"json({"t_truck": {"100000007": {
         "target": "ask (1,800000001,2,3)", "complete": {"talk": 800000002},
-        "track": {"exec": "slay (1,0,9,9) or (2,500000001,0,0)", "comp": "back (10100,0,30,40)!"},
-        "execute": {"kill": [{"monster": 500000001, "amount": 30}]}}}})json");
+        "track": {"exec": "slay (1,0,9,9) or (2,500000001,0,0)<br><two>or (2,500000002,0,0)", "comp": "back (10100,0,30,40)!"},
+        "execute": {"kill": [{"monster": 500000001, "amount": 30}]}}},
+        "scene": {"2": {"monster": {"500000001": {"posX": 1}, "500000002": {"posX": 2}}}}})json");
     TaskTrackItemVO task{.tID = 100000007, .tState = TaskTrackItemVO::ACCEPT, .total = 10};
     EXPECT_EQ(task.trackText() + std::to_string(task.animalId()), "ask (1,800000001,2,3)0");
     EXPECT_EQ(task.totalValue(), 30);

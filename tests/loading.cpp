@@ -3,6 +3,7 @@
 #include "base/compress.h"
 #include "base/CRC32.h"
 #include "base/tasks.h"
+#include "base/timers.h"
 #include "config/AIRUtils.h"
 #include "config/ServerConfig.h"
 #include "engine/io/AlphaJpg.h"
@@ -29,9 +30,9 @@ struct Loads : OwnFolders, Owner {
     std::vector<std::string> came;  // "key=text"
     std::shared_ptr<TextureSet> texture;
     std::map<std::string, std::string> site;  // what the web server has, by its path
-    std::atomic<int> asked = 0;
+    std::atomic<int> asked = 0, refused = 0;  // refused: so many are sent away at first
     WebServer server{[this](const std::string& request) {
-        ++asked;
+        if (++asked <= refused) return WebServer::reply("later", "503 Busy");
         auto page = site.find(request.substr(4, request.find(' ', 4) - 4));
         return page == site.end() ? WebServer::reply("none", "404 Not Found") : WebServer::reply(page->second);
     }};
@@ -49,6 +50,7 @@ struct Loads : OwnFolders, Owner {
         CacheTimer::stamp(CacheTimer::time + 16);
         Http::poll();
         Task::settle(), Task::poll();
+        TimerManager::pass();
         io.update();
         buryDead();
     }
@@ -226,6 +228,13 @@ TEST_F(Loads, WholeFilesComeDecodedAndTogether) {
     std::ranges::sort(came);
     EXPECT_EQ(came, (std::vector<std::string>{"all", "{\"x\":1}"}));
     EXPECT_EQ(shares, (std::vector<double>{0.5, 1}));
+
+    site["/late"] = "late", refused = 2;
+    expectLog("503");
+    LoaderManager::load(server.address("/late"), LoaderManager::TXT,
+                        then([this](const std::string& text) { came.push_back(text); }));
+    wait(3);
+    EXPECT_EQ(came.back() + std::to_string(asked), "late3");
 }
 
 TEST_F(Loads, TheMostUrgentComeFirstAndEachOnlyOnce) {

@@ -75,6 +75,7 @@ const Program programs[] = {
     {"var a:Vector.<String>=new Vector.<String>(); a.push('x'); return [a, Vector.<int>([1.5, '2']), "
      "new Vector.<uint>(2)];",
      "[[\"x\"],[1,2],[0,0]]"},
+    {"var a = [1, 2, 3]; a.length = 1; return a;", "[1]"},
     {"var a = 1; var b = 2; a = b = 5; return a + b;", "10"},
     {"function f() { var Array; return Array(1, 2); } return f();", "[1,2]"},
     {"function f() { var Array; Array = 3; return Array; } return f();", "3"},

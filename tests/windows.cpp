@@ -2,6 +2,7 @@
 #include "treeRowUI.h"
 #include "velm/DragManager.h"
 #include "velm/Tween.h"
+#include "velm/UIMouseMgr.h"
 #include "windowUI.h"
 
 namespace {
@@ -148,6 +149,23 @@ TEST_F(Windows, GiveWayToEachOther) {
     EXPECT_EQ(closed, "shop really? sure? ");
     dialogs.closeAll();
     EXPECT_FALSE(other->isPopup());
+}
+
+// A popup may stay until it is answered.
+TEST_F(Windows, LieAboveThePopupThatHasLedToThem) {
+    auto question = make<windowUI>();
+    question->from.clickHandler(view.then([this] { view.show(); }));
+    question->popup();
+    frame();
+    tap(question->from);
+    frame();
+    tap(dynamic_cast<UIBase3D&>(*view.getChildByName("close")));
+    EXPECT_TRUE(question->isPopup());
+    EXPECT_FALSE(view.isPopup());
+    question->show();
+    frame();
+    tap(10, 10);
+    EXPECT_TRUE(UIMouseMgr::getObjectsUnderPoint().empty()) << "it is a window like others now";
 }
 
 }  // namespace

@@ -53,7 +53,8 @@ void set(Role& role, const std::shared_ptr<Team>& team) {
 
 void tellRoster(Role& role, const std::shared_ptr<Team>& team) {
     std::vector<TeamMember> roster;
-    each(role, *team, [&](Role& member) { roster.push_back(memberOf(member)); });
+    for (int64_t id : team->members)
+        if (auto member = role.server.accounts.findRole(id)) roster.push_back(memberOf(*member));
     each(role, *team, [&](Role& member) { set(member, team), member.send(800201, roster); });
 }
 

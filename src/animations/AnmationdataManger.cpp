@@ -3,6 +3,7 @@
 #include "base/clock.h"
 #include "engine/core/OS.h"
 #include "engine/io/IO.h"
+#include "gamedata/AnCategory.h"
 #include "gamedata/Definitions.h"
 
 namespace {
@@ -13,12 +14,6 @@ std::shared_ptr<AnmationdataManger> instance;
 
 bool isBaseBody(const ActionData& data) {
     return data.category == "player" && (data.name == "u1" || data.name == "u2");
-}
-
-// Several monsters may look the same.
-std::string modelOf(const std::string& id) {
-    std::string model = table("robot")[id].s("jid");
-    return model.empty() ? id : model;
 }
 
 }  // namespace
@@ -35,7 +30,7 @@ AnmationdataManger::AnmationdataManger() { doLoop(DELETEtimer, &AnmationdataMang
 std::shared_ptr<ActionData> AnmationdataManger::getAnmationData(const std::string& category, const std::string& id,
                                                                 int action) {
     if (category.empty() || id.empty()) return nullptr;
-    std::string name = action < 0 ? id : modelOf(id);
+    std::string name = action < 0 ? id : AnCategory::getjid(table("robot")[id], id);
     std::shared_ptr<ActionData>& data = all_[category + "_" + name + "_" + std::to_string(action)];
     if (!data) data = make<ActionData>(category, name, action);
     return data;

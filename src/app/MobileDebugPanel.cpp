@@ -14,6 +14,7 @@
 
 MobileDebugPanel::MobileDebugPanel(BasicEngine3D& engine) {
     name = "MobileDebugPanel";
+    x(300);  // beside the player's portrait and his tasks
     auto& column = add<VBox>();
     column.space(30);
     auto button = [&](std::string_view label) -> Button& {
@@ -45,7 +46,7 @@ MobileDebugPanel::MobileDebugPanel(BasicEngine3D& engine) {
                 edge.setPosition(isUpright ? StageObj::startWidth - 2 : 0, isUpright ? 0 : StageObj::startHeight - 2);
         }
 
-    add<Stats>(Stats::Panel).x(220);
+    add<Stats>(Stats::Panel).x(400);
     auto& log = add<LogField>();
     log.x(220), log.y(260);
     log.setSize(700, 300);

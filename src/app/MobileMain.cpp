@@ -2,6 +2,7 @@
 
 #include "app/WebMain.h"
 #include "base/clock.h"
+#include "base/report.h"
 #include "base/tasks.h"
 #include "base/timers.h"
 #include "config/AIRUtils.h"
@@ -68,17 +69,19 @@ MobileMain::~MobileMain() {
 bool MobileMain::frame(double milliseconds) {
     CacheTimer::stamp(milliseconds);
     bool open = true;
-    for (const Input& input : window.poll()) open &= handle(input);
-    if (!web->startOn()) {
-        Device::poll();
-        Task::poll();
-        io.update();
-        TimerManager::pass();
-        RenderManager::renderAll();
-    }
-    draw();
-    buryDead();
-    web->settle();
+    guarded("frame", [&] {
+        for (const Input& input : window.poll()) open &= handle(input);
+        if (!web->startOn()) {
+            Device::poll();
+            Task::poll();
+            io.update();
+            TimerManager::pass();
+            RenderManager::renderAll();
+        }
+        draw();
+        buryDead();
+        web->settle();
+    });
     return open && !Application::exiting;
 }
 

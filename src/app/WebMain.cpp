@@ -123,6 +123,7 @@ void WebMain::initApp() {
     App::init(parameters_);
     App::addStageEvent(Input::Background, reconnect_.then(&Reconnect::closeMusic));
     App::addStageEvent(Input::Foreground, reconnect_.then(&Reconnect::playMuscic));
+    App::addStageEvent(Input::Opened, then([](const Input& input) { TamselUtil::handleOpenURL(input.text); }));
     App::addStageEvent(Input::KeyDown, then([this](const Input& input) {
                            bool isLoggingIn = net_ && !role_ && !session_;
                            if (isLoggingIn && (input.key == Key::Back || input.key == Key::Escape))
@@ -217,7 +218,7 @@ void WebMain::onRetRoleList() {
 
 // Once the roles and the game's data are there.
 void WebMain::showRoles() {
-    if (!isLogined_ || !isDataLoaded_ || role_) return;
+    if (!isLogined_ || !isDataLoaded_ || role_ || session_) return;
     loading_->removeSelf();
     role_ = make<Role>(*net_);
     App::getBottom().addChild(role_);

@@ -8,10 +8,10 @@ std::string model(const std::string& name, bool isFemale) { return isFemale ? na
 
 }  // namespace
 
-std::string AnCategory::getjid(const std::string& cid) {
-    std::string_view shared = table("item")[cid]["jid"].view();
-    return shared.empty() ? cid : std::string(shared);
+std::string AnCategory::getjid(const Value& row, const std::string& id) {
+    return row["jid"].truthy() ? row.s("jid") : id;
 }
+std::string AnCategory::getjid(const std::string& cid) { return getjid(table("item")[cid], cid); }
 
 std::string AnCategory::getUserEQ(const std::string& cid, int gender) { return model(getjid(cid), gender != 1); }
 std::string AnCategory::getUserShiZhuang(const std::string& cid, int gender) { return getUserEQ_b(cid, gender, true); }

@@ -1,13 +1,16 @@
 #pragma once
 #include <string>
 
+class Value;
+
 // Where the pictures of a thing are: folders of models, and the names of what characters wear.
 struct AnCategory {
     static constexpr const char *NPC = "npc", *MONSTER = "npc", *USER = "player", *PET = "eudemon", *EFFECT = "effect",
                                 *NEIGUAN = "neiguan", *PRODUCE = "produce";
 
-    // The model of an item; several may share one.
-    static std::string getjid(const std::string& cid);
+    // What a thing of this id looks like by its row: several may share one look.
+    static std::string getjid(const Value& row, const std::string& id);
+    static std::string getjid(const std::string& cid);  // of an item
 
     // Models of women have names of their own. These differ in what counts as one: each gender but 1, or only 2; and
     // clothes that only women wear are there once.

@@ -2,6 +2,7 @@
 
 #include "base/number.h"
 #include "base/text.h"
+#include "gamedata/AnCategory.h"
 #include "gamedata/Definitions.h"
 
 namespace {
@@ -23,8 +24,8 @@ DragVO::DragVO(std::string cid, int32_t id) : id(id), cid(std::move(cid)) {}
 PropsVO::PropsVO(std::string rowId, int32_t id) : DragVO(std::move(rowId), id) {
     const Value& row = table("item")[cid];
     if (row.isNull()) return;
-    name = row.s("name"), des = row.s("des"), icon = row.s("jid", cid);
-    uselvl = row.i("uselvl", row.i("lvl")), color = row.i("color");
+    name = row.s("name"), des = row.s("des"), icon = AnCategory::getjid(row, cid);
+    uselvl = row.i("lvl"), color = row.i("color");
     type = row.i("type"), part = row.i("part"), suit = row.i("suit"), sex = row.i("sex"), job = row.i("job");
     price = row["price"][0].i(), batch = row.i("batch"), lastTime = row.i("last_time");
     item_copper = row.i("item_copper"), juanxian = row.i("sell_exp");

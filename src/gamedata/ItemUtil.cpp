@@ -41,7 +41,10 @@ bool ItemUtil::isItemJopOrSex(const std::string& cid) {
 bool ItemUtil::isEqupetSex(const PropsVO& item) { return isForOthers(item.sex, myself().gender); }
 
 bool ItemUtil::canUse(const std::string& cid) {
-    return !table("item")[cid].isNull() && hasReached(PropsVO(cid).uselvl);
+    const Value& row = table("item")[cid];
+    int32_t level = row.i("uselvl", row.i("lvl"));
+    bool isPlain = level % 1000 == 0;  // no rebirth, however high
+    return !row.isNull() && (isPlain ? myself().lvl >= level : hasReached(level));
 }
 
 bool ItemUtil::canZhuangBeiJob(const PropsVO& item, int32_t job) {

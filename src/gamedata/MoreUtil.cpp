@@ -51,7 +51,7 @@ void MoreUtil::robot(AnData& data, bool isLife) {
     if (int32_t clothes = row.i("yifu_id"))
         data.personCidArr = {clothes + (data.gender == 2), row.i("wuqi_id"),
                              data.winId ? data.winId : row.i("chibang_id")};
-    const Value& shape = row["jid"].isNull() ? row : table("robot")[row.s("jid")];
+    const Value& shape = row["jid"].truthy() ? table("robot")[row.s("jid")] : row;
     data.select_w = shape.i("select_w"), data.select_h = shape.i("select_h");
 }
 

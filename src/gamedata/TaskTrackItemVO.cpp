@@ -42,9 +42,8 @@ std::string TaskTrackItemVO::trackText() const {
 }
 
 int32_t TaskTrackItemVO::animalId() const {
-    auto targets = RouteTarget::in(trackText());
-    if (targets.empty()) return 0;
-    int32_t thing = targets.back().thing;
-    if (!thing) return -1;
-    return ItemConst::isType(std::to_string(thing), ItemConst::MONSTER) ? thing : 0;
+    auto route = autoRoute();
+    if (!route) return 0;
+    bool isMonster = ItemConst::isType(std::to_string(route->thingId), ItemConst::MONSTER);
+    return isMonster || route->thingId < 0 ? route->thingId : 0;
 }

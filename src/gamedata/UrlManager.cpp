@@ -5,6 +5,7 @@
 #include "config/ServerConfig.h"
 #include "engine/core/OS.h"
 #include "engine/io/Version.h"
+#include "gamedata/AnCategory.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemConst.h"
 
@@ -53,8 +54,7 @@ std::string UrlManager::getItemicon(const std::string& catename, const std::stri
 }
 
 std::string UrlManager::getDescHeadImg(const std::string& name) {
-    std::string model = table("robot")[name].s("jid");
-    return imgURL + "renwu/" + (model.empty() ? name : model) + ".jpg";
+    return imgURL + "renwu/" + AnCategory::getjid(table("robot")[name], name) + ".jpg";
 }
 
 std::string UrlManager::getBianqiangimg(int index) {

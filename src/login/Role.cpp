@@ -209,6 +209,7 @@ void Role::openCreation() {
 void Role::goBack() {
     if (type_ == Creation && !manager_.getRoleList().empty()) return setType(Selection);
     GlobalVar::returnXuanFu = GlobalConfig::isHasFlaot;
+    wait(true);  // the module may take its time
     GlobalVar::returnXuanFu ? SendEvent(Events::restGame) : TamselUtil::backToLogin();
 }
 

@@ -193,6 +193,9 @@ void TamselUtil::SuperVip(int32_t vip, int32_t recharged) {
 void TamselUtil::onResume() { tell("onResume"), tell("onRestart"); }
 void TamselUtil::onPause() { tell("onPause"); }
 void TamselUtil::onDestroy() { tell("onDestroy"), tell("pay_function_exiting"); }
+void TamselUtil::handleOpenURL(const std::string& url) {
+    tell("handleOpenURL", Value::object({{"url", url}, {"source_app", nullptr}, {"annotation", nullptr}}));
+}
 
 void TamselUtil::err(const std::string& text) {
     auto alert = make<SystemAlert>(text);

@@ -37,6 +37,7 @@ struct TamselUtil {
     static void onResume();
     static void onPause();
     static void onDestroy();
+    static void handleOpenURL(const std::string& url);
 
     // A notice over everything, with a button that closes it.
     static void err(const std::string& text);

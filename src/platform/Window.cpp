@@ -187,6 +187,10 @@ std::vector<Input> Window::poll() {
                 add(Input::Composing), inputs.back().text = event.editExt.text;
                 SDL_free(event.editExt.text);
                 break;
+            case SDL_DROPFILE:
+                add(Input::Opened), inputs.back().text = event.drop.file;
+                SDL_free(event.drop.file);
+                break;
             default:
                 if (const Notice* notice = noticeOf(event)) add(notice->kind);
         }
@@ -232,6 +236,7 @@ void Window::happen(const Input& input) {
         case Input::Composing:
             event.type = SDL_TEXTEDITING_EXT, event.editExt.text = SDL_strdup(input.text.c_str());
             break;
+        case Input::Opened: event.type = SDL_DROPFILE, event.drop.file = SDL_strdup(input.text.c_str()); break;
         default: event = eventOf(input.kind);
     }
     SDL_PushEvent(&event);

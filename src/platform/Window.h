@@ -45,6 +45,7 @@ struct Input {
         Deactivate,
         Background,
         Foreground,
+        Opened,  // text: an address that the system hands over, since it is the game's
         Quit
     };
     Kind kind;

@@ -299,8 +299,10 @@ ScriptValue ScriptList::get(const std::string& name) {
 }
 
 void ScriptList::set(const std::string& name, const ScriptValue& value) {
-    auto at = position(name);
+    bool isLength = name == "length";
+    auto at = isLength ? static_cast<size_t>(std::max(value.whole(), 0)) : position(name);
     if (!at || *at > items.size() + 10000) throw ScriptError("a list has no place " + name);
+    if (isLength) return items.resize(*at);
     if (*at >= items.size()) items.resize(*at + 1);
     items[*at] = value;
 }

@@ -1,5 +1,7 @@
 #include "velm/DialogManager.h"
 
+#include "base/lists.h"
+#include "velm/Asker.h"
 #include "velm/Dialog.h"
 #include "velm/Image.h"
 #include "velm/StageObj.h"
@@ -38,12 +40,13 @@ bool isOn(const Dialog& upper, const Dialog& lower) {
 }  // namespace
 
 DialogManager::DialogManager()
-    : veil_(make<Image>("1")),
+    : raised_(make<Box>()),
+      veil_(make<Image>("1")),
       shade_(make<Image>("1")),
       seenWidth_(StageObj::stageWidth()),
       seenHeight_(StageObj::stageHeight()) {
     managers.push_back(this);
-    for (Image* dark : {veil_.get(), shade_.get()}) dark->setSize(3000, 3000), dark->color(0);
+    for (Image* dark : {veil_.get(), shade_.get()}) dark->setSize(5000, 5000), dark->color(0);
     shade_->alpha(.5);
     shade_->mouseEnabled = false;
 }
@@ -64,14 +67,17 @@ void DialogManager::place(Dialog& dialog) {
 
 void DialogManager::show(Dialog& dialog, bool closeOther) {
     std::shared_ptr<Node3D> kept = dialog.self();
-    if (closeOther) closeIn(box_, "other");  // the type tells that a window takes their place
+    if (closeOther) closeIn(box_, "other"), closeIn(*raised_, "other");  // a window takes their place
     dialog.closing = false;
     Tween::stop(dialog);
     dialog.alpha(1);
     dialog.scale(1);
     place(dialog);
-    box_.addChild(kept);
+    // A popup may stay until it has been answered, and what it leads to has to be in reach.
+    if (Asker::isIn(popups_)) raised_->addChild(kept), popups_.addChild(raised_);
+    else box_.addChild(kept);
     shadeLower();
+    unveil();
 }
 
 // What lies on a window would melt into it: all have the same stone. A large one also quiets the main screen, of which
@@ -100,23 +106,17 @@ void DialogManager::close(Dialog& dialog) {
     std::shared_ptr<Node3D> kept = dialog.removeSelf();
     shadeLower();
     sendEvent(UIEvent::DialogClose, dialog.name);
-    if (popups_.numChildren() == 1) showMask(false);
+    unveil();
+}
+
+// When the last popup is gone.
+void DialogManager::unveil() {
+    if (!any(popups_.children(), [](const auto& child) { return dynamic_cast<Dialog*>(child.get()); })) showMask(false);
 }
 
 // Windows may ask before they close: such a question stays.
 void DialogManager::closeAll() {
-    closeIn(popups_);
-    removeBoxAll();
-}
-
-void DialogManager::removeBoxAll() { closeIn(box_); }
-
-void DialogManager::dispose() {
-    top_.removeAllChild();
-    texts_.removeAllChild();
-    closeAll();
-    box_.removeAllChild();
-    popups_.removeAllChild();
+    for (Box* sheet : {&popups_, raised_.get(), &box_}) closeIn(*sheet);
 }
 
 void DialogManager::showMask(bool on) {
@@ -128,7 +128,7 @@ void DialogManager::updateLayout() {
     double width = std::exchange(seenWidth_, StageObj::stageWidth());
     double height = std::exchange(seenHeight_, StageObj::stageHeight());
     if (width == seenWidth_ && height == seenHeight_) return;
-    for (const Box* sheet : {&box_, &popups_})
+    for (const Box* sheet : {&box_, raised_.get(), &popups_})
         for (const auto& child : sheet->children())
             if (auto* dialog = dynamic_cast<Dialog*>(child.get()))
                 dialog->setPosition(movedTo(dialog->x(), dialog->width(), width, seenWidth_),

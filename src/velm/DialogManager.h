@@ -18,8 +18,6 @@ public:
     // Tells "DialogClose" with the window's name, also when it wasn't shown.
     void close(Dialog& dialog);
     void closeAll();
-    void removeBoxAll();
-    void dispose();
 
     Box& getTopBox() { return top_; }
     Box& getTextBox() { return texts_; }
@@ -32,11 +30,13 @@ public:
 private:
     static void place(Dialog& dialog);
     void shadeLower();
+    void unveil();
 
     Box& box_ = add<Box>();
     Box& top_ = add<Box>();
     Box& popups_ = add<Box>();
     Box& texts_ = add<Box>();
+    std::shared_ptr<Box> raised_;  // among the popups: windows that these have led to
     std::shared_ptr<Image> veil_, shade_;
     double seenWidth_, seenHeight_;  // of the canvas
 };

@@ -3,12 +3,15 @@
 #include "base/amf.h"
 #include "base/compress.h"
 #include "base/lists.h"
+#include "base/Log.h"
 #include "engine/io/AlphaJpg.h"
-#include "engine/io/IO.h"
+#include "engine/io/FileStreamUrlLoader.h"
+#include "engine/io/Version.h"
 
 namespace {
 
 constexpr char amfMark = 0x11;
+constexpr int mostRetries = 5, pause = 1000;  // milliseconds: a link that was lost may be back
 
 std::shared_ptr<Pixels> readPicture(const std::string& bytes) {
     std::string problem;
@@ -29,16 +32,23 @@ struct Load : Owner {
     std::string url;
     LoaderManager::Type type;
     Callback complete;
+    std::shared_ptr<FileStreamUrlLoader> file = make<FileStreamUrlLoader>();
+    int retries = 0;
 
     Load(std::string url, LoaderManager::Type type, Callback complete)
         : url(std::move(url)), type(type), complete(std::move(complete)) {}
-    void start() override { IO::current->loadBin(url, then(&Load::come)); }
-    void come(const std::string& key, const std::string& bytes);
+    void start() override { file->load({.location = Version::add(url)}, then(&Load::come)); }
+    void come();
     template <class T> void give(const T& content);
 };
 std::vector<std::shared_ptr<Load>> running;
 
-void Load::come(const std::string&, const std::string& bytes) {
+void Load::come() {
+    const std::string& bytes = file->data.bytes;
+    if (!file->data.ok) {
+        Log::warn(url, "loadererror", file->data.problem);
+        if (!file->data.missing && ++retries <= mostRetries) return doOnce(pause, &Load::start);
+    }
     switch (type) {
         case LoaderManager::BMD: return give(readPicture(bytes));
         case LoaderManager::AMF: return give(readMarked(bytes));

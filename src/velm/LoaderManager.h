@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-// Whole files for the interface, decoded. They come through the engine's queue, a few at a time and each only once.
+// Whole files for the interface, decoded. When the link is lost meanwhile, they are asked for again.
 struct LoaderManager {
     enum Type {
         BMD,  // a picture: std::shared_ptr<Pixels>

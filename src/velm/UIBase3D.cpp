@@ -98,6 +98,7 @@ void UIBase3D::spreadTo(UIBase3D& child) const {
 // It came into a tree or left one.
 void UIBase3D::setScene(Scene3D* scene) {
     if (auto* above = dynamic_cast<UIBase3D*>(parent())) above->spreadTo(*this);
+    if (scene && (bottom_ || right_)) UIBase3D::updateLayout();  // the display may have changed meanwhile
     GameObject3D::setScene(scene);
 }
 

@@ -21,6 +21,11 @@ static void hideGaps(TextField& field, std::string_view pattern, bool isHtml) {
     else field.text(shown);
 }
 
+// Where links can be tapped.
+static void coverLinks(UILabel& label) {
+    if (label.nativeText.hasATag()) label.uirect = Rectangle{0, 0, label.textWidth(), label.textHeight()};
+}
+
 UILabel::UILabel() : nativeText(add<TextField>()) {
     align("left");
     leading(4);
@@ -53,10 +58,9 @@ void UILabel::isHtml(bool on) {
 void UILabel::fill() {
     if (isHtml_) nativeText.htmlText(drawn());
     else nativeText.text(drawn());
-    if (nativeText.hasATag()) uirect = Rectangle{0, 0, textWidth(), textHeight()};
-    else if (takesLinks_) uirect.reset();
+    if (!nativeText.hasATag() && takesLinks_) uirect.reset();
     takesLinks_ = nativeText.hasATag();
-    resized();
+    coverLinks(*this), resized();
 }
 
 // "event:name" is for whoever listens to the text, anything else a web page.
@@ -83,16 +87,16 @@ void UILabel::paint() {
 }
 
 int UILabel::size() const { return nativeText.fontSize(); }
-void UILabel::size(int pixels) { nativeText.fontSize(pixels), resized(); }
+void UILabel::size(int pixels) { nativeText.fontSize(pixels), coverLinks(*this), resized(); }
 void UILabel::align(std::string_view align) { nativeText.autoSize(align); }
 double UILabel::leading() const { return nativeText.leading(); }
-void UILabel::leading(double pixels) { nativeText.leading(pixels), resized(); }
-void UILabel::wordWrap(bool on) { nativeText.wordWrap(on), resized(); }
+void UILabel::leading(double pixels) { nativeText.leading(pixels), coverLinks(*this), resized(); }
+void UILabel::wordWrap(bool on) { nativeText.wordWrap(on), coverLinks(*this), resized(); }
 void UILabel::scrollV(double share) { nativeText.scrollV(share); }
 
 double UILabel::width() const { return nativeText.width(); }
 double UILabel::height() const { return nativeText.height(); }
-void UILabel::width(double value) { nativeText.width(value), resized(); }
+void UILabel::width(double value) { nativeText.width(value), coverLinks(*this), resized(); }
 void UILabel::height(double value) { nativeText.height(value), resized(); }
 double UILabel::textWidth() const { return nativeText.getTextWidth(); }
 double UILabel::textHeight() const { return nativeText.getTextHeight(); }

@@ -42,6 +42,9 @@ TEST_F(Channel, ItsAccountEntersAndComesBackToTheLogin) {
     chooseServer();
     EXPECT_TRUE(server->accounts["demo"].gate);
     EXPECT_EQ(ServerConfig::cm, 1);
+    game->window.happen({.kind = Input::Opened, .text = "demo://gift"});
+    frames(2);
+    EXPECT_EQ(asked.back(), "handleOpenURL");
     asked.clear();
     tap("chuangjue/btn_fh");
     waitFor("denglu");
@@ -74,6 +77,7 @@ TEST_F(Channel, WithAnAccountWindowOfItsOwnOneGoesBackToTheServers) {
     tap("chuangjue/btn_fh");
     chooseServer();
     EXPECT_TRUE(asked.empty());
+    EXPECT_EQ(ServerConfig::cm, 1) << "nobody asks for his real name again";
 }
 
 TEST_F(Channel, WhateverItAnswersThereIsAWayOn) {

@@ -35,7 +35,6 @@ struct Switch {
 // A page whose boxes and sliders stand for numbers.
 template <class Layout> struct Page : Layout {
     std::vector<Switch> switches;
-    bool refreshing = false;  // sliders tell of what they are given, too
 
     void addSwitches(std::vector<Switch> added) {
         switches = std::move(added);
@@ -52,18 +51,18 @@ template <class Layout> struct Page : Layout {
 
 // A share that a slider sets, with the text beside it.
 struct Share {
-    HSlider& slider;
+    CrosswiseBraceView& slider;
     Label& label;
     size_t setting;
     const std::string text = label.text();
 
     void show() const {
-        slider.setSlider(0, 100, Fuzhu::arr[setting]);
+        slider.setProValue(Fuzhu::arr[setting], 100, false);
         tell();
     }
     void tell() const { label.text(fillIn(text, {std::to_string(Fuzhu::arr[setting])})); }
     void take() const {
-        Fuzhu::arr[setting] = static_cast<int32_t>(slider.value());
+        Fuzhu::arr[setting] = static_cast<int32_t>(std::lround(slider.value() * 100));
         tell();
     }
 };
@@ -78,7 +77,7 @@ struct FuZhuChiYaoView : Page<fuzhu_fuzhuUI> {
         addSwitches({{check_yaoshui, Fuzhu::autoYao},
                      {check_huicheng, Fuzhu::autoBuyBack},
                      {check_suiji, Fuzhu::autoBuyChuan}});
-        for (const Share& share : shares) share.slider.changeHandler(then(&FuZhuChiYaoView::dragged));
+        for (const Share& share : shares) share.slider.callBackHan(then(&FuZhuChiYaoView::dragged));
         click(btn_changjing, [this] {
             DisplaySettings::setShowSceneEff(btn_changjing.selected());
             SendEvent(Events::showchangjing);
@@ -96,7 +95,6 @@ struct FuZhuChiYaoView : Page<fuzhu_fuzhuUI> {
         item3.show(std::to_string(ItemConst::RandomCS_CID));
     }
     void dragged() {
-        if (refreshing) return;
         for (const Share& share : shares) share.take();
         doFrameOnce(savePause, [] { SendEvent(Events::s_savefuzhudata); });
     }
@@ -106,9 +104,7 @@ struct FuZhuChiYaoView : Page<fuzhu_fuzhuUI> {
     void refresh() {
         read();
         if (int32_t pack = Merchant::getYaoID()) item1.show(std::to_string(pack));
-        refreshing = true;
         for (const Share& share : shares) share.show();
-        refreshing = false;
         btn_changjing.selected(DisplaySettings::getShowSceneEff());
         btn_zhenpin.selected(DisplaySettings::getFps());
         showQuality();
@@ -178,12 +174,11 @@ struct XiaoGuoView : Page<fuzhu_xiaoguoUI> {
                      {check_hh, Fuzhu::RecordFAMILY},
                      {check_zd, Fuzhu::RecordTeam},
                      {check_fj, Fuzhu::RecordNearby}});
-        for (const Share* share : {&music, &sound}) share->slider.changeHandler(then(&XiaoGuoView::dragged));
-        click(check_pb12, [this] { hslider_music.value(check_pb12.selected() ? usual : 0); });
-        click(check_pb13, [this] { hslider_sound.value(check_pb13.selected() ? usual : 0); });
+        for (const Share* share : {&music, &sound}) share->slider.callBackHan(then(&XiaoGuoView::dragged));
+        click(check_pb12, [this] { hslider_music.setProValue(check_pb12.selected() ? usual : 0, 100); });
+        click(check_pb13, [this] { hslider_sound.setProValue(check_pb13.selected() ? usual : 0, 100); });
     }
     void dragged() {
-        if (refreshing) return;
         music.take(), sound.take();
         check_pb12.selected(Fuzhu::arr[Fuzhu::musicOpen] > 0);
         check_pb13.selected(Fuzhu::arr[Fuzhu::soundOpen] > 0);
@@ -192,9 +187,7 @@ struct XiaoGuoView : Page<fuzhu_xiaoguoUI> {
     }
     void refresh() {
         read();
-        refreshing = true;
         music.show(), sound.show();
-        refreshing = false;
         check_pb12.selected(Fuzhu::arr[Fuzhu::musicOpen] > 0);
         check_pb13.selected(Fuzhu::arr[Fuzhu::soundOpen] > 0);
     }

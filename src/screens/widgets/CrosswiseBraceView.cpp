@@ -3,8 +3,9 @@
 #include "velm/UIMouseMgr.h"
 
 void CrosswiseBraceView::size(double w, double h) {
+    shangchen_laxianUI::width(w);
     shangchendi.setSize(w, h);
-    pro_shangchen.bg.setSize(w - 8, h - 8), pro_shangchen.bar.setSize(w - 8, h - 8);
+    pro_shangchen.setSize(w - 8, h - 8);
     shangchendi.y((btn_yuandian.height() - h) / 2);
     pro_shangchen.setPosition(4, shangchendi.y() + 4);
     value(value_);

@@ -6,7 +6,6 @@
 #include "engine/sprites/Image3D.h"
 #include "gamedata/AnCategory.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/DragVO.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Scenes.h"
@@ -29,13 +28,6 @@ int32_t partOf(const UsData& data, EqConst::Part part) {
 }
 
 const Value& spiritSet(const UsData& data) { return table("qiling")["taozhuang"][data.qilinglvl]; }
-
-// Clothes may look like others.
-std::string geturl(int32_t cid) {
-    std::string id = std::to_string(cid);
-    auto known = MoreUtil::getVobycid(id);
-    return known && !known->icon.empty() && known->icon != "0" ? known->icon : id;
-}
 
 }  // namespace
 
@@ -97,7 +89,7 @@ bool User::isBare() const { return isRiding() || MapUtil::isLongchengZC() || !ch
 std::string User::bodyModel() const {
     const UsData& data = usData();
     if (MapUtil::isLongchengZC()) return MapUtil::getLongChengShi(data.getLongChengIndex(), data.gender);
-    if (int32_t fashion = partOf(data, EqConst::SHIZ)) return AnCategory::getUserEQ(geturl(fashion));
+    if (int32_t fashion = partOf(data, EqConst::SHIZ)) return AnCategory::getUserEQ(std::to_string(fashion));
     int32_t clothes = partOf(data, EqConst::CLOTHING);
     return clothes ? AnCategory::getUserCloth(std::to_string(clothes), data.gender) : "u" + std::to_string(data.gender);
 }

@@ -3,6 +3,7 @@
 #include "features/bosses/hub/BossTiaoZhanMangeS.h"
 #include "features/bosses/hub/events.h"
 #include "features/bosses/hub/WorldDataMange.h"
+#include "gamedata/AnCategory.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/daysUntil.h"
 #include "gamedata/Definitions.h"
@@ -53,9 +54,8 @@ struct KuaFuBossListZuo : yongzhezhilu_liebiao_zuoUI {
     }
     void dataSource(const Bosses::Entry& boss) {
         constexpr int32_t firstDay = 6;
-        const Value& monster = table("robot")[boss.id];
         lab_name.text(boss.row->s("name"));
-        head.load(UrlManager::getBossHead(monster.s("jid", std::to_string(boss.id))));
+        head.load(UrlManager::getBossHead(AnCategory::getjid(table("robot")[boss.id], std::to_string(boss.id))));
         showIf(boss.isKilled && BossTime::today() > firstDay, yijisha);
         lab_time.text(timeOf(boss));
     }

@@ -163,14 +163,16 @@ struct Scheduled {
     DateUtil::Window state;
 };
 
-std::string pictureOf(const std::string& name) { return UrlManager::iconURL + "meirihuodong/" + name + ".jpg"; }
+std::string pictureOf(const std::string& name) {
+    return name.empty() ? "" : UrlManager::iconURL + "meirihuodong/" + name + ".jpg";
+}
 
 struct MeiRiHuoDongList : meirihuodong_huodongUI {
     UILoader& picture = add<UILoader>();
 
     MeiRiHuoDongList() { picture.setPosition(12, 15); }
     void dataSource(const Scheduled& event) {
-        if (std::string name = event.row.s("list_img"); !name.empty()) picture.load(pictureOf(name));
+        picture.load(pictureOf(event.row.s("list_img")));
         constexpr uint32_t colours[] = {0x23DD69, 0xF5C466, 0xE5E2CF};
         lab_name.text(event.row.s("name"));
         lab_shijian.text(event.row.s("show_time"));
@@ -221,7 +223,7 @@ private:
         auto* event = list.getItem<Scheduled>(index);
         if (!event) return;
         SendEvent(Events::refreshActivityInfo, event->row);
-        if (std::string name = event->row.s("info_img"); !name.empty()) picture_.load(pictureOf(name));
+        picture_.load(pictureOf(event->row.s("info_img")));
         lab_name.text(event->row.s("name"));
         lab_desc.text(event->row.s("desc"));
         setAwaditem(awards_, event->row["award"], Value());
