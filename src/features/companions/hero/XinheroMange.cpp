@@ -185,8 +185,9 @@ void XinheroMange::begin() {
 }
 // Meanwhile he may have fallen, or have gone where they have come along.
 void XinheroMange::call() {
-    if (isCanChuZhanBoo() && myself().hp > 0 && session<MapData>().sceneReady && IsCanChuzhan())
-        SendEvent(Events::send_hero_zhaohuan);
+    constexpr int again = 500;
+    if (!session<MapData>().sceneReady) return doOnce(again, &XinheroMange::call);
+    if (isCanChuZhanBoo() && myself().hp > 0 && IsCanChuzhan()) SendEvent(Events::send_hero_zhaohuan);
 }
 
 bool XinheroMange::isZidong() { return ChengHaoBoo() && Setting::challenge > 0; }
