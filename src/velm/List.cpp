@@ -190,8 +190,11 @@ void List::scroll() {
 }
 
 void List::scrollTo(int index, double offset) {
-    if (!scrollBar_ || (index > startIndex_ && index < startIndex_ + static_cast<int>(cells().size()) - 1)) return;
-    scrollBar_->value(index / perLine() * step() + offset);
+    exeCallLater(&List::changeCells);
+    if (!scrollBar_) return;
+    double at = index / perLine() * step(), from = scrollBar_->value();
+    if (at >= from && at + cellSize_ <= from + extent()) return;  // it is seen already
+    scrollBar_->value(at + offset);
     scroll();
 }
 
