@@ -134,26 +134,27 @@ TEST_F(Dates, TheNextWeekDayIsFoundInAnyOrder) {
     }
 }
 
-TEST_F(Dates, TheMainScreenShowsWhatRunsOrComesNext) {
+TEST_F(Dates, TheMainScreenShowsWhatHasBegunLast) {
     Value all = *parseJson(R"({"activity": {
         "19": {"sort": 19, "level": 30, "kaifu_day": [1], "open_time": [2000, 2100]},
         "27": {"sort": 27, "kaifu_day": [1, 9], "open_week": [0, 1, 2, 3, 4, 5, 6], "open_time": [1900, 1930]},
         "29": {"sort": 29, "kaifu_day": [1, 9], "open_week": [0, 1, 2, 3, 4, 5, 6], "open_time": [1800, 1830]},
-        "40": {"sort": 40, "open_week": [0, 1, 2, 3, 4, 5, 6], "open_time": [1900, 2130]}}})");
+        "40": {"sort": 40, "open_week": [0, 1, 2, 3, 4, 5, 6], "open_time": [1900, 2130]},
+        "61": {"sort": 61, "open_week": [0, 1, 2, 3, 4, 5, 6], "open_time": [900, 2130]},
+        "70": {"sort": 70, "open_week": [0, 1, 2, 3, 4, 5, 6], "open_time": [0, 2400]}}})");
     ASSERT_TRUE(Definitions::onResCompleteHandlerOBJ(writeAmf(all)));
     auto shown = [](int32_t hhmm) {
         clock(20240302, hhmm);
-        Value row = DateUtil::getBeingOpenActivityData();
-        return row.i("sort") * (row.b("next") ? -1 : 1);
+        return DateUtil::getBeingOpenActivityData().i("sort");
     };
-    EXPECT_EQ(shown(1700), -27) << "the earliest, and of those the smallest kind";
-    EXPECT_EQ(shown(1915), 40) << "the last of those that run";
+    EXPECT_EQ(shown(800), 0) << "what runs all day is no news";
+    EXPECT_EQ(shown(1700), 61);
+    EXPECT_EQ(shown(1915), 40) << "the last one of them";
     EXPECT_EQ(shown(2200), 0);
     clock(20240302, 2010);
     EXPECT_EQ(DateUtil::GongChengState(), DateUtil::Coming) << "not for his level";
     myself().lvl = 30;
     EXPECT_EQ(DateUtil::GongChengState(), DateUtil::Running);
-    EXPECT_TRUE(table("activity")[27]["next"].isNull());
 }
 
 TEST_F(Dates, WhatCountsForADayIsGoneOnTheNext) {

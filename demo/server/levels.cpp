@@ -32,8 +32,8 @@ void gainExp(Role& role, int64_t gain, int32_t source) {
     record.exp += gain;
     for (int64_t needed; (needed = neededBeyond(record.lvl)) > 0 && record.exp >= needed; ++record.lvl)
         record.exp -= needed;
-    role.send(800309, record.id, gained, gain, record.exp, source);
     if (record.lvl != before) tellLevel(role);
+    role.send(800309, record.id, gained, gain, record.exp, source);
 }
 
 int64_t neededExp(const Role& role) { return neededBeyond(role.record.lvl) - role.record.exp; }

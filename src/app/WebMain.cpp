@@ -256,6 +256,7 @@ void WebMain::endSession() {
     buryDead();
     session_.reset();
     FrameTimerManager::dispose();
+    NewSoundControl::getInstance().closeAll();
 }
 
 // Everything of the session ends, and nothing else: the player may log in as somebody else.

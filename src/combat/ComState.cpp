@@ -64,7 +64,7 @@ ComState::ComState(const StateVO& state, Size size)
     : size_(size), icon_(add<UILoader>()), seconds_(add<Label>()), level_(add<Label>()) {
     uirect = Rectangle{0, 0, static_cast<double>(size), static_cast<double>(size)};
     seconds_.size(16), seconds_.color(0x55E714);
-    seconds_.setPosition(size / 2, size - 22);
+    seconds_.setPosition(0, size - 22), seconds_.setSize(size - 2, 22), seconds_.align("right");
     level_.size(16), level_.color(0x55E714);
     level_.setPosition(2, size - 22);
     if (size == Large) addFrame();

@@ -61,7 +61,7 @@ bool FightControl::autoSkill() {
     if (myself().faction == 2) return cast(SkillConst::MOFADUN);
     bool isArena = MapUtil::here() == Map_SangShi;
     if (!isArena && !hasCreature() && cast(SkillConst::ZHAOHUANXIAO)) return true;
-    if (!session<StateMap>().hasState(myself().id, defended) && cast(SkillConst::FANGYU, OnTarget)) return false;
+    if (!session<StateMap>().hasState(myself().id, defended)) cast(SkillConst::FANGYU, OnTarget);  // the next one waits
     return !isArena && (hook.hooking || myself().fighting) && cast(SkillConst::WUJI);
 }
 

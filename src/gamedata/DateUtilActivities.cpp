@@ -27,11 +27,8 @@ bool isForPlayer(const Value& row) {
     return DateUtil::isOpenFirst(row);
 }
 
-// By when they begin, and then by their kind.
-bool isEarlier(const Value& row, const Value& other) {
-    auto key = [](const Value& row) { return std::pair(row["open_time"][0].i(), row.i("sort")); };
-    return other.isNull() || key(row) < key(other);
-}
+int32_t beginOf(const Value& row) { return row["open_time"][0].i(); }
+bool isAllDay(const Value& row) { return !beginOf(row) && row["open_time"][1].i() >= 2359; }
 
 }  // namespace
 
@@ -91,15 +88,11 @@ bool DateUtil::SangSiOpen() {
 }
 
 Value DateUtil::getBeingOpenActivityData() {
-    Value running, next;
+    Value latest;
     for (const Value::Field& field : table("activity").fields()) {
         const Value& row = field.value;
-        Window state = window(row);
-        if (state == Over || !isOnToday(row)) continue;
-        if (state == Coming && isEarlier(row, next)) next = row;
-        if (state == Running) running = row;
+        bool isNews = window(row) == Running && !isAllDay(row) && isOnToday(row);
+        if (isNews && (latest.isNull() || beginOf(row) >= beginOf(latest))) latest = row;
     }
-    if (!running.isNull() || next.isNull()) return running;
-    next.set("next", true);
-    return next;
+    return latest;
 }

@@ -76,6 +76,7 @@ void ChannelSdk::sell(const std::string& account) {
     for (const char* limit : {"anti_addiction", "gift_qualification", "anti_tips_switch"})
         answer("PAY_RenZheng", limit, 1);
     answer("PAY_RenZheng", "user_type", 0);
+    answer("PAY_Client", "svip", 1);
 }
 
 void ChannelSdk::listen(const Callback& status) { listener = status; }

@@ -57,6 +57,7 @@ void NewSoundControl::playMusic(const std::string& url) {
 void NewSoundControl::musicStart() {
     clearTimer(&NewSoundControl::play);
     Music::stop();
+    loader_.reset();  // what still comes is another one's
     if (lastMusic_.empty() || errArr_.contains(lastMusic_) || !openMusic_ || !open_ || Setting::musicVolume <= 0)
         return;
     if (loaded_ == lastMusic_) return play();
@@ -67,7 +68,6 @@ void NewSoundControl::musicStart() {
 void NewSoundControl::musicCame() {
     if (!loader_->data.ok) return failed(loader_->data, std::exchange(lastMusic_, ""));
     bytes_ = std::make_shared<std::string>(std::move(loader_->data.bytes)), loaded_ = lastMusic_;
-    loader_.reset();
     musicStart();
 }
 

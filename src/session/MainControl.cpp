@@ -25,8 +25,7 @@ namespace {
 const Refusal calendar(Silent, {500639});
 
 // Whoever counts days or shows what is on today.
-constexpr EventOf<> newCalendar[] = {Events::upyoushangbtn, Events::upyoushangrongyao, Events::UPDATE_HUODONG_PROMPT,
-                                     Events::send_zhengfu_infos};
+constexpr EventOf<> newCalendar[] = {Events::upyoushangbtn, Events::upyoushangrongyao, Events::send_zhengfu_infos};
 constexpr int32_t guildEscort = 710000002;  // has a message of its own
 
 // Windows that show the bosses of their own scenes.

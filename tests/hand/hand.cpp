@@ -98,23 +98,31 @@ struct Hand : Life {
         if (auto story = tasks.ofType(TaskTrackItemVO::T_truck)) tasks.giveUp(story->id);
         tasks.take(next());
     }
-    // What the second player asks for: numbers, texts, and "me", "him" and "guild" for the ids of who stands at the
-    // screen, of himself, and of the guild of the first.
-    void letSecond() {
-        int32_t command = next();
+    // Numbers, of other sizes with "b", "s" or "l" behind them; texts; and "me", "him" and "guild" for the ids of who
+    // stands at the screen, of the second player, and of the guild of the first.
+    std::string restOfBody() {
         Writer body;
         for (std::string word; line >> std::quoted(word);) {
-            int32_t number;
+            int64_t number;
+            std::istringstream digits(word);
             if (word == "me") body.put(myself().id);
             else if (word == "him") body.put(id);
             else if (word == "guild") body.put(myself().familyId);
-            else if (std::istringstream(word) >> number) body.put(number);
-            else body.put(word);
+            else if (!(digits >> number)) body.put(word);
+            else if (char size = static_cast<char>(digits.get()); size == 'l') body.put(number);
+            else if (size == 's') body.put(static_cast<int16_t>(number));
+            else if (size == 'b') body.put(static_cast<int8_t>(number));
+            else body.put(static_cast<int32_t>(number));
         }
+        return body.bytes;
+    }
+    void letSecond() {
+        int32_t command = next();
+        std::string body = restOfBody();
         int32_t answer = command + 400000;
         second->hear({answer});
         second->came.erase(answer);
-        second->gate->Send(Message{{command}, body.bytes});
+        second->gate->Send(Message{{command}, body});
         seconds(.5);
         if (second->came.contains(answer)) std::cout << "answered " << second->came[answer].first.result() << "\n";
     }
@@ -127,12 +135,13 @@ struct Hand : Life {
     }
 
     void follow(const std::string& word) {
-        if (!game && word != "enter" && word != "login" && word != "meet" && word != "grown")
+        if (!game && word != "enter" && word != "login" && word != "sold" && word != "meet" && word != "grown")
             throw std::runtime_error("enter or login first");
         if (word == "enter") {
             enterGame(account = next<std::string>("test1"));
             if (int32_t level = next()) demo::OnOrder::all().at("level")(role(), {level});
         } else if (word == "login") start(Value::object({{"userid", account = next<std::string>("")}}));
+        else if (word == "sold") start(Value::object({{"channel", account = next<std::string>("anna")}}));
         else if (word == "grown") account = "test1", enterGrown(next(60));
         else if (word == "leave") return stop();
         else if (word == "see") see(rest());
@@ -165,7 +174,13 @@ struct Hand : Life {
             picture(name), std::cout << "build/pictures/" << name << ".png\n";
         } else if (word == "meet") meet();
         else if (word == "second") letSecond();
-        else if (word == "clock") setClock();
+        else if (word == "tell") {
+            int32_t message = next();
+            std::string body = restOfBody();
+            constexpr int32_t firstOfChat = 900000;
+            (message < firstOfChat ? role().gate : role().chat)->send(Message{{message}, body});
+            seconds(.5);
+        } else if (word == "clock") setClock();
         else if (word == "days") passDays(next());
         else if (word == "kill") killAll(role());
         else if (word == "task") setTask();

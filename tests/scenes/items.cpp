@@ -197,7 +197,7 @@ TEST_F(ItemsPlayed, WhatIsThrownAwayLiesThereAndIsPickedUpAgain) {
     until(
         "it lies there", [&] { return pickUp.getPickdata() != nullptr; }, 5);
     picture("dropped");
-    pickUp.startPick(pickUp.getPickdata());
+    tap("mobileSkill/btn_qzsq");
     until(
         "he has it again", [&] { return count(shoes) == 1; }, 5);
     EXPECT_FALSE(pickUp.getPickdata());

@@ -91,7 +91,7 @@ struct LiXianHookControl : BaseControl {
             if (first.isNull() || away.seconds < first.i("min_sec") || myself().lvl <= first.i("base_level")) return;
             UIopenManager::Open({.type = MenuParams::OffLine, .action = MenuParams::OPEN, .tag = away});
         });
-        reply(502704, [] { myself().hook = 0; });
+        reply(502704, [] {});
     }
 };
 

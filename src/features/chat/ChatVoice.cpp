@@ -5,7 +5,6 @@
 #include "base/text.h"
 #include "config/GlobalConfig.h"
 #include "config/MobileConfig.h"
-#include "config/Setting.h"
 #include "gamedata/UserData.h"
 #include "platform/Http.h"
 #include "platform/MultipartBody.h"
@@ -16,8 +15,6 @@
 #include <ctime>
 
 namespace {
-
-void setMusic(bool on) { NewSoundControl::getInstance().setMusciValue(on ? Setting::musicVolume : 0); }
 
 // The store lets in whoever knows its key: the words of the request, behind their seal.
 std::string signature(const std::string& words) {
@@ -32,7 +29,11 @@ std::string signature(const std::string& words) {
 
 ChatVoice::~ChatVoice() {
     if (isRecord_) Microphone::stop();
+    NewSoundControl::getInstance().setMusciValue(1);
 }
+
+// Whatever its volume is, the music waits while somebody speaks.
+void ChatVoice::hush() { NewSoundControl::getInstance().setMusciValue(tapped_.empty() && !isRecord_); }
 
 void ChatVoice::toggle(const std::string& url) {
     if (url.empty()) return;
@@ -43,10 +44,10 @@ void ChatVoice::toggle(const std::string& url) {
         auto player = tapped_[url] = make<StreamPlayer>();
         player->play(url, then([this, ended = player.get()] {
                          std::erase_if(tapped_, [&](const auto& one) { return one.second.get() == ended; });
-                         setMusic(tapped_.empty());
+                         hush();
                      }));
     }
-    setMusic(tapped_.empty());
+    hush();
 }
 
 void ChatVoice::play(const std::string& url) {
@@ -59,20 +60,20 @@ void ChatVoice::play(const std::string& url) {
 
 bool ChatVoice::startRecord() {
     isRecord_ = Microphone::start();
-    if (isRecord_) setMusic(false);
+    hush();
     return isRecord_;
 }
 
 void ChatVoice::cancelRecord() {
     if (!std::exchange(isRecord_, false)) return;
     Microphone::stop();
-    setMusic(true);
+    hush();
 }
 
 void ChatVoice::stopRecord(Callback sent) {
     if (!std::exchange(isRecord_, false)) return sent(std::string(), 0.);
     Recording recording = Microphone::stop();
-    setMusic(true);
+    hush();
     sent_ = std::move(sent), milliseconds_ = recording.seconds * 1000;
     updownFile(recording);
 }

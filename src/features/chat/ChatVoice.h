@@ -26,6 +26,7 @@ public:
 private:
     void updownFile(const Recording& recording);
     void stored(const struct HttpAnswer& answer);
+    void hush();
 
     std::map<std::string, std::shared_ptr<StreamPlayer>> tapped_;  // by their addresses
     std::vector<std::shared_ptr<StreamPlayer>> others_;

@@ -77,11 +77,14 @@ private:
         btn_kefu.visible(MobileConfig::cf > 0);
         layButtons();
     }
-    // Not everybody has these. They leave no gaps, and the goal beside them its place.
+    // Not everybody has these. They leave no gaps, and the goal beside them its place: the third stands below.
     void layButtons() {
-        double x = btn_kefu.x();
-        for (Button* button : {&btn_kefu, &btn_fangchenmi, &btn_chaojivip})
-            if (button->visible()) button->x(std::exchange(x, x + step_));
+        int count = 0;
+        for (Button* button : {&btn_kefu, &btn_fangchenmi, &btn_chaojivip}) {
+            if (!button->visible()) continue;
+            button->setPosition(first_.x + count % 2 * step_, first_.y + count / 2 * step_);
+            ++count;
+        }
     }
 
     void upDateWallow(int32_t afterAward) {
@@ -114,6 +117,7 @@ private:
     std::shared_ptr<VipScroll> scroll_;
     ClipText& power_ = add<ClipText>();
     int32_t zhandou_ = me.zhandou;
+    const UIPoint first_{btn_kefu.x(), btn_kefu.y()};
     const double step_ = btn_fangchenmi.x() - btn_kefu.x();
 };
 

@@ -58,7 +58,7 @@ private:
     }
     void shown(bool on) {
         menu_.panelShown(on);
-        pk_.removeMoshi();
+        pk_.removeMoshi(), states_->close();
     }
     // Once a session, at the rebirth from which on daily tasks count.
     void changeZhuanLvl() {

@@ -20,8 +20,10 @@ public:
         popupCenter(false);
         click(btn_quxiao, [this] { close({}); });
         click(btn_qianwang, &MainActivityYuGao::go);
-        // The next event is looked for anew.
-        addEvent(Events::update_meirihuodong, [this](const Value&, bool) { close({}); });
+        // Another one has its turn.
+        addEvent(Events::update_meirihuodong, [this](const Value& row, bool) {
+            if (row != row_) close({});
+        });
     }
     void offer(const Value& row) {
         row_ = row;

@@ -10,6 +10,7 @@
 #include "session/hud/menuButtons.h"
 #include "session/hud/MZhuTishi3DS.h"
 #include "velm/Tween.h"
+#include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "zhukongUI.h"
 
@@ -76,6 +77,10 @@ MenuRow::MenuRow(zhukongUI& panel, MZhuTishi3DS& prompts)
         rows_[i].centre = panel.mob_btn.x() + openers[i]->x() + openers[i]->width() / 2;
     panel.mob_btn.y(closedY);
     panel.mob_btn.removeSelf();
+    // There it would hide the skills.
+    addEvent(Events::minmapChangeid, [this](int32_t scene) {
+        if (menubutVis_ && MapUtil::notClickMap(scene)) sheButVis(false);
+    });
     follow(*this, [this] { return unlocked(); }).tell([this](const Buttons& shown) { fillRows(shown); });
 }
 

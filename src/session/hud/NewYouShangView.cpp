@@ -13,7 +13,6 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/events.h"
-#include "session/events.h"
 #include "session/hud/barButtons.h"
 #include "session/hud/events.h"
 
@@ -57,7 +56,7 @@ NewYouShangView::NewYouShangView() {
         if (entry.row) watch(entry);
     follow(*this, [] { return myself().lvl; }).tell([this](int32_t) { placeTip(); });
     addEvent(Events::MObileHideRightUp, &NewYouShangView::isHideVisi);
-    addEvent(Events::update_meirihuodong, &NewYouShangView::genXinHuodong);
+    follow(*this, &DateUtil::getBeingOpenActivityData).tell([this](const Value& event) { genXinHuodong(event); });
 }
 
 // All that one sees of a button follows from what the features say of it.
@@ -247,15 +246,11 @@ void NewYouShangView::tap(size_t index) {
 }
 
 // An event of today's schedule has begun or is over.
-void NewYouShangView::genXinHuodong(const Value& row, bool on) {
-    constexpr int32_t siege = 19;
-    event_ = on ? row : Value();
-    if (!on) return;
-    if (row.i("sort") == siege) SendEvent(Events::up_gongchengzhaoji_btn);
+void NewYouShangView::genXinHuodong(const Value& row) {
+    event_ = row;
+    SendEvent(Events::update_meirihuodong, row, !row.isNull());
     if (std::string image = row.s("list_img"); !image.empty()) btn_duobaoqibing.skin("png.zhukong.you." + image);
     setStatus(*find("btn_duobaoqibing"), "进行中");
-    SendEvent(Events::up_tolvek_state);
-    SendEvent(Events::update_shijiebosssstime);
 }
 
 void NewYouShangView::join() {

@@ -45,7 +45,7 @@ private:
     std::vector<Entry*> shownIn(const Row& row);
     void layRow(const Row& row, const std::vector<Entry*>& shown);
     void tap(size_t index);
-    void genXinHuodong(const Value& row, bool on);
+    void genXinHuodong(const Value& row);
     void join();
     Entry* find(std::string_view name);
     // With its row, if it has one. Of two buttons for a panel the later one counts.

@@ -51,6 +51,7 @@ PkMode::PkMode(zhukongUI& panel) : panel_(panel), menu_(make<PKmoshi>()), popup_
     addEvent(Events::player_fightstate, &PkMode::ChangePackState);
     addEvent(Events::showpktishi, &PkMode::showPknewBie);
     addEvent(Events::minmapChangeid, [this](int32_t scene) {
+        removeMoshi();
         // Guild fights guild there: who enters sees it on the button, and may still choose.
         scene == MAP_TOLVEK ? show(guildMode) : restState();
     });

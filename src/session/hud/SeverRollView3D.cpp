@@ -1,5 +1,7 @@
+#include "screens/panels/events.h"
 #include "screens/screen.h"
 #include "session/hud/events.h"
+#include "velm/DialogManager.h"
 #include "velm/Image.h"
 #include "velm/Label.h"
 #include "velm/StageObj.h"
@@ -12,19 +14,24 @@ constexpr double barWidth = 600, barHeight = 45, speed = 2;  // units a frame
 constexpr double nextFrom = 700;                             // there is a gap between two texts
 constexpr double fromTop = 5;                                // the frames of targets lie over it
 
-// What the servers announce runs through a bar above, each text once.
+// What the servers announce runs through a bar above, each text once, also over windows.
 class SeverRollView3D : public UIBase3D {
 public:
     SeverRollView3D() {
-        mouseEnabled = mouseChildren = false;
-        scrollRect({0, 0, barWidth, barHeight});
+        mouseEnabled = bar_->mouseEnabled = bar_->mouseChildren = false;
+        bar_->scrollRect({0, 0, barWidth, barHeight});
         ground_.setSize(barWidth, 40);
         text_.isHtml(true), text_.size(26), text_.color(0xF5EDDF), text_.setPosition(barWidth, 4);
-        visible(false);
+        bar_->visible(false);
         place();
+        addChild(bar_);
+        addEvent(Events::mobiletask_show, [this](bool isFree) {
+            if (isFree) addChild(bar_);
+            else DialogManager::current().getTopBox().addChild(bar_);
+        });
         addEvent(Events::sendsevergonggao, [this](const std::string& text) {
             txtArr_.push_back(text);
-            if (!visible()) next();
+            if (!bar_->visible()) next();
         });
     }
     void updateLayout() override {
@@ -33,9 +40,9 @@ public:
     }
 
 private:
-    void place() { setPosition((StageObj::startWidth - barWidth) / 2, fromTop); }
+    void place() { bar_->setPosition((StageObj::startWidth - barWidth) / 2, fromTop); }
     void next() {
-        visible(!txtArr_.empty());
+        bar_->visible(!txtArr_.empty());
         if (txtArr_.empty()) return clearTimer(&SeverRollView3D::move);
         text_.text(txtArr_.front());
         txtArr_.pop_front();
@@ -46,8 +53,9 @@ private:
         else text_.x(nextFrom), next();
     }
 
-    Image& ground_ = add<Image>("png.comp.piaodongwenzidi");
-    Label& text_ = add<Label>();
+    const std::shared_ptr<UIBase3D> bar_ = make<UIBase3D>();
+    Image& ground_ = bar_->add<Image>("png.comp.piaodongwenzidi");
+    Label& text_ = bar_->add<Label>();
     std::deque<std::string> txtArr_;
 };
 

@@ -1,8 +1,11 @@
 #include "base/listeners.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "screens/Watcher.h"
+#include "session/events.h"
 #include "session/hud/events.h"
 #include "session/hud/SuperVipRule.h"
 
@@ -13,7 +16,12 @@ struct Told {
     Event event;
     bool (*isOn)();
 };
+bool isSiege() { return DateUtil::GongChengState() == DateUtil::Running; }
+
 constexpr Told all[] = {
+    {Events::up_tolvek_state, isSiege},
+    {Events::up_gongchengzhaoji_btn, isSiege},
+    {Events::update_shijiebosssstime, [] { return DateUtil::OpenTimeStart(table("activity")[2]); }},
     {Events::upqianghua_gan, [] { return RedDot::isOn("zb_zhuzao"); }},
     {Events::s_qianghuaistrue, [] { return RedDot::isOn("zb_zhuzao", 0); }},
     {Events::upzhaunsehng_redpoint, [] { return RedDot::isOn("juese", 3); }},

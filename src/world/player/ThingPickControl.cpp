@@ -61,7 +61,7 @@ int64_t turnOf(const Thing& thing) {
 ThingPickControl::ThingPickControl() {
     addEvent(Events::s_pickthing, &ThingPickControl::s_pick);
     addEvent(Events::minmapChangeid, [this](int32_t) { pickedarr_.clear(); });
-    addEvent(Events::delete_bagitem, [this](int32_t) { lastPickId_ = 0; });  // what didn't fit may do so now
+    addEvent(Events::delete_bagitem, [this](int32_t) { lastPickId_ = 0; });    // what didn't fit may do so now
     reply(500191, [] { NewSoundControl::getInstance().playAudio("shiqu"); });  // the thing itself goes a moment later
     refused(500191, [this](int32_t) { doOnce(again, [this] { pickedarr_.clear(); }); });
 }
@@ -106,10 +106,6 @@ Thing* ThingPickControl::getPickdata() const {
     for (Thing* thing : near)
         if (canPick(thing->data()) && canPickType(thing->data().cid)) return thing;
     return nullptr;
-}
-
-void ThingPickControl::startPick(Thing* item) {
-    if (item && !avatar().isMoving()) avatar().moveToObject(item->key, Player::ACTION_PICK);
 }
 
 void ThingPickControl::pick(const ThingData& item) {

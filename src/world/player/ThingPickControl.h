@@ -16,8 +16,6 @@ public:
     // The next thing within ten cells that he may have and wants: equipment first, money last. Nothing when there is
     // none.
     Thing* getPickdata() const;
-    // Goes there, and takes it.
-    void startPick(Thing* item);
     // No way leads there: it lies where it is until another scene begins.
     void giveUp(int64_t item) { pickedarr_.insert(item); }
     // He stands on it. Says why when he may not take it.

@@ -3,7 +3,6 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
-#include "session/events.h"
 #include "velm/StageObj.h"
 #include "world/DisplaySettings.h"
 #include "world/events.h"
@@ -19,7 +18,7 @@ class HHZhaoJiView : public zhaojibangzhongUI {
 public:
     HHZhaoJiView() {
         clickHandler(then([] { SendEvent(Events::s_hanghuizhaoji, siege); }));
-        addEvent({Events::changemapmoster, Events::up_gongchengzhaoji_btn}, &HHZhaoJiView::ZhaoJiBangZhong);
+        addEvent(Events::changemapmoster, &HHZhaoJiView::ZhaoJiBangZhong);
         doLoop(1000, &HHZhaoJiView::ZhaoJiBangZhong);  // the siege begins and ends while they stand there
         ZhaoJiBangZhong();
     }

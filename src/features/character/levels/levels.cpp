@@ -33,9 +33,14 @@ bool comesByItself(int32_t source) {
     return source == bath || source == worship || (source == throne && MapUtil::here() == MAP_THRONE);
 }
 
+// What has led to a new level is told behind it, and counts for the old one.
+struct Risen : Owner {
+    bool isNews = false;
+};
+
 const OnFight experience(5, [](PlayerData& me, int64_t gain, int64_t exp, int32_t source) {
     constexpr size_t ofExperience = 5;
-    me.exp = exp;
+    bool isOld = std::exchange(session<Risen>().isNews, false);
     if (comesByItself(source)) {
         session<PaoDianTishiView>().isMobai += gain;
         SendEvent(Events::r_paodianchongzhi);
@@ -44,6 +49,8 @@ const OnFight experience(5, [](PlayerData& me, int64_t gain, int64_t exp, int32_
     if (source && ExpRollView::isLarge(gain)) ExpRollView::getView().gundong(gain);
     Prompts::received(language(210991, gain));
     SendEvent(Events::addchat, ChatObjVO{.cont = language(14006, gain) + languageList(10170, ofExperience)});
+    if (isOld) return;
+    me.exp = exp;
     SendEvent(Events::playerexpchange, false);
 });
 
@@ -82,7 +89,7 @@ const OnFight levelUp(20, [](User& who, int32_t level, int64_t exp, int64_t hp, 
     if (isHigher) who.doOnce(together, [who = &who] { celebrate(*who); });
     if (!data.self) return;
     myself().exp = exp, myself().maxexp = AnUtil::getMaxExp(level);
-    if (isHigher) reach(before, level);
+    if (isHigher) session<Risen>().isNews = true, reach(before, level);
     SendEvent(Events::playerhpmpchange);
     SendEvent(Events::playerlvlup);
     SendEvent(Events::playerexpchange, true);

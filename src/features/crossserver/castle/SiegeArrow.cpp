@@ -1,8 +1,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
-#include "script/session.h"
-#include "session/hud/events.h"
+#include "screens/Watcher.h"
 #include "world/entities/ThingSprite.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
@@ -14,7 +13,7 @@ class SiegeArrow : public Owner {
 public:
     SiegeArrow() {
         addEvent(Events::changemapmoster, &SiegeArrow::upDateTolVekEff);
-        addEvent(Events::up_tolvek_state, &SiegeArrow::upDateTolVekEff);
+        follow(*this, &DateUtil::GongChengState).tell([this](DateUtil::Window) { upDateTolVekEff(); });
     }
 
 private:

@@ -9,7 +9,6 @@
 #include "gamedata/UserData.h"
 #include "gamedata/ViewedPlayer.h"
 #include "screens/panels/rules.h"
-#include "session/events.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
 
@@ -51,7 +50,6 @@ void TolVeK::sendLookOther(int64_t officer) {
 void TolVeK::onTolvekinfo(const CastleRecord& record) {
     owner = record.owner, isReceive = record.isReceive;
     if (!owner.gonghuiName.empty()) UpTolvekUserFamlyName();
-    SendEvent(Events::UPDATE_HUODONG_PROMPT);
 }
 
 void TolVeK::returnTolvekName(const std::string& name, int64_t guild) {

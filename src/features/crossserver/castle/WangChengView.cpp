@@ -159,7 +159,6 @@ public:
     void show() override {
         wangchengzhengbaUI::show();
         tabs_.setindex(index, true);
-        DateUtil::getBeingOpenActivityData();  // tells the button on the main screen whether to glow
     }
 
 private:

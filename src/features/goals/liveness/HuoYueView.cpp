@@ -20,7 +20,6 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
-#include "session/events.h"
 #include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
 #include "velm/Tween.h"
@@ -257,7 +256,7 @@ private:
     enum Tab { Tasks, Today, Week, Pass };
     void showTab(int tab) {
         if (tab == Tasks) session<HuoYueControl>().sendPrestigeData();
-        if (tab == Today) events_.setData(), SendEvent(Events::UPDATE_HUODONG_PROMPT);
+        if (tab == Today) events_.setData();
         if (tab == Week || tab == Pass) tabs_.getSelectComponent()->dataSource(Value());
     }
     HuoyueMubiaoView& tasks_ = add<HuoyueMubiaoView>();

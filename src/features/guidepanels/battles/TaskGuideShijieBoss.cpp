@@ -4,9 +4,8 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "renwuyindao_shijieBOSSUI.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/Countdown.h"
-#include "script/session.h"
-#include "session/hud/events.h"
 #include "world/notices/events.h"
 
 namespace {
@@ -17,7 +16,7 @@ public:
     TaskGuideShijieBoss() {
         click(but_tuichu, [] { SendEvent(Events::bigactivity_exit, true); });
         addEvent(Events::s_shijiebossuptime, &TaskGuideShijieBoss::UpBossTimedata);
-        addEvent(Events::update_shijiebosssstime, &TaskGuideShijieBoss::UpBossTimedata);
+        follow(*this, &TaskGuideShijieBoss::isOpen).tell([this](bool) { UpBossTimedata(); });
         addEvent(Events::s_shijiebosslistdata, [this](const std::vector<BattleRank>& ranks, int32_t) {
             if (parent()) showRanking(list_xz, shpm, lab_zjpaiming, ranks, ownPlace(ranks));
         });

@@ -58,9 +58,9 @@ struct MobileTaskView : renwuyindaoUI {
     MobileTaskViewZudui& team = add<MobileTaskViewZudui>();
     int32_t guided = 0, guidedState = 0;  // the task for which an arrow pointed here
     int idle = 0;                         // seconds without anything to do
-    bool isUnfolded = true;
-    bool isClick = false;   // the player has folded it himself
-    bool isHidden = false;  // he wants to see the world and little else
+    bool isFolded = false;                // by the player
+    bool isCovered = false;               // a window is open
+    bool isHidden = false;                // he wants to see the world and little else
     bool showsTeam = false;
     bool wasEscort = false;
     bool isGuest = false;   // other tabs than its own decide
@@ -81,24 +81,23 @@ struct MobileTaskView : renwuyindaoUI {
         click(but_2, [this] { SendEvent(Events::upnpchdview_visible, false); });
         addEvent(Events::settasktrckdata, &MobileTaskView::setData);
         addEvent(Events::taskupdate, &MobileTaskView::updateTask);
-        addEvent(Events::upnpchdview_visible, [this](bool on) { setVis(on, true); });
+        addEvent(Events::upnpchdview_visible, &MobileTaskView::unfold);
         addEvent(Events::r_renwuChargeDartData, &MobileTaskView::isDartXian);
         addEvent(Events::minmapChangeid, &MobileTaskView::enter);
         addEvent(Events::s_changetaskpanel, &MobileTaskView::choose);
-        addEvent(Events::mobiletask_show, [this](bool on) {
-            if (!isClick) setVis(on, false);
-        });
+        addEvent(Events::mobiletask_show, [this](bool on) { isCovered = !on, slide(); });
         addEvent(Events::mobile_renwu_visible, [this](bool on) { isHidden = !on, slide(); });
         updateLayout();
         setData();
         showTab(false);
     }
 
-    bool mayShow() const { return isGuest ? isChosen : !isHidden && (isUnfolded || isClick) && !MapUtil::isGuoZhan(); }
+    bool mayShow() const { return isGuest ? isChosen : !isHidden && !isCovered && !MapUtil::isGuoZhan(); }
+    bool isUnfolded() const { return !isFolded && !isCovered && !isHidden; }
     static double rest() { return DisplaySettings::getOff(); }
     void updateLayout() override {
         renwuyindaoUI::updateLayout();
-        setPosition(isGuest || (isUnfolded && !isHidden) ? rest() : rest() + folded, fromTop);
+        setPosition(isGuest || isUnfolded() ? rest() : rest() + folded, fromTop);
     }
 
     void setData() {
@@ -110,7 +109,7 @@ struct MobileTaskView : renwuyindaoUI {
         bool wasGuest = std::exchange(isGuest, MapUtil::isActivityMap(scene));
         isChosen = false;
         idle = 0;
-        if (wasGuest && !isGuest) setVis(true, true), showTab(false);
+        if (wasGuest && !isGuest) unfold(true), showTab(false);
         isDartXian();
         visible(mayShow());
     }
@@ -131,8 +130,8 @@ struct MobileTaskView : renwuyindaoUI {
         showIf(!isGuest && !isEscort, zuoce1);
         showIf(isSeen && !isEscort && showsTeam, team);
         showIf(isSeen && !isEscort && !showsTeam, panel);
-        showIf(!isGuest && !isUnfolded, but_1);
-        showIf(!isGuest && isUnfolded, but_2);
+        showIf(!isGuest && isFolded, but_1);
+        showIf(!isGuest && !isFolded, but_2);
         main.visible(panel.visible() && session<TaskDataManager>().getTruckTask());
         if (isEscort) yabiao_di.isXian(), session<NewbieControl>().removeFormlast("renwuyindao");
         else if (isNew) SendEvent(Events::upnpchdview_visible, true);
@@ -187,20 +186,18 @@ struct MobileTaskView : renwuyindaoUI {
         else if (canGoOn && !onlyWalks) TaskUtil::exeOpenParams(task->trackText());
     }
 
-    // Slides out of sight. When the player does it, the button that brings it back stays.
-    void setVis(bool on, bool byPlayer) {
-        if (byPlayer) isClick = !on;
-        if (byPlayer && !on) session<NewbieControl>().removeFormlast("renwuyindao");
-        isUnfolded = on;
+    // As the player wants it. The button that brings it back stays.
+    void unfold(bool on) {
+        if (!on) session<NewbieControl>().removeFormlast("renwuyindao");
+        isFolded = !on;
         slide();
     }
     void slide() {
         if (isGuest) return;
-        showIf(!isUnfolded, but_1);
-        showIf(isUnfolded, but_2);
+        showIf(isFolded, but_1);
+        showIf(!isFolded, but_2);
         if (!isHidden) visible(!MapUtil::isGuoZhan());
-        bool on = isUnfolded && !isHidden;
-        Tween::to(*this, .5, {.x = on ? rest() : rest() + folded}, then([this] { visible(mayShow()); }));
+        Tween::to(*this, .5, {.x = isUnfolded() ? rest() : rest() + folded}, then([this] { visible(mayShow()); }));
     }
 };
 
