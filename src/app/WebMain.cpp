@@ -238,7 +238,8 @@ void WebMain::enterGame() {
     App::tip->setDataOBJ(ErrorUtil::langs);
     TamselUtil::setRoleData();
     TamselUtil::getTalkLevel(myself().lvl);
-    Analytics::tell("login");
+    Analytics::tell(
+        "login", Value::object({{"level", myself().lvl}, {"name", myself().nickname}, {"server", ServerConfig::isp}}));
 }
 
 bool WebMain::startOn() {

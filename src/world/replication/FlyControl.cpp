@@ -100,9 +100,8 @@ bool FlyControl::chuansong(int32_t station, int index, int32_t item, std::option
     const Value& row = table("post")[station];
     Order go{[](int32_t station, int index, int32_t item, const std::optional<AutoRouteVO>& route) {
                  auto& control = session<FlyControl>();
-                 control.ride_.reset();
-                 if (route) control.ride_ = {*route, table("post")[station]["scene"][index].i()};
                  control.sendCs(station, index, item);
+                 if (route) control.ride_ = {*route, table("post")[station]["scene"][index].i()};
              },
              station, index, item, std::move(route)};
     if (row["type1"][index].i() == MoneyUtil::Yuanbao)
@@ -115,6 +114,7 @@ bool FlyControl::chuansong(int32_t station, int index, int32_t item, std::option
 void FlyControl::sendCs(int32_t station, int index, int32_t item) {
     avatar().stand();
     fight().stophook();
+    ride_.reset();  // the last one may have been refused
     con.Send(100132, station, index, item);
     UIopenManager::Open({MenuParams::Maxmap, 0, MenuParams::CLOSE});
 }
