@@ -1,3 +1,4 @@
+#include "animations/ActionData.h"
 #include "base/amf.h"
 #include "base/clock.h"
 #include "base/compress.h"
@@ -151,6 +152,23 @@ TEST_F(Loads, PagesOfErrorsAreNeitherUsedNorKept) {
     EXPECT_TRUE(texture);
     io.loadAtfTexture(missing, then(&Loads::takeTexture));
     EXPECT_EQ(came.size(), 5u) << "what doesn't exist isn't asked for again";
+}
+
+TEST_F(Loads, FiguresComeWhenTheNetworkIsBack) {
+    ServerConfig::player = server.address("/");
+    UrlManager::init();
+    refused = 1;
+    expectLog("loadererror");
+    auto figure = make<ActionData>("player", "u1", 0);
+    figure->load();
+    auto pass = [this] {
+        for (int i = 0; i < 20; ++i) frame(), usleep(500);
+        CacheTimer::stamp(CacheTimer::time + 10000);
+    };
+    for (int expected : {1, 2, 2}) {
+        pass();
+        EXPECT_EQ(asked, expected) << "what doesn't exist isn't asked for again";
+    }
 }
 
 TEST_F(Loads, DownloadsGoBeforeThePackageUnlessTheyAreEmpty) {

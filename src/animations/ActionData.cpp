@@ -16,6 +16,7 @@
 namespace {
 
 constexpr const char* blends[] = {"layer2", "normal", "multiply", "add"};
+constexpr int retryDelay = 10000;
 
 // Pictures may come in the wrapper of a texture file.
 std::string_view unwrap(std::string_view bytes) {
@@ -99,7 +100,9 @@ void ActionData::load(int index) {
 }
 
 void ActionData::open(const Value& file) {
-    if (file.isNull()) return;  // it couldn't be loaded, which was said by then
+    if (file.isNull())  // it couldn't be loaded, which was said by then; the network may come back
+        return doOnce(retryDelay, [this] { loaded_ = false, load(index_); });
+    rectVo.clear(), pointVo.clear();
     std::vector<Frame> frames = readFrames(file);
     if (frames.empty())
         return Log::warn("AnimationManager-onLoadItemComplete-error:" + name + "_" + std::to_string(action));
@@ -168,9 +171,9 @@ void ActionData::decode(const Value& texture) {
     runBeside(work, then(decoded));
 }
 
-// Without a texture it never gets ready, and who waits goes on showing what it has.
+// Without a texture it isn't ready, and who waits goes on showing what it has.
 void ActionData::setReady(const std::shared_ptr<TextureSet>& texture) {
-    if (!texture) return;
+    if (!texture) return open(Value());
     IO::current->pushTexture(keyName, texture);
     PackMgr::addTexture(keyName, *texture);
     ready_ = true;

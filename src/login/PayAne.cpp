@@ -81,7 +81,7 @@ void PayAne::askToken() {
 void PayAne::tokenCame(const HttpAnswer& answer) {
     if (!answer.ok() && ++failures_ < mostRequests) return askToken();
     reply_ = answer.ok() ? parseJson(answer.body).value_or(Value()) : Value();
-    if (reply_.s("code") == "0") return accept();
+    if (reply_.s("code") == "0") return accept();  // an empty answer vouches for nobody
     Log::log("the token was refused", answer.error);
     refused_();
 }

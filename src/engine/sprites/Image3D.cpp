@@ -8,6 +8,7 @@
 namespace {
 
 constexpr Args noArgs;
+constexpr int retryDelay = 10000;  // what was lost with the network comes when it is seen again
 
 }  // namespace
 
@@ -37,7 +38,9 @@ void Image3D::imageLoader_complete(const std::string& key, const std::shared_ptr
     if (key != key_ || state_ != Loading) return;  // it shows something else by now
     if (!texture) {
         state_ = Failed;
-        return;
+        return doOnce(retryDelay, [this] {
+            if (state_ == Failed) state_ = Waiting;
+        });
     }
     texture_ = texture;
     state_ = Loaded;
