@@ -2,6 +2,7 @@
 #include "base/text.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/GameStatic.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/SequenceUtil.h"
 #include "script/session.h"
@@ -36,13 +37,15 @@ int32_t MapUtil::here() { return session<MapData>().currSceneId; }
 const Value& MapUtil::getScene(int32_t scene) { return table("scene")[scene]; }
 
 int32_t MapUtil::getEnterid() {
-    const char* floors = here() == MAP_TONGTIAN ? "tongguan" : here() == Map_WKTTT ? "wk_tongguan" : "";
-    if (int32_t shown = table(floors)[session<MapData>().dangguan].i("loopTo")) return shown;
+    const Value& floor = here() == MAP_TONGTIAN ? table("tongguan")[session<MapData>().dangguan]
+                         : here() == Map_WKTTT  ? getCurrObj()
+                                                : none;
+    if (int32_t shown = floor.i("loopTo")) return shown;
     int32_t shown = getScene().i("loopTo");
     return shown && !getScene(shown).isNull() ? shown : here();
 }
 
-const Value& MapUtil::getCurrObj() { return table("wk_tongguan")[session<MapData>().dangguan + 1]; }
+const Value& MapUtil::getCurrObj() { return table("wk_tongguan")[session<GameStatic>().currTTT + 1]; }
 
 bool MapUtil::isActivityMap(int32_t scene) { return isShowJinYing(scene) >= 1 && isShowJinYing(scene) <= 7; }
 

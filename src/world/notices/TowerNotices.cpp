@@ -48,7 +48,8 @@ struct TowerNotices : BaseControl {
         tower.maxGuan = state.maxGuan, tower.jointime = state.jointime;
         tower.guaiwu = state.guaiwu, tower.saodang = state.saodang;
         int32_t floor = std::max(state.dangguan, 1);
-        session<MapData>().dangguan = floor == state.maxGuan ? floor + 1 : floor;
+        bool isThere = MapUtil::here() == MAP_TONGTIAN;  // and fights for that very floor
+        session<MapData>().dangguan = floor == state.maxGuan && !isThere ? floor + 1 : floor;
         SendEvent(Events::s_tongtiantadatas);
         if (UIopenManager::isOpen(MenuParams::TongTianTa)) SendEvent(Events::s_tongtiangeng);
     }

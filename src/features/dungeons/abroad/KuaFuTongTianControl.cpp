@@ -31,10 +31,7 @@ KuaFuTongTianControl::KuaFuTongTianControl() {
     reply(503106, [] { SendEvent(Events::return_tong_joindatas); });
     refused(503106, [] { SendEvent(Events::return_tong_joindatas); });
     reply(503107, [] {});
-    reply(503116, [this] {
-        tongGuan.dangguan = tongGuan.maxGuan + 1, ++tongGuan.saodang;
-        SendEvent(Events::kuafu_saodang_updata);
-    });
+    reply(503116, [this] { con.Send(103105), SendEvent(Events::kuafu_saodang_updata); });
     reply(503117, *this, &KuaFuTongTianControl::nextFloor);
     reply(500967, *this, &KuaFuTongTianControl::rankingCame);
     reply(801708, [] { SendEvent(Events::send_kuatong_tongguan), open("kuafutongchenggong"); });
@@ -47,7 +44,8 @@ const Value& KuaFuTongTianControl::row(int32_t floor) { return table("kf_tonggua
 void KuaFuTongTianControl::stateCame(const TowerState& state) {
     tongGuan = state;
     tongGuan.dangguan = std::max(state.dangguan, 1);
-    if (tongGuan.dangguan == state.maxGuan) ++tongGuan.dangguan;
+    bool isThere = MapUtil::here() == MAP_KFTONGTIAN;  // and fights for that very floor
+    if (tongGuan.dangguan == state.maxGuan && !isThere) ++tongGuan.dangguan;
     SendEvent(Events::send_tongtianta_taskinfo);
     if (UIopenManager::isOpen(MenuParams::TongTianTa)) SendEvent(Events::upkuafu_tongtian_info);
 }

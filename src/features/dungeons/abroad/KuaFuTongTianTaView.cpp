@@ -52,10 +52,8 @@ public:
         click(but_yjsd, &KuaFuTongTianTaView::sweep);
         redrawOn(Events::upkuafu_tongtian_info, &KuaFuTongTianTaView::showState);
         addEvent(Events::return_tong_joindatas, [this] { but_start.disabled(false); });
-        addEvent(Events::kuafu_saodang_updata, [this] {
-            showState();
-            UIeffadd::playOnceEff("saodang", *this, width() / 2, height() / 2);
-        });
+        addEvent(Events::kuafu_saodang_updata,
+                 [this] { UIeffadd::playOnceEff("saodang", *this, width() / 2, height() / 2); });
         addEvent(Events::updatakuafu_tongrank_info, &KuaFuTongTianTaView::rankingCame);
         showState();
     }

@@ -40,12 +40,7 @@ const Screen<UIBase3D> ranking("TongTianPaiming");
 struct TongTianTaControl : BaseControl {
     TongTianTaControl() {
         request(Events::s_tongtiansaodang, 103111);
-        reply(503111, [] {
-            session<MapData>().dangguan = session<Tower>().maxGuan + 1;
-            ++session<Tower>().saodang;
-            SendEvent(Events::s_tongtiangeng);
-            SendEvent(Events::saodangchenggong);
-        });
+        reply(503111, [] { SendEvent(Events::s_tongtianxinxi), SendEvent(Events::saodangchenggong); });
     }
 };
 
