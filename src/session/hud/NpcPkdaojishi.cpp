@@ -17,16 +17,22 @@
 NpcPkdaojishi::NpcPkdaojishi() {
     mouseEnabled = mouseChildren = false;
     left_.overHandler(then([this] { close(); }));
-    addEvent(Events::minmapChangeid, [this](int32_t scene) {
+    addEvent(Events::mapChange, [this](int32_t scene) {  // the next one may begin its own as soon as it is there
         if (!MapUtil::isDaojishi(scene)) close();
     });
 }
 
 void NpcPkdaojishi::updatetime(int seconds, Form form) {
     showIf(form == BeforeFight, pk1), showIf(form == Invincible, lab_wudi);
-    setPosition((StageObj::stageWidth() - width()) / 2, 90);
     App::getBottom().addChild(std::static_pointer_cast<Node3D>(self()));  // windows cover it
+    updateLayout();
     left_.start(seconds);
+}
+
+void NpcPkdaojishi::updateLayout() {
+    constexpr double fromTop = 60;
+    PKdaojishiUI::updateLayout();
+    setPosition((StageObj::stageWidth() - width()) / 2, fromTop);
 }
 
 void NpcPkdaojishi::close(const std::string& type) {

@@ -9,6 +9,7 @@ public:
     NpcPkdaojishi();
     void updatetime(int seconds, Form form = BeforeFight);
     void close(const std::string& type = {}) override;
+    void updateLayout() override;
 
 private:
     void showDigits(int64_t left);
