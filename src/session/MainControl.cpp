@@ -81,13 +81,14 @@ MainControl::MainControl() {
         if (escort.taskID != guildEscort) SendEvent(Events::r_charge_dart, escort);
     });
     today_ = GlobalConfig::date();
-    doLoop(1000, &MainControl::watchDay);
+    doLoop(1000, &MainControl::watch);
 }
 
-// The clock is set anew by each heartbeat, and a device may sleep: no timer knows how long it is until midnight.
-void MainControl::watchDay() {
+// The clock is set anew by each heartbeat, and a device may sleep: no timer knows how long it is until something.
+void MainControl::watch() {
     if (ServerConfig::serverErr) return;  // who asks now isn't heard
     if (today_ != GlobalConfig::date()) zeroClear();
+    if (eliteBack_ && GlobalConfig::daojishi(eliteBack_) <= 0) eliteBack_ = 0, SendEvent(Events::sgetmosterfash);
 }
 
 // Another day: everybody asks the server anew, as after a lost link.
@@ -100,12 +101,17 @@ void MainControl::zeroClear() {
     session<DayAlertView>().cheak();
 }
 
-// Of another scene they are for the page that has asked.
+// Of another scene they are for the page that has asked. Nobody tells when one is back.
 void MainControl::elitesCame(int32_t scene, const std::vector<EliteMonster>& monsters) {
-    int32_t here = MapUtil::here();
+    int32_t here = MapUtil::here(), type = MapUtil::isShowJinYing();
     if (scene != here) return;
     JingYingMoster = monsters;
-    int32_t type = MapUtil::isShowJinYing();
+    bool isByHours = type == 5 || here / 100 == MAP_JIDOUBOSS / 100;  // their states say nothing of the time
+    int32_t wait = 0;
+    for (const EliteMonster& monster : monsters)
+        if (int32_t away = isByHours ? std::min(monster.mstate, 1) * 60 : monster.mstate; away > 0)
+            wait = wait ? std::min(wait, away) : away;
+    eliteBack_ = wait ? GlobalConfig::serverSeconds() + wait : 0;
     for (const BossWindow& window : bossWindows)
         if (here >= window.first && here <= window.last) SendEvent(window.event, monsters);
     if (type == 5) SendEvent(Events::uppelmarbossdata, here, monsters);

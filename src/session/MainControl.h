@@ -13,9 +13,10 @@ public:
 
 private:
     void zeroClear();
-    void watchDay();
+    void watch();
     void elitesCame(int32_t scene, const std::vector<EliteMonster>& monsters);
     void bountiesCame(int32_t free, int32_t bought, int32_t done, const std::vector<Bounty>& bounties);
 
     int32_t today_ = 0;
+    int32_t eliteBack_ = 0;  // the next of the scene, in seconds of the server
 };
