@@ -11,6 +11,7 @@
 #include "gamedata/UserData.h"
 #include "screens/alerts/FubenJiShiView.h"
 #include "screens/Goal.h"
+#include "velm/DialogManager.h"
 #include "world/entities/events.h"
 #include "world/map/MapUtil.h"
 
@@ -40,7 +41,9 @@ FubenDataControl::FubenDataControl() {
         count = std::min(count + 1, all);
     });
 
-    for (int32_t id : {502101, 502104, 502121}) reply(id, [] {});
+    reply(502101, [] { DialogManager::current().closeAll(); });  // whoever may not go in still has the list before him
+    reply(502104, [this] { con.Send(102106); });                 // a reward may wait elsewhere now
+    reply(502121, [] {});
     reply(502105, *this, &FubenDataControl::stateCame);
     reply(502106, *this, &FubenDataControl::recordsCame);
     reply(502116, [this] { con.Send(102106); });

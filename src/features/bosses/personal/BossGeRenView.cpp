@@ -9,8 +9,8 @@
 #include "gamedata/UserData.h"
 #include "meirihuodong_boss_itemUI.h"
 #include "screens/hooks.h"
+#include "screens/panels/MenuParams.h"
 #include "screens/panels/SystemOpen.h"
-#include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Color.h"
@@ -19,6 +19,7 @@
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/UserViewer.h"
 #include "session/hud/events.h"
+#include "world/entities/events.h"
 #include "yongzhezhilu_gerenfubenUI.h"
 
 namespace {
@@ -60,7 +61,7 @@ public:
             if (chosen()) SendEvent(Events::GenRenFuBenBoss, chosen()->id, row);
         }));
         click(intomap, &BossGeRenView::enter);
-        addEvent({Events::upgerenfuben_datas, Events::GeRenFuBenIntoNum}, &BossGeRenView::showAll);
+        addEvent({Events::upgerenfuben_datas, Events::GeRenFuBenIntoNum, Events::playerlvlup}, &BossGeRenView::showAll);
         addEvent({Events::bossjuanzhou_info, Events::eqdata_update}, &BossGeRenView::showNeeds);
         addEvent(Events::upanimer_xinglvldatafb, [this](const BossStars& stars) {
             if (chosen() && stars.mapid == chosen()->id) showStars(stars.xinglvl);
@@ -135,7 +136,6 @@ private:
         }
         if (MoneyUtil::bossScrolls() < table("script")[boss->id].i("xiangmo")) return AlertCode(mayNot);
         SendEvent(Events::s_jinrufuben, boss->id);
-        UIopenManager::closeDialog(MenuParams::braveRoad);
     }
 
     const std::string title_ = lab_yy_title.text();

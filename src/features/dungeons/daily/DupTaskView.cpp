@@ -89,7 +89,9 @@ private:
     void funbenOver(int32_t id) {
         if (id != dungeon_.id || !parent()) return;
         showTargets();
-        if (id == treasury) return UIopenManager::Open({MenuParams::XIULUOCHEST}), SendEvent(Events::setshenmiaward, 0);
+        if (id == treasury)
+            return UIopenManager::Open({MenuParams::XIULUOCHEST, 0, MenuParams::OPEN}),
+                   SendEvent(Events::setshenmiaward, 0);
         if (int32_t wait = table("script")[id].i("daojishi")) left_.start(wait);
         showIf(true, but_lingqu);
         ObjFilterUtil::showEffect(but_lingqu, GameStatic::isPersonalBoss(id));

@@ -89,7 +89,8 @@ public:
         list_tu.selectedIndex(-1);
         showAll();
         SendEvent(Events::up_cailiaofubens);
-        session<NewbieControl>().show("jinrufuben", but_jrfb);
+        // Who is shown the way in goes to the one that his task wants.
+        list_tu.mouseEnabled = list_tu.mouseChildren = !session<NewbieControl>().show("jinrufuben", but_jrfb);
     }
 
 private:
@@ -127,7 +128,6 @@ private:
             return alertLanguage(isSweep && record && record->clbuy <= 0 ? noneBought : noneLeft);
         if (isSweep) return SendEvent(Events::s_saodang, chosen()->id, 0);
         SendEvent(Events::s_jinrufuben, chosen()->id);
-        close("ok");
     }
 
     BaseBoxpanel& award_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 10, .autohide = true});

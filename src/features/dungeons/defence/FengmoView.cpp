@@ -134,7 +134,6 @@ private:
         if (!reachLvl(dungeon_.needLvl, true)) return;
         if (left() <= 0) return alertLanguage(noneLeft);
         SendEvent(Events::s_jinrufuben, MAP_FENGMO);
-        close();
     }
     void finish() {
         if (!record() || !record()->isfirst) return AlertCode(notCleared);

@@ -75,17 +75,13 @@ private:
     }
     void enterFree() {
         if (left() <= 0) return AlertCode(noneLeft);
-        enter(free_);
+        SendEvent(Events::s_jinrufuben, free_);
     }
     void enterPaid(int32_t id, const std::string& how) {
         const Value& row = table("duplicate")[id];
         std::string price = MoneyUtil::getMoneyTypeStr(row.i("item_num"), row.i("item"));
-        MessageAlert(fillIn(language(asks), {price, how}), ifPaid(row.i("item_num"), row.i("item"), {enter, id}),
-                     {.id = askedBefore});
-    }
-    static void enter(int32_t id) {
-        SendEvent(Events::s_jinrufuben, id);
-        UIopenManager::closeDialog(key);
+        MessageAlert(fillIn(language(asks), {price, how}),
+                     ifPaid(row.i("item_num"), row.i("item"), {Events::s_jinrufuben, id}), {.id = askedBefore});
     }
 
     GameClip2D& boss_ = add<GameClip2D>();

@@ -7,11 +7,11 @@
 #include "gamedata/Scenes.h"
 #include "richangfuben_xiuluobaozangUI.h"
 #include "screens/panels/SystemOpen.h"
-#include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/UserViewer.h"
+#include "script/session.h"
 
 namespace {
 
@@ -23,9 +23,8 @@ public:
         figure_.setPosition(di.x() + di.width() / 2, di.y() + di.height() - 160);
         BossActionControl(figure_);
         click(but_jrfb, [] {
-            if (!reachLvl(sceneRow().i("lvl"), true)) return;
-            SendEvent(Events::s_jinrufuben, FubenDataControl::dungeonOf(MAP_XIULUO));
-            UIopenManager::closeDialog(MenuParams::braveRoad);
+            if (reachLvl(sceneRow().i("lvl"), true))
+                SendEvent(Events::s_jinrufuben, FubenDataControl::dungeonOf(MAP_XIULUO));
         });
     }
     void addedToStage() override {
