@@ -40,6 +40,8 @@ public:
 
 private:
     const Value& drops() const {
+        static const Value none = std::vector<Value>();
+        if (!boss_) return none;
         const Value &script = table("script")[MAP_HANGHUIBOSS], &bosses = script["finish"]["boss"];
         int place = boss_ ? 0 : -1;  // without a boss it leaves nothing
         for (int i = 0; i < static_cast<int>(bosses.size()); ++i)

@@ -1,6 +1,6 @@
 #include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
-#include "gamedata/SceneHours.h"
 #include "gamedata/Scenes.h"
 #include "renwuyindao_gumumizhenUI.h"
 #include "screens/widgets/Color.h"
@@ -44,7 +44,7 @@ public:
     }
     void dataSource(const Value&) override {
         lab_time.visible(true);
-        left_.start(openLeft(MAP_MOFANG, DateUtil::getMiaoNum()));
+        left_.start(openLeft());
         showFloor();
     }
     void removedFromStage() override {
@@ -53,6 +53,15 @@ public:
     }
 
 private:
+    static int32_t openLeft() {
+        const Value& hours = table("battle")[MAP_MOFANG];
+        for (int64_t i = 0; i < std::ssize(hours["ready_time"].items()) && DateUtil::isToDayOpen(hours["open_day"]);
+             ++i)
+            if (int32_t from = hours["ready_time"][i].i(), to = hours["close_time"][i].i();
+                DateUtil::isOpenActivity(from, to))
+                return DateUtil::haveTimeNum(from, to);
+        return 0;
+    }
     // The first scene is only the way in.
     static bool isMarked() { return MapUtil::here() % 10 > 0; }
     int& markOf(int32_t floor) { return marks_[static_cast<size_t>(std::max(floor % 10 - 1, 0))]; }
