@@ -40,6 +40,7 @@ void waitForDuel(Role& role, int32_t scene, int32_t wish);
 bool waitsForDuel(Role& role, int32_t scene);
 void enterDuel(Role& role, int32_t scene);
 void leaveDuel(Role& role, int32_t scene);
+bool awaitsFight(Role& role);  // he is in a duel that hasn't begun
 // When nobody has come after some seconds, the server sends an opponent of its own.
 void sendRival(Role& role, int32_t scene);
 

@@ -2,6 +2,7 @@
 #include "Bag.h"
 #include "base/lists.h"
 #include "Deeds.h"
+#include "Duels.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "OnCommand.h"
@@ -26,7 +27,7 @@ bool isSafe(const Player& player) {
 const OnCommand changeClass(100210, [](Role& role, int32_t faction) {
     PlayerRecord& record = role.record;
     int32_t now = role.server.seconds();
-    bool isMatch = record.sceneId == Map_Saiji, isNew = !has(record.funArr, faction);
+    bool isMatch = record.sceneId == Map_Saiji && awaitsFight(role), isNew = !has(record.funArr, faction);
     if (faction < 1 || faction > 3 || (isMatch && isNew)) throw Refused{unknown};
     if (!isMatch && !isSafe(role.get<Player>())) throw Refused{notSafe};
     if (!isMatch && now < record.time) throw Refused{tooSoon};

@@ -158,6 +158,11 @@ void enterDuel(Role& role, int32_t) {
     role.get<Excursion>().begin(venue, duel->scene, duel->fighters[0] == role.record.id ? 0 : apart);
 }
 
+bool awaitsFight(Role& role) {
+    Duel* duel = role.server.get<Duels>().of(role.record.id);
+    return duel && isThere(role, *duel) && !duel->isRunning(role.server.seconds());
+}
+
 void leaveDuel(Role& role, int32_t scene) {
     if (role.record.sceneId != scene) throw Refused{isBusy};
     flee(role);
@@ -183,10 +188,7 @@ const OnBattleground duels(Map_1v1, {tellState, waitForDuel, enterDuel, leaveDue
 const OnDuel finished(Map_1v1,
                       [](Role& role, Verdict verdict, const std::string&) { role.get<Duellist>().finish(verdict); });
 
-const OnBlow early([](Role& role, int64_t damage, const Living&) {
-    Duel* duel = role.server.get<Duels>().of(role.record.id);
-    return duel && isThere(role, *duel) && !duel->isRunning(role.server.seconds()) ? int64_t{0} : damage;
-});
+const OnBlow early([](Role& role, int64_t damage, const Living&) { return awaitsFight(role) ? int64_t{0} : damage; });
 
 // As strong as the player, less or more with his grade.
 class Rival : public Monster {

@@ -73,7 +73,7 @@ TEST_F(Season, TheBestMeetAndOthersBetOnThem) {
     };
     reopen(11, 1);
     EXPECT_EQ(text("saiji_duizhen/view2_1/lab_name"), "燕归来");
-    EXPECT_EQ(text("saiji_duizhen/view3_1/lab_name"), "");
+    EXPECT_EQ(text("saiji_duizhen/view3_1/lab_name"), "4强");  // free yet
     picture("season_bracket");
 
     reopen(13, 1);

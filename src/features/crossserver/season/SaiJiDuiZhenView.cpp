@@ -44,10 +44,11 @@ public:
 };
 constexpr auto showBets = [] { session<SijiJiLuView>().show(); };
 
-// A place of the bracket. Who has lost there is faint.
+// A place of the bracket. Who has lost there is faint, and so is the round for which a free one waits.
 struct DuiZhenItemView : saiji_duizhen_listUI {
-    void show(const BracketEntry* entry, bool isOut) {
-        lab_name.text(entry ? entry->name : "");
+    void show(const BracketEntry* entry, int round, bool isOut) {
+        constexpr const char* rounds[] = {"16强", "8强", "4强", "决赛", ""};
+        lab_name.text(entry ? entry->name : rounds[round]);
         alpha(!entry || isOut ? .5 : 1);
     }
 };
@@ -68,10 +69,15 @@ public:
     }
 
 private:
-    // Whoever has won so many rounds stands in that column, in the order of the bracket.
+    // Whoever has won so many rounds stands in that column, in the order of the bracket. Neighbours have met; should
+    // none of them have got further, the upper one has won.
     void redraw() {
         auto division = static_cast<size_t>(std::max(tabs_.index(), 0));
         const auto entries = division < all_.size() ? all_[division] : std::vector<BracketEntry>();
+        int32_t played = 0;
+        for (const BracketEntry& entry : entries) played = std::max(played, entry.pos);
+        constexpr int32_t champion = 4;
+        showIf(played < champion, gj);
         for (int round = 0, places = 16; places; ++round, places /= 2) {
             std::vector<const BracketEntry*> column;
             for (const BracketEntry& entry : entries)
@@ -82,7 +88,8 @@ private:
                     i < static_cast<int>(column.size()) ? column[static_cast<size_t>(i)] : nullptr;
                 const BracketEntry* rival =
                     (i ^ 1) < static_cast<int>(column.size()) ? column[static_cast<size_t>(i ^ 1)] : nullptr;
-                dynamic_cast<DuiZhenItemView&>(*getComp(name)).show(entry, rival && entry && rival->pos > entry->pos);
+                bool isOut = entry && rival && round < played && rival->pos + i % 2 > entry->pos;
+                dynamic_cast<DuiZhenItemView&>(*getComp(name)).show(entry, round, isOut);
             }
         }
     }

@@ -15,6 +15,7 @@
 #include "screens/widgets/Countdown.h"
 #include "session/hud/events.h"
 #include "session/hud/NpcPkdaojishi.h"
+#include "velm/DialogManager.h"
 #include "velm/StageObj.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/User.h"
@@ -33,6 +34,7 @@ void SaiJiOverView::setData(int32_t result, int32_t wins, int32_t total) {
     clip_cc1.text(std::to_string(total));
     clip_cc2.text(std::to_string(wins));
     clip_cc3.text(std::to_string(total - wins));
+    DialogManager::current().closeAll();
     popup();
     avatar().stand();
     if (session<HookDataControl>().hooking) session<HookDataControl>().stophook();
@@ -54,8 +56,6 @@ const Refusal seasonNotices(Never, {801126});
 class SiJiXuanZhiView : public saiji_xuanzezhiyeUI {
 public:
     SiJiXuanZhiView() {
-        closeOther = false;
-        popupCenter(false);
         UIButton* buttons[] = {&clip_z, &clip_f, &clip_d};
         for (int32_t i = 0; i < 3; ++i)
             click(*buttons[i], [this, faction = int64_t{i + 1}] {
@@ -63,15 +63,16 @@ public:
                 close();
             });
     }
-    void showView() {
+    // Above all windows, so that he may look at his things meanwhile.
+    void showView(int32_t seconds) {
         constexpr double fromTop = 190;
         UIButton* buttons[] = {&clip_z, &clip_f, &clip_d};
         for (int32_t i = 0; i < 3; ++i)
             buttons[i]->disabled(i + 1 == myself().faction || !std::ranges::count(session<UserData>().funArr, i + 1));
         clip_zy.text("");
-        show();
+        DialogManager::current().getTopBox().addChild(*this);
         setPosition((StageObj::stageWidth() - width()) / 2, fromTop);
-        doOnce(SaiJiControl::getJsonData().i("ready_time") * 1000, &SiJiXuanZhiView::end);
+        doOnce(seconds * 1000, &SiJiXuanZhiView::end);
         doLoop(500, &SiJiXuanZhiView::updateZhiye);
     }
     void close(const std::string& type = {}) override {
@@ -157,16 +158,16 @@ struct SeasonMatches : BaseControl {
             if (match.id == Map_Saiji && match.state && isKnockout()) session<SiJiTishiAlert>().showData();
         });
         addEvent(Events::minmapChangeid, [this](int32_t scene) {
-            constexpr int afterOthers = 300;  // who close the last clock
-            if (scene == Map_Saiji) doOnce(afterOthers, &SeasonMatches::showClock);
-            if (scene == Map_Saiji && isKnockout()) session<SiJiXuanZhiView>().showView();
-            else if (auto* shown = session().find<SiJiXuanZhiView>()) shown->close();
+            constexpr int untilTold = 300;  // when it begins
+            if (auto* shown = session().find<SiJiXuanZhiView>()) shown->close();
+            if (scene == Map_Saiji) doOnce(untilTold, &SeasonMatches::arrived);
         });
     }
-    void showClock() {
+    void arrived() {
         int32_t left = SaiJiControl::getDataObj().toBegin();
         session<BattlePhases>().pkstate = false;
         session<NpcPkdaojishi>().updatetime(left);
+        if (left && isKnockout()) session<SiJiXuanZhiView>().showView(left);
         doOnce(left * 1000, &SeasonMatches::begin);
     }
     void begin() { session<BattlePhases>().pkstate = MapUtil::here() == Map_Saiji; }

@@ -54,8 +54,10 @@ public:
         redrawOn(Events::MobileKuaFuMateState, &SaiJiView::refresh);
         addEvent(Events::r_saijidiyilist, [this](const std::vector<PlayerCard>& champions) {
             constexpr int32_t nobody = 18061;
-            for (size_t i = 0; i < std::min(champions.size(), lab_name.size()); ++i)
-                lab_name[i]->text(champions[i].id ? champions[i].chengzhuname : language(nobody));
+            for (size_t i = 0; i < lab_name.size(); ++i) {
+                bool isThere = i < champions.size() && champions[i].id;
+                lab_name[i]->text(isThere ? champions[i].chengzhuname : language(nobody));
+            }
         });
     }
     void dataSource(const Value&) override {
@@ -75,16 +77,15 @@ private:
         SeasonCalendar now = SaiJiControl::now();
         btn_bm.disabled(own.state3 > 0);
         btn_bm.label(own.state3 > 0 ? "已报名" : "报名");
-        bool isSignUp = now.getState() == SeasonCalendar::SignUp;
+        bool isForPoints = now.getState() == SeasonCalendar::Points,
+             isKnockout = now.getState() == SeasonCalendar::Knockout;
         constexpr const char* stages[] = {"16进8", "8进4", "半决赛", "决赛"};
         for (size_t i = 0; i < 3; ++i) {
-            clip_num[i]->visible(isSignUp), clip_jd[i]->visible(!isSignUp && !now.isOver());
+            clip_num[i]->visible(now.getState() == SeasonCalendar::SignUp);
+            clip_jd[i]->visible(isForPoints || (isKnockout && !now.isOver()));
             lab_name[i]->visible(now.isOver());
             clip_num[i]->text("已报名 " + std::to_string(own.numArr[i]) + " 人");
-            clip_jd[i]->text(now.getState() == SeasonCalendar::Points ? "积分赛进行中"
-                             : now.getState() == SeasonCalendar::Preparation
-                                 ? "备战中"
-                                 : stages[std::clamp(now.getTaotaiday(), 0, 3)]);
+            clip_jd[i]->text(isForPoints ? "积分赛进行中" : stages[std::clamp(now.getTaotaiday(), 0, 3)]);
         }
         if (now.isOver() && isVisible()) season().s_diyipaihang();
     }
