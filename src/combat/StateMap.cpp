@@ -175,7 +175,8 @@ void StateMap::tellAnimal(int64_t thing) {
     animal->stop = has(animal->states, SHIHUA) || has(animal->states, BINGDONG);
     if (changed(YUNXUAN) && MapUtil::here() == MAP_JIANGSHI)
         animal->setAction(has(animal->states, YUNXUAN) ? AnConst::YUNXUAN : AnConst::STAND);
-    if (changed(TREASURE)) SendEvent(Events::CHIBAOREN_INFO, animal->data().id, animal->data().nickname);
+    if (changed(TREASURE) && has(animal->states, TREASURE))  // who has lost it may still have had it a moment longer
+        SendEvent(Events::CHIBAOREN_INFO, animal->data().id, animal->data().nickname);
     if (changed(YING)) animal->enterCell(animal->pathPosition);  // he is seen less, or again
     if (animal->anData().self && changed(HASTE))
         session<FightControl>().setAttSpd(has(animal->states, HASTE) ? 1.5 : 1);

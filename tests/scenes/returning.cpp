@@ -73,6 +73,7 @@ struct Returning : Play {
     }
     void play(const Fight& fight) {
         SCOPED_TRACE(fight.what);
+        int64_t before = wealth();  // where he fights by himself, it may be over soon
         fight.enter();
         waitForScene(fight.scene);
         seconds(1);
@@ -81,7 +82,6 @@ struct Returning : Play {
         EXPECT_EQ(role->record.sceneId, fight.scene) << "it goes on";
 
         if (fight.lasts) server->advance(untilBattle * 1000), seconds(1);
-        int64_t before = wealth();
         server->held = {801011, 801016, 801114, 801117, 801703, 801705, 801708};
         killAll(*role);
         seconds(.2);

@@ -24,7 +24,9 @@ struct XinKuangHuan : boss_kuanghuanUI {
     }
     void show() override {
         boss_kuanghuanUI::show();
-        tabs.setindex(std::clamp(index, 0, 1), true);
+        int wanted = std::clamp(index, 0, 1);
+        tabs.setindex(wanted, true);
+        if (!shown) tabs.setindex(1 - wanted, true);  // the wanted one is over
     }
     void close(const std::string& type = {}) override {
         boss_kuanghuanUI::close(type);

@@ -8,7 +8,6 @@
 #include "gamedata/daysUntil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
-#include "gamedata/RouteTarget.h"
 #include "gamedata/UrlManager.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
@@ -142,8 +141,9 @@ private:
         int32_t scene = mapOf(boss);
         if (std::to_string(scene).starts_with('3')) return SendEvent(Events::zhenying_join, scene);  // a battle
         if (door.size()) return void(session<FlyControl>().chuansong(door[0].i(), door[1].i()));
-        auto route = RouteTarget{.scene = scene, .thing = boss.id}.route();
-        session<FlyControl>().Fly(route.value_or(AutoRouteVO{.sceneId = scene}));
+        const Value& cell = table("scene_elite")[scene]["path"][0];
+        session<FlyControl>().Fly({.sceneId = scene, .thingId = boss.id, .cell = Cell{cell[0].i(), cell[1].i()}},
+                                  FlyControl::Anywhere);
     }
 
     const uint32_t normal_ = lab_dj.color();

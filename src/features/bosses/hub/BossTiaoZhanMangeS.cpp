@@ -170,13 +170,14 @@ int BossTiaoZhanMangeS::getIndexs(int32_t boss) {
     return 0;
 }
 
-// The server tells of the killing, and not again when it comes back.
+// The server tells of the killing, and not again when it comes back. It tells of scenes, too, that no list is about.
 void BossTiaoZhanMangeS::changeTishiBoss(int32_t scene, int32_t boss) {
+    if (table("kuafuqufen")[scene].isNull()) return;
     const Value& row = table("scene_elite")[boss];
     auto back = GlobalConfig::serverSeconds() + row.i("time");
     for (auto& [kind, bosses] : allBossrrd_)
         for (BossLife& life : bosses) {
-            if (life.id != boss) continue;
+            if (life.id != boss || kind == BossLives::Foreign) continue;
             auto place = std::ranges::find(life.arr, scene, &BossLife::Place::mapID);
             if (place == life.arr.end()) life.arr.push_back({scene, back});
             else place->lasttime = back;
@@ -187,7 +188,8 @@ void BossTiaoZhanMangeS::changeTishiBoss(int32_t scene, int32_t boss) {
 // Whoever has grown doesn't care any more. One goes at a time: the answer brings the list anew.
 void BossTiaoZhanMangeS::BossTiXingCan() {
     for (int32_t boss : bossTixing)
-        if (!bossCanlvl(table("scene_elite")[boss]["lvl_xianshi"]))
+        if (const Value& row = table("scene_elite")[boss];
+            row.i("type") == ForLevels && !bossCanlvl(row["lvl_xianshi"]))
             return SendEvent(Events::sendBosstixing, boss, false);
 }
 

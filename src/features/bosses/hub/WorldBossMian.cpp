@@ -56,31 +56,30 @@ struct WorldBossListItem : yongzhezhilu_shijie_listUI {
     }
     void go() {
         int32_t scene = place.data->i("scene"), wanted = world().qmboss;
+        const Value& all = (*place.data)["monster"];
         if (place.gobool <= World::OpenForPrice && World::isIn(*place.data, wanted)) {
-            hunt(scene);
+            int64_t at = 0;
+            while (all[at].i() != wanted) ++at;
+            fly(scene, at);
         } else if (place.station) {
-            bool isThere = BossTiaoZhanMangeS::walk(scene, (*place.data)["monster"][0].i());
+            bool isThere = BossTiaoZhanMangeS::walk(scene, all[0].i());
             if (!isThere && !session<FlyControl>().chuansong(place.station, place.index)) return;
         } else {
             if (!reachLvl(place.lvl, true)) return;
-            const Value &lair = table("scene_elite")[scene]["path"][0],
-                        &entry = lair.size() ? lair : table("scene")[scene]["enter"];
-            session<FlyControl>().Fly({.sceneId = scene, .cell = Cell{entry[0].i(), entry[1].i()}});
+            fly(scene, std::min(place.data->i("type"), 1));
         }
         UIopenManager::closeDialog(MenuParams::braveRoad);
     }
-    // Straight to where the wanted boss lives: some rows name who else may be met there.
-    void hunt(int32_t scene) const {
-        const Value &all = (*place.data)["monster"], &elite = table("scene_elite")[scene];
-        int64_t at = 0;
-        while (all[at].i() != world().qmboss) ++at;
-        const Value& candidates = (*place.data)["monster2"][at];
+    // Some rows name who else may be met where a boss lives.
+    void fly(int32_t scene, int64_t boss) const {
+        const Value &candidates = (*place.data)["monster2"][boss], &elite = table("scene_elite")[scene];
         if (!candidates.size())
             return session<FlyControl>().Fly({.sceneId = scene, .thingId = 0}, FlyControl::Anywhere);
-        int32_t boss = candidates[std::lround(chance() * static_cast<float>(candidates.size() - 1))].i();
+        int32_t drawn = candidates[std::lround(chance() * static_cast<float>(candidates.size() - 1))].i();
         const Value& cell = elite["path"][0];
-        if (any(elite["id"].items(), [&](const Value& one) { return one.i() == boss; }))
-            session<FlyControl>().Fly({.sceneId = scene, .cell = Cell{cell[0].i(), cell[1].i()}});
+        if (any(elite["id"].items(), [&](const Value& one) { return one.i() == drawn; }))
+            session<FlyControl>().Fly({.sceneId = scene, .thingId = 0, .cell = Cell{cell[0].i(), cell[1].i()}},
+                                      FlyControl::OnWay);
     }
 };
 

@@ -50,7 +50,7 @@ constexpr Condition told[] = {
     {10, 6, plain},
     {114, 2, plain},
     {101, 3, ringName},
-    {103, 7, [](int32_t title) { return table("title_point")["title"][title].s("name"); }},
+    {103, 7, [](int32_t title) { return table("title")["title"][title].s("name"); }},
     {104, 5, [](int32_t level) { return languageList(215405, static_cast<size_t>(std::max(level, 1) - 1)); }},
     {105, 4, plain},
     {107, 9, plain},

@@ -45,8 +45,10 @@ bool isAtLevel(int32_t level) {
     return isRight;
 }
 
-AutoRouteVO wayTo(int32_t scene, int32_t thing) {
-    return RouteTarget{.scene = scene, .thing = thing}.route().value_or(AutoRouteVO{.sceneId = scene});
+void flyTo(int32_t scene, int32_t thing, FlyControl::How how) {
+    auto route = RouteTarget{.scene = scene, .thing = thing}.route();
+    if (route) session<FlyControl>().Fly(*route, how);
+    else session<FlyControl>().Fly({.sceneId = scene, .thingId = thing});
 }
 
 bool isSuited(const Value& row) {
@@ -253,22 +255,33 @@ void XinBossLieBiaoView::go(int64_t button) {
         return;
     }
     const Place& place = places_[static_cast<size_t>(button)];
-    const Value& door = (*boss->row)["path"][place.index];
     // A station lets in whoever can pay, unless the whole set is for some levels only.
-    bool isSuited = (door.size() && set_ != Bosses::ForLevels) || Bosses::bossCanlvl((*boss->row)["lvl_xianshi"]);
+    bool isPaid = (*boss->row)["path"][place.index].size() && set_ != Bosses::ForLevels;
+    bool isSuited = isPaid || Bosses::bossCanlvl((*boss->row)["lvl_xianshi"]);
     bool isReached = isWild() || (isSuited && reachLvl(table("scene")[place.mapid].i("lvl")));
     if (!isReached || Bosses::openTime(place.mapid)) return AlertCode(mayNot);
-    bool isForOneLevel = set_ == Bosses::ForLevels && !door.size() && !(*boss->row)["lvl_xianshi"].size();
-    if (isForOneLevel && !isAtLevel(table("scene")[place.mapid].i("lvl"))) return;
-    if (isForOneLevel) session<FlyControl>().Fly(wayTo(MAP_CAMP, guideToLevels), FlyControl::OnWay);
-    else if (!door.size()) travel(*boss, place);
-    else if (!Bosses::walk(place.mapid, boss->id) && !session<FlyControl>().chuansong(door[0].i(), door[1].i())) return;
-    UIopenManager::closeDialog(MenuParams::braveRoad);
+    if (travel(*boss, place)) UIopenManager::closeDialog(MenuParams::braveRoad);
+}
+
+// False when he may not, and he has been told why.
+bool XinBossLieBiaoView::travel(const Bosses::Entry& boss, const Place& place) const {
+    const Value& door = (*boss.row)["path"][place.index];
+    bool isForLevels = set_ == Bosses::ForLevels, hasLevels = (*boss.row)["lvl_xianshi"].size();
+    if (isForLevels && !hasLevels && !door.size()) {
+        if (!isAtLevel(table("scene")[place.mapid].i("lvl"))) return false;
+        flyTo(MAP_CAMP, guideToLevels, FlyControl::OnWay);
+    } else if (!isForLevels && !door.size()) {
+        fly(boss, place);
+    } else if (!Bosses::walk(place.mapid, boss.id)) {
+        if (!isForLevels || !hasLevels) return session<FlyControl>().chuansong(door[0].i(), door[1].i());
+        session<FlyControl>().Fly({.sceneId = place.mapid});
+    }
+    return true;
 }
 
 // Where no station leads there. "xunluzb" names a scene and who stands there, and the cell to walk from; some scenes
 // have a cell of their own for whoever arrives.
-void XinBossLieBiaoView::travel(const Bosses::Entry& boss, const Place& place) const {
+void XinBossLieBiaoView::fly(const Bosses::Entry& boss, const Place& place) const {
     const Value &lair = (*boss.row)["xunluzb"], &arrival = table("cszb")[place.mapid];
     auto& fly = session<FlyControl>();
     if (lair.size()) {
@@ -282,5 +295,5 @@ void XinBossLieBiaoView::travel(const Bosses::Entry& boss, const Place& place) c
         Cell cell{arrival.i("postx"), arrival.i("posty")};
         return fly.Fly({.sceneId = place.mapid, .thingId = boss.id, .cell = cell});
     }
-    fly.Fly(wayTo(place.mapid, isWild() ? guideToWilds : boss.id));
+    flyTo(place.mapid, isWild() ? guideToWilds : boss.id, FlyControl::Anywhere);
 }

@@ -32,7 +32,8 @@ private:
     void showBttonDate();
     void showStars();
     void go(int64_t button);
-    void travel(const Bosses::Entry& boss, const Place& place) const;
+    bool travel(const Bosses::Entry& boss, const Place& place) const;
+    void fly(const Bosses::Entry& boss, const Place& place) const;
     bool isWild() const;
     const Bosses::Entry* chosen() const { return list_boss.selectedItem<Bosses::Entry>(); }
 

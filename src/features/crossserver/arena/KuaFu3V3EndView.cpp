@@ -8,6 +8,7 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/setAwaditem.h"
+#include "velm/DialogManager.h"
 
 namespace {
 
@@ -32,6 +33,7 @@ public:
         name1.text(fillIn(points_, {std::to_string(result.jifen)}));
         const Value& battle = table("battle")[Map_SangShi];
         setAwaditem(award_, battle["award_item"][result.win - 1], battle["award_num"][result.win - 1], false);
+        DialogManager::current().closeAll();
         popup();
         session<KuaFuSurplusView>().close("type");
         left_.start(toRead);

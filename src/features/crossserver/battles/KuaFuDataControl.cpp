@@ -109,13 +109,13 @@ void KuaFuDataControl::stateCame(const BattlegroundState& state) {
 }
 
 void KuaFuDataControl::mateCame(const BattlegroundMatch& match) {
+    if (match.state) stayHere();  // for teams, too
     if (!kuafuDic.contains(match.id)) return;
     kuafuDic[match.id].state = match.state;
     if (match.state) {
         if (match.id == Map_SangShi) KuaFuTiShiView::show(KuaFuTiShiView::Waiting, match.id);
         else if (match.id != Map_Saiji || SaiJiControl::now().getState() != SeasonCalendar::Knockout)
             Alert("进入匹配队列");
-        stayHere();
     } else mateBattlegroundID_ = 0;
     cheakSate();
 }
@@ -133,10 +133,13 @@ void KuaFuDataControl::cancelled() {
 }
 
 void KuaFuDataControl::entered(const BattlegroundEntry& entry) {
-    Battle& battle = kuafuDic[intoBattID = entry.id];
-    battle.begins = GlobalConfig::serverSeconds() + entry.reday_time;
-    battle.ends = battle.begins + entry.start_time;
-    battle.state = mateBattlegroundID_ = 0;
+    intoBattID = entry.id, mateBattlegroundID_ = 0;
+    if (auto known = kuafuDic.find(entry.id); known != kuafuDic.end()) {
+        Battle& battle = known->second;
+        battle.begins = GlobalConfig::serverSeconds() + entry.reday_time;
+        battle.ends = battle.begins + entry.start_time;
+        battle.state = 0;
+    }
     clearData();
     winState = 0;
     cheakSate();

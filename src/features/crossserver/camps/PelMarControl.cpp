@@ -24,6 +24,8 @@
 
 namespace {
 
+constexpr const char* chestOfWinners = "pelmarbaoxiang";
+
 // Over the battle: the points of both camps, and who is ahead.
 class PelMarZYjifenView : public pelmarzyjifenUI {
 public:
@@ -132,6 +134,7 @@ struct PelMarControl : BaseControl {
             if (auto* shown = session().find<PelMarTishiScript>()) shown->close();
             if (auto* shown = session().find<PelMarZYjifenView>()) shown->removeSelf();
             if (auto* shown = session().find<PMOverAlertView>()) shown->close();
+            UIopenManager::closeDialog(chestOfWinners);
         });
     }
 };
@@ -155,7 +158,7 @@ const NpcService chest(221, [](int32_t) {
     constexpr int32_t onlyForWinners = 215466;
     int32_t winner = session<KuaFuDataControl>().winState;
     if (!winner || winner != session<WarVar>().myCamp) return AlertCode(onlyForWinners);
-    UIopenManager::Open({.type = "pelmarbaoxiang", .action = MenuParams::OPEN});
+    UIopenManager::Open({.type = chestOfWinners, .action = MenuParams::OPEN});
 });
 
 }  // namespace

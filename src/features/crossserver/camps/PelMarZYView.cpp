@@ -26,24 +26,22 @@ public:
     }
     void dataSource(const Value&) override {
         doLoop(1000, &PelMarZYView::tick);
+        doFrameLoop(1, &PelMarZYView::setNpc);  // whenever the chest comes into view
         tick(), upDate();
     }
     void removedFromStage() override {
-        clearTimer(&PelMarZYView::tick);
+        clearTimer(&PelMarZYView::tick), clearTimer(&PelMarZYView::setNpc);
         renwuyindao_pelmarbaozangUI::removedFromStage();
     }
 
 private:
     static int32_t left() { return session<KuaFuDataControl>().battle(MAP_PELMAR_WAR).toEnd(); }
-    void tick() {
-        lab_time1.text(fillIn(time_, {DateUtil::getPeriodTimes(left())}));
-        setNpc();
-    }
+    void tick() { lab_time1.text(fillIn(time_, {DateUtil::getPeriodTimes(left())})); }
     static bool getNpcState() {
         return session<KuaFuDataControl>().winState ||
                left() < battleRow().i("start_time") - battleRow().i("buff_time");
     }
-    static void setNpc() {
+    void setNpc() {
         session<ThingSprite>().eachThing([](Thing& thing) {
             if (thing.data().cid == battleRow().s("box_id")) thing.setVisible(getNpcState());
         });

@@ -3,6 +3,8 @@
 #include "features/crossserver/castle/messages.h"
 #include "gamedata/AnCategory.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/DragVO.h"
+#include "gamedata/ItemUtil.h"
 #include "net/BaseControl.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ClipText.h"
@@ -33,7 +35,13 @@ public:
         btn_yici.label(row.grade.state == ThroneGrade::Taken ? "已领取" : "会长领取");
         btn_yici.disabled(row.grade.state != ThroneGrade::Claimable);
         title_.setSourcedata(AnCategory::NEIGUAN, terms.s("chenghao"), true);
-        setAwaditem(award_, terms["award_item"], terms["award_num"]);
+        std::vector<Value> items, counts;  // the whole guild has them: only what is for the other gender is left out
+        for (int64_t i = 0; i < std::ssize(terms["award_item"].items()); ++i) {
+            const Value& item = terms["award_item"][i];
+            if (!ItemUtil::isEqupetSex(PropsVO(item.s())))
+                items.push_back(item), counts.push_back(terms["award_num"][i]);
+        }
+        setAwaditem(award_, items, counts, false);
     }
 
 private:

@@ -45,7 +45,8 @@ public:
         UIMouseMgr::stage.add(UIEvent::mouseDown, then([this](const UIMouseEvent&) {
                                   wasShown_ = grades_.visible(), grades_.visible(false);
                               }));
-        click(btn_dw, [this] { grades_.refresh(), grades_.visible(!wasShown_); });
+        for (UIBase3D* part : {static_cast<UIBase3D*>(&btn_dw), static_cast<UIBase3D*>(&img_dw)})
+            click(*part, [this] { grades_.refresh(), grades_.visible(!wasShown_); });
         redrawOn(Events::MobileKuaFuMateState, &KuaFu1v1View::refresh);
     }
     void dataSource(const Value&) override {

@@ -34,7 +34,6 @@ struct PhItem : kuafurongyao_1v1_ph_listUI {
 class Pk1V1PaiHangView : public kuafuronyao_1v1_phUI {
 public:
     Pk1V1PaiHangView() {
-        lab_name.text(myself().nickname);
         lab_qf.text(serverOf(myself().id));
         addEvent(Events::return1v1list, &Pk1V1PaiHangView::setData);
     }
@@ -48,6 +47,7 @@ private:
         showIf(all.empty(), img_pm);
         Flist.array<PhItem>(all);
         Flist.scrollTo(0);
+        lab_name.text(myself().nickname);
         lab_pm.text(ranking.index > 0 ? std::to_string(ranking.index) : language(notRanked));
         lab_jf.text(std::to_string(ranking.jifen));
         lab_dw.text(DuelControl::getDwStrByjifen(ranking.jifen));

@@ -40,7 +40,6 @@ struct SangshiItem : sangshi_pipei_listUI {
 class SangShiPaihang : public sangshi_pipeiUI {
 public:
     SangShiPaihang() {
-        lab_name.text(myself().nickname);
         lab_dw.text(std::to_string(ServerConfig::isp));
         click(btn_qianwang, [this] { removeSelf(); });
         addEvent(Events::returnsangshilist, [this](const BattleRanking& ranking) {
@@ -48,6 +47,7 @@ public:
             std::vector<Ranked> all;
             for (const BattleRanked& row : ranking.rows) all.push_back({static_cast<int32_t>(all.size()) + 1, row});
             Flist.array<SangshiItem>(all);
+            lab_name.text(myself().nickname);
             lab_pm.text(ranking.index > 0 ? std::to_string(ranking.index) : language(notRanked));
             lab_jf.text(std::to_string(ranking.jifen));
         });

@@ -98,6 +98,7 @@ void ShangShiAlert::showResult() {
         if (awards["rank"][i][0].i() <= own && own <= awards["rank"][i][1].i())
             setAwaditem(awards_, awards["award_item"][i], awards["award_num"][i]);
     first_->removeSelf(), more_->removeSelf(), wave_->removeSelf();
+    DialogManager::current().closeAll();
     popup();
 }
 

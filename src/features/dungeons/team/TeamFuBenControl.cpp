@@ -91,6 +91,7 @@ void TeamFuBenControl::matched(const BattlegroundMatch& match) {
     if (!isTeamDungeon(match.id)) return;
     states_[match.id].state = match.state;
     session<BattlePhases>().fubenJihuo = false;
+    scores = {};
     bool hasOwnTeam = std::exchange(isBaoMing, false);
     if (match.state && !hasOwnTeam) Alert("进入匹配队列");
     SendEvent(Events::upteamfuben_pipeistate, match.state);

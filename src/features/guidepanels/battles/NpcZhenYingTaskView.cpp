@@ -18,9 +18,7 @@ public:
     ZhenYingTishiView() {
         mouseEnabled = mouseChildren = false;
         left_.overHandler(then([this] { close(); }));
-        addEvent(Events::minmapChangeid, [this](int32_t scene) {
-            if (scene == MAP_ZHENGFENG) close();
-        });
+        addEvent(Events::minmapChangeid, [this](int32_t) { close(); });
     }
     void show() {
         if (parent()) return;

@@ -68,10 +68,7 @@ struct SlaughterEnds : BaseControl {
 // Beside the slaughter: who is ahead, and the way to its next level for those who have the points.
 class TaskGuideShalu : public PointsGuide<renwuyindao_shaluzhanchangUI> {
 public:
-    TaskGuideShalu() {
-        lab_name1.text(myself().nickname);
-        click(but_jrxc, &TaskGuideShalu::goOn);
-    }
+    TaskGuideShalu() { click(but_jrxc, &TaskGuideShalu::goOn); }
 
 private:
     struct Passage : BaseControl {
@@ -86,6 +83,7 @@ private:
     void showPhase() override {
         constexpr int32_t gained = 110051;
         PointsGuide::showPhase();
+        lab_name1.text(myself().nickname);
         int32_t now = session<Battlefield>().phase.jifen;
         if (now > points()) Alert(language(gained, now - points()));
         points() = now;

@@ -95,6 +95,8 @@ struct MobileTaskView : renwuyindaoUI {
     bool mayShow() const { return isGuest ? isChosen : !isHidden && !isCovered && !MapUtil::isGuoZhan(); }
     bool isUnfolded() const { return !isFolded && !isCovered && !isHidden; }
     static double rest() { return DisplaySettings::getOff(); }
+    // Folded, nothing is left but the arrow: beside a notch the rows would still look in.
+    bool hasRows() const { return isGuest ? isChosen : isUnfolded() || x() > rest() + folded + 1; }
     void updateLayout() override {
         renwuyindaoUI::updateLayout();
         setPosition(isGuest || isUnfolded() ? rest() : rest() + folded, fromTop);
@@ -124,10 +126,10 @@ struct MobileTaskView : renwuyindaoUI {
 
     // While he escorts a cart there is nothing else to do.
     void isDartXian() {
-        bool isEscort = session<OwnDart>().isRunning, isSeen = !isGuest || isChosen;
+        bool isEscort = session<OwnDart>().isRunning, isSeen = hasRows();
         bool isNew = std::exchange(wasEscort, isEscort) != isEscort;
         showIf(isSeen && isEscort, yabiao_di);
-        showIf(!isGuest && !isEscort, zuoce1);
+        showIf(!isGuest && isSeen && !isEscort, zuoce1);
         showIf(isSeen && !isEscort && showsTeam, team);
         showIf(isSeen && !isEscort && !showsTeam, panel);
         showIf(!isGuest && isFolded, but_1);
@@ -194,10 +196,10 @@ struct MobileTaskView : renwuyindaoUI {
     }
     void slide() {
         if (isGuest) return;
-        showIf(isFolded, but_1);
-        showIf(!isFolded, but_2);
+        isDartXian();
         if (!isHidden) visible(!MapUtil::isGuoZhan());
-        Tween::to(*this, .5, {.x = isUnfolded() ? rest() : rest() + folded}, then([this] { visible(mayShow()); }));
+        Tween::to(*this, .5, {.x = isUnfolded() ? rest() : rest() + folded},
+                  then([this] { isDartXian(), visible(mayShow()); }));
     }
 };
 
