@@ -60,6 +60,7 @@ void DrawPage::addedToStage() {
 void DrawPage::setDate(int32_t hid, int32_t ptype) {
     left_.stop();
     HostedPage::setDate(hid, ptype);
+    time.text(activityTime(hid));  // there is no room for the clock
 }
 void DrawPage::dataSource(const Value& id) {
     HostedPage::dataSource(id);

@@ -51,7 +51,7 @@ void retrieve(const Retrievable& row, int32_t mode) { SendEvent(Events::S_ZiYuan
 
 struct zhaohuiListItem : fuli_ziyuan_listUI {
     Retrievable shown{};
-    BaseBoxpanel& awards = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 4, .autohide = true});
+    BaseBoxpanel& awards = add<BaseBoxpanel>(4, 1, SlotLook{.offx = 4, .autohide = true});
 
     zhaohuiListItem() {
         awards.setPosition(gezi_x1.x(), gezi_x1.y());
