@@ -35,7 +35,14 @@ const std::map<std::string, const char*> portraits{
 Picture head(const std::string& model) {
     if (model == "chest") return Flare::picture("images/tilesets/tileset_dungeon.png").cut({645, 806, 30, 29});
     Figure figure({.layers = {"enemies/" + model}, .scale = 4, .shadow = 0});
-    const Picture& whole = figure.frame("stance", 0, 5).picture;
+    if (model.starts_with("wyvern")) {  // in flight, with its head in the middle
+        const Picture& flying = figure.frame("run", 0, 7).picture;
+        Box shown = flying.content();
+        return flying.cut(
+            {shown.x + shown.width / 8, shown.y + shown.height / 8, shown.height * 3 / 4, shown.height * 3 / 4});
+    }
+    const bool isBony = model.starts_with("skeleton");  // and reaches out with its sword when it stands
+    const Picture& whole = isBony ? figure.frame("run", 0, 6).picture : figure.frame("stance", 0, 5).picture;
     Box shown = whole.content();
     if (shown.height > shown.width) {
         int size = std::min(shown.width, shown.height * 2 / 3);

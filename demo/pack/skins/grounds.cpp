@@ -82,7 +82,7 @@ const Skins grounds{
     {"comp.xiala", moreBelow},         // 1 x 2
     {"comp.clip_zhankai", unfolding},  // 1 x 2
     {"hongbao.da", redPacket},
-    {"draws.choujiang", [] { return inRing(sign(26, 162, rgb(0x8E2417)), 170, 10); }},
+    {"draws.choujiang", [] { return inRing(sign(40, 162, rgb(0x8E2417)), 170, 10); }},  // a word stands on it
     {"comp.yuandi", [] { return circle(260); }},
     {"zhiyin.shang", [] { return guide(0); }},
     {"zhiyin.you", [] { return guide(1); }},

@@ -40,21 +40,22 @@ Picture row(int width, int height, Colour colour, Colour rim) {
     return fill(picture, outline(edge, 1.5f), rim);
 }
 
-Picture filmEdge() {
+Picture filmEdge(float line) {
     Picture picture(128, 130, rgb(0));
-    return fill(picture, slab(0, 127, 128, 129), rgb(0xB08A48));
+    return fill(picture, slab(0, line, 128, line + 2), rgb(0xB08A48));
 }
 
 // Grids to stretch them by: windows and plates 16,16,16,16; all else 8,8,8,8.
 const Skins panels{
     {"1", [] { return Picture(8, 8, rgb(0xFFFFFF)); }},
-    {"comp.chuangkou", [] { return window(720, 480); }},     // a window
-    {"comp.mianban", [] { return plate(256, 192, .92f); }},  // a field in a window
-    {"comp.anban", [] { return plate(128, 96, .82f); }},     // a field on the scene
-    {"comp.shangkuang", filmEdge},                           // over a talk, and on its head under it
-    {"comp.shurukuang", [] { return well(160, 40); }},       // an input
-    {"comp.biaoti", [] { return titlePlate(360, 44); }},     // behind the title of a window
-    {"comp.hang", [] { return row(128, 48, rgb(0x3A322A, .85f), rgb(0x6A573A)); }},            // a row of a list
+    {"comp.chuangkou", [] { return window(720, 480); }},                             // a window
+    {"comp.mianban", [] { return plate(256, 192, .92f); }},                          // a field in a window
+    {"comp.anban", [] { return plate(128, 96, .82f); }},                             // a field on the scene
+    {"comp.shangkuang", [] { return filmEdge(127); }},                               // over a talk
+    {"comp.xiakuang", [] { return filmEdge(1); }},                                   // and under it
+    {"comp.shurukuang", [] { return well(160, 40); }},                               // an input
+    {"comp.biaoti", [] { return titlePlate(360, 44); }},                             // behind the title of a window
+    {"comp.hang", [] { return row(128, 48, rgb(0x3A322A, .85f), rgb(0x6A573A)); }},  // a row of a list
     {"comp.hang_xuanzhong", [] { return row(128, 48, rgb(0x4A3414, .95f), rgb(0xF2C765)); }},  // the chosen one
     {"comp.fengexian", [] { return ribbon(360, 3, rgb(0xD9AE5E)); }},                          // a line between fields
     {"comp.huaguo", [] { return row(64, 32, rgb(0xFFD37A, .22f), rgb(0xFFD98A, .8f)); }},      // what the finger is on

@@ -65,7 +65,7 @@ public:
         duibaiUI::updateLayout();
         double width = StageObj::startWidth, height = StageObj::startHeight;
         img_shang.width(width), img_xia.width(width);
-        img_shang.y(0), img_xia.y(height);  // the lower one stands on its head
+        img_shang.y(0), img_xia.y(height - bar);
         pan.setPosition((width - pan.width()) / 2, (height - pan.height()) / 2);
         frame.setPosition(40, height - frame.height() - 20);
         face_.setPosition(frame.x() + 3, frame.y() + 3);
@@ -79,10 +79,10 @@ private:
 
     void slideIn() {
         updateLayout();
-        img_shang.y(-bar), img_xia.y(StageObj::startHeight + bar);
+        img_shang.y(-bar), img_xia.y(StageObj::startHeight);
         pan.alpha(0);
         Tween::to(img_shang, slides, {.y = 0});
-        Tween::to(img_xia, slides, {.y = StageObj::startHeight});
+        Tween::to(img_xia, slides, {.y = StageObj::startHeight - bar});
         Tween::to(pan, slides, {.alpha = 1});
     }
     void begin() {
