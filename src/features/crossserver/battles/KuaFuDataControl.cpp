@@ -4,6 +4,7 @@
 #include "combat/HookDataControl.h"
 #include "features/crossserver/battles/events.h"
 #include "features/crossserver/battles/KuaFuTiShiView.h"
+#include "features/crossserver/battles/opening.h"
 #include "features/crossserver/camps/events.h"
 #include "features/crossserver/duels/events.h"
 #include "features/crossserver/season/events.h"
@@ -11,7 +12,6 @@
 #include "features/crossserver/zombies/events.h"
 #include "features/dungeons/team/events.h"
 #include "gamedata/DateUtil.h"
-#include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/UserData.h"
@@ -182,7 +182,7 @@ void KuaFuDataControl::rankingCame(const BattleRanking& ranking) {
 static const Controller<KuaFuDataControl> kuaFuDataControl;
 static const ButtonCaption waits("sangshi", []() -> std::string {
     constexpr int32_t days = 215292, tomorrow = 215353;
-    const Value& first = table("kf_battle")[Map_SangShi];
+    const Value& first = siegeTerms();
     int32_t left = DateUtil::isHeOrOpen() ? 0 : first.i("kaifu") - DateUtil::openday() - 1;
     if (left > 0) return left == 1 ? language(tomorrow) : language(days, left);
     if (session<KuaFuDataControl>().mateStage) return "匹配中";

@@ -2,7 +2,12 @@
 
 #include "gamedata/DateUtil.h"
 #include "gamedata/daysUntil.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/Scenes.h"
+
+const Value& siegeTerms() { return table("kf_battle")[Map_SangShi]; }
+const Value& campTerms() { return table("kf_battle")[MAP_PELMAR_WAR]; }
 
 std::string openingOf(const Value& terms) {
     constexpr int32_t tomorrow = 215353, later = 215354;

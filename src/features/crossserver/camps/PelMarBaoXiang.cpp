@@ -1,7 +1,7 @@
 #include "base/lists.h"
 #include "features/crossserver/battles/KuaFuDataControl.h"
+#include "features/crossserver/battles/opening.h"
 #include "features/crossserver/camps/events.h"
-#include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Scenes.h"
@@ -13,7 +13,7 @@
 namespace {
 
 constexpr int32_t drawn = 502262;
-const Value& openings() { return table("kf_battle")[MAP_PELMAR_WAR]["box_award"]; }
+const Value& openings() { return campTerms()["box_award"]; }
 
 // The chest that the winners of a battle of camps may open some times, each time for more.
 class PelMarBaoXiang : public pelmarbaozangUI {

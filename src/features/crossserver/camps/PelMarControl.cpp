@@ -1,7 +1,7 @@
 #include "combat/HookDataControl.h"
 #include "features/crossserver/battles/KuaFuDataControl.h"
+#include "features/crossserver/battles/opening.h"
 #include "features/dungeons/team/events.h"
-#include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/RouteTarget.h"
@@ -99,7 +99,7 @@ public:
     }
     void setData(bool isWon, int32_t winner, int32_t place) {
         enum Frame { Won = 0, Lost = 2 };
-        const Value& awards = table("kf_battle")[MAP_PELMAR_WAR]["rank_award"];
+        const Value& awards = campTerms()["rank_award"];
         int row = std::max(MoreUtil::rankOf(awards["rank"], place), 0);
         isWon_ = isWon;
         clip_jiesuan.index(isWon ? Won : Lost), clip_suoyouquan.index(isWon ? Won : Lost);

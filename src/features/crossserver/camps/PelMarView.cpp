@@ -2,6 +2,7 @@
 #include "config/GlobalConfig.h"
 #include "features/crossserver/battles/events.h"
 #include "features/crossserver/battles/KuaFuDataControl.h"
+#include "features/crossserver/battles/opening.h"
 #include "features/crossserver/season/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/daysUntil.h"
@@ -17,8 +18,6 @@
 
 namespace {
 
-const Value& terms() { return table("kf_battle")[MAP_PELMAR_WAR]; }
-
 // Signing up for the battle of the two camps.
 class PelMarView : public pelmarbaozangbaomingUI {
 public:
@@ -26,12 +25,12 @@ public:
         constexpr int32_t minutes = 10255;
         award_.setPosition(item1.x(), item1.y());
         item1.removeSelf();
-        lab_xiayichang.text(language(minutes, terms().i("start_time") / 60));
+        lab_xiayichang.text(language(minutes, campTerms().i("start_time") / 60));
         click(btn_bm, &PelMarView::clickPiPei);
         redrawOn(Events::MobileKuaFuMateState, &PelMarView::refresh);
         follow(*this, [] { return when() + window(); }).tell([this](const std::string& text) { lab_time.text(text); });
         follow(*this, [] {
-            return isSignUp() ? DateUtil::haveTimeNum(terms().i("open"), terms().i("close")) : 0;
+            return isSignUp() ? DateUtil::haveTimeNum(campTerms().i("open"), campTerms().i("close")) : 0;
         }).tell([this](int32_t left) {
             constexpr int32_t closesIn = 215468;
             lab_baoming.visible(left > 0);
@@ -46,21 +45,21 @@ public:
 private:
     static const KuaFuDataControl::Battle& battle() { return session<KuaFuDataControl>().battle(MAP_PELMAR_WAR); }
     static bool isOn(int32_t day) {
-        return any(terms()["open_day"].items(), [&](const Value& one) { return one == day; });
+        return any(campTerms()["open_day"].items(), [&](const Value& one) { return one == day; });
     }
     static std::string window() {
-        return DateUtil::getShijianTime(terms().i("open")) + "-" + DateUtil::getShijianTime(terms().i("close"));
+        return DateUtil::getShijianTime(campTerms().i("open")) + "-" + DateUtil::getShijianTime(campTerms().i("close"));
     }
     static std::string when() {
         constexpr const char* days[] = {"周日 ", "周一 ", "周二 ", "周三 ", "周四 ", "周五 ", "周六 "};
         int32_t today = DateUtil::getwhatDay();
         if (isSignUp()) return "报名中 ";
-        return isOn(today) ? "今天 " : days[(today + daysUntil(terms()["open_day"], 1)) % 7];
+        return isOn(today) ? "今天 " : days[(today + daysUntil(campTerms()["open_day"], 1)) % 7];
     }
     // Young servers have an evening of their own, whatever day of the week it is.
     static bool isSignUp() {
-        bool isFirst = !DateUtil::isHeOrOpen() && DateUtil::kfDayNum() == terms().i("kaifu") - 1;
-        return DateUtil::isOpenActivity(terms().i("open"), terms().i("close")) &&
+        bool isFirst = !DateUtil::isHeOrOpen() && DateUtil::kfDayNum() == campTerms().i("kaifu") - 1;
+        return DateUtil::isOpenActivity(campTerms().i("open"), campTerms().i("close")) &&
                (isFirst || isOn(DateUtil::getwhatDay()));
     }
 

@@ -1,8 +1,8 @@
 #include "features/crossserver/battles/KuaFuDataControl.h"
+#include "features/crossserver/battles/opening.h"
 #include "features/dungeons/team/events.h"
 #include "features/guidepanels/host/TaskGuidePlayerIntegralItem.h"
 #include "gamedata/DateUtil.h"
-#include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Scenes.h"
@@ -13,8 +13,6 @@
 #include "world/notices/events.h"
 
 namespace {
-
-const Value& battleRow() { return table("kf_battle")[MAP_PELMAR_WAR]; }
 
 // Beside the battle of two camps: how it stands. When one has won, the chest appears.
 class PelMarZYView : public renwuyindao_pelmarbaozangUI {
@@ -39,11 +37,11 @@ private:
     void tick() { lab_time1.text(fillIn(time_, {DateUtil::getPeriodTimes(left())})); }
     static bool getNpcState() {
         return session<KuaFuDataControl>().winState ||
-               left() < battleRow().i("start_time") - battleRow().i("buff_time");
+               left() < campTerms().i("start_time") - campTerms().i("buff_time");
     }
     void setNpc() {
         session<ThingSprite>().eachThing([](Thing& thing) {
-            if (thing.data().cid == battleRow().s("box_id")) thing.setVisible(getNpcState());
+            if (thing.data().cid == campTerms().s("box_id")) thing.setVisible(getNpcState());
         });
     }
     void upDate() {

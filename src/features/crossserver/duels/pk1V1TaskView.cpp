@@ -1,8 +1,8 @@
 #include "combat/attackRules.h"
 #include "features/crossserver/battles/events.h"
 #include "features/crossserver/battles/KuaFuDataControl.h"
+#include "features/crossserver/duels/DuelControl.h"
 #include "gamedata/DateUtil.h"
-#include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "renwuyindao_rongyaoUI.h"
 #include "screens/alerts/alerts.h"
@@ -22,7 +22,7 @@ public:
         click(but_tuichu, [] { MessageAlert(language(sure), {Events::MobileKuaFuExitBattleground, Map_1v1}); });
     }
     void dataSource(const Value&) override {
-        setAwaditem(award_, table("kf_battle")[Map_1v1]["showitem"], {});
+        setAwaditem(award_, DuelControl::terms()["showitem"], {});
         doLoop(1000, &pk1V1TaskView::tick);
         showTime();
     }

@@ -6,7 +6,6 @@
 #include "features/crossserver/season/events.h"
 #include "features/crossserver/zombies/events.h"
 #include "gamedata/DateUtil.h"
-#include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "kuafurongyao_sangshiUI.h"
@@ -16,8 +15,6 @@
 #include "screens/widgets/setAwaditem.h"
 
 namespace {
-
-const Value& terms() { return table("kf_battle")[Map_SangShi]; }
 
 struct Ranked {
     int32_t index;
@@ -29,7 +26,7 @@ struct SangshiItem : sangshi_pipei_listUI {
         lab_name.text(ranked.row.name);
         lab_dw.text(std::to_string(ranked.row.id / 100000));
         lab_jf.text(std::to_string(ranked.row.jifen));
-        const Value& awards = terms()["last_award"];
+        const Value& awards = siegeTerms()["last_award"];
         item1.visible(false);
         for (int i = 0; i < static_cast<int>(awards["rank"].size()); ++i)
             if (awards["rank"][i][0].i() <= ranked.index && ranked.index <= awards["rank"][i][1].i())
@@ -60,7 +57,7 @@ public:
     SangShiView() {
         award_.setPosition(itme1.x(), itme1.y());
         for (Image* slot : {&itme1, &itme2, &itme3}) slot->removeSelf();
-        setAwaditem(award_, terms()["show_item"], {});
+        setAwaditem(award_, siegeTerms()["show_item"], {});
         lab_pipei.visible(false);
         ranking_->setPosition((width() - ranking_->width()) / 2, (height() - ranking_->height()) / 2);
         click(btn_qianwang, [this] { SendEvent(Events::MobileKuaFuMate, Map_SangShi, battle().state ? 0 : 1); });
@@ -82,8 +79,8 @@ private:
             since_ = GlobalConfig::serverSeconds(), doLoop(1000, &SangShiView::count), count();
         if (!waits) clearTimer(&SangShiView::count);
         showIf(waits, lab_pipei);
-        lab_num.text(fillIn(left_, {std::to_string(std::max(terms().i("award_num") - battle().awardnum, 0))}));
-        lab_time.text(openingOf(terms()));
+        lab_num.text(fillIn(left_, {std::to_string(std::max(siegeTerms().i("award_num") - battle().awardnum, 0))}));
+        lab_time.text(openingOf(siegeTerms()));
     }
     void count() { lab_pipei.text(fillIn(matching_, {DateUtil::getPeriodTimes(-GlobalConfig::daojishi(since_))})); }
 

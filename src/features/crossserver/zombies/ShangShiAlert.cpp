@@ -1,7 +1,7 @@
 #include "features/crossserver/zombies/ShangShiAlert.h"
 
 #include "features/crossserver/battles/events.h"
-#include "gamedata/Definitions.h"
+#include "features/crossserver/battles/opening.h"
 #include "gamedata/Scenes.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ClipText.h"
@@ -14,8 +14,6 @@
 #include "world/notices/events.h"
 
 namespace {
-
-const Value& battleRow() { return table("kf_battle")[Map_SangShi]; }
 
 // A number in the place of the banner's single digit.
 template <class Banner> ClipText& digitsIn(Banner& banner) {
@@ -52,7 +50,7 @@ void ShangShiAlert::setData(Kind kind) {
     alertType_ = kind;
     if (kind >= OVER) showResult();
     else place(kind == DU ? static_cast<UIBase3D&>(*more_) : *first_);
-    time_.start(kind >= OVER ? toRead : battleRow().i(kind == DU ? "buff_time" : "monster_time"));
+    time_.start(kind >= OVER ? toRead : siegeTerms().i(kind == DU ? "buff_time" : "monster_time"));
 }
 
 void ShangShiAlert::clearAlert() {
@@ -88,12 +86,12 @@ void ShangShiAlert::showResult() {
     constexpr int32_t over = 21503, died = 21502, first = 21504;
     auto& control = session<KuaFuDataControl>();
     int32_t own = std::max(control.sangShiData.index, 1);
-    bool isRewarded = control.getAwardNum(Map_SangShi) <= battleRow().i("award_num");
+    bool isRewarded = control.getAwardNum(Map_SangShi) <= siegeTerms().i("award_num");
     lab_name.text(language(alertType_ == OVER ? over : alertType_ == DIED ? died : first));
     lab_num.text(fillIn(place_, {std::to_string(own)}));
     showIf(!isRewarded, yongwan);
     showIf(isRewarded, awards_, but_jx);
-    const Value& awards = battleRow()["rank_award"];
+    const Value& awards = siegeTerms()["rank_award"];
     for (int i = static_cast<int>(awards["rank"].size()) - 1; i >= 0; --i)
         if (awards["rank"][i][0].i() <= own && own <= awards["rank"][i][1].i())
             setAwaditem(awards_, awards["award_item"][i], awards["award_num"][i]);
