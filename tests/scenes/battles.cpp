@@ -221,8 +221,14 @@ TEST_F(Domains, TheDivineOneTakesPassesForItsFloors) {
     picture("domain_divine");
     role->get<demo::Bag>().add(210200161);
     killAll(*role);
-    until("its master is down",
-          [&] { return text("renwuyindao_shenweiyu/jisha").find("已被击杀") != std::string::npos; });
+    auto isTold = [&](const char* state) {
+        return text("renwuyindao_shenweiyu/jisha").find(state) != std::string::npos;
+    };
+    until("its master is down", [&] { return isTold("已被击杀"); });
+    until(
+        "he is back", [&] { return isTold("已经出现"); }, 70);
+    killAll(*role);
+    until("he is down again", [&] { return isTold("已被击杀"); });
     seconds(.5);
     picture("domain_divine_open");
     goThrough(800500281, 11601);

@@ -99,6 +99,7 @@ TEST_F(TowerPlayed, AMinerDigsAndGetsBetterByTheTowerOfTheMines) {
     tap("meiriguaji_kg/btn_gm");
     waitForScene(Map_WKTTT);
     seconds(1);
+    EXPECT_TRUE(isShown("PKdaojishi"));
     picture("mine_tower");
     winFloor();
     seconds(1);
@@ -107,6 +108,7 @@ TEST_F(TowerPlayed, AMinerDigsAndGetsBetterByTheTowerOfTheMines) {
     seconds(2);
     DialogManager::current().closeAll();  // he is a VIP by now
     until("the second floor begins", [&] { return text("renwuyindao_tttwk/dqcengshu") == "滴水矿洞"; });
+    EXPECT_EQ(text("xiaoditu/mapname_lab"), "滴水矿洞");
     tap("renwuyindao_tttwk/but_tuichu");
     waitForScene(MAP_VILLAGE);
     open(0);
