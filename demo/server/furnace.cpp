@@ -19,7 +19,7 @@ struct Furnace {
 
     // True when it has reached another level.
     bool gain(int32_t points) {
-        int32_t before = record.lvl, last = static_cast<int32_t>(rules("level").fields().size()) - 1;
+        int32_t before = record.lvl, last = static_cast<int32_t>(rules("level").size()) - 1;
         record.jifen += points;
         for (int32_t needed; record.lvl < last && record.jifen >= (needed = rules("level")[record.lvl].i("point"));
              ++record.lvl)

@@ -42,7 +42,8 @@ std::shared_ptr<Role> partnerOf(Role& role) {
     return other ? other : throw Refused{notHere};
 }
 
-void reset(Role& role) { role.get<Trade>() = {}; }
+// Who wants to trade with him still waits for his answer.
+void reset(Role& role) { role.get<Trade>() = {.asking = role.get<Trade>().asking}; }
 
 const OnCommand ask(100408, [](Role& role, int64_t id) {
     auto other = playing(role, id);

@@ -46,7 +46,7 @@ struct ChiyaoControl : BaseControl {
     // A scroll is read once each time that his life falls.
     bool needChuan = false, needBack = false;
     bool isBuying = false, isDrinking = false;
-    double toldPoor = -1e9;
+    double told = -1e9;  // of what he lacks
 
     ChiyaoControl() {
         doLoop(500, &ChiyaoControl::autoHpAndBack);
@@ -85,7 +85,7 @@ struct ChiyaoControl : BaseControl {
     }
     // Potions come in packs, from the bag or from the merchant.
     void openPack() {
-        if (Item pack = bestOf("blood_gift")) return drink(pack);
+        if (Item pack = bestOf("blood_gift")) return hasRoom() ? drink(pack) : void();
         constexpr int32_t room = 7;
         int32_t best = Merchant::getYaoID();
         if (!best || session<ItemDataManager>().IsBagfall(room) || !buy(best, 1)) return;
@@ -101,15 +101,22 @@ struct ChiyaoControl : BaseControl {
         return true;
     }
 
-    // It is tried all the time; he hears of it now and then.
-    bool canPay(int32_t cid, int32_t count) {
+    // All is tried again and again; he hears of it now and then.
+    bool tells() const {
         constexpr double between = 15000;
+        return CacheTimer::GetTimer() - told >= between;
+    }
+    bool orTell(bool has) {
+        if (!has && tells()) told = CacheTimer::GetTimer();
+        return has;
+    }
+    bool canPay(int32_t cid, int32_t count) {
         const Value& ware = Merchant::wareOf(cid);
-        double now = CacheTimer::GetTimer();
-        bool tells = now - toldPoor >= between;
-        if (MoneyUtil::haveMoenyByType(ware.d("price") * count, ware.i("price_type"), tells, false)) return true;
-        if (tells) toldPoor = now;
-        return false;
+        return orTell(MoneyUtil::haveMoenyByType(ware.d("price") * count, ware.i("price_type"), tells(), false));
+    }
+    bool hasRoom() {
+        const auto& items = session<ItemDataManager>();
+        return orTell(tells() ? !items.isBagfallAndMessage() : !items.IsBagfall());
     }
 
     void autoAddhui() {

@@ -6,6 +6,7 @@
 #include "gamedata/EqConst.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
+#include "gamedata/ItemUses.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/MoreUtil.h"
@@ -59,6 +60,19 @@ void tellOf(int32_t container) {
 
 // Of these one may take a part of what lies in a place.
 constexpr int32_t withPiles[] = {SequenceUtil::sCangKu, SequenceUtil::hunshicang, SequenceUtil::sbaozang};
+
+// Some things are used at once: as many as have come, because for the others it was asked already.
+bool usesItself(const ItemUpdateVO& change) {
+    const PropsVO& item = *change.vo;
+    bool isReady = !session<CoolManager>().isCool(idOf(item)) && session<ItemUses>().left(item).value_or(1) > 0;
+    if (equipment(item) || table("item")[item.cid].i("auto_use") <= 0 || !ItemUtil::canUserEq(item) || !isReady)
+        return false;
+    auto came = std::make_shared<PropsVO>(item);
+    came->counts = change.changenum;
+    ItemDataManager::useAll(came);
+    Prompts::received(language(170013, item.name));
+    return true;
+}
 
 // The panels and red dots that count what is in the bag.
 constexpr EventOf<> countsBag[] = {Events::fubenfubendata, Events::upherodaojudata, Events::upyuanshen_xing};
@@ -272,7 +286,8 @@ void ItemDataManager::updateBag(const ItemUpdateVO& change) {
     Item before = getVobyseq(seq);
     if (change.type == ItemUpdateVO::ADD && change.vo && change.vo->counts > 0) {
         put(seq, change.vo);
-        cameIntoBag(change.vo, change.tsType);
+        announce(change.vo);
+        if (!usesItself(change)) cameIntoBag(change.vo, change.tsType);
     } else if (before && change.type == ItemUpdateVO::DEL && before->counts > change.changenum) {
         before->counts -= change.changenum;
         announce(before);
@@ -293,26 +308,22 @@ void ItemDataManager::announce(const Item& item) {
     doOnce(100, &ItemDataManager::addItemUpdate);
 }
 
-// Some things are used at once, and of others the player is told that he can.
+// He is told of what he can use or wear.
 void ItemDataManager::cameIntoBag(const Item& item, int32_t reason) {
     constexpr int32_t silent = 9, reward = 2, traded = 7;
-    announce(item);
     if (auto equip = std::dynamic_pointer_cast<EquipVO>(item)) {
         if (reason < silent) offerToWear(equip);
         return;
     }
     const Value& row = table("item")[item->cid];
-    bool isUsable = ItemUtil::canUserEq(*item);
-    if (isUsable && row.i("auto_use") > 0) {
-        useAll(item);
-        Prompts::received(language(170013, item->name));
-    } else if (isBuyCId == item->cid) {
+    if (isBuyCId == item->cid) {
         isBuyCId.clear();
         int wait = static_cast<int>(session<CoolManager>().timeover(idOf(*item)));
         doOnce(wait, [this, seq = int64_t{item->id}] {
             if (Item bought = getVobyseq(static_cast<int32_t>(seq))) use(bought);
         });
-    } else if (isUsable && row.i("use_show") > 0 && reason != reward && reason != traded && reason < silent) {
+    } else if (ItemUtil::canUserEq(*item) && row.i("use_show") > 0 && reason != reward && reason != traded &&
+               reason < silent) {
         offerToUse(item);
     }
 }

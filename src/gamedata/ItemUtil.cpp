@@ -9,6 +9,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Prompts.h"
+#include "gamedata/Spirits.h"
 #include "gamedata/UserData.h"
 #include "gamedata/ZhanDouLi.h"
 
@@ -25,6 +26,12 @@ bool refuse(bool prompt, const std::string& why) {
 
 // Rings and bracelets have two places, and so have some parts of spirits.
 bool isPair(int32_t part) { return part == 4 || part == 6 || part == 34 || part == 36; }
+
+// Outfits have a wardrobe, in which one of each is enough.
+bool isOutfit(int32_t part) { return part > 100 && !Spirits::isPart(part); }
+
+// All classes wear the same.
+bool isCommon(int32_t part) { return part > 100 || EqConst::isWingPart(part) || EqConst::isMaJuPart(part); }
 
 }  // namespace
 
@@ -70,6 +77,7 @@ bool ItemUtil::canUserEq(const PropsVO& item, bool prompt, bool withLevel) {
 }
 
 bool ItemUtil::isStronger(const EquipVO& equip, int32_t job) {
+    if (isOutfit(equip.part)) return !session<ItemDataManager>().getVobyseq(SequenceUtil::shizhuang + equip.part);
     const auto& classes = session<UserData>().funArr;
     auto set = static_cast<size_t>(std::ranges::find(classes, job) - classes.begin());
     const auto& worn = session<ItemDataManager>().getEQarrByIndex(set);
@@ -88,14 +96,16 @@ bool ItemUtil::isCanHuiByXilian(const EquipVO& equip) {
     return equip.jianding <= 0 && equip.reglvl <= 0 && equip.qlvl <= 0 && !isWashed;
 }
 
-bool ItemUtil::canHuiShou2(const EquipVO& equip) {
+bool ItemUtil::isNeeded(const EquipVO& equip) {
     int32_t present = myself().faction;
-    if (canZhuangBeiJob(equip, present) && isStronger(equip, present)) return false;
-    if (equip.part > 100 || EqConst::isWingPart(equip.part) || EqConst::isMaJuPart(equip.part)) return true;
-    if (equip.uselvl > huishouMaxLvl()) return false;
-    return !any(session<UserData>().funArr, [&](int32_t job) {
-        return job != present && canZhuangBeiJob(equip, job) && hasReached(equip.uselvl) && isStronger(equip, job);
+    return any(session<UserData>().funArr, [&](int32_t job) {
+        bool isItsTurn = job == present || (!isCommon(equip.part) && hasReached(equip.uselvl));
+        return isItsTurn && canZhuangBeiJob(equip, job) && isStronger(equip, job);
     });
+}
+
+bool ItemUtil::canHuiShou2(const EquipVO& equip) {
+    return !isNeeded(equip) && (isCommon(equip.part) || equip.uselvl <= huishouMaxLvl());
 }
 
 Value ItemUtil::pearlShare(const std::string& pearl, const std::vector<std::string>& worn) {

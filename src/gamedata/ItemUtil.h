@@ -23,8 +23,10 @@ struct ItemUtil {
     static bool canUserEq(const PropsVO& item, bool prompt = false, bool withLevel = true);
     // Whether it is stronger than what is worn in its place with that class.
     static bool isStronger(const EquipVO& equip, int32_t job);
+    // Whether his present class would wear it, be it later, or another one now.
+    static bool isNeeded(const EquipVO& equip);
 
-    // Equipment that brings something when it is recycled; that nobody has worked on; that none of his classes needs.
+    // Equipment that brings something when it is recycled; that nobody has worked on; that he doesn't need.
     static bool canHuiShou(const EquipVO& equip);
     static bool isCanHuiByXilian(const EquipVO& equip);
     static bool canHuiShou2(const EquipVO& equip);

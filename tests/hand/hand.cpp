@@ -172,7 +172,7 @@ struct Hand : Life {
         } else if (word == "picture") {
             auto name = next<std::string>("hand");
             picture(name), std::cout << "build/pictures/" << name << ".png\n";
-        } else if (word == "meet") meet();
+        } else if (word == "meet") account = "test1", meet();
         else if (word == "second") letSecond();
         else if (word == "tell") {
             int32_t message = next();

@@ -114,7 +114,6 @@ struct TongMengListItem : jiemeng_listUI {
 class HTongMengList : public hanghui_jiemengUI {
 public:
     HTongMengList() {
-        closeOther = false;
         click(btn_jm, [this] { answer(true); });
         click(btn_jj, [this] { answer(false); });
         addEvent(Events::returnTongmengQingqiu, [this] {
@@ -123,6 +122,7 @@ public:
         });
     }
     void show() override {
+        closeOther = false;
         hanghui_jiemengUI::show();
         updateView();
         session<GuildRelations>().askRequests();

@@ -46,6 +46,15 @@ std::vector<std::pair<int32_t, int32_t>> placesOf(LevelSuits::Kind kind, const U
     return places;
 }
 
+// What counts for the level set is worn with the class that he began with.
+int32_t jobOf(LevelSuits::Kind kind, const UsData& player) {
+    if (kind != LevelSuits::Worn) return player.faction;
+    if (&player == &myself()) return session<UserData>().getBaseFun();
+    for (const auto& piece : wornBy(player, 0))
+        if (piece && piece->job) return piece->job;
+    return player.faction;
+}
+
 // What somebody has of a set. Some are a ladder, with all its steps; of the others he sees where he stands, and beside
 // it what comes next.
 struct TaoZhuangView : Glance<taozhuangUI> {
@@ -90,7 +99,11 @@ private:
     static Label& addStep(TipRows& rows, const Step& step, const UsData& player, LevelSuits::Kind kind) {
         int32_t have = LevelSuits::counted(kind, step, levelsOf(kind, player));
         bool isReached = have >= step.needed;
-        Label& title = rows.addTitle(step.name + " (" + std::to_string(have) + "/" + std::to_string(step.needed) + ")");
+        Label& title = rows.addTitle("");
+        title.isHtml(true);
+        title.text(Html::of(language(21490, step.name)) +
+                   colored(isReached ? "#00ff00" : "#b1b1b2",
+                           "(" + std::to_string(have) + "/" + std::to_string(step.needed) + ")"));
         if (!isReached && kind == LevelSuits::Awakened) rows.addText(Html::of(missingLevels(step.needed, have)));
         Html places = "";
         for (auto [part, level] : placesOf(kind, player))
@@ -99,7 +112,7 @@ private:
                 colored(level >= step.level ? "#29d61c" : "#888787", languageList(10116, static_cast<size_t>(part))) +
                 Html::of("&nbsp;&nbsp;");
         if (!places.markup.empty()) rows.addText(places);
-        rows.addProperty(step.property, player.faction, isReached);
+        rows.addProperty(step.property, jobOf(kind, player), isReached);
         for (const Suit::Skill& skill : skillsOf(*step.row, "skill_level")) rows.addSkill(skill.id, skill.level);
         return title;
     }

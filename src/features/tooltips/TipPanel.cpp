@@ -51,7 +51,7 @@ void TipPanel::setData(const Hooks::Item& item, bool buttons, const std::string&
     bool isUsed = !actions_.empty() && (actions_[0] == TipsButView::Use || actions_[0] == TipsButView::Wear);
     bool isGuided = isUsed && TipsButView::isInBag(*item) && NewbieControl::isWanted(*item) &&
                     session<NewbieControl>().show("shiyongdengjidan", but_1);
-    if (!isGuided) session<NewbieControl>().removeFormlast("shiyongdengjidan");
+    if (!isGuided && !isBeside) session<NewbieControl>().removeFormlast("shiyongdengjidan");
 }
 
 void TipPanel::title(const PropsVO& item, const std::string& name) {

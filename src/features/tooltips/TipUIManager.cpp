@@ -36,7 +36,7 @@ struct TipUIManager : Owner {
         });
     }
     void show(const Hooks::Item& item, bool buttons, const std::string& from) {
-        const Screen<TipPanel>* panel = panelFor(*item, from);
+        const Screen<TipPanel>* panel = item ? panelFor(*item, from) : nullptr;  // chests have links as well
         if (!panel) return;
         close();
         shown = std::static_pointer_cast<TipPanel>(panel->shared().self());

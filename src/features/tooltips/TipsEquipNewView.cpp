@@ -31,8 +31,8 @@ struct TipsEquipNewView : TipPanel {
         WornPlace place = placeOf(shown);
         head(shown, nameOf(shown, place));
         yzb.visible(SequenceUtil::isBodySeq(shown.id));
-        if (shown.uselvl <= 0 || shown.part == medal || LevelSuits::counts(LevelSuits::Stars, shown.part))
-            showTier(shown);
+        bool hasTier = shown.part == medal || LevelSuits::counts(LevelSuits::Stars, shown.part);
+        if (shown.uselvl <= 0 || (hasTier && !shown.tranLvl())) showTier(shown);
         showIf(shown.part >= 67 && shown.part <= 70, shenmaju);
         showIf(shown.part >= 58 && shown.part <= 61, shenyuzhuang);
         showIf(shown.part >= 54 && shown.part <= 57 && shown.type != plainFeather, yuzhuang);
@@ -74,15 +74,16 @@ struct TipsEquipNewView : TipPanel {
         int32_t power = ZhanDouLi::eqZhanli(property, shown.job, 1 + DaZaoDatas::getDaZaoNum(shown.cid, shown.reglvl));
         if (power > 0) rows_.add<tips_zhanliUI>().clip_zhanli.text(std::to_string(power));
     }
-    // Pieces of the divine outfit have the light of their tier, and that of the set that they are awakened to.
+    // Pieces of the divine outfit have the light of their tier, and when they are worn that of the set that they are
+    // awakened to.
     void showSides(const EquipVO& shown) {
+        if (!EqConst::isShenZhuang(shown.part)) return showLooks(shown);
         const Value& tiers = table("fight_sundry")[14];
-        auto lights = tiers["effect"].items();
-        size_t place = 0;
-        while (place < lights.size() && tiers["lvl"][static_cast<int64_t>(place)].i() != shown.jielvl) ++place;
-        if (!EqConst::isShenZhuang(shown.part) || place == lights.size()) return showLooks(shown);
-        addTexiao().ShowClip("神装", lights[place].s(), shown.jielvl);
-        auto set = qilingTaoZhuan(shown);
+        for (int place = 0; place < static_cast<int>(tiers["effect"].size()); ++place)
+            if (tiers["lvl"][place].i() == shown.jielvl)
+                addTexiao().ShowClip("神装", tiers["effect"][place].s(), shown.jielvl);
+        bool isWorn = from_ == "juese" || from_ == "paihangbang" || from_ == "otherinfo";
+        auto set = isWorn ? qilingTaoZhuan(shown) : std::nullopt;
         if (set && !set->effect.empty()) addTexiao().ShowClip("启灵", set->effect, set->place);
     }
     void showYield(const EquipVO& shown) {

@@ -1,3 +1,4 @@
+#include "base/lists.h"
 #include "config/GlobalConfig.h"
 #include "features/tooltips/TipPanel.h"
 #include "features/tooltips/TipsButView.h"
@@ -11,6 +12,7 @@
 #include "gamedata/UserData.h"
 #include "gamedata/ZhuLingData.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/widgets/attributes.h"
 #include "screens/widgets/TaskUtil.h"
 #include "velm/Button.h"
 #include "velm/HBox.h"
@@ -85,8 +87,18 @@ struct TipsGem : TipPanel {
 
     void fill() override {
         head(gem(), gem().name + (gem().reglvl ? "+" + std::to_string(gem().reglvl) : ""));
-        rows_.addProperty(gem().property, 0);
+        showProperty();
         if (!gem().des.empty()) rows_.addText(Html::of(gem().des));
+    }
+    // What a gem gives in shares isn't what equipment does.
+    void showProperty() {
+        constexpr int shares[] = {16, 18, 24, 25, 26, 27, 29, 30, 32, 33}, firstSingle = 12;
+        Value own = getproperArrByFac(gem().property);
+        for (Attribute& one : getNeedProArr(own, 0)) {
+            const Value& number = own[one.part];
+            if (one.part >= firstSingle) one.value = has(shares, one.part) ? percent(number.d()) : number.s();
+            rows_.addLine({attributeName(one.part) + ":", one.value});
+        }
     }
     std::vector<TipsButView::Action> actions() const override { return TipsButView::actions(item_); }
 };

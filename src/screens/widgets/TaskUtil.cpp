@@ -140,8 +140,11 @@ void TaskUtil::openTab(const std::string& key, int tab) {
     Alert(level > 1000 ? language(tooFewRebirths, level % 1000) : language(tooLow, level));
 }
 
+// Some have a name before the way, which stands in brackets then.
 bool TaskUtil::follow(const std::string& link) {
-    auto words = split(link, ',');
+    size_t opens = link.find('('), closes = link.find(')', opens);
+    std::string way = opens == link.npos ? link : link.substr(opens + 1, closes - opens - 1);
+    auto words = split(way, ',');
     if (words.size() > 1 && words[0] == "open")
         return openTab(std::string(words[1]), words.size() > 2 ? Value(words[2]).i() : 0), true;
     auto route = getAutoVobyTaskStr("(" + link + ")");

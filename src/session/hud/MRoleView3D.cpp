@@ -53,7 +53,10 @@ public:
             return SystemOpen::OpenMobuleBoo(MenuParams::STRONG, false) && RedDot::isOn(MenuParams::STRONG);
         });
         followTishi(but_vip, dotX, dotY, [] { return RedDot::isOn(MenuParams::QUANLI, 1); });
-        followTishi(btn_tq, dotX, dotY, [] { return RedDot::isOn(MenuParams::QUANLI); });
+        followTishi(btn_tq, dotX, dotY, [] {
+            constexpr int privileges = 0, cards = 3;
+            return RedDot::isOn(MenuParams::QUANLI, privileges) || RedDot::isOn(MenuParams::QUANLI, cards);
+        });
         followTishi(btn_kefu, dotX, dotY, [] { return MobileConfig::cnum > 0; });
         follow(*this, SuperVipRule::isReached).tell([this](bool on) { btn_chaojivip.visible(on), layButtons(); });
         power_.text(std::to_string(zhandou_));

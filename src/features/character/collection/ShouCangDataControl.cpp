@@ -3,6 +3,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/ItemUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/hooks.h"
 #include "screens/panels/rules.h"
@@ -49,8 +50,8 @@ int32_t ShouCangDataControl::countOf(int32_t id, int32_t job) const {
 bool ShouCangDataControl::canGive(int32_t id, size_t place, int32_t job) const {
     int32_t piece = pieceOf(id, place, job);
     if (!piece || isCollected(id, parts[place], job)) return false;
-    auto mine = session<ItemDataManager>().getBagItemVoByCid(piece);
-    return mine && Hooks::isBetter(*mine) == Better::None;
+    auto mine = std::dynamic_pointer_cast<EquipVO>(session<ItemDataManager>().getBagItemVoByCid(piece));
+    return mine && !ItemUtil::isNeeded(*mine);
 }
 
 bool ShouCangDataControl::canGive(int32_t id, int32_t job) const {
@@ -75,7 +76,7 @@ const RedDot waiting("shoucang", 0, [] {
 bool isWanted(const DragVO& piece) {
     auto* equip = dynamic_cast<const EquipVO*>(&piece);
     if (!equip || !equip->job || !SystemOpen::OpenMobuleBoo("btn_shoucang", false)) return false;
-    if (Hooks::isBetter(piece) != Better::None) return false;
+    if (ItemUtil::isNeeded(*equip)) return false;
     int32_t cid = Value(piece.cid).i();
     return anyCollection([&](int32_t id, int32_t job) {
         auto& control = session<ShouCangDataControl>();

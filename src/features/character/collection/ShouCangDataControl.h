@@ -20,7 +20,7 @@ public:
     static int32_t pieceOf(int32_t id, size_t place, int32_t job);  // 0 when none fits the player
     bool isCollected(int32_t id, int32_t part, int32_t job) const;
     int32_t countOf(int32_t id, int32_t job) const;
-    // He has a piece that is missing there, and that none of his classes would rather wear.
+    // He has a piece that is missing there, and doesn't need it himself.
     bool canGive(int32_t id, size_t place, int32_t job) const;
     bool canGive(int32_t id, int32_t job) const;
 

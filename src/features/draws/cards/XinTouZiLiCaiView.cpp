@@ -54,7 +54,7 @@ public:
 private:
     void press() {
         if (Recharges::isCardDue(card_)) All::sendDatas(All::tzilc, today_.kindex, 0);
-        else UIopenManager::Open({MenuParams::New_Shang, 0, MenuParams::OPEN});
+        else UIopenManager::Open({MenuParams::New_Shang, 1, MenuParams::OPEN});
     }
 
     const std::string left_ = lab_lq.text();

@@ -26,7 +26,6 @@ constexpr int32_t drawn = 502117;
 class ShenmiBaoxiang : public baoxiangUI {
 public:
     ShenmiBaoxiang() {
-        closeOther = false;
         for (ShenmiBaoxiangItem* cell : view_) light_.addCell(*cell);
         addEvent(Events::drawAgreed, &ShenmiBaoxiang::spin);
         light_.stopHandler(then(&ShenmiBaoxiang::stopped));
@@ -40,6 +39,7 @@ public:
         addEvent(Events::player_money_update, &ShenmiBaoxiang::showMoney);
     }
     void show() override {
+        closeOther = false;
         baoxiangUI::show();
         m_nCount_ = 0;
         showCells(), showMoney();

@@ -6,6 +6,7 @@
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/UIeffadd.h"
+#include "session/hud/events.h"
 #include "velm/List.h"
 #include "velm/ObjFilterUtil.h"
 #include "zb_dazao_listUI.h"
@@ -51,7 +52,7 @@ struct DaZaoView : zb_dazaoUI {
         click(but_qianghua, [this] {
             if (selectvo && !nextOf(*selectvo).isNull()) SendEvent(Events::s_regeq, selectvo->id, selectvo);
         });
-        addEvent(Events::eqdata_update, [this] { fill(selectvo); });
+        addEvent({Events::eqdata_update, Events::player_money_update}, [this] { fill(selectvo); });
         addEvent(Events::dazao_equipvoupdata, [this] {
             if (!scene()) return;
             UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 823, 185);

@@ -60,6 +60,7 @@ struct ZBChuanChengControl : BaseControl {
         request(Events::send_qiling_chuan, 101114);
         reply(500269, window, &Window::reWashed);
         reply(501114, window, &Window::reAwakened);
+        for (int32_t answer : {500269, 501114}) refused(answer, [window = &window](int32_t) { window->showAgain(); });
     }
 };
 
@@ -67,6 +68,7 @@ struct ZBChuanChengControl : BaseControl {
 class ZBChuanChengView : public zb_chuanchengUI {
 public:
     ZBChuanChengView() {
+        zhuangbei.itemFrom = "dazao";
         tabs_.addBtnArr({&but_yxl, &but_kcc});
         list_shuxing.selectEnable = list_shuxing1.selectEnable = false;
         list_zuo.selectHandler(then(&ZBChuanChengView::choose));
@@ -86,6 +88,7 @@ public:
     void reAwakened(Asked<int32_t> seq, Asked<int32_t>) {
         handOver(seq, [](EquipVO& equip) { equip.qlvl = 0; });
     }
+    void showAgain() { showPage(tabs_.index()); }
 
 private:
     enum Page { Washing, Awakening };

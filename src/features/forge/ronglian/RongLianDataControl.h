@@ -14,7 +14,7 @@ struct RongLianDataControl : BaseControl {
     void duihuan(const FurnacePurchase& wanted) { con.Send(103026, wanted); }
 
     static const Value& rules(const char* part) { return table("back_ronglian")[part]; }
-    static int32_t maxlvl() { return static_cast<int32_t>(rules("level").fields().size()) - 1; }
+    static int32_t maxlvl() { return static_cast<int32_t>(rules("level").size()) - 1; }
 
     std::optional<FurnaceRecord> dataObj;
 };

@@ -49,17 +49,17 @@ public:
 private:
     static const Value& pageRow(int page) { return RongLianDataControl::rules("shop")[page]; }
 
+    bool isOpen(int page) const { return !control_.dataObj || control_.dataObj->lvl + 1 >= pageRow(page).i("level"); }
     void choose(int page) {
         constexpr int32_t tooLow = 180203;
-        int32_t needed = pageRow(page).i("level");
-        if (control_.dataObj && control_.dataObj->lvl + 1 < needed) {
-            tabs_.setindex(page_, true);
-            return Alert(language(tooLow, needed));
-        }
-        page_ = page;
+        if (isOpen(page)) page_ = page;
+        else Alert(language(tooLow, pageRow(page).i("level")));
         redraw();
     }
+    // A record may come late, or with a new period of the activity, and close the page that he was let into.
     void redraw() {
+        if (!isOpen(page_)) page_ = 0;
+        tabs_.setselected(page_);
         if (!control_.dataObj) return;
         lab_huobi.text(fillIn(moneyText_, {std::to_string(control_.dataObj->money)}));
         std::vector<ShopVo> offers;

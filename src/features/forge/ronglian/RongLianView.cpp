@@ -50,6 +50,8 @@ public:
         jinengtiao.bg.visible(false);  // one groove is enough for both bars
         for (Basebox* slot : chosen_.getitemArr()) slot->itemFrom = "ronglianbag";
         lab_4.text(RongLianDataControl::rules("fire")[1].s("sub_num"));
+        for (Label* label : {&lab_3, &lab_dengji, &lab_shen5}) label->text("");  // until the record comes
+        jinengtiao.value(0), jinengtiao1.value(0);
         UIeffadd::addEffect(737, 190, "ronglianchenggong_huoyan", this)->mouseEnabled = false;
         click(but_yijian, &RongLianView::fill);
         click(but_ronglian, [this] { smelt(0); });
@@ -108,10 +110,11 @@ private:
             left -= levels[reached].i("point");
         lab_dengji.text(fillIn(levelText_, {std::to_string(reached + 1)}));
         lab_dengji.color(reached > record.lvl ? better : same);
+        jinengtiao1.value(0);
         if (isMax()) return jinengtiao.value(1), lab_shen5.text("max");
         int32_t needed = std::max(levels[record.lvl].i("point"), 1);
         jinengtiao.value(std::min(1., 1. * record.jifen / needed));
-        jinengtiao1.value(std::min(1., 1. * static_cast<double>(record.jifen + points) / needed));
+        if (points) jinengtiao1.value(std::min(1., static_cast<double>(record.jifen + points) / needed));
         Html gain = points > 0 ? colored("#00ff00", "+" + std::to_string(points)) : Html("");
         lab_shen5.text(Html(std::to_string(record.jifen)) + gain + "/" + std::to_string(needed));
     }
@@ -133,9 +136,10 @@ private:
         if (Item* back = find(listArr_, id + chosenSlots)) (*back)->counts += count;
         redraw();
     }
-    // The first stacks, as they are.
+    // The first stacks, as they are by now.
     void fill() {
         constexpr int32_t nothing = 180206;
+        rebuild();
         for (const Item& item : listArr_) {
             if (selectList_.size() == maxLen) break;
             selectList_.push_back(copyOf(*item, item->id - chosenSlots, item->counts));

@@ -40,6 +40,7 @@ struct TaoZhuangActivated : tishi_shenghzuangtaoUI {
 
     TaoZhuangActivated() {
         list_shenzhuangtao.selectEnable = false;
+        taozhuangming.text("");
         click(but_guanbi, [this] { removeSelf(); });
     }
     void setData(int32_t type, int32_t value) {

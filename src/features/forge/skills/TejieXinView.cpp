@@ -24,6 +24,7 @@ struct TejieXinView : tejie_xinUI {
         follow(*this, canRefineAny).tell([this](bool on) { btn_tjsj3.visible(on); });
     }
     void show() override {
+        if (index == refining && !OpenRule::allows("tejie", refining)) return;  // a link may name the tab
         tejie_xinUI::show();
         SendEvent(Events::TEJIE_INFO);
         tab.setindex(index, true);

@@ -15,6 +15,7 @@
 #include "velm/List.h"
 #include "velm/ScrollBar.h"
 #include "velm/VBox.h"
+#include "world/entities/events.h"
 #include "zb_baoshiUI.h"
 #include "zb_hunshi_beibaolistUI.h"
 #include "zb_qianghua_zuoUI.h"
@@ -138,7 +139,7 @@ struct NewBaoShiPanel : zb_baoshiUI {
         addEvent(Events::s_baoshichange,
                  [this](const ItemDataManager::Item& stone) { bagSeleVo = stone, showButtons(); });
         addEvent(Events::s_qianghuang, &NewBaoShiPanel::showSide);
-        addEvent(Events::updata_hunshuishuzu, &NewBaoShiPanel::refreshShown);
+        addEvent({Events::updata_hunshuishuzu, Events::playerlvlup}, &NewBaoShiPanel::refreshShown);
         addEvent(Events::r_baoshishanguan, &NewBaoShiPanel::flash);
         addEvent(Events::SHOW_UP_EFF_FOR_HUNSHI, [this] {
             AlertCode(215288);

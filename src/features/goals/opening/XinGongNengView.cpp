@@ -62,7 +62,6 @@ struct XinGongNengView : kaiqixingongnengUI {
 
     XinGongNengView() {
         constexpr double modelScale = .62;
-        closeOther = false;
         model.setPosition(lab_tx.x(), lab_tx.y()), model.scale(modelScale);
         lab_tx.removeSelf();
         click(btn_zuo, [this] { turn(-1); });
@@ -77,6 +76,7 @@ struct XinGongNengView : kaiqixingongnengUI {
     }
     void show() override {
         constexpr double grows = .3;
+        closeOther = false;
         kaiqixingongnengUI::show();
         list_gn.array<xgnlistItem>(Previews::all());
         int next = Previews::next(), last = static_cast<int>(Previews::all().size()) - 1;

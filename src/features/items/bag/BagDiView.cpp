@@ -29,6 +29,9 @@ struct BagDiView : beibaodiUI {
 
     BagDiView() {
         tab.addBtnArr({&but_bb, &outfit, &but_hs, &btn_ck, &btn_hc, &btn_fj});
+        follow(*this, isSurvival).tell([this](bool on) {
+            for (Button* button : {&but_bb, &but_hs, &btn_ck, &btn_hc, &btn_fj}) button->mouseEnabled = !on;
+        });
         // The button of the bag says nothing of what could be made.
         follow(btn_hc, [] {
             return SystemOpen::PageOpen("beibao", Synthesis, false) && HeChengGan::showGan();
@@ -38,11 +41,12 @@ struct BagDiView : beibaodiUI {
         });
     }
 
+    // There the player has another bag and nothing else.
+    static bool isSurvival() { return myself().sceneId == Map_SangShi; }
+
     void show() override {
-        bool isSurvival = myself().sceneId == Map_SangShi;  // there the player has another bag and nothing else
-        for (Button* button : {&but_bb, &but_hs, &btn_ck, &btn_hc, &btn_fj}) button->mouseEnabled = !isSurvival;
         beibaodiUI::show();
-        tab.setindex(isSurvival ? 0 : index, true);
+        tab.setindex(isSurvival() ? 0 : index, true);
     }
     void showPage(int index) {
         std::shared_ptr<UIBase3D>& view = made[pages[index]];

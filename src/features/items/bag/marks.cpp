@@ -5,7 +5,6 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUses.h"
 #include "gamedata/ItemUtil.h"
-#include "gamedata/Spirits.h"
 #include "gamedata/UserData.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "screens/hooks.h"
@@ -23,14 +22,9 @@ bool isCarried(int32_t part) {
     return !bearer.isNull() && bearer.i("equip_lvl") >= table("fight_sundry")[34][part].i();
 }
 
-// Outfits have a wardrobe, in which one of each is enough.
-bool isOutfit(int32_t part) { return part > 100 && !Spirits::isPart(part); }
-bool hasOutfit(int32_t part) { return !!session<ItemDataManager>().getVobyseq(SequenceUtil::shizhuang + part); }
-
 Better isBetter(const DragVO& item) {
     auto* equip = dynamic_cast<const EquipVO*>(&item);
     if (!equip || !equip->part || SequenceUtil::isBodySeq(equip->id) || !isCarried(equip->part)) return Better::None;
-    if (isOutfit(equip->part) && hasOutfit(equip->part)) return Better::None;
     // Gear of mounts has no attributes of its own.
     if (EqConst::isMajuType(equip->type)) {
         auto worn = session<ItemDataManager>().getDataByPart(equip->part);

@@ -1,5 +1,6 @@
 // Small windows beside the world that offer what has just come into the bag, one thing after the other.
 #include "base/lists.h"
+#include "combat/events.h"
 #include "combat/SkillStore.h"
 #include "features/items/bag/events.h"
 #include "gamedata/ColorUtil.h"
@@ -24,6 +25,7 @@
 #include "world/replication/events.h"
 
 #include <deque>
+#include <set>
 
 namespace {
 
@@ -48,12 +50,26 @@ template <class Layout> struct Offer : Layout {
         this->addEvent({Events::delete_bagitem, Events::r_yuanshengtujian}, [this] {
             if (current && !isThere(*current)) leave();
         });
+        this->addEvent({Events::r_bagListdata, Events::r_yuanbagdata}, &Offer::findAgain);
     }
 
     // The player may have used it in another way meanwhile, and something else lies in its place.
     static bool isThere(const PropsVO& item) {
         auto now = session<ItemDataManager>().getVobyseq(item.id);
         return now && now->cid == item.cid;
+    }
+
+    // A whole list came: whoever sorts his bag has the same things in other places.
+    void findAgain() {
+        std::set<int32_t> known;
+        auto again = [&](const Item& item) -> Item {
+            for (const Item& now : session<ItemDataManager>().getContainer(SequenceUtil::GetType(item->id)))
+                if (now && now->cid == item->cid && known.insert(now->id).second) return now;
+            return nullptr;
+        };
+        if (current && !(current = again(current))) leave();
+        for (Item& item : waiting) item = again(item);
+        std::erase(waiting, nullptr);
     }
 
     virtual void fill(const PropsVO& item) = 0;
@@ -125,7 +141,7 @@ struct ProTiShiView : Offer<shiyongwupingUI> {
     void unanswered() override { close("1"); }
     void take() {
         if (!current) return;
-        Hooks::usePros(current);
+        ItemDataManager::useAll(current);
         leave();
     }
 };

@@ -25,7 +25,7 @@ const Value& rowOf(const PropsVO& item) { return table("item")[item.cid]; }
 
 // Takes equipment and other things apart for their materials.
 struct XinFenJieMainView : fenjieUI {
-    Items BagArr, seletArr;
+    Items BagArr, seletArr{most};  // of the chosen ones each stays in its slot; empty ones are null
     ListItemPanel& panel =
         grid.add<ListItemPanel>("fenjie", ListItemPanel::Look{.row = 5, .col = 5, .offx = 10, .offy = 10});
     BaseBoxpanel &choice = xuanze.add<BaseBoxpanel>(5, 2, SlotLook{.offx = 14, .offy = 10}),
@@ -54,7 +54,7 @@ struct XinFenJieMainView : fenjieUI {
         if (slot.i() > SequenceUtil::sBag) itemClick(slot.i());
     }
     void restart() {
-        seletArr.clear();
+        seletArr.assign(most, nullptr);
         btn_fenlei.selectedIndex(3), btn_zhiye.selectedIndex(3);
         bagChanged();
     }
@@ -63,7 +63,8 @@ struct XinFenJieMainView : fenjieUI {
         BagArr.clear();
         for (const auto& item : session<ItemDataManager>().itemarr())
             if (item && rowOf(*item)["fj_item"][0].i() > 0) BagArr.push_back(item);
-        drop(seletArr, [this](const auto& item) { return !has(BagArr, item); });
+        for (auto& item : seletArr)
+            if (!has(BagArr, item)) item = nullptr;
         show();
     }
 
@@ -90,23 +91,27 @@ struct XinFenJieMainView : fenjieUI {
 
     void itemClick(int32_t id) {
         auto item = session<ItemDataManager>().getVobyseq(id);
-        if (!item || seletArr.size() >= most || has(seletArr, item) || !isbodyFj(*item, true)) return;
+        if (!item || !has(seletArr, nullptr) || has(seletArr, item) || !isbodyFj(*item, true)) return;
         if (!hasGrown(*item)) return choose(id);
         MessageAlert(language(215206), ifThere(*item, {Events::dismantleAgreed, id}), {.cancel = true});
     }
     void choose(int32_t id) {
-        seletArr.push_back(session<ItemDataManager>().getVobyseq(id));
+        put(id);
         show();
     }
+    void put(int32_t id) {
+        auto free = std::ranges::find(seletArr, ItemDataManager::Item());
+        if (free != seletArr.end()) *free = session<ItemDataManager>().getVobyseq(id);
+    }
     void remove(int32_t id) {
-        drop(seletArr, [&](const auto& item) { return item->id == id; });
+        for (auto& item : seletArr)
+            if (item && item->id == id) item = nullptr;
         show();
     }
     void takeAll() {
         for (const ListItem& cell : panel.getDataArr()) {
             auto* item = dynamic_cast<const PropsVO*>(cell.data.get());
-            if (item && seletArr.size() < most && isbodyFj(*item, false) && !hasGrown(*item))
-                seletArr.push_back(session<ItemDataManager>().getVobyseq(item->id));
+            if (item && isbodyFj(*item, false) && !hasGrown(*item)) put(item->id);
         }
         show();
     }
@@ -124,6 +129,7 @@ struct XinFenJieMainView : fenjieUI {
         choice.setData({seletArr.begin(), seletArr.end()});
         std::vector<std::shared_ptr<DragVO>> materials;
         for (const auto& item : seletArr) {
+            if (!item) continue;
             std::string cid = rowOf(*item)["fj_item"][0].s();
             auto known = std::ranges::find(materials, cid, [](const auto& material) { return material->cid; });
             if (known == materials.end())
@@ -134,7 +140,8 @@ struct XinFenJieMainView : fenjieUI {
     }
     void send() {
         std::vector<SlotCount> slots;
-        for (const auto& item : seletArr) slots.push_back({item->id, static_cast<int32_t>(item->counts)});
+        for (const auto& item : seletArr)
+            if (item) slots.push_back({item->id, static_cast<int32_t>(item->counts)});
         if (!slots.empty()) SendEvent(Events::s_xinfenjiedata, slots);
     }
 

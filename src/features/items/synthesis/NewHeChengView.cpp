@@ -70,9 +70,10 @@ struct EqhechengItemView : zb_hecheng2UI {
         if (!cid) return;
         slot.show(std::to_string(cid));
         constexpr int32_t currencies = 50;
-        int64_t held = session<ItemDataManager>().getItemCntByItemCid(cid) + worn;
+        int64_t held = cid < currencies ? MoneyUtil::haveMoenyNum(cid)
+                                        : session<ItemDataManager>().getItemCntByItemCid(cid) + worn;
         const char* color = held >= amount ? "#55E714" : "#FF4F4F";
-        auto text = [](int64_t number) { return MoneyUtil::getMoneyShowStr(static_cast<double>(number)); };
+        auto text = [](int64_t number) { return MoneyUtil::getMoneyShowStr(static_cast<double>(number), 100000); };
         if (cid < currencies) label.text(colored(color, text(amount)));
         else label.text(colored(color, text(held)) + "/" + text(amount));
     }
@@ -100,7 +101,7 @@ template <HeChengGan::Screen screen> struct HeChengPage : zb_hechengUI {
         column.space(6);
         addEvent({Events::r_dhuihuan, Events::r_dhuihuan_baoshi, Events::eqdata_update, Events::player_money_update},
                  [this] {
-                     if (scene()) doOnce(200, &HeChengPage::show);
+                     if (scene()) doOnce(200, &HeChengPage::showRecipes);
                  });
     }
     void dataSource(const Value&) override {
@@ -117,10 +118,9 @@ template <HeChengGan::Screen screen> struct HeChengPage : zb_hechengUI {
     }
 
     void open(int64_t id) {
-        auto category = std::ranges::find(categories, static_cast<int32_t>(id), &HeChengGan::Category::id);
-        if (openId != id && !isOpen(category->kinds[0])) return;
         openId = openId == id ? 0 : static_cast<int32_t>(id);
-        chosen = openId ? category->kinds[0] : chosen;
+        auto category = std::ranges::find(categories, openId, &HeChengGan::Category::id);
+        if (category != categories.end()) chosen = isOpen(category->kinds[0]) ? category->kinds[0] : 0;
         show();
     }
     void choose(int64_t kind) {
@@ -135,14 +135,14 @@ template <HeChengGan::Screen screen> struct HeChengPage : zb_hechengUI {
             int64_t id = category.id;
             Button& header = addButton("png.comp.btn.btn_tongyong", category.name, 210);
             click(header, [this, id] { open(id); });
-            showTishi(header, any(category.kinds, HeChengGan::HeButtonXiao), 184);
+            followTishi(header, 184, 0, [all = &category.kinds] { return any(*all, HeChengGan::HeButtonXiao); });
             for (int32_t kind : category.kinds) {
                 if (category.id != openId) continue;
                 int64_t which = kind;
                 Button& button = addButton("png.comp.btn.btn_yeqian", HeChengGan::nameOf(kind), 190);
                 button.selected(kind == chosen);
                 click(button, [this, which] { choose(which); });
-                showTishi(button, HeChengGan::HeButtonXiao(kind), 164);
+                followTishi(button, 164, 0, [kind] { return HeChengGan::HeButtonXiao(kind); });
             }
         }
         showRecipes();

@@ -120,7 +120,7 @@ struct PaimaibuyView : paimaihang_goumaiUI {
     }
 
     void choose(int64_t kind) {
-        openKind = openKind == kind ? 0 : static_cast<int>(kind);
+        openKind = openKind == kind && kind > 1 ? 0 : static_cast<int>(kind);  // the first two have nothing to fold
         query.TypeIndex = openKind > 1 ? 1 : openKind == 1 ? 2 : 0;
         choosePart(0);
     }

@@ -27,6 +27,7 @@ template <class Layout> struct ListedRow : Layout {
 
     ListedRow() {
         slot.setSize(60, 60);
+        slot.isShowTipsBut = false;  // its number is the listing's, and stands for no slot of the player
         slot.setPosition(this->img_wp.x(), this->img_wp.y());
         this->doLoop(1000, &ListedRow::tick);
     }

@@ -20,7 +20,7 @@ void openTab(Tab tab) {
 // Another VIP level, and what it brings.
 struct VipAlert : vipshengjitishiUI {
     VipAlert() {
-        click(btn_qianwang, [] { UIopenManager::Open({MenuParams::QUANLI, OfVip}); });
+        click(btn_qianwang, [] { UIopenManager::Open({MenuParams::QUANLI, OfVip, MenuParams::OPEN}); });
         click(but_guanbi, [this] { close("close"); });
     }
     void show() override {
@@ -58,7 +58,7 @@ struct VipTishiView : chengweivipUI {
         closeOther = false;
         click(but_vip, [this] {
             close("ok");
-            UIopenManager::Open({MenuParams::QUANLI, OfVip});
+            UIopenManager::Open({MenuParams::QUANLI, OfVip, MenuParams::OPEN});
         });
     }
 };

@@ -54,11 +54,14 @@ struct TradingDataControl : BaseControl {
         reply(800107, [] { end(10231); });
     }
     // Whatever closes the question but a yes is a no, for which the other one waits. A further question closes it as
-    // well; a no would be the answer to that one.
+    // well; a no would be the answer to that one. A yes ends the trade that runs.
     void asked(const TradePartner& asking) {
         int64_t mine = ++question;
         MessageAlert(language(10228, Html(asking.name).markup),
-                     [] { ConnectionManager::getConnection().Send(100401, int32_t{0}); },
+                     [] {
+                         UIopenManager::closeDialog(MenuParams::trading);
+                         ConnectionManager::getConnection().Send(100401, int32_t{0});
+                     },
                      {.ok = language(10066), .cancel = true});
         shownMessageAlert()->closeHandler(then([this, mine](const std::string& type) {
             if (mine != question) return;

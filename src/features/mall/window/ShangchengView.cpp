@@ -72,7 +72,7 @@ struct ShangchengView : shangchengdiUI {
     void show() override {
         shangchengdiUI::show();
         SendEvent(Events::s_zhuangbeijifen);
-        tab.setindex(index, true);
+        tab.setindex(btn_xianshi.visible() ? index : 1, true);
     }
     // From now on the button on the main screen keeps still.
     void close(const std::string& type) override {
@@ -99,7 +99,7 @@ struct ShangchengView : shangchengdiUI {
     void updateBangYuan() {
         const Mall& mall = session<Mall>();
         for (ShopVo& offer : shelf)
-            if (mall.stock.contains(offer.type)) offer.cnt = mall.leftOf(offer.type, offer.cid);
+            if (!offer.xsli && mall.stock.contains(offer.type)) offer.cnt = mall.leftOf(offer.type, offer.cid);
         fill();
     }
     void returnXianGou(const LimitedList& list) {

@@ -1,6 +1,7 @@
 #include "base/lists.h"
 #include "base/number.h"
 #include "config/Bug.h"
+#include "features/character/panel/events.h"
 #include "features/dungeons/daily/events.h"
 #include "features/tasks/messages.h"
 #include "features/tasks/npc/events.h"
@@ -83,6 +84,7 @@ struct TaskDataControl : BaseControl {
         reply(501701, [] {});
         addEvent({Events::add_bodyitem, Events::delete_bodyitem},
                  [this](int32_t) { doOnce(afterWear, [this] { tasks.updateTaskOther(); }); });
+        addEvent(Events::r_bodyListdata, [this] { tasks.updateTaskOther(); });
     }
     void start() override {
         SendEvent(Events::s_xuanshang);

@@ -6,6 +6,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
+#include "screens/Watcher.h"
 #include "script/registry.h"
 #include "script/session.h"
 #include "session/hud/events.h"
@@ -40,17 +41,17 @@ struct FuliDataControl : BaseControl {
     static constexpr int32_t redeemed = 18059;
 };
 
-// Whether the player has what his wings need to become better.
+// Scripts hear whether the player has what his wings need to become better.
 struct WingMaterial : Owner {
     WingMaterial() {
-        addEvent(Events::updataWingTishi, [] {
+        follow(*this, [] {
             constexpr const char* first = "103201400";
             std::string own = Tiers::wings.own();
             const Value& row = Tiers::wings.levelOf(own.empty() ? first : own);
             int32_t material = row.i("item_id");
             int64_t has = session<ItemDataManager>().getItemCntByItemCid(material);
-            SendEvent(Events::upchibangdata, material && has >= row.i("item_num"));
-        });
+            return material && has >= row.i("item_num");
+        }).tell([](bool on) { SendEvent(Events::upchibangdata, on); });
     }
 };
 

@@ -24,7 +24,6 @@ inline constexpr EventOf<LevelAward> sendlvlaward{"sendlvlaward"};
 inline constexpr EventOf<KindAward> sendsolvaneaward{"sendsolvaneaward"};
 inline constexpr EventOf<> up_timebuynum{"up_timebuynum"};
 inline constexpr EventOf<bool> upchibangdata{"upchibangdata"};
-inline constexpr EventOf<> updataWingTishi{"updataWingTishi"};
 inline constexpr EventOf<std::vector<std::string>> updata_newbossname{"updata_newbossname"};
 inline constexpr EventOf<> youshanglevelup{"youshanglevelup"};
 
