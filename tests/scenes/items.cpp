@@ -7,6 +7,7 @@
 #include "Fighter.h"
 #include "gamedata/ChatObjVO.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUses.h"
 #include "gamedata/MoreUtil.h"
@@ -92,6 +93,7 @@ TEST_F(ItemsPlayed, OfTwoEqualRingsBothArePutOn) {
     seconds(1);
     for (int32_t cid : {betterShoes, betterRing, betterRing}) bag.add(cid);
     until("they are in the bag", [] { return count(betterRing) == 2; });
+    SendEvent(Events::s_zhenglibag, int32_t{SequenceUtil::sBag});  // they are offered, and lie elsewhere now
     until(
         "he wears all", [] { return !count(betterShoes) && !count(betterRing); }, 20);
 }
@@ -154,6 +156,13 @@ TEST_F(ItemsPlayed, GiftsAreOpenedAndThingsAreKeptInTheWarehouse) {
     tap("yijianshiyong/but_goumai");
     until(
         "all is used up", [&] { return !count(pill); }, 3);
+
+    constexpr int32_t scroll = 210200079;  // it is read when it comes
+    server->line.delay = 300;
+    for (int i = 0; i < 2; ++i) bag().add(scroll), seconds(.2);
+    server->line.delay = 0;
+    until(
+        "both are read", [&] { return !bag().count(scroll); }, 3);
 }
 
 TEST_F(ItemsPlayed, WhatIsUsedMeanwhileChangesNeitherQuestionNorTip) {

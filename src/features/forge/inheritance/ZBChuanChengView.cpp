@@ -4,6 +4,7 @@
 #include "features/forge/washing/XiLianMange.h"
 #include "features/opsactivities/window/ActivityControlS.h"
 #include "gamedata/EqConst.h"
+#include "gamedata/events.h"
 #include "screens/alerts/alerts.h"
 #include "screens/widgets/attributes.h"
 #include "screens/widgets/TabPane.h"
@@ -60,7 +61,6 @@ struct ZBChuanChengControl : BaseControl {
         request(Events::send_qiling_chuan, 101114);
         reply(500269, window, &Window::reWashed);
         reply(501114, window, &Window::reAwakened);
-        for (int32_t answer : {500269, 501114}) refused(answer, [window = &window](int32_t) { window->showAgain(); });
     }
 };
 
@@ -74,6 +74,7 @@ public:
         list_zuo.selectHandler(then(&ZBChuanChengView::choose));
         click(but_qiehuan, [this] { aim(target_ == chosen_->part ? target_ + 1 : chosen_->part); });
         click(but_cc, &ZBChuanChengView::inherit);
+        addEvent(Events::eqdata_update, &ZBChuanChengView::thingsChanged);
     }
     void show() override {
         zb_chuanchengUI::show();
@@ -88,7 +89,6 @@ public:
     void reAwakened(Asked<int32_t> seq, Asked<int32_t>) {
         handOver(seq, [](EquipVO& equip) { equip.qlvl = 0; });
     }
-    void showAgain() { showPage(tabs_.index()); }
 
 private:
     enum Page { Washing, Awakening };
@@ -99,6 +99,16 @@ private:
         list_zuo.array<ZbChuanListBag>(items);
         list_zuo.selectedIndex(-1);
         choose(-1);
+    }
+    // What he has chosen stays chosen, if it is still there.
+    void thingsChanged() {
+        Equip before = chosen_;
+        int32_t target = target_;
+        showPage(tabs_.index());
+        for (int place = 0; before && place < list_zuo.length(); ++place) {
+            const Equip& equip = *list_zuo.getItem<Equip>(place);
+            if (equip && equip->id == before->id && equip->cid == before->cid) list_zuo.choose(place), aim(target);
+        }
     }
     void choose(int place) {
         const Equip* equip = list_zuo.getItem<Equip>(place);
