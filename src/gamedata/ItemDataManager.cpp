@@ -113,9 +113,6 @@ Item ItemDataManager::getByserProvse(int32_t seq) const {
 ItemDataManager::Equip ItemDataManager::getDataByPart(int32_t part) const {
     return std::dynamic_pointer_cast<EquipVO>(at(EQarr(), static_cast<size_t>(part - 1)));
 }
-ItemDataManager::Equip ItemDataManager::getNY_byPart(int32_t part) const {
-    return std::dynamic_pointer_cast<EquipVO>(at(getContainer(SequenceUtil::nyBody), static_cast<size_t>(part - 1)));
-}
 
 template <class F> int64_t ItemDataManager::sum(F holds) const {
     int64_t all = 0;
@@ -315,17 +312,8 @@ void ItemDataManager::cameIntoBag(const Item& item, int32_t reason) {
         if (reason < silent) offerToWear(equip);
         return;
     }
-    const Value& row = table("item")[item->cid];
-    if (isBuyCId == item->cid) {
-        isBuyCId.clear();
-        int wait = static_cast<int>(session<CoolManager>().timeover(idOf(*item)));
-        doOnce(wait, [this, seq = int64_t{item->id}] {
-            if (Item bought = getVobyseq(static_cast<int32_t>(seq))) use(bought);
-        });
-    } else if (ItemUtil::canUserEq(*item) && row.i("use_show") > 0 && reason != reward && reason != traded &&
-               reason < silent) {
-        offerToUse(item);
-    }
+    bool isNews = reason != reward && reason != traded && reason < silent;
+    if (isNews && table("item")[item->cid].i("use_show") > 0 && ItemUtil::canUserEq(*item)) offerToUse(item);
 }
 
 void ItemDataManager::updateWorn(const ItemUpdateVO& change) {

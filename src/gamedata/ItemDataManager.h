@@ -33,7 +33,6 @@ struct ItemDataManager : Owner {
     Item getVobyseq(int32_t seq) const;
     Item getByserProvse(int32_t seq) const;
     Equip getDataByPart(int32_t part) const;
-    Equip getNY_byPart(int32_t part) const;  // of the hero
 
     // How much the player has; ids below 50 are money. `plain` leaves out equipment that was enhanced.
     int64_t getItemCntByItemCid(int32_t cid, bool plain = false) const;
@@ -67,18 +66,15 @@ struct ItemDataManager : Owner {
     void announce(const Item& item);
     // Another class is the present one.
     void showWorn();
-    // What the player had offered in a trade is his own again, or gone.
     // What the player puts into a trade, by its slots in the bag, until the server has put it there; and where a thing
     // in the trade comes from.
     std::vector<int32_t> offering;
     int32_t offeredFrom(int32_t seq) const;
-    void tradeEnded();
+    void tradeEnded();  // what he had offered is his own again, or gone
 
-    int32_t cangkulen = 100;
     std::vector<EquptPart> EquptPartArr, heroPartArr;  // "up_equipt_partdate" tells which: 0, and 1 of the hero
     // Screens that take items out of the bag while they are open: tips have buttons for them.
     bool cangku = false, hanghuicangku = false, jiaoyi = false;
-    std::string isBuyCId;      // bought to be used at once
     std::set<int32_t> greyed;  // slots of the bag whose items are in use elsewhere
 
     // Who offers the player what has come; they enter themselves.

@@ -47,7 +47,7 @@ struct Hooks {
     // Items: their tip, with buttons for where they are; using one; and what the player knows about them.
     static inline Hook<void(const Item&, bool buttons, const std::string& from)> showTips{"showTips"};
     static inline Hook<void(const Item&)> usePros{"usePros"};
-    static inline Hook<void(const Item&)> insure{"insure"};  // equipment, against being lost
+    static inline Hook<bool(const Item&)> insure{"insure"};  // equipment, against being lost; false when it can't be
     static inline Hook<Better(const DragVO&)> isBetter{"isBetter"};
     static inline Hook<bool(const DragVO&)> isTishiUseItem{"isTishiUseItem"};
     static inline Hook<bool(const DragVO&)> isGanShouCang{"isGanShouCang"};

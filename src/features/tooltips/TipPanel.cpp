@@ -31,7 +31,9 @@ TipPanel::TipPanel() : rows_(pan_sx.addChild<TipRows>()) {
     click(but_1, [this] { act(0); });
     click(but_2, [this] { act(1); });
     click(but_3, [this] { act(2); });
-    click(but_toubao, [this] { close(), Hooks::insure(item_); });
+    click(but_toubao, [this] {
+        if (Hooks::insure(item_)) close();
+    });
 }
 
 void TipPanel::setData(const Hooks::Item& item, bool buttons, const std::string& from,

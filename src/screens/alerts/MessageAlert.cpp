@@ -1,5 +1,5 @@
+#include "base/lists.h"
 #include "gamedata/ErrorUtil.h"
-#include "gamedata/ItemDataManager.h"
 #include "screens/alerts/writeMiddle.h"
 #include "screens/widgets/Countdown.h"
 #include "script/session.h"
@@ -66,14 +66,8 @@ Dialog* shown(const std::weak_ptr<QuestionWindow>& place) {
 
 }  // namespace
 
-// Whoever thinks better of it doesn't want to use either what he was about to buy.
 void MessageAlert(const std::string& text, Order ok, Question question) {
     ask(message, text, std::move(ok), std::move(question));
-    auto window = message.lock();
-    if (window)
-        window->closeHandler(window->then([](const std::string& type) {
-            if (type == "close") session<ItemDataManager>().isBuyCId.clear();
-        }));
 }
 
 void MyAlert(const std::string& text, Order ok, Question question) {

@@ -142,8 +142,6 @@ const OnInfo vip(20, [](User& user, int32_t level) { user.usData().vip = level; 
 const OnInfo ownVip(20, [](PlayerData& me, int32_t level) {
     constexpr int32_t ofVip = 3;  // a claim to treasure hunts
     me.vipLeftTime = 0;           // one that was lent is his own now
-    session<ItemDataManager>().cangkulen =
-        table("init")[1].i("storage_num") + session<UserData>().getCurrVip().i("cangkugezi");
     if (level > 0) SendEvent(Events::S_receiveBenyuan, ofVip);
     SendEvent(Events::playervipchange);
     SendEvent(Events::zuoshangvip1);

@@ -83,13 +83,14 @@ private:
     bool numOk_ = false;
 };
 
-void offer(const Hooks::Item& item) {
+bool offer(const Hooks::Item& item) {
     auto equip = std::dynamic_pointer_cast<EquipVO>(session<ItemDataManager>().getByserProvse(item->id));
-    if (!equip) return;
-    if (equip->jianding >= getTouBao(equip->cid).i("maxcount")) return alertLanguage(isFull);
+    if (!equip) return false;
+    if (equip->jianding >= getTouBao(equip->cid).i("maxcount")) return alertLanguage(isFull), false;
     int32_t firstDay = table("fight_sundry")["31"].i();
-    if (DateUtil::kfDayNum() + 1 < firstDay) return Alert(language(notYet, firstDay));
+    if (DateUtil::kfDayNum() + 1 < firstDay) return Alert(language(notYet, firstDay)), false;
     session<EqTouBaoView>().ShowData(equip);
+    return true;
 }
 
 const Registered<EqTouBaoView> eqTouBaoView;

@@ -164,7 +164,7 @@ struct itemDataControl : BaseControl {
         if (SequenceUtil::isBodySeq(container)) return nextSet(container);
         switch (container) {
             case Container::sBag: SendEvent(Events::r_bagListdata), SendEvent(Events::eqdata_update); break;
-            case Container::sCangKu: store.cangkulen = list.length, SendEvent(Events::setWareHouse, items); break;
+            case Container::sCangKu: SendEvent(Events::setWareHouse, items); break;
             case Container::shcCangku: SendEvent(Events::setCangkulist, items, list.length); break;
             case Container::sZhenbao: SendEvent(Events::r_zhenbaoshuju); break;
             case Container::YuanXQ: SendEvent(Events::r_yuanbagdata), SendEvent(Events::up_yuanshentujiantishi); break;

@@ -3,7 +3,6 @@
 #include "gamedata/ColorUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
-#include "gamedata/ItemDataManager.h"
 #include "gamedata/Mall.h"
 #include "gamedata/MoneyUtil.h"
 #include "goumaiUI.h"
@@ -49,7 +48,7 @@ struct ShangChengBuyS : goumaiUI {
     }
     void setShop(const ShopVo& offer, CountOrder shop = {}) {
         constexpr int32_t soldOut = 10130;
-        if (!offer.cnt) return session<ItemDataManager>().isBuyCId.clear(), alertLanguage(soldOut);
+        if (!offer.cnt) return alertLanguage(soldOut);
         shown = offer, isOthers = static_cast<bool>(shop);
         img_item.show(std::to_string(offer.cid));
         if (auto* item = dynamic_cast<const PropsVO*>(img_item.data().get()))
