@@ -1,6 +1,8 @@
 #include "platform/Sound.h"
 #include "base/owner.h"
 #include "base/tasks.h"
+#include "config/Setting.h"
+#include "features/chat/ChatVoice.h"
 #include "folders.h"
 #include "platform/Http.h"
 #include "platform/Microphone.h"
@@ -147,6 +149,14 @@ TEST_F(Ears, HearWhatTheGamePlays) {
     EXPECT_FALSE(isMusic(1));
     game.playSound(file, listener.then(&Listener::end));
     game.setSoundOpen(true);
+    EXPECT_TRUE(isMusic(100));
+    // Who hears somebody speak while it is turned off still has music afterwards.
+    int32_t volume = std::exchange(Setting::musicVolume, 0);
+    auto voice = make<ChatVoice>();
+    voice->toggle("http://localhost:1/voice.flv");
+    voice.reset(), buryDead();
+    Setting::musicVolume = volume;
+    game.changeMusicVal();
     EXPECT_TRUE(isMusic(100));
     game.playMusic(Folders::package + "/missing.mp3");
     EXPECT_FALSE(isMusic(1));

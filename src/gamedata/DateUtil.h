@@ -78,5 +78,5 @@ struct DateUtil {
     static bool gongchen(const Value& row);       // is a siege that runs today or comes
     static Window GongChengState();               // of the siege, for this player
     static bool SangSiOpen();                     // tonight is the first battle of several servers
-    static Value getBeingOpenActivityData();      // what runs now, or what comes next today, with "next" set
+    static Value getBeingOpenActivityData();      // what has begun last and still runs, if not all day
 };

@@ -34,7 +34,6 @@ inline constexpr EventOf<std::vector<EliteMonster>> up_mofengboss{"up_mofengboss
 inline constexpr EventOf<std::vector<EliteMonster>> up_shenweiboss{"up_shenweiboss"};
 inline constexpr EventOf<std::vector<EliteMonster>> up_shourenboss{"up_shourenboss"};
 inline constexpr EventOf<std::vector<EliteMonster>> up_xiuluoboss{"up_xiuluoboss"};
-inline constexpr EventOf<> UPDATE_HUODONG_PROMPT{"UPDATE_HUODONG_PROMPT"};
 inline constexpr EventOf<int32_t, std::vector<EliteMonster>> uppelmarbossdata{"uppelmarbossdata"};
 inline constexpr EventOf<> upyoushangbtn{"upyoushangbtn"};
 inline constexpr EventOf<> upyoushangrongyao{"upyoushangrongyao"};

@@ -42,6 +42,8 @@ public:
 
     void removed() override;
 
+    double celebratedAt = -1e9;  // his last level; several in a row shine once
+
 protected:
     void onEnterView() override;
     int shownAction(int action) const override;

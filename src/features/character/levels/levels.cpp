@@ -1,4 +1,5 @@
 // Experience, and the levels that it brings.
+#include "base/clock.h"
 #include "base/lists.h"
 #include "engine/effects/EffectUtil.h"
 #include "features/guidepanels/domains/events.h"
@@ -75,18 +76,20 @@ void reach(int32_t before, int32_t level) {
 }
 
 void celebrate(User& who) {
+    constexpr double inARow = 1000;  // milliseconds
+    if (CacheTimer::time - who.celebratedAt < inARow) return;
+    who.celebratedAt = CacheTimer::time;
     who.body->addeffect(EffectUtil::getEffect("sj"));
     NewSoundControl::getInstance().playAudio("shengji");
 }
 
 const OnFight levelUp(20, [](User& who, int32_t level, int64_t exp, int64_t hp, int32_t mp, int32_t force) {
-    constexpr int together = 100;  // milliseconds in which several levels are one
     AnData& data = who.anData();
     int32_t before = std::exchange(data.lvl, level);
     bool isHigher = level > before;
     data.hp = data.maxhp = hp, data.mp = data.maxmp = mp, data.NeiGong = data.maxNeiGongMP = force;
     who.sprite.updataBar();
-    if (isHigher) who.doOnce(together, [who = &who] { celebrate(*who); });
+    if (isHigher) celebrate(who);
     if (!data.self) return;
     myself().exp = exp, myself().maxexp = AnUtil::getMaxExp(level);
     if (isHigher) session<Risen>().isNews = true, reach(before, level);
