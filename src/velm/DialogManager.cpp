@@ -25,6 +25,11 @@ double movedTo(double at, double size, double before, double now) {
     return std::round(std::abs(room) < 1 ? at + (now - before) / 2 : at * (now - size) / room);
 }
 
+// Notes at the edges aren't windows, and the chat stands beside what is played.
+bool isInMiddle(const Dialog& window) {
+    return window.popupCenter() || std::abs(window.x() * 2 + window.width() - StageObj::stageWidth()) < 4;
+}
+
 bool isLarge(const Dialog& window) { return window.width() >= 600 && window.height() >= 400; }
 
 // Hides more than an edge of it.
@@ -86,8 +91,7 @@ void DialogManager::shadeLower() {
     box_.removeChild(*shade_);
     std::vector<Dialog*> windows;
     for (const auto& child : box_.children())
-        if (auto* window = dynamic_cast<Dialog*>(child.get()); window && window->popupCenter())
-            windows.push_back(window);
+        if (auto* window = dynamic_cast<Dialog*>(child.get()); window && isInMiddle(*window)) windows.push_back(window);
     if (windows.empty()) return;
     size_t lowest = windows.size() - 1;
     while (lowest > 0 && !isOn(*windows.back(), *windows[lowest - 1])) --lowest;

@@ -264,6 +264,7 @@ TEST_F(Fights, WhoHasComeFarBeatsADragonWithHisHeroes) {
     auto& accounts = server->accounts;
     accounts.createRole(accounts["test1"], {"云中剑", 1, 1});
     enterGrown(52);
+    enterGame("test1", Value::object({{"phone", 1}}));  // the README shows this picture
     auto& tasks = role().get<demo::Tasks>();
     tasks.giveUp(100000001), tasks.take(100000044);  // the first one has a guide, which hides the fight
     open("chibang"), tap("peiyang/but_jihuo"), seconds(1);

@@ -46,9 +46,9 @@ struct NpcView : npc_renwuUI {
     // Lower than other windows, so that one sees who is talking. It comes by itself, and leaves them open.
     void show() override {
         closeOther = false;
+        setPosition((StageObj::startWidth - width()) / 2, StageObj::startHeight / 2);
         npc_renwuUI::show();
         if (auto* asked = std::any_cast<TalkNpcVo>(&tag)) rechNpc(*asked);
-        setPosition((StageObj::startWidth - width()) / 2, StageObj::startHeight / 2);
     }
 
     void rechNpc(const TalkNpcVo& shown) {
