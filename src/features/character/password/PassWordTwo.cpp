@@ -44,6 +44,7 @@ struct PassWordTwo : mima_erjiUI {
         if (typed.size() == length) doOnce(150, &PassWordTwo::finish);
     }
     void finish() {
+        if (typed.size() < length) return;  // he has thought better of it
         std::string password = std::exchange(typed, {});
         if (index) {
             session<SecondPassword>().enter(password);
