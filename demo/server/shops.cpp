@@ -9,18 +9,6 @@
 
 using namespace demo;
 
-void demo::useUp(Role& role, int32_t cid, int32_t count) {
-    constexpr int32_t tooFew = -1405;
-    Bag& bag = role.get<Bag>();
-    auto owned = static_cast<int32_t>(std::min<int64_t>(bag.count(cid), count));
-    for (const Value::Field& page : table("mall").fields())
-        for (const Value& row : page.value.items())
-            if (owned < count && row.i("item_id") == cid &&
-                bag.remove(row.i("pay_type"), int64_t{row.i("price")} * (count - owned)))
-                count = owned;
-    if (!bag.remove(cid, count)) throw Refused{tooFew};
-}
-
 namespace shops {
 
 constexpr int32_t notSold = -1, tooFewIngots = -1407, tooPoor = -1410, bagFull = -1406, soldOut = 10024;
@@ -104,3 +92,18 @@ const OnCommand fromLimited(101826, [](Role& role, int32_t cid, Count count) {
 });
 
 }  // namespace shops
+
+void demo::useUp(Role& role, int32_t cid, int32_t count) {
+    constexpr int32_t tooFew = -1405, ingots = 1;
+    int32_t why = tooFew;
+    Bag& bag = role.get<Bag>();
+    auto owned = static_cast<int32_t>(std::min<int64_t>(bag.count(cid), count));
+    for (const Value::Field& page : table("mall").fields())
+        for (const Value& row : page.value.items()) {
+            if (owned >= count || row.i("item_id") != cid) continue;
+            int32_t money = row.i("pay_type");
+            if (bag.remove(money, int64_t{row.i("price")} * (count - owned))) count = owned;
+            else why = money == ingots ? shops::tooFewIngots : shops::tooPoor;
+        }
+    if (!bag.remove(cid, count)) throw Refused{why};
+}
