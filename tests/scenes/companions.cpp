@@ -275,6 +275,16 @@ TEST_F(Companions, HeroesAreCalledOnceForEachThatFalls) {
         hurtHero(1, .01), seconds(.3);
         EXPECT_FALSE(isShown("xinxitishi")) << "he said no";
     }
+
+    heroes.calls = myself().hrzhNum = 0;
+    role().get<demo::Tasks>().giveUp(100000001);
+    role().get<demo::Tasks>().take(100000012);  // behind the one that opens their window
+    seconds(.5);
+    open("hero");
+    tap("yingxiong_yingxiong1/btn_szzh");
+    tap("zidongzhaohuan/but_queding");
+    waitFor(bar, 2);  // he has said when it is to happen, and one lies there already
+    until("all are back", allStand, 5);
 }
 
 TEST_F(Companions, AMountIsTrainedAndRidden) {
