@@ -24,6 +24,7 @@ public:
         for (UIButton* button : {&btn_zhan2, &btn_zhan}) button->label(table("skill")[button->name].s("name"));
         click(btn_jh, [this] { session<YiChuControl>().askToBuy(skill()); });
         redrawOn(Events::hejiSkillChange, &PickHeroView::showSkill);
+        tabs_.setindex(0);  // another combo may be chosen before this page is seen
     }
     void show() override {
         constexpr int32_t tab = 1;
