@@ -304,8 +304,10 @@ TEST_F(Companions, AMountIsTrainedAndRidden) {
     until(
         "it is another one", [] { return Tiers::mounts.tier() == 2; }, 30);
     EXPECT_GT(myself().maxhp, life);
+    UIopenManager::closeDialog("zuoqi");  // what is offered beside the world waits until it can be seen
     until(
-        "it wears what waited for it", [] { return session<ItemDataManager>().getDataByPart(65) != nullptr; }, 6);
+        "it wears what waited for it", [] { return session<ItemDataManager>().getDataByPart(65) != nullptr; }, 20);
+    open("zuoqi");
     tap("peiyang/btn_zuo");
     picture("mount_trained");
     if (isShown("huodewupin")) tap("huodewupin/btn_lq");  // what his level has brought
