@@ -1,4 +1,5 @@
 #pragma once
+#include "base/value.h"
 #include "OnCommand.h"
 
 #include <algorithm>
@@ -47,16 +48,25 @@ template <class T> std::span<const T> rowsOf(const std::vector<T>& all, int32_t 
     return std::span(all).subspan(first, std::min(rows, all.size() - first));
 }
 
+// Of what others add to without an end: as much as fits into a message. Older rows come when these go.
+template <class T> std::span<const T> newest(const std::vector<T>& all) {
+    constexpr size_t most = 200;
+    return std::span(all).last(std::min(all.size(), most));
+}
+
 // The one at a place, from 0. Refused{} is thrown when there is none.
 template <class List> auto& placeIn(List& all, int64_t place, int32_t refusal = -1) {
     if (place < 0 || place >= std::ssize(all)) throw Refused{refusal};
     return all[static_cast<size_t>(place)];
 }
 
+// Whether the file of accounts can hold it: bytes that are no text would come back as other ones, and two names as one.
+inline bool isText(const std::string& text) { return parseJson(toJson(Value(text))).value_or("").s() == text; }
+
 // What may stand above a head and in every list: short, on one line, and without marks of its own.
-inline bool isName(std::string_view name) {
+inline bool isName(const std::string& name) {
     constexpr size_t longest = 32;
-    return !name.empty() && name.size() <= longest && std::ranges::none_of(name, [](char c) {
+    return !name.empty() && name.size() <= longest && isText(name) && std::ranges::none_of(name, [](char c) {
         return static_cast<unsigned char>(c) < ' ' || c == '<' || c == '>' || c == '&' || c == '\x7f';
     });
 }

@@ -1,5 +1,6 @@
 #include "gamedata/FriendVO.h"
 
+#include "Asked.h"
 #include "base/lists.h"
 #include "Crime.h"
 #include "Deeds.h"
@@ -33,7 +34,7 @@ FriendVO shown(const Role& other) {
 
 std::vector<FriendVO> shown(Role& role, const Ids& ids) {
     std::vector<FriendVO> all;
-    for (int64_t id : ids)
+    for (int64_t id : newest(ids))
         if (auto other = role.server.accounts.findRole(id)) all.push_back(shown(*other));
     return all;
 }

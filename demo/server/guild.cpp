@@ -353,7 +353,8 @@ const OnCommand giveItem(100590, [](Role& role, int32_t seq, Count count) {
     Guild& guild = guildOf(role);
     ItemRecord item = role.get<Bag>().at(seq);
     int32_t worth = table("item")[item.cid].i("sell_exp"), slot = SequenceUtil::shcCangku + 1;
-    if (!worth || item.bind) throw Refused{notAllowed};
+    bool isInBag = SequenceUtil::GetType(seq) == SequenceUtil::sBag;  // and isn't worn
+    if (!worth || item.bind || !isInBag) throw Refused{notAllowed};
     while (guild.store.count(slot)) ++slot;
     if (slot > SequenceUtil::shcCangku + storeSlots) throw Refused{storeFull};
     role.get<Bag>().take(seq, count, Went::HandedIn);
@@ -396,8 +397,9 @@ const OnCommand destroy(100589, [](Role& role, const std::vector<std::array<int3
 
 const OnCommand packets(100634, [](Role& role) {
     std::vector<GuildPacket> all;
-    for (const Guild::Packet& packet : guildOf(role).packets) {
-        if (!packet.shares) continue;
+    auto& packets = guildOf(role).packets;
+    std::erase_if(packets, [](const Guild::Packet& packet) { return !packet.shares; });
+    for (const Guild::Packet& packet : newest(packets)) {
         all.push_back(packet.shown);
         all.back().isAward = has(packet.taken, role.record.id);
     }

@@ -1,3 +1,4 @@
+#include "Asked.h"
 #include "OnCommand.h"
 #include "Server.h"
 
@@ -18,13 +19,10 @@ const OnCommand login(100000, [](Peer& peer, const LoginRequest& account) {
 });
 
 // A link is one account's. Who logs in last plays on.
-// Whether the file of accounts can hold such a name: bytes that are no text would come back as other ones.
-bool isKept(const std::string& name) { return parseJson(toJson(Value(name))).value_or("").s() == name; }
-
 const OnCommand enter(100001, [](Peer& peer, const EnterRequest& request) {
     Accounts& accounts = peer.server.accounts;
     const std::string& user = request.account.user;
-    if (user.empty() || !isKept(user) || (peer.account && peer.account != accounts.find(user)))
+    if (user.empty() || !isText(user) || (peer.account && peer.account != accounts.find(user)))
         throw Refused{loginFailed};
     Account& account = accounts[user];
     if (account.gate && account.gate != &peer) account.gate->close(playedElsewhere);

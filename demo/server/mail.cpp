@@ -1,3 +1,4 @@
+#include "Asked.h"
 #include "Bag.h"
 #include "Mailbox.h"
 #include "OnCommand.h"
@@ -19,10 +20,8 @@ Letter& letterOf(Role& role, int32_t id) {
 }
 
 std::vector<MailSummary> summaries(Role& role) {
-    constexpr size_t most = 200;  // as many as fit into a message with long titles; older ones come when these go
     std::vector<MailSummary> all;
-    const std::vector<Letter>& letters = role.get<Mailbox>().letters;
-    for (const Letter& letter : std::span(letters).last(std::min(letters.size(), most)))
+    for (const Letter& letter : newest(role.get<Mailbox>().letters))
         all.push_back(
             {letter.id, letter.time, letter.state, letter.items.empty() ? 0 : 1, letter.sender, letter.title});
     return all;

@@ -36,7 +36,7 @@ ItemRecord wornAt(Role& role, int32_t part) { return role.get<Bag>().at(Sequence
 // Its level rises as far as its stars allow. The experience waits beyond that.
 void grow(ItemRecord& piece, int32_t experience) {
     int32_t cap = Spirits::starRow(piece.reglvl).i("max_level");
-    piece.exp_qiu += experience;
+    piece.exp_qiu = std::min(piece.exp_qiu, INT32_MAX - experience) + experience;
     for (; piece.lucky < cap; ++piece.lucky) {
         int32_t needed = Spirits::levelRow(partOf(piece), piece.lucky).i("experice");
         if (piece.exp_qiu < needed || Spirits::levelRow(partOf(piece), piece.lucky + 1).isNull()) return;

@@ -2,7 +2,10 @@
 
 #include "Bag.h"
 #include "base/Log.h"
+#include "Guilds.h"
+#include "Heroes.h"
 #include "login/messages.h"
+#include "Mailbox.h"
 #include "net/frames.h"
 #include "OnCommand.h"
 #include "Scene.h"
@@ -28,26 +31,69 @@ double worked() {
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
 }
 
+using Things = std::map<int32_t, int64_t>;  // how many there are, by their numbers in the catalogue
+
+constexpr int32_t ingot = 1, boundIngot = 2, boundCoin = 3, coin = 4;
+
+// In his bags, for sale, in his letters.
+void count(Things& things, demo::Role& role, int64_t sign = 1) {
+    role.get<demo::Mailbox>();  // the first letter is written when somebody looks
+    Value kept = role.states.rows();
+    auto add = [&](const Value& cid, const Value& count) {
+        things[cid.i() == boundCoin ? coin : cid.i()] += sign * static_cast<int64_t>(count.d());
+    };
+    auto addItem = [&](const Value& item) { add(item[1], item[2]); };
+    const Value& bag = kept["bag"];
+    for (int64_t i = 1; i < std::ssize(bag[0].items()); i += 2) addItem(bag[0][i]);
+    for (const Value& offer : kept["shelf"][0].items()) addItem(offer[3]);
+    for (const Value& letter : kept["mail"][0].items())
+        for (const Value& item : letter[6].items()) add(item[0], item[1]);
+    add(ingot, role.record.yb), add(boundIngot, bag[3]), add(coin, role.record.gift);
+}
+
 struct Attacker {
     demo::Server server{Value::object({{"time", startTime}})};
-    Socket links[4];
-    int64_t ids[2] = {};
+    Socket links[Hostile::links];
+    int64_t ids[Hostile::links] = {};
+    Things counted;  // nothing before it is asked for
 
     Attacker() {
         for (Hostile::Link link : {Hostile::Veteran, Hostile::Beginner}) enter(link);
-        demo::Role& veteran = *server.accounts.findRole(ids[Hostile::Veteran]);
+        demo::Role& veteran = roleOf(Hostile::Veteran);
         veteran.record.lvl = 60, veteran.record.yb = veteran.record.gift = 1'000'000;
+        veteran.get<demo::Heroes>().joined = true;
+        veteran.get<demo::Heroes>().call();
         server.setDay(9);
         arrive(Hostile::Scene), arrive(Hostile::Chat);
+        for (Hostile::Link link : {Hostile::Trader, Hostile::Neighbour}) enter(link);
+        send(Hostile::Trader, 199999, std::string("item 1 100000"));
+        send(Hostile::Trader, 100551, std::string("guild"), 0);
+    }
+    demo::Role& roleOf(Hostile::Link link) { return *server.accounts.findRole(ids[link]); }
+    void logIn(Hostile::Link link) {
+        connect(link, demo::Door::Gate);
+        send(link, 100001, EnterRequest{LoginRequest{nameOf(link), "k", "1", 1, 0}, 2, "", ""});
+    }
+    static std::string nameOf(Hostile::Link link) {
+        constexpr const char* names[] = {"veteran", "beginner", "", "", "trader", "neighbour"};
+        return names[link];
     }
     void enter(Hostile::Link link) {
-        std::string user = link == Hostile::Veteran ? "veteran" : "beginner";
-        demo::Account& account = server.accounts[user];
-        if (account.roles.empty()) server.accounts.createRole(account, NewRole{user, 1 + link, 1 + link});
+        demo::Account& account = server.accounts[nameOf(link)];
+        if (account.roles.empty())
+            server.accounts.createRole(account, NewRole{nameOf(link), 1 + link % 2, 1 + link % 2});
         ids[link] = account.roles[0]->record.id;
-        connect(link, demo::Door::Gate);
-        send(link, 100001, EnterRequest{LoginRequest{user, "k", "1", 1, 0}, 2, "", ""});
+        logIn(link);
         send(link, 100013, 0), send(link, 100014, 1), send(link, 100009);
+    }
+    // The device on which he plays still holds its links.
+    void remove(Hostile::Link link) {
+        Socket first = std::move(links[link]);
+        if (!counted.empty()) count(counted, roleOf(link), -1);
+        logIn(link);
+        send(link, 100003, 0);
+        enter(link);
+        if (!counted.empty()) count(counted, roleOf(link));
     }
     void arrive(Hostile::Link link) {
         connect(link, link == Hostile::Chat ? demo::Door::Chat : demo::Door::Scene);
@@ -69,10 +115,39 @@ struct Attacker {
         for (Socket& one : links) one.poll(), one.take(one.received().size());
         server.step();
     }
+    // All that there is, also in the guild.
+    Things things() {
+        Things all;
+        server.accounts.eachRole([&](demo::Role& role) { count(all, role); });
+        for (const demo::Guild& guild : server.get<demo::Guilds>().all) {
+            all[coin] += guild.money;
+            for (const auto& [slot, item] : guild.store) all[item.cid] += item.counts;
+            for (const demo::Guild::Packet& packet : guild.packets) all[ingot] += packet.left;
+        }
+        return all;
+    }
+    std::string changed() {
+        std::string list;
+        if (counted.empty()) return list;
+        Things now = things();
+        for (const auto& [cid, count] : now) counted.try_emplace(cid);
+        for (const auto& [cid, count] : counted)
+            if (now[cid] != count)
+                list +=
+                    " " + std::to_string(count) + " of " + std::to_string(cid) + " became " + std::to_string(now[cid]);
+        return list;
+    }
     // Whoever was thrown out comes again.
     void play(const Hostile& one) {
+        switch (one.command) {
+            case Hostile::Lost: return links[one.link].close();
+            case Hostile::Deleted: return remove(one.link);
+            case Hostile::Waits: return server.advance(3000);
+            case Hostile::Counted: counted = things(); return;
+            default: break;
+        }
         if (links[one.link].state() != Socket::Connected)
-            one.link < Hostile::Scene ? enter(one.link) : arrive(one.link);
+            one.link == Hostile::Scene || one.link == Hostile::Chat ? arrive(one.link) : enter(one.link);
         send(one.link, one.command, one.body);
         server.advance(100);
     }
@@ -88,7 +163,7 @@ void Hostile::appendTo(std::string& list) const {
 
 Hostile Hostile::takeFrom(std::string_view& list) {
     Reader reader(list);
-    auto link = static_cast<Link>(reader.get<uint8_t>() % 4);
+    auto link = static_cast<Link>(reader.get<uint8_t>() % links);
     auto command = reader.get<int32_t>();
     auto body = reader.get<std::string>();
     list.remove_prefix(list.size() - reader.left());
@@ -109,6 +184,7 @@ std::string attack(std::string_view commands) {
             if (double took = worked() - began; took > patience)
                 fault = "command " + std::to_string(one.command) + " took " + std::to_string(took) + " seconds";
         }
+        if (fault.empty()) fault = attacker.changed();
     }
     Log::send = before;
     return fault;

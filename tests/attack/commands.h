@@ -5,7 +5,10 @@
 
 // What somebody sends to the server who means it ill. A list of such commands is a case that can be kept.
 struct Hostile {
-    enum Link : uint8_t { Veteran, Beginner, Scene, Chat };
+    enum Link : uint8_t { Veteran, Beginner, Scene, Chat, Trader, Neighbour, links };
+    // What happens between the commands: a player's line is lost, he deletes his character on another device, some
+    // seconds pass. From `Counted` on nothing that the players have may double or vanish.
+    enum Event : int32_t { Lost = 1, Deleted, Waits, Counted };
 
     Link link;
     int32_t command;
@@ -15,6 +18,6 @@ struct Hostile {
     static Hostile takeFrom(std::string_view& list);
 };
 
-// Sends them to a server that is new each time. What was wrong, or nothing: a fault in its log, or a command that kept
-// the others waiting. The tables must have been read.
+// Sends them to a server that is new each time. What was wrong, or nothing: a fault in its log, a command that kept
+// the others waiting, or things that are more or fewer than before. The tables must have been read.
 std::string attack(std::string_view commands);

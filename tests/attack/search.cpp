@@ -11,8 +11,8 @@
 #include <cstdio>
 #include <random>
 
-// attack PACKAGE FOLDER SECONDS: sends random commands to the server, and keeps what breaks it in the folder, as short
-// as it can be.
+// attack PACKAGE FOLDER SECONDS: sends random commands to the server, or lets four players do business with each other,
+// and keeps what breaks it in the folder, as short as it can be.
 
 namespace {
 
@@ -21,6 +21,7 @@ constexpr int32_t testersOrder = 199999;
 std::mt19937 lots{std::random_device{}()};
 size_t below(size_t most) { return lots() % most; }
 template <class List> const auto& oneOf(const List& list) { return list[below(std::size(list))]; }
+template <class T> T oneOf(std::initializer_list<T> list) { return std::data(list)[below(list.size())]; }
 
 // All numbers under which the tables have something.
 std::vector<int32_t> keys;
@@ -88,10 +89,81 @@ std::vector<int32_t> commands() {
     return all;
 }
 
+constexpr size_t longest = 1500;  // commands at a time
+constexpr Hostile::Link players[] = {Hostile::Veteran, Hostile::Beginner, Hostile::Trader, Hostile::Neighbour};
+
 Hostile any() {
     static const std::vector<int32_t> all = commands();
+    if (!below(100)) return {oneOf(players), below(3) ? Hostile::Lost : Hostile::Deleted, {}};
     auto link = below(10) ? static_cast<Hostile::Link>(below(2)) : static_cast<Hostile::Link>(2 + below(2));
     return below(12) ? Hostile{link, oneOf(all), body()} : order();
+}
+
+std::vector<Hostile> anything() {
+    std::vector<Hostile> all(longest);
+    for (Hostile& one : all) one = any();
+    return all;
+}
+
+// What moves things and money between players, and makes none. They lose their lines, and delete their characters.
+std::vector<Hostile> business() {
+    std::vector<Hostile> all;
+    int64_t last = 200004, ids[] = {200001, 200002, 200003, last};
+    auto say = [&](size_t who, int32_t command, const auto&... body) {
+        Writer writer;
+        (writer.put(body), ...);
+        all.push_back({players[who], command, writer.bytes});
+    };
+    auto number = [](size_t first, size_t count) { return static_cast<int32_t>(first + below(count)); };
+    auto slot = [&] { return number(oneOf({20001, 20001, 20001, 30001, 10001, 90001}), 12); };
+    auto some = [&] { return below(9) ? number(1, 5) : ::number(); };
+    for (size_t who = 0; who < std::size(players); ++who) {
+        for (const char* gift :
+             {"item 4 5000", "item 1 500", "item 210200002 30", "item 101100031 2", "item 107000003"})
+            say(who, testersOrder, std::string(gift));
+        say(who, 100552, std::string("guild"), 0);
+    }
+    say(0, Hostile::Counted);
+    while (all.size() < longest) {
+        size_t me = below(4), other = below(4);
+        switch (below(22)) {
+            // Two trade: they ask, offer, take back and agree.
+            case 0:
+            case 1: say(me, 100408, ids[other]), say(other, 100401, int32_t{!below(5)}); break;
+            case 2:
+            case 3:
+            case 4: say(me, 100402, slot(), some()); break;
+            case 5: say(me, 100403, number(60001, 3)); break;
+            case 6: say(me, 100405); break;
+            case 7:
+                say(me, Hostile::Waits);
+                for (size_t who = 0; who < 4; ++who) say(who, 100405);
+                break;
+            // By auction.
+            case 8: say(me, 102912, oneOf({210200002, 101100031, 210200001}), slot(), number(1, 30), some()); break;
+            case 9:
+            case 10:
+                say(me, 102911, number(0, 2), static_cast<int32_t>(ids[other] % 100000 * 10000) + number(1, 5), some());
+                break;
+            // Through the guild: its store, its funds and its red packets.
+            case 11: say(me, 100590, slot(), some()); break;
+            case 12: say(me, 100587, number(500001, 5), some()); break;
+            case 13: say(me, 100586, some()), say(me, 100552, std::string("guild"), 0); break;
+            case 14: say(me, 100629, 1, some(), number(1, 3)); break;
+            case 15: say(me, 100630, number(1, 20)); break;
+            // Letters, and what one does with his own things.
+            case 16: say(me, oneOf({101204, 101206, 101208}), number(0, 3)); break;
+            case 17: say(me, oneOf({100306, 100317, 100318}), slot(), some()); break;
+            case 18: say(me, oneOf({100303, 100251}), slot(), slot()); break;
+            case 19: say(me, 100302, oneOf({20000, 30000, 10000, 90000})); break;
+            case 20: say(me, 100252, oneOf({101100031, 107000003}), slot(), 0); break;
+            // They go, and some don't come back.
+            default:
+                if (below(4)) say(me, Hostile::Lost);
+                else if (players[me] != Hostile::Trader) say(me, Hostile::Deleted), ids[me] = ++last;
+        }
+    }
+    return all;
 }
 
 constexpr const char* report = "/tmp/attack-report";  // what the server wrote last
@@ -113,13 +185,13 @@ std::string listed(const std::vector<Hostile>& all) {
 
 // In a process of its own, which may end as it likes.
 std::string tried(const std::vector<Hostile>& all) {
-    constexpr unsigned longest = 120;  // seconds
+    constexpr unsigned patience = 120;  // seconds
     int ends[2];
     if (pipe(ends)) return "no pipe";
     std::fflush(nullptr);  // or the child writes it once more
     pid_t child = fork();
     if (!child) {
-        alarm(longest);
+        alarm(patience);
         if (!std::freopen("/dev/null", "w", stdout) || !std::freopen(report, "w", stderr)) _exit(2);
         std::string wrong = attack(listed(all));
         if (write(ends[1], wrong.data(), wrong.size()) < 0) _exit(2);
@@ -160,8 +232,7 @@ int main(int count, char** arguments) {
     auto end = std::chrono::steady_clock::now() + std::chrono::seconds(std::atoi(arguments[3]));
     size_t sent = 0, found = 0;
     while (std::chrono::steady_clock::now() < end) {
-        std::vector<Hostile> all(1500);
-        for (Hostile& one : all) one = any();
+        std::vector<Hostile> all = below(2) ? anything() : business();
         sent += all.size();
         if (std::string wrong = tried(all); wrong.empty()) continue;
         shorten(all);
