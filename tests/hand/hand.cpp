@@ -212,11 +212,9 @@ TEST_F(Hand, Plays) {
         line = std::istringstream(said);
         try {
             follow(next<std::string>());
-        } catch (const std::exception& e) {
-            std::cout << "FAILED: " << e.what() << "\n";
-        } catch (...) {  // Play has said why
+        } catch (const testing::AssertionException&) {  // Play has said why
             std::cout << "FAILED: " << said << "\n";
-        }
+        } catch (const std::exception& e) { std::cout << "FAILED: " << e.what() << "\n"; }
         std::cout << "." << std::endl;
     }
 }

@@ -42,13 +42,12 @@ bool isCalled(const Node3D& node, std::string_view name) {
     return node.name == name || (view && view->layout() == name);
 }
 
-// The topmost visible one below `from`.
-UIBase3D* findBelow(const Node3D& from, std::string_view name) {
+// What `look` finds first among the visible ones below `from`, from the topmost one on.
+template <class F> UIBase3D* findBelow(const Node3D& from, F look) {
     for (auto child = from.children().rbegin(); child != from.children().rend(); ++child) {
         if (!(*child)->visible()) continue;
-        if (isCalled(**child, name))
-            if (auto* found = dynamic_cast<UIBase3D*>(child->get())) return found;
-        if (UIBase3D* found = findBelow(**child, name)) return found;
+        if (UIBase3D* found = look(**child)) return found;
+        if (UIBase3D* found = findBelow(**child, look)) return found;
     }
     return nullptr;
 }
@@ -74,17 +73,33 @@ bool isOnScreen(const Node3D* node) {
     return false;
 }
 
+// By its own name, or else by the name that it has in the layout of an inner view.
+UIBase3D* findCalled(const Node3D& from, std::string_view name) {
+    UIBase3D* found =
+        findBelow(from, [&](Node3D& node) { return isCalled(node, name) ? dynamic_cast<UIBase3D*>(&node) : nullptr; });
+    return found ? found : findBelow(from, [&](Node3D& node) {
+        auto* view = dynamic_cast<const View*>(&node);
+        UIBase3D* part = view ? view->getComp(name) : nullptr;
+        return isOnScreen(part) ? part : nullptr;
+    });
+}
+
 }  // namespace
 
 Play::Play() : folder(newFolder("play")) {
     randomRow.seed(), demo::lots().seed(1);  // whatever was played before
+    startServer();
+}
+
+void Play::startServer() {
+    double time = server ? static_cast<double>(server->now()) / 1000 : 1800000000;
+    stop(), server.reset();  // it saves the accounts
     server = std::make_unique<demo::Server>(
-        Value::object({{"files", PACKAGE}, {"accounts", folder + "/accounts"}, {"time", 1800000000}}));
+        Value::object({{"files", PACKAGE}, {"accounts", folder + "/accounts"}, {"time", time}}));
 }
 
 Play::~Play() {
-    stop();
-    server.reset();  // it saves the accounts
+    stop(), server.reset();
     std::string unasked;
     for (int32_t command : demo::OnCommand::unasked()) unasked += std::to_string(command) + "\n";
     writeFile(PACKAGE "/../unasked" + folder.substr(folder.rfind('/')), unasked);
@@ -202,17 +217,17 @@ void Play::closeNotices() {
     seconds(.5);
 }
 
-void Play::confirm() {
-    waitFor("xinxitishi");
+void Play::confirm(At at) {
+    waitFor("xinxitishi", 20, at);
     seconds(.5);
-    tap("xinxitishi/but_1");
+    tap("xinxitishi/but_1", at);
 }
 
-void Play::choose(const std::string& action) {
-    waitFor("tips");
+void Play::choose(const std::string& action, At at) {
+    waitFor("tips", 20, at);
     for (const char* button : {"tips/but_1", "tips/but_2", "tips/but_3"})
-        if (isShown(button) && the<UIButton>(button).label() == action) return tap(button), seconds(.5);
-    FAIL() << "the tip doesn't offer " << action;
+        if (isShown(button) && the<UIButton>(button).label() == action) return tap(button, at), seconds(.5);
+    fail("the tip doesn't offer " + action, at);
 }
 
 void Play::tapMap(Cell cell) {
@@ -232,10 +247,11 @@ void Play::frames(int count) {
     }
 }
 
-void Play::fail(const std::string& why) {
+void Play::fail(const std::string& why, At at) {
     if (game) picture("failed");
-    ADD_FAILURE() << why;
-    throw Failed();
+    ADD_FAILURE_AT(at.file_name(), static_cast<int>(at.line())) << why;
+    constexpr auto fatal = testing::TestPartResult::kFatalFailure;
+    throw testing::AssertionException({fatal, at.file_name(), static_cast<int>(at.line()), why.c_str()});
 }
 
 UIBase3D* Play::find(const std::string& path) const {
@@ -243,13 +259,13 @@ UIBase3D* Play::find(const std::string& path) const {
     for (std::string_view name : split(path, '/')) {
         auto* view = dynamic_cast<const View*>(at);
         UIBase3D* part = view ? view->getComp(name) : nullptr;
-        at = part ? part : findBelow(*at, name);
+        at = part ? part : findCalled(*at, name);
         if (!at || !isOnScreen(at)) return nullptr;
     }
     return dynamic_cast<UIBase3D*>(const_cast<Node3D*>(at));
 }
 
-std::string Play::text(const std::string& path) { return the<UILabel>(path).text(); }
+std::string Play::text(const std::string& path, At at) { return the<UILabel>(path, at).text(); }
 
 bool Play::isSaid(const Node3D& from, const std::string& text) {
     auto* label = dynamic_cast<const UILabel*>(&from);
@@ -260,8 +276,8 @@ bool Play::isToldOf(const std::string& text) { return isSaid(*UI3D::main().paren
 
 int64_t Play::count(int32_t cid) { return session<ItemDataManager>().getItemCntByItemCid(cid); }
 
-DevicePoint Play::middle(const std::string& path) {
-    UIBase3D& part = the(path);
+DevicePoint Play::middle(const std::string& path, At at) {
+    UIBase3D& part = the(path, at);
     return part.devicePlace(part.width() / part.scaleX() / 2, part.height() / part.scaleY() / 2);
 }
 
@@ -270,30 +286,30 @@ void Play::touch(Input::Kind kind, DevicePoint place) {
     frames();
 }
 
-void Play::tap(const std::string& path) {
-    waitFor(path, 1);
-    DevicePoint place = middle(path);
-    UIPoint at = StageObj::toUI(place);
-    if (at.x < 0 || at.y < 0 || at.x > StageObj::stageWidth() || at.y > StageObj::stageHeight())
-        fail(path + " lies beside the screen");
+void Play::tap(const std::string& path, At at) {
+    waitFor(path, 1, at);
+    DevicePoint place = middle(path, at);
+    UIPoint seen = StageObj::toUI(place);
+    if (seen.x < 0 || seen.y < 0 || seen.x > StageObj::stageWidth() || seen.y > StageObj::stageHeight())
+        fail(path + " lies beside the screen", at);
     touch(Input::Press, place);
     auto hit = UIMouseMgr::getObjectsUnderPoint();
     const Node3D *wanted = &the(path), *top = hit.empty() ? nullptr : hit.front();
-    for (const Node3D* at = top; at != wanted; at = at->parent())
-        if (!at) fail(path + " lies below " + (top ? top->name : "what takes no finger"));
+    for (const Node3D* node = top; node != wanted; node = node->parent())
+        if (!node) fail(path + " lies below " + (top ? top->name : "what takes no finger"), at);
     touch(Input::Release, place);
 }
 
-void Play::drag(const std::string& path, double dx, double dy, int frames) {
-    DevicePoint from = middle(path);
+void Play::drag(const std::string& path, double dx, double dy, int frames, At at) {
+    DevicePoint from = middle(path, at);
     touch(Input::Press, from);
     for (int i = 1; i <= frames; ++i)
         touch(Input::Move, {from.x + dx * StageObj::scaleX * i / frames, from.y + dy * StageObj::scaleY * i / frames});
     touch(Input::Release, UIMouseMgr::place(1));
 }
 
-void Play::type(const std::string& path, const std::string& text) {
-    tap(path);
+void Play::type(const std::string& path, const std::string& text, At at) {
+    tap(path, at);
     Input input{Input::Text};
     input.text = text;
     game->window.happen(input);

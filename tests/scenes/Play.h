@@ -6,6 +6,8 @@
 
 #include <gtest/gtest.h>
 
+#include <source_location>
+
 // Plays the real client against the real server, as a person does: it sees what is on the screen, and has fingers and
 // a keyboard. Both run on one clock, as fast as the machine can.
 //
@@ -13,8 +15,13 @@
 // name.
 class Play : public testing::Test {
 protected:
+    using At = std::source_location;  // where the test asks: a failure names it
+
     Play();
     ~Play() override;
+
+    // Ends the server when there is one, and lets another go on with what it has saved. Then start() or enterGame().
+    void startServer();
 
     // Starts the client, with launch parameters besides those that lead it to the server. The folder with what it has
     // saved stays from start to start.
@@ -41,44 +48,44 @@ protected:
     void frames(int count = 1);
     void seconds(double seconds) { frames(static_cast<int>(seconds * 60)); }
     // Lets time pass until it holds; fails the test when it hasn't after so many seconds.
-    template <class F> void until(const std::string& what, F holds, double longest = 20) {
+    template <class F> void until(const std::string& what, F holds, double longest = 20, At at = At::current()) {
         for (int left = static_cast<int>(longest * 60); !holds(); --left) {
-            if (!left) fail("waited in vain until " + what);
+            if (!left) fail("waited in vain until " + what, at);
             frames();
         }
     }
-    void waitFor(const std::string& path, double longest = 20) {
+    void waitFor(const std::string& path, double longest = 20, At at = At::current()) {
         until(
-            "there is " + path, [&] { return isShown(path); }, longest);
+            "there is " + path, [&] { return isShown(path); }, longest, at);
     }
-    void waitForEnd(const std::string& path, double longest = 20) {
+    void waitForEnd(const std::string& path, double longest = 20, At at = At::current()) {
         until(
-            path + " is gone", [&] { return !isShown(path); }, longest);
+            path + " is gone", [&] { return !isShown(path); }, longest, at);
     }
 
     bool isShown(const std::string& path) const { return find(path) != nullptr; }
-    template <class T = UIBase3D> T& the(const std::string& path) {
+    template <class T = UIBase3D> T& the(const std::string& path, At at = At::current()) {
         auto* part = dynamic_cast<T*>(find(path));
-        if (!part) fail("there is no " + path + " of this kind on the screen");
+        if (!part) fail("there is no " + path + " of this kind on the screen", at);
         return *part;
     }
-    std::string text(const std::string& path);
+    std::string text(const std::string& path, At at = At::current());
     static bool isToldOf(const std::string& text);                    // anywhere, as notices are
     static bool isSaid(const Node3D& from, const std::string& text);  // on a part, or on what lies in it
     static int64_t count(int32_t cid);                                // of these things, as the client knows it
 
     // With the tip of a finger, in the middle of the part. Fails when something else lies over it.
-    void tap(const std::string& path);
+    void tap(const std::string& path, At at = At::current());
     // In units of the screen's layout.
-    void drag(const std::string& path, double dx, double dy, int frames = 10);
-    void type(const std::string& path, const std::string& text);
+    void drag(const std::string& path, double dx, double dy, int frames = 10, At at = At::current());
+    void type(const std::string& path, const std::string& text, At at = At::current());
     // The window of this key, as a button opens it.
     void open(const std::string& key, int tab = 0);
     // The page of an activity, in the window that holds several; `part` tells that it is there.
     void openPage(int32_t activity, const std::string& part, const std::string& window = "fuli");
-    void closeNotices();                     // of things that have come
-    void confirm();                          // says yes to the question that comes
-    void choose(const std::string& action);  // of those that an item's tip offers
+    void closeNotices();                                            // of things that have come
+    void confirm(At at = At::current());                            // says yes to the question that comes
+    void choose(const std::string& action, At at = At::current());  // of those that an item's tip offers
     void press(Key key);
     void touch(Input::Kind kind, DevicePoint place);
 
@@ -91,10 +98,9 @@ protected:
     int drawnOnceIn = 1;  // frames: a slow phone leaves some out, and as much happens in less work
 
 private:
-    struct Failed {};
-    [[noreturn]] void fail(const std::string& why);
+    [[noreturn]] void fail(const std::string& why, At at);
     UIBase3D* find(const std::string& path) const;
-    DevicePoint middle(const std::string& path);
+    DevicePoint middle(const std::string& path, At at);
 
     double time_ = 0;
 };
