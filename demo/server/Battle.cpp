@@ -20,7 +20,8 @@ namespace {
 struct Battles {
     static constexpr bool passes = true;
     explicit Battles(Server& server) {
-        for (const Battle::Rules& rules : OnBattle::all()) all.emplace_back(server, rules);
+        for (const Battle::Rules& rules : OnBattle::all())
+            if (Battle& battle = all.emplace_back(server, rules); rules.isOpenAlways) battle.await();
     }
     std::list<Battle> all;
 };
@@ -94,6 +95,13 @@ void Battle::enter() {
     ends = std::min(begins + terms().i("fight_time", left), now + left);
     if (rules.begin) rules.begin(*this);
     watch();
+}
+
+void Battle::await() {
+    constexpr int32_t day = 86400;
+    int32_t opens = secondsUntil(server, table("activity")[rules.activity]["open_time"][0].i());
+    server.after((opens > 0 ? opens : opens + day) * int64_t{1000}, server.world.scene(rules.scene),
+                 [this] { enter(), await(); });
 }
 
 void Battle::watch() {

@@ -60,6 +60,7 @@ public:
 
     void enter();  // somebody comes
     void watch();
+    void await();  // where one may wait for it, it begins by the clock
 
     Server& server;
     const Rules rules;

@@ -5,12 +5,14 @@
 
 namespace demo {
 
-// Seconds that a window of the day still lasts, both ends as 930 for 9:30; 0 outside of it.
+// Seconds until a time of this day, as 930 for 9:30; negative when it is over.
+inline int32_t secondsUntil(const Server& server, int32_t hhmm) {
+    return Server::startOf(server.date()) + hhmm / 100 * 3600 + hhmm % 100 * 60 - server.seconds();
+}
+
+// Seconds that a window of the day still lasts; 0 outside of it.
 inline int32_t leftOf(const Server& server, int32_t open, int32_t close) {
-    auto seconds = [](int32_t hhmm) { return hhmm / 100 * 3600 + hhmm % 100 * 60; };
-    Calendar now(server.now());
-    int32_t clock = now.hours * 3600 + now.minutes * 60 + now.seconds;
-    return clock >= seconds(open) && clock < seconds(close) ? seconds(close) - clock : 0;
+    return secondsUntil(server, open) <= 0 ? std::max(0, secondsUntil(server, close)) : 0;
 }
 
 // The same of an activity: it is on on the first day of its calendar, and from then on by the days of the week.

@@ -3,6 +3,7 @@
 #include "Bag.h"
 #include "base/calendar.h"
 #include "base/lists.h"
+#include "Battle.h"
 #include "combat/messages.h"
 #include "Deeds.h"
 #include "DragonWar.h"
@@ -165,7 +166,7 @@ constexpr int32_t pillar = 800502120;
 const OnCommand occupy(102201, [](Role& role) {
     constexpr int reach = 4;
     const Value& place = table("scene")[Map_LCZC]["npc"][pillar];
-    if (!activityLeft(role.server, table("activity")[58])) throw Refused{notNow};
+    if (!Battle::in(role.server, Map_LCZC)->isFought()) throw Refused{notNow};
     bool isNear = Scene::isNear(role.get<Player>().cell(), {place.i("posX"), place.i("posY")}, reach);
     if (role.record.sceneId != Map_LCZC || !isNear) throw Refused{tooFar};
     role.server.get<Cities>().master = role.record.id;

@@ -165,7 +165,7 @@ TEST_F(CastleSiege, WhoeverHoldsThePillarLeadsInTheDragonCity) {
     role->get<demo::Player>().travel(Map_LCZC, {27, 32});
     seconds(.5);
     ConnectionManager::getConnection().Send(102201);
-    until("his side holds it", [&] { return text("renwuyindao_longcheng/lab_yizl") == "龙珠归属 白虎"; });
+    until("his side holds it", [&] { return text("renwuyindao_longcheng/lab_yizl") == "龙柱归属 白虎"; });
     picture("dragon_war");
     tap("renwuyindao_longcheng/but_tuichu");
     seconds(.5);

@@ -121,7 +121,7 @@ TEST_F(GuildCity, WhoTakesThePillarRulesOverAllSides) {
     demo::Role& grown = enterGrown(40);
     int64_t id = grown.record.id;
     stop();
-    server->advance(sunday + 5 * minute - server->now());
+    server->advance(sunday - 40 * minute - server->now());
     enterGame();
     auto role = server->accounts.findRole(id);
     role->get<demo::Player>().travel(Map_LCZC, {27, 33});
@@ -130,8 +130,9 @@ TEST_F(GuildCity, WhoTakesThePillarRulesOverAllSides) {
     seconds(1);
     tap("lixianjingyan/btn_chongzhi");
     waitForEnd("lixianjingyan");
-    seconds(10);              // until it begins
-    tap("yugao/but_guanbi");  // what will be there soon
+    server->advance(sunday - 30 * minute - server->now()), seconds(1);  // whoever waits there needn't come anew
+    server->advance(30'000), seconds(1);                                // until it begins
+    tap("yugao/but_guanbi");                                            // what will be there soon
     seconds(.5);
     picture("city_battle");
     tapMap({26, 30});
