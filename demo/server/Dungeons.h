@@ -40,6 +40,8 @@ struct Dungeons {
 struct DungeonRules {
     void (*begin)(Role& role, Scene& scene);
     Venue venue{};
+    // One that others of his have begun, where he meets them.
+    std::shared_ptr<Scene> (*join)(Role& role) = nullptr;
 };
 struct OnDungeon : Rows<OnDungeon, int32_t, DungeonRules> {
     OnDungeon(int32_t first, int32_t last, const DungeonRules& rules,

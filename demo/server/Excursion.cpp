@@ -15,6 +15,12 @@ const OnDeed moves([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed == Deed::Entered) role.get<Excursion>().arrive();
 });
 
+// Behind each floor the next one, as long as somebody is there: whoever follows him comes to the same.
+struct Floors {
+    static constexpr bool passes = true;
+    std::map<std::weak_ptr<Scene>, std::weak_ptr<Scene>, std::owner_less<>> next;
+};
+
 }  // namespace
 
 std::shared_ptr<Scene> Excursion::place() const {
@@ -45,7 +51,10 @@ void Excursion::end() {
 std::shared_ptr<Scene> Excursion::beyond(int32_t scene) {
     auto here = place();
     if (!here || here->id / 100 != scene / 100) return role_.server.world.scene(scene);
-    auto floor = role_.server.world.copy(scene);
+    auto& floors = role_.server.get<Floors>().next;
+    std::erase_if(floors, [](const auto& one) { return one.second.expired(); });
+    auto floor = floors[here].lock();
+    if (!floor || floor->id != scene) floors[here] = floor = role_.server.world.copy(scene);
     place_ = floor;
     return floor;
 }

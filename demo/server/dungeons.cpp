@@ -98,9 +98,12 @@ const OnCommand enter(102101, [](Role& role, int32_t id) {
     if (role.record.sceneId == id + 1) throw Refused{isThere};
     checkEntry(role, id);
     pay(role, id);
-    auto place = role.server.world.copy(id + 1);
     const DungeonRules* rules = OnDungeon::find(id);
-    if (rules) rules->begin(role, *place);
+    auto place = rules && rules->join ? rules->join(role) : nullptr;
+    if (!place) {
+        place = role.server.world.copy(id + 1);
+        if (rules) rules->begin(role, *place);
+    }
     role.send(801014, targetsIn(*place));
     role.get<Excursion>().begin(venue, place);
     role.get<Dungeons>().current = id;

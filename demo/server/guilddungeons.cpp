@@ -12,21 +12,42 @@ namespace guilddungeons {
 
 using namespace demo;
 
+// Of one guild: whoever comes while others are there joins them.
 struct GuildFight {
-    static constexpr bool passes = true;
-    explicit GuildFight(Role& role) : role(role) {}
-
-    int32_t left() const { return std::max(ends - role.server.seconds(), 0); }
-    void begin(int32_t dungeon) {
-        wave = 0, isOver = false;
-        begun = role.server.seconds();
-        ends = begun + table("script")[dungeon]["scene"][0]["limit"].i("use_time");
-    }
-
-    Role& role;
+    std::shared_ptr<Scene> place;
     int32_t begun = 0, ends = 0, wave = 0;
     bool isOver = true;
 };
+struct GuildFights {
+    static constexpr bool passes = true;
+    std::map<std::pair<int64_t, int32_t>, GuildFight> all;
+};
+
+int64_t partyOf(const Role& role) { return role.record.familyId ? role.record.familyId : role.record.id; }
+GuildFight& fightOf(Role& role, int32_t dungeon) {
+    return role.server.get<GuildFights>().all[{partyOf(role), dungeon}];
+}
+int32_t left(const Role& role, const GuildFight& fight) { return std::max(fight.ends - role.server.seconds(), 0); }
+
+// Who of his guild is there, on whichever floor.
+std::vector<Role*> fighters(const Role& role, int32_t dungeon) {
+    std::vector<Role*> all;
+    role.server.accounts.eachRole([&](Role& other) {
+        auto place = partyOf(other) == partyOf(role) ? other.get<Excursion>().place() : nullptr;
+        if (place && place->id / 100 * 100 == dungeon) all.push_back(&other);
+    });
+    return all;
+}
+
+template <int32_t dungeon> void begin(Role& role, Scene& scene) {
+    int32_t now = role.server.seconds(), limit = table("script")[dungeon]["scene"][0]["limit"].i("use_time");
+    fightOf(role, dungeon) = {scene.shared_from_this(), now, now + limit, 0, false};
+}
+template <int32_t dungeon> std::shared_ptr<Scene> join(Role& role) {
+    const GuildFight& fight = fightOf(role, dungeon);
+    bool isFought = !fight.isOver && left(role, fight) && !fighters(role, dungeon).empty();
+    return isFought ? fight.place : nullptr;
+}
 
 bool isBossFloor(const Scene& scene) { return scene.id / 100 * 100 == MAP_HANGHUIBOSS; }
 
@@ -39,16 +60,24 @@ std::array<int32_t, 2> living(const Scene& scene) {
 
 void tellBoss(Role& role, const Scene& scene) {
     auto [monsters, bosses] = living(scene);
-    role.send(801014, DungeonTargets{monsters, bosses}, GuildBoss{role.get<GuildFight>().left(), bosses});
+    role.send(801014, DungeonTargets{monsters, bosses}, GuildBoss{left(role, fightOf(role, MAP_HANGHUIBOSS)), bosses});
 }
 
 const Value& waves() { return table("league_tafang")["attack"]; }
 
+// His client leads him out at the end of the time.
+void tellWave(Role& role) {
+    constexpr int32_t toLeave = 10;
+    const GuildFight& fight = fightOf(role, MAP_SHOUWEI);
+    int32_t time = fight.isOver ? toLeave : std::max(left(role, fight), 1);
+    if (fight.wave) role.send(801019, GuildWave{fight.wave, static_cast<int32_t>(waves().size()), time});
+}
+
+// Around whoever has beaten the last one.
 void nextWave(Role& role, Scene& scene) {
     Player& player = role.get<Player>();
-    auto& fight = role.get<GuildFight>();
-    const Value& coming = waves()[++fight.wave];
-    role.send(801019, GuildWave{fight.wave, static_cast<int32_t>(waves().size()), fight.left()});
+    const Value& coming = waves()[++fightOf(role, MAP_SHOUWEI).wave];
+    for (Role* fighter : fighters(role, MAP_SHOUWEI)) tellWave(*fighter);
     for (int32_t i = 0; i < coming.i("num"); ++i)
         provoke(scene.spawn(coming.i("monster"), scene.openNear({player.px + 5 - i % 3, player.py - 4 + i / 3 * 2})),
                 player);
@@ -56,59 +85,59 @@ void nextWave(Role& role, Scene& scene) {
 
 void tellEnd(Role& role, bool isHeld) {
     constexpr int32_t onlyShown = 10, held = 790, gaveWay = 791;
-    auto& fight = role.get<GuildFight>();
-    if (role.chat) role.chat->send(950001, onlyShown, isHeld ? held : gaveWay, fight.wave);
-    fight.isOver = true;
+    if (role.chat) role.chat->send(950001, onlyShown, isHeld ? held : gaveWay, fightOf(role, MAP_SHOUWEI).wave);
 }
 
 // Each wave brings something for whoever fights, and for the guild.
 void heldOff(Role& role, Scene& scene) {
-    auto& fight = role.get<GuildFight>();
+    GuildFight& fight = fightOf(role, MAP_SHOUWEI);
     const Value& reward = waves()[fight.wave];
-    role.get<Bag>().reward(reward["award_item"], std::vector<Value>{1}, Came::Found);  // the fight goes on
+    std::vector<Role*> all = fighters(role, MAP_SHOUWEI);
+    for (Role* fighter : all)
+        fighter->get<Bag>().reward(reward["award_item"], std::vector<Value>{1}, Came::Found);  // the fight goes on
     if (Guild* guild = role.server.get<Guilds>().find(role.record.familyId)) {
         guild->money += reward.i("hanghui_zj");
-        role.send(800229, GuildFunds{role.record.id, reward.i("hanghui_zj"), guild->money});
+        for (Role* fighter : all)
+            fighter->send(800229, GuildFunds{role.record.id, reward.i("hanghui_zj"), guild->money});
     }
     if (fight.wave < static_cast<int32_t>(waves().size())) return nextWave(role, scene);
-    auto& own = role.get<Dungeons>();
-    ++own.of(MAP_SHOUWEI).runs, own.cleared[MAP_SHOUWEI] = 1;
-    role.send(801011, MAP_SHOUWEI);
-    tellEnd(role, true);
+    fight.isOver = true;
+    for (Role* fighter : all) {
+        auto& own = fighter->get<Dungeons>();
+        ++own.of(MAP_SHOUWEI).runs, own.cleared[MAP_SHOUWEI] = 1;
+        fighter->send(801011, MAP_SHOUWEI);
+        tellEnd(*fighter, true);
+    }
 }
 
-// It begins when the player sees it.
+// It begins when the first one sees it.
 const OnDeed came([](Role& role, Deed deed, int32_t, int32_t) {
     Scene* scene = role.get<Player>().scene;
     if (deed != Deed::Entered || !scene) return;
     if (isBossFloor(*scene)) tellBoss(role, *scene);
-    if (scene->id == MAP_SHOUWEI + 1 && !role.get<GuildFight>().wave) nextWave(role, *scene);
+    if (scene->id != MAP_SHOUWEI + 1) return;
+    if (fightOf(role, MAP_SHOUWEI).wave) tellWave(role);
+    else nextWave(role, *scene);
 });
 
-// His client leads him out at the end of the time.
-void tellWave(Role& role) {
-    constexpr int32_t toLeave = 10;
-    const auto& fight = role.get<GuildFight>();
-    if (!fight.wave) return;
-    int32_t left = fight.isOver ? toLeave : std::max(fight.left(), 1);
-    role.send(801019, GuildWave{fight.wave, static_cast<int32_t>(waves().size()), left});
-}
 void giveWay(Role& role) {
-    const auto& fight = role.get<GuildFight>();
-    if (fight.wave && !fight.isOver) tellEnd(role, false);
+    GuildFight& fight = fightOf(role, MAP_SHOUWEI);
+    if (!fight.wave || fight.isOver) return;
+    tellEnd(role, false);
+    fight.isOver = fighters(role, MAP_SHOUWEI).empty();
 }
 
-template <int32_t dungeon> void begin(Role& role, Scene&) { role.get<GuildFight>().begin(dungeon); }
-const OnDungeon boss(MAP_HANGHUIBOSS, MAP_HANGHUIBOSS, {begin<MAP_HANGHUIBOSS>});
-const OnDungeon guard(MAP_SHOUWEI, MAP_SHOUWEI, {begin<MAP_SHOUWEI>, {tellWave, giveWay}});
+const OnDungeon boss(MAP_HANGHUIBOSS, MAP_HANGHUIBOSS, {begin<MAP_HANGHUIBOSS>, {}, join<MAP_HANGHUIBOSS>});
+const OnDungeon guard(MAP_SHOUWEI, MAP_SHOUWEI, {begin<MAP_SHOUWEI>, {tellWave, giveWay}, join<MAP_SHOUWEI>});
 
 // Everybody in the guild hears how long it took.
 void tellGuild(Role& role) {
     auto& guilds = role.server.get<Guilds>();
+    int32_t took = role.server.seconds() - fightOf(role, MAP_HANGHUIBOSS).begun;
     if (Guild* guild = guilds.find(role.record.familyId))
-        guilds.eachMember(*guild, [seconds = role.server.seconds() - role.get<GuildFight>().begun](Role& member) {
+        guilds.eachMember(*guild, [took](Role& member) {
             constexpr int32_t inChat = 6, bossFell = 632;
-            if (member.chat) member.chat->send(950001, inChat, bossFell, seconds);
+            if (member.chat) member.chat->send(950001, inChat, bossFell, took);
         });
 }
 
@@ -116,11 +145,12 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     Scene* scene = role.get<Player>().scene;
     if (deed != Deed::Killed || !scene) return;
     if (isBossFloor(*scene)) {
-        tellBoss(role, *scene);
+        for (Role* fighter : fighters(role, MAP_HANGHUIBOSS))
+            if (fighter->get<Player>().scene == scene) tellBoss(*fighter, *scene);
         if (table("robot")[monster].i("boss")) tellGuild(role);
     }
     bool isHeldOff = scene->id == MAP_SHOUWEI + 1 && living(*scene) == std::array<int32_t, 2>{};
-    if (isHeldOff && role.get<GuildFight>().wave) heldOff(role, *scene);
+    if (isHeldOff && !fightOf(role, MAP_SHOUWEI).isOver) heldOff(role, *scene);
 });
 
 }  // namespace guilddungeons

@@ -3,9 +3,11 @@
 #include "Bag.h"
 #include "base/lists.h"
 #include "features/mall/trade/events.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
+#include "Guilds.h"
 #include "log.h"
 #include "screens/widgets/events.h"
 #include "velm/Image.h"
@@ -215,6 +217,22 @@ TEST_F(Meeting, TheyTrade) {
     until("he has given them away", [&] { return count(potion) == 15; });
     EXPECT_FALSE(isShown("jiaoyi"));
     EXPECT_TRUE(items.greyed.empty());
+}
+
+TEST_F(Meeting, WhatAGuildFightsItFightsTogether) {
+    meet();
+    second->hear({502101});
+    expectLog("没有被处理");  // much that a guild and its dungeons tell
+    role().record.lvl = server->accounts.findRole(id)->record.lvl = 20;
+    foundGuild(role());
+    auto& guilds = server->get<demo::Guilds>();
+    guilds.join(guilds.all.back(), *server->accounts.findRole(id), demo::Guild::Member);
+    for (int32_t dungeon : {MAP_HANGHUIBOSS, MAP_SHOUWEI}) {
+        ask(102101, dungeon), ask(100009);
+        SendEvent(Events::s_jinrufuben, dungeon);
+        waitForScene(dungeon + 1);
+        until("they meet there", [&] { return seen(); });
+    }
 }
 
 }  // namespace
