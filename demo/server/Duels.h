@@ -37,6 +37,7 @@ struct OnDuel : Rows<OnDuel, int32_t, void (*)(Role& role, Verdict verdict, cons
     using Rows::Rows;
 };
 void waitForDuel(Role& role, int32_t scene, int32_t wish);
+void waitForDuel(Role& role, int32_t scene, int32_t wish, int64_t foe);  // for nobody else, where there is one
 bool waitsForDuel(Role& role, int32_t scene);
 void enterDuel(Role& role, int32_t scene);
 void leaveDuel(Role& role, int32_t scene);

@@ -66,6 +66,20 @@ void end(Server& server, const Duel& ended, int64_t winner) {
 }
 void giveUp(Role& role, const Duel& duel) { end(role.server, duel, duel.fighters[duel.fighters[0] == role.record.id]); }
 
+// Whoever has lost his line may come back for a while.
+void watch(Server& server, int64_t one, int64_t missed) {
+    constexpr int32_t patience = 20;
+    Duel* duel = server.get<Duels>().of(one);
+    if (!duel) return;
+    auto away = std::ranges::find_if(duel->fighters, [&](int64_t id) {
+        auto role = server.accounts.findRole(id);
+        return role && !role->gate;
+    });
+    missed = away == duel->fighters.end() ? 0 : missed + 1;
+    if (missed > patience) return giveUp(*server.accounts.findRole(*away), *duel);
+    server.after(1000, duel->scene, [server = &server, one, missed] { watch(*server, one, missed); });
+}
+
 // Who didn't come has lost.
 void begin(Server& server, Duel& duel) {
     std::vector<int64_t> there;
@@ -77,6 +91,7 @@ void begin(Server& server, Duel& duel) {
     auto role = server.accounts.findRole(duel.fighters[0]);
     for (const auto& thing : duel.scene->things)
         if (auto* rival = thing->as<Monster>()) provoke(*rival, role->get<Player>());
+    watch(server, duel.fighters[0], 0);
 }
 
 void meet(Server& server, int32_t arena, int64_t one, int64_t other) {
@@ -119,7 +134,8 @@ bool waitsForDuel(Role& role, int32_t scene) {
 }
 
 // For one at a time: whoever wishes another one gives up the first.
-void waitForDuel(Role& role, int32_t scene, int32_t wish) {
+void waitForDuel(Role& role, int32_t scene, int32_t wish) { waitForDuel(role, scene, wish, 0); }
+void waitForDuel(Role& role, int32_t scene, int32_t wish, int64_t foe) {
     auto& duels = role.server.get<Duels>();
     if (wish) check(role, table("kf_battle")[scene]);
     for (const auto& waiting : std::vector(duels.waiting))
@@ -130,7 +146,8 @@ void waitForDuel(Role& role, int32_t scene, int32_t wish) {
     if (!wish) return;
     for (const auto& waiting : std::vector(duels.waiting)) {
         auto other = role.server.accounts.findRole(waiting.role);
-        if (waiting.scene != scene || !other || !mayMeet(*other, scene)) continue;
+        if (waiting.scene != scene || (foe && foe != waiting.role)) continue;
+        if (!other || !mayMeet(*other, scene)) continue;
         stopWaiting(*other);
         return meet(role.server, scene, role.record.id, waiting.role);
     }

@@ -113,35 +113,59 @@ const OnCommand signUp(102261, [](Role& role, int32_t, int32_t division) {
     return counts;
 });
 
+void meetChallenger(Role& role);
 const OnCommand enterCamp(102267, [](Role& role) {
     if (competitor(role).division < 0) throw Refused{notIn};
+    bool isThere = role.record.sceneId == MAP_SEASON_CAMP;
     role.get<Player>().travel(MAP_SEASON_CAMP, {29, 24});
+    if (isThere) meetChallenger(role);
 });
 
 bool isKnockout(const Server& server) { return today(server).getState() == SeasonCalendar::Knockout; }
-std::optional<std::string> opponentOf(Role& role);
+std::optional<BracketEntry> opponentOf(Role& role);
+void challenge(Role& role, const std::string& opponent);
 
+// In the knockout each has one opponent. Whoever plays now is called, and a fighter of the server stands in for others.
 void match(Role& role, int32_t id, int32_t wish) {
-    if (competitor(role).division < 0) throw Refused{notIn};
-    bool isFought = isKnockout(role.server) ? opponentOf(role).has_value()
-                                            : today(role.server).getState() == SeasonCalendar::Points;
+    auto& own = competitor(role);
+    if (own.division < 0) throw Refused{notIn};
+    auto opponent = isKnockout(role.server) ? opponentOf(role) : std::nullopt;
+    bool isFought = opponent || today(role.server).getState() == SeasonCalendar::Points;
     if (wish && !(isFought && today(role.server).isOpen())) throw Refused{isClosed};
-    waitForDuel(role, id, wish);
-    if (waitsForDuel(role, id)) sendRival(role, id);
+    if (wish) own.awaited = 0;
+    waitForDuel(role, id, wish, opponent ? opponent->id : 0);
+    if (!waitsForDuel(role, id)) return;
+    auto other = opponent ? role.server.accounts.findRole(opponent->id) : nullptr;
+    if (other && other->gate && opponentOf(*other)) challenge(*other, role.record.nickname);
+    else sendRival(role, id);
+}
+void meetChallenger(Role& role) {
+    if (role.server.seconds() < competitor(role).awaited) match(role, Map_Saiji, 1);
 }
 
-const OnDuel finished(Map_Saiji, [](Role& role, Verdict verdict, const std::string& foe) {
+// Whoever has won goes on, and the other one needn't wait. After a draw their points decide.
+void decide(Role& role, const BracketEntry& opponent, Verdict verdict) {
+    auto other = role.server.accounts.findRole(opponent.id);
+    Role* winner = verdict == Verdict::Won ? &role : verdict == Verdict::Lost ? other.get() : nullptr;
+    if (winner) winner->get<Competitor>().won = today(role.server).roundsOver() + 1;
+    if (other && waitsForDuel(*other, Map_Saiji)) waitForDuel(*other, Map_Saiji, 0);
+}
+
+BattleResult resultOf(Role& role, Verdict verdict, const std::string& foe) {
     constexpr int32_t forWin = 3, forDraw = 1, winMoney = 60, money = 20;
     auto& own = competitor(role);
     bool isWon = verdict == Verdict::Won;
-    if (isKnockout(role.server)) own.won += isWon;
-    else own.points += isWon ? forWin : verdict == Verdict::Drawn ? forDraw : 0;
+    auto opponent = isKnockout(role.server) ? opponentOf(role) : std::nullopt;
+    if (opponent) decide(role, *opponent, verdict);
+    if (!isKnockout(role.server)) own.points += isWon ? forWin : verdict == Verdict::Drawn ? forDraw : 0;
     ++own.fights, own.wins += isWon;
-    own.tasks.push_back({foe, isWon});
+    own.tasks.push_back({opponent ? opponent->name : foe, isWon});
     own.gain(isWon ? winMoney : money);
     auto wins = static_cast<int32_t>(std::ranges::count(own.tasks, 1, &SeasonTask::state));
-    role.get<Excursion>().finish(
-        801117, BattleResult{Map_Saiji, static_cast<int32_t>(verdict), wins, static_cast<int32_t>(own.tasks.size())});
+    return {Map_Saiji, static_cast<int32_t>(verdict), wins, static_cast<int32_t>(own.tasks.size())};
+}
+const OnDuel finished(Map_Saiji, [](Role& role, Verdict verdict, const std::string& foe) {
+    role.get<Excursion>().finish(801117, resultOf(role, verdict, foe));
 });
 
 // Where few have signed up, fighters of other servers fill the places.
@@ -156,7 +180,7 @@ std::vector<BattleRanked> rankingOf(Server& server, int32_t division) {
     for (int32_t i = 0; i < count && all.size() < places; ++i) {
         int32_t server = 3 + (i * 5 + division) % 9;
         all.push_back({server * int64_t{100000} + division * 100 + i, names[(i + division * 5) % count].s(),
-                       (count - i) * 2 + division, 1 + i % 3});
+                       (count - i) * 2 + division, 1 + (i + division) % 3});
     }
     std::ranges::stable_sort(all, std::greater(), &BattleRanked::jifen);
     return all;
@@ -202,13 +226,20 @@ std::vector<BracketEntry> withRounds(Server& server, int32_t division, int32_t r
     return all;
 }
 
-// Whom he meets this evening; nobody when he is out, or has met him.
-std::optional<std::string> opponentOf(Role& role) {
+// Whom he meets this evening; nobody when he is out, or when it is decided who of them goes on.
+std::optional<BracketEntry> opponentOf(Role& role) {
     auto& own = competitor(role);
     if (own.division < 0 || !own.tasks.empty()) return {};
-    std::vector<BracketEntry> left = withRounds(role.server, own.division, today(role.server).roundsOver());
+    int32_t rounds = today(role.server).roundsOver();
+    auto isThrough = [&](int64_t id) {
+        auto one = role.server.accounts.findRole(id);
+        return one && one->get<Competitor>().won > rounds;
+    };
+    std::vector<BracketEntry> left = withRounds(role.server, own.division, rounds);
     for (size_t i = 0; i < left.size(); ++i)
-        if (left[i].id == role.record.id && (i ^ 1) < left.size()) return left[i ^ 1].name;
+        if (left[i].id == role.record.id && (i ^ 1) < left.size() && !isThrough(left[i].id) &&
+            !isThrough(left[i ^ 1].id))
+            return left[i ^ 1];
     return {};
 }
 
@@ -237,29 +268,38 @@ const OnDeed returns([](Role& role, Deed deed, int32_t, int32_t) {
 void tellChallenge(const Competitor& own, const std::string& opponent) {
     own.role.send(801126, SeasonNotice{own.division, opponent, own.awaited});
 }
-// On the evenings of the knockout somebody waits for each competitor: they meet when he comes to the camp. Who doesn't
-// come has lost.
-const OnDeed challenges([](Role& role, Deed deed, int32_t scene, int32_t) {
+// Somebody waits for him: they meet when he comes to the camp. If he doesn't come he has lost.
+void challenge(Role& role, const std::string& opponent) {
     constexpr int32_t patience = 60;
+    auto& own = competitor(role);
+    if (role.server.seconds() < own.awaited) return;
+    own.awaited = role.server.seconds() + patience;
+    tellChallenge(own, opponent);
+    role.server.after(patience * 1000, role.server.accounts.findRole(role.record.id),
+                      [own = &own, until = int64_t{own.awaited}] {
+                          Role& role = own->role;
+                          auto opponent = own->awaited == until ? opponentOf(role) : std::nullopt;
+                          if (!opponent) return;
+                          auto other = role.server.accounts.findRole(opponent->id);
+                          if (other) other->send(801117, resultOf(*other, Verdict::Won, role.record.nickname));
+                          own->tasks.push_back({opponent->name, 0}), ++own->fights;
+                      });
+}
+// On the evenings of the knockout fighters of other servers wait for each competitor, and players when they wish.
+const OnDeed challenges([](Role& role, Deed deed, int32_t scene, int32_t) {
     if ((deed != Deed::Entered && deed != Deed::Returned) || !isKnockout(role.server) || !today(role.server).isOpen())
         return;
     auto& own = competitor(role);
     auto opponent = opponentOf(role);
     if (!opponent) return;
     if (role.server.seconds() < own.awaited) {
-        if (deed == Deed::Returned) return tellChallenge(own, *opponent);
-        if (scene == MAP_SEASON_CAMP) own.awaited = 0, match(role, Map_Saiji, 1);
-        if (scene == Map_Saiji) own.awaited = 0;
+        if (deed == Deed::Returned) tellChallenge(own, opponent->name);
+        else if (scene == MAP_SEASON_CAMP) meetChallenger(role);
         return;
     }
     if (deed == Deed::Returned || scene == MAP_SEASON_CAMP || scene == Map_Saiji) return;
-    own.awaited = role.server.seconds() + patience;
-    tellChallenge(own, *opponent);
-    role.server.after(patience * 1000, role.server.accounts.findRole(role.record.id),
-                      [own = &own, until = int64_t{own.awaited}] {
-                          auto opponent = own->awaited == until ? opponentOf(own->role) : std::nullopt;
-                          if (opponent) own->tasks.push_back({*opponent, 0}), ++own->fights;
-                      });
+    auto other = role.server.accounts.findRole(opponent->id);
+    if (!other || waitsForDuel(*other, Map_Saiji)) challenge(role, opponent->name);
 });
 
 // Whoever wasn't there when it ended still has his letter.

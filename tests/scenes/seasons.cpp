@@ -1,7 +1,10 @@
 #include "Bag.h"
+#include "features/crossserver/season/messages.h"
 #include "gamedata/Scenes.h"
+#include "gamedata/UserData.h"
 #include "Mailbox.h"
-#include "Play.h"
+#include "Meeting.h"
+#include "net/ConnectionManager.h"
 #include "velm/Button.h"
 
 namespace {
@@ -123,6 +126,34 @@ TEST_F(Season, AChallengeThatWasPutAwayComesBackByItsButton) {
     tap("saiji_queren/but_shiyong");
     waitForScene(MAP_SEASON_CAMP);
     waitForScene(Map_Saiji);  // where the other one waits
+}
+
+struct SeasonOfTwo : Meeting {};
+
+TEST_F(SeasonOfTwo, InTheKnockoutOneMeetsOnlyWhomThePageNames) {
+    constexpr int32_t match = 102250, signUp = 102261;
+    constexpr int64_t hour = 3'600'000, firstEvening = (10 * 24 + 4) * hour;
+    meet();
+    auto& connection = ConnectionManager::getConnection();
+    second->hear({502250, 502251, 502261, 502263, 801110, 801117});
+    ask(signUp, Map_Saiji, 0), connection.Send(signUp, Map_Saiji, 0);
+    seconds(.5);
+    server->advance(firstEvening), seconds(2);
+    ask(match, Map_Saiji, 1), connection.Send(match, Map_Saiji, 1);
+    until("he has an opponent", [&] { return second->came.count(801110); });
+    ask(102251, Map_Saiji), ask(100009);
+    waitForScene(Map_Saiji);
+    seconds(1);
+    EXPECT_FALSE(seen()) << "they stand in different halves";
+    seconds(12);  // until it begins
+    killAll(role());
+    waitFor("saiji_jiesuan");
+    server->advance(24 * hour), seconds(2);
+    ask(102263);
+    auto bracket = second->read<std::vector<std::vector<BracketEntry>>>(502263)[0];
+    auto own = std::ranges::find(bracket, myself().id, &BracketEntry::id);
+    ASSERT_NE(own, bracket.end());
+    EXPECT_EQ(own->pos, 1) << "whoever has won goes on";
 }
 
 }  // namespace

@@ -236,12 +236,21 @@ Grid Scene::grid() const {
     return grid;
 }
 
+// The view ends with the scene: whoever went on would stand behind what lies over it. Ways lead farther out.
+bool Scene::isBorder(int column, int row) const {
+    constexpr int width = 4, endOfWays = 2;
+    constexpr double besideWays = 2 * cellWidth;
+    int away = std::min({column, row, plan_.columns - 1 - column, plan_.rows - 1 - row});
+    Point ground = onGround({static_cast<float>(column) + .5f, static_cast<float>(row) + .5f});
+    return away < endOfWays || (away < width && ways_(ground) > besideWays);
+}
+
 // Who stands behind something high is drawn half transparent.
 Grid::Flag Scene::flagOf(int column, int row, const std::set<std::pair<int, int>>& blockedCells) const {
     constexpr int wide = 24, high = 50, least = 40;
     double x = (column + .5) * cellWidth, y = (row + .5) * cellHeight;
     Tile tile = tileAt(x, y);
-    if (blocked_.contains(tile)) return Grid::FLAG_CLOSE;
+    if (blocked_.contains(tile) || isBorder(column, row)) return Grid::FLAG_CLOSE;
     if (blockedCells.contains({column, row}) && !piers_.contains(tile)) return Grid::FLAG_CLOSE;
     Picture figure(wide, high);
     int left = static_cast<int>(x) - wide / 2, top = static_cast<int>(y) - high;

@@ -42,6 +42,7 @@ private:
     int groundPicture(Tile tile) const;
     float earth(Point ground) const;  // how much of a way shows, from 0 to 1
     void layTile(Picture& on, int picture, Tile place) const;
+    bool isBorder(int column, int row) const;
     Grid::Flag flagOf(int column, int row, const std::set<std::pair<int, int>>& blockedCells) const;
 
     const Plan& plan_;

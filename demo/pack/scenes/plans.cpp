@@ -155,6 +155,19 @@ const std::vector<Plan>& green() {
          .forest = 2.4f,
          .trees = "leaf fir leaf bare",
          .flowers = .07f},
+        {.id = 30601,  // where two fight: nobody is lost out of sight
+         .columns = 34,
+         .rows = 46,
+         .ways = {{{{17, 22}}, 13, true}},
+         .things = {{"ring", 17, 22},
+                    {"fire", 10, 18},
+                    {"fire", 24, 18},
+                    {"ruin", 17, 14},
+                    {"grave", 9, 24},
+                    {"grave", 25, 24}},
+         .forest = .2f,
+         .trees = "fir leaf fir bare",
+         .flowers = .05f},
     };
     return all;
 }
