@@ -24,6 +24,7 @@ struct Defender {
     int64_t role = 0;
     int64_t points = 0;
     bool isOut = false;
+    bool hasTeam = false;  // others of it have come with him; abroad nobody is in one
 };
 // A siege from the moment at which its players were found.
 struct Siege {
@@ -98,7 +99,17 @@ int rowOf(int32_t place) {
     return row;
 }
 
-// Whoever has brought his team is rewarded in its own way.
+// Whoever doesn't leave by himself is led out.
+void leadOut(Role& role, Scene& scene) {
+    constexpr int64_t toLeave = 20'000;
+    role.server.after(toLeave, scene.weak_from_this(), [role = &role, scene = &scene] {
+        if (!role->get<Excursion>().isIn(*scene)) return;
+        role->send(502254, BattlegroundLeave{0, BattlegroundLeave::Ended});
+        role->get<Excursion>().end();
+    });
+}
+
+// Teams are rewarded in their own way.
 void finish(Siege& battle, Defender& defender, Fate fate) {
     defender.isOut = true;
     int32_t place = fate == Died && battle.defenders.size() == 1 ? 2 : 1;  // nobody is the first by falling alone
@@ -107,7 +118,8 @@ void finish(Siege& battle, Defender& defender, Fate fate) {
     auto role = find(*battle.scene, defender);
     if (!role) return;
     role->get<Survivor>().best = std::max(role->get<Survivor>().best, defender.points);
-    if (Team::of(*role)) {
+    leadOut(*role, *battle.scene);
+    if (defender.hasTeam) {
         bool isLost = fate == Died;
         reward(*role, table("battle")[Map_SangShi], isLost);
         return role->get<Excursion>().finish(
@@ -201,6 +213,12 @@ void gather(Server& server) {
         role->send(801110, Map_SangShi, 0);
     }
     if (battle->defenders.empty()) return;
+    for (Defender& one : battle->defenders) {
+        auto team = Team::of(*server.accounts.findRole(one.role));
+        one.hasTeam = team && std::ranges::count_if(battle->defenders, [&](const Defender& other) {
+                                  return has(team->members, other.role);
+                              }) > 1;
+    }
     battle->self = battle, battle->scene = server.world.copy(Map_SangShi);
     battle->begins = battle->nextWave = server.seconds() + toCome + terms().i("monster_time");
     battle->ends = server.seconds() + toCome + terms().i("start_time");
@@ -208,15 +226,23 @@ void gather(Server& server) {
     keepWatch(battle);
 }
 
+// Whoever leads a team brings it, and each of the others may still say no.
 void match(Role& role, int32_t id, int32_t wish) {
     constexpr int64_t patience = 5000;
     Server& server = role.server;
     auto& waiting = server.get<Sieges>().waiting;
-    std::erase(waiting, role.record.id);
-    if (wish) check(role), waiting.push_back(role.record.id);
-    role.send(502250, BattlegroundMatch{wish, id});
-    if (waiting.size() == 1 && wish)
+    if (wish) check(role);
+    std::vector<int64_t> coming{role.record.id};
+    if (auto team = Team::of(role); team && team->members.front() == role.record.id) coming = team->members;
+    drop(waiting, [&](int64_t one) { return has(coming, one); });
+    if (wish && waiting.empty())
         server.after(patience, server.accounts.findRole(role.record.id), [server = &server] { gather(*server); });
+    for (int64_t one : coming) {
+        auto member = server.accounts.findRole(one);
+        if (!member || !mayBeCalled(*member)) continue;
+        if (wish) waiting.push_back(one);
+        member->send(502250, BattlegroundMatch{wish, id});
+    }
 }
 
 // The time that is left, and how many parts of the arena are open.

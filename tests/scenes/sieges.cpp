@@ -1,10 +1,11 @@
 #include "Bag.h"
+#include "features/crossserver/battles/events.h"
 #include "Fighter.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Scenes.h"
 #include "log.h"
+#include "Meeting.h"
 #include "net/ConnectionManager.h"
-#include "Play.h"
 #include "Team.h"
 
 namespace {
@@ -77,11 +78,23 @@ TEST_F(ZombieSiege, WhoFallsIsBroughtBackAlive) {
     EXPECT_GT(player().hp, 0);
 }
 
-TEST_F(ZombieSiege, TeamsMayGoOnAtOnce) {
-    enter();
+struct SiegeOfTeam : Meeting {};
+
+TEST_F(SiegeOfTeam, ItsLeaderBringsItAndTheyMayGoOnAtOnce) {
+    meet();
+    second->hear({502250, 502251, 801110});
+    expectLog("没有被处理");  // what his team and the siege tell him
     ConnectionManager::getConnection().Send(100501, TeamAims{});
-    until("he has a team", [&] { return demo::Team::of(*role) != nullptr; });
-    while (player().hp > 0) demo::hurt(player(), player().maxhp * 9, demo::Hurt::Plain, player());
+    until("he has a team", [&] { return demo::Team::of(role()) != nullptr; });
+    second->gate->Send(100507, myself().id);
+    until("the other one is in it", [&] { return demo::Team::of(role())->members.size() == 2; });
+    SendEvent(Events::MobileKuaFuMate, Map_SangShi, 1);
+    until("both are called", [&] { return second->came.count(801110); });
+    ask(102251, Map_SangShi), ask(100009);
+    waitForScene(Map_SangShi);
+    until("they meet there", [&] { return seen(); });
+    auto& player = role().get<demo::Player>();
+    while (player.hp > 0) demo::hurt(player, player.maxhp * 9, demo::Hurt::Plain, player);
     waitFor("kuafu_3v3_chenggong");
     seconds(.5);
     picture("siege_team");
