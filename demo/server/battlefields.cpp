@@ -1,4 +1,5 @@
 // Battlefields are joined and left in the same way. What each asks for, its gate knows.
+#include "Battle.h"
 #include "Excursion.h"
 #include "OnCommand.h"
 #include "OnGate.h"
@@ -8,12 +9,21 @@ namespace battlefields {
 
 using namespace demo;
 
+// Camps arrive apart from each other.
+Cell arrivalOf(Role& role, const Scene& field) {
+    const Value &camps = field.row()["camps"], &enter = field.row()["enter"];
+    if (!camps.size()) return {enter[0].i(), enter[1].i()};
+    Battle& battle = *Battle::in(role.server, field.id);
+    battle.enter();
+    const Value& own = camps[battle.fighter(role).camp - 1];
+    return {own[0].i(), own[1].i()};
+}
+
 const OnCommand join(102204, [](Role& role, int32_t id) {
     constexpr int32_t unknown = -3108, first = 30001;
     auto field = role.server.world.scene(id);
     if (!field || id < first || !OnGate::find(id)) throw Refused{unknown};
-    const Value& enter = field->row()["enter"];
-    role.get<Player>().travel(field, {enter[0].i(), enter[1].i()});
+    role.get<Player>().travel(field, arrivalOf(role, *field));
 });
 
 const OnCommand leave(102205, [](Role& role) {

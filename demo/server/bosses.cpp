@@ -307,14 +307,17 @@ void noteDrops(const Monster& boss, int64_t killer, const std::vector<ItemRecord
     auto role = server.accounts.findRole(killer);
     if (!role || !boss.row.i("boss")) return;
     auto& all = server.get<RareDrops>().all;
-    for (const ItemRecord& item : items) {
-        if (table("item")[item.cid].i("color") < rare) continue;
-        const std::string& name = role->record.nickname;
-        all.insert(all.begin(), {name, killer, boss.scene->id, boss.record.cid, item.cid, server.seconds()});
+    const std::string& name = role->record.nickname;
+    auto colour = [](const ItemRecord& item) { return table("item")[item.cid].i("color"); };
+    for (const ItemRecord& item : items)
+        if (colour(item) >= rare)
+            all.insert(all.begin(), {name, killer, boss.scene->id, boss.record.cid, item.cid, server.seconds()});
+    auto best = std::ranges::max_element(items, {}, colour);  // the news has one line for each boss
+    if (best != items.end() && colour(*best) >= rare)
         server.accounts.eachRole([&](Role& other) {
-            if (other.chat) other.chat->send(950001, inChat, rareDrop, name, boss.scene->id, boss.record.cid, item.cid);
+            if (other.chat)
+                other.chat->send(950001, inChat, rareDrop, name, boss.scene->id, boss.record.cid, best->cid);
         });
-    }
     if (all.size() > kept) all.resize(kept);
 }
 

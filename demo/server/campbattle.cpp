@@ -20,10 +20,20 @@ void tellCamps(Battle& battle, Role& role, Battlefield::Phase&, BattleRanks&) {
     role.get<Boards>().show(801102, camps);
 }
 
-const OnBattle camps({.scene = MAP_BENZHEN,
-                      .activity = 61,
-                      .campOf = fewer,
-                      .end = [](Battle& battle) { battle.rewardPlaces(); },
-                      .look = tellCamps});
+// Whoever was there reads who has won, before he is led out.
+void end(Battle& battle) {
+    constexpr int32_t isOver = 4, onlyShown = 10, won = 792, drawn = 793;
+    int32_t bird = battle.pointsOf(1), dragon = battle.pointsOf(2);
+    battle.rewardPlaces();
+    battle.each([&](Role& role) {
+        role.send(801104, isOver);
+        int32_t place = battle.placeOf(role.record.id);
+        if (role.chat && bird == dragon) role.chat->send(950001, onlyShown, drawn, place);
+        else if (role.chat)
+            role.chat->send(950001, onlyShown, won, std::string(bird > dragon ? "朱雀" : "青龙"), place);
+    });
+}
+
+const OnBattle camps({.scene = MAP_BENZHEN, .activity = 61, .campOf = fewer, .end = end, .look = tellCamps});
 
 }  // namespace campbattle

@@ -33,7 +33,7 @@ void gainExp(Role& role, int64_t gain, int32_t source) {
     for (int64_t needed; (needed = neededBeyond(record.lvl)) > 0 && record.exp >= needed; ++record.lvl)
         record.exp -= needed;
     if (record.lvl != before) tellLevel(role);
-    role.send(800309, record.id, gained, gain, record.exp, source);
+    if (gain) role.send(800309, record.id, gained, gain, record.exp, source);
 }
 
 int64_t neededExp(const Role& role) { return neededBeyond(role.record.lvl) - role.record.exp; }

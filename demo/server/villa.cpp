@@ -77,7 +77,8 @@ const OnDeed changes([](Role& role, Deed deed, int32_t, int32_t) {
     for (const TopPlayer& player : all) ids.push_back(player.id);
     bool isNew = std::exchange(role.server.get<Statues>().ids, ids) != ids;
     role.server.accounts.eachRole([&](Role& other) {
-        if (isNew || (&other == &role && deed == Deed::Returned)) other.send(800909, all);
+        bool isThere = other.gate && other.gate->isReady;  // a client that only begins isn't told
+        if (isThere && (isNew || (&other == &role && deed == Deed::Returned))) other.send(800909, all);
     });
 });
 

@@ -41,7 +41,7 @@ const Skins camps{
      }},  // 1 x 2
     {"pelmar.suoyouquan",
      [] {
-         return lines({{"夺得宝藏", rgb(0xFFB43A)}, {"不分胜负", dragon}, {"失去宝藏", grey}});
+         return lines({{"夺得宝藏", rgb(0xFFB43A)}, {"不分胜负", dragon}, {"夺走宝藏", grey}});
      }},  // 1 x 3
 };
 

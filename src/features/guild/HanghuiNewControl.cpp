@@ -32,7 +32,7 @@ namespace {
 const Refusal guildNews(Never, {800225});
 const Refusal guildNewsQuietly(Silent, {500552, 500554, 800221, 800223, 800224, 800229, 800236, 800252});
 
-constexpr int32_t leftTooLately = -2613, siege = 19;
+constexpr int32_t leftTooLately = -2613, siege = 19, applicantsPrompt = 3;
 
 struct HanghuiSeccess : chengweihuizhangUI {
     explicit HanghuiSeccess(const std::string& guild) {
@@ -155,7 +155,7 @@ void HanghuiNewControl::listenForItself() {
     reply(800229, *this, &HanghuiNewControl::fundsChanged);
     reply(800230, [](const std::string& guild) { Alert(language(215210, guild)); });
     reply(800245, [] {
-        SendEvent(Events::zhutishi, 3);
+        SendEvent(Events::zhutishi, applicantsPrompt);
         SendEvent(Events::s_tongyiaddtishi);
     });
 }
@@ -169,6 +169,9 @@ void HanghuiNewControl::listenForMembers() {
     request(Events::s_zhuangrang, 100563);
     request(Events::s_hjulu, 100594);
     addEvent(Events::s_zidongfamily, [this](bool isOpen, int32_t level) { con.Send(100430, int32_t{!isOpen}, level); });
+    reply(500564, [](const std::vector<GuildApplicant>& all) {
+        if (all.empty()) SendEvent(Events::guanzhutishi, applicantsPrompt);
+    });
     reply(500569, [this] { con.Send(100564), SendEvent(Events::s_myfamilyinfo); });
     reply(500565, [this] { con.Send(100564); });
     for (int32_t answer : {500569, 500565})  // somebody else has answered him

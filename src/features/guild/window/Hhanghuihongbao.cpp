@@ -37,6 +37,16 @@ namespace {
 
 using Guild = HanghuiNewControl;
 
+// Nothing when it is on each day.
+std::string daysOf(const Value& activity) {
+    constexpr size_t week = 7;
+    if (activity["open_week"].size() == week) return {};
+    std::string days;
+    for (const Value& day : activity["open_week"].items())
+        days += (days.empty() ? "" : "、") + DateUtil::weekDayName(day.i());
+    return days + " ";
+}
+
 // What the guild does together. Who leads it may call the others.
 class ActivityItem : public hanghui_huodong_itemUI {
 public:
@@ -48,7 +58,7 @@ public:
     void dataSource(int32_t id) {
         id_ = id;
         const Value& row = table("activity")[id];
-        lab_name.text(row.s("name")), lab_time.text("活动时间：" + row.s("show_time"));
+        lab_name.text(row.s("name")), lab_time.text("活动时间：" + daysOf(row) + row.s("show_time"));
         lab_lvl.text("需要等级：" + row.s("level"));
         setAwaditem(award_, row["award"], Value::list());
     }

@@ -129,7 +129,8 @@ private:
     void levelUp() {
         const Hhvo& guild = session<UserData>().hcData;
         if (Guild::hanghuishuju(Guild::Levels)["update"][guild.lvl + 1].isNull()) return AlertCode(guildAtTop);
-        if (priceOf(guild.lvl + 1) > guild.money) return alertLanguage(10195);
+        int64_t price = priceOf(guild.lvl + 1);
+        if (price > guild.money) return Alert(language(10195, price, price - guild.money));
         SendEvent(Events::s_hclvlup);
     }
     // Small guilds keep the notice that the game gives them.

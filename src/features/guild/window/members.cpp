@@ -133,8 +133,10 @@ public:
 private:
     struct Answers : BaseControl {
         explicit Answers(Hsjoin& view) {
-            reply(500564,
-                  [view = &view](const std::vector<GuildApplicant>& all) { view->list_zt.array<HsqItem>(all); });
+            reply(500564, [view = &view](const std::vector<GuildApplicant>& all) {
+                view->list_zt.array<HsqItem>(all);
+                showIf(all.empty(), view->lab_kong);
+            });
         }
     };
     void showOpen() { check_zd.selected(session<UserData>().hcData.zidong == 0); }
