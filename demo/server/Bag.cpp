@@ -214,7 +214,10 @@ const ItemRecord& Bag::at(int32_t seq) const {
     return found->second;
 }
 
-const ItemRecord* Bag::worn(int32_t part) const { return const_cast<Bag*>(this)->find(placeOf(part)); }
+const ItemRecord* Bag::worn(int32_t part) const {
+    constexpr int32_t parts = 100;  // of each class; a client may name any number
+    return part > 0 && part < parts ? inSlot(placeOf(part)) : nullptr;
+}
 
 int32_t Bag::placeOf(int32_t part, int32_t job) const {
     const auto& classes = role_.record.funArr;

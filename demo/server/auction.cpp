@@ -89,11 +89,10 @@ bool isOfKind(const ItemRecord& item, int32_t kind, int32_t part, int32_t job) {
 }
 
 ListingPage<false> sorted(const Server& server, std::vector<Found> found, int32_t sort, int32_t page, int32_t length) {
-    std::ranges::stable_sort(found, [&](const Found& a, const Found& b) {
-        int32_t x = std::abs(sort) == 6 ? a.offer.price : a.offer.ends,
-                y = std::abs(sort) == 6 ? b.offer.price : b.offer.ends;
-        return sort < 0 ? x < y : x > y;
-    });
+    bool isByPrice = sort == 6 || sort == -6;
+    auto key = [&](const Found& one) { return isByPrice ? one.offer.price : one.offer.ends; };
+    std::ranges::stable_sort(
+        found, [&](const Found& a, const Found& b) { return sort < 0 ? key(a) < key(b) : key(a) > key(b); });
     ListingPage<false> shown;
     shown.total = static_cast<int32_t>(found.size()), shown.page = std::max(page, 1);
     for (const Found& one : pageOf(found, page, length))

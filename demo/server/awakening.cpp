@@ -40,9 +40,10 @@ const OnCommand list(101107, [](Role& role) { return partsOf(role); });
 
 const OnCommand rise(101104, [](Role& role, int32_t part) {
     const ItemRecord* worn = role.get<Bag>().worn(part);
+    if (!worn) throw Refused{isTop};
     int32_t level = role.get<Awakening>().levels[part];
     const Value& next = table("qiling")["level"][level + 1];
-    if (!worn || next.isNull() || level >= table("item")[worn->cid].i("qilinglvl_max")) throw Refused{isTop};
+    if (next.isNull() || level >= table("item")[worn->cid].i("qilinglvl_max")) throw Refused{isTop};
     if (!role.get<Bag>().remove(next.i("sub_item"), next.i("sub_num"))) throw Refused{tooFew};
     constexpr int32_t awakenedSet = 2;
     int32_t before = setOf(role);

@@ -31,12 +31,15 @@ void changed(Role& role) {
     for (auto run : OnWear::all()) run(role);
 }
 int32_t partOf(const ItemRecord& piece) { return table("item")[piece.cid].i("part"); }
-ItemRecord wornAt(Role& role, int32_t part) { return role.get<Bag>().at(SequenceUtil::YuanXQ + part); }
+ItemRecord wornAt(Role& role, int32_t part) {
+    if (!Spirits::isPart(part)) throw Refused{noItem};
+    return role.get<Bag>().at(SequenceUtil::YuanXQ + part);
+}
 
 // Its level rises as far as its stars allow. The experience waits beyond that.
 void grow(ItemRecord& piece, int32_t experience) {
     int32_t cap = Spirits::starRow(piece.reglvl).i("max_level");
-    piece.exp_qiu = std::min(piece.exp_qiu, INT32_MAX - experience) + experience;
+    piece.exp_qiu += experience;
     for (; piece.lucky < cap; ++piece.lucky) {
         int32_t needed = Spirits::levelRow(partOf(piece), piece.lucky).i("experice");
         if (piece.exp_qiu < needed || Spirits::levelRow(partOf(piece), piece.lucky + 1).isNull()) return;
