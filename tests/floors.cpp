@@ -64,3 +64,27 @@ TEST(Floors, EventsAreDeclaredUnderTheirNames) {
             EXPECT_EQ((*at)[1], (*at)[2]) << entry.path();
     }
 }
+
+// Somebody raises it, and somebody hears it. Where scripts do one of both, it stands below "For scripts".
+TEST(Floors, EventsHaveBothEnds) {
+    constexpr std::string_view mark = "Events::";
+    std::map<std::string, int, std::less<>> named;
+    std::vector<std::pair<fs::path, std::string>> declarations;
+    for (auto& entry : fs::recursive_directory_iterator(sources)) {
+        if (!has(std::array{".h", ".cpp"}, entry.path().extension())) continue;
+        std::string text = *readFile(entry.path().string());
+        if (entry.path().filename() == "events.h") {
+            declarations.emplace_back(entry.path(), text.substr(0, text.find("// For scripts")));
+            continue;
+        }
+        for (size_t at = 0; (at = text.find(mark, at)) != text.npos;) {
+            size_t begin = at + mark.size();
+            for (at = begin; std::isalnum(static_cast<unsigned char>(text[at])) || text[at] == '_';) ++at;
+            ++named[text.substr(begin, at - begin)];
+        }
+    }
+    static const std::regex event("(\\w+)\\{\"");
+    for (const auto& [file, text] : declarations)
+        for (std::sregex_iterator at(text.begin(), text.end(), event), end; at != end; ++at)
+            EXPECT_GE(named[(*at)[1]], 2) << (*at)[1] << " of " << file << " is raised or heard, never both";
+}

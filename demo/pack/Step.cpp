@@ -146,15 +146,17 @@ bool Step::makeAll(const std::string& out) {
         return false;
     }
     std::set<std::string> before = filesOfAll(out);
-    std::atomic<bool> isWhole = true;
+    std::mutex telling;
+    std::set<std::string> mistakes;  // several steps may find the same one
     std::vector<std::jthread> all;
     for (const Step& step : steps())
         all.emplace_back([&] {
             try {
                 makeStep(step, out);
             } catch (const std::exception& error) {
-                std::fprintf(stderr, "demo-pack: %s: %s\n", step.name.c_str(), error.what());
-                isWhole = false;
+                std::lock_guard lock(telling);
+                if (mistakes.insert(error.what()).second)
+                    std::fprintf(stderr, "demo-pack: %s: %s\n", step.name.c_str(), error.what());
             }
         });
     all.clear();
@@ -165,7 +167,7 @@ bool Step::makeAll(const std::string& out) {
     std::set<std::string> now = filesOfAll(out);
     for (const std::string& file : before)
         if (!now.contains(file)) removeTree(out + file);
-    return isWhole;
+    return mistakes.empty();
 }
 
 void together(size_t count, const std::function<void(size_t)>& f) {

@@ -14,7 +14,7 @@ public:
     struct Letter {
         int32_t id = 0, time = 0, state = MailSummary::Unread;
         std::string sender = "系统", title, text;
-        std::vector<MailItem> items;  // 1 to 3 are ingots, bound and free coins
+        std::vector<ItemCount> items;  // 1 to 3 are ingots, bound and free coins
     };
     void send(Letter letter);
     // With a reward as tables have it.

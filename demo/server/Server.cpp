@@ -4,6 +4,7 @@
 #include "base/report.h"
 #include "Control.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/FilterText.h"
 #include "Team.h"
 #include "Web.h"
 
@@ -40,6 +41,7 @@ Server::Server(const Value& options)
     control_ = std::make_unique<Control>(*this, options.i("control"));
     if (auto tables = readFile(options.s("files") + "/assets/config/res.dat"))
         Definitions::onResCompleteHandlerOBJ(*tables);
+    if (auto banned = readFile(options.s("files") + "/assets/config/chat.conf")) FilterText::init(*banned);
 }
 
 Server::~Server() { accounts.save(); }

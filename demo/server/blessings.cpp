@@ -30,7 +30,7 @@ struct Blessings {
     struct Blessing {
         int32_t draws = 0, funds = 0;
         std::map<int32_t, int32_t> taken;
-        std::vector<BlessingItem> wins, treasures;
+        std::vector<ItemCount> wins, treasures;
     };
     std::map<int32_t, Blessing> states;
 };
@@ -56,13 +56,13 @@ const OnCommand info(102616, [](Role& role, int32_t type) { return stateOf(role,
 
 // Each so many draws the tree drops one of its treasures that he doesn't have yet. Behind the last one it begins anew.
 void dropTreasure(Role& role, Blessings::Blessing& own, const Value& treasures, int32_t draws,
-                  std::vector<BlessingItem>& won) {
+                  std::vector<ItemCount>& won) {
     int32_t each = treasures.i("max_num");
     if (!each || (own.draws + draws) / each == own.draws / each) return;
     if (own.treasures.size() >= treasures["award_item"].size()) own.treasures.clear();
     for (int i = 0; i < static_cast<int>(treasures["award_item"].size()); ++i) {
         int32_t cid = treasures["award_item"][i].i(), count = treasures["award_num"][i].i(1);
-        if (std::ranges::count(own.treasures, cid, &BlessingItem::cid)) continue;
+        if (std::ranges::count(own.treasures, cid, &ItemCount::cid)) continue;
         role.get<Bag>().add(cid, count, Came::Found);
         own.treasures.push_back({cid, count}), won.push_back({cid, count});
         return record(role, NvShengVo::Tree, cid, count);
@@ -86,7 +86,7 @@ const OnCommand draw(102615, [](Role& role, int32_t type, int32_t count) {
     int32_t draws = count == 10 ? 10 : 1;
     if (!bag.hasRoom(draws + 1)) throw Refused{bagFull};
     if (!bag.remove(price[0].i(), price[1].i())) throw Refused{tooFew};
-    std::vector<BlessingItem> won;
+    std::vector<ItemCount> won;
     for (int i = 0; i < draws; ++i) {
         auto place = pick(tier["show_item"].size());
         won.push_back({tier["show_item"][place].i(), tier["show_itemnum"][place].i(1)});

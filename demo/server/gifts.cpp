@@ -8,7 +8,7 @@ using namespace demo;
 
 struct Gift {
     std::string_view code;
-    std::vector<MailItem> items;
+    std::vector<ItemCount> items;
 };
 const Gift gifts[] = {{"hello2026", {{1, 200}, {210200001, 20}}}, {"qingxi888", {{1, 88}, {210200010, 5}}}};
 

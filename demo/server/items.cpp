@@ -107,7 +107,7 @@ const OnDeed entered([](Role& role, Deed deed, int32_t, int32_t) {
             age(role, role.get<Bag>().list(container).items);
 });
 
-UsedItem use(Role& role, const SlotCount& wanted) {
+ItemCount use(Role& role, const SlotCount& wanted) {
     Bag& bag = role.get<Bag>();
     const ItemRecord item = bag.at(wanted.seq);
     std::string cid = std::to_string(item.cid);

@@ -32,7 +32,7 @@ const OnCommand read(101202, [](Role& role, int32_t id) {
     Letter& letter = letterOf(role, id);
     if (letter.state == MailSummary::Unread) letter.state = MailSummary::Read;
     Mail mail{letter.id, letter.sender, letter.title, letter.text, 0, 0, 0, {}};
-    for (const MailItem& item : letter.items) {
+    for (const ItemCount& item : letter.items) {
         if (item.cid == 1) mail.yb = item.count;
         else if (item.cid == 2) mail.bdGold = item.count;
         else if (item.cid == 3) mail.gold = item.count;
@@ -44,7 +44,7 @@ const OnCommand read(101202, [](Role& role, int32_t id) {
 // What doesn't fit into the bag stays in the letter.
 bool take(Role& role, Letter& letter) {
     auto& bag = role.get<Bag>();
-    std::erase_if(letter.items, [&](const MailItem& item) { return bag.add(item.cid, item.count, Came::Mailed); });
+    std::erase_if(letter.items, [&](const ItemCount& item) { return bag.add(item.cid, item.count, Came::Mailed); });
     if (letter.items.empty()) letter.state = MailSummary::Claimed;
     return letter.items.empty();
 }

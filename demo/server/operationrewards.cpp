@@ -12,7 +12,7 @@ using namespace demo;
 
 enum Refusal { notYet = -2222, tooFew = -1403, bagFull = -1406, noMoney = -1407 };
 
-using Got = std::vector<ActivityItem>;
+using Got = std::vector<ItemCount>;
 
 // Items, or ingots for what is only cheaper.
 void pay(Bag& bag, const ActivityVO& activity, const ActivityItemOV& reward) {
@@ -22,7 +22,7 @@ void pay(Bag& bag, const ActivityVO& activity, const ActivityItemOV& reward) {
     for (const ActivityCost& cost : reward.costs) bag.remove(cost.cid, cost.count);
 }
 
-Got give(Role& role, ActivityCost price, const ActivityItem& item, Came how) {
+Got give(Role& role, ActivityCost price, const ItemCount& item, Came how) {
     auto& bag = role.get<Bag>();
     if (!bag.hasRoom()) throw Refused{bagFull};
     if (!bag.remove(price.cid, price.count)) throw Refused{noMoney};
@@ -120,7 +120,7 @@ const OnCommand claim(101814, [](Role& role, const ActivityAward& wanted) -> Got
     if (!bag.hasRoom(static_cast<int32_t>(reward.items.size()))) throw Refused{bagFull};
     pay(bag, activity, reward);
     role.get<Effort>().claims[wanted.id * 100 + wanted.row] += times;
-    for (const ActivityItem& item : reward.items) bag.add(item.cid, item.count * times, Came::Reward);
+    for (const ItemCount& item : reward.items) bag.add(item.cid, item.count * times, Came::Reward);
     return {};
 });
 

@@ -227,7 +227,7 @@ ActivityVO activityOf(Role& role, int32_t id, const Value& row) {
     int32_t progress = progressOf(role, row), index = 0;
     for (const Value& reward : row["rows"].items()) {
         ActivityItemOV& made = activity.itemObjArr.emplace_back();
-        made.items = listOf<ActivityItem>(reward["items"]);
+        made.items = listOf<ItemCount>(reward["items"]);
         made.costs = listOf<ActivityCost>(reward["costs"]), made.conditions = listOf<ActivityCost>(reward["marks"]);
         made.info1 = reward.i("need"), made.info2 = reward.i("need2");
         made.actNum = reward.i("most", 1), made.myInfo1 = progress;

@@ -44,7 +44,7 @@ Value bindPhone(Role& role, Phones& phones, const std::string& account, const Va
     phones.codes.erase(account);
     phones.bound[account] = query.s("username");
     const Value& row = table("other_activity")[activity][0];
-    std::vector<MailItem> items;
+    std::vector<ItemCount> items;
     for (int i = 0; i < static_cast<int>(row["award_items"].size()); ++i)
         items.push_back({row["award_items"][i].i(), row["award_num"][i].i()});
     role.get<Mailbox>().send({.title = "绑定手机", .text = "感谢您绑定手机，请查收礼包。", .items = items});

@@ -27,7 +27,7 @@ struct Hunt {
     int32_t week = 0, drawn = 0;  // and what was drawn in this week of the server
     int32_t turns = 0;            // of the secret wheel
     std::vector<int32_t> won, claimed;
-    std::vector<TreasureItem> finds;
+    std::vector<ItemCount> finds;
     bool listens = false;
 };
 // What everybody found of late, the newest in front.
@@ -65,7 +65,7 @@ const Value& dropsOfToday(const Server& server) {
     return table("random")[1]["drops"];
 }
 
-void tell(Role& role, const std::vector<TreasureItem>& items) {
+void tell(Role& role, const std::vector<ItemCount>& items) {
     TreasureFinder finder{role.record.id, role.record.nickname, items};
     auto& finders = role.server.get<News>().finders;
     finders.insert(finders.begin(), finder);
@@ -98,13 +98,13 @@ const OnCommand draw(102603, [](Role& role, int32_t, int32_t count) {
     if (static_cast<int32_t>(bag.list(treasury).items.size()) + count > Bag::treasuryLength)
         throw Refused{treasuryFull};
     pay(role, hunt, count);
-    std::vector<TreasureItem> found;
+    std::vector<ItemCount> found;
     int32_t best = 0;
     for (int32_t i = 0; i < count; ++i) {
         const Value& drop = drawFrom(dropsOfToday(role.server));
-        TreasureItem item{drop[0].i(), drop[1].i(1)};
+        ItemCount item{drop[0].i(), drop[1].i(1)};
         bag.add(item.cid, item.count, Came::Silent, treasury);
-        auto known = std::ranges::find(found, item.cid, &TreasureItem::cid);
+        auto known = std::ranges::find(found, item.cid, &ItemCount::cid);
         if (known == found.end()) found.push_back(item);
         else known->count += item.count;
         if (!best || table("item")[item.cid].i("color") > table("item")[best].i("color")) best = item.cid;
@@ -201,10 +201,10 @@ const OnCommand spin(102614, [](Role& role) {
     int32_t price = std::max(rows[0].i("sub_point"), 1);
     if (hunt.turns >= static_cast<int32_t>(rows.size()) || hunt.points / price <= hunt.turns) throw Refused{noTurn};
     if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
-    std::vector<TreasureItem> left;
-    for (const TreasureItem& item : secretOf(role).swItemArr)
+    std::vector<ItemCount> left;
+    for (const ItemCount& item : secretOf(role).swItemArr)
         if (!std::ranges::count(hunt.won, item.cid)) left.push_back(item);
-    const TreasureItem& item = left.at(static_cast<size_t>(pick(left.size())));
+    const ItemCount& item = left.at(static_cast<size_t>(pick(left.size())));
     ++hunt.turns, hunt.won.push_back(item.cid);
     role.get<Bag>().add(item.cid, item.count, Came::Found);
     return TreasureWon{item.cid, hunt.turns};

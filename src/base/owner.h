@@ -95,10 +95,13 @@ template <class... T> void SendEvent(EventOf<T...> event, std::type_identity_t<T
     raiseEvent(event, each);
 }
 // An optional at the end may be left out.
+template <class T> inline constexpr bool isOptional = false;
+template <class T> inline constexpr bool isOptional<std::optional<T>> = true;
+template <size_t given, class... T>
+concept MayEnd = given < sizeof...(T) && isOptional<std::tuple_element_t<given, std::tuple<T...>>>;
 template <class... T, class... Given>
-requires(sizeof...(Given) < sizeof...(T)) void SendEvent(EventOf<T...> event, Given&&... given) {
-    SendEvent(event, std::forward<Given>(given)..., std::nullopt);
-}
+requires MayEnd<sizeof...(Given), T...>
+void SendEvent(EventOf<T...> event, Given&&... given) { SendEvent(event, std::forward<Given>(given)..., std::nullopt); }
 void removeEvent(Event event);
 void removeAllEvents();
 

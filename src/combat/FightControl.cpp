@@ -5,6 +5,7 @@
 #include "combat/attackRules.h"
 #include "combat/events.h"
 #include "combat/FightConfig.h"
+#include "combat/Gathering.h"
 #include "combat/HookDataControl.h"
 #include "combat/messages.h"
 #include "combat/SkillStore.h"
@@ -345,7 +346,7 @@ bool FightControl::isFighting() const {
 }
 
 void FightControl::cancelAttack() {
-    produceid = 0;
+    session<Gathering>().id = 0;
     target_ = {};
     next_.reset();
     readyUntil_ = 0;

@@ -18,7 +18,7 @@ public:
     // The plain blow, to which he returns after each skill.
     int32_t BaseID = 0;
     void setBaseID(int32_t id);
-    bool isBaseSkill(int32_t id) const;
+    bool isBaseSkill(int32_t id) const;  // for scripts
     void restBaseSkill();
     void setCurrSkill(int32_t id);
     const Skill& currSkill() const { return currSkill_; }
@@ -42,11 +42,8 @@ public:
     // What a class casts by itself. False when there was nothing to do.
     bool autoSkill();
 
-    int64_t produceid = 0;  // what he gathers from; whatever else he does ends it
     bool isAtWork = false;  // at something that a skill would break off: none is used by itself
     void produce(int64_t thing) override;
-    void stopProduce();  // before it is done
-    bool isProducing() const { return produceid != 0; }
 
     bool isFighting() const override;
     void cancelAttack() override;

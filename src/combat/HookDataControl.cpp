@@ -5,6 +5,7 @@
 #include "combat/attackRules.h"
 #include "combat/FightConfig.h"
 #include "combat/FightControl.h"
+#include "combat/Gathering.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/RouteTarget.h"
 #include "gamedata/Scenes.h"
@@ -79,7 +80,7 @@ void HookDataControl::onHooking() {
     Player& player = avatar();
     auto& fight = session<FightControl>();
     if (pause_) --pause_;
-    if (player.isDied() || fight.isProducing()) return;
+    if (player.isDied() || session<Gathering>().isOn()) return;
     selectAnimers();
     Animal* foe = getTarget();
     if ((!foe || foe->isDied()) && goToDrop()) return;

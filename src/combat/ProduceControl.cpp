@@ -1,4 +1,5 @@
 #include "combat/FightControl.h"
+#include "combat/Gathering.h"
 #include "combat/HookDataControl.h"
 #include "combat/ProduceingView.h"
 #include "gamedata/Definitions.h"
@@ -66,7 +67,7 @@ struct MansionDigs {
 struct ProduceControl : BaseControl {
     ProduceControl() {
         reply(502313, [this](const Asked<GatherRequest>& asked) {
-            if (!asked->stops) r_startProduce();
+            if (!asked->stops && isWanted(asked->id)) r_startProduce();
         });
         reply(502314, *this, &ProduceControl::gathered);
         reply(501815, *this, &ProduceControl::dug);
@@ -127,34 +128,35 @@ struct ProduceControl : BaseControl {
     }
     void dig(int64_t corpse) {
         if (!ThingUtil::getThingById(corpse)) return;
-        session<FightControl>().produceid = corpse;
-        startProduce();
+        startProduce(corpse);
     }
 
-    void startProduce() {
-        id_ = session<FightControl>().produceid;
-        const Thing* thing = ThingUtil::getThingById(id_);
+    static int64_t wanted() { return session<Gathering>().id; }
+    static bool isWanted(int64_t thing) { return thing && thing == wanted(); }  // or he has gone away meanwhile
+
+    void startProduce(int64_t id) {
+        session<Gathering>().id = id;
+        const Thing* thing = ThingUtil::getThingById(id);
         isCorpse_ = thing && thing->data().kind == AnKind::MONSTER;
         if (isCorpse_) r_startProduce();
-        else con.Send(102313, GatherRequest{id_, 0});
+        else con.Send(102313, GatherRequest{id, 0});
         NewSoundControl::getInstance().playAudio("wakuang");
     }
     void r_startProduce() {
-        if (session<FightControl>().produceid != id_) return end();  // he has gone away meanwhile
         produceTime_ = 0;
         avatar().wakuang(true);
         session<ProduceingView>().show(isCorpse_ ? ProduceingView::BeastSoul : ProduceingView::Node);
         doLoop(tick, &ProduceControl::goOn);
     }
     void goOn() {
-        if (session<FightControl>().produceid != id_) return end();
+        if (!wanted()) return end();
         produceTime_ += tick;
         session<ProduceingView>().upDate(static_cast<double>(produceTime_) / SkillConst::ProduceTime);
         if (produceTime_ < SkillConst::ProduceTime) return;
         clearTimer(&ProduceControl::goOn);
-        if (!ThingUtil::getThingById(id_)) goToNext();
-        else if (isCorpse_) con.Send(101815, DigRequest{id_, 0});
-        else con.Send(102314, id_);
+        if (!ThingUtil::getThingById(wanted())) goToNext(wanted());
+        else if (isCorpse_) con.Send(101815, DigRequest{wanted(), 0});
+        else con.Send(102314, wanted());
     }
     void dug(const Message& answer, const Asked<DigRequest>& asked) {
         if (MapUtil::here() == MAP_PELMAR) {
@@ -175,22 +177,21 @@ struct ProduceControl : BaseControl {
         if (corpse) confirm(price, {id, item[0].i(), item[1].i(), ""}, 1);
     }
     // There may be more in it. If not, it is about to leave the scene.
-    void gathered() {
-        Thing* thing = ThingUtil::getThingById(id_);
-        bool isWanted = session<FightControl>().produceid == id_;
+    void gathered(Asked<int64_t> id) {
+        Thing* thing = ThingUtil::getThingById(id);
         bool hasMore = thing && table("grass")[thing->data().cid].b("drop_type");
-        if (hasMore && isWanted) return startProduce();
-        if (!hasMore) ThingUtil::addNotPro(id_);
-        goToNext();
+        if (hasMore && isWanted(id)) return startProduce(id);
+        if (!hasMore) ThingUtil::addNotPro(id);
+        goToNext(id);
     }
     // It isn't tried again in this scene.
     void giveUp(int32_t code, int64_t thing) {
         if (thing && code != Connection::heartbeatLost) ThingUtil::addNotPro(thing);
-        goToNext();
+        goToNext(thing);
     }
-    void goToNext() {
+    void goToNext(int64_t thing) {
         finish();
-        session<HookDataControl>().gathered(id_);
+        session<HookDataControl>().gathered(thing);
     }
     void finish() {
         fight().cancelAttack();
@@ -203,7 +204,6 @@ struct ProduceControl : BaseControl {
     }
 
     MansionDigs mansion_;
-    int64_t id_ = 0;
     int produceTime_ = 0;
     bool isCorpse_ = false;
 };
@@ -217,10 +217,9 @@ void FightControl::produce(int64_t thing) {
     clearTimer(&FightControl::restState);  // of his last blow: it would end this, too
     const Thing* found = ThingUtil::getThingById(thing);
     if (found && found->data().kind == AnKind::MONSTER) return session<ProduceControl>().askToDig(*found);
-    produceid = thing;
-    session<ProduceControl>().startProduce();
+    session<ProduceControl>().startProduce(thing);
 }
 
-void FightControl::stopProduce() {
-    if (produceid) con.Send(102313, GatherRequest{std::exchange(produceid, 0), 1});
+void Gathering::stop() {
+    if (id) con.Send(102313, GatherRequest{std::exchange(id, 0), 1});
 }

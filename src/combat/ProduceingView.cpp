@@ -1,6 +1,6 @@
 #include "combat/ProduceingView.h"
 
-#include "combat/FightControl.h"
+#include "combat/Gathering.h"
 #include "gamedata/Scenes.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/App.h"
@@ -24,7 +24,7 @@ void ProduceingView::show(Kind kind) {
 void ProduceingView::close() {
     if (!isShown()) return;
     removeSelf();
-    if (type_ == Node) session<FightControl>().stopProduce();
+    if (type_ == Node) session<Gathering>().stop();
     for (const char* panel : {MenuParams::VIPWAKUANG, MenuParams::WAKUANG})
         if (UIopenManager::isOpen(panel)) UIopenManager::closeDialog(panel);
 }

@@ -1,6 +1,7 @@
 // What a class casts by itself, and picking up what lies under the player's feet.
 #include "base/lists.h"
 #include "combat/FightControl.h"
+#include "combat/Gathering.h"
 #include "combat/HookDataControl.h"
 #include "combat/SkillStore.h"
 #include "combat/StateMap.h"
@@ -43,7 +44,7 @@ bool FightControl::autoSkill() {
     auto* player = session<ThingSprite>().player();
     bool isBusy = !player || ServerConfig::serverErr || !session<MapData>().sceneReady || player->isDied() ||
                   avatar().stopAction || isAtWork || myself().mountsid > 0 || (myself().faction != 1 && isFighting()) ||
-                  isProducing();
+                  session<Gathering>().isOn();
     if (isBusy || session<HookDataControl>().isPicking() || CacheTimer::time - lastAutoTime_ < tryPause) return false;
     lastAutoTime_ = CacheTimer::time;
 
@@ -70,6 +71,6 @@ void FightControl::pickThing() {
     if (!player || session<HookDataControl>().hooking || player->animalMove.moving) return;
     for (Thing* thing : ThingUtil::getThingsByKind(AnKind::TOOL)) {
         if (thing->pathPosition != player->pathPosition || !ThingPickControl::canPick(thing->data())) continue;
-        return SendEvent(Events::s_pickthing, thing->key.id);
+        return session<ThingPickControl>().ask(thing->key.id);
     }
 }

@@ -3,6 +3,7 @@
 #include "base/HtmlUtil.h"
 #include "combat/FightConfig.h"
 #include "combat/FightControl.h"
+#include "combat/Gathering.h"
 #include "combat/Hurteff.h"
 #include "combat/SkillUtil.h"
 #include "combat/StateMap.h"
@@ -60,7 +61,7 @@ void attacked(Thing& attacker) {
 
 // On the island whoever is hit drops his pick.
 void stopMining(Animal& who) {
-    if (who.anData().self) session<FightControl>().stopProduce();
+    if (who.anData().self) session<Gathering>().stop();
     else if (who.Action() == AnConst::waKuang) who.setAction(AnConst::STAND);
 }
 

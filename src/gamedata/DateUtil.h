@@ -64,8 +64,9 @@ struct DateUtil {
     enum Window { Running, Coming, Over };
     static Window activityIsEnd(int32_t open, int32_t close);
     static bool isOpenActivity(int32_t open, int32_t close) { return activityIsEnd(open, close) == Running; }
-    static int32_t activityTime(int32_t open, int32_t close);  // what is left while it runs, in whole minutes
-    static int32_t haveTimeNum(int32_t open, int32_t close);   // until it begins, and then until it ends
+    // Seconds that are left while it runs, in whole minutes: for scripts. See haveTimeNum, and `activityTime` of pages.
+    static int32_t activityTime(int32_t open, int32_t close);
+    static int32_t haveTimeNum(int32_t open, int32_t close);  // until it begins, and then until it ends
     static int32_t activityAllTime(int32_t open, int32_t close) {
         return (getTimeMint(close) - getTimeMint(open)) * 60;
     }

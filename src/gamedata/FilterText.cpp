@@ -22,13 +22,15 @@ struct Words {
     std::vector<BannedPattern> patterns;
 };
 
+Words alwaysBanned() {
+    Words words;
+    words.patterns.push_back({"", Pattern("[a-z][-_a-z0-9]{5,19}")});  // accounts
+    words.patterns.push_back({"", Pattern("1[3-9]\\d{9}")});           // mobile numbers
+    return words;
+}
+
 Words& banned() {
-    static Words words = [] {
-        Words first;
-        first.patterns.push_back({"", Pattern("[a-z][-_a-z0-9]{5,19}")});  // accounts
-        first.patterns.push_back({"", Pattern("1[3-9]\\d{9}")});           // mobile numbers
-        return first;
-    }();
+    static Words words = alwaysBanned();
     return words;
 }
 
@@ -85,6 +87,7 @@ void FilterText::addWord(std::string_view line) {
 
 // Each record is a name and a wrapped content, with their sizes.
 bool FilterText::init(const std::string& bytes) {
+    if (!bytes.empty()) banned() = alwaysBanned();
     Reader reader(bytes);
     while (reader.left()) {
         std::string_view name = reader.take(fromBigEndian(reader.take(2)));

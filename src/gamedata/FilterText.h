@@ -4,8 +4,8 @@
 
 // Keeps players from showing each other banned words, accounts and phone numbers.
 struct FilterText {
-    // Adds the words of "config/chat.conf". False when it is damaged; what stood before the damage is used all the
-    // same.
+    // Takes the words of "config/chat.conf" in place of those that there were. False when it is damaged; what stood
+    // before the damage is used all the same.
     static bool init(const std::string& bytes);
     // A word, or a pattern that stands for many.
     static void addWord(std::string_view pattern);

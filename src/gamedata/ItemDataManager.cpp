@@ -306,13 +306,12 @@ void ItemDataManager::announce(const Item& item) {
 }
 
 // He is told of what he can use or wear.
-void ItemDataManager::cameIntoBag(const Item& item, int32_t reason) {
-    constexpr int32_t silent = 9, reward = 2, traded = 7;
+void ItemDataManager::cameIntoBag(const Item& item, Came reason) {
     if (auto equip = std::dynamic_pointer_cast<EquipVO>(item)) {
-        if (reason < silent) offerToWear(equip);
+        if (reason < Came::Silent) offerToWear(equip);
         return;
     }
-    bool isNews = reason != reward && reason != traded && reason < silent;
+    bool isNews = reason != Came::Reward && reason != Came::Traded && reason < Came::Silent;
     if (isNews && table("item")[item->cid].i("use_show") > 0 && ItemUtil::canUserEq(*item)) offerToUse(item);
 }
 

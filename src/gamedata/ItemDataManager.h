@@ -15,7 +15,7 @@ struct EquptPart {
 
 // The player's own items, as the server has them. Whoever shows some follows the events: "delete_bagitem" (the place in
 // the bag), "add_bodyitem" and "delete_bodyitem" (the part), "updateproconts" (the id in the catalogue), and
-// "eqdata_update" once after a burst of changes.
+// "eqdata_update" for any of them: once after a burst of what has come, and for each that has gone.
 struct ItemDataManager : Owner {
     using Item = std::shared_ptr<PropsVO>;
     using Equip = std::shared_ptr<EquipVO>;
@@ -37,10 +37,6 @@ struct ItemDataManager : Owner {
     // How much the player has; ids below 50 are money. `plain` leaves out equipment that was enhanced.
     int64_t getItemCntByItemCid(int32_t cid, bool plain = false) const;
     int64_t getItemDaZaoCid(int32_t cid) const;  // without any that was worked on in any way
-    int64_t getItemHeItemCid(int32_t cid, int32_t reglvl) const;
-    int64_t getItemEQLvl(int32_t jielvl, int32_t below, int32_t reglvl) const;
-    int64_t getItemBaoshiNum(int32_t cid) const;  // gems of the same level
-    int64_t getGemCntByCid(int32_t cid) const;    // in the bag of stones
     int64_t getSkillBookNum() const;
     Items getItemArrByItemCid(int32_t cid, bool plain = false) const;
     Item getVoByCid(int32_t cid) const;
@@ -54,8 +50,15 @@ struct ItemDataManager : Owner {
     int32_t userItemNum() const;
     bool IsBagfall(int32_t more = 0) const { return userItemNum() + more >= bagMaxLen(); }
     bool isBagfallAndMessage(int32_t more = 0) const;
-    static int64_t getOpenNeedMoney(int32_t slots);
     void upDatebagLen(int32_t length);
+
+    // Only scripts ask for these.
+    Equip getNY_byPart(int32_t part) const;  // of the hero
+    int64_t getItemHeItemCid(int32_t cid, int32_t reglvl) const;
+    int64_t getItemEQLvl(int32_t jielvl, int32_t below, int32_t reglvl) const;
+    int64_t getItemBaoshiNum(int32_t cid) const;  // gems of the same level
+    int64_t getGemCntByCid(int32_t cid) const;    // in the bag of stones
+    static int64_t getOpenNeedMoney(int32_t slots);
 
     // A whole container came, or a change to a slot.
     void setContainer(int32_t container, Items items);
@@ -93,7 +96,7 @@ private:
     void updateWorn(const ItemUpdateVO& change);
     void updateSide(const ItemUpdateVO& change);
     void updateTrading(const ItemUpdateVO& change);
-    void cameIntoBag(const Item& item, int32_t reason);
+    void cameIntoBag(const Item& item, Came reason);
     void tellOfWorn(int32_t part, bool worn);
     void addItemUpdate();
     void bagItemUpdate();

@@ -34,11 +34,16 @@ struct WornRecord : ItemRecord {
     template <class Stream> void body(Stream& s) { s(seq, cid), equipment(s); }
 };
 
+// Why an item came or went. The player is told by the words of the texts 10171 and 10172 at that place; some changes
+// pass in silence.
+enum class Came : int32_t { Found, Bought, Reward, Picked, Back, Made, Prize, Traded, Mailed, Silent };
+enum class Went : int32_t { Silent, Sold, Moved, Spent, Dropped, Merged, HandedIn, Traded, Used };
+
 // What happened to an item in one of the player's containers.
 struct ItemUpdateVO {
     enum Type { ADD, DEL };
     Type type = ADD;
-    int32_t tsType = 0;  // why: an entry of the text 10171, or 10172 when it went
+    Came tsType{};  // why, when it came
     int32_t seq = 0, changenum = 0;
     std::shared_ptr<PropsVO> vo;  // as it is now, when it came or changed
 };

@@ -12,7 +12,7 @@ struct Recharges {
     static int32_t hidesBelow();
     static int32_t getCzLength();  // days that there are rewards for
     static bool meiczBoo();        // one can be taken
-    static bool dayChongZhi();     // some are left
+    static bool dayChongZhi();     // some are left; for scripts
 
     enum First { None, Due, Over };
     static First shouchon();  // of the first recharge

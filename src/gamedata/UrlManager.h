@@ -18,13 +18,26 @@ struct UrlManager {
 
     // Icons.
     static std::string getIcon(const std::string& name) { return icon("icon", name); }
-    static std::string getSkillIcon(const std::string& cid) { return icon("skill", cid); }
     static std::string getBossHead(const std::string& name) { return icon("boss", name); }
     static std::string getStateImg(const std::string& id) { return icon("state", id); }
     static std::string getToolImg(const std::string& cid) { return icon("tool", cid); }
     static std::string getKqiQiImg(const std::string& name) { return icon("kaiqi", name); }
     static std::string getZhenbaoSkill(const std::string& name) { return icon("heji", name); }
     static std::string getLianHunimg(const std::string& name) { return icon("feisheng", name); }
+    static std::string getModuleSkin(const std::string& name) { return modalURL + name + ".atf"; }
+    // Of an item; skill books show the skill.
+    static std::string getItemicon(const std::string& catename, const std::string& cid);
+
+    // Pictures.
+    static std::string getOtherImg(const std::string& name) { return imgURL + "other/" + name + ".atf"; }
+    static std::string getDescHeadImg(const std::string& name);
+    static std::string getCompPng(const std::string& name, bool jpg = false);
+    static std::string getNpcBiaoti(const std::string& cid);
+    // The whole map of a scene.
+    static std::string getMaxmapurl(int scene);
+
+    // Only scripts ask for these.
+    static std::string getSkillIcon(const std::string& cid) { return icon("skill", cid); }
     static std::string getDiyiImg(const std::string& name) { return icon("diyi", name); }
     static std::string getTitleimg(const std::string& name) { return icon("diyi", name); }
     static std::string diedTishi(const std::string& name) { return icon("bianqiang", name); }
@@ -33,14 +46,7 @@ struct UrlManager {
     static std::string getActivity(const std::string& key) { return icon("huodong", key); }
     static std::string getGuangHui(const std::string& key) { return icon("guanghui", key); }
     static std::string getGoJiDiTuImg(const std::string& key) { return icon("gaojiditu", key); }
-    static std::string getModuleSkin(const std::string& name) { return modalURL + name + ".atf"; }
-    // Of an item; skill books show the skill.
-    static std::string getItemicon(const std::string& catename, const std::string& cid);
-
-    // Pictures.
     static std::string getImgURLpng(const std::string& name) { return imgURL + name + ".atf"; }
-    static std::string getOtherImg(const std::string& name) { return imgURL + "other/" + name + ".atf"; }
-    static std::string getDescHeadImg(const std::string& name);
     static std::string getImgURLCangbaotu(const std::string& name) { return imgURL + "cangbaotu/" + name + ".atf"; }
     static std::string getYongzheImg(const std::string& name) { return imgURL + "yongzhezhilu/" + name + ".atf"; }
     static std::string getFuLiImg(const std::string& name) { return imgURL + "fuli/" + name + ".atf"; }
@@ -53,10 +59,6 @@ struct UrlManager {
     static std::string getFubenImg(const std::string& name) { return imgURL + "fuben/" + name + ".atf"; }
     static std::string getGongChengTiShi(const std::string& name) { return imgURL + "gongchengtishi/" + name + ".atf"; }
     static std::string getBianqiangimg(int index);
-    static std::string getCompPng(const std::string& name, bool jpg = false);
-    static std::string getNpcBiaoti(const std::string& cid);
-    // The whole map of a scene.
-    static std::string getMaxmapurl(int scene);
 
     // Sounds.
     static std::string getAudioMusic(const std::string& name) { return sound("audio/" + name); }

@@ -42,7 +42,7 @@ struct UserData : Owner {
     int32_t line = 1;             // the copy of the world that he is in
     int32_t shenbingId = 0;       // the divine weapon that he carries
     bool foundsGuild = false;     // he has just done it, and needn't be told that he is in one
-    bool wallow = false;          // his time in the game is limited: nobody vouches for his age
+    bool wallow = false;          // his time in the game is limited, as nobody vouches for his age; for scripts
     int32_t fangAwardState = -1;  // the reward for giving his real name: -1 unknown, 0 not taken yet
 
     int32_t getBaseFun() const { return funArr.empty() ? data.faction : funArr[0]; }

@@ -44,16 +44,18 @@ inline constexpr EventOf<int32_t, int32_t, int32_t> send_hdawarddata{"send_hdawa
 inline constexpr EventOf<int32_t> claimFailed{"claimFailed"};                              // hid
 inline constexpr EventOf<ItemUpdateVO> SubWareHouseItem{"SubWareHouseItem"};
 inline constexpr EventOf<> team_stateupdate{"team_stateupdate"};
-inline constexpr EventOf<> up_hero_showgan{"up_hero_showgan"};
 inline constexpr EventOf<> up_yuanshentujiantishi{"up_yuanshentujiantishi"};
 inline constexpr EventOf<> updata_hunshuishuzu{"updata_hunshuishuzu"};
-inline constexpr EventOf<> updatebagtishi{"updatebagtishi"};
 inline constexpr EventOf<int32_t> updateproconts{"updateproconts"};  // cid
 inline constexpr EventOf<> upduihuanwashi{"upduihuanwashi"};
 inline constexpr EventOf<> upherodaojudata{"upherodaojudata"};
 inline constexpr EventOf<> upyuanshen_xing{"upyuanshen_xing"};
-inline constexpr EventOf<std::string, bool> youshangshowgantan{"youshangshowgantan"};  // key, on
 inline constexpr EventOf<> zeroclear_event{"zeroclear_event"};
 inline constexpr EventOf<int32_t, std::optional<ChatObjVO>> zhutishi{"zhutishi"};  // type, line
+
+// For scripts.
+inline constexpr EventOf<> up_hero_showgan{"up_hero_showgan"};
+inline constexpr EventOf<> updatebagtishi{"updatebagtishi"};
+inline constexpr EventOf<std::string, bool> youshangshowgantan{"youshangshowgantan"};  // key, on
 
 }  // namespace Events

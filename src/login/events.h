@@ -16,8 +16,10 @@ inline constexpr EventOf<int32_t> GamePING{"GamePING"};  // milliseconds
 inline constexpr EventOf<> gonggaoreturn{"gonggaoreturn"};
 inline constexpr EventOf<> restGame{"restGame"};
 inline constexpr EventOf<int32_t, int32_t, std::optional<bool>> s_wallow{"s_wallow"};  // type, award, shows
-inline constexpr EventOf<EnteredUser> userEnter{"userEnter"};  // somebody else has come into the world
 inline constexpr EventOf<> UpDateClient{"UpDateClient"};
 inline constexpr EventOf<std::optional<int32_t>> updatecm{"updatecm"};  // afterAward
+
+// For scripts.
+inline constexpr EventOf<EnteredUser> userEnter{"userEnter"};  // somebody else has come into the world
 
 }  // namespace Events

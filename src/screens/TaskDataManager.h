@@ -67,8 +67,8 @@ public:
     void updateTaskOther();
     std::optional<RichangVo> richangVo;
     void returnrcVo(const RichangVo& daily);
-    void returnRichang();  // one more was bought
-    void RichangIdChange(int32_t id);
+    void returnRichang();              // one more was bought
+    void RichangIdChange(int32_t id);  // for scripts
 
     int32_t nextAchievement = 0;  // the first whose reward isn't taken, by its place among all
 

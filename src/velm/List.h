@@ -122,7 +122,6 @@ private:
     void assign(Records records);
     void changeCells();
     void makeCells();
-    void fitCells(const UIBase3D& cell);
     void attach(std::shared_ptr<ScrollBar> bar);
     void scroll();
     void renderCell(int cell);

@@ -83,7 +83,6 @@ struct Mover : Owner {
 }  // namespace
 
 double Ease::circOut(double t) { return std::sqrt(1 - (t - 1) * (t - 1)); }
-double Ease::backOut(double t) { return 1 + (t - 1) * (t - 1) * (2.70158 * (t - 1) + 1.70158); }
 
 void Tween::to(Node3D& node, double seconds, const Goal& goal, Callback done, double (*ease)(double)) {
     std::vector<Move> moves;
@@ -107,5 +106,3 @@ void Tween::count(double from, double to, double seconds, Callback each, Callbac
 void Tween::stop(const Node3D& node) {
     mover.drop([&](const Move& move) { return move.property && move.node.lock().get() == &node; });
 }
-
-void Tween::stopAll() { mover.moves.clear(); }

@@ -11,7 +11,6 @@ struct Ease {
     static double quadOut(double t) { return t * (2 - t); }  // slows down
     static double quadIn(double t) { return t * t; }
     static double circOut(double t);  // begins fast and comes to rest slowly
-    static double backOut(double t);  // goes a little too far and returns
 };
 
 // Moves numbers of a node to a goal: Tween::to(window, 0.3, {.y = 40, .alpha = 1}). A new goal for a number replaces
@@ -29,5 +28,4 @@ struct Tween {
                       double (*ease)(double) = Ease::quadOut);
     // Where it stands now. `done` isn't called.
     static void stop(const Node3D& node);
-    static void stopAll();
 };

@@ -73,7 +73,6 @@ public:
     Value viewData;  // for the screen's own use
 
     void addEventListener(UIEvent event, Callback callback) { signals_.add(event, std::move(callback)); }
-    void removeEventListener(UIEvent event, const Callback& callback) { signals_.remove(event, callback); }
     bool hasEventListener(UIEvent event) const { return signals_.has(event); }
     template <class... T> void sendEvent(UIEvent event, const T&... values) { signals_.send(event, values...); }
     // A finger or the mouse did something on this component or on one below it.

@@ -75,7 +75,7 @@ void openRedPackets() {
 
 void exeChatLink(const std::string& data, const ChatObjVO& line) {
     Parts parts = split(data, ',');
-    if (isRoute(parts)) return Prompts::exeStr("(" + data + ")");
+    if (isRoute(parts)) return TaskUtil::exeStr(data);
     if (parts.size() == 1 && any(line.Flauntarr, [&](auto& item) { return std::to_string(item.id) == data; }))
         return SendEvent(Events::s_flauntinfo, number(parts, 0));
     if (data.find("&&") != data.npos) return travel(number(parts, 0), {number(parts, 1), number(parts, 2)});

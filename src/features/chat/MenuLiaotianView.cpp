@@ -1,8 +1,8 @@
 #include "features/chat/ChatText.h"
 #include "features/chat/ChatUtil.h"
 #include "features/chat/events.h"
+#include "features/chat/Speaking.h"
 #include "gamedata/ErrorUtil.h"
-#include "gamedata/GameStatic.h"
 #include "gamedata/UserData.h"
 #include "liaotian_xia_listUI.h"
 #include "liaotian_xiaUI.h"
@@ -77,18 +77,17 @@ private:
         if (!hasChannel(selectType_)) return;
         if (selectType_ == ChatObjVO::World && !ChatUtil::meliaotime(selectType_, true)) return;
         isHeld_ = true;
-        session<GameStatic>().isHangHui = selectType_;
-        SendEvent(Events::chat_btnyinevent, "mouseDown");
+        session<Speaking>().press(selectType_);
     }
     void release() {
         clearTimer(&MenuLiaotianView::speak);
-        if (std::exchange(isHeld_, false)) SendEvent(Events::chat_btnyinevent, "mouseUp");
+        if (std::exchange(isHeld_, false)) session<Speaking>().release();
         else if (std::exchange(isTap_, false)) SendEvent(Events::channa_updata, true);
     }
     void leave() {
         clearTimer(&MenuLiaotianView::speak);
         isTap_ = false;
-        if (std::exchange(isHeld_, false)) SendEvent(Events::chat_btnyinevent, "mouseOut");
+        if (std::exchange(isHeld_, false)) session<Speaking>().leave();
     }
 
     std::shared_ptr<ChatText> line_;

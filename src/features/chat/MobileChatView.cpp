@@ -2,12 +2,14 @@
 #include "base/lists.h"
 #include "base/number.h"
 #include "base/text.h"
+#include "features/chat/AutoPlayRecordView.h"
 #include "features/chat/ChatBiaoQing.h"
 #include "features/chat/ChatControl.h"
 #include "features/chat/ChatPanel.h"
 #include "features/chat/ChatUtil.h"
 #include "features/chat/ChatVoice.h"
 #include "features/chat/events.h"
+#include "features/chat/Speaking.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/ErrorUtil.h"
@@ -21,20 +23,16 @@
 #include "screens/alerts/alerts.h"
 #include "screens/GMControl.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/TabPane.h"
 #include "session/hud/events.h"
 #include "velm/App.h"
 #include "velm/DialogManager.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
-#include "velm/UIMouseMgr.h"
 #include "world/DisplaySettings.h"
 #include "world/map/MapData.h"
 #include "world/notices/events.h"
-#include "world/player/events.h"
-#include "world/player/FuzhuDatacontrol.h"
-#include "yuyin_luyinUI.h"
-#include "yuyinUI.h"
 
 #include <deque>
 
@@ -44,49 +42,6 @@ constexpr int tabCount = 8, mostTyped = 50, mostForItems = 40, mostWaiting = 61;
 constexpr int silentScenes = 17;  // of "fight_sundry"
 constexpr int32_t linkLost = 10188, linkBack = 10189;
 constexpr double pause = 1000, tooFast = 300;
-
-// Which voices are heard as they arrive.
-struct {
-    int32_t channel;
-    FuzhuDatacontrol::Setting setting;
-} constexpr autoPlay[] = {{ChatObjVO::World, FuzhuDatacontrol::RecordWorld},
-                          {ChatObjVO::Guild, FuzhuDatacontrol::RecordFAMILY},
-                          {ChatObjVO::Team, FuzhuDatacontrol::RecordTeam},
-                          {ChatObjVO::Near, FuzhuDatacontrol::RecordNearby}};
-
-bool autoPlays(int32_t channel) {
-    return any(autoPlay, [&](const auto& row) { return row.channel == channel && FuzhuDatacontrol::arr[row.setting]; });
-}
-
-class AutoPlayRecordView : public yuyinUI {
-public:
-    explicit AutoPlayRecordView(const UIBase3D& opener) : opener_(opener) {
-        for (size_t i = 0; i < boxes_.size(); ++i)
-            click(*boxes_[i], [this, i] {
-                FuzhuDatacontrol::arr[autoPlay[i].setting] = boxes_[i]->selected();
-                SendEvent(Events::s_savefuzhudata);
-            });
-        click(btn_you, [this] { removeSelf(); });
-    }
-    void addedToStage() override {
-        yuyinUI::addedToStage();
-        for (size_t i = 0; i < boxes_.size(); ++i) boxes_[i]->selected(FuzhuDatacontrol::arr[autoPlay[i].setting]);
-        UIMouseMgr::stage.add(UIEvent::mouseUp, then(&AutoPlayRecordView::tapped));
-    }
-    void removedFromStage() override {
-        UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&AutoPlayRecordView::tapped));
-        yuyinUI::removedFromStage();
-    }
-
-private:
-    // A tap beside it closes it; its button does that by itself.
-    void tapped(const UIMouseEvent& event) {
-        if (!event.isOver(*this) && !event.isOver(opener_)) removeSelf();
-    }
-
-    const UIBase3D& opener_;
-    const std::array<CheckBox*, 4> boxes_{&check_sj, &check_hh, &check_zd, &check_fj};
-};
 
 struct SiLiaoNameView : liaotian_siliao_listUI {
     std::string partner;
@@ -134,10 +89,7 @@ private:
     void showFaces();
 
     void pressVoice();
-    void record();
-    void releaseVoice();
-    void leaveVoice();
-    void voiceStored(const std::string& url, double milliseconds);
+    void sendVoice(const ChatObjVO& said);
 
     TabPane& tabs_ = add<TabPane>(then(&MobileChatView::showTab));
     std::array<ChatPanel*, tabCount> panes_{};
@@ -149,8 +101,6 @@ private:
     std::string placeName_, place_;         // the player's place in it, as it reads and as it travels
     double lastSent_ = -pause * 10;
     std::shared_ptr<ChatBiaoQing> faces_;
-    std::shared_ptr<yuyin_luyinUI> recording_;
-    ChatObjVO voice_;  // what is recorded, and for whom
     const std::shared_ptr<AutoPlayRecordView> voices_ = make<AutoPlayRecordView>(but_zuoxia);
     ChatControl control_{*this};
 };
@@ -172,8 +122,9 @@ MobileChatView::MobileChatView() {
         addChild(voices_);
     });
     listen(btn_yuyin, UIEvent::mouseDown, &MobileChatView::pressVoice);
-    listen(btn_yuyin, UIEvent::mouseUp, &MobileChatView::releaseVoice);
-    listen(btn_yuyin, UIEvent::rollOut, &MobileChatView::leaveVoice);
+    listen(btn_yuyin, UIEvent::mouseUp, [] { session<Speaking>().release(); });
+    listen(btn_yuyin, UIEvent::rollOut, [] { session<Speaking>().leave(); });
+    follow(*this, [] { return session<Speaking>().isSending(); }).tell([this](bool on) { btn_yuyin.disabled(on); });
     addEvent(Events::CHANGESILIAOINDEX, &MobileChatView::choosePartner);
     addEvent(Events::REMOVESILIAO, &MobileChatView::removePartner);
     // The rest goes on while the window is put away.
@@ -181,9 +132,10 @@ MobileChatView::MobileChatView() {
     control_.addEvent(Events::deleteChatByName, [this](const std::string& name) { deleteChatByName(name); });
     control_.addEvent(Events::chat_btnyinevent, [this](const std::string& what) {
         if (what == "mouseDown") pressVoice();
-        else if (what == "mouseUp") releaseVoice();
-        else leaveVoice();
+        else if (what == "mouseUp") session<Speaking>().release();
+        else session<Speaking>().leave();
     });
+    control_.addEvent(Events::spoken, [this](const ChatObjVO& said) { sendVoice(said); });
 }
 
 void MobileChatView::addTabs() {
@@ -235,7 +187,8 @@ void MobileChatView::showTab(int tab) {
 void MobileChatView::returnChat(const ChatObjVO& line) {
     SendEvent(Events::MobileZhuKongChat, line);
     prompt(line);
-    if (auto voice = ChatUtil::voiceOf(line.cont); voice && autoPlays(line.type)) session<ChatVoice>().play(voice->url);
+    if (auto voice = ChatUtil::voiceOf(line.cont); voice && AutoPlayRecordView::autoPlays(line.type))
+        session<ChatVoice>().play(voice->url);
 
     auto shared = std::make_shared<const ChatObjVO>(line);
     bool isAlsoInAll = line.type > 0 && line.type <= (isPopup() ? ChatObjVO::Private : ChatObjVO::Near);
@@ -388,52 +341,25 @@ void MobileChatView::showPartners() {
     showIf(false, vie_siliao);
 }
 
-// The strip on the main screen has a channel of its own. One message is on its way at a time.
-void MobileChatView::pressVoice() {
-    int chosen = std::exchange(session<GameStatic>().isHangHui, 0), target = chosen ? chosen : channel();
-    if (btn_yuyin.disabled() || recording_) return;
-    if (target == ChatObjVO::World && !ChatUtil::meliaotime(ChatObjVO::World, true)) return;
-    voice_.type = target;
-    recording_ = make<yuyin_luyinUI>();
-    recording_->setPosition((StageObj::stageWidth() - recording_->width()) / 2, StageObj::stageHeight() - 200);
-    App::dialog->getTopBox().addChild(recording_);
-    constexpr int longerThanATap = 100;
-    doOnce(longerThanATap, &MobileChatView::record);
-}
-
-void MobileChatView::record() { session<ChatVoice>().startRecord(); }
-
-void MobileChatView::releaseVoice() {
-    if (!recording_) return;
-    recording_->removeSelf(), recording_.reset();
-    clearTimer(&MobileChatView::record);
-    if (!session<ChatVoice>().isRecord()) return;
-    voice_ = written(voice_.type);
-    btn_yuyin.disabled(true);
-    session<ChatVoice>().stopRecord(then(&MobileChatView::voiceStored));
-}
-
-void MobileChatView::leaveVoice() {
-    if (!recording_) return;
-    recording_->removeSelf(), recording_.reset();
-    clearTimer(&MobileChatView::record);
-    if (session<ChatVoice>().isRecord()) Alert("取消发送语音");
-    session<ChatVoice>().cancelRecord();
-}
-
 // A window that closes under the finger lets go of its button.
 void MobileChatView::removedFromStage() {
-    releaseVoice();
+    session<Speaking>().release();
     liaotianUI::removedFromStage();
 }
 
-void MobileChatView::voiceStored(const std::string& url, double milliseconds) {
-    btn_yuyin.disabled(false);
-    if (url.empty() || refuses(voice_.type) || isTooSoon(voice_.type)) return;
-    voice_.cont = ChatUtil::voiceText(url, milliseconds);
-    voice_.isisFlaunt = false, voice_.Flauntarr.clear();
-    control_.sendChat(voice_);
-    if (voice_.type == ChatObjVO::World) ChatUtil::setLiaoTime(voice_.type);
+void MobileChatView::pressVoice() {
+    int chosen = std::exchange(session<GameStatic>().isHangHui, 0);  // by a script
+    session<Speaking>().press(chosen ? chosen : channel(), partner_);
+}
+
+void MobileChatView::sendVoice(const ChatObjVO& said) {
+    if (refuses(said.type) || isTooSoon(said.type)) return;
+    ChatObjVO line = written(said.type);
+    line.cont = said.cont;
+    if (said.type == ChatObjVO::Private) line.otherName = said.otherName;  // another one may be chosen by now
+    line.isisFlaunt = false, line.Flauntarr.clear();
+    control_.sendChat(line);
+    if (said.type == ChatObjVO::World) ChatUtil::setLiaoTime(said.type);
 }
 
 const Registered<MobileChatView> chat(MenuParams::mobileChat);

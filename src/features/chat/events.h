@@ -10,17 +10,20 @@ struct DragVO;
 
 namespace Events {
 
-inline constexpr EventOf<ChatObjVO> addprivatechat{"addprivatechat"};
 inline constexpr EventOf<std::string> CHANGESILIAOINDEX{"CHANGESILIAOINDEX"};             // name
 inline constexpr EventOf<int32_t, std::string> channa_updatachose{"channa_updatachose"};  // channel, skin
-inline constexpr EventOf<std::string> chat_btnyinevent{"chat_btnyinevent"};               // what
 inline constexpr EventOf<> connectchat{"connectchat"};
 inline constexpr EventOf<std::shared_ptr<const DragVO>> flauntpro{"flauntpro"};
 inline constexpr EventOf<ChatObjVO> MobileZhuKongChat{"MobileZhuKongChat"};
 inline constexpr EventOf<std::string> REMOVESILIAO{"REMOVESILIAO"};  // name
 inline constexpr EventOf<int32_t> s_flauntinfo{"s_flauntinfo"};      // id
-inline constexpr EventOf<int32_t> s_labadata{"s_labadata"};          // the loudspeaker, by its id in the catalogue
-inline constexpr EventOf<ChatObjVO> sendtoFamliyChat{"sendtoFamliyChat"};
+inline constexpr EventOf<ChatObjVO> spoken{"spoken"};
 inline constexpr EventOf<ChatObjVO> startSendChat{"startSendChat"};
+
+// For scripts.
+inline constexpr EventOf<std::string> chat_btnyinevent{"chat_btnyinevent"};  // what a finger does with its button
+inline constexpr EventOf<ChatObjVO> addprivatechat{"addprivatechat"};
+inline constexpr EventOf<int32_t> s_labadata{"s_labadata"};  // the loudspeaker, by its id in the catalogue
+inline constexpr EventOf<ChatObjVO> sendtoFamliyChat{"sendtoFamliyChat"};
 
 }  // namespace Events

@@ -11,10 +11,7 @@ struct RedPacketSent;
 
 namespace Events {
 
-inline constexpr EventOf<> r_jinghongbao{"r_jinghongbao"};
 inline constexpr EventOf<> r_myfamilyinfo{"r_myfamilyinfo"};
-inline constexpr EventOf<std::vector<GuildPacket>> r_getHongbaojilu1{"r_getHongbaojilu1"};  // that wait
-inline constexpr EventOf<ExpPacketState> r_sendjinghongbao{"r_sendjinghongbao"};
 inline constexpr EventOf<> returnTongmengQingqiu{"returnTongmengQingqiu"};
 inline constexpr EventOf<> s_cangkujilu{"s_cangkujilu"};
 inline constexpr EventOf<std::string> s_changedesc{"s_changedesc"};               // text
@@ -44,5 +41,10 @@ inline constexpr EventOf<> u_jionhnaghui{"u_jionhnaghui"};
 inline constexpr EventOf<int64_t> s_xuanzhan{"s_xuanzhan"};
 inline constexpr EventOf<bool, int32_t> s_zidongfamily{"s_zidongfamily"};  // isOpen, level
 inline constexpr EventOf<int32_t> s_sendjinghongbao{"s_sendjinghongbao"};  // 0 asks how they stand, or which one
+
+// For scripts.
+inline constexpr EventOf<> r_jinghongbao{"r_jinghongbao"};
+inline constexpr EventOf<std::vector<GuildPacket>> r_getHongbaojilu1{"r_getHongbaojilu1"};  // that wait
+inline constexpr EventOf<ExpPacketState> r_sendjinghongbao{"r_sendjinghongbao"};
 
 }  // namespace Events

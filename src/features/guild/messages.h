@@ -73,9 +73,6 @@ struct GuildFunds {  // 800229
     int32_t change = 0;
     int64_t money = 0;
 };
-struct GuildRefusal {  // 500552: for whoever has left another one too recently
-    int32_t time = 0;
-};
 
 struct StoredItem : ItemRecord {  // 800226: the store of the guild tells no more of mounts' gear than of other things
     template <class Stream> void body(Stream& s) {

@@ -8,7 +8,6 @@
 #include "gamedata/EqConst.h"
 #include "gamedata/ItemUses.h"
 #include "gamedata/MoneyUtil.h"
-#include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "gamedata/ZhuLingData.h"
 #include "screens/panels/SystemOpen.h"
@@ -64,11 +63,8 @@ struct TipsPropsNewView : TipPanel {
             auto& button = row.add<Button>("png.comp.btn.btn_tongyong", names.items()[i].s());
             button.labelSize(18), button.setSize(count > 3 ? 79 : 106, 42);
             button.name = links.items()[i].s();
-            click(button, [way = &button] { follow(way->name); });
+            click(button, [way = &button] { TaskUtil::exeStr(way->name); });
         }
-    }
-    static void follow(const std::string& link) {
-        if (!TaskUtil::follow(link)) Prompts::exeStr(link);
     }
 };
 

@@ -21,7 +21,7 @@ ExchangeItem::ExchangeItem() {
     click(but_qiandao, [this] { claim(); });
 }
 
-void ExchangeItem::showExchange(const std::vector<Some>& wanted, Some award, int32_t left, bool isDue) {
+void ExchangeItem::showExchange(const std::vector<ItemCount>& wanted, ItemCount award, int32_t left, bool isDue) {
     for (size_t i = 0; i < most; ++i) {
         showIf(i < wanted.size(), *slots_[i], *lab_sl[i]);
         if (i < wanted.size()) showWanted(i, wanted[i]);
@@ -33,7 +33,7 @@ void ExchangeItem::showExchange(const std::vector<Some>& wanted, Some award, int
     ObjFilterUtil::showEffect(but_qiandao, isDue && left > 0);
 }
 
-void ExchangeItem::showWanted(size_t slot, Some wanted) {
+void ExchangeItem::showWanted(size_t slot, ItemCount wanted) {
     int64_t held = session<ItemDataManager>().getItemCntByItemCid(wanted.cid);
     slots_[slot]->show(std::to_string(wanted.cid));
     lab_sl[slot]->text(std::to_string(held) + "/" + std::to_string(wanted.count));

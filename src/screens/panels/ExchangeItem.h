@@ -1,4 +1,5 @@
 #pragma once
+#include "gamedata/ItemCount.h"
 #include "kaifu_washi_listUI.h"
 
 class Basebox;
@@ -10,14 +11,11 @@ public:
 
 protected:
     static constexpr int32_t unlimited = INT32_MAX;
-    struct Some {
-        int32_t cid = 0, count = 0;
-    };
-    void showExchange(const std::vector<Some>& wanted, Some award, int32_t left, bool isDue);
+    void showExchange(const std::vector<ItemCount>& wanted, ItemCount award, int32_t left, bool isDue);
     virtual void claim() = 0;
 
 private:
-    void showWanted(size_t slot, Some wanted);
+    void showWanted(size_t slot, ItemCount wanted);
     void closeUp(size_t count);
 
     const std::string left_ = lab_cs.text();

@@ -12,7 +12,7 @@ class ActivityExchange : public ExchangeItem {
 public:
     void dataSource(const ShownRow& row) {
         row_ = row;
-        std::vector<Some> wanted;
+        std::vector<ItemCount> wanted;
         const Value &items = row.data["get_condition1"], &counts = row.data["get_condition1_num"];
         for (int i = 0; i < static_cast<int>(items.size()); ++i) wanted.push_back({items[i].i(), counts[i].i()});
         showExchange(wanted, {row.data["award_items"][0].i(), row.data["award_num"][0].i()},

@@ -13,7 +13,7 @@ struct SystemOpen {
     static void OpenMobule(const std::string& feature, const std::string& key);
     // The player has come to exactly the level that opens it.
     static bool isOpenlevel(const std::string& key, bool prompt = true);
-    // By the level alone, whatever the day.
+    // By the level alone, whatever the day: for scripts.
     static bool isOpenlvl(const std::string& key);
     // Of a tab; 0 when it has none.
     static int32_t OpenLvls(const std::string& key, int tab = 0);
@@ -23,7 +23,7 @@ struct SystemOpen {
 
 // The same for links in items, tips and texts.
 struct GongnengIsOpen {
-    static void OpenModler(const std::string& key, int tab = 0);
+    static void OpenModler(const std::string& key, int tab = 0);  // for scripts
     // By the level alone; what no row names isn't open here.
     static bool isYijingkaiqi(const std::string& key, bool prompt = false);
 };

@@ -25,15 +25,15 @@ public:
     void setRegText(const Value& vector, int job = 0, bool filter = true, const std::vector<Attribute>& following = {},
                     bool hero = false);
     void setNext(const Value& vector, int job = 0, bool filter = true);
-    // Rewards: the names of items, and how many.
+    // So many rows of the column say this, and the others nothing; 0 stands for as many as were filled last.
+    void clearNext(const std::string& text = {}, int count = 0);
+
+    // Only scripts call these. Rewards: the names of items, and how many.
     void setAwardText(const std::vector<std::string>& ids, const std::vector<std::string>& counts);
     // These attributes, whether there is anything of them or not.
     void setProtNameValu(const std::vector<Attribute>& all, const std::vector<int>& parts);
-
-    // So many rows of a column say this, and the others nothing; 0 stands for as many as were filled last.
     void clearName(const std::string& text = {}, int count = 3);
     void clearReg(const std::string& text = {}, int count = 0);
-    void clearNext(const std::string& text = {}, int count = 0);
     // Shows the rows up to this one, and empties the others.
     void clearNextAll(int last);
     void setLableVisible(bool on);  // those with something in them

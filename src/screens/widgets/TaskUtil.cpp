@@ -111,7 +111,16 @@ std::string TaskUtil::getStrName(const std::string& text) {
 }
 
 void TaskUtil::exeStr(const std::string& text, const PropsVO* item) {
-    if (auto route = getAutoVobyTaskStr(text)) flyByauto(route);
+    // A panel may have its name before it, and stands in brackets then.
+    size_t opens = text.find('('), closes = text.find(')', opens);
+    std::string_view panel = text;
+    if (opens != panel.npos) panel = panel.substr(opens + 1, closes - opens - 1);
+    auto words = split(panel, ',');
+    if (words.size() > 1 && words[0] == "open")
+        return openTab(std::string(words[1]), words.size() > 2 ? Value(words[2]).i() : 0);
+    auto route = getAutoVobyTaskStr(text);
+    if (!route) route = getAutoVobyTaskStr("(" + text + ")");
+    if (route) flyByauto(route);
     else exeOpenParams(text, item);
 }
 
@@ -136,20 +145,8 @@ void TaskUtil::openTab(const std::string& key, int tab) {
     });
     if (key == "ZhenBaoJiNeng" && !hasTreasure) return AlertCode(noTreasure);
     int32_t level = table("system_open")[key]["open_realm"][tab].i();
-    if (hasReached(level)) return GongnengIsOpen::OpenModler(key, tab);
+    if (hasReached(level)) return UIopenManager::Open({key, tab, MenuParams::OPEN});
     Alert(level > 1000 ? language(tooFewRebirths, level % 1000) : language(tooLow, level));
-}
-
-// Some have a name before the way, which stands in brackets then.
-bool TaskUtil::follow(const std::string& link) {
-    size_t opens = link.find('('), closes = link.find(')', opens);
-    std::string way = opens == link.npos ? link : link.substr(opens + 1, closes - opens - 1);
-    auto words = split(way, ',');
-    if (words.size() > 1 && words[0] == "open")
-        return openTab(std::string(words[1]), words.size() > 2 ? Value(words[2]).i() : 0), true;
-    auto route = getAutoVobyTaskStr("(" + link + ")");
-    if (route) flyByauto(route);
-    return route.has_value();
 }
 
 static const Answer follows(Prompts::exeStr, [](const std::string& text) { TaskUtil::exeStr(text); });

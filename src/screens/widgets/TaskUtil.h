@@ -32,12 +32,10 @@ struct TaskUtil {
     // What a text leads to, for a button.
     static std::string getStrName(const std::string& text);
 
-    // Does what a text says: travels to its place, or else opens its panels. Panels that give a choice of rewards need
-    // the item that holds them.
+    // Does what a text says, or a link in it: travels to its place, or else opens its panels. Links are the same
+    // without brackets, and "open,KEY,TAB". Panels that give a choice of rewards need the item that holds them.
     static void exeStr(const std::string& text, const PropsVO* item = nullptr);
     static void exeOpenParams(const std::string& text, const PropsVO* item = nullptr);
     static void flyByauto(const std::optional<AutoRouteVO>& route);
     static void openTab(const std::string& key, int tab);
-    // What the links above give when they are tapped, and "open,KEY,TAB". False when it is something else.
-    static bool follow(const std::string& link);
 };

@@ -13,11 +13,13 @@ struct ToolFlyUtlis {
     // The icons of these slots, one after the other. Currencies don't go into the bag: they fly only when `all` is set.
     static void flyBuyitemArr(const std::vector<Basebox*>& slots, UIPoint end, bool big = false, bool all = false);
     static void flyIntoBag(const std::vector<Basebox*>& slots);  // to its button on the main screen
-    static void flyOneRole(Basebox& slot, UIPoint end, bool big = false) { flyBuyitemArr({&slot}, end, big, true); }
     // A picture of the interface, in its own size unless one is given.
     static void flyImgBuySkin(const std::string& skin, UIPoint start, UIPoint end, Callback done = {}, double width = 0,
                               double height = 0);
     // The first of the frames that lie below each other in the picture.
     static void flyFrame(const std::string& skin, int frames, const UIBase3D& from, const UIBase3D& to);
+
+    // Only scripts call these.
+    static void flyOneRole(Basebox& slot, UIPoint end, bool big = false) { flyBuyitemArr({&slot}, end, big, true); }
     static void flyOneImgBut(UIButton& button, UIPoint end);
 };

@@ -15,3 +15,8 @@ void setAwaditem(BaseBoxpanel& grid, const Value& items, const Value& counts, bo
     }
     grid.setData(shown);
 }
+
+void setAwaditem(BaseBoxpanel& grid, const std::vector<ItemCount>& items, int32_t times) {
+    auto [cids, counts] = listsOf(items, times);
+    setAwaditem(grid, cids, counts);
+}

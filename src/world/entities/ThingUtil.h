@@ -8,7 +8,7 @@ struct ThingUtil {
     static Thing* getThingById(int64_t id);
     static Animal* getAnimalById(int64_t id);
     static std::vector<Thing*> getThingsByKind(AnKind::Kind kind);
-    static User* getThingByName(std::string_view name);  // another player
+    static User* getThingByName(std::string_view name);  // another player; for scripts
     // Those that the player sees.
     static Animal* getMonsterByCid(std::string_view cid);
 

@@ -30,7 +30,7 @@ struct MapUtil {
     static bool isGuaji(int32_t scene = here()) { return getScene(scene).b("onhook"); }
     static bool isExitShow() { return getScene().b("kuafu"); }
     static bool isCanAddzuoji();
-    static bool isBossScene();
+    static bool isBossScene();  // for scripts
     static bool isKFmap(int32_t scene = here());
     static bool isTuanDuiFu(int32_t scene = here());  // teams fight there
     // Whether other players stand in the way, or else all other living things.

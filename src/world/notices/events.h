@@ -27,7 +27,6 @@ inline constexpr EventOf<int32_t> longchengover{"longchengover"};  // place
 // players, place, points
 inline constexpr EventOf<std::vector<BattleRank>, int32_t, std::vector<int32_t>> longchengzhanchenglist{
     "longchengzhanchenglist"};
-inline constexpr EventOf<std::vector<int32_t>> mofengtask{"mofengtask"};
 inline constexpr EventOf<int32_t> playerselectfun{"playerselectfun"};
 inline constexpr EventOf<int32_t> playerzhuanzhi{"playerzhuanzhi"};  // faction
 inline constexpr EventOf<> qunmo_boshu{"qunmo_boshu"};
@@ -35,14 +34,10 @@ inline constexpr EventOf<> qunmobosshp{"qunmobosshp"};
 inline constexpr EventOf<> REQ_DABAO_INFO{"REQ_DABAO_INFO"};
 inline constexpr EventOf<std::optional<int32_t>> REQ_OPEN_TIEM{"REQ_OPEN_TIEM"};  // kind
 inline constexpr EventOf<> return_hero_zhaohuan{"return_hero_zhaohuan"};
-// points, and the pieces of each treasure
-inline constexpr EventOf<std::vector<TreasurePoints>, std::vector<PieceCount>> r_zhenbaoxinxi{"r_zhenbaoxinxi"};
 inline constexpr EventOf<int32_t, int32_t> s_addtitle{"s_addtitle"};
 inline constexpr EventOf<> s_alltitle{"s_alltitle"};
 inline constexpr EventOf<std::string> s_changname{"s_changname"};
-inline constexpr EventOf<std::vector<Statue>> s_diaoxiang{"s_diaoxiang"};
 inline constexpr EventOf<> s_gongxun{"s_gongxun"};
-inline constexpr EventOf<> s_hero_heti{"s_hero_heti"};
 inline constexpr EventOf<> s_hero_tran{"s_hero_tran"};
 inline constexpr EventOf<> s_kuafudatatimes{"s_kuafudatatimes"};
 inline constexpr EventOf<std::vector<BattleRank>, int32_t> s_kuafulist_datas{"s_kuafulist_datas"};
@@ -56,10 +51,7 @@ inline constexpr EventOf<> s_shijiebossuptime{"s_shijiebossuptime"};
 inline constexpr EventOf<> s_shuiyuzhenfengtime{"s_shuiyuzhenfengtime"};
 inline constexpr EventOf<> s_tabaojifen{"s_tabaojifen"};
 inline constexpr EventOf<> s_tongtiangeng{"s_tongtiangeng"};
-inline constexpr EventOf<int32_t, Cell> r_zhuizong{"r_zhuizong"};      // scene, place
-inline constexpr EventOf<int32_t> s_tongtianjihuo{"s_tongtianjihuo"};  // index
 inline constexpr EventOf<int32_t> s_tongtianjoin{"s_tongtianjoin"};
-inline constexpr EventOf<> s_tongtiankejihuo{"s_tongtiankejihuo"};
 inline constexpr EventOf<int32_t> s_tongtiannext{"s_tongtiannext"};  // cleared
 inline constexpr EventOf<> s_tongtianstart{"s_tongtianstart"};
 inline constexpr EventOf<> s_tongtiantadatas{"s_tongtiantadatas"};
@@ -67,17 +59,13 @@ inline constexpr EventOf<> s_tongtiantuichu{"s_tongtiantuichu"};
 inline constexpr EventOf<> s_tongtianxinxi{"s_tongtianxinxi"};
 inline constexpr EventOf<> s_vipdata{"s_vipdata"};
 inline constexpr EventOf<> s_xitong{"s_xitong"};
-inline constexpr EventOf<> S_TransToSevenFloor{"S_TransToSevenFloor"};
 inline constexpr EventOf<> s_zhengyingtimes{"s_zhengyingtimes"};
-inline constexpr EventOf<int64_t> s_zhuizong{"s_zhuizong"};                                             // role
 inline constexpr EventOf<std::vector<BattleRank>, int32_t> s_zhenyinglistdatas{"s_zhenyinglistdatas"};  // ranks, place
-inline constexpr EventOf<PlatformVip> squillodata{"squillodata"};
 inline constexpr EventOf<std::vector<OwnTitle>> TitleChange{"TitleChange"};
 inline constexpr EventOf<> tongtianok{"tongtianok"};
 inline constexpr EventOf<> up_lcgongxianinfo{"up_lcgongxianinfo"};
 inline constexpr EventOf<> updataZuoShangZhanDouLi{"updataZuoShangZhanDouLi"};
 inline constexpr EventOf<int32_t, std::vector<int32_t>> UPDATE_OPEN_TIME{"UPDATE_OPEN_TIME"};  // opens, won
-inline constexpr EventOf<> UPDATE_TANBAOLING_RECEIVE_STATE{"UPDATE_TANBAOLING_RECEIVE_STATE"};
 inline constexpr EventOf<> upLvlShield{"upLvlShield"};
 inline constexpr EventOf<> upPlayerfun{"upPlayerfun"};
 inline constexpr EventOf<> upzhangdouli_num{"upzhangdouli_num"};
@@ -86,5 +74,19 @@ inline constexpr EventOf<int32_t> XIULUOBAOZANG_UPDATE2{"XIULUOBAOZANG_UPDATE2"}
 inline constexpr EventOf<int32_t> XIULUOBAOZANG_UPDATE3{"XIULUOBAOZANG_UPDATE3"};
 inline constexpr EventOf<std::optional<bool>> zhenying_exit{"zhenying_exit"};  // asks
 inline constexpr EventOf<int32_t> zhenying_join{"zhenying_join"};
+
+// For scripts.
+inline constexpr EventOf<std::vector<int32_t>> mofengtask{"mofengtask"};
+// points, and the pieces of each treasure
+inline constexpr EventOf<std::vector<TreasurePoints>, std::vector<PieceCount>> r_zhenbaoxinxi{"r_zhenbaoxinxi"};
+inline constexpr EventOf<std::vector<Statue>> s_diaoxiang{"s_diaoxiang"};
+inline constexpr EventOf<> s_hero_heti{"s_hero_heti"};
+inline constexpr EventOf<int32_t, Cell> r_zhuizong{"r_zhuizong"};      // scene, place
+inline constexpr EventOf<int32_t> s_tongtianjihuo{"s_tongtianjihuo"};  // index
+inline constexpr EventOf<> s_tongtiankejihuo{"s_tongtiankejihuo"};
+inline constexpr EventOf<> S_TransToSevenFloor{"S_TransToSevenFloor"};
+inline constexpr EventOf<int64_t> s_zhuizong{"s_zhuizong"};  // role
+inline constexpr EventOf<PlatformVip> squillodata{"squillodata"};
+inline constexpr EventOf<> UPDATE_TANBAOLING_RECEIVE_STATE{"UPDATE_TANBAOLING_RECEIVE_STATE"};
 
 }  // namespace Events

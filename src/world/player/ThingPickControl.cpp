@@ -59,14 +59,14 @@ int64_t turnOf(const Thing& thing) {
 }  // namespace
 
 ThingPickControl::ThingPickControl() {
-    addEvent(Events::s_pickthing, &ThingPickControl::s_pick);
+    addEvent(Events::s_pickthing, &ThingPickControl::ask);
     addEvent(Events::minmapChangeid, [this](int32_t) { pickedarr_.clear(); });
     addEvent(Events::delete_bagitem, [this](int32_t) { lastPickId_ = 0; });    // what didn't fit may do so now
     reply(500191, [] { NewSoundControl::getInstance().playAudio("shiqu"); });  // the thing itself goes a moment later
     refused(500191, [this](int32_t) { doOnce(again, [this] { pickedarr_.clear(); }); });
 }
 
-void ThingPickControl::s_pick(int64_t item) {
+void ThingPickControl::ask(int64_t item) {
     double before = std::exchange(lastPickTime_, CacheTimer::GetTimer());
     if (std::exchange(lastPickId_, item) == item && lastPickTime_ - before < again) return;
     con.Send(100191, item);
@@ -111,7 +111,7 @@ Thing* ThingPickControl::getPickdata() const {
 void ThingPickControl::pick(const ThingData& item) {
     if (canPick(item)) {
         pickedarr_.insert(item.id);
-        SendEvent(Events::s_pickthing, item.id);
+        ask(item.id);
     } else if (int left = item.time > 0 ? secondsLeft(item) : 0; left > 0) Alert(language(10002, left));
     else AlertCode(-2301);
 }

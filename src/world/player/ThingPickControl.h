@@ -20,12 +20,12 @@ public:
     void giveUp(int64_t item) { pickedarr_.insert(item); }
     // He stands on it. Says why when he may not take it.
     void pick(const ThingData& item);
+    void ask(int64_t item);
 
     // What he wants when he doesn't tap it himself, by its id; his settings say so.
     static bool canPickType(const std::string& cid);
 
 private:
-    void s_pick(int64_t item);
     void tellFull();
 
     std::set<int64_t> pickedarr_;  // asked for already

@@ -14,9 +14,11 @@ inline constexpr EventOf<std::vector<Cell>> playerstartmove{"playerstartmove"};
 inline constexpr EventOf<> s_fuzhudata{"s_fuzhudata"};
 inline constexpr EventOf<int32_t> s_itemlistbuyseq{"s_itemlistbuyseq"};  // container
 inline constexpr EventOf<> s_pickallthing{"s_pickallthing"};
-inline constexpr EventOf<int64_t> s_pickthing{"s_pickthing"};  // item
 inline constexpr EventOf<> s_savefuzhudata{"s_savefuzhudata"};
 inline constexpr EventOf<> S_set_Loop{"S_set_Loop"};
 inline constexpr EventOf<> setfuzhudata{"setfuzhudata"};
+
+// For scripts.
+inline constexpr EventOf<int64_t> s_pickthing{"s_pickthing"};  // item
 
 }  // namespace Events

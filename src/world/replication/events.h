@@ -16,13 +16,11 @@ inline constexpr EventOf<int32_t> mofangtype{"mofangtype"};  // entry
 inline constexpr EventOf<> player_bodycaheng{"player_bodycaheng"};
 inline constexpr EventOf<int32_t> player_fightstate{"player_fightstate"};  // mode
 inline constexpr EventOf<> playerhpmpchange{"playerhpmpchange"};
-inline constexpr EventOf<> playernamechange{"playernamechange"};
 inline constexpr EventOf<> playervipchange{"playervipchange"};
 inline constexpr EventOf<> r_chenghaocheng{"r_chenghaocheng"};
 inline constexpr EventOf<> r_gongxun{"r_gongxun"};
 inline constexpr EventOf<> renturnchangetranlvl{"renturnchangetranlvl"};
 inline constexpr EventOf<> s_familychange{"s_familychange"};
-inline constexpr EventOf<int32_t> s_honour_gomap{"s_honour_gomap"};  // scene
 inline constexpr EventOf<> s_rolechangename{"s_rolechangename"};
 inline constexpr EventOf<> s_sendonlinetimenum{"s_sendonlinetimenum"};
 inline constexpr EventOf<int64_t> s_thing_init{"s_thing_init"};
@@ -42,5 +40,9 @@ inline constexpr EventOf<int32_t> XINGCHENXILIPAODIAN_PRESTIGE{"XINGCHENXILIPAOD
 inline constexpr EventOf<> zuoshangvip1{"zuoshangvip1"};
 inline constexpr EventOf<> team_userInfoUpdate{"team_userInfoUpdate"};
 inline constexpr EventOf<> team_userupdate{"team_userupdate"};
+
+// For scripts.
+inline constexpr EventOf<> playernamechange{"playernamechange"};
+inline constexpr EventOf<int32_t> s_honour_gomap{"s_honour_gomap"};  // scene
 
 }  // namespace Events

@@ -10,7 +10,7 @@ struct PlayerData;
 // What a row takes is first whom it concerns and then the values in their order:
 //   const OnFight crime(7, [](User& user, int32_t crime) { ... });
 // Animal& and User& hear of those who stand in the scene, PlayerData& of the player himself, and int64_t of everybody
-// by his id. A kind may have several rows, in different features.
+// by his id. A kind may have several rows, in different features: none may count on running before another.
 class OnUpdate {
 public:
     using Run = void (*)(int64_t id, Reader values);

@@ -8,6 +8,12 @@ struct ActivityRecords;
 
 namespace Events {
 
+inline constexpr EventOf<int32_t, int32_t, bool> return_hdawarddata{"return_hdawarddata"};
+inline constexpr EventOf<> send_god_money_alljilu{"send_god_money_alljilu"};
+inline constexpr EventOf<int32_t, int32_t> send_xinhdrankdata{"send_xinhdrankdata"};  // kind, id
+inline constexpr EventOf<std::vector<ActivityRecords>> up_yijiejilu_data{"up_yijiejilu_data"};
+
+// For scripts.
 inline constexpr EventOf<> init_hdinfo_show{"init_hdinfo_show"};
 inline constexpr EventOf<> up_shenzhuang_botton{"up_shenzhuang_botton"};
 inline constexpr EventOf<> updata_choujiang_botton{"updata_choujiang_botton"};
@@ -15,9 +21,5 @@ inline constexpr EventOf<> updata_zhengfu_botton{"updata_zhengfu_botton"};
 inline constexpr EventOf<> upshenqijihuo_data{"upshenqijihuo_data"};
 inline constexpr EventOf<> upyoushangshenqi_zuling2{"upyoushangshenqi_zuling2"};
 inline constexpr EventOf<> xinchangedaychong{"xinchangedaychong"};
-inline constexpr EventOf<int32_t, int32_t, bool> return_hdawarddata{"return_hdawarddata"};
-inline constexpr EventOf<> send_god_money_alljilu{"send_god_money_alljilu"};
-inline constexpr EventOf<int32_t, int32_t> send_xinhdrankdata{"send_xinhdrankdata"};  // kind, id
-inline constexpr EventOf<std::vector<ActivityRecords>> up_yijiejilu_data{"up_yijiejilu_data"};
 
 }  // namespace Events

@@ -5,9 +5,11 @@ struct BossStars;
 
 namespace Events {
 
-inline constexpr EventOf<int32_t, int32_t> GenRenFuBenBoss{"GenRenFuBenBoss"};  // dungeon, row
 inline constexpr EventOf<> GeRenFuBenIntoNum{"GeRenFuBenIntoNum"};
 inline constexpr EventOf<> S_GeRenFuBenData{"S_GeRenFuBenData"};
 inline constexpr EventOf<BossStars> upanimer_xinglvldatafb{"upanimer_xinglvldatafb"};
+
+// For scripts.
+inline constexpr EventOf<int32_t, int32_t> GenRenFuBenBoss{"GenRenFuBenBoss"};  // dungeon, row
 
 }  // namespace Events

@@ -79,7 +79,7 @@ int32_t ShengLingControl::share() const {
 
 void ShengLingControl::setZhuLingEqVo(int32_t seq, const std::shared_ptr<PropsVO>& stone) {
     if (stone) stone->id = seq;
-    session<ItemDataManager>().update({stone ? ItemUpdateVO::ADD : ItemUpdateVO::DEL, 0, seq, 1, stone});
+    session<ItemDataManager>().update({stone ? ItemUpdateVO::ADD : ItemUpdateVO::DEL, {}, seq, 1, stone});
 }
 
 void ShengLingControl::r_zhulingdata(const Infused& infused) {

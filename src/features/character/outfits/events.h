@@ -9,7 +9,9 @@ namespace Events {
 
 inline constexpr EventOf<> qiling_chenggong{"qiling_chenggong"};
 inline constexpr EventOf<> sendqiling_infodata{"sendqiling_infodata"};
-inline constexpr EventOf<std::shared_ptr<EquipVO>> updata_qilinginfo{"updata_qilinginfo"};
 inline constexpr EventOf<> upqiling_infodata{"upqiling_infodata"};
+
+// For scripts.
+inline constexpr EventOf<std::shared_ptr<EquipVO>> updata_qilinginfo{"updata_qilinginfo"};
 
 }  // namespace Events

@@ -18,7 +18,7 @@ public:
 
     // Some battles are for players alone.
     static bool IsCanChuzhan(bool prompt = true);
-    static bool isdie();                   // one of them is alive
+    static bool isdie();                   // one of them is alive, whatever its name says; for scripts
     static bool zhuantai();                // and one fights
     static bool isState(int32_t faction);  // the one of this class does
     static bool isCanChuZhanBoo();         // one rests

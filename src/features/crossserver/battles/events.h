@@ -9,6 +9,8 @@ namespace Events {
 inline constexpr EventOf<std::optional<int32_t>> MobileKuaFuExitBattleground{"MobileKuaFuExitBattleground"};  // id
 inline constexpr EventOf<int32_t> MobileKuaFuIntoBattleground{"MobileKuaFuIntoBattleground"};
 inline constexpr EventOf<int32_t, int32_t> MobileKuaFuMate{"MobileKuaFuMate"};  // id, stage
+
+// For scripts.
 inline constexpr EventOf<> S_MateChengGongQuXiao{"S_MateChengGongQuXiao"};
 inline constexpr EventOf<int32_t, int32_t> S_MobileKuaFuContinueMate{"S_MobileKuaFuContinueMate"};  // id, teamNumber
 inline constexpr EventOf<> sangshiindex{"sangshiindex"};

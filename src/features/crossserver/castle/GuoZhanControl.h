@@ -9,6 +9,7 @@ class GuoZhanControl : public BaseControl {
 public:
     GuoZhanControl();
 
+    // Only scripts ask.
     void s_tolvekBazhu() { con.Send(102270); }
     void send_exitTolVeK() { con.Send(100529); }
     void send_dengjidata() { con.Send(102272); }

@@ -11,6 +11,8 @@ namespace Events {
 inline constexpr EventOf<std::shared_ptr<UsData>> refreshChengZhuView{"refreshChengZhuView"};
 inline constexpr EventOf<int32_t> S_moBaiChengZhu{"S_moBaiChengZhu"};
 inline constexpr EventOf<> S_moBaiChengZhuData{"S_moBaiChengZhuData"};
+
+// For scripts.
 inline constexpr EventOf<> S_moBaiRefreshAward{"S_moBaiRefreshAward"};
 inline constexpr EventOf<> S_moBaiShiBei{"S_moBaiShiBei"};
 inline constexpr EventOf<int32_t> updateMoBaiRenShu{"updateMoBaiRenShu"};  // above 0 for a worshipper

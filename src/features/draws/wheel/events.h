@@ -5,8 +5,10 @@
 
 namespace Events {
 
-inline constexpr EventOf<int64_t> upzhuanpan_timenums{"upzhuanpan_timenums"};  // seconds left
 inline constexpr EventOf<int32_t, int32_t, bool> return_zhuanpan{"return_zhuanpan"};
 inline constexpr EventOf<int32_t> ybzhuangpan_award{"ybzhuangpan_award"};  // cell
+
+// For scripts.
+inline constexpr EventOf<int64_t> upzhuanpan_timenums{"upzhuanpan_timenums"};  // seconds left
 
 }  // namespace Events

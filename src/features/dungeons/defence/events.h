@@ -6,8 +6,6 @@
 namespace Events {
 
 inline constexpr EventOf<> changeButLabel{"changeButLabel"};  // the fight has begun
-inline constexpr EventOf<> FengMoNpcAllLvl{"FengMoNpcAllLvl"};
-inline constexpr EventOf<int64_t> FengMoNPCLvlUp{"FengMoNPCLvlUp"};  // guard
 inline constexpr EventOf<> fengmonunchange{"fengmonunchange"};
 inline constexpr EventOf<> fengmostart{"fengmostart"};  // a demon was called, maybe too early
 inline constexpr EventOf<int32_t> FuBenIntoanniu{"FuBenIntoanniu"};
@@ -17,5 +15,9 @@ inline constexpr EventOf<int32_t, int32_t> S_FengMoYiJianWanCheng{"S_FengMoYiJia
 inline constexpr EventOf<int32_t> S_UseItemFengMo{"S_UseItemFengMo"};
 inline constexpr EventOf<int32_t, int32_t> tafang_lingqujiangli{"tafang_lingqujiangli"};  // index, money
 inline constexpr EventOf<int32_t, int32_t, int32_t> updatefengmoexp{"updatefengmoexp"};
+
+// For scripts.
+inline constexpr EventOf<> FengMoNpcAllLvl{"FengMoNpcAllLvl"};
+inline constexpr EventOf<int64_t> FengMoNPCLvlUp{"FengMoNPCLvlUp"};  // guard
 
 }  // namespace Events

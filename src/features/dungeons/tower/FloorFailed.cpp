@@ -1,20 +1,12 @@
 #include "features/dungeons/tower/FloorFailed.h"
 
-#include "gamedata/Prompts.h"
 #include "screens/widgets/TaskUtil.h"
 #include "script/session.h"
 #include "session/hud/NpcPkdaojishi.h"
 
-namespace {
-
-void follow(const std::string& link) {
-    if (!TaskUtil::follow(link)) Prompts::exeStr(link);
-}
-
-}  // namespace
-
 FloorFailed::FloorFailed(std::string_view document) : tongtianta_shibaiUI(document) {
-    for (UIButton* link : {&link_zb, &link_bs, &link_qh, &link_sl}) click(*link, [link] { follow(link->name); });
+    for (UIButton* link : {&link_zb, &link_bs, &link_qh, &link_sl})
+        click(*link, [link] { TaskUtil::exeStr(link->name); });
     click(but_tuichu, &FloorFailed::end);
     left_.overHandler(then(&FloorFailed::end));
 }

@@ -10,10 +10,12 @@ struct RankingRequest;
 
 namespace Events {
 
-inline constexpr EventOf<> s_tongtiankejigeng{"s_tongtiankejigeng"};
 inline constexpr EventOf<> saodangchenggong{"saodangchenggong"};  // floors were swept
 inline constexpr EventOf<int32_t> s_tongtiansaodang{"s_tongtiansaodang"};
 inline constexpr EventOf<Ranking, RankingRequest> tongtiantalist{"tongtiantalist"};
 inline constexpr EventOf<OwnRank> tongtiantamyvo{"tongtiantamyvo"};
+
+// For scripts.
+inline constexpr EventOf<> s_tongtiankejigeng{"s_tongtiankejigeng"};
 
 }  // namespace Events

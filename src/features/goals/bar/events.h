@@ -5,11 +5,13 @@
 
 namespace Events {
 
+inline constexpr EventOf<int32_t> sendzuoshangdata{"sendzuoshangdata"};  // id
+
+// For scripts.
 inline constexpr EventOf<> jihuoguanzhi{"jihuoguanzhi"};
 inline constexpr EventOf<int32_t> jihuoshengludata{"jihuoshengludata"};  // goal
 inline constexpr EventOf<> jihuoshengwang{"jihuoshengwang"};
 inline constexpr EventOf<> up_supervippoint{"up_supervippoint"};
 inline constexpr EventOf<bool> showtequanbtn{"showtequanbtn"};
-inline constexpr EventOf<int32_t> sendzuoshangdata{"sendzuoshangdata"};  // id
 
 }  // namespace Events

@@ -3,7 +3,9 @@
 
 namespace Events {
 
-inline constexpr EventOf<> send_tujianredbag{"send_tujianredbag"};
 inline constexpr EventOf<> showred_tujianitem{"showred_tujianitem"};
+
+// For scripts.
+inline constexpr EventOf<> send_tujianredbag{"send_tujianredbag"};
 
 }  // namespace Events

@@ -12,7 +12,7 @@
 
 ZhanLingControl::ZhanLingControl() {
     request(Events::s_zhangling_buytime, 101140);
-    addEvent(Events::s_zhanlingallinfo, &ZhanLingControl::ask);
+    addEvent(Events::s_zhanglingallinfo, &ZhanLingControl::ask);
     addEvent(Events::s_zhanlingaward, [this](int32_t type, int32_t level) { claim({type, level}); });
     reply(501136, *this, &ZhanLingControl::cameAll);
     reply(501137, [] { SendEvent(Events::r_zhanlingaward); });

@@ -6,13 +6,15 @@
 
 namespace Events {
 
-inline constexpr EventOf<> s_zhanlingallinfo{"s_zhanlingallinfo"};
-inline constexpr EventOf<int32_t, int32_t> s_zhanlingaward{"s_zhanlingaward"};  // type, level
-inline constexpr EventOf<> r_zhanlingaward{"r_zhanlingaward"};
-inline constexpr EventOf<Value> refreshActivityInfo{"refreshActivityInfo"};  // of today
 inline constexpr EventOf<> r_zhanglingallinfo{"r_zhanglingallinfo"};
 inline constexpr EventOf<int32_t> receivePrestigeTaskAward{"receivePrestigeTaskAward"};
 inline constexpr EventOf<> s_zhangling_buytime{"s_zhangling_buytime"};
 inline constexpr EventOf<> sendzhouchang_infos{"sendzhouchang_infos"};
+
+// For scripts.
+inline constexpr EventOf<> s_zhanglingallinfo{"s_zhanglingallinfo"};
+inline constexpr EventOf<int32_t, int32_t> s_zhanlingaward{"s_zhanlingaward"};  // type, level
+inline constexpr EventOf<> r_zhanlingaward{"r_zhanlingaward"};
+inline constexpr EventOf<Value> refreshActivityInfo{"refreshActivityInfo"};  // of today
 
 }  // namespace Events

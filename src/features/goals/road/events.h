@@ -6,8 +6,10 @@
 
 namespace Events {
 
-inline constexpr EventOf<std::string> up_zhengfuzhilu_botton{"up_zhengfuzhilu_botton"};  // skin
 inline constexpr EventOf<int32_t, int32_t> send_zhengfu_award{"send_zhengfu_award"};
 inline constexpr EventOf<> updata_zhengfu_infos{"updata_zhengfu_infos"};
+
+// For scripts.
+inline constexpr EventOf<std::string> up_zhengfuzhilu_botton{"up_zhengfuzhilu_botton"};  // skin
 
 }  // namespace Events

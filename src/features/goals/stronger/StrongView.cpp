@@ -91,7 +91,7 @@ struct StrongView : bianqiang_2UI {
             label.isHtml(true), label.wordWrap(true), label.size(20), label.leading(8);
             label.width(660);
             label.text(TaskUtil::genTrackHtml(std::string(line)));
-            label.nativeText.onLink(then([](const std::string& link) { TaskUtil::follow(link); }));
+            label.nativeText.onLink(then([](const std::string& link) { TaskUtil::exeStr(link); }));
             label.setPosition(16, y);
             y += label.textHeight() + 14;
         }

@@ -16,7 +16,6 @@ namespace Events {
 inline constexpr EventOf<std::shared_ptr<PropsVO>> addchangku{"addchangku"};
 inline constexpr EventOf<int32_t> delchangku{"delchangku"};  // seq
 inline constexpr EventOf<> r_jionhc{"r_jionhc"};
-inline constexpr EventOf<std::vector<GuildLine>> r_lingquhongbaojilu{"r_lingquhongbaojilu"};
 inline constexpr EventOf<> s_creathanghui1{"s_creathanghui1"};
 inline constexpr EventOf<int32_t, int32_t> s_cuihuicangku{"s_cuihuicangku"};  // seq, count
 inline constexpr EventOf<> s_gethongbaojie{"s_gethongbaojie"};
@@ -32,5 +31,8 @@ inline constexpr EventOf<int32_t, int32_t> s_tiqucangku{"s_tiqucangku"};
 inline constexpr EventOf<> s_tongyiaddtishi{"s_tongyiaddtishi"};
 inline constexpr EventOf<std::vector<std::shared_ptr<PropsVO>>, int32_t> setCangkulist{"setCangkulist"};
 inline constexpr EventOf<> updatetongmneglist{"updatetongmneglist"};
+
+// For scripts.
+inline constexpr EventOf<std::vector<GuildLine>> r_lingquhongbaojilu{"r_lingquhongbaojilu"};
 
 }  // namespace Events

@@ -14,14 +14,10 @@ struct SlotCount;
 
 namespace Events {
 
-inline constexpr EventOf<ItemUpdateVO> addzhanshenequ{"addzhanshenequ"};
 inline constexpr EventOf<int32_t> deleteTradingItem{"deleteTradingItem"};
-inline constexpr EventOf<int32_t> deletezhanshenequ{"deletezhanshenequ"};  // place
 inline constexpr EventOf<Value, Value> gained{"gained"};  // lists of ids and of how many: shown all together
 inline constexpr EventOf<int32_t, int32_t> depositItem{"depositItem"};
-inline constexpr EventOf<> r_wakuangci{"r_wakuangci"};
 inline constexpr EventOf<> refresh_bag{"refresh_bag"};
-inline constexpr EventOf<> refreshMedalTiShi{"refreshMedalTiShi"};
 inline constexpr EventOf<std::shared_ptr<EquipVO>, std::optional<int32_t>> s_addequip{"s_addequip"};  // equip, kind
 inline constexpr EventOf<std::shared_ptr<PropsVO>> s_chaifen{"s_chaifen"};
 inline constexpr EventOf<int32_t, std::optional<int32_t>> s_deletequip{"s_deletequip"};  // part, seq
@@ -30,17 +26,23 @@ inline constexpr EventOf<int32_t> s_diuqi{"s_diuqi"};                           
 inline constexpr EventOf<int32_t, std::optional<int32_t>, std::optional<int32_t>, std::optional<int32_t>,
                          std::optional<int32_t>>
     s_useitem{"s_useitem"};
-inline constexpr EventOf<int32_t, int32_t> s_tihuan{"s_tihuan"};  // two places of the bag change their things
-inline constexpr EventOf<> setCangkubag{"setCangkubag"};
 inline constexpr EventOf<std::vector<std::shared_ptr<PropsVO>>> setWareHouse{"setWareHouse"};
 inline constexpr EventOf<int32_t, int32_t> takeItem{"takeItem"};
+inline constexpr EventOf<std::vector<SlotCount>> usebagall{"usebagall"};
+
+// For scripts.
+inline constexpr EventOf<ItemUpdateVO> addzhanshenequ{"addzhanshenequ"};
+inline constexpr EventOf<int32_t> deletezhanshenequ{"deletezhanshenequ"};  // place
+inline constexpr EventOf<> r_wakuangci{"r_wakuangci"};
+inline constexpr EventOf<> refreshMedalTiShi{"refreshMedalTiShi"};
+inline constexpr EventOf<int32_t, int32_t> s_tihuan{"s_tihuan"};  // two places of the bag change their things
+inline constexpr EventOf<> setCangkubag{"setCangkubag"};
 inline constexpr EventOf<> updataHeroChibang{"updataHeroChibang"};
 inline constexpr EventOf<> updataWingLevel{"updataWingLevel"};
 inline constexpr EventOf<> UPDATE_ZHUANSHENG_BOOK{"UPDATE_ZHUANSHENG_BOOK"};
 inline constexpr EventOf<> updateLudraBook{"updateLudraBook"};
 inline constexpr EventOf<> upGradeMedal{"upGradeMedal"};
 inline constexpr EventOf<> upskillbooks{"upskillbooks"};
-inline constexpr EventOf<std::vector<SlotCount>> usebagall{"usebagall"};
 inline constexpr EventOf<> wareHouse{"wareHouse"};
 
 }  // namespace Events

@@ -100,7 +100,7 @@ struct itemDataControl : BaseControl {
         reply(500301, [this](const ContainerList& list) { listCame(list); });
         reply(800121, [this](const ItemsCame& push) { itemsCame(push); });
         reply(800122, [this](const std::vector<WentItem>& slots) { itemsWent(slots); });
-        reply(500304, [this](const UsedItem& used) { returnUse(used); });
+        reply(500304, [this](const ItemCount& used) { returnUse(used); });
         reply(800123, [this](const OwnMoney& money) { moneyChanged(money); });
         reply(801601, [](int32_t luck, int32_t outcome) {
             auto weapon = session<ItemDataManager>().getDataByPart(EqConst::WEAPON);
@@ -201,8 +201,9 @@ struct itemDataControl : BaseControl {
             auto item = came.item.make();
             if (!item) continue;
             session<ItemUses>().arrived(item);
-            changes.push_back({ItemUpdateVO::ADD, static_cast<int32_t>(push.reason), item->id, came.changenum, item});
-            tell(10171, changes.back(), item->name);
+            changes.push_back({ItemUpdateVO::ADD, push.reason, item->id, came.changenum, item});
+            if (push.reason != Came::Reward && push.reason < Came::Silent)  // rewards have a window
+                tell(languageList(10171, static_cast<int32_t>(push.reason)), item->name, came.changenum);
             if (push.reason == Came::Reward || push.reason == Came::Prize)
                 showReward(*item, came.changenum, push.reason);
             if (push.reason < Came::Silent && table("item")[item->cid].i("zhenxiwupin") > 0)
@@ -224,17 +225,14 @@ struct itemDataControl : BaseControl {
         std::vector<ItemUpdateVO> changes;
         for (const WentItem& went : slots) {
             auto item = store.getVobyseq(went.seq);
-            changes.push_back({ItemUpdateVO::DEL, static_cast<int32_t>(went.reason), went.seq, went.changenum, {}});
-            if (went.reason != Went::Silent) tell(10172, changes.back(), item ? item->name : "");
+            changes.push_back({ItemUpdateVO::DEL, {}, went.seq, went.changenum, {}});
+            if (went.reason != Went::Silent && went.reason != Went::Moved)  // what is moved is before his eyes
+                tell(languageList(10172, static_cast<int32_t>(went.reason)), item ? item->name : "", went.changenum);
         }
         for (const ItemUpdateVO& change : changes) store.update(change), tellOthers(change);
     }
-    static void tell(int32_t reasons, const ItemUpdateVO& change, const std::string& name) {
-        constexpr int32_t isSeen = 2;  // rewards have a window, and what is moved is before his eyes
-        bool isTold = change.tsType < static_cast<int32_t>(Came::Silent) && change.tsType != isSeen;
-        std::string reason = isTold ? languageList(reasons, change.tsType) : "";
-        if (!reason.empty())
-            Prompts::received(reason + " " + language(21122, name) + "x" + language(21122, change.changenum));
+    static void tell(const std::string& reason, const std::string& name, int32_t count) {
+        if (!reason.empty()) Prompts::received(reason + " " + language(21122, name) + "x" + language(21122, count));
     }
 
     // The first one tells what he has had already.
@@ -250,7 +248,7 @@ struct itemDataControl : BaseControl {
         SendEvent(Events::player_money_update);
     }
 
-    void returnUse(const UsedItem& used) {
+    void returnUse(const ItemCount& used) {
         bool isScroll = used.cid == ItemConst::RandomCS_CID || used.cid == ItemConst::CHUANSONG_CID;
         if (isScroll) avatar().stand();  // or he walks back to where he was going
         std::string cid = std::to_string(used.cid);

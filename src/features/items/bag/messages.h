@@ -1,10 +1,6 @@
 #pragma once
+#include "gamedata/ItemCount.h"
 #include "gamedata/ItemRecord.h"
-
-// Why an item came or went. The player is told by the words of the texts 10171 and 10172 at that place; some changes
-// pass in silence.
-enum class Came : int32_t { Found, Bought, Reward, Picked, Back, Made, Prize, Traded, Mailed, Silent };
-enum class Went : int32_t { Silent, Sold, Moved, Spent, Dropped, Merged, HandedIn, Traded, Used };
 
 struct ContainerList {  // 500301
     int32_t container = 0, length = 0;
@@ -34,9 +30,6 @@ struct WentItem {  // 800122 lists them
 
 struct UseItem {  // 100304
     int32_t seq = 0, count = 0, fromTemporary = 0, index = 0;
-};
-struct UsedItem {  // 500304
-    int32_t cid = 0, count = 0;
 };
 
 struct SlotCount {  // 100306 splits, 100317 takes out of the warehouse, 100318 puts into it, 100300 uses a list of them

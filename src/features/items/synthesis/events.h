@@ -5,11 +5,13 @@
 
 namespace Events {
 
-inline constexpr EventOf<> achievement_info{"achievement_info"};
 inline constexpr EventOf<> r_dhuihuan{"r_dhuihuan"};
+inline constexpr EventOf<int32_t, int32_t, int32_t> s_reghc{"s_reghc"};
+
+// For scripts.
+inline constexpr EventOf<> achievement_info{"achievement_info"};
 inline constexpr EventOf<> r_dhuihuan_baoshi{"r_dhuihuan_baoshi"};
 inline constexpr EventOf<int32_t> r_dhuihuan_jineng{"r_dhuihuan_jineng"};  // kind
 inline constexpr EventOf<bool> s_hechengIsTrue{"s_hechengIsTrue"};
-inline constexpr EventOf<int32_t, int32_t, int32_t> s_reghc{"s_reghc"};
 
 }  // namespace Events

@@ -5,10 +5,12 @@
 
 namespace Events {
 
-inline constexpr EventOf<int32_t, int32_t> add_Trading_money{"add_Trading_money"};  // coins, ingots
-inline constexpr EventOf<int32_t, int32_t> addTradingItem{"addTradingItem"};        // seq, count
+inline constexpr EventOf<int32_t, int32_t> addTradingItem{"addTradingItem"};  // seq, count
 inline constexpr EventOf<> Cancel_Trading{"Cancel_Trading"};
-inline constexpr EventOf<> clear_bag_item_the_gray{"clear_bag_item_the_gray"};
 inline constexpr EventOf<> tradingMsg{"tradingMsg"};
+
+// For scripts.
+inline constexpr EventOf<int32_t, int32_t> add_Trading_money{"add_Trading_money"};  // coins, ingots
+inline constexpr EventOf<> clear_bag_item_the_gray{"clear_bag_item_the_gray"};
 
 }  // namespace Events

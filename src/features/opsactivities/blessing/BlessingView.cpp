@@ -30,9 +30,8 @@ struct BlessingControl : BaseControl {
         request(Events::send_nvsheng_yaoqianshu_info, 102616);
         request(Events::send_god_money_chou, 102615);
         request(Events::send_god_money_dui, 102617);
-        reply(502615, [this](const std::vector<BlessingItem>& won) {
-            Value items = Value::list(), counts = Value::list();
-            for (const BlessingItem& item : won) items.push(item.cid), counts.push(item.count);
+        reply(502615, [this](const std::vector<ItemCount>& won) {
+            auto [items, counts] = listsOf(won);
             SendEvent(Events::gained, items, counts);
             start();
         });
@@ -158,7 +157,7 @@ private:
         showIf(!all.isNull(), treasures_);
         setAwaditem(treasures_, all["award_item"], all["award_num"]);
         std::vector<int32_t> won;
-        for (const BlessingItem& item : stateOf(kind_.type).awarlist) won.push_back(item.cid);
+        for (const ItemCount& item : stateOf(kind_.type).awarlist) won.push_back(item.cid);
         markItems(treasures_, won);
     }
     void draw(size_t button) override {

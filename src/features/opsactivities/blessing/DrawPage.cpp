@@ -95,13 +95,13 @@ void showDrawRewards(List& list, std::vector<DrawReward> rewards) {
 
 void showWins(List& list, const std::vector<ActivityRecord>& wins) { list.array<XinNvShenJiluList2>(wins); }
 
-std::vector<ActivityRecord> ownWins(const std::vector<BlessingItem>& wins) {
+std::vector<ActivityRecord> ownWins(const std::vector<ItemCount>& wins) {
     std::vector<ActivityRecord> own;
-    for (const BlessingItem& win : wins) own.push_back({"你", win.cid, win.count});
+    for (const ItemCount& win : wins) own.push_back({"你", win.cid, win.count});
     return own;
 }
 
-void DrawPage::showOwn(const std::vector<BlessingItem>& wins) {
+void DrawPage::showOwn(const std::vector<ItemCount>& wins) {
     own_ = ownWins(wins);
     showTab();
 }

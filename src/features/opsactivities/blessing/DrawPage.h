@@ -37,7 +37,7 @@ protected:
 
     void showFacts(const std::vector<std::string>& facts);
     void showButtons(const std::vector<DrawButton>& buttons);
-    void showOwn(const std::vector<BlessingItem>& wins);
+    void showOwn(const std::vector<ItemCount>& wins);
 
 private:
     enum Tab { Rewards, All, Own };
@@ -55,7 +55,7 @@ private:
 void showDrawRewards(List& list, std::vector<DrawReward> rewards);
 void showWins(List& list, const std::vector<ActivityRecord>& wins);
 // The player's own ones.
-std::vector<ActivityRecord> ownWins(const std::vector<BlessingItem>& wins);
+std::vector<ActivityRecord> ownWins(const std::vector<ItemCount>& wins);
 
 // Whether something can be had has changed.
 void drawsChanged();

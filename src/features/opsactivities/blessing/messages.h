@@ -1,21 +1,20 @@
 #pragma once
+#include "gamedata/ItemCount.h"
+
 #include <algorithm>
 #include <cstdint>
 #include <vector>
 
-struct BlessingItem {
-    int32_t cid = 0, count = 0;
-};
 // How far the player is with the money tree or with the goddess: 502616.
 struct NvShengVo {
     enum Type : int32_t { Tree = 804, Goddess };
 
     int32_t type = 0;
-    int32_t cinum = 0;                   // draws; of the goddess the blessing
-    int32_t zijin = 0;                   // funds that she gave
-    std::vector<BlessingItem> taken;     // rewards by the draws that they want, or exchanged items, and how often
-    std::vector<BlessingItem> awarlist;  // of the tree: what was won out of its pool
-    std::vector<BlessingItem> gerenlist;
+    int32_t cinum = 0;                // draws; of the goddess the blessing
+    int32_t zijin = 0;                // funds that she gave
+    std::vector<ItemCount> taken;     // rewards by the draws that they want, or exchanged items, and how often
+    std::vector<ItemCount> awarlist;  // of the tree: what was won out of its pool
+    std::vector<ItemCount> gerenlist;
 
     template <class Stream> void body(Stream& s) {
         s(type, cinum);
@@ -25,10 +24,10 @@ struct NvShengVo {
         s(gerenlist);
     }
     bool knows(int32_t key) const {  // also what wasn't taken yet
-        return std::ranges::find(taken, key, &BlessingItem::cid) != taken.end();
+        return std::ranges::find(taken, key, &ItemCount::cid) != taken.end();
     }
     int32_t timesOf(int32_t key) const {
-        for (const BlessingItem& item : taken)
+        for (const ItemCount& item : taken)
             if (item.cid == key) return item.count;
         return 0;
     }

@@ -5,8 +5,6 @@
 
 namespace Events {
 
-inline constexpr EventOf<> gerendaguaiboss_info{"gerendaguaiboss_info"};
-inline constexpr EventOf<> quanfudaguaiboss_info{"quanfudaguaiboss_info"};
 inline constexpr EventOf<> re_bossboxs_award{"re_bossboxs_award"};
 inline constexpr EventOf<> re_bossshoulie_info{"re_bossshoulie_info"};
 inline constexpr EventOf<> re_bosssing_award{"re_bosssing_award"};
@@ -17,5 +15,9 @@ inline constexpr EventOf<int32_t> send_geren_bossaward{"send_geren_bossaward"};
 inline constexpr EventOf<> send_quanfu_boss{"send_quanfu_boss"};
 inline constexpr EventOf<int32_t> send_quanfu_bossaward{"send_quanfu_bossaward"};
 inline constexpr EventOf<> upquanmingboss_tishi{"upquanmingboss_tishi"};
+
+// For scripts.
+inline constexpr EventOf<> gerendaguaiboss_info{"gerendaguaiboss_info"};
+inline constexpr EventOf<> quanfudaguaiboss_info{"quanfudaguaiboss_info"};
 
 }  // namespace Events

@@ -57,13 +57,13 @@ public:
 private:
     void build() override {
         const DigState& state = dig().tanbaoVo;
-        Value cids = Value::list(), counts = Value::list();
+        std::vector<ItemCount> items;
         std::vector<int32_t> found;
         for (const DigPrize& prize : state.prizes) {
-            cids.push(prize.cid), counts.push(prize.count);
+            items.push_back({prize.cid, prize.count});
             if (prize.isFound) found.push_back(prize.cid);
         }
-        setAwaditem(prizes_, cids, counts);
+        setAwaditem(prizes_, items);
         markItems(prizes_, found);
         lab_cishu.text(share(state.currnum, state.maxnum));
         jindu.value(state.maxnum ? static_cast<double>(state.currnum) / state.maxnum : 0);

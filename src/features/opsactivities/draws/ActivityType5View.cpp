@@ -49,7 +49,7 @@ struct ActivityType5View : ActivityPage<jierishengdian_moheUI> {
         const auto& costs = activity.itemObjArr[row].costs;
         return costs.empty() ? 0 : costs[0].count;
     }
-    ActivityItem box() const { return firstSuited(activity.itemObjArr[0].items); }
+    ItemCount box() const { return firstSuited(activity.itemObjArr[0].items); }
     std::string boxName() const { return table("item")[box().cid].s("name"); }
     void buy(int32_t row) {
         if (activity.itemObjArr.size() < 2) return;

@@ -2,6 +2,7 @@
 #include "nianshouUI.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TaskUtil.h"
 #include "velm/ObjFilterUtil.h"
 
@@ -27,7 +28,7 @@ struct LinkView : ActivityPage<nianshouUI> {
         tou.show(activity);
         tiaojian.text(activity.name);
         prizes.setPosition(dagezi1.x(), dagezi1.y());
-        showItems(prizes, activity.itemObjArr.empty() ? std::vector<ActivityItem>() : activity.itemObjArr[0].items);
+        setAwaditem(prizes, activity.itemObjArr.empty() ? std::vector<ItemCount>() : activity.itemObjArr[0].items);
         std::vector<std::string_view> fields = split(activity.info, '|');
         fields.resize(7);
         link = fields[0];

@@ -5,6 +5,7 @@
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Color.h"
+#include "screens/widgets/setAwaditem.h"
 #include "velm/Button.h"
 
 namespace {
@@ -28,7 +29,7 @@ struct ActivityType25ListItems : lianchonghaoli_listUI {
         lab_money.text(fillIn(days, {std::to_string(needed)}));
         yichongzhi.text(share(std::min(tier.daysReached, needed), needed));
         yichongzhi.color(tier.daysReached >= needed ? Color::GREEN : Color::RED);
-        showItems(awards, shown.row.items);
+        setAwaditem(awards, shown.row.items);
         showClaim(btn_peiyan, yiwangcheng_01, shown.state());
         showIf(shown.state() != ActivityUtil::Done, yichongzhi);
     }

@@ -6,6 +6,7 @@
 #include "paimingjiangliUI.h"
 #include "screens/panels/RankedPlace.h"
 #include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
 
 namespace {
 
@@ -24,7 +25,7 @@ struct ActivityType26ListItem : kuafuxiaofei_listUI {
 
 struct Prize {
     std::string places;
-    std::vector<ActivityItem> items;
+    std::vector<ItemCount> items;
 };
 struct ActivityType26ListItem2 : paimingjiangliUI {
     BaseBoxpanel& awards = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 0, .autohide = true});
@@ -32,7 +33,7 @@ struct ActivityType26ListItem2 : paimingjiangliUI {
     ActivityType26ListItem2() { awards.setPosition(img_wp1.x(), img_wp1.y()); }
     void dataSource(const Prize& prize) {
         lab_pm1.text(prize.places);
-        showItems(awards, prize.items);
+        setAwaditem(awards, prize.items);
     }
 };
 

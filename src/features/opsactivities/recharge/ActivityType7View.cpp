@@ -46,7 +46,7 @@ struct Activity7Item : kaifu_lianxuchongzhi_list_01UI {
     }
     void dataSource(const ActivityRow& row) {
         shown = row;
-        showItems(awards, row.row.items);
+        setAwaditem(awards, row.row.items);
         lab_day.text(fillIn(row.activity->info, {std::to_string(row.row.info2)}));
         clip_yb.text(fillIn(amount, {std::to_string(row.row.info1)}));
         lab_yb.text(share(row.row.myInfo2, row.row.info2));

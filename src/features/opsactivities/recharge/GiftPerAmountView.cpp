@@ -4,6 +4,7 @@
 #include "gamedata/ErrorUtil.h"
 #include "screens/alerts/alerts.h"
 #include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
 #include "velm/ObjFilterUtil.h"
 
 namespace {
@@ -33,7 +34,7 @@ struct GiftPerAmountView : ActivityPage<chongzhizengliUI> {
         lab_leiji.text(fillIn(due, {std::to_string(available)}));
         int32_t next = std::min(earned + 1, gift.actNum) * gift.info1;
         lab_leiji2.text(fillIn(missing, {std::to_string(available ? 0 : std::max(0, next - gift.myInfo1))}));
-        showItems(awards, gift.items, std::max(1, available));
+        setAwaditem(awards, gift.items, std::max(1, available));
         btn_cz.disabled(!available);
         ObjFilterUtil::showEffect(btn_cz, available);
     }

@@ -55,7 +55,7 @@ struct ActivityType11View : ActivityPage<StageRewards> {
     }
     void showReward(size_t index) override {
         if (index >= rows.size()) return;
-        showItems(awards, rows[index].row.items);
+        setAwaditem(awards, rows[index].row.items);
         showClaim(but_shengji, ylq, rows[index].state());
     }
     void claimStage(size_t index) override {

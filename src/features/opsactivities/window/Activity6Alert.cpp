@@ -2,6 +2,7 @@
 #include "features/opsactivities/window/ActivityPage.h"
 #include "features/opsactivities/window/events.h"
 #include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
 
 namespace {
 
@@ -15,8 +16,8 @@ struct Activity6Alert : choujiang_jieguoUI {
         click(btn_lq, [this] { close(); });
         addEvent(Events::GETACTIVITY_AWARD, [this](int32_t, int32_t, std::optional<int32_t>) { close(); });
     }
-    void showdata(const std::vector<ActivityItem>& won) {
-        showItems(items, won);
+    void showdata(const std::vector<ItemCount>& won) {
+        setAwaditem(items, won);
         show();
     }
 };

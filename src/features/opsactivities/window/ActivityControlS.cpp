@@ -28,15 +28,16 @@ const Refusal activityLists(Never, {501813});
 
 constexpr int32_t exchanged = 10241, bought = 10037;
 
-bool isRepeated(int32_t type) { return type == 107 || type == 303; }  // a reward for each time that it is reached
+// A reward for each time that it is reached.
+bool isRepeated(int32_t type) { return type == ActivityVO::GiftPerRecharge || type == ActivityVO::GiftPerSpending; }
 
 bool isReached(int32_t type, const ActivityItemOV& row) {
     switch (type) {
         case 102:
-        case 108:
-        case 409: return row.myInfo1 >= row.info1 && row.myNum < row.myInfo2;
-        case 104: return row.myInfo2 >= row.info2;
-        case 106: return row.myInfo1 == row.info1 && row.myInfo2 > 0;
+        case ActivityVO::Outfits:
+        case ActivityVO::SpecialSkill: return row.myInfo1 >= row.info1 && row.myNum < row.myInfo2;
+        case ActivityVO::RechargeDays: return row.myInfo2 >= row.info2;
+        case ActivityVO::DailyRecharge: return row.myInfo1 == row.info1 && row.myInfo2 > 0;
         default: return row.myInfo1 >= row.info1 && row.myInfo2 >= row.info2;
     }
 }
@@ -81,7 +82,7 @@ bool ActivityUtil::isClaimable(const ActivityVO& activity) {
 }
 
 bool ActivityUtil::isNew(const ActivityVO& activity) {
-    constexpr int32_t once[] = {701, 702, ActivityVO::FinalBoss, 704, 705, ActivityVO::Goddess};
+    constexpr int32_t once[] = {ActivityVO::Hints, 702, ActivityVO::FinalBoss, 704, 705, ActivityVO::Goddess};
     return has(once, activity.type) && !session<ActivityControlS>().isSeen(activity.type);
 }
 std::string ActivityUtil::period(const ActivityVO& activity, bool showSeconds) {
@@ -131,7 +132,7 @@ void ActivityControlS::listCame(const ActivityVOList& list) {
 }
 
 // Who draws waits for what came; nothing does when the server refuses.
-void ActivityControlS::tellDrawn(const ActivityAward& claim, const std::vector<ActivityItem>& items) const {
+void ActivityControlS::tellDrawn(const ActivityAward& claim, const std::vector<ItemCount>& items) const {
     for (const ActivityVO& activity : arr) {
         if (activity.id != claim.id || claim.row < 0) continue;
         if (activity.type == ActivityVO::Stars) SendEvent(Events::GET_AWARD_ROLL_ITEM, items);
@@ -140,7 +141,7 @@ void ActivityControlS::tellDrawn(const ActivityAward& claim, const std::vector<A
     }
 }
 
-void ActivityControlS::awarded(const std::vector<ActivityItem>& items, const Asked<ActivityAward>& claim) {
+void ActivityControlS::awarded(const std::vector<ItemCount>& items, const Asked<ActivityAward>& claim) {
     tellDrawn(claim, items);
     for (ActivityVO& activity : arr) {
         if (activity.id != claim->id) continue;

@@ -40,8 +40,8 @@ public:
 
 private:
     void listCame(const ActivityVOList& list);
-    void awarded(const std::vector<ActivityItem>& items, const Asked<ActivityAward>& claim);
-    void tellDrawn(const ActivityAward& claim, const std::vector<ActivityItem>& items) const;
+    void awarded(const std::vector<ItemCount>& items, const Asked<ActivityAward>& claim);
+    void tellDrawn(const ActivityAward& claim, const std::vector<ItemCount>& items) const;
     void progressed(const ActivityProgress& progress);
     void stocked(const ActivityStock& stock);
 

@@ -8,7 +8,6 @@
 #include "gamedata/ItemUtil.h"
 #include "screens/alerts/alerts.h"
 #include "screens/widgets/BaseBoxpanel.h"
-#include "screens/widgets/setAwaditem.h"
 #include "velm/ObjFilterUtil.h"
 #include "velm/UIButton.h"
 
@@ -26,7 +25,7 @@ const ActivityTabRow& ActivityTabs::of(int32_t type) {
 // Some have a row for each thing, which may differ by class; others have all things in one.
 static bool liesAt(const ActivityVO& activity, size_t place, int32_t cid) {
     const auto& rows = activity.itemObjArr;
-    auto isIt = [&](const ActivityItem& item) { return item.cid == cid; };
+    auto isIt = [&](const ItemCount& item) { return item.cid == cid; };
     if (!activity.isDraw()) return place < rows.size() && any(rows[place].items, isIt);
     return !rows.empty() && place < rows[0].items.size() && isIt(rows[0].items[place]);
 }
@@ -56,21 +55,10 @@ void sortByState(std::vector<ActivityRow>& rows) {
     });
 }
 
-ActivityItem firstSuited(const std::vector<ActivityItem>& items) {
-    for (const ActivityItem& item : items)
+ItemCount firstSuited(const std::vector<ItemCount>& items) {
+    for (const ItemCount& item : items)
         if (!ItemUtil::isItemJopOrSex(std::to_string(item.cid))) return item;
     return {};
-}
-
-std::pair<Value, Value> listsOf(const std::vector<ActivityItem>& items, int32_t times) {
-    Value cids = Value::list(), counts = Value::list();
-    for (const ActivityItem& item : items) cids.push(item.cid), counts.push(item.count * times);
-    return {cids, counts};
-}
-
-void showItems(BaseBoxpanel& slots, const std::vector<ActivityItem>& items, int32_t times) {
-    auto [cids, counts] = listsOf(items, times);
-    setAwaditem(slots, cids, counts);
 }
 
 void markItems(BaseBoxpanel& slots, const std::vector<int32_t>& won) {

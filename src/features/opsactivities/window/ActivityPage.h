@@ -50,10 +50,7 @@ Order orderFrom(int32_t shop, int32_t place, int32_t cid);
 void sortByState(std::vector<ActivityRow>& rows);
 
 // The first one that is for the player's class and gender; none has the id 0.
-ActivityItem firstSuited(const std::vector<ActivityItem>& items);
-// Their ids and how many of each.
-std::pair<Value, Value> listsOf(const std::vector<ActivityItem>& items, int32_t times = 1);
-void showItems(BaseBoxpanel& slots, const std::vector<ActivityItem>& items, int32_t times = 1);
+ItemCount firstSuited(const std::vector<ItemCount>& items);
 // Marks the prizes that are won.
 void markItems(BaseBoxpanel& slots, const std::vector<int32_t>& won);
 // The button says how it stands, and makes room for `done` in the end.

@@ -2,6 +2,7 @@
 #include "features/opsactivities/window/events.h"
 #include "gengxingonggaoUI.h"
 #include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
 #include "velm/ObjFilterUtil.h"
 
 namespace {
@@ -18,7 +19,7 @@ struct XinGengXingonggao : ActivityPage<gengxingonggaoUI> {
         lab_text.text(Html::of(activity.desc));
         kuang.refresh();
         bool brings = !activity.itemObjArr.empty();  // or it only tells
-        showItems(awards, brings ? activity.itemObjArr[0].items : std::vector<ActivityItem>());
+        setAwaditem(awards, brings ? activity.itemObjArr[0].items : std::vector<ItemCount>());
         auto state = brings ? ActivityUtil::getState(activity, activity.itemObjArr[0]) : ActivityUtil::Unreached;
         showIf(state == ActivityUtil::Claimable, btn_chongzhi), showIf(state == ActivityUtil::Done, yilingqu);
         ObjFilterUtil::showEffect(btn_chongzhi, state == ActivityUtil::Claimable);

@@ -24,8 +24,7 @@ std::string ingots(int32_t count) { return MoneyUtil::getMoneyStr(count, MoneyUt
 // A ring of prizes that is drawn empty, one by one.
 class DrawBoard : public ActivityPage<choujiang_huodongUI> {
 public:
-    DrawBoard(EventOf<std::vector<ActivityItem>> drawn, int columns, int rows)
-        : ring_(pan.add<PrizeRing>(columns, rows)) {
+    DrawBoard(EventOf<std::vector<ItemCount>> drawn, int columns, int rows) : ring_(pan.add<PrizeRing>(columns, rows)) {
         click(btn_cj, &DrawBoard::ask);
         click(btn_sx, [this] {
             MyAlert(language(askToRefresh, ingots(row_.info3)), {Events::GETACTIVITY_AWARD, activity.id, refresh});
@@ -55,7 +54,7 @@ private:
     void showCells() {
         lock(false);
         for (size_t cell = 0; cell < std::min(ring_.cells().size(), row_.items.size()); ++cell) {
-            const ActivityItem& item = row_.items[cell];
+            const ItemCount& item = row_.items[cell];
             ring_.cells()[cell]->show(std::to_string(item.cid), item.count);
             ring_.cells()[cell]->itemSelect(std::ranges::count(row_.bought, item.cid) > 0);
         }
@@ -75,9 +74,9 @@ private:
         isStars() ? draw() : ring_.run(draw);
     }
     // None when the server refuses.
-    void drawn(const std::vector<ActivityItem>& items) {
+    void drawn(const std::vector<ItemCount>& items) {
         auto done = then(&DrawBoard::showCells);
-        auto cell = items.empty() ? row_.items.end() : std::ranges::find(row_.items, items[0].cid, &ActivityItem::cid);
+        auto cell = items.empty() ? row_.items.end() : std::ranges::find(row_.items, items[0].cid, &ItemCount::cid);
         bool isKnown = cell != row_.items.end(), isLast = row_.myNum + 1 >= std::ssize(row_.items);
         if (isStars() && (!isKnown || isLast)) return showCells();  // a new board comes after the last one
         // What was told before the answer may have unlocked it.
@@ -99,7 +98,7 @@ struct ActivityType21View : DrawBoard {
 
 struct Entry {
     int32_t id, index;
-    ActivityItem item;
+    ItemCount item;
     ActivityCost price;
     bool isBought;
 };

@@ -5,16 +5,18 @@
 #include <optional>
 #include <vector>
 
-struct ActivityItem;
+struct ItemCount;
 
 namespace Events {
 
-inline constexpr EventOf<std::vector<ActivityItem>> get_award_shopdian{"get_award_shopdian"};
-inline constexpr EventOf<> upDateRongLianBtn{"upDateRongLianBtn"};
-inline constexpr EventOf<std::vector<ActivityItem>> get_award_choujian_item{"get_award_choujian_item"};
-inline constexpr EventOf<std::vector<ActivityItem>> GET_AWARD_ROLL_ITEM{"GET_AWARD_ROLL_ITEM"};
+inline constexpr EventOf<std::vector<ItemCount>> get_award_choujian_item{"get_award_choujian_item"};
+inline constexpr EventOf<std::vector<ItemCount>> GET_AWARD_ROLL_ITEM{"GET_AWARD_ROLL_ITEM"};
 // id, row, count
 inline constexpr EventOf<int32_t, int32_t, std::optional<int32_t>> GETACTIVITY_AWARD{"GETACTIVITY_AWARD"};
 inline constexpr EventOf<> upDateActivitybtn{"upDateActivitybtn"};
+
+// For scripts.
+inline constexpr EventOf<std::vector<ItemCount>> get_award_shopdian{"get_award_shopdian"};
+inline constexpr EventOf<> upDateRongLianBtn{"upDateRongLianBtn"};
 
 }  // namespace Events

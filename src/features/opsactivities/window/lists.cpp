@@ -6,6 +6,7 @@
 #include "screens/panels/OfferItem.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Color.h"
+#include "screens/widgets/setAwaditem.h"
 
 namespace {
 
@@ -21,7 +22,7 @@ struct Activity1itemView : huodong_listUI {
     void dataSource(const ActivityRow& row) {
         shown = row;
         const ActivityItemOV& goal = row.row;
-        showItems(awards, goal.items);
+        setAwaditem(awards, goal.items);
         item_name.text(fillIn(row.activity->info, {std::to_string(goal.info1), std::to_string(goal.info2)}));
         bool isRepeated = goal.actNum > 1;
         showIf(isRepeated ? goal.myNum < goal.actNum : goal.actNum == 1 && goal.myInfo1 < goal.info1, item_num);
@@ -37,11 +38,11 @@ struct Activity2ItemView : ExchangeItem {
 
     void dataSource(const ActivityRow& row) {
         shown = row;
-        std::vector<Some> wanted;
+        std::vector<ItemCount> wanted;
         for (const ActivityCost& cost : row.row.costs)
             if (cost.cid) wanted.push_back({cost.cid, cost.count});
-        showExchange(wanted, row.row.items.empty() ? Some{} : Some{row.row.items[0].cid, row.row.items[0].count},
-                     row.row.actNum - row.row.myNum, ActivityUtil::jiziDuiHuan(row.row));
+        showExchange(wanted, row.row.items.empty() ? ItemCount{} : row.row.items[0], row.row.actNum - row.row.myNum,
+                     ActivityUtil::jiziDuiHuan(row.row));
         lab_cs.text(share(row.row.myNum, row.row.actNum));
         lab_cs.color(Color::GREEN);
     }
@@ -51,7 +52,7 @@ struct Activity2ItemView : ExchangeItem {
 // Something that is cheaper for a while.
 struct Activity4itemView : OfferItem {
     void dataSource(const ActivityRow& row) {
-        const ActivityItem item = firstSuited(row.row.items);
+        const ItemCount item = firstSuited(row.row.items);
         const ActivityCost price = row.row.costs.empty() ? ActivityCost{} : row.row.costs[0];
         showOffer({item.cid, item.count, price.count, price.price, row.row.actNum - row.row.myNum, 0,
                    orderFrom(row.activity->id, row.index, item.cid), true});

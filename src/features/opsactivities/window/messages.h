@@ -1,19 +1,18 @@
 #pragma once
+#include "gamedata/ItemCount.h"
+
 #include <algorithm>
 #include <cstdint>
 #include <string>
 #include <vector>
 
-struct ActivityItem {
-    int32_t cid = 0, count = 0;
-};
 struct ActivityCost {
     int32_t cid = 0, count = 0, price = 0;
 };
 
 // One reward of an activity that the operator runs. What the numbers mean depends on the activity's type.
 struct ActivityItemOV {
-    std::vector<ActivityItem> items;
+    std::vector<ItemCount> items;
     int32_t info1 = 0, info2 = 0, info3 = 0;  // what it takes
     int32_t actNum = 0, myNum = 0;            // how often it may be had, 0 without end, and how often it was
     int32_t myInfo1 = 0, myInfo2 = 0;         // how far the player is

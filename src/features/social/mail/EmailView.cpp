@@ -159,7 +159,7 @@ void EmailView::selectedEmailData(const MailSummary& mail) {
 }
 
 void EmailView::EmailInfo(const Mail& mail) {
-    std::vector<MailItem> all{{1, mail.yb}, {2, mail.bdGold}, {3, mail.gold}};
+    std::vector<ItemCount> all{{1, mail.yb}, {2, mail.bdGold}, {3, mail.gold}};
     all.insert(all.end(), mail.items.begin(), mail.items.end());
     std::vector<BaseBoxpanel::Item> attached;
     const MailSummary* listed = find(selected_);

@@ -1,4 +1,6 @@
 #pragma once
+#include "gamedata/ItemCount.h"
+
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -10,12 +12,9 @@ struct MailSummary {  // 501201
     int32_t isHaveItem = 0;  // 0: nothing is attached
     std::string senderName, EmailTitle;
 };
-struct MailItem {
-    int32_t cid = 0, count = 0;
-};
 struct Mail {  // 501202
     int32_t id = 0;
     std::string senderName, EmailTitle, content;  // markup
     int32_t yb = 0, bdGold = 0, gold = 0;         // ingots, bound and free coins
-    std::vector<MailItem> items;
+    std::vector<ItemCount> items;
 };

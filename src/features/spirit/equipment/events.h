@@ -22,6 +22,8 @@ inline constexpr EventOf<int32_t, std::vector<int32_t>> send_yuanshen_shengji{"s
 inline constexpr EventOf<std::vector<std::shared_ptr<EquipVO>>> shengji_yuanshen{"shengji_yuanshen"};
 inline constexpr EventOf<int32_t> up_expnum_yuanshen{"up_expnum_yuanshen"};  // fed
 inline constexpr EventOf<SpiritChoice> updata_yuansheng_chuangcheng{"updata_yuansheng_chuangcheng"};
+
+// For scripts.
 inline constexpr EventOf<> send_yuanshen_data{"send_yuanshen_data"};
 
 }  // namespace Events

@@ -10,8 +10,10 @@ inline constexpr EventOf<> r_renwuChargeDartData{"r_renwuChargeDartData"};
 inline constexpr EventOf<> refresh_lvl{"refresh_lvl"};
 inline constexpr EventOf<> renwuChargeDartData{"renwuChargeDartData"};
 inline constexpr EventOf<int32_t> s_awarddart{"s_awarddart"};
-inline constexpr EventOf<> s_baoxiandart{"s_baoxiandart"};
 inline constexpr EventOf<> s_wudidart{"s_wudidart"};
 inline constexpr EventOf<> send_isclickyabiao{"send_isclickyabiao"};
+
+// For scripts.
+inline constexpr EventOf<> s_baoxiandart{"s_baoxiandart"};
 
 }  // namespace Events

@@ -1,4 +1,3 @@
-#include "base/text.h"
 #include "config/GlobalConfig.h"
 #include "features/items/bag/messages.h"
 #include "features/tasks/mining/events.h"
@@ -8,7 +7,6 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUses.h"
 #include "hd_wakuangUI.h"
-#include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/TaskUtil.h"
 #include "velm/StageObj.h"
@@ -42,7 +40,7 @@ class NpcWakuangView : public hd_wakuangUI {
 public:
     NpcWakuangView() {
         popupCenter(false);
-        click(btn_sell, &NpcWakuangView::isdakai);
+        click(btn_sell, [this] { TaskUtil::exeStr(btn_sell.name); });
         click(yijian, [] { SendEvent(Events::s_wakuangsell); });
     }
     void show() override {
@@ -71,16 +69,6 @@ public:
 
 private:
     void tick() { time.text(DateUtil::getPeriodTimes(-GlobalConfig::daojishi(began_))); }
-
-    // "open,KEY,TAB" is a panel; all else is a link as texts have them.
-    void isdakai() {
-        std::string link = btn_sell.name;
-        auto words = split(link, ',');
-        if (words.size() < 3 || words[0] != "open") return TaskUtil::exeStr(link);
-        std::string panel(words[1]);
-        int32_t tab = Value(words[2]).i();
-        if (reachLvl(table("system_open")[panel]["open_realm"][tab].i(), true)) GongnengIsOpen::OpenModler(panel, tab);
-    }
     int32_t began_ = 0;
     NpcWakuangControl control_{*this};
 };

@@ -5,8 +5,10 @@
 
 namespace Events {
 
+inline constexpr EventOf<> s_wakuangsell{"s_wakuangsell"};
+
+// For scripts.
 inline constexpr EventOf<> r_wakuangsell{"r_wakuangsell"};
 inline constexpr EventOf<int32_t> s_wakuangcishu{"s_wakuangcishu"};
-inline constexpr EventOf<> s_wakuangsell{"s_wakuangsell"};
 
 }  // namespace Events

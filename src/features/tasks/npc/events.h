@@ -6,6 +6,8 @@ struct TalkNpcVo;
 namespace Events {
 
 inline constexpr EventOf<> r_track_complete{"r_track_complete"};
+
+// For scripts.
 inline constexpr EventOf<TalkNpcVo> talknpc{"talknpc"};
 
 }  // namespace Events

@@ -6,6 +6,8 @@
 namespace Events {
 
 inline constexpr EventOf<int32_t, int32_t, int32_t> s_jingyanqiu{"s_jingyanqiu"};
+
+// For scripts.
 inline constexpr EventOf<> s_jingyanqiunext{"s_jingyanqiunext"};
 inline constexpr EventOf<> s_neigongqiunext{"s_neigongqiunext"};
 inline constexpr EventOf<> s_zhishengpingnext{"s_zhishengpingnext"};

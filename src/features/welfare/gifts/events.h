@@ -5,7 +5,9 @@
 
 namespace Events {
 
-inline constexpr EventOf<int32_t, int32_t> s_dayTime{"s_dayTime"};  // type, id
 inline constexpr EventOf<> updaygiftbut{"updaygiftbut"};
+
+// For scripts.
+inline constexpr EventOf<int32_t, int32_t> s_dayTime{"s_dayTime"};  // type, id
 
 }  // namespace Events

@@ -10,6 +10,10 @@ struct KindAward;
 
 namespace Events {
 
+inline constexpr EventOf<int32_t> sendawardgiftdata{"sendawardgiftdata"};  // configuration
+inline constexpr EventOf<LevelAward> sendlvlaward{"sendlvlaward"};
+
+// For scripts.
 inline constexpr EventOf<int32_t, int32_t> r_chongbai_num{"r_chongbai_num"};
 inline constexpr EventOf<> r_chongbai_other{"r_chongbai_other"};
 inline constexpr EventOf<std::vector<int32_t>> r_up_timebuynum{"r_up_timebuynum"};
@@ -18,9 +22,7 @@ inline constexpr EventOf<KindAward> returnsolvane{"returnsolvane"};
 inline constexpr EventOf<KindAward> returnvmq{"returnvmq"};
 inline constexpr EventOf<> s_kaifumubiaodata{"s_kaifumubiaodata"};
 inline constexpr EventOf<> s_newbossname{"s_newbossname"};
-inline constexpr EventOf<int32_t> sendawardgiftdata{"sendawardgiftdata"};  // configuration
 inline constexpr EventOf<std::string> sendjihuomadata{"sendjihuomadata"};  // code
-inline constexpr EventOf<LevelAward> sendlvlaward{"sendlvlaward"};
 inline constexpr EventOf<KindAward> sendsolvaneaward{"sendsolvaneaward"};
 inline constexpr EventOf<> up_timebuynum{"up_timebuynum"};
 inline constexpr EventOf<bool> upchibangdata{"upchibangdata"};

@@ -111,7 +111,7 @@ struct BaoZangMiBaoView : baozhang_mibaoUI {
         if (!secret) return;
         secret->lunNum = won.turns, secret->awarAll.push_back(won.cid);
         const auto& items = secret->swItemArr;
-        auto slot = std::ranges::find(items, won.cid, &TreasureItem::cid) - items.begin();
+        auto slot = std::ranges::find(items, won.cid, &ItemCount::cid) - items.begin();
         constexpr double round = 360;
         Tween::count(std::fmod(rota, round), static_cast<double>(slot) * perSlot + round, 1, then([this](double angle) {
                          rota = angle;

@@ -36,12 +36,12 @@ struct BaoZangAlert : baozang_wabaojlUI {
         closeOther = false;
         click(btn_lq, [this] { close(); });
     }
-    void setData(const std::vector<TreasureItem>& items) {
+    void setData(const std::vector<ItemCount>& items) {
         if (denglu.selected()) return;
         constexpr int perRow = 5, step = 80;
         list_dbjiangli.removeAllChild();
         int place = 0;
-        for (const TreasureItem& item : items) {
+        for (const ItemCount& item : items) {
             auto shown = MoreUtil::getVobycid(std::to_string(item.cid));
             if (!shown) continue;
             shown->counts = item.count;
@@ -63,7 +63,7 @@ struct BaoZangView : baozang_wabaoUI {
     static constexpr int32_t tooFew = 180208, closed = 0, open = 3;
 
     std::vector<BigitemBox*> slots;
-    std::vector<TreasureItem> found;
+    std::vector<ItemCount> found;
     bool isGuided = false;
     const std::string whole = lab_quanfu.text();
 
@@ -179,7 +179,7 @@ struct BaoZangView : baozang_wabaoUI {
     }
 
     // The chest opens first.
-    void brought(const std::vector<TreasureItem>& items) {
+    void brought(const std::vector<ItemCount>& items) {
         found = items;
         doOnce(1000, [this] { session<BaoZangAlert>().setData(found); });
     }

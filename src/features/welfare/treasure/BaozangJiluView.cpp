@@ -16,7 +16,7 @@ struct Line {
     int32_t cid = 0;
     std::string str;
 };
-std::string linkOf(const TreasureItem& item) {
+std::string linkOf(const ItemCount& item) {
     const Value& row = table("item")[item.cid];
     return hrefAndU(row.s("name"), "", ColorUtil::getColorStr(ColorUtil::getStrByColor(row.i("color"))));
 }
@@ -44,15 +44,15 @@ struct BaozangJiluView : baozang_jiluUI {
         tell(finder, 0);
         show(list, all, wujilu1);
     }
-    void addMyjiluArr(const std::vector<TreasureItem>& items) {
+    void addMyjiluArr(const std::vector<ItemCount>& items) {
         mine.clear();
-        for (const TreasureItem& item : items) mine.push_back({item.cid, language(10191, linkOf(item), item.count)});
+        for (const ItemCount& item : items) mine.push_back({item.cid, language(10191, linkOf(item), item.count)});
         show(list1, mine, wujilu2);
     }
 
 private:
     void tell(const TreasureFinder& finder, size_t place) {
-        for (const TreasureItem& item : finder.items)
+        for (const ItemCount& item : finder.items)
             all.insert(all.begin() + static_cast<std::ptrdiff_t>(place++),
                        {item.cid, language(10192, Html(finder.name).markup, linkOf(item), item.count)});
     }

@@ -1,11 +1,10 @@
 #pragma once
+#include "gamedata/ItemCount.h"
+
 #include <cstdint>
 #include <string>
 #include <vector>
 
-struct TreasureItem {
-    int32_t cid = 0, count = 0;
-};
 struct TreasureDraw {  // 102603
     int32_t kind = 0, count = 0;
 };
@@ -18,7 +17,7 @@ struct TreasureWon {  // 502614
 struct TreasureFinder {  // 801303, and 801302 as a list
     int64_t id = 0;
     std::string name;
-    std::vector<TreasureItem> items;
+    std::vector<ItemCount> items;
 };
 struct TreasureCounts {  // 502604
     int32_t free = 0, week = 0;
@@ -26,9 +25,9 @@ struct TreasureCounts {  // 502604
 
 // 502606: the secret treasure.
 struct MiBaoVo {
-    int32_t jifen = 0, lunNum = 0;        // points, and turns of the wheel so far
-    std::vector<int32_t> awarAll;         // what was won
-    std::vector<int32_t> xunbaorr;        // points for which a reward was taken
-    int32_t mikfday = 0;                  // the date of its first day
-    std::vector<TreasureItem> swItemArr;  // what lies on the wheel
+    int32_t jifen = 0, lunNum = 0;     // points, and turns of the wheel so far
+    std::vector<int32_t> awarAll;      // what was won
+    std::vector<int32_t> xunbaorr;     // points for which a reward was taken
+    int32_t mikfday = 0;               // the date of its first day
+    std::vector<ItemCount> swItemArr;  // what lies on the wheel
 };

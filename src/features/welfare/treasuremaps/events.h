@@ -8,11 +8,13 @@ struct TreasureDig;
 namespace Events {
 
 inline constexpr EventOf<TreasureDig> S_EnterCangbaotu{"S_EnterCangbaotu"};
-inline constexpr EventOf<int32_t, int32_t> S_OpenBox{"S_OpenBox"};  // paid, npc
+inline constexpr EventOf<int32_t, int32_t> S_OpenBox{"S_OpenBox"};        // paid, npc
+inline constexpr EventOf<int32_t> S_UseCangbaotu{"S_UseCangbaotu"};       // seq
+inline constexpr EventOf<bool> show_changbaopanel{"show_changbaopanel"};  // on
+
+// For scripts.
 inline constexpr EventOf<> CangbaotuNumChange{"CangbaotuNumChange"};
 inline constexpr EventOf<> send_cangbaotu_wabao{"send_cangbaotu_wabao"};
 inline constexpr EventOf<bool> up_cangbaotubtn_show{"up_cangbaotubtn_show"};
-inline constexpr EventOf<int32_t> S_UseCangbaotu{"S_UseCangbaotu"};       // seq
-inline constexpr EventOf<bool> show_changbaopanel{"show_changbaopanel"};  // on
 
 }  // namespace Events

@@ -1,0 +1,9 @@
+#pragma once
+#include "net/BaseControl.h"
+
+// From which thing the player gathers: herbs, ore, or a corpse. Whatever else he does ends it.
+struct Gathering : BaseControl {
+    int64_t id = 0;
+    bool isOn() const { return id != 0; }
+    void stop();  // before it is done
+};

@@ -1,0 +1,20 @@
+#pragma once
+#include "yuyinUI.h"
+
+class CheckBox;
+
+// Chooses the channels whose voices are heard as they arrive.
+class AutoPlayRecordView : public yuyinUI {
+public:
+    explicit AutoPlayRecordView(const UIBase3D& opener);
+    void addedToStage() override;
+    void removedFromStage() override;
+
+    static bool autoPlays(int32_t channel);
+
+private:
+    void tapped(const UIMouseEvent& event);
+
+    const UIBase3D& opener_;
+    const std::array<CheckBox*, 4> boxes_{&check_sj, &check_hh, &check_zd, &check_fj};
+};

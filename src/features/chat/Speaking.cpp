@@ -1,0 +1,50 @@
+#include "features/chat/Speaking.h"
+
+#include "features/chat/ChatUtil.h"
+#include "features/chat/ChatVoice.h"
+#include "features/chat/events.h"
+#include "screens/alerts/alerts.h"
+#include "velm/App.h"
+#include "velm/DialogManager.h"
+#include "velm/StageObj.h"
+#include "yuyin_luyinUI.h"
+
+void Speaking::press(int32_t channel, const std::string& partner) {
+    if (isSending_ || sign_) return;
+    if (channel == ChatObjVO::World && !ChatUtil::meliaotime(channel, true)) return;
+    said_.type = channel, said_.otherName = partner;
+    sign_ = make<yuyin_luyinUI>();
+    sign_->setPosition((StageObj::stageWidth() - sign_->width()) / 2, StageObj::stageHeight() - 200);
+    App::dialog->getTopBox().addChild(sign_);
+    constexpr int longerThanATap = 100;
+    doOnce(longerThanATap, &Speaking::record);
+}
+
+void Speaking::record() { session<ChatVoice>().startRecord(); }
+
+// False when nobody has pressed it.
+bool Speaking::letGo() {
+    clearTimer(&Speaking::record);
+    auto sign = std::exchange(sign_, {});
+    if (sign) sign->removeSelf();
+    return sign != nullptr;
+}
+
+void Speaking::release() {
+    if (!letGo() || !session<ChatVoice>().isRecord()) return;
+    isSending_ = true;
+    session<ChatVoice>().stopRecord(then(&Speaking::stored));
+}
+
+void Speaking::leave() {
+    if (!letGo()) return;
+    if (session<ChatVoice>().isRecord()) Alert("取消发送语音");
+    session<ChatVoice>().cancelRecord();
+}
+
+void Speaking::stored(const std::string& url, double milliseconds) {
+    isSending_ = false;
+    if (url.empty()) return;
+    said_.cont = ChatUtil::voiceText(url, milliseconds);
+    SendEvent(Events::spoken, said_);
+}
