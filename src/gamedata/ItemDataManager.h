@@ -53,7 +53,6 @@ struct ItemDataManager : Owner {
     void upDatebagLen(int32_t length);
 
     // Only scripts ask for these.
-    Equip getNY_byPart(int32_t part) const;  // of the hero
     int64_t getItemHeItemCid(int32_t cid, int32_t reglvl) const;
     int64_t getItemEQLvl(int32_t jielvl, int32_t below, int32_t reglvl) const;
     int64_t getItemBaoshiNum(int32_t cid) const;  // gems of the same level

@@ -1,3 +1,4 @@
+#include "Bag.h"
 #include "pictures.h"
 #include "Play.h"
 #include "velm/UILabel.h"
@@ -13,6 +14,14 @@ TEST_F(Play, ThereIsSomethingToLookAtFromTheStart) {
 TEST_F(Play, AnAccountFromTheCommandLineLogsInByItself) {
     start(Value::object({{"userid", "test1"}}));
     until("the gate knows the account", [&] { return server->accounts["test1"].gate != nullptr; });
+}
+
+TEST_F(Play, WhatSomebodyHasOutlivesTheServer) {
+    enterGame();
+    role().record.lvl = 7;
+    startServer();
+    enterGame();
+    EXPECT_EQ(role().record.lvl, 7);
 }
 
 TEST_F(Play, ADeviceThatWasResetIsDrawnOnAnew) {
