@@ -2,6 +2,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
+#include "gamedata/Today.h"
 #include "gamedata/UserData.h"
 #include "huodongqianwangUI.h"
 #include "session/hud/events.h"
@@ -45,7 +46,7 @@ private:
 };
 
 struct EventNotices : Owner {
-    Value offered;  // the server may tell it again and again; who has declined isn't asked twice
+    Today<Value> offered;  // the server may tell it again and again; who has declined isn't asked twice a day
 
     EventNotices() { addEvent(Events::update_huodongtishi, &EventNotices::told); }
 
@@ -57,7 +58,7 @@ struct EventNotices : Owner {
             bool begins = row.i("act_begin_announce") == notice, ends = row.i("act_end_announce") == notice;
             if (!begins && !ends) continue;
             if (row.i("sort") == (DateUtil::isHeOrOpen() ? beforeMerge : afterMerge)) continue;
-            bool isNew = std::exchange(offered, begins ? row : Value()) != row;
+            bool isNew = std::exchange(*offered, begins ? row : Value()) != row;
             if (!begins) session<MainActivityYuGao>().close();
             else if (isNew) session<MainActivityYuGao>().offer(row);
             return;
