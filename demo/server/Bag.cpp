@@ -6,10 +6,12 @@
 #include "gamedata/DragVO.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/ItemUses.h"
+#include "gamedata/ItemUtil.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/SequenceUtil.h"
 #include "gamedata/Spirits.h"
+#include "gamedata/ZhanDouLi.h"
 #include "Mailbox.h"
 #include "OnCommand.h"
 #include "Scene.h"
@@ -353,16 +355,22 @@ ContainerList Bag::list(int32_t container) const {
     return all;
 }
 
+// Of two rings the weaker one makes room, and an empty place before both.
+static int32_t powerOf(const ItemRecord* worn, int32_t job) {
+    return worn ? ZhanDouLi::eqZhanli(EquipVO(std::to_string(worn->cid)).property, job) : -1;
+}
+
 void Bag::wear(int32_t seq) {
     ItemRecord item = at(seq);
     EquipVO equip(std::to_string(item.cid));
     if (!isEquipment(item.cid) || !equip.part) throw Refused{noItem};
     const PlayerRecord& record = role_.record;
-    if ((equip.job && equip.job != record.faction) || (equip.sex && equip.sex != record.gender))
-        throw Refused{wrongClass};
+    size_t set = ItemUtil::setOf(equip);  // whoever he is now
+    int32_t job = set < record.funArr.size() ? record.funArr[set] : 0;
+    if (!job || (equip.job && equip.job != job) || (equip.sex && equip.sex != record.gender)) throw Refused{wrongClass};
     if (equip.uselvl > record.lvl || !isCarried(*this, equip.part)) throw Refused{tooLow};
-    bool isPair = equip.part == 4 || equip.part == 6;
-    int32_t place = placeOf(equip.part + (isPair && worn(equip.part) && !worn(equip.part + 1)));
+    int32_t place = placeOf(equip.part, job);
+    if (ItemUtil::isPair(equip.part) && powerOf(find(place + 1), job) < powerOf(find(place), job)) ++place;
     if (equip.part > 100) place = SequenceUtil::shizhuang + equip.part;  // into the wardrobe
     if (Spirits::isPart(equip.part)) place = SequenceUtil::YuanXQ + equip.part;
     const ItemRecord* before = find(place);

@@ -23,7 +23,7 @@ const OnCommand take(102953, [](Role& role, int32_t id) {
     if (row.isNull() || taken || role.record.lvl < row.i("level")) throw Refused{notYet};
     int32_t item = row.i("award");
     if (auto bring = OnGoal::find(id)) (*bring)(role, item);
-    else if (item && !role.get<Bag>().add(item, std::max(1, row.i("award_num")), Came::Reward)) throw Refused{bagFull};
+    else if (item && !role.get<Bag>().add(item, std::max(1, row.i("award_num")), Came::Found)) throw Refused{bagFull};
     taken = 1;
 });
 

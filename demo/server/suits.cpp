@@ -1,10 +1,14 @@
+// What belongs together brings more than each piece by itself.
 #include "Bag.h"
+#include "base/lists.h"
+#include "Fighter.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/ItemSuits.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/LevelSuits.h"
 #include "gamedata/MoreUtil.h"
+#include "OnCommand.h"
 
 #include <set>
 
@@ -14,27 +18,51 @@ using namespace demo;
 
 constexpr int32_t lastPart = 99;
 
-// What belongs together brings more than each piece by itself.
-const OnProperty property([](Role& role) {
-    std::vector<std::shared_ptr<EquipVO>> worn;
-    std::set<int32_t> suits;
-    for (int32_t part = 1; part <= lastPart; ++part) {
-        const ItemRecord* item = role.get<Bag>().worn(part);
-        auto equip = item ? std::dynamic_pointer_cast<EquipVO>(item->make()) : nullptr;
-        if (!equip) continue;
-        worn.push_back(equip);
-        if (equip->suit && !EqConst::isShenZhuang(part)) suits.insert(equip->suit);
-    }
+ItemSuits::Worn wornBy(Role& role) {
+    ItemSuits::Worn all;
+    for (int32_t part = 1; part <= lastPart; ++part)
+        if (const ItemRecord* item = role.get<Bag>().worn(part))
+            if (auto equip = std::dynamic_pointer_cast<EquipVO>(item->make())) all.push_back(equip);
+    return all;
+}
+
+// Rows of the table "suit".
+std::set<int32_t> wholeOf(Role& role, const ItemSuits::Worn& worn) {
     const PlayerRecord& record = role.record;
+    std::set<int32_t> suits;
+    for (const auto& equip : worn)
+        if (equip->suit && !EqConst::isShenZhuang(equip->part)) suits.insert(equip->suit);
     for (int32_t column = 0; column < ItemSuits::columns; ++column)
         suits.insert(ItemSuits::divine(column, record.faction, record.gender, worn));
-    Value sum;
-    for (int32_t suit : suits)
-        if (ItemSuits::isOver(suit, ItemSuits::members(suit, record.gender, worn)))
-            MoreUtil::addPro(sum, ItemSuits::row(suit)["property"]);
+    std::erase_if(
+        suits, [&](int32_t suit) { return !ItemSuits::isOver(suit, ItemSuits::members(suit, record.gender, worn)); });
+    return suits;
+}
+
+struct Sets {
+    static constexpr const char* saved = "sets";
+    std::vector<int32_t> worn;
+};
+
+const OnWear changed([](Role& role) {
+    constexpr int32_t divine = 1;
+    std::set<int32_t> now = wholeOf(role, wornBy(role));
+    auto before = std::exchange(role.get<Sets>().worn, {now.begin(), now.end()});
+    for (int32_t suit : now)
+        if (!has(before, suit)) role.send(800310, divine, suit);
+});
+
+const OnProperty property([](Role& role) {
+    auto worn = wornBy(role);
+    std::vector<double> sum(34);
+    for (int32_t suit : wholeOf(role, worn)) {
+        const Value& row = ItemSuits::row(suit);
+        addTo(sum, row["property"]);
+        addSkills(sum, row["skill_id"], row["skill_lvl"]);
+    }
     for (auto kind : {LevelSuits::Worn, LevelSuits::Divine, LevelSuits::Honour, LevelSuits::Stars})
-        MoreUtil::addPro(sum, LevelSuits::property(kind, LevelSuits::levelsOf(kind, worn)));
-    return sum;
+        addTo(sum, LevelSuits::property(kind, LevelSuits::levelsOf(kind, worn)));
+    return Value(std::vector<Value>(sum.begin(), sum.end()));
 });
 
 // A pearl takes part in what is worn with it.

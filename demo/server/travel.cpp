@@ -11,9 +11,17 @@ using namespace demo;
 
 constexpr int32_t noSuchPlace = -1010, mayNot = -3608, tooLow = -2101;
 
+// Whoever comes to see somebody stands before him, not in his place.
+Cell besidePeople(const Scene& scene, Cell cell) {
+    for (const Value::Field& npc : scene.row()["npc"].fields())
+        if (Cell{npc.value.i("posX"), npc.value.i("posY")} == cell) return {cell.x + 2, cell.y + 2};
+    return cell;
+}
+
 void travel(Role& role, int32_t scene, Cell cell) {
     auto to = role.server.world.scene(scene);
     if (!to) throw Refused{noSuchPlace};
+    cell = besidePeople(*to, cell);
     Player& player = role.get<Player>();
     if (player.scene == to.get()) to->place(player, to->openNear(cell));
     else player.travel(to, cell);

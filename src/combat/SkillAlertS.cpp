@@ -5,6 +5,7 @@
 #include "combat/SkillStore.h"
 #include "combat/SkillUtil.h"
 #include "gamedata/SkillConst.h"
+#include "screens/panels/room.h"
 #include "screens/widgets/ToolFlyUtlis.h"
 #include "xinjinengUI.h"
 
@@ -33,6 +34,7 @@ struct SkillAlertS : xinjinengUI {
         ids = 0;
         clearTimer(&SkillAlertS::act);
         if (waitArr.empty()) return close();
+        if (!isPopup() && !hasRoom(*this)) return doOnce(untilNextTurn, &SkillAlertS::next);
         auto& store = session<SkillStore>();
         int32_t id = store.haveSkillMax(waitArr.front());
         waitArr.erase(waitArr.begin());
@@ -66,5 +68,3 @@ void addSkillAlert(int32_t id) {
     if (SkillUtil::isBaseSFunkill(id) && !isPassive && session<SkillStore>().getSkillvo(id))
         session<SkillAlertS>().addSkill(id);
 }
-
-bool isSkillAlertShown() { return session<SkillAlertS>().isPopup(); }

@@ -15,17 +15,12 @@
 
 namespace {
 
-constexpr int32_t ofSecond = 101, ofThird = 102;  // types of what the later classes wear
-
 bool isForOthers(int32_t wanted, int32_t own) { return wanted && wanted != own; }
 
 bool refuse(bool prompt, const std::string& why) {
     if (prompt) Prompts::alert(why);
     return false;
 }
-
-// Rings and bracelets have two places, and so have some parts of spirits.
-bool isPair(int32_t part) { return part == 4 || part == 6 || part == 34 || part == 36; }
 
 // Outfits have a wardrobe, in which one of each is enough.
 bool isOutfit(int32_t part) { return part > 100 && !Spirits::isPart(part); }
@@ -54,14 +49,15 @@ bool ItemUtil::canUse(const std::string& cid) {
     return !row.isNull() && (isPlain ? myself().lvl >= level : hasReached(level));
 }
 
+size_t ItemUtil::setOf(const PropsVO& item) {
+    constexpr int32_t ofSecond = 101, ofThird = 102;
+    return item.type == ofSecond ? 1 : item.type == ofThird || EqConst::islunhui(item.part) ? 2 : 0;
+}
+
 bool ItemUtil::canZhuangBeiJob(const PropsVO& item, int32_t job) {
     const auto& classes = session<UserData>().funArr;
-    auto set = std::ranges::find(classes, job) - classes.begin();
-    bool isOfRebirth = EqConst::islunhui(item.part);
-    bool fits = set == 0   ? item.type <= 100 && !isOfRebirth
-                : set == 1 ? item.type == ofSecond
-                : set == 2 ? item.type == ofThird || isOfRebirth
-                           : false;
+    size_t set = setOf(item);
+    bool fits = set < classes.size() && classes[set] == job;
     return fits && !isEqupetSex(item) && !isForOthers(item.job, job);
 }
 

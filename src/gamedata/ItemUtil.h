@@ -16,7 +16,9 @@ struct ItemUtil {
     // Whether he has the level for it.
     static bool canUse(const std::string& cid);
 
-    // The same with all classes that he has: the second and the third one wear things of their own.
+    // The same with all classes that he has: the second and the third one wear things of their own. What somebody wears
+    // with each class is a set, in the order of the classes.
+    static size_t setOf(const PropsVO& item);
     static bool canZhuangBeiJob(const PropsVO& item, int32_t job);
     static bool canAllFunZhuangBei(const PropsVO& item);
     // Whether he may use or wear it now; with `prompt` he is told why not.
@@ -25,6 +27,9 @@ struct ItemUtil {
     static bool isStronger(const EquipVO& equip, int32_t job);
     // Whether his present class would wear it, be it later, or another one now.
     static bool isNeeded(const EquipVO& equip);
+
+    // Rings and bracelets have two places, and so have some parts of spirits: the second is behind the first.
+    static bool isPair(int32_t part) { return part == 4 || part == 6 || part == 34 || part == 36; }
 
     // Equipment that brings something when it is recycled; that nobody has worked on; that he doesn't need.
     static bool canHuiShou(const EquipVO& equip);

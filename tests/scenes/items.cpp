@@ -115,8 +115,6 @@ TEST_F(ItemsPlayed, WhatIsOfferedWaitsUntilHeCanSeeIt) {
 TEST_F(ItemsPlayed, WhoGrowsPutsOnWhatHeHas) {
     logIn();
     demo::gainExp(role(), 100);
-    waitFor("jineng");  // the first thing that opens for him
-    UIopenManager::closeDialog("jineng");
     until(
         "he wears the shoes", [] { return !count(shoes) && session<ItemDataManager>().getDataByPart(11); }, 10);
 }

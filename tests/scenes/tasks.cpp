@@ -53,8 +53,8 @@ struct Quests : Play {
     // when nothing happens.
     void follow(int32_t task) {
         if (isShown("xinjineng")) return seconds(1);  // over all others, until it goes by itself
-        for (const char* button : {"goumai/close", "huodewupin/btn_lq", "zuoshang_lingqu/close", "fuhuo/but_1",
-                                   "bianqiang_tishi/close", "jineng/close"})
+        for (const char* button :
+             {"goumai/close", "huodewupin/btn_lq", "zuoshang_lingqu/close", "fuhuo/but_1", "bianqiang_tishi/close"})
             if (isShown(button)) return tap(button), seconds(1);
         if (isShown("duibai")) return seconds(1);
         if (isShown(thanks)) {

@@ -30,8 +30,13 @@ private:
         if (today(list).isNull()) clearTimer(tell);
         else doLoop(std::max(today(list).i("time"), 1000), tell);
     }
-    void tell() { show("Clientgonggao", RoleName::randomNanme()); }
-    void tellOfServer() { show("new_Clientgonggao", "s." + std::to_string(myself().Isp()) + RoleName::randomNanme()); }
+    // The player may be called like that, too.
+    static std::string anybody() {
+        std::string name = RoleName::randomNanme();
+        return name == myself().nickname ? anybody() : name;
+    }
+    void tell() { show("Clientgonggao", anybody()); }
+    void tellOfServer() { show("new_Clientgonggao", "s." + std::to_string(myself().Isp()) + anybody()); }
 
     static void show(const char* list, const std::string& name) {
         std::string all = today(list).s("str");

@@ -17,6 +17,7 @@
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/MenuParams.h"
+#include "screens/panels/room.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
@@ -75,12 +76,15 @@ void HanghuiNewControl::tellChange() {
     SendEvent(Events::r_h_tuteng);
 }
 
+void HanghuiNewControl::recommend() {
+    if (myself().familyId || !SystemOpen::isOpenlevel(MenuParams::Hanghui, false)) return;
+    if (!isAtLeisure()) return doOnce(untilNextTurn, &HanghuiNewControl::recommend);
+    UIopenManager::Open({.type = MenuParams::TUIJIAN, .action = MenuParams::OPEN});
+}
+
 void HanghuiNewControl::listenForItself() {
     addEvent(Events::s_familychange, &HanghuiNewControl::membershipChanged);
-    addEvent(Events::playerlvlup, [] {
-        if (!myself().familyId && SystemOpen::isOpenlevel(MenuParams::Hanghui, false))
-            UIopenManager::Open({.type = MenuParams::TUIJIAN, .action = MenuParams::OPEN});
-    });
+    addEvent(Events::playerlvlup, &HanghuiNewControl::recommend);
     addEvent(Events::s_myfamilyinfo, [this] {
         if (myself().familyId) con.Send(100554);
     });

@@ -35,6 +35,7 @@ public:
 
 private:
     void listenForItself();
+    void recommend();
     void listenForMembers();
     void listenForPackets();
 

@@ -5,6 +5,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/widgets/Color.h"
 
@@ -42,9 +43,7 @@ std::optional<Suit> suitOf(int32_t id, const UsData& player, int32_t sex, size_t
 std::optional<Suit> getVosuitInfo(const EquipVO& item) {
     auto owner = item.userData.lock();
     const UsData& player = owner ? *owner : myself();
-    constexpr int32_t ofSecond = 101, ofThird = 102;
-    size_t set = item.type == ofSecond ? 1 : item.type == ofThird || EqConst::islunhui(item.part) ? 2 : 0;
-    return suitOf(item.suit, player, item.sex ? item.sex : player.gender, set);
+    return suitOf(item.suit, player, item.sex ? item.sex : player.gender, ItemUtil::setOf(item));
 }
 
 std::optional<Suit> qilingTaoZhuan(const EquipVO& item) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Rows.h"
+#include "screens/panels/MenuParams.h"
 
 #include <cstdint>
 
@@ -28,6 +29,9 @@ template <class Kind> struct NpcDeed : private Rows<Kind, std::pair<int32_t, int
 struct NpcService : NpcDeed<NpcService> {
     using NpcDeed::NpcDeed;
 };
+// Opens what he offers. It closes when the player leaves him.
+void openAt(int32_t npc, const MenuParams& panel);
+
 // When the player taps the large button in his window. Without one it is the way to where he stands guard.
 struct NpcEntrance : NpcDeed<NpcEntrance> {
     using NpcDeed::NpcDeed;

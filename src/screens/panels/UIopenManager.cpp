@@ -5,9 +5,12 @@
 #include "base/report.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
+#include "gamedata/UserData.h"
 #include "screens/hooks.h"
 #include "screens/NewSoundControl.h"
 #include "screens/panels/events.h"
+#include "screens/panels/NpcService.h"
+#include "screens/panels/room.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/screen.h"
@@ -16,6 +19,7 @@
 #include "velm/Asker.h"
 #include "velm/Dialog.h"
 #include "velm/DialogManager.h"
+#include "velm/StageObj.h"
 
 namespace {
 
@@ -45,7 +49,36 @@ bool mayOpen(const MenuParams& request) {
            hasButton(request.type);
 }
 
+// Where it will stand: most windows do in the middle.
+Rectangle placeOf(const UIBase3D& part) {
+    auto* window = dynamic_cast<const Dialog*>(&part);
+    if (!window || !window->popupCenter()) return {part.x(), part.y(), part.width(), part.height()};
+    return {(StageObj::stageWidth() - part.width()) / 2, (StageObj::stageHeight() - part.height()) / 2, part.width(),
+            part.height()};
+}
+
+bool isPanel(const View& window) { return UIopenManager::getDiaog(window.name) == &window && !isExempt(window.name); }
+
+// Hides more than an edge of it.
+bool isOn(const Node3D& sheet, const UIBase3D* part, const Rectangle& place) {
+    constexpr double edge = 40;
+    return any(sheet.children(), [&](const auto& child) {
+        auto* window = dynamic_cast<const View*>(child.get());
+        if (!window) return dynamic_cast<const Box*>(child.get()) && isOn(*child, part, place);
+        if (window == part || !window->visible() || isPanel(*window)) return false;
+        Rectangle common = place.intersection({window->x(), window->y(), window->width(), window->height()});
+        return common.width > edge && common.height > edge;
+    });
+}
+
 }  // namespace
+
+bool hasRoom(const UIBase3D& part) { return !isOn(DialogManager::current(), &part, placeOf(part)); }
+bool isAtLeisure() {
+    constexpr double side = 200;
+    Rectangle middle{(StageObj::stageWidth() - side) / 2, (StageObj::stageHeight() - side) / 2, side, side};
+    return !myself().fighting && !UIopenManager::isOpenModule() && !isOn(DialogManager::current(), nullptr, middle);
+}
 
 UIopenManager::UIopenManager() {
     DialogManager::current().addEventListener(UIEvent::DialogClose, then(&UIopenManager::tellMainScreen));
@@ -152,6 +185,11 @@ void UIopenManager::addDisclose(int64_t id, const std::string& key, int cells) {
     drop(self.closeArr_, [&](const Watch& watch) { return watch.key == key; });
     self.closeArr_.push_back({id, key, cells});
     self.doFrameLoop(dayCheckFrames, &UIopenManager::checkDistances);
+}
+
+void openAt(int32_t npc, const MenuParams& panel) {
+    UIopenManager::Open(panel);
+    UIopenManager::addDisclose(npc, panel.type);
 }
 
 void UIopenManager::checkDistances() {

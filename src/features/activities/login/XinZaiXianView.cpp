@@ -1,3 +1,4 @@
+#include "base/lists.h"
 #include "fuli_zaixianjiangli_listUI.h"
 #include "fuli_zaixianjiangliUI.h"
 #include "gamedata/DateUtil.h"
@@ -16,6 +17,14 @@ struct Online {
     Value row;
     int32_t index, state, hid, ptype;
 };
+
+// The client counts by itself, and the server decides.
+int32_t secondsLeft(const Value& row) {
+    return row.i("get_condition1") * 60 - session<All>().special(All::OnlineSeconds);
+}
+bool isDue(const Value& row, int32_t state) {
+    return state == XinHuoDong::Claimable || (state == XinHuoDong::NotYet && secondsLeft(row) <= 0);
+}
 
 struct zaixianItem : fuli_zaixianjiangli_listUI {
     Online shown{};
@@ -37,10 +46,9 @@ struct zaixianItem : fuli_zaixianjiangli_listUI {
         showIf(row.state == XinHuoDong::Taken, yiwangcheng);
         showTime();
     }
-    // The client counts by itself, and the server decides.
     void showTime() {
-        int32_t left = shown.row.i("get_condition1") * 60 - session<All>().special(All::OnlineSeconds);
-        bool isDue = shown.state == XinHuoDong::Claimable || (shown.state == XinHuoDong::NotYet && left <= 0);
+        int32_t left = secondsLeft(shown.row);
+        bool isDue = ::isDue(shown.row, shown.state);
         showIf(isDue, but_duihuan);
         showIf(shown.state == XinHuoDong::NotYet && left > 0, lab_sysj);
         if (lab_sysj.visible()) lab_sysj.text(DateUtil::getPeriodTimes(left));
@@ -66,5 +74,9 @@ struct XinZaiXianView : fuli_zaixianjiangliUI, ActivityPanel {
     void returnAward(int32_t hid, int32_t, bool) override { setDate(hid, type); }
 };
 const Registered<XinZaiXianView> xinZaiXianView;
+const ActivityRule online(All::zaixian, [] {
+    return any(session<All>().getOtherHDArr(All::zaixian),
+               [](const All::Row& row) { return isDue(row.row, session<All>().stateOf(All::zaixian, row.kindex)); });
+});
 
 }  // namespace

@@ -4,10 +4,13 @@
 
 namespace {
 
-// A monster had a lucky pack. Only its own button closes it.
+// A monster had a lucky pack. Only its own button closes it, so it stands beside the fight.
 struct XingDabaoShow : xingyundabao1UI {
     XingDabaoShow() {
+        constexpr UIPoint place{336, 178};
         closeOther = false;
+        popupCenter(false);
+        setPosition(place.x, place.y);
         click(btn_zidong, [this] { close("dabao"); });
     }
     void close(const std::string& type = {}) override {

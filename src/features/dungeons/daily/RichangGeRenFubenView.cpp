@@ -135,9 +135,9 @@ private:
 };
 
 const Registered<RichangGeRenFubenView> dungeons(MenuParams::Richangfuben);
-const NpcService guide(npcType, [](int32_t) {
+const NpcService guide(npcType, [](int32_t npc) {
     if (!reachLvl(DupVo(FubenDataControl::JingYanArr[0]).needLvl, true)) return;
-    UIopenManager::Open({.type = MenuParams::Richangfuben, .action = MenuParams::OPEN});
+    openAt(npc, {.type = MenuParams::Richangfuben, .action = MenuParams::OPEN});
 });
 
 }  // namespace

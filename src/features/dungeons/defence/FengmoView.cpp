@@ -148,9 +148,9 @@ private:
 };
 
 const Registered<FengmoView> fengmoView(key);
-const NpcService guard(npcType, [](int32_t) {
+const NpcService guard(npcType, [](int32_t npc) {
     session<FengMoControl>();
-    UIopenManager::Open({.type = key, .action = MenuParams::OPEN});
+    openAt(npc, {.type = key, .action = MenuParams::OPEN});
 });
 
 }  // namespace

@@ -106,6 +106,6 @@ private:
 };
 
 const Registered<TesKelYiJiDiView> ruins(key);
-const NpcService watcher(npcType, [](int32_t) { UIopenManager::Open({.type = key, .action = MenuParams::OPEN}); });
+const NpcService watcher(npcType, [](int32_t npc) { openAt(npc, {.type = key, .action = MenuParams::OPEN}); });
 
 }  // namespace

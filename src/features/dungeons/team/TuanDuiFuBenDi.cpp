@@ -136,7 +136,6 @@ private:
 
 const Registered<TuanDuiFuBenDi> fromBar("teamfuben");
 const Registered<TuanDuiFuBenDi> fromLinks("tuanduifuben");
-const NpcService captain(npcType,
-                         [](int32_t) { UIopenManager::Open({.type = "teamfuben", .action = MenuParams::OPEN}); });
+const NpcService captain(npcType, [](int32_t npc) { openAt(npc, {.type = "teamfuben", .action = MenuParams::OPEN}); });
 
 }  // namespace

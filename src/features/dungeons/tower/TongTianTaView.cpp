@@ -147,8 +147,8 @@ const Goal climbing(TaskDataManager::Climbing, []() -> std::optional<GoalState> 
 });
 const Registered<TongTianTaView> page;
 const Registered<TongTianTaDi> towers(MenuParams::TongTianTa);
-const NpcService keeper(npcType, [](int32_t) {
-    UIopenManager::Open({.type = MenuParams::TongTianTa, .index = Heavens, .action = MenuParams::OPEN});
+const NpcService keeper(npcType, [](int32_t npc) {
+    openAt(npc, {.type = MenuParams::TongTianTa, .index = Heavens, .action = MenuParams::OPEN});
 });
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
+#include "screens/panels/room.h"
 #include "screens/widgets/attributes.h"
 #include "shenzhuangtaoUI.h"
 #include "taozhuangjinengUI.h"
@@ -12,6 +13,8 @@
 #include "velm/Panel.h"
 #include "velm/StageObj.h"
 #include "velm/VBox.h"
+
+#include <deque>
 
 namespace {
 
@@ -95,19 +98,32 @@ struct ShengLingTaoZhuangActivated : tishi_taozhuangtao1UI {
     }
 };
 
-template <class Popup> Popup& popUp() {
-    Popup& popup = DialogManager::current().getTopBox().add<Popup>();
-    popup.setPosition((StageObj::startWidth - popup.width()) / 2, (StageObj::startHeight - popup.height()) / 2);
-    return popup;
-}
-
+// They stay until he has read them: one after the other, and never over a fight.
 struct SetNotices : BaseControl {
+    std::deque<std::shared_ptr<View>> waiting;
+
     SetNotices() {
-        reply(800310, [](int32_t type, int32_t value) {
-            if (type != SpiritSet) popUp<TaoZhuangActivated>().setData(type, value);
+        reply(800310, [this](int32_t type, int32_t value) {
+            if (type != SpiritSet) add<TaoZhuangActivated>()->setData(type, value);
             else if (value >= ShengLingTaoZhuangActivated::thresholds()[0].i())
-                popUp<ShengLingTaoZhuangActivated>().refreshView(value);
+                add<ShengLingTaoZhuangActivated>()->refreshView(value);
+            next();
         });
+    }
+    template <class Notice> std::shared_ptr<Notice> add() {
+        auto notice = make<Notice>();
+        waiting.push_back(notice);
+        return notice;
+    }
+    void next() {
+        if (waiting.empty()) return;
+        View& notice = *waiting.front();
+        notice.setPosition((StageObj::startWidth - notice.width()) / 2, (StageObj::startHeight - notice.height()) / 2);
+        if (!myself().fighting && hasRoom(notice)) {
+            DialogManager::current().getTopBox().addChild(notice);
+            waiting.pop_front();
+        }
+        doOnce(untilNextTurn, &SetNotices::next);
     }
 };
 

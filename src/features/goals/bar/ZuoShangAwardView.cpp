@@ -4,6 +4,7 @@
 #include "features/goals/bar/ZuoshangControl.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
+#include "screens/panels/room.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/EffectFly.h"
@@ -116,11 +117,14 @@ private:
     // Whoever reaches a goal is told at once.
     void upLevel() {
         updata();
-        if (!goal_.isNull() && isReached()) tell();
+        tell();
     }
     // Goals of rebirths are left to him.
     bool isReached() const { return goal_.i("level") <= myself().lvl; }
+    // When he has a moment for it.
     void tell() {
+        if (!isAtLeisure()) return doOnce(untilNextTurn, &MobileZuoShangTiShi3DView::tell);
+        if (goal_.isNull() || !isReached()) return;  // he has taken it meanwhile
         int32_t id = goal_.i("goal_id");
         if (id == renown) wasShown_ = std::exchange(hasRenown_, false);
         bool waits = id == renown && !wasShown_;

@@ -6,6 +6,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "world/events.h"
+#include "world/map/ScenceLoading.h"
 
 namespace {
 
@@ -27,16 +28,21 @@ public:
         clickHandler(then(&HuanyingView::setOut));  // hears of taps on the button, too
     }
     void show() override {
-        constexpr int rest = 5000;
         huanyingUI::show();
-        doOnce(rest, &HuanyingView::setOut);
+        rest();
     }
     void close(const std::string& type = {}) override {
-        clearTimer(&HuanyingView::setOut);
+        clearTimer(&HuanyingView::rest), clearTimer(&HuanyingView::setOut);
         huanyingUI::close(type);
     }
 
 private:
+    // From when it can be read: the first picture stays a moment longer than the loading.
+    void rest() {
+        constexpr int toRead = 5000, again = 100;
+        if (session<ScenceLoading>().scene()) doOnce(again, &HuanyingView::rest);
+        else doOnce(toRead, &HuanyingView::setOut);
+    }
     void setOut() {
         if (auto way = firstWay()) SendEvent(Events::player_automove, *way, true);
         close();

@@ -151,9 +151,6 @@ private:
 };
 
 const Registered<LongChengGuanLi> longChengGuanLi(key);
-const NpcService service(npcType, [](int32_t npc) {
-    UIopenManager::Open({.type = key, .action = MenuParams::OPEN});
-    UIopenManager::addDisclose(npc, key);
-});
+const NpcService service(npcType, [](int32_t npc) { openAt(npc, {.type = key, .action = MenuParams::OPEN}); });
 
 }  // namespace

@@ -4,6 +4,8 @@
 #include "gamedata/ColorUtil.h"
 #include "gamedata/DragVO.h"
 #include "huodewupinUI.h"
+#include "screens/panels/room.h"
+#include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "script/session.h"
 #include "velm/CheckBox.h"
@@ -13,14 +15,17 @@
 
 namespace {
 
-// All that came with a reward. Who has seen enough of it ticks the box, until he logs in again.
+// All that came with a reward, above the fight and only for a moment. Who has seen enough of it ticks the box, until he
+// logs in again.
 struct ProTishiView : huodewupinUI {
     BaseBoxpanel& items = add<BaseBoxpanel>(10, 1, SlotLook{.offx = 2, .autohide = true});
 
     ProTishiView() {
+        constexpr double small = .8;
         closeOther = false;
-        items.setPosition(20, item1.y());
-        items.targetObj(20, 720);
+        popupCenter(false);
+        items.setPosition(0, item1.y()), items.scale(small);
+        items.targetObj(0, width());
         item1.visible(false);
         click(btn_lq, [this] { close(); });
     }
@@ -29,6 +34,15 @@ struct ProTishiView : huodewupinUI {
         items.setData(gained);
         showIf(!isGrand, putong), showIf(isGrand, dajiang);
         show();
+    }
+    void show() override {
+        constexpr int toRead = 5000;
+        constexpr double aboveFights = 56;
+        double middle = (StageObj::startHeight - height()) / 2;
+        setPosition((StageObj::startWidth - width()) / 2, UIopenManager::isOpenModule() ? middle : aboveFights);
+        if (!hasRoom(*this)) return doOnce(untilNextTurn, &ProTishiView::show);
+        huodewupinUI::show();
+        doOnce(toRead, [this] { close(); });
     }
 };
 

@@ -50,6 +50,7 @@ struct RecoverControl : BaseControl {
             NewSoundControl::getInstance().playAudio("huishou");
             SendEvent(Events::mobileReceiveCG);
         });
+        refused(501106, [](int32_t) { SendEvent(Events::mobileReceiveCG); });
     }
 };
 
@@ -137,6 +138,7 @@ struct HuiShouView : huishouUI {
             cell.select = cell.data && (byHand == turned.end() ? isSurely(cell, cap) : byHand->second);
         }
         panel.refresh();
+        but_1.disabled(false);
         showExp();
     }
     static bool isNeeded(ListItem& cell) {
@@ -182,6 +184,7 @@ struct HuiShouView : huishouUI {
         if (all.empty()) return AlertCode(215400);
         for (const ListItem& cell : panel.getDataArr())
             if (cell.select) panel.showEff(cell.index);
+        but_1.disabled(true);  // until they are gone
         SendEvent(Events::recover_equ, all, 0);
     }
 };

@@ -124,9 +124,8 @@ template <HeChengGan::Screen screen> struct HeChengPage : zb_hechengUI {
         show();
     }
     void choose(int64_t kind) {
-        if (!isOpen(static_cast<int32_t>(kind))) return;
-        chosen = static_cast<int32_t>(kind);
-        show();
+        if (isOpen(static_cast<int32_t>(kind))) chosen = static_cast<int32_t>(kind);
+        show();  // the tapped button lights up by itself
     }
 
     void show() {

@@ -1,10 +1,11 @@
 #include "chengweivipUI.h"
-#include "combat/SkillAlertS.h"
 #include "features/mall/privileges/Privileges.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
+#include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/List.h"
+#include "velm/StageObj.h"
 #include "vipshengjitishiUI.h"
 #include "viptieyanUI.h"
 #include "viptiyanjieshuUI.h"
@@ -17,16 +18,21 @@ void openTab(Tab tab) {
     if (!UIopenManager::isOpen(MenuParams::QUANLI)) UIopenManager::Open({MenuParams::QUANLI, tab, MenuParams::OPEN});
 }
 
-// Another VIP level, and what it brings.
+// Another VIP level, and what it brings. It comes in the middle of a fight: above it, and only for a moment.
 struct VipAlert : vipshengjitishiUI {
     VipAlert() {
+        popupCenter(false);
         click(btn_qianwang, [] { UIopenManager::Open({MenuParams::QUANLI, OfVip, MenuParams::OPEN}); });
         click(but_guanbi, [this] { close("close"); });
     }
     void show() override {
-        if (isSkillAlertShown()) return doOnce(500, &VipAlert::show);  // often both come for the same boss
-        closeOther = false;                                            // it comes in the middle of a fight
+        constexpr int toRead = 6000;
+        constexpr double fromTop = 56;
+        setPosition((StageObj::startWidth - width()) / 2, fromTop);
+        if (UIopenManager::isOpenModule() || !hasRoom(*this)) return doOnce(untilNextTurn, &VipAlert::show);
+        closeOther = false;
         vipshengjitishiUI::show();
+        doOnce(toRead, [this] { close(); });
         int32_t level = myself().vip;
         clip_yishengji2.text("恭喜成为会员" + std::to_string(level) + "级");
         const Value& row = table("VIP")["vip_item"][level - 1];

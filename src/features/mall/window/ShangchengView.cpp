@@ -156,8 +156,8 @@ struct ShangchengView : shangchengdiUI {
 const ButtonSign festival("new_shangcheng", {"png.zhukong.you.xianshi", Mall::isFestival, 3});
 const Registered<ShangchengView> new_shangcheng("new_shangcheng");
 // Traders of villages sell for coins.
-const NpcService trader(1, [](int32_t) {
-    UIopenManager::Open({.type = MenuParams::New_Shang, .index = 2, .action = MenuParams::OPEN});
+const NpcService trader(1, [](int32_t npc) {
+    openAt(npc, {.type = MenuParams::New_Shang, .index = 2, .action = MenuParams::OPEN});
 });
 
 }  // namespace

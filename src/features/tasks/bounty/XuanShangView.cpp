@@ -175,8 +175,7 @@ struct XuanShangView : xuanshangUI {
 const Registered<XuanShangView> board(key);
 const NpcService master(npcType, [](int32_t npc) {
     if (!reachLvl(rules().i("level"), true)) return;
-    UIopenManager::Open({key, 0, MenuParams::OPEN});
-    UIopenManager::addDisclose(npc, key);
+    openAt(npc, {key, 0, MenuParams::OPEN});
 });
 
 }  // namespace

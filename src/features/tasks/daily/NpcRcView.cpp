@@ -177,9 +177,6 @@ struct NpcRcView : npc_richangUI {
 };
 
 const Registered<NpcRcView> daily(key);
-const NpcService service(npcType, [](int32_t npc) {
-    UIopenManager::Open({key, 0, MenuParams::OPEN});
-    UIopenManager::addDisclose(npc, key);
-});
+const NpcService service(npcType, [](int32_t npc) { openAt(npc, {key, 0, MenuParams::OPEN}); });
 
 }  // namespace

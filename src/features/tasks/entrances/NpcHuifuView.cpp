@@ -42,9 +42,6 @@ private:
 };
 
 const Registered<NpcHuifuView> npcHuifuView(MenuParams::huifu);
-const NpcService healer(313, [](int32_t npc) {
-    UIopenManager::Open({.type = MenuParams::huifu, .action = MenuParams::OPEN});
-    UIopenManager::addDisclose(npc, MenuParams::huifu);
-});
+const NpcService healer(313, [](int32_t npc) { openAt(npc, {.type = MenuParams::huifu, .action = MenuParams::OPEN}); });
 
 }  // namespace

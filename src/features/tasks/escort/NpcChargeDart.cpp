@@ -105,9 +105,6 @@ struct NpcChargeDart : yabiaoUI {
 };
 
 const Registered<NpcChargeDart> panel(MenuParams::chargeDart);
-const NpcService groom(stablesType, [](int32_t npc) {
-    UIopenManager::Open({MenuParams::chargeDart, 0, MenuParams::OPEN});
-    UIopenManager::addDisclose(npc, MenuParams::chargeDart);
-});
+const NpcService groom(stablesType, [](int32_t npc) { openAt(npc, {MenuParams::chargeDart, 0, MenuParams::OPEN}); });
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "npc_renwuUI.h"
 #include "screens/NewSoundControl.h"
 #include "screens/panels/MenuParams.h"
+#include "screens/panels/room.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/ToolFlyUtlis.h"
@@ -43,8 +44,12 @@ struct NpcView : npc_renwuUI {
         addEvent(Events::r_track_complete, [this] { but_wcrw.disabled(talk.task.tState != Task::DELIVER); });
     }
 
-    // Lower than other windows, so that one sees who is talking. It comes by itself, and leaves them open.
+    // Lower than other windows, so that one sees who is talking, and beside what is offered at the right. It comes by
+    // itself, and leaves them open.
     void show() override {
+        constexpr double offers = 370;
+        setPosition(StageObj::startWidth - offers - width(), StageObj::startHeight / 2);
+        if (!hasRoom(*this)) return doOnce(untilNextTurn, &NpcView::show);
         closeOther = false;
         setPosition((StageObj::startWidth - width()) / 2, StageObj::startHeight / 2);
         npc_renwuUI::show();
@@ -112,7 +117,7 @@ struct NpcView : npc_renwuUI {
     }
 
     void close(const std::string& type = {}) override {
-        clearTimer(&NpcView::handIn);
+        clearTimer(&NpcView::show), clearTimer(&NpcView::handIn);
         talk.task.tID = 0;
         npc_renwuUI::close(type);
     }

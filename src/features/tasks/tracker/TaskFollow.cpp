@@ -58,11 +58,21 @@ struct TaskFollow : Owner {
                 {MenuParams::YinDaoPure, session<HudModes>().mode().isJingJian ? 0 : 1, MenuParams::OPEN});
         if (isNew && MapUtil::here() == HeroMapId) talk();
         if (isNew && !task.autoRoute()) fight().stophook();  // there is nobody to fight for it
+        constexpr int toSee = 1000;                          // what has come of it
+        if (task.tState == Task::DELIVER) doOnce(toSee, &TaskFollow::closeWhatItOpened);
         bool isDue = isNew ? task.tState >= Task::ACCEPTED : task.tState == Task::DELIVER;
         auto route = isDue ? task.autoRoute() : std::nullopt;
         isWaiting = false;
         if (!route) return gatherNext(task);
         lead(*route);
+    }
+
+    // He goes on, and mustn't do it behind the window that he was sent to.
+    void closeWhatItOpened() {
+        const Task* task = tasks.getTaskByID(main);
+        if (!task || task->tState != Task::DELIVER) return;
+        for (const auto& panel : TaskUtil::getOpenVo(task->row()["track"].s("exec")))
+            UIopenManager::closeDialog(panel.key);
     }
 
     // From where no way leads out he has to come by himself, as he may still be fighting.

@@ -1,0 +1,13 @@
+#pragma once
+
+class UIBase3D;
+
+// What comes by itself waits its turn: until nothing lies where it will stand, be it another such window, a question or
+// a scene of the story. Only the windows that the player has opened don't count, see UIopenManager::isOpenModule().
+// Whoever finds no room asks again in a moment:
+//   if (!hasRoom(*this)) return doOnce(untilNextTurn, &VipAlert::show);
+bool hasRoom(const UIBase3D& part);
+inline constexpr int untilNextTurn = 300;  // milliseconds
+
+// For what wants an answer: the player neither fights nor looks at a window, and the middle of the screen is free.
+bool isAtLeisure();
