@@ -17,6 +17,7 @@
 #include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
+#include "screens/panels/room.h"
 #include "world/entities/events.h"
 #include "world/entities/FightPlay.h"
 #include "world/entities/ThingUtil.h"
@@ -373,3 +374,4 @@ void FightControl::clearSkillpoint() {
 }
 
 static const Controller<FightControl> fights;
+static const Answer busy(isInFight, [] { return fight().isHook() || fight().isFighting(); });

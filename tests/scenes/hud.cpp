@@ -195,7 +195,8 @@ TEST_F(MainScreen, BossesLeadToVipLevelsAndThoseToRewards) {
     demo::gainExp(role, 1100);
     myself().lvl = 10;
     SendEvent(Events::playerlvlup);
-    waitFor("zuoshang_lingqu/btn_lingqu");  // whoever reaches a goal is told at once
+    tap("tishi_hanghuituijian/btn_2");      // one question after the other
+    waitFor("zuoshang_lingqu/btn_lingqu");  // whoever reaches a goal is told
     DialogManager::current().closeAll();    // new skills tell of themselves as well
     seconds(1);
     tap("zuoshang_tishi");

@@ -5,7 +5,6 @@
 #include "base/report.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
-#include "gamedata/UserData.h"
 #include "screens/hooks.h"
 #include "screens/NewSoundControl.h"
 #include "screens/panels/events.h"
@@ -30,8 +29,8 @@ constexpr int qifuId = 1010, lianzhi = 1012;  // the prayer and the training, am
 
 // They stand beside the world and not before it.
 bool isExempt(std::string_view key) {
-    constexpr std::string_view all[] = {"npc",      "renwu",        "viptiyan",   "chengweivip", "wakuang",
-                                        "huanying", "zhenbaotishi", "YinDaoPure", "otherinfo",   "vipshengji"};
+    constexpr std::string_view all[] = {"npc",          "renwu",      "viptiyan",  "chengweivip", "wakuang", "huanying",
+                                        "zhenbaotishi", "YinDaoPure", "otherinfo", "vipshengji",  "tuijian"};
     return has(all, key);
 }
 
@@ -77,7 +76,7 @@ bool hasRoom(const UIBase3D& part) { return !isOn(DialogManager::current(), &par
 bool isAtLeisure() {
     constexpr double side = 200;
     Rectangle middle{(StageObj::stageWidth() - side) / 2, (StageObj::stageHeight() - side) / 2, side, side};
-    return !myself().fighting && !UIopenManager::isOpenModule() && !isOn(DialogManager::current(), nullptr, middle);
+    return !isInFight() && !UIopenManager::isOpenModule() && !isOn(DialogManager::current(), nullptr, middle);
 }
 
 UIopenManager::UIopenManager() {

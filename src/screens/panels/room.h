@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Hook.h"
 
 class UIBase3D;
 
@@ -11,3 +12,4 @@ inline constexpr int untilNextTurn = 300;  // milliseconds
 
 // For what wants an answer: the player neither fights nor looks at a window, and the middle of the screen is free.
 bool isAtLeisure();
+inline Hook<bool()> isInFight{"isInFight"};  // or on his way to the next one whom he fights by himself

@@ -119,7 +119,7 @@ struct SetNotices : BaseControl {
         if (waiting.empty()) return;
         View& notice = *waiting.front();
         notice.setPosition((StageObj::startWidth - notice.width()) / 2, (StageObj::startHeight - notice.height()) / 2);
-        if (!myself().fighting && hasRoom(notice)) {
+        if (!isInFight() && hasRoom(notice)) {
             DialogManager::current().getTopBox().addChild(notice);
             waiting.pop_front();
         }
