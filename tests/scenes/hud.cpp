@@ -153,12 +153,12 @@ TEST_F(MainScreen, BossesLeadToVipLevelsAndThoseToRewards) {
     seconds(1);
     confirm();
     until("he has bought what he was asked about", [&] { return role.get<demo::Bag>().count(1) == 200 - 50; });
-    tap("vipshengjitishi/but_guanbi");
     tap("vip/btn_duihuan");
     seconds(1);
     picture("privileges");
     tap("vip/close");
     seconds(1);
+    tap("vipshengjitishi/but_guanbi");  // it has waited for the window
     tap("zuoshang/btn_bianqiang");
     seconds(1);
     picture("stronger");
