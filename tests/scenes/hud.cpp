@@ -195,9 +195,14 @@ TEST_F(MainScreen, BossesLeadToVipLevelsAndThoseToRewards) {
     demo::gainExp(role, 1100);
     myself().lvl = 10;
     SendEvent(Events::playerlvlup);
-    tap("tishi_hanghuituijian/btn_2");      // one question after the other
-    waitFor("zuoshang_lingqu/btn_lingqu");  // whoever reaches a goal is told
-    DialogManager::current().closeAll();    // new skills tell of themselves as well
+    until(
+        "he is told of his goal, after his skills and a guild",
+        [this] {
+            UIopenManager::closeDialog(MenuParams::TUIJIAN);
+            return isShown("zuoshang_lingqu/btn_lingqu");
+        },
+        40);
+    DialogManager::current().closeAll();  // new skills tell of themselves as well
     seconds(1);
     tap("zuoshang_tishi");
     seconds(1);
