@@ -95,7 +95,7 @@ void leave(Role& role) {
 const Venue venue{tell, leave};
 
 const OnCommand enter(102101, [](Role& role, int32_t id) {
-    if (role.record.sceneId == id + 1) throw Refused{isThere};
+    if (id == role.record.sceneId - 1) throw Refused{isThere};
     checkEntry(role, id);
     pay(role, id);
     const DungeonRules* rules = OnDungeon::find(id);
