@@ -72,6 +72,7 @@ TEST_F(PackageScreens, EveryPanelShows) {
         check(*window, window->name);
         keepPicture("panel " + window->name);
         window->close();
+        window->removeSelf();  // some stay until they are answered, and others wait for their place
         checkLists(*window, window->name);
     }
 }

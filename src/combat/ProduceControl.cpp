@@ -67,7 +67,8 @@ struct MansionDigs {
 struct ProduceControl : BaseControl {
     ProduceControl() {
         reply(502313, [this](const Asked<GatherRequest>& asked) {
-            if (!asked->stops && isWanted(asked->id)) r_startProduce();
+            if (asked->stops) return;
+            isWanted(asked->id) ? r_startProduce() : end();
         });
         reply(502314, *this, &ProduceControl::gathered);
         reply(501815, *this, &ProduceControl::dug);

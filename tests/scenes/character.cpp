@@ -222,7 +222,7 @@ TEST_F(Character, InlaysStonesAndMakesBetterOnes) {
     seconds(.5);
     picture("zhuling_tip");
     tap("shengling_di/btn_chenghao");
-    waitForEnd("tips", 2);
+    waitForEnd("tips/pan_sx", 2);
     tap("zhuling_xx/btn_tp7");
     until(
         "it is back in the bag", [&] { return bag.property() == before; }, 3);

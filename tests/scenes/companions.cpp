@@ -310,7 +310,7 @@ TEST_F(Companions, AMountIsTrainedAndRidden) {
     open("zuoqi");
     tap("peiyang/btn_zuo");
     picture("mount_trained");
-    if (isShown("huodewupin")) tap("huodewupin/btn_lq");  // what his level has brought
+    closeNotices();  // of what his level has brought
     tap("peiyang/btn_shangxia");
     until(
         "he rides it", [] { return myself().mountsid == 600100002; }, 3);
@@ -327,6 +327,7 @@ TEST_F(Companions, AMountIsTrainedAndRidden) {
     until("it is dressed", ridesIt, 3);
     enterGame();
     until("it still is when he comes back", ridesIt, 3);
+    closeNotices();
     open("zuoqi");
     tap("peiyang/btn_zuo");
     tap("peiyang/btn_shangxia");

@@ -146,7 +146,7 @@ TEST_F(Notices, SeveralLevelsAtOnceAreTold) {
         SendEvent(Events::playerlvlup);
         frames(10);
     }
-    waitFor("liansheng", 2);
+    waitFor("liansheng", 10);  // after what his levels have brought
     waitForEnd("liansheng", 4);
 }
 

@@ -54,7 +54,8 @@ struct Quests : Play {
     void follow(int32_t task) {
         if (isShown("xinjineng")) return seconds(1);  // over all others, until it goes by itself
         for (const char* button :
-             {"goumai/close", "huodewupin/btn_lq", "zuoshang_lingqu/close", "fuhuo/but_1", "bianqiang_tishi/close"})
+             {"goumai/close", "huodewupin/btn_lq", "zuoshang_lingqu/close", "fuhuo/but_1", "bianqiang_tishi/close",
+              "tishi_hanghuituijian/btn_2", "tishi_shenghzuangtao/but_guanbi"})
             if (isShown(button)) return tap(button), seconds(1);
         if (isShown("duibai")) return seconds(1);
         if (isShown(thanks)) {
