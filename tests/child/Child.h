@@ -32,9 +32,14 @@
 inline double minutes = 0;  // 0: each level has a short life, in which it sees everything once
 inline unsigned seed = 1;
 constexpr int32_t home = 10100;
-// These come by themselves, with what they are about.
+// These come by themselves or from somebody in the world, with what they are about.
 constexpr std::string_view gameOpens[] = {
     MenuParams::TongTianTaChengGuan,
+    MenuParams::OffLine,
+    MenuParams::LChuwei,
+    "npc",
+    "kuafutongchenggong",
+    "kuafutongshibai",
     MenuParams::DAOJISHI,
     MenuParams::WAKUANG,
     MenuParams::XUANZEJIANGLI,
@@ -313,6 +318,13 @@ struct Child : Play, testing::WithParamInterface<int> {
         DialogManager::current().getTopBox().removeAllChild();
         frames(10);
         if (MapUtil::here() != home) goHome();
+    }
+    void closePanels() {
+        for (Dialog* window : windows()) window->close("close");  // as by the cross, for which some wait
+        DialogManager::current().closeAll();
+        DialogManager::current().getTopBox().removeAllChild();
+        for (int i = 0; i < 20 && !windows().empty(); ++i) frames(5);  // some fly away
+        for (const Dialog* window : windows()) found(nameOf(*window) + " stays");
     }
     void goHome() {
         isInTrouble = minutes > 0 && oneIn(4);

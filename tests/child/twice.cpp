@@ -3,8 +3,14 @@
 // next day the same as who stayed.
 #include "base/text.h"
 #include "child/Child.h"
+#include "combat/HookDataControl.h"
+#include "gamedata/TaskTrackItemVO.h"
 #include "screens/alerts/Toasts.h"
+#include "session/hud/events.h"
+#include "Tasks.h"
+#include "velm/List.h"
 #include "velm/UILabel.h"
+#include "world/player/Player.h"
 
 #include <regex>
 
@@ -13,8 +19,20 @@ namespace {
 // Each part by its name, with what stands on it, whether it is grey, and its red dot.
 using Sight = std::map<std::string, std::string>;
 
-// What may differ: how far a list was scrolled, what was chosen, what is told in passing, and what goes on by itself.
-constexpr std::string_view mayDiffer[] = {"liaotian", "gaiming/juesename"};
+// What may differ: what was chosen or put away, what is told once, and what goes on by itself.
+constexpr std::string_view mayDiffer[] = {"liaotian",
+                                          "gaiming/juesename",
+                                          "hongbao",
+                                          "jineng_jineng",
+                                          "lab_xue",
+                                          "lab_lan",
+                                          "hpbar",
+                                          "mpbar",
+                                          "renwuyindao/xinshouzhiyin",
+                                          "zhukong/anniu_",
+                                          "zhanlitisheng",
+                                          "bianqiang_2",
+                                          "fuli_anniu/clip_tishi of row 3"};
 
 // Time that is left: it has gone on.
 std::string withoutTime(const std::string& text) {
@@ -22,7 +40,7 @@ std::string withoutTime(const std::string& text) {
     return std::regex_replace(text, time, "~");
 }
 
-void lookAt(const Node3D& node, Sight& sight) {
+void lookAt(const Node3D& node, Sight& sight, const std::string& row = "") {
     if (!node.visible() || dynamic_cast<const Toasts*>(&node)) return;
     auto* label = dynamic_cast<const UILabel*>(&node);
     auto* button = dynamic_cast<const UIButton*>(&node);
@@ -31,12 +49,16 @@ void lookAt(const Node3D& node, Sight& sight) {
     if (button) seen = "button" + std::string(button->disabled() || button->gray() ? ", grey" : "");
     if (node.name == "clip_tishi") seen = "dot";
     if (!seen.empty()) {
-        std::string name = nameOf(node), place = name;
+        std::string name = nameOf(node) + row, place = name;
         for (int i = 2; sight.contains(place); ++i) place = name + " " + std::to_string(i);
         sight[place] = seen;
     }
-    for (const auto& child : node.children()) lookAt(*child, sight);
+    bool hasRows = dynamic_cast<const List*>(node.parent());
+    int at = 0;
+    for (const auto& child : node.children()) lookAt(*child, sight, hasRows ? " of row " + std::to_string(++at) : row);
 }
+
+constexpr const char* mainScreen = "the main screen";
 
 struct Twice : Child {
     // What moves by itself is left out.
@@ -52,72 +74,89 @@ struct Twice : Child {
         });
         return second;
     }
-    // The main screen and every panel.
+    Sight sight(const std::string& panel) {
+        if (panel == mainScreen) return sight(*UI3D::main().parent());
+        last = "opening " + panel;
+        UIopenManager::Open({panel, 0, MenuParams::OPEN});
+        seconds(1);
+        Sight seen = windows().empty() ? Sight{} : sight(DialogManager::current());
+        closePanels();
+        return seen;
+    }
     std::map<std::string, Sight> all() {
         std::map<std::string, Sight> sights;
-        sights["the main screen"] = sight(*UI3D::main().parent());
-        for (const Way& way : allWays()) {
-            if (way.scene) continue;
-            last = "opening " + way.name;
-            UIopenManager::Open({way.name, 0, MenuParams::OPEN});
-            seconds(1);
-            if (!windows().empty()) sights[way.name] = sight(DialogManager::current());
-            DialogManager::current().closeAll();
-            DialogManager::current().getTopBox().removeAllChild();
-            frames(5);
-        }
+        sights[mainScreen] = sight(mainScreen);
+        for (const Way& way : allWays())
+            if (!way.scene) sights[way.name] = sight(way.name);
         return sights;
+    }
+    // He has taken what his levels have brought, and no story leads him on. At the end he stands still, has put away
+    // what he had chosen on the main screen, and has seen everything: that alone changes some.
+    void live() {
+        enterGrown(GetParam());
+        grow();
+        auto& tasks = role().get<demo::Tasks>();
+        if (auto story = tasks.ofType(TaskTrackItemVO::T_truck)) tasks.giveUp(story->id);
+        leave();
+        explore(30);
+        leave();
+        session<HookDataControl>().stophook();
+        avatar().stand();
+        SendEvent(Events::MobileJingJianMoShi, false);
+        for (const auto& [shown, button] :
+             {std::pair("zhukong/mob_btn", "zhukong/btn_zhukongyou"),
+              std::pair("renwuyindao/but_1", "renwuyindao/but_1"), std::pair("renwuyindao/renwu", "renwuyindao/renwu")})
+            if (isShown(shown)) Play::tap(button);
+        for (int i = 0; i < 5; ++i) sight("youjian");  // he reads a letter each time
+        all();
     }
     void comeBack() {
         stop();
         server->step();
         enter();
-        seconds(5);
+        seconds(10);
     }
-    void compare(const std::map<std::string, Sight>& before, const std::map<std::string, Sight>& after,
-                 const std::string& when) {
-        for (const auto& [panel, was] : before) {
-            auto now = after.find(panel);
-            if (now == after.end()) {
-                found(panel + " doesn't open " + when);
-                continue;
-            }
-            for (const auto& [part, seen] : was)
-                if (auto again = now->second.find(part); again == now->second.end())
-                    found(panel + ": " + part + " (" + seen + ") is gone " + when);
-                else if (again->second != seen)
-                    found(panel + ": " + part + " says " + again->second + " " + when + ", and said " + seen);
-            for (const auto& [part, seen] : now->second)
-                if (!was.contains(part)) found(panel + ": " + part + " (" + seen + ") is there only " + when);
+    // Some things count as new until he has looked at them since he came: so what differs is looked at once more.
+    void compare(const std::map<std::string, Sight>& before, const std::string& when) {
+        for (const auto& [panel, now] : all()) {
+            const Sight& was = before.at(panel);
+            std::set<std::string> first = differences(was, now);
+            if (first.empty()) continue;
+            picture("twice_" + panel);
+            for (const std::string& again : differences(was, sight(panel)))
+                if (first.contains(again)) found(panel + ", " + when + ": " + again);
         }
+    }
+    // A loop task that he takes tells how many he has done only after a new start.
+    static bool isLoop(const std::string& text) { return text.ends_with("[进行中]"); }
+    static std::set<std::string> differences(const Sight& was, const Sight& now) {
+        std::set<std::string> all;
+        for (const auto& [part, seen] : was)
+            if (auto again = now.find(part); again == now.end()) all.insert(part + " (" + seen + ") is gone");
+            else if (again->second != seen && !isLoop(seen))
+                all.insert(part + " says " + again->second + ", and said " + seen);
+        for (const auto& [part, seen] : now)
+            if (!was.contains(part)) all.insert(part + " (" + seen + ") is new");
+        return all;
     }
 };
 
-// They still find more than a short run may: ./child tells it.
 TEST_P(Twice, LooksTheSameAfterANewStart) {
-    if (!minutes) GTEST_SKIP();
-    grow();
-    leave();
-    explore(30);
-    leave();
+    live();
     auto before = all();
     comeBack();
-    compare(before, all(), "after a new start");
+    compare(before, "after a new start");
 }
 
 TEST_P(Twice, LooksTheSameOnTheNextDay) {
-    if (!minutes) GTEST_SKIP();
-    grow();
-    leave();
-    explore(30);
-    leave();
+    live();
     server->advance(86'400'000 - (server->now() / 1000 + 8 * 3600) % 86400 * 1000 - 5000);
     seconds(20);
     auto stayed = all();
     comeBack();
-    compare(stayed, all(), "for who comes on that day");
+    compare(stayed, "for who comes on that day");
 }
 
-INSTANTIATE_TEST_SUITE_P(OfLevel, Twice, testing::Values(45), testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(OfLevel, Twice, testing::Values(1, 20, 45, 70), testing::PrintToStringParamName());
 
 }  // namespace
