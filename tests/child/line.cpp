@@ -18,12 +18,21 @@ struct Line : Child {
     };
     static constexpr size_t count = 40, cutAt = 4;  // each fourth tap falls into a dead line
     static constexpr int32_t late = 2500;           // milliseconds
-    // What goes on by itself: where he stands, how long he has been here, what he has practised, and all that was ever
-    // asked.
-    static constexpr std::string_view passes[] = {
-        ".roles.0.played",      ".roles.0.record.21",           ".roles.0.record.22",
-        ".roles.0.record.23",   ".roles.0.states.activities.4", ".roles.0.states.activities.5",
-        ".roles.0.states.seen", ".roles.0.states.skills",       ".roles.0.states.tasks.1"};
+    // What goes on by itself: where he stands, how well he is, how long he has been here, what he has practised, and
+    // all that was ever asked.
+    static constexpr std::string_view passes[] = {".roles.0.played",
+                                                  ".roles.0.record.7",
+                                                  ".roles.0.record.8",
+                                                  ".roles.0.record.9",
+                                                  ".roles.0.record.10",
+                                                  ".roles.0.record.21",
+                                                  ".roles.0.record.22",
+                                                  ".roles.0.record.23",
+                                                  ".roles.0.states.activities.4",
+                                                  ".roles.0.states.activities.5",
+                                                  ".roles.0.states.seen",
+                                                  ".roles.0.states.skills",
+                                                  ".roles.0.states.tasks.1"};
     static constexpr std::string_view things = ".roles.0.states.bag.0";  // wherever they lie
     std::vector<Step> steps;
 
@@ -142,10 +151,13 @@ TEST_P(Line, ChangesNothing) {
     auto good = live(Good);
     for (Kind kind : {Late, Cut}) {
         auto now = live(kind);
-        for (const auto& [name, value] : now)
-            if (auto was = good.find(name); was == good.end() || was->second != value)
-                found((kind == Late ? "late: " : "cut: ") + name + " is " + value + ", and was " +
-                      (was == good.end() ? "nothing" : was->second));
+        std::set<std::string> names;
+        for (const auto* kept : {&good, &now})
+            for (const auto& [name, value] : *kept) names.insert(name);
+        for (const std::string& name : names)
+            if (good[name] != now[name])
+                found((kind == Late ? "late: " : "cut: ") + name + " is \"" + now[name] + "\", and was \"" +
+                      good[name] + '"');
     }
 }
 
