@@ -92,10 +92,10 @@ BENCHMARK(LoginToScene)->UseManualTime()->Iterations(5)->Unit(benchmark::kMillis
 void LongestFrame(benchmark::State& state) { measureTold(state, "tour=1"); }
 BENCHMARK(LongestFrame)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
 
-// It looks up a host at every start; where there is no network that costs no time.
 void WatchAFrame(benchmark::State& state) { measureTold(state, "watch=1"); }
 BENCHMARK(WatchAFrame)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
 
+// It looks up a host at every start; where there is no network that costs no time.
 void StartOfDDNet(benchmark::State& state) {
     fs::create_directories(work);
     measure(state, [] {

@@ -2,6 +2,7 @@
 
 #include "base/lists.h"
 #include "velm/Asker.h"
+#include "velm/covers.h"
 #include "velm/Dialog.h"
 #include "velm/Image.h"
 #include "velm/StageObj.h"
@@ -31,16 +32,6 @@ bool isInMiddle(const Dialog& window) {
 }
 
 bool isLarge(const Dialog& window) { return window.width() >= 600 && window.height() >= 400; }
-
-// Hides more than an edge of it.
-bool isOn(const Dialog& upper, const Dialog& lower) {
-    constexpr double edge = 40;
-    auto common = [](double from, double size, double other, double otherSize) {
-        return std::min(from + size, other + otherSize) - std::max(from, other);
-    };
-    return common(upper.x(), upper.width(), lower.x(), lower.width()) > edge &&
-           common(upper.y(), upper.height(), lower.y(), lower.height()) > edge;
-}
 
 }  // namespace
 
@@ -94,7 +85,7 @@ void DialogManager::shadeLower() {
         if (auto* window = dynamic_cast<Dialog*>(child.get()); window && isInMiddle(*window)) windows.push_back(window);
     if (windows.empty()) return;
     size_t lowest = windows.size() - 1;
-    while (lowest > 0 && !isOn(*windows.back(), *windows[lowest - 1])) --lowest;
+    while (lowest > 0 && !covers(areaOf(*windows.back()), areaOf(*windows[lowest - 1]))) --lowest;
     if (lowest > 0 || isLarge(*windows[0])) box_.addAt(shade_, box_.getChildIndex(*windows[lowest]));
 }
 

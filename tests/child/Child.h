@@ -121,6 +121,13 @@ struct Child : Play, testing::WithParamInterface<int> {
         if (GetParam() >= 45) foundGuild(role());
         seconds(2);
     }
+    // He has taken what his levels have brought, and no story leads him on.
+    void growUp() {
+        enterGrown(GetParam());
+        grow();
+        endStory(role());
+        leave();
+    }
     // Somebody takes something away, or sends something.
     void changeBag() {
         auto& bag = role().get<demo::Bag>();

@@ -4,8 +4,6 @@
 #include "base/random.h"
 #include "child/Child.h"
 #include "combat/FightConfig.h"
-#include "gamedata/TaskTrackItemVO.h"
-#include "Tasks.h"
 
 namespace {
 
@@ -40,11 +38,7 @@ struct Line : Child {
     std::string born;
 
     void bear() {
-        enterGrown(GetParam());
-        grow();
-        auto& tasks = role().get<demo::Tasks>();
-        if (auto story = tasks.ofType(TaskTrackItemVO::T_truck)) tasks.giveUp(story->id);  // it leads him on by itself
-        leave();
+        growUp();
         born = save();
     }
     std::string save() {

@@ -4,10 +4,8 @@
 #include "base/text.h"
 #include "child/Child.h"
 #include "combat/HookDataControl.h"
-#include "gamedata/TaskTrackItemVO.h"
 #include "screens/alerts/Toasts.h"
 #include "session/hud/events.h"
-#include "Tasks.h"
 #include "velm/List.h"
 #include "velm/UILabel.h"
 #include "world/player/Player.h"
@@ -90,14 +88,10 @@ struct Twice : Child {
             if (!way.scene) sights[way.name] = sight(way.name);
         return sights;
     }
-    // He has taken what his levels have brought, and no story leads him on. At the end he stands still, has put away
-    // what he had chosen on the main screen, and has seen everything: that alone changes some.
+    // At the end he stands still, has put away what he had chosen on the main screen, and has seen everything: that
+    // alone changes some.
     void live() {
-        enterGrown(GetParam());
-        grow();
-        auto& tasks = role().get<demo::Tasks>();
-        if (auto story = tasks.ofType(TaskTrackItemVO::T_truck)) tasks.giveUp(story->id);
-        leave();
+        growUp();
         explore(30);
         leave();
         session<HookDataControl>().stophook();

@@ -94,9 +94,8 @@ struct Hand : Life {
     }
     // His way through the story goes on there.
     void setTask() {
-        auto& tasks = role().get<demo::Tasks>();
-        if (auto story = tasks.ofType(TaskTrackItemVO::T_truck)) tasks.giveUp(story->id);
-        tasks.take(next());
+        endStory(role());
+        role().get<demo::Tasks>().take(next());
     }
     // Numbers, of other sizes with "b", "s" or "l" behind them; texts; and "me", "him" and "guild" for the ids of who
     // stands at the screen, of the second player, and of the guild of the first.

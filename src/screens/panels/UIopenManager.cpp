@@ -16,6 +16,7 @@
 #include "screens/widgets/TabPane.h"
 #include "script/Screen.h"
 #include "velm/Asker.h"
+#include "velm/covers.h"
 #include "velm/Dialog.h"
 #include "velm/DialogManager.h"
 #include "velm/StageObj.h"
@@ -51,22 +52,18 @@ bool mayOpen(const MenuParams& request) {
 // Where it will stand: most windows do in the middle.
 Rectangle placeOf(const UIBase3D& part) {
     auto* window = dynamic_cast<const Dialog*>(&part);
-    if (!window || !window->popupCenter()) return {part.x(), part.y(), part.width(), part.height()};
+    if (!window || !window->popupCenter()) return areaOf(part);
     return {(StageObj::stageWidth() - part.width()) / 2, (StageObj::stageHeight() - part.height()) / 2, part.width(),
             part.height()};
 }
 
 bool isPanel(const View& window) { return UIopenManager::getDiaog(window.name) == &window && !isExempt(window.name); }
 
-// Hides more than an edge of it.
 bool isOn(const Node3D& sheet, const UIBase3D* part, const Rectangle& place) {
-    constexpr double edge = 40;
     return any(sheet.children(), [&](const auto& child) {
         auto* window = dynamic_cast<const View*>(child.get());
         if (!window) return dynamic_cast<const Box*>(child.get()) && isOn(*child, part, place);
-        if (window == part || !window->visible() || isPanel(*window)) return false;
-        Rectangle common = place.intersection({window->x(), window->y(), window->width(), window->height()});
-        return common.width > edge && common.height > edge;
+        return window != part && window->visible() && !isPanel(*window) && covers(areaOf(*window), place);
     });
 }
 
