@@ -40,8 +40,10 @@ private:
                left() < campTerms().i("start_time") - campTerms().i("buff_time");
     }
     void setNpc() {
-        session<ThingSprite>().eachThing([](Thing& thing) {
-            if (thing.data().cid == campTerms().s("box_id")) thing.setVisible(getNpcState());
+        std::string chest = campTerms().s("box_id");
+        bool isThere = getNpcState();
+        session<ThingSprite>().eachThing([&](Thing& thing) {
+            if (thing.data().cid == chest) thing.setVisible(isThere);
         });
     }
     void upDate() {

@@ -5,6 +5,7 @@
 #include "combat/events.h"
 #include "combat/StateMap.h"
 #include "features/social/targets/TargetFrame.h"
+#include "gamedata/AnCategory.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UrlManager.h"
 #include "velm/Tween.h"
@@ -97,7 +98,7 @@ private:
     // The skull stands for those without a picture.
     void showHead() {
         if (const AnData* data = target())
-            head_.load(UrlManager::getBossHead(table("robot")[data->cid].s("jid", data->cid)),
+            head_.load(UrlManager::getBossHead(AnCategory::getjid(table("robot")[data->cid], data->cid)),
                        then([this](bool isThere) { showIf(!isThere, xiangmojuanzhou); }));
     }
     void refresh(AnData& data) override {
