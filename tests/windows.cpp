@@ -159,7 +159,16 @@ TEST_F(Windows, LieAboveThePopupThatHasLedToThem) {
     frame();
     tap(question->from);
     frame();
-    tap(dynamic_cast<UIBase3D&>(*view.getChildByName("close")));
+    auto& close = dynamic_cast<UIBase3D&>(*view.getChildByName("close"));
+    auto later = make<windowUI>();
+    later->popup();
+    later->setPosition(2000, 0);
+    frame();
+    tap(close);
+    EXPECT_TRUE(view.isPopup()) << "another popup comes first, wherever it stands";
+    later->close();
+    frame();
+    tap(close);
     EXPECT_TRUE(question->isPopup());
     EXPECT_FALSE(view.isPopup());
     question->show();

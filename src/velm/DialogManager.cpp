@@ -73,7 +73,7 @@ void DialogManager::show(Dialog& dialog, bool closeOther) {
     if (Asker::isIn(popups_)) raised_->addChild(kept), popups_.addChild(raised_);
     else box_.addChild(kept);
     shadeLower();
-    unveil();
+    veil();
 }
 
 // What lies on a window would melt into it: all have the same stone. A large one also quiets the main screen, of which
@@ -91,8 +91,8 @@ void DialogManager::shadeLower() {
 
 void DialogManager::popup(Dialog& dialog, double alpha) {
     veil_->alpha(alpha);
-    showMask(true);
     popups_.addChild(dialog.self());
+    veil();
     place(dialog);
 }
 
@@ -101,12 +101,12 @@ void DialogManager::close(Dialog& dialog) {
     std::shared_ptr<Node3D> kept = dialog.removeSelf();
     shadeLower();
     sendEvent(UIEvent::DialogClose, dialog.name);
-    unveil();
+    veil();
 }
 
-// When the last popup is gone.
-void DialogManager::unveil() {
-    if (!any(popups_.children(), [](const auto& child) { return dynamic_cast<Dialog*>(child.get()); })) showMask(false);
+// As long as there is a popup.
+void DialogManager::veil() {
+    showMask(any(popups_.children(), [](const auto& child) { return dynamic_cast<Dialog*>(child.get()); }));
 }
 
 // Windows may ask before they close: such a question stays.
@@ -114,9 +114,12 @@ void DialogManager::closeAll() {
     for (Box* sheet : {&popups_, raised_.get(), &box_}) closeIn(*sheet);
 }
 
+// Under all popups; but a window that one of them has led to takes no taps either while another popup lies on it.
 void DialogManager::showMask(bool on) {
-    if (on) popups_.addAt(veil_, 0);
-    else popups_.removeChild(*veil_);
+    popups_.removeChild(*veil_);
+    if (!on) return;
+    int above = raised_->numChildren() ? popups_.getChildIndex(*raised_) + 1 : 0;
+    popups_.addAt(veil_, above < popups_.numChildren() ? above : 0);
 }
 
 void DialogManager::updateLayout() {

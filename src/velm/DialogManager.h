@@ -30,7 +30,7 @@ public:
 private:
     static void place(Dialog& dialog);
     void shadeLower();
-    void unveil();
+    void veil();
 
     Box& box_ = add<Box>();
     Box& top_ = add<Box>();

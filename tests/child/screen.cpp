@@ -73,6 +73,17 @@ void collect(const Node3D& node, Parts& parts) {
         for (const auto& child : node.children()) collect(*child, parts);
 }
 
+// Some lie in a sheet of their own, among the popups that have led to them.
+void collectWindows(const Node3D& sheet, std::vector<Dialog*>& all) {
+    constexpr const char* clock = "kuafu_shengyu";  // stands beside the map as long as a battle lasts
+    for (const auto& child : sheet.children())
+        if (auto* dialog = dynamic_cast<Dialog*>(child.get())) {
+            if (dialog->visible() && dialog->layout() != clock) all.push_back(dialog);
+        } else if (dynamic_cast<const Box*>(child.get())) {
+            collectWindows(*child, all);
+        }
+}
+
 }  // namespace
 
 Picture look() {
@@ -134,13 +145,8 @@ Parts inReach(const Node3D& from) {
 }
 
 std::vector<Dialog*> windows() {
-    constexpr const char* clock = "kuafu_shengyu";  // stands beside the map as long as a battle lasts
     std::vector<Dialog*> all;
-    for (const auto& sheet : DialogManager::current().children())
-        for (const auto& child : sheet->children())
-            if (auto* dialog = dynamic_cast<Dialog*>(child.get());
-                dialog && dialog->visible() && dialog->layout() != clock)
-                all.push_back(dialog);
+    collectWindows(DialogManager::current(), all);
     return all;
 }
 
