@@ -7,7 +7,9 @@
 #include "velm/UIMouseMgr.h"
 
 UIButton::UIButton()
-    : labelColor_(Styles::buttonLabelColor), stateNum_(Styles::buttonStateNum), labelSize_(Styles::fontSize) {}
+    : labelColor_(Styles::buttonLabelColor), stateNum_(Styles::buttonStateNum), labelSize_(Styles::fontSize) {
+    image.mouseEnabled = false;  // or else it takes taps for a button that takes none
+}
 
 bool UIButton::set(std::string_view property, std::string_view value) {
     static const Properties<UIButton> own = {

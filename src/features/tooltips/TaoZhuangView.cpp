@@ -81,7 +81,7 @@ private:
         constexpr int32_t closing[] = {21491, 21506, 215430};
         int32_t place = 0;
         for (const Step& step : LevelSuits::steps(kind))
-            addStep(rows, step, player, kind).color(ColorUtil::getStrByColor(std::min(++place, 5)));
+            addStep(rows, step, player, kind, ColorUtil::getStrByColor(std::min(++place, 5)));
         rows.addText(language(closing[kind - LevelSuits::Worn]));
         return false;
     }
@@ -96,11 +96,13 @@ private:
         else rows.addText(colored(Color::GREEN_S, language(-2220)));
         return reached && reached < steps.size();
     }
-    static Label& addStep(TipRows& rows, const Step& step, const UsData& player, LevelSuits::Kind kind) {
+    static void addStep(TipRows& rows, const Step& step, const UsData& player, LevelSuits::Kind kind,
+                        std::optional<uint32_t> color = {}) {
         int32_t have = LevelSuits::counted(kind, step, levelsOf(kind, player));
         bool isReached = have >= step.needed;
         Label& title = rows.addTitle("");
         title.isHtml(true);
+        if (color) title.color(*color);  // a colour that comes later is that of the whole line
         title.text(Html::of(language(21490, step.name)) +
                    colored(isReached ? "#00ff00" : "#b1b1b2",
                            "(" + std::to_string(have) + "/" + std::to_string(step.needed) + ")"));
@@ -114,7 +116,6 @@ private:
         if (!places.markup.empty()) rows.addText(places);
         rows.addProperty(step.property, jobOf(kind, player), isReached);
         for (const Suit::Skill& skill : skillsOf(*step.row, "skill_level")) rows.addSkill(skill.id, skill.level);
-        return title;
     }
 };
 

@@ -1,8 +1,8 @@
 #include "base/number.h"
 #include "features/mall/auction/events.h"
 #include "features/mall/auction/rows.h"
+#include "gamedata/AskedItem.h"
 #include "gamedata/events.h"
-#include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "paimaihang_chushou1UI.h"
 #include "screens/widgets/Itembox.h"
@@ -83,8 +83,14 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
         setPrice(price());
         if (price() <= 0) return alertLanguage(101252);
         std::string money = MoneyUtil::getMoneyStr(price(), currencyOf(chosen->cid));
-        Order sell{Events::s_sellPro, chosen->id, Value(chosen->cid).i(), price(), count.getNum()};
-        MyAlert(language(215306, money, chosen->name), ifThere(*chosen, sell));
+        MyAlert(language(215306, money, chosen->name), {sell, AskedItem(*chosen), price(), count.getNum()});
+    }
+    // Of potions he may have drunk some meanwhile.
+    static void sell(const AskedItem& asked, int32_t price, int32_t count) {
+        auto item = asked.find();
+        if (!item) return;
+        count = static_cast<int32_t>(std::min<int64_t>(count, item->counts));
+        SendEvent(Events::s_sellPro, asked.seq, asked.cid, price, count);
     }
 };
 

@@ -20,7 +20,6 @@ const Value& vipLevels() { return table("VIP")["vip_item"]; }
 struct zuoButList : VIP_libao_listUI {
     void dataSource(int32_t level) {
         auto& states = session<Privileges>();
-        but_vip.mouseEnabled = false;  // the list hears the tap
         but_vip.label("会员" + std::to_string(level));
         bool isOwn = level <= myself().vip, waits = Privileges::isOpen(states.vip.taken, level);
         bool gift = !waits && !states.fristLi && states.isVipCanBuy(level);

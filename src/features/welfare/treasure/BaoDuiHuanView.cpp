@@ -20,7 +20,6 @@ struct Category {
     std::string name;
 };
 struct BaoDuihuanLabelItemView : baozang_duihuan_list2UI {
-    BaoDuihuanLabelItemView() { di.mouseEnabled = false; }
     void dataSource(const Category& category) {
         lab_name.text(category.name);
         followTishi(*this, width() - 26, 2, [page = category.index] { return BaozangGan::duihuanGan(page); });
