@@ -20,7 +20,8 @@ namespace {
 using Item = ItemDataManager::Item;
 
 constexpr int32_t dryScenes = 215186;
-constexpr int buyPause = 200;  // milliseconds until what was bought is here
+// Milliseconds until what was bought is here, and until the merchant is asked again who has refused.
+constexpr int buyPause = 200, refusedPause = 5000;
 
 bool isBattle() { return MapUtil::getScenceType() == 3; }
 bool mayFlee() {
@@ -52,8 +53,8 @@ struct ChiyaoControl : BaseControl {
         doLoop(500, &ChiyaoControl::autoHpAndBack);
         reply(500304, [this] { isDrinking = false; });
         refused(500304, [this] { isDrinking = false; });
-        reply(500307, [this] { isBuying = false; });
-        refused(500307, [this] { isBuying = false; });
+        reply(500307, [this] { mayBuy(); });
+        refused(500307, [this] { doOnce(refusedPause, &ChiyaoControl::mayBuy); });
     }
 
     void autoHpAndBack() {
@@ -97,9 +98,10 @@ struct ChiyaoControl : BaseControl {
         if (isBuying || session<ItemDataManager>().IsBagfall() || !canPay(cid, count)) return false;
         if (!Merchant::buy(cid, count)) return false;
         isBuying = true;
-        doOnce(answerTime, [this] { isBuying = false; });
+        doOnce(answerTime, &ChiyaoControl::mayBuy);
         return true;
     }
+    void mayBuy() { isBuying = false; }
 
     // All is tried again and again; he hears of it now and then.
     bool tells() const {
