@@ -8,6 +8,7 @@
 
 #include <filesystem>
 #include <regex>
+#include <set>
 
 namespace {
 
@@ -87,4 +88,22 @@ TEST(Floors, EventsHaveBothEnds) {
     for (const auto& [file, text] : declarations)
         for (std::sregex_iterator at(text.begin(), text.end(), event), end; at != end; ++at)
             EXPECT_GE(named[(*at)[1]], 2) << (*at)[1] << " of " << file << " is raised or heard, never both";
+}
+
+// Our server says it, or a scene does with bytes of its own: what nobody ever says may be declared wrongly.
+TEST(Floors, WhatIsHeardIsSaidByTheServerOrAScene) {
+    auto pushesIn = [](const fs::path& folder) {
+        static const std::regex push("//[^\n]*|\\b(80[0-2]\\d{3})\\b");
+        std::set<std::string> all;
+        for (auto& entry : fs::recursive_directory_iterator(folder)) {
+            if (!has(std::array{".h", ".cpp"}, entry.path().extension())) continue;
+            std::string text = *readFile(entry.path().string());
+            for (std::sregex_iterator at(text.begin(), text.end(), push), end; at != end; ++at)
+                if ((*at)[1].matched) all.insert((*at)[1]);
+        }
+        return all;
+    };
+    std::set<std::string> said = pushesIn(SOURCE_DIR "/demo/server");
+    said.merge(pushesIn(SOURCE_DIR "/tests/scenes"));
+    for (const std::string& push : pushesIn(sources)) EXPECT_TRUE(said.contains(push)) << "nobody says " << push;
 }

@@ -74,8 +74,8 @@ template <class F> void eachFighter(CampBattle& battle, F f) {
 
 void tellCamps(CampBattle& battle) {
     std::vector<CampOfRole> camps;
-    for (const Fighter& one : battle.fighters) camps.push_back({one.role, one.camp});
-    eachFighter(battle, [&](Role& role, const Fighter&) { role.send(801102, camps); });
+    for (const Fighter& one : battle.fighters) camps.push_back({one.role, one.camp - 1});
+    eachFighter(battle, [&](Role& role, const Fighter&) { role.send(801108, camps); });
 }
 
 void tellScores(CampBattle& battle) {
@@ -213,7 +213,9 @@ const OnCommand occupy(102253, [](Role& role, int32_t npc) {
     std::erase_if(battle.stones, [&](const HeldNpc& stone) { return stone.npc == npc; });
     battle.stones.push_back({npc, fighter->camp - 1});
     eachFighter(battle, [&](Role& other, const Fighter&) {
+        constexpr int32_t toBothCamps = 0, isTaken = 794;
         if (&other != &role) other.send(502253, battle.stones);
+        other.send(801701, toBothCamps, isTaken, role.record.nickname, npc);
     });
     return battle.stones;
 });

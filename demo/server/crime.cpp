@@ -61,7 +61,9 @@ const OnHurt strikes([](Living& target, int64_t, Player& by) {
 const OnFall kills([](Role& role, Living& killer) {
     Player* murderer = killer.master();
     if (!murderer || !isPeaceful(role, murderer->role)) return;
+    bool wasRed = isRed(murderer->role);
     change(murderer->role, murder);
+    if (!wasRed && isRed(murderer->role)) murderer->role.send(800216);
     atone(murderer->role);
 });
 
@@ -76,3 +78,5 @@ bool demo::isInTheOpen(Role& role) {
     const Scene* scene = role.get<Player>().scene;
     return scene && scene->refills && scene->id < firstOfBattles && scene->id != MAP_LONGCHENG;
 }
+
+bool demo::isRed(const Role& role) { return role.record.crime >= 2 * crime::murder; }

@@ -145,6 +145,7 @@ const OnCommand dig(101815, [](Role& role, const DigRequest& wanted) {
     constexpr int32_t coins = 4, perLevel = 100, forPayers = 5, tooFew = -1405;
     if (count && !role.get<Bag>().remove(item, count)) throw Refused{tooFew};
     role.get<Bag>().add(coins, corpse->row.i("lvl") * perLevel * (count ? forPayers : 1));
+    role.send(800604);  // it flies into his bag
     ++role.get<MansionDigs>().today()[static_cast<int32_t>(corpse->record.cid)];
     player.scene->leave(*corpse);
     return answerDig(role, {.isDone = 1});

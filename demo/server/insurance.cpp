@@ -31,13 +31,10 @@ const OnCommand insure(101124, [](Role& role, int32_t seq, Count count) {
     return Insured{seq, item.jianding};
 });
 
-// Whoever is killed by another player in the open loses a piece that he wears. Instead of an insured one an insurance
-// goes.
-const OnFall loses([](Role& role, Living& killer) {
+// Instead of an insured one an insurance goes.
+void losePiece(Role& role, const Player& victor) {
     constexpr int32_t parts = 11;
     Player& player = role.get<Player>();
-    Player* victor = killer.master();
-    if (!victor || victor == &player || !isInTheOpen(role)) return;
     Bag& bag = role.get<Bag>();
     std::vector<ItemRecord> worn;
     for (int32_t part = 1; part <= parts; ++part)
@@ -47,7 +44,13 @@ const OnFall loses([](Role& role, Living& killer) {
     ItemRecord lost = worn[static_cast<size_t>(pick(worn.size()))];
     if (lost.jianding > 0) return --lost.jianding, bag.change(lost);
     bag.take(lost.seq, 1, Went::Dropped);
-    dropItems(*player.scene, player.cell(), {lost}, victor->id);
+    dropItems(*player.scene, player.cell(), {lost}, victor.id);
+}
+// Whoever is killed by another player in the open loses a piece that he wears, and a murderer two.
+const OnFall loses([](Role& role, Living& killer) {
+    Player* victor = killer.master();
+    if (!victor || victor == &role.get<Player>() || !isInTheOpen(role)) return;
+    for (int pieces = isRed(role) ? 2 : 1; pieces; --pieces) losePiece(role, *victor);
 });
 
 }  // namespace insurance

@@ -75,10 +75,14 @@ const OnDeed changes([](Role& role, Deed deed, int32_t, int32_t) {
     std::vector<TopPlayer> all = strongest(role.server);
     std::vector<int64_t> ids;
     for (const TopPlayer& player : all) ids.push_back(player.id);
-    bool isNew = std::exchange(role.server.get<Statues>().ids, ids) != ids;
+    std::vector<int64_t> before = std::exchange(role.server.get<Statues>().ids, ids);
     role.server.accounts.eachRole([&](Role& other) {
-        bool isThere = other.gate && other.gate->isReady;  // a client that only begins isn't told
-        if (isThere && (isNew || (&other == &role && deed == Deed::Returned))) other.send(800909, all);
+        if (!other.gate || !other.gate->isReady) return;  // a client that only begins isn't told
+        if (before != ids || (&other == &role && deed == Deed::Returned)) other.send(800909, all);
+        for (size_t i = 0; i < before.size(); ++i) {
+            bool isOutdone = before[i] && ids[i] && before[i] != ids[i];
+            if (isOutdone) other.send(800249, all[i].name);
+        }
     });
 });
 

@@ -9,6 +9,8 @@
 
 namespace {
 
+const Refusal campLists(Never, {801102});
+
 // They have badges that say it.
 void showBadges() {
     for (AnKind::Kind kind : {AnKind::PLAYER, AnKind::USER})

@@ -2,7 +2,10 @@
 #include "animations/AnConst.h"
 #include "Bag.h"
 #include "base/lists.h"
+#include "Deeds.h"
 #include "features/mall/trade/events.h"
+#include "Fighter.h"
+#include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Scenes.h"
@@ -217,6 +220,23 @@ TEST_F(Meeting, TheyTrade) {
     until("he has given them away", [&] { return count(potion) == 15; });
     EXPECT_FALSE(isShown("jiaoyi"));
     EXPECT_TRUE(items.greyed.empty());
+}
+
+TEST_F(Meeting, FameAndCrimeAreTold) {
+    constexpr int32_t isRed = 215252;
+    meet();
+    demo::Role& other = *server->accounts["second"].roles[0];
+    second->hear({800249, 801306});
+    other.record.zhandou = 1'000'000;
+    demo::gainExp(role(), 100);  // somebody reaches a level, and all are compared
+    until("he hears who has a statue now", [] { return isToldOf("云中鹤成为了"); });
+    for (int murders = 0; murders < 2; ++murders) {
+        EXPECT_FALSE(isToldOf(language(isRed)));
+        demo::hurt(other.get<demo::Player>(), 1'000'000, demo::Hurt::Plain, role().get<demo::Player>());
+        seconds(1);
+        ask(100107, 1);
+    }
+    until("he is warned", [] { return isToldOf(language(isRed)); });
 }
 
 TEST_F(Meeting, WhatAGuildFightsItFightsTogether) {

@@ -50,8 +50,7 @@ void NpcPkdaojishi::showDigits(int64_t left) {
 
 namespace {
 
-const Refusal battleMarks(Silent, {801106});
-const Refusal battleMarksAlways(Never, {801112});
+const Refusal battleMarks(Never, {801106, 801112});
 
 // For some time nothing hurts the player, while he stays where he is; that has a clock of its own.
 struct SkillDaojiShi : NpcPkdaojishi {

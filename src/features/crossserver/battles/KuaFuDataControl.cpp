@@ -23,7 +23,7 @@
 
 namespace {
 
-const Refusal battles(Silent, {502253, 502265});
+const Refusal battles(Silent, {502252, 502253, 502265});
 const Refusal battlesCodes(ByCode, {502262});
 
 constexpr int32_t again = 20108, isCancelled = 200141, hasLeft = 20090, tooFewItems = -1405;

@@ -55,6 +55,7 @@ class HuoYueControl : public BaseControl {
 public:
     HuoYueControl() {
         request(Events::receivePrestigeTaskAward, 102956);
+        request(Events::R_BuyHuoyuedu, 102957);
         reply(502955, *this, &HuoYueControl::livenessCame);
         reply(502956, [this] { sendPrestigeData(); });
         reply(502957, [] {});

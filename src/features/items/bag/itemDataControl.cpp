@@ -39,6 +39,8 @@
 
 namespace {
 
+const Refusal ownMoney(Never, {800123});
+
 using Container = SequenceUtil::Container;
 
 // Some things are known by name to others, which hear when they come or go.
@@ -90,6 +92,8 @@ struct itemDataControl : BaseControl {
         request(Events::takeItem, 100317);
         request(Events::depositItem, 100318);
         request(Events::s_tihuan, 100303);
+        request(Events::s_opnebag, 100316);
+        request(Events::baggetziTime, 100328);
         addEvent(Events::s_diuqi, [this](int32_t seq) { con.Send(100305, MapUtil::getAddSeq(seq)); });
         addEvent(Events::bag_item_is_the_grey, [](int32_t seq, bool on) {
             auto& greyed = session<ItemDataManager>().greyed;

@@ -12,7 +12,7 @@
 
 namespace {
 
-const Refusal exchanged(Silent, {502304});
+const Refusal exchanged(Never, {502304});
 
 int32_t secondClass() {
     const auto& classes = session<UserData>().funArr;

@@ -13,6 +13,8 @@
 
 namespace {
 
+const Refusal bestPlayers(Never, {800909});
+
 constexpr int32_t firstStatue = 501, lastStatue = 509;
 
 // The best player of each class, in whose honour a statue stands.
