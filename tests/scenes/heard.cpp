@@ -35,9 +35,10 @@ struct Heard : Play {
 };
 
 TEST_F(Heard, WhatOurServerNeverSaysIsUnderstood) {
+    const std::string somebody = "苏小雨";
     start(Value::object({{"userid", "test1"}}));
     waitFor("chuangjue");
-    tell(*server->accounts["test1"].gate, {{800099, said(std::string("苏小雨"), 2, 1)}});  // somebody else enters
+    tell(*server->accounts["test1"].gate, {{800099, said(somebody, 2, 1)}});  // somebody else enters
 
     demo::Role& role = enterGrown(40);
     const int64_t own = role.record.id;
@@ -47,7 +48,7 @@ TEST_F(Heard, WhatOurServerNeverSaysIsUnderstood) {
     until("he sees a monster", isNeighbourThere);
     open(MenuParams::Baozang), tap("baozhang/btn_duihuan");
     tell(*role.gate,
-         {{801309, said(std::string("苏小雨"), 210200001)},
+         {{801309, said(somebody, 210200001)},
           {800006, said(neighbour), [] { return !ThingUtil::getThingById(neighbour); }},
           {800009, said(neighbour), isNeighbourThere},  // it is there after all
           {800305, said(127, 1, 0, 3, 600), [] { return myself().vip == 3; }},
@@ -58,41 +59,40 @@ TEST_F(Heard, WhatOurServerNeverSaysIsUnderstood) {
           {801120, {}, [] { return isToldOf(language(20108)); }},
           {500959, said(0, 1), [] { return isToldOf(language(215510)); }},
           {500142, said(server->seconds() + 3725), [] { return isToldOf("1:02:0"); }},
-          {800101, said(0, own, std::string("苏小雨")), [] { return isToldOf("苏小雨"); }},
+          {800101, said(0, own, somebody), [] { return isToldOf("苏小雨"); }},
           {800104, said(5, 4321), [] { return isToldOf("4321"); }}});
-    tell(*role.gate,
-         {{800210, {}},
-          {800221, {}},
-          {800238, {}},
-          {800252, {}},
-          {800315, said(3, 1, 1, 0, 0, 2, 1, 0, 0, 0, 0, 0, 1, 7, 0, 0)},
-          {800603, said(4)},
-          {800605, {}},
-          {800801, said(10100, own, std::string("苏小雨"), 0, int64_t{0}, std::string(), 0, int64_t{0}, std::string())},
-          {801020, said(1)},
-          {801023, said(1)},
-          {801106, said(1)},
-          {801116, {}},
-          {801122, said(1)},
-          {801123, said(1, std::string("青云阁"), 30, 1, 30)},
-          {801124, said(1)},
-          {500209, said(10100, int16_t{20}, int16_t{21})},
-          {500407, {}},
-          {500621, said(2, 500)},
-          {500682, said(1, 1, 1, 0, 0)},
-          {500685, said(1, 5, 100, 1, 5, 2, 1, 3, 2, 4)},
-          {500803, said(30)},
-          {500804, {}},
-          {501810, said(1, 1014, 1800000000)},
-          {502214, said(2, 1, 2)},
-          {502271, said(1800000000, 0, 2, 1, 2)}});
+    tell(*role.gate, {{800210, {}},
+                      {800221, {}},
+                      {800238, {}},
+                      {800252, {}},
+                      {800315, said(3, 1, 1, 0, 0, 2, 1, 0, 0, 0, 0, 0, 1, 7, 0, 0)},
+                      {800603, said(4)},
+                      {800605, {}},
+                      {800801, said(10100, own, somebody, 0, int64_t{0}, std::string(), 0, int64_t{0}, std::string())},
+                      {801020, said(1)},
+                      {801023, said(1)},
+                      {801106, said(1)},
+                      {801116, {}},
+                      {801122, said(1)},
+                      {801123, said(1, std::string("青云阁"), 30, 1, 30)},
+                      {801124, said(1)},
+                      {500209, said(10100, int16_t{20}, int16_t{21})},
+                      {500407, {}},
+                      {500621, said(2, 500)},
+                      {500682, said(1, 1, 1, 0, 0)},
+                      {500685, said(1, 5, 100, 1, 5, 2, 1, 3, 2, 4)},
+                      {500803, said(30)},
+                      {500804, {}},
+                      {501810, said(1, 1014, 1800000000)},
+                      {502214, said(2, 1, 2)},
+                      {502271, said(1800000000, 0, 2, 1, 2)}});
     tell(*role.chat, {{800603, said(1, 1)}, {901002, {}}});
 
     open(MenuParams::mobileChat);
-    SendEvent(Events::addchat, ChatObjVO{.cont = "买金币吗", .sendName = "苏小雨"});
+    SendEvent(Events::addchat, ChatObjVO{.cont = "买金币吗", .sendName = somebody});
     auto isRead = [this] { return isSaid(the("mobileChat"), "买金币吗"); };
     until("somebody says something", isRead);
-    tell(*role.gate, {{801901, said(std::string("苏小雨"))}});
+    tell(*role.gate, {{801901, said(somebody)}});
     until(
         "it is taken away", [&] { return !isRead(); }, 3);
 }

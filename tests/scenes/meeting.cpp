@@ -226,15 +226,15 @@ TEST_F(Meeting, FameAndCrimeAreTold) {
     constexpr int32_t isRed = 215252;
     meet();
     demo::Role& other = *server->accounts["second"].roles[0];
-    second->hear({800249, 801306});
-    other.record.zhandou = 1'000'000;
-    demo::gainExp(role(), 100);  // somebody reaches a level, and all are compared
-    until("he hears who has a statue now", [] { return isToldOf("云中鹤成为了"); });
+    second->hear({500107, 500703, 801306});
+    other.record.faction = role().record.faction, other.record.zhandou = 1'000'000;
+    demo::gainExp(role(), 1000);  // somebody reaches a level, and all are compared
+    until("he hears who has a statue now", [] { return isToldOf("成为了万人景仰的英雄"); });
     for (int murders = 0; murders < 2; ++murders) {
         EXPECT_FALSE(isToldOf(language(isRed)));
         demo::hurt(other.get<demo::Player>(), 1'000'000, demo::Hurt::Plain, role().get<demo::Player>());
         seconds(1);
-        ask(100107, 1);
+        ask(100107, 0);
     }
     until("he is warned", [] { return isToldOf(language(isRed)); });
 }
