@@ -29,12 +29,14 @@ bool mayFlee() {
 }
 std::string effectOf(const std::string& cid) { return table("prop")[cid]["effect"].s("name"); }
 
-// The strongest that he may use.
+// The strongest that he may use, and hasn't put into a trade.
 Item bestOf(const std::string& effect) {
     Item best;
+    const auto& store = session<ItemDataManager>();
     auto value = [](const Item& item) { return table("prop")[item->cid]["effect"].d("value"); };
-    for (const Item& item : session<ItemDataManager>().itemarr())
-        if (item && item->uselvl <= myself().uselvl() && effectOf(item->cid) == effect)
+    for (const Item& item : store.itemarr())
+        if (item && item->uselvl <= myself().uselvl() && effectOf(item->cid) == effect &&
+            !store.greyed.contains(item->id))
             if (!best || value(item) > value(best)) best = item;
     return best;
 }

@@ -102,6 +102,7 @@ struct TradingView : jiaoyiUI {
         addEvent(Events::other_add_trading_item, [this](const ItemUpdateVO& change) { put(others, change); });
         addEvent(Events::other_delete_trading_item, [this](const ItemUpdateVO& change) { take(others, change); });
         addEvent(Events::refresh_bag, [this] { bag.refresh(); });
+        redrawOn(Events::eqdata_update, &TradingView::redraw);
         Connection& con = ConnectionManager::getConnection();
         con.addEventListener(500405, MessageListener::to(*this, [this] { showIf(!suoding2.visible(), suoding1); }));
         con.addEventListener(800105, MessageListener::to(*this, [this] { showIf(!suoding1.visible(), suoding2); }));
