@@ -1,4 +1,5 @@
 #include "base/files.h"
+#include "base/lists.h"
 #include "engine/io/AlphaJpg.h"
 #include "engine/io/ATF.h"
 #include "engine/io/OnCompFuns.h"
@@ -133,11 +134,18 @@ TEST(Package, ScenesHaveTheirGroundAndAllThatHappensThereCanBeReached) {
         const Value &exit = scene["exits"][0], &entered = scene["enter"];
         auto known = reachable(
             *grid, exit.truthy() ? Cell{exit.i("posX"), exit.i("posY")} : Cell{entered[0].i(), entered[1].i()});
+        auto isInReach = [&](const Value& place, int cells) {
+            return any(known, [&](const auto& cell) {
+                return std::max(std::abs(cell.first - place.i("posX")), std::abs(cell.second - place.i("posY"))) <=
+                       cells;
+            });
+        };
         for (const char* kind : {"npc", "monster", "exits"}) {
+            int talks = *kind == 'n' ? 3 : 0;  // also over a barrier
             std::vector<Value> places(scene[kind].items().begin(), scene[kind].items().end());
             for (const auto& field : scene[kind].fields()) places.push_back(field.value);
             for (const Value& place : places)
-                EXPECT_TRUE(known.contains({place.i("posX"), place.i("posY")})) << name << " " << kind << toJson(place);
+                EXPECT_TRUE(isInReach(place, talks)) << name << " " << kind << toJson(place);
         }
     }
 }

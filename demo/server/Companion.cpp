@@ -23,7 +23,7 @@ void Companion::live() {
     constexpr int farthest = 9, pace = 250;
     Player& player = owner.get<Player>();
     if (hp <= 0) return;
-    if (player.scene != scene || player.hp <= 0) return scene->leave(*this);
+    if (player.hp <= 0) return scene->leave(*this);
     if (!Scene::isNear(cell(), player.cell(), farthest)) return scene->place(*this, scene->openNear(player.cell()));
     if (Monster* foe = findFoe()) {
         fight(*foe);

@@ -68,8 +68,13 @@ void Player::arrive() {
     if (goal_) goal_->enter(*this);
 }
 
+// Nobody would let a scene go on that he has halted. Who follows him doesn't stay there either.
 void Player::leave() {
-    if (scene) scene->isPaused = false, scene->leave(*this);  // nobody would let it go on
+    if (Scene* left = scene) {
+        left->isPaused = false;
+        for (const auto& thing : std::vector(left->things))
+            if (auto* living = thing->as<Living>(); living && living->master() == this) left->leave(*living);
+    }
     seen.clear();
 }
 

@@ -12,6 +12,7 @@ struct RealName {
     template <class S> void body(S& s) { s(awardTaken); }
     int32_t awardTaken = 0;
     int32_t counted = 0;  // the login since when he is told of his hours
+    int32_t asked = 0;    // the day on which he was asked for his real name
 };
 
 // Whoever's channel minds how long he plays is told of each hour.
@@ -28,7 +29,7 @@ void countHours(Role& role, int64_t login, int64_t hours) {
 const OnCommand report(100019, [](Role& role, const WallowReport& report) {
     auto& own = role.get<RealName>();
     if (report.antiAddiction && std::exchange(own.counted, role.lastLoginTime) != role.lastLoginTime) {
-        if (!report.userType) role.send(800601);
+        if (!report.userType && std::exchange(own.asked, role.server.date()) != role.server.date()) role.send(800601);
         countHours(role, role.lastLoginTime, 1);
     }
     if (report.userType && report.award && !std::exchange(own.awardTaken, 1))

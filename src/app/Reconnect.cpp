@@ -90,7 +90,6 @@ void Reconnect::autoLogin() {
                       }));
     }
     MapControl::addConnetErr("链接登录：" + ServerConfig::server + "_" + std::to_string(ServerConfig::port));
-    restLogin = true;
     main_.net_->clearSelectRole();
     closeAllnet();
     main_.connect();
@@ -106,7 +105,7 @@ void Reconnect::reset() {
     removeAlert();
     for (auto wait : {&Reconnect::autoLogin, &Reconnect::closeGame}) clearTimer(wait);
     ServerConfig::connetNum = 0;
-    restLogin = isRefused_ = timeOut_ = false;
+    isRefused_ = timeOut_ = false;
 }
 
 void Reconnect::closeMusic() {

@@ -22,8 +22,6 @@ public:
     void closeMusic();
     void playMuscic();
 
-    bool restLogin = false;  // the next role list chooses the same character again
-
 private:
     void autoLogin();
     void notify(const std::string& text, const Callback& confirmed);

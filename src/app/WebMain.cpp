@@ -205,12 +205,12 @@ void WebMain::dataCame() {
 void WebMain::connect() { net_->connect(ServerConfig::server, ServerConfig::port); }
 
 void WebMain::onConnected() {
-    if (!session_) reconnect_.restLogin = false;
     net_->login(ServerConfig::userID, ServerConfig::flag, ServerConfig::time, ServerConfig::isp, ServerConfig::vd);
 }
 
+// Who comes back is asked who he is as often as the server wants to know.
 void WebMain::onRetRoleList() {
-    if (std::exchange(reconnect_.restLogin, false)) return net_->selectRole(-1);
+    if (session_) return net_->selectRole(-1);
     reconnect_.removeAlert();
     isLogined_ = true;
     showRoles();

@@ -16,6 +16,7 @@
 #include "velm/UI3D.h"
 #include "velm/UIButton.h"
 #include "velm/UILabel.h"
+#include "world/entities/ThingUtil.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
 
@@ -97,8 +98,16 @@ struct Hand : Life {
         endStory(role());
         role().get<demo::Tasks>().take(next());
     }
-    // Numbers, of other sizes with "b", "s" or "l" behind them; texts; and "me", "him" and "guild" for the ids of who
-    // stands at the screen, of the second player, and of the guild of the first.
+    static int64_t nearestMonster() {
+        auto all = ThingUtil::getThingsByKind(AnKind::MONSTER);
+        auto distance = [](const Thing* monster) {
+            return MapUtil::getPathDistance(avatar().pathPosition, monster->pathPosition);
+        };
+        auto nearest = std::ranges::min_element(all, {}, distance);
+        return nearest == all.end() ? 0 : (*nearest)->key.id;
+    }
+    // Numbers, of other sizes with "b", "s" or "l" behind them; texts; and "me", "him", "it" and "guild" for the ids of
+    // who stands at the screen, of the second player, of the nearest monster, and of the guild of the first.
     std::string restOfBody() {
         Writer body;
         for (std::string word; line >> std::quoted(word);) {
@@ -106,6 +115,7 @@ struct Hand : Life {
             std::istringstream digits(word);
             if (word == "me") body.put(myself().id);
             else if (word == "him") body.put(id);
+            else if (word == "it") body.put(nearestMonster());
             else if (word == "guild") body.put(myself().familyId);
             else if (!(digits >> number)) body.put(word);
             else if (char size = static_cast<char>(digits.get()); size == 'l') body.put(number);

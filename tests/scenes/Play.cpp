@@ -107,6 +107,7 @@ Play::~Play() {
 }
 
 void Play::start(const Value& parameters) {
+    stop();  // there is one game at a time
     std::string web = "http://127.0.0.1:" + server->ports().s("web") + "/";
     Value launch = Value::object({{"package", PACKAGE},
                                   {"storage", folder + "/storage"},
@@ -128,7 +129,6 @@ void Play::stop() { game.reset(); }
 void Play::enterGame(const std::string& account, const Value& parameters) {
     Value all = Value::object({{"userid", account}});
     for (const auto& field : parameters.fields()) all.set(field.name(), field.value);
-    stop();
     start(all);
     waitFor("chuangjue");
     tap("chuangjue/btn_jr");

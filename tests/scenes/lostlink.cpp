@@ -123,6 +123,18 @@ TEST_F(LostLink, AServerThatSaysNothingIsAskedAgain) {
     seconds(19);
     server->held.clear();
     enter();
+    until("he plays", [] { return hasSession() && session<MapData>().sceneReady; });
+
+    // Also when he comes back, and whatever else it says meanwhile.
+    expectLog("closed by the other side");
+    server->held = {500004};
+    server->drop(demo::Door::Gate);
+    until("he is asked for", [&] { return account().gate && account().gate->role; });
+    seconds(1);
+    account().gate->role->send(500005, std::vector{account().gate->role->summary()});
+    seconds(19);
+    server->held.clear();
+    waitForReturn();
 }
 
 // Also what the server had answered before it broke.

@@ -12,6 +12,7 @@
 #include "velm/Tween.h"
 #include "velm/UIMouseMgr.h"
 #include "world/entities/ThingUtil.h"
+#include "world/events.h"
 #include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
@@ -31,6 +32,9 @@ public:
         face_.offsetX = face_.offsetY = 0;
         click(pan.but_fuben, [this] { close(); });
         left_.overHandler(then([this] { close(); }));
+        addEvent(Events::minmapChangeid, [this](int32_t) {  // also after a lost link: then they begin anew
+            if (isPopup()) close();
+        });
     }
 
     // A row of the table "fb_duibai".
