@@ -6,6 +6,7 @@
 #include "gamedata/UserData.h"
 #include "login/events.h"
 #include "login/TamselUtil.h"
+#include "screens/panels/room.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 
@@ -44,6 +45,17 @@ WallowAlert::WallowAlert() : awards_(addAwards(*this, item1)) {
 void WallowAlert::alertText(const std::string& text) {
     zt1.text(text);
     updateState();
+    show();
+}
+
+// Whoever hasn't answered it sees it again when he has time.
+void WallowAlert::close(const std::string& type) {
+    fangchenmitishiUI::close(type);
+    if (type == "other") doOnce(untilNextTurn, &WallowAlert::comeBack);
+}
+
+void WallowAlert::comeBack() {
+    if (!isAtLeisure()) return doOnce(untilNextTurn, &WallowAlert::comeBack);
     show();
 }
 

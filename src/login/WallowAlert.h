@@ -9,8 +9,10 @@ class WallowAlert : public fangchenmitishiUI {
 public:
     WallowAlert();
     void alertText(const std::string& text);
+    void close(const std::string& type = {}) override;
 
 private:
+    void comeBack();
     enum Action { Verify, TakeAward, Close };
     void updateState();
     void act();

@@ -126,10 +126,11 @@ TEST_F(LostLink, AServerThatSaysNothingIsAskedAgain) {
     until("he plays", [] { return hasSession() && session<MapData>().sceneReady; });
 
     // Also when he comes back, and whatever else it says meanwhile.
-    expectLog("closed by the other side");
+    expectLog("连接错误");
     server->held = {500004};
     server->drop(demo::Door::Gate);
-    until("he is asked for", [&] { return account().gate && account().gate->role; });
+    until("he has noticed", [&] { return ServerConfig::serverErr; });
+    until("he has chosen himself", [&] { return account().gate && account().gate->role; });
     seconds(1);
     account().gate->role->send(500005, std::vector{account().gate->role->summary()});
     seconds(19);

@@ -111,6 +111,10 @@ TEST_F(Places, ALandGreetsWhoComesForItsTask) {
     role = &enterGrown(60);
     role->get<demo::Tasks>().giveUp(100000001), role->get<demo::Tasks>().take(relief);
     goTo(ruins, {28, 39});
+    waitFor("duibai");
+    goTo(MAP_CAMP, {28, 39});
+    EXPECT_FALSE(isShown("duibai")) << "they have stayed behind";
+    goTo(ruins, {28, 39});
     waitFor("duibai/lab_tishi");
     seconds(.5);
     picture("greeting");
