@@ -86,6 +86,7 @@ TEST_F(Channel, WhateverItAnswersThereIsAWayOn) {
     waitFor("xinxitishi");
     picture("channel_refused");
     tap("xinxitishi/but_1");
+    seconds(1);  // two quick taps would count as one
     server->pages.clear();
 
     for (const char* code : {"0", ""}) {  // it refuses the player, or says nothing at all
