@@ -20,6 +20,7 @@
 #include "jinengwupong_listUI.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UIeffadd.h"
@@ -132,13 +133,24 @@ struct TupoListItem : skill_tupoUI {
     TupoListItem() {
         icon.isSkill = true, icon.showTips = false;
         click(btn_jinengshu, [this] { SendEvent(Events::send_jinengtupo, skill); });
+        follow(*this, [this] { return std::pair(SkillDataMain::canPay(skill), isReady()); }).tell([this](const auto&) {
+            showReady();
+        });
+    }
+    bool isReady() const {
+        auto& main = session<SkillDataMain>();
+        return main.isCantup(skill + SkillConst::secret) && main.SingeMijiBoo(skill);
+    }
+    void showReady() {
+        skill_name1.color(SkillDataMain::canPay(skill) ? 0x55E714 : 0xFF6A4A);
+        btn_jinengshu.disabled(!isReady());
+        showTishi(*this, isReady(), width() - 50);
     }
     void dataSource(int32_t book) {
-        auto& main = session<SkillDataMain>();
         skill = book - SkillConst::secret;
         const Value& cost = table("skill")[skill];
         auto shown = session<SkillStore>().getSkillvo(book);
-        bool isLearned = shown && shown->lvl > 0, can = main.isCantup(book) && main.SingeMijiBoo(skill);
+        bool isLearned = shown && shown->lvl > 0;
         icon.data(shown);
         skill_name.text(table("skill")[book].s("name"));
         int32_t item = cost.i("item_id");
@@ -148,12 +160,10 @@ struct TupoListItem : skill_tupoUI {
         skill_name1.x(isMoney ? money.x() + 34 : money.x());
         skill_name1.text(isMoney ? MoneyUtil::getMoneyShowStr(cost.d("item_num"))
                                  : table("item")[item].s("name") + "x" + cost.s("item_num"));
-        skill_name1.color(SkillDataMain::canPay(skill) ? 0x55E714 : 0xFF6A4A);
         showIf(isLearned, yixuexi);
         showIf(!isLearned, skill_name1, btn_jinengshu);
         if (isLearned) showIf(false, money);
-        btn_jinengshu.disabled(!can);
-        showTishi(*this, can, width() - 50);
+        showReady();
     }
 };
 
