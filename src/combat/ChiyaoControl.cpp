@@ -79,7 +79,7 @@ struct ChiyaoControl : BaseControl {
             openPack();
         }
     }
-    // One after the other: only the answer begins the cool-down, and brings what a pack holds.
+    // One after the other: only the answer tells whether he needs more, and brings what a pack holds.
     void drink(const Item& item) {
         constexpr int answerTime = 3000;
         if (std::exchange(isDrinking, true)) return;

@@ -105,6 +105,10 @@ struct itemDataControl : BaseControl {
         reply(800121, [this](const ItemsCame& push) { itemsCame(push); });
         reply(800122, [this](const std::vector<WentItem>& slots) { itemsWent(slots); });
         reply(500304, [this](const ItemCount& used) { returnUse(used); });
+        refused(500304, [](int32_t, const Asked<UseItem>& wish) {
+            if (auto item = session<ItemDataManager>().getVobyseq(wish->seq))
+                session<CoolManager>().clearCool(Value(item->cid).i());
+        });
         reply(800123, [this](const OwnMoney& money) { moneyChanged(money); });
         reply(801601, [](int32_t luck, int32_t outcome) {
             auto weapon = session<ItemDataManager>().getDataByPart(EqConst::WEAPON);
@@ -140,9 +144,13 @@ struct itemDataControl : BaseControl {
         if (auto item = session<ItemDataManager>().getVobyseq(seq)) {
             std::string id = ItemUses::jinZhuanId(item->cid);
             before_[id] = (*session<ItemUses>().userNumArr)[id];
+            cool(Value(item->cid).i());  // not only from the answer on, which may take long: he taps again and again
         }
         con.Send(100304,
                  UseItem{MapUtil::getAddSeq(seq), count.value_or(1), temporary.value_or(0), index.value_or(-1)});
+    }
+    static void cool(int32_t cid) {
+        session<CoolManager>().StartCool(cid, table("prop")[cid]["limit"].d("cool") * 1000);
     }
     void buyNpcshop(const ShopVo& shop, std::optional<int32_t> temporary) {
         bool isFull = session<ItemDataManager>().IsBagfall();
@@ -261,7 +269,7 @@ struct itemDataControl : BaseControl {
         if (!sound_.empty()) doFrameOnce(1, [this] { NewSoundControl::getInstance().playAudio(sound_); });
         const Value &use = table("prop")[cid], &limit = use["limit"];
         if (use["effect"]["name"].view() == "skillbook") SendEvent(Events::upskillbooks);
-        session<CoolManager>().StartCool(used.cid, limit.d("cool") * 1000);
+        cool(used.cid);
         if (limit.i("day_use_time") <= 0) return;
         std::string id = ItemUses::jinZhuanId(cid);
         int32_t& today = (*session<ItemUses>().userNumArr)[id];
