@@ -94,10 +94,11 @@ struct ChiyaoControl : BaseControl {
         if (!best || session<ItemDataManager>().IsBagfall(room) || !buy(best, 1)) return;
         doOnce(buyPause, &ChiyaoControl::autoAddHpMp);
     }
-    // One purchase after the other.
+    // One purchase after the other, and none while he trades or sorts his bag: he may have enough in it.
     bool buy(int32_t cid, int32_t count) {
         constexpr int answerTime = 15000;  // or else the link has swallowed it
-        if (isBuying || session<ItemDataManager>().IsBagfall() || !canPay(cid, count)) return false;
+        const auto& store = session<ItemDataManager>();
+        if (isBuying || store.IsBagfall() || !store.greyed.empty() || !canPay(cid, count)) return false;
         if (!Merchant::buy(cid, count)) return false;
         isBuying = true;
         doOnce(answerTime, &ChiyaoControl::mayBuy);

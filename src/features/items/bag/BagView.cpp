@@ -60,6 +60,7 @@ template <class Layout> struct Store : Layout {
           filters(this->template add<TabPane>(this->then(&Store::refill), false)) {
         filters.addBtnArr({&this->btn_qb, &this->btn_zb, &this->btn_yp, &this->btn_cl});
         filters.setselected(0);
+        this->addEvent(Events::refresh_bag, [this] { panel.refresh(); });
     }
     virtual const Items& items() const = 0;
     virtual const Growth& growth() const = 0;
@@ -109,7 +110,6 @@ struct BagView : Store<beibaoUI> {
         click(but_zl, [] { SendEvent(Events::s_zhenglibag, int32_t{SequenceUtil::sBag}); });
         click(but_yjsy, [] { useAll.shared().popup(); });
         addEvent({Events::eqdata_update, Events::r_bagListdata, Events::bagitemlenchange}, [this] { redraw(); });
-        addEvent(Events::refresh_bag, [this] { panel.refresh(); });
         addEvent(Events::player_money_update, [this] { updataMoney(); });
         addEvent(Events::refreshBagEquBiJiaoAdd,
                  [this](const std::shared_ptr<EquipVO>&) { doOnce(100, &BagView::compare); });

@@ -70,10 +70,7 @@ struct itemDataControl : BaseControl {
     itemDataControl() {
         addEvent(Events::s_itemlistbuyseq, &itemDataControl::askFor);
         addEvent(Events::s_useitem, &itemDataControl::useitem);
-        addEvent(Events::s_zhenglibag, [this](int32_t container) {
-            con.Send(100302, MapUtil::getAddSeq(container));
-            NewSoundControl::getInstance().playAudio("zhengli");
-        });
+        addEvent(Events::s_zhenglibag, &itemDataControl::sort);
         addEvent(Events::s_buynpcshop, &itemDataControl::buyNpcshop);
         addEvent(Events::s_chaifen, [this](const std::shared_ptr<PropsVO>& part) {
             con.Send(100306, SlotCount{part->id, static_cast<int32_t>(part->counts)});
@@ -149,6 +146,26 @@ struct itemDataControl : BaseControl {
         con.Send(100304,
                  UseItem{MapUtil::getAddSeq(seq), count.value_or(1), temporary.value_or(0), index.value_or(-1)});
     }
+    // Until the new list is here nobody knows what lies where: another thing would be used, or thrown away.
+    void sort(int32_t container) {
+        constexpr int answerTime = 10000;
+        con.Send(100302, MapUtil::getAddSeq(container));
+        NewSoundControl::getInstance().playAudio("zhengli");
+        auto& store = session<ItemDataManager>();
+        for (const auto& item : store.getContainer(container))
+            if (item) store.greyed.insert(item->id);
+        sorting_.insert(container);
+        SendEvent(Events::refresh_bag);
+        doOnce(answerTime, [this] {
+            for (int32_t late : std::set(sorting_)) sorted(late);
+            SendEvent(Events::refresh_bag);
+        });
+    }
+    void sorted(int32_t container) {
+        if (sorting_.erase(container))
+            std::erase_if(session<ItemDataManager>().greyed,
+                          [&](int32_t seq) { return SequenceUtil::GetType(seq) == container; });
+    }
     static void cool(int32_t cid) {
         session<CoolManager>().StartCool(cid, table("prop")[cid]["limit"].d("cool") * 1000);
     }
@@ -173,6 +190,7 @@ struct itemDataControl : BaseControl {
         auto& store = session<ItemDataManager>();
         int32_t container = list.container == Container::sSangShiBag ? Container::sBag : list.container;
         store.setContainer(container, items);
+        sorted(container);
         if (SequenceUtil::isBodySeq(container)) return nextSet(container);
         switch (container) {
             case Container::sBag: SendEvent(Events::r_bagListdata), SendEvent(Events::eqdata_update); break;
@@ -279,6 +297,7 @@ struct itemDataControl : BaseControl {
 
     std::vector<Hooks::Item> tishiArr_;  // rewards that come together are shown together
     bool bagcreate_ = false, isGrand_ = false, knowsMoney_ = false;
+    std::set<int32_t> sorting_;              // containers whose new lists are on their way
     std::map<std::string, int32_t> before_;  // how often things had been used today when the next use was asked for
     std::string sound_;
 };

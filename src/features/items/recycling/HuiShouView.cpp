@@ -1,3 +1,4 @@
+#include "base/lists.h"
 #include "features/items/bag/messages.h"
 #include "features/items/recycling/events.h"
 #include "gamedata/Definitions.h"
@@ -42,6 +43,10 @@ struct RecoverControl : BaseControl {
                 doFrameOnce(5, [this] { SendEvent(Events::recover_equ, std::exchange(picked, {}), 0); });
         });
         addEvent(Events::recover_equ, [this](const Equips& chosen, int32_t) {
+            // What is being sorted has another place by now.
+            const auto& greyed = session<ItemDataManager>().greyed;
+            if (any(chosen, [&](const auto& equip) { return greyed.contains(equip->id); }))
+                return SendEvent(Events::mobileReceiveCG);
             std::vector<SlotCount> slots;
             for (const auto& equip : chosen) slots.push_back({equip->id, static_cast<int32_t>(equip->counts)});
             con.Send(101106, slots);

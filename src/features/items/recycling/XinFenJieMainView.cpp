@@ -61,8 +61,9 @@ struct XinFenJieMainView : fenjieUI {
     // What was chosen stays chosen, as long as it is there.
     void bagChanged() {
         BagArr.clear();
-        for (const auto& item : session<ItemDataManager>().itemarr())
-            if (item && rowOf(*item)["fj_item"][0].i() > 0) BagArr.push_back(item);
+        const auto& store = session<ItemDataManager>();
+        for (const auto& item : store.itemarr())
+            if (item && rowOf(*item)["fj_item"][0].i() > 0 && !store.greyed.contains(item->id)) BagArr.push_back(item);
         for (auto& item : seletArr)
             if (!has(BagArr, item)) item = nullptr;
         show();

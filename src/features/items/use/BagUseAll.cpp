@@ -24,8 +24,10 @@ struct BagUseAll : yijianshiyongUI {
     }
     void fill() {
         std::vector<Hooks::Item> all;
-        for (const auto& item : session<ItemDataManager>().itemarr())
-            if (item && table("item")[item->cid].b("item_yijianshiyong") && hasReached(item->uselvl))
+        const auto& store = session<ItemDataManager>();
+        for (const auto& item : store.itemarr())
+            if (item && table("item")[item->cid].b("item_yijianshiyong") && hasReached(item->uselvl) &&
+                !store.greyed.contains(item->id))
                 all.push_back(item);
         panel.setData(all);
     }

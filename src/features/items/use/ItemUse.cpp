@@ -90,7 +90,7 @@ struct ItemUse : Owner {
         if (auto skill = std::dynamic_pointer_cast<const SkillVO>(item))
             return skill->attacktype == 4 ? AlertCode(-1376) : void();
         auto props = std::dynamic_pointer_cast<const PropsVO>(item);
-        if (!props) return;
+        if (!props || session<ItemDataManager>().greyed.contains(props->id)) return;
         auto& cooling = session<CoolManager>();
         int32_t cid = Value(props->cid).i();
         if (cooling.isCool(cid) || (CoolManager::autoHuifu(cid) && cooling.isCool1())) return AlertCode(-1492);
