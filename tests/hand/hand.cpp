@@ -1,5 +1,6 @@
 // The game by hand, a line at a time: tools/hand says how. Time passes only while a line is carried out.
 #include "Accounts.h"
+#include "base/lists.h"
 #include "child/trouble.h"
 #include "config/GlobalConfig.h"
 #include "Deeds.h"
@@ -144,8 +145,8 @@ struct Hand : Life {
     }
 
     void follow(const std::string& word) {
-        if (!game && word != "enter" && word != "login" && word != "sold" && word != "meet" && word != "grown")
-            throw std::runtime_error("enter or login first");
+        constexpr std::string_view withoutGame[] = {"enter", "login", "sold", "meet", "grown", "days"};
+        if (!game && !has(withoutGame, word)) throw std::runtime_error("enter or login first");
         if (word == "enter") {
             enterGame(account = next<std::string>("test1"));
             if (int32_t level = next()) demo::OnOrder::all().at("level")(role(), {level});
