@@ -144,6 +144,7 @@ void strike(Living& attacker, Living& target, double power) {
     if (chance() < missed) return hurt(target, 0, Hurt::Dodged, attacker);
     size_t job = classOf(attacker);
     std::vector<double> his = attacker.strength(), theirs = target.strength();
+    his.resize(count), theirs.resize(count);  // the table may name less, as for a cart
     size_t defence = job ? MagicDefence : Defence;
     double damage = between(his[Attack + job * 2], his[Attack + job * 2 + 1]) * power;
     damage -= between(theirs[defence], theirs[defence + 1]) / 2 * (1 + valueOf(target, Defended));

@@ -71,7 +71,7 @@ const OnCommand take(102505, [](Role& role, int32_t category, int32_t subtype, i
     if (groups.isNull()) throw Refused{-2222};
     AchievementCategory now = stateOf(role.get<Record>(), category, groups);
     int32_t state = subtype ? Open : now.award;
-    const Value* row = subtype ? nullptr : &groups["1"];
+    const Value* row = subtype ? nullptr : &groups.fields().front().value;
     for (const AchievementGroup& group : now.groups)
         for (const AchievementState& entry : group.entries)
             if (group.subtype == subtype && entry.id == id) state = entry.state;

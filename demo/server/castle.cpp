@@ -158,9 +158,10 @@ void end(Castle& castle) {
         role.send(501821, throneOf(role));
     });
     GuoZhanTVKVO owner = ownerOf(server);
-    if (castle.owner)
-        server.accounts.eachRole([&](Role& role) { tell(role, isWon, owner.huizhangName, owner.gonghuiName); });
-    else eachFighter(server, [](Role& role) { tell(role, isOver); });
+    server.accounts.eachRole([&](Role& role) {
+        tell(role, isOver);
+        if (castle.owner) tell(role, isWon, owner.huizhangName, owner.gonghuiName);
+    });
 }
 
 // Once a second.

@@ -2,6 +2,7 @@
 #include "Bag.h"
 #include "features/tasks/escort/events.h"
 #include "features/tasks/tracker/events.h"
+#include "Fighter.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/events.h"
 #include "gamedata/Scenes.h"
@@ -152,7 +153,8 @@ TEST_F(Quests, WhoIsRobbedHearsWhatIsLeft) {
     auto things = server->world.scene(MAP_CAMP)->things;
     auto cart = std::ranges::find_if(things, isCart);
     int64_t coins = count(4);
-    (*cart)->as<demo::Living>()->fall(role.get<demo::Player>());
+    auto& robbed = *(*cart)->as<demo::Living>();
+    while (robbed.hp > 0) demo::strike(role.get<demo::Player>(), robbed);
     seconds(1);
     picture("yabiao_robbed");
     tap("putongyabiao/putong"), seconds(1);

@@ -24,18 +24,19 @@ Picture discount() {
                   1);
 }
 
-// What the buildings are for: life, mana, and the least and the most of a blow.
+// What the buildings are for: life, mana, and the least and the most of a blow and of armour.
 Picture buildings() {
-    constexpr std::pair<int, uint32_t> signs[] = {{11, 0x8E2417}, {20, 0x2C5A9E}, {1, 0x8A5A20}, {31, 0x6A3CA0}};
+    constexpr std::pair<int, uint32_t> signs[] = {{11, 0x8E2417}, {20, 0x2C5A9E}, {1, 0x8A5A20},
+                                                  {31, 0x6A3CA0}, {4, 0x2F6B3A},  {4, 0x9A7A22}};
     constexpr int size = 56;
-    Picture all(size * 4, size);
+    Picture all(size * static_cast<int>(std::size(signs)), size);
     for (int x = 0; auto [icon, colour] : signs)
         all.lay(inRing(sign(icon, size - 4, rgb(colour)), size, 4), x, 0), x += size;
     return all;
 }
 
 const Skins guild{
-    {"guild.clip_jianzhu", buildings},  // 4 x 1
+    {"guild.clip_jianzhu", buildings},  // 6 x 1
     {"guild.clip_touzi", dice},         // 10 x 1
     {"comp.zhekou", discount},
     {"comp.clip_zhe", [] { return sheet("123456789", 9, 22, 26, {.size = 24, .rim = 2}); }},  // 9 x 1

@@ -30,7 +30,7 @@ struct TowerNotices : BaseControl {
         reply(503108, *this, &TowerNotices::setState);
         reply(503109, [] { SendEvent(Events::s_tongtianstart); });
         refused(503109, [] { SendEvent(Events::s_tongtianstart); });
-        reply(503110, [] {});
+        reply(503110, [this] { con.Send(103108); });
         reply(503112, *this, &TowerNotices::nextFloor);
         reply(801703, [] {
             SendEvent(Events::tongtianok);
@@ -59,6 +59,7 @@ struct TowerNotices : BaseControl {
         int32_t floor = session<MapData>().dangguan = nextGuan_ + 1;
         session<MapSprite>().maplayer2.restId(MapUtil::getEnterid());
         auto& tower = session<Tower>();
+        tower.maxGuan = std::max(tower.maxGuan, nextGuan_);
         tower.jointime = GlobalConfig::serverSeconds();
         const Value& monsters = table("tongguan")[floor]["monster_num"];
         if (table("tongguan")[floor].isNull()) return con.Send(103108);

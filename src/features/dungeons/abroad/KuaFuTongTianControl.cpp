@@ -30,7 +30,7 @@ KuaFuTongTianControl::KuaFuTongTianControl() {
     reply(503105, *this, &KuaFuTongTianControl::stateCame);
     reply(503106, [] { SendEvent(Events::return_tong_joindatas); });
     refused(503106, [] { SendEvent(Events::return_tong_joindatas); });
-    reply(503107, [] {});
+    reply(503107, [this] { con.Send(103105); });
     reply(503116, [this] { con.Send(103105), SendEvent(Events::kuafu_saodang_updata); });
     reply(503117, *this, &KuaFuTongTianControl::nextFloor);
     reply(500967, *this, &KuaFuTongTianControl::rankingCame);
@@ -53,6 +53,7 @@ void KuaFuTongTianControl::stateCame(const TowerState& state) {
 // The ground changes under him, and all else stays.
 void KuaFuTongTianControl::nextFloor() {
     tongGuan.dangguan = cleared_ + 1;
+    tongGuan.maxGuan = std::max(tongGuan.maxGuan, cleared_);
     session<MapSprite>().maplayer2.restId(MapUtil::getEnterid());
     tongGuan.jointime = GlobalConfig::serverSeconds();
     if (row(tongGuan.dangguan).isNull()) return con.Send(103105);

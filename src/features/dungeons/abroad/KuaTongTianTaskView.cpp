@@ -38,12 +38,10 @@ public:
     KuafuTongChengGong() : FloorCleared("kuafuttt_guoguan") {}
     void show() override {
         FloorCleared::show();
-        TowerState& state = demonTower().tongGuan;
+        const TowerState& state = demonTower().tongGuan;
         floor_ = state.dangguan;
         const Value& row = KuaFuTongTianControl::row(floor_);
-        bool isFirst = floor_ > state.maxGuan;
-        state.maxGuan = std::max(state.maxGuan, floor_);
-        begin(fillIn(title(), {std::to_string(floor_)}), isFirst ? row["first_award"] : row,
+        begin(fillIn(title(), {std::to_string(floor_)}), floor_ > state.maxGuan ? row["first_award"] : row,
               floor_ < KuaFuTongTianControl::maxGuan());
     }
 

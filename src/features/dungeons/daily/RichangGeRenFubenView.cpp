@@ -11,6 +11,7 @@
 #include "screens/panels/NpcService.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/TaskDataManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/setAwaditem.h"
@@ -90,7 +91,10 @@ public:
         showAll();
         SendEvent(Events::up_cailiaofubens);
         // Who is shown the way in goes to the one that his task wants.
-        list_tu.mouseEnabled = list_tu.mouseChildren = !session<NewbieControl>().show("jinrufuben", but_jrfb);
+        const TaskTrackItemVO* task = session<TaskDataManager>().getTruckTask();
+        bool isToDo = task && task->tState < TaskTrackItemVO::DELIVER;
+        bool isGuided = isToDo && session<NewbieControl>().show("jinrufuben", but_jrfb);
+        list_tu.mouseEnabled = list_tu.mouseChildren = !isGuided;
     }
 
 private:

@@ -24,9 +24,7 @@ public:
     void show() override {
         constexpr int toRead = 8;
         floor_ = session<MapData>().dangguan;
-        auto& tower = session<Tower>();
-        showIf(floor_ >= tower.maxGuan && !table("tongguan")[floor_ + 1].isNull(), btn_next);
-        tower.maxGuan = std::max(tower.maxGuan, floor_);
+        showIf(floor_ >= session<Tower>().maxGuan && !table("tongguan")[floor_ + 1].isNull(), btn_next);
         const Value& award = table("tongguan")[floor_]["first_award"];
         setAwaditem(award_, award["award_item"], award["award_num"], false);
         closeOther = false;

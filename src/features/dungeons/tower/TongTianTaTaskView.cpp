@@ -49,12 +49,9 @@ class TongTianTaChengGongGuan : public FloorCleared {
 public:
     void show() override {
         FloorCleared::show();
-        auto& tower = session<Tower>();
         floor_ = session<MapData>().dangguan;
         const Value& row = rowOf(floor_);
-        bool isFirst = floor_ > tower.maxGuan;
-        tower.maxGuan = std::max(tower.maxGuan, floor_);
-        begin(fillIn(title(), {std::to_string(floor_)}), isFirst ? row["first_award"] : row,
+        begin(fillIn(title(), {std::to_string(floor_)}), floor_ > session<Tower>().maxGuan ? row["first_award"] : row,
               !rowOf(floor_ + 1).isNull());
         if (UIopenManager::isOpen(MenuParams::TongTianTa)) SendEvent(Events::s_tongtiangeng);
     }

@@ -176,7 +176,10 @@ private:
             reply(500552, view, &Hcreat::applied);
         }
     };
-    void setData() { SendEvent(Events::s_hh_creat_list); }
+    void setData() {
+        lab_sousuo.text(hint);
+        SendEvent(Events::s_hh_creat_list);
+    }
     void came(const GuildPage& page) {
         guilds_ = page.rows;
         showIf(guilds_.empty(), lab_wu);

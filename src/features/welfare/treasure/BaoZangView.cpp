@@ -126,6 +126,7 @@ struct BaoZangView : baozang_wabaoUI {
             bool suits = (!sex || sex == myself().gender) && (!job || job == myself().faction);
             if (place < slots.size() && suits) slots[place++]->show(cid.s());
         }
+        while (place < slots.size()) slots[place++]->clear();
     }
     void showCountsSoon() {
         if (scene()) doOnce(50, &BaoZangView::showCounts);
