@@ -27,8 +27,7 @@ TEST(ServerClock, GoesOnFromTheLatestStampAndShowsTheTimeOfTheServers) {
     EXPECT_EQ(dayStart(20231115), 1'699'977'600'000);
     GlobalConfig::restTime();
     EXPECT_EQ(GlobalConfig::cipherTime(), 0);
-    EXPECT_GT(GlobalConfig::serverTime(), 1'700'000'000'000) << "the device's own time, as long as there is no stamp";
-    GlobalConfig::restTime();
+    EXPECT_EQ(GlobalConfig::serverTime(), 1'700'000'002'500) << "the link is lost, and no time";
 }
 
 TEST(Tables, ComeFromPackedAndPlainFilesAndLaterRowsReplaceEarlierOnes) {

@@ -4,16 +4,20 @@
 
 #include <chrono>
 
-// Stamps come in whole seconds: a clock that shows this very second knows it better.
+// Stamps come in whole seconds: a clock that shows this very second knows it better. It also goes on without one: while
+// the link is lost, what counts down mustn't follow a device whose clock is wrong.
 void GlobalConfig::serverTime(int64_t milliseconds) {
-    if (!stamp_ || serverTime() / 1000 * 1000 != milliseconds)
+    if (milliseconds && serverTime() / 1000 * 1000 != milliseconds)
         ahead_ = static_cast<double>(milliseconds) - CacheTimer::time;
     stamp_ = milliseconds;
 }
 
 int64_t GlobalConfig::serverTime() {
     using namespace std::chrono;
-    if (!stamp_) serverTime(duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count());
+    if (!ahead_) {
+        auto device = duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+        ahead_ = static_cast<double>(device) - CacheTimer::time;
+    }
     return static_cast<int64_t>(CacheTimer::time + ahead_);
 }
 

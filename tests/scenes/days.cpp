@@ -54,4 +54,16 @@ TEST_F(Days, TheServersDayIsKnownBeforeAnythingIsJudged) {
     }
 }
 
+// The window of heroes closes others of its own whenever it goes.
+TEST_F(Days, AWindowThatIsShownAnewKeepsTheMainScreenAway) {
+    demo::Role& role = enterGrown(60);
+    role.get<demo::Tasks>().giveUp(100000001), role.get<demo::Tasks>().take(100000012);
+    open(MenuParams::HERO);
+    waitFor("yingxiong1"), seconds(1);
+    EXPECT_FALSE(isShown("zuoshang"));
+    passDays(1);
+    EXPECT_TRUE(isShown("yingxiong1"));
+    EXPECT_FALSE(isShown("zuoshang"));
+}
+
 }  // namespace

@@ -140,10 +140,12 @@ void UIopenManager::show(Dialog& panel, const MenuParams& request) {
 }
 
 void UIopenManager::showAnew() {
+    auto& self = session<UIopenManager>();
     std::vector<std::shared_ptr<Dialog>> open;
-    for (const auto& [key, panel] : session<UIopenManager>().DialogDic_)
+    for (const auto& [key, panel] : self.DialogDic_)
         if (panel->isPopup() && !isExempt(key)) open.push_back(panel);
     sortBy(open, [](const auto& panel) { return panel->parent()->getChildIndex(*panel); });
+    bool outer = std::exchange(self.isShowing_, true);
     for (const auto& panel : open) {
         if (auto* tabs = dynamic_cast<TabPane*>(panel->getChildByName("tabpane"))) panel->index = tabs->index();
         panel->closeOther = false;
@@ -151,6 +153,8 @@ void UIopenManager::showAnew() {
         Asker asker(panel);
         guarded("panel " + panel->name, [&] { panel->show(); });
     }
+    self.isShowing_ = outer;
+    self.tellMainScreen();
 }
 
 void UIopenManager::tellMainScreen() {

@@ -162,11 +162,11 @@ void XinBossLieBiaoView::refreshBossInfo() {
 
 void XinBossLieBiaoView::refreshBossEff() {
     const Bosses::Entry* boss = chosen();
-    showIf(boss != nullptr, lab_name, lab_desc, lab_lvl, lab_time, award_, preview_, check_tixing);
+    showIf(boss != nullptr, lab_name, lab_desc, lab_lvl, lab_time, lab_tiaojian, award_, preview_, check_tixing);
     showIf(false, but_map1, but_map2, but_map3);
     clearTimer(&XinBossLieBiaoView::count);
     places_.clear();
-    if (!boss) return;
+    if (!boss) return showStars();
     showTexts(*boss);
     preview_.setSourcedata("neiguan", std::to_string(boss->id), true);
     setAwaditem(award_, dropsToday((*boss->row)["showitem_time"], (*boss->row)["show_item"]), {});
