@@ -58,6 +58,7 @@ TEST_F(Days, TheServersDayIsKnownBeforeAnythingIsJudged) {
 TEST_F(Days, AWindowThatIsShownAnewKeepsTheMainScreenAway) {
     demo::Role& role = enterGrown(60);
     role.get<demo::Tasks>().giveUp(100000001), role.get<demo::Tasks>().take(100000012);
+    seconds(1);
     open(MenuParams::HERO);
     waitFor("yingxiong1"), seconds(1);
     EXPECT_FALSE(isShown("zuoshang"));

@@ -66,6 +66,7 @@ struct Quests : Play {
             return seconds(.5);
         }
         if (isShown("beibao")) return wear("105000001");
+        if (const char* dungeon = "richangfuben_gerenfuben/but_jrfb"; isShown(dungeon)) return tap(dungeon), seconds(1);
         bool isBusy = !session<MapData>().sceneReady || avatar().isMoving() || fight().isHook() || fight().isFighting();
         still = isBusy ? 0 : still + 1;
         if (still > 120 && isShown(tracker)) still = 0, tap(tracker);
