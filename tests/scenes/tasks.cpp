@@ -53,7 +53,8 @@ struct Quests : Play {
     // What a player does who only follows: he takes what he is offered, comes back to life, and taps the task again
     // when nothing happens.
     void follow(int32_t task) {
-        if (isShown("xinjineng")) return seconds(1);  // over all others, until it goes by itself
+        bool isCovered = !session<MapData>().sceneReady || isShown("xinjineng");  // until that goes by itself
+        if (isCovered) return seconds(1);
         for (const char* button :
              {"goumai/close", "huodewupin/btn_lq", "zuoshang_lingqu/close", "fuhuo/but_1", "bianqiang_tishi/close",
               "tishi_hanghuituijian/btn_2", "tishi_shenghzuangtao/but_guanbi"})
@@ -67,7 +68,7 @@ struct Quests : Play {
         }
         if (isShown("beibao")) return wear("105000001");
         if (const char* dungeon = "richangfuben_gerenfuben/but_jrfb"; isShown(dungeon)) return tap(dungeon), seconds(1);
-        bool isBusy = !session<MapData>().sceneReady || avatar().isMoving() || fight().isHook() || fight().isFighting();
+        bool isBusy = avatar().isMoving() || fight().isHook() || fight().isFighting();
         still = isBusy ? 0 : still + 1;
         if (still > 120 && isShown(tracker)) still = 0, tap(tracker);
     }
