@@ -77,8 +77,12 @@ TEST_F(ItemsPlayed, ShoesArePutOnAndStayOn) {
     choose("拆分");
     tap("chaifen/lab_queding");
     until("there are two stacks", [&] { return items.getItemArrByItemCid(potion).size() == 2; });
+    server->line.delay = 300;
     tap("beibao/beibao/but_zl");
+    ItemDataManager::use(items.getVoByCid(potion));
     until("they are one again", [&] { return items.getItemArrByItemCid(potion).size() == 1; });
+    server->line.delay = 0, seconds(1);
+    EXPECT_EQ(count(potion), 20) << "nobody knows what lies in its place by the time the server hears of it";
 
     ASSERT_TRUE(bag().add(ring));
     seconds(.5);
