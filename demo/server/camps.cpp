@@ -87,6 +87,10 @@ void tellScores(CampBattle& battle) {
     eachFighter(battle, [&](Role& role, const Fighter&) { role.get<Boards>().show(801115, scores); });
 }
 
+void tellResult(Role& role, const CampBattle& battle) {
+    role.send(801117, BattleResult{MAP_PELMAR_WAR, battle.winner, 0});
+}
+
 void finish(CampBattle& battle) {
     battle.winner = battle.points(1) >= battle.points(2) ? 1 : 2;
     tellScores(battle);
@@ -94,7 +98,7 @@ void finish(CampBattle& battle) {
     eachFighter(battle, [&, place = 0](Role& role, const Fighter&) mutable {
         int row = std::max(MoreUtil::rankOf(awards["rank"], ++place), 0);
         role.get<Bag>().reward(awards["award_item"][row], awards["award_num"][row]);
-        role.send(801117, BattleResult{MAP_PELMAR_WAR, battle.winner, 0});
+        tellResult(role, battle);
     });
 }
 
@@ -184,8 +188,10 @@ const OnDeed arrived([](Role& role, Deed deed, int32_t, int32_t) {
     if (!isThere(role)) return;
     if (auto fight = fightOf(role); deed == Deed::Returned && fight) role.send(502251, *fight);
     if (deed != Deed::Entered) return;
-    if (battleOf(role).of(role.record.id)) tellCamps(battleOf(role)), tellScores(battleOf(role));
-    else bringHome(role);
+    CampBattle& battle = battleOf(role);
+    if (!battle.of(role.record.id)) return bringHome(role);
+    tellCamps(battle), tellScores(battle);
+    if (battle.winner) tellResult(role, battle);  // once more, if he has seen it
 });
 
 void score(Role& role, int32_t points) {

@@ -39,7 +39,7 @@ void count(Battle& battle) {
 }
 
 void end(Battle& battle) {
-    constexpr int32_t dragonWar = 12;
+    constexpr int32_t dragonWar = 12, notRanked = 999;  // so his client reckons who has no points
     battle.each([&](Role& role) {
         int32_t side = battle.fighter(role).camp, better = 0, place = battle.placeOf(role.record.id);
         for (int32_t other = 1; other <= sideCount; ++other) better += pointsOf(battle, other) > pointsOf(battle, side);
@@ -50,7 +50,8 @@ void end(Battle& battle) {
         };
         battle.tell(role);
         reward("zy", better + 1, "你的阵营获得第" + std::to_string(better + 1) + "名。");
-        reward("gr", place, "你在个人排行中获得第" + std::to_string(place) + "名。");
+        if (place) reward("gr", place, "你在个人排行中获得第" + std::to_string(place) + "名。");
+        else reward("gr", notRanked, "感谢你参加龙城之战。");
         role.send(801104, dragonWar, place);
     });
 }

@@ -297,7 +297,7 @@ const OnDeed challenges([](Role& role, Deed deed, int32_t scene, int32_t) {
         else if (scene == MAP_SEASON_CAMP) meetChallenger(role);
         return;
     }
-    if (deed == Deed::Returned || scene == MAP_SEASON_CAMP || scene == Map_Saiji) return;
+    if (deed == Deed::Returned || scene == MAP_SEASON_CAMP || !mayBeCalled(role)) return;
     auto other = role.server.accounts.findRole(opponent->id);
     if (!other || waitsForDuel(*other, Map_Saiji)) challenge(role, opponent->name);
 });

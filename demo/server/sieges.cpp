@@ -24,10 +24,18 @@ struct Defender {
     int64_t role = 0;
     int64_t points = 0;
     bool isOut = false;
-    bool hasTeam = false;  // others of it have come with him; abroad nobody is in one
+    int64_t team = 0;  // its leader, when others of it have come with him; abroad nobody is in one
 };
 // A siege from the moment at which its players were found.
 struct Siege {
+    bool isTeam(int64_t one, int64_t other) const {
+        auto teamOf = [&](int64_t role) {
+            auto found = std::ranges::find(defenders, role, &Defender::role);
+            return found == defenders.end() ? 0 : found->team;
+        };
+        return teamOf(one) && teamOf(one) == teamOf(other);
+    }
+
     std::shared_ptr<Scene> scene;
     std::vector<Defender> defenders;
     std::weak_ptr<Siege> self;
@@ -119,7 +127,7 @@ void finish(Siege& battle, Defender& defender, Fate fate) {
     if (!role) return;
     role->get<Survivor>().best = std::max(role->get<Survivor>().best, defender.points);
     leadOut(*role, *battle.scene);
-    if (defender.hasTeam) {
+    if (defender.team) {
         bool isLost = fate == Died;
         reward(*role, table("battle")[Map_SangShi], isLost);
         return role->get<Excursion>().finish(
@@ -215,9 +223,10 @@ void gather(Server& server) {
     if (battle->defenders.empty()) return;
     for (Defender& one : battle->defenders) {
         auto team = Team::of(*server.accounts.findRole(one.role));
-        one.hasTeam = team && std::ranges::count_if(battle->defenders, [&](const Defender& other) {
-                                  return has(team->members, other.role);
-                              }) > 1;
+        bool isAlone = !team || std::ranges::count_if(battle->defenders, [&](const Defender& other) {
+                                    return has(team->members, other.role);
+                                }) < 2;
+        one.team = isAlone ? 0 : team->members.front();
     }
     battle->self = battle, battle->scene = server.world.copy(Map_SangShi);
     battle->begins = battle->nextWave = server.seconds() + toCome + terms().i("monster_time");
@@ -280,6 +289,14 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     if (!battle || role.get<Player>().scene != battle->scene.get()) return;
     for (Defender& one : battle->defenders)
         if (one.role == role.record.id && !one.isOut) one.points += table("robot")[monster].i("lvl");
+});
+
+// Nobody falls by the fire of those with whom he has come.
+const OnBlow fromFriends([](Role& role, int64_t damage, const Living& attacker) {
+    const Siege* battle = role.server.get<Sieges>().of(role.record.id);
+    auto* other = dynamic_cast<const Player*>(&attacker);
+    bool isFriend = battle && other && &other->role != &role && battle->isTeam(role.record.id, other->role.record.id);
+    return isFriend ? 0 : damage;
 });
 
 const OnFall fell([](Role& role, Living&) {

@@ -93,6 +93,12 @@ void FightConfig::hurtBy(User& user) {
     user.onTargetGone.add(then(&FightConfig::forget));
 }
 
+void FightConfig::beginDuel() {
+    session<BattlePhases>().pkstate = true;
+    for (Thing* thing : session<ThingSprite>().thingList())
+        if (userOf(thing->key.id) && canAttack(thing, SkillConst::BASIC_SKILL)) return selectID(thing->key.id);
+}
+
 void FightConfig::forget(int64_t id) {
     if (id == lastAttmyID_) lastAttmyID_ = 0;
     if (id == selectedId_) selectID(0);

@@ -21,6 +21,8 @@ public:
     User* getSelectUser() const;
     User* getCanAttackUser() const;  // who has hurt the player last
     void hurtBy(User& user);
+    // From now on the two may strike each other. Who fights by himself goes for a player only when he is chosen.
+    void beginDuel();
 
     // The next one to fight: bosses first, then who is near.
     void autoSelectThing(bool isUser);

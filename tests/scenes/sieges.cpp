@@ -94,6 +94,9 @@ TEST_F(SiegeOfTeam, ItsLeaderBringsItAndTheyMayGoOnAtOnce) {
     waitForScene(Map_SangShi);
     until("they meet there", [&] { return seen(); });
     auto& player = role().get<demo::Player>();
+    int64_t before = player.hp;
+    demo::hurt(player, 1, demo::Hurt::Plain, server->accounts.findRole(id)->get<demo::Player>());
+    EXPECT_EQ(player.hp, before) << "his friend's fire has hurt him";
     while (player.hp > 0) demo::hurt(player, player.maxhp * 9, demo::Hurt::Plain, player);
     waitFor("kuafu_3v3_chenggong");
     seconds(.5);

@@ -1,4 +1,5 @@
 #include "combat/attackRules.h"
+#include "combat/FightConfig.h"
 #include "features/crossserver/battles/events.h"
 #include "features/crossserver/battles/KuaFuDataControl.h"
 #include "features/crossserver/duels/DuelControl.h"
@@ -37,7 +38,8 @@ private:
 
     void showTime() {
         int32_t toBegin = battle().toBegin();
-        session<BattlePhases>().pkstate = !toBegin;
+        if (toBegin) session<BattlePhases>().pkstate = false;
+        else if (!session<BattlePhases>().pkstate) session<FightConfig>().beginDuel();
         lab_time.text(DateUtil::getPeriodTimes(toBegin ? toBegin : battle().toEnd()));
     }
     // The server ends the duel. Only when it doesn't, the player goes by himself.

@@ -1,6 +1,7 @@
 #include "features/crossserver/season/SaiJiOverView.h"
 
 #include "combat/attackRules.h"
+#include "combat/FightConfig.h"
 #include "combat/HookDataControl.h"
 #include "features/crossserver/battles/events.h"
 #include "features/crossserver/season/SaiJiControl.h"
@@ -170,7 +171,9 @@ struct SeasonMatches : BaseControl {
         if (left && isKnockout()) session<SiJiXuanZhiView>().showView(left);
         doOnce(left * 1000, &SeasonMatches::begin);
     }
-    void begin() { session<BattlePhases>().pkstate = MapUtil::here() == Map_Saiji; }
+    void begin() {
+        if (MapUtil::here() == Map_Saiji) session<FightConfig>().beginDuel();
+    }
     static bool isKnockout() { return SaiJiControl::now().getState() == SeasonCalendar::Knockout; }
 };
 const Controller<SeasonMatches> seasonMatches;

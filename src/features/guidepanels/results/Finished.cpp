@@ -4,7 +4,8 @@
 
 namespace {
 
-// Tells those who fought that it is over. The tag is the number that the server has told, if it has one.
+// Tells those who fought that it is over, and goes by itself. The tag is the number that the server has told, if it has
+// one.
 struct Finished : huodong_wanchengUI {
     const std::string text;
 
@@ -12,10 +13,12 @@ struct Finished : huodong_wanchengUI {
         click(but_que, [this] { close(); });
     }
     void show() override {
+        constexpr int toRead = 8000;
         auto* number = std::any_cast<int32_t>(&tag);
         label_1.text(fillIn(text, {std::to_string(number ? *number : 0)}));
         closeOther = false;  // whatever the player is looking at
         huodong_wanchengUI::show();
+        doOnce(toRead, [this] { close(); });
     }
 };
 struct NpcHangBossView : Finished {
