@@ -4,7 +4,6 @@
 #include "Recharged.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
-#include "screens/widgets/events.h"
 #include "world/replication/events.h"
 
 namespace {
@@ -75,7 +74,7 @@ TEST_F(Blessing, TreeAndGoddessGiveMoreToWhoDrawsALot) {
 TEST_F(Blessing, WhoBuysIngotsDrawsFromTheOtherworld) {
     demo::Role& role = enterGrown(12);
     seconds(1);
-    SendEvent(Events::MObileHideRightUp, true);
+    tap("xiaoditu/but_dakai");
     seconds(1);
     tap("youshang/btn_nvshen");
     waitFor("yaoqianshu");

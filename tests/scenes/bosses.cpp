@@ -11,7 +11,6 @@
 #include "Play.h"
 #include "Scene.h"
 #include "screens/panels/UIopenManager.h"
-#include "screens/widgets/events.h"
 #include "velm/UIButton.h"
 #include "world/entities/ThingUtil.h"
 
@@ -160,7 +159,7 @@ TEST_F(Bosses, WhoHuntsThemIsRewarded) {
     enter(32);
     for (int32_t boss : {500960001, 500960003, 500960002}) demo::did(*role, demo::Deed::Killed, boss);
     seconds(1);
-    SendEvent(Events::MObileHideRightUp, true);
+    tap("xiaoditu/but_dakai");
     seconds(1);
     picture("bosses_buttons");
     tap("youshang/btn_quanmingboss");

@@ -21,6 +21,8 @@ static Pose posing(const char* flare, const std::vector<int>& frames, int direct
 }
 static const std::vector<int> breathing{0, 0, 1, 1, 2, 2, 3, 3, 2, 2, 1, 1};
 
+const Pose Pose::ofMen{
+    {{"idle", "cast", std::vector(breathing.size(), 0)}, {"attack", "swing", {0, 0, 1, 2, 2, 3}, -1}}, {6}, .88};
 const Pose Pose::ofPeople = posing("stance", breathing, 5);
 const Pose Pose::ofBones = posing("run", std::vector(breathing.size(), 0), 6);
 const Pose Pose::ofBeasts = posing("stance", breathing, 6);
@@ -35,7 +37,7 @@ void Model::write(const std::string& out) const {
         int stored = 0;
         for (int direction : *directions) {
             for (int index : action.frames)
-                clip.frames.push_back({&figure.frame(action.flare, index, direction), stored});
+                clip.frames.push_back({&figure.frame(action.flare, index, direction + action.turned), stored});
             if (!figure.turns()) break;
             ++stored;
         }

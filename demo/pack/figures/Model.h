@@ -7,15 +7,18 @@ struct Action {
     const char* name;
     const char* flare;
     std::vector<int> frames;
+    int turned = 0;  // directions away from the others
 };
 
 // How somebody is shown in panels, where he is large: from the side on which one sees both his feet and what he holds.
-// Dragons fly, and skeletons hold their long swords down.
+// Men rise when they face the player, and turn aside to strike. Dragons fly, and skeletons hold their long swords down.
 struct Pose {
     std::vector<Action> actions;
     std::vector<int> directions;
+    double size = 1;
 
-    static const Pose ofPeople, ofBones, ofBeasts, ofDragons;
+    static const Pose ofMen, ofPeople, ofBones, ofBeasts, ofDragons;
+    static const Pose& of(bool isWoman) { return isWoman ? ofPeople : ofMen; }
 };
 
 // All that the client shows of somebody, or of something that is worn.

@@ -118,15 +118,15 @@ const std::vector<Action> ridingActions{
 constexpr int saddle = 13, hidden = 19;
 
 // The same model for the world and for panels.
-void addWorn(std::vector<Model>& all, const std::string& name, Figure::Look look) {
+void addWorn(std::vector<Model>& all, const std::string& name, Figure::Look look, bool isWoman) {
+    const Pose& pose = Pose::of(isWoman);
     all.push_back({"player/android/" + name, look, &Model::playerActions});
     look.scale = Model::closeUp;
-    all.push_back(
-        {"icon/neiguan/android/" + name, look, &Pose::ofPeople.actions, &Pose::ofPeople.directions, Model::inPanels});
+    all.push_back({"icon/neiguan/android/" + name, look, &pose.actions, &pose.directions, Model::inPanels * pose.size});
 }
 
-void addClothes(std::vector<Model>& all, const std::string& name, Figure::Look look) {
-    addWorn(all, name, look);
+void addClothes(std::vector<Model>& all, const std::string& name, Figure::Look look, bool isWoman) {
+    addWorn(all, name, look, isWoman);
     look.shadow = 0, look.lift = saddle, look.from = hidden;
     all.push_back({"player/android/" + name, look, &ridingActions});
 }
@@ -145,11 +145,12 @@ std::vector<Model> models() {
     std::vector<Model> all;
     for (bool isWoman : {false, true}) {
         std::string sex = isWoman ? "_2" : "", art = isWoman ? "avatar/female/" : "avatar/male/";
-        addClothes(all, isWoman ? "u2" : "u1", dressed(outfits[0], isWoman));
-        for (const Outfit& outfit : outfits) addClothes(all, outfit.name + sex, dressed(outfit, isWoman));
-        for (const Fashion& fashion : fashions) addClothes(all, fashion.name + sex, lookOf(fashion, isWoman));
-        for (const char* thing : carried) addWorn(all, thing + sex, {.layers = {art + thing}, .shadow = 0});
-        addWorn(all, "999999999" + sex, {.layers = {art + "smith_hammer"}, .shadow = 0});  // in the hands of miners
+        addClothes(all, isWoman ? "u2" : "u1", dressed(outfits[0], isWoman), isWoman);
+        for (const Outfit& outfit : outfits) addClothes(all, outfit.name + sex, dressed(outfit, isWoman), isWoman);
+        for (const Fashion& fashion : fashions) addClothes(all, fashion.name + sex, lookOf(fashion, isWoman), isWoman);
+        for (const char* thing : carried) addWorn(all, thing + sex, {.layers = {art + thing}, .shadow = 0}, isWoman);
+        // In the hands of miners.
+        addWorn(all, "999999999" + sex, {.layers = {art + "smith_hammer"}, .shadow = 0}, isWoman);
     }
     for (const Monster& monster : monsters) {
         std::string name = monster.name;
@@ -165,8 +166,8 @@ std::vector<Model> models() {
     miner.scale = Model::closeUp;
     all.push_back(
         {"icon/neiguan/android/npc_wakuang", miner, &minerActions, &Pose::ofPeople.directions, Model::inPanels});
-    all.push_back({"icon/neiguan/android/stand_wakuang", miner, &Pose::ofPeople.actions, &Pose::ofPeople.directions,
-                   Model::inPanels});
+    all.push_back({"icon/neiguan/android/stand_wakuang", miner, &Pose::ofMen.actions, &Pose::ofMen.directions,
+                   Model::inPanels * Pose::ofMen.size});
     all.push_back({"icon/npc/android/shibei", {.layers = {"enemies/cursed_grave"}}, &monsterActions});
     const Colour marble = rgb(0xC8CCD0, .95f) * Colour{1.7f, 1.7f, 1.7f, 1};  // their clothes are dark
     for (std::string name : people)

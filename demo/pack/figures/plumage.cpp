@@ -86,7 +86,7 @@ Sprite joined(const Sprite& wings, const Sprite& body, int direction) {
 // Heroes share their wings, which are a part of their clothes.
 void writeHero(const std::string& path, const Outfit& outfit, bool isWoman, const Wings& wings, bool isPanel) {
     Figure::Look look = dressed(outfit, isWoman);
-    const Pose& pose = Pose::ofPeople;
+    const Pose& pose = Pose::of(isWoman);
     if (isPanel) look.scale = Model::closeUp;
     Figure body(look);
     Drawn drawn(wings, look.scale);
@@ -95,12 +95,12 @@ void writeHero(const std::string& path, const Outfit& outfit, bool isWoman, cons
     const auto& actions = isPanel ? pose.actions : Model::playerActions;
     for (const Action& action : actions) {
         const Flight& flight = *std::ranges::find(flights, std::string_view(action.name), &Flight::name);
-        Clip clip{.scale = isPanel ? Model::inPanels : Model::inWorld};
+        Clip clip{.scale = isPanel ? Model::inPanels * pose.size : Model::inWorld};
         for (int direction = isPanel ? 5 : 1; direction <= 5; ++direction)
             for (size_t frame = 0; frame < action.frames.size(); ++frame) {
                 const Sprite &above = drawn.at(direction, flight, static_cast<int>(frame)),
                              &below = body.frame(action.flare, action.frames[frame],
-                                                 isPanel ? pose.directions[0] : direction + 1);
+                                                 isPanel ? pose.directions[0] + action.turned : direction + 1);
                 auto known = whole.find({&above, &below});
                 if (known == whole.end())
                     known = whole.emplace(std::pair(&above, &below), joined(above, below, direction)).first;

@@ -27,7 +27,7 @@ Picture content(int width, int height, Colour colour) {
     auto right = static_cast<float>(width) - 3, bottom = static_cast<float>(height) - 3;
     return fill(picture, slab(3, 3, right, bottom, 2), [=](Point p, float) {
         float down = (p.y - 3) / (bottom - 3), wave = noise(p.x * .06f, p.y * .25f, 5) * .12f;
-        Colour lit = colour * (1.35f - .8f * down + (down < .35f ? .25f : 0) + wave);
+        Colour lit = colour * (1.1f - .55f * down + (down < .35f ? .15f : 0) + wave);
         lit[3] = 1;
         return lit;
     });

@@ -12,6 +12,7 @@
 #include "shenzhuang_taozhuangUI.h"
 #include "taozhuang_xiajiUI.h"
 #include "taozhuangUI.h"
+#include "velm/Image.h"
 #include "velm/Label.h"
 #include "velm/Panel.h"
 
@@ -67,15 +68,25 @@ struct TaoZhuangView : Glance<taozhuangUI> {
     void showText(const UsData& player, LevelSuits::Kind kind) {
         lab_title.text(titleOf(kind));
         rows.removeAllChild(), nextRows.removeAllChild();
-        show();
         bool hasNext = kind > LevelSuits::Honour ? showProgress(player, kind) : showLadder(player, kind);
         showIf(hasNext, next);
+        fit();
+        show();
         if (hasNext) x(x() - (width() + gap) / 2);
         for (Panel* panel : {&pan_sx, &next.pan_sx}) panel->scrollTo(), panel->refresh();
     }
 
 private:
-    static constexpr double gap = 10;
+    static constexpr double gap = 10, lowest = 150;
+    const double highest_ = pan_sx.height();
+
+    // No higher than what it tells.
+    void fit() {
+        double seen = std::clamp(std::max(rows.height(), nextRows.height()), lowest, highest_);
+        double more = seen - pan_sx.height();
+        UIBase3D* all[] = {this, &di, &kuang, &pan_sx, &next, &next.di, &next.kuang, &next.pan_sx};
+        for (UIBase3D* part : all) part->height(part->height() + more);
+    }
 
     bool showLadder(const UsData& player, LevelSuits::Kind kind) {
         constexpr int32_t closing[] = {21491, 21506, 215430};

@@ -15,7 +15,7 @@ namespace {
 class NPCPaodianTakeView : public paodianUI {
 public:
     NPCPaodianTakeView() {
-        constexpr double fromFoot = 150;
+        constexpr double fromFoot = 240;
         setPosition((StageObj::startWidth - width()) / 2, StageObj::startHeight - height() - fromFoot);
         mouseEnabled = mouseChildren = false;
         gained_.setPosition(clip_num.x(), clip_num.y());

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr double fromFoot = 244, secondsBetween = 5;
+constexpr double fromFoot = 260, secondsBetween = 5;
 
 }  // namespace
 
