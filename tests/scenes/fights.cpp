@@ -278,8 +278,9 @@ TEST_F(Fights, WhoHasComeFarBeatsADragonWithHisHeroes) {
     goTo(gorge, {20, 20});
     seconds(3);  // until his new strength has been told
     demo::Monster& dragon = meet(ancient, {3, 3});
+    FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZhenBaoSkill] = 1;  // all strike together
     session<HookDataControl>().startHook();
-    seconds(.8);
+    seconds(1.8);
     picture("dragon_fight");
     until(
         "the dragon has fallen", [&] { return dragon.hp == 0; }, 120);

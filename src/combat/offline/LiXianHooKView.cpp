@@ -8,6 +8,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ShuziGunDong.h"
+#include "velm/Image.h"
 #include "velm/ObjFilterUtil.h"
 
 namespace {
@@ -42,7 +43,6 @@ struct LiXianHooKView : lixianjingyanUI {
         click(btn_chongzhi, [this] { close("closeThis"); });
     }
     void show() override {
-        lixianjingyanUI::show();
         auto* hook = std::any_cast<OfflineHook>(&tag);
         OfflineHook away = hook ? *hook : OfflineHook{};
         const Value& row = rowFor(away.seconds);
@@ -57,6 +57,7 @@ struct LiXianHooKView : lixianjingyanUI {
         heroExp.creatStar(his, 200);
         showIf(his > 0, heroExp, yxexp, yxjia);
         showRewards(row, away.equips);
+        lixianjingyanUI::show();
     }
     void showRewards(const Value& row, const std::vector<int32_t>& equips) {
         constexpr int32_t coins = 4;
@@ -75,6 +76,10 @@ struct LiXianHooKView : lixianjingyanUI {
         for (int32_t cid : equips) shown.push_back(MoreUtil::getVobycid(std::to_string(cid)));
         items.setData(shown);
         showIf(!shown.empty(), img_items);
+        // Where there are no things, the window is lower.
+        double foot = img_items.y() + (shown.empty() ? 0 : img_items.height());
+        btn_chongzhi.y(foot + 12);
+        height(foot + 98), di.height(foot + 98);
     }
     void close(const std::string& type) override {
         if (type != "closeThis") return;
