@@ -40,6 +40,8 @@ struct LocalServer : OwnFolders {
                                            {std::to_string(wood), Value::object({{"exits", exit(meadow, 2, 20)}})}}));
         tables.set("robot",
                    Value::object({{std::to_string(wolf), Value::object({{"property", std::vector<Value>{60}}})}}));
+        std::vector<Value> life{std::vector<Value>{100, 100, 100}};
+        tables.set("title", Value::object({{"level", Value::object({{"1", Value::object({{"property", life}})}})}}));
         tables.set("mmp", Value::object({{"s10100.mmp", Value::bytes(grid.write())},
                                          {"s10110.mmp", Value::bytes(grid.write())}}));
         return writeFile(root + "/assets/config/res.dat", deflate(writeAmf(tables), Deflate::Raw));

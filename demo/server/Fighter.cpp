@@ -32,13 +32,6 @@ Attributes attributesOf(const std::vector<double>& strength) {
     return all;
 }
 
-// What a class has at the first level, and what each further one adds.
-struct Growth {
-    double life, mana, attack, defence;
-};
-constexpr Growth first[] = {{120, 40, 5, 2}, {80, 90, 6, 1}, {100, 70, 5, 1}};
-constexpr Growth more[] = {{24, 4, 1.6, .8}, {13, 14, 1.9, .4}, {17, 10, 1.7, .6}};
-
 size_t classOf(const Living& who) { return static_cast<size_t>(std::clamp(who.job(), 1, 3) - 1); }
 
 enum State : int32_t { Defended = 9, Strong = 11, Poisoned = 14, Raging = 45, Weak = 52, Shielded = 60 };
@@ -91,13 +84,10 @@ StatesOf statesOf(const Living& who) {
 }
 
 std::vector<double> grown(int32_t faction, int32_t level) {
-    auto job = static_cast<size_t>(std::clamp(faction, 1, 3) - 1);
-    auto part = [&](double Growth::*part) { return first[job].*part + more[job].*part * (level - 1); };
+    const Value& levels = table("title")["level"];
+    const Value& property = levels[std::min(level, static_cast<int32_t>(levels.size()))]["property"];
     std::vector<double> all(count);
-    all[Life] = part(&Growth::life), all[Mana] = part(&Growth::mana);
-    all[Attack + job * 2] = part(&Growth::attack), all[Attack + job * 2 + 1] = part(&Growth::attack) * 1.6;
-    for (size_t defence : {Defence, MagicDefence})
-        all[defence] = part(&Growth::defence), all[defence + 1] = part(&Growth::defence) * 1.5;
+    for (int i = 0; i < static_cast<int>(property.size()); ++i) all[i] = property[i][std::clamp(faction, 1, 3) - 1].d();
     return all;
 }
 
