@@ -128,6 +128,9 @@ bool Bag::add(int32_t cid, int64_t count, Came how, int32_t container) {
         auto other = OnGain::find(cid);
         if (int64_t* amount = purse(cid)) *amount += count, tellMoney(amount == &points ? count : 0);
         else if (other) (*other)(role_, count);
+        // It lies nowhere, but a reward is told as a whole.
+        if (how == Came::Reward || how == Came::Prize)
+            role_.send(800121, ItemsCame{how, {{fresh(0, cid), static_cast<int32_t>(count)}}});
         return true;
     }
     if (rowOf(cid).isNull()) return false;
