@@ -1,8 +1,10 @@
 #include "Companion.h"
 
+#include "base/lists.h"
 #include "combat/messages.h"
 #include "Fighter.h"
 #include "Server.h"
+#include "world/map/MapUtil.h"
 
 namespace demo {
 
@@ -49,6 +51,7 @@ Monster* Companion::findFoe() {
 void Companion::fight(Living& foe) {
     constexpr int pause = 1400, prepare = 350;
     if (!Scene::isNear(cell(), foe.cell(), blow().reach)) return scene->walk(*this, stepTo(*scene, cell(), foe.cell()));
+    if (auto aside = stepAside(foe); !aside.empty()) return scene->walk(*this, aside);
     face(*this, foe.cell());
     busyUntil = scene->server.now() + pause;
     scene->sendNear(*this, 800307, ThingAttacks{id, blow().skill, 0, {foe.px, foe.py}, dir, 0, {foe.id}});
@@ -57,6 +60,22 @@ void Companion::fight(Living& foe) {
         auto* foe = isThere ? dynamic_cast<Living*>(companion->scene->find(target)) : nullptr;
         if (foe && foe->hp > 0) strike(*companion, *foe);
     });
+}
+
+// In one row with his player, or with another one who follows him, the names over their heads lie on each other.
+bool Companion::isInTheirRow(Cell at) {
+    constexpr int nameWidth = 2;
+    return any(scene->near<Living>(at, nameWidth),
+               [&](Living* other) { return other != this && other->py == at.y && other->master() == master(); });
+}
+
+std::vector<Cell> Companion::stepAside(const Living& foe) {
+    if (!isInTheirRow(cell())) return {};
+    for (Cell step : MapUtil::STEPS) {
+        Cell next{px + step.x, py + step.y};
+        if (isFree(*scene, next) && Scene::isNear(next, foe.cell(), blow().reach) && !isInTheirRow(next)) return {next};
+    }
+    return {};
 }
 
 void Companion::recover() {

@@ -36,6 +36,8 @@ private:
     const std::shared_ptr<Role> keeps_;  // a deleted one lasts as long as who follows him
     Monster* findFoe();
     void fight(Living& foe);
+    bool isInTheirRow(Cell at);
+    std::vector<Cell> stepAside(const Living& foe);
 
     int64_t healsAt_ = 0;
 };

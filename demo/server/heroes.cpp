@@ -29,7 +29,7 @@ constexpr int bonus = 23;  // of the attributes: by how much training makes them
 int64_t idOf(const Role& role, int32_t faction) { return 40'000'000'000 + role.record.id * 4 + faction; }
 
 Cell placeBeside(const Player& player, int32_t faction) {
-    constexpr Cell places[] = {{0, 3}, {3, 0}, {-3, 1}};
+    constexpr Cell places[] = {{0, 3}, {3, -2}, {-3, 2}};
     return {player.px + places[faction - 1].x, player.py + places[faction - 1].y};
 }
 
