@@ -21,6 +21,7 @@
 #include "velm/StageObj.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
+#include "world/player/Fight.h"
 
 namespace {
 
@@ -92,7 +93,10 @@ public:
     FengMoTask() {
         click(but_shengji, &FengMoTask::startOrLeave);
         click(but_tg, &FengMoTask::finish);
-        addEvent(Events::changeButLabel, [this] { isRunning_ = true, showButton(); });
+        addEvent(Events::changeButLabel, [this] {
+            isRunning_ = true, showButton();
+            if (!fight().isHook()) fight().startHook();  // the demons are coming
+        });
         addEvent(Events::returnfengmobo, [this](int32_t wave) { isRunning_ = true, showButton(), showWave(wave); });
         addEvent(Events::updatefengmoexp, [this](int32_t exp, int32_t, int32_t kills) { showProgress(exp, kills); });
         addEvent(Events::fengmonunchange, &FengMoTask::showSummons);
