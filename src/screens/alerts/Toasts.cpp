@@ -26,11 +26,10 @@ struct AlertTextItem : UIBase3D {
     }
 };
 
-// They live as long as the windows that they lie over.
-template <class Kind> Kind& shown() {
-    Box& texts = DialogManager::current().getTextBox();
-    if (Node3D* known = texts.getChildByName(className<Kind>())) return static_cast<Kind&>(*known);
-    auto& made = texts.add<Kind>();
+// They live as long as the windows.
+template <class Kind> Kind& shownOn(Box& sheet) {
+    if (Node3D* known = sheet.getChildByName(className<Kind>())) return static_cast<Kind&>(*known);
+    auto& made = sheet.add<Kind>();
     made.name = className<Kind>();
     made.updateLayout();
     return made;
@@ -85,13 +84,21 @@ void NewsErrAlert::updateLayout() {
     setPosition((StageObj::startWidth - lineWidth) / 2, StageObj::startHeight - 2 * bottomTextY_);
 }
 
-void NewsErrAlert::push(const std::string& text) { shown<NewsErrAlert>().offer(text); }
+void NewsErrAlert::push(const std::string& text) {
+    shownOn<NewsErrAlert>(DialogManager::current().getTextBox()).offer(text);
+}
 
 NewErrFangDa::NewErrFangDa() : Toasts(130, 3) {}
 
 void NewErrFangDa::updateLayout() { setPosition((StageObj::startWidth - lineWidth) / 2, 50); }
 
-void NewErrFangDa::push(const std::string& text) { shown<NewErrFangDa>().offer(text); }
+// Whoever reads a window isn't disturbed: the chat has them as well.
+void NewErrFangDa::push(const std::string& text) {
+    auto& windows = DialogManager::current();
+    auto& announced = shownOn<NewErrFangDa>(windows);
+    windows.setChildIndex(announced, 0);
+    announced.offer(text);
+}
 
 void NewErrFangDa::come(UIBase3D& line) {
     Tween::to(line, 0.1, {.x = -65, .y = bottomTextY_ - 15, .scale = 1.3}, then(&NewErrFangDa::slideText));

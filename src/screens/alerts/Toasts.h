@@ -3,7 +3,7 @@
 
 #include <deque>
 
-// Short texts that pass by, above all windows and questions, and out of reach of every finger. They come one after the
+// Short texts that pass by, out of reach of every finger. They come one after the
 // other, and one that waits already or that came last doesn't come again.
 class Toasts : public UIBase3D {
 protected:
@@ -27,7 +27,7 @@ private:
     bool ispush_ = true;              // the next text is shown at once
 };
 
-// What happened, in the lower middle of the screen.
+// What happened, in the lower middle of the screen, above all windows and questions.
 class NewsErrAlert : public Toasts {
 public:
     NewsErrAlert();
@@ -36,7 +36,7 @@ public:
     static void push(const std::string& text);
 };
 
-// What the game announces, larger and near the top.
+// What the game announces, larger and near the top, behind the windows.
 class NewErrFangDa : public Toasts {
 public:
     NewErrFangDa();
