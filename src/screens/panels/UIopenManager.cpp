@@ -73,7 +73,8 @@ bool hasRoom(const UIBase3D& part) { return !isOn(DialogManager::current(), &par
 bool isAtLeisure() {
     constexpr double side = 200;
     Rectangle middle{(StageObj::stageWidth() - side) / 2, (StageObj::stageHeight() - side) / 2, side, side};
-    return !isInFight() && !UIopenManager::isOpenModule() && !isOn(DialogManager::current(), nullptr, middle);
+    return !isInFight() && !isOnHisWay() && !UIopenManager::isOpenModule() &&
+           !isOn(DialogManager::current(), nullptr, middle);
 }
 
 UIopenManager::UIopenManager() {

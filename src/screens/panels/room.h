@@ -10,6 +10,8 @@ class UIBase3D;
 bool hasRoom(const UIBase3D& part);
 inline constexpr int untilNextTurn = 300;  // milliseconds
 
-// For what wants an answer: the player neither fights nor looks at a window, and the middle of the screen is free.
+// For what wants an answer: the player neither fights nor is led anywhere, looks at no window, and the middle of the
+// screen is free.
 bool isAtLeisure();
 inline Hook<bool()> isInFight{"isInFight"};  // or on his way to the next one whom he fights by himself
+inline Hook<bool()> isOnHisWay{"isOnHisWay"};

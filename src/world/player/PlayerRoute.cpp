@@ -5,6 +5,7 @@
 #include "gamedata/events.h"
 #include "gamedata/ItemConst.h"
 #include "screens/alerts/alerts.h"
+#include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "world/entities/ThingUtil.h"
 #include "world/map/MapUtil.h"
@@ -175,3 +176,5 @@ void PlayerRoute::sceneEntered() {
     if (isOnWay) resumeIn(arrivalDelay);
     else forget();
 }
+
+static const Answer onHisWay(isOnHisWay, [] { return session<PlayerRoute>().isGoing(); });

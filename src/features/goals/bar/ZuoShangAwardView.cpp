@@ -121,9 +121,10 @@ private:
     }
     // Goals of rebirths are left to him.
     bool isReached() const { return goal_.i("level") <= myself().lvl; }
-    // When he has a moment for it.
+    // When he has a moment for it, though he may be on his way.
     void tell() {
-        if (!isAtLeisure()) return doOnce(untilNextTurn, &MobileZuoShangTiShi3DView::tell);
+        if (isInFight() || UIopenManager::isOpenModule() || !hasRoom(*dialog_))
+            return doOnce(untilNextTurn, &MobileZuoShangTiShi3DView::tell);
         if (goal_.isNull() || !isReached()) return;  // he has taken it meanwhile
         int32_t id = goal_.i("goal_id");
         if (id == renown) wasShown_ = std::exchange(hasRenown_, false);

@@ -15,6 +15,7 @@
 #include "gamedata/XinHuoDongGanS.h"
 #include "screens/hooks.h"
 #include "screens/panels/MenuParams.h"
+#include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/BigitemBox.h"
@@ -52,8 +53,21 @@ struct BaoZangAlert : baozang_wabaojlUI {
             ++place;
         }
         list_dbjiangli.x((width() - std::min(place, perRow) * step) / 2);
+        tell();
+    }
+
+private:
+    static constexpr int toRead = 5000;
+    void tell() {
+        if (!hasRoom(*this)) return doOnce(untilNextTurn, &BaoZangAlert::tell);
         popup();
         list_dbjiangli.refresh();
+        doOnce(toRead, &BaoZangAlert::leave);
+    }
+    // Who still stands before the chest may take his time.
+    void leave() {
+        if (UIopenManager::isOpen(MenuParams::Baozang)) doOnce(toRead, &BaoZangAlert::leave);
+        else close();
     }
 };
 
