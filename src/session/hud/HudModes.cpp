@@ -46,13 +46,13 @@ const Place places[] = {
     {"SuperVipView", Whole, Hud::Portrait, Near, Near, 326, 118, -150, 0},  // below the goal
     {"MinMap3d", Whole, Hud::Minimap, Far, Near, 0, 5, 0, -60},
     {"KaiQiYouView", Whole, Hud::Minimap, Far, Near, 0, 112},                // what opens next
+    {"MobileReceivePromptView"},                                             // what he has got
     {"NewYouShangView", Whole, Hud::Activities, Far, Near, 205, 0, 0, -60},  // their buttons, left of the minimap
     {"HHZhaoJiView"},                                                        // calls the guild
     {"NpcYouDi"},                                                            // what guides through a place
     {"NpcTeShuTaskPanel"},                                                   // or the tasks that are done there
     {"TaskButtonPanel"},                                                     // and the tabs for all of them
-    {"MobileReceivePromptView"},
-    {"GamePidView"},  // the stick that a thumb walks with
+    {"GamePidView"},                                                         // the stick that a thumb walks with
     {"MSkill3D", Placed, Hud::Skills, Far, Far},
     {"XinCangBaoTuView", Placed, Hud::Activities, Far, Near, 84, 270},
     {"YinCangBaoBtn", Placed, Hud::Activities, Far, Near, 240, 270},

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr double fromRight = 330, fromTop = 280, bottomTextY = 110, lineHeight = 22, margin = 30;
+constexpr double fromRight = 410, fromTop = 250, bottomTextY = 110, lineHeight = 22, margin = 30;
 constexpr size_t most = 3;
 constexpr int framesBetween = 15, seen = 2000, promptGap = 1000;
 

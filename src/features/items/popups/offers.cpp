@@ -33,8 +33,8 @@ std::string nameOf(const PropsVO& item) {
     return colored(ColorUtil::getColorStr(ColorUtil::getStrByColor(item.color)), item.name);
 }
 
-// Slides in at the right, above the skills, and out again; what comes meanwhile waits for its turn. Other windows
-// don't close it.
+// Slides in at the right, above the skills and beside who is talking, and out again; what comes meanwhile waits for its
+// turn. Other windows don't close it.
 template <class Layout> struct Offer : Layout {
     using Item = ItemDataManager::Item;
     std::deque<Item> waiting;

@@ -44,14 +44,11 @@ struct NpcView : npc_renwuUI {
         addEvent(Events::r_track_complete, [this] { but_wcrw.disabled(talk.task.tState != Task::DELIVER); });
     }
 
-    // Lower than other windows, so that one sees who is talking, and beside what is offered at the right. It comes by
-    // itself, and leaves them open.
+    // Lower than other windows, so that one sees who is talking. It comes by itself, and leaves them open.
     void show() override {
-        constexpr double offers = 370;
-        setPosition(StageObj::startWidth - offers - width(), StageObj::startHeight / 2);
+        setPosition((StageObj::startWidth - width()) / 2, StageObj::startHeight / 2);
         if (!hasRoom(*this)) return doOnce(untilNextTurn, &NpcView::show);
         closeOther = false;
-        setPosition((StageObj::startWidth - width()) / 2, StageObj::startHeight / 2);
         npc_renwuUI::show();
         if (auto* asked = std::any_cast<TalkNpcVo>(&tag)) rechNpc(*asked);
     }
