@@ -1,6 +1,7 @@
 #include "gamedata/UserData.h"
 #include "lianshengUI.h"
 #include "screens/panels/room.h"
+#include "screens/panels/UIopenManager.h"
 #include "screens/widgets/ShuziGunDong.h"
 #include "script/registry.h"
 #include "velm/App.h"
@@ -27,7 +28,7 @@ struct DengjiLianSheng : lianshengUI {
     }
     void count() {
         setPosition((StageObj::startWidth - width()) / 2, (StageObj::startHeight - height()) / 2);
-        if (!hasRoom(*this)) return doOnce(untilNextTurn, &DengjiLianSheng::count);
+        if (UIopenManager::isOpenModule() || !hasRoom(*this)) return doOnce(untilNextTurn, &DengjiLianSheng::count);
         int32_t gained = myself().lvl - std::exchange(known, myself().lvl);
         if (gained > 1) showPane(gained);
     }

@@ -214,22 +214,21 @@ void NewYouShangView::showMark(const Entry& entry, Mark mark) {
     SendEvent(Events::youshangshowgantan, entry.button->key, mark == Dot);
 }
 
-// On the upper edge, where most of the picture and the name stay free.
+// On the upper edge, where most of the picture and the name stay free, beside the red dot.
 void NewYouShangView::setStatus(Entry& entry, const std::string& text) {
-    constexpr double height = 18, top = 0, widest = step - 6;
+    constexpr double height = 18, margin = 2, widest = step - 18;
     constexpr int largest = 16;
     if (!entry.status) {
         entry.ground = &entry.part->add<Image>("1");
-        entry.ground->color(0), entry.ground->alpha(.6), entry.ground->setPosition(0, top),
-            entry.ground->setSize(step, height);
+        entry.ground->color(0), entry.ground->alpha(.6);
         entry.status = &entry.part->add<Label>();
-        entry.status->align("center");
-        entry.status->setPosition(0, top - 1), entry.status->setSize(step, height);
+        entry.status->setPosition(margin, -1), entry.status->setSize(step, height);
     }
     entry.status->text(text);
     entry.status->size(largest);
     if (double width = entry.status->textWidth(); width > widest)
         entry.status->size(static_cast<int>(largest * widest / width));
+    entry.ground->setSize(entry.status->textWidth() + 2 * margin, height);
     entry.ground->visible(!text.empty());
 }
 

@@ -3,6 +3,7 @@
 #include "animations/GameClip2D.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
+#include "screens/panels/events.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/Countdown.h"
@@ -61,6 +62,7 @@ ZiDongZhanDou3DView::ZiDongZhanDou3DView() : countdown_(make<ShiMiaoChuanSong>()
     btn_feixie.addChild(clip_feixie), clip_feixie.setPosition(-10, 4);
     for (Button* button : {&btn_feixie, &btn_shezhi}) button->uirect = Rectangle{-30, 0, 110, 100};
     addEvent(Events::hookstatechange, [this](bool on) { on ? alertRoot(zhandou) : hideRoot(zhandou); });
+    addEvent(Events::mobiletask_show, [this](bool on) { visible(on); });
     click(btn_feixie, [] { session<PlayerRoute>().exeFly(); });
     click(btn_shezhi, [] { UIopenManager::Open({MenuParams::Fuzhu, 0, MenuParams::OPEN}); });
 }
