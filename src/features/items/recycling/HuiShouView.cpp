@@ -94,7 +94,11 @@ struct HuiShouView : huishouUI {
         click(but_zidonghuishou, &HuiShouView::turnAutomatic);
         addEvent(Events::s_savefuzhudata, [this] { doFrameOnce(1, &HuiShouView::showAutomatic); });
         combo_dj.selectHandler(then([this](int row) { indexType = row, choose(); }));
-        addEvent(Events::mobileReceiveCG, &HuiShouView::list);
+        addEvent(Events::mobileReceiveCG, [this] {
+            constexpr int doubleTap = 400;
+            list();
+            doOnce(doubleTap, &HuiShouView::takeTaps);
+        });
         con.addEventListener(501129, MessageListener::to(*this, &HuiShouView::list));
         addEvent(Events::eqdata_update, [this] { doOnce(250, &HuiShouView::list); });
     }
@@ -103,6 +107,7 @@ struct HuiShouView : huishouUI {
         combo_dj.labels(ItemUtil::huishouLabels());
         combo_dj.selectedIndex(indexType = 1);
         choose();
+        takeTaps();
         // Who is guided here for the first time may watch it happen.
         constexpr int patience = 8000;
         if (session<NewbieControl>().show("huishou", but_1)) doOnce(patience, &HuiShouView::sendHuishou);
@@ -143,9 +148,9 @@ struct HuiShouView : huishouUI {
             cell.select = cell.data && (byHand == turned.end() ? isSurely(cell, cap) : byHand->second);
         }
         panel.refresh();
-        but_1.disabled(false);
         showExp();
     }
+    void takeTaps() { but_1.disabled(false); }
     static bool isNeeded(ListItem& cell) {
         const ListItem::Known& known = cell.known("huishou");
         return known.isShouCang || known.isDaZao || !ItemUtil::isCanHuiByXilian(equipOf(cell));
@@ -189,7 +194,7 @@ struct HuiShouView : huishouUI {
         if (all.empty()) return AlertCode(215400);
         for (const ListItem& cell : panel.getDataArr())
             if (cell.select) panel.showEff(cell.index);
-        but_1.disabled(true);  // until they are gone
+        but_1.disabled(true);  // until they are gone, and for a moment: a second tap was meant for them
         SendEvent(Events::recover_equ, all, 0);
     }
 };
