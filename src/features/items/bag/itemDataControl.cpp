@@ -235,7 +235,7 @@ struct itemDataControl : BaseControl {
             if (push.reason != Came::Reward && push.reason < Came::Silent)  // rewards have a window
                 tell(languageList(10171, static_cast<int32_t>(push.reason)), item->name, came.changenum);
             if (push.reason == Came::Reward || push.reason == Came::Prize)
-                showReward(*item, came.changenum, push.reason);
+                showReward(*item, came.changenum, push.reason, item->id > 0);
             if (push.reason < Came::Silent && table("item")[item->cid].i("zhenxiwupin") > 0)
                 showRare(copyOf(*item, came.changenum));
         }
@@ -246,9 +246,13 @@ struct itemDataControl : BaseControl {
         copy->counts = count;
         return copy;
     }
-    void showReward(const PropsVO& item, int32_t count, Came reason) {
-        tishiArr_.push_back(copyOf(item, count)), isGrand_ = reason == Came::Prize;
-        doOnce(200, [this] { showGained(std::exchange(tishiArr_, {}), isGrand_); });
+    // Money lies in no slot, and when nothing else comes a line tells enough of it.
+    void showReward(const PropsVO& item, int32_t count, Came reason, bool isThing = true) {
+        tishiArr_.push_back(copyOf(item, count)), isGrand_ = reason == Came::Prize, hasThings_ |= isThing;
+        doOnce(200, [this] {
+            auto all = std::exchange(tishiArr_, {});
+            if (std::exchange(hasThings_, false)) showGained(all, isGrand_);
+        });
     }
     void itemsWent(const std::vector<WentItem>& slots) {
         auto& store = session<ItemDataManager>();
@@ -296,7 +300,7 @@ struct itemDataControl : BaseControl {
     }
 
     std::vector<Hooks::Item> tishiArr_;  // rewards that come together are shown together
-    bool bagcreate_ = false, isGrand_ = false, knowsMoney_ = false;
+    bool bagcreate_ = false, isGrand_ = false, hasThings_ = false, knowsMoney_ = false;
     std::set<int32_t> sorting_;              // containers whose new lists are on their way
     std::map<std::string, int32_t> before_;  // how often things had been used today when the next use was asked for
     std::string sound_;
