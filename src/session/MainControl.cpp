@@ -104,7 +104,7 @@ void MainControl::zeroClear() {
 // Of another scene they are for the page that has asked. Nobody tells when one is back.
 void MainControl::elitesCame(int32_t scene, const std::vector<EliteMonster>& monsters) {
     int32_t here = MapUtil::here(), type = MapUtil::isShowJinYing();
-    if (scene != here) return;
+    if (scene && scene != here) return;
     JingYingMoster = monsters;
     bool isByHours = type == 5 || here / 100 == MAP_JIDOUBOSS / 100;  // their states say nothing of the time
     int32_t wait = 0;
