@@ -73,7 +73,7 @@ MainControl::MainControl() {
     doFrameOnce(1, [] { tellCalendar(); });  // the first one was there before everybody who hears of it
     reply(500639, [] { tellCalendar(); });
     follow(*this, &DayAlertView::due).tell([](const Value* announced) {
-        if (announced) session<DayAlertView>().cheak();
+        if (announced) session<DayAlertView>().announce();
     });
     reply(500131, *this, &MainControl::elitesCame);
     reply(501700, *this, &MainControl::bountiesCame);
@@ -98,7 +98,7 @@ void MainControl::zeroClear() {
     SendEvent(Events::zeroclear_event);
     SendEvent(Events::clearmofang), SendEvent(Events::setshenmiaward, MAP_XIULUO);
     UIopenManager::showAnew();
-    session<DayAlertView>().cheak();
+    session<DayAlertView>().announce();
 }
 
 // Of another scene they are for the page that has asked. Nobody tells when one is back.

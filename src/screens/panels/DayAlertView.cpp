@@ -5,6 +5,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Prompts.h"
+#include "screens/panels/room.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/PagDianView.h"
@@ -59,6 +60,11 @@ const Value* DayAlertView::due() {
 
 void DayAlertView::cheak() {
     if (const Value* row = due()) setData(*row);
+}
+
+void DayAlertView::announce() {
+    if (!isAtLeisure()) return doOnce(untilNextTurn, &DayAlertView::announce);
+    cheak();
 }
 
 // It lies below all windows, so that it covers nothing that the player does.

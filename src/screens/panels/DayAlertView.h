@@ -11,6 +11,7 @@ public:
 
     // Shows what is due, and the button on the main screen that leads here; without anything due the button goes.
     void cheak();
+    void announce();            // by itself, once the player has time for it
     static const Value* due();  // what there is to announce now, if anything
     void close(const std::string& type = {}) override;
 
