@@ -101,11 +101,11 @@ TEST_F(PackageAlerts, CountDownToAYes) {
 // The game goes on behind a question.
 TEST_F(PackageAlerts, AskAboutWhatStillHolds) {
     auto& bag = session<ItemDataManager>();
-    auto put = [&](const char* cid) {
+    auto put = [&](int32_t cid) {
         bag.setContainer(SequenceUtil::sBag, {std::make_shared<PropsVO>(cid, SequenceUtil::sBag + 1)});
     };
     auto ask = [&] { MessageAlert("?", ifThere(*bag.itemarr()[0], say("yes "))); };
-    put("210200001"), ask(), put("210200002");
+    put(210200001), ask(), put(210200002);
     answer(shownMessageAlert(), "but_1");
     EXPECT_EQ(said, "") << "something else lies there";
     EXPECT_FALSE(lines().empty()) << "and he isn't told";

@@ -31,7 +31,7 @@ struct PackageFights : Kit {
 
     template <class Data> static std::shared_ptr<Data> record(AnKind::Kind kind, int64_t id, int dx, int dy) {
         auto data = std::make_shared<Data>();
-        data->kind = kind, data->id = id, data->hp = 10, data->lvl = 60, data->cid = "500910001";
+        data->kind = kind, data->id = id, data->hp = 10, data->lvl = 60, data->cid = 500910001;
         data->px = static_cast<int16_t>(middle.x + dx), data->py = static_cast<int16_t>(middle.y + dy);
         return data;
     }

@@ -35,7 +35,7 @@ struct Items : testing::Test {
     }
     ~Items() override { ErrorUtil::langs = {}; }
 
-    template <class T> static std::shared_ptr<T> made(const std::string& cid) {
+    template <class T> static std::shared_ptr<T> made(int32_t cid) {
         return std::dynamic_pointer_cast<T>(MoreUtil::getVobycid(cid));
     }
     // As the server sends it.
@@ -50,22 +50,22 @@ struct Items : testing::Test {
 };
 
 TEST_F(Items, AreWhatTheirIdsSay) {
-    auto sword = made<EquipVO>("103000001");
+    auto sword = made<EquipVO>(103000001);
     ASSERT_TRUE(sword);
     EXPECT_EQ(sword->name + sword->icon, "swordblade");
     EXPECT_EQ(sword->uselvl * 1000 + sword->price * 10 + sword->jielvl, 80203);
     EXPECT_EQ(sword->property.size(), 33u) << "the rate of life stands behind the others";
     EXPECT_EQ(sword->property[32].i(), 500);
     EXPECT_EQ(table("item")["103000001"]["property"].size(), 2u);
-    EXPECT_EQ(made<GemVO>("301000001")->tranLvl(), 3);
-    EXPECT_EQ(made<PropsVO>("210200003")->cool, 1500);
-    EXPECT_EQ(made<PropsVO>("210200003")->icon, "210200003");
-    EXPECT_EQ(made<PropsVO>("5")->tipstr, "exp");
-    EXPECT_EQ(made<PropsVO>("8")->icon, "");
-    EXPECT_TRUE(made<EquipVO>("199999999")) << "without a row";
-    EXPECT_FALSE(MoreUtil::getVobycid("500000001"));
+    EXPECT_EQ(made<GemVO>(301000001)->tranLvl(), 3);
+    EXPECT_EQ(made<PropsVO>(210200003)->cool, 1500);
+    EXPECT_EQ(made<PropsVO>(210200003)->icon, "210200003");
+    EXPECT_EQ(made<PropsVO>(5)->tipstr, "exp");
+    EXPECT_EQ(made<PropsVO>(8)->icon, "");
+    EXPECT_TRUE(made<EquipVO>(199999999)) << "without a row";
+    EXPECT_FALSE(MoreUtil::getVobycid(500000001));
 
-    auto arc = made<SkillVO>("411000003");
+    auto arc = made<SkillVO>(411000003);
     EXPECT_TRUE(arc->isnear() && arc->multi() && arc->cool == 900);
     EXPECT_EQ(arc->desc(), "cuts");
     arc->lvl = 2;
@@ -104,19 +104,19 @@ TEST_F(Items, FullBottlesAreToldOf) {
     myself().lvl = 5;
     full(210200003, 3);
     EXPECT_EQ((*uses.drunk)[ItemUses::Experience].times, 2) << "of the first one";
-    EXPECT_EQ((*uses.userNumArr)["210200003"], 3);
+    EXPECT_EQ((*uses.userNumArr)[210200003], 3);
     full(210200004, 10);
     EXPECT_EQ(hud.prompts, std::vector<int32_t>{6}) << "no more inner power today";
 }
 
 TEST_F(Items, MonstersAreFilledFromTheirRows) {
     AnData wolf;
-    wolf.cid = "500000001";
+    wolf.cid = 500000001;
     MoreUtil::robot(wolf);
     EXPECT_EQ(wolf.nickname + std::to_string(wolf.maxhp), "wolf60");
     EXPECT_EQ(wolf.select_w + wolf.boss, 92);
     wolf = {};
-    wolf.cid = "500000002", wolf.gender = 2, wolf.winId = 31, wolf.nickname = "him";
+    wolf.cid = 500000002, wolf.gender = 2, wolf.winId = 31, wolf.nickname = "him";
     MoreUtil::robot(wolf);
     EXPECT_EQ(wolf.personCidArr, (std::vector<int32_t>{12, 20, 31}));
     EXPECT_EQ(wolf.nickname + std::to_string(wolf.maxhp), "him100");

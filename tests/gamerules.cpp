@@ -50,7 +50,7 @@ struct Rules : testing::Test {
 };
 
 TEST_F(Rules, WhoCantPayIsToldWhatHeLacks) {
-    auto vouchers = std::make_shared<PropsVO>("210210576", SequenceUtil::sBag + 1);
+    auto vouchers = std::make_shared<PropsVO>(210210576, SequenceUtil::sBag + 1);
     vouchers->counts = 10;
     ::session<ItemDataManager>().setContainer(SequenceUtil::sBag, {vouchers});
     myself().yb = 90, myself().gift = 50;
@@ -90,13 +90,13 @@ TEST_F(Rules, ThingsSuitClassGenderAndLevel) {
     load(R"({"item": {"101": {"job": 2}, "102": {"sex": 1}, "103": {"uselvl": 1003}, "104": {"lvl": 50}}})");
     auto& player = ::session<UserData>();
     player.funArr = {1, 2}, player.data.gender = 2, player.data.lvl = 50, player.data.trangeLvl = 2;
-    EXPECT_TRUE(ItemUtil::isEqupetJop(PropsVO("101")));
-    EXPECT_FALSE(ItemUtil::isEqupetJop(PropsVO("101"), true)) << "for his second class";
-    EXPECT_TRUE(ItemUtil::isItemJopOrSex("102"));
-    EXPECT_TRUE(ItemUtil::isItemJopOrSex("199")) << "nobody knows it";
-    EXPECT_TRUE(ItemUtil::canUse("104") && !ItemUtil::canUse("103") && !ItemUtil::canUse("199"));
+    EXPECT_TRUE(ItemUtil::isEqupetJop(PropsVO(101)));
+    EXPECT_FALSE(ItemUtil::isEqupetJop(PropsVO(101), true)) << "for his second class";
+    EXPECT_TRUE(ItemUtil::isItemJopOrSex(102));
+    EXPECT_TRUE(ItemUtil::isItemJopOrSex(199)) << "nobody knows it";
+    EXPECT_TRUE(ItemUtil::canUse(104) && !ItemUtil::canUse(103) && !ItemUtil::canUse(199));
     player.data.trangeLvl = 3;
-    EXPECT_TRUE(ItemUtil::canUse("103"));
+    EXPECT_TRUE(ItemUtil::canUse(103));
 }
 
 TEST_F(Rules, WhatHeNeedsIsNeitherGivenAwayNorRecycled) {
@@ -109,18 +109,19 @@ TEST_F(Rules, WhatHeNeedsIsNeitherGivenAwayNorRecycled) {
     auto& player = ::session<UserData>();
     player.funArr = {1, 2}, player.data.faction = 1, player.data.lvl = 21;
     ItemDataManager::Items wardrobe(outfit);
-    wardrobe.back() = std::make_shared<EquipVO>("106", SequenceUtil::shizhuang + outfit);
+    wardrobe.back() = std::make_shared<EquipVO>(106, SequenceUtil::shizhuang + outfit);
     ::session<ItemDataManager>().setContainer(SequenceUtil::shizhuang, wardrobe);
     struct {
-        const char *cid, *why;
+        int32_t cid;
+        const char* why;
         bool isNeeded, isRecycled;
-    } cases[] = {{"101", "he will wear it later", true, false},
-                 {"102", "his other class wears it", true, false},
-                 {"103", "his other class is too young for it", false, true},
-                 {"104", "it is of too high a level", false, false},
-                 {"105", "he hasn't got that class", false, true},
-                 {"106", "he has one", false, true},
-                 {"107", "he has none", true, false}};
+    } cases[] = {{101, "he will wear it later", true, false},
+                 {102, "his other class wears it", true, false},
+                 {103, "his other class is too young for it", false, true},
+                 {104, "it is of too high a level", false, false},
+                 {105, "he hasn't got that class", false, true},
+                 {106, "he has one", false, true},
+                 {107, "he has none", true, false}};
     for (const auto& c : cases) {
         EXPECT_EQ(ItemUtil::isNeeded(EquipVO(c.cid)), c.isNeeded) << c.why;
         EXPECT_EQ(ItemUtil::canHuiShou2(EquipVO(c.cid)), c.isRecycled) << c.why;

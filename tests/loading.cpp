@@ -277,9 +277,9 @@ TEST(Addresses, FollowTheRootsAndTheDevice) {
         std::string address, expected;
     } cases[] = {
         {UrlManager::getIcon("12"), "http://icon/assets/icon/icon/android/12.atf"},
-        {UrlManager::getItemicon("blade", "410001"), "http://icon/assets/icon/skill/android/blade.atf"},
-        {UrlManager::getItemicon("sword", "110001"), "http://icon/assets/icon/icon/android/sword.atf"},
-        {UrlManager::getItemicon("lock", "4"), "http://icon/assets/icon/icon/android/lock.atf"},
+        {UrlManager::getItemicon("blade", 410001), "http://icon/assets/icon/skill/android/blade.atf"},
+        {UrlManager::getItemicon("sword", 110001), "http://icon/assets/icon/icon/android/sword.atf"},
+        {UrlManager::getItemicon("lock", 4), "http://icon/assets/icon/icon/android/lock.atf"},
         {UrlManager::getMaxmapurl(5), "http://map/assets/map_android_hd/android/s5_s.atf"},
         {UrlManager::getDescHeadImg("elder"), "http://res/assets/img/android/renwu/elder.jpg"},
         {UrlManager::getModuleSkin("a"), "http://icon/assets/icon/chengjiu/android/a.atf"},

@@ -76,7 +76,7 @@ TEST(Package, Data) {
     EXPECT_EQ(table("scene")[10100].s("name"), "青溪村");
     for (const char* name : {"item", "skill"})
         for (const Value::Field& row : table(name).fields())
-            EXPECT_TRUE(MoreUtil::getVobycid(row.key.s()) || ItemConst::isType(row.name(), ItemConst::AnimalSkill))
+            EXPECT_TRUE(MoreUtil::getVobycid(row.key.i()) || ItemConst::isType(row.key.i(), ItemConst::AnimalSkill))
                 << row.name();
 }
 

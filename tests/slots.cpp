@@ -22,14 +22,14 @@ struct PackageSlots : Kit {
         return slot;
     }
     template <class F> Basebox& item(F fill) {
-        auto item = std::make_shared<PropsVO>("210200001");
+        auto item = std::make_shared<PropsVO>(210200001);
         fill(*item);
         auto& slot = add();
         slot.data(item);
         return slot;
     }
     template <class F> Itembox& equip(F fill) {
-        auto piece = std::make_shared<EquipVO>("101000001");
+        auto piece = std::make_shared<EquipVO>(101000001);
         piece->color = 3;
         fill(*piece);
         auto& slot = add<Itembox>();
@@ -53,7 +53,7 @@ TEST_F(PackageSlots, Look) {
     equip([](EquipVO& e) { e.part = 20, e.equip_lvl = 7; });
     equip([](EquipVO& e) { e.part = 20, e.equip_lvl = 7, e.qlvl = 2; });
     equip([](EquipVO& e) { e.part = 401, e.lucky = 3, e.reglvl = 4, e.chuan = 1; });
-    for (int marker : {1000, 1001, 1002, 2003, 3005}) item([&](PropsVO& i) { i.cid = std::to_string(marker); });
+    for (int marker : {1000, 1001, 1002, 2003, 3005}) item([&](PropsVO& i) { i.cid = marker; });
     equip([](EquipVO&) {}).showreglvl(12);
     equip([](EquipVO&) {}).showbind(true);
     equip([](EquipVO&) {}).itemSelect(true);
@@ -83,7 +83,7 @@ struct PackageTaps : Kit {
         frame();
     }
 
-    static Hooks::Item item(int id) { return std::make_shared<PropsVO>("210200001", id); }
+    static Hooks::Item item(int id) { return std::make_shared<PropsVO>(210200001, id); }
     Basebox& slot(int index = 0) { return *grid.getitemArr()[index]; }
 };
 

@@ -40,10 +40,9 @@ struct PackageScene : Kit {
         map.currSceneId = scene;
         ASSERT_TRUE(map.setPathDataBa(table("mmp")["s" + std::to_string(scene) + ".mmp"].view()));
     }
-    template <class Data = AnData>
-    std::shared_ptr<Data> record(AnKind::Kind kind, int64_t id, Cell cell = middle, const std::string& cid = {}) {
+    template <class Data = AnData> std::shared_ptr<Data> record(AnKind::Kind kind, int64_t id, Cell cell = middle) {
         auto data = std::make_shared<Data>();
-        data->kind = kind, data->id = id, data->cid = cid, data->hp = 1, data->gender = 1;
+        data->kind = kind, data->id = id, data->hp = 1, data->gender = 1;
         data->px = static_cast<int16_t>(cell.x), data->py = static_cast<int16_t>(cell.y);
         return data;
     }
@@ -172,7 +171,7 @@ TEST_F(PackageScene, ASceneBringsWhoBelongsThere) {
     monster(2, middle);
     things.sceneChanged();
     EXPECT_FALSE(ThingUtil::getThingById(2));
-    Animal* elder = ThingUtil::getMonsterByCid("800500001");
+    Animal* elder = ThingUtil::getMonsterByCid(800500001);
     ASSERT_TRUE(elder);
     EXPECT_EQ(elder->pathPosition, (Cell{24, 17}));
     EXPECT_EQ(elder->data().nickname, "村长");
@@ -186,7 +185,7 @@ TEST_F(PackageScene, ASceneBringsWhoBelongsThere) {
 
     enter(10110);
     things.sceneChanged();
-    EXPECT_FALSE(ThingUtil::getMonsterByCid("800500001"));
+    EXPECT_FALSE(ThingUtil::getMonsterByCid(800500001));
     EXPECT_EQ(ThingUtil::getThingsByKind(AnKind::EXIT).size(), 1u);
 }
 

@@ -1,5 +1,4 @@
 #include "arrangement.h"
-#include "base/number.h"
 #include "config/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/DragVO.h"
@@ -36,7 +35,7 @@ struct PackageWidgets : Kit {
     static std::vector<Hooks::Item> items(int count) {
         std::vector<Hooks::Item> all;
         for (int i = 0; i < count; ++i) {
-            auto item = std::make_shared<PropsVO>(i % 3 ? "210200001" : "101100002", 20001 + i);
+            auto item = std::make_shared<PropsVO>(i % 3 ? 210200001 : 101100002, 20001 + i);
             item->color = i % 7, item->counts = i + 1;
             all.push_back(item);
         }
@@ -74,7 +73,7 @@ TEST_F(PackageWidgets, Look) {
     for (int gender : {1, 2}) {
         UsData player;
         player.gender = gender;
-        player.eqvoarr = {std::make_shared<EquipVO>("101100002"), std::make_shared<EquipVO>("102100001")};
+        player.eqvoarr = {std::make_shared<EquipVO>(101100002), std::make_shared<EquipVO>(102100001)};
         auto& figure = screen.add<UserViewer>();
         figure.setPosition(750 + gender * 170, 250);
         figure.setData(&player);
@@ -123,11 +122,11 @@ struct PackageWindows : PackageWidgets {
 
     PackageWindows() {
         stock = 5;
-        others.answer(KuaiSuGouMaiView::offerOf, [](const std::string& cid) {
+        others.answer(KuaiSuGouMaiView::offerOf, [](int32_t cid) {
             auto entry = std::make_shared<ShopVo>();
-            entry->cid = toInt(toNumber(cid)), entry->MoneyType = 1, entry->money = 20;
-            entry->vip = cid == "210200010", entry->cnt = cid == "210200002" ? 0 : stock;
-            return cid == "210200011" ? nullptr : std::shared_ptr<const ShopVo>(entry);
+            entry->cid = cid, entry->MoneyType = 1, entry->money = 20;
+            entry->vip = cid == 210200010, entry->cnt = cid == 210200002 ? 0 : stock;
+            return cid == 210200011 ? nullptr : std::shared_ptr<const ShopVo>(entry);
         });
         static std::string* followed;
         followed = &heard;

@@ -27,13 +27,13 @@ bool isWorn(int32_t seq) { return SequenceUtil::isBodySeq(seq); }
 bool isMoney(int32_t cid) { return cid < 100; }
 const Value& rowOf(int32_t cid) { return table("item")[cid]; }
 bool isEquipment(int32_t cid) {
-    int32_t kind = ItemConst::getItemtype(std::to_string(cid));
+    int32_t kind = ItemConst::getItemtype(cid);
     return kind == ItemConst::EQUIP || kind == ItemConst::MOUNTS;
 }
 // No two of these are alike.
 bool isSingle(int32_t cid) {
     constexpr int32_t infusedStone = 25;
-    return isEquipment(cid) || rowOf(cid).i("type") == infusedStone || ItemUses::isBottle(std::to_string(cid));
+    return isEquipment(cid) || rowOf(cid).i("type") == infusedStone || ItemUses::isBottle(cid);
 }
 bool stacks(const ItemRecord& a, const ItemRecord& b) {
     return a.cid == b.cid && a.bind == b.bind && !isSingle(a.cid) && !a.exp_qiu && !b.exp_qiu;
@@ -342,8 +342,7 @@ void Bag::sort(int32_t container) {
         if (item.counts > 0) all.push_back(item);
     }
     std::ranges::sort(all, {}, [](const ItemRecord& item) {
-        return std::tuple(ItemConst::getItemtype(std::to_string(item.cid)), -rowOf(item.cid).i("color"), item.cid,
-                          -item.counts);
+        return std::tuple(ItemConst::getItemtype(item.cid), -rowOf(item.cid).i("color"), item.cid, -item.counts);
     });
     for (ItemRecord& item : all) item.seq = ++container, slots_[container] = item;
 }
@@ -360,12 +359,12 @@ ContainerList Bag::list(int32_t container) const {
 
 // Of two rings the weaker one makes room, and an empty place before both.
 static int32_t powerOf(const ItemRecord* worn, int32_t job) {
-    return worn ? ZhanDouLi::eqZhanli(EquipVO(std::to_string(worn->cid)).property, job) : -1;
+    return worn ? ZhanDouLi::eqZhanli(EquipVO(worn->cid).property, job) : -1;
 }
 
 void Bag::wear(int32_t seq) {
     ItemRecord item = at(seq);
-    EquipVO equip(std::to_string(item.cid));
+    EquipVO equip(item.cid);
     if (!isEquipment(item.cid) || !equip.part) throw Refused{noItem};
     const PlayerRecord& record = role_.record;
     size_t set = ItemUtil::setOf(equip);  // whoever he is now
@@ -441,7 +440,7 @@ void Bag::dress() {
 std::vector<double> Bag::property() const {
     Value sum;
     for (const auto& [seq, item] : slots_)
-        if (isWorn(seq) && seq == placeOf(seq % 100)) MoreUtil::addPro(sum, EquipVO(std::to_string(item.cid)).property);
+        if (isWorn(seq) && seq == placeOf(seq % 100)) MoreUtil::addPro(sum, EquipVO(item.cid).property);
     for (auto other : OnProperty::all()) MoreUtil::addPro(sum, other(role_));
     std::vector<double> all;
     for (const Value& number : sum.items()) all.push_back(number.d());

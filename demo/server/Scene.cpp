@@ -51,7 +51,7 @@ void Scene::fill() {
             int32_t cid = place.key.i();
             Cell cell = openNear({place.value.i("posX") + i % 3 * 2, place.value.i("posY") + i / 3 * 2});
             int32_t away = refills ? awayStill(*this, cid) : 0;
-            if (ItemConst::isProduce(place.key.s())) add<Plant>(server.newId(), cid, cell);
+            if (ItemConst::isProduce(cid)) add<Plant>(server.newId(), cid, cell);
             else if (away) spawnLater(cid, cell, away);
             else spawn(cid, cell);
         }

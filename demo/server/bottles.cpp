@@ -27,7 +27,7 @@ Bottles& bottlesOf(Role& role) {
 }
 
 int32_t kindOf(int32_t cid) { return table("item")[cid].i("type"); }
-bool isBottle(int32_t cid) { return ItemUses::isBottle(std::to_string(cid)); }
+bool isBottle(int32_t cid) { return ItemUses::isBottle(cid); }
 int32_t groupOf(int32_t cid) { return kindOf(cid) == ItemUses::ZhiShen ? cid : kindOf(cid); }
 int32_t capacityOf(int32_t cid) { return table("item")[cid].i("item_copper"); }
 

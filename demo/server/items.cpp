@@ -72,21 +72,20 @@ struct DayUses {
     explicit DayUses(Role& role) : role(role) {}
     template <class S> void body(S& s) { s(date, counts); }
 
-    int32_t& of(const std::string& cid) {
+    int32_t& of(int32_t cid) {
         if (std::exchange(date, role.server.date()) != date) counts.clear();
-        return counts[Value(ItemUses::jinZhuanId(cid)).i()];
+        return counts[ItemUses::jinZhuanId(cid)];
     }
     Role& role;
     int32_t date = 0;
     std::map<int32_t, int32_t> counts;
 };
-int32_t usesOf(const Role& role, const std::string& cid) { return ItemUses::perDay(cid, privilegeOf(role)); }
+int32_t usesOf(const Role& role, int32_t cid) { return ItemUses::perDay(cid, privilegeOf(role)); }
 
 // Each of them says how often it was today.
 const OnRecord counted([](Role& role, ItemRecord& item) {
-    std::string cid = std::to_string(item.cid);
-    if (usesOf(role, cid) && OnUse::find(table("prop")[cid]["effect"]["name"].view()))
-        item.exp_ci = role.get<DayUses>().of(cid);
+    if (usesOf(role, item.cid) && OnUse::find(table("prop")[item.cid]["effect"]["name"].view()))
+        item.exp_ci = role.get<DayUses>().of(item.cid);
 });
 
 // Some things keep for a while only, from when they came.
@@ -110,16 +109,15 @@ const OnDeed entered([](Role& role, Deed deed, int32_t, int32_t) {
 ItemCount use(Role& role, const SlotCount& wanted) {
     Bag& bag = role.get<Bag>();
     const ItemRecord item = bag.at(wanted.seq);
-    std::string cid = std::to_string(item.cid);
-    const Value& effect = table("prop")[cid]["effect"];
+    const Value& effect = table("prop")[item.cid]["effect"];
     auto known = OnUse::find(effect["name"].view());
     if (!known || wanted.count < 1 || wanted.count > item.counts) throw Refused{notUsable};
-    if (table("item")[cid].i("lvl") > role.record.lvl) throw Refused{tooLow};
-    int32_t perDay = usesOf(role, cid);
-    if (perDay && role.get<DayUses>().of(cid) + wanted.count > perDay) throw Refused{enoughToday};
+    if (table("item")[item.cid].i("lvl") > role.record.lvl) throw Refused{tooLow};
+    int32_t perDay = usesOf(role, item.cid);
+    if (perDay && role.get<DayUses>().of(item.cid) + wanted.count > perDay) throw Refused{enoughToday};
     (*known)(role, effect, wanted.count);
     bag.take(wanted.seq, wanted.count, Went::Used);
-    if (perDay) role.get<DayUses>().of(cid) += wanted.count;
+    if (perDay) role.get<DayUses>().of(item.cid) += wanted.count;
     did(role, Deed::Used, item.cid, wanted.count);
     return {item.cid, wanted.count};
 }

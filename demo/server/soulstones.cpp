@@ -35,7 +35,7 @@ ItemRecord chosen(Role& role, int32_t seq) {
 const OnCommand inlay(100311, [](Role& role, int32_t position, int32_t from, int32_t slot) {
     Bag& bag = role.get<Bag>();
     ItemRecord stone = bag.at(from);
-    GemVO gem(std::to_string(stone.cid));
+    GemVO gem(stone.cid);
     bool isStone = ItemConst::isType(gem.cid, ItemConst::GEM) && gem.part > 0 && gem.part < universal;
     if (SequenceUtil::GetType(from) != SequenceUtil::sBag || !isStone || position < 1 || position > positions)
         throw Refused{noItem};
@@ -57,7 +57,7 @@ const OnCommand inlay(100311, [](Role& role, int32_t position, int32_t from, int
 // Paid with stones of the same kind, the highest first. A stone is worth `times` of the level below.
 const OnCommand upgrade(100312, [](Role& role, int32_t seq) {
     ItemRecord stone = chosen(role, seq);
-    GemVO gem(std::to_string(stone.cid));
+    GemVO gem(stone.cid);
     const Value &levels = table("xinshi")["comp"][gem.part], &own = levels[gem.equip_lvl - 1];
     int32_t next = own.i("next_id"), times = own.i("sub_num");
     if (next <= 0) throw Refused{noItem};
@@ -92,7 +92,7 @@ const OnProperty property([](Role& role) {
     Value sum;
     std::vector<int32_t> levels;
     for (const ItemRecord& record : role.get<Bag>().list(SequenceUtil::hunshi).items) {
-        GemVO stone(std::to_string(record.cid));
+        GemVO stone(record.cid);
         MoreUtil::addPro(sum, stone.property);
         levels.push_back(stone.equip_lvl);
     }

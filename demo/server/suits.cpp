@@ -69,11 +69,11 @@ const OnProperty property([](Role& role) {
 const OnProperty pearl([](Role& role) {
     constexpr int32_t pearl = 53, medal = 10, lastPlace = 11;
     const Bag& bag = role.get<Bag>();
-    std::vector<std::string> worn;
+    std::vector<int32_t> worn;
     for (int32_t part = 1; part <= lastPlace; ++part)
-        if (const ItemRecord* item = bag.worn(part); item && part != medal) worn.push_back(std::to_string(item->cid));
+        if (const ItemRecord* item = bag.worn(part); item && part != medal) worn.push_back(item->cid);
     const ItemRecord* own = bag.worn(pearl);
-    return own ? ItemUtil::pearlShare(std::to_string(own->cid), worn) : Value();
+    return own ? ItemUtil::pearlShare(own->cid, worn) : Value();
 });
 
 }  // namespace suits

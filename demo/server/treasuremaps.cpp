@@ -27,7 +27,7 @@ struct Treasures {
 
 const ItemRecord& mapAt(Role& role, int32_t seq) {
     const ItemRecord& map = role.get<Bag>().at(seq);
-    if (!ItemUses::treasureGrade(std::to_string(map.cid))) throw Refused{failed};
+    if (!ItemUses::treasureGrade(map.cid)) throw Refused{failed};
     return map;
 }
 
@@ -56,7 +56,7 @@ void enter(Role& role, Scene&) {
     int32_t map = std::exchange(own.dug, 0);
     if (!map || !role.get<Bag>().remove(map, 1, Went::Used)) throw Refused{notHere};
     own.places.erase(map);
-    own.grade = ItemUses::treasureGrade(std::to_string(map)), own.opened.clear();
+    own.grade = ItemUses::treasureGrade(map), own.opened.clear();
 }
 // Which ones are open, and so what the next one costs.
 void tell(Role& role) {

@@ -27,7 +27,7 @@ bool isBattle() { return MapUtil::getScenceType() == 3; }
 bool mayFlee() {
     return !isBattle() && !MapUtil::isTower() && !MapUtil::isDuplicate() && MapUtil::here() / 100 != MAP_SHENWEI / 100;
 }
-std::string effectOf(const std::string& cid) { return table("prop")[cid]["effect"].s("name"); }
+std::string effectOf(int32_t cid) { return table("prop")[cid]["effect"].s("name"); }
 
 // The strongest that he may use, and hasn't put into a trade.
 Item bestOf(const std::string& effect) {

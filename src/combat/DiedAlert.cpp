@@ -190,7 +190,7 @@ struct ReviveControl : BaseControl {
 
     void died(int64_t killer) {
         Thing* thing = ThingUtil::getThingById(killer);
-        lastAttmyCid = thing ? Value(thing->data().cid).i() : 0;
+        lastAttmyCid = thing ? thing->data().cid : 0;
         session<HookDataControl>().stophook();
         session<ProduceingView>().close();
         avatar().stand();

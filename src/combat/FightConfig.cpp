@@ -178,7 +178,7 @@ Animal* FightConfig::getMonster(int32_t cid) {
     std::vector<Animal*> found;
     for (Thing* thing : session<ThingSprite>().thingList()) {
         if (thing->data().kind != AnKind::MONSTER || !isLiving(*thing) || AnKind::isBoss3(thing->data().cid)) continue;
-        if (cid && thing->data().cid != std::to_string(cid)) continue;
+        if (cid && thing->data().cid != cid) continue;
         if (canAttack(thing, SkillConst::BASIC_SKILL) && !isAsleep(*thing))
             found.push_back(static_cast<Animal*>(thing));
     }

@@ -26,7 +26,7 @@ constexpr int step = 50, pickStep_ = 300, pickPause = 15, restAfterBlow = 50;  /
 constexpr int32_t nothingToPick = 11202, tapAgain = 100811;
 
 // Neither is it fought by itself.
-bool isLeftAlone(const std::string& cid) { return AnKind::isBoss3(cid) || table("robot")[cid].i("type") == 2; }
+bool isLeftAlone(int32_t cid) { return AnKind::isBoss3(cid) || table("robot")[cid].i("type") == 2; }
 
 Cell nearby(Cell own) {
     auto away = [](int at) {
@@ -43,7 +43,7 @@ void HookDataControl::startHook() {
     clearAutoPick();
     hookarr_.clear();
     for (const Value::Field& monster : MapUtil::getScene()["monster"].fields())
-        if (!isLeftAlone(monster.key.s())) hookarr_.push_back({monster.value.i("posX"), monster.value.i("posY")});
+        if (!isLeftAlone(monster.key.i())) hookarr_.push_back({monster.value.i("posX"), monster.value.i("posY")});
     hooking = true;
     SendEvent(Events::hookstatechange, true);
     doLoop(step, &HookDataControl::onHooking);
@@ -231,6 +231,6 @@ void HookDataControl::clearAutoPick() {
 // Whom it has hunted down is hunted no more; of common monsters there are others.
 static const OnFight fallen(1, [](Animal& who, int64_t, int64_t hp) {
     auto& hook = session<HookDataControl>();
-    const std::string& cid = who.data().cid;
-    if (hp <= 0 && AnKind::isBoss(cid) && cid == std::to_string(hook.mountsCid)) hook.mountsCid = 0;
+    int32_t cid = who.data().cid;
+    if (hp <= 0 && AnKind::isBoss(cid) && cid == hook.mountsCid) hook.mountsCid = 0;
 });

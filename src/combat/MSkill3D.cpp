@@ -131,11 +131,10 @@ struct MSkill3D : mobileSkillUI {
     void setitemkey(int32_t place, int32_t cid) {
         constexpr int32_t lastClass = 43;
         if (cid / 10000000 > lastClass || place < 1 || place > static_cast<int32_t>(disArr.size())) return;
-        std::string id = std::to_string(cid);
-        bool isSkill = ItemConst::isType(id, ItemConst::SKILL);
+        bool isSkill = ItemConst::isType(cid, ItemConst::SKILL);
         std::shared_ptr<DragVO> content;
         if (isSkill) content = session<SkillStore>().getSkillvo(cid);
-        else if (cid) content = MoreUtil::getVobycid(id);
+        else if (cid) content = MoreUtil::getVobycid(cid);
         disArr[static_cast<size_t>(place - 1)]->changeSkillvo(std::move(content));
     }
     void setSelect(int32_t skill) {

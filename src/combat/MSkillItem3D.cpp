@@ -44,7 +44,7 @@ void MSkillItem3D::changeSkillvo(std::shared_ptr<DragVO> content) {
     if (isSkill()) startCool(getSkillid(), {});
 }
 
-int32_t MSkillItem3D::getSkillid() const { return propsVo_ ? std::atoi(propsVo_->cid.c_str()) : -1; }
+int32_t MSkillItem3D::getSkillid() const { return propsVo_ ? propsVo_->cid : -1; }
 bool MSkillItem3D::isSkill() const { return propsVo_ && ItemConst::isType(propsVo_->cid, ItemConst::SKILL); }
 
 void MSkillItem3D::showLock(bool on) {

@@ -89,7 +89,7 @@ struct ProduceControl : BaseControl {
         auto& prompt = session<WaShiView>();
         auto found = corpses();
         for (Animal* corpse : found) {
-            int32_t monster = std::atoi(corpse->data().cid.c_str());
+            int32_t monster = corpse->data().cid;
             corpse->showWashi(MansionDigs::rowOf(monster).isNull() ? std::nullopt
                                                                    : std::optional(mansion_.left(monster)));
         }
@@ -101,7 +101,7 @@ struct ProduceControl : BaseControl {
     void askToDig(const Thing& corpse) {
         constexpr int32_t price = 215458, noMore = 215461;
         int64_t id = corpse.data().id;
-        int32_t monster = std::atoi(corpse.data().cid.c_str());
+        int32_t monster = corpse.data().cid;
         if (const Value& row = MansionDigs::rowOf(monster); !row.isNull()) {
             int32_t left = mansion_.left(monster);
             if (left <= 0) return alertLanguage(noMore);
@@ -174,7 +174,7 @@ struct ProduceControl : BaseControl {
         constexpr int32_t price = 215241, notNow = 215242;
         if (refusal) return alertLanguage(notNow);
         const Thing* corpse = ThingUtil::getThingById(id);
-        const Value& item = table("robot")[corpse ? corpse->data().cid : ""]["drop_sub"];
+        const Value& item = table("robot")[corpse ? corpse->data().cid : 0]["drop_sub"];
         if (corpse) confirm(price, {id, item[0].i(), item[1].i(), ""}, 1);
     }
     // There may be more in it. If not, it is about to leave the scene.

@@ -54,7 +54,7 @@ bool hasScrollsFor(const ThingData& boss) {
 bool canAttackMonster(const Animal& monster, int32_t mask) {
     constexpr int32_t ofCity = 50091017;
     const AnData& data = monster.anData();
-    int32_t cid = std::atoi(data.cid.c_str());
+    int32_t cid = data.cid;
     if (data.kind == AnKind::DART && (isYoung(myself()) || static_cast<const DartData&>(data).ownerId == myself().id))
         return false;
     if (cid / 10 == ofCity && cid % 10 == myself().getLongChengIndex() - 1) return false;

@@ -1,6 +1,5 @@
 #pragma once
 #include <cstdint>
-#include <string>
 
 // What kind of thing stands in the scene. The group is in the upper bits.
 struct AnKind {
@@ -31,11 +30,11 @@ struct AnKind {
     static Type getType(Kind kind) { return static_cast<Type>(kind >> 4); }
 
     // By the rows of monsters and NPCs.
-    static bool isBoss(const std::string& cid);
-    static bool isBoss3(const std::string& cid);  // nobody aims at these by himself
-    static bool isBoss14(const std::string& cid);
-    static bool isKanggong(const std::string& cid);
+    static bool isBoss(int32_t cid);
+    static bool isBoss3(int32_t cid);  // nobody aims at these by himself
+    static bool isBoss14(int32_t cid);
+    static bool isKanggong(int32_t cid);
     // Whether the player has the points that it takes to fight it.
-    static bool xianmoCan(const std::string& cid, int32_t points);
+    static bool xianmoCan(int32_t cid, int32_t points);
     static bool notName(int32_t npcType) { return npcType == 376; }
 };

@@ -4,12 +4,12 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/Prompts.h"
 
-AskedItem::AskedItem(const DragVO& item) : seq(item.id), cid(Value(item.cid).i()) {}
+AskedItem::AskedItem(const DragVO& item) : seq(item.id), cid(item.cid) {}
 
 ItemDataManager::Item AskedItem::find() const {
     constexpr int32_t isGone = -1403;
     auto item = session<ItemDataManager>().getByserProvse(seq);
-    if (item && Value(item->cid).i() == cid) return item;
+    if (item && item->cid == cid) return item;
     Prompts::alert(language(isGone));
     return nullptr;
 }

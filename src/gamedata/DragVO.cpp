@@ -19,12 +19,12 @@ void addRate(Value& property, int place, const Value& rate) {
 
 }  // namespace
 
-DragVO::DragVO(std::string cid, int32_t id) : id(id), cid(std::move(cid)) {}
+DragVO::DragVO(int32_t cid, int32_t id) : id(id), cid(cid) {}
 
-PropsVO::PropsVO(std::string rowId, int32_t id) : DragVO(std::move(rowId), id) {
+PropsVO::PropsVO(int32_t cid, int32_t id) : DragVO(cid, id) {
     const Value& row = table("item")[cid];
     if (row.isNull()) return;
-    name = row.s("name"), des = row.s("des"), icon = AnCategory::getjid(row, cid);
+    name = row.s("name"), des = row.s("des"), icon = AnCategory::getjid(cid);
     uselvl = row.i("lvl"), color = row.i("color");
     type = row.i("type"), part = row.i("part"), suit = row.i("suit"), sex = row.i("sex"), job = row.i("job");
     price = row["price"][0].i(), batch = row.i("batch"), lastTime = row.i("last_time");
@@ -33,7 +33,7 @@ PropsVO::PropsVO(std::string rowId, int32_t id) : DragVO(std::move(rowId), id) {
     cool = static_cast<int32_t>(table("prop")[cid]["limit"].d("cool") * 1000);
 }
 
-ForgedVO::ForgedVO(std::string rowId, int32_t id) : PropsVO(std::move(rowId), id) {
+ForgedVO::ForgedVO(int32_t cid, int32_t id) : PropsVO(cid, id) {
     const Value& row = table("item")[cid];
     property = row["property"];
     addRate(property, lifeRate, row["blood_rate"]);
@@ -61,11 +61,11 @@ void ForgedVO::fromString(std::string_view state) {
         if (!parts[i].empty()) chongzhu.push_back({number(i), number(i + 1)});
 }
 
-SkillVO::SkillVO(int32_t id) : DragVO(std::to_string(id), id) {
+SkillVO::SkillVO(int32_t id) : DragVO(id, id) {
     const Value& row = table("skill")[cid];
     if (row.isNull()) return;
     const Value& limit = row["limit"];
-    icon = cid, name = row.s("name"), huode = row.s("desc");
+    icon = std::to_string(cid), name = row.s("name"), huode = row.s("desc");
     use_lvl = row.i("realm_level"), type = row.i("type"), attacktype = row.i("attacktype");
     cool = limit.i("cool"), needmp = limit.i("magic"), attackDis = limit.i("distance"), range = limit.i("range");
     num = limit.i("object"), bufid = row["effect"], bufidState = row["effect_child"];

@@ -8,11 +8,11 @@ struct UsData;
 // Whatever can lie in a slot. Several screens may hold the same one, and see it change. All are made from their row;
 // what has none keeps its defaults. An unused number is 0.
 struct DragVO {
-    explicit DragVO(std::string cid = {}, int32_t id = 0);
+    explicit DragVO(int32_t cid = 0, int32_t id = 0);
     virtual ~DragVO() = default;
 
     int32_t id = 0;   // the number of its slot in a container, see SequenceUtil
-    std::string cid;  // of its row
+    int32_t cid = 0;  // of its row
     int64_t counts = 1;
     bool bind = false;
     std::string icon, url;  // the address only of what isn't drawn by its icon
@@ -22,7 +22,7 @@ struct DragVO {
 
 // An item.
 struct PropsVO : DragVO {
-    explicit PropsVO(std::string cid = {}, int32_t id = 0);
+    explicit PropsVO(int32_t cid = 0, int32_t id = 0);
     // Rebirths that it takes to use it.
     int32_t tranLvl() const { return uselvl > 1000 ? uselvl % 1000 : 0; }
     // How others are told of its state, in the chat.
@@ -52,7 +52,7 @@ struct Washed {
 
 // What can be forged: equipment and gems.
 struct ForgedVO : PropsVO {
-    explicit ForgedVO(std::string cid = {}, int32_t id = 0);
+    explicit ForgedVO(int32_t cid = 0, int32_t id = 0);
     std::string toString() const override;
     void fromString(std::string_view state);
     // What forging added.

@@ -1,10 +1,10 @@
 #include "gamedata/ItemConst.h"
 
-#include "base/number.h"
 #include "gamedata/ErrorUtil.h"
 
-int32_t ItemConst::getItemtype(std::string_view cid) {
-    auto first = static_cast<int32_t>(toNumber(cid.substr(0, 3)));
+int32_t ItemConst::getItemtype(int32_t cid) {
+    int32_t first = cid;
+    while (first >= 1000) first /= 10;
     if (first == AnimalSkill || first == Produce) return first;
     return first < 100 ? PROPS : first / 100;
 }

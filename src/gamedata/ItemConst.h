@@ -1,7 +1,6 @@
 #pragma once
 #include <cstdint>
 #include <string>
-#include <string_view>
 
 // Ids of rows say what they stand for, and some items are known by name.
 struct ItemConst {
@@ -19,9 +18,9 @@ struct ItemConst {
         Produce = 509,
     };
     // The first digit; a few kinds have three.
-    static int32_t getItemtype(std::string_view cid);
-    static bool isType(std::string_view cid, int32_t type) { return getItemtype(cid) == type; }
-    static bool isProduce(std::string_view cid) { return isType(cid, Produce); }
+    static int32_t getItemtype(int32_t cid);
+    static bool isType(int32_t cid, int32_t type) { return getItemtype(cid) == type; }
+    static bool isProduce(int32_t cid) { return isType(cid, Produce); }
     static bool isChest(int32_t id) { return id == 21; }
     static bool isGouhuo(int32_t id) { return id == 17 || id == 18; }
 

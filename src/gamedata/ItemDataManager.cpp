@@ -27,7 +27,6 @@ size_t placeOf(int32_t seq) {
     return static_cast<size_t>(SequenceUtil::isBodySeq(seq) ? seq % 100 : seq % 1000) - 1;
 }
 Item at(const Items& items, size_t place) { return place < items.size() ? items[place] : nullptr; }
-int32_t idOf(const PropsVO& item) { return Value(item.cid).i(); }
 int32_t kindOf(const PropsVO& item) { return ItemConst::getItemtype(item.cid); }
 const EquipVO* equipment(const PropsVO& item) { return dynamic_cast<const EquipVO*>(&item); }
 bool isPlain(const PropsVO& item) {
@@ -64,7 +63,7 @@ constexpr int32_t withPiles[] = {SequenceUtil::sCangKu, SequenceUtil::hunshicang
 // Some things are used at once: as many as have come, because for the others it was asked already.
 bool usesItself(const ItemUpdateVO& change) {
     const PropsVO& item = *change.vo;
-    bool isReady = !session<CoolManager>().isCool(idOf(item)) && session<ItemUses>().left(item).value_or(1) > 0;
+    bool isReady = !session<CoolManager>().isCool(item.cid) && session<ItemUses>().left(item).value_or(1) > 0;
     if (equipment(item) || table("item")[item.cid].i("auto_use") <= 0 || !ItemUtil::canUserEq(item) || !isReady)
         return false;
     auto came = std::make_shared<PropsVO>(item);
@@ -130,7 +129,7 @@ template <class F> Items ItemDataManager::entries(F holds) const {
 
 int64_t ItemDataManager::getItemCntByItemCid(int32_t cid, bool plain) const {
     if (cid < currencies) return MoneyUtil::haveMoenyNum(cid, false);
-    return sum([&](const PropsVO& item) { return idOf(item) == cid && (!plain || isPlain(item)); });
+    return sum([&](const PropsVO& item) { return item.cid == cid && (!plain || isPlain(item)); });
 }
 int64_t ItemDataManager::getSkillBookNum() const {
     constexpr int32_t book = 13;
@@ -140,13 +139,13 @@ int64_t ItemDataManager::getItemDaZaoCid(int32_t cid) const {
     if (cid < currencies) return MoneyUtil::haveMoenyNum(cid, false);
     return sum([&](const PropsVO& item) {
         auto* equip = equipment(item);
-        return idOf(item) == cid && (!equip || isUntouched(*equip));
+        return item.cid == cid && (!equip || isUntouched(*equip));
     });
 }
 int64_t ItemDataManager::getItemHeItemCid(int32_t cid, int32_t reglvl) const {
     return sum([&](const PropsVO& item) {
         auto* equip = equipment(item);
-        return idOf(item) == cid && (!equip || equip->reglvl <= reglvl);
+        return item.cid == cid && (!equip || equip->reglvl <= reglvl);
     });
 }
 int64_t ItemDataManager::getItemEQLvl(int32_t jielvl, int32_t below, int32_t reglvl) const {
@@ -156,7 +155,7 @@ int64_t ItemDataManager::getItemEQLvl(int32_t jielvl, int32_t below, int32_t reg
     });
 }
 int64_t ItemDataManager::getItemBaoshiNum(int32_t cid) const {
-    auto wanted = std::dynamic_pointer_cast<GemVO>(MoreUtil::getVobycid(std::to_string(cid)));
+    auto wanted = std::dynamic_pointer_cast<GemVO>(MoreUtil::getVobycid(cid));
     return !wanted ? 0 : sum([&](const PropsVO& item) {
         auto* gem = dynamic_cast<const GemVO*>(&item);
         return gem && gem->equip_lvl == wanted->equip_lvl;
@@ -165,20 +164,20 @@ int64_t ItemDataManager::getItemBaoshiNum(int32_t cid) const {
 int64_t ItemDataManager::getGemCntByCid(int32_t cid) const {
     int64_t all = 0;
     for (const Item& item : getContainer(SequenceUtil::hunshicang))
-        if (item && idOf(*item) == cid) all += item->counts;
+        if (item && item->cid == cid) all += item->counts;
     return all;
 }
 Items ItemDataManager::getItemArrByItemCid(int32_t cid, bool plain) const {
-    return entries([&](const PropsVO& item) { return idOf(item) == cid && (!plain || isPlain(item)); });
+    return entries([&](const PropsVO& item) { return item.cid == cid && (!plain || isPlain(item)); });
 }
 Item ItemDataManager::getVoByCid(int32_t cid) const {
     for (const Item& item : itemarr())
-        if (item && idOf(*item) == cid) return item;
+        if (item && item->cid == cid) return item;
     return nullptr;
 }
 Item ItemDataManager::getBagItemVoByCid(int32_t cid) const {
     for (const Item& item : getContainer(SequenceUtil::sLinShiBag))
-        if (item && idOf(*item) == cid) return item;
+        if (item && item->cid == cid) return item;
     return getVoByCid(cid);
 }
 Items ItemDataManager::getBagitemBytype(int32_t type, bool forge) const {
@@ -200,7 +199,7 @@ Items ItemDataManager::getBodyitem(bool forge, int32_t page) const {
 
 int32_t ItemDataManager::getRoleEquptNum(int32_t cid) const {
     return static_cast<int32_t>(
-        std::ranges::count_if(EQarr(), [&](const Item& item) { return item && idOf(*item) == cid; }));
+        std::ranges::count_if(EQarr(), [&](const Item& item) { return item && item->cid == cid; }));
 }
 
 int32_t ItemDataManager::userItemNum() const {
@@ -291,7 +290,7 @@ void ItemDataManager::updateBag(const ItemUpdateVO& change) {
     } else if (before) {
         put(seq, nullptr);
         SendEvent(Events::delete_bagitem, place);
-        SendEvent(Events::updateproconts, idOf(*before));
+        SendEvent(Events::updateproconts, before->cid);
         SendEvent(Events::eqdata_update);
     }
     SendEvent(Events::upduihuanwashi);
@@ -301,7 +300,7 @@ void ItemDataManager::updateBag(const ItemUpdateVO& change) {
 
 void ItemDataManager::announce(const Item& item) {
     if (SequenceUtil::isBodySeq(item->id)) return tellOfWorn(item->id % 100, true);
-    SendEvent(Events::updateproconts, idOf(*item));
+    SendEvent(Events::updateproconts, item->cid);
     doOnce(100, &ItemDataManager::addItemUpdate);
 }
 
@@ -371,7 +370,7 @@ void ItemDataManager::updateSide(const ItemUpdateVO& change) {
 }
 
 void ItemDataManager::addEquByCid(int32_t cid) {
-    auto equip = std::dynamic_pointer_cast<EquipVO>(MoreUtil::getVobycid(std::to_string(cid)));
+    auto equip = std::dynamic_pointer_cast<EquipVO>(MoreUtil::getVobycid(cid));
     if (!equip || !equip->part) return;
     auto worn = getDataByPart(equip->part);
     if (worn && worn->cid == equip->cid) return;

@@ -23,7 +23,7 @@ int32_t usualSlot(int32_t seq) {
 }
 
 std::shared_ptr<PropsVO> ItemRecord::make() const {
-    auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(std::to_string(cid)));
+    auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(cid));
     if (!item) return nullptr;
     item->id = usualSlot(seq);
     item->counts = counts, item->bind = bind != 0;

@@ -24,7 +24,7 @@ struct ItemRecord {
     }
     template <class Stream> void plain(Stream& s) { s(counts, bind, exp_qiu, exp_ci, exp_vipci); }
 
-    int32_t kind() const { return ItemConst::getItemtype(std::to_string(cid)); }
+    int32_t kind() const { return ItemConst::getItemtype(cid); }
     // The item itself. Null when the id doesn't stand for one.
     std::shared_ptr<PropsVO> make() const;
 };

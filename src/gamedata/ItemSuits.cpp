@@ -26,13 +26,13 @@ const Value& ItemSuits::row(int32_t suit) { return table("suit")[suit][0]; }
 std::vector<ItemSuits::Member> ItemSuits::members(int32_t suit, int32_t sex, const Worn& worn) {
     std::vector<EquipVO> wanted;
     for (const Value& cid : row(suit)["name"].items())
-        if (EquipVO member(cid.s()); !member.name.empty() && (!member.sex || member.sex == sex)) wanted.push_back(member);
+        if (EquipVO member(cid.i()); !member.name.empty() && (!member.sex || member.sex == sex))
+            wanted.push_back(member);
     std::vector<Member> all;
     Worn left = worn;  // a piece is one of them, whatever else it would fit for
     for (const EquipVO& member : std::views::reverse(wanted)) {
-        auto piece = std::ranges::find_if(left, [&](const auto& one) {
-            return one && one->part == member.part && isSuit(member, *one);
-        });
+        auto piece = std::ranges::find_if(
+            left, [&](const auto& one) { return one && one->part == member.part && isSuit(member, *one); });
         bool isWorn = piece != left.end();
         if (isWorn) piece->reset();
         all.push_back({member.name, isWorn});

@@ -6,7 +6,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 
-bool ItemUses::isBottle(const std::string& cid) {
+bool ItemUses::isBottle(int32_t cid) {
     return BottleKind::find(table("item")[cid].i("type")) && !table("prop")[cid]["effect"].isNull();
 }
 
@@ -26,7 +26,7 @@ int32_t ItemUses::today(const PropsVO& bottle) const {
     return known == drunk->end() ? 0 : known->second.times;
 }
 
-int32_t ItemUses::treasureGrade(const std::string& cid) {
+int32_t ItemUses::treasureGrade(int32_t cid) {
     const Value& effect = table("prop")[cid]["effect"];
     return effect["name"].view() == "treasure" ? effect["value"][0].i() : 0;
 }
@@ -38,9 +38,9 @@ bool ItemUses::useTreasureMap() {
 }
 
 // Privileges give more of those that count together.
-int32_t ItemUses::perDay(const std::string& cid, const Value& privilege) {
+int32_t ItemUses::perDay(int32_t cid, const Value& privilege) {
     int32_t count = table("prop")[cid]["limit"].i("day_use_time");
-    bool isBrick = any(table("fight_sundry")[9][0].items(), [&](const Value& id) { return id.s() == cid; });
+    bool isBrick = any(table("fight_sundry")[9][0].items(), [&](const Value& id) { return id.i() == cid; });
     return count && isBrick ? count + privilege.i("jinzhuan_num") : count;
 }
 
@@ -51,10 +51,10 @@ std::optional<int32_t> ItemUses::left(const PropsVO& item) const {
     return today == userNumArr->end() ? count : count - today->second;
 }
 
-std::string ItemUses::jinZhuanId(const std::string& cid) {
+int32_t ItemUses::jinZhuanId(int32_t cid) {
     const Value& together = table("fight_sundry")[9][0];
-    bool isOne = any(together.items(), [&](const Value& id) { return id.s() == cid; });
-    return isOne ? together[0].s() : cid;
+    bool isOne = any(together.items(), [&](const Value& id) { return id.i() == cid; });
+    return isOne ? together[0].i() : cid;
 }
 
 void ItemUses::arrived(const std::shared_ptr<PropsVO>& item) {

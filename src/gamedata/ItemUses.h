@@ -17,17 +17,17 @@ struct ItemUses : Owner {
     void tellOfFull(const std::shared_ptr<PropsVO>& item);
 
     // How good a treasure map is, from 1 to 3; 0 for what is none.
-    static int32_t treasureGrade(const std::string& cid);
+    static int32_t treasureGrade(int32_t cid);
     // The first one in the bag. False when there is none.
     static bool useTreasureMap();
 
     // The id under which uses are counted; some items count together.
-    static std::string jinZhuanId(const std::string& cid);
-    Today<std::map<std::string, int32_t>> userNumArr;
+    static int32_t jinZhuanId(int32_t cid);
+    Today<std::map<int32_t, int32_t>> userNumArr;
     // How often a day something can be used, with this row of the privileges; 0 for always.
-    static int32_t perDay(const std::string& cid, const Value& privilege);
+    static int32_t perDay(int32_t cid, const Value& privilege);
     // Ore is of the same type as the bottles of levels, and does nothing.
-    static bool isBottle(const std::string& cid);
+    static bool isBottle(int32_t cid);
     // Whoever has reached the level that a bottle leads to gets at most a share of it, and mostly nothing.
     static bool isOfUse(const PropsVO& bottle);
     // How often a bottle can be drunk in a day, and how often it was today. Those of levels count each by themselves.

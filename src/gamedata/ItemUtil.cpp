@@ -36,13 +36,11 @@ bool ItemUtil::isEqupetJop(const PropsVO& item, bool second) {
     return isForOthers(item.job, hasSecond ? player.funArr[1] : player.getBaseFun()) || isEqupetSex(item);
 }
 
-bool ItemUtil::isItemJopOrSex(const std::string& cid) {
-    return table("item")[cid].isNull() || isEqupetJop(PropsVO(cid));
-}
+bool ItemUtil::isItemJopOrSex(int32_t cid) { return table("item")[cid].isNull() || isEqupetJop(PropsVO(cid)); }
 
 bool ItemUtil::isEqupetSex(const PropsVO& item) { return isForOthers(item.sex, myself().gender); }
 
-bool ItemUtil::canUse(const std::string& cid) {
+bool ItemUtil::canUse(int32_t cid) {
     const Value& row = table("item")[cid];
     int32_t level = row.i("uselvl", row.i("lvl"));
     bool isPlain = level % 1000 == 0;  // no rebirth, however high
@@ -104,9 +102,9 @@ bool ItemUtil::canHuiShou2(const EquipVO& equip) {
     return !isNeeded(equip) && (isCommon(equip.part) || equip.uselvl <= huishouMaxLvl());
 }
 
-Value ItemUtil::pearlShare(const std::string& pearl, const std::vector<std::string>& worn) {
+Value ItemUtil::pearlShare(int32_t pearl, const std::vector<int32_t>& worn) {
     Value sum;
-    for (const std::string& cid : worn) MoreUtil::addPro(sum, table("item")[cid]["property"]);
+    for (int32_t cid : worn) MoreUtil::addPro(sum, table("item")[cid]["property"]);
     std::vector<Value> share;
     for (const Value& number : sum.items())
         share.push_back(static_cast<int64_t>(number.d() * table("baozhu")[pearl].i("rate") / 10000));

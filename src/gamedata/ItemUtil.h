@@ -11,10 +11,10 @@ struct PropsVO;
 struct ItemUtil {
     // True when it does NOT suit his class and gender. The class is the one he had from the start, or his second one.
     static bool isEqupetJop(const PropsVO& item, bool second = false);
-    static bool isItemJopOrSex(const std::string& cid);  // the same by its row; true without one
-    static bool isEqupetSex(const PropsVO& item);        // true when it is for the other gender
+    static bool isItemJopOrSex(int32_t cid);       // the same by its row; true without one
+    static bool isEqupetSex(const PropsVO& item);  // true when it is for the other gender
     // Whether he has the level for it.
-    static bool canUse(const std::string& cid);
+    static bool canUse(int32_t cid);
 
     // The same with all classes that he has: the second and the third one wear things of their own. What somebody wears
     // with each class is a set, in the order of the classes.
@@ -36,7 +36,7 @@ struct ItemUtil {
     static bool isCanHuiByXilian(const EquipVO& equip);
     static bool canHuiShou2(const EquipVO& equip);
     // What a pearl adds: a share of all that is worn with it, given by their ids.
-    static Value pearlShare(const std::string& pearl, const std::vector<std::string>& worn);
+    static Value pearlShare(int32_t pearl, const std::vector<int32_t>& worn);
     // Equipment is recycled up to a level, which the player chooses by its row; 0 stands for the highest one. With the
     // days since the server opened there are more of them.
     static int32_t huishouRows();

@@ -37,7 +37,7 @@ ShopVo Mall::limitedOffer(const Value& row) const {
 // The last one draws nobody's eye.
 bool Mall::hasRarity(int32_t page) const {
     return any(table("mall")[page].items(), [&](const Value& row) {
-        return row.i("remain_amount") > 0 && isOffered(row) && !ItemUtil::isItemJopOrSex(row.s("item_id")) &&
+        return row.i("remain_amount") > 0 && isOffered(row) && !ItemUtil::isItemJopOrSex(row.i("item_id")) &&
                leftOf(page, row.i("item_id")) > 1 &&
                MoneyUtil::haveMoenyByType(row.d("price"), row.i("pay_type"), false, false);
     });

@@ -15,23 +15,22 @@ constexpr int32_t currencies = 100;  // ids below stand for money and points
 
 std::shared_ptr<DragVO> currency(int32_t code) {
     constexpr int32_t guildPoints = 8;  // they have neither icon nor tip
-    auto vo = std::make_shared<PropsVO>(std::to_string(code));
-    vo->icon = code == guildPoints ? "" : vo->cid;
+    auto vo = std::make_shared<PropsVO>(code);
+    vo->icon = code == guildPoints ? "" : std::to_string(code);
     if (code != guildPoints) vo->tipstr = languageList(10170, code);
     return vo;
 }
 
 }  // namespace
 
-std::shared_ptr<DragVO> MoreUtil::getVobycid(const std::string& cid) {
-    auto id = static_cast<int32_t>(toNumber(cid));
-    if (id < currencies) return currency(id);
+std::shared_ptr<DragVO> MoreUtil::getVobycid(int32_t cid) {
+    if (cid < currencies) return currency(cid);
     switch (ItemConst::getItemtype(cid)) {
         case ItemConst::EQUIP:
         case ItemConst::MOUNTS: return std::make_shared<EquipVO>(cid);
         case ItemConst::PROPS: return std::make_shared<PropsVO>(cid);
         case ItemConst::GEM: return std::make_shared<GemVO>(cid);
-        case ItemConst::SKILL: return std::make_shared<SkillVO>(id);
+        case ItemConst::SKILL: return std::make_shared<SkillVO>(cid);
         default: return nullptr;
     }
 }

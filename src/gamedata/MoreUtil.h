@@ -5,7 +5,7 @@ struct AnData;
 
 struct MoreUtil {
     // What an id stands for, as a slot shows it. Null for monsters, NPCs and other ids that no slot holds.
-    static std::shared_ptr<DragVO> getVobycid(const std::string& cid);
+    static std::shared_ptr<DragVO> getVobycid(int32_t cid);
     // Of a class; 0 is for all of them.
     static std::string jobName(int32_t faction);
     // What the table knows of a monster, an NPC or a pet. `isLife` is off for those whose life the server tells.

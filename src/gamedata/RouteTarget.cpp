@@ -25,13 +25,12 @@ int32_t getExeNpcId(int32_t thing) {
 // Where it stands in a scene.
 const Value& entryOf(const Value& scene, int32_t thing) {
     constexpr int32_t firstWarrior = 500910130, lastWarrior = 500910160;
-    std::string cid = std::to_string(thing);
-    if (ItemConst::isType(cid, ItemConst::NPC)) return scene["npc"][cid];
+    if (ItemConst::isType(thing, ItemConst::NPC)) return scene["npc"][thing];
     if (thing >= firstWarrior && thing <= lastWarrior) {
-        const Value& another = scene["monster"][std::to_string(thing / 10 * 10 + anySide())];
+        const Value& another = scene["monster"][thing / 10 * 10 + anySide()];
         if (!another.isNull()) return another;
     }
-    return scene["monster"][cid];
+    return scene["monster"][thing];
 }
 
 }  // namespace
@@ -64,7 +63,7 @@ std::optional<AutoRouteVO> RouteTarget::route() const {
         route.cell = Cell{x, y};
         return route;
     }
-    const Value& row = table("scene")[std::to_string(scene)];
+    const Value& row = table("scene")[scene];
     if (row.isNull()) return {};
     route.thingId = getExeNpcId(thing);
     const Value& entry = entryOf(row, route.thingId);
@@ -75,10 +74,10 @@ std::optional<AutoRouteVO> RouteTarget::route() const {
 }
 
 std::string RouteTarget::name() const {
-    if (!thing) return table("scene")[std::to_string(scene)].s("name");
+    if (!thing) return table("scene")[scene].s("name");
     if (thing == companion) return language(180201);
     if (thing == corpse) return language("尸体");
-    std::string cid = std::to_string(getExeNpcId(thing));
+    int32_t cid = getExeNpcId(thing);
     return table(ItemConst::isProduce(cid) ? "grass" : "robot")[cid].s("name");
 }
 

@@ -44,6 +44,6 @@ std::string TaskTrackItemVO::trackText() const {
 int32_t TaskTrackItemVO::animalId() const {
     auto route = autoRoute();
     if (!route) return 0;
-    bool isMonster = ItemConst::isType(std::to_string(route->thingId), ItemConst::MONSTER);
+    bool isMonster = ItemConst::isType(route->thingId, ItemConst::MONSTER);
     return isMonster || route->thingId < 0 ? route->thingId : 0;
 }

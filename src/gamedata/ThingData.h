@@ -15,10 +15,12 @@ struct ThingAttackVO;
 // What is known of a thing in the scene. Places are cells of the map; directions go from 1, up, clockwise to 8.
 struct ThingData {
     virtual ~ThingData() = default;
+    std::string look() const { return cid ? std::to_string(cid) : model; }
 
     int64_t id = 0;
     AnKind::Kind kind{};
-    std::string cid;       // of its row
+    int32_t cid = 0;       // of its row
+    std::string model;     // of scenery, which has none: what it looks like
     std::string nickname;  // what is written over it
     int32_t gender = 0;    // 1 male, 2 female
     int32_t faction = 0;   // class, from 1 to 3

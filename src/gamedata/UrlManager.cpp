@@ -48,9 +48,8 @@ std::string UrlManager::icon(const std::string& pack, const std::string& name) {
 
 std::string UrlManager::sound(const std::string& name) { return Version::add(soundURL + name + ".mp3"); }
 
-std::string UrlManager::getItemicon(const std::string& catename, const std::string& cid) {
-    bool isSkill = cid.size() > 1 && ItemConst::isType(cid, ItemConst::SKILL);
-    return icon(isSkill ? "skill" : "icon", catename);
+std::string UrlManager::getItemicon(const std::string& catename, int32_t cid) {
+    return icon(ItemConst::isType(cid, ItemConst::SKILL) ? "skill" : "icon", catename);
 }
 
 std::string UrlManager::getDescHeadImg(const std::string& name) {

@@ -26,7 +26,7 @@ struct UrlManager {
     static std::string getLianHunimg(const std::string& name) { return icon("feisheng", name); }
     static std::string getModuleSkin(const std::string& name) { return modalURL + name + ".atf"; }
     // Of an item; skill books show the skill.
-    static std::string getItemicon(const std::string& catename, const std::string& cid);
+    static std::string getItemicon(const std::string& catename, int32_t cid);
 
     // Pictures.
     static std::string getOtherImg(const std::string& name) { return imgURL + "other/" + name + ".atf"; }

@@ -12,7 +12,7 @@ UsData playerOf(int32_t gender, int32_t faction, const std::vector<WornPiece>& w
     for (const WornPiece& piece : worn) {
         auto place = static_cast<size_t>(piece.seq - first);
         if (place < places && piece.cid)
-            player.eqvoarr[place] = std::dynamic_pointer_cast<EquipVO>(MoreUtil::getVobycid(std::to_string(piece.cid)));
+            player.eqvoarr[place] = std::dynamic_pointer_cast<EquipVO>(MoreUtil::getVobycid(piece.cid));
     }
     return player;
 }

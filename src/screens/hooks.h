@@ -54,7 +54,7 @@ struct Hooks {
     static inline Hook<bool(const DragVO&)> canDaZao{"canDaZao"};
 
     // What the shops have of an item for the player now, with the count that is left; nothing when none sells it.
-    static inline Hook<std::shared_ptr<const ShopVo>(const std::string& cid)> getShopVo{"getShopVo"};
+    static inline Hook<std::shared_ptr<const ShopVo>(int32_t cid)> getShopVo{"getShopVo"};
     static inline Hook<void(const ShopVo&)> buy{"buy"};
     // The same from another shop: its order still lacks how many the player wants.
     static inline Hook<void(const ShopVo&, CountOrder shop)> buyFrom{"buyFrom"};

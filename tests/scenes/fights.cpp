@@ -109,7 +109,7 @@ TEST_F(Fights, LootThatIsWantedDuringABlowIsFetchedBehindIt) {
     demo::dropItems(*figure().scene, {figure().px - 3, figure().py}, {demo::dropped(potion)}, role().record.id);
     auto loot = [] {
         auto all = ThingUtil::getThingsByKind(AnKind::TOOL);
-        auto found = std::ranges::find(all, std::to_string(potion), [](Thing* item) { return item->data().cid; });
+        auto found = std::ranges::find(all, int32_t{potion}, [](Thing* item) { return item->data().cid; });
         return found == all.end() ? nullptr : *found;
     };
     until("there is loot", loot);

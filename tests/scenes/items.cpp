@@ -435,7 +435,7 @@ TEST_F(ItemsPlayed, ATipTellsWhereAllThatAPieceGivesComesFrom) {
 TEST_F(ItemsPlayed, ATipShowsWhatAnOutfitLooksLike) {
     enterGrown(40);
     auto show = [&](int32_t cid) {
-        Hooks::showTips(MoreUtil::getVobycid(std::to_string(cid)), false, "");
+        Hooks::showTips(MoreUtil::getVobycid(cid), false, "");
         seconds(1);
         picture("tip_" + std::to_string(cid));
     };
@@ -496,7 +496,7 @@ TEST_F(ItemsPlayed, SomeThingsHelpOnlySoOftenADay) {
     for (int32_t cid : {charm, small}) SendEvent(Events::s_useitem, session<ItemDataManager>().getVoByCid(cid)->id, 1);
     UIopenManager::closeDialog("beibao");
     waitFor("PKdaojishi");
-    EXPECT_EQ((*session<ItemUses>().userNumArr)[std::to_string(charm)], 1) << "each counts by itself";
+    EXPECT_EQ((*session<ItemUses>().userNumArr)[charm], 1) << "each counts by itself";
     auto& player = role().get<demo::Player>();
     auto lost = [&] {
         int64_t before = player.hp;

@@ -33,7 +33,7 @@ constexpr const char *tracker = "MobileTaskView/main", *thanks = "npc_renwu/but_
 struct Quests : Play {
     int still = 0;  // frames without anything to do
 
-    static Basebox* slotOf(const Node3D& node, const std::string& cid) {
+    static Basebox* slotOf(const Node3D& node, int32_t cid) {
         for (const auto& child : node.children()) {
             auto* slot = dynamic_cast<Basebox*>(child.get());
             if (slot && slot->data() && slot->data()->cid == cid) return slot;
@@ -41,11 +41,11 @@ struct Quests : Play {
         }
         return nullptr;
     }
-    void wear(const std::string& cid) {
+    void wear(int32_t cid) {
         seconds(.5);
         if (Basebox* slot = slotOf(the("beibao"), cid)) {
-            slot->name = cid;
-            tap("beibao/" + cid), tap("beibao/" + cid);
+            slot->name = std::to_string(cid);
+            tap("beibao/" + slot->name), tap("beibao/" + slot->name);
             seconds(.5);
         }
         tap("beibao/close");
@@ -66,7 +66,7 @@ struct Quests : Play {
             if (isShown(thanks)) tap(thanks);
             return seconds(.5);
         }
-        if (isShown("beibao")) return wear("105000001");
+        if (isShown("beibao")) return wear(105000001);
         if (const char* dungeon = "richangfuben_gerenfuben/but_jrfb"; isShown(dungeon)) return tap(dungeon), seconds(1);
         bool isBusy = avatar().isMoving() || fight().isHook() || fight().isFighting();
         still = isBusy ? 0 : still + 1;

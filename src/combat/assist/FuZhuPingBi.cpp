@@ -46,7 +46,7 @@ struct ShowUserControl : Owner {
         auto& scene = session<ThingSprite>();
         if (scene.isShowScene) scene.genrateEffect();
         scene.eachThing([&](Thing& thing) {
-            bool isMark = thing.data().cid == "anquanqu" || thing.data().cid == "cq_csm";
+            bool isMark = thing.data().model == "anquanqu" || thing.data().model == "cq_csm";
             if (thing.data().kind == AnKind::EFFECT && !isMark) thing.setVisible(scene.isShowScene);
         });
     }

@@ -91,8 +91,8 @@ struct FuZhuChiYaoView : Page<fuzhu_fuzhuUI> {
             });
         click(but_fh, [] { TamselUtil::backToLogin(); });
         btn_zhenlv.selected(AnmationdataManger::run_16);
-        item2.show(std::to_string(ItemConst::CHUANSONG_CID));
-        item3.show(std::to_string(ItemConst::RandomCS_CID));
+        item2.show(ItemConst::CHUANSONG_CID);
+        item3.show(ItemConst::RandomCS_CID);
     }
     void dragged() {
         for (const Share& share : shares) share.take();
@@ -103,7 +103,7 @@ struct FuZhuChiYaoView : Page<fuzhu_fuzhuUI> {
     }
     void refresh() {
         read();
-        if (int32_t pack = Merchant::getYaoID()) item1.show(std::to_string(pack));
+        if (int32_t pack = Merchant::getYaoID()) item1.show(pack);
         for (const Share& share : shares) share.show();
         btn_changjing.selected(DisplaySettings::getShowSceneEff());
         btn_zhenpin.selected(DisplaySettings::getFps());

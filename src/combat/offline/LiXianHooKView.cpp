@@ -68,12 +68,12 @@ struct LiXianHooKView : lixianjingyanUI {
             int32_t count = row["award_num"][place++].i();
             if (cid.i() == coins) {
                 money.creatStar(count, 200);
-            } else if (auto item = MoreUtil::getVobycid(cid.s())) {
+            } else if (auto item = MoreUtil::getVobycid(cid.i())) {
                 item->counts = count;
                 shown.push_back(item);
             }
         }
-        for (int32_t cid : equips) shown.push_back(MoreUtil::getVobycid(std::to_string(cid)));
+        for (int32_t cid : equips) shown.push_back(MoreUtil::getVobycid(cid));
         items.setData(shown);
         showIf(!shown.empty(), img_items);
         // Where there are no things, the window is lower.

@@ -51,7 +51,7 @@ void SkillSheZhiPanel::putSkill(int32_t place) {
 void SkillSheZhiPanel::putItem(int32_t index) {
     if (!chosen_ || dynamic_cast<SkillVO*>(chosen_.get())) return;
     auto& store = session<SkillStore>();
-    int32_t cid = std::atoi(chosen_->cid.c_str()), before = store.getProHotKeyIndex(cid);
+    int32_t cid = chosen_->cid, before = store.getProHotKeyIndex(cid);
     if (before > 0) store.setHotkey(before, store.getHotKeyByIndex(index));
     store.setHotkey(index, cid);
     shezhis();

@@ -94,7 +94,7 @@ struct Skill_WuPinItem : jinengwupong_listUI {
         auto* skill = dynamic_cast<const SkillVO*>(shown.get());
         auto* item = dynamic_cast<const PropsVO*>(shown.get());
         lab_name.text(skill ? skill->name : item ? item->name : "");
-        btn_xuanze.skin("png.skill." + shown->cid);
+        btn_xuanze.skin("png.skill." + shown->icon);
         btn_xuanze.setSize(83, 83);
         btn_xuanze.gray(skill && skill->lvl <= 0);
     }
@@ -120,7 +120,7 @@ struct SkillSetView : jineng_jinengwupinUI {
         const Value& days = table("fight_sundry")[32];
         int64_t place = 0;
         for (const Value& item : table("fight_sundry")[27].items())
-            if (DateUtil::kfDayNum() + 1 >= days[place++].i()) items.push_back(MoreUtil::getVobycid(item.s()));
+            if (DateUtil::kfDayNum() + 1 >= days[place++].i()) items.push_back(MoreUtil::getVobycid(item.i()));
         list_skill.array<Skill_WuPinItem>(skills);
         list_wp.array<Skill_WuPinItem>(items);
         list_skill.selectedIndex(0);

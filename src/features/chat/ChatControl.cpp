@@ -233,7 +233,7 @@ void ChatControl::showFlaunt(int32_t id) {
 }
 
 void ChatControl::flauntCame(const ShownItem& came, Asked<int32_t> id) {
-    auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(std::to_string(came.cid)));
+    auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(came.cid));
     if (!item) return;
     if (auto* forged = dynamic_cast<ForgedVO*>(item.get())) forged->fromString(came.state);
     Hooks::showTips(flaunts_[id] = item, false, "chat");

@@ -82,7 +82,7 @@ void exeChatLink(const std::string& data, const ChatObjVO& line) {
 
     std::string argument(parts.size() > 1 ? parts[1] : "");
     if (parts[0] == "open") openPanel(argument, number(parts, 2), line);
-    else if (parts[0] == "pro") Hooks::showTips(MoreUtil::getVobycid(argument), false, "chat");
+    else if (parts[0] == "pro") Hooks::showTips(MoreUtil::getVobycid(number(parts, 1)), false, "chat");
     else if (parts[0] == "hongbao") openRedPackets();
     else if (parts[0] == "user" && line.id && line.id != myself().id) {
         FriendVO other;

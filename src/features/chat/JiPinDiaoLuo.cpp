@@ -28,7 +28,7 @@ public:
         if (denglu.selected() || row.isNull()) return;
         lab_wanjia.text(player), lab_boss.text(monster);
         lab_name5.text(fillIn(sentence_, {scene}));
-        slot_.show(std::to_string(cid));
+        slot_.show(cid);
         lab_zhuangbei.text(row.s("name"));
         lab_zhuangbei.color(ColorUtil::getStrByColor(row.i("color")));
         if (isPopup()) stay();

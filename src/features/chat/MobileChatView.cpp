@@ -288,7 +288,7 @@ ChatObjVO MobileChatView::written(int target) {
 
 void MobileChatView::Xuanyao(const PropsVO& item) {
     if (characters(lab_input.text()).size() >= mostForItems) return;
-    shown_.push_back({0, toInt(toNumber(item.cid)), item.toString()});
+    shown_.push_back({0, item.cid, item.toString()});
     lab_input.text(lab_input.text() + "[" + item.name + "]");
 }
 

@@ -57,13 +57,13 @@ struct Tag {
 
 Html itemLink(Reader& values, Told& told) {
     constexpr int32_t placeOfEquipment = 843;
-    std::string cid = std::to_string(told.icid = values.get<int32_t>());
+    int32_t cid = told.icid = values.get<int32_t>();
     if (told.notice == placeOfEquipment)
         return colored(ColorUtil::getColorStr(ColorUtil::getStrByColor(1)), "[" + languageList(10116, told.icid) + "]");
     const Value& row = table("item")[cid];
     if (row.isNull()) return "";
     std::string colour = ColorUtil::getColorStr(ColorUtil::getStrByColor(row.i("color")));
-    Html link = href("[" + row.s("name") + "]", "pro," + cid, colour);
+    Html link = href("[" + row.s("name") + "]", "pro," + std::to_string(cid), colour);
     auto item = MoreUtil::getVobycid(cid);
     return item && Hooks::isBetter(*item) != Better::None ? link + "@ti" : link;
 }

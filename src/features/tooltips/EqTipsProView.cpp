@@ -26,7 +26,7 @@ namespace {
 constexpr int firstSpecial = 13;  // attributes from here on stand by themselves
 constexpr uint32_t usual = 0xB8A085;
 constexpr int luck = 21, shield = 31, shieldPart = 24;
-constexpr std::string_view sureHit = "103503003";  // a weapon of legend that does what it does every time
+constexpr int32_t sureHit = 103503003;  // a weapon of legend that does what it does every time
 
 std::vector<Attribute> listed(const Value& property) { return getNeedProArr(property, 0, true, false); }
 
@@ -51,9 +51,8 @@ void addStones(TipRows& rows, int32_t count) {
 void addOwn(TipRows& rows, const EquipVO& item, const WornPlace& place, const EquipVO* compared) {
     bool isSpirit = Spirits::isPart(item.part);
     if (isSpirit) rows.addLine({"等级:", std::to_string(item.lucky)});
-    Value property =
-        isSpirit ? Spirits::ofPieces({{Value(item.cid).i(), item.part, item.lucky, item.reglvl}}, myself().faction)
-                 : getproperArrByFac(item.property);
+    Value property = isSpirit ? Spirits::ofPieces({{item.cid, item.part, item.lucky, item.reglvl}}, myself().faction)
+                              : getproperArrByFac(item.property);
     Value more = times(property, DaZaoDatas::getDaZaoNum(item.cid, item.reglvl));
     if (place.awakened > 0) MoreUtil::addPro(more, ItemUtil::awakened(property, item.part, place.awakened));
     auto gained = listed(more);
@@ -124,7 +123,7 @@ void addPearl(TipRows& rows, const EquipVO& item) {
 void addPearlShare(TipRows& rows, const EquipVO& item) {
     constexpr int32_t medal = 10, lastPart = 11;
     if (!pearlRate(item)) return;
-    std::vector<std::string> worn;
+    std::vector<int32_t> worn;
     for (const auto& piece : session<ItemDataManager>().getEQarrByIndex(0))
         if (piece && piece->part <= lastPart && piece->part != medal) worn.push_back(piece->cid);
     rows.addTitle("实际属性");
@@ -158,11 +157,11 @@ void addWashed(TipRows& rows, const EquipVO& item, const WornPlace& place) {
 
 }  // namespace
 
-int EqTipsProView::artifact(const std::string& cid) {
+int EqTipsProView::artifact(int32_t cid) {
     int place = 0;
     for (const Value& row : table("other_activity")[XinHuoDongGanS::shenqiZuLing2Id].items()) {
         if (std::ranges::count(row["special_condition_desc"].view(), ',') < 2) continue;
-        if (row.s("get_condition1") == cid) return place;
+        if (row.i("get_condition1") == cid) return place;
         ++place;
     }
     return -1;

@@ -11,5 +11,5 @@ struct EqTipsProView {
     // With another piece beside it, the better luck is marked.
     static void setData(TipRows& rows, const EquipVO& item, const WornPlace& place, const EquipVO* compared);
     // Which of the weapons of legend it is, that players rent; -1 for all else.
-    static int artifact(const std::string& cid);
+    static int artifact(int32_t cid);
 };

@@ -41,7 +41,7 @@ void takeOut(const Hooks::Item& item, int32_t count) {
 
 void takeOff(const Hooks::Item& item, int32_t) {
     const auto& props = static_cast<const PropsVO&>(*item);
-    if (EqConst::isMajuType(props.type)) SendEvent(Events::s_zhuangbeimaju, Value(props.cid).i(), 1);
+    if (EqConst::isMajuType(props.type)) SendEvent(Events::s_zhuangbeimaju, props.cid, 1);
     else if (SequenceUtil::GetType(props.id) == SequenceUtil::nyBody)
         SendEvent(Events::s_deletnyequip, props.id - SequenceUtil::nyBody);
     else SendEvent(Events::s_deletequip, props.part, props.id);
@@ -61,7 +61,7 @@ void splitAsked(const Hooks::Item& item, int32_t) {
     dialog.setMaxNum(static_cast<int>(item->counts) - 1);
     auto split = [](const AskedItem& asked, int32_t count) {
         if (!asked.find()) return;
-        auto part = std::make_shared<PropsVO>(std::to_string(asked.cid), asked.seq);
+        auto part = std::make_shared<PropsVO>(asked.cid, asked.seq);
         part->counts = count;
         SendEvent(Events::s_chaifen, part);
     };

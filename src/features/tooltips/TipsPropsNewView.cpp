@@ -37,7 +37,7 @@ struct TipsPropsNewView : TipPanel {
         if (props().conform == "paihangbang") return {};
         using Tip = TipsButView;
         auto actions = Tip::actions(item_, EqConst::isMajuType(props().type) ? Tip::Wear : Tip::Use);
-        if (has(withoutUse, Value(props().cid).i())) std::erase(actions, Tip::Use);
+        if (has(withoutUse, props().cid)) std::erase(actions, Tip::Use);
         return actions;
     }
 

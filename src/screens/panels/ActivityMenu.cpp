@@ -46,7 +46,7 @@ void flyAwards(UIBase3D& panel, int32_t hid, int32_t row) {
     addSlots(panel, slots);
     Value data = rowOf(hid, row);
     for (const Value& item : data["award_items"].items()) {
-        auto shows = [&](const Basebox* slot) { return slot->data() && slot->data()->cid == item.s(); };
+        auto shows = [&](const Basebox* slot) { return slot->data() && slot->data()->cid == item.i(); };
         if (auto slot = std::ranges::find_if(slots, shows); slot != slots.end()) flying.push_back(*slot);
     }
     ToolFlyUtlis::flyIntoBag(flying);

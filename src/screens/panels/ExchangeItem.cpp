@@ -27,7 +27,7 @@ void ExchangeItem::showExchange(const std::vector<ItemCount>& wanted, ItemCount 
         if (i < wanted.size()) showWanted(i, wanted[i]);
     }
     closeUp(std::clamp<size_t>(wanted.size(), 1, most));
-    slots_[award_]->show(std::to_string(award.cid), award.count);
+    slots_[award_]->show(award.cid, award.count);
     lab_cs.text(left == unlimited ? "" : fillIn(left_, {std::to_string(std::max(0, left))}));
     but_qiandao.disabled(!isDue || left <= 0);
     ObjFilterUtil::showEffect(but_qiandao, isDue && left > 0);
@@ -35,7 +35,7 @@ void ExchangeItem::showExchange(const std::vector<ItemCount>& wanted, ItemCount 
 
 void ExchangeItem::showWanted(size_t slot, ItemCount wanted) {
     int64_t held = session<ItemDataManager>().getItemCntByItemCid(wanted.cid);
-    slots_[slot]->show(std::to_string(wanted.cid));
+    slots_[slot]->show(wanted.cid);
     lab_sl[slot]->text(std::to_string(held) + "/" + std::to_string(wanted.count));
     lab_sl[slot]->color(held >= wanted.count ? Color::GREEN : Color::RED);
 }

@@ -24,7 +24,7 @@ struct KuaiSuBuyItem : suishengshangdian_itemUI {
             if (shopvo) Hooks::buy(*shopvo);
         });
     }
-    void dataSource(const std::string& cid) {
+    void dataSource(int32_t cid) {
         img_gz1.show(cid);
         auto* item = dynamic_cast<const PropsVO*>(img_gz1.data().get());
         lab_name.text(item ? item->name : "");
@@ -74,9 +74,9 @@ void KuaiSuGouMaiView::showLinks(const std::vector<std::string_view>& links) {
 }
 
 void KuaiSuGouMaiView::showShop() {
-    std::vector<std::string> sold;
+    std::vector<int32_t> sold;
     for (const Value& cid : row_["item"].items())
-        if (offerOf(cid.s())) sold.push_back(cid.s());
+        if (offerOf(cid.i())) sold.push_back(cid.i());
     showIf(!sold.empty(), tiaodi, lab_ks);
     di.height(sold.empty() ? tiaodi.y() : shop_listy.y() + shop_listy.height() + margin);
     height(di.height());

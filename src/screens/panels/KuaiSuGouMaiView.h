@@ -17,7 +17,7 @@ public:
     void close(const std::string& type = {}) override;
 
     // What is sold here of an item; nothing when it isn't offered to the player.
-    static inline Hook<std::shared_ptr<const ShopVo>(const std::string& cid)> offerOf{"offerOf"};
+    static inline Hook<std::shared_ptr<const ShopVo>(int32_t cid)> offerOf{"offerOf"};
 
 private:
     void showLinks(const std::vector<std::string_view>& links);

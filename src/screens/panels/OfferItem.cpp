@@ -13,7 +13,7 @@ OfferItem::OfferItem() : slot_(add<Basebox>()) {
 
 void OfferItem::showOffer(const Offer& offer) {
     offer_ = offer;
-    slot_.show(std::to_string(offer.cid), offer.count);
+    slot_.show(offer.cid, offer.count);
     shuoming.text(table("item")[offer.cid].s("name"));
     base_price.text("原价 " + MoneyUtil::getMoneyShowStr(offer.before));
     showIf(offer.discount > 0, clip_num1);

@@ -13,7 +13,7 @@ void RedPacketView::showClosed() { look(true, false); }
 
 void RedPacketView::showOpened(int32_t cid, int32_t count, const std::string& text) {
     look(false, true);
-    item.show(std::to_string(cid), count);
+    item.show(cid, count);
     lab_name.text(text);
 }
 

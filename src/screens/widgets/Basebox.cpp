@@ -60,7 +60,7 @@ void Basebox::setImageSize(double w, double h) {
     arrange();
 }
 
-void Basebox::show(const std::string& cid, double counts) {
+void Basebox::show(int32_t cid, double counts) {
     auto value = MoreUtil::getVobycid(cid);
     if (value) value->counts = counts;
     data(value);
@@ -70,7 +70,7 @@ void Basebox::data(std::shared_ptr<const DragVO> value) {
     data_ = std::move(value);
     hideMarks();
     itemSelect_ = false;
-    if (data_ && markClosedCell(*this, toInt(toNumber(data_->cid)))) data_ = nullptr;
+    if (data_ && markClosedCell(*this, data_->cid)) data_ = nullptr;
     showIf(data_ != nullptr, ground_, icon_);
     showIf(data_ && isShowCounts && data_->counts > 1, counts_);
     if (!data_) return;

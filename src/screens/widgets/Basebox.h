@@ -14,7 +14,7 @@ public:
     virtual void data(std::shared_ptr<const DragVO> value);
     const std::shared_ptr<const DragVO>& data() const { return data_; }
     // So many of an item of the catalogue.
-    void show(const std::string& cid, double counts = 1);
+    void show(int32_t cid, double counts = 1);
     void clear() { data(nullptr); }
     // The address of its picture.
     const std::string& icon() const { return icon_.skin(); }

@@ -46,7 +46,7 @@ struct listBoxItem : Box {
         if (frame.name.empty()) frame.visible(false);
         slot->showTips = panel.showTips && !has(withoutTips, panel.itemFrom);
         slot->data(item.data);
-        slot->name = item.data ? item.data->cid : "";
+        slot->name = item.data ? std::to_string(item.data->cid) : "";
         slot->lock(item.data && session<ItemDataManager>().greyed.contains(item.data->id));
         if (!item.data) return;
         mark(item, panel.showJiantou);

@@ -71,7 +71,7 @@ bool NewbieControl::show(std::string_view type, UIBase3D& part, int step) {
 bool NewbieControl::isWanted(const DragVO& item) {
     const TaskTrackItemVO* task = session<TaskDataManager>().getTruckTask();
     if (!task || task->tState != TaskTrackItemVO::ACCEPTED) return false;
-    if (int32_t used = task->row()["execute"]["use"][0].i()) return item.cid == std::to_string(used);
+    if (int32_t used = task->row()["execute"]["use"][0].i()) return item.cid == used;
     return task->other().starts_with("equip") && Hooks::isBetter(item) == Better::Now;
 }
 

@@ -36,7 +36,7 @@ std::string Filter::str() const {
     switch (kind) {
         case Job: return value ? language(10071 + value) : "全部";
         case Item: {
-            auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(std::to_string(value)));
+            auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(value));
             return item ? item->name : "";
         }
         case Range: return rangeText(value, high);

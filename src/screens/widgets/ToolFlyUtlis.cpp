@@ -62,7 +62,7 @@ void ToolFlyUtlis::flyIntoBag(const std::vector<Basebox*>& slots) {
 void ToolFlyUtlis::flyBuyitemArr(const std::vector<Basebox*>& slots, UIPoint end, bool big, bool all) {
     int wait = 0;
     for (const Basebox* slot : slots) {
-        if (!slot || !slot->data() || (!all && toInt(toNumber(slot->data()->cid)) < 10)) continue;
+        if (!slot || !slot->data() || (!all && slot->data()->cid < 10)) continue;
         auto& icon = topBox().add<FlyingIcon>(slot->icon(), big ? 60.0 : 40.0, placeOf(*slot), end);
         icon.doOnce(wait, &FlyingIcon::fall);
         wait += apart;

@@ -42,7 +42,7 @@ void UserViewer::setData(const UsData* player, bool keepWeapon) {
     Model model{.wings = worn.at(EqConst::WING) ? AnCategory::getjid(worn.at(EqConst::WING)->cid) : "",
                 .shield = worn.cloth(EqConst::HUDUN)};
     if (const EquipVO* outfit = worn.at(EqConst::SHIZ)) {  // it leaves room for neither weapon nor hat
-        model.body = AnCategory::getUserCloth(AnCategory::getUserShiZhuang(outfit->cid), player->gender);
+        model.body = AnCategory::getUserCloth_B(AnCategory::getUserShiZhuang(outfit->cid), player->gender, true);
     } else {
         model.body = worn.cloth(EqConst::CLOTHING);
         if (model.body.empty()) model.body = "u" + std::to_string(player->gender);
@@ -54,7 +54,7 @@ void UserViewer::setData(const UsData* player, bool keepWeapon) {
     show(model);
 }
 
-void UserViewer::setRobed(const UsData& player, const std::string& robe) {
+void UserViewer::setRobed(const UsData& player, int32_t robe) {
     UsData shown = player;
     shown.eqvoarr.resize(std::max<size_t>(shown.eqvoarr.size(), EqConst::CLOTHING));
     shown.eqvoarr[EqConst::WEAPON - 1] = nullptr;

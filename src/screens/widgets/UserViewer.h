@@ -11,7 +11,7 @@ public:
     // Nobody hides the figure. With `keepWeapon` it holds what it held before, if the player holds nothing.
     void setData(const UsData* player, bool keepWeapon = false);
     // In a robe of state in place of his clothes, and without a weapon.
-    void setRobed(const UsData& player, const std::string& robe);
+    void setRobed(const UsData& player, int32_t robe);
     // By the ids of models: a fashion outfit, or clothes with a weapon and wings, where 0 is none.
     void setShiZhuang(const std::string& id);
     void setShowMoble(int clothes, int weapon, int wings = 0);

@@ -8,7 +8,7 @@ void setAwaditem(BaseBoxpanel& grid, const Value& items, const Value& counts, bo
     if (items.isNull()) return;
     std::vector<BaseBoxpanel::Item> shown;
     for (int i = 0; i < static_cast<int>(items.size()); ++i) {
-        auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(items[i].s()));
+        auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(items[i].i()));
         if (!item || (isSuited && ItemUtil::isEqupetJop(*item))) continue;
         if (counts[i].truthy()) item->counts = counts[i].i();
         shown.push_back(item);

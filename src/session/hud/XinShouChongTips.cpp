@@ -23,7 +23,7 @@ void XinShouChongTips::place(UIBase3D* button, const Value& levels) {
     if (isDue && std::exchange(level_, now) != now) isOpen_ = true;
     if (!button || !isOpen_ || Recharges::shouchon() == Recharges::Over) return void(removeSelf());
     auto rows = session<XinHuoDongGanS>().getOtherHDArr(XinHuoDongGanS::XinShouChongId);
-    if (!rows.empty()) item.show(rows[0].row["award_items"][0].s());
+    if (!rows.empty()) item.show(rows[0].row["award_items"][0].i());
     setPosition(button->x(), button->y() + below);
     button->parent()->addChild(self());
 }

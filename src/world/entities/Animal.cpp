@@ -6,6 +6,7 @@
 #include "engine/effects/EffectUtil.h"
 #include "gamedata/AnCategory.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/ItemConst.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/widgets/ClipText.h"
@@ -42,7 +43,7 @@ void Animal::setAction(int action, bool once, Callback over) {
 }
 
 void Animal::CurrDir(int direction) {
-    if (AnConst::Nodir(toInt(toNumber(data().cid)))) direction = 1;
+    if (AnConst::Nodir(data().cid)) direction = 1;
     if (direction < AnConst::UP || direction > AnConst::LEFT_UP) direction = AnConst::DOWN;
     if (std::exchange(dir_, direction) != direction) body->setDir(direction);
 }
@@ -79,12 +80,11 @@ void Animal::LoadBody() {
     };
     const std::vector<int32_t>& worn = anData().personCidArr;
     if (!changeId.empty() || worn.size() < 3) {
-        show(MulitBody::BODY, AnCategory::NPC, changeId.empty() ? data().cid : changeId);
+        show(MulitBody::BODY, AnCategory::NPC, changeId.empty() ? data().look() : changeId);
     } else {
-        auto name = [](int32_t cid) { return cid ? std::to_string(cid) : ""; };
-        show(MulitBody::BODY, AnCategory::USER, AnCategory::getjid(name(worn[0])));
-        show(MulitBody::WUQI, AnCategory::USER, worn[1] ? AnCategory::getUserEQ(name(worn[1]), data().gender) : "");
-        show(MulitBody::CHIB, AnCategory::USER, AnCategory::getjid(name(worn[2])));
+        show(MulitBody::BODY, AnCategory::USER, AnCategory::getjid(worn[0]));
+        show(MulitBody::WUQI, AnCategory::USER, AnCategory::getUserEQ(worn[1], data().gender));
+        show(MulitBody::CHIB, AnCategory::USER, AnCategory::getjid(worn[2]));
     }
     changeLaodAction();
 }
@@ -106,7 +106,8 @@ void Animal::changeLaodAction() {
 }
 
 bool Animal::isGuardian() const {
-    return data().kind == AnKind::MONSTER && data().cid.starts_with('9') && MapUtil::here() == MAP_TOLVEK_B;
+    return data().kind == AnKind::MONSTER && ItemConst::isType(data().cid, ItemConst::DIAOXIANG) &&
+           MapUtil::here() == MAP_TOLVEK_B;
 }
 
 void Animal::showGate() {

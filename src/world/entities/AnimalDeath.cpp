@@ -1,5 +1,4 @@
 #include "animations/AnConst.h"
-#include "base/number.h"
 #include "config/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -26,9 +25,9 @@ void Animal::Died() {
     AnimalSonudControl::play(data().cid, AnimalSonudControl::DIED);
     if (data().kind != AnKind::MONSTER || isGuardian()) return;
     if (MapUtil::here() == MAP_TONGTIAN) SendEvent(Events::tongtianbossdied);
-    const std::string& cid = data().cid;
+    int32_t cid = data().cid;
     if (MapUtil::isDuplicate() && !AnKind::isBoss3(cid)) SendEvent(Events::fubenAnimalNumChange, AnKind::isBoss(cid));
-    if (MapUtil::isTeShuMap()) SendEvent(Events::upteshu_dabaomoster, toInt(toNumber(cid)));
+    if (MapUtil::isTeShuMap()) SendEvent(Events::upteshu_dabaomoster, cid);
     body->chengeTitle({});
     if (table("robot")[data().cid].i("isdead")) data().time = GlobalConfig::serverSeconds();
     else

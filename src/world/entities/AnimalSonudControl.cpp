@@ -31,10 +31,7 @@ std::string urlOf(const Value& row, AnimalSonudControl::Kind kind) {
     return index < names.size() && !names[index].empty() ? UrlManager::getAudioMusic(std::string(names[index])) : "";
 }
 
-}  // namespace
-
-void AnimalSonudControl::play(const std::string& cid, Kind kind) {
-    const Value& row = table("shengyin")[cid];
+void play(const Value& row, AnimalSonudControl::Kind kind) {
     if (row.isNull() || (row.i("level") && reachLvl(row.i("level")))) return;
     std::string url = urlOf(row, kind);
     auto& playing = session<PlayingSounds>();
@@ -43,4 +40,9 @@ void AnimalSonudControl::play(const std::string& cid, Kind kind) {
     if (NewSoundControl::getInstance().playSound(url, ended)) playing.urls.insert(url);
 }
 
-static const Answer voices(Hooks::playPanelVoice, [](const std::string& key) { AnimalSonudControl::play(key); });
+}  // namespace
+
+void AnimalSonudControl::play(int32_t cid, Kind kind) { ::play(table("shengyin")[cid], kind); }
+
+static const Answer voices(Hooks::playPanelVoice,
+                           [](const std::string& key) { play(table("shengyin")[key], AnimalSonudControl::Talk); });

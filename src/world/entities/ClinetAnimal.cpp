@@ -61,7 +61,7 @@ void ClientPets::comeAlong() {
     for (Thing* pet : before) things.removeThing(*pet);
     for (size_t i = 0; i < AnimalArr_.size(); ++i) {
         auto data = std::make_shared<AnData>();
-        data->kind = AnKind::C_PET, data->id = ++lastId_, data->cid = std::to_string(AnimalArr_[i]);
+        data->kind = AnKind::C_PET, data->id = ++lastId_, data->cid = AnimalArr_[i];
         data->px = static_cast<int16_t>(avatar().pathPosition.x),
         data->py = static_cast<int16_t>(avatar().pathPosition.y);
         MoreUtil::robot(*data, false);

@@ -24,7 +24,7 @@ void placeEffect(const Value& rest) {
     if (!EffectUtil::effdata().count(name)) return;
     auto data = std::make_shared<ThingData>();
     data->kind = AnKind::EFFECT, data->id = static_cast<int64_t>(chance() * mostIds);
-    data->cid = data->nickname = name;
+    data->model = data->nickname = name;
     data->px = static_cast<int16_t>(avatar().x()), data->py = static_cast<int16_t>(avatar().y());
     session<ThingSprite>().addThing(make<SceneEffect>(data));
 }
@@ -58,8 +58,8 @@ void EffectPlacing::move(const Input& input) {
 void EffectPlacing::save() {
     Value all = Value::list();
     session<ThingSprite>().eachThing([&](Thing& thing) {
-        if (thing.data().kind == AnKind::EFFECT && thing.data().cid != "anquanqu")
-            all.push(Value::object({{"px", thing.x()}, {"py", thing.y()}, {"cid", thing.data().cid}}));
+        if (thing.data().kind == AnKind::EFFECT && thing.data().model != "anquanqu")
+            all.push(Value::object({{"px", thing.x()}, {"py", thing.y()}, {"cid", thing.data().model}}));
     });
     std::string scene = std::to_string(MapUtil::here());
     Alert(DeviceUtils::saveFile("scene_effect" + scene + ".json", toJson(Value::object({{scene, all}}))));

@@ -38,11 +38,11 @@ void Pet::LoadBody() {
     };
     if (int32_t fashion = worn(EqConst::SHIZ)) {
         show(MulitBody::WUQI, "");
-        show(MulitBody::BODY, AnCategory::getUserShiZhuang(std::to_string(fashion)));
+        show(MulitBody::BODY, AnCategory::getUserShiZhuang(fashion));
     } else {
         Look look = pethudun(worn(EqConst::WING), data.gender, data.faction);
-        show(MulitBody::BODY, look.yifu ? AnCategory::getUserEQ(std::to_string(look.yifu)) : "");
-        show(MulitBody::WUQI, look.wuqi ? AnCategory::getUserEQ(std::to_string(look.wuqi), data.gender) : "");
+        show(MulitBody::BODY, AnCategory::getUserEQ(look.yifu));
+        show(MulitBody::WUQI, AnCategory::getUserEQ(look.wuqi, data.gender));
     }
     setAction(restAction());
 }

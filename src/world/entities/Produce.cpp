@@ -13,7 +13,7 @@ Produce::Produce(std::shared_ptr<ThingData> record) : Thing(std::move(record)) {
 }
 
 void Produce::onEnterView() {
-    body->addClip3D(MulitBody::BODY).setSourcedata(AnCategory::NPC, data().cid, true);
+    body->addClip3D(MulitBody::BODY).setSourcedata(AnCategory::NPC, data().look(), true);
     sprite.added();
     sprite.ShowName(true);
 }

@@ -24,7 +24,7 @@ constexpr int effectRange = 15, frameTime = 200;
 
 SceneEffect::SceneEffect(std::shared_ptr<ThingData> record) : Thing(std::move(record)) {
     outline = {-80, -80, 160, 160};
-    const std::string& name = data().cid;
+    const std::string& name = data().model;
     bool lies = data().actiontype == 1;
     body->down = lies || has(downArr, name);
     if (lies || has(datArr, name)) {

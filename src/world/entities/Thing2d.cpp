@@ -88,7 +88,7 @@ void Thing2d::showPicture() {
     picture_ = make<GameClip3D>(false, true);
     picture_->scaleX(.8), picture_->scaleY(.8);
     picture_->centerPoint.y = thing_.outline.height + 10;
-    picture_->setSourcedata(UrlManager::getNPCnameImg(), thing_.data().cid);
+    picture_->setSourcedata(UrlManager::getNPCnameImg(), thing_.data().look());
     picture_->SetAction(AnConst::PICTURE);
     thing_.body->addclipeff(picture_);
     picture_->visible(true);  // a name is no effect that one turns off

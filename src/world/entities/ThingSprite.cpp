@@ -130,7 +130,7 @@ void ThingSprite::addPro(std::shared_ptr<ThingData> data) {
 }
 
 void ThingSprite::addToolThing(std::shared_ptr<ThingData> data) {
-    auto cid = static_cast<int32_t>(std::atoi(data->cid.c_str()));
+    int32_t cid = data->cid;
     data->kind = ItemConst::isGouhuo(cid) ? AnKind::GOUHUO : ItemConst::isChest(cid) ? AnKind::CHEST : AnKind::TOOL;
     if (data->kind == AnKind::GOUHUO) addThing(make<ThingGouhuo>(data));
     else if (data->kind == AnKind::CHEST) addThing(make<ThingChest>(data));
@@ -146,7 +146,7 @@ void ThingSprite::letFall(int64_t id) {
 }
 
 void ThingSprite::addhuoThing(std::shared_ptr<ThingData> data) {
-    data->kind = AnKind::HUOQIANG, data->cid = "FS_huoqiang";
+    data->kind = AnKind::HUOQIANG, data->model = "FS_huoqiang";
     addThing(make<SceneEffect>(std::move(data)));
 }
 

@@ -1,6 +1,5 @@
 #include "base/lists.h"
 #include "base/Log.h"
-#include "base/number.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -17,9 +16,10 @@ constexpr const char* gate = "vz_csm";
 constexpr const char* safetyMark = "anquanqu";
 constexpr int64_t firstMark = 500;
 
-template <class Data> std::shared_ptr<Data> record(AnKind::Kind kind, int64_t id, const std::string& cid, Cell place) {
+template <class Data>
+std::shared_ptr<Data> record(AnKind::Kind kind, int64_t id, const std::string& model, Cell place) {
     auto data = std::make_shared<Data>();
-    data->kind = kind, data->id = id, data->cid = cid;
+    data->kind = kind, data->id = id, data->model = model;
     data->px = static_cast<int16_t>(place.x), data->py = static_cast<int16_t>(place.y);
     return data;
 }
@@ -50,10 +50,11 @@ void ThingSprite::sceneChanged() {
 
 void ThingSprite::addNpcs() {
     for (const Value::Field& entry : MapUtil::getScene()["npc"].fields()) {
-        std::string cid = entry.value.s("srcId");
+        int32_t cid = entry.value.i("srcId");
         const Value& row = table("robot")[cid];
         if (row.isNull() || !standsToday(row)) continue;
-        auto data = record<NpcData>(AnKind::NPC, static_cast<int64_t>(toNumber(cid)), cid, placeOf(entry.value));
+        auto data = record<NpcData>(AnKind::NPC, cid, "", placeOf(entry.value));
+        data->cid = cid;
         if (getThing({AnKind::T_THING, data->id})) Log::warn("ThingSprite: the scene has an NPC twice", cid);
         data->dir = static_cast<int8_t>(std::max(1, entry.value.i("dir")));
         data->hp = 100;

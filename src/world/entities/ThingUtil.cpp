@@ -1,6 +1,7 @@
 #include "world/entities/ThingUtil.h"
 
 #include "base/lists.h"
+#include "gamedata/ItemConst.h"
 #include "screens/hooks.h"
 #include "script/session.h"
 #include "world/entities/Pet.h"
@@ -40,19 +41,19 @@ User* ThingUtil::getThingByName(std::string_view name) {
     return nullptr;
 }
 
-Animal* ThingUtil::getMonsterByCid(std::string_view cid) {
+Animal* ThingUtil::getMonsterByCid(int32_t cid) {
     for (Thing* thing : session<ThingSprite>().thingList())
         if (thing->data().cid == cid)
             if (auto* animal = dynamic_cast<Animal*>(thing)) return animal;
     return nullptr;
 }
 
-Thing* ThingUtil::getProBase(std::string_view cid) {
+Thing* ThingUtil::getProBase(int32_t cid) {
     const Cell own = session<ThingSprite>().player()->pathPosition;
     auto distance = [&](const Thing* thing) { return MapUtil::getPathDistance(own, thing->pathPosition); };
     Thing* nearest = nullptr;
     for (Thing* thing : session<ThingSprite>().thingList()) {
-        bool fits = thing->data().kind == AnKind::PRODUCE && (cid.empty() || thing->data().cid == cid) &&
+        bool fits = thing->data().kind == AnKind::PRODUCE && (!cid || thing->data().cid == cid) &&
                     canPro(thing->key.id) && MapUtil::issafety(thing->pathPosition) == MapUtil::issafety(own);
         if (fits && (!nearest || distance(thing) < distance(nearest))) nearest = thing;
     }
@@ -67,7 +68,7 @@ bool ThingUtil::OnlyshowName(const ThingData& data) {
     constexpr AnKind::Kind always[] = {AnKind::PET,       AnKind::NPC,  AnKind::TOOL,  AnKind::EXIT,
                                        AnKind::C_MONSTER, AnKind::DART, AnKind::SHIBEI};
     if (data.kind != AnKind::MONSTER) return has(always, data.kind);
-    return AnKind::isBoss(data.cid) || AnKind::isBoss14(data.cid) || data.cid.starts_with('9');
+    return AnKind::isBoss(data.cid) || AnKind::isBoss14(data.cid) || ItemConst::isType(data.cid, ItemConst::DIAOXIANG);
 }
 
 bool ThingUtil::isPeaceful(const Thing& thing) {

@@ -10,11 +10,11 @@ struct ThingUtil {
     static std::vector<Thing*> getThingsByKind(AnKind::Kind kind);
     static User* getThingByName(std::string_view name);  // another player; for scripts
     // Those that the player sees.
-    static Animal* getMonsterByCid(std::string_view cid);
+    static Animal* getMonsterByCid(int32_t cid);
 
     // The nearest thing to be gathered, of this row or any, on the player's side of a safe zone's edge. What the server
     // has refused is left out until another scene begins.
-    static Thing* getProBase(std::string_view cid = {});
+    static Thing* getProBase(int32_t cid = 0);
     static void addNotPro(int64_t id);
     static bool canPro(int64_t id);
 

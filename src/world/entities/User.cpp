@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr const char* pickaxe = "999999999";
+constexpr int32_t pickaxe = 999999999;
 constexpr int32_t heldWithFashion = 443000010;  // a skill of spirits
 constexpr double onFoot = 95, onMount = 130;
 
@@ -47,7 +47,7 @@ void User::LoadBody() {
 
 void User::addZuoqi(int32_t id) {
     usData().mountsid = std::max(id, 0);
-    std::string mount = isRiding() ? AnCategory::getUserEQ(std::to_string(id)) : "";
+    std::string mount = isRiding() ? AnCategory::getUserEQ(id) : "";
     if (isRiding() || body->getPart(MulitBody::ZUOJI)) {
         wear(MulitBody::ZUOJI, mount);
         wear(MulitBody::TOU, mount.empty() ? "" : mount + "_t");
@@ -61,15 +61,12 @@ void User::addZuoqi(int32_t id) {
 
 void User::updataequips() {
     const UsData& data = usData();
-    auto model = [&](EqConst::Part part, auto name) {
-        int32_t cid = isBare() ? 0 : partOf(data, part);
-        return cid ? name(std::to_string(cid), data.gender) : "";
-    };
+    auto model = [&](EqConst::Part part, auto name) { return name(isBare() ? 0 : partOf(data, part), data.gender); };
     bool isHidden = partOf(data, EqConst::SHIZ) != 0;  // under a fashion that covers all
     if (changeId.empty()) wear(MulitBody::BODY, bodyModel());
     else body->addClip3D(MulitBody::BODY).setSourcedata(AnCategory::NPC, changeId, true);
     wear(MulitBody::WUQI, weaponModel());
-    wear(MulitBody::CHIB, model(EqConst::WING, [](const std::string& cid, int) { return AnCategory::getjid(cid); }));
+    wear(MulitBody::CHIB, model(EqConst::WING, [](int32_t cid, int) { return AnCategory::getjid(cid); }));
     wear(MulitBody::DUNPAI, model(EqConst::HUDUN, AnCategory::getUserCloth));
     wear(MulitBody::DOULI, isHidden ? "" : model(EqConst::DOULI, AnCategory::getUserCloth));
     IsShowChibang(session<ThingSprite>().isShowChibang);
@@ -89,9 +86,9 @@ bool User::isBare() const { return isRiding() || MapUtil::isLongchengZC() || !ch
 std::string User::bodyModel() const {
     const UsData& data = usData();
     if (MapUtil::isLongchengZC()) return MapUtil::getLongChengShi(data.getLongChengIndex(), data.gender);
-    if (int32_t fashion = partOf(data, EqConst::SHIZ)) return AnCategory::getUserEQ(std::to_string(fashion));
+    if (int32_t fashion = partOf(data, EqConst::SHIZ)) return AnCategory::getUserEQ(fashion);
     int32_t clothes = partOf(data, EqConst::CLOTHING);
-    return clothes ? AnCategory::getUserCloth(std::to_string(clothes), data.gender) : "u" + std::to_string(data.gender);
+    return clothes ? AnCategory::getUserCloth(clothes, data.gender) : "u" + std::to_string(data.gender);
 }
 
 std::string User::weaponModel() const {
@@ -100,7 +97,7 @@ std::string User::weaponModel() const {
     bool isHeld = !partOf(data, EqConst::SHIZ) || any(spiritSet(data)["skill_id"].items(),
                                                       [](const Value& skill) { return skill.i() == heldWithFashion; });
     int32_t weapon = isBare() || !isHeld ? 0 : partOf(data, EqConst::WEAPON);
-    return weapon ? AnCategory::getUserEQ(std::to_string(weapon), data.gender) : "";
+    return AnCategory::getUserEQ(weapon, data.gender);
 }
 
 void User::changeHeadPos() {

@@ -116,7 +116,7 @@ NameRows rowsOfPet(const PetData& pet) {
 
 // One of them stands under the name of whoever has it now.
 uint32_t colorOfPlant(const ThingData& plant) {
-    return plant.cid == "509010006" && plant.nickname != table("grass")[plant.cid].s("name") ? NPCNAME : USERNAME;
+    return plant.cid == 509010006 && plant.nickname != table("grass")[plant.cid].s("name") ? NPCNAME : USERNAME;
 }
 
 }  // namespace

@@ -18,17 +18,16 @@ namespace {
 constexpr int startDelay = 500, arrivalDelay = 600, blowDelay = 200;  // milliseconds
 constexpr int32_t anyMonster = -1, guide = 100, corpse = 101;         // in place of a row
 
-bool isMonster(int32_t cid) { return cid == anyMonster || ItemConst::isType(std::to_string(cid), ItemConst::MONSTER); }
+bool isMonster(int32_t cid) { return cid == anyMonster || ItemConst::isType(cid, ItemConst::MONSTER); }
 
 // The greatest of its kind, and of those the nearest.
 Thing* nearest(int32_t cid) {
-    if (ItemConst::isProduce(std::to_string(cid))) return ThingUtil::getProBase(std::to_string(cid));
+    if (ItemConst::isProduce(cid)) return ThingUtil::getProBase(cid);
     Thing* best = nullptr;
     auto rank = [](const Thing& thing) {
         int32_t boss = table("robot")[thing.data().cid].i("boss");
         return std::pair(-boss, MapUtil::getPathDistance(avatar().pathPosition, thing.pathPosition));
     };
-    std::string wanted = std::to_string(cid);
     session<ThingSprite>().eachThing([&](Thing& thing) {
         AnKind::Kind kind = thing.data().kind;
         auto* animal = dynamic_cast<Animal*>(&thing);
@@ -36,8 +35,8 @@ Thing* nearest(int32_t cid) {
         bool fits =
             cid == guide     ? kind == AnKind::C_MONSTER
             : cid == corpse  ? isDead && table("robot")[thing.data().cid].b("isdead") && ThingUtil::canPro(thing.key.id)
-            : isMonster(cid) ? kind == AnKind::MONSTER && !isDead && (cid == anyMonster || thing.data().cid == wanted)
-                             : thing.data().cid == wanted;
+            : isMonster(cid) ? kind == AnKind::MONSTER && !isDead && (cid == anyMonster || thing.data().cid == cid)
+                             : thing.data().cid == cid;
         if (fits && thing.inView && (!best || rank(thing) < rank(*best))) best = &thing;
     });
     return best;
@@ -107,7 +106,7 @@ void PlayerRoute::walkOn() {
         return thing ? avatar().goTo(thing->key, errand) : arrived();
     }
     wanted_ = goal.thingId;
-    bool isFoe = wanted_ && isMonster(wanted_), isPlant = wanted_ && ItemConst::isProduce(std::to_string(wanted_));
+    bool isFoe = wanted_ && isMonster(wanted_), isPlant = wanted_ && ItemConst::isProduce(wanted_);
     fight().hunt(wanted_ > 0 && isFoe ? wanted_ : 0);
     if (goal.absolute) avatar().moveTo(MapUtil::getPosition(*goal.absolute));
     else if (!goal.cell) arrived();
@@ -117,9 +116,9 @@ void PlayerRoute::walkOn() {
 bool PlayerRoute::autoExe() {
     Thing* thing = wanted_ && isLed_ ? nearest(wanted_) : nullptr;
     if (!thing) return false;
-    auto errand = isMonster(wanted_)                              ? Player::ACTION_Hook
-                  : ItemConst::isProduce(std::to_string(wanted_)) ? Player::ACTION_PRODUCE
-                                                                  : Player::ACTION_VIEW;
+    auto errand = isMonster(wanted_)              ? Player::ACTION_Hook
+                  : ItemConst::isProduce(wanted_) ? Player::ACTION_PRODUCE
+                                                  : Player::ACTION_VIEW;
     wanted_ = 0;
     avatar().goTo(thing->key, errand);
     return true;

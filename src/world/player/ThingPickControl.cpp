@@ -28,10 +28,10 @@ constexpr int firstItem = 10;  // ids below are money
 using Fuzhu = FuzhuDatacontrol;
 
 // As his assist settings say.
-bool isWanted(const std::string& cid) {
+bool isWanted(int32_t cid) {
     const Value& row = table("item")[cid];
-    int32_t id = Value(cid).i(), type = row.i("type"), part = row.i("part");
-    if (id < firstItem) return id == 1 || Fuzhu::arr[Fuzhu::pickMoney];
+    int32_t type = row.i("type"), part = row.i("part");
+    if (cid < firstItem) return cid == 1 || Fuzhu::arr[Fuzhu::pickMoney];
     if (ItemConst::isType(cid, ItemConst::EQUIP)) {
         if (type > 100) return Fuzhu::getPickbyType(Fuzhu::pickJueXing);
         if (EqConst::isWingPart(part)) return Fuzhu::getPickbyType(Fuzhu::pickYuMao);
@@ -49,7 +49,7 @@ bool isWanted(const std::string& cid) {
 int secondsLeft(const ThingData& item) { return GlobalConfig::daojishi(static_cast<int64_t>(item.time)); }
 
 int64_t turnOf(const Thing& thing) {
-    int64_t cid = Value(thing.data().cid).i();
+    int64_t cid = thing.data().cid;
     int distance = MapUtil::getPathDistance(avatar().pathPosition, thing.pathPosition);
     if (cid == 1) return 50;
     if (cid < 100) return cid * 10'000'000;
@@ -77,8 +77,8 @@ bool ThingPickControl::canPick(const ThingData& item) {
     return isFree || (item.time > 0 && secondsLeft(item) < 0);
 }
 
-bool ThingPickControl::canPickType(const std::string& cid) {
-    if (Value(cid).i() < firstItem) return isWanted(cid);
+bool ThingPickControl::canPickType(int32_t cid) {
+    if (cid < firstItem) return isWanted(cid);
     if (table("item")[cid].isNull() || !isWanted(cid)) return false;
     if (!session<ItemDataManager>().IsBagfall()) return true;
     session<ThingPickControl>().tellFull();

@@ -23,7 +23,7 @@ public:
     void ask(int64_t item);
 
     // What he wants when he doesn't tap it himself, by its id; his settings say so.
-    static bool canPickType(const std::string& cid);
+    static bool canPickType(int32_t cid);
 
 private:
     void tellFull();

@@ -59,7 +59,7 @@ std::shared_ptr<UsData> recordOf(const UserEnters& user) {
 
 std::shared_ptr<AnData> recordOf(const MonsterEnters& monster) {
     auto data = madeLiving<AnData>(AnKind::MONSTER, monster);
-    data->cid = std::to_string(monster.cid), data->time = monster.time, data->killer = monster.killer;
+    data->cid = monster.cid, data->time = monster.time, data->killer = monster.killer;
     data->customDesc = monster.customDesc, data->monstername = monster.monstername;
     MoreUtil::robot(*data);
     if (MapUtil::isAi1V1()) dressAsPlayer(*data);
@@ -69,7 +69,7 @@ std::shared_ptr<AnData> recordOf(const MonsterEnters& monster) {
 std::shared_ptr<PetData> recordOf(const PetEnters& pet) {
     auto data = madeLiving<PetData>(AnKind::PET, pet);
     data->PetType = pet.isHero() ? PetData::Type_zhanshen : PetData::Type_zhaohuan;
-    data->cid = std::to_string(pet.sid), data->sid = pet.sid;
+    data->cid = pet.sid, data->sid = pet.sid;
     data->ownerId = pet.ownerId, data->ownerName = pet.ownerName;
     if (pet.isHero()) {
         data->faction = pet.sid, data->gender = pet.gender;
@@ -88,7 +88,7 @@ std::shared_ptr<PetData> recordOf(const PetEnters& pet) {
 
 std::shared_ptr<ThingData> recordOf(const ProduceEnters& produce) {
     auto data = made<ThingData>(AnKind::PRODUCE, produce);
-    data->cid = std::to_string(produce.cid);
+    data->cid = produce.cid;
     data->nickname = table("grass")[produce.cid].s("name", produce.nickname);
     return data;
 }
@@ -97,7 +97,7 @@ std::shared_ptr<ThingData> recordOf(const ToolFalls& tool) {
     const Value& row = table("item")[tool.cid];
     if (row.isNull()) return nullptr;
     auto data = made<ThingData>(AnKind::TOOL, tool);
-    data->cid = std::to_string(tool.cid), data->actiontype = tool.value, data->pickID = tool.owner;
+    data->cid = tool.cid, data->actiontype = tool.value, data->pickID = tool.owner;
     data->index = tool.index, data->time = tool.time;
     data->nickname = (tool.cid < money ? std::to_string(tool.value) : "") + row.s("name");
     return data;

@@ -25,7 +25,7 @@ struct QianDaoListItem : fuli_qiandao_new_listUI {
         day = shown;
         bool isDue = day.state == XinHuoDong::Claimable, isLate = day.index + 1 < day.today;
         lab_tian.text("第" + std::to_string(day.index + 1) + "天");
-        img_wp.show(day.row["award_items"][0].s(), day.row["award_num"][0].d());
+        img_wp.show(day.row["award_items"][0].i(), day.row["award_num"][0].d());
         showIf(!isDue, lab_tian);
         showIf(isDue && isLate, btn_bq);
         showIf(isDue && !isLate, btn_qd);

@@ -25,7 +25,7 @@ class HishouJiLuItem : public huishou_list1UI {
 public:
     HishouJiLuItem() { awards_.setPosition(img_wp2.x(), img_wp2.y()); }
     void dataSource(const ActivityRecord& record) {
-        img_wp1.show(std::to_string(record.itemid), record.itemnum);
+        img_wp1.show(record.itemid, record.itemnum);
         lab_cs0.text(record.names), lab_cs1.text(nameOf(record.itemid));
         Value award;
         for (const Value& row : table("other_activity")[XinHuoDongGanS::HuiShouId].items())
@@ -54,7 +54,7 @@ public:
     }
     void dataSource(const ShownRow& row) {
         row_ = row;
-        img_wp1.show(std::to_string(wantedOf(row.data)), row.data["get_condition1_num"][0].d());
+        img_wp1.show(wantedOf(row.data), row.data["get_condition1_num"][0].d());
         lab_cs1.text(nameOf(wantedOf(row.data)));
         lab_cs.text(fillIn(left_, {std::to_string(row.data.i("global_limit_num") - row.count)}));
         setAwaditem(awards_, row.data["award_items"], row.data["award_num"]);

@@ -15,7 +15,7 @@ constexpr int MaxNum = 10;  // lines of a page
 struct JipinListItem : yongzhezhilu_diaoluo_listUI {
     RareDrop drop{};
     JipinListItem() {
-        click(*this, [this] { Hooks::showTips(MoreUtil::getVobycid(std::to_string(drop.itemId)), false, {}); });
+        click(*this, [this] { Hooks::showTips(MoreUtil::getVobycid(drop.itemId), false, {}); });
     }
     void dataSource(const RareDrop& shown) {
         drop = shown;

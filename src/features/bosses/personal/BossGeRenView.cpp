@@ -131,7 +131,7 @@ private:
         int32_t ticket = boss->row->i("item");
         if (ticket && session<ItemDataManager>().getItemCntByItemCid(ticket) < boss->row->i("item_num")) {
             AlertCode(tooFew);
-            if (auto sold = Hooks::getShopVo(std::to_string(ticket))) Hooks::buy(*sold);
+            if (auto sold = Hooks::getShopVo(ticket)) Hooks::buy(*sold);
             return;
         }
         if (MoneyUtil::bossScrolls() < table("script")[boss->id].i("xiangmo")) return AlertCode(mayNot);

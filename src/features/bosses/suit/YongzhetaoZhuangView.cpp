@@ -58,7 +58,7 @@ std::vector<int32_t> levels() {
 
 int32_t worn() {
     auto piece = session<ItemDataManager>().getDataByPart(place);
-    return piece ? Value(piece->cid).i() : 0;
+    return piece ? piece->cid : 0;
 }
 
 bool isActive() { return session<JionPanel>().isUnlocked(activation); }
@@ -150,7 +150,7 @@ struct YongzhetaoZhuangView : yongzhetaozhuangUI {
         int32_t id = worn() ? worn() : all.size() > 1 ? all[1] : 0;
         const Value& item = table("item")[id];
         name_lab.text(item.s("name"));
-        img_wuping.show(std::to_string(id));
+        img_wuping.show(id);
         attributes.setRegText(item["property"], myself().faction);
         showCost(id);
         showSkills(worn() || all.empty() ? id : rowOf(all[0]).i("next_id"));

@@ -98,7 +98,7 @@ struct EqShouCangView : shoucangUI {
         for (size_t i = 0; i < std::size(control.parts); ++i)
             if (int32_t piece = control.pieceOf(id(), i, job()))
                 look->eqvoarr[static_cast<size_t>(control.parts[i] - 1)] =
-                    std::dynamic_pointer_cast<EquipVO>(MoreUtil::getVobycid(std::to_string(piece)));
+                    std::dynamic_pointer_cast<EquipVO>(MoreUtil::getVobycid(piece));
         renwu.setData(look.get());
         user_zb.usdata(look);
         const Value& rows = control.rowsOf(id());

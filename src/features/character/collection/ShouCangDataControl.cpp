@@ -77,7 +77,7 @@ bool isWanted(const DragVO& piece) {
     auto* equip = dynamic_cast<const EquipVO*>(&piece);
     if (!equip || !equip->job || !SystemOpen::OpenMobuleBoo("btn_shoucang", false)) return false;
     if (ItemUtil::isNeeded(*equip)) return false;
-    int32_t cid = Value(piece.cid).i();
+    int32_t cid = piece.cid;
     return anyCollection([&](int32_t id, int32_t job) {
         auto& control = session<ShouCangDataControl>();
         for (size_t place = 0; place < std::size(ShouCangDataControl::parts); ++place)

@@ -35,8 +35,7 @@ ShengLingControl::ShengLingControl() {
     });
     request(Events::s_zhulingxq, 100255);
     reply(500255, [this](int32_t cid, Asked<int32_t> place, Asked<int32_t>) {
-        setZhuLingEqVo(SequenceUtil::sZhenbao + place,
-                       std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(std::to_string(cid))));
+        setZhuLingEqVo(SequenceUtil::sZhenbao + place, std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(cid)));
     });
     reply(500256, [this](Asked<int32_t> seq) {
         infused_.zhuilingData.erase(seq);

@@ -35,7 +35,7 @@ struct ShengLingUpgradeView : shengling1UI {
         if (isTop) return;
         int64_t held = session<ItemDataManager>().getItemCntByItemCid(next.i("sub_item"));
         int32_t needed = next["sub_num"][place - 1].i();
-        shengling_jh.show(next.s("sub_item"));
+        shengling_jh.show(next.i("sub_item"));
         lab_time5.text(std::to_string(held) + "/" + std::to_string(needed));
         lab_time5.color(held >= needed ? 0x80FB5E : 0xFF4F4F);
         ObjFilterUtil::showEffect(btn_tp1, held >= needed);

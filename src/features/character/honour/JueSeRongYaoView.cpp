@@ -37,9 +37,9 @@ struct JueSeRongYaoView : juese_rongyaoUI {
     // What he doesn't have yet is shown in grey.
     void showLook(Basebox* slot) {
         int place = std::min(slot->index - 1, lastPart - firstPart);
-        std::string cid = slot->data() ? slot->data()->cid : table("fight_sundry")[12]["zbid"][place].s();
+        int32_t cid = slot->data() ? slot->data()->cid : table("fight_sundry")[12]["zbid"][place].i();
         look.gray(!slot->data());
-        if (!cid.empty()) look.setSourcedata("effect", AnCategory::getUserEQ(cid), true);
+        if (cid) look.setSourcedata("effect", AnCategory::getUserEQ(cid), true);
     }
     void showAttributes() {
         Value sum = Value::list();

@@ -31,7 +31,7 @@ struct ZhuLingAlertView : zhuling_cgUI {
     }
     // It may not lie in the bag yet.
     void dataSource(const Value& made) override {
-        auto stone = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(made.s("cid")));
+        auto stone = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(made.i("cid")));
         if (!stone) return;
         stone->id = made.i("seq");
         ct_1.setData(stone);
@@ -60,8 +60,8 @@ struct ZhuLingZhuanYi : zhuling_zyUI {
         img_wp.showTips = inm_ln.showTips = false;
         click(img_wp, [] { Prompts::showKuaiJie("xingyunfu"); });
         click(inm_ln, [] { Prompts::showKuaiJie("lingneng"); });
-        img_wp.show(cost.s("zy_item"));
-        inm_ln.show(cost.s("sub_item"));
+        img_wp.show(cost.i("zy_item"));
+        inm_ln.show(cost.i("sub_item"));
     }
     int32_t held() const {
         return static_cast<int32_t>(session<ItemDataManager>().getItemCntByItemCid(cost.i("zy_item")));
@@ -115,7 +115,7 @@ struct ZhuLingHcView : zhuling_hcUI {
         ct_1.setData(nullptr), ct_2.setData(nullptr);
         lockIndex = -1;
         const Value& cost = ZhuLingCost::rowOf(0);
-        img_ln.show(cost.s("sub_item"));
+        img_ln.show(cost.i("sub_item"));
         isPaid = ZhuLingCost::show(lab_time5, cost.i("sub_item"), cost.i("hc_num"));
         panel.reset();
         beibao.refresh();

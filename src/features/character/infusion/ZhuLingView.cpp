@@ -15,7 +15,7 @@ constexpr int32_t notRisen = 180199;
 // A tap tells where one gets more.
 void showMaterial(Basebox& slot) {
     slot.showTips = false;
-    slot.show(ZhuLingCost::rowOf(0).s("sub_item"));
+    slot.show(ZhuLingCost::rowOf(0).i("sub_item"));
     slot.clickHandler(slot.then([] { Prompts::showKuaiJie("lingneng"); }));
 }
 

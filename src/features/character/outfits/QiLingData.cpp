@@ -32,8 +32,8 @@ Value QiLingData::gainOf(const PropsVO& piece, int32_t level) {
     return ItemUtil::awakened(piece.property, piece.part, std::min(level, table("item")[piece.cid].i("qilinglvl_max")));
 }
 
-std::string QiLingData::pieceFor(int32_t part, int32_t level) {
-    return table("qiling")["shuxing"][part]["item_id"][myself().faction - 1][level - 1].s();
+int32_t QiLingData::pieceFor(int32_t part, int32_t level) {
+    return table("qiling")["shuxing"][part]["item_id"][myself().faction - 1][level - 1].i();
 }
 
 bool QiLingData::canRise(int32_t part) const {

@@ -18,9 +18,9 @@ public:
     static bool canQlingBoo(const PropsVO* piece);
     // What the piece gains at a level of its part.
     static Value gainOf(const PropsVO& piece, int32_t level);
-    static std::string pieceFor(int32_t part, int32_t level);  // the first one that can hold it, by its id
-    bool canRise(int32_t part) const;                          // the worn piece can be awakened further now
-    bool SingRed(int32_t part) const;                          // and the server is old enough for it to be worth a hint
+    static int32_t pieceFor(int32_t part, int32_t level);  // the first one that can hold it, by its id
+    bool canRise(int32_t part) const;                      // the worn piece can be awakened further now
+    bool SingRed(int32_t part) const;                      // and the server is old enough for it to be worth a hint
     bool qilingRedBoo() const;
 
 private:

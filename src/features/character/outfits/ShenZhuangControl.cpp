@@ -59,7 +59,7 @@ std::shared_ptr<const EquipVO> ShenZhuangControl::wornAt(int32_t part, Kind kind
 
 int32_t ShenZhuangControl::nextOf(int32_t part, Kind kind) {
     if (session<UserData>().funArr.size() <= setOf(kind)) return 0;
-    if (auto worn = wornAt(part, kind)) return rowOf(Value(worn->cid).i()).i("nextid");
+    if (auto worn = wornAt(part, kind)) return rowOf(worn->cid).i("nextid");
     constexpr int32_t secondOfPairs[] = {5, 7, 35, 37};  // they take what is made for the first as well
     for (int32_t first = has(secondOfPairs, part) ? part - 1 : part; part >= first; --part)
         for (const First& piece : session<Firsts>().all)

@@ -15,7 +15,8 @@ namespace {
 
 // A piece of the outfit that is shown, and a link to where one gets it.
 struct Shown {
-    std::string cid, source;
+    int32_t cid;
+    std::string source;
 };
 
 template <class Layout> struct ShownItem : Layout {
@@ -56,7 +57,7 @@ public:
         std::vector<Shown> all;
         int64_t power = 0;
         for (const Value::Field& row : table("shenzhuang").fields()) {
-            all.push_back({row.value["item_id"][myself().faction - 1].s(), row.value.s("button")});
+            all.push_back({row.value["item_id"][myself().faction - 1].i(), row.value.s("button")});
             EquipVO piece(all.back().cid);
             power += ZhanDouLi::getEqVoValue(&piece);
         }

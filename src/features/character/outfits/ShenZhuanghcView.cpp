@@ -138,7 +138,7 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
         item1.data(worn);
         lab_name1.text(worn ? worn->name : "未拥有");
         lab_name3.text(next ? item.s("name") : worn ? "已达最高" : "");
-        if (next) item3.show(std::to_string(next));
+        if (next) item3.show(next);
         else item3.clear();
         const Value property = worn ? worn->property : Value();
         attributes.setRegText(property, job(), true, getNeedProArr(item["property"], job()));
@@ -162,7 +162,7 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
     }
     void showCost(const Value& row) {
         int64_t held = session<ItemDataManager>().getItemCntByItemCid(row.i("sub_item"));
-        item2.show(row.s("sub_item"));
+        item2.show(row.i("sub_item"));
         lab_name2.text(table("item")[row.s("sub_item")].s("name"));
         item_num.text(std::to_string(held) + "/" + row.s("sub_num"));
         item_num.color(held >= row.i("sub_num") ? Color::GREEN : Color::RED);
@@ -219,7 +219,7 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
         };
         if (worn && worn->lucky > 0) return worn->jianding > 0 ? luckAndInsurance : luck;
         bool mayBeUsed = any(session<ItemDataManager>().itemarr(), [&](const auto& item) {
-            return item && Value(item->cid).i() == material && isForged(dynamic_cast<const EquipVO*>(item.get()));
+            return item && item->cid == material && isForged(dynamic_cast<const EquipVO*>(item.get()));
         });
         return isForged(worn) || mayBeUsed ? forged : 0;
     }

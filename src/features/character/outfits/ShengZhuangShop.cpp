@@ -45,7 +45,7 @@ struct SzShopItem : duihuan_itemUI {
     SzShopItem() { img_wuping.showTips = false; }
     void dataSource(int32_t cid) {
         const Value& row = ShenZhuangControl::rowOf(cid);
-        img_wuping.show(std::to_string(cid));
+        img_wuping.show(cid);
         if (Node3D* kind = img_wuping.getChildByName("type")) kind->visible(false);  // all here are of one
         number_2.text(table("item")[cid].s("name"));
         number_1.text(table("item")[row.s("sub_item")].s("name") + "x" + row.s("sub_num"));
@@ -77,7 +77,7 @@ struct ShengZhuangShop : shenzhuang_duihuanUI {
     const Value& row() const { return ShenZhuangControl::rowOf(chosen); }
     void select(int32_t cid) {
         chosen = cid;
-        EquipVO piece(std::to_string(cid));
+        EquipVO piece(cid);
         img_wp.show(piece.cid);
         lab_wupin.text(piece.name);
         lab_zhanli.text("战力 " + std::to_string(ZhanDouLi::getEqVoValue(&piece)));

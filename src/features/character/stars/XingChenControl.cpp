@@ -35,7 +35,7 @@ void XingChenControl::sendUpLevel(int tab) { SendEvent(Events::S_shenluUpLevel, 
 
 int32_t XingChenControl::starOf(int tab) {
     auto star = session<ItemDataManager>().getDataByPart(all[tab].part);
-    return star ? Value(star->cid).i() : 0;
+    return star ? star->cid : 0;
 }
 const Value& XingChenControl::rowOf(int32_t star) { return table("shenlu")[star]; }
 const Value& XingChenControl::goalOf(int tab) { return table("goal")[all[tab].goal]; }

@@ -87,7 +87,7 @@ struct XingChenNewView : xingchen1UI {
         btn_tp.disabled(false);  // an answer may have been lost with the link
         auto place = static_cast<size_t>(tab);
         showIf(false, youdi, but_jihuo, suo);
-        gezi_1.show(std::to_string(star));
+        gezi_1.show(star);
         lab_name.align("left"), lab_name.x(xing_1.x());
         lab_name.text(item.s("name"));
         if (size_t tier = static_cast<size_t>(item.i("equip_lvl")))

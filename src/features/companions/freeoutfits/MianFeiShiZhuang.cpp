@@ -19,12 +19,12 @@ constexpr int32_t hid = XinHuoDongGanS::MianFeiShiZhuangId, firstLocked = 215220
 
 const XinHuoDong* activity() { return session<XinHuoDongGanS>().getAwartdBySounInd(hid); }
 // A piece for each gender, or one for both.
-std::string pieceOf(const Value& row) {
+int32_t pieceOf(const Value& row) {
     const Value& pieces = row["award_items"];
-    if (pieces.size() == 1) return pieces[0].s();
+    if (pieces.size() == 1) return pieces[0].i();
     for (const Value& piece : pieces.items())
-        if (int32_t sex = table("item")[piece.s()].i("sex"); !sex || sex == myself().gender) return piece.s();
-    return {};
+        if (int32_t sex = table("item")[piece.i()].i("sex"); !sex || sex == myself().gender) return piece.i();
+    return 0;
 }
 
 // An outfit for nothing: three pieces, one after the other, each for two deeds.
@@ -85,7 +85,7 @@ struct MianFeiShiZhuang : mianfeishizhuangUI {
     }
     static void showDeed(Image& image, Basebox& item, Label& text, std::string& way, const std::string_view* parts) {
         image.skin(parts[0]);
-        item.show(std::string(parts[1]));
+        item.show(Value(parts[1]).i());
         text.text(parts[2]);
         way = parts[3];
     }

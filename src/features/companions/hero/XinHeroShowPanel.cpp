@@ -130,7 +130,7 @@ private:
         int32_t item = artifactAt(i);
         bool isOwned = item && std::ranges::count(myself().hrshenId, item);
         slots_[place]->visible(isOwned), pluses_[place]->visible(!isOwned);
-        if (isOwned) slots_[place]->data(MoreUtil::getVobycid(std::to_string(item)));
+        if (isOwned) slots_[place]->data(MoreUtil::getVobycid(item));
     }
     void showHero(int slot) {
         auto hero = XinheroMange::heroAt(slot);
@@ -141,8 +141,7 @@ private:
         if (!hero) return;
         Pet::Look look = XinheroMange::dunpai(*hero);
         if (int32_t outfit = session<YiChuControl>().bodyShiZhuang(static_cast<size_t>(hero->faction)))
-            viewer.setShiZhuang(
-                AnCategory::getUserCloth(AnCategory::getUserShiZhuang(std::to_string(outfit)), hero->gender));
+            viewer.setShiZhuang(AnCategory::getUserCloth_B(AnCategory::getUserShiZhuang(outfit), hero->gender, true));
         else viewer.setShowMoble(look.yifu, look.wuqi);
         viewer.serCLIPScale(myself().hrwinid ? .75 : 1.2);  // wings take room
         viewer.gray(isLocked);

@@ -114,8 +114,8 @@ void TierView::showPage(int tier) {
     const auto& ids = tiers_.ids();
     if (ids.empty()) return;
     page_ = std::clamp(tier, 1, std::max(lastPage(), 1));
-    const std::string& id = ids[static_cast<size_t>(page_) - 1];
-    if (std::exchange(shown_, id) != id) model_.setSourcedata("neiguan", id, true);
+    int32_t id = ids[static_cast<size_t>(page_) - 1];
+    if (std::exchange(shown_, id) != id) model_.setSourcedata("neiguan", std::to_string(id), true);
     lab_name.text(table("item")[id].s("name"));
     lab_jie.text(std::to_string(page_) + "阶");
     bool isOwned = page_ <= tiers_.tier();
@@ -161,7 +161,7 @@ void TierView::step() {
     const Value& row = tiers_.levelOf(tiers_.own());
     int32_t need = row.i("item_num");
     int64_t lacks = need - session<ItemDataManager>().getItemCntByItemCid(row.i("item_id"));
-    if (lacks <= 0 || (check_gm.selected() && canBuy(row.s("item_id"), lacks))) return train();
+    if (lacks <= 0 || (check_gm.selected() && canBuy(row.i("item_id"), lacks))) return train();
     setAuto(false);
     Alert(language(words_.tooFew, table("item")[row.s("item_id")].s("name")));
     Prompts::showKuaiJie(words_.more);

@@ -27,7 +27,7 @@ protected:
     virtual void train() = 0;  // one step
     virtual void guide() {}    // where the story leads here
     // What the bag lacks may be bought. The server says no as well.
-    virtual bool canBuy(const std::string&, int64_t) const { return true; }
+    virtual bool canBuy(int32_t, int64_t) const { return true; }
     virtual void showMore() {}  // what only this kind has
 
     // What the server says. A new tier begins without blessing.
@@ -57,7 +57,7 @@ private:
     const Words words_;
     ZhuFuZhiAlert& gains_ = add<ZhuFuZhiAlert>();
     ProTextShow attributes_;
-    std::string shown_;
+    int32_t shown_ = 0;
     int tier_ = 0, lucky_ = -1, gearSet_ = 0;
     bool isAuto_ = false;
 };

@@ -22,37 +22,37 @@ Value scaled(const Value& value, double factor) {
 const Tiers Tiers::mounts{52, 63, 10030, "mounts", "lucky"};
 const Tiers Tiers::wings{14, 54, 10014, "wing_level", "show_lucky"};
 
-const std::vector<std::string>& Tiers::ids() const {
-    static std::map<const Tiers*, std::vector<std::string>> known;
+const std::vector<int32_t>& Tiers::ids() const {
+    static std::map<const Tiers*, std::vector<int32_t>> known;
     auto& ids = known[this];
     if (ids.empty()) {
-        for (const Value::Field& field : table(levels).fields()) ids.push_back(field.key.s());
+        for (const Value::Field& field : table(levels).fields()) ids.push_back(field.key.i());
         std::ranges::sort(ids);
     }
     return ids;
 }
 
-std::string Tiers::own() const {
-    if (this == &mounts) return session<GameStatic>().mcid ? std::to_string(session<GameStatic>().mcid) : "";
+int32_t Tiers::own() const {
+    if (this == &mounts) return session<GameStatic>().mcid;
     auto worn = session<ItemDataManager>().getDataByPart(part);
-    return worn ? worn->cid : "";
+    return worn ? worn->cid : 0;
 }
-const Value& Tiers::levelOf(const std::string& id) const { return table(levels)[id]; }
-int Tiers::tierOf(const std::string& id) { return table("item")[id].i("equip_lvl"); }
+const Value& Tiers::levelOf(int32_t id) const { return table(levels)[id]; }
+int Tiers::tierOf(int32_t id) { return table("item")[id].i("equip_lvl"); }
 
 bool Tiers::canBegin() const {
     const Value& row = table("goal")[goal];
-    return own().empty() && !row.isNull() && !session<JionPanel>().isUnlocked(goal) && hasReached(row.i("level"));
+    return !own() && !row.isNull() && !session<JionPanel>().isUnlocked(goal) && hasReached(row.i("level"));
 }
 bool Tiers::canTrain() const {
-    if (own().empty() || isTop()) return false;
+    if (!own() || isTop()) return false;
     const Value& row = levelOf(own());
     return session<ItemDataManager>().getItemCntByItemCid(row.i("item_id")) >= row.i("item_num");
 }
 
 int Tiers::tierFor(int32_t gearPart) { return table("fight_sundry")[unlocking][gearPart].i(); }
 
-Value Tiers::property(const std::string& id) const {
+Value Tiers::property(int32_t id) const {
     const Value& plain = table("item")[id]["property"];
     int32_t more = 0;
     for (int32_t i = 0; i < gearParts; ++i)

@@ -1,7 +1,6 @@
 #pragma once
 #include "base/value.h"
 
-#include <string>
 #include <vector>
 
 // What the player has one of, and trains until it becomes the next better one: his mount, his wings. It is worn in a
@@ -16,11 +15,11 @@ struct Tiers {
 
     static const Tiers mounts, wings;
 
-    const std::vector<std::string>& ids() const;  // from the lowest
-    std::string own() const;                      // empty for none
-    const Value& levelOf(const std::string& id) const;
+    const std::vector<int32_t>& ids() const;  // from the lowest
+    int32_t own() const;                      // 0 for none
+    const Value& levelOf(int32_t id) const;
     // From 1; 0 for none.
-    static int tierOf(const std::string& id);
+    static int tierOf(int32_t id);
     int tier() const { return tierOf(own()); }
     bool isTop() const { return tier() >= static_cast<int>(ids().size()); }
 
@@ -29,5 +28,5 @@ struct Tiers {
     // The tier from which on a part may hold gear.
     static int tierFor(int32_t gearPart);
     // What it gives, with all that its gear adds.
-    Value property(const std::string& id) const;
+    Value property(int32_t id) const;
 };

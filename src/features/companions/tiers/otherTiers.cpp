@@ -24,8 +24,8 @@ public:
         const auto& player = session<ViewedPlayer>().data;
         auto place = static_cast<size_t>(tiers_.part) - 1;
         if (!player || place >= player->eqvoarr.size() || !player->eqvoarr[place]) return;
-        const std::string& id = player->eqvoarr[place]->cid;
-        if (std::exchange(shown_, id) != id) model_.setSourcedata("neiguan", id, true);
+        int32_t id = player->eqvoarr[place]->cid;
+        if (std::exchange(shown_, id) != id) model_.setSourcedata("neiguan", std::to_string(id), true);
         lab_name.text(table("item")[id].s("name") + " " + std::to_string(Tiers::tierOf(id)) + "阶");
         if (&tiers_ == &Tiers::wings) showWingSkill(id, lab_skill, lab_skill2, skill_);
         showGear(0);
@@ -40,7 +40,7 @@ private:
     const Tiers& tiers_;
     const std::string skill_ = lab_skill.text();
     GameClip2D& model_ = add<GameClip2D>();
-    std::string shown_;
+    int32_t shown_ = 0;
 };
 
 struct OtherWing : OtherTierView {

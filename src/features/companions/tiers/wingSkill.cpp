@@ -4,7 +4,7 @@
 #include "gamedata/Definitions.h"
 #include "velm/UILabel.h"
 
-void showWingSkill(const std::string& wings, UILabel& name, UILabel& text, const std::string& words) {
+void showWingSkill(int32_t wings, UILabel& name, UILabel& text, const std::string& words) {
     const Value& row = table("wing_level")[wings];
     const Value& skill = table("skill")[row.s("kill_id")];
     int32_t level = row.i("kill_level");

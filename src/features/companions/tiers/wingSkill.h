@@ -5,4 +5,4 @@ class UILabel;
 
 // The skill that wings bring: its name and level in the words of the layout, and what it does. Before the first level
 // it is only promised.
-void showWingSkill(const std::string& wings, UILabel& name, UILabel& text, const std::string& words);
+void showWingSkill(int32_t wings, UILabel& name, UILabel& text, const std::string& words);

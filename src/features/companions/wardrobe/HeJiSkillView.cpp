@@ -38,7 +38,7 @@ private:
     static int32_t ZbLevel() {
         constexpr int32_t shield = 10;
         auto piece = session<ItemDataManager>().getDataByPart(shield);
-        int32_t worn = piece ? Value(piece->cid).i() : 0, last = 0;
+        int32_t worn = piece ? piece->cid : 0, last = 0;
         for (const Value::Field& step : table("boss_point").fields())
             if (int32_t id = step.key.i(); id <= worn && id > last && step.value.i("skill_id")) last = id;
         return table("boss_point")[last].i("skill_level");

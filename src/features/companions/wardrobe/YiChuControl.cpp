@@ -66,7 +66,7 @@ YiChuControl::YiChuControl() {
 
 const Value& YiChuControl::rows() { return table("sz_dazao"); }
 
-std::shared_ptr<EquipVO> YiChuControl::getBodyShiZhuang(const std::string& cid) {
+std::shared_ptr<EquipVO> YiChuControl::getBodyShiZhuang(int32_t cid) {
     int32_t part = table("item")[cid].i("part");
     const auto& owned = session<ItemDataManager>().getContainer(SequenceUtil::shizhuang);
     if (part < 1 || static_cast<size_t>(part) > owned.size()) return nullptr;
@@ -76,7 +76,7 @@ std::shared_ptr<EquipVO> YiChuControl::getBodyShiZhuang(const std::string& cid) 
 std::vector<YiChuControl::Fashion> YiChuControl::getListData(int32_t type) const {
     std::vector<Fashion> all;
     for (const Value::Field& field : rows().fields()) {
-        std::string cid = field.key.s();
+        int32_t cid = field.key.i();
         const Value& item = table("item")[cid];
         if (item.i("type") != type || (item.i("sex") && item.i("sex") != myself().gender)) continue;
         auto owned = getBodyShiZhuang(cid);
@@ -88,12 +88,12 @@ std::vector<YiChuControl::Fashion> YiChuControl::getListData(int32_t type) const
 }
 
 int YiChuControl::getChuanJob(const EquipVO& fashion) const {
-    int32_t cid = Value(fashion.cid).i();
+    int32_t cid = fashion.cid;
     if (fashion.type == Steps) return myself().tejie1 ? 0 : -1;
     if (isMount(fashion.type)) {
         constexpr int32_t mountOutfit = 51;  // what he came with, until the server tells of a change
         auto worn = session<ItemDataManager>().getDataByPart(mountOutfit);
-        return mount_.value_or(worn ? Value(worn->cid).i() : 0) == cid ? 0 : -1;
+        return mount_.value_or(worn ? worn->cid : 0) == cid ? 0 : -1;
     }
     if (fashion.type >= Mount) return myself().equips[EqConst::WING] == cid ? 0 : -1;
     auto found = std::ranges::find(wears_, cid);
@@ -104,10 +104,10 @@ void YiChuControl::setChuanJob(int32_t cid, size_t who) {
     if (std::exchange(wears_[who], cid) != cid) SendEvent(Events::r_shizhuang);
 }
 
-bool YiChuControl::canUpOrJIhuo(const std::string& cid) {
+bool YiChuControl::canUpOrJIhuo(int32_t cid) {
     auto& store = session<ItemDataManager>();
     auto owned = getBodyShiZhuang(cid);
-    if (!owned) return store.getItemCntByItemCid(Value(cid).i()) > 0;
+    if (!owned) return store.getItemCntByItemCid(cid) > 0;
     const Value& levels = levelsOf(cid);
     bool isTop = owned->reglvl + 1 >= static_cast<int32_t>(levels.size());
     if (levels[0].i("show") == 1 || isTop) return false;
@@ -119,7 +119,7 @@ bool YiChuControl::isWaiting(bool (*isOfKind)(int32_t type)) {
     return any(rows().fields(), [&](const Value::Field& field) {
         const Value& item = table("item")[field.key.s()];
         bool isFor = !item.i("sex") || item.i("sex") == myself().gender;
-        return isFor && isOfKind(item.i("type")) && canUpOrJIhuo(field.key.s());
+        return isFor && isOfKind(item.i("type")) && canUpOrJIhuo(field.key.i());
     });
 }
 

@@ -27,14 +27,14 @@ public:
     YiChuControl();
 
     // By their levels, from the one that comes with it.
-    static const Value& levelsOf(const std::string& cid) { return rows()[cid]; }
-    static std::shared_ptr<EquipVO> getBodyShiZhuang(const std::string& cid);  // nothing while he hasn't got it
+    static const Value& levelsOf(int32_t cid) { return rows()[cid]; }
+    static std::shared_ptr<EquipVO> getBodyShiZhuang(int32_t cid);  // nothing while he hasn't got it
     std::vector<Fashion> getListData(int32_t type) const;
     // Who wears it: 0 the player, 1 to 3 his hero of that class, -1 nobody.
     int getChuanJob(const EquipVO& fashion) const;
     void setChuanJob(int32_t cid, size_t who);
     int32_t bodyShiZhuang(size_t who) const { return wears_[who]; }
-    static bool canUpOrJIhuo(const std::string& cid);
+    static bool canUpOrJIhuo(int32_t cid);
     static bool isWaiting(bool (*isOfKind)(int32_t type));  // one of them can be had or made better
 
     void s_lvlUp(int32_t seq) { con.Send(100353, seq); }

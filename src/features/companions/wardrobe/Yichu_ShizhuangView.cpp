@@ -170,7 +170,7 @@ private:
             fashion->have);
         power_.text(std::to_string(ZhanDouLi::eqZhanli(gives, job)));
         model_.scale(type_ == Wardrobe::Wings || type_ == Wardrobe::RareWings ? .6 : page_ == 3 ? .8 : 1);
-        model_.setSourcedata("neiguan", vo.cid, true);
+        model_.setSourcedata("neiguan", std::to_string(vo.cid), true);
     }
     void showCost(const Wardrobe::Fashion& fashion) {
         const EquipVO& vo = *fashion.data;
@@ -183,7 +183,7 @@ private:
         if (!canGrow) return;
         int64_t have = session<ItemDataManager>().getItemCntByItemCid(row.i("sub_item"));
         bool isEnough = have >= row.i("sub_num");
-        cost_.show(row.s("sub_item"));
+        cost_.show(row.i("sub_item"));
         lab_cl.text(std::to_string(have) + "/" + row.s("sub_num"));
         lab_cl.color(isEnough ? Color::GREEN : Color::RED);
         btn_sx.disabled(!isEnough);
@@ -191,7 +191,7 @@ private:
 
     void activate() {
         const EquipVO& vo = *selected()->data;
-        auto item = session<ItemDataManager>().getBagItemVoByCid(Value(vo.cid).i());
+        auto item = session<ItemDataManager>().getBagItemVoByCid(vo.cid);
         if (item) Hooks::usePros(item);
         else Prompts::exeStr(levelOf(vo).s("path"));
     }

@@ -37,7 +37,7 @@ public:
     void dataSource(int32_t id) {
         const auto& weapons = session<Weapons>();
         bool isOwned = weapons.haveShen(id);
-        icon_.show(about(id).s("name_inage"));
+        icon_.show(about(id).i("name_inage"));
         icon_.gray(!isOwned);
         lab_name.text(about(id).s("gonggaoming"));
         lab_name.gray(!isOwned);

@@ -55,7 +55,7 @@ private:
         bool isWorn = tiers_.tier() > 0;
         session<NewbieControl>().show("chibang", isWorn ? static_cast<UIBase3D&>(btn_peiyan) : but_jihuo, isWorn);
     }
-    bool canBuy(const std::string& item, int64_t count) const override {
+    bool canBuy(int32_t item, int64_t count) const override {
         auto offer = Hooks::getShopVo(item);
         return offer && MoneyUtil::haveMoenyByType(double(offer->money) * double(count), offer->MoneyType);
     }

@@ -21,11 +21,11 @@ public:
     PelMarBaoXiang() {
         for (size_t i = 0; i < view_.size(); ++i) {
             auto place = static_cast<int64_t>(i);
-            view_[i]->setItem(openings()[0]["item"][place].s(), openings()[0]["item_num"][place].i());
+            view_[i]->setItem(openings()[0]["item"][place].i(), openings()[0]["item_num"][place].i());
             light_.addCell(*view_[i]);
         }
         addEvent(Events::drawAgreed, [this](const Order& draw) { light_.start(draw); });
-        light_.stepHandler(then([this](int cell) { item1.show(openings()[0]["item"][cell].s()); }));
+        light_.stepHandler(then([this](int cell) { item1.show(openings()[0]["item"][cell].i()); }));
         light_.stopHandler(then([this](int cell) {
             if (cell < 0) return;
             view_[static_cast<size_t>(cell)]->receiveAward();

@@ -40,7 +40,7 @@ private:
                left() < campTerms().i("start_time") - campTerms().i("buff_time");
     }
     void setNpc() {
-        std::string chest = campTerms().s("box_id");
+        int32_t chest = campTerms().i("box_id");
         bool isThere = getNpcState();
         session<ThingSprite>().eachThing([&](Thing& thing) {
             if (thing.data().cid == chest) thing.setVisible(isThere);

@@ -21,7 +21,7 @@ constexpr int32_t summons = 210200074;
 class NpcApplyTolvekView : public npc_gongchengUI {
 public:
     NpcApplyTolvekView() {
-        item1.show(std::to_string(summons));
+        item1.show(summons);
         click(but_wcrw, &NpcApplyTolvekView::apply);
         addEvent(Events::updateproconts, [this](int32_t item) {
             if (item == summons) showCount();
@@ -40,7 +40,7 @@ private:
         if (!session<TolVeK>().owner.gonghuiID) return alertLanguage(nobodyHolds);
         if (count()) return SendEvent(Events::applytolvekgongcheng);
         alertLanguage(noItem);
-        if (auto sold = Hooks::getShopVo(std::to_string(summons))) Hooks::buy(*sold);
+        if (auto sold = Hooks::getShopVo(summons)) Hooks::buy(*sold);
     }
     const std::string owned_ = lab_daoju.text();
 };

@@ -99,8 +99,7 @@ private:
             showIf(!officer, *xuwei_[places[seat]]);
             std::string lord = seat ? "" : castle().owner.huizhangName;  // he is known before he was seen
             names_[seat]->text(officer ? officer->nickname : lord.empty() ? language(vacant) : lord);
-            if (officer && seat == 0)
-                viewers_[seat]->setRobed(*officer, officer->gender == 1 ? "103013011" : "103013012");
+            if (officer && seat == 0) viewers_[seat]->setRobed(*officer, officer->gender == 1 ? 103013011 : 103013012);
             else viewers_[seat]->setData(officer);
         }
     }
@@ -125,8 +124,8 @@ public:
             slots_[i]->setPosition(places_[i]->x(), places_[i]->y());
             places_[i]->removeSelf();
         }
-        slots_[0]->show(terms()["equip"][myself().gender - 1].s());
-        slots_[1]->show(terms().s("mount"));
+        slots_[0]->show(terms()["equip"][myself().gender - 1].i());
+        slots_[1]->show(terms().i("mount"));
         UIeffadd::addEffect(850, 160, "1000200", this);
         click(but_fh, [] { SendEvent(Events::WANGCHENG_CHANGE_VIEW, int32_t{Castle}); });
     }
@@ -139,7 +138,7 @@ public:
 private:
     static const Value& terms() { return table("league_battle")[MAP_TOLVEK]; }
     static void showAward(BigitemBox& slot, const Value& award, int32_t level) {
-        slot.show(award["award_item"][level].s(), award["award_num"][level].d());
+        slot.show(award["award_item"][level].i(), award["award_num"][level].d());
     }
 
     UIBase3D* const places_[4] = {&img_wp1, &img_wp2, &img_wp3, &img_wp4};

@@ -25,7 +25,7 @@ struct pkShopItem : shangcheng_item2UI {
     pkShopItem() { click(btn_sd, &pkShopItem::buy); }
     void dataSource(const Ware& shown) {
         ware = shown;
-        item1.show(ware.row->s("item_id"));
+        item1.show(ware.row->i("item_id"));
         lab_name.text(name());
         lab_yb.text(MoneyUtil::getMoneyShowStr(ware.row->d("sub_num")));
     }

@@ -15,7 +15,7 @@ struct SaiJiShopItem : saiji_shangchenglistUI {
     }
     void dataSource(const ShopVo& shown) {
         ware = shown;
-        img_wuping.show(std::to_string(ware.cid), ware.showConts);
+        img_wuping.show(ware.cid, ware.showConts);
         number_1.text(MoneyUtil::getMoneyShowStr(ware.money));
         number_2.text(ware.name());
         sl_1.text("剩余 " + std::to_string(ware.cnt) + "/" + std::to_string(ware.week));

@@ -40,7 +40,7 @@ public:
         exptiao.value(0);
         click(btn_mobai, &Npc_MoBaiChengZhu::worship);
         addEvent(Events::refreshChengZhuView, [this](const std::shared_ptr<UsData>& lord) {
-            viewer_.setRobed(*lord, lord->gender == 1 ? "103000001" : "103000002");
+            viewer_.setRobed(*lord, lord->gender == 1 ? 103000001 : 103000002);
         });
     }
     void close(const std::string& type = {}) override {

@@ -30,7 +30,7 @@ struct SangshiItem : sangshi_pipei_listUI {
         item1.visible(false);
         for (int i = 0; i < static_cast<int>(awards["rank"].size()); ++i)
             if (awards["rank"][i][0].i() <= ranked.index && ranked.index <= awards["rank"][i][1].i())
-                item1.visible(true), item1.show(awards["award_item"][i][0].s(), awards["award_num"][i][0].d());
+                item1.visible(true), item1.show(awards["award_item"][i][0].i(), awards["award_num"][i][0].d());
     }
 };
 // The best defenders, over the page.

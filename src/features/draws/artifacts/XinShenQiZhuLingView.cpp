@@ -38,7 +38,7 @@ public:
         rental_ = rental;
         int32_t cid = rental.row.data.i("get_condition1");
         const Value& item = table("item")[cid];
-        img_item.show(std::to_string(cid));
+        img_item.show(cid);
         std::string halo = rental.row.data.s("special_condition_desc");
         if (!halo.empty()) halo_.setSourcedata("effect", halo, true);
         showIf(!halo.empty(), halo_);

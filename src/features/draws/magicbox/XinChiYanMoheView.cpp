@@ -15,8 +15,7 @@ namespace {
 constexpr int32_t askToBuy = 10039;
 
 struct Milestone {
-    int32_t needs, has;
-    std::string cid;
+    int32_t needs, has, cid;
     double count;
 };
 struct CiyanmoheList : chiyanmohe_listUI {
@@ -49,12 +48,12 @@ private:
         lab_yuanbao.text(all[0].data["consume_num"][0].s());
         lab_yuanbao5.text(all[1].data["consume_num"][0].s());
         const Value& box = all[0].data;
-        img_item.show(box["award_items"][0].s(), box["award_num"][0].d());
+        img_item.show(box["award_items"][0].i(), box["award_num"][0].d());
         lab_name.text(nameOf(box));
         lab_dq.text(std::to_string(all[0].count));
         std::vector<Milestone> milestones;
         for (int i = 0; i < static_cast<int>(box["get_condition1"].size()); ++i)
-            milestones.push_back({box["get_condition1"][i].i(), all[0].count, box["get_condition1_num"][i].s(),
+            milestones.push_back({box["get_condition1"][i].i(), all[0].count, box["get_condition1_num"][i].i(),
                                   box["special_condition"][i].d()});
         list_chiyanmohe.array<CiyanmoheList>(std::move(milestones));
     }

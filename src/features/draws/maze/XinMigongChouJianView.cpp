@@ -62,7 +62,7 @@ private:
         place(cells);
     }
     static void showCell(migong_listUI& shown, const ShownRow& cell) {
-        shown.item_icon.show(cell.data["award_items"][0].s(), cell.data["award_num"][0].d());
+        shown.item_icon.show(cell.data["award_items"][0].i(), cell.data["award_num"][0].d());
         showIf(cell.isDone(), shown.gou);
         showIf(cell.data.i("big") > 0, shown.nvshen);
         showIf(!cell.isDone() && !isFree(cell), shown.lab_need);

@@ -17,7 +17,7 @@ struct XingDabaoShow : xingyundabao1UI {
         if (type == "dabao") xingyundabao1UI::close(type);
     }
     void showdata(const LuckyPack& pack) {
-        item1.show(std::to_string(pack.cid), pack.count);
+        item1.show(pack.cid, pack.count);
         clip_dabao.index(std::max(0, session<DabaoData>().showbaodata(pack.type).i("dabao_name") - 1));
         lab_name.text(table("item")[pack.cid].s("name"));
         show();

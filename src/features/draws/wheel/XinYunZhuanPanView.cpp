@@ -63,7 +63,7 @@ private:
         if (light_.isRunning() || !state || prizes.isNull()) return;
         for (size_t cell = 0; cell < std::min(item.size(), state->state.size()); ++cell) {
             int32_t prize = state->state[cell].index;
-            item[cell]->show(prizes["award_items"][prize].s(), prizes["award_num"][prize].d());
+            item[cell]->show(prizes["award_items"][prize].i(), prizes["award_num"][prize].d());
             showIf(isWon(*state, cell), *gou[cell]);
             light_.skip(static_cast<int>(cell), isWon(*state, cell));
         }

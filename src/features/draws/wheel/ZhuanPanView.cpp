@@ -63,7 +63,7 @@ private:
     void showPrize(int place) {
         Basebox& slot = *prizes_.slots()[static_cast<size_t>(place)];
         bool isWon = has(wheel_->won, items()[place].i());
-        slot.show(items()[place].s(), wheel_->next.row["award_num"][place].d());
+        slot.show(items()[place].i(), wheel_->next.row["award_num"][place].d());
         slot.lock(isWon), slot.itemSelect(isWon);
     }
 

@@ -61,7 +61,7 @@ struct RichangGeRenFubenListView : richangfuben_gerenfuben_listUI {
         clip_name.text(dungeon.name);
         lab_lvl.text(std::to_string(dungeon.needLvl) + language(10006));
         const Value& items = dungeon.cailaifuben().items;
-        clip_wuping.show(items[std::ssize(items.items()) - 1].s());  // the rarest of them
+        clip_wuping.show(items[std::ssize(items.items()) - 1].i());  // the rarest of them
         int32_t more = today().entriesForSale(dungeon);
         lab_kegoumai.text(fillIn(forSale, {std::to_string(more)}));
         const DupInfoVo* record = today().find(dungeon.id);

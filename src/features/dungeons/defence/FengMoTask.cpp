@@ -70,7 +70,7 @@ private:
         SendEvent(Events::fengmostart);
         Order call{Events::S_UseItemFengMo, item};
         if (countOf(item) > 0) return call();
-        auto sold = Hooks::getShopVo(std::to_string(item));
+        auto sold = Hooks::getShopVo(item);
         if (!sold) return AlertCode(tooFew);
         MessageAlert(language(asks, MoneyUtil::getMoneyStr(sold->money, sold->MoneyType), 1, sold->name()), call,
                      {.ok = language(yes), .id = item});

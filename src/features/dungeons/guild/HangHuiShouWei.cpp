@@ -30,12 +30,12 @@ public:
 
 private:
     void setDataS() {
-        constexpr const char* funds = "12";
+        constexpr int32_t funds = 12;
         const GuildWave& wave = session<FubenDataControl>().guildWave;
         lab_dq.text(fillIn(count_, {std::to_string(wave.curr), std::to_string(wave.max)}));
         const Value& reward = table("league_tafang")["attack"][std::max(wave.curr, 1)];
         if (!reward.isNull()) {
-            gezi1.show(reward["award_item"][0].s());
+            gezi1.show(reward["award_item"][0].i());
             gezi2.show(funds, reward.i("hanghui_zj"));
         }
         if (wave.time > 0 && parent()) left_.start(wave.time);

@@ -59,7 +59,7 @@ private:
         const Value& prizes = rows()[0];
         for (size_t i = 0; i < view_.size(); ++i) {
             auto place = static_cast<int64_t>(i);
-            view_[i]->setItem(prizes["item"][place].s(), prizes["item_num"][place].i());
+            view_[i]->setItem(prizes["item"][place].i(), prizes["item_num"][place].i());
             light_.skip(static_cast<int>(i), false);
         }
     }
@@ -105,7 +105,7 @@ private:
         auto placeOf = [](const UIBase3D& part) { return StageObj::toUI(part.devicePlace(0, 0)); };
         const Basebox& slot = view_[static_cast<size_t>(cell)]->yuan;
         ToolFlyUtlis::flyImgBuySkin(slot.icon(), placeOf(slot), placeOf(item1), then([this] {
-                                        if (won_) item1.show(std::to_string(std::exchange(won_, 0)));
+                                        if (won_) item1.show(std::exchange(won_, 0));
                                     }),
                                     slot.width(), slot.height());
     }

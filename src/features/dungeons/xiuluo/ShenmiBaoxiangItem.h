@@ -4,7 +4,7 @@
 // One of the prizes of a chest, and whether it was drawn already.
 struct ShenmiBaoxiangItem : baoxiang_listUI {
     bool isDinance() const { return ylq.visible(); }
-    void setItem(const std::string& cid, int32_t count) {
+    void setItem(int32_t cid, int32_t count) {
         yuan.show(cid, count);
         yuan.gray(false), ylq.visible(false);
     }

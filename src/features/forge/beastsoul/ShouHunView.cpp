@@ -23,7 +23,7 @@ int64_t held(const Kernel& kernel) { return session<ItemDataManager>().getItemCn
 struct ShouHunItem : shouhun_listUI {
     ShouHunItem() { item.mouseEnabled = false; }
     void dataSource(const Kernel& kernel) {
-        item.show(std::to_string(kernel.cid));
+        item.show(kernel.cid);
         lab_name.text(table("item")[kernel.cid].s("name"));
         lab_num.text("x" + std::to_string(held(kernel)));
         showTishi(*this, session<BeastSoulControl>().canUse(kernel), width() - 40, 5);

@@ -29,7 +29,7 @@ int DaZaoDatas::getSeleInde() {
     return first == all.end() ? 0 : static_cast<int>(first - all.begin());
 }
 
-double DaZaoDatas::getDaZaoNum(const std::string& cid, int32_t level) {
+double DaZaoDatas::getDaZaoNum(int32_t cid, int32_t level) {
     return level > 0 ? getjosn()[cid][level - 1].d("shuxing_rate") / 100 : 0;
 }
 

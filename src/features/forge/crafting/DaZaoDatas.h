@@ -11,5 +11,5 @@ struct DaZaoDatas {
     static bool singleBool(const EquipVO& equip);
     static bool isBools(int32_t material, int32_t amount);
     static int getSeleInde();
-    static double getDaZaoNum(const std::string& cid, int32_t level);
+    static double getDaZaoNum(int32_t cid, int32_t level);
 };

@@ -89,7 +89,7 @@ struct DaZaoView : zb_dazaoUI {
         showIf(selectvo && next.isNull(), shangxian);
         showIf(!next.isNull(), but_qianghua, item_num);
         if (next.isNull()) return put(item2, lab_name2, nullptr), put(item3, lab_name3, nullptr);
-        put(item2, lab_name2, std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(next.s("sub_item"))));
+        put(item2, lab_name2, std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(next.i("sub_item"))));
         auto finer = std::make_shared<EquipVO>(selectvo->cid);
         finer->reglvl = selectvo->reglvl + 1;
         put(item3, lab_name3, finer);

@@ -141,7 +141,7 @@ struct PartRegView : zb_qianghUI {
         auto amount = [](int64_t held, int64_t needed) {
             return colored(held >= needed ? "#55E714" : "#FF4F4F", std::to_string(held)) + "/" + std::to_string(needed);
         };
-        htk.show(cost.s("item_id"));
+        htk.show(cost.i("item_id"));
         lab_cgl.text(amount(session<ItemDataManager>().getItemCntByItemCid(cost.i("item_id")), cost.i("item_num")));
         lab_xiaohao.text(amount(myself().gift, cost.i("copper")));
     }

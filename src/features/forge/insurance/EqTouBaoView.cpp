@@ -16,7 +16,7 @@ namespace {
 constexpr int32_t isFull = 215195, isSure = 215196, notYet = 20040;
 constexpr int usualMost = 10, dontAsk = 5566;
 
-const Value& getTouBao(const std::string& cid) { return table("equip_baohu")[cid]; }
+const Value& getTouBao(int32_t cid) { return table("equip_baohu")[cid]; }
 
 struct EqTouBaoControl : BaseControl {
     template <class Window> explicit EqTouBaoControl(Window& window) {

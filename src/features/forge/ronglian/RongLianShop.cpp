@@ -23,7 +23,7 @@ struct RongLianShopItem : ronglianshangcheng_listUI {
     }
     void dataSource(const ShopVo& shown) {
         offer = shown;
-        img_wuping.show(std::to_string(offer.cid), offer.showConts);
+        img_wuping.show(offer.cid, offer.showConts);
         number_1.text(MoneyUtil::getMoneyShowStr(offer.money));
         number_2.text(offer.name());
         sl_1.text(std::to_string(offer.cnt) + "/" + std::to_string(offer.week));

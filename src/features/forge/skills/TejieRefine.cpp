@@ -20,7 +20,7 @@ struct TeJieRegListItem : tejie_xin_damosuipian_listUI {
     TeJieRegListItem() { img_tj.mouseEnabled = false; }
     void dataSource(int32_t ring) {
         lab_name.text(table("item")[ring].s("name"));
-        img_tj.show(std::to_string(ring));
+        img_tj.show(ring);
     }
     using tejie_xin_damosuipian_listUI::dataSource;
 };
@@ -64,7 +64,7 @@ private:
                     &next = TejieControl::refineRow(ring.id, ring.lvl + 1);
         int32_t job = myself().faction;
         int32_t skill = TejieControl::getSkillIdNum(TejieControl::refineRow(ring.id, 1)["skill_id"]);
-        zhuangbei.show(std::to_string(ring.id));
+        zhuangbei.show(ring.id);
         level_.text(std::to_string(ring.lvl));
         lab_4.text("LV:" + std::to_string(control_.skillvl(skill)));
         attributes_.setRegText(now["property"], job, true,
@@ -77,7 +77,7 @@ private:
         showCost(ring, next);
     }
     void showCost(const SpecialRing& ring, const Value& next) {
-        htk.show(next.s("item_id"));
+        htk.show(next.i("item_id"));
         lab_shenyu.text(std::to_string(session<ItemDataManager>().getItemCntByItemCid(next.i("item_id"))) + "/" +
                         next.s("item_num"));
         auto coins = static_cast<double>(MoneyUtil::haveMoenyNum(MoneyUtil::Money));

@@ -73,7 +73,7 @@ struct NewBaoShiCotrol : BaseControl {
         auto& store = session<ItemDataManager>();
         auto all = store.getContainer(SequenceUtil::hunshi);
         all.resize(std::max(all.size(), place + 1));
-        all[place] = std::make_shared<GemVO>(std::to_string(worn.cid), worn.seq);
+        all[place] = std::make_shared<GemVO>(worn.cid, worn.seq);
         all[place]->bind = true;
         store.setContainer(SequenceUtil::hunshi, all);
     }
@@ -232,7 +232,7 @@ struct NewBaoShiPanel : zb_baoshiUI {
         if (!bagSeleVo) return AlertCode(215287);
         int32_t universal = chosenSlot + 1 == NewBaoShiGan::slots ? NewBaoShiGan::slots : 0;
         auto stone = std::exchange(bagSeleVo, nullptr);
-        SendEvent(Events::s_hunshiadd, zuoSelectInd + 1, stone->id, Value(stone->cid).i(), universal);
+        SendEvent(Events::s_hunshiadd, zuoSelectInd + 1, stone->id, stone->cid, universal);
         if (isFirst) NewSoundControl::getInstance().playAudio("bsxq");
     }
     void remove() {

@@ -117,7 +117,7 @@ bool ChengJiuControl::tishi() const {
 
 const Value& ChengJiuControl::medalRow() {
     auto worn = medal();
-    return table("xunzhang")[worn ? worn->cid : ""];
+    return table("xunzhang")[worn ? worn->cid : 0];
 }
 
 bool ChengJiuControl::tishi_xunzhang() const {

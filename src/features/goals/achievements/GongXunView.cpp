@@ -67,7 +67,7 @@ struct GongXunView : chengjiuxunzhangUI {
 
     void sendUp() {
         if (!control.tishi_xunzhang()) return Prompts::showKuaiJie("xunzhang");
-        control.upXunZhuang(Value(ChengJiuControl::medal()->cid).i());
+        control.upXunZhuang(ChengJiuControl::medal()->cid);
     }
 };
 

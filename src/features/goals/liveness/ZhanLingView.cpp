@@ -39,7 +39,7 @@ public:
 
 private:
     static void show(Basebox& slot, const Value& items, const Value& counts, ZhanLingControl::Award award) {
-        slot.show(items[0].s(), counts[0].d(1));
+        slot.show(items[0].i(), counts[0].d(1));
         if (award == ZhanLingControl::Claimed) slot.itemSelect(true);
     }
     void claim() {

@@ -18,7 +18,7 @@ using Road = XinZhengFuMange;
 
 constexpr int32_t opensOnDay = 215432;
 
-void showAward(Basebox& slot, const Value& row) { slot.show(row["award_item"][0].s(), row["award_num"][0].d()); }
+void showAward(Basebox& slot, const Value& row) { slot.show(row["award_item"][0].i(), row["award_num"][0].d()); }
 
 class XinZhengFuList1 : public zhengfuzhilu_listUI {
 public:

@@ -15,8 +15,8 @@ class TaskGuideZhengfeng : public renwuyindao_shuiyuzhengfengUI {
 public:
     TaskGuideZhengfeng() {
         const Value& terms = table("battle")[MAP_ZHENGFENG];
-        img_wp1.show(terms["award1"][0].s());
-        img_wp2.show(terms["award2"].s());
+        img_wp1.show(terms["award1"][0].i());
+        img_wp2.show(terms["award2"].i());
         click(but_tuichu, [] { SendEvent(Events::bigactivity_exit, true); });
         addEvent(Events::s_shuiyuzhenfengtime, &TaskGuideZhengfeng::updatetime);
     }

@@ -41,6 +41,6 @@ void FloorButtons::find(int32_t reach) {
 
 int32_t floorBoss() {
     for (const Value::Field& monster : MapUtil::getScene()["monster"].fields())
-        if (AnKind::isBoss(monster.key.s())) return monster.key.i();
+        if (AnKind::isBoss(monster.key.i())) return monster.key.i();
     return 0;
 }

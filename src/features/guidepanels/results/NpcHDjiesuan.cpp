@@ -17,13 +17,13 @@ public:
     NpcHDjiesuan() {
         for (UIBase3D* ok : {&tolvek.but_que, &shuiyu1.but_que, &suiyu2.but_que}) click(*ok, &NpcHDjiesuan::butClick);
         left_.overHandler(then(&NpcHDjiesuan::butClick));
-        for (Basebox* prize : {&tolvek.icon1, &tolvek.icon2, &tolvek.item2}) prize->show(prize->name);
+        for (Basebox* prize : {&tolvek.icon1, &tolvek.icon2, &tolvek.item2}) prize->show(Value(prize->name).i());
         const Value& awards = table("battle")[MAP_ZHENGFENG];
         const Value& gift = table("gamegift")[awards["award1"][0].i()]["award"][0];
         Basebox* slots[] = {&shuiyu1.item1, &shuiyu1.item2, &shuiyu1.item3};
         for (int i = 0; i < 3 && i < static_cast<int>(gift["award_item"].size()); ++i)
-            slots[i]->show(gift["award_item"][i].s(), gift["award_num"][i].d());
-        if (!awards["award2"].isNull()) suiyu2.item1.show(awards["award2"].s());
+            slots[i]->show(gift["award_item"][i].i(), gift["award_num"][i].d());
+        if (!awards["award2"].isNull()) suiyu2.item1.show(awards["award2"].i());
     }
     void showCastle(const std::string& leader, const std::string& guild) {
         tolvek.lab_3.text(fillIn(guild_, {guild}));

@@ -12,7 +12,7 @@ public:
     enum Post { None, ViceLord, Lord };
     enum Appointment { HandOver, Appoint, Dismiss };
     enum Brick { Take, Change };
-    static constexpr const char* LongZhuId = "800502120";  // the pillar that the battle is about
+    static constexpr int32_t LongZhuId = 800502120;  // the pillar that the battle is about
 
     LongChengControl();
     void start() override;

@@ -34,7 +34,7 @@ public:
     FaBuList() { click(btn_shao, &FaBuList::publish); }
     void dataSource(const int32_t& task) {
         task_ = task;
-        img_wp.show(row()["award_item"][0].s(), row()["award_num"][0].d());
+        img_wp.show(row()["award_item"][0].i(), row()["award_num"][0].d());
         lab_jisha.text(row().s("renwuname"));
         int32_t price = row().i("money_num");
         showIf(price > 0, yuanbao1);

@@ -30,7 +30,7 @@ public:
         offer_.MoneyType = row.i("money_type");
         offer_.money = row.i(city().IsMyZhenYing() ? "money_dz" : "money_num");
         offer_.cnt = std::max(0, row.i("limit_num") - bought());
-        img_wuping.show(row.s("item_id"), offer_.showConts);
+        img_wuping.show(row.i("item_id"), offer_.showConts);
         number_2.text(offer_.name());
         number_1.text(std::to_string(offer_.money));
         sl_1.text(std::to_string(offer_.cnt) + "/" + row.s("limit_num"));

@@ -36,7 +36,7 @@ std::shared_ptr<GameClip2D> playAt(UIBase3D& place, UIBase3D& target) {
 struct CityRules : longchengguizeUI {
     CityRules() {
         for (UILabel* title : {&lab_chenghao1, &lab_chenghao2, &lab_chenghao3}) playAt(*title, *this);
-        img_wp2.show(img_wp2.name);
+        img_wp2.show(Value(img_wp2.name).i());
     }
 };
 
@@ -46,7 +46,7 @@ public:
     LongChengView() {
         master_.setPosition(lab_chenghao.x(), lab_mingzi.y() - 110);
         outfit_.setPosition(lab_zuoqi.x(), lab_zuoqi.y());
-        outfit_.setShiZhuang(AnCategory::getUserShiZhuang(lab_zuoqi.name));
+        outfit_.setShiZhuang(AnCategory::getUserEQ_b(lab_zuoqi.name, 1, true));
         click(btn_qianwang, [this] {
             Prompts::chuansong(station, myself().getLongChengIndex() - 1);
             close();

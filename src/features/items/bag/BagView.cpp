@@ -44,7 +44,7 @@ std::vector<Hooks::Item> closedCells(const Growth& growth, int32_t length) {
     std::vector<Hooks::Item> cells;
     for (int32_t i = 0; i < count && !levels[level].isNull(); ++i) {
         int32_t kind = i == count - 5 ? growth.mark + level + 1 : i == count - 4 ? ItemConst::KAI : ItemConst::LOCK;
-        cells.push_back(std::make_shared<DragVO>(std::to_string(kind)));
+        cells.push_back(std::make_shared<DragVO>(kind));
     }
     return cells;
 }

@@ -42,7 +42,7 @@ struct BodyEquipControl : BaseControl {
     void askLevels(int32_t owner) { con.Send(101121, owner); }
 
     void s_add(const std::shared_ptr<EquipVO>& equip, std::optional<int32_t> kind) {
-        int32_t cid = Value(equip->cid).i();
+        int32_t cid = equip->cid;
         int32_t seq = MapUtil::getAddSeq(equip->id);
         if (seq != equip->id) return con.Send(100243, cid, seq);  // the battleground of survival
         con.Send(100252, WearItem{cid, equip->id, kind.value_or(0)});

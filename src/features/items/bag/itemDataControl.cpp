@@ -48,7 +48,7 @@ void tellOthers(const ItemUpdateVO& change) {
     constexpr int32_t demonBook = 250300051, rebirthBook = 250300052, medal = 10;
     bool came = change.type == ItemUpdateVO::ADD && change.vo;
     int32_t container = SequenceUtil::GetType(change.seq), part = change.seq % 100;
-    int32_t cid = came ? Value(change.vo->cid).i() : 0;
+    int32_t cid = came ? change.vo->cid : 0;
     if (container == Container::sBag) {
         if (cid == demonBook) SendEvent(Events::updateLudraBook);
         if (cid == rebirthBook) SendEvent(Events::UPDATE_ZHUANSHENG_BOOK);
@@ -78,7 +78,7 @@ struct itemDataControl : BaseControl {
         addEvent(Events::wareHouse, [this] { con.Send(100301, int32_t{Container::sCangKu}); });
         addEvent(Events::gained, [this](const Value& items, const Value& counts) {
             for (int i = 0; i < static_cast<int>(items.size()); ++i)
-                if (auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(items[i].s())))
+                if (auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(items[i].i())))
                     showReward(*item, counts[i].i(), Came::Reward);
         });
         addEvent(Events::usebagall, [this](const std::vector<SlotCount>& items) {
@@ -104,7 +104,7 @@ struct itemDataControl : BaseControl {
         reply(500304, [this](const ItemCount& used) { returnUse(used); });
         refused(500304, [](int32_t, const Asked<UseItem>& wish) {
             if (auto item = session<ItemDataManager>().getVobyseq(wish->seq))
-                session<CoolManager>().clearCool(Value(item->cid).i());
+                session<CoolManager>().clearCool(item->cid);
         });
         reply(800123, [this](const OwnMoney& money) { moneyChanged(money); });
         reply(801601, [](int32_t luck, int32_t outcome) {
@@ -139,9 +139,9 @@ struct itemDataControl : BaseControl {
     void useitem(int32_t seq, std::optional<int32_t> count, std::optional<int32_t>, std::optional<int32_t> temporary,
                  std::optional<int32_t> index) {
         if (auto item = session<ItemDataManager>().getVobyseq(seq)) {
-            std::string id = ItemUses::jinZhuanId(item->cid);
+            int32_t id = ItemUses::jinZhuanId(item->cid);
             before_[id] = (*session<ItemUses>().userNumArr)[id];
-            cool(Value(item->cid).i());  // not only from the answer on, which may take long: he taps again and again
+            cool(item->cid);  // not only from the answer on, which may take long: he taps again and again
         }
         con.Send(100304,
                  UseItem{MapUtil::getAddSeq(seq), count.value_or(1), temporary.value_or(0), index.value_or(-1)});
@@ -285,15 +285,14 @@ struct itemDataControl : BaseControl {
     void returnUse(const ItemCount& used) {
         bool isScroll = used.cid == ItemConst::RandomCS_CID || used.cid == ItemConst::CHUANSONG_CID;
         if (isScroll) avatar().stand();  // or he walks back to where he was going
-        std::string cid = std::to_string(used.cid);
-        sound_ = table("item")[cid].s("sound_effect");
+        sound_ = table("item")[used.cid].s("sound_effect");
         if (used.cid == ItemConst::RandomCS_CID) sound_ = "421000010";
         if (!sound_.empty()) doFrameOnce(1, [this] { NewSoundControl::getInstance().playAudio(sound_); });
-        const Value &use = table("prop")[cid], &limit = use["limit"];
+        const Value &use = table("prop")[used.cid], &limit = use["limit"];
         if (use["effect"]["name"].view() == "skillbook") SendEvent(Events::upskillbooks);
         cool(used.cid);
         if (limit.i("day_use_time") <= 0) return;
-        std::string id = ItemUses::jinZhuanId(cid);
+        int32_t id = ItemUses::jinZhuanId(used.cid);
         int32_t& today = (*session<ItemUses>().userNumArr)[id];
         today = std::max(today, before_[id] + used.count);  // what is left of the pile may have told of it already
         SendEvent(Events::refresh_bag);
@@ -302,7 +301,7 @@ struct itemDataControl : BaseControl {
     std::vector<Hooks::Item> tishiArr_;  // rewards that come together are shown together
     bool bagcreate_ = false, isGrand_ = false, hasThings_ = false, knowsMoney_ = false;
     std::set<int32_t> sorting_;              // containers whose new lists are on their way
-    std::map<std::string, int32_t> before_;  // how often things had been used today when the next use was asked for
+    std::map<int32_t, int32_t> before_;  // how often things had been used today when the next use was asked for
     std::string sound_;
 };
 

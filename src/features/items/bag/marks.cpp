@@ -18,7 +18,7 @@ bool isCarried(int32_t part) {
     if (!isForWings && !EqConst::isMaJuPart(part)) return true;
     auto wings = session<ItemDataManager>().getDataByPart(EqConst::WING);
     const Value& bearer =
-        isForWings ? table("item")[wings ? wings->cid : ""] : table("item")[session<GameStatic>().mcid];
+        isForWings ? table("item")[wings ? wings->cid : 0] : table("item")[session<GameStatic>().mcid];
     return !bearer.isNull() && bearer.i("equip_lvl") >= table("fight_sundry")[34][part].i();
 }
 

@@ -20,7 +20,7 @@ struct XuanZeJiangLiListItem : xuanzejiangli_listUI {
         xuanzeqd.name = "selectBox";
     }
     void dataSource(const Choice& choice) {
-        item1.show(std::to_string(choice.item), choice.num);
+        item1.show(choice.item, choice.num);
         lab_buwei2.text(table("item")[choice.item].s("name"));
     }
 };

@@ -29,7 +29,7 @@ struct SelectGiftAward : huodejiangliUI {
     void fillData(const Value& award) {
         std::vector<std::shared_ptr<const DragVO>> all;
         for (size_t i = 0; i < award["item"].size(); ++i) {
-            auto item = MoreUtil::getVobycid(award["item"].items()[i].s());
+            auto item = MoreUtil::getVobycid(award["item"].items()[i].i());
             auto* props = dynamic_cast<PropsVO*>(item.get());
             if (!item || (props && ItemUtil::isEqupetJop(*props))) continue;
             item->counts = award["num"][static_cast<int64_t>(i)].i(1);

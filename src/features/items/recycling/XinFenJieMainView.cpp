@@ -131,7 +131,7 @@ struct XinFenJieMainView : fenjieUI {
         std::vector<std::shared_ptr<DragVO>> materials;
         for (const auto& item : seletArr) {
             if (!item) continue;
-            std::string cid = rowOf(*item)["fj_item"][0].s();
+            int32_t cid = rowOf(*item)["fj_item"][0].i();
             auto known = std::ranges::find(materials, cid, [](const auto& material) { return material->cid; });
             if (known == materials.end())
                 known = materials.insert(known, std::make_shared<PropsVO>(cid)), (*known)->counts = 0;

@@ -62,7 +62,7 @@ bool HeChengGan::hasLevel(const Value& recipe, bool prompt) {
     return isReached;
 }
 
-bool HeChengGan::isForPlayer(const std::string& cid, const Value& recipe) {
+bool HeChengGan::isForPlayer(int32_t cid, const Value& recipe) {
     return !ItemUtil::isItemJopOrSex(cid) && hasLevel(recipe);
 }
 
@@ -84,7 +84,7 @@ int32_t HeChengGan::most(const Value& recipe) {
 
 bool HeChengGan::HeButtonXiao(int32_t id) {
     return any(kind(id).fields(), [](const Value::Field& recipe) {
-        return isForPlayer(std::string(recipe.name()), recipe.value) && isHeChenBool(recipe.value);
+        return isForPlayer(recipe.key.i(), recipe.value) && isHeChenBool(recipe.value);
     });
 }
 

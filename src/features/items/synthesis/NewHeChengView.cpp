@@ -58,8 +58,8 @@ struct EqhechengItemView : zb_hecheng2UI {
         int32_t price = row().i("copper", row().i("gold"));
         if (int32_t second = needs[1].i()) need(img_wp2, lab_sl2, second, amounts[1].i(1));
         else need(img_wp2, lab_sl2, price ? money : 0, price);
-        img_wp3.show(std::to_string(shown.cid));
-        PropsVO made(std::to_string(shown.cid));
+        img_wp3.show(shown.cid);
+        PropsVO made(shown.cid);
         lab_name.text(colored(ColorUtil::getColorStr(ColorUtil::getStrByColor(made.color)), made.name));
         but_hc.disabled(!HeChengGan::isHeChenBool(row()));
     }
@@ -68,7 +68,7 @@ struct EqhechengItemView : zb_hecheng2UI {
     static void need(Basebox& slot, Label& label, int32_t cid, int32_t amount, int64_t worn = 0) {
         showIf(cid != 0, slot, label);
         if (!cid) return;
-        slot.show(std::to_string(cid));
+        slot.show(cid);
         constexpr int32_t currencies = 50;
         int64_t held = cid < currencies ? MoneyUtil::haveMoenyNum(cid)
                                         : session<ItemDataManager>().getItemCntByItemCid(cid) + worn;
@@ -154,7 +154,7 @@ template <HeChengGan::Screen screen> struct HeChengPage : zb_hechengUI {
     void showRecipes() {
         std::vector<std::pair<int32_t, Recipe>> all;
         for (const Value::Field& recipe : HeChengGan::kind(chosen).fields())
-            if (HeChengGan::isForPlayer(std::string(recipe.name()), recipe.value))
+            if (HeChengGan::isForPlayer(recipe.key.i(), recipe.value))
                 all.push_back({recipe.value.i("sort"), {chosen, recipe.key.i()}});
         sortBy(all, [](const auto& entry) { return entry.first; });
         std::vector<Recipe> sorted;

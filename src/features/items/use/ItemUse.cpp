@@ -29,7 +29,7 @@ using Props = std::shared_ptr<const PropsVO>;
 struct Wish {
     Props item;
     const Value &row = table("item")[item->cid], &use = table("prop")[item->cid], &effect = use["effect"];
-    int32_t cid = Value(item->cid).i();
+    int32_t cid = item->cid;
 
     bool does(std::string_view name) const { return effect["name"].view() == name; }
 };
@@ -92,7 +92,7 @@ struct ItemUse : Owner {
         auto props = std::dynamic_pointer_cast<const PropsVO>(item);
         if (!props || session<ItemDataManager>().greyed.contains(props->id)) return;
         auto& cooling = session<CoolManager>();
-        int32_t cid = Value(props->cid).i();
+        int32_t cid = props->cid;
         if (cooling.isCool(cid) || (CoolManager::autoHuifu(cid) && cooling.isCool1())) return AlertCode(-1492);
         auto equip = std::dynamic_pointer_cast<const EquipVO>(props);
         if (equip && !EqConst::isMajuType(equip->type)) return useEq(equip);
@@ -193,7 +193,7 @@ struct ItemUse : Owner {
         SendEvent(Events::s_useitem, asked.seq, static_cast<int32_t>(count));
     }
     static void tellLeft(const PropsVO& item, int64_t today) {
-        bool isBrick = table("fight_sundry")[9][0][0].s() == ItemUses::jinZhuanId(item.cid);
+        bool isBrick = table("fight_sundry")[9][0][0].i() == ItemUses::jinZhuanId(item.cid);
         Alert(language(isBrick ? 100517 : 100523, item.name, today));
     }
 };

@@ -39,7 +39,7 @@ struct UseZhufuyouMobileView : zhufuyouUI {
     void showOils() {
         auto show = [](int32_t oil, Basebox& slot, Button& button) {
             auto count = static_cast<double>(session<ItemDataManager>().getItemCntByItemCid(oil));
-            slot.show(std::to_string(oil), count);
+            slot.show(oil, count);
             button.disabled(count == 0);
         };
         show(oils[0], item, but_shiyong), show(oils[1], item1, but_shiyong1);

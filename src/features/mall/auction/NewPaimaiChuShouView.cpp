@@ -29,7 +29,7 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
         panel.setClickhander(then([this](ListItem* cell) {
             if (!cell->data) return;
             UIBase3D* from = panel.getCell(cell->index);
-            if (auto* box = dynamic_cast<Basebox*>(from->getChildByName(cell->data->cid))) fly(*box);
+            if (auto* box = dynamic_cast<Basebox*>(from->getChildByName(std::to_string(cell->data->cid)))) fly(*box);
             choose(std::dynamic_pointer_cast<const PropsVO>(cell->data));
         }));
         listen(text_money, UIEvent::change, &NewPaimaiChuShouView::showTotal);

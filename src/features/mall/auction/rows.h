@@ -18,7 +18,7 @@ struct Listed {
     int32_t left() const { return static_cast<int32_t>(std::max(0.0, (ends - CacheTimer::GetTimer()) / 1000)); }
 };
 
-inline int32_t currencyOf(const std::string& cid) { return table("item")[cid].i("type_money", 4); }
+inline int32_t currencyOf(int32_t cid) { return table("item")[cid].i("type_money", 4); }
 
 // The parts that both kinds of rows have.
 template <class Layout> struct ListedRow : Layout {

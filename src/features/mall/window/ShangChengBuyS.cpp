@@ -50,7 +50,7 @@ struct ShangChengBuyS : goumaiUI {
         constexpr int32_t soldOut = 10130;
         if (!offer.cnt) return alertLanguage(soldOut);
         shown = offer, isOthers = static_cast<bool>(shop);
-        img_item.show(std::to_string(offer.cid));
+        img_item.show(offer.cid);
         if (auto* item = dynamic_cast<const PropsVO*>(img_item.data().get()))
             lab_name.text(colored(ColorUtil::getColorStr(ColorUtil::getStrByColor(item->color)), item->name));
         for (Image* coin : {&money_img, &money_img1}) coin->skin(coinOf(offer.MoneyType));
@@ -63,27 +63,27 @@ struct ShangChengBuyS : goumaiUI {
 using Offer = std::shared_ptr<const ShopVo>;
 
 // What costs coins goes first. Nobody spends his points by the way.
-Offer getShopVo(const std::string& cid) {
+Offer getShopVo(int32_t cid) {
     for (int32_t page : {3, 2, 1, 5, 6, 7, 8})
         for (const Value& row : table("mall")[page].items())
-            if (row.s("item_id") == cid) return std::make_shared<ShopVo>(session<Mall>().offer(page, row));
+            if (row.i("item_id") == cid) return std::make_shared<ShopVo>(session<Mall>().offer(page, row));
     return nullptr;
 }
 
 // In the popup the mall's first offer counts, or else the shop that has things for a while. The mall's are there when
 // the first row that names a level says so.
-Offer quickOffer(const std::string& cid) {
+Offer quickOffer(int32_t cid) {
     Offer sold, limited;
     std::optional<bool> isShown;
     for (const Value::Field& page : table("mall").fields())
         for (const Value& row : page.value.items()) {
-            if (row.s("item_id") != cid) continue;
+            if (row.i("item_id") != cid) continue;
             if (!sold) sold = std::make_shared<ShopVo>(session<Mall>().offer(page.key.i(), row));
             if (!isShown && !row["is_visible"].isNull()) isShown = Mall::isOffered(row);
         }
     for (const Value::Field& page : table("time_limit_store").fields())
         for (const Value& row : page.value.items())
-            if (!limited && row.s("item_id") == cid)
+            if (!limited && row.i("item_id") == cid)
                 limited = std::make_shared<ShopVo>(session<Mall>().limitedOffer(row));
     if (!isShown.value_or(false) && !limited) return nullptr;
     return sold ? sold : limited;

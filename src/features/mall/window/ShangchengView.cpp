@@ -30,7 +30,7 @@ constexpr int32_t pages[] = {0, Mall::ForIngots, Mall::ForCoins, Mall::Fashion, 
 
 struct Shangchengitem : shangcheng_itemUI {
     void dataSource(const ShopVo& offer) {
-        img_wuping.show(std::to_string(offer.cid));
+        img_wuping.show(offer.cid);
         auto* item = dynamic_cast<const PropsVO*>(img_wuping.data().get());
         if (item) number_2.text(colored(ColorUtil::getColorStr(ColorUtil::getStrByColor(item->color)), item->name));
         yuanbao.skin(MoneyUtil::showMoneyIcon(offer.MoneyType));
@@ -84,7 +84,7 @@ struct ShangchengView : shangchengdiUI {
     void showTab(int) {
         chosen = 0, shelf.clear(), clothes.isFolded = false;
         for (const Value& row : table("mall")[pages[tab.index()]].items()) {
-            if (!Mall::isOffered(row) || ItemUtil::isItemJopOrSex(row.s("item_id"))) continue;
+            if (!Mall::isOffered(row) || ItemUtil::isItemJopOrSex(row.i("item_id"))) continue;
             shelf.push_back(session<Mall>().offer(pages[tab.index()], row));
         }
         sortBy(shelf, [](const ShopVo& offer) { return offer.index; });
@@ -135,7 +135,7 @@ struct ShangchengView : shangchengdiUI {
         side.visible(isThere);
         if (!isThere) return counter.clear();
         const ShopVo& offer = shelf[static_cast<size_t>(chosen)];
-        side.img_item.show(std::to_string(offer.cid));
+        side.img_item.show(offer.cid);
         if (auto* item = dynamic_cast<const PropsVO*>(side.img_item.data().get())) {
             side.lab_wupin.text(colored(ColorUtil::getColorStr(ColorUtil::getStrByColor(item->color)), item->name));
             side.lab_sm.text(item->des);

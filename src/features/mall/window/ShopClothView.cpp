@@ -31,7 +31,7 @@ public:
     }
     void dataSource(const ShopVo& offer) {
         offer_ = offer;
-        slot_.show(std::to_string(offer.cid));
+        slot_.show(offer.cid);
         lab_name.text(offer.name());
         clip_qianbi.skin(MoneyUtil::showMoneyIcon(offer.MoneyType));
         lab_jiage.text(std::to_string(offer.money));
@@ -90,6 +90,6 @@ void ShopClothView::select(int place) {
     int32_t type = item.i("type");
     lab_name.text(offer->name()), lab_des.text(item.s("des"));
     model_.scale(type >= wings && type < steps ? .6 : type < wings && type >= 50 ? .8 : 1);
-    model_.setSourcedata(AnCategory::NEIGUAN, AnCategory::getUserShiZhuang(std::to_string(offer->cid)), true);
+    model_.setSourcedata(AnCategory::NEIGUAN, AnCategory::getUserShiZhuang(offer->cid), true);
     attributes_.setData(getNeedProArr(item["property"], myself().faction));
 }

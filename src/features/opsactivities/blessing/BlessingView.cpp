@@ -173,7 +173,7 @@ private:
     }
     // The tree's are sold in the mall, and the goddess's come on several ways.
     void offerTokens(const Value& price) const {
-        auto sold = Hooks::getShopVo(price[0].s());
+        auto sold = Hooks::getShopVo(price[0].i());
         if (kind_.type != NvShengVo::Tree || !sold) return Prompts::showKuaiJie(kind_.way);
         ShopVo wanted = *sold;
         wanted.conts = price[1].i();

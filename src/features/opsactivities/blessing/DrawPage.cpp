@@ -25,7 +25,7 @@ struct NvShenDuiHuanListItem : nvshen_duihuan_listUI {
     void dataSource(const DrawReward& reward) {
         shown = reward;
         bool isDue = reward.state == ActivityUtil::Claimable, isDone = reward.state == ActivityUtil::Done;
-        slot.show(std::to_string(reward.cid), reward.count);
+        slot.show(reward.cid, reward.count);
         lab_mz.text(table("item")[reward.cid].s("name"));
         lab_xu.text(reward.needs), lab_xian.text(reward.more);
         btn_lq.label(reward.action);

@@ -105,7 +105,7 @@ struct XinBossShoulieListItem : bossshoulie_listUI {
     void dataSource(const int32_t& shown) {
         row = shown;
         const Value& tier = hunt().getBossShouLie();
-        std::string item = tier["item_id"][row].s();
+        int32_t item = tier["item_id"][row].i();
         int32_t needed = tier["sub_num"][row].i();
         item1.show(item, tier["item_num"][row].i());
         lab_wupin.text(table("item")[item].s("name"));
@@ -175,9 +175,9 @@ private:
         clears();
         xuanzhong[static_cast<size_t>(place)]->visible(true);
         int32_t threshold = thresholdOf(static_cast<size_t>(place));
-        std::string item = hunt().getBossShouLie()["award_item"][place].s();
+        int32_t item = hunt().getBossShouLie()["award_item"][place].i();
         if (hunt().chest(threshold) == BossHunt::Claimable)
-            return SendEvent(Events::send_bossboxs_award, Value(item).i(), threshold);
+            return SendEvent(Events::send_bossboxs_award, item, threshold);
         Hooks::showTips(MoreUtil::getVobycid(item), false, "");
     }
 

@@ -17,7 +17,7 @@ struct Step {
 struct Activity22items : choujiang1_listUI {
     void dataSource(const Step& step) {
         const ActivityItemOV& row = step.row.row;
-        if (!row.items.empty()) item_icon.show(std::to_string(row.items[0].cid), row.items[0].count);
+        if (!row.items.empty()) item_icon.show(row.items[0].cid, row.items[0].count);
         item_icon.itemSelect(step.row.state() == ActivityUtil::Done);
         lab_ci.text(row.info1 ? std::to_string(row.info1) : "免费");
         showIf(step.isLast, xuanzhong);

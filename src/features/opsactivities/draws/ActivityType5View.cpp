@@ -19,7 +19,7 @@ struct CiyanmoheList : cymhitemUI {
 
     void dataSource(const Milestone& mark) {
         clip_qiday.text(fillIn(times, {std::to_string(mark.nums)}));
-        item2.show(std::to_string(mark.item), mark.itemnum);
+        item2.show(mark.item, mark.itemnum);
         item2.itemSelect(mark.havenum >= mark.nums);
     }
 };
@@ -37,7 +37,7 @@ struct ActivityType5View : ActivityPage<jierishengdian_moheUI> {
         if (activity.itemObjArr.size() < 2) return;
         const ActivityItemOV &one = activity.itemObjArr[0], &five = activity.itemObjArr[1];
         lab_yuanbao.text(std::to_string(priceOf(0))), lab_yuanbao5.text(std::to_string(priceOf(1)));
-        img_item.show(std::to_string(box().cid), box().count);
+        img_item.show(box().cid, box().count);
         lab_text.text(boxName());
         int32_t count = one.myNum + 5 * five.myNum;
         lab_dq.text(fillIn(opened, {std::to_string(count)}));

@@ -79,7 +79,7 @@ struct XingYunDaZhuanPanView : ActivityPage<xingyundazhuanpanUI> {
         const Value& tier = wheel().tier();
         for (size_t i = 0; i < std::min(prizes.slots().size(), tier["random_item"].size()); ++i) {
             auto place = static_cast<int64_t>(i);
-            prizes.slots()[i]->show(tier["random_item"][place].s(), tier["random_num"][place].i(1));
+            prizes.slots()[i]->show(tier["random_item"][place].i(), tier["random_num"][place].i(1));
         }
         lab_cz.text(fillIn(bought, {std::to_string(wheel().bought())}));
         lab_xf.text(fillIn(spent, {std::to_string(wheel().spent())}));

@@ -56,7 +56,7 @@ struct Chest : xingyunduobao_listUI {
     void dataSource(int32_t chest) {
         index = chest;
         const Value& tier = grab().tier();
-        item1.show(tier["award_item"][chest].s(), tier["award_num"][chest].i(1));
+        item1.show(tier["award_item"][chest].i(), tier["award_num"][chest].i(1));
         item1.itemSelect(grab().isOpened(chest));
         lab_ci1.text(fillIn(times, {tier["award_count"][chest].s()}));
         showIf(grab().isDue(chest), btn_lq), showIf(!grab().isDue(chest), lab_ci1);
@@ -98,7 +98,7 @@ struct XingYunDuoBaoView : ActivityPage<xingyunduobaoUI> {
         const Value& tier = grab().tier();
         for (size_t i = 0; i < std::min(ring.cells().size(), tier["random_item"].size()); ++i) {
             auto place = static_cast<int64_t>(i);
-            ring.cells()[i]->show(tier["random_item"][place].s(), tier["random_num"][place].i(1));
+            ring.cells()[i]->show(tier["random_item"][place].i(), tier["random_num"][place].i(1));
         }
         lab_3.text(fillIn(drawn, {std::to_string(grab().duobaodata.chounum)}));
         int32_t currency = tier["single_sub"][0].i();

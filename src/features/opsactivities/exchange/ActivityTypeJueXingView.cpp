@@ -18,7 +18,6 @@ int32_t secondClass() {
     const auto& classes = session<UserData>().funArr;
     return classes.size() > 1 ? classes[1] : 0;
 }
-int32_t cidOf(const DragVO& item) { return Value(item.cid).i(); }
 std::string nameOf(int32_t cid) { return table("item")[cid].s("name"); }
 
 // What the player may exchange, and how often he has.
@@ -38,7 +37,7 @@ struct ExchangeControl : BaseControl {
     void duiHuan(int32_t cid) { con.Send(102305, cid); }
 
     static BackChange::Target getCanUse(const DragVO& piece) {
-        return BackChange::getCanUse(cidOf(piece), secondClass(), myself().gender);
+        return BackChange::getCanUse(piece.cid, secondClass(), myself().gender);
     }
     int32_t left(const BackChange::Target& target) const {
         auto part = duhuanArr.find(table("item")[target.cid].i("part"));
@@ -47,7 +46,7 @@ struct ExchangeControl : BaseControl {
     static std::vector<Hooks::Item> pieces() {
         std::vector<Hooks::Item> all;
         for (const auto& item : session<ItemDataManager>().itemarr())
-            if (item && BackChange::isExchangeable(cidOf(*item), secondClass(), myself().gender)) all.push_back(item);
+            if (item && BackChange::isExchangeable(item->cid, secondClass(), myself().gender)) all.push_back(item);
         return all;
     }
     bool duihuanTishi() const {
@@ -88,7 +87,7 @@ private:
         btn_peiyan.disabled(!target.cid || exchanges().left(target) <= 0);
         if (!target.cid) return zhuangbei.clear();
         int32_t left = exchanges().left(target);
-        zhuangbei.show(std::to_string(target.cid));
+        zhuangbei.show(target.cid);
         lab_wupin.text(nameOf(target.cid));
         lab_cishu.text(fillIn(left_, {std::to_string(std::max(left, 0))}));
         lab_cishu.color(left > 0 ? Color::GREEN : Color::RED);
@@ -96,7 +95,7 @@ private:
     void ask() {
         constexpr int32_t askToExchange = 215518;
         if (!item2.data() || !zhuangbei.data()) return;
-        int32_t given = cidOf(*item2.data());
+        int32_t given = item2.data()->cid;
         MyAlert(language(askToExchange, 1, nameOf(given), lab_wupin.text()),
                 {[](int32_t given) { exchanges().duiHuan(given); }, given});
     }

@@ -84,7 +84,7 @@ struct ActivityType25View : ActivityPage<lianchonghaoliUI> {
         const ActivityItemOV* best = &rows.back().row;
         for (const ActivityRow& row : rows)
             if (row.row.items.size() >= many) best = &row.row;
-        if (!best->items.empty()) img_wp1.show(std::to_string(best->items.back().cid), best->items.back().count);
+        if (!best->items.empty()) img_wp1.show(best->items.back().cid, best->items.back().count);
         clip_num1.text("累计" + std::to_string(best->info2) + "天");
     }
 };

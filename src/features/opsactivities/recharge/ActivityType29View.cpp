@@ -28,7 +28,7 @@ struct ActivityType29ListItem : houtai_shizhuang1UI {
         if (row.row.items.empty()) return;
         int32_t outfit = outfitOf(row.row.items[0].cid);
         lab_name.text(table("item")[outfit].s("name"));
-        model.setSourcedata(AnCategory::NEIGUAN, AnCategory::getUserShiZhuang(std::to_string(outfit)), true);
+        model.setSourcedata(AnCategory::NEIGUAN, AnCategory::getUserShiZhuang(outfit), true);
     }
     static int32_t outfitOf(int32_t pack) {
         const Value& outfits = table("gamegift")[pack]["award"][0]["award_item"];

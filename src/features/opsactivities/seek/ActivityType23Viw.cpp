@@ -59,7 +59,7 @@ struct ActivityType23ListItem : xunzhao_listUI {
     void dataSource(const Covered& cell) {
         index = cell.index;
         showIf(!cell.itemId, clip_pinjie), showIf(cell.itemId, item_0), showIf(cell.isBig, dj);
-        if (cell.itemId) item_0.show(std::to_string(cell.itemId), cell.itemNum);
+        if (cell.itemId) item_0.show(cell.itemId, cell.itemNum);
     }
 };
 
@@ -118,7 +118,7 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
             isFound |= found == big();
         }
         list_gezi.array<ActivityType23ListItem>(std::move(cells));
-        if (big()) item_1.show(std::to_string(big()));
+        if (big()) item_1.show(big());
         else item_1.clear();
         item_1.itemSelect(isFound);
         btn_sx.disabled(isFound);
@@ -144,7 +144,7 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
     void offerKeys() {
         constexpr int32_t third = 2;
         if (board == third) return Prompts::showKuaiJie("velkbaozang");
-        auto sold = Hooks::getShopVo(row().s("sub_item"));
+        auto sold = Hooks::getShopVo(row().i("sub_item"));
         if (sold) Hooks::buy(*sold);
         else if (held(row().i("sub_item")) < price()) AlertCode(tooFew);
     }

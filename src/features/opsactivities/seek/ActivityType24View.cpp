@@ -87,7 +87,7 @@ struct ActivityType24View : ActivityPage<bubugaoshengUI> {
             const Value& row = rise().layer(layer);
             for (size_t i = 0; i < std::min(places[layer].size(), row["show_item"].size()); ++i) {
                 auto place = static_cast<int64_t>(i);
-                places[layer][i]->show(row["show_item"][place].s(), row["show_itemnum"][place].i(1));
+                places[layer][i]->show(row["show_item"][place].i(), row["show_itemnum"][place].i(1));
             }
         }
         const RiseState& state = rise().GaoSheng;

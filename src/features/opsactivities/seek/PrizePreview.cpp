@@ -9,7 +9,7 @@ namespace {
 
 struct ActivityType23YuLanListItem : yulan_listUI {
     void dataSource(const Prize& prize) {
-        item_0.show(std::to_string(prize.item.itemId), prize.item.itemNum);
+        item_0.show(prize.item.itemId, prize.item.itemNum);
         showIf(prize.isBig, dj);
     }
 };

@@ -57,12 +57,12 @@ void sortByState(std::vector<ActivityRow>& rows) {
 
 ItemCount firstSuited(const std::vector<ItemCount>& items) {
     for (const ItemCount& item : items)
-        if (!ItemUtil::isItemJopOrSex(std::to_string(item.cid))) return item;
+        if (!ItemUtil::isItemJopOrSex(item.cid)) return item;
     return {};
 }
 
 void markItems(BaseBoxpanel& slots, const std::vector<int32_t>& won) {
-    for (Basebox* slot : slots.getitemArr()) slot->itemSelect(slot->data() && has(won, Value(slot->data()->cid).i()));
+    for (Basebox* slot : slots.getitemArr()) slot->itemSelect(slot->data() && has(won, slot->data()->cid));
 }
 
 void showClaim(UIButton& button, UIBase3D& done, ActivityUtil::State state) {

@@ -55,7 +55,7 @@ private:
         lock(false);
         for (size_t cell = 0; cell < std::min(ring_.cells().size(), row_.items.size()); ++cell) {
             const ItemCount& item = row_.items[cell];
-            ring_.cells()[cell]->show(std::to_string(item.cid), item.count);
+            ring_.cells()[cell]->show(item.cid, item.count);
             ring_.cells()[cell]->itemSelect(std::ranges::count(row_.bought, item.cid) > 0);
         }
     }
@@ -116,7 +116,7 @@ struct ActivityType9ListItem : shenmishangdian_listUI {
     }
     void dataSource(const Entry& entry) {
         shown = entry;
-        slot.show(std::to_string(entry.item.cid), entry.item.count);
+        slot.show(entry.item.cid, entry.item.count);
         lab_name.text(table("item")[entry.item.cid].s("name"));
         lab_yb.text(MoneyUtil::getMoneyShowStr(entry.price.count));
         yb.skin(MoneyUtil::showMoneyIcon(entry.price.cid));

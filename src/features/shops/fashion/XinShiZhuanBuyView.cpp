@@ -27,7 +27,7 @@ private:
         offer_ = *row;
         yuanbao.text(offer_.data["consume_num"][0].s());
         lab_name.text(nameOfOutfit());
-        img_item.show(std::to_string(outfit()));
+        img_item.show(outfit());
         showIf(DateUtil::kfDayNum() + 1 < offer_.data.i("get_condition1_num"), shizhuang_shang);
         but_goumai.disabled(offer_.isDone());
         but_goumai.label(offer_.isDone() ? "已购买" : "购买");

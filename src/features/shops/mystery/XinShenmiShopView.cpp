@@ -32,7 +32,7 @@ public:
     }
     void dataSource(const Goods& goods) {
         goods_ = goods;
-        slot_.show(std::to_string(goods.cid), goods.count);
+        slot_.show(goods.cid, goods.count);
         lab_name.text(goods.name());
         lab_yb.text(MoneyUtil::getMoneyShowStr(goods.price));
         yb.skin(MoneyUtil::showMoneyIcon(goods.currency));

@@ -81,7 +81,7 @@ private:
         std::vector<BaseBoxpanel::Item> shown;
         const Value& items = pack.data["award_items"];
         for (int i = 0; i < static_cast<int>(items.size()); ++i) {
-            auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(items[i].s()));
+            auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(items[i].i()));
             if (!item || ItemUtil::isEqupetJop(*item, pack.data.i("career_limit") > 0)) continue;
             item->counts = pack.data["award_num"][i].d();
             shown.push_back(item);

@@ -93,8 +93,7 @@ struct LookControl : BaseControl {
                 awakened.push_back(std::min(level, table("item")[data.eqvoarr[place]->cid].i("qilinglvl_max")));
         data.qilinglvl = LevelSuits::reached(LevelSuits::Awakened, awakened);
         for (const auto& [seq, cid] : seen.gems)
-            put(data.baoshiPart, seq - SequenceUtil::GetType(seq) - 1,
-                std::make_shared<GemVO>(std::to_string(cid), seq));
+            put(data.baoshiPart, seq - SequenceUtil::GetType(seq) - 1, std::make_shared<GemVO>(cid, seq));
     }
 
     // To the screen that has asked, or in a window of its own.

@@ -165,7 +165,7 @@ void EmailView::EmailInfo(const Mail& mail) {
     const MailSummary* listed = find(selected_);
     bool isClaimed = !listed || listed->isRead == MailSummary::Claimed;
     for (auto [cid, count] : all)
-        if (auto item = MoreUtil::getVobycid(std::to_string(cid)); item && count > 0 && !isClaimed)
+        if (auto item = MoreUtil::getVobycid(cid); item && count > 0 && !isClaimed)
             item->counts = count, attached.push_back(item);
     attached_.setData(attached);
     lab_name.text(mail.senderName);

@@ -98,7 +98,7 @@ private:
     // The skull stands for those without a picture.
     void showHead() {
         if (const AnData* data = target())
-            head_.load(UrlManager::getBossHead(AnCategory::getjid(table("robot")[data->cid], data->cid)),
+            head_.load(UrlManager::getBossHead(AnCategory::getjid(table("robot")[data->cid], data->look())),
                        then([this](bool isThere) { showIf(!isThere, xiangmojuanzhou); }));
     }
     void refresh(AnData& data) override {

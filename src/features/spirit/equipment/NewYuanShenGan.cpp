@@ -53,7 +53,7 @@ Pieces NewYuanShenGan::carried() const {
 }
 Spirits::Worn NewYuanShenGan::wornSpirits() const {
     Spirits::Worn all;
-    for (const Piece& piece : worn()) all.push_back({Value(piece->cid).i(), piece->part, piece->lucky, piece->reglvl});
+    for (const Piece& piece : worn()) all.push_back({piece->cid, piece->part, piece->lucky, piece->reglvl});
     return all;
 }
 
@@ -89,7 +89,7 @@ bool NewYuanShenGan::isLevelUp() const {
 
 bool NewYuanShenGan::isNumb(const EquipVO& piece) const {
     const Value& star = Spirits::starRow(piece.reglvl);
-    if (star.isNull() || Spirits::starRow(piece.reglvl + 1).isNull() || !MoreUtil::getVobycid(star.s("item_id")))
+    if (star.isNull() || Spirits::starRow(piece.reglvl + 1).isNull() || !MoreUtil::getVobycid(star.i("item_id")))
         return false;
     return session<ItemDataManager>().getItemCntByItemCid(star.i("item_id")) >= star.i("item_num");
 }

@@ -64,7 +64,7 @@ struct ShengXingTwo : yuanshen_shengxing_youUI {
     }
     void showCost(const EquipVO& piece, const Value& row) {
         int64_t held = session<ItemDataManager>().getItemCntByItemCid(row.i("item_id"));
-        icon.show(row.s("item_id"));
+        icon.show(row.i("item_id"));
         lab_icon.text(fillIn(costText, {std::to_string(held) + " / " + row.s("item_num")}));
         lab_cgl.text(fillIn(rateText, {row.s("rate")}));
         btn_xs.label(session<NewYuanShenGan>().isNumb(piece) ? riseText : language(21477));

@@ -21,10 +21,10 @@ void YuanShenGuaiListItem::dataSource(const SpiritChoice& choice) {
     const Value& row = table("equip_illustrations")[rules.getBossType(part)];
     head_.load(UrlManager::getBossHead(row["bosses"][place].s()));
     if (piece) show(piece->cid, piece->lucky, piece->reglvl);
-    else show(row["yuanshens"][place].s(), 0, 0);
+    else show(row["yuanshens"][place].i(), 0, 0);
 }
 
-void YuanShenGuaiListItem::show(const std::string& cid, int32_t level, int32_t stars) {
+void YuanShenGuaiListItem::show(int32_t cid, int32_t level, int32_t stars) {
     const Value& item = table("item")[cid];
     lab_1.text(item.s("name"));
     lab_lv.text(fillIn(level_, {std::to_string(level)}));

@@ -15,7 +15,7 @@ public:
     int32_t part = 0;
 
 private:
-    void show(const std::string& cid, int32_t level, int32_t stars);
+    void show(int32_t cid, int32_t level, int32_t stars);
 
     const std::string level_ = lab_lv.text();
     UILoader& head_;

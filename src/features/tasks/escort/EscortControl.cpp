@@ -35,7 +35,7 @@ constexpr int nearCells = 16, leash = 3, glance = 300;
 
 std::shared_ptr<DartData> recordOf(const DartEnters& cart) {
     auto data = std::make_shared<DartData>();
-    data->id = cart.id, data->cid = std::to_string(cart.cid), data->hp = cart.hp, data->maxhp = cart.maxhp;
+    data->id = cart.id, data->cid = cart.cid, data->hp = cart.hp, data->maxhp = cart.maxhp;
     data->px = cart.px, data->py = cart.py, data->dir = cart.dir;
     data->ownerId = cart.ownerId, data->familyId = cart.familyId, data->dartColor = cart.color, data->lvl = cart.lvl;
     (cart.kind ? data->familyName : data->ownerName) = cart.name;

@@ -125,7 +125,7 @@ struct NpcDartShibai : yabiaoshibaiUI {
         CartAward shown = award(times);
         UILabel* counts[] = {&num1, &num2, &num3};
         for (int i = 0; i < 3; ++i) {
-            slots[static_cast<size_t>(i)]->show(shown.items[i].s(), shown.counts[i].d());
+            slots[static_cast<size_t>(i)]->show(shown.items[i].i(), shown.counts[i].d());
             counts[i]->text(shown.counts[i].s());
         }
     }

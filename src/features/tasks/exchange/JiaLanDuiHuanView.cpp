@@ -39,8 +39,8 @@ struct DuihuanItem : npc_jialanduihuan_listUI {
         int64_t held = session<ItemDataManager>().getItemCntByItemCid(row.item1);
         lab_x1.text(std::to_string(held) + "/" + std::to_string(row.num1));
         lab_x1.color(held >= row.num1 ? Color::GREEN : Color::RED);
-        var_item.data(MoreUtil::getVobycid(std::to_string(row.item1)));
-        auto gained = MoreUtil::getVobycid(std::to_string(row.item2));
+        var_item.data(MoreUtil::getVobycid(row.item1));
+        auto gained = MoreUtil::getVobycid(row.item2);
         if (auto item = std::dynamic_pointer_cast<PropsVO>(gained)) item->counts = row.num2;
         var_item1.data(gained);
     }

@@ -78,14 +78,14 @@ struct NpcView : npc_renwuUI {
                 case Experience: lab_4.text(count); break;
                 case Coins: lab_5.text(count); break;
                 case Prestige: lab_6.text(count), showIf(true, lab_3, lab_6, tiao3); break;
-                default: addItem(items, goods["award_item"][i].s(), goods["award_num"][i].i(), isForNobody);
+                default: addItem(items, goods["award_item"][i].i(), goods["award_num"][i].i(), isForNobody);
             }
         }
         for (int i = 0; i < static_cast<int>(goods["hero_item"].size()); ++i)
-            addItem(items, goods["hero_item"][i].s(), goods["hero_num"][i].i(), isForNoHero);
+            addItem(items, goods["hero_item"][i].i(), goods["hero_num"][i].i(), isForNoHero);
         rewards.setData(items);
     }
-    static void addItem(std::vector<BaseBoxpanel::Item>& items, const std::string& cid, int32_t count,
+    static void addItem(std::vector<BaseBoxpanel::Item>& items, int32_t cid, int32_t count,
                         bool (*isUseless)(const PropsVO&)) {
         auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(cid));
         if (!item || isUseless(*item)) return;

@@ -52,7 +52,7 @@ bool StoryHeroes::gather(const Value& talk) {
         if (things.getThing({AnKind::T_THING, firstId + i})) continue;
         auto data = std::make_shared<AnData>();
         data->dir = static_cast<int8_t>(1 + chance() * 8);
-        data->kind = AnKind::C_MONSTER, data->id = firstId + i, data->cid = heroes[i].s(), data->faction = i + 1;
+        data->kind = AnKind::C_MONSTER, data->id = firstId + i, data->cid = heroes[i].i(), data->faction = i + 1;
         const Value& cell = talk["monster_pos"][i];
         data->px = static_cast<int16_t>(cell[0].i()), data->py = static_cast<int16_t>(cell[1].i());
         MoreUtil::robot(*data, false);

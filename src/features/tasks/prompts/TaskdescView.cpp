@@ -99,11 +99,11 @@ private:
 
     void nextLine() {
         if (line_ >= static_cast<int>(lines_.size())) return close();
-        std::string speaker = heads_[line_].s();
-        lab_name.text(table("robot")[speaker].s("name"));
+        const Value& speaker = heads_[line_];
+        lab_name.text(table("robot")[speaker.i()].s("name"));
         lab_duibai.text(lines_[line_++].s());
-        face_.loadImage(UrlManager::getDescHeadImg(speaker), false);
-        if (isDungeon_) lookAt(ThingUtil::getMonsterByCid(speaker));
+        face_.loadImage(UrlManager::getDescHeadImg(speaker.s()), false);
+        if (isDungeon_) lookAt(ThingUtil::getMonsterByCid(speaker.i()));
         doOnce(toRead, &TaskdescView::nextLine);
     }
     static void lookAt(const Thing* thing) {

@@ -111,8 +111,7 @@ struct TaskFollow : Owner {
     // Whoever gathers goes from one plant to the next.
     static void gatherNext(const Task& task) {
         auto route = task.exeType == Task::U_UPD && task.tState == Task::ACCEPTED ? task.autoRoute() : std::nullopt;
-        if (route && ItemConst::isProduce(std::to_string(route->thingId)))
-            SendEvent(Events::player_automove, *route, true);
+        if (route && ItemConst::isProduce(route->thingId)) SendEvent(Events::player_automove, *route, true);
     }
 
     // Some places greet whoever comes there for the main line.

@@ -18,7 +18,7 @@ struct PelMarBaoZhuData {
 
     static int32_t worn() {
         auto pearl = session<ItemDataManager>().getDataByPart(pmPart);
-        return pearl ? Value(pearl->cid).i() : 0;
+        return pearl ? pearl->cid : 0;
     }
     static const Value& getCurrData() { return table("baozhu")[worn() ? worn() : pmPart]; }
     static bool isMaxboo() { return getCurrData().i("next_id") <= 0; }
@@ -64,7 +64,7 @@ public:
 
 private:
     static void show(Itembox& slot, Label& name, int32_t pearl) {
-        auto item = pearl > 0 ? MoreUtil::getVobycid(std::to_string(pearl)) : nullptr;
+        auto item = pearl > 0 ? MoreUtil::getVobycid(pearl) : nullptr;
         slot.data(item);
         name.text(item ? table("item")[pearl].s("name") : "");
     }

@@ -89,7 +89,7 @@ struct BottleUse : BaseControl {
 
     BottleUse() {
         addEvent(Events::s_jingyanqiu, [this](int32_t seq, int32_t mode, int32_t type) {
-            if (auto bottle = session<ItemDataManager>().getVobyseq(seq)) sent[seq] = Value(bottle->cid).i();
+            if (auto bottle = session<ItemDataManager>().getVobyseq(seq)) sent[seq] = bottle->cid;
             con.Send(102255, seq, mode, type);
         });
         reply(502255, [this](Asked<int32_t> seq, Asked<int32_t> mode, Asked<int32_t> type) {

@@ -45,9 +45,9 @@ struct FuliDataControl : BaseControl {
 struct WingMaterial : Owner {
     WingMaterial() {
         follow(*this, [] {
-            constexpr const char* first = "103201400";
-            std::string own = Tiers::wings.own();
-            const Value& row = Tiers::wings.levelOf(own.empty() ? first : own);
+            constexpr int32_t first = 103201400;
+            int32_t own = Tiers::wings.own();
+            const Value& row = Tiers::wings.levelOf(own ? own : first);
             int32_t material = row.i("item_id");
             int64_t has = session<ItemDataManager>().getItemCntByItemCid(material);
             return material && has >= row.i("item_num");

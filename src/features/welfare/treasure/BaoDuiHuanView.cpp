@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr const char* points = "7";
+constexpr int32_t points = 7;
 
 struct Category {
     int index = 0;
@@ -42,8 +42,8 @@ struct BaoDuiHuanItemView : baozang_duihuan_listUI {
         shown = row;
         int32_t needed = row.i("item_id"), price = row.i("jifen"), own = myself().ChoujiangJifen;
         int64_t held = needed ? session<ItemDataManager>().getItemCntByItemCid(needed) : own;
-        first.show(needed ? row.s("item_id") : points);
-        second.show(points), got.show(row.s("cid"));
+        first.show(needed ? needed : points);
+        second.show(points), got.show(row.i("cid"));
         showIf(needed != 0, jia, second, lab_x2);
         lab_x1.text(MoneyUtil::getMoneyShowStr(static_cast<double>(held)) + "/" + std::to_string(needed ? 1 : price));
         lab_x1.color(held >= (needed ? 1 : price) ? Color::GREEN : Color::RED);

@@ -72,7 +72,7 @@ struct BaoZangMiBaoView : baozhang_mibaoUI {
         if (!Rules::mibao()) return;
         const auto& items = Rules::mibao()->swItemArr;
         for (size_t i = 0; i < std::min(items.size(), slots.size()); ++i) {
-            slots[i]->show(std::to_string(items[i].cid), items[i].count);
+            slots[i]->show(items[i].cid, items[i].count);
             slots[i]->itemSelect(Rules::isgou(items[i].cid));
         }
         bool isOver = Rules::iszuidaMax();

@@ -43,7 +43,7 @@ struct BaoZangAlert : baozang_wabaojlUI {
         list_dbjiangli.removeAllChild();
         int place = 0;
         for (const ItemCount& item : items) {
-            auto shown = MoreUtil::getVobycid(std::to_string(item.cid));
+            auto shown = MoreUtil::getVobycid(item.cid);
             if (!shown) continue;
             shown->counts = item.count;
             auto slot = make<Basebox>();
@@ -138,7 +138,7 @@ struct BaoZangView : baozang_wabaoUI {
             const Value& item = table("item")[cid.i()];
             int32_t sex = item.i("sex"), job = at++ < forAllClasses ? 0 : item.i("job");
             bool suits = (!sex || sex == myself().gender) && (!job || job == myself().faction);
-            if (place < slots.size() && suits) slots[place++]->show(cid.s());
+            if (place < slots.size() && suits) slots[place++]->show(cid.i());
         }
         while (place < slots.size()) slots[place++]->clear();
     }
@@ -168,7 +168,7 @@ struct BaoZangView : baozang_wabaoUI {
         int64_t missing = needed - BaozangGan::tokens();
         bool isFree = myself().baonum >= draws && myself().tequanLvl > 0;
         if (isFree || missing <= 0) return SendEvent(Events::s_choujiang, draws);
-        auto offer = Hooks::getShopVo(std::to_string(BaozangGan::token));
+        auto offer = Hooks::getShopVo(BaozangGan::token);
         if (zidongzhaohuan.selected()) {
             int64_t cost = offer ? offer->money * missing : 0;
             if (MoneyUtil::haveNeedb(static_cast<double>(cost))) SendEvent(Events::s_choujiang, draws);

@@ -53,7 +53,7 @@ std::vector<std::string> BaozangGan::pages() {
 std::vector<Value> BaozangGan::rowsOf(int page) {
     std::vector<Value> rows;
     for (const auto& [key, row] : table("exchange")[page + 1].fields()) {
-        std::string cid = key.s();
+        int32_t cid = key.i();
         bool isOtherSex = page == 1 && row.i("sex") && table("item")[cid].i("sex") == myself().gender;
         if (isOtherSex || !ItemUtil::canUse(cid) || !reachLvl(row.i("show_lvl"))) continue;
         rows.push_back(row);

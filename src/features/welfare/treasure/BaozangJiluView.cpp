@@ -25,7 +25,7 @@ struct BaozangJiluItem : baozang_jilu_listUI {
     int32_t cid = 0;
     BaozangJiluItem() {
         var_need.mouseEnabled = false;
-        click(di, [this] { Hooks::showTips(MoreUtil::getVobycid(std::to_string(cid)), false, ""); });
+        click(di, [this] { Hooks::showTips(MoreUtil::getVobycid(cid), false, ""); });
     }
     void dataSource(const Line& line) { cid = line.cid, var_need.text(line.str); }
 };

@@ -51,7 +51,7 @@ void CangbaotuControl::use(int32_t seq) {
     auto map = session<ItemDataManager>().getVobyseq(seq);
     if (!isCanUser()) return alertLanguage(notHere);
     if (!map) return;
-    map_ = Value(map->cid).i(), grade_ = ItemUses::treasureGrade(map->cid);
+    map_ = map->cid, grade_ = ItemUses::treasureGrade(map->cid);
     UIopenManager::Open({.type = MenuParams::Bag, .action = MenuParams::CLOSE});
     con.Send(100332, seq);
 }
@@ -92,7 +92,7 @@ void CangbaotuControl::chestOpened(const TreasureChest& chest) {
     SendEvent(Events::CangbaotuNumChange);
     std::vector<Value> items, counts;
     for (const auto& [item, count] : chest.items)
-        if (!ItemUtil::isItemJopOrSex(std::to_string(item))) items.push_back(item), counts.push_back(count);
+        if (!ItemUtil::isItemJopOrSex(item)) items.push_back(item), counts.push_back(count);
     if (!items.empty()) session<ArawdAlert>().setData(items, counts, {});
 }
 
