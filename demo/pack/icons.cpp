@@ -26,6 +26,7 @@ const std::map<std::string, int> items{
     {"chain_2", 153},  // of heroines
     {"mage_2", 137},
     {"mage_alt1_2", 185},
+    {"mage_alt2_2", 193},
     {"leather_hood", 144},
     {"chain_coif", 152},
     {"plate_helm", 160},
