@@ -374,4 +374,6 @@ void FightControl::clearSkillpoint() {
 }
 
 static const Controller<FightControl> fights;
-static const Answer busy(isInFight, [] { return fight().isHook() || fight().isFighting(); });
+// Something may ask before he stands anywhere.
+static const Answer busy(isInFight,
+                         [] { return session<ThingSprite>().player() && (fight().isHook() || fight().isFighting()); });
