@@ -1,6 +1,5 @@
 #include "Excursion.h"
 
-#include "Battle.h"
 #include "Deeds.h"
 #include "Server.h"
 
@@ -86,9 +85,9 @@ void Excursion::breakOff() {
 void bringHome(Role& role) { role.get<Player>().bring(role.server.world.scene(MAP_CAMP), square); }
 
 bool mayBeCalled(Role& role) {
-    Battle* battle = Battle::of(role);
+    constexpr int32_t afield = 10000;  // elsewhere his client doesn't hear the call
     const Scene* scene = role.get<Player>().goal();
-    return role.record.hp > 0 && scene && scene->refills && (!battle || battle->rules.isOpenAlways);
+    return role.record.hp > 0 && scene && scene->refills && scene->id / afield == 1;
 }
 
 }  // namespace demo

@@ -62,7 +62,7 @@ private:
 
 // Out of a place that one can't walk out of, to the camp, and back to life.
 void bringHome(Role& role);
-// Alive, and neither in such a place nor in a battle: he may be called to one.
+// Alive, and in the open country, not in such a place nor on a battlefield: he may be called to one.
 bool mayBeCalled(Role& role);
 
 }  // namespace demo
