@@ -1,5 +1,6 @@
 #include "Duels.h"
 #include "combat/attackRules.h"
+#include "combat/FightConfig.h"
 #include "features/crossserver/battles/events.h"
 #include "features/crossserver/battles/messages.h"
 #include "Fighter.h"
@@ -120,6 +121,7 @@ TEST_F(DuelOfPlayers, NobodyIsHurtBeforeItBeginsAndBothHearWhoWon) {
     seconds(11);
     picture("duel_fights");
     EXPECT_TRUE(canAttack(seen()));
+    EXPECT_EQ(session<FightConfig>().selectID(), id) << "who fights by himself would run past him";
     expectLog("连接错误");
     mine.gate->drop();
     seconds(1);
