@@ -173,13 +173,13 @@ TEST_F(PackageTaps, WhatAGridHasNoRoomForCanBeDragged) {
 
 TEST_F(PackageTaps, AListOfItemsTellsWhatWasTapped) {
     auto& list = screen.add<ListItemPanel>("huishou", ListItemPanel::Look{5, 10});
-    list.y(200);
+    list.y(200), list.showTips = false;
     list.setClickhander(list.then([](ListItem* item) { happened += std::to_string(item->index) + " "; }));
     list.setData({item(1), item(2), nullptr, item(4)});
     frame();
     EXPECT_EQ(list.getSize(), 3);
     tap(*list.getCell(1)), tap(*list.getCell(1)), tap(*list.getCell(2));
-    EXPECT_EQ(happened, "1 1 2 ") << "and no tips where items are chosen";
+    EXPECT_EQ(happened, "1 1 2 ");
     EXPECT_FALSE(list.getCell(49)) << "out of view";
     list.additem(2, item(3)), list.additem(99, item(100));
     EXPECT_EQ(list.getSize(), 4);

@@ -26,6 +26,7 @@ struct ChatFaceView : liaotian_biaoqingUI {
 
 struct ChatItems : Box {
     ChatItems() {
+        grid_.showTips = false;
         grid_.setClickhander(then([](ListItem* cell) {
             if (cell->data) SendEvent(Events::flauntpro, cell->data);
         }));

@@ -1,19 +1,9 @@
 #pragma once
 #include "screens/widgets/BaseBoxpanel.h"
 
-// A grid of slots whose items can be dragged, and of which one is chosen by a tap.
+// A grid of slots whose items can be dragged.
 class BaseItempanel : public BaseBoxpanel {
 public:
-    // `itemFrom` says where the slots stand: "beibao", "hcangku" and "jiaoyi" let choose.
+    // `itemFrom` says where the slots stand.
     BaseItempanel(const std::string& itemFrom, int row, int col, SlotLook look = {.offx = 7, .offy = 7});
-
-    bool isSelse = true;  // whether any may be chosen
-    void clearSelected();
-    void isShowJianTou(bool on);
-
-protected:
-    void tapped(Basebox& slot) override;
-
-private:
-    Image& frame_ = add<Image>();
 };

@@ -1,6 +1,5 @@
 #include "screens/widgets/ListItemPanel.h"
 
-#include "base/lists.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/ItemDataManager.h"
 #include "screens/widgets/AddTishi.h"
@@ -11,8 +10,6 @@
 namespace {
 
 constexpr double cellSize = 70;
-constexpr std::string_view withoutTips[] = {"baozang", "chat", "huishou"};
-constexpr std::string_view withNeeds[] = {"huishou", "baozang", "hcangku", "hbag"};
 
 // What a cell shows: an item of a panel.
 struct Shown {
@@ -42,21 +39,20 @@ struct listBoxItem : Box {
         ListItem& item = *panel.getItemData(shown.index);
         if (!slot) build(panel);
         if (!item.data) item.select = false;
-        frame.name = item.data && panel.itemFrom != "huishou" ? "selectBox" : "";
+        frame.name = item.data && panel.isFramed ? "selectBox" : "";
         if (frame.name.empty()) frame.visible(false);
-        slot->showTips = panel.showTips && !has(withoutTips, panel.itemFrom);
+        slot->showTips = panel.showTips;
         slot->data(item.data);
         slot->name = item.data ? std::to_string(item.data->cid) : "";
         slot->lock(item.data && session<ItemDataManager>().greyed.contains(item.data->id));
-        if (!item.data) return;
-        mark(item, panel.showJiantou);
+        if (item.data) mark(item, panel);
     }
-    void mark(ListItem& item, bool showJiantou) const {
-        const ListItem::Known& known = item.known(slot->itemFrom);
-        if (showJiantou) slot->showJianTou(known.better);
-        if (known.isTishi) showTishi(*slot, true);
-        if (known.isShouCang) need("clip_sc", 30);
-        if (known.isDaZao) need("clip_qh", 0);
+    void mark(ListItem& item, const ListItemPanel& panel) const {
+        const ListItem::Known& known = item.known();
+        if (panel.showJiantou) slot->showJianTou(known.better);
+        if (known.isTishi && panel.itemFrom == "beibao") showTishi(*slot, true);
+        if (known.isShouCang && panel.showNeeds) need("clip_sc", 30);
+        if (known.isDaZao && panel.showNeeds) need("clip_qh", 0);
         if (item.select) slot->itemSelect(true);
     }
     void need(const std::string& skin, double y) const {
@@ -69,11 +65,11 @@ struct listBoxItem : Box {
 
 }  // namespace
 
-const ListItem::Known& ListItem::known(const std::string& itemFrom) {
-    if (asked) return *asked;
-    bool needs = has(withNeeds, itemFrom);
-    return asked.emplace(Known{Hooks::isBetter(*data), itemFrom == "beibao" && Hooks::isTishiUseItem(*data),
-                               needs && Hooks::isGanShouCang(*data), needs && Hooks::canDaZao(*data)});
+const ListItem::Known& ListItem::known() {
+    if (!asked)
+        asked = {Hooks::isBetter(*data), Hooks::isTishiUseItem(*data), Hooks::isGanShouCang(*data),
+                 Hooks::canDaZao(*data)};
+    return *asked;
 }
 
 ListItemPanel::ListItemPanel(std::string from, Look look) : itemFrom(std::move(from)), look(std::move(look)) {

@@ -16,7 +16,7 @@ struct ListItem {
         bool isTishi = false;                      // it can be used now
         bool isShouCang = false, isDaZao = false;  // a collection or the forge needs it
     };
-    const Known& known(const std::string& itemFrom);
+    const Known& known();
     std::optional<Known> asked;
 };
 
@@ -29,7 +29,8 @@ public:
         double listY = 5;  // lines in view; half a line tells that there is more
         std::string skin = "png.comp.gezi_beibao1";
     };
-    // `itemFrom` is the screen in which it stands: "beibao", "huishou", "baozang", "chat", "hcangku", "hbag" and so on.
+    // `itemFrom` is the screen in which it stands, for the buttons of tips. In the bag ("beibao") a second tap uses an
+    // item, and a dot tells what can be used.
     ListItemPanel(std::string itemFrom, Look look);
 
     // The first cells show these, and the others nothing.
@@ -59,6 +60,8 @@ public:
     const std::string itemFrom;
     const Look look;
     bool showTips = true, showJiantou = true;
+    bool showNeeds = false;  // marks what a collection or the forge needs
+    bool isFramed = true;    // the one that was tapped; not so where many are ticked
 
 private:
     void tapped(int index);

@@ -68,6 +68,7 @@ private:
 class HCangku : public hanghui_cangkuUI {
 public:
     HCangku() {
+        bag_.showNeeds = store_.showNeeds = true;
         bag_.setPosition(vie_bag.x(), vie_bag.y());
         store_.setPosition(vie_cangku.x(), vie_cangku.y());
         store_.setClickhander(then([this](ListItem* cell) { selected_ = cell->data; }));

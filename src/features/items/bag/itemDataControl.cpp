@@ -300,7 +300,7 @@ struct itemDataControl : BaseControl {
 
     std::vector<Hooks::Item> tishiArr_;  // rewards that come together are shown together
     bool bagcreate_ = false, isGrand_ = false, hasThings_ = false, knowsMoney_ = false;
-    std::set<int32_t> sorting_;              // containers whose new lists are on their way
+    std::set<int32_t> sorting_;          // containers whose new lists are on their way
     std::map<int32_t, int32_t> before_;  // how often things had been used today when the next use was asked for
     std::string sound_;
 };

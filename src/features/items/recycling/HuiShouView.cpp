@@ -88,6 +88,7 @@ struct HuiShouView : huishouUI {
     std::map<Hooks::Item, bool> turned;
 
     HuiShouView() {
+        panel.showTips = panel.isFramed = false, panel.showNeeds = true;
         panel.setClickhander(then(&HuiShouView::itemClick));
         addEvent(Events::recycleAgreed, &HuiShouView::turn);
         click(but_1, &HuiShouView::sendHuishou);
@@ -152,7 +153,7 @@ struct HuiShouView : huishouUI {
     }
     void takeTaps() { but_1.disabled(false); }
     static bool isNeeded(ListItem& cell) {
-        const ListItem::Known& known = cell.known("huishou");
+        const ListItem::Known& known = cell.known();
         return known.isShouCang || known.isDaZao || !ItemUtil::isCanHuiByXilian(equipOf(cell));
     }
     static bool isSurely(ListItem& cell, int32_t cap) {

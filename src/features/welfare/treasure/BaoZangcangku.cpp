@@ -32,6 +32,7 @@ struct BaoZangcangku : baozang_cangkuUI {
     Storage control;
 
     BaoZangcangku() {
+        panel.showTips = false, panel.showNeeds = true;
         panel.setClickhander(then([](ListItem* cell) {
             if (cell->data) SendEvent(Events::s_getChoujiangPro, cell->data->id);
         }));
@@ -67,8 +68,7 @@ struct BaoZangcangku : baozang_cangkuUI {
     static bool isUseless(ListItem& cell, int32_t cap) {
         auto* equip = dynamic_cast<const EquipVO*>(cell.data.get());
         return equip && equip->uselvl <= cap && ItemUtil::canHuiShou(*equip) && ItemUtil::canHuiShou2(*equip) &&
-               ItemUtil::isCanHuiByXilian(*equip) && !cell.known("baozang").isShouCang &&
-               !cell.known("baozang").isDaZao;
+               ItemUtil::isCanHuiByXilian(*equip) && !cell.known().isShouCang && !cell.known().isDaZao;
     }
     void recycle() {
         std::vector<std::shared_ptr<EquipVO>> chosen;
