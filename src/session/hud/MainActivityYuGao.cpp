@@ -5,6 +5,8 @@
 #include "gamedata/Today.h"
 #include "gamedata/UserData.h"
 #include "huodongqianwangUI.h"
+#include "screens/panels/room.h"
+#include "screens/panels/UIopenManager.h"
 #include "session/hud/events.h"
 #include "velm/StageObj.h"
 
@@ -30,12 +32,23 @@ public:
         row_ = row;
         lab_qw.text(row.s("panel_desc"));
         lab_txt.text(fillIn(title_, {row.s("name")}));
-        closeOther = false;
-        show();
-        setPosition((StageObj::stageWidth() - width()) / 2, StageObj::stageHeight() - height() - fromFoot);
+        come();
+    }
+    void close(const std::string& type = {}) override {
+        clearTimer(&MainActivityYuGao::come);
+        huodongqianwangUI::close(type);
     }
 
 private:
+    // A finger that is busy in another window would go there by mistake.
+    void come() {
+        place();
+        if (UIopenManager::isOpenModule() || !hasRoom(*this)) return doOnce(untilNextTurn, &MainActivityYuGao::come);
+        closeOther = false;
+        show();
+        place();
+    }
+    void place() { setPosition((StageObj::stageWidth() - width()) / 2, StageObj::stageHeight() - height() - fromFoot); }
     void go() {
         close({});
         session<GameStatic>().sendes(row_);
