@@ -94,6 +94,17 @@ TEST_F(Duels, WhoeverFindsNobodyMeetsARivalOfTheServers) {
     picture("duel_season");
 }
 
+TEST_F(Duels, WhoeverNoLongerWaitsIsLeftAloneWithTheWindowClosed) {
+    role = &enterGrown(30);
+    open();
+    tap("kuafurongyao_1v1/btn_pp");
+    until("he waits", [&] { return the<Button>("kuafurongyao_1v1/btn_pp").label() == "取消匹配"; });
+    tap("kuafurongyao/close");
+    role->send(801121);
+    seconds(12);
+    EXPECT_FALSE(isShown("kuafu_3v3_pipei2"));
+}
+
 struct DuelOfPlayers : Meeting {};
 
 TEST_F(DuelOfPlayers, NobodyIsHurtBeforeItBeginsAndBothHearWhoWon) {

@@ -90,6 +90,7 @@ KuaFuDataControl::KuaFuDataControl() {
 
 void KuaFuDataControl::start() {
     for (int32_t id : {Map_SangShi, Map_1v1, MAP_PELMAR_WAR}) s_State(id);
+    if (kuafuDic[Map_Saiji].state) s_State(Map_Saiji);  // its screens ask, but he may have waited
 }
 
 void KuaFuDataControl::mate(int32_t id, int32_t stage) {

@@ -2,7 +2,10 @@
 
 #include "base/lists.h"
 #include "base/text.h"
+#include "features/crossserver/battles/events.h"
+#include "features/crossserver/battles/KuaFuTiShiView.h"
 #include "features/crossserver/duels/events.h"
+#include "features/crossserver/season/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
@@ -10,6 +13,7 @@
 #include "gamedata/Prompts.h"
 #include "gamedata/Scenes.h"
 #include "screens/panels/rules.h"
+#include "world/map/MapUtil.h"
 #include "world/replication/updates.h"
 
 DuelControl::DuelControl() {
@@ -23,6 +27,8 @@ DuelControl::DuelControl() {
     reply(502607, *this, &DuelControl::tasksCame);
     reply(502608, [this] { con.Send(102607); });  // it doesn't say for which task
     reply(502611, [this](int32_t coins) { money = coins, SendEvent(Events::UpDateRONGYAO); });
+    addEvent(Events::MobileKuaFuMateState, [this](int32_t) { waitChanged(); });
+    untilRival_.overHandler(then(&DuelControl::callRival));
 
     for (size_t list = 0; list < tasks.size(); ++list)
         for (const Value& row : table("kf_config")["task"][static_cast<int>(list) + 1].items())
@@ -30,6 +36,21 @@ DuelControl::DuelControl() {
 }
 
 const Value& DuelControl::terms() { return table("kf_battle")[Map_1v1]; }
+
+// He waits on with all windows closed, and whatever ends that is heard there, too.
+void DuelControl::waitChanged() {
+    bool waits = session<KuaFuDataControl>().battle(Map_1v1).state;
+    if (std::exchange(isWaiting_, waits) == waits) return;
+    if (waits) untilRival_.start(terms().i("marry_time"));
+    else untilRival_.stop();
+}
+
+// No player has come in time: the server has an opponent of its own for each grade.
+void DuelControl::callRival() {
+    SendEvent(Events::MobileKuaFuMate, Map_1v1, 0);
+    if (MapUtil::getScenceType() != 1) return;  // whoever is busy elsewhere isn't torn away
+    KuaFuTiShiView::show(KuaFuTiShiView::Found, terms()["award"][getIndexByJifen(getJifen())].i("fbid"));
+}
 
 std::vector<int32_t> DuelControl::jifenArr() {
     std::vector<int32_t> levels;

@@ -2,6 +2,7 @@
 #include "base/value.h"
 #include "features/crossserver/battles/KuaFuDataControl.h"
 #include "gamedata/Scenes.h"
+#include "screens/widgets/Countdown.h"
 
 // What duels between players of all servers bring: points, which make a grade, tasks, and coins of honour.
 class DuelControl : public BaseControl {
@@ -30,9 +31,16 @@ public:
 
     int32_t money = 0;
 
+    // Seconds for which he has waited for an opponent.
+    int64_t waited() const { return terms().i("marry_time") - untilRival_.left(); }
+
 private:
+    void waitChanged();
+    void callRival();
     static void showResult(int32_t result, int32_t wins);
     void tasksCame(const DuelTasks& came);
 
     int32_t best_ = 0;
+    bool isWaiting_ = false;
+    Countdown untilRival_;
 };

@@ -1,6 +1,4 @@
-#include "config/GlobalConfig.h"
 #include "features/crossserver/battles/events.h"
-#include "features/crossserver/battles/KuaFuTiShiView.h"
 #include "features/crossserver/battles/opening.h"
 #include "features/crossserver/duels/DuelControl.h"
 #include "features/crossserver/duels/events.h"
@@ -14,7 +12,6 @@
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/TabPane.h"
 #include "velm/UIMouseMgr.h"
-#include "world/map/MapUtil.h"
 
 namespace {
 
@@ -33,11 +30,10 @@ struct GradesPopup : kuafurongyao_duanweiUI {
     void refresh() { lab_jifen.text(fillIn(points, {std::to_string(DuelControl::getJifen())})); }
 };
 
-// Looks for an opponent. When none comes in time, the server sends one of its own.
+// Looks for an opponent.
 class KuaFu1v1View : public kuafurongyao_1v1UI {
 public:
     KuaFu1v1View() {
-        lab_pipei.text("");
         grades_.setPosition((width() - grades_.width()) / 2, (height() - grades_.height()) / 2);
         grades_.visible(false);
         click(btn_pp, [this] { SendEvent(Events::MobileKuaFuMate, Map_1v1, battle().state ? 0 : 1); });
@@ -54,14 +50,18 @@ public:
         SendEvent(Events::S_1v1Task);
         session<KuaFuDataControl>().s_State(Map_1v1);
         refresh();
+        doLoop(1000, &KuaFu1v1View::showWait);
+    }
+    void removedFromStage() override {
+        clearTimer(&KuaFu1v1View::showWait);
+        kuafurongyao_1v1UI::removedFromStage();
     }
 
 private:
     static const KuaFuDataControl::Battle& battle() { return session<KuaFuDataControl>().battle(Map_1v1); }
 
     void refresh() {
-        if (!battle().state) stopPlay();
-        else if (!isPlaying_) startPlay();
+        showWait();
         btn_pp.label(battle().state ? "取消匹配" : "开始匹配");
         lab_jinri.text(fillIn(today_, {std::to_string(battle().awardnum) + "/" + DuelControl::terms().s("times")}));
         lab_xiayichang.text(fillIn(season_, {std::to_string(DateUtil::getDayLong())}));
@@ -72,31 +72,14 @@ private:
         img_dw.skin(std::string("png.kuafu.1v1.dw.") + names[std::min<size_t>(grade, std::size(names) - 1)]);
     }
 
-    void startPlay() {
-        isPlaying_ = true, since_ = GlobalConfig::serverSeconds();
-        doLoop(1000, &KuaFu1v1View::count);
-        count();
-    }
-    void stopPlay() {
-        clearTimer(&KuaFu1v1View::count);
-        isPlaying_ = false;
-        lab_pipei.text("");
-    }
-    void count() {
-        int32_t waited = -GlobalConfig::daojishi(since_);
-        lab_pipei.text(fillIn(matching_, {DateUtil::getPeriodTimes(waited)}));
-        if (waited < DuelControl::terms().i("marry_time")) return;
-        stopPlay();
-        SendEvent(Events::MobileKuaFuMate, Map_1v1, 0);
-        if (MapUtil::getScenceType() != 1) return;  // whoever is busy elsewhere isn't torn away
-        int32_t grade = DuelControl::getIndexByJifen(DuelControl::getJifen());
-        KuaFuTiShiView::show(KuaFuTiShiView::Found, DuelControl::terms()["award"][grade].i("fbid"));
+    void showWait() {
+        std::string waited = DateUtil::getPeriodTimes(session<DuelControl>().waited());
+        lab_pipei.text(battle().state ? fillIn(matching_, {waited}) : "");
     }
 
     const std::string today_ = lab_jinri.text(), season_ = lab_xiayichang.text(), matching_ = lab_pipei.text();
     GradesPopup& grades_ = add<GradesPopup>();
-    int32_t since_ = 0;  // he has waited
-    bool isPlaying_ = false, wasShown_ = false;
+    bool wasShown_ = false;
 };
 
 // All about duels, a page for each button.

@@ -124,6 +124,9 @@ struct SangShiControl : BaseControl {
             constexpr ShangShiAlert::Kind fates[] = {ShangShiAlert::DIYI, ShangShiAlert::OVER, ShangShiAlert::DIED};
             if (result.id == Map_SangShi) alert().setData(fates[std::clamp(result.second, 0, 2)]);
         });
+        reply(502251, [](const BattlegroundEntry& entry) {  // it may come when he is there already
+            if (entry.id == Map_SangShi && entry.reday_time && MapUtil::here() == Map_SangShi) alert().setData();
+        });
         reply(801118, [](int32_t) {
             if (MapUtil::here() != Map_SangShi) return;
             SendEvent(Events::sangshiindex);
