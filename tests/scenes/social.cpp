@@ -448,9 +448,15 @@ TEST_F(Social, RedPacketsOfTheGuildAreForWhoIsFast) {
     EXPECT_EQ(text("hongbao/lab_name"), "恭喜抢到88元宝");
     EXPECT_EQ(count(1), before);
     EXPECT_FALSE(isShown("mobile_shang/hongbao"));
-    SendEvent(Events::s_getHongbao, 1);
+    tap("hongbao/btn_yuan");
+    SendEvent(Events::s_sendhongbao, 0, 88, 1);
+    waitFor("mobile_shang/hongbao");
+    server->get<demo::Guilds>().of(hero).packets.clear();  // others are faster
+    tap("mobile_shang/hongbao");
+    tap("hongbao/btn_c");
     waitFor("hongbao/lab_name");
-    until("nothing is left for him", [&] { return text("hongbao/lab_name") == "没有可以领取的红包"; });
+    EXPECT_EQ(text("hongbao/lab_name"), "没有可以领取的红包");
+    waitForEnd("mobile_shang/hongbao");
 }
 
 TEST_F(Social, TheGuildsDiceAreForThoseWhoHavePlayedLongEnough) {

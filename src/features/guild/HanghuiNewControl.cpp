@@ -205,6 +205,7 @@ void HanghuiNewControl::listenForPackets() {
     reply(500629, [] { alertLanguage(1012255); });  // it is sent
     reply(500634, *this, &HanghuiNewControl::packetsCame);
     reply(500630, [] { SendEvent(Events::s_getHongbaojilu); });
+    refused(500630, [] { SendEvent(Events::s_getHongbaojilu); });  // others were faster
     reply(503504, *this, &HanghuiNewControl::onlineTimeCame);
     reply(500751, *this, &HanghuiNewControl::shakesCame);
 }

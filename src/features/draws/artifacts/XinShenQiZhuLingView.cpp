@@ -74,10 +74,9 @@ struct XinShenQiZhuLingView : tehui_shenqizulinUI, ActivityRowsPanel {
     void redraw() override {
         lab_ms.text(info().s("activity_desc"));
         std::vector<ShownRow> all = rows();
-        int32_t best = -1;
+        int32_t best = -1, paid = 0;
         for (const ShownRow& row : all)
-            if (row.isDone()) best = row.index;
-        int32_t paid = best < 0 ? 0 : all[best].data.i("get_condition1_num");
+            if (row.isDone()) best = row.index, paid = row.data.i("get_condition1_num");
         std::vector<Rental> rentals;
         for (const ShownRow& row : all) {
             int32_t price = row.data.i("get_condition1_num");

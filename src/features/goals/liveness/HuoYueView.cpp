@@ -14,6 +14,7 @@
 #include "meirihuodong_huodongUI.h"
 #include "meirihuodong_richangUI.h"
 #include "screens/Goal.h"
+#include "screens/panels/room.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
@@ -75,9 +76,12 @@ private:
         now = liveness;
         SendEvent(Events::uprichanghuodong_gantan);
         bool isNew = DateUtil::kfDayNum() + 1 <= table("active_info").i("yindao_day");
-        if (huoyueTishi() && !wasTold && isNew && !UIopenManager::isOpen(MenuParams::HUOYUE))
-            // At the login much else comes in this frame.
-            doFrameOnce(1, [] { UIopenManager::Open({MenuParams::HUOYUE, 0, MenuParams::OPEN}); });
+        if (huoyueTishi() && !wasTold && isNew) doOnce(untilNextTurn, &HuoYueControl::showChest);
+    }
+    void showChest() {
+        if (!huoyueTishi() || UIopenManager::isOpen(MenuParams::HUOYUE)) return;  // he has found it himself
+        if (!isAtLeisure()) return doOnce(untilNextTurn, &HuoYueControl::showChest);
+        UIopenManager::Open({MenuParams::HUOYUE, 0, MenuParams::OPEN});
     }
 };
 

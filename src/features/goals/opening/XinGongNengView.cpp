@@ -8,6 +8,7 @@
 #include "kaiqixingongneng_listUI.h"
 #include "kaiqixingongnengUI.h"
 #include "screens/NewSoundControl.h"
+#include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/TaskUtil.h"
@@ -157,7 +158,10 @@ struct KaiQiYouView : kaiqi_youUI {
         int32_t level = myself().uselvl();
         bool isNew =
             any(Previews::all(), [&](const Value& row) { return row.b("autoshow") && row.i("show_level") == level; });
-        if (!isNew || first.i("show_level") <= early || std::exchange(lastShowLvl_, level) == level) return;
+        if (isNew && first.i("show_level") > early && std::exchange(lastShowLvl_, level) != level) showOpened();
+    }
+    void showOpened() {
+        if (!isAtLeisure()) return doOnce(untilNextTurn, &KaiQiYouView::showOpened);
         NewSoundControl::getInstance().playAudio("gnopen");
         UIopenManager::Open(
             {.type = "kaiqixingongneng", .action = MenuParams::OPEN, .tag = XinGongNengView::justOpened});
