@@ -40,7 +40,8 @@ public:
 
     void asked(int32_t answer) {
         auto [who, isButton] = asker();
-        if (!who) return;
+        // A window that has closed with the tap is about something else when it comes back.
+        if (!who || (isButton && !who->scene())) return;
         Wait* wait = nullptr;
         for (Wait& one : waits_)
             if (one.who.lock() == who) wait = &one;

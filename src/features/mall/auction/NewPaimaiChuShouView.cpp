@@ -4,6 +4,7 @@
 #include "gamedata/AskedItem.h"
 #include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
+#include "net/Asked.h"
 #include "paimaihang_chushou1UI.h"
 #include "screens/widgets/Itembox.h"
 #include "screens/widgets/ListItemPanel.h"
@@ -37,7 +38,10 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
         listen(text_money, UIEvent::focusOut, [this] { setPrice(price()); });
         click(but_chongzhi, [this] { choose(nullptr); });
         click(but_chushou, &NewPaimaiChuShouView::ask);
-        auto sold = MessageListener::to(*this, [this] { choose(nullptr); });
+        // He may have chosen another one since.
+        auto sold = MessageListener::to(*this, [this](const Asked<AuctionOffer>& offer) {
+            if (chosen && chosen->id == offer->seq) choose(nullptr);
+        });
         ConnectionManager::getConnection().addEventListener(502912, sold);
         redrawOn(Events::fubenfubendata, &NewPaimaiChuShouView::list);
     }
