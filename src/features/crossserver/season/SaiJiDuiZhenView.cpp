@@ -64,6 +64,7 @@ public:
     void dataSource(const Value&) override {
         bool isThere = SaiJiControl::now().hasBracket();
         showIf(!isThere, gaitu);
+        if (!isThere) all_.clear();  // that was the last season
         tabs_.setindex(0, true);
         if (isThere) season().s_duizhenTu();
     }
