@@ -148,6 +148,14 @@ TEST_F(ItemsPlayed, GiftsAreOpenedAndThingsAreKeptInTheWarehouse) {
     choose("取出");
     EXPECT_EQ(count(potion), 30);
 
+    constexpr int32_t wayHome = 210200010;
+    server->line.delay = 1500;
+    for (int32_t item : {potion, wayHome}) tapItem(item), choose("存入");
+    server->line.delay = 0;
+    until(
+        "both are kept", [&] { return !count(potion) && !count(wayHome); }, 5);
+    for (int32_t item : {potion, wayHome}) tap("cangku/" + std::to_string(item)), choose("取出");
+
     constexpr int32_t pill = 210200114;
     ASSERT_TRUE(bag().add(pill, 2));
     open("beibao");
