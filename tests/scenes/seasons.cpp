@@ -109,17 +109,18 @@ TEST_F(Season, WhoIsAwayAtItsEndHasHisPrizeByLetter) {
 }
 
 TEST_F(Season, AChallengeThatWasPutAwayComesBackByItsButton) {
-    constexpr int firstEvening = 10 * 24 + 20;  // of the knockout, in hours
+    constexpr int64_t hour = 3'600'000, firstEvening = (10 * 24 + 4) * hour;  // of the knockout
     enterGrown(30);
     open();
     tap("saiji_di/saiji/btn_bm");
     until("he takes part", [&] { return the<Button>("saiji_di/saiji/btn_bm").label() == "已报名"; });
-    enterAt(firstEvening, 5);
-    waitFor("saiji_queren"), seconds(.5);
+    stop(), server->advance(firstEvening), enterGame();
+    waitFor("lixianjingyan"), waitFor("saiji_queren"), seconds(.5);
     picture("season_challenge");
     std::string question = text("saiji_queren/text");
     tap("saiji_queren/but_goumai");
     waitForEnd("saiji_queren");
+    tap("lixianjingyan/btn_chongzhi");
     tap("btn_sj");
     waitFor("saiji_queren"), seconds(.5);
     EXPECT_EQ(text("saiji_queren/text"), question);
