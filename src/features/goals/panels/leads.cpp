@@ -54,7 +54,7 @@ const ActivityRule dots[] = {ActivityRule(XinHuoDongGanS::kfJidou, XinZhuangBeiV
 
 struct XinYiShouLaiXiView : LeadPage {
     XinYiShouLaiXiView() : LeadPage("neiguan", "wyvern_fire") {}
-    void go() override { Prompts::exeStr("击杀(10200,500910009,0,0)"); }
+    void go() override { Prompts::exeStr("击杀(10120,500910009,0,0)"); }
 };
 const Registered<XinYiShouLaiXiView> beasts;
 
