@@ -410,7 +410,7 @@ TEST_F(Social, WhoJoinsAGuildIsWelcomeUntilItsLeaderExpelsHim) {
     other->gate->Send(100558, hero.record.id, int32_t{1});
     until("he is a deputy", [&] { return myself().familyState == demo::Guild::Deputy; });
     waitFor("hanghui_chengyuan/list_zt/item0");
-    seconds(1);
+    closeNotices();  // of a skill that his level has brought
     tap("hanghui_chengyuan/list_zt/item0");
     waitFor("hanghuilist_1");
     seconds(.5);
