@@ -42,13 +42,13 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t count) {
 });
 
 const OnCommand breakThrough(100205, [](Role& role, int32_t skill) {
+    if (!isOwn(role, skill)) throw Refused{notYet};
     const Value& row = table("skill")[skill];
     int32_t book = skill + SkillConst::secret;
     auto& skills = role.get<Skills>();
     auto& done = role.get<Books>().done[skill];
     bool isFulfilled =
-        isOwn(role, skill) && skills.level(skill) && !skills.level(book) &&
-        role.record.lvl >= table("skill")[book].i("realm_level") &&
+        skills.level(skill) && !skills.level(book) && role.record.lvl >= table("skill")[book].i("realm_level") &&
         !any(table("skill_up")[skill].items(), [&](const Value& one) { return done[one.i("child")] != -1; });
     if (!isFulfilled) throw Refused{notYet};
     if (!role.get<Bag>().remove(row.i("item_id"), row.i("item_num"))) throw Refused{tooPoor};

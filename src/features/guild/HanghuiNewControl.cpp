@@ -221,14 +221,14 @@ void HanghuiNewControl::recordCame(const GuildRecord& record) {
 }
 
 void HanghuiNewControl::contributed(int32_t change, int32_t now) {
-    Alert(language(change > 0 ? 10128 : 10129, std::abs(change)));
+    Alert(language(change > 0 ? 10128 : 10129, std::abs(int64_t{change})));
     session<UserData>().hcData.gongxian = now;
     tellChange();
 }
 
 void HanghuiNewControl::fundsChanged(const GuildFunds& funds) {
     session<UserData>().hcData.money = funds.money;
-    if (funds.id == myself().id) Alert(language(funds.change > 0 ? 1016234 : 1016235, std::abs(funds.change)));
+    if (funds.id == myself().id) Alert(language(funds.change > 0 ? 1016234 : 1016235, std::abs(int64_t{funds.change})));
     SendEvent(Events::s_h_money);
 }
 

@@ -14,6 +14,11 @@ constexpr int holdTime = 200;  // before a press becomes a drag
 
 }  // namespace
 
+void Itembox::data(std::shared_ptr<const DragVO> value) {
+    Basebox::data(std::move(value));
+    if (isShowJianTou && this->data()) showJianTou(Hooks::isBetter(*this->data()));
+}
+
 void Itembox::showJianTou(Better better) {
     if (better == Better::None) return;
     bool isNow = better == Better::Now;

@@ -6,9 +6,12 @@
 class Itembox : public Basebox {
 public:
     using Basebox::Basebox;
+    using Basebox::data;
+    void data(std::shared_ptr<const DragVO> value) override;
     void receive(const UIMouseEvent& event) override;
 
     bool canDrag = false;
+    bool isShowJianTou = false;
     void showJianTou(Better better);
     // A text across the middle; none hides it.
     void textStr(std::string_view text);

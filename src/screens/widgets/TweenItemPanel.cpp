@@ -69,6 +69,7 @@ void TweenItemPanel::follow(const UIMouseEvent& event) {
     if (page == page_ || page < 0 || page >= pages()) return;
     endFollow();
     UIMouseMgr::cancelClick(event.touchPointID);
+    clearSelected();
     selectedButIndex(page);
     turned_(page);
 }

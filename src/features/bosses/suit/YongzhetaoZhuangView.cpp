@@ -42,7 +42,7 @@ struct BossJiFen : BaseControl {
 
 const OnFight pointsChanged(29, [](PlayerData&, int32_t change, int32_t, int32_t) {
     constexpr int32_t lost = 10288, gained = 10289;
-    Prompts::received(language(change > 0 ? gained : lost, std::abs(change)));
+    Prompts::received(language(change > 0 ? gained : lost, std::abs(int64_t{change})));
     SendEvent(Events::s_yongzheinfo);
 });
 

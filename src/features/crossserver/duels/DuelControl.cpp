@@ -91,7 +91,7 @@ namespace {
 const OnFight honour(25, [](PlayerData&, int32_t change, int32_t, int32_t now) {
     constexpr int32_t gained = 20057, lost = 20056;
     session<DuelControl>().money = now;
-    Prompts::received(language(change > 0 ? gained : lost, std::abs(change)));
+    Prompts::received(language(change > 0 ? gained : lost, std::abs(int64_t{change})));
     SendEvent(Events::UpDateRONGYAO);
 });
 const Answer coins(MoneyUtil::honourCoins, [] {

@@ -82,7 +82,7 @@ struct ShopControl : BaseControl {
 const OnFight points(6, [](PlayerData& me, int32_t change, int32_t, int32_t now) {
     constexpr int32_t gained = 2180011, lost = 2180012;
     me.eqJifen = now;
-    if (change) Prompts::received(language(change > 0 ? gained : lost, std::abs(change)));
+    if (change) Prompts::received(language(change > 0 ? gained : lost, std::abs(int64_t{change})));
     SendEvent(Events::player_money_update);
 });
 
