@@ -126,6 +126,8 @@ void TaskDataManager::countDaily(Tracked& task) const {
 
 void TaskDataManager::returnrcVo(const RichangVo& daily) {
     richangVo = daily;
+    if (const Tracked* before = getRichangVo(); before && before->tID != daily.taskid)
+        updateTask({.tID = before->tID, .exeType = Tracked::U_DEL});
     if (!daily.taskid) return;
     Tracked task = knownOr(getTaskByID(daily.taskid), daily.taskid);
     task.tState = daily.state, task.exeType = Tracked::U_UPD;

@@ -4,11 +4,13 @@
 #include "screens/widgets/Spin.h"
 #include "velm/Box.h"
 
-// Eight prizes in a circle. A needle turns until the server has drawn one, and then comes to rest on it.
+// Eight prizes in a circle. A needle turns until the server has drawn one, and then comes to rest on it, or until
+// nobody looks any more.
 class PrizeWheel : public Box {
 public:
     PrizeWheel();
     const std::vector<Basebox*>& slots() const { return slots_; }
+    void removedFromStage() override { spin.halt(); }
 
     Spin spin{then(&PrizeWheel::point)};
 

@@ -100,7 +100,7 @@ void TierView::redraw() {
 }
 
 void TierView::celebrate(int before) {
-    lucky_ = 0, page_ = 0;
+    page_ = 0;
     doOnce(gearPause, &TierView::offerGear);
     bool isTold = !before || isAuto_ || words_.tellsEach;
     const char* effect = before ? UIeffadd::SHENGJI : UIeffadd::JIHUO;

@@ -35,10 +35,6 @@ public:
         zhuanpanUI::show();
         redraw();
     }
-    void close(const std::string& type) override {
-        zhuanpanUI::close(type);
-        prizes_.spin.halt();
-    }
 
 private:
     int32_t left() const { return wheel_ ? static_cast<int32_t>(items().size() - wheel_->won.size()) : 0; }

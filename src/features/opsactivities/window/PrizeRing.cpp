@@ -63,6 +63,12 @@ void PrizeRing::stopOn(size_t cell, Callback done, bool hasLastLap) {
     if (!hasLastLap) doLoop(40, &PrizeRing::step);
 }
 
+// What he has begun is drawn all the same.
+void PrizeRing::removedFromStage() {
+    if (std::exchange(untilAsking_, 0) > 0) ask_();
+    halt();
+}
+
 void PrizeRing::halt() {
     clearTimer(&PrizeRing::step);
     isRunning_ = false;

@@ -3,7 +3,8 @@
 #include "screens/widgets/Basebox.h"
 #include "velm/Box.h"
 
-// Prizes in a ring. A light runs around it while the server draws one of them, and stops there.
+// Prizes in a ring. A light runs around it while the server draws one of them, and stops there, or when nobody looks
+// any more.
 class PrizeRing : public Box {
 public:
     PrizeRing(int columns, int rows);
@@ -16,6 +17,7 @@ public:
     void stopHere(Callback done) { stopOn(at_, std::move(done)); }
     void halt();
     bool isRunning() const { return isRunning_; }
+    void removedFromStage() override;
 
 private:
     void step();

@@ -42,7 +42,8 @@ const Controller<AwardControl> control;
 // A reward several times, for ingots. When he can pay, he is asked; the text has his price.
 void claimMore(int32_t times, int32_t question, void (*claim)(int32_t times)) {
     int32_t price = escortRules()["rate_gold"][times - 1].i();
-    if (MoneyUtil::haveyb(price)) MyAlert(language(question, price, times + 1), {claim, times});
+    if (MoneyUtil::haveyb(price))
+        MyAlert(language(question, price, times + 1), ifPaid(price, MoneyUtil::Yuanbao, {claim, times}));
 }
 
 struct NpcDartWancheng : yabiaochenggongUI {

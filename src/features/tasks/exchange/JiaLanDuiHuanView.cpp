@@ -53,6 +53,7 @@ public:
         addEvent(Events::zeroclear_event, [this] {
             if (scene()) exchange(npc_, 0);
         });
+        redrawOn(Events::updateproconts, &JiaLanDuiHuanView::redraw);
     }
     void dataSource(const NpcTag& npc) {
         const Value& row = table("change")[npc.npcid];
@@ -64,11 +65,11 @@ public:
         most_ = row.i("day_num");
         exchange(npc_ = npc.npcid, 0);
     }
+    void redraw() { list1.refresh(); }
     void exchange(int32_t npc, int32_t item) { control_.ask(npc, item); }
     void answered(const ExchangeCount& count, Asked<int32_t>, Asked<int32_t> item) {
         *done_ = item ? *done_ + 1 : count.done;
         lab_kq.text(fillIn(left_, {std::to_string(std::max(most_ - *done_, 0))}));
-        list1.refresh();
     }
 
 private:
