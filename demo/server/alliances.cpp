@@ -41,12 +41,6 @@ GuildAskings askingsOf(const Role& role) {
             if (asking.id == role.record.familyId) all.sent.push_back({guild.id, asking.time, guild.name, {}});
     return all;
 }
-void tellAskings(Guilds& guilds, Guild& guild) {
-    guilds.eachMember(guild, [&](Role& member) {
-        if (guild.posts[member.record.id] <= Guild::Deputy) member.send(500523, askingsOf(member));
-    });
-}
-
 void tell(Guilds& guilds, const Guild& one, const Guild& another, const Tie& tie, int32_t state) {
     guilds.eachMember(one, [&](Role& member) { member.send(tie.message, state, another.id); });
     guilds.eachMember(another, [&](Role& member) { member.send(tie.message, state, one.id); });
@@ -93,7 +87,6 @@ const OnCommand answer(100525, [](Role& role, int64_t id, int32_t accepts) {
     if (!std::erase_if(own.asking, [&](const GuildAsking& known) { return known.id == id; })) throw Refused{notAllowed};
     if (accepts) begin(role, own, guild, alliance);
     else tell(guilds(role), own, guild, alliance, ends);
-    tellAskings(guilds(role), own), tellAskings(guilds(role), guild);
 });
 
 const OnCommand declare(100535, [](Role& role, int64_t id) {

@@ -181,8 +181,9 @@ struct ReviveControl : BaseControl {
             else if (alert->isPopup()) alert->hide();
         });
         reply(801306, [](int32_t free) { myself().resvenum = free; });
-        addEvent(Events::playerhpmpchange, [] {
+        addEvent(Events::playerhpmpchange, [this] {
             const PlayerData& own = myself();
+            if (own.hp > 0 && alert->isPopup()) alert->hide();  // a new level or a healing has brought him back
             BasicEngine3D::current->lowHpEffect->visible(own.hp * 5 < own.maxhp);
         });
     }

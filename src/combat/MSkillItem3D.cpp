@@ -52,6 +52,7 @@ void MSkillItem3D::showLock(bool on) {
     if (!mark_) {
         mark_ = make<Image>("png.mobile.jn_xz");
         mark_->setPosition(-12, -12);
+        mark_->mouseEnabled = false;
     }
     if (on) addChild(mark_);
     else mark_->removeSelf();

@@ -128,14 +128,16 @@ void StateMap::replace(Kind kind, const StatesOf& told) {
     if (!animal) return;
     animal->onTargetGone.add(then(&StateMap::clearStateeff));
     Helds before = std::exchange(map_[kind][told.id], {});
-    for (const OwnState& one : std::span(told.states).first(std::min(told.states.size(), mostStates))) {
+    auto now = std::span(told.states).first(std::min(told.states.size(), mostStates));
+    for (auto& [id, held] : before)  // first, or it would undo what takes its place
+        if (!any(now, [id](const OwnState& one) { return one.id == id; })) ends(told.id, held);
+    for (const OwnState& one : now) {
         Held& held = map_[kind][told.id][one.id];
         held.state = recordOf(told.id, one, kind == FIGHT ? .01 : 1, .01);
         if (auto old = before.extract(one.id)) held.effect = old.mapped().effect;
         else if (!held.effect) begins(told.id, held);
         if (told.id == myself().id) addSelf(held.state);
     }
-    for (auto& [id, held] : before) ends(told.id, held);
     if (map_[kind][told.id].empty()) map_[kind].erase(told.id);
     tellAnimal(told.id);
 }

@@ -112,7 +112,7 @@ Picture place(int part) {
 }
 Picture titlesOfStones() {
     Picture all(200, 34 * 4);
-    constexpr const char* titles[] = {"精良灵石", "史诗灵石", "传说灵石", "神话灵石"};
+    constexpr const char* titles[] = {"精良灵石", "稀有灵石", "史诗灵石", "传说灵石"};
     constexpr uint32_t colours[] = {0x8AC0FF, 0xD8A8FF, 0xFFC070, 0xFF8A7A};
     for (int i = 0; i < 4; ++i)
         layCentred(all, lettering(titles[i], {.size = 24, .paint = rgb(colours[i]), .rim = 2}), 100, 17 + 34 * i);

@@ -98,21 +98,26 @@ void ChatControl::listenToPlayers() {
     addEvent(Events::s_flauntinfo, &ChatControl::showFlaunt);
     request(Events::s_labadata, 100407);
     reply(500407, [this] { view_.SendChat(); });
+    constexpr int32_t flaunt = 902001;
+    auto tellsWhy = [&](int32_t answer) {
+        chat_.addEventListener(answer, MessageListener::toRefused(*this, [this](const Message& refusal) {
+                                   showRefusal(refusal.ErrorCode(), refusal.head[4]);
+                               }));
+    };
+    tellsWhy(flaunt);
     for (int32_t command : SendCmd) {
         if (command == SendCmd[0]) continue;
         int32_t said = command + 500000;
         if (command == SendCmd[ChatObjVO::Private])
             chat_.addEventListener(said, MessageListener::to(*this, &ChatControl::whispered));
         else chat_.addEventListener(said, MessageListener::to(*this, &ChatControl::spoken));
-        chat_.addEventListener(said, MessageListener::toRefused(*this, [this](const Message& answer) {
-                                   showRefusal(answer.ErrorCode(), answer.head[4]);
-                               }));
+        tellsWhy(said);
     }
     for (int32_t ofNoChannel : {901002, 800603}) chat_.addEventListener(ofNoChannel, MessageListener::to(*this, [] {}));
     chat_.addEventListener(901000, MessageListener::toRefused(*this, [this](const Message& answer) {
                                refused(answer.ErrorCode(), answer.head[4]);
                            }));
-    chat_.addEventListener(902001, MessageListener::to(*this, &ChatControl::flaunted));
+    chat_.addEventListener(flaunt, MessageListener::to(*this, &ChatControl::flaunted));
     chat_.addEventListener(902002, MessageListener::to(*this, &ChatControl::flauntCame));
     reply(500966, *this, &ChatControl::campSpoken);
     reply(800251, *this, &ChatControl::redPacketSent);

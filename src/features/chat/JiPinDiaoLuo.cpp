@@ -21,6 +21,7 @@ public:
         slot_.setPosition(item.x(), item.y());
         item.removeSelf();
         lab_wanjia.color(0x00FF00);
+        for (Image* plate : {&mingzidi, &bossdi, &zhuangbeikuang}) plate->mouseEnabled = false;
         click(di, &JiPinDiaoLuo::slideAway);
     }
     void showData(const std::string& player, const std::string& scene, const std::string& monster, int32_t cid) {

@@ -37,7 +37,7 @@ GuildRelations::GuildRelations() {
         SendEvent(Events::updatetongmneglist);
         MessageAlert(language(101852));
     });
-    reply(500525, [] {});
+    reply(500525, *this, &GuildRelations::askRequests);
     reply(500526, [this](const std::vector<GuildSince>& told) { replace(Allied, told); });
     reply(500536, [this](const std::vector<GuildSince>& told) { replace(War, told); });
     reply(800238, [] {});  // only a war that was refused is told

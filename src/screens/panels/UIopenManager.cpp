@@ -150,9 +150,12 @@ void UIopenManager::showAnew() {
     for (const auto& panel : open) {
         if (auto* tabs = dynamic_cast<TabPane*>(panel->getChildByName("tabpane"))) panel->index = tabs->index();
         panel->closeOther = false;
+        Node3D* sheet = panel->parent();
+        int place = sheet->getChildIndex(*panel);
         panel->removeSelf();
         Asker asker(panel);
         guarded("panel " + panel->name, [&] { panel->show(); });
+        if (panel->parent() == sheet) sheet->setChildIndex(*panel, place);  // below what it has opened
     }
     self.isShowing_ = outer;
     self.tellMainScreen();

@@ -89,7 +89,7 @@ void Player::moveBydir(int direction) {
 // The first step of what is left is asked for in the frame after the last one ended, so nobody sees it stop.
 void Player::subFrameScript() {
     if (anData().isfly && !pendingPath_.empty()) cancelRoute();  // his way doesn't begin where he lands
-    if (!stopAction && !fight().isFighting() && session<MapData>().sceneReady && animalMove.isIdle()) step();
+    if (!stop && !stopAction && !fight().isFighting() && session<MapData>().sceneReady && animalMove.isIdle()) step();
 }
 
 void Player::step() {

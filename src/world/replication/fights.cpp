@@ -6,6 +6,13 @@
 #include "world/replication/events.h"
 #include "world/replication/updates.h"
 
+void live(Animal& who, int64_t hp) {
+    bool wasAlive = !who.isDied();
+    who.anData().hp = hp;
+    if (wasAlive && who.isDied()) who.Died();
+    if (!wasAlive && !who.isDied()) who.setAction(AnConst::STAND);
+}
+
 namespace {
 
 // Some kinds fill what the old servers sent here.
@@ -17,11 +24,8 @@ void showLife(Animal& who) {
 }
 
 const OnFight life(1, [](Animal& who, int64_t, int64_t hp) {
-    bool wasAlive = !who.isDied();
-    who.anData().hp = hp;
+    live(who, hp);
     showLife(who);
-    if (wasAlive && who.isDied()) who.Died();
-    if (!wasAlive && !who.isDied()) who.setAction(AnConst::STAND);
     who.showGate();
 });
 

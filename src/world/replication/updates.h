@@ -6,6 +6,9 @@ class Animal;
 class User;
 struct PlayerData;
 
+// Somebody's life, with which he falls or rises.
+void live(Animal& who, int64_t hp);
+
 // The server changes a value of somebody, by the kind of change: OnInfo rows tell who he is, OnFight rows how he fares.
 // What a row takes is first whom it concerns and then the values in their order:
 //   const OnFight crime(7, [](User& user, int32_t crime) { ... });

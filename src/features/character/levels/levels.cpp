@@ -87,7 +87,8 @@ const OnFight levelUp(20, [](User& who, int32_t level, int64_t exp, int64_t hp, 
     AnData& data = who.anData();
     int32_t before = std::exchange(data.lvl, level);
     bool isHigher = level > before;
-    data.hp = data.maxhp = hp, data.mp = data.maxmp = mp, data.NeiGong = data.maxNeiGongMP = force;
+    data.maxhp = hp, data.mp = data.maxmp = mp, data.NeiGong = data.maxNeiGongMP = force;
+    live(who, hp);
     who.sprite.updataBar();
     if (isHigher) celebrate(who);
     if (!data.self) return;

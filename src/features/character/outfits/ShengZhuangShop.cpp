@@ -81,7 +81,7 @@ struct ShengZhuangShop : shenzhuang_duihuanUI {
         img_wp.show(piece.cid);
         lab_wupin.text(piece.name);
         lab_zhanli.text("战力 " + std::to_string(ZhanDouLi::getEqVoValue(&piece)));
-        attributes.setRegText(piece.property, piece.job);
+        attributes.setRegText(piece.property, piece.job ? piece.job : myself().faction);
         lab_xh.text(table("item")[row().s("sub_item")].s("name"));
         count.setNum(1);
         showHeld();

@@ -44,6 +44,7 @@ struct ShieldView : hudunUI {
         explicit Answers(ShieldView& view) {
             reply(501120, [view = &view] { view->answered(true); });
             refused(501120, [view = &view] { view->answered(false); });
+            addEvent(Events::shield_data, [view = &view] { view->riseFurther(); });
         }
     } answers{*this};
 
@@ -51,7 +52,6 @@ struct ShieldView : hudunUI {
         UIeffadd::addEffect(240, 235, "neigong", this)->scale(2.2);
         click(but_shengji, &ShieldView::rise);
         click(btn_jia, [] { Prompts::showKuaiJie("hudun"); });
-        addEvent(Events::shield_data, &ShieldView::riseFurther);
         addEvent(Events::updataCurrShieldExp, [this] {
             if (!isUpLevel) showProgress();
         });

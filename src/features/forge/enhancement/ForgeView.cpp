@@ -65,7 +65,7 @@ struct PartForgeItem : zb_qianghua_listUI {
 struct EnhanceControl : BaseControl {
     template <class Page> explicit EnhanceControl(Page& page) {
         request(Events::s_regeq_2, 101125);
-        reply(501125, page, &Page::forgereturn);
+        reply(501125, [page = &page](const Enhanced& result) { page->forgereturn(result); });
         refused(501125, [page = &page](int32_t) { page->setAutoForget(false); });
     }
 };
@@ -170,6 +170,7 @@ struct PartRegView : zb_qianghUI {
         auto& store = session<ItemDataManager>();
         for (EquptPart& part : result.type ? store.heroPartArr : store.EquptPartArr)
             if (result.ok && part.part == result.part) part.reglvl = result.lvl;
+        if (!scene()) return;
         UIeffadd::playOnceEff(result.ok ? "qianghuachenggong" : "qianghuashibai", *this, 607, 100);
         NewSoundControl::getInstance().playAudio(result.ok ? "qhcg" : "qhsb");
         if (result.ok) setPartRegData();

@@ -59,8 +59,8 @@ struct ZBChuanChengControl : BaseControl {
     template <class Window> explicit ZBChuanChengControl(Window& window) {
         request(Events::send_chuanchengdata, 100269);
         request(Events::send_qiling_chuan, 101114);
-        reply(500269, window, &Window::reWashed);
-        reply(501114, window, &Window::reAwakened);
+        reply(500269, [window = &window](Asked<int32_t> seq, Asked<int32_t>) { window->reWashed(seq); });
+        reply(501114, [window = &window](Asked<int32_t> seq, Asked<int32_t>) { window->reAwakened(seq); });
     }
 };
 
@@ -83,10 +83,10 @@ public:
         lab_sysj.text(activity ? "活动时间：" + ActivityUtil::period(*activity) : "");
     }
 
-    void reWashed(Asked<int32_t> seq, Asked<int32_t>) {
+    void reWashed(int32_t seq) {
         handOver(seq, [](EquipVO& equip) { equip.chongzhu.clear(); });
     }
-    void reAwakened(Asked<int32_t> seq, Asked<int32_t>) {
+    void reAwakened(int32_t seq) {
         handOver(seq, [](EquipVO& equip) { equip.qlvl = 0; });
     }
 
@@ -155,7 +155,7 @@ private:
         auto equip = std::dynamic_pointer_cast<EquipVO>(session<ItemDataManager>().getByserProvse(seq));
         if (equip) forget(*equip), session<ItemDataManager>().announce(equip);
         alertLanguage(215273);
-        tabs_.setindex(Washing, true);
+        if (isPopup()) tabs_.setindex(Washing, true);
     }
 
     ZBChuanChengControl control_{*this};

@@ -186,11 +186,12 @@ struct BaoZangView : baozang_wabaoUI {
         takeTaps(true);
         myself().ChoujiangJifen = result.points;
         if (auto& secret = session<BaozangGan>().mibaoOBJ) secret->jifen = result.points;
+        SendEvent(Events::s_tabaojifen);
+        if (std::exchange(isGuided, false)) SendEvent(Events::baozangnewbie);
+        if (!scene()) return;
         SendEvent(Events::baozangplayeff);
         UIeffadd::playOnceEff("qianghuachenggong", *this, 524, 186);
         if (table("item")[result.best].i("lvl") > 1000) UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 524, 100);
-        SendEvent(Events::s_tabaojifen);
-        if (std::exchange(isGuided, false)) SendEvent(Events::baozangnewbie);
     }
 
     // The chest opens first.
@@ -220,9 +221,9 @@ struct BaoZangView : baozang_wabaoUI {
                 page->takeTaps(false);
                 con.Send(102603, TreasureDraw{1, draws});
             });
-            reply(502603, page, &BaoZangView::drawn);
+            reply(502603, [page = &page](const TreasureDrawn& result) { page->drawn(result); });
             refused(502603, [page = &page] { page->takeTaps(true); });
-            reply(801304, page, &BaoZangView::brought);
+            reply(801304, [page = &page](const std::vector<ItemCount>& items) { page->brought(items); });
         }
     } control{*this};
 };
