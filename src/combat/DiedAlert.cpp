@@ -161,10 +161,7 @@ struct ReviveControl : BaseControl {
     std::shared_ptr<DiedAlert> alert = make<DiedAlert>();
 
     ReviveControl() {
-        addEvent(Events::player_fuhuo, [this](int32_t choice) {
-            if (choice == OnTheSpot) alert->close(DiedAlert::alive);
-            con.Send(100107, choice);
-        });
+        request(Events::player_fuhuo, 100107);
         reply(500107, *this, &ReviveControl::revived);
         reply(500107, [this](Asked<int32_t> choice) {  // he may also have been brought somewhere else
             if (choice == OnTheSpot) --myself().resvenum;

@@ -38,6 +38,11 @@ constexpr int longestWait = 1500, longestBlow = 2000;  // milliseconds
 
 Place placeOf(Cell cell) { return {static_cast<int16_t>(cell.x), static_cast<int16_t>(cell.y)}; }
 bool isDead(const Animal* animal) { return animal && animal->isDied(); }
+// Loot that he was going to is no foe.
+Thing* chosenToFight() {
+    Thing* chosen = session<FightConfig>().selected();
+    return chosen && chosen->data().kind == AnKind::TOOL ? nullptr : chosen;
+}
 
 const Answer fights(Fight::find, []() -> Fight* { return &session<FightControl>(); });
 
@@ -129,7 +134,7 @@ void FightControl::setAttackSkill(const SkillVO& skill) {
         return SendEvent(Events::clearMobileSelectskill, pointSkillid_);
     }
     if (pointSkillid_) clearSkillpoint();
-    Thing* chosen = session<FightConfig>().selected();
+    Thing* chosen = chosenToFight();
     bool isCharge = SkillConst::isSecretOrPlain(skill.id, SkillConst::ChongZhuang);
     if (isWarrior && chosen && !isCharge && !canAttack(chosen, skill.id)) return AlertCode(whyNot(*chosen));
     bool needsNobody = isCharge || has(SkillConst::BUFFAttack, skill.id);
@@ -175,7 +180,7 @@ void FightControl::attack() {
     auto& config = session<FightConfig>();
     Thing* target = config.getLockUser();
     if (target) restBaseSkill();
-    else target = config.selected();
+    else target = chosenToFight();
     if (User* by = config.getCanAttackUser(); !target && canAttack(by)) restBaseSkill(), target = by;
     if (!target) {
         auto& hook = session<HookDataControl>();

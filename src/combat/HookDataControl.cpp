@@ -80,7 +80,7 @@ void HookDataControl::onHooking() {
     Player& player = avatar();
     auto& fight = session<FightControl>();
     if (pause_) --pause_;
-    if (player.isDied() || session<Gathering>().isOn()) return;
+    if (player.isDied() || player.stop || session<Gathering>().isOn()) return;
     selectAnimers();
     Animal* foe = getTarget();
     if ((!foe || foe->isDied()) && goToDrop()) return;

@@ -150,11 +150,11 @@ struct ProduceControl : BaseControl {
         doLoop(tick, &ProduceControl::goOn);
     }
     void goOn() {
-        if (!wanted()) return end();
+        if (!wanted()) return end();  // also while the answer is still to come
+        if (produceTime_ >= SkillConst::ProduceTime) return;
         produceTime_ += tick;
         session<ProduceingView>().upDate(static_cast<double>(produceTime_) / SkillConst::ProduceTime);
         if (produceTime_ < SkillConst::ProduceTime) return;
-        clearTimer(&ProduceControl::goOn);
         if (!ThingUtil::getThingById(wanted())) goToNext(wanted());
         else if (isCorpse_) con.Send(101815, DigRequest{wanted(), 0});
         else con.Send(102314, wanted());

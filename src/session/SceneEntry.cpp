@@ -21,9 +21,10 @@ constexpr int patience = 10;  // seconds
 class SceneEntry : public Owner {
 public:
     SceneEntry() {
-        addEvent(Events::minmapChangeid, [](int32_t scene) {
+        addEvent(Events::minmapChangeid, [this](int32_t scene) {
             session<ProduceingView>().close();
-            if (MapUtil::isDuplicate(scene) && !MapUtil::isKuaFu(scene)) App::dialog->closeAll();
+            bool isNew = scene != lastID_;  // a lost link leads back into the same one
+            if (isNew && MapUtil::isDuplicate(scene) && !MapUtil::isKuaFu(scene)) App::dialog->closeAll();
         });
         addEvent(Events::changemapmoster, &SceneEntry::entered);
         addEvent(Events::taskupdate, [this](const TaskTrackItemVO& task) {

@@ -28,6 +28,8 @@ struct Line : Child {
                                                   ".roles.0.record.23",
                                                   ".roles.0.states.activities.4",
                                                   ".roles.0.states.activities.5",
+                                                  ".roles.0.states.excursion.1",
+                                                  ".roles.0.states.excursion.2",
                                                   ".roles.0.states.seen",
                                                   ".roles.0.states.skills",
                                                   ".roles.0.states.tasks.1"};

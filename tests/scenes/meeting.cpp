@@ -227,8 +227,11 @@ TEST_F(Meeting, FameAndCrimeAreTold) {
     meet();
     demo::Role& other = *server->accounts["second"].roles[0];
     second->hear({500107, 500703, 801306});
-    other.record.faction = role().record.faction, other.record.zhandou = 1'000'000;
-    demo::gainExp(role(), 1000);  // somebody reaches a level, and all are compared
+    other.record.faction = role().record.faction;
+    for (int32_t power : {0, 1'000'000}) {
+        other.record.zhandou = power;
+        demo::gainExp(role(), 10'000);  // somebody reaches a level, and all are compared
+    }
     until("he hears who has a statue now", [] { return isToldOf("成为了万人景仰的英雄"); });
     for (int murders = 0; murders < 2; ++murders) {
         EXPECT_FALSE(isToldOf(language(isRed)));

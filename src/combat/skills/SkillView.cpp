@@ -94,7 +94,7 @@ struct Skill_WuPinItem : jinengwupong_listUI {
         auto* skill = dynamic_cast<const SkillVO*>(shown.get());
         auto* item = dynamic_cast<const PropsVO*>(shown.get());
         lab_name.text(skill ? skill->name : item ? item->name : "");
-        btn_xuanze.skin("png.skill." + shown->icon);
+        btn_xuanze.skin("png.skill." + std::to_string(shown->cid));
         btn_xuanze.setSize(83, 83);
         btn_xuanze.gray(skill && skill->lvl <= 0);
     }

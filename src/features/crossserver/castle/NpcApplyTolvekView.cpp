@@ -48,6 +48,7 @@ private:
 // Tells that a siege is over.
 struct NpcTolVeKPing : tolvekjiesuan_weiUI {
     NpcTolVeKPing() {
+        closeOther = false;  // it comes by itself
         click(but_que, [this] { close(); });
     }
 };

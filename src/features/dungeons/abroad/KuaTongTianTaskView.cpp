@@ -41,7 +41,7 @@ public:
         const TowerState& state = demonTower().tongGuan;
         floor_ = state.dangguan;
         const Value& row = KuaFuTongTianControl::row(floor_);
-        begin(fillIn(title(), {std::to_string(floor_)}), floor_ > state.maxGuan ? row["first_award"] : row,
+        begin(fillIn(title(), {std::to_string(floor_)}), floor_ >= state.maxGuan ? row["first_award"] : row,
               floor_ < KuaFuTongTianControl::maxGuan());
     }
 

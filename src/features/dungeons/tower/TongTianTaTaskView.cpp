@@ -51,7 +51,7 @@ public:
         FloorCleared::show();
         floor_ = session<MapData>().dangguan;
         const Value& row = rowOf(floor_);
-        begin(fillIn(title(), {std::to_string(floor_)}), floor_ > session<Tower>().maxGuan ? row["first_award"] : row,
+        begin(fillIn(title(), {std::to_string(floor_)}), floor_ >= session<Tower>().maxGuan ? row["first_award"] : row,
               !rowOf(floor_ + 1).isNull());
         if (UIopenManager::isOpen(MenuParams::TongTianTa)) SendEvent(Events::s_tongtiangeng);
     }

@@ -9,6 +9,7 @@
 #include "screens/widgets/setAwaditem.h"
 #include "shaluUI.h"
 #include "velm/ObjFilterUtil.h"
+#include "world/map/MapUtil.h"
 #include "world/notices/events.h"
 #include "world/replication/events.h"
 
@@ -47,7 +48,8 @@ public:
 private:
     void leave() {
         close();
-        SendEvent(Events::bigactivity_exit);
+        int32_t here = MapUtil::here();
+        if (here >= MAP_SHALU_MIN && here <= MAP_SHALU_MAX) SendEvent(Events::bigactivity_exit);
     }
 
     ClipText& place_ = add<ClipText>("png.comp.num.clip_shuzi", 1, 11);

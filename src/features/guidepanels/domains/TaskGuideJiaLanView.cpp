@@ -15,7 +15,7 @@ namespace {
 class TaskGuideJiaLanView : public renwuyindao_jialanUI {
 public:
     TaskGuideJiaLanView() {
-        left_.overHandler(then(&TaskGuideJiaLanView::leave));
+        left_.overHandler(then(&TaskGuideJiaLanView::isOver));
         jisha.text(TaskUtil::RegTrakName(jisha.name, Color::GREEN_S));
         click(jisha, [this] {
             if (auto route = getAutoVobyTaskStr(jisha.name)) SendEvent(Events::player_automove, *route, true);
@@ -34,6 +34,11 @@ public:
 
 private:
     void leave() { SendEvent(Events::bigactivity_exit); }
+    // It may go on with the next day.
+    void isOver() {
+        if (int32_t left = openLeft(MapUtil::here(), DateUtil::getMiaoNum())) left_.start(left);
+        else leave();
+    }
 
     FloorButtons buttons_{*this, btn_xiayiceng, but_tuichu};
     Countdown left_{time, DateUtil::getPeriodTimes};

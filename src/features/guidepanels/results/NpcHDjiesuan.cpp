@@ -15,6 +15,7 @@ namespace {
 class NpcHDjiesuan : public hd_jiesuanUI {
 public:
     NpcHDjiesuan() {
+        closeOther = false;  // it comes by itself
         for (UIBase3D* ok : {&tolvek.but_que, &shuiyu1.but_que, &suiyu2.but_que}) click(*ok, &NpcHDjiesuan::butClick);
         left_.overHandler(then(&NpcHDjiesuan::butClick));
         for (Basebox* prize : {&tolvek.icon1, &tolvek.icon2, &tolvek.item2}) prize->show(Value(prize->name).i());

@@ -42,6 +42,7 @@ FriendDataControl::FriendDataControl() {
     reply(500705, *this, &FriendDataControl::blackened);
     reply(500708, [this](const std::vector<FriendVO>& all) {
         yaoQingList = all;
+        if (all.empty()) SendEvent(Events::guanzhutishi, 1);
         SendEvent(Events::friendsenddaata, all);
     });
     reply(500709, [] { Alert("请求已发送"); });

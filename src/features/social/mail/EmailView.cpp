@@ -76,7 +76,7 @@ public:
     void show() override;
 
     void EmailData(const std::vector<MailSummary>& mails);
-    void EmailInfo(const Mail& mail);
+    void EmailInfo(const Mail& mail, Asked<int32_t> id);
     void receiveReturn(Asked<int32_t> id);
     void deleteEmail(const std::vector<int32_t>& ids);
 
@@ -149,7 +149,7 @@ void EmailView::showList() {
 }
 
 void EmailView::selectedEmailData(const MailSummary& mail) {
-    selected_ = mail.id;
+    if (std::exchange(selected_, mail.id) != mail.id) hideDetails();
     MailSummary* listed = find(mail.id);
     if (listed && listed->isRead == MailSummary::Unread) listed->isRead = MailSummary::Read;
     showList();
@@ -158,7 +158,8 @@ void EmailView::selectedEmailData(const MailSummary& mail) {
         session<MailPrompt>().stop();
 }
 
-void EmailView::EmailInfo(const Mail& mail) {
+void EmailView::EmailInfo(const Mail& mail, Asked<int32_t> id) {
+    if (id != selected_) return;  // another one was chosen meanwhile
     std::vector<ItemCount> all{{1, mail.yb}, {2, mail.bdGold}, {3, mail.gold}};
     all.insert(all.end(), mail.items.begin(), mail.items.end());
     std::vector<BaseBoxpanel::Item> attached;

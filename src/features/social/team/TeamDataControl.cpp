@@ -85,6 +85,7 @@ TeamDataControl::TeamDataControl() {
         team_.clear(), team_.isTeam(true);
         PlayerData& me = myself();
         me.teamKind = TeamDataManager::TeamLeader, me.teamname = me.nickname, me.teamId = me.id;
+        tellChange();
     });
     reply(800203, [this] { team_.isTeam(false), tellChange(); });
     reply(800204, *this, &TeamDataControl::leaderChanged);

@@ -58,6 +58,7 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
         // What was fed goes, and the worn one changes, each with a message of its own.
         addEvent(Events::return_shengji_yuanshen, [this] {
             UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 260, 250);
+            SendEvent(Events::s_expnum_yuanshen);
             doOnce(50, &ShengJiTwo::fill);
         });
         addEvent({Events::r_yuanbagdata, Events::r_yuanshengtujian}, [this] { doOnce(50, &ShengJiTwo::refresh); });

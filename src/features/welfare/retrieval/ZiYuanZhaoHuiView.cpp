@@ -81,7 +81,7 @@ struct zhaohuiListItem : fuli_ziyuan_listUI {
 struct ZiYuanZhaoHuiView : fuli_ziyuanUI, ActivityPanel {
     ZiYuanZhaoHuiView() {
         click(but_yjmf, [this] { retrieveAll(Retrievable::Free); });
-        click(but_yjzs, &ZiYuanZhaoHuiView::payForAll);
+        click(but_yjzs, [] { payForAll(); });
         addEvent(Events::ziyuanzhaohuiUpdate, &ZiYuanZhaoHuiView::setDatas);
     }
     void setDate(int32_t, int32_t) override { setDatas(); }
@@ -98,12 +98,20 @@ struct ZiYuanZhaoHuiView : fuli_ziyuanUI, ActivityPanel {
         for (const Retrievable& row : std::vector(all()))
             if (row.isOpen()) retrieve(row, mode);
     }
-    void payForAll() {
+    static int32_t priceOfAll() {
         int32_t sum = 0;
         for (const Retrievable& row : all()) sum += row.isOpen() ? priceOf(row) : 0;
+        return sum;
+    }
+    static void payForAll() {
+        int32_t sum = priceOfAll();
         if (!sum) return retrieveAll(Retrievable::Ingots);
-        if (MoneyUtil::haveyb(sum))
-            MessageAlert(language(askToPay, sum), [] { retrieveAll(Retrievable::Ingots); }, {.cancel = true});
+        if (MoneyUtil::haveyb(sum)) MessageAlert(language(askToPay, sum), {pay, sum}, {.cancel = true});
+    }
+    // On another day it costs something else.
+    static void pay(int32_t sum) {
+        if (sum == priceOfAll()) retrieveAll(Retrievable::Ingots);
+        else payForAll();
     }
 };
 
