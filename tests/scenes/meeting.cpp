@@ -230,7 +230,7 @@ TEST_F(Meeting, FameAndCrimeAreTold) {
     other.record.faction = role().record.faction;
     for (int32_t power : {0, 1'000'000}) {
         other.record.zhandou = power;
-        demo::gainExp(role(), 10'000);  // somebody reaches a level, and all are compared
+        demo::did(role(), demo::Deed::Reached, role().record.lvl);  // with a level all are compared
     }
     until("he hears who has a statue now", [] { return isToldOf("成为了万人景仰的英雄"); });
     for (int murders = 0; murders < 2; ++murders) {
