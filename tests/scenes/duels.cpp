@@ -129,9 +129,11 @@ TEST_F(DuelOfPlayers, NobodyIsHurtBeforeItBeginsAndBothHearWhoWon) {
     demo::hurt(him, 10, demo::Hurt::Plain, me);
     EXPECT_EQ(him.hp, life);
     EXPECT_FALSE(canAttack(seen()));
-    seconds(11);
+    seconds(8);
+    EXPECT_FALSE(canAttack(seen())) << "it doesn't begin sooner";
+    until(
+        "it begins", [&] { return canAttack(seen()); }, 6);
     picture("duel_fights");
-    EXPECT_TRUE(canAttack(seen()));
     EXPECT_EQ(session<FightConfig>().selectID(), id) << "who fights by himself would run past him";
     expectLog("连接错误");
     mine.gate->drop();
