@@ -48,7 +48,7 @@ ChengJiuControl::ChengJiuControl() {
     reply(502505, [this] { getData(); });
     reply(800701, *this, &ChengJiuControl::completed);
     reply(800906, [this](int32_t points) {
-        int32_t gain = points - std::exchange(all.points, points);
+        int64_t gain = int64_t{points} - std::exchange(all.points, points);
         if (gain > 0) Prompts::received(language(14006, gain) + "成就积分");
         SendEvent(Events::refreshAchievementFinish);
     });
