@@ -1,5 +1,4 @@
 #include "base/files.h"
-#include "base/lists.h"
 #include "engine/io/AlphaJpg.h"
 #include "engine/io/ATF.h"
 #include "engine/io/OnCompFuns.h"
@@ -135,10 +134,10 @@ TEST(Package, ScenesHaveTheirGroundAndAllThatHappensThereCanBeReached) {
         auto known = reachable(
             *grid, exit.truthy() ? Cell{exit.i("posX"), exit.i("posY")} : Cell{entered[0].i(), entered[1].i()});
         auto isInReach = [&](const Value& place, int cells) {
-            return any(known, [&](const auto& cell) {
-                return std::max(std::abs(cell.first - place.i("posX")), std::abs(cell.second - place.i("posY"))) <=
-                       cells;
-            });
+            for (int y = -cells; y <= cells; ++y)
+                for (int x = -cells; x <= cells; ++x)
+                    if (known.contains({place.i("posX") + x, place.i("posY") + y})) return true;
+            return false;
         };
         for (const char* kind : {"npc", "monster", "exits"}) {
             int talks = *kind == 'n' ? 3 : 0;  // also over a barrier

@@ -16,8 +16,7 @@ std::string AnCategory::getjid(int32_t cid) { return cid ? getjid(table("item")[
 std::string AnCategory::getUserEQ(int32_t cid, int gender) { return model(getjid(cid), gender != 1); }
 std::string AnCategory::getUserShiZhuang(int32_t cid, int gender) { return getUserEQ_b(getjid(cid), gender); }
 std::string AnCategory::getUserCloth(int32_t cid, int gender) {
-    const Value& row = table("item")[cid];
-    return model(getjid(cid), gender != 1 && !row.isNull() && !row.i("sex"));
+    return cid ? getUserCloth_B(std::to_string(cid), gender, true) : "";
 }
 
 std::string AnCategory::getUserEQ_b(const std::string& id, int gender, bool isItem) {

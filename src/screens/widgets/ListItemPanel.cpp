@@ -48,11 +48,11 @@ struct listBoxItem : Box {
         if (item.data) mark(item, panel);
     }
     void mark(ListItem& item, const ListItemPanel& panel) const {
-        const ListItem::Known& known = item.known();
+        const ListItem::Known& known = item.known(panel);
         if (panel.showJiantou) slot->showJianTou(known.better);
-        if (known.isTishi && panel.itemFrom == "beibao") showTishi(*slot, true);
-        if (known.isShouCang && panel.showNeeds) need("clip_sc", 30);
-        if (known.isDaZao && panel.showNeeds) need("clip_qh", 0);
+        if (known.isTishi) showTishi(*slot, true);
+        if (known.isShouCang) need("clip_sc", 30);
+        if (known.isDaZao) need("clip_qh", 0);
         if (item.select) slot->itemSelect(true);
     }
     void need(const std::string& skin, double y) const {
@@ -65,10 +65,11 @@ struct listBoxItem : Box {
 
 }  // namespace
 
-const ListItem::Known& ListItem::known() {
+const ListItem::Known& ListItem::known(const ListItemPanel& panel) {
+    bool needs = panel.showNeeds;
     if (!asked)
-        asked = {Hooks::isBetter(*data), Hooks::isTishiUseItem(*data), Hooks::isGanShouCang(*data),
-                 Hooks::canDaZao(*data)};
+        asked = {Hooks::isBetter(*data), panel.itemFrom == "beibao" && Hooks::isTishiUseItem(*data),
+                 needs && Hooks::isGanShouCang(*data), needs && Hooks::canDaZao(*data)};
     return *asked;
 }
 

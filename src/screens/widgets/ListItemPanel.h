@@ -5,18 +5,20 @@
 struct UIPoint;
 
 // A cell of a list of items, whether it is in view or not.
+class ListItemPanel;
+
 struct ListItem {
     Hooks::Item data;
     bool select = false;  // ticked
     int index = 0;
 
-    // What the game knows of the item, asked when it is seen first.
+    // What the game knows of the item, as far as its panel shows it; asked when it is seen first.
     struct Known {
         Better better = Better::None;
         bool isTishi = false;                      // it can be used now
         bool isShouCang = false, isDaZao = false;  // a collection or the forge needs it
     };
-    const Known& known();
+    const Known& known(const ListItemPanel& panel);
     std::optional<Known> asked;
 };
 

@@ -152,11 +152,11 @@ struct HuiShouView : huishouUI {
         showExp();
     }
     void takeTaps() { but_1.disabled(false); }
-    static bool isNeeded(ListItem& cell) {
-        const ListItem::Known& known = cell.known();
+    bool isNeeded(ListItem& cell) const {
+        const ListItem::Known& known = cell.known(panel);
         return known.isShouCang || known.isDaZao || !ItemUtil::isCanHuiByXilian(equipOf(cell));
     }
-    static bool isSurely(ListItem& cell, int32_t cap) {
+    bool isSurely(ListItem& cell, int32_t cap) const {
         return equipOf(cell).uselvl <= cap && ItemUtil::canHuiShou2(equipOf(cell)) && !isNeeded(cell);
     }
     static const EquipVO& equipOf(const ListItem& cell) { return static_cast<const EquipVO&>(*cell.data); }

@@ -65,10 +65,10 @@ struct BaoZangcangku : baozang_cangkuUI {
         for (ListItem& cell : panel.getDataArr()) cell.select = isUseless(cell, cap);
         panel.refresh();
     }
-    static bool isUseless(ListItem& cell, int32_t cap) {
+    bool isUseless(ListItem& cell, int32_t cap) const {
         auto* equip = dynamic_cast<const EquipVO*>(cell.data.get());
         return equip && equip->uselvl <= cap && ItemUtil::canHuiShou(*equip) && ItemUtil::canHuiShou2(*equip) &&
-               ItemUtil::isCanHuiByXilian(*equip) && !cell.known().isShouCang && !cell.known().isDaZao;
+               ItemUtil::isCanHuiByXilian(*equip) && !cell.known(panel).isShouCang && !cell.known(panel).isDaZao;
     }
     void recycle() {
         std::vector<std::shared_ptr<EquipVO>> chosen;
