@@ -112,7 +112,8 @@ TEST(Formats, DamagedPicturesSayWhy) {
     EXPECT_EQ(pixelAt(*decodePicture(noAlpha, problem), 0, 0)[3], '\xFF') << "rather opaque than noise";
     EXPECT_EQ(problem, "its alpha is damaged");
     for (const std::string& bytes : {std::string(), std::string("<html>"), png.substr(0, 60), jpeg.substr(0, 100),
-                                     sample("plain.wdp").substr(0, 60), sample("plain.wdp").substr(0, 200)}) {
+                                     jpeg.substr(0, jpeg.find("\xff\xd9") - 4), sample("plain.wdp").substr(0, 60),
+                                     sample("plain.wdp").substr(0, 200)}) {
         problem.clear();
         EXPECT_FALSE(decodePicture(bytes, problem)) << bytes.size();
         EXPECT_NE(problem, "");

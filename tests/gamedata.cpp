@@ -19,6 +19,8 @@ TEST(ServerClock, GoesOnFromTheLatestStampAndShowsTheTimeOfTheServers) {
     CacheTimer::stamp(CacheTimer::time + 2500);
     EXPECT_EQ(GlobalConfig::serverTime(), 1'700'000'002'500);
     EXPECT_EQ(GlobalConfig::cipherTime(), 1'700'000'000);
+    GlobalConfig::serverTime(1'700'000'001'000);
+    EXPECT_EQ(GlobalConfig::serverTime(), 1'700'000'002'500) << "a stamp from a slow line doesn't turn it back";
     EXPECT_EQ(GlobalConfig::daojishi(1'700'000'092), 90);
     Calendar now = GlobalConfig::getDate();  // 2023-11-14 22:13:22 in Greenwich
     EXPECT_EQ(now.month * 100 + now.day, 1115);

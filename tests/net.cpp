@@ -448,6 +448,17 @@ TEST_F(Link, AnAnswerKnowsItsQuestion) {
     EXPECT_EQ(heard.all(), "not 4 not 5 6:9 (6,0)");
 }
 
+TEST_F(Link, WhoLeavesHearsOnlyWhatHeHasAskedFor) {
+    gate->addEventListener(500353,
+                           MessageListener::to(heard, [h = &heard](int32_t level) { h->add(std::to_string(level)); }));
+    gate->Send(100353, Raise{1, 0});
+    heard.hearsAnswers();
+    frame(16);
+    gate->Send(100353, Raise{2, 0});  // somebody else
+    for (int32_t level : {1, 2, 3}) gate->dispatch({{500353}, body(level)});
+    EXPECT_EQ(heard.all(), "1");
+}
+
 TEST_F(Link, AHandlerTakesAMessageOverFromTheOthers) {
     Peer& server = connect();
     gate->addEventListener(800001, MessageListener::to(heard, [h = &heard] { h->add("ordinary"); }));

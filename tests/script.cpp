@@ -40,7 +40,7 @@ const Program programs[] = {
     {"return \"5\" - 2;", "3"},
     {"return \"a\" < \"b\";", "true"},
     {"return 1 < 2 == true;", "false"},  // comparisons group from the right
-    {"return \"5\" == 5;", "true"},
+    {"return \"5\" == 5 && \"2024-01-01\" != 2024;", "true"},
     {"return null == undefined;", "true"},
     {"return 0 || \"x\";", "\"x\""},
     {"return 1 && 0 ? 2 : 3;", "3"},

@@ -17,6 +17,10 @@ TEST_F(Typing, IsReadAsItWasGiven) {
     view.name.text("没有");
     EXPECT_EQ(view.name.text(), "没有");
     EXPECT_EQ(view.name.nativeText.text(), "冇有");
+    tap(view.name);
+    type("没");
+    view.name.blur();
+    EXPECT_EQ(view.name.nativeText.text(), "没有没") << "a player's own words stay";
     HeXie::clear();
 }
 

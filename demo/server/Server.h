@@ -49,8 +49,8 @@ public:
     // &monster] { ... }). It captures plain values.
     template <class F> void after(int64_t milliseconds, const std::weak_ptr<void>& life, F f) {
         auto run = [](Code::Call call, const void* captured, const void*) { Code::run(call, captured); };
-        static constexpr bool hears = true;
-        std::shared_ptr<const bool> alive(life.lock(), &hears);
+        static constexpr double hears = Callback::unasked;
+        std::shared_ptr<const double> alive(life.lock(), &hears);
         later_.emplace(now() + milliseconds, Callback(alive, Code(f, run)));
     }
     // For monsters, guilds and all else but the roles. No server gives one that an earlier one has given.

@@ -1,15 +1,15 @@
 #include "base/callback.h"
 
-Callback::Callback(std::weak_ptr<const bool> life, const Code& code)
+Callback::Callback(std::weak_ptr<const double> life, const Code& code)
     : life_(std::move(life)), run_{code.take, code.call, {}} {
     std::memcpy(run_.captured, code.captured, code.size);
 }
 
 // Runs a copy: the code may replace this very callback.
-void Callback::run(const void* input) const {
+void Callback::run(const void* input, double asked) const {
     auto life = life_.lock();
     if (!life) return;
-    bool hears = *life;
+    bool hears = asked <= *life;
     life.reset();  // the owner may end meanwhile
     Run run = run_;
     run.take(hears ? run.call : nullptr, run.captured, input);

@@ -2,6 +2,7 @@
 #include "base/args.h"
 
 #include <cstring>
+#include <limits>
 #include <memory>
 #include <type_traits>
 
@@ -55,9 +56,12 @@ private:
 // Code that runs later for its owner, and falls silent when the owner ends.
 class Callback {
 public:
+    // What answers nothing is heard only by who hears everything.
+    static constexpr double unasked = std::numeric_limits<double>::infinity();
+
     Callback() = default;
-    // `life` ends with the owner, and says whether he hears.
-    Callback(std::weak_ptr<const bool> life, const Code& code);
+    // `life` ends with the owner, and says until when something must have been asked so that he hears the answer.
+    Callback(std::weak_ptr<const double> life, const Code& code);
 
     bool alive() const { return !life_.expired(); }
     // The code takes as many of the values as it has parameters for.
@@ -66,8 +70,8 @@ public:
         Args given(args, sizeof...(T));
         run(&given);
     }
-    // `input` is what the code's `take` reads its arguments from.
-    void run(const void* input) const;
+    // `input` is what the code's `take` reads its arguments from; `asked` is when, if it is an answer.
+    void run(const void* input, double asked = unasked) const;
 
     // The same code of the same owner.
     bool operator==(const Callback& other) const;
@@ -78,6 +82,6 @@ private:
         Code::Call call = nullptr;
         alignas(8) unsigned char captured[32] = {};
     };
-    std::weak_ptr<const bool> life_;
+    std::weak_ptr<const double> life_;
     Run run_;
 };

@@ -19,7 +19,7 @@ void Listeners::remove(const Callback& callback) {
 
 void Listeners::clear() { all_.reset(); }
 
-void Listeners::run(std::string_view what, const void* input) {
+void Listeners::run(std::string_view what, const void* input, double asked) {
     auto all = all_;
     if (!all) return;
     ++running_;
@@ -27,7 +27,7 @@ void Listeners::run(std::string_view what, const void* input) {
         if (!(*all)[i].alive()) continue;
         Callback callback = (*all)[i];  // the list may grow while it runs
         auto size = std::ssize(*all);
-        guarded(what, [&] { callback.run(input); });
+        guarded(what, [&] { callback.run(input, asked); });
         // One that has left and come again keeps its place, or it would be called without end.
         auto again = std::find(all->begin() + size, all->end(), callback);
         if (again != all->end()) std::swap((*all)[i], *again);

@@ -11,7 +11,7 @@ public:
     void add(Callback callback);
     void remove(const Callback& callback);
     void clear();
-    void run(std::string_view what, const void* input);
+    void run(std::string_view what, const void* input, double asked = Callback::unasked);
     // For callbacks that Owner::then() made: each takes as many of the values as it has parameters for.
     template <class... T> void send(std::string_view what, const T&... values) {
         const Arg args[] = {Arg::to(values)..., {}};

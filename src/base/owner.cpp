@@ -1,5 +1,6 @@
 #include "base/owner.h"
 
+#include "base/clock.h"
 #include "base/listeners.h"
 #include "base/timers.h"
 
@@ -13,13 +14,17 @@ auto& dead = *new std::vector<std::unique_ptr<Owner>>;      // outlives the stat
 
 }  // namespace
 
-std::weak_ptr<const bool> Owner::hearing() {
-    if (!life_ && !ended_) life_ = std::make_shared<bool>(true);
+std::weak_ptr<const double> Owner::hearing() {
+    if (!life_ && !ended_) life_ = std::make_shared<double>(Callback::unasked);
     return life_;
 }
 
-void Owner::hears(bool on) {
-    if (!hearing().expired()) *life_ = on;
+void Owner::hears(bool on) { hearsUntil(on ? Callback::unasked : -Callback::unasked); }
+
+void Owner::hearsAnswers() { hearsUntil(CacheTimer::time); }
+
+void Owner::hearsUntil(double asked) {
+    if (!hearing().expired()) *life_ = asked;
 }
 
 void Owner::end() {
@@ -30,9 +35,9 @@ void Owner::end() {
 void Owner::listen(Event event, const Code& code) { listeners[event.name].add({hearing(), code}); }
 
 Callback Owner::later(const Code& code) {
-    static const bool always = true;
+    static const double always = Callback::unasked;
     auto life = hearing().lock();
-    return {life ? std::shared_ptr<const bool>(life, &always) : nullptr, code};
+    return {life ? std::shared_ptr<const double>(life, &always) : nullptr, code};
 }
 
 void Owner::wait(int delay, bool repeat, bool frames, Callback callback) {

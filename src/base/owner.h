@@ -21,7 +21,9 @@ public:
     void end();
     // Whether events and the server's answers reach it. Its timers run, and what others were given by then().
     void hears(bool on);
-    std::weak_ptr<const bool> hearing();
+    // Only the answers to what was asked by now: who has paid for something learns what became of it.
+    void hearsAnswers();
+    std::weak_ptr<const double> hearing();
 
     // Listens to an event. The function takes what the event carries, or only the first of it. Doing it again changes
     // nothing.
@@ -84,7 +86,9 @@ private:
     static void wait(int delay, bool repeat, bool frames, Callback callback);
     static void forget(const Callback& callback);
 
-    std::shared_ptr<bool> life_;  // whether it hears
+    void hearsUntil(double asked);
+
+    std::shared_ptr<double> life_;  // when something must have been asked so that it hears the answer
     bool ended_ = false;
 };
 

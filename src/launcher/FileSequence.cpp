@@ -22,7 +22,8 @@ void FileSequence::start(Callback complete, Callback progress) {
 
 void FileSequence::load() {
     const std::string& path = files_[index_].path;
-    std::string local = AIRUtils::appStoOrDirResolvePath(path);
+    bool isDamagedHere = tries_ > 1;  // first what was downloaded, then what came with the game
+    std::string local = isDamagedHere ? "" : AIRUtils::appStoOrDirResolvePath(path);
     loader_ = make<FileStreamUrlLoader>();
     loader_->load({local.empty() ? ServerConfig::res + path : local}, then(&FileSequence::loaded),
                   then(&FileSequence::came));

@@ -61,7 +61,7 @@ std::string apply(zip_t* zip, size_t index, const Entry& entry) {
 
 std::string PatchArchive::unpack(const std::string& archive, const std::string& folder) {
     int code = 0;
-    Zip zip(zip_open(archive.c_str(), ZIP_RDONLY | ZIP_CHECKCONS, &code), zip_discard);
+    Zip zip(zip_open(archive.c_str(), ZIP_RDONLY, &code), zip_discard);
     if (!zip) return "not a zip archive";
     std::vector<Entry> entries;
     std::string problem = place(zip.get(), folder, entries);

@@ -97,13 +97,14 @@ void Connection::refuseLost() {
 void Connection::tell(const Message& message, const std::optional<Questions::Sent>& question, bool isRefused) {
     Exchange::came(message.id());
     Message command = question ? question->command() : Message();
+    double asked = question ? question->time : Callback::unasked;
     std::string refusal = isRefused ? Writer().put(message.ErrorCode()).bytes.append(message.body) : "";
     Arrival arrival{message, isRefused ? refusal : message.body, question ? &command : nullptr, isRefused};
     char name[24] = "message ";
     std::to_chars(name + 8, name + sizeof name - 1, message.id());
     if (auto handler = handlers.find(message.id()); handler != handlers.end() && handler->second.callback.alive()) {
         auto [callback, override] = handler->second;
-        guarded(name, [&] { callback.run(&arrival); });
+        guarded(name, [&] { callback.run(&arrival, asked); });
         if (override) return;
     }
     auto listeners = listeners_.find(message.id());
@@ -111,7 +112,7 @@ void Connection::tell(const Message& message, const std::optional<Questions::Sen
         return Log::error("网络消息", message.id(), "没有被处理");
     bool isTold = isRefused && !(Refusal::of(message.id()) & Silent) && message.ErrorCode() != heartbeatLost;
     if (isTold && refused.heard()) refused.send(message.ErrorCode());
-    listeners->second.run(name, &arrival);
+    listeners->second.run(name, &arrival, asked);
 }
 
 // Whoever speaks in the chat waits for nobody.

@@ -32,7 +32,12 @@ void enter(const std::shared_ptr<GenTree>& tree) {
     if (known) known->instance.reset();  // it holds its class in turn
     known = shared;
     for (const auto& inner : tree->innerClasss) enter(inner);
-    shared->instance = DY::make(shared);
+    try {
+        shared->instance = DY::make(shared);
+    } catch (...) {  // whoever asks for it next hears why as well
+        Script::Branch.erase(tree->name), Script::staticBranch.erase(tree->name);
+        throw;
+    }
 }
 
 // A text whose words can't be told apart is no script at all: then the game's own class is used.

@@ -141,12 +141,13 @@ double ScriptValue::number() const {
     if (auto* flag = std::get_if<bool>(&value_)) return *flag;
     if (isUndefined()) return NAN;
     if (isNothing()) return 0;
-    std::string whole = text();
-    std::string_view digits = trim(whole);
+    std::string digits(trim(text()));
     if (digits.empty()) return 0;
     bool spelt = digits.starts_with("0x") ? digits.find_first_not_of("0123456789abcdefABCDEF", 2) == digits.npos
                                           : digits.find_first_not_of("0123456789+-.eE") == digits.npos;
-    return spelt ? toNumber(digits, NAN) : NAN;
+    char* end = nullptr;
+    double value = std::strtod(digits.c_str(), &end);
+    return spelt && !*end ? value : NAN;
 }
 
 int32_t ScriptValue::whole() const {

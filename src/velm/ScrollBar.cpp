@@ -51,7 +51,9 @@ void ScrollBar::target(UIBase3D& target) {
     if (Config::touchScrollEnable) listen(target, UIEvent::mouseDown, &ScrollBar::press);
 }
 
-void ScrollBar::wheel(const UIMouseEvent& event) { value(value_ - std::copysign(wheelStep, event.delta)); }
+void ScrollBar::wheel(const UIMouseEvent& event) {
+    if (event.delta) value(value_ - std::copysign(wheelStep, event.delta));  // none: it was tilted
+}
 
 // In units of the canvas, as its content is.
 double ScrollBar::along(const DevicePoint& place) const { return (vertical_ ? place.y : place.x) / StageObj::scaleX; }

@@ -52,6 +52,7 @@ void TextInput::height(double value) {
 
 void TextInput::show(std::string_view text) {
     editor_.text(characters(text));
+    isTyped_ = false;
     Label::show(text);
     callLater(&TextInput::arrange);
 }
@@ -72,7 +73,7 @@ std::string TextInput::drawn() const {
     // Texts break their lines at these two characters, but here he typed them.
     for (size_t at = 0; (at = text.find(U"\\n", at)) != text.npos;) text[at] = U'＼';
     if (asPassword_) return utf8(std::u32string(text.size(), U'●'));
-    return HeXie::active() && focused() != this ? HeXie::hexie(utf8(text)) : utf8(text);
+    return HeXie::active() && !isTyped_ && focused() != this ? HeXie::hexie(utf8(text)) : utf8(text);
 }
 
 TextInput* TextInput::focused() { return static_cast<TextInput*>(typing.lock().get()); }
@@ -175,6 +176,7 @@ void TextInput::copy() const {
 }
 
 void TextInput::edited() {
+    isTyped_ = true;
     Label::show(utf8(editor_.text()));
     callLater(&TextInput::arrange);
     sendEvent(UIEvent::change);

@@ -66,4 +66,5 @@ private:
     std::u32string composing_;
     double left_ = 0, top_ = 0;  // what is scrolled out
     bool asPassword_ = false, editable_ = true;
+    bool isTyped_ = false;  // what a player wrote isn't put into other words
 };

@@ -32,7 +32,7 @@ void View::setScene(Scene3D* scene) {
     if (scene && inWindow_) hears(true);
     Box::setScene(scene);
     if (!scene) {
-        if (inWindow_) hears(false);
+        if (inWindow_) hearsAnswers();
         return;
     }
     Node3D* window = this;

@@ -145,7 +145,7 @@ struct Hand : Life {
     }
 
     void follow(const std::string& word) {
-        constexpr std::string_view withoutGame[] = {"enter", "login", "sold", "meet", "grown", "days"};
+        constexpr std::string_view withoutGame[] = {"enter", "login", "sold", "meet", "grown", "days", "restart"};
         if (!game && !has(withoutGame, word)) throw std::runtime_error("enter or login first");
         if (word == "enter") {
             enterGame(account = next<std::string>("test1"));
@@ -154,6 +154,7 @@ struct Hand : Life {
         else if (word == "sold") start(Value::object({{"channel", account = next<std::string>("anna")}}));
         else if (word == "grown") account = "test1", enterGrown(next(60));
         else if (word == "leave") return stop();
+        else if (word == "restart") return startServer();
         else if (word == "see") see(rest());
         else if (word == "where") where();
         else if (word == "tap") tapAt();

@@ -48,7 +48,7 @@ struct FileStreamUrlLoader::Work : Task {
     bool read() {
         auto bytes = readFile(file);
         if (bytes && !bytes->empty()) return data.bytes = *std::move(bytes), true;
-        data.missing = true;
+        data.missing = !bytes;
         data.problem = bytes ? "文件体积为0" : "there is no such file";
         if (bytes) dropDownload();
         return false;

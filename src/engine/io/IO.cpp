@@ -69,7 +69,7 @@ struct IO::AssetLoader {
     }
 
     Kind kind;
-    std::string key;
+    std::string key, location;  // as it was asked for, and where it is
     int index;
     bool saveAppDir;
     std::vector<Callback> calbaks;
@@ -108,19 +108,22 @@ IO::AssetLoader& IO::enqueue(Kind kind, const std::string& key, int index, bool 
     for (const auto& loader : loads_)
         if (loader->kind == kind && loader->key == key) return *loader;
     auto behind = std::ranges::upper_bound(loads_, index, {}, [](const auto& loader) { return loader->index; });
-    return **loads_.insert(behind, std::make_shared<AssetLoader>(kind, key, index, saveAppDir));
+    return **loads_.insert(behind, std::make_shared<AssetLoader>(kind, key, Version::add(key), index, saveAppDir));
 }
 
+// A slow line holds up nothing that is on the device.
 void IO::update() {
-    auto running = std::ranges::count_if(loads_, [](const auto& loader) { return loader->file != nullptr; });
-    for (size_t i = 0; i < loads_.size() && running < maxLoading; ++i)
-        if (!loads_[i]->file) start(*loads_[i]), ++running;
+    int running[2] = {};
+    auto count = [&](const AssetLoader& loader) -> int& { return running[loader.location.starts_with("http")]; };
+    for (const auto& loader : loads_) count(*loader) += loader->file != nullptr;
+    for (size_t i = 0; i < loads_.size(); ++i)
+        if (!loads_[i]->file && count(*loads_[i]) < maxLoading) ++count(*loads_[i]), start(*loads_[i]);
 }
 
 void IO::start(AssetLoader& loader) {
     const Form& form = forms[loader.kind];
     loader.file = make<FileStreamUrlLoader>();
-    loader.file->load({Version::add(loader.key), form.onCompFun, form.parser, loader.saveAppDir},
+    loader.file->load({loader.location, form.onCompFun, form.parser, loader.saveAppDir},
                       then([this, loader = &loader] { finish(loader); }));
 }
 

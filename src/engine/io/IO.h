@@ -5,8 +5,8 @@
 
 #include <unordered_map>
 
-// The queue through which all files of the engine come. Few are loaded at once, the smallest index first; who asks for
-// a key that is on its way waits with the others.
+// The queue through which all files of the engine come. Few are loaded at once from the device, and as many from the
+// network, the smallest index first; who asks for a key that is on its way waits with the others.
 //
 // `done` takes the key and what was loaded, which is empty when it can't be had: a std::string, a Value or a
 // std::shared_ptr<TextureSet>. It is called between frames, or at once for what is there or is known to fail.

@@ -3,6 +3,7 @@
 #include <csetjmp>
 #include <cstdio>  // the library's header doesn't include it
 
+#include <jerror.h>
 #include <jpeglib.h>
 
 namespace {
@@ -19,7 +20,9 @@ struct Errors : jpeg_error_mgr {
             errors->format_message(info, errors->message);
             std::longjmp(errors->jump, 1);
         };
-        emit_message = [](j_common_ptr, int) {};  // small damages, which it mends
+        emit_message = [](j_common_ptr info, int) {  // small damages, which it mends, but for a missing end
+            if (info->err->msg_code == JWRN_JPEG_EOF) info->err->error_exit(info);
+        };
     }
 };
 

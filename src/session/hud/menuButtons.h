@@ -2,7 +2,7 @@
 
 // The buttons of the menu and what they open: also where a red dot on one of them comes from.
 struct MenuButton {
-    enum Row { Equipment, Growth, Social, Main };
+    enum Row { Equipment, Growth, Social, Main };  // of zhukong_zb, zhukong_btn, zhukong_sj, mobile_zhukong_btn.xml
     const char *name, *key;
     Row row;
     bool closesRows = true;  // the row of buttons around it, when it opens

@@ -96,7 +96,7 @@ void showSkill(Basebox& slot, UILabel& label, const Value& row) {
 template <class Window> struct BossJiFenControl : BaseControl {
     explicit BossJiFenControl(Window& window) {
         request(Events::s_yongzhelvlup, 101116);
-        reply(501116, [view = &window](int32_t id) { view->risen(id); });  // he wears it, whatever he looks at
+        reply(501116, window, &Window::risen);
         refused(501116, [view = &window](int32_t) { view->setShenjiBtn(false); });
     }
 };

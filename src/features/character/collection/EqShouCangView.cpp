@@ -33,8 +33,8 @@ struct shouCangItem : shoucang_anniuUI {
 struct EqShouCangView : shoucangUI {
     struct Answers : BaseControl {
         explicit Answers(EqShouCangView& view) {
-            reply(501138, [view = &view] { view->draw(); });
-            reply(501139, [view = &view] { view->given(); });
+            reply(501138, view, &EqShouCangView::draw);
+            reply(501139, view, &EqShouCangView::given);
         }
     };
 

@@ -28,9 +28,7 @@ using Kind = ShenZhuangControl::Kind;
 // wear.
 struct ShenZhuanghcView : shenzhuang_hcUI {
     struct Answers : BaseControl {
-        explicit Answers(ShenZhuanghcView& view) {
-            reply(502302, [view = &view] { view->made(); });
-        }
+        explicit Answers(ShenZhuanghcView& view) { reply(502302, view, &ShenZhuanghcView::made); }
     };
 
     ShenZhuangControl& control = session<ShenZhuangControl>();

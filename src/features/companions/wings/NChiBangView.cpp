@@ -92,9 +92,7 @@ public:
 
 private:
     struct HeroWingControl : BaseControl {
-        explicit HeroWingControl(NChiBangView& view) {
-            reply(500620, [view = &view](const HeroWing& wing) { view->trained(wing); });
-        }
+        explicit HeroWingControl(NChiBangView& view) { reply(500620, view, &NChiBangView::trained); }
         void train(int32_t mode) { con.Send(100620, mode); }
     };
 

@@ -65,7 +65,7 @@ struct PartForgeItem : zb_qianghua_listUI {
 struct EnhanceControl : BaseControl {
     template <class Page> explicit EnhanceControl(Page& page) {
         request(Events::s_regeq_2, 101125);
-        reply(501125, [page = &page](const Enhanced& result) { page->forgereturn(result); });
+        reply(501125, page, &Page::forgereturn);
         refused(501125, [page = &page](int32_t) { page->setAutoForget(false); });
     }
 };

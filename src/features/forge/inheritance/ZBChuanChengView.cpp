@@ -59,8 +59,8 @@ struct ZBChuanChengControl : BaseControl {
     template <class Window> explicit ZBChuanChengControl(Window& window) {
         request(Events::send_chuanchengdata, 100269);
         request(Events::send_qiling_chuan, 101114);
-        reply(500269, [window = &window](Asked<int32_t> seq, Asked<int32_t>) { window->reWashed(seq); });
-        reply(501114, [window = &window](Asked<int32_t> seq, Asked<int32_t>) { window->reAwakened(seq); });
+        reply(500269, window, &Window::reWashed);
+        reply(501114, window, &Window::reAwakened);
     }
 };
 

@@ -21,7 +21,7 @@ const Value& getTouBao(int32_t cid) { return table("equip_baohu")[cid]; }
 struct EqTouBaoControl : BaseControl {
     template <class Window> explicit EqTouBaoControl(Window& window) {
         request(Events::s_toubao, 101124);
-        reply(501124, [window = &window](int32_t seq, int32_t count) { window->upDateTouBao(seq, count); });
+        reply(501124, window, &Window::upDateTouBao);
     }
 };
 

@@ -149,7 +149,7 @@ struct XinFenJieMainView : fenjieUI {
     struct Control : BaseControl {
         explicit Control(XinFenJieMainView& page) {
             request(Events::s_xinfenjiedata, 101126);
-            reply(501126, [page = &page] { page->restart(); });
+            reply(501126, page, &XinFenJieMainView::restart);
         }
     } control{*this};
 };

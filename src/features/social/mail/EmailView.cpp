@@ -83,6 +83,7 @@ public:
 private:
     void selectedEmailData(const MailSummary& mail);
     void showList();
+    void chooseFirst();
     void hideDetails();
     void remove();
     void removeAll();
@@ -137,7 +138,7 @@ void EmailView::EmailData(const std::vector<MailSummary>& mails) {
     btn_tq.disabled(
         !any(mails, [](const MailSummary& mail) { return mail.isHaveItem && mail.isRead != MailSummary::Claimed; }));
     showList();
-    if (!EmailDataSource_.empty()) choose(EmailDataSource_.front());
+    chooseFirst();
 }
 
 void EmailView::showList() {
@@ -146,6 +147,11 @@ void EmailView::showList() {
     showIf(!isEmpty, lab_fajianren, lab_shijian, lab_fujian, btn_xx);
     showIf(isEmpty, zanwu);
     if (isEmpty) hideDetails(), session<MailPrompt>().stop();
+}
+
+// A letter that nobody sees isn't read.
+void EmailView::chooseFirst() {
+    if (scene() && !EmailDataSource_.empty()) choose(EmailDataSource_.front());
 }
 
 void EmailView::selectedEmailData(const MailSummary& mail) {
@@ -199,7 +205,7 @@ void EmailView::removeAll() {
 void EmailView::deleteEmail(const std::vector<int32_t>& ids) {
     std::erase_if(EmailDataSource_, [&](const MailSummary& mail) { return has(ids, mail.id); });
     showList();
-    if (!EmailDataSource_.empty()) choose(EmailDataSource_.front());
+    chooseFirst();
 }
 
 const Registered<EmailView> youjian("youjian");

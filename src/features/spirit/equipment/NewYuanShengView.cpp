@@ -15,9 +15,9 @@ struct NewYuanShenCotrol : BaseControl {
         request(Events::send_yuanshen_shengji, 101134);
         request(Events::send_yuanshen_chuang, 101135);
         reply(501132, [](int32_t fed) { SendEvent(Events::up_expnum_yuanshen, fed); });
-        reply(501133, [window = &window](int32_t outcome) { window->starred(outcome); });
-        reply(501134, [window = &window] { window->risen(); });
-        reply(501135, [window = &window] { window->handedOn(); });
+        reply(501133, window, &Window::starred);
+        reply(501134, window, &Window::risen);
+        reply(501135, window, &Window::handedOn);
     }
 };
 

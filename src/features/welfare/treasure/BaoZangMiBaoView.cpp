@@ -131,9 +131,9 @@ struct BaoZangMiBaoView : baozhang_mibaoUI {
         explicit Control(BaoZangMiBaoView& page) {
             request(Events::send_mibaoaward_info, 102614);
             request(Events::send_mibaoxunaward_info, 102609);
-            reply(502614, [page = &page](const TreasureWon& won) { page->returnAwards(won); });
+            reply(502614, page, &BaoZangMiBaoView::returnAwards);
             refused(502614, [page = &page] { page->showItemNum(); });
-            reply(502609, [page = &page](Asked<int32_t> count) { page->returnXunAward(count); });
+            reply(502609, page, &BaoZangMiBaoView::returnXunAward);
         }
     } control{*this};
 };

@@ -221,7 +221,7 @@ struct BaoZangView : baozang_wabaoUI {
                 page->takeTaps(false);
                 con.Send(102603, TreasureDraw{1, draws});
             });
-            reply(502603, [page = &page](const TreasureDrawn& result) { page->drawn(result); });
+            reply(502603, page, &BaoZangView::drawn);
             refused(502603, [page = &page] { page->takeTaps(true); });
             reply(801304, [page = &page](const std::vector<ItemCount>& items) { page->brought(items); });
         }
