@@ -1,4 +1,5 @@
 #include "LocalServer.h"
+#include "Plant.h"
 
 namespace {
 
@@ -96,6 +97,22 @@ TEST_F(Neighbours, WaysOutLeadToTheNextSceneAndBack) {
     EXPECT_EQ(b.read<ScenePlace>(500102).posX, 46);
     walk(b, *second, 32);
     EXPECT_EQ(a.take<UserEnters>(800001)->id, id);
+}
+
+TEST_F(Neighbours, AHerbIsFreeAgainWhenWhoGathersItHasLostHisLine) {
+    constexpr int32_t begin = 102313;
+    a.hear({502313}), b.hear({502313});
+    meet();
+    demo::Scene& scene = *first->get<demo::Player>().scene;
+    int64_t herb = scene.add<demo::Plant>(server->newId(), 509000001, second->get<demo::Player>().cell()).id;
+    EXPECT_EQ(ask(a, begin, GatherRequest{herb, 0}), 0);
+    EXPECT_NE(ask(b, begin, GatherRequest{herb, 0}), 0) << "somebody else is busy with it";
+    a.gate->close();
+    ASSERT_TRUE(until([&] { return !first->gate; }));
+    Client again;
+    LocalServer::play(again, "first", "first");
+    ask(again, 100009);
+    EXPECT_EQ(ask(b, begin, GatherRequest{herb, 0}), 0) << "he is back, but doesn't gather";
 }
 
 TEST_F(Neighbours, MonstersWanderAboutTheirHome) {

@@ -12,6 +12,8 @@ class Plant : PlantState, public Thing {
 public:
     Plant(int64_t id, int32_t cid, Cell cell);
     void enter(Role& viewer) const override { viewer.send(801199, record); }
+    // Everybody near reads who is busy with it. Without a name he has let it go.
+    void gather(const Player& player, const std::string& name);
 
     using PlantState::record;
     int64_t gatherer = 0, since = 0;  // who is busy with it

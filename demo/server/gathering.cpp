@@ -15,6 +15,12 @@ Plant::Plant(int64_t id, int32_t cid, Cell cell)
     : PlantState{{id, cid, table("grass")[cid].s("name"), static_cast<int16_t>(cell.x), static_cast<int16_t>(cell.y)}},
       Thing(record) {}
 
+void Plant::gather(const Player& player, const std::string& name) {
+    gatherer = name.empty() ? 0 : player.id;
+    since = player.role.server.now();
+    scene->sendNear(*this, 801191, Gathers{player.id, id, name});
+}
+
 }  // namespace demo
 
 namespace {
@@ -34,12 +40,6 @@ Plant& plantAt(Player& player, int64_t id) {
     Plant* plant = thing ? thing->as<Plant>() : nullptr;
     if (!plant || !Scene::isNear(player.cell(), plant->cell(), reach)) throw Refused{outOfReach};
     return *plant;
-}
-
-void tell(Player& player, Plant& plant, const std::string& name) {
-    plant.gatherer = name.empty() ? 0 : player.id;
-    plant.since = player.role.server.now();
-    player.scene->sendNear(plant, 801191, Gathers{player.id, plant.id, name});
 }
 
 // A chest lies on the island, each time beside somebody else. The map shows everybody there where it is.
@@ -72,7 +72,7 @@ const OnCommand begin(102313, [](Role& role, const GatherRequest& wanted) {
     Plant& plant = plantAt(player, wanted.id);
     Thing* other = plant.gatherer == player.id ? nullptr : player.scene->find(plant.gatherer);
     if (other && Scene::isNear(other->cell(), plant.cell(), reach)) throw Refused{isTaken};
-    tell(player, plant, wanted.stops ? "" : role.record.nickname);
+    plant.gather(player, wanted.stops ? "" : role.record.nickname);
 });
 
 const OnCommand finish(102314, [](Role& role, int64_t id) {
@@ -83,7 +83,7 @@ const OnCommand finish(102314, [](Role& role, int64_t id) {
     if (role.server.now() - plant.since < workTime) throw Refused{notYet};
     int32_t cid = plant.record.cid;
     const Value& row = table("grass")[cid];
-    tell(player, plant, "");
+    plant.gather(player, "");
     if (!role.get<Bag>().add(row.i("item"), row.i("num"))) throw Refused{bagIsFull};
     did(role, Deed::Gathered, cid);
     if (row.b("drop_type")) return;
