@@ -13,3 +13,8 @@ int32_t openLeft(int32_t scene, int32_t now) {
     }
     return 0;
 }
+
+int32_t openLeft(const Value& hours) {
+    int32_t open = hours[0].i(), close = hours[1].i();
+    return DateUtil::isOpenActivity(open, close) ? DateUtil::haveTimeNum(open, close) : 0;
+}

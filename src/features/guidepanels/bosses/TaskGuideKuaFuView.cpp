@@ -2,9 +2,10 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoneyUtil.h"
+#include "gamedata/SceneHours.h"
 #include "renwuyindao_kuafubossUI.h"
 #include "renwuyindao_shijieBOSS_listUI.h"
-#include "screens/widgets/Countdown.h"
+#include "screens/Watcher.h"
 #include "script/session.h"
 #include "world/notices/events.h"
 
@@ -28,19 +29,10 @@ public:
             showRanking<TaskKuaFuListLabel>(list_xz, shpm, lab_zjpaiming, ranks, ownPlace(ranks));
         });
         addEvent(Events::s_kuafudatatimes, [this] { lab_sh.text(std::to_string(session<Battlefield>().phase.jifen)); });
+        follow(*this, [] { return openLeft(table("activity")[31]["open_time"]); }).tell([this](int32_t left) {
+            lab_time.text(DateUtil::getPeriodTimes(left));
+        });
     }
-    void dataSource(const Value&) override {
-        const Value& hours = table("activity")[31]["open_time"];
-        bool isOn = DateUtil::isOpenActivity(hours[0].i(), hours[1].i());
-        left_.start(isOn ? DateUtil::haveTimeNum(hours[0].i(), hours[1].i()) : 0);
-    }
-    void removedFromStage() override {
-        left_.stop();
-        renwuyindao_kuafubossUI::removedFromStage();
-    }
-
-private:
-    Countdown left_{lab_time, DateUtil::getPeriodTimes};
 };
 
 const Registered<TaskGuideKuaFuView> taskGuideKuaFuView;

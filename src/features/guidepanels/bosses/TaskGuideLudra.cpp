@@ -11,6 +11,7 @@
 #include "renwuyindao_benyuanshendian_listUI.h"
 #include "renwuyindao_ludrashendianUI.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/Countdown.h"
 #include "session/events.h"
@@ -99,6 +100,7 @@ protected:
     virtual int32_t timeLeft() const { return myself().go_mapTime; }
     virtual void leave() { SendEvent(Events::bigactivity_exit); }
     virtual int32_t reach() const { return FloorButtons::farthest; }
+    void readTime() { left_.start(timeLeft()); }
 
 private:
     static constexpr int32_t gone = 2;
@@ -125,7 +127,6 @@ private:
         sortBy(bosses, [](const BossHere& boss) { return std::pair(boss.back > 0, -boss.lvl); });
         list_boss.array<TaskGuideBenyuanItem>(std::move(bosses));
     }
-    void readTime() { left_.start(timeLeft()); }
     void tick() { list_boss.refresh(); }
 
     FloorButtons buttons_{*this, but_tuichu1, but_tuichu};
@@ -141,6 +142,12 @@ struct TaskGuideBenyuan : BossGuide {
 struct TaskGuideXiuluo : BossGuide {};
 // Of the ring, which closes for the night.
 class NpcJiDouBossTaskView : public BossGuide {
+public:
+    NpcJiDouBossTaskView() {
+        follow(*this, [this] { return timeLeft(); }).tell([this](int32_t) { readTime(); });
+    }
+
+private:
     int32_t timeLeft() const override { return openLeft(MapUtil::here(), DateUtil::getMiaoNum()); }
     void leave() override { Prompts::chuansong(102, 0); }
 };

@@ -3,8 +3,8 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/Scenes.h"
 #include "renwuyindao_gumumizhenUI.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/Color.h"
-#include "screens/widgets/Countdown.h"
 #include "session/events.h"
 #include "session/messages.h"
 #include "world/map/events.h"
@@ -20,7 +20,9 @@ constexpr const char* ways[] = {"未知", "北", "东", "南", "西"};
 class NpcMofangTaskView : public renwuyindao_gumumizhenUI {
 public:
     NpcMofangTaskView() {
-        left_.overHandler(then([this] { lab_time.visible(false); }));
+        follow(*this, openLeft).tell([this](int32_t left) {
+            lab_time.text(left ? fillIn(time_, {DateUtil::getPeriodTimes(left)}) : "");
+        });
         click(but_tuichu, [] { SendEvent(Events::bigactivity_exit); });
         click(num1, [this] {
             if (!isMarked()) return;
@@ -42,15 +44,7 @@ public:
             lab_bosszt.color(isDown ? Color::RED : Color::GREEN);
         });
     }
-    void dataSource(const Value&) override {
-        lab_time.visible(true);
-        left_.start(openLeft());
-        showFloor();
-    }
-    void removedFromStage() override {
-        left_.stop();
-        renwuyindao_gumumizhenUI::removedFromStage();
-    }
+    void dataSource(const Value&) override { showFloor(); }
 
 private:
     static int32_t openLeft() {
@@ -73,7 +67,7 @@ private:
         num1.disabled(isDepth);
     }
 
-    Countdown left_{lab_time, DateUtil::getPeriodTimes};
+    const std::string time_ = lab_time.text();
     std::array<int, 9> marks_{};
     int entry_ = 0;  // where he went last
 };

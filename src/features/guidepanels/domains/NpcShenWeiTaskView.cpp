@@ -8,8 +8,8 @@
 #include "gamedata/SceneHours.h"
 #include "gamedata/Scenes.h"
 #include "renwuyindao_shenweiyuUI.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/Color.h"
-#include "screens/widgets/Countdown.h"
 #include "screens/widgets/TaskUtil.h"
 #include "session/events.h"
 #include "session/messages.h"
@@ -22,7 +22,9 @@ namespace {
 class NpcShenWeiTaskView : public renwuyindao_shenweiyuUI {
 public:
     NpcShenWeiTaskView() {
-        left_.overHandler(then([this] { time.visible(false); }));
+        follow(*this, [] { return openLeft(MAP_SHENWEI, DateUtil::getMiaoNum()); }).tell([this](int32_t left) {
+            time.text(left ? fillIn(time_, {DateUtil::getPeriodTimes(left)}) : "");
+        });
         click(but_tuichu, [] { SendEvent(Events::bigactivity_exit, true); });
         click(btn_name, &NpcShenWeiTaskView::goToBoss);
         click(jisha, &NpcShenWeiTaskView::goToBoss);
@@ -37,13 +39,7 @@ public:
     void dataSource(const Value&) override {
         boss_ = floorBoss();
         buttons_.find();
-        time.visible(true);
-        left_.start(openLeft(MAP_SHENWEI, DateUtil::getMiaoNum()));
         showBoss(false), showPasses();
-    }
-    void removedFromStage() override {
-        left_.stop();
-        renwuyindao_shenweiyuUI::removedFromStage();
     }
 
 private:
@@ -78,7 +74,7 @@ private:
     }
 
     FloorButtons buttons_{*this, btn_xiayiceng, but_tuichu};
-    Countdown left_{time, DateUtil::getPeriodTimes};
+    const std::string time_ = time.text();
     int32_t boss_ = 0;
 };
 

@@ -4,11 +4,12 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
+#include "gamedata/SceneHours.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/Spots.h"
 #include "gamedata/UserData.h"
 #include "renwuyindao_xingchenUI.h"
-#include "screens/widgets/Countdown.h"
+#include "screens/Watcher.h"
 #include "session/hud/PaoDianTishiView.h"
 #include "world/events.h"
 #include "world/map/MapData.h"
@@ -26,7 +27,9 @@ const Value& spots() { return table("activity_xcxl")[MAP_XINGCHEN]["range_pos"];
 class TaskGuideXingchen : public renwuyindao_xingchenUI {
 public:
     TaskGuideXingchen() {
-        left_.overHandler(then([this] { lab_time.text(""); }));
+        follow(*this, [] { return openLeft(table("activity")[10]["open_time"]); }).tell([this](int32_t left) {
+            lab_time.text(left ? fillIn(time_, {DateUtil::getPeriodTimes(left)}) : "");
+        });
         list1.fillFrom(215443);
         list1.choose(then(&TaskGuideXingchen::gotoPoint));
         click(but_tuichu1, [this] { showIf(!list1.visible(), list1); });
@@ -38,15 +41,11 @@ public:
         addEvent(Events::XINGCHENXILIPAODIAN_PRESTIGE, &TaskGuideXingchen::updatePrestige);
     }
     void dataSource(const Value&) override {
-        const Value& hours = table("activity")[10]["open_time"];
         showIf(false, list1);
-        bool isOn = DateUtil::isOpenActivity(hours[0].i(), hours[1].i());
-        left_.start(isOn ? DateUtil::haveTimeNum(hours[0].i(), hours[1].i()) : 0);
         updateExp(0), updatePrestige(0), showRate();
         doLoop(300, &TaskGuideXingchen::showRate);
     }
     void removedFromStage() override {
-        left_.stop();
         clearTimer(&TaskGuideXingchen::showRate);
         renwuyindao_xingchenUI::removedFromStage();
     }
@@ -72,8 +71,7 @@ private:
     }
 
     const std::string rate_ = lab_dqexp.text(), exp_ = lab_kdjy.text(), allExp_ = lab_ydjy.text(),
-                      fame_ = lab_kdsw.text(), allFame_ = lab_ydsh.text();
-    Countdown left_{lab_time, DateUtil::getPeriodTimes};
+                      fame_ = lab_kdsw.text(), allFame_ = lab_ydsh.text(), time_ = lab_time.text();
     int32_t prestige_ = 0;
 };
 
