@@ -5,6 +5,8 @@
 #include "screens/widgets/setAwaditem.h"
 #include "script/session.h"
 #include "session/hud/NpcPkdaojishi.h"
+#include "world/events.h"
+#include "world/map/MapUtil.h"
 
 FloorCleared::FloorCleared(std::string_view document) : tongtianta_guoguanUI(document) {
     award_.setPosition(0, item1.y());
@@ -13,6 +15,9 @@ FloorCleared::FloorCleared(std::string_view document) : tongtianta_guoguanUI(doc
     click(but_1, [this] { choose(true); });
     click(but_2, [this] { choose(false); });
     left_.overHandler(then([this] { choose(hasNext_); }));
+    addEvent(Events::minmapChangeid, [this](int32_t scene) {
+        if (!MapUtil::isTower(scene)) isOver_ = true, close();
+    });
 }
 
 void FloorCleared::begin(const std::string& title, const Value& brought, bool hasNext, int seconds) {

@@ -9,6 +9,7 @@
 #include "screens/widgets/setAwaditem.h"
 #include "shaluUI.h"
 #include "velm/ObjFilterUtil.h"
+#include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
 #include "world/replication/events.h"
@@ -26,6 +27,9 @@ public:
             part->removeSelf();
         left_.overHandler(then(&NewShaLuAlertView::leave));
         click(btn_likai, &NewShaLuAlertView::leave);
+        addEvent(Events::minmapChangeid, [this](int32_t scene) {
+            if (!isSlaughter(scene)) close();
+        });
     }
     void ShowB(int32_t rank) {
         constexpr int toRead = 5;
@@ -46,10 +50,10 @@ public:
     }
 
 private:
+    static bool isSlaughter(int32_t scene) { return scene >= MAP_SHALU_MIN && scene <= MAP_SHALU_MAX; }
     void leave() {
         close();
-        int32_t here = MapUtil::here();
-        if (here >= MAP_SHALU_MIN && here <= MAP_SHALU_MAX) SendEvent(Events::bigactivity_exit);
+        if (isSlaughter(MapUtil::here())) SendEvent(Events::bigactivity_exit);
     }
 
     ClipText& place_ = add<ClipText>("png.comp.num.clip_shuzi", 1, 11);

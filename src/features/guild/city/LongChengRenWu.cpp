@@ -29,6 +29,9 @@ public:
         }
         left_.overHandler(then(&hdOver::leave));
         click(btn_zidong, &hdOver::leave);
+        addEvent(Events::minmapChangeid, [this](int32_t scene) {
+            if (scene != Map_LCZC) close();
+        });
     }
     void setData(const ScoreRow& winner, int32_t place) {
         constexpr int toRead = 20;
@@ -88,7 +91,6 @@ public:
     void removedFromStage() override {
         players_.clear(), points_.clear();
         left_.stop();
-        if (auto* result = session().find<hdOver>()) result->close();
         renwuyindao_longchengUI::removedFromStage();
     }
 
