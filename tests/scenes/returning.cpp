@@ -64,6 +64,15 @@ struct Returning : Play {
         until("he is back", [] { return !ServerConfig::serverErr && session<MapData>().sceneReady; });
         seconds(1);
     }
+    // What stands there as 9:30 or 0:09:30.
+    int32_t secondsOn(const std::string& clock) {
+        int32_t all = 0, digits = 0;
+        for (char letter : text(clock)) {
+            if (letter == ':') all = (all + digits) * 60, digits = 0;
+            else if (isdigit(static_cast<unsigned char>(letter))) digits = digits * 10 + letter - '0';
+        }
+        return all + digits;
+    }
     // Of all kinds that fights bring.
     int64_t wealth() const {
         constexpr int32_t coins = 4, badge = 210200140;
@@ -112,6 +121,36 @@ struct Returning : Play {
 TEST_F(Returning, OverANewLineOneFindsTheWayOutOfEachFightAndTheReward) {
     expectLog("连接错误");
     playAll();
+}
+
+// The server doesn't wait for him. Where a fight ends with its time, one would lose it with minutes on the clock.
+TEST_F(Returning, TheClockBesideAFightHasGoneOnWhileTheLineWasLost) {
+    constexpr struct {
+        int32_t scene;
+        void (*enter)();
+        const char* clock;
+    } places[] = {
+        {MAP_KELUMEN, ask<102101, 20700>, "renwuyindao_kelumen/lab_sj"},
+        {MAP_FENGMO + 1, ask<102101, MAP_FENGMO>, "renwuyindao_fengmoda/daojishi"},
+        {MAP_RUINS + 1, ask<102101, MAP_RUINS>, "renwuyindao_teskelyiji/lab_sj"},
+        {24901, ask<100527, 38000>, "renwuyindao_tuandui/lab_time"},
+    };
+    constexpr int32_t away = 60;
+    expectLog("连接错误");
+    role = &enterGrown(60);
+    role->get<demo::Bag>().add(1, 1000);
+    for (const auto& place : places) {
+        SCOPED_TRACE(place.clock);
+        place.enter();
+        waitForScene(place.scene);
+        seconds(1);
+        int32_t before = secondsOn(place.clock);
+        awayWhile([&] { server->advance(away * 1000); });
+        EXPECT_NEAR(std::abs(secondsOn(place.clock) - before), away, away / 4);
+        ask<102104>();
+        until("he is out of it", [&] { return role->record.sceneId != place.scene; });
+        waitForScene(role->record.sceneId);
+    }
 }
 
 TEST_F(Returning, WithANewClientOneFindsTheWayOutOfEachFightAndTheReward) {

@@ -1,6 +1,7 @@
 #include "features/dungeons/FubenDataControl.h"
 
 #include "base/lists.h"
+#include "config/GlobalConfig.h"
 #include "features/bosses/personal/events.h"
 #include "features/dungeons/daily/events.h"
 #include "features/dungeons/events.h"
@@ -13,6 +14,8 @@
 #include "screens/Goal.h"
 #include "velm/DialogManager.h"
 #include "world/entities/events.h"
+#include "world/events.h"
+#include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 
 namespace {
@@ -35,6 +38,9 @@ FubenDataControl::FubenDataControl() {
     request(Events::s_exitfuben, 102104);
     request(Events::up_cailiaofubens, 102106);
 
+    addEvent(Events::minmapChangeid, [this](int32_t scene) {
+        if (!MapUtil::isDuplicate(scene)) targets = killed = {};
+    });
     // The server tells once who is there.
     addEvent(Events::fubenAnimalNumChange, [this](bool isBoss) {
         int32_t &count = isBoss ? killed.bosses : killed.monsters, all = isBoss ? targets.bosses : targets.monsters;
@@ -62,6 +68,11 @@ FubenDataControl::FubenDataControl() {
 
 bool FubenDataControl::isDaily(int32_t id) { return has(JingYanArr, id); }
 
+int32_t FubenDataControl::timeLeft() {
+    int32_t limit = table("script")[dungeonOf(MapUtil::here())]["scene"][0]["limit"].i("use_time");
+    return limit ? std::max(limit + GlobalConfig::daojishi(session<MapData>().since), 1) : 0;
+}
+
 const DupInfoVo* FubenDataControl::find(int32_t id) const {
     auto known = dic_.find(id);
     return known == dic_.end() ? nullptr : &known->second;
@@ -79,7 +90,11 @@ int32_t FubenDataControl::entriesForSale(const DupVo& dungeon) const {
 
 void FubenDataControl::targetsCame(const Message& message) {
     Reader body(message.body);
-    targets = body.get<DungeonTargets>(), killed = {};
+    auto told = body.get<DungeonTargets>();
+    DungeonTargets left{targets.monsters - killed.monsters, targets.bosses - killed.bosses};
+    bool goesOn = told.monsters <= left.monsters && told.bosses <= left.bosses;  // he has come back into it
+    if (!goesOn) targets = told;
+    killed = {targets.monsters - told.monsters, targets.bosses - told.bosses};
     if (dungeonOf(MapUtil::here()) == MAP_HANGHUIBOSS) {
         dupHang = body.get<GuildBoss>();
         SendEvent(Events::duphang_change);

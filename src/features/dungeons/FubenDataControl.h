@@ -16,6 +16,9 @@ public:
     // The scenes of a dungeon have its number and a little more.
     static int32_t dungeonOf(int32_t scene) { return scene / 100 * 100; }
 
+    // Seconds that the player still has for the one that he is in; 0 where he may take his time.
+    static int32_t timeLeft();
+
     const DupInfoVo* find(int32_t id) const;
     // What other controllers hear of their dungeons.
     void count(int32_t id, int32_t completenum) { dic_[id] = {.id = id, .completenum = completenum}; }

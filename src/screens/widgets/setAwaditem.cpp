@@ -10,7 +10,7 @@ void setAwaditem(BaseBoxpanel& grid, const Value& items, const Value& counts, bo
     for (int i = 0; i < static_cast<int>(items.size()); ++i) {
         auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(items[i].i()));
         if (!item || (isSuited && ItemUtil::isEqupetJop(*item))) continue;
-        if (counts[i].truthy()) item->counts = counts[i].i();
+        if (counts[i].truthy()) item->counts = static_cast<int64_t>(counts[i].d());
         shown.push_back(item);
     }
     grid.setData(shown);

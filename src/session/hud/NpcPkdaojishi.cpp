@@ -12,6 +12,7 @@
 #include "velm/App.h"
 #include "velm/StageObj.h"
 #include "world/events.h"
+#include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 
 NpcPkdaojishi::NpcPkdaojishi() {
@@ -84,22 +85,16 @@ struct PhaseClock : BaseControl {
         reply(801106, [](int32_t flag) {
             if (flag == table("battle")[MAP_BENZHEN]["flag_id"][0].i()) session<BattlePhases>().zhenyingMiddle = true;
         });
-        addEvent(Events::changemapmoster, &PhaseClock::arrived);
+        addEvent(Events::changemapmoster, [] { arrived(); });
         reply(801112, [](const Invincibility& now) { tellInvincible(now); });
     }
 
 private:
-    // After a lost line he is still where he was, and the rival has not waited.
-    void arrived() {
+    static void arrived() {
         constexpr int32_t toFight = 10;  // seconds until a rival of the server's strikes
-        bool isNew = std::exchange(scene_, MapUtil::here()) != MapUtil::here();
-        if (!MapUtil::isAi1V1()) return;
-        if (isNew) strikes_ = GlobalConfig::serverSeconds() + toFight;
-        session<NpcPkdaojishi>().updatetime(GlobalConfig::daojishi(strikes_));
+        if (MapUtil::isAi1V1())
+            session<NpcPkdaojishi>().updatetime(GlobalConfig::daojishi(session<MapData>().since + toFight));
     }
-
-    int32_t scene_ = 0;
-    int64_t strikes_ = 0;  // in seconds of the server
 };
 const Controller<PhaseClock> phaseClock;
 

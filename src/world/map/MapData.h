@@ -16,6 +16,7 @@ struct Standing {
 class MapData : public Owner {
 public:
     int32_t currSceneId = 0;
+    int32_t since = 0;        // when he came, in seconds of the server; a lost line leads back into what has gone on
     Cell currPoint;           // of the player; while he walks, the next one on his way
     bool sceneReady = false;  // nobody moves while a scene is loaded
     int32_t dangguan = 0;     // floor of the tower that he climbs

@@ -4,6 +4,7 @@
 #include "base/lists.h"
 #include "base/Log.h"
 #include "config/Config.h"
+#include "config/GlobalConfig.h"
 #include "config/MobileConfig.h"
 #include "config/ServerConfig.h"
 #include "engine/core/Engine3D.h"
@@ -92,6 +93,7 @@ void MapSprite::sceneChange(int32_t scene) {
     session<ThingSprite>().dispose();
     clearTimer(&MapSprite::closeLoading);
     if (std::exchange(lastid_, scene) == scene) return SendEvent(Events::sceneenter, scene);
+    map.since = 0;
     session<ScenceLoading>().Show();
     doFrameOnce(framesToLoad, &MapSprite::load);
 }
@@ -132,6 +134,7 @@ void MapSprite::changeOver() {
     ServerConfig::serverErr = false;
     SendEvent(Events::removeserveralert);
     map.sceneReady = true;
+    if (!map.since) map.since = GlobalConfig::serverSeconds();
     avatar().stopAction = false;
     doFrameOnce(framesToClose, &MapSprite::closeLoading);
     SendEvent(Events::minmapChangeid, map.currSceneId);

@@ -130,7 +130,7 @@ private:
                 if (known == items.end()) items.push_back(row["award_item"][i]), counts.push_back(row["award_num"][i]);
                 else {
                     Value& count = counts[static_cast<size_t>(known - items.begin())];
-                    count = count.i() + row["award_num"][i].i();
+                    count = count.d() + row["award_num"][i].d();
                 }
             }
         }

@@ -38,7 +38,7 @@ public:
         DupVo::Award award = dungeon_.cailaifuben();
         setAwaditem(award_, award.items, award.counts, false);
         showCounts();
-        left_.start(table("script")[dungeon_.id]["scene"][0]["limit"].i("use_time"));
+        left_.start(FubenDataControl::timeLeft());
     }
     void removedFromStage() override {
         left_.stop();

@@ -51,7 +51,7 @@ public:
         setAwaditem(award_, award.items, award.counts, false);
         showTargets();
         lab_sj.text("");
-        if (int32_t time = table("script")[dungeon_.id]["scene"][0]["limit"].i("use_time")) left_.start(time);
+        if (int32_t time = FubenDataControl::timeLeft()) left_.start(time);
     }
     void removedFromStage() override {
         left_.stop();

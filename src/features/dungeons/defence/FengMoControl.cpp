@@ -14,6 +14,7 @@
 #include "screens/widgets/Countdown.h"
 #include "script/session.h"
 #include "world/events.h"
+#include "world/map/MapUtil.h"
 
 namespace {
 
@@ -25,11 +26,13 @@ public:
     FengMoTongGuan() {
         click(btn_sell, &FengMoTongGuan::leave);
         left_.overHandler(then(&FengMoTongGuan::leave));
-        addEvent(Events::minmapChangeid, [this](int32_t) { close(); });
+        addEvent(Events::minmapChangeid, [this](int32_t scene) {
+            if (!MapUtil::isFengMoMap(scene)) close();
+        });
     }
     void setData(const DefenceOver& over, bool isPerfect) {
         const Value& terms = FengMoControl::terms();
-        int32_t exp = FengMoControl::scaled(over.exp);
+        int64_t exp = FengMoControl::scaled(over.exp);
         lab_js.text(std::to_string(over.kills));
         lab_hd.text(std::to_string(exp));
         lab_tt.text(std::to_string(terms.i("maxkill") - over.kills));
@@ -67,7 +70,7 @@ FengMoControl::FengMoControl() {
     reply(502004, [] { SendEvent(Events::s_getfubennum, MAP_FENGMO); });
     reply(502115, [] { SendEvent(Events::s_getfubennum, MAP_FENGMO); });
     refused(502115, [](int32_t) { SendEvent(Events::FuBenIntoanniu, 0); });
-    refused(502114, [this] { wanMei = false; });
+    refused(502114, [this] { wanMei = isOver(); });  // a link may be lost after it was carried out
     reply(502006, [] {
         ++session<GameStatic>().zhaoHuanShuliang;
         SendEvent(Events::fengmonunchange);
@@ -80,7 +83,7 @@ FengMoControl::FengMoControl() {
         SendEvent(Events::updatefengmoexp, scaled(now.exp), now.losses, now.kills);
     });
     reply(801016, [this](const DefenceOver& over) {
-        session<FengMoTongGuan>().setData(over, std::exchange(wanMei, false));
+        session<FengMoTongGuan>().setData(over, wanMei);
         SendEvent(Events::s_getfubennum, MAP_FENGMO);
     });
 }
@@ -92,18 +95,19 @@ void FengMoControl::finishAtOnce() {
     con.Send(102114), wanMei = true;
 }
 
-int32_t FengMoControl::scaled(int32_t amount) {
-    return static_cast<int32_t>(amount * Period::rate(terms()["double"], terms()["kaifuday"], DateUtil::Mydays()));
+int64_t FengMoControl::scaled(int64_t amount) {
+    return static_cast<int64_t>(static_cast<double>(amount) *
+                                Period::rate(terms()["double"], terms()["kaifuday"], DateUtil::Mydays()));
 }
 
-int32_t FengMoControl::fragmentsFor(int32_t kills) {
+int64_t FengMoControl::fragmentsFor(int32_t kills) {
     int32_t count = 0;
     for (int i = 0; i < static_cast<int>(terms()["kill_num"].size()); ++i)
         if (kills >= terms()["kill_num"][i].i()) count = terms()["item_num"][i].i();
     return scaled(count);
 }
 
-int32_t FengMoControl::maxExp() {
+int64_t FengMoControl::maxExp() {
     const Value& first = table("new_tafang_yindao")["other"];
     return scaled((isGuided() && !first.isNull() ? first : terms()).i("maxExp"));
 }

@@ -43,7 +43,7 @@ public:
         });
     }
     void begin() {
-        session<GameStatic>().zhaoHuanShuliang = 0;
+        if (session<GameStatic>().zhaoHuanShuliang >= mostSummons()) return;
         session<MainSprite>().addChild(*this);
         visible(true);
         setPosition((StageObj::stageWidth() - width()) / 2, StageObj::stageHeight() - 365);
@@ -80,8 +80,9 @@ private:
 struct SummonsHere : Owner {
     SummonsHere() {
         addEvent(Events::minmapChangeid, [](int32_t scene) {
-            if (MapUtil::isFengMoMap(scene)) session<FengMoZhaoHuanView>().begin();
-            else if (auto* shown = session().find<FengMoZhaoHuanView>()) shown->removeSelf();
+            if (MapUtil::isFengMoMap(scene)) return session<FengMoZhaoHuanView>().begin();
+            session<GameStatic>().zhaoHuanShuliang = 0, control().wanMei = false;
+            if (auto* shown = session().find<FengMoZhaoHuanView>()) shown->removeSelf();
         });
     }
 };
@@ -93,22 +94,19 @@ public:
     FengMoTask() {
         click(but_shengji, &FengMoTask::startOrLeave);
         click(but_tg, &FengMoTask::finish);
-        addEvent(Events::changeButLabel, [this] {
-            isRunning_ = true, showButton();
-            if (!fight().isHook()) fight().startHook();  // the demons are coming
-        });
-        addEvent(Events::returnfengmobo, [this](int32_t wave) { isRunning_ = true, showButton(), showWave(wave); });
-        addEvent(Events::updatefengmoexp, [this](int32_t exp, int32_t, int32_t kills) { showProgress(exp, kills); });
+        addEvent(Events::changeButLabel, &FengMoTask::began);
+        addEvent(Events::returnfengmobo, [this](int32_t wave) { began(), showWave(wave); });
+        addEvent(Events::updatefengmoexp, [this](int64_t exp, int32_t, int32_t kills) { showProgress(exp, kills); });
         addEvent(Events::fengmonunchange, &FengMoTask::showSummons);
         addEvent(Events::fengmostart, [this] {
             if (!isRunning_ && parent()) arrow_->showDis(but_shengji, NewbieView::Right);
         });
     }
     void dataSource(const Value&) override {
-        isRunning_ = control().wanMei = false;
+        isRunning_ = false;
         but_shengji.disabled(false);
         showButton(), showWave(0), showSummons();
-        left_.start(table("script")[MAP_FENGMO]["scene"][0]["limit"].i("use_time"));
+        left_.start(FubenDataControl::timeLeft());
         // Who is guided sees what it can bring.
         showProgress(0, FengMoControl::isGuided() ? FengMoControl::terms().i("maxkill") : 0);
     }
@@ -124,17 +122,24 @@ private:
         std::string all = std::to_string(FengMoControl::terms()["item_num"].size());
         lab_bs.text(fillIn(wave_, {of(std::to_string(wave), all)}));
     }
-    void showProgress(int32_t exp, int32_t kills) {
+    void showProgress(int64_t exp, int32_t kills) {
         const Value& terms = FengMoControl::terms();
         jindu_text.text(of(std::to_string(kills), terms.s("maxkill")));
         jindu_suipian.text(of(std::to_string(FengMoControl::fragmentsFor(kills)),
                               std::to_string(FengMoControl::fragmentsFor(INT32_MAX))));
         showIf(!FengMoControl::isShowFengmoExp(), huodesuipian, jindu_suipian);
-        jindu_jingyan.text(of(MoneyUtil::getMoneyShowStr(exp), MoneyUtil::getMoneyShowStr(FengMoControl::maxExp())));
+        jindu_jingyan.text(of(MoneyUtil::getMoneyShowStr(static_cast<double>(exp)),
+                              MoneyUtil::getMoneyShowStr(static_cast<double>(FengMoControl::maxExp()))));
     }
     void showSummons() {
         lab_zhaohuan.text(
             fillIn(summons_, {std::to_string(session<GameStatic>().zhaoHuanShuliang), std::to_string(mostSummons())}));
+    }
+    // Or he has come back into it.
+    void began() {
+        if (std::exchange(isRunning_, true)) return;
+        showButton();
+        if (!fight().isHook()) fight().startHook();  // the demons are coming
     }
     void showButton() {
         but_shengji.label(language(isRunning_ ? leave : begin));

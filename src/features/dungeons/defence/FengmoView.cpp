@@ -52,7 +52,7 @@ struct YouList : fengmo_lingjiang_listUI {
         clip_vip.index(option.vip - 1);
         const DupInfoVo* done = record();
         if (!done) return;
-        std::vector<Value> items{5}, counts{FengMoControl::scaled(done->ishave * rate)};
+        std::vector<Value> items{5}, counts{FengMoControl::scaled(int64_t{done->ishave} * rate)};
         if (!FengMoControl::isShowFengmoExp())
             items.push_back(FengMoControl::terms()["item_id"]),
                 counts.push_back(FengMoControl::fragmentsFor(done->isJingyan) * rate);

@@ -14,7 +14,7 @@ inline constexpr EventOf<int32_t, int32_t> s_awadFengMo{"s_awadFengMo"};
 inline constexpr EventOf<int32_t, int32_t> S_FengMoYiJianWanCheng{"S_FengMoYiJianWanCheng"};
 inline constexpr EventOf<int32_t> S_UseItemFengMo{"S_UseItemFengMo"};
 inline constexpr EventOf<int32_t, int32_t> tafang_lingqujiangli{"tafang_lingqujiangli"};  // index, money
-inline constexpr EventOf<int32_t, int32_t, int32_t> updatefengmoexp{"updatefengmoexp"};
+inline constexpr EventOf<int64_t, int32_t, int32_t> updatefengmoexp{"updatefengmoexp"};
 
 // For scripts.
 inline constexpr EventOf<> FengMoNpcAllLvl{"FengMoNpcAllLvl"};

@@ -1,12 +1,14 @@
 #include "features/dungeons/mining/GuajiControl.h"
 
 #include "combat/HookDataControl.h"
+#include "config/GlobalConfig.h"
 #include "features/dungeons/mining/events.h"
 #include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
 #include "world/events.h"
+#include "world/map/MapData.h"
 #include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
 
@@ -39,6 +41,7 @@ void GuajiControl::minerCame(const Miner& miner) {
 
 void GuajiControl::nextFloor() {
     session<MapSprite>().maplayer2.restId(MapUtil::getEnterid());
+    session<MapData>().since = GlobalConfig::serverSeconds();
     SendEvent(Events::minmapChangeid, MapUtil::here());
     SendEvent(Events::update_wkttt);
 }

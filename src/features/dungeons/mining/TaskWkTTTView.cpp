@@ -7,6 +7,7 @@
 #include "gamedata/GameStatic.h"
 #include "screens/panels/UIopenManager.h"
 #include "session/hud/NpcPkdaojishi.h"
+#include "world/map/MapData.h"
 
 namespace {
 
@@ -25,7 +26,7 @@ private:
     void upDateview() {
         floor_ = session<GameStatic>().currTTT + 1;
         const Value& row = rowOf(floor_);
-        showFloor({row.s("dituname"), row, row, 1, 1, row.i("time")});
+        showFloor({row.s("dituname"), row, row, 1, 1, secondsLeft(row, session<MapData>().since)});
         session<HookDataControl>().startHook();
     }
     void killOk() {

@@ -30,10 +30,9 @@ public:
     void dataSource(const Value& scene) override {
         fubenid_ = FubenDataControl::dungeonOf(scene.i());
         showBoss("已出现", alive);
-        const Value& place = table("script")[fubenid_];
-        int32_t time = place["scene"][0]["limit"].i("use_time");
+        int32_t time = FubenDataControl::timeLeft();
         if (!time) return;
-        setAwaditem(award_, place["rwydshow_item"], {});
+        setAwaditem(award_, table("script")[fubenid_]["rwydshow_item"], {});
         left_.start(time);
     }
     void removedFromStage() override {

@@ -10,6 +10,7 @@
 #include "screens/alerts/alerts.h"
 #include "script/session.h"
 #include "tuanduifuben_jiesuanUI.h"
+#include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 
 namespace {
@@ -56,7 +57,6 @@ public:
         });
     }
     void dataSource(const Value&) override {
-        began_ = GlobalConfig::serverSeconds();
         tick();
         doLoop(1000, &TaskGuideTuanDuiFuBenView::tick);
         upDataLists();
@@ -73,7 +73,7 @@ private:
         session<TeamFuBenControl>().ExitTuanDuiFuBen(MapUtil::here());
         SendEvent(Events::MobileKuaFuExitBattleground);
     }
-    void tick() { lab_time.text(DateUtil::getPeriodTimes(-GlobalConfig::daojishi(began_))); }
+    void tick() { lab_time.text(DateUtil::getPeriodTimes(-GlobalConfig::daojishi(session<MapData>().since))); }
     void upDataLists() {
         const TeamScores& scores = session<TeamFuBenControl>().scores;
         std::vector<TeamPlace> all;
@@ -81,8 +81,6 @@ private:
             all.push_back({static_cast<int32_t>(all.size()), score, scores.teamId && score.id == scores.teamId});
         list_xz.array<TaskTuanDuiFuBenListItem>(all);
     }
-
-    int32_t began_ = 0;
 };
 
 const Registered<TaskGuideTuanDuiFuBenView> taskGuideTuanDuiFuBenView;
