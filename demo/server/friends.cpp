@@ -109,13 +109,13 @@ const OnDeed comes([](Role& role, Deed deed, int32_t, int32_t) {
 
 // Who has him in a list knows him by his new name at once: whom one doesn't want to hear, the chat knows by his name.
 const OnDeed renamed([](Role& role, Deed deed, int32_t what, int32_t) {
-    constexpr int32_t rename = 100254;
+    constexpr int32_t rename = 100254, newName = 3;
     if (deed != Deed::Asked || what != rename) return;
-    role.server.accounts.eachRole([id = role.record.id](Role& other) {
+    role.server.accounts.eachRole([&](Role& other) {
         const auto& theirs = other.get<Friends>();
-        if (has(theirs.friends, id)) other.send(500701, List<&Friends::friends>{}(other));
-        if (has(theirs.blacklist, id)) other.send(500702, List<&Friends::blacklist>{}(other));
-        if (has(theirs.enemies, id)) other.send(500703, List<&Friends::enemies>{}(other));
+        if (any(std::array{&theirs.friends, &theirs.blacklist, &theirs.enemies},
+                [&](const Ids* list) { return has(*list, role.record.id); }))
+            other.send(800004, role.record.id, newName, role.record.nickname);
     });
 });
 

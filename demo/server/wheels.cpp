@@ -47,7 +47,6 @@ const OnCommand turn(103023, [](Role& role) {
     ++role.get<Luck>().turns;
     int32_t prize = drawOne(role, wheel(), Came::Found);
     record(role, ActivityVO::Wheel, wheel()["random_item"][prize].i(), wheel()["random_num"][prize].i(1));
-    role.send(503022, wheelOf(role));
     return prize;
 });
 
@@ -69,7 +68,6 @@ const OnCommand draw(103020, [](Role& role, int32_t times) {
     int32_t last = 0;
     Came how = times == 1 ? Came::Found : Came::Reward;  // the light shows a single one
     for (int32_t i = 0; i < times; ++i) last = drawOne(role, grab(), how);
-    role.send(503019, grabOf(role));
     return last;
 });
 const OnCommand open(103021, [](Role& role, int32_t chest) {

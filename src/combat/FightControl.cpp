@@ -142,7 +142,7 @@ void FightControl::setAttackSkill(const SkillVO& skill) {
 }
 
 void FightControl::useSkill(int32_t id, How how) {
-    if (myself().stalling) return;
+    if (myself().stalling || avatar().isDied()) return;
     if (avatar().stop) return AlertCode(held);
     isautoSkill_ = how != ByHand;
     session<HookDataControl>().clearAutoPick();
@@ -283,7 +283,7 @@ void FightControl::aim(ThingAttackVO& blow) {
 
 void FightControl::playerAttack() {
     Player& player = avatar();
-    if (!session<MapData>().sceneReady) return cancelAttack();
+    if (!session<MapData>().sceneReady || player.isDied()) return cancelAttack();
     if (player.stop) return AlertCode(held);
     session<HookDataControl>().clearAutoPick();
     if (!currSkill_) return;

@@ -101,8 +101,7 @@ void StateMap::addSelf(const StateVO& state) {
     if (isMark) return;
     bool isNew = own_.insert_or_assign(state.id, state).second, isTrial = state.id == StateVO::VIP_EXPE;
     // A new login with a lost link has forgotten the trial.
-    if (isTrial ? isNew || !myself().vip : !isNew && StateVO::isVip(state.id))
-        lendVip(static_cast<int32_t>(state.value2));
+    if (isTrial ? isNew || !myself().vip : StateVO::isVip(state.id)) lendVip(static_cast<int32_t>(state.value2));
     if (isTrial && isNew)
         UIopenManager::Open({.type = MenuParams::tiYanVipStart, .action = MenuParams::OPEN, .isCloseOther = false});
     SendEvent(Events::addbuf, state);

@@ -89,16 +89,17 @@ void Role::updateLayout() {
     btn_fh.x(margin - x());  // at the edge of the display, however wide that is
 }
 
-// They come again after a lost link; then a name that is being typed stays.
+// They come again after a lost link; then a name that is being typed stays, unless the character is there by now.
 void Role::rolesCame() {
     wait(false);
-    bool isNew = manager_.getRoleList().empty();
-    if (!isNew || lab_mingzi.text().empty()) setType(isNew ? Creation : Selection);
+    size_t count = manager_.getRoleList().size();
+    bool isTyping = type_ == Creation && !lab_mingzi.text().empty();
+    if (!isTyping || count != shown_) setType(count ? Selection : Creation);
 }
 
 void Role::setType(Type type) {
     const std::vector<RoleVO>& roles = manager_.getRoleList();
-    type_ = type, selectIndex_ = -1;
+    type_ = type, selectIndex_ = -1, shown_ = roles.size();
     for (size_t i = 0; i < slots_.size(); ++i) fill(slots_[i], type && i < roles.size() ? &roles[i] : nullptr);
     bool isCreation = type == Creation, isPlaceLeft = type == Selection && roles.size() == 1;
     showIf(isCreation, view_1, btn_tz, lab_mingzi, namedi);

@@ -42,6 +42,7 @@ private:
     const std::array<Slot, 2> slots_;
     Type type_ = Creation;
     int selectIndex_ = -1;
+    size_t shown_ = 0;  // characters that were there when it was filled
     int32_t sex_ = 1, faction_ = 1;
     WaitingCircle& circle_ = add<WaitingCircle>();
 };

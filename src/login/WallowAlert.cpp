@@ -42,10 +42,11 @@ WallowAlert::WallowAlert() : awards_(addAwards(*this, item1)) {
     click(but_2, &WallowAlert::act);
 }
 
-void WallowAlert::alertText(const std::string& text) {
+void WallowAlert::alertText(const std::string& text, bool isAsked) {
     zt1.text(text);
     updateState();
-    show();
+    if (isAsked) show();
+    else comeBack();
 }
 
 // Whoever hasn't answered it sees it again when he has time.
@@ -55,6 +56,7 @@ void WallowAlert::close(const std::string& type) {
 }
 
 void WallowAlert::comeBack() {
+    if (isPopup()) return;
     if (!isAtLeisure()) return doOnce(untilNextTurn, &WallowAlert::comeBack);
     show();
 }

@@ -45,7 +45,7 @@ private:
         std::string text = language(report->userType == unverified ? 400269 : 400275);
         if (!std::exchange(isTold_, true)) SendEvent(Events::addallchat, text);
         if (state.seconds > 60) text += language(400282) + DateUtil::getPeriodTimes5(state.seconds);
-        if (std::exchange(alertWallow_, false)) session<WallowAlert>().alertText(text);
+        if (std::exchange(alertWallow_, false)) session<WallowAlert>().alertText(text, true);
     }
 
     void warn(int32_t stage) const {
@@ -61,8 +61,8 @@ private:
             if (on("anti_item_switch")) limits += language(400284);
         }
         if (!limits.empty()) text += "继续游戏" + limits;
-        session<WallowAlert>().alertText(text);
         if (text.empty()) return;
+        session<WallowAlert>().alertText(text);
         ChatObjVO line;
         line.cont = text;
         SendEvent(Events::addchat, line);

@@ -5,6 +5,7 @@
 #include "gamedata/UserData.h"
 #include "lixianjingyanUI.h"
 #include "screens/GMControl.h"
+#include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ShuziGunDong.h"
@@ -90,14 +91,25 @@ struct LiXianHooKView : lixianjingyanUI {
 
 struct LiXianHookControl : BaseControl {
     LiXianHookControl() {
-        reply(502701, [](const OfflineHook& away) {
+        reply(502701, [this](const OfflineHook& away) {
             const Value& first =
                 table("offline").fields().empty() ? table("offline")[0] : table("offline").fields()[0].value;
             if (first.isNull() || away.seconds < first.i("min_sec") || myself().lvl <= first.i("base_level")) return;
-            UIopenManager::Open({.type = MenuParams::OffLine, .action = MenuParams::OPEN, .tag = away});
+            away_ = away;
+            offer();
         });
-        reply(502704, [] {});
+        reply(502704, [] { myself().hook = 0; });
     }
+
+private:
+    // Whoever hasn't taken it when the link is lost is told of it again.
+    void offer() {
+        if (UIopenManager::isOpen(MenuParams::OffLine)) return;
+        if (!isAtLeisure()) return doOnce(untilNextTurn, &LiXianHookControl::offer);
+        UIopenManager::Open({.type = MenuParams::OffLine, .action = MenuParams::OPEN, .tag = away_});
+    }
+
+    OfflineHook away_{};
 };
 
 const Registered<LiXianHooKView> offline("offline");

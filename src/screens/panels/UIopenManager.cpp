@@ -140,6 +140,23 @@ void UIopenManager::show(Dialog& panel, const MenuParams& request) {
     tellMainScreen();
 }
 
+// Which tabs lie open within a panel, from the outer to the inner ones.
+using OpenTabs = std::vector<std::pair<std::weak_ptr<Node3D>, int>>;
+static void gatherTabs(const Node3D& node, OpenTabs& all) {
+    for (const auto& child : node.children()) {
+        if (auto* tabs = dynamic_cast<TabPane*>(child.get())) all.emplace_back(child, tabs->index());
+        gatherTabs(*child, all);
+    }
+}
+// Panels open their pages at the first one. What can't be chosen any more stays so.
+static void chooseAgain(const OpenTabs& all) {
+    for (const auto& [pane, tab] : all) {
+        auto tabs = std::dynamic_pointer_cast<TabPane>(pane.lock());
+        UIButton* button = tabs && tabs->scene() ? tabs->getBut(tab) : nullptr;
+        if (button && button->visible() && !button->disabled()) tabs->setindex(tab);
+    }
+}
+
 void UIopenManager::showAnew() {
     auto& self = session<UIopenManager>();
     std::vector<std::shared_ptr<Dialog>> open;
@@ -149,12 +166,14 @@ void UIopenManager::showAnew() {
     bool outer = std::exchange(self.isShowing_, true);
     for (const auto& panel : open) {
         if (auto* tabs = dynamic_cast<TabPane*>(panel->getChildByName("tabpane"))) panel->index = tabs->index();
+        OpenTabs chosen;
+        gatherTabs(*panel, chosen);
         panel->closeOther = false;
         Node3D* sheet = panel->parent();
         int place = sheet->getChildIndex(*panel);
         panel->removeSelf();
         Asker asker(panel);
-        guarded("panel " + panel->name, [&] { panel->show(); });
+        guarded("panel " + panel->name, [&] { panel->show(), chooseAgain(chosen); });
         if (panel->parent() == sheet) sheet->setChildIndex(*panel, place);  // below what it has opened
     }
     self.isShowing_ = outer;

@@ -84,7 +84,8 @@ void writeRight(Basebox& slot, const char* name, const std::string& text, double
 
 void markLevel(Basebox& slot, const EquipVO& equipment) {
     if (isForged(equipment) && !isSpirit(equipment)) {
-        auto& stars = slot.mark<Clip>("xing", across(slot, -35), 6);
+        double right = equipment.jianding > 0 ? -67 : -35;  // beside the seal of what is insured
+        auto& stars = slot.mark<Clip>("xing", across(slot, right), 6);
         stars.clipY(5), stars.skin("png.comp.clip_xingxing");
         stars.index(equipment.reglvl - 1);
     }

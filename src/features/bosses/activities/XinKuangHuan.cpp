@@ -33,12 +33,13 @@ struct XinKuangHuan : boss_kuanghuanUI {
         if (auto* panel = dynamic_cast<ActivityPanel*>(shown)) panel->clears();
     }
 
-    // One that is over leaves the other's page where it is.
+    // One that is over leaves the other's page and its mark where they are.
     void select(int tab) {
         const auto& activities = session<All>().getHDArr(All::AllBoss);
         if (tab < 0 || tab >= std::ssize(activities)) return;
         int32_t hid = activities[static_cast<size_t>(tab)];
         if (session<All>().ActivityHave(hid)) shown = ActivityPanel::change(shown, page, hid, All::AllBoss);
+        else if (shown) tabs.setselected(1 - tab);
     }
     void returnAwardList(int32_t hid, int32_t row, bool claimed) {
         if (auto* panel = dynamic_cast<ActivityPanel*>(shown)) panel->returnAward(hid, row, claimed);

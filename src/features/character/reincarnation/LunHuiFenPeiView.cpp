@@ -49,11 +49,12 @@ void LunHuiFenPeiView::add(size_t value, int32_t change) {
     draw();
 }
 
+// His wish stays on view until the answer has fulfilled it.
 void LunHuiFenPeiView::confirm() {
-    auto wish = std::exchange(added_, {});
-    if (std::ranges::count(wish, 0) == std::ssize(wish)) return;
-    SendEvent(Events::send_lunhui_fenpei,
-              PointsRequest{PointsRequest::Spend, {wish[0], wish[2], wish[4]}, {wish[1], wish[3], wish[5]}});
+    if (std::ranges::count(added_, 0) == std::ssize(added_)) return;
+    SendEvent(
+        Events::send_lunhui_fenpei,
+        PointsRequest{PointsRequest::Spend, {added_[0], added_[2], added_[4]}, {added_[1], added_[3], added_[5]}});
 }
 
 void LunHuiFenPeiView::askReset() {

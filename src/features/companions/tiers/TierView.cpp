@@ -13,7 +13,6 @@
 #include "screens/widgets/Color.h"
 #include "screens/widgets/UIeffadd.h"
 #include "velm/Tween.h"
-#include "world/events.h"
 
 namespace {
 
@@ -42,9 +41,6 @@ TierView::TierView(const Tiers& tiers, const Words& words) : tiers_(tiers), word
     click(btn_chibang1, [this] { showGear(1); });
     click(but_jihuo, [this] { SendEvent(Events::sendzuoshangdata, tiers_.goal); });
     addEvent(Events::updateproconts, [this](int32_t) { doOnce(50, &TierView::showCost); });
-    addEvent(Events::changemapmoster, [this] {  // an answer may have gone down with the link
-        if (isAuto_) doOnce(stepPause, &TierView::step);
-    });
     redrawOn(Events::eqdata_update, &TierView::redraw);
 }
 

@@ -93,14 +93,8 @@ XinYuanBaoZhuan::XinYuanBaoZhuan() {
     leads(btn_lianzhi, MenuParams::FuLi, 1, "shengqizulin", All::shenqiZuLinId);
     leads(but_shop, MenuParams::New_Shang);
     addEvent(Events::ybzhuangpan_award, [this](int32_t cell) { light_.won(cell), showTickets(); });
-    addEvent(Events::return_zhuanpan, [this](int32_t, int32_t row, bool) {
-        showTickets();
-        if (row != Withdraw) return;
-        session<All>().teshu[All::WheelTurns] = 0;
-        showPool();
-    });
     // Tickets are also bought beside the wheel, and the last link may have swallowed a draw.
-    redrawOn({Events::eqdata_update, Events::return_xinhuodonglist}, &XinYuanBaoZhuan::renew);
+    redrawOn({Events::eqdata_update, Events::return_xinhuodonglist, Events::return_zhuanpan}, &XinYuanBaoZhuan::renew);
 }
 
 // Other ways to tickets. Some go nowhere once the entrance of the main screen's bar is closed.
@@ -177,6 +171,9 @@ struct XinYBZhuanControl : BaseControl {
         reply(800606, [](const WheelDrawn& drawn) {
             session<All>().teshu[All::WheelTurns] = drawn.pool;
             SendEvent(Events::ybzhuangpan_award, drawn.cell);
+        });
+        addEvent(Events::return_zhuanpan, [](int32_t, int32_t row, bool) {
+            if (row == Withdraw) session<All>().teshu[All::WheelTurns] = 0;
         });
     }
 };

@@ -108,8 +108,12 @@ public:
     }
     void show() override {
         npc_longcheng1UI::show();
-        open(false);
+        open(rights_->parent());  // another day begins while he looks at them
         showCity();
+    }
+    void close(const std::string& type) override {
+        npc_longcheng1UI::close(type);
+        rights_->removeSelf();
     }
 
 private:

@@ -77,8 +77,8 @@ int32_t HeChengGan::most(const Value& recipe) {
         limit(second < currencies ? MoneyUtil::haveMoenyNum(second)
                                   : session<ItemDataManager>().getItemCntByItemCid(second),
               amounts[1].i());
-    } else if (recipe.i("copper") > 0) limit(MoneyUtil::haveMoenyNum(MoneyUtil::Money), recipe.i("copper"));
-    else limit(MoneyUtil::haveMoenyNum(MoneyUtil::Yuanbao), recipe.i("gold"));
+    } else if (recipe.i("gold") > 0) limit(MoneyUtil::haveMoenyNum(MoneyUtil::Yuanbao), recipe.i("gold"));
+    else limit(MoneyUtil::haveMoenyNum(MoneyUtil::Money), recipe.i("copper"));
     return static_cast<int32_t>(std::min<int64_t>(times, 999));
 }
 

@@ -54,8 +54,8 @@ struct EqhechengItemView : zb_hecheng2UI {
         const Value &needs = row()["item_id"], &amounts = row()["amount"];
         auto& items = session<ItemDataManager>();
         need(img_wp1, lab_sl1, needs[0].i(), amounts[0].i(1), items.getRoleEquptNum(needs[0].i()));
-        int32_t money = row().i("copper") ? MoneyUtil::Money : MoneyUtil::Yuanbao;
-        int32_t price = row().i("copper", row().i("gold"));
+        int32_t ingots = row().i("gold"), price = ingots ? ingots : row().i("copper");
+        int32_t money = ingots ? MoneyUtil::Yuanbao : MoneyUtil::Money;
         if (int32_t second = needs[1].i()) need(img_wp2, lab_sl2, second, amounts[1].i(1));
         else need(img_wp2, lab_sl2, price ? money : 0, price);
         img_wp3.show(shown.cid);

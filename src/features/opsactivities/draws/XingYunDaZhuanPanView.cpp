@@ -28,7 +28,10 @@ struct WheelControl : BaseControl {
             daZhuan = {};
             SendEvent(Events::return_dazhuanpan_info);
         });
-        reply(503023, [](int32_t prize) { SendEvent(Events::return_dazhuanpan_award, prize); });
+        reply(503023, [](int32_t prize) {
+            SendEvent(Events::return_dazhuanpan_award, prize);
+            SendEvent(Events::send_dazhuanpan_info);
+        });
         refused(503023, [] { SendEvent(Events::return_dazhuanpan_award, -1); });
     }
     void start() override { SendEvent(Events::send_dazhuanpan_info); }

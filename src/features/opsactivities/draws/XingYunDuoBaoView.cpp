@@ -28,7 +28,10 @@ struct GrabControl : BaseControl {
             duobaodata = state;
             SendEvent(Events::return_duobao_info);
         });
-        reply(503020, [](int32_t cell) { SendEvent(Events::return_duobao_award, cell); });
+        reply(503020, [](int32_t cell) {
+            SendEvent(Events::return_duobao_award, cell);
+            SendEvent(Events::send_duobao_info);
+        });
         refused(503020, [] { SendEvent(Events::return_duobao_award, -1); });
         reply(503021, [] { SendEvent(Events::send_duobao_info); });
     }

@@ -12,6 +12,7 @@
 #include "script/registry.h"
 #include "script/session.h"
 #include "session/hud/events.h"
+#include "world/replication/updates.h"
 
 namespace {
 
@@ -82,7 +83,19 @@ void FriendDataControl::changed(FriendVO::List which) {
     SendEvent(Events::friendupdate);
 }
 
+void FriendDataControl::renamed(int64_t id, const std::string& name) {
+    for (auto which : {FriendVO::Friend, FriendVO::Confidant, FriendVO::Blacklist}) {
+        auto known = std::ranges::find(lists_[which], id, &FriendVO::id);
+        if (known == lists_[which].end()) continue;
+        known->name = name;
+        changed(which);
+    }
+}
+
 static const Controller<FriendDataControl> friendDataControl;
+static const OnInfo newName(3, [](int64_t id, const std::string& name) {
+    session<FriendDataControl>().renamed(id, name);
+});
 static const Answer unheard(Hooks::isInBlacklist, [](const std::string& name) {
     const auto& blacklist = session<FriendDataControl>().getAllData()[2];
     return any(blacklist, [&](const FriendVO& other) { return other.name == name; });

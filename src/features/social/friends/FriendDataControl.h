@@ -12,6 +12,8 @@ public:
     // By FriendVO::List.
     const std::array<std::vector<FriendVO>, 3>& getAllData() const { return lists_; }
 
+    void renamed(int64_t id, const std::string& name);
+
     std::vector<FriendVO> yaoQingList;  // who would like to be a friend
 
 private:

@@ -10,6 +10,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/widgets/events.h"
 #include "script/registry.h"
+#include "session/hud/events.h"
 #include "world/map/events.h"
 #include "world/replication/events.h"
 #include "world/replication/messages.h"
@@ -116,7 +117,10 @@ void TeamDataControl::listenToAnswers() {
     for (int32_t answer : {500505, 500509, 500512, 800210}) reply(answer, [] {});
     reply(500506, [] { alertLanguage(101802); });
     reply(500507, [] { alertLanguage(101801); });
-    reply(500510, [](const std::vector<TeamApplicant>& all) { SendEvent(Events::r_team_shenqing, all); });
+    reply(500510, [](const std::vector<TeamApplicant>& all) {
+        if (all.empty()) SendEvent(Events::guanzhutishi, prompt);
+        SendEvent(Events::r_team_shenqing, all);
+    });
     reply(500511, [] { SendEvent(Events::s_team_shenqing); });
     reply(500520, [] {});
     reply(500521, [](const std::vector<NearTeam>& all) { SendEvent(Events::Return_NearTeamInfo, all); });

@@ -49,6 +49,16 @@ const Value& backOf(const Retrievable& row) { return table("back")[row.id]; }
 int32_t priceOf(const Retrievable& row) { return row.num * backOf(row).i("gold"); }
 void retrieve(const Retrievable& row, int32_t mode) { SendEvent(Events::S_ZiYuanZhaoHui, row.id, mode); }
 
+// What he has agreed to may cost something else on another day: then he is asked again.
+void pay(int32_t id, int32_t agreed) {
+    const auto& rows = session<RetrievalControl>().rows;
+    auto row = std::ranges::find(rows, id, &Retrievable::id);
+    if (row == rows.end() || !row->isOpen()) return;
+    int32_t price = priceOf(*row);
+    if (price == agreed) return retrieve(*row, Retrievable::Ingots);
+    if (MoneyUtil::haveyb(price)) MessageAlert(language(askToPay, price), {pay, id, price}, {.cancel = true});
+}
+
 struct zhaohuiListItem : fuli_ziyuan_listUI {
     Retrievable shown{};
     BaseBoxpanel& awards = add<BaseBoxpanel>(4, 1, SlotLook{.offx = 4, .autohide = true});
@@ -56,11 +66,7 @@ struct zhaohuiListItem : fuli_ziyuan_listUI {
     zhaohuiListItem() {
         awards.setPosition(gezi_x1.x(), gezi_x1.y());
         click(but_ty, [this] { retrieve(shown, Retrievable::Free); });
-        click(but_jj, [this] {
-            if (MoneyUtil::haveyb(priceOf(shown)))
-                MessageAlert(language(askToPay, priceOf(shown)), {retrieve, shown, int32_t{Retrievable::Ingots}},
-                             {.cancel = true});
-        });
+        click(but_jj, [this] { pay(shown.id, 0); });
     }
     void dataSource(const Retrievable& row) {
         shown = row;
@@ -81,7 +87,7 @@ struct zhaohuiListItem : fuli_ziyuan_listUI {
 struct ZiYuanZhaoHuiView : fuli_ziyuanUI, ActivityPanel {
     ZiYuanZhaoHuiView() {
         click(but_yjmf, [this] { retrieveAll(Retrievable::Free); });
-        click(but_yjzs, [] { payForAll(); });
+        click(but_yjzs, [] { payForAll(0); });
         addEvent(Events::ziyuanzhaohuiUpdate, &ZiYuanZhaoHuiView::setDatas);
     }
     void setDate(int32_t, int32_t) override { setDatas(); }
@@ -103,15 +109,10 @@ struct ZiYuanZhaoHuiView : fuli_ziyuanUI, ActivityPanel {
         for (const Retrievable& row : all()) sum += row.isOpen() ? priceOf(row) : 0;
         return sum;
     }
-    static void payForAll() {
+    static void payForAll(int32_t agreed) {
         int32_t sum = priceOfAll();
-        if (!sum) return retrieveAll(Retrievable::Ingots);
-        if (MoneyUtil::haveyb(sum)) MessageAlert(language(askToPay, sum), {pay, sum}, {.cancel = true});
-    }
-    // On another day it costs something else.
-    static void pay(int32_t sum) {
-        if (sum == priceOfAll()) retrieveAll(Retrievable::Ingots);
-        else payForAll();
+        if (sum == agreed) return retrieveAll(Retrievable::Ingots);
+        if (MoneyUtil::haveyb(sum)) MessageAlert(language(askToPay, sum), {payForAll, sum}, {.cancel = true});
     }
 };
 
