@@ -6,6 +6,7 @@
 #include "combat/SkillUtil.h"
 #include "gamedata/SkillConst.h"
 #include "screens/panels/room.h"
+#include "screens/panels/UIopenManager.h"
 #include "screens/widgets/ToolFlyUtlis.h"
 #include "xinjinengUI.h"
 
@@ -34,7 +35,7 @@ struct SkillAlertS : xinjinengUI {
         ids = 0;
         clearTimer(&SkillAlertS::act);
         if (waitArr.empty()) return close();
-        if (!isPopup() && !hasRoom(*this)) return doOnce(untilNextTurn, &SkillAlertS::next);
+        if (UIopenManager::isOpenModule() || !hasRoom(*this)) return close(), doOnce(untilNextTurn, &SkillAlertS::next);
         auto& store = session<SkillStore>();
         int32_t id = store.haveSkillMax(waitArr.front());
         waitArr.erase(waitArr.begin());

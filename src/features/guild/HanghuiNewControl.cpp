@@ -77,14 +77,16 @@ void HanghuiNewControl::tellChange() {
 }
 
 void HanghuiNewControl::recommend() {
-    if (myself().familyId || !SystemOpen::isOpenlevel(MenuParams::Hanghui, false)) return;
+    if (myself().familyId) return;
     if (!isAtLeisure()) return doOnce(untilNextTurn, &HanghuiNewControl::recommend);
     UIopenManager::Open({.type = MenuParams::TUIJIAN, .action = MenuParams::OPEN});
 }
 
 void HanghuiNewControl::listenForItself() {
     addEvent(Events::s_familychange, &HanghuiNewControl::membershipChanged);
-    addEvent(Events::playerlvlup, &HanghuiNewControl::recommend);
+    addEvent(Events::playerlvlup, [this] {
+        if (SystemOpen::isOpenlevel(MenuParams::Hanghui, false)) recommend();
+    });
     addEvent(Events::s_myfamilyinfo, [this] {
         if (myself().familyId) con.Send(100554);
     });

@@ -70,12 +70,12 @@ bool isOn(const Node3D& sheet, const UIBase3D* part, const Rectangle& place) {
 }  // namespace
 
 bool hasRoom(const UIBase3D& part) { return !isOn(DialogManager::current(), &part, placeOf(part)); }
-bool isAtLeisure() {
+bool seesWorld() {
     constexpr double side = 200;
     Rectangle middle{(StageObj::stageWidth() - side) / 2, (StageObj::stageHeight() - side) / 2, side, side};
-    return !isInFight() && !isOnHisWay() && !UIopenManager::isOpenModule() &&
-           !isOn(DialogManager::current(), nullptr, middle);
+    return !UIopenManager::isOpenModule() && !isOn(DialogManager::current(), nullptr, middle);
 }
+bool isAtLeisure() { return !isInFight() && !isOnHisWay() && seesWorld(); }
 
 UIopenManager::UIopenManager() {
     DialogManager::current().addEventListener(UIEvent::DialogClose, then(&UIopenManager::tellMainScreen));

@@ -10,8 +10,10 @@ class UIBase3D;
 bool hasRoom(const UIBase3D& part);
 inline constexpr int untilNextTurn = 300;  // milliseconds
 
-// For what wants an answer: the player neither fights nor is led anywhere, looks at no window, and the middle of the
-// screen is free.
+// No window is open, and nothing lies over the middle of the screen. Until then the game leads the player nowhere.
+bool seesWorld();
+
+// For what wants an answer: he sees the world, and neither fights nor is led anywhere.
 bool isAtLeisure();
 inline Hook<bool()> isInFight{"isInFight"};  // or on his way to the next one whom he fights by himself
 inline Hook<bool()> isOnHisWay{"isOnHisWay"};

@@ -4,6 +4,7 @@
 #include "gamedata/DragVO.h"
 #include "gamedata/GameStatic.h"
 #include "screens/hooks.h"
+#include "screens/panels/room.h"
 #include "screens/TaskDataManager.h"
 #include "script/session.h"
 
@@ -45,7 +46,10 @@ void NewbieView::removeFromParent() {
     removeSelf();
 }
 
-bool NewbieView::isCovered() const { return isAtLists && session<GameStatic>().isUnfolded; }
+// Nor does anybody need to be shown there who fights or is led anyway.
+bool NewbieView::isCovered() const {
+    return isAtLists && (session<GameStatic>().isUnfolded || isInFight() || isOnHisWay());
+}
 
 void NewbieView::bob() {
     auto last = std::find_if(asked_.rbegin(), asked_.rend(),

@@ -114,9 +114,17 @@ int64_t FengMoControl::maxExp() {
 
 bool FengMoControl::isShowFengmoExp() { return myself().lvl < terms().i("level"); }
 
-bool FengMoControl::isGuided() {
+static const TaskTrackItemVO* leadingHere() {
     const TaskTrackItemVO* task = session<TaskDataManager>().getTruckTask();
-    return task && task->tState < TaskTrackItemVO::DELIVER && task->isSuperTask("tafang");
+    return task && task->isSuperTask("tafang") ? task : nullptr;
+}
+bool FengMoControl::isGuided() {
+    const TaskTrackItemVO* task = leadingHere();
+    return task && task->tState < TaskTrackItemVO::DELIVER;
+}
+bool FengMoControl::isThanked() {
+    const TaskTrackItemVO* task = leadingHere();
+    return task && task->tState == TaskTrackItemVO::DELIVER;
 }
 
 static const Controller<FengMoControl> fengMoControl;

@@ -18,6 +18,7 @@ public:
     static int64_t maxExp();        // of a whole run
     static bool isShowFengmoExp();  // whoever is too young for fragments gets experience alone
     static bool isGuided();         // the main line has sent the player here
+    static bool isThanked();        // and its guard waits to thank him
 
     bool wanMei = false;  // the player has paid for a perfect run; until he goes
 };

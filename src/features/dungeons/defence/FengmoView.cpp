@@ -119,6 +119,7 @@ private:
         oneFinish.disabled(left() <= 0);
         if (waits) rewards_.showOptions();
         guide(!waits && FengMoControl::isGuided());
+        if (isPopup() && FengMoControl::isThanked()) close();  // he has more to say than this window
     }
     // Whoever was sent here by the main line is shown the way, and goes in by himself after a while.
     void guide(bool isGuided) {

@@ -10,6 +10,7 @@
 #include "features/guild/window/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/FilterText.h"
 #include "gamedata/UserData.h"
 #include "hanghui_item4UI.h"
@@ -214,6 +215,7 @@ public:
         closeOther = false;
         click(btn_1, &Hanghuituijian::go);
         click(btn_2, [this] { close("close"); });
+        addEvent(Events::player_automove, [this] { close(); });  // he has chosen a way
     }
     void show() override {
         tishi_hanghuituijianUI::show();

@@ -7,6 +7,7 @@
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/events.h"
+#include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "screens/Watcher.h"
@@ -61,10 +62,9 @@ struct TaskFollow : Owner {
         constexpr int toSee = 1000;                          // what has come of it
         if (task.tState == Task::DELIVER) doOnce(toSee, &TaskFollow::closeWhatItOpened);
         bool isDue = isNew ? task.tState >= Task::ACCEPTED : task.tState == Task::DELIVER;
-        auto route = isDue ? task.autoRoute() : std::nullopt;
         isWaiting = false;
-        if (!route) return gatherNext(task);
-        lead(*route);
+        if (!isDue || !task.autoRoute()) return gatherNext(task);
+        lead();
     }
 
     // He goes on, and mustn't do it behind the window that he was sent to.
@@ -75,17 +75,21 @@ struct TaskFollow : Owner {
             UIopenManager::closeDialog(panel.key);
     }
 
-    // From where no way leads out he has to come by himself, as he may still be fighting.
-    void lead(const AutoRouteVO& route) {
-        isWaiting = !MapUtil::findMapPath(MapUtil::here(), route.sceneId);
-        if (!isWaiting) SendEvent(Events::player_automove, route, true);
+    // Nothing goes on behind a window: he reads or answers it first, and what waits for its turn may come before he
+    // sets out. From where no way leads out he has to come by himself, as he may still be fighting.
+    void lead() {
+        const Task* task = tasks.getTaskByID(main);
+        auto route = task && task->tState >= Task::ACCEPTED ? task->autoRoute() : std::nullopt;
+        if (!route) return;
+        if (!seesWorld()) return doOnce(2 * untilNextTurn, &TaskFollow::lead);
+        isWaiting = !MapUtil::findMapPath(MapUtil::here(), route->sceneId);
+        if (!isWaiting) SendEvent(Events::player_automove, *route, true);
     }
 
     // He has come out, and somebody waits to hear that it is done.
     void goOn() {
         const Task* task = std::exchange(isWaiting, false) ? tasks.getTaskByID(main) : nullptr;
-        auto route = task && task->tState == Task::DELIVER ? task->autoRoute() : std::nullopt;
-        if (route) lead(*route);
+        if (task && task->tState == Task::DELIVER) lead();
     }
 
     // He who fights by himself looks for what the latest task asks for.
