@@ -1,5 +1,6 @@
 #include "login/Role.h"
 
+#include "base/random.h"
 #include "base/text.h"
 #include "config/GlobalConfig.h"
 #include "config/GlobalVar.h"
@@ -14,8 +15,6 @@
 #include "velm/App.h"
 #include "velm/Tween.h"
 
-#include <random>
-
 namespace {
 
 constexpr int shortest = 2, longest = 5;  // characters of a name
@@ -24,7 +23,7 @@ constexpr int drawsOfNames = 50;
 constexpr int unseen = 300;  // milliseconds that nobody takes for waiting
 constexpr std::u32string_view forbidden = U"`\"@~!#$%^&*()_+<>?:{},./;'[]\\ ·！#￥（—）：；“”‘、，|《。》？【】";
 
-int32_t oneOf(int32_t count) { return static_cast<int32_t>(std::random_device()() % static_cast<unsigned>(count)) + 1; }
+int32_t oneOf(int32_t count) { return std::min(static_cast<int32_t>(chance() * static_cast<float>(count)) + 1, count); }
 
 std::string modelOf(int32_t faction, int32_t sex) {
     return "xz_" + std::to_string(faction) + "_" + std::to_string(sex);

@@ -3,6 +3,7 @@
 #include "base/lists.h"
 #include "base/Log.h"
 #include "base/number.h"
+#include "base/random.h"
 #include "child/screen.h"
 #include "child/trouble.h"
 #include "engine/text/TextField.h"
@@ -90,7 +91,7 @@ struct Child : Play, testing::WithParamInterface<int> {
     Child() {
         playing = this;
         drawnOnceIn = 2;
-        demo::lots().seed(seed);
+        randomRow.seed(random()), demo::lots().seed(seed);  // his class and name are drawn as well
         Log::send = [](Log::Severity severity, const std::string& line) {
             if (severity != Log::Info && !playing->isMeant(line)) playing->found(line.substr(line.find(']') + 1));
         };
@@ -326,11 +327,14 @@ struct Child : Play, testing::WithParamInterface<int> {
         frames(10);
         if (MapUtil::here() != home) goHome();
     }
+    // What has waited for its turn comes when they have gone.
     void closePanels() {
-        for (Dialog* window : windows()) window->close("close");  // as by the cross, for which some wait
-        DialogManager::current().closeAll();
-        DialogManager::current().getTopBox().removeAllChild();
-        for (int i = 0; i < 20 && !windows().empty(); ++i) frames(5);  // some fly away
+        for (int i = 0; i < 10 && !windows().empty(); ++i) {
+            for (Dialog* window : windows()) window->close("close");  // as by the cross, for which some wait
+            DialogManager::current().closeAll();
+            DialogManager::current().getTopBox().removeAllChild();
+            for (int left = 20; left && !windows().empty(); --left) frames(5);  // some fly away
+        }
         for (const Dialog* window : windows()) found(nameOf(*window) + " stays");
     }
     void goHome() {

@@ -9,13 +9,17 @@ namespace {
 
 struct Line : Child {
     enum Kind { First, Good, Late, Cut };
-    // What lies in a panel, and which of those that are called so.
-    struct Step {
-        std::string panel, part;
+    // What lies on the screen, and which of those that are called so.
+    struct Tap {
+        std::string part;
         int which = 0;
     };
-    static constexpr size_t count = 40, cutAt = 4;  // each fourth tap falls into a dead line
-    static constexpr int32_t late = 2500;           // milliseconds
+    struct Step {
+        std::string panel;
+        std::vector<Tap> taps;
+    };
+    static constexpr size_t count = 20, longest = 4, cutAt = 3;  // one tap of each third step falls into a dead line
+    static constexpr int32_t late = 2500;                        // milliseconds
     // What goes on by itself: where he stands, how well he is, how long he has been here, what he has practised, and
     // all that was ever asked.
     static constexpr std::string_view passes[] = {".roles.0.played",
@@ -41,16 +45,21 @@ struct Line : Child {
 
     void bear() {
         growUp();
-        born = save();
-    }
-    std::string save() {
-        stop();
-        server->step();
+        stop(), server->step();
         server->accounts.save();
-        return readFile(folder + "/accounts").value_or("");
+        born = readFile(folder + "/accounts").value_or("");
     }
-    // What the server keeps of him in the end, field by field.
-    std::map<std::string, std::string> live(Kind kind) {
+    using Kept = std::map<std::string, std::string>;
+    // What the server keeps of him, field by field.
+    Kept kept() {
+        server->accounts.save();
+        Kept all;
+        flatten((*parseJson(readFile(folder + "/accounts").value_or("")))["accounts"]["test1"], "", all);
+        return all;
+    }
+    Kept live(Kind kind) {
+        constexpr const char* kinds[] = {"drawing", "good", "late", "cut"};
+        say(std::string("-- ") + kinds[kind]);
         stop(), server.reset();
         writeFile(folder + "/accounts", born);
         randomRow.seed(), demo::lots().seed(seed);
@@ -61,14 +70,13 @@ struct Line : Child {
         if (kind == Late) server->line.delay = late;
         if (kind == First) draw();
         else
-            for (size_t i = 0; i < steps.size(); ++i) repeat(steps[i], kind == Cut && i % cutAt == cutAt - 1);
+            for (size_t i = 0; i < steps.size(); ++i) repeat(steps[i], kind, kind == Cut && i % cutAt == cutAt - 1);
         server->line = {};
         seconds(5);
-        std::map<std::string, std::string> kept;
-        flatten((*parseJson(save()))["accounts"]["test1"], "", kept);
-        return kept;
+        stop(), server->step();
+        return kept();
     }
-    static void flatten(const Value& value, const std::string& name, std::map<std::string, std::string>& all) {
+    static void flatten(const Value& value, const std::string& name, Kept& all) {
         if (any(passes, [&](std::string_view start) { return name.starts_with(start); })) return;
         bool isTime = value.d() > 1e9;
         if (value.fields().empty() && value.items().empty() && !isTime) all[name] = value.s();
@@ -83,44 +91,69 @@ struct Line : Child {
         std::vector<Way> ways = allWays();
         std::erase_if(ways, [](const Way& way) { return way.scene != 0; });
         while (steps.size() < count) {
-            Step step{ways[below(ways.size())].name};
+            Step step{ways[below(ways.size())].name, {}};
+            session<FightConfig>().selectID(0);  // somebody may have struck him
             openPanel(step.panel);
-            Parts parts = inReach(DialogManager::current());
-            std::erase_if(parts, [](const auto& part) { return !isButton(part) || isCross(*part); });
-            if (!parts.empty()) {
-                auto& chosen = parts[below(parts.size())];
-                step.part = nameOf(*chosen);
-                step.which =
-                    static_cast<int>(std::ranges::count_if(parts.begin(), std::ranges::find(parts, chosen),
-                                                           [&](auto& part) { return nameOf(*part) == step.part; }));
+            // Whom he meets elsewhere has no seed.
+            auto isAway = [] { return MapUtil::here() != home || session<FightConfig>().selectID(); };
+            for (size_t left = 1 + below(longest); left && !isAway(); --left) {
+                Parts all = touchable(), buttons = all;
+                drop(buttons, [](const auto& part) { return !isButton(part); });
+                const Parts& parts = buttons.empty() || oneIn(4) ? all : buttons;
+                if (parts.empty()) break;
+                auto chosen = parts[below(parts.size())];
+                std::string name = nameOf(*chosen);
+                auto before = std::ranges::count_if(all.begin(), std::ranges::find(all, chosen),
+                                                    [&](const auto& part) { return nameOf(*part) == name; });
+                step.taps.push_back({name, static_cast<int>(before)});
                 touchOnce(*chosen);
-                // Whom he meets elsewhere has no seed.
-                if (MapUtil::here() == home && !session<FightConfig>().selectID()) steps.push_back(step);
             }
+            if (!step.taps.empty() && !isAway()) steps.push_back(step);
             closePanels();
             if (MapUtil::here() != home) goHome();
         }
     }
-    void repeat(const Step& step, bool isCut) {
+    static Parts touchable() {
+        Parts parts = inReach(DialogManager::current());
+        std::erase_if(parts,
+                      [](const auto& part) { return isCross(*part) || dynamic_cast<const TextInput*>(part.get()); });
+        return parts;
+    }
+    void repeat(Step& step, Kind kind, bool isCut) {
         openPanel(step.panel);
-        if (isCut) {
-            isInTrouble = true;
-            server->drop(demo::Door::Gate);
-            if (auto part = find(step)) touchOnce(*part);
-            isInTrouble = false;
-            settle();
-            closePanels(), openPanel(step.panel);
+        for (size_t i = 0; i < step.taps.size(); ++i) {
+            const Tap& tap = step.taps[i];
+            bool isSwallowed = isCut && i == step.taps.size() - 1;
+            if (isSwallowed && isDoneLater(tap)) break;
+            if (auto part = find(tap)) {
+                touchOnce(*part);
+            } else {
+                // What has led elsewhere when it was drawn isn't done again, and may have brought it there.
+                if (kind == Good) step.taps.resize(i);
+                else if (!isSwallowed)  // some only lead on, for which nobody is asked
+                    found(step.panel + ": " + tap.part + " isn't there over a bad line");
+                break;
+            }
         }
-        auto part = find(step);
-        if (part) touchOnce(*part);
-        else if (!isCut)  // some only lead on, for which nobody is asked
-            found(step.panel + ": " + step.part + " isn't there over a bad line");
         closePanels();
     }
-    std::shared_ptr<UIBase3D> find(const Step& step) {
-        int left = step.which;
-        for (auto& part : inReach(DialogManager::current()))
-            if (isButton(part) && nameOf(*part) == step.part && !left--) return part;
+    // Taps into a dead line. What he only sets goes out when it is back.
+    bool isDoneLater(const Tap& tap) {
+        Kept before = kept();
+        isInTrouble = true;
+        server->drop(demo::Door::Gate);
+        if (auto part = find(tap)) touchOnce(*part);
+        isInTrouble = false;
+        settle();
+        return kept() != before;
+    }
+    // A notice that goes by itself may lie over it.
+    std::shared_ptr<UIBase3D> find(const Tap& tap) {
+        for (int patience = 10; patience; --patience, seconds(1)) {
+            int left = tap.which;
+            for (auto& part : touchable())
+                if (nameOf(*part) == tap.part && !left--) return part;
+        }
         return nullptr;
     }
 

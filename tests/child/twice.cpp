@@ -17,7 +17,8 @@ namespace {
 // Each part by its name, with what stands on it, whether it is grey, and its red dot.
 using Sight = std::map<std::string, std::string>;
 
-// What may differ: what was chosen or put away, what is told once, and what goes on by itself.
+// What may differ: what was chosen or put away, what is told once, and what goes on by itself, such as a spell that he
+// casts anew when it has ended.
 constexpr std::string_view mayDiffer[] = {"liaotian",
                                           "gaiming/juesename",
                                           "hongbao",
@@ -28,6 +29,7 @@ constexpr std::string_view mayDiffer[] = {"liaotian",
                                           "mpbar",
                                           "renwuyindao/xinshouzhiyin",
                                           "zhukong/anniu_",
+                                          "zhukong/but_buff",
                                           "zhanlitisheng",
                                           "bianqiang_2",
                                           "fuli_anniu/clip_tishi of row 3"};
@@ -97,6 +99,7 @@ struct Twice : Child {
         session<HookDataControl>().stophook();
         avatar().stand();
         SendEvent(Events::MobileJingJianMoShi, false);
+        seconds(1);
         for (const auto& [shown, button] :
              {std::pair("zhukong/mob_btn", "zhukong/btn_zhukongyou"),
               std::pair("renwuyindao/but_1", "renwuyindao/but_1"), std::pair("renwuyindao/renwu", "renwuyindao/renwu")})
