@@ -54,6 +54,15 @@ TEST_F(Days, TheServersDayIsKnownBeforeAnythingIsJudged) {
     }
 }
 
+TEST_F(Days, WhatIsShownAnewStaysAtThePageThatWasChosen) {
+    enterGrown(60);
+    open("ronglian");
+    tap("ronglianlu/but_sc");
+    waitFor("ronglianlu/ronglianlu_shangcheng");
+    passDays(1);
+    EXPECT_TRUE(isShown("ronglianlu/ronglianlu_shangcheng"));
+}
+
 // The window of heroes closes others of its own whenever it goes.
 TEST_F(Days, AWindowThatIsShownAnewKeepsTheMainScreenAway) {
     demo::Role& role = enterGrown(60);

@@ -88,7 +88,14 @@ public:
         SendEvent(Events::s_myfamilyinfo);
         if (Guild::isLeading()) SendEvent(Events::s_h_sqlist);
         setInfo();
-        open(std::exchange(viewData, {}).truthy() && Guild::isLeading() ? Applicants : Members);
+        open(std::exchange(viewData, {}).truthy() && Guild::isLeading() ? Applicants : shown_);
+    }
+    // It begins at the members, unless it is only shown anew.
+    void removedFromStage() override {
+        hanghui_xinxiUI::removedFromStage();
+        doFrameOnce(1, [this] {
+            if (!scene()) shown_ = Members;
+        });
     }
 
 private:
