@@ -37,6 +37,17 @@ struct Hearing : Owner {
     void hear() { ++times; }
 };
 
+// It goes within the frame in which they are made, and the next frame notices it.
+TEST_F(Textures, ComeBackAfterTheDeviceHasGoneWithThem) {
+    sprite();
+    window.loseContext();
+    draw();
+    ASSERT_TRUE(window.renewContext());
+    engine.instance.restart();
+    draw(), draw();
+    EXPECT_EQ(middle(), 0xFF0101u);
+}
+
 TEST_F(Textures, AreLoadedWhenSomebodySeesThem) {
     auto& picture = sprite();
     picture.a(0.005);

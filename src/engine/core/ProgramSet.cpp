@@ -51,10 +51,11 @@ bool ProgramSet::use() {
 
 bool ProgramSet::make() {
     if (failed_ || (use_ == Background && frameUploadCounter >= programsPerFrame)) return false;
+    GLuint program = glCreateProgram();
+    if (!program) return false;  // the device has just gone
     ++frameUploadCounter;
     GLuint vertex = compile(GL_VERTEX_SHADER, vertexHead, vertex_),
            fragment = compile(GL_FRAGMENT_SHADER, "", fragment_);
-    GLuint program = glCreateProgram();
     glAttachShader(program, vertex);
     glAttachShader(program, fragment);
     Drawable3D::nameStreams(program);

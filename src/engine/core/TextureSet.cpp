@@ -91,6 +91,7 @@ void TextureSet::upload() {
 bool TextureSet::make() {
     GLint largest = 0;
     glGetIntegerv(GL_MAX_TEXTURE_SIZE, &largest);
+    if (!largest) return false;  // the device has just gone, and the next one makes it
     bool fits = textureWidth > 0 && textureHeight > 0 && textureWidth <= largest && textureHeight <= largest;
     if (!fits || data.bytes.size() != Pixels::size(data.format, textureWidth, textureHeight)) {
         Log::warn("TextureSet: " + name + " can't be a texture of " + std::to_string(textureWidth) + " x " +
