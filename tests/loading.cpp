@@ -137,7 +137,7 @@ TEST_F(Loads, DownloadsAreKeptReadyForUse) {
 TEST_F(Loads, PagesOfErrorsAreNeitherUsedNorKept) {
     site["/assets/a.atf"] = "<html>Log in to this network</html>";
     std::string url = server.address("/assets/a.atf"), missing = server.address("/assets/none.atf");
-    expectLog("not a texture");
+    expectLog("a web page came");
     expectLog("status 404");
     for (const std::string& key : {url, missing}) io.loadAtfTexture(key, then(&Loads::takeTexture));
     wait(2);

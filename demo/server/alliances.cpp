@@ -13,8 +13,9 @@ constexpr int32_t day = 86400, ends = 0, begins = 1;
 struct Tie {
     std::map<int64_t, int32_t> Guild::*guilds;
     int32_t message = 0;
+    const char* name = "";  // for the journals
 };
-constexpr Tie alliance{&Guild::allies, 800250}, war{&Guild::enemies, 800242};
+constexpr Tie alliance{&Guild::allies, 800250, "结成了同盟"}, war{&Guild::enemies, 800242, "进入了战争"};
 
 Guilds& guilds(const Role& role) { return role.server.get<Guilds>(); }
 
@@ -62,6 +63,8 @@ void endWhenOver(Guilds& guilds, int64_t one, int64_t another, const Tie& tie) {
 void begin(Role& role, Guild& one, Guild& another, const Tie& tie) {
     (one.*tie.guilds)[another.id] = (another.*tie.guilds)[one.id] = role.server.seconds();
     tell(guilds(role), one, another, tie, begins);
+    guilds(role).note(one, "与行会" + another.name + tie.name);
+    guilds(role).note(another, "与行会" + one.name + tie.name);
     role.server.after(day * 1000ll, role.server.accounts.findRole(role.record.id),
                       [all = &guilds(role), one = one.id, another = another.id, tie = &tie] {
                           endWhenOver(*all, one, another, *tie);

@@ -233,12 +233,16 @@ std::shared_ptr<Role> memberOf(const Guild& guild, const Role& role, int64_t id)
     if (!who || !guild.posts.count(id) || id == role.record.id) throw Refused{notAllowed};
     return who;
 }
+void putOut(Role& member, const std::string& why) {
+    guilds(member).leave(member);
+    member.send(800223, int64_t{0});
+    member.get<Mailbox>().send({.title = "行会通知", .text = why});
+}
 const OnCommand expel(100556, [](Role& role, int64_t id) {
     Guild& guild = ledBy(role);
     auto who = memberOf(guild, role, id);
     if (guild.posts[id] <= guild.posts[role.record.id]) throw Refused{notAllowed};
-    guilds(role).leave(*who);
-    who->send(800223, int64_t{0});
+    putOut(*who, "你已被请出行会" + guild.name);
 });
 const OnCommand appoint(100558, [](Role& role, int64_t id, int32_t code) {
     Guild& guild = ledBy(role, Leader);
@@ -258,10 +262,8 @@ const OnCommand leave(100568, [](Role& role) {
 const OnCommand dissolve(100557, [](Role& role, const std::string&) {
     Guild guild = ledBy(role, Leader);
     for (const auto& [id, post] : guild.posts)
-        if (auto member = role.server.accounts.findRole(id)) {
-            guilds(role).leave(*member);
-            if (member.get() != &role) member->send(800223, int64_t{0});
-        }
+        if (auto member = role.server.accounts.findRole(id); member.get() == &role) guilds(role).leave(role);
+        else if (member) putOut(*member, "行会" + guild.name + "已经解散");
     drop(guilds(role).all, [&](const Guild& one) { return one.id == guild.id; });
 });
 

@@ -25,6 +25,7 @@ enum Refusal {
     tooMany = -3520,
     signedUp = -3521,
     notIn = -3522,
+    isOut = -3524,
     isFought = -3021,
     tooFew = -1405
 };
@@ -130,6 +131,7 @@ void match(Role& role, int32_t id, int32_t wish) {
     auto& own = competitor(role);
     if (own.division < 0) throw Refused{notIn};
     auto opponent = isKnockout(role.server) ? opponentOf(role) : std::nullopt;
+    if (wish && isKnockout(role.server) && !opponent) throw Refused{isOut};
     bool isFought = opponent || today(role.server).getState() == SeasonCalendar::Points;
     if (wish && !(isFought && today(role.server).isOpen())) throw Refused{isClosed};
     if (wish) own.awaited = 0;

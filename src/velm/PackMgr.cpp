@@ -82,6 +82,7 @@ void PackMgr::addPack(UiPack pack, const std::string& packName) {
         wh[key] = {empty->width, empty->height};
         auto texture = std::make_shared<TextureSet>(std::move(*empty), key, TextureSet::Background);
         texture->reloader = std::make_shared<BinTexReLoader>(std::move(atlas.texture));
+        texture->update();  // begins to unpack it: the first screen needs it at once
         Engine3D::io->pushTexture(key, std::move(texture));
     }
 }

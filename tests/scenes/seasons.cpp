@@ -115,12 +115,12 @@ TEST_F(Season, AChallengeThatWasPutAwayComesBackByItsButton) {
     tap("saiji_di/saiji/btn_bm");
     until("he takes part", [&] { return the<Button>("saiji_di/saiji/btn_bm").label() == "已报名"; });
     stop(), server->advance(firstEvening), enterGame();
-    waitFor("lixianjingyan"), waitFor("saiji_queren"), seconds(.5);
+    waitFor("saiji_queren"), seconds(.5);
     picture("season_challenge");
     std::string question = text("saiji_queren/text");
     tap("saiji_queren/but_goumai");
     waitForEnd("saiji_queren");
-    tap("lixianjingyan/btn_chongzhi");
+    waitFor("lixianjingyan"), tap("lixianjingyan/btn_chongzhi");
     tap("btn_sj");
     waitFor("saiji_queren"), seconds(.5);
     EXPECT_EQ(text("saiji_queren/text"), question);

@@ -2,6 +2,7 @@
 
 #include "base/files.h"
 #include "base/tasks.h"
+#include "base/text.h"
 #include "config/AIRUtils.h"
 #include "engine/io/Version.h"
 #include "platform/Folders.h"
@@ -92,11 +93,13 @@ void FileStreamUrlLoader::load(FileRequest request, Callback complete, Callback 
 }
 
 void FileStreamUrlLoader::downloaded(const HttpAnswer& answer) {
-    if (answer.ok() && !answer.body.empty()) {
+    // A network that wants a login first answers everything itself.
+    bool isPage = toLower(answer.body.substr(0, 500)).find("<html") != std::string::npos;
+    if (answer.ok() && !answer.body.empty() && !isPage) {
         work_->data.bytes = answer.body;
         return Task::start(std::move(work_));
     }
-    work_->data.problem = answer.ok() ? "the answer is empty" : answer.error;
+    work_->data.problem = !answer.ok() ? answer.error : isPage ? "a web page came" : "the answer is empty";
     work_->data.missing = answer.status == 404 || answer.status == 410;
     finish(work_.get());
 }

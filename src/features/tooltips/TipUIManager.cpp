@@ -6,6 +6,7 @@
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
 #include "script/Screen.h"
+#include "velm/DialogManager.h"
 #include "velm/UIMouseMgr.h"
 
 namespace {
@@ -31,6 +32,8 @@ struct TipUIManager : Owner {
 
     TipUIManager() {
         worn->isBeside = true;
+        // What it offers belongs to the window in which the item lay.
+        DialogManager::current().addEventListener(UIEvent::DialogClose, then(&TipUIManager::close));
         addEvent(Events::eqdata_update, [this] {
             if (shown && !shown->follow()) close();
         });

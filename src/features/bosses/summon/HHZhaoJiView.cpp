@@ -30,7 +30,7 @@ private:
         bool isThere = MapUtil::here() == MAP_TOLVEK || MapUtil::here() == MAP_TOLVEK_B;
         bool isOn =
             isThere && !row.isNull() && DateUtil::gongchen(row) && DateUtil::isOpenActivity(hours[0].i(), hours[1].i());
-        constexpr double right = 370, top = 300;  // below the rows of activities, beside what is gained
+        constexpr double right = 440, top = 300;  // below the rows of activities, beside what is gained
         setPosition(StageObj::startWidth - width() - right - DisplaySettings::getOff(), top);
         visible(isOn && myself().familyId && session<UserData>().hcData.state <= deputy);
     }

@@ -50,6 +50,7 @@ struct NpcTolVeKPing : tolvekjiesuan_weiUI {
     NpcTolVeKPing() {
         closeOther = false;  // it comes by itself
         click(but_que, [this] { close(); });
+        addEvent(Events::castleWon, [this] { close(); });  // the result says more
     }
 };
 

@@ -23,7 +23,7 @@ public:
     }
     // Whoever has followed one way finds the others still there.
     void close(const std::string& type = {}) override {
-        if (type == "close") bianqiang_tishiUI::close(type);
+        if (type != "other") bianqiang_tishiUI::close(type);
     }
     void show() override {
         tips_ = row();

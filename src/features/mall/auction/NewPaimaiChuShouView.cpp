@@ -71,6 +71,7 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
     void choose(std::shared_ptr<const PropsVO> item) {
         chosen = std::move(item);
         slot.data(chosen);
+        but_chushou.disabled(!chosen);
         showIf(chosen != nullptr, clip_qianbi1, clip_qianbi2, clip_qianbi3);
         lab_wpname.text(chosen ? chosen->name : hint);
         lab_shangxian.text("0");
@@ -83,7 +84,6 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
     void showTotal() { lab_zj.text(std::to_string(int64_t{price()} * count.getNum())); }
 
     void ask() {
-        if (!chosen) return;
         setPrice(price());
         if (price() <= 0) return alertLanguage(101252);
         std::string money = MoneyUtil::getMoneyStr(price(), currencyOf(chosen->cid));
