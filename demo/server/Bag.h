@@ -32,9 +32,10 @@ public:
     const ItemRecord* inSlot(int32_t seq) const { return const_cast<Bag*>(this)->find(seq); }
     const ItemRecord* worn(int32_t part) const;
     void take(int32_t seq, int32_t count, Went how);
-    void move(int32_t seq, int32_t count, int32_t container);  // to its first free slot
-    void change(const ItemRecord& item);                       // in its slot, and the client hears of it
-    void fill(int32_t seq, int32_t amount);                    // a bottle, up to there
+    void move(int32_t seq, int32_t count, int32_t container);       // to its first free slot
+    void change(const ItemRecord& item);                            // in its slot, and the client hears of it
+    void keep(const ItemRecord& item) { slots_[item.seq] = item; }  // the same, where the answer says it
+    void fill(int32_t seq, int32_t amount);                         // a bottle, up to there
     void split(int32_t seq, int32_t count);
     void swap(int32_t seq, int32_t other);
     void sort(int32_t container);

@@ -60,7 +60,7 @@ const OnCommand inherit(101114, [](Role& role, int32_t seq, int32_t part) {
     int32_t& level = role.get<Awakening>().levels[part];
     if (table("item")[item.cid].i("part") != part || item.qlvl <= level) throw Refused{isTop};
     level = std::exchange(item.qlvl, 0);
-    role.get<Bag>().change(item);
+    role.get<Bag>().keep(item);
     role.get<Bag>().changeWorn();
     role.send(501107, partsOf(role));
 });

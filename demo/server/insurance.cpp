@@ -27,7 +27,7 @@ const OnCommand insure(101124, [](Role& role, int32_t seq, Count count) {
     for (int32_t i = 0; i < count; ++i) cost += row["sub_num"][item.jianding + i].i();
     if (!bag.remove(row.i("sub_item"), cost)) throw Refused{tooFew};
     item.jianding += count;
-    bag.change(item);
+    bag.keep(item);
     return Insured{seq, item.jianding};
 });
 

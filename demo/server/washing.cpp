@@ -91,7 +91,7 @@ const OnCommand inherit(100269, [](Role& role, int32_t seq, int32_t part) {
     for (size_t i = 0; i < std::min(rows.size(), item.chongzhu.size()); ++i)
         rows[i].zsuo = item.chongzhu[i].part, rows[i].zzhi = item.chongzhu[i].value;
     item.chongzhu.clear();
-    role.get<Bag>().change(item);
+    role.get<Bag>().keep(item);
     role.send(500266, role.get<Washing>().parts);
     for (auto run : OnWear::all()) run(role);
 });

@@ -83,10 +83,10 @@ public:
         lab_sysj.text(activity ? "活动时间：" + ActivityUtil::period(*activity) : "");
     }
 
-    void reWashed(int32_t seq) {
+    void reWashed(Asked<int32_t> seq, Asked<int32_t> /*part*/) {
         handOver(seq, [](EquipVO& equip) { equip.chongzhu.clear(); });
     }
-    void reAwakened(int32_t seq) {
+    void reAwakened(Asked<int32_t> seq, Asked<int32_t> /*part*/) {
         handOver(seq, [](EquipVO& equip) { equip.qlvl = 0; });
     }
 

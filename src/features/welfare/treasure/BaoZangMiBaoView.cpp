@@ -56,6 +56,11 @@ struct BaoZangMiBaoView : baozhang_mibaoUI {
         doLoop(1000, &BaoZangMiBaoView::tick);
     }
     void dataSource(const Value&) override { showDate(); }
+    // A turn that isn't asked for yet costs nothing.
+    void removedFromStage() override {
+        baozhang_mibaoUI::removedFromStage();
+        if (frames < sendsAt) showItemNum();
+    }
 
     void showDate() {
         // A turn whose answer was lost with the connection ends here.
