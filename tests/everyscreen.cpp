@@ -1,12 +1,14 @@
 // Whatever features bring along: all layout documents and all panels, as soon as they exist.
 #include "arrangement.h"
 #include "engine/io/UiPack.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "kit.h"
 #include "screens/panels/MenuParams.h"
 #include "script/Screen.h"
 #include "velm/Dialog.h"
 #include "velm/Label.h"
+#include "world/map/MapData.h"
 
 namespace {
 
@@ -16,6 +18,7 @@ struct PackageScreens : Kit {
     static constexpr double cellWidth = 1280.0 / columns, cellHeight = 720.0 / rows, nameHeight = 16;
     int placed = 0, sheets = 0;
 
+    PackageScreens() { session<MapData>().currSceneId = MAP_CAMP; }  // of which the map has a picture
     void put(UIBase3D& view, const std::string& name) {
         double above = 0;  // some parts pop up over the screen's own place
         for (const auto& child : view.children())

@@ -152,7 +152,7 @@ demo::Role& Play::enterGrown(int32_t lvl) {
     auto role = server->accounts["test1"].roles[0];
     stop();
     server->step();
-    while (role->record.lvl < lvl) demo::gainExp(*role, 1000);
+    while (role->record.lvl < lvl && demo::neededExp(*role) > 0) demo::gainExp(*role, 1000);
     equip(*role);
     role->record.hp = role->record.maxhp;
     // He has taken what his levels have brought: it would lie over what is played.

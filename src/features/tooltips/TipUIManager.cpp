@@ -29,11 +29,13 @@ const Screen<TipPanel>* panelFor(const DragVO& item, const std::string& from) {
 // Shows the one tip that there is, and beside it what the player wears in the same place. A touch elsewhere closes it.
 struct TipUIManager : Owner {
     std::shared_ptr<TipPanel> shown, worn = equip.fresh();
+    bool hasButtons = false;
 
     TipUIManager() {
         worn->isBeside = true;
-        // What it offers belongs to the window in which the item lay.
-        DialogManager::current().addEventListener(UIEvent::DialogClose, then(&TipUIManager::close));
+        DialogManager::current().addEventListener(UIEvent::DialogClose, then([this] {
+            if (hasButtons && !UIopenManager::isOpenModule()) close();  // they belonged to the window that is gone
+        }));
         addEvent(Events::eqdata_update, [this] {
             if (shown && !shown->follow()) close();
         });
@@ -44,12 +46,15 @@ struct TipUIManager : Owner {
         close();
         shown = std::static_pointer_cast<TipPanel>(panel->shared().self());
         auto own = comparable(item, from);
+        hasButtons = buttons;
         shown->setData(item, buttons, from, own);
         shown->show();
         showWorn(own);
         place(own != nullptr, dynamic_cast<const EquipVO*>(item.get()), from);
         // The touch that asked for it is still on its way.
-        doFrameOnce(1, [this] { UIMouseMgr::stage.add(UIEvent::mouseUp, then(&TipUIManager::removeTips)); });
+        doFrameOnce(1, [this] {
+            if (shown) UIMouseMgr::stage.add(UIEvent::mouseUp, then(&TipUIManager::removeTips));
+        });
     }
 
     // What the player wears in the same place.

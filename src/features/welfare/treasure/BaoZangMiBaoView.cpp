@@ -9,8 +9,8 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
+#include "screens/widgets/Spin.h"
 #include "velm/ObjFilterUtil.h"
-#include "velm/Tween.h"
 
 namespace {
 
@@ -42,12 +42,10 @@ struct Mibaoxunlistitem : mibao_listUI {
 
 // A wheel that the points of the hunt turn.
 struct BaoZangMiBaoView : baozhang_mibaoUI {
-    static constexpr int noTurn = 215414, allWon = 215529, sendsAt = 100;
-    static constexpr double perFrame = 20, perSlot = 45;
+    static constexpr int noTurn = 215414, allWon = 215529;
     const std::string turns = lab_juan.text(), own = lab_cs.text(), price = xunbaocishu.text();
     std::vector<Basebox*> slots;
-    double rota = 0;
-    int frames = 0;
+    Spin spin{then(&BaoZangMiBaoView::point)};
 
     BaoZangMiBaoView() {
         for (UIBase3D* place : yuanbao_) slots.push_back(&place->add<Basebox>());
@@ -56,15 +54,13 @@ struct BaoZangMiBaoView : baozhang_mibaoUI {
         doLoop(1000, &BaoZangMiBaoView::tick);
     }
     void dataSource(const Value&) override { showDate(); }
-    // A turn that isn't asked for yet costs nothing.
     void removedFromStage() override {
         baozhang_mibaoUI::removedFromStage();
-        if (frames < sendsAt) showItemNum();
+        spin.halt();  // a turn that isn't asked for yet costs nothing
     }
 
     void showDate() {
-        // A turn whose answer was lost with the connection ends here.
-        if (!frames || frames > sendsAt) showItemNum();
+        if (!spin.isRunning()) showItemNum();
         std::vector<Value> rows;
         for (const Value& row : Rules::xunbData().items()) rows.push_back(row);
         sortBy(rows, [](const Value& row) { return Rules::singleOver(row.i("count")); });
@@ -72,8 +68,7 @@ struct BaoZangMiBaoView : baozhang_mibaoUI {
         tick();
     }
     void showItemNum() {
-        clearTimer(&BaoZangMiBaoView::turn);
-        frames = 0;
+        spin.halt();
         if (!Rules::mibao()) return;
         const auto& items = Rules::mibao()->swItemArr;
         for (size_t i = 0; i < std::min(items.size(), slots.size()); ++i) {
@@ -101,28 +96,16 @@ struct BaoZangMiBaoView : baozhang_mibaoUI {
         if (session<ItemDataManager>().isBagfallAndMessage()) return;
         btn_cj.disabled(true);
         ObjFilterUtil::showEffect(btn_cj, false);
-        frames = 0;
-        doFrameLoop(1, &BaoZangMiBaoView::turn);
+        spin.run(Events::send_mibaoaward_info);
     }
-    void turn() {
-        if (++frames == sendsAt) return SendEvent(Events::send_mibaoaward_info);
-        rota += perFrame;
-        point();
-    }
-    void point() { zhen.point(rota); }
+    void point(double angle) { zhen.point(angle); }
     void returnAwards(const TreasureWon& won) {
-        clearTimer(&BaoZangMiBaoView::turn);
         auto& secret = Rules::mibao();
-        if (!secret) return;
+        if (!secret) return spin.halt();
         secret->lunNum = won.turns, secret->awarAll.push_back(won.cid);
         const auto& items = secret->swItemArr;
         auto slot = std::ranges::find(items, won.cid, &ItemCount::cid) - items.begin();
-        constexpr double round = 360;
-        Tween::count(std::fmod(rota, round), static_cast<double>(slot) * perSlot + round, 1, then([this](double angle) {
-                         rota = angle;
-                         point();
-                     }),
-                     then(&BaoZangMiBaoView::showItemNum));
+        spin.stopOn(static_cast<int>(slot), then(&BaoZangMiBaoView::showItemNum));
         SendEvent(Events::up_mibaogantanhao);
     }
 
