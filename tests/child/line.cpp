@@ -113,27 +113,35 @@ struct Line : Child {
             if (MapUtil::here() != home) goHome();
         }
     }
+    // What trains by itself until it is stopped gets further with quick answers.
     static Parts touchable() {
         Parts parts = inReach(DialogManager::current());
-        std::erase_if(parts,
-                      [](const auto& part) { return isCross(*part) || dynamic_cast<const TextInput*>(part.get()); });
+        std::erase_if(parts, [](const auto& part) {
+            return isCross(*part) || dynamic_cast<const TextInput*>(part.get()) ||
+                   nameOf(*part).ends_with("btn_zidong");
+        });
         return parts;
     }
     void repeat(Step& step, Kind kind, bool isCut) {
         openPanel(step.panel);
+        size_t way = 0;  // from here on all only lead to the next one
         for (size_t i = 0; i < step.taps.size(); ++i) {
             const Tap& tap = step.taps[i];
             bool isSwallowed = isCut && i == step.taps.size() - 1;
-            if (isSwallowed && isDoneLater(tap)) break;
+            if (isSwallowed) {
+                if (isDoneLater(tap)) break;
+                if (!find(tap)) goBack(step, way);
+            }
+            Kept before = isCut ? kept() : Kept{};
             if (auto part = find(tap)) {
                 touchOnce(*part);
             } else {
                 // What has led elsewhere when it was drawn isn't done again, and may have brought it there.
                 if (kind == Good) step.taps.resize(i);
-                else if (!isSwallowed)  // some only lead on, for which nobody is asked
-                    found(step.panel + ": " + tap.part + " isn't there over a bad line");
+                else found(step.panel + ": " + tap.part + " isn't there over a bad line");
                 break;
             }
+            if (isCut && kept() != before) way = i + 1;
         }
         closePanels();
     }
@@ -146,6 +154,12 @@ struct Line : Child {
         isInTrouble = false;
         settle();
         return kept() != before;
+    }
+    // Its window has closed with the tap.
+    void goBack(const Step& step, size_t way) {
+        closePanels(), openPanel(step.panel);
+        for (; way + 1 < step.taps.size(); ++way)
+            if (auto part = find(step.taps[way])) touchOnce(*part);
     }
     // A notice that goes by itself may lie over it.
     std::shared_ptr<UIBase3D> find(const Tap& tap) {

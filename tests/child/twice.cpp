@@ -102,6 +102,7 @@ struct Twice : Child {
         seconds(1);
         for (const auto& [shown, button] :
              {std::pair("zhukong/mob_btn", "zhukong/btn_zhukongyou"),
+              std::pair("xiaoditu/but_yincang", "xiaoditu/but_yincang"),
               std::pair("renwuyindao/but_1", "renwuyindao/but_1"), std::pair("renwuyindao/renwu", "renwuyindao/renwu")})
             if (isShown(shown)) Play::tap(button), seconds(1);
         for (int i = 0; i < 5; ++i) sight("youjian");  // he reads a letter each time

@@ -201,7 +201,7 @@ const Controller<EscortControl> escortControl;
 const Goal nextRun(TaskDataManager::Escorting, []() -> std::optional<GoalState> {
     constexpr int32_t stables = 800500608, runsOf = 102697, kind = 10029;
     int32_t left = session<EscortControl>().left, most = escortRules().i("time");
-    if (left <= 0) return {};
+    if (left <= 0 || myself().lvl < escortRules().i("level")) return {};
     return GoalState{.name = language(runsOf, most - left, most), .type = language(kind), .npc = stables};
 });
 
