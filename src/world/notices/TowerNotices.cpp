@@ -32,6 +32,7 @@ struct TowerNotices : BaseControl {
         refused(503109, [] { SendEvent(Events::s_tongtianstart); });
         reply(503110, [this] { con.Send(103108); });
         reply(503112, *this, &TowerNotices::nextFloor);
+        refused(503112, [] { open(MenuParams::TongTianTaChengGuan); });  // on, or out
         reply(801703, [] {
             SendEvent(Events::tongtianok);
             open(MenuParams::TongTianTaChengGuan);

@@ -99,6 +99,8 @@ void KuaFuDataControl::mate(int32_t id, int32_t stage) {
 }
 
 void KuaFuDataControl::cheakSate() {
+    for (const auto& [id, battle] : kuafuDic)
+        if (battle.state) mateBattlegroundID_ = id;
     mateStage = any(kuafuDic, [](const auto& battle) { return battle.second.state != 0; });
     SendEvent(Events::MobileKuaFuMateState, mateStage);
 }
@@ -117,7 +119,7 @@ void KuaFuDataControl::mateCame(const BattlegroundMatch& match) {
         if (match.id == Map_SangShi) KuaFuTiShiView::show(KuaFuTiShiView::Waiting, match.id);
         else if (match.id != Map_Saiji || SaiJiControl::now().getState() != SeasonCalendar::Knockout)
             Alert("进入匹配队列");
-    } else mateBattlegroundID_ = 0;
+    }
     cheakSate();
 }
 
@@ -128,13 +130,13 @@ void KuaFuDataControl::found(int32_t id) {
 
 void KuaFuDataControl::cancelled() {
     KuaFuTiShiView::close();
-    mateBattlegroundID_ = kuafuDic[Map_SangShi].state = kuafuDic[Map_1v1].state = 0;
+    kuafuDic[Map_SangShi].state = kuafuDic[Map_1v1].state = 0;
     cheakSate();
     alertLanguage(isCancelled);
 }
 
 void KuaFuDataControl::entered(const BattlegroundEntry& entry) {
-    intoBattID = entry.id, mateBattlegroundID_ = 0;
+    intoBattID = entry.id;
     if (auto known = kuafuDic.find(entry.id); known != kuafuDic.end()) {
         Battle& battle = known->second;
         battle.begins = GlobalConfig::serverSeconds() + entry.reday_time;

@@ -41,8 +41,8 @@ public:
     void show() override {
         closeOther = false;
         baoxiangUI::show();
-        m_nCount_ = 0;
         showCells(), showMoney();
+        but_kaiqi.disabled(true);  // until the server says which draw is next
         SendEvent(Events::REQ_OPEN_TIEM);
     }
     void close(const std::string& type = {}) override {

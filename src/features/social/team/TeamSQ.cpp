@@ -31,9 +31,10 @@ struct TeamSQ : zudui_yaoqingUI {
     TeamSQ() {
         addEvent(Events::r_team_shenqing,
                  [this](const std::vector<TeamApplicant>& all) { Flist.array<YQTeamList>(all); });
-        // Who couldn't be taken in still waits.
-        ConnectionManager::getConnection().addEventListener(
-            500508, MessageListener::toRefused(*this, [](int32_t) { SendEvent(Events::s_team_shenqing); }));
+        // Who couldn't be taken in, or sent away, still waits.
+        for (int32_t answer : {500508, 500511})
+            ConnectionManager::getConnection().addEventListener(
+                answer, MessageListener::toRefused(*this, [](int32_t) { SendEvent(Events::s_team_shenqing); }));
     }
     void show() override {
         closeOther = false;
