@@ -49,7 +49,6 @@ const OnCommand rise(101104, [](Role& role, int32_t part) {
     int32_t before = setOf(role);
     ++role.get<Awakening>().levels[part];
     role.get<Bag>().changeWorn();
-    role.send(501107, partsOf(role));
     if (int32_t set = setOf(role); set != before) role.send(800310, awakenedSet, set);
 });
 

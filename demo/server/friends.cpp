@@ -79,14 +79,9 @@ const OnCommand answer(100717, [](Role& role, int32_t isRefusal, int64_t id) {
         if (!isRefusal) accept(role, *other);
         other->send(801803, int32_t{isRefusal ? Declined : Accepted}, role.record.nickname);
     }
-    role.send(500701, List<&Friends::friends>{}(role));
-    role.send(500708, List<&Friends::asking>{}(role));
 });
 
-const OnCommand forget(100706, [](Role& role, int64_t id) {
-    std::erase(role.get<Friends>().friends, id);
-    role.send(500701, List<&Friends::friends>{}(role));
-});
+const OnCommand forget(100706, [](Role& role, int64_t id) { std::erase(role.get<Friends>().friends, id); });
 const OnCommand blacken(100705, [](Role& role, int64_t id) {
     auto other = role.server.accounts.findRole(id);
     if (!other || other.get() == &role) throw Refused{nobody};
@@ -98,8 +93,6 @@ const OnCommand blacken(100705, [](Role& role, int64_t id) {
 const OnCommand forgive(100707, [](Role& role, int64_t id, int32_t isBlacklist) {
     auto& own = role.get<Friends>();
     std::erase(isBlacklist ? own.blacklist : own.enemies, id);
-    if (isBlacklist) role.send(500702, List<&Friends::blacklist>{}(role));
-    else role.send(500703, List<&Friends::enemies>{}(role));
 });
 
 // Who was away hears of those who have asked meanwhile.

@@ -59,7 +59,6 @@ const OnCommand claimAll(101204, [](Role& role) {
     bool isAll = true;
     for (Letter& letter : role.get<Mailbox>().letters)
         if (!letter.items.empty()) isAll &= take(role, letter);
-    role.send(501201, summaries(role));
     if (!isAll) throw Refused{bagFull};
 });
 

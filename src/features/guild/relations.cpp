@@ -130,9 +130,13 @@ public:
 
 private:
     void updateView() {
+        using Relation = GuildRelations::Relation;
+        auto* before = list_jm.selectedItem<Relation>();
+        int64_t chosen = before ? before->id : 0;
         auto asking = session<GuildRelations>().all(GuildRelations::WasAsked);
+        auto place = std::ranges::find(asking, chosen, &Relation::id) - asking.begin();
         list_jm.array<TongMengListItem>(asking);
-        list_jm.selectedIndex(0);
+        list_jm.selectedIndex(place < std::ssize(asking) ? static_cast<int>(place) : 0);
     }
     void answer(bool yes) {
         if (auto* chosen = list_jm.selectedItem<GuildRelations::Relation>())

@@ -4,6 +4,7 @@
 #include "features/character/infusion/messages.h"
 #include "features/character/infusion/ZhuLingList.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Prompts.h"
 #include "screens/alerts/alerts.h"
@@ -84,7 +85,7 @@ struct ZhuLingZhuanYi : zhuling_zyUI {
 // Two stones become one, or an entry of the first goes to the second.
 struct ZhuLingHcView : zhuling_hcUI {
     ZhuLingZhuanYi& panel = add<ZhuLingZhuanYi>();
-    bool isTransfer = false, isPaid = false;
+    bool isTransfer = false;
     int lockIndex = -1;  // the only entry of the second stone that the chosen one may replace
     EntryTransfer pending{};
 
@@ -102,6 +103,7 @@ struct ZhuLingHcView : zhuling_hcUI {
         click(panel.btn_tp8, &ZhuLingHcView::preview);
         click(panel.btn_tp9, &ZhuLingHcView::reset);
         addEvent(Events::transferAgreed, &ZhuLingHcView::merge);
+        addEvent(Events::eqdata_update, [this] { isPaid(), panel.isPaid(); });
         addEvent(Events::r_zhulinghc, [this] { doOnce(50, &ZhuLingHcView::reset); });
     }
     void dataSource(const Value& mode) override {
@@ -114,12 +116,15 @@ struct ZhuLingHcView : zhuling_hcUI {
     void reset() {
         ct_1.setData(nullptr), ct_2.setData(nullptr);
         lockIndex = -1;
-        const Value& cost = ZhuLingCost::rowOf(0);
-        img_ln.show(cost.i("sub_item"));
-        isPaid = ZhuLingCost::show(lab_time5, cost.i("sub_item"), cost.i("hc_num"));
+        img_ln.show(ZhuLingCost::rowOf(0).i("sub_item"));
+        isPaid();
         panel.reset();
         beibao.refresh();
         showChosen();
+    }
+    bool isPaid() {
+        const Value& cost = ZhuLingCost::rowOf(0);
+        return ZhuLingCost::show(lab_time5, cost.i("sub_item"), cost.i("hc_num"));
     }
     void showChosen() {
         bool isFull = ct_1.stone() && ct_2.stone();
@@ -157,7 +162,7 @@ struct ZhuLingHcView : zhuling_hcUI {
     }
 
     void compose() {
-        if (!isPaid) return ZhuLingCost::tellOfLack();
+        if (!isPaid()) return ZhuLingCost::tellOfLack();
         merge({ct_1.stone()->id, -1, ct_2.stone()->id, -1, 0});
     }
     void transfer() {

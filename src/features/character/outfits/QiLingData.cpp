@@ -18,7 +18,7 @@ QiLingData::QiLingData() {
             if (auto piece = session<ItemDataManager>().getDataByPart(part); piece && before[part] != level)
                 SendEvent(Events::updata_qilinginfo, piece);
     });
-    reply(501104, [] { SendEvent(Events::qiling_chenggong); });
+    reply(501104, [] { SendEvent(Events::qiling_chenggong), SendEvent(Events::sendqiling_infodata); });
 }
 
 int32_t QiLingData::getQlingPartLvl(int32_t part) const {

@@ -66,6 +66,7 @@ struct HintThree : Hint<kuafu_3v3_pipei2UI> {
 
     void count(int64_t seconds) override { clip_sangshinum.index(static_cast<int>(seconds)); }
     void over() override {
+        if (MapUtil::getScenceType() != 1) return;  // he has gone elsewhere meanwhile, and may have paid for it
         if (MapUtil::isDuplicate(battlegroundID)) SendEvent(Events::s_jinrufuben, battlegroundID);
         else SendEvent(Events::MobileKuaFuIntoBattleground, battlegroundID);
     }

@@ -189,11 +189,18 @@ struct itemDataControl : BaseControl {
         }
         auto& store = session<ItemDataManager>();
         int32_t container = list.container == Container::sSangShiBag ? Container::sBag : list.container;
+        std::set<int32_t> kinds;  // whose counts may be others now
+        for (const ItemDataManager::Items* all : {&store.getContainer(container), &std::as_const(items)})
+            for (const auto& item : *all)
+                if (item) kinds.insert(item->cid);
         store.setContainer(container, items);
         sorted(container);
         if (SequenceUtil::isBodySeq(container)) return nextSet(container);
         switch (container) {
-            case Container::sBag: SendEvent(Events::r_bagListdata), SendEvent(Events::eqdata_update); break;
+            case Container::sBag:
+                SendEvent(Events::r_bagListdata), SendEvent(Events::eqdata_update);
+                for (int32_t kind : kinds) SendEvent(Events::updateproconts, kind);
+                break;
             case Container::sCangKu: SendEvent(Events::setWareHouse, items); break;
             case Container::shcCangku: SendEvent(Events::setCangkulist, items, list.length); break;
             case Container::sZhenbao: SendEvent(Events::r_zhenbaoshuju); break;

@@ -47,7 +47,7 @@ FriendDataControl::FriendDataControl() {
         SendEvent(Events::friendsenddaata, all);
     });
     reply(500709, [] { Alert("请求已发送"); });
-    for (int32_t answer : {500706, 500707, 500717}) reply(answer, [] {});
+    for (int32_t answer : {500706, 500707, 500717}) reply(answer, [] { SendEvent(Events::s_friendsAll); });
     reply(801803, [](int32_t kind, const std::string& name) {
         std::string text = language(10185);
         std::vector<std::string_view> notices = split(text, ',');

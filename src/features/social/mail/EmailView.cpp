@@ -27,7 +27,8 @@ struct EmailControl : BaseControl {
         reply(501201, window, &Window::EmailData);
         reply(501202, window, &Window::EmailInfo);
         reply(501206, window, &Window::receiveReturn);
-        reply(501204, [] { alertLanguage(10241); });
+        reply(501204, [] { alertLanguage(10241), SendEvent(Events::email); });
+        refused(501204, [] { SendEvent(Events::email); });  // a full bag has taken some of them
         reply(501208, window, &Window::deleteEmail);
     }
 };
