@@ -175,9 +175,10 @@ std::vector<int32_t> SkillStore::getHotKey() const {
 }
 
 int32_t SkillStore::AddSkillHotkey(int32_t id) const {
-    if (SkillConst::isSecretOrPlain(id, SkillConst::GONGSHA)) return -1;
+    bool isOfOtherClass = !getSkillvo(id);  // he has changed it since he learned that
+    if (isOfOtherClass || SkillConst::isSecretOrPlain(id, SkillConst::GONGSHA)) return -1;
     std::vector<int32_t> bar = getHotKey();
-    auto free = std::ranges::find(bar, 0);
+    auto free = std::ranges::find_if(bar, [this](int32_t there) { return !there || !getSkillvo(there); });
     return free == bar.end() ? -1 : static_cast<int32_t>(free - bar.begin());
 }
 

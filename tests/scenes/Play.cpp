@@ -296,7 +296,10 @@ void Play::tap(const std::string& path, At at) {
     auto hit = UIMouseMgr::getObjectsUnderPoint();
     const Node3D *wanted = &the(path), *top = hit.empty() ? nullptr : hit.front();
     for (const Node3D* node = top; node != wanted; node = node->parent())
-        if (!node) fail(path + " lies below " + (top ? top->name : "what takes no finger"), at);
+        if (!node) {
+            touch(Input::Release, {});
+            fail(path + " lies below " + (top ? top->name : "what takes no finger"), at);
+        }
     touch(Input::Release, place);
 }
 

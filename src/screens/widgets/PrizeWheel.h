@@ -10,7 +10,7 @@ class PrizeWheel : public Box {
 public:
     PrizeWheel();
     const std::vector<Basebox*>& slots() const { return slots_; }
-    void removedFromStage() override { spin.halt(); }
+    void removedFromStage() override { spin.leave(); }
 
     Spin spin{then(&PrizeWheel::point)};
 

@@ -19,7 +19,7 @@ void Spin::turn() {
 
 void Spin::stopOn(int slot, Callback done) {
     clearTimer(&Spin::turn);
-    done_ = std::move(done), isRunning_ = true;
+    done_ = std::move(done), frames_ = asksAt, isRunning_ = true;
     Tween::count(std::fmod(angle_, fullTurn), slot * perSlot + fullTurn, 1, then(&Spin::point), then([this] {
                      isRunning_ = false;
                      done_();
@@ -35,6 +35,11 @@ void Spin::jumpTo(int slot) {
 void Spin::halt() {
     clearTimer(&Spin::turn);
     isRunning_ = false;
+}
+
+void Spin::leave() {
+    if (isRunning_ && frames_ < asksAt) ask_();
+    halt();
 }
 
 void Spin::point(double angle) {

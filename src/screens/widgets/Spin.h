@@ -13,6 +13,7 @@ public:
     void stopOn(int slot, Callback done);
     void jumpTo(int slot);
     void halt();
+    void leave();  // nobody looks any more: what was begun is asked for at once
     bool isRunning() const { return isRunning_; }
 
 private:

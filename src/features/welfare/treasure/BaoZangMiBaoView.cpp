@@ -56,7 +56,7 @@ struct BaoZangMiBaoView : baozhang_mibaoUI {
     void dataSource(const Value&) override { showDate(); }
     void removedFromStage() override {
         baozhang_mibaoUI::removedFromStage();
-        spin.halt();  // a turn that isn't asked for yet costs nothing
+        spin.leave();
     }
 
     void showDate() {
