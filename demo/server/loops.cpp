@@ -52,6 +52,7 @@ struct Loops {
 
 const OnCommand all(100920, [](Role& role) {
     std::vector<LoopState> loops;
+    if (role.record.lvl < table("loop_award").i("open_level")) return loops;
     for (const Value::Field& row : table("loop_award").fields())
         if (int32_t npc = row.key.i()) {
             LoopDone loop = role.get<Loops>().state(npc);

@@ -37,13 +37,15 @@ constexpr Notice notices[] = {
     {-1014, "游戏服务器已关闭,请稍后登录"},          {-1015, "登录失败"},
 };
 
-// Who can't be heard does nothing: neither walks on nor fights by himself.
-void standStill() {
+// Who can't be heard does nothing: neither walks on nor fights by himself. True if he did the latter.
+bool standStill() {
     auto* things = hasSession() ? session().find<ThingSprite>() : nullptr;
-    if (!things || !things->player()) return;
+    if (!things || !things->player()) return false;
+    bool wasHooking = fight().isHook();
     fight().stophook();
     fight().cancelAttack();
     avatar().cancelAllPath();
+    return wasHooking;
 }
 
 }  // namespace
@@ -78,6 +80,12 @@ void Reconnect::notify(const std::string& text, const Callback& confirmed) {
 void Reconnect::removeAlert() {
     if (alert_) alert_->removeSelf(), alert_.reset();
     if (alertDengdi_) alertDengdi_->removeSelf();
+    constexpr int toArrive = 1000;
+    if (!ServerConfig::serverErr && std::exchange(wasHooking_, false)) doOnce(toArrive, &Reconnect::hookAgain);
+}
+
+void Reconnect::hookAgain() {
+    if (hasSession() && session<MapData>().sceneReady) fight().startHook();
 }
 
 void Reconnect::autoLogin() {
@@ -98,12 +106,13 @@ void Reconnect::autoLogin() {
 void Reconnect::closeAllnet() {
     if (Connection* chat = ConnectionManager::findConnection("chat")) chat->close();
     if (main_.net_) main_.net_->close();
-    standStill();
+    wasHooking_ |= standStill();
 }
 
 void Reconnect::reset() {
+    wasHooking_ = false;
     removeAlert();
-    for (auto wait : {&Reconnect::autoLogin, &Reconnect::closeGame}) clearTimer(wait);
+    for (auto wait : {&Reconnect::autoLogin, &Reconnect::closeGame, &Reconnect::hookAgain}) clearTimer(wait);
     ServerConfig::connetNum = 0;
     isRefused_ = timeOut_ = false;
 }

@@ -23,6 +23,7 @@ public:
     void playMuscic();
 
 private:
+    void hookAgain();
     void autoLogin();
     void notify(const std::string& text, const Callback& confirmed);
     void closeAllnet();
@@ -31,7 +32,8 @@ private:
     WebMain& main_;
     std::shared_ptr<Malert> alert_;
     std::shared_ptr<WaitingCircle> alertDengdi_;
-    bool isRefused_ = false;  // the player was told why; trying again by itself would be wrong
-    bool timeOut_ = false;    // closed because the game was long in the background
+    bool isRefused_ = false;   // the player was told why; trying again by itself would be wrong
+    bool timeOut_ = false;     // closed because the game was long in the background
+    bool wasHooking_ = false;  // he fought by himself, and does so again once he is back
     double lastCloseTime_ = 0;
 };

@@ -19,7 +19,7 @@ constexpr double fadeTime = .3, rises = 120;
 struct DengjiLianSheng : lianshengUI {
     double chunx = clip_liansheng.x();
     ShuziGunDong& shuzi = add<ShuziGunDong>(clip_liansheng);
-    int32_t known = myself().lvl;
+    int32_t known = myself().lvl, gained = 0;
 
     DengjiLianSheng() {
         mouseEnabled = mouseChildren = false;
@@ -27,10 +27,13 @@ struct DengjiLianSheng : lianshengUI {
         addEvent(Events::playerlvlup, [this] { doOnce(together, &DengjiLianSheng::count); });
     }
     void count() {
+        gained = myself().lvl - std::exchange(known, myself().lvl);
+        if (gained > 1) tell();
+    }
+    void tell() {
         setPosition((StageObj::startWidth - width()) / 2, (StageObj::startHeight - height()) / 2);
-        if (UIopenManager::isOpenModule() || !hasRoom(*this)) return doOnce(untilNextTurn, &DengjiLianSheng::count);
-        int32_t gained = myself().lvl - std::exchange(known, myself().lvl);
-        if (gained > 1) showPane(gained);
+        if (UIopenManager::isOpenModule() || !hasRoom(*this)) return doOnce(untilNextTurn, &DengjiLianSheng::tell);
+        showPane(gained);
     }
     void leave() {
         Tween::to(*this, fadeTime, {.y = y() - rises, .alpha = .04}, then([this] { removeSelf(); }));

@@ -92,7 +92,7 @@ struct XinBossShowShaView : huodong_bossshoushaUI {
         for (const FirstKill& kill : kills)
             for (FirstKillRow& row : rows)
                 if (row.data.i("get_condition1") == kill.mid) row.name = kill.name;
-        btnbox.choose(0);
+        btnbox.choose(std::max(0, btnbox.selectedIndex()));
     }
     // What can still be had stands first.
     void showGroup(int32_t group) {

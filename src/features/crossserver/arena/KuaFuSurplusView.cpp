@@ -21,6 +21,7 @@ void KuaFuSurplusView::data(const BattlegroundEntry& battle) {
     battle_ = battle.id;
     begins_ = GlobalConfig::serverSeconds() + battle.reday_time, ends_ = begins_ + battle.start_time;
     showLeader(false);
+    describe_num.text("");  // the first scores say it
     describe_text.text(language(battle.id * 10));
     show();
     updateLayout();

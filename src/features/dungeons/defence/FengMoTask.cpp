@@ -99,7 +99,7 @@ public:
         addEvent(Events::updatefengmoexp, [this](int64_t exp, int32_t, int32_t kills) { showProgress(exp, kills); });
         addEvent(Events::fengmonunchange, &FengMoTask::showSummons);
         addEvent(Events::fengmostart, [this] {
-            if (!isRunning_ && parent()) arrow_->showDis(but_shengji, NewbieView::Right);
+            if (!isRunning_ && parent()) arrow_->showDis(but_shengji, NewbieView::Above);
         });
     }
     void dataSource(const Value&) override {

@@ -30,7 +30,7 @@ public:
 
 private:
     void updatasetDate() {
-        if (!parent()) return;
+        if (!parent() || MapUtil::here() != MAP_TONGTIAN) return;
         const auto& tower = session<Tower>();
         int32_t floor = session<MapData>().dangguan;
         if (rowOf(floor).isNull()) floor = tower.maxGuan;

@@ -47,7 +47,8 @@ struct NpcView : npc_renwuUI {
     // Lower than other windows, so that one sees who is talking. It comes by itself, and leaves them open.
     void show() override {
         setPosition((StageObj::startWidth - width()) / 2, StageObj::startHeight / 2);
-        if (!hasRoom(*this)) return doOnce(untilNextTurn, &NpcView::show);
+        bool isBusy = !isPopup() && UIopenManager::isOpenModule();  // with what he has opened himself
+        if (isBusy || !hasRoom(*this)) return doOnce(untilNextTurn, &NpcView::show);
         closeOther = false;
         npc_renwuUI::show();
         if (auto* asked = std::any_cast<TalkNpcVo>(&tag)) rechNpc(*asked);

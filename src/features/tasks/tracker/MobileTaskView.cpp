@@ -12,6 +12,7 @@
 #include "renwuyindaoUI.h"
 #include "screens/events.h"
 #include "screens/panels/events.h"
+#include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/NewbieControl.h"
@@ -175,7 +176,7 @@ struct MobileTaskView : renwuyindaoUI {
         bool isIdle = me && !Application::inBackground && !me->isDied() && !avatar().isMoving() &&
                       !fight().isFighting() && !fight().isHook() && MapUtil::isBaseScene() &&
                       MapUtil::here() != MAP_WAKUANG && !MapUtil::isXianYou() && !MapUtil::isGuoZhan() &&
-                      !isTalking() && !UIopenManager::isOpenModule();
+                      !isTalking() && seesWorld();
         idle = isIdle && myself().lvl < grownUp && !session<OwnDart>().isRunning ? idle + 1 : 0;
         if (idle < patience) return;
         idle = 0;

@@ -37,7 +37,7 @@ struct TaskFollow : Owner {
 
     TaskFollow() {
         addEvent(Events::taskupdate, &TaskFollow::follow);
-        addEvent(Events::settasktrckdata, [this] { main = tasks.getTaskid(); });
+        addEvent(Events::settasktrckdata, [this] { main = tasks.getTaskid(), isWaiting = MapUtil::isDuplicate(); });
         addEvent(Events::changemapmoster, &TaskFollow::talk);
         addEvent(Events::changemapmoster, &TaskFollow::goOn);
         ::follow(*this, [this] { return marks(); }).tell([](const Marks& marks) {
