@@ -12,11 +12,13 @@
 #include "features/crossserver/zombies/events.h"
 #include "features/dungeons/team/events.h"
 #include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/buttons.h"
+#include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
 #include "world/WarVar.h"
@@ -46,6 +48,11 @@ KuaFuDataControl::KuaFuDataControl() {
     for (int32_t id : {Map_SangShi, Map_1v1, MAP_PELMAR_WAR, Map_Saiji}) kuafuDic[id].id = id;
 
     addEvent(Events::MobileKuaFuMate, &KuaFuDataControl::mate);
+    addEvent(Events::mapChange, [this](int32_t scene) {  // who begins anew in one may not be told when it ends
+        auto known = kuafuDic.find(scene);
+        if (known != kuafuDic.end() && !known->second.toEnd())
+            known->second.ends = GlobalConfig::serverSeconds() + table("kf_battle")[scene].i("start_time");
+    });
     request(Events::MobileKuaFuIntoBattleground, 102251);
     addEvent(Events::MobileKuaFuExitBattleground,
              [this](std::optional<int32_t> id) { con.Send(102254, id.value_or(0) ? *id : intoBattID); });

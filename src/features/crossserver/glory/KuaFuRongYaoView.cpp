@@ -13,6 +13,7 @@
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/TaskUtil.h"
 #include "world/events.h"
+#include "world/map/MapUtil.h"
 
 namespace {
 
@@ -53,7 +54,9 @@ public:
             tabs_.additem(*buttons[i], pages[i]);
             buttons[i]->x(std::exchange(x, x + step));
         }
-        addEvent(Events::minmapChangeid, [this](int32_t) { close(); });
+        addEvent(Events::mapChange, [this](int32_t scene) {
+            if (scene != MapUtil::here()) close();
+        });
         SendEvent(Events::S_1v1Task);
     }
     void show() override {

@@ -12,6 +12,7 @@
 #include "screens/widgets/TabPane.h"
 #include "script/Screen.h"
 #include "world/events.h"
+#include "world/map/MapUtil.h"
 
 namespace {
 
@@ -111,7 +112,9 @@ public:
         tabs_.additem(btn_paihang, "SaiJiPaiHang");
         tabs_.additem(btn_sc, "SaiJiShop");
         tabs_.additem(btn_gz, "SaiJiGuiZeView");
-        addEvent(Events::minmapChangeid, [this](int32_t) { close(); });
+        addEvent(Events::mapChange, [this](int32_t scene) {
+            if (scene != MapUtil::here()) close();
+        });
     }
     void show() override {
         season().buyShop(0, 0);

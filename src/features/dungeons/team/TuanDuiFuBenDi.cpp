@@ -14,6 +14,7 @@
 #include "tuanduifuben_fubenUI.h"
 #include "tuanduifubenUI.h"
 #include "world/events.h"
+#include "world/map/MapUtil.h"
 #include "zhuliUI.h"
 
 namespace {
@@ -123,7 +124,9 @@ public:
         tabs_.setPosition(20, 104);
         tabs_.additem<TeamFuBenView>(but_fuben);
         tabs_.additem(but_paiming, "TeamFuBenPaiMingView");
-        addEvent(Events::minmapChangeid, [this](int32_t) { close(); });
+        addEvent(Events::mapChange, [this](int32_t scene) {
+            if (scene != MapUtil::here()) close();
+        });
     }
     void show() override {
         tuanduifubenUI::show();

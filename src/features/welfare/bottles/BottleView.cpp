@@ -96,6 +96,7 @@ struct BottleUse : BaseControl {
             count(kindOf(type), sent[seq], mode);
             SendEvent(kindOf(type).used, mode);
         });
+        refused(502255, [] { session<BottleControl>().search(); });  // it is full still
     }
     static void count(const Kind& kind, int32_t cid, int32_t mode) {
         if (kind.privileges) {
