@@ -65,6 +65,7 @@ void TabPane::tapped(int64_t tapped) {
 }
 
 void TabPane::setindex(int index, bool exe) {
+    if (index >= static_cast<int>(tabs_.size())) index = 0;  // links name tabs, and may be wrong
     bool isNew = index != index_;
     setselected(index);
     if (isNew) showPage();

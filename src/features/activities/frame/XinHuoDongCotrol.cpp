@@ -1,3 +1,4 @@
+#include "base/clock.h"
 #include "base/lists.h"
 #include "features/activities/exclusive/events.h"
 #include "features/activities/frame/events.h"
@@ -155,9 +156,11 @@ private:
             SendEvent(event, asked->id);
     }
 
-    // The reward for being online counts by itself between two answers.
+    // The reward for being online counts by itself between two answers, also in the background.
     void countSeconds() {
-        if (all_.ActivityHave(All::zaixian)) ++all_.teshu[All::OnlineSeconds];
+        auto passed = static_cast<int32_t>((CacheTimer::time - counted_) / 1000);
+        counted_ += passed * 1000;
+        if (all_.ActivityHave(All::zaixian)) all_.teshu[All::OnlineSeconds] += passed;
     }
 
     XinHuoDongGanS& all_ = session<XinHuoDongGanS>();
@@ -168,6 +171,7 @@ private:
     // is about; a refusal is that of the oldest.
     std::deque<Claim> claims_;
     int32_t listType_ = 0;
+    double counted_ = CacheTimer::time;  // up to there
     bool hasMap_ = false;
 };
 const Controller<XinHuoDongCotrol> xinHuoDongCotrol;

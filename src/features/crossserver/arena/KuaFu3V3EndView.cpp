@@ -9,6 +9,7 @@
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/setAwaditem.h"
 #include "velm/DialogManager.h"
+#include "world/map/MapUtil.h"
 
 namespace {
 
@@ -42,7 +43,7 @@ public:
         bool wasShown = isPopup();
         left_.stop();
         kuafu_3v3_chenggongUI::close(type);
-        if (wasShown) SendEvent(Events::MobileKuaFuExitBattleground, result_.id);
+        if (wasShown && MapUtil::here() == result_.id) SendEvent(Events::MobileKuaFuExitBattleground, result_.id);
     }
 
 private:

@@ -141,9 +141,7 @@ private:
         showChests();
     }
     void UpShouLieDate() {
-        if (!scene()) return;
-        list_item.refresh();
-        showChests();
+        if (scene()) build();
     }
     void showChests() {
         lab_jifen.text(fillIn(points_, {std::to_string(hunt().BossShouLie.allnum)}));
