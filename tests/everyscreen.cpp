@@ -18,7 +18,7 @@ struct PackageScreens : Kit {
     static constexpr double cellWidth = 1280.0 / columns, cellHeight = 720.0 / rows, nameHeight = 16;
     int placed = 0, sheets = 0;
 
-    PackageScreens() { session<MapData>().currSceneId = MAP_CAMP; }  // of which the map has a picture
+    PackageScreens() { session<MapData>().currSceneId = Map_1v1; }  // it has a picture, and no marks
     void put(UIBase3D& view, const std::string& name) {
         double above = 0;  // some parts pop up over the screen's own place
         for (const auto& child : view.children())

@@ -61,11 +61,14 @@ void FloorPanel::showFloor(const Floor& floor) {
 
 void FloorPanel::count(int32_t left) {
     lab_num.text(fillIn(monsters_, {std::to_string(std::max(left, 0)) + "/" + std::to_string(total_)}));
+    Dialog* asked = shownMessageAlert();
+    if (left <= 0 && asked && asked == question_.lock().get()) asked->close();  // now he has the reward
 }
 
 void FloorPanel::askToLeave(EventOf<> event) {
     constexpr int32_t losesReward = 1016225;
     MessageAlert(language(losesReward), {event});
+    question_ = shownMessageAlert()->weak_from_this();
 }
 
 int32_t FloorPanel::secondsLeft(const Value& row, int32_t began) {

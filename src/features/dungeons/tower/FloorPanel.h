@@ -25,6 +25,7 @@ protected:
 private:
     const std::string monsters_ = lab_num.text();
     int32_t total_ = 0;
+    std::weak_ptr<Owner> question_;  // whether to leave
     BaseBoxpanel& award_ = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 8, .autohide = true});
 };
 
