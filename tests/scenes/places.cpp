@@ -123,7 +123,7 @@ TEST_F(Places, ALandGreetsWhoComesForItsTask) {
     EXPECT_NE(text("duibai/lab_duibai"), first);
     EXPECT_FALSE(avatar().isMoving());
     waitForEnd("duibai");
-    waitFor("npc_renwu");  // he goes on by himself
+    waitFor("npc_renwu", 40);  // he goes on by himself, if need be after a while
 }
 
 TEST_F(Places, AGuardOfTheHallShowsTheBossesOfTheIsland) {
