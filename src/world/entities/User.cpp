@@ -170,9 +170,9 @@ void User::showMarks() {
     if (!badge_) return;
     badge_->centerPoint = {50, 160};
     badge_->SetAction(AnConst::PICTURE);
-    badge_->setSourcedata(UrlManager::getOtherDat(), name, true);
     badge_->scaleX(.8);
     body->addUi(badge_, 1.6);
+    badge_->setSourcedata(UrlManager::getOtherDat(), name, true);  // a single picture is drawn only once
 }
 
 void User::showBeams() {
