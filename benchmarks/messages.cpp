@@ -12,9 +12,9 @@
 namespace {
 
 struct Walk {
-    int32_t id;
-    int16_t speed, x, y;
-    int64_t hp, maxhp, mp, maxmp;
+    int32_t id = 0;
+    int16_t speed = 0, x = 0, y = 0;
+    int64_t hp = 0, maxhp = 0, mp = 0, maxmp = 0;
 };
 
 struct Listener : Owner {
