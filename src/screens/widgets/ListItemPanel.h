@@ -4,9 +4,9 @@
 
 struct UIPoint;
 
-// A cell of a list of items, whether it is in view or not.
 class ListItemPanel;
 
+// A cell of a list of items, whether it is in view or not.
 struct ListItem {
     Hooks::Item data;
     bool select = false;  // ticked

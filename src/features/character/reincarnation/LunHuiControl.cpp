@@ -22,10 +22,8 @@ LunHuiControl::LunHuiControl() {
     });
     reply(500111, [] {});
     reply(500112, [this](const Asked<PointsRequest>& wish) {
-        for (size_t i = 0; i < spent.size(); ++i) {
+        for (size_t i = 0; i < spent.size(); ++i)
             spent[i].strikes += wish->strikes[i], spent[i].takes += wish->takes[i];
-            myself().lunpoin -= wish->strikes[i] + wish->takes[i];
-        }
         SendEvent(Events::up_lunhui_gantan);
         if (wish->kind == PointsRequest::Spend) AlertCode(10036);
         SendEvent(Events::send_lunhui_infos);  // the answer doesn't say how they are spent now

@@ -22,7 +22,8 @@ constexpr double fillTime = .5;
 int32_t level() { return std::max(myself().NeiGongLvl, 1); }
 const Value& rowOf(int32_t level) { return table("shield")[level]; }
 bool isShieldMax() { return rowOf(level() + 1).isNull(); }
-bool canRise() { return !isShieldMax() && static_cast<double>(myself().NeiGongExp) >= rowOf(level()).d("max_exp"); }
+int64_t needed() { return static_cast<int64_t>(rowOf(level()).d("max_exp")); }
+bool canRise() { return !isShieldMax() && myself().NeiGongExp >= needed(); }
 
 struct ShieldDataControl : BaseControl {
     ShieldDataControl() {
@@ -71,7 +72,7 @@ struct ShieldView : hudunUI {
     void showProgress() {
         showIf(!isShieldMax(), but_shengji, btn_jia);
         ObjFilterUtil::showEffect(but_shengji, canRise());
-        int64_t exp = myself().NeiGongExp, most = static_cast<int64_t>(rowOf(level()).d("max_exp"));
+        int64_t exp = myself().NeiGongExp, most = needed();
         clip_lab.text(isShieldMax() ? "Max" : std::to_string(exp) + "/" + std::to_string(most));
         Tween::to(shengjijindu, fillTime, {.value = isShieldMax() ? 1 : std::min(1., double(exp) / double(most))});
     }

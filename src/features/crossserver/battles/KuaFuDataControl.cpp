@@ -106,9 +106,9 @@ void KuaFuDataControl::mate(int32_t id, int32_t stage) {
 }
 
 void KuaFuDataControl::cheakSate() {
+    mateStage = 0;
     for (const auto& [id, battle] : kuafuDic)
-        if (battle.state) mateBattlegroundID_ = id;
-    mateStage = any(kuafuDic, [](const auto& battle) { return battle.second.state != 0; });
+        if (battle.state) mateStage = 1, mateBattlegroundID_ = id;
     SendEvent(Events::MobileKuaFuMateState, mateStage);
 }
 
