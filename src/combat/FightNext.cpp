@@ -6,7 +6,6 @@
 #include "combat/SkillStore.h"
 #include "combat/SkillUtil.h"
 #include "gamedata/Scenes.h"
-#include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "world/entities/ThingUtil.h"

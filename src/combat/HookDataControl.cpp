@@ -1,6 +1,5 @@
 #include "combat/HookDataControl.h"
 
-#include "base/lists.h"
 #include "base/random.h"
 #include "combat/attackRules.h"
 #include "combat/FightConfig.h"
@@ -10,7 +9,6 @@
 #include "gamedata/RouteTarget.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/SkillConst.h"
-#include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "world/entities/ThingUtil.h"
 #include "world/map/MapUtil.h"

@@ -1,6 +1,5 @@
 #include "combat/Merchant.h"
 
-#include "base/lists.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"

@@ -13,7 +13,6 @@
 #include "screens/panels/UIopenManager.h"
 #include "world/entities/events.h"
 #include "world/entities/ThingUtil.h"
-#include "world/entities/User.h"
 #include "world/map/MapUtil.h"
 #include "world/replication/events.h"
 

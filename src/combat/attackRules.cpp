@@ -8,7 +8,6 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Scenes.h"
-#include "gamedata/SkillConst.h"
 #include "gamedata/TeamDataManager.h"
 #include "gamedata/UserData.h"
 #include "world/entities/Pet.h"

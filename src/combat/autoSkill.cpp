@@ -12,7 +12,6 @@
 #include "world/entities/Pet.h"
 #include "world/entities/ThingUtil.h"
 #include "world/map/MapUtil.h"
-#include "world/player/events.h"
 #include "world/player/Player.h"
 #include "world/player/PlayerRoute.h"
 #include "world/player/ThingPickControl.h"

@@ -5,7 +5,6 @@
 #include "combat/FightControl.h"
 #include "combat/Gathering.h"
 #include "combat/Hurteff.h"
-#include "combat/SkillUtil.h"
 #include "combat/StateMap.h"
 #include "engine/effects/EffectUtil.h"
 #include "gamedata/ErrorUtil.h"

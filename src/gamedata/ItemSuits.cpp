@@ -1,6 +1,5 @@
 #include "gamedata/ItemSuits.h"
 
-#include "base/lists.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/EqConst.h"

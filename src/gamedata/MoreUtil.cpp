@@ -1,6 +1,5 @@
 #include "gamedata/MoreUtil.h"
 
-#include "base/number.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"

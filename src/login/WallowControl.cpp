@@ -1,4 +1,3 @@
-#include "base/Log.h"
 #include "config/ServerConfig.h"
 #include "gamedata/ChatObjVO.h"
 #include "gamedata/DateUtil.h"

@@ -2,7 +2,6 @@
 
 #include "config/Config.h"
 #include "screens/alerts/alerts.h"
-#include "script/session.h"
 
 #include <sstream>
 

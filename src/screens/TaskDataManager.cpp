@@ -6,7 +6,6 @@
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/events.h"
-#include "screens/hooks.h"
 
 namespace {
 

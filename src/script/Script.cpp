@@ -2,8 +2,6 @@
 
 #include "base/files.h"
 #include "base/Log.h"
-#include "base/number.h"
-#include "base/text.h"
 #include "platform/Folders.h"
 #include "script/ASC.h"
 #include "script/Extension.h"

@@ -1,6 +1,5 @@
 #include "script/library.h"
 
-#include "base/number.h"
 #include "base/text.h"
 #include "platform/Http.h"
 #include "platform/HTTPParser.h"

@@ -17,8 +17,6 @@
 #include "session/events.h"
 #include "session/hud/events.h"
 #include "world/map/MapUtil.h"
-#include "world/notices/events.h"
-#include "world/player/events.h"
 
 namespace {
 

@@ -2,7 +2,6 @@
 
 #include "engine/core/Layer.h"
 #include "engine/text/TextField.h"
-#include "velm/DialogManager.h"
 #include "velm/StageObj.h"
 #include "velm/TextInput.h"
 #include "velm/UILayout.h"

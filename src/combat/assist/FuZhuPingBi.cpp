@@ -1,6 +1,5 @@
 // What the player doesn't want to see in the scene.
 #include "combat/assist/events.h"
-#include "config/Setting.h"
 #include "script/registry.h"
 #include "script/session.h"
 #include "world/entities/isWanted.h"

@@ -11,7 +11,6 @@
 #include "gamedata/ItemConst.h"
 #include "gamedata/UserData.h"
 #include "login/TamselUtil.h"
-#include "platform/ChannelSdk.h"
 #include "screens/widgets/HCangKuListItem.h"
 #include "screens/widgets/TabPane.h"
 #include "world/DisplaySettings.h"

@@ -1,7 +1,6 @@
 #include "combat/skills/SkillDataMain.h"
 
 #include "base/lists.h"
-#include "combat/events.h"
 #include "combat/messages.h"
 #include "combat/skills/events.h"
 #include "combat/SkillStore.h"
@@ -11,9 +10,6 @@
 #include "gamedata/UserData.h"
 #include "screens/Goal.h"
 #include "script/registry.h"
-#include "world/entities/events.h"
-#include "world/notices/events.h"
-#include "world/replication/events.h"
 
 SkillDataMain::SkillDataMain() {
     request(Events::send_mijineng_infos, 102506);

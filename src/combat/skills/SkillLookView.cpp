@@ -7,7 +7,6 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
-#include "script/registry.h"
 
 namespace {
 

@@ -18,7 +18,6 @@
 #include "jineng_jinengwupinUI.h"
 #include "jinengUI.h"
 #include "jinengwupong_listUI.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/AddTishi.h"

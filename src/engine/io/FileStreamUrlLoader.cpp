@@ -8,7 +8,6 @@
 #include "platform/Folders.h"
 #include "platform/Http.h"
 
-#include <filesystem>
 #include <mutex>
 
 namespace {

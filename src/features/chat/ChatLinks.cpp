@@ -13,7 +13,6 @@
 #include "gamedata/events.h"
 #include "gamedata/FriendVO.h"
 #include "gamedata/MoreUtil.h"
-#include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"

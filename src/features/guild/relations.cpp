@@ -7,14 +7,12 @@
 #include "features/guild/HanghuiNewControl.h"
 #include "features/guild/window/events.h"
 #include "gamedata/ErrorUtil.h"
-#include "gamedata/events.h"
 #include "gamedata/UserData.h"
 #include "hanghui_jiemengUI.h"
 #include "jiemeng_listUI.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/rules.h"
 #include "screens/Watcher.h"
-#include "world/replication/events.h"
 
 namespace {
 

@@ -12,7 +12,6 @@
 #include "shenzhuang_taozhuangUI.h"
 #include "taozhuang_xiajiUI.h"
 #include "taozhuangUI.h"
-#include "velm/Image.h"
 #include "velm/Label.h"
 #include "velm/Panel.h"
 

@@ -11,7 +11,6 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
-#include "screens/screen.h"
 #include "screens/widgets/MobileSplitView.h"
 
 namespace {

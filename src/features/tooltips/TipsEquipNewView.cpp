@@ -13,7 +13,6 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/SequenceUtil.h"
-#include "gamedata/UserData.h"
 #include "gamedata/ZhanDouLi.h"
 #include "screens/widgets/attributes.h"
 #include "tips_zhanliUI.h"

@@ -10,7 +10,6 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "gamedata/ZhuLingData.h"
-#include "screens/panels/SystemOpen.h"
 #include "screens/widgets/attributes.h"
 #include "screens/widgets/TaskUtil.h"
 #include "velm/Button.h"

@@ -2,7 +2,6 @@
 #include "gamedata/ErrorUtil.h"
 #include "screens/alerts/writeMiddle.h"
 #include "screens/widgets/Countdown.h"
-#include "script/session.h"
 #include "velm/Asker.h"
 #include "xinxitishiUI.h"
 

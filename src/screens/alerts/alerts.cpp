@@ -4,7 +4,6 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
-#include "gamedata/UserData.h"
 #include "screens/alerts/Toasts.h"
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"

@@ -1,7 +1,5 @@
 #include "screens/widgets/BaseBoxpanel.h"
 
-#include "base/lists.h"
-#include "gamedata/DragVO.h"
 #include "screens/widgets/BigitemBox.h"
 #include "velm/ScrollBar.h"
 

@@ -1,6 +1,5 @@
 #include "screens/widgets/Basebox.h"
 
-#include "base/number.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/MoneyUtil.h"

@@ -1,6 +1,5 @@
 #include "screens/widgets/ListItemPanel.h"
 
-#include "gamedata/DragVO.h"
 #include "gamedata/ItemDataManager.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Itembox.h"

@@ -11,9 +11,7 @@
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/events.h"
-#include "screens/hooks.h"
 #include "screens/panels/MenuParams.h"
-#include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 
 #include <algorithm>

@@ -1,6 +1,5 @@
 #include "screens/widgets/ToolFlyUtlis.h"
 
-#include "base/number.h"
 #include "gamedata/DragVO.h"
 #include "mobile_shangUI.h"
 #include "screens/widgets/Basebox.h"

@@ -1,7 +1,6 @@
 #include "screens/widgets/ZhuFuZhiAlert.h"
 
 #include "base/lists.h"
-#include "script/registry.h"
 #include "velm/Label.h"
 #include "velm/Tween.h"
 

@@ -1,7 +1,6 @@
 #include "animations/GameClip2D.h"
 #include "combat/ComState.h"
 #include "combat/events.h"
-#include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/UserData.h"
 #include "mobile_shangUI.h"

@@ -3,7 +3,6 @@
 #include "base/report.h"
 #include "combat/events.h"
 #include "config/Config.h"
-#include "gamedata/UserData.h"
 #include "screens/panels/events.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/events.h"

@@ -2,7 +2,6 @@
 
 #include "animations/GameClip2D.h"
 #include "gamedata/events.h"
-#include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"

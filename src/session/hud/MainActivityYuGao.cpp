@@ -1,6 +1,5 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/Today.h"
 #include "gamedata/UserData.h"

@@ -6,7 +6,6 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/AddTishi.h"
-#include "session/hud/events.h"
 #include "session/hud/menuButtons.h"
 #include "zhukongUI.h"
 

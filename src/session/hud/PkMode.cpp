@@ -2,7 +2,6 @@
 
 #include "combat/events.h"
 #include "combat/FightConfig.h"
-#include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/widgets/NewbieControl.h"

@@ -17,7 +17,6 @@
 #include "world/entities/AnimalSonudControl.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/ThingUtil.h"
-#include "world/entities/User.h"
 #include "world/map/MapSprite.h"
 #include "world/replication/messages.h"
 

@@ -7,7 +7,6 @@
 #include "gamedata/AnCategory.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
-#include "gamedata/MoreUtil.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UrlManager.h"
 #include "script/session.h"

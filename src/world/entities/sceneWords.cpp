@@ -7,7 +7,6 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/Scenes.h"
-#include "gamedata/ThingAttackVO.h"
 #include "gamedata/UserData.h"
 #include "platform/DeviceUtils.h"
 #include "screens/alerts/alerts.h"
@@ -17,7 +16,6 @@
 #include "velm/DialogManager.h"
 #include "world/DisplaySettings.h"
 #include "world/map/MapSprite.h"
-#include "world/map/MapUtil.h"
 #include "world/player/Player.h"
 #include "world/replication/FlyControl.h"
 

@@ -7,11 +7,9 @@
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
 #include "script/registry.h"
-#include "world/entities/User.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
-#include "world/player/Fight.h"
 #include "world/player/Player.h"
 #include "world/replication/events.h"
 

@@ -3,7 +3,6 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/Tower.h"
 #include "net/BaseControl.h"
-#include "screens/alerts/alerts.h"
 #include "screens/panels/UIopenManager.h"
 #include "script/registry.h"
 #include "world/map/MapData.h"

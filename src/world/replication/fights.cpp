@@ -1,6 +1,5 @@
 // How somebody fares: his life, his strength and what he gains.
 #include "animations/AnConst.h"
-#include "gamedata/UserData.h"
 #include "world/entities/User.h"
 #include "world/events.h"
 #include "world/replication/events.h"

@@ -9,7 +9,6 @@
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/SystemOpen.h"
-#include "screens/panels/UIopenManager.h"
 #include "world/replication/FlyControl.h"
 
 namespace {

@@ -1,5 +1,4 @@
 #include "base/clock.h"
-#include "base/lists.h"
 #include "features/activities/exclusive/events.h"
 #include "features/activities/frame/events.h"
 #include "features/activities/frame/messages.h"
@@ -20,7 +19,6 @@
 #include "gamedata/events.h"
 #include "gamedata/Offers.h"
 #include "net/BaseControl.h"
-#include "screens/alerts/alerts.h"
 #include "screens/Goal.h"
 #include "screens/panels/ActivityMenu.h"
 #include "screens/panels/events.h"

@@ -1,8 +1,6 @@
 #include "base/lists.h"
 #include "features/activities/frame/events.h"
 #include "fuliUI.h"
-#include "gamedata/events.h"
-#include "gamedata/OwnTitles.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "screens/panels/ActivityMenu.h"
 #include "screens/panels/events.h"

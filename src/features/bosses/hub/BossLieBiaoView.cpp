@@ -1,5 +1,4 @@
 #include "animations/GameClip2D.h"
-#include "base/lists.h"
 #include "features/bosses/hub/BossTiaoZhanMangeS.h"
 #include "features/bosses/hub/events.h"
 #include "features/bosses/hub/WorldDataMange.h"

@@ -1,7 +1,6 @@
 #include "features/bosses/hub/WorldDataMange.h"
 
 #include "base/lists.h"
-#include "combat/attackRules.h"
 #include "config/GlobalConfig.h"
 #include "features/bosses/hub/events.h"
 #include "gamedata/DateUtil.h"

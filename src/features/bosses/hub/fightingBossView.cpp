@@ -7,7 +7,6 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/NewbieControl.h"
 #include "script/session.h"
-#include "session/hud/events.h"
 
 namespace {
 

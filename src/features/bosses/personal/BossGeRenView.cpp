@@ -6,7 +6,6 @@
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
-#include "gamedata/UserData.h"
 #include "meirihuodong_boss_itemUI.h"
 #include "screens/hooks.h"
 #include "screens/panels/MenuParams.h"

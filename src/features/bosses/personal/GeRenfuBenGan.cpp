@@ -4,7 +4,6 @@
 #include "features/bosses/personal/events.h"
 #include "features/dungeons/FubenDataControl.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"

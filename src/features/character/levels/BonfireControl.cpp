@@ -1,11 +1,9 @@
 // What bonfires bring in a day, and gifts for levels that are there for some time only.
-#include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
 #include "net/BaseControl.h"
 #include "script/registry.h"
 #include "script/session.h"
 #include "session/events.h"
-#include "world/replication/events.h"
 #include "world/replication/updates.h"
 
 namespace {

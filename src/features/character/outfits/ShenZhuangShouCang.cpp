@@ -1,6 +1,5 @@
 #include "animations/GameClip2D.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "gamedata/ZhanDouLi.h"

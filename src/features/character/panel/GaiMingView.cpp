@@ -1,5 +1,4 @@
 #include "gaimingUI.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/FilterText.h"
 #include "gamedata/UserData.h"
 #include "login/RoleName.h"

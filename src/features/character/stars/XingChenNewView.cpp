@@ -1,7 +1,6 @@
 #include "features/character/stars/XingChenControl.h"
 #include "features/goals/bar/events.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/MoreUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/SystemOpen.h"

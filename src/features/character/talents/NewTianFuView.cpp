@@ -9,8 +9,6 @@
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/UIeffadd.h"
 #include "session/hud/events.h"
-#include "tianfu_1UI.h"
-#include "tianfu_2UI.h"
 #include "velm/ObjFilterUtil.h"
 
 namespace {

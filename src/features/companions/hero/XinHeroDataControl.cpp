@@ -2,7 +2,6 @@
 #include "features/companions/hero/messages.h"
 #include "features/companions/hero/XinheroMange.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/events.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"

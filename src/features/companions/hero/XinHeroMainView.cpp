@@ -1,7 +1,5 @@
-#include "config/Setting.h"
 #include "features/companions/hero/events.h"
 #include "features/companions/hero/XinheroMange.h"
-#include "gamedata/events.h"
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
 #include "screens/panels/MenuParams.h"

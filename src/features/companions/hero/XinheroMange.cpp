@@ -9,7 +9,6 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
-#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/OwnTitles.h"
 #include "gamedata/Prompts.h"
@@ -26,7 +25,6 @@
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
-#include "world/replication/events.h"
 #include "world/replication/updates.h"
 
 namespace {

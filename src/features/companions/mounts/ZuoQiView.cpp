@@ -1,7 +1,6 @@
 #include "features/companions/mounts/events.h"
 #include "features/companions/mounts/messages.h"
 #include "features/companions/tiers/TierView.h"
-#include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"

@@ -1,5 +1,4 @@
 #include "animations/GameClip2D.h"
-#include "base/text.h"
 #include "config/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"

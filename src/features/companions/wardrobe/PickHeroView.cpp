@@ -3,7 +3,6 @@
 #include "combat/SkillStore.h"
 #include "features/companions/wardrobe/YiChuControl.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"

@@ -1,4 +1,3 @@
-#include "features/companions/wardrobe/YiChuControl.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/widgets/TabPane.h"
 #include "yichuUI.h"

@@ -2,7 +2,6 @@
 #include "combat/skills/SkillLookView.h"
 #include "features/companions/wardrobe/YiChuControl.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/ErrorUtil.h"
 #include "heji_listUI.h"
 #include "hejiUI.h"
 

@@ -3,7 +3,6 @@
 #include "base/lists.h"
 #include "features/companions/weapons/events.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"

@@ -17,7 +17,6 @@
 #include "screens/widgets/UIeffadd.h"
 #include "shenbinglu_listUI.h"
 #include "shenbingUI.h"
-#include "velm/ObjFilterUtil.h"
 
 namespace {
 

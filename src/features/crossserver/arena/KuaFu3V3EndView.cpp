@@ -1,7 +1,6 @@
 #include "features/crossserver/arena/KuaFuSurplusView.h"
 #include "features/crossserver/battles/events.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/Scenes.h"
 #include "kuafu_3v3_chenggongUI.h"
 #include "screens/alerts/alerts.h"

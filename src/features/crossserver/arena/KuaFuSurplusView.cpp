@@ -3,7 +3,6 @@
 #include "config/GlobalConfig.h"
 #include "features/crossserver/battles/events.h"
 #include "features/dungeons/team/events.h"
-#include "gamedata/DateUtil.h"
 #include "gamedata/ErrorUtil.h"
 #include "velm/StageObj.h"
 #include "world/events.h"

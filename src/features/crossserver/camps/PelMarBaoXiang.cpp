@@ -3,8 +3,6 @@
 #include "features/crossserver/battles/opening.h"
 #include "features/crossserver/camps/events.h"
 #include "gamedata/ErrorUtil.h"
-#include "gamedata/MoneyUtil.h"
-#include "gamedata/Scenes.h"
 #include "pelmarbaozangUI.h"
 #include "screens/alerts/alerts.h"
 #include "screens/widgets/events.h"

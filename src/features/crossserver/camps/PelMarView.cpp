@@ -1,5 +1,4 @@
 #include "base/lists.h"
-#include "config/GlobalConfig.h"
 #include "features/crossserver/battles/events.h"
 #include "features/crossserver/battles/KuaFuDataControl.h"
 #include "features/crossserver/battles/opening.h"

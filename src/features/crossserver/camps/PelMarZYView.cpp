@@ -9,7 +9,6 @@
 #include "renwuyindao_pelmarbaozangUI.h"
 #include "world/entities/Thing.h"
 #include "world/entities/ThingSprite.h"
-#include "world/map/MapUtil.h"
 #include "world/notices/events.h"
 
 namespace {

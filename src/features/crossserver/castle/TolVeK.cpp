@@ -5,7 +5,6 @@
 #include "features/crossserver/castle/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/events.h"
 #include "gamedata/UserData.h"
 #include "gamedata/ViewedPlayer.h"
 #include "screens/panels/rules.h"

@@ -7,7 +7,6 @@
 #include "kuafurongyaoUI.h"
 #include "pelmarshanzhuangUI.h"
 #include "screens/panels/NpcService.h"
-#include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"

@@ -12,7 +12,6 @@
 #include "gamedata/UserData.h"
 #include "saiji_querenUI.h"
 #include "saiji_xuanzezhiyeUI.h"
-#include "screens/panels/UIopenManager.h"
 #include "screens/widgets/Countdown.h"
 #include "session/hud/events.h"
 #include "session/hud/NpcPkdaojishi.h"

@@ -3,7 +3,6 @@
 #include "features/crossserver/worship/worship.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/ErrorUtil.h"
-#include "gamedata/events.h"
 #include "gamedata/Today.h"
 #include "gamedata/UserData.h"
 #include "mobai_tishiUI.h"

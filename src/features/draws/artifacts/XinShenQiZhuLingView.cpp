@@ -1,5 +1,4 @@
 #include "animations/GameClip2D.h"
-#include "base/lists.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemConst.h"

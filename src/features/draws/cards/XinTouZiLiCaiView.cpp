@@ -1,6 +1,5 @@
 #include "base/text.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/Recharges.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/rules.h"

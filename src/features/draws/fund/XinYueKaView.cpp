@@ -1,4 +1,3 @@
-#include "base/text.h"
 #include "features/draws/fund/events.h"
 #include "fuli_anniuUI.h"
 #include "gamedata/ErrorUtil.h"

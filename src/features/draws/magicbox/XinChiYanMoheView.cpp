@@ -8,7 +8,6 @@
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/panels/ActivityTime.h"
 #include "screens/widgets/Countdown.h"
-#include "script/session.h"
 
 namespace {
 

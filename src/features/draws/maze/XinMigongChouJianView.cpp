@@ -1,7 +1,6 @@
 #include "base/lists.h"
 #include "base/text.h"
 #include "gamedata/DateUtil.h"
-#include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
 #include "migong_huodongUI.h"

@@ -2,7 +2,6 @@
 
 #include "base/lists.h"
 #include "features/draws/talismans/events.h"
-#include "gamedata/events.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/SystemOpen.h"
 #include "session/events.h"

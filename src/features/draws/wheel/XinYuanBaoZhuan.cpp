@@ -14,7 +14,6 @@
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/RunningLight.h"
 #include "screens/widgets/ToolFlyUtlis.h"
-#include "screens/widgets/UIeffadd.h"
 #include "script/registry.h"
 #include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"

@@ -1,7 +1,6 @@
 #include "base/lists.h"
 #include "config/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
-#include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "screens/alerts/alerts.h"

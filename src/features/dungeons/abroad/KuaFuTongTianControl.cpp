@@ -4,7 +4,6 @@
 #include "features/dungeons/abroad/events.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
-#include "screens/alerts/alerts.h"
 #include "screens/panels/UIopenManager.h"
 #include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"

@@ -16,7 +16,6 @@
 #include "velm/Dialog.h"
 #include "velm/ObjFilterUtil.h"
 #include "world/entities/events.h"
-#include "world/notices/events.h"
 #include "world/player/Player.h"
 
 namespace {

@@ -12,7 +12,6 @@
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/setAwaditem.h"
 #include "script/session.h"
-#include "world/map/MapUtil.h"
 
 namespace {
 

@@ -3,7 +3,6 @@
 #include "combat/HookDataControl.h"
 #include "config/GlobalConfig.h"
 #include "features/dungeons/mining/events.h"
-#include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"

@@ -4,7 +4,6 @@
 #include "features/dungeons/FubenDataControl.h"
 #include "features/dungeons/ruins/events.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "screens/panels/rules.h"
 

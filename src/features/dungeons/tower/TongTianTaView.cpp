@@ -1,5 +1,3 @@
-#include "features/dungeons/messages.h"
-#include "features/dungeons/mining/events.h"
 #include "features/dungeons/tower/events.h"
 #include "features/dungeons/tower/TowerPage.h"
 #include "features/social/rankings/events.h"
@@ -23,7 +21,6 @@
 #include "screens/widgets/UIeffadd.h"
 #include "tongtianta_diUI.h"
 #include "tongtiantaUI.h"
-#include "world/entities/events.h"
 #include "world/map/MapData.h"
 #include "world/notices/events.h"
 

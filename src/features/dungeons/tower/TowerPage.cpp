@@ -1,6 +1,5 @@
 #include "features/dungeons/tower/TowerPage.h"
 
-#include "base/lists.h"
 
 void FloorGuard::place(UIBase3D& ground, UIBase3D& digits) {
     mouseEnabled = mouseChildren = false;

@@ -1,7 +1,6 @@
 #include "baoxiangUI.h"
 #include "base/lists.h"
 #include "features/dungeons/xiuluo/XiuluoChest.h"
-#include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"

@@ -1,4 +1,3 @@
-#include "features/forge/crafting/events.h"
 #include "features/forge/enhancement/events.h"
 #include "features/forge/enhancement/messages.h"
 #include "features/forge/washing/events.h"

@@ -4,7 +4,6 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/MoreUtil.h"
-#include "gamedata/UserData.h"
 #include "gamedata/ZhanDouLi.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"

@@ -6,10 +6,8 @@
 #include "gamedata/Prompts.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
-#include "screens/panels/SystemOpen.h"
 #include "script/registry.h"
 #include "session/hud/events.h"
-#include "world/entities/events.h"
 
 namespace {
 

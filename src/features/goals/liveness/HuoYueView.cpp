@@ -3,11 +3,9 @@
 #include "features/goals/liveness/messages.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UrlManager.h"
-#include "gamedata/UserData.h"
 #include "huoyuedu_listUI.h"
 #include "huoyuedu_mubiaoUI.h"
 #include "huoyueduUI.h"
@@ -16,7 +14,6 @@
 #include "screens/Goal.h"
 #include "screens/panels/room.h"
 #include "screens/panels/rules.h"
-#include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
@@ -24,7 +21,6 @@
 #include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
 #include "velm/Tween.h"
-#include "velm/UIButton.h"
 #include "velm/UILoader.h"
 
 namespace {

@@ -4,7 +4,6 @@
 #include "features/goals/liveness/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/events.h"
 #include "gamedata/Period.h"
 #include "screens/panels/rules.h"
 #include "session/hud/events.h"

@@ -1,10 +1,8 @@
 #include "features/goals/liveness/ZhouChangControls.h"
 
-#include "base/lists.h"
 #include "features/goals/liveness/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/events.h"
 #include "gamedata/Period.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/rules.h"

@@ -1,4 +1,3 @@
-#include "base/lists.h"
 #include "features/activities/frame/events.h"
 #include "features/goals/panels/events.h"
 #include "gamedata/ErrorUtil.h"

@@ -4,7 +4,6 @@
 #include "features/goals/road/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/events.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "screens/panels/buttons.h"
 #include "screens/panels/MenuParams.h"

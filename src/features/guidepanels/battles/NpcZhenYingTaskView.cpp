@@ -1,6 +1,5 @@
 #include "features/guidepanels/host/TaskGuidePlayerIntegralItem.h"
 #include "gamedata/DateUtil.h"
-#include "gamedata/Scenes.h"
 #include "renwuyindao_zhenyingUI.h"
 #include "screens/widgets/Countdown.h"
 #include "script/session.h"

@@ -7,7 +7,6 @@
 #include "gamedata/SceneHours.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/Spots.h"
-#include "gamedata/UserData.h"
 #include "renwuyindao_xingchenUI.h"
 #include "screens/Watcher.h"
 #include "session/hud/PaoDianTishiView.h"

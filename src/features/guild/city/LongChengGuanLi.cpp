@@ -9,7 +9,6 @@
 #include "npc_longcheng2UI.h"
 #include "npc_longcheng3_listUI.h"
 #include "screens/panels/NpcService.h"
-#include "screens/panels/UIopenManager.h"
 #include "screens/widgets/attributes.h"
 #include "screens/widgets/MobileOtherView.h"
 

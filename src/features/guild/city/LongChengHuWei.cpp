@@ -1,4 +1,3 @@
-#include "base/number.h"
 #include "features/tasks/tracker/events.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemUses.h"

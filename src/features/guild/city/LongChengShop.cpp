@@ -9,7 +9,6 @@
 #include "screens/hooks.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/widgets/TabPane.h"
-#include "script/session.h"
 
 namespace {
 

@@ -4,7 +4,6 @@
 #include "base/text.h"
 #include "config/GlobalConfig.h"
 #include "fahongbaoUI.h"
-#include "features/chat/messages.h"
 #include "features/guild/events.h"
 #include "features/guild/HanghuiNewControl.h"
 #include "features/guild/window/events.h"

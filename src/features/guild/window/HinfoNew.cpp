@@ -4,7 +4,6 @@
 #include "features/guild/window/events.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/FilterText.h"
-#include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "hanghui_juanxianUI.h"
 #include "hanghui_xinxiUI.h"

@@ -12,7 +12,6 @@
 #include "hanghui_jiluUI.h"
 #include "hanghui_sqliebiaoUI.h"
 #include "net/Asked.h"
-#include "screens/alerts/alerts.h"
 #include "screens/widgets/MobileOtherView.h"
 #include "screens/widgets/PagedList.h"
 #include "world/replication/events.h"

@@ -1,4 +1,3 @@
-#include "base/lists.h"
 #include "combat/events.h"
 #include "features/character/holyspirit/events.h"
 #include "features/character/panel/events.h"
@@ -25,7 +24,6 @@
 #include "screens/hooks.h"
 #include "screens/NewSoundControl.h"
 #include "screens/panels/MenuParams.h"
-#include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/events.h"
 #include "session/hud/events.h"

@@ -8,7 +8,6 @@
 #include "gamedata/UserData.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "screens/hooks.h"
-#include "screens/panels/SystemOpen.h"
 
 namespace {
 

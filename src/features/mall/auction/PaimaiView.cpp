@@ -1,5 +1,4 @@
 #include "features/mall/auction/messages.h"
-#include "gamedata/ItemDataManager.h"
 #include "paimaihangUI.h"
 #include "screens/hooks.h"
 #include "screens/widgets/TabPane.h"

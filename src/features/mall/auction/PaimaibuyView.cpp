@@ -1,7 +1,6 @@
 #include "features/mall/auction/events.h"
 #include "features/mall/auction/rows.h"
 #include "gamedata/FilterText.h"
-#include "gamedata/ItemDataManager.h"
 #include "gamedata/ShopVo.h"
 #include "gamedata/UserData.h"
 #include "net/Asked.h"

@@ -12,7 +12,6 @@
 #include "session/hud/events.h"
 #include "velm/List.h"
 #include "VIP_tequanUI.h"
-#include "world/entities/events.h"
 #include "world/notices/events.h"
 #include "world/replication/events.h"
 

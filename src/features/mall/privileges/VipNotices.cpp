@@ -4,7 +4,6 @@
 #include "gamedata/UserData.h"
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
-#include "velm/List.h"
 #include "velm/StageObj.h"
 #include "vipshengjitishiUI.h"
 #include "viptieyanUI.h"

@@ -4,7 +4,6 @@
 #include "features/mall/window/events.h"
 #include "gamedata/AnCategory.h"
 #include "gamedata/ErrorUtil.h"
-#include "gamedata/ItemDataManager.h"
 #include "gamedata/Mall.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"

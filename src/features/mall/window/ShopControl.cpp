@@ -2,7 +2,6 @@
 #include "features/mall/window/events.h"
 #include "features/mall/window/messages.h"
 #include "gamedata/ErrorUtil.h"
-#include "gamedata/events.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/Mall.h"
 #include "gamedata/Prompts.h"

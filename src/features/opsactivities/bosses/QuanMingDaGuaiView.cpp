@@ -5,7 +5,6 @@
 #include "features/opsactivities/window/ActivityPage.h"
 #include "fuli_anniuUI.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/events.h"
 #include "huodong_listUI.h"
 #include "quanmindaguaiUI.h"
 #include "screens/panels/rules.h"

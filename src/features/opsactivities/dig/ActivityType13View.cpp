@@ -1,7 +1,6 @@
 #include "features/opsactivities/dig/events.h"
 #include "features/opsactivities/dig/messages.h"
 #include "features/opsactivities/window/HostedPage.h"
-#include "gamedata/DragVO.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/panels/XinYunGouHaoLiJiLuView.h"
 #include "screens/widgets/BaseBoxpanel.h"

@@ -2,7 +2,6 @@
 #include "features/opsactivities/exchange/messages.h"
 #include "features/opsactivities/window/ActivityPage.h"
 #include "gamedata/ErrorUtil.h"
-#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"

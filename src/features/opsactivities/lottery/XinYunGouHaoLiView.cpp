@@ -2,7 +2,6 @@
 #include "features/opsactivities/lottery/messages.h"
 #include "features/opsactivities/window/HostedPage.h"
 #include "gamedata/ErrorUtil.h"
-#include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "screens/alerts/alerts.h"

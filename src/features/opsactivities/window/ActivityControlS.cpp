@@ -18,7 +18,6 @@
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "script/registry.h"
-#include "session/hud/events.h"
 #include "world/events.h"
 #include "world/replication/events.h"
 

@@ -2,7 +2,6 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
-#include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "huodong_shizhuanggoumaiUI.h"
 #include "screens/alerts/alerts.h"

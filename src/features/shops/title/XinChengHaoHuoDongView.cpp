@@ -3,7 +3,6 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
-#include "gamedata/MoreUtil.h"
 #include "gamedata/OwnTitles.h"
 #include "gamedata/UserData.h"
 #include "gamedata/XinHuoDongGanS.h"

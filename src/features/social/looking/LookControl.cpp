@@ -4,7 +4,6 @@
 #include "features/social/rankings/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/LevelSuits.h"
-#include "gamedata/MoreUtil.h"
 #include "gamedata/SequenceUtil.h"
 #include "gamedata/ViewedPlayer.h"
 #include "net/BaseControl.h"

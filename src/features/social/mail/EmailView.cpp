@@ -1,7 +1,6 @@
 #include "features/social/mail/events.h"
 #include "features/social/mail/messages.h"
 #include "gamedata/DateUtil.h"
-#include "gamedata/DragVO.h"
 #include "gamedata/events.h"
 #include "gamedata/MoreUtil.h"
 #include "screens/panels/rules.h"

@@ -1,6 +1,5 @@
 #include "features/spirit/equipment/events.h"
 #include "features/spirit/equipment/NewYuanShenBag.h"
-#include "gamedata/events.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/widgets/TabPane.h"
 #include "world/player/events.h"

@@ -2,7 +2,6 @@
 #include "gamedata/MoneyUtil.h"
 #include "npc_huifuUI.h"
 #include "screens/panels/NpcService.h"
-#include "screens/panels/UIopenManager.h"
 
 namespace {
 

@@ -15,7 +15,6 @@
 #include "script/registry.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
-#include "world/player/Player.h"
 
 namespace {
 

@@ -7,11 +7,9 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/OwnDart.h"
 #include "screens/panels/NpcService.h"
-#include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "session/events.h"
 #include "session/messages.h"
-#include "world/player/Player.h"
 #include "yabiaoUI.h"
 
 namespace {

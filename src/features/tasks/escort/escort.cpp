@@ -1,6 +1,5 @@
 #include "features/tasks/escort/escort.h"
 
-#include "config/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Period.h"

@@ -2,7 +2,6 @@
 #include "features/items/bag/messages.h"
 #include "features/tasks/mining/events.h"
 #include "gamedata/DateUtil.h"
-#include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUses.h"

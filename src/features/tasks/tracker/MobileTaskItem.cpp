@@ -1,6 +1,5 @@
 #include "features/tasks/tracker/MobileTaskItem.h"
 
-#include "base/text.h"
 #include "features/guild/city/events.h"
 #include "features/guild/city/LongChengControl.h"
 #include "features/tasks/tracker/events.h"

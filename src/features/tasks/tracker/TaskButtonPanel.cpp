@@ -1,4 +1,3 @@
-#include "features/bosses/hub/events.h"
 #include "features/tasks/tracker/events.h"
 #include "renwuyindao_2UI.h"
 #include "screens/panels/events.h"

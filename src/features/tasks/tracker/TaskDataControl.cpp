@@ -1,4 +1,3 @@
-#include "base/lists.h"
 #include "base/number.h"
 #include "config/Bug.h"
 #include "features/character/panel/events.h"
@@ -17,12 +16,8 @@
 #include "script/registry.h"
 #include "session/events.h"
 #include "world/entities/ClinetAnimal.h"
-#include "world/entities/events.h"
 #include "world/map/MapData.h"
-#include "world/notices/events.h"
 #include "world/player/events.h"
-#include "world/player/PlayerRoute.h"
-#include "world/replication/events.h"
 
 namespace {
 

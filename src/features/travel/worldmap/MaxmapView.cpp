@@ -1,7 +1,6 @@
 #include "features/travel/worldmap/MaxmapView.h"
 
 #include "base/lists.h"
-#include "base/number.h"
 #include "combat/Merchant.h"
 #include "features/dungeons/events.h"
 #include "gamedata/AutoRouteVO.h"

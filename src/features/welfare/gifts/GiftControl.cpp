@@ -1,7 +1,6 @@
 #include "features/activities/frame/events.h"
 #include "features/welfare/gifts/events.h"
 #include "gamedata/DateUtil.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/Offers.h"
 #include "net/BaseControl.h"

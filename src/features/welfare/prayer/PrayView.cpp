@@ -2,7 +2,6 @@
 #include "features/welfare/prayer/messages.h"
 #include "fuli_qifuUI.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Today.h"
 #include "gamedata/XinHuoDongGanS.h"

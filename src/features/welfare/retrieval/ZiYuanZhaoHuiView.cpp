@@ -6,7 +6,6 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
-#include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "gamedata/XinHuoDongGanS.h"

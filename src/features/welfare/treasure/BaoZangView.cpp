@@ -23,7 +23,6 @@
 #include "screens/widgets/UIeffadd.h"
 #include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
-#include "velm/Tween.h"
 #include "world/notices/events.h"
 #include "world/replication/FlyControl.h"
 

@@ -1,7 +1,6 @@
 #include "baozang_cangkuUI.h"
 #include "features/items/recycling/events.h"
 #include "features/welfare/treasure/events.h"
-#include "features/welfare/treasure/messages.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"

@@ -6,7 +6,6 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
-#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/rowIds.h"
@@ -15,7 +14,6 @@
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "script/registry.h"
-#include "world/notices/events.h"
 
 BaozangGan::BaozangGan() {
     request(Events::send_baozangmibao_info, 102606);
