@@ -44,9 +44,7 @@ struct OnDeed : ManyRows<OnDeed, void (*)(Role& role, Deed deed, int32_t what, i
     using ManyRows::ManyRows;
 };
 
-inline void did(Role& role, Deed deed, int32_t what, int32_t count = 1) {
-    for (auto run : OnDeed::all()) run(role, deed, what, count);
-}
+void did(Role& role, Deed deed, int32_t what, int32_t count = 1);
 
 // What adds to the experience that monsters bring, in percent.
 struct OnExpRate : ManyRows<OnExpRate, int32_t (*)(Role& role)> {

@@ -62,9 +62,8 @@ struct Told {
 
 const OnWear changed(recount);
 const OnCommand attributes(100201, [](Role& role) { return attributesOf(role.get<Player>().strength()); });
-const OnDeed grew([](Role& role, Deed deed, int32_t, int32_t) {
+const OnDeed forgotten([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed == Deed::Returned) role.get<Told>().strength.clear();
-    if (deed == Deed::Reached || deed == Deed::Returned) recount(role);
 });
 // What he was in when he left goes on, and some of it may have ended meanwhile.
 const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
@@ -115,6 +114,12 @@ std::vector<double> Monster::strength() const {
     std::vector<double> all(count);
     addTo(all, row["property"]);
     return all;
+}
+
+// Whatever he does may make him stronger, so nobody who gives strength has to tell.
+void did(Role& role, Deed deed, int32_t what, int32_t count) {
+    for (auto run : OnDeed::all()) run(role, deed, what, count);
+    recount(role);
 }
 
 void recount(Role& role) {

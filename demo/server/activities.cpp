@@ -1,7 +1,6 @@
 #include "Bag.h"
 #include "Deeds.h"
 #include "features/activities/frame/messages.h"
-#include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "OnActivity.h"
 #include "OnCommand.h"
@@ -186,7 +185,6 @@ void take(Role& role, Progress& progress, int32_t id, int32_t index) {
     giveAward(role, row);
     progress.taken[id].push_back(index);
     if (row.i("global_limit_num")) ++race(role).of(id, index);
-    recount(role);  // some of it makes him stronger
 }
 
 const OnCommand claim(103502, [](Role& role, const ActivityClaim& wanted) {

@@ -1,7 +1,6 @@
 #include "Bag.h"
 #include "Deeds.h"
 #include "Drop.h"
-#include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "Lots.h"
 #include "OnCommand.h"
@@ -36,7 +35,6 @@ const OnCommand eat(101111, [](Role& role, int32_t cid, int32_t count) {
             int32_t used = std::clamp(count, 1, (limit - value + gain - 1) / gain);
             if (!role.get<Bag>().remove(cid, used)) throw Refused{none};
             value = std::min(limit, value + used * gain);
-            recount(role);
             return role.send(501109, role.get<BeastSouls>().values);
         }
     }

@@ -1,6 +1,5 @@
 #include "Bag.h"
 #include "features/character/collection/messages.h"
-#include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
 #include "OnCommand.h"
@@ -37,7 +36,7 @@ const OnCommand give(101139, [](Role& role, int32_t id, int32_t part, int32_t jo
         const Value& item = table("item")[piece.i()];
         if ((item.i("job") && item.i("job") != job) || !role.get<Bag>().remove(piece.i())) continue;
         parts.push_back(part);
-        return recount(role);
+        return;
     }
     throw Refused{missing};
 });

@@ -236,7 +236,6 @@ const OnCommand train(100806, [](Role& role) {
     ++heroes.meridian;
     heroes.change();
     heroes.tell();
-    recount(role);
     return heroes.meridian;
 });
 
@@ -244,7 +243,6 @@ const OnGoal firstWings(10029, [](Role& role, int32_t wing) {
     Heroes& heroes = role.get<Heroes>();
     heroes.wing = wing, heroes.wingLevel = 1, heroes.wingLucky = 0;
     heroes.change();
-    recount(role);
 });
 
 // One step, or with `isAuto` as many as it takes to the next level, and as one can pay.
@@ -267,7 +265,6 @@ const OnCommand trainWings(100620, [](Role& role, int32_t isAuto) {
         if (++heroes.wingLevel > static_cast<int32_t>(table("pet_quality")[heroes.wing].size()))
             heroes.wing = row.i("next_id"), heroes.wingLevel = 1;
         heroes.change();
-        recount(role);
     }
     return HeroWing{heroes.wing, heroes.wingLevel, heroes.wingLucky, isRisen};
 });

@@ -40,7 +40,6 @@ const OnCommand rise(101147, [](Role& role, int32_t place) {
     if (!role.get<Bag>().remove(next.i("sub_item"), next["sub_num"][place - 1].i())) throw Refused{tooFew};
     int32_t before = setOf(role.get<HolySpirits>());
     ++level;
-    recount(role);
     int32_t reached = setOf(role.get<HolySpirits>());
     auto steps = rowOf(1)["taozhuang_lvl"].items();
     bool isStep = std::ranges::any_of(steps, [=](const Value& step) { return step.i() == reached; });

@@ -1,7 +1,6 @@
 #include "Bag.h"
 #include "base/lists.h"
 #include "features/character/infusion/messages.h"
-#include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "Lots.h"
 #include "OnCommand.h"
@@ -75,7 +74,6 @@ const OnCommand inlay(100255, [](Role& role, int32_t place, int32_t seq) {
     bag.take(seq, 1, Went::Silent);
     stone.seq = container + place;
     bag.change(stone);
-    recount(role);
     return stone.cid;
 });
 
@@ -87,7 +85,6 @@ const OnCommand takeOut(100256, [](Role& role, int32_t seq) {
     pay(role, costOf(stone), "down_num");
     bag.take(seq, 1, Went::Silent);
     bag.put(stone, Came::Silent);
-    recount(role);
 });
 
 // Two of a quality may make a better one.

@@ -90,7 +90,6 @@ const OnCommand inspire(102207, [](Role& role, int32_t buys) {
     if (bought >= terms().i("buff_count")) throw Refused{noneLeft};
     if (!role.get<Bag>().remove(price[0].i(), price[1].i())) throw Refused{tooPoor};
     ++bought;
-    recount(role);
     return bought;
 });
 

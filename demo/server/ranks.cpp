@@ -56,7 +56,6 @@ const OnCommand famous(100146, [](Role& role) {
     int32_t need = table("weiwang")["shuxing"][prestige.level + 1].i("weiwang_value");
     if (need <= 0 || prestige.points < need) throw Refused{notYet};
     ++prestige.level;
-    recount(role);
     tellPrestige(role);
 });
 
@@ -81,7 +80,6 @@ const OnCommand rise(100678, [](Role& role) {
     record.chenghao = step.i("next_id");
     Player& player = role.get<Player>();
     player.tell(800004, record.id, titlesChanged, record.chenghao, record.tilte);
-    recount(role);
 });
 
 const OnCommand salary(103206, [](Role& role) {

@@ -35,7 +35,6 @@ const OnCommand rise(100108, [](Role& role) {
     if (!item || role.record.lvl < row.i("level")) throw Refused{notYet};
     if (!role.get<Bag>().remove(item, row.i("item_num"))) throw Refused{notYet};
     int32_t level = ++role.get<Rebirths>().level;
-    recount(role);
     tell(role);
     return level;
 });

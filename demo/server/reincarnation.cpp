@@ -36,7 +36,6 @@ const OnCommand rise(100111, [](Role& role) {
     int32_t need = rowOf(now.level).i("exp");
     if (rowOf(now.level + 1).isNull() || now.exp < need) throw Refused{notYet};
     now.exp -= need, ++now.level, now.points += pointsPerLevel;
-    recount(role);
     tell(role);
 });
 

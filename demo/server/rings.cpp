@@ -56,7 +56,6 @@ const OnCommand rise(101128, [](Role& role) {
     if (!role.get<Bag>().remove(next.i("sub_item"), next.i("sub_num"))) throw Refused{tooFew};
     ++own.level;
     own.wake();
-    recount(role);
     tellActivity(role, XinHuoDongGanS::TeJieDaMoId);
     for (const Value::Field& row : operations().fields())
         if (row.value.i("type") == ActivityVO::SpecialSkill && !runningOperation(role, row.key.i()).isNull())
@@ -78,7 +77,6 @@ const OnCommand refine(101131, [](Role& role, const RefineRing& wanted) {
     int32_t full = next.i("up_lucky");
     if (std::uniform_int_distribution(1, full)(lots()) <= ring.xingyun + full / 4) {
         ++ring.lvl, ring.xingyun = 0;
-        recount(role);
         return RingRefined{1, 0};
     }
     int32_t luck = std::uniform_int_distribution(full / 10, full / 4)(lots());

@@ -47,7 +47,6 @@ const OnCommand raise(101149, [](Role& role) {
     const Value& next = table("xuemai")[level + 1];
     if (next.isNull() || !role.get<Bag>().remove(next.i("item_id"), next.i("item_num"))) throw Refused{tooFew};
     ++level;
-    recount(role);
     return int32_t{level};
 });
 const OnStrength blood([](Role& role) -> const Value& {

@@ -1,7 +1,6 @@
 #include "Bag.h"
 #include "Deeds.h"
 #include "features/character/shield/messages.h"
-#include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
 #include "Server.h"
@@ -76,7 +75,6 @@ const OnCommand rise(101120, [](Role& role) {
     shield.exp -= need, ++shield.level;
     recordOf(role);
     role.record.NeiGong = role.record.maxNeiGongMP;
-    recount(role);
     role.send(501119, recordOf(role));
 });
 

@@ -29,7 +29,6 @@ const OnCommand rise(103115, [](Role& role) {
     if (next.isNull()) throw Refused{isTop};
     if (talents.points < next.i("sub_value")) throw Refused{notYet};
     talents.points -= next.i("sub_value"), ++talents.level;
-    recount(role);
 });
 
 const OnStrength given([](Role& role) -> const Value& {

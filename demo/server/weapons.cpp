@@ -62,7 +62,6 @@ const OnCommand wake(101142, [](Role& role, int32_t id) {
         if (weapons.bosses[id] < row["jihuo_boss"][1].i()) throw Refused{notReady};
     } else if (role.record.lvl < row.i("jihuo_level")) throw Refused{notReady};
     weapons.owned.push_back({id, 1, 1});
-    recount(role);
 });
 
 const OnCommand raiseStar(101143, [](Role& role, int32_t id) {
@@ -71,7 +70,6 @@ const OnCommand raiseStar(101143, [](Role& role, int32_t id) {
     if (next.isNull() || weapon.jlvl < next.i("class_level")) throw Refused{notReady};
     if (!role.get<Bag>().remove(next.i("sub_item"), next.i("sub_num"))) throw Refused{tooFew};
     ++weapon.xlvl;
-    recount(role);
 });
 const OnCommand raiseTier(101144, [](Role& role, int32_t id) {
     DivineWeapon& weapon = role.get<Weapons>().find(id);
@@ -79,14 +77,12 @@ const OnCommand raiseTier(101144, [](Role& role, int32_t id) {
     if (next.isNull()) throw Refused{notReady};
     if (!role.get<Bag>().remove(next.i("sub_item"), next.i("sub_num"))) throw Refused{tooFew};
     ++weapon.jlvl;
-    recount(role);
 });
 const OnCommand wear(101145, [](Role& role, int32_t id) {
     Weapons& weapons = role.get<Weapons>();
     weapons.worn = weapons.find(id).id;
     role.record.shenbingId = id;
     weapons.show();
-    recount(role);
     return id;
 });
 
