@@ -112,7 +112,9 @@ struct Twice : Child {
         stop();
         server->step();
         enter();
+        UIopenManager::Open({"shiqu", 0, MenuParams::OPEN});  // who looks at his settings isn't led on to his next task
         seconds(10);
+        closePanels();
     }
     // Some things count as new until he has looked at them since he came: so what differs is looked at once more.
     void compare(const std::map<std::string, Sight>& before, const std::string& when) {
