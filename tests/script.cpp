@@ -136,12 +136,31 @@ TEST_F(Scripts, SayWhereTheyAreNotUnderstood) {
 }
 
 TEST_F(Scripts, HostileOnesEndWithAMessage) {
-    for (const char* program : {"while (true) {}", "try { for (var i = 0; 1; i++) {} } catch (e) {} return 1;",
-                                "function f() { return f(); } return f();", "var s = \"xx\"; while (true) s += s;",
-                                "var l = []; l[999999999] = 1;", "var l = []; l.push(l); return l.join();"})
+    auto endless = [](const char* part) {
+        std::string text = "return ";
+        for (int i = 0; i < 100000; ++i) text += part;
+        return text + "1;";
+    };
+    const std::string programs[] = {
+        "while (true) {}",
+        "try { for (var i = 0; 1; i++) {} } catch (e) {} return 1;",
+        "function f() { return f(); } return f();",
+        "function f() { return -(-(-(-(-f())))); } return f();",
+        "var s = \"xx\"; while (true) s += s;",
+        "var l = []; l[999999999] = 1;",
+        "var l = []; l.push(l); return l.join();",
+        "var l = []; l.push([l]); return l.join();",
+        endless("1 + "),
+        endless("1 == "),
+        endless("-"),
+        endless("1 && "),
+        endless("1 ? 2 : "),
+    };
+    for (const std::string& program : programs) {
         try {
             Script::execute(program);
         } catch (const std::runtime_error& error) { EXPECT_NE(std::string(error.what()), ""); }
+    }
     EXPECT_EQ(result("return 1;"), "1");
 }
 

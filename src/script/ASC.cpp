@@ -4,8 +4,6 @@
 
 namespace {
 
-constexpr int deepest = 200;
-
 // How many children a node of each kind has at the least; other kinds are unknown.
 const std::map<GNodeType, size_t> least = {
     {GNodeType::FunDecl, 2},   {GNodeType::VarDecl, 0},      {GNodeType::Params, 0},    {GNodeType::MOP, 2},
@@ -37,20 +35,19 @@ Value encodeNode(const GNode& node) {
     return stored;
 }
 
-std::shared_ptr<GNode> decodeNode(const Value& stored, int depth = 0) {
+std::shared_ptr<GNode> decodeNode(const Value& stored) {
     auto type = static_cast<GNodeType>(stored[0].i(255));
     auto known = least.find(type);
     // What the configuration had switched off is stored without what was in it.
     if (known != least.end() && known->second && stored.size() == 5) known = least.find(type = GNodeType::Stms);
-    if (depth > deepest || known == least.end() || stored.size() < 5 + known->second)
+    if (isTooDeep() || known == least.end() || stored.size() < 5 + known->second)
         throw ScriptError("a stored script is damaged");
     auto node = std::make_shared<GNode>(GNode{type, stored[3].s()});
     node->istatic = stored[1].b();
     node->vartype = stored[2].s();
     node->value = fromValue(stored[4]);
     if (node->word.empty() && stored[4].kind() == Value::Text) node->word = stored[4].s();
-    for (size_t i = 5; i < stored.size(); ++i)
-        node->childs.push_back(decodeNode(stored[static_cast<int64_t>(i)], depth + 1));
+    for (size_t i = 5; i < stored.size(); ++i) node->childs.push_back(decodeNode(stored[static_cast<int64_t>(i)]));
     return node;
 }
 
@@ -68,9 +65,10 @@ void decodeTable(const Value& stored, GNodeTable& table) {
     for (const Value& node : stored.items()) table.set(decodeNode(node));
 }
 
-std::shared_ptr<GenTree> decodeTree(const Value& stored, int depth) {
-    if (depth > deepest || stored.size() != 9 || stored[1].view().empty())
-        throw ScriptError("a stored script is damaged");
+}  // namespace
+
+std::shared_ptr<GenTree> ASC::decode(const Value& stored) {
+    if (isTooDeep() || stored.size() != 9 || stored[1].view().empty()) throw ScriptError("a stored script is damaged");
     auto tree = std::make_shared<GenTree>();
     tree->baseClass = stored[0].s();
     tree->name = stored[1].s();
@@ -80,11 +78,9 @@ std::shared_ptr<GenTree> decodeTree(const Value& stored, int depth) {
     decodeTable(stored[5], tree->motheds);
     decodeTable(stored[6], tree->sets);
     decodeTable(stored[7], tree->gets);
-    for (const Value& inner : stored[8].items()) tree->innerClasss.push_back(decodeTree(inner, depth + 1));
+    for (const Value& inner : stored[8].items()) tree->innerClasss.push_back(decode(inner));
     return tree;
 }
-
-}  // namespace
 
 Value ASC::encode(const GenTree& tree) {
     return std::vector<Value>{tree.baseClass.empty() ? Value() : Value(tree.baseClass),
@@ -97,5 +93,3 @@ Value ASC::encode(const GenTree& tree) {
                               encodeTable(tree.gets),
                               listOf(tree.innerClasss, [](const auto& inner) { return encode(*inner); })};
 }
-
-std::shared_ptr<GenTree> ASC::decode(const Value& stored) { return decodeTree(stored, 0); }

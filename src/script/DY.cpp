@@ -6,12 +6,8 @@
 
 namespace {
 
-constexpr int mostSteps = 5'000'000, deepestCall = 500;
+constexpr int mostSteps = 5'000'000;
 int steps, depth;
-
-void step() {
-    if (++steps > mostSteps) throw ScriptStopped("a script ran too long");
-}
 
 void executeError(const std::string& text) { Log::warn("executeError=" + text); }
 
@@ -35,17 +31,14 @@ std::string lastPart(const std::string& name) { return name.substr(name.rfind('.
 // Counts what one entry from outside may use, and puts the caller's frame back on every way out.
 class DY::Running {
 public:
-    Running(DY& self, Frame* frame) : self_(self), before_(std::exchange(self.frame_, frame)) {
-        if (!depth) steps = 0, ScriptText::made = 0;
-        if (++depth > deepestCall) {
-            leave();
-            throw ScriptStopped("a script calls itself without end");
-        }
+    Running(DY& self, Frame* frame) : self_(self), before_(self.frame_) {
+        if (isTooDeep()) throw ScriptStopped("a script calls itself without end");
+        self.frame_ = frame;
+        if (!depth++) steps = 0, ScriptText::made = 0;
     }
-    ~Running() { leave(); }
+    ~Running() { --depth, self_.frame_ = before_; }
 
 private:
-    void leave() { --depth, self_.frame_ = before_; }
     DY& self_;
     Frame* before_;
 };
@@ -172,7 +165,7 @@ DY::Flow DY::block(const GNode& node, size_t from) {
 }
 
 DY::Flow DY::executeST(const GNode& node) {
-    step();
+    if (++steps > mostSteps) throw ScriptStopped("a script ran too long");
     switch (node.nodeType) {
         case GNodeType::Stms: return block(node);
         case GNodeType::AssignStm: return assign(node);

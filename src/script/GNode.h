@@ -47,6 +47,8 @@ using GNodes = std::vector<std::shared_ptr<GNode>>;
 
 // A piece of a script as it is kept and run.
 struct GNode {
+    ~GNode();
+
     GNodeType nodeType;
     std::string word = {};
     ScriptValue value = {};

@@ -2,6 +2,15 @@
 
 #include "script/Script.h"
 
+// One after the other, however long the expression was that they come from.
+GNode::~GNode() {
+    for (GNodes all = std::move(childs); !all.empty();) {
+        std::shared_ptr<GNode> last = std::move(all.back());
+        all.pop_back();
+        if (last.use_count() == 1) std::ranges::move(std::exchange(last->childs, {}), std::back_inserter(all));
+    }
+}
+
 const GNode* GNodeTable::find(std::string_view name) const {
     for (const auto& node : nodes_)
         if (node->name() == name) return node.get();

@@ -6,6 +6,7 @@ void Optimize::optimizeTree(GenTree& tree) {
 }
 
 void Optimize::optimize(GNode& node) {
+    if (isTooDeep()) throw ScriptError("an expression is nested too deeply");
     for (size_t i = 0; i < node.size(); ++i) {
         optimize(*node.childs[i]);
         if (node[i].nodeType == GNodeType::ReturnStm) node.childs.resize(i + 1);

@@ -4,16 +4,6 @@
 
 #include <set>
 
-namespace {
-
-constexpr int deepestNesting = 200;
-
-}  // namespace
-
-ScriptParser::Deeper::Deeper(ScriptParser& parser) : parser_(parser) {
-    if (++parser_.depth_ > deepestNesting) parser_.fail();
-}
-
 const Token& ScriptParser::tok() const {
     static const Token end{TokenType::mark, "", {}};
     return at_ < lex_.words.size() ? lex_.words[at_] : end;
@@ -169,7 +159,6 @@ std::string ScriptParser::type() {
 }
 
 ScriptParser::Node ScriptParser::function() {
-    Deeper deeper(*this);
     match(TokenType::keyword, "function");
     if ((tok().word == "get" || tok().word == "set") && at_ + 1 < lex_.words.size() &&
         lex_.words[at_ + 1].type == TokenType::ident)

@@ -15,15 +15,6 @@ public:
 
 private:
     using Node = std::shared_ptr<GNode>;
-    // Nesting beyond all measure would end the stack.
-    class Deeper {
-    public:
-        explicit Deeper(ScriptParser& parser);
-        ~Deeper() { --parser_.depth_; }
-
-    private:
-        ScriptParser& parser_;
-    };
 
     // Where it is.
     const Token& tok() const;
@@ -35,6 +26,7 @@ private:
     Token match(TokenType type, std::string_view word = {});
     void matchMark(std::string_view word) { match(TokenType::mark, word); }
     [[noreturn]] void fail() const;
+    void failIfTooDeep() const { isTooDeep() ? fail() : void(); }
     Node make(GNodeType type, GNodes childs = {}, std::string word = {}) const;
     Node constant(ScriptValue value, std::string word) const;
 
@@ -84,6 +76,5 @@ private:
     const Lex& lex_;
     GenTree* tree_;
     size_t at_ = 0;
-    int depth_ = 0;
     bool callsSuper_ = false;  // in the function that is being read
 };

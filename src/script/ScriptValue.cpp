@@ -11,6 +11,7 @@
 namespace {
 
 constexpr size_t longestText = 16u << 20, mostText = 512u << 20;
+const auto* const stackStart = static_cast<const char*>(__builtin_frame_address(0));  // main() begins nearby
 
 void countText(size_t size) {
     if (size > longestText || (ScriptText::made += size) > mostText)
@@ -118,6 +119,11 @@ ScriptValue textMember(const std::string& text, const std::string& name) {
 }
 
 }  // namespace
+
+bool isTooDeep() {
+    constexpr ptrdiff_t most = 4 << 20;  // half of what there is
+    return stackStart - static_cast<const char*>(__builtin_frame_address(0)) > most;
+}
 
 ScriptValue::ScriptValue(std::shared_ptr<ScriptObject> object) {
     if (object) value_ = std::move(object);
@@ -320,6 +326,7 @@ std::vector<std::string> ScriptList::keys() {
 }
 
 std::string ScriptList::join(const std::string& between) {
+    if (isTooDeep()) throw ScriptStopped("a list holds itself");
     std::string all;
     for (size_t i = 0; i < items.size(); ++i) {
         if (i) all += between;

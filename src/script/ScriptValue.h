@@ -147,6 +147,8 @@ ScriptValue fromValue(const Value& value);
 struct ScriptText {
     static inline size_t made = 0;
 };
+// The stack has one as well: whatever goes deeper with each step of a script, or of reading one, asks before it does.
+bool isTooDeep();
 
 // Binary operators but "&&" and "||", by their word.
 ScriptValue scriptOperator(std::string_view word, const ScriptValue& left, const ScriptValue& right);

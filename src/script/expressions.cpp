@@ -15,7 +15,7 @@ int priorityOf(std::string_view word) {
 }  // namespace
 
 ScriptParser::Node ScriptParser::exp() {
-    Deeper deeper(*this);
+    failIfTooDeep();
     Node value = logical();
     if (takeMark("?")) {
         Node yes = logical();
@@ -43,6 +43,7 @@ ScriptParser::Node ScriptParser::logical() {
 }
 
 ScriptParser::Node ScriptParser::comparison() {
+    failIfTooDeep();
     Node left = arithmetic();
     if (!is(TokenType::COP)) return left;
     std::string word = lex_.words[at_++].word;
@@ -61,7 +62,7 @@ ScriptParser::Node ScriptParser::arithmetic(int priority) {
 }
 
 ScriptParser::Node ScriptParser::operand() {
-    Deeper deeper(*this);
+    failIfTooDeep();
     if (is(TokenType::config)) {
         std::string word = lex_.words[at_++].word;
         return constant(Script::globalAPI[word], word);

@@ -10,7 +10,6 @@ ScriptParser::Node ScriptParser::body() {
 }
 
 ScriptParser::Node ScriptParser::block() {
-    Deeper deeper(*this);
     Node all = make(GNodeType::Stms);
     matchMark("{");
     while (!takeMark("}")) statements(all->childs);
@@ -37,7 +36,7 @@ void ScriptParser::statements(GNodes& to) {
 }
 
 ScriptParser::Node ScriptParser::statement() {
-    Deeper deeper(*this);
+    failIfTooDeep();
     if (isMark("{")) return block();
     if (isKey("if")) return ifElse();
     if (isKey("for")) return forLoop();

@@ -11,6 +11,7 @@ ScriptArgs DY::values(const GNode& node) {
 }
 
 ScriptValue DY::getValue(const GNode& node) {
+    if (isTooDeep()) throw ScriptStopped("an expression is nested too deeply");
     switch (node.nodeType) {
         case GNodeType::IDENT: return path(node);
         case GNodeType::ConstID: return node.value;
