@@ -1,5 +1,6 @@
 #include "base/amf.h"
 
+#include "base/bytes.h"
 #include "base/number.h"
 
 #include <bit>
@@ -72,12 +73,8 @@ private:
         bytes_.remove_prefix(size);
         return taken;
     }
-    template <class T> T bigEndian() {
-        T value = 0;
-        for (char c : take(sizeof(T))) value = static_cast<T>(value << 8 | static_cast<uint8_t>(c));
-        return value;
-    }
-    double real() { return std::bit_cast<double>(bigEndian<uint64_t>()); }
+    uint32_t whole() { return static_cast<uint32_t>(fromBigEndian(take(4))); }
+    double real() { return std::bit_cast<double>(fromBigEndian(take(8))); }
 
     // Each entry takes `least` bytes or more, so a larger count is a lie.
     size_t count(uint32_t head, size_t least) {
@@ -122,8 +119,8 @@ private:
             case Date: return shared([&](uint32_t) { return Value(real()); });
             case Array: return shared([&](uint32_t head) { return array(head); });
             case Object: return shared([&](uint32_t head) { return object(head); });
-            case VectorInt: return vector(4, [&] { return Value(static_cast<int32_t>(bigEndian<uint32_t>())); });
-            case VectorUint: return vector(4, [&] { return Value(bigEndian<uint32_t>()); });
+            case VectorInt: return vector(4, [&] { return Value(static_cast<int32_t>(whole())); });
+            case VectorUint: return vector(4, [&] { return Value(whole()); });
             case VectorDouble: return vector(8, [&] { return Value(real()); });
             case VectorObject: return vector(1, [&] { return value(); });
             case Dictionary: return shared([&](uint32_t head) { return dictionary(head); });
@@ -254,8 +251,7 @@ private:
         if (value == toInt(value) && value >= smallest && value <= largest)
             return put(Integer), u29(static_cast<uint32_t>(toInt(value)) & 0x1FFFFFFF);
         put(Double);
-        auto bits = std::bit_cast<uint64_t>(value);
-        for (int shift = 56; shift >= 0; shift -= 8) put(static_cast<int>(bits >> shift & 0xFF));
+        bytes += bigEndian(std::bit_cast<uint64_t>(value), 8);
     }
 
     std::unordered_map<std::string, size_t> texts_;

@@ -1,4 +1,4 @@
-#include "velm/LoaderManager.h"
+#include "velm/MassLoaderManager.h"
 
 #include "base/amf.h"
 #include "base/compress.h"
@@ -28,20 +28,32 @@ Value readMarked(std::string_view bytes) {
     return bytes.starts_with(amfMark) ? readAmf(bytes.substr(1)).value_or(Value()) : Value();
 }
 
+// A file, and all who wait for it.
 struct Load : Owner {
     std::string url;
     LoaderManager::Type type;
-    Callback complete;
-    std::shared_ptr<FileStreamUrlLoader> file = make<FileStreamUrlLoader>();
+    int priority;
+    std::vector<Callback> waiting;
+    std::shared_ptr<FileStreamUrlLoader> file;  // once it runs
     int retries = 0;
 
-    Load(std::string url, LoaderManager::Type type, Callback complete)
-        : url(std::move(url)), type(type), complete(std::move(complete)) {}
-    void start() override { file->load({.location = Version::add(url)}, then(&Load::come)); }
+    Load(std::string url, LoaderManager::Type type, int priority)
+        : url(std::move(url)), type(type), priority(priority) {}
+    void start() override {
+        if (!file) file = make<FileStreamUrlLoader>();
+        file->load({.location = Version::add(url)}, then(&Load::come));
+    }
     void come();
     template <class T> void give(const T& content);
 };
-std::vector<std::shared_ptr<Load>> running;
+std::vector<std::shared_ptr<Load>> running, queue;  // those that begin at once, and those that take turns
+
+void beginNext() {
+    auto free = MassLoaderManager::maxLoader -
+                std::ranges::count_if(queue, [](const auto& load) { return load->file != nullptr; });
+    for (size_t i = 0; i < queue.size() && free > 0; ++i)
+        if (!queue[i]->file) queue[i]->start(), --free;
+}
 
 void Load::come() {
     const std::string& bytes = file->data.bytes;
@@ -58,8 +70,10 @@ void Load::come() {
 }
 
 template <class T> void Load::give(const T& content) {
-    drop(running, [this](const auto& load) { return load.get() == this; });  // it lives until the frame ends
-    complete(content);
+    for (auto* loads : {&running, &queue})  // it lives until the frame ends
+        drop(*loads, [this](const auto& load) { return load.get() == this; });
+    for (const Callback& complete : waiting) complete(content);
+    beginNext();
 }
 
 // Several files of which only the whole counts.
@@ -81,8 +95,9 @@ struct Batch : Owner {
 }  // namespace
 
 void LoaderManager::load(const std::string& url, Type type, Callback complete) {
-    running.push_back(make<Load>(url, type, std::move(complete)));
-    running.back()->start();
+    auto load = running.emplace_back(make<Load>(url, type, 0));
+    load->waiting.push_back(std::move(complete));
+    load->start();
 }
 
 void LoaderManager::loadAssets(const std::vector<Item>& items, Callback complete, Callback progress) {
@@ -98,3 +113,13 @@ void LoaderManager::loadAssets(const std::vector<Item>& items, Callback complete
 }
 
 void LoaderManager::stopAndClearLoad() { running.clear(), Batch::batches.clear(); }
+
+void MassLoaderManager::load(const std::string& url, LoaderManager::Type type, int priority, Callback complete) {
+    auto known = std::ranges::find_if(queue, [&](const auto& load) { return load->url == url && load->type == type; });
+    if (known != queue.end()) return (*known)->waiting.push_back(std::move(complete));
+    auto behind = std::ranges::upper_bound(queue, priority, {}, [](const auto& load) { return load->priority; });
+    (*queue.insert(behind, make<Load>(url, type, priority)))->waiting.push_back(std::move(complete));
+    beginNext();
+}
+
+void MassLoaderManager::stopAndClearLoad() { queue.clear(); }

@@ -4,7 +4,6 @@
 // The loads of LoaderManager for whoever has many: some at once, the most urgent first, and each file only once however
 // many wait for it.
 struct MassLoaderManager {
-    static constexpr int lowest = 4;
     static inline int maxLoader = 5;  // at once
 
     // 0 is the most urgent. `complete` takes what came, which is empty when it can't be had.

@@ -7,7 +7,6 @@
 
 namespace {
 
-constexpr Args noArgs;
 constexpr int retryDelay = 10000;  // what was lost with the network comes when it is seen again
 
 }  // namespace
@@ -49,7 +48,7 @@ void Image3D::imageLoader_complete(const std::string& key, const std::shared_ptr
 }
 
 void Image3D::complete() {
-    if (!complete_.empty()) Instance3D::current->afterDrawing(then([this] { complete_.run("complete", &noArgs); }));
+    if (!complete_.empty()) Instance3D::current->afterDrawing(then([this] { complete_.send("complete"); }));
 }
 
 void Image3D::setBlendMode(std::string_view name) { material = &NewImage3DMaterial4::getInstance(name); }

@@ -111,11 +111,7 @@ std::string TextField::linkAt(double x, double y) const {
     return {};
 }
 
-void TextField::sendLink(const std::string& text) {
-    const Arg args[] = {Arg::to(text), {}};
-    Args given(args, 1);
-    link_.run("link", &given);
-}
+void TextField::sendLink(const std::string& text) { link_.send("link", text); }
 
 // Brings up to date what paint() draws.
 void TextField::prepare() {
