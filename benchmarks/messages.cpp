@@ -4,10 +4,12 @@
 #include "base/clock.h"
 #include "net/frames.h"
 #include "net/MessageListener.h"
-#include "roles_generated.h"
 #include "world/events.h"
 
 #include <benchmark/benchmark.h>
+#ifdef PEERS
+#include "roles_generated.h"
+#endif
 
 namespace {
 
@@ -45,7 +47,7 @@ std::vector<RoleVO> fiftyRoles() {
     std::vector<RoleVO> roles(50);
     for (int i = 0; i < 50; ++i)
         roles[size_t(i)] = {
-            i + 1LL << 33, "剑客无名" + std::to_string(i), i, 1 + i % 2, 1, 10100, int16_t(i), 20, 1600000000,
+            (i + 1LL) << 33, "剑客无名" + std::to_string(i), i, 1 + i % 2, 1, 10100, int16_t(i), 20, 1600000000,
             1 + i % 3};
     return roles;
 }
@@ -57,6 +59,7 @@ void ReadBodies(benchmark::State& state) {
 }
 BENCHMARK(ReadBodies);
 
+#ifdef PEERS
 // Into the same structs, and checked as well: the bytes come from outside.
 void ReadFlatBuffers(benchmark::State& state) {
     flatbuffers::FlatBufferBuilder builder;
@@ -76,6 +79,7 @@ void ReadFlatBuffers(benchmark::State& state) {
     }
 }
 BENCHMARK(ReadFlatBuffers);
+#endif
 
 void RaiseEvent(benchmark::State& state) {
     Listener listener;

@@ -3,7 +3,9 @@
 #include "world/map/Grid.h"
 
 #include <benchmark/benchmark.h>
+#ifdef PEERS
 #include <libtcod.hpp>
+#endif
 
 #include <random>
 
@@ -42,6 +44,7 @@ void Wood(benchmark::State& state) {
 }
 BENCHMARK(Wood)->Arg(200)->Arg(400)->Arg(1000)->Unit(benchmark::kMicrosecond);
 
+#ifdef PEERS
 void WoodWithLibtcod(benchmark::State& state) {
     Grid grid = wood(int(state.range(0)));
     std::vector<Route> routes = routesIn(grid);
@@ -55,6 +58,7 @@ void WoodWithLibtcod(benchmark::State& state) {
     }
 }
 BENCHMARK(WoodWithLibtcod)->Arg(200)->Arg(400)->Arg(1000)->Unit(benchmark::kMicrosecond);
+#endif
 
 // Everything between the two places is closed, but for one cell at the far end, or not even that.
 void Wall(benchmark::State& state) {

@@ -8,7 +8,9 @@
 #include "platform/Window.h"
 
 #include <benchmark/benchmark.h>
+#ifdef PEERS
 #include <imgui.h>
+#endif
 
 #include <chrono>
 
@@ -51,6 +53,7 @@ void ChangingTexts(benchmark::State& state) {
 }
 BENCHMARK(ChangingTexts)->Unit(benchmark::kMicrosecond);
 
+#ifdef PEERS
 void DearImGui(benchmark::State& state) {
     ImGui::CreateContext();
     ImGuiIO& io = ImGui::GetIO();
@@ -76,6 +79,7 @@ void DearImGui(benchmark::State& state) {
     ImGui::DestroyContext();
 }
 BENCHMARK(DearImGui)->Unit(benchmark::kMicrosecond);
+#endif
 
 // 2500 characters that nobody has seen yet. The slowest frame counts.
 void NewCharacters(benchmark::State& state) {
