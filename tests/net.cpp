@@ -442,6 +442,8 @@ TEST_F(Link, AnAnswerKnowsItsQuestion) {
     ASSERT_TRUE(says("lost 0"));
     gate->Send(100353, Raise{5, 0});
     Peer& next = connect();
+    gate->dispatch({{500353}, level});
+    EXPECT_EQ(heard.all(), "") << "nobody has asked on this link";
     gate->Send(100353, Raise{6, 0});
     gate->refuseLost();
     answer(next, {{500353}, level});

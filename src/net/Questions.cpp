@@ -6,32 +6,31 @@ namespace {
 
 constexpr size_t most = 32;  // of one kind
 
-// Some commands have no answer where there is nothing to say.
-bool isForgotten(const Questions::Sent& one) {
+// Some commands have no answer where there is nothing to say. But what earlier links have swallowed waits for lost().
+void forgetOld(std::vector<Questions::Sent>& open, int link) {
     constexpr int longestWait = 10000;  // milliseconds: a link that is silent for longer is lost
-    return CacheTimer::time - one.time > longestWait;
-}
-
-std::optional<Questions::Sent> takeFirst(std::vector<Questions::Sent>& all) {
-    if (all.empty()) return {};
-    Questions::Sent first = std::move(all.front());
-    all.erase(all.begin());
-    return first;
+    std::erase_if(open, [link](const Questions::Sent& one) {
+        return one.link == link && CacheTimer::time - one.time > longestWait;
+    });
 }
 
 }  // namespace
 
 void Questions::add(int32_t answer, const Message& command) {
     std::vector<Sent>& open = open_[answer];
-    std::erase_if(open, [this](const Sent& one) { return one.link == link_ && isForgotten(one); });
+    forgetOld(open, link_);
     if (open.size() == most) open.erase(open.begin());
     open.push_back({command.id(), std::string(command.body), link_, CacheTimer::time});
 }
 
 std::optional<Questions::Sent> Questions::answered(int32_t answer) {
     std::vector<Sent>& open = open_[answer];
-    std::erase_if(open, [this](const Sent& one) { return one.link != link_ || isForgotten(one); });
-    return takeFirst(open);
+    forgetOld(open, link_);
+    auto first = std::ranges::find(open, link_, &Sent::link);
+    if (first == open.end()) return {};
+    Sent sent = std::move(*first);
+    open.erase(first);
+    return sent;
 }
 
 std::vector<std::pair<int32_t, Questions::Sent>> Questions::lost() {
