@@ -19,10 +19,7 @@ struct UserStateInfo : buffUI {
     void start() override {
         for (const auto& [id, state] : session<StateMap>().own()) AddState(state);
     }
-    void addedToStage() override {
-        buffUI::addedToStage();
-        upDateBufPos();
-    }
+    void addedToStage() override { upDateBufPos(); }
 
     void AddState(const StateVO& state) {
         auto& icon = icons[state.id];

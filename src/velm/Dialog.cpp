@@ -18,6 +18,7 @@ bool Dialog::set(std::string_view property, std::string_view value) {
 
 void Dialog::show() {
     DialogManager::current().show(*this, closeOther);
+    opened();
     Extension::goOn(*this, "show");
 }
 

@@ -16,6 +16,8 @@ public:
     std::any tag;  // what the window is to show, from whoever opens it
 
     virtual void show();
+    // What it does each time after it was shown: asks for what it needs, and chooses a tab.
+    virtual void opened() {}
     // Above all windows, which are out of reach until it closes; `alpha` is how dark they become.
     virtual void popup(double alpha = 0.4);
     // `type` says what closed it: "close", "ok", "cancel", "other" when a window takes its place, or nothing.

@@ -36,8 +36,7 @@ bool isLarge(const Dialog& window) { return window.width() >= 600 && window.heig
 }  // namespace
 
 DialogManager::DialogManager()
-    : raised_(make<Box>()),
-      veil_(make<Image>("1")),
+    : veil_(make<Image>("1")),
       shade_(make<Image>("1")),
       seenWidth_(StageObj::stageWidth()),
       seenHeight_(StageObj::stageHeight()) {
@@ -63,15 +62,16 @@ void DialogManager::place(Dialog& dialog) {
 
 void DialogManager::show(Dialog& dialog, bool closeOther) {
     std::shared_ptr<Node3D> kept = dialog.self();
-    if (closeOther) closeIn(box_, "other"), closeIn(*raised_, "other");  // a window takes their place
+    if (closeOther) closeIn(box_, "other"), closeIn(raised_, "other");  // a window takes their place
     dialog.closing = false;
     Tween::stop(dialog);
     dialog.alpha(1);
     dialog.scale(1);
     place(dialog);
     // A popup may stay until it has been answered, and what it leads to has to be in reach.
-    if (Asker::isIn(popups_)) raised_->addChild(kept), popups_.addChild(raised_);
-    else box_.addChild(kept);
+    bool isRaised = Asker::isIn(popups_);
+    if (isRaised) popups_.setChildIndex(raised_, popups_.numChildren());
+    (isRaised ? raised_ : box_).addChild(kept);
     shadeLower();
     veil();
 }
@@ -111,14 +111,14 @@ void DialogManager::veil() {
 
 // Windows may ask before they close: such a question stays.
 void DialogManager::closeAll() {
-    for (Box* sheet : {&popups_, raised_.get(), &box_}) closeIn(*sheet);
+    for (Box* sheet : {&popups_, &raised_, &box_}) closeIn(*sheet);
 }
 
 // Under all popups; but a window that one of them has led to takes no taps either while another popup lies on it.
 void DialogManager::showMask(bool on) {
     popups_.removeChild(*veil_);
     if (!on) return;
-    int above = raised_->numChildren() ? popups_.getChildIndex(*raised_) + 1 : 0;
+    int above = raised_.numChildren() ? popups_.getChildIndex(raised_) + 1 : 0;
     popups_.addAt(veil_, above < popups_.numChildren() ? above : 0);
 }
 
@@ -126,7 +126,7 @@ void DialogManager::updateLayout() {
     double width = std::exchange(seenWidth_, StageObj::stageWidth());
     double height = std::exchange(seenHeight_, StageObj::stageHeight());
     if (width == seenWidth_ && height == seenHeight_) return;
-    for (const Box* sheet : {&box_, raised_.get(), &popups_})
+    for (const Box* sheet : {&box_, &raised_, &popups_})
         for (const auto& child : sheet->children())
             if (auto* dialog = dynamic_cast<Dialog*>(child.get()))
                 dialog->setPosition(movedTo(dialog->x(), dialog->width(), width, seenWidth_),

@@ -35,8 +35,8 @@ private:
     Box& box_ = add<Box>();
     Box& top_ = add<Box>();
     Box& popups_ = add<Box>();
+    Box& raised_ = popups_.add<Box>();  // windows that popups have led to
     Box& texts_ = add<Box>();
-    std::shared_ptr<Box> raised_;  // among the popups: windows that these have led to
     std::shared_ptr<Image> veil_, shade_;
     double seenWidth_, seenHeight_;  // of the canvas
 };

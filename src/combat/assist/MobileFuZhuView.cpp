@@ -247,10 +247,7 @@ struct MobileFuZhuView : fuzhuUI {
         for (UIBase3D* page : pages) page->setPosition(20, 104);
         tabs.addBtnArr({&but_fuzhu, &but_zhandou, &but_xiaoguo, &but_qita});
     }
-    void show() override {
-        fuzhuUI::show();
-        tabs.setindex(0, true);
-    }
+    void opened() override { tabs.setindex(0, true); }
     void showPage(int32_t index) {
         fuzhu.refresh(), zhandou.refresh(), xiaoguo.refresh(), qita.refresh();
         for (size_t i = 0; i < pages.size(); ++i) pages[i]->visible(static_cast<int32_t>(i) == index);

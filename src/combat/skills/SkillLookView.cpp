@@ -145,5 +145,4 @@ void SkillLookView::removedFromStage() {
         clearTimer(&SkillLookView::replay);
     clear();
     skill_ = 0;
-    jineng_mijinengUI::removedFromStage();
 }

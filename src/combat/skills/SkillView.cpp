@@ -228,8 +228,7 @@ struct SkillView : jinengUI {
         addEvent(Events::skill_change, &SkillView::upskillexp);
         redrawOn(Events::skill_isuplevelshow, &SkillView::redraw);
     }
-    void show() override {
-        jinengUI::show();
+    void opened() override {
         SendEvent(Events::skill_info_sendjichu);
         SendEvent(Events::send_mijineng_infos);
         tabs.setindex(index, true);

@@ -32,14 +32,12 @@ AutoPlayRecordView::AutoPlayRecordView(const UIBase3D& opener) : opener_(opener)
 }
 
 void AutoPlayRecordView::addedToStage() {
-    yuyinUI::addedToStage();
     for (size_t i = 0; i < boxes_.size(); ++i) boxes_[i]->selected(FuzhuDatacontrol::arr[autoPlay[i].setting]);
     UIMouseMgr::stage.add(UIEvent::mouseUp, then(&AutoPlayRecordView::tapped));
 }
 
 void AutoPlayRecordView::removedFromStage() {
     UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&AutoPlayRecordView::tapped));
-    yuyinUI::removedFromStage();
 }
 
 // A tap beside it closes it; its button does that by itself.

@@ -32,7 +32,6 @@ struct ChatItems : Box {
         }));
     }
     void addedToStage() override {
-        Box::addedToStage();
         const auto& bag = session<ItemDataManager>().itemarr();
         grid_.setData(std::vector<Hooks::Item>(bag.begin(), bag.end()));
     }
@@ -55,7 +54,6 @@ struct ChatBagView : liaotian_beibaoUI {
         }));
     }
     void addedToStage() override {
-        liaotian_beibaoUI::addedToStage();
         std::vector<Hooks::Item> worn;
         for (const auto& piece : myself().eqvoarr)
             if (piece) worn.push_back(piece);

@@ -340,10 +340,7 @@ void MobileChatView::showPartners() {
 }
 
 // A window that closes under the finger lets go of its button.
-void MobileChatView::removedFromStage() {
-    session<Speaking>().release();
-    liaotianUI::removedFromStage();
-}
+void MobileChatView::removedFromStage() { session<Speaking>().release(); }
 
 void MobileChatView::pressVoice() {
     int chosen = std::exchange(session<GameStatic>().isHangHui, 0);  // by a script

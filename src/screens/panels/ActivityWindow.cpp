@@ -9,8 +9,7 @@ ActivityWindow::ActivityWindow(std::string_view title, int32_t panelType, ClaimE
     addEvent(Events::return_xinhuodonglist, [this] { menu_.refresh(); });
 }
 
-void ActivityWindow::show() {
-    huodongjuanzhou_diUI::show();
+void ActivityWindow::opened() {
     menu_.show(panelType_, true);
     auto* wanted = std::any_cast<ActivityTag>(&tag);
     if (int32_t hid = wanted ? wanted->hid : index > 100 ? index : 0) menu_.select(hid);

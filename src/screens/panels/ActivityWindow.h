@@ -6,7 +6,7 @@
 class ActivityWindow : public huodongjuanzhou_diUI {
 public:
     // One asks for an activity by the tag, or by its id as the index.
-    void show() override;
+    void opened() override;
     void close(const std::string& type = {}) override;
 
 protected:

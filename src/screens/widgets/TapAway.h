@@ -7,9 +7,9 @@ template <class Layout> class TapAway : public Layout {
 public:
     void show() override {
         this->closeOther = false;
-        if (this->isPopup()) return;
-        Layout::show();
+        if (this->isPopup()) return this->opened();
         UIMouseMgr::stage.add(UIEvent::mouseUp, this->then(&TapAway::released));
+        Layout::show();
     }
     void close(const std::string& type = {}) override {
         UIMouseMgr::stage.remove(UIEvent::mouseUp, this->then(&TapAway::released));

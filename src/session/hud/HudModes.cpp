@@ -130,7 +130,6 @@ HudModes::HudModes() {
 }
 
 void HudModes::addedToStage() {
-    UIBase3D::addedToStage();
     if (UIBase3D* list = channels.made()) list->visible(false);
     UIopenManager::Open(
         {.type = MenuParams::mobileChat, .action = MenuParams::CLOSE});  // it hears what is said from now on

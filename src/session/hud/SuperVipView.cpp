@@ -24,8 +24,7 @@ struct ChaoJiVipView : chaojivipUI {
     ChaoJiVipView() {
         click(but_cz, [] { UIopenManager::Open({MenuParams::QUANLI, 2}); });
     }
-    void show() override {
-        chaojivipUI::show();
+    void opened() override {
         auto rule = SuperVipRule::current();
         chaojivip1.skin(rule ? rule->picture : "");
     }

@@ -18,7 +18,7 @@ using All = XinHuoDongGanS;
 class XinHuodongView : public fuliUI {
 public:
     XinHuodongView();
-    void show() override;
+    void opened() override;
     void close(const std::string& type) override;
 
 private:
@@ -41,8 +41,7 @@ XinHuodongView::XinHuodongView() {
 }
 
 // One asks for a tab by its number, or for an activity by its id.
-void XinHuodongView::show() {
-    fuliUI::show();
+void XinHuodongView::opened() {
     auto* wanted = std::any_cast<ActivityTag>(&tag);
     int32_t hid = wanted ? wanted->hid : index > 100 ? index : 0;
     int tab = hid ? tabOf(hid) : index;

@@ -63,8 +63,7 @@ struct XinBossShowShaView : huodong_bossshoushaUI {
             if (tab >= 0 && tab < std::ssize(groups)) showGroup(groups[static_cast<size_t>(tab)]);
         }));
     }
-    void show() override {
-        huodong_bossshoushaUI::show();
+    void opened() override {
         SendEvent(Events::upbossshousha);
         setDate(All::ssBossId);
     }

@@ -22,8 +22,7 @@ struct XinKuangHuan : boss_kuanghuanUI {
                     [] { return session<All>().isAnyDue(All::QuanBossId); });
         followTishi(btn_xiyou, btn_xiyou.width() - 26, 2, [] { return session<All>().isAnyDue(All::QuanBossXiYouId); });
     }
-    void show() override {
-        boss_kuanghuanUI::show();
+    void opened() override {
         int wanted = std::clamp(index, 0, 1);
         tabs.setindex(wanted, true);
         if (!shown) tabs.setindex(1 - wanted, true);  // the wanted one is over

@@ -39,10 +39,7 @@ public:
             showPage(1);
         });
     }
-    void addedToStage() override {
-        yongzhezhilu_diaoluoUI::addedToStage();
-        SendEvent(Events::s_jipindiaoluo);
-    }
+    void addedToStage() override { SendEvent(Events::s_jipindiaoluo); }
 
 private:
     void showPage(int page) {

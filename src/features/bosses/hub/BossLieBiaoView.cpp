@@ -83,10 +83,7 @@ public:
         redrawOn(Events::refreshBossTiaoZhanBossData, &BossLieBiaoView::refreshBossInfo);
     }
     void dataSource(const Value&) override { refreshBossInfo(); }
-    void removedFromStage() override {
-        clearTimer(&BossLieBiaoView::showButton);
-        yongzhezhilu_liebiaoUI::removedFromStage();
-    }
+    void removedFromStage() override { clearTimer(&BossLieBiaoView::showButton); }
 
 private:
     const Bosses::Entry* chosen() const { return list_boss.selectedItem<Bosses::Entry>(); }

@@ -96,7 +96,6 @@ public:
         addEvent(Events::bossjuanzhou_info, [this] { showScrolls(), refreshPlaces(); });
     }
     void addedToStage() override {
-        yongzhezhilu_shijieUI::addedToStage();
         auto wanted = world().getTabData();
         int tab = std::max(std::exchange(session<BossTiaoZhanMangeS>().kfBossIndex, -1), 0);
         if (wanted) tab = wanted->row->i("table");
@@ -107,10 +106,7 @@ public:
         showScrolls();
         doLoop(1000, &WorldBossMian::showScrolls);
     }
-    void removedFromStage() override {
-        clearTimer(&WorldBossMian::showScrolls);
-        yongzhezhilu_shijieUI::removedFromStage();
-    }
+    void removedFromStage() override { clearTimer(&WorldBossMian::showScrolls); }
 
 private:
     void selectTab(int tab) {

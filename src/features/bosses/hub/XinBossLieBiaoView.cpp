@@ -125,7 +125,6 @@ void XinBossLieBiaoView::addPages() {
 }
 
 void XinBossLieBiaoView::addedToStage() {
-    yongzhezhilu_xiyouUI::addedToStage();
     SendEvent(Events::boss_refresh_info, int32_t{set_ == Bosses::Island ? BossLives::Island : BossLives::Ordinary});
     if (numbers_.size() > 1) pages_.refreashButton();
     for (int i = 0; i < static_cast<int>(numbers_.size()); ++i)
@@ -134,10 +133,7 @@ void XinBossLieBiaoView::addedToStage() {
     pages_.setindex(std::clamp(page < 0 ? pages_.index() : page, 0, std::max(int(numbers_.size()) - 1, 0)), true);
 }
 
-void XinBossLieBiaoView::removedFromStage() {
-    clearTimer(&XinBossLieBiaoView::count);
-    yongzhezhilu_xiyouUI::removedFromStage();
-}
+void XinBossLieBiaoView::removedFromStage() { clearTimer(&XinBossLieBiaoView::count); }
 
 void XinBossLieBiaoView::selectPage(int) {
     list_boss.selectedIndex(-1);

@@ -30,8 +30,7 @@ public:
         tabs_.additem<BossSet<Bosses::Island>>(but_kuafu);
         tabs_.additem(but_diaoluo, "JipinView");
     }
-    void show() override {
-        jizhanbossUI::show();
+    void opened() override {
         if (auto* boss = std::any_cast<int32_t>(&tag)) session<WorldDataMange>().qmboss = *boss;
         tag.reset();
         SendEvent(Events::boss_refresh_info, int32_t{BossLives::World});

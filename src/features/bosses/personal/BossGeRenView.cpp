@@ -67,7 +67,6 @@ public:
         });
     }
     void addedToStage() override {
-        yongzhezhilu_gerenfubenUI::addedToStage();
         showAll();
         session<NewbieControl>().show("yongzhezhilu", intomap);
     }

@@ -51,18 +51,14 @@ struct BossShowTishiView : TapAway<bossshuaxinUI> {
         btnbox.selectHandler(then([this](int) { go(); }));
         addEvent(Events::upanimer_xinglvldata, [this](const BossStars&) { btnbox.refresh(); });
     }
-    void show() override {
-        TapAway::show();
+    void opened() override {
         auto bosses = reminded();
         for (const Reminded& boss : bosses) SendEvent(Events::sendanimerxing_lvl, boss.mapid, boss.mid);
         btnbox.array<BossShuaXinListItem>(std::move(bosses));
         btnbox.selectedIndex(-1);
         doLoop(1000, &BossShowTishiView::count);
     }
-    void close(const std::string& type = {}) override {
-        clearTimer(&BossShowTishiView::count);
-        TapAway::close(type);
-    }
+    void removedFromStage() override { clearTimer(&BossShowTishiView::count); }
     void count() { btnbox.refresh(); }
     void go() {
         auto* boss = btnbox.selectedItem<Reminded>();

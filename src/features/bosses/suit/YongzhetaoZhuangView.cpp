@@ -119,8 +119,7 @@ struct YongzhetaoZhuangView : yongzhetaozhuangUI {
             celebrate(UIeffadd::JIHUO);
         });
     }
-    void show() override {
-        yongzhetaozhuangUI::show();
+    void opened() override {
         SendEvent(Events::s_yongzheinfo);
         retruenData();
     }

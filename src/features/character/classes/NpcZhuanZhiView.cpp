@@ -32,8 +32,7 @@ struct NpcZhuanZhiView : npc_zhuanzhiUI {
     }
     static bool isOwned(int32_t job) { return has(session<UserData>().funArr, job); }
 
-    void show() override {
-        npc_zhuanzhiUI::show();
+    void opened() override {
         UIBase3D* marks[] = {&jiesuo1, &jiesuo2, &jiesuo3};
         int wanted = 0;
         for (int i = 0; i < 3; ++i) {

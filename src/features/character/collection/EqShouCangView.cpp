@@ -63,8 +63,7 @@ struct EqShouCangView : shoucangUI {
     }
     Itembox& slotAt(size_t i) const { return *user_zb.getitemBox(control.parts[i]); }
 
-    void show() override {
-        shoucangUI::show();
+    void opened() override {
         const auto& owned = session<UserData>().funArr;
         for (size_t i = 0; i < 3; ++i) {
             UIButton& button = *classes.getBut(static_cast<int>(i));

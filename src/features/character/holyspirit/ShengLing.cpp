@@ -74,8 +74,7 @@ struct ShengLing : shengling_diUI {
         addEvent(Events::ShengLingUpgradeInfo_ShengLingEquipView,
                  [this](int32_t, int32_t) { UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 260, 360); });
     }
-    void show() override {
-        shengling_diUI::show();
+    void opened() override {
         session<ShengLingControl>().req_ShengLingInfo();
         tabs.setindex(index, true);
     }

@@ -51,8 +51,7 @@ public:
         setEff(boss_, 400, "neiguan", first.s("boss"));
         boss_img.text(table("scene_elite")[first.i("boss")].s("name"));
     }
-    void show() override {
-        rongyaoshenzhuang1UI::show();
+    void opened() override {
         std::vector<Shown> all;
         int64_t power = 0;
         for (const Value::Field& row : table("shenzhuang").fields()) {

@@ -68,8 +68,7 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
             doOnce(50, &ShenZhuanghcView::refresh);
         });
     }
-    void show() override {
-        shenzhuang_hcUI::show();
+    void opened() override {
         renwu.setData(&myself());
         tabs.setindex(index, true);
     }

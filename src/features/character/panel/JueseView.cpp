@@ -24,8 +24,7 @@ struct JueseView : jueseUI {
             {&but_juese, &btn_shenzhuang, &btn_chenghao, &btn_zhuansheng, &btn_tianfu, &btn_rongyao, &btn_lunhui});
     }
 
-    void show() override {
-        jueseUI::show();
+    void opened() override {
         tab.setindex(index, true);
         tab.refreashButton();
     }

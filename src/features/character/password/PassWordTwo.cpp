@@ -19,10 +19,7 @@ struct PassWordTwo : mima_erjiUI {
         click(btn_wangji,
               [this] { MyAlert("清除二级密码需要三天，确定吗？", [] { session<SecondPassword>().clear(); }); });
     }
-    void show() override {
-        mima_erjiUI::show();
-        begin(index ? "请输入二级密码" : "请设置六位数字密码");
-    }
+    void opened() override { begin(index ? "请输入二级密码" : "请设置六位数字密码"); }
     void close(const std::string& type = {}) override {
         typed.clear(), first.clear();
         mima_erjiUI::close(type);

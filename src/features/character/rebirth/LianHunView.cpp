@@ -72,13 +72,11 @@ struct LianHunDuiHuanView : lianhun_huodeUI {
         addEvent({Events::playerlvlup, Events::renturnchangetranlvl}, &LianHunDuiHuanView::setData);
     }
     void addedToStage() override {
-        lianhun_huodeUI::addedToStage();
         setData();
         UIMouseMgr::stage.add(UIEvent::mouseUp, then(&LianHunDuiHuanView::released));
     }
     void removedFromStage() override {
         UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&LianHunDuiHuanView::released));
-        lianhun_huodeUI::removedFromStage();
     }
     void released(const UIMouseEvent& event) {
         if (!event.isOver(*this) && !event.isOver(*opener)) removeSelf();
@@ -135,10 +133,7 @@ struct LianHunView : lianhunUI {
         upDateLvl();
         session<NewbieControl>().show("kaiqizhuansheng", btn_jh, 1);
     }
-    void removedFromStage() override {
-        exchange->removeSelf();
-        lianhunUI::removedFromStage();
-    }
+    void removedFromStage() override { exchange->removeSelf(); }
 
     void upDateLvl() {
         if (!scene()) return;

@@ -20,10 +20,7 @@ LunHuiFenPeiView::LunHuiFenPeiView() {
     redrawOn(Events::up_lunhui_gantan, &LunHuiFenPeiView::UpFenData);
 }
 
-void LunHuiFenPeiView::show() {
-    TapAway::show();
-    UpFenData();
-}
+void LunHuiFenPeiView::opened() { UpFenData(); }
 
 void LunHuiFenPeiView::UpFenData() {
     const auto& classes = session<LunHuiControl>().spent;

@@ -7,7 +7,7 @@
 class LunHuiFenPeiView : public TapAway<lunhui_fenpeiUI> {
 public:
     LunHuiFenPeiView();
-    void show() override;
+    void opened() override;
 
 private:
     static constexpr size_t values = 6;  // three classes, each with what one strikes and what one takes

@@ -51,10 +51,7 @@ struct XingChenNewView : xingchen1UI {
         redrawOn(Events::updatexingchen, &XingChenNewView::refresh);
         redrawOn(Events::playerlvlup, &XingChenNewView::refresh);
     }
-    void show() override {
-        xingchen1UI::show();
-        tabs.setindex(index, true);
-    }
+    void opened() override { tabs.setindex(index, true); }
     void refresh() { setData(tabs.index()); }
     void setData(int tab) {
         int32_t star = control.starOf(tab);

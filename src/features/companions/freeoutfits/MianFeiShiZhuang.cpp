@@ -42,8 +42,7 @@ struct MianFeiShiZhuang : mianfeishizhuangUI {
         redrawOn(Events::return_xinhuodonglist, &MianFeiShiZhuang::setShowData);
         lab_time.text(activityTime(hid));
     }
-    void show() override {
-        mianfeishizhuangUI::show();
+    void opened() override {
         showFigure();
         tabs.setindex(stage, true);
         SendEvent(Events::send_xinhuodonglist);

@@ -33,8 +33,7 @@ struct XinHeroMainView : yingxiong1UI {
         tabs.additem(but_jn, "XinHeroJiNeng2");
         tabs.additem(btn_chibang, "NChiBangView");
     }
-    void show() override {
-        yingxiong1UI::show();
+    void opened() override {
         SendEvent(Events::send_dun_win_shenqi);
         tabs.setindex(index, true);
     }

@@ -38,8 +38,7 @@ struct HeroZiDongAlert : zidongzhaohuanUI {
         click(but_queding, &HeroZiDongAlert::save);
         tips_gd.choose(then(&HeroZiDongAlert::choose));
     }
-    void show() override {
-        zidongzhaohuanUI::show();
+    void opened() override {
         std::vector<std::string> choices;
         for (int slot = 0; slot < XinheroMange::slots; ++slot)
             if (XinheroMange::isUnlocked(slot)) choices.push_back(languageList(215282, static_cast<size_t>(slot)));
@@ -85,10 +84,7 @@ public:
         });
     }
     void dataSource(const Value&) override { upStatedata(); }
-    void removedFromStage() override {
-        yingxiong_yingxiong1UI::removedFromStage();
-        session<HeroZiDongAlert>().close();
-    }
+    void removedFromStage() override { session<HeroZiDongAlert>().close(); }
 
 private:
     void addArtifact(int i) {

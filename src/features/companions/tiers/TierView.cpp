@@ -43,8 +43,7 @@ TierView::TierView(const Tiers& tiers, const Words& words) : tiers_(tiers), word
     redrawOn(Events::eqdata_update, &TierView::redraw);
 }
 
-void TierView::show() {
-    peiyangUI::show();
+void TierView::opened() {
     ask();
     guide();
     tier_ = tiers_.tier();

@@ -9,7 +9,7 @@
 // training. Each step adds to its blessing, and a full one brings the next tier.
 class TierView : public peiyangUI {
 public:
-    void show() override;
+    void opened() override;
     void close(const std::string& type = {}) override;
 
 protected:

@@ -17,10 +17,7 @@ struct YiChuView : yichuUI {
         tabs.additem(but_chibang, "Yichu_ShizhuangView");
         tabs.additem(btn_jiaoyin, "Yichu_ShizhuangView");
     }
-    void show() override {
-        yichuUI::show();
-        tabs.setindex(index, true);
-    }
+    void opened() override { tabs.setindex(index, true); }
     void showPage(int page) { tabs.getCom(page)->dataSource(page); }
 };
 

@@ -67,8 +67,7 @@ public:
         });
         tabs_.setindex(0);
     }
-    void show() override {
-        shenbingUI::show();
+    void opened() override {
         control_.sendInfo();
         refresh();
     }

@@ -31,8 +31,7 @@ public:
         click(but_kaiqi, &PelMarBaoXiang::open);
         addEvent(Events::pelmarbaodata, &PelMarBaoXiang::upDate);
     }
-    void show() override {
-        pelmarbaozangUI::show();
+    void opened() override {
         item1.clear();
         chest().openBaoXiang(KuaFuDataControl::Ask);
     }

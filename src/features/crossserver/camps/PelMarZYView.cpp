@@ -26,10 +26,7 @@ public:
         doFrameLoop(1, &PelMarZYView::setNpc);  // whenever the chest comes into view
         tick(), upDate();
     }
-    void removedFromStage() override {
-        clearTimer(&PelMarZYView::tick), clearTimer(&PelMarZYView::setNpc);
-        renwuyindao_pelmarbaozangUI::removedFromStage();
-    }
+    void removedFromStage() override { clearTimer(&PelMarZYView::tick), clearTimer(&PelMarZYView::setNpc); }
 
 private:
     static int32_t left() { return session<KuaFuDataControl>().battle(MAP_PELMAR_WAR).toEnd(); }

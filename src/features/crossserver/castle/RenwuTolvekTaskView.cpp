@@ -30,10 +30,7 @@ public:
         doLoop(1000, &RenwuTolvekTaskView::tick);
         tick();
     }
-    void removedFromStage() override {
-        clearTimer(&RenwuTolvekTaskView::tick);
-        renwuyindao_gongchengUI::removedFromStage();
-    }
+    void removedFromStage() override { clearTimer(&RenwuTolvekTaskView::tick); }
 
 private:
     void showOwner() {

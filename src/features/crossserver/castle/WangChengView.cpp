@@ -154,10 +154,7 @@ public:
         rules_.visible(false);
         addEvent(Events::WANGCHENG_CHANGE_VIEW, &WangChengView::change);
     }
-    void show() override {
-        wangchengzhengbaUI::show();
-        tabs_.setindex(index, true);
-    }
+    void opened() override { tabs_.setindex(index, true); }
 
 private:
     void change(int32_t view) {

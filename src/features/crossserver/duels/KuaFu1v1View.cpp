@@ -52,10 +52,7 @@ public:
         refresh();
         doLoop(1000, &KuaFu1v1View::showWait);
     }
-    void removedFromStage() override {
-        clearTimer(&KuaFu1v1View::showWait);
-        kuafurongyao_1v1UI::removedFromStage();
-    }
+    void removedFromStage() override { clearTimer(&KuaFu1v1View::showWait); }
 
 private:
     static const KuaFuDataControl::Battle& battle() { return session<KuaFuDataControl>().battle(Map_1v1); }

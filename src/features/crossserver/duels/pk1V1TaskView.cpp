@@ -30,7 +30,6 @@ public:
     void removedFromStage() override {
         clearTimer(&pk1V1TaskView::tick);
         session<BattlePhases>().pkstate = false;
-        renwuyindao_rongyaoUI::removedFromStage();
     }
 
 private:

@@ -58,8 +58,7 @@ public:
         });
         SendEvent(Events::S_1v1Task);
     }
-    void show() override {
-        kuafurongyaoUI::show();
+    void opened() override {
         SendEvent(Events::boss_refresh_info, MAP_KFBOSS);
         tabs_.setindex(index, true);
     }

@@ -37,10 +37,7 @@ public:
             Flist.array<SijiJiLuItem>(bets);
         });
     }
-    void show() override {
-        saiji_xiazhujiluUI::show();
-        season().s_xiazhuJulu();
-    }
+    void opened() override { season().s_xiazhuJulu(); }
 };
 constexpr auto showBets = [] { session<SijiJiLuView>().show(); };
 

@@ -71,10 +71,7 @@ public:
         session<SaiJiControl>().s_taskList();
         left_.start(seconds);
     }
-    void removedFromStage() override {
-        left_.stop();
-        renwuyindao_saijiUI::removedFromStage();
-    }
+    void removedFromStage() override { left_.stop(); }
 
 private:
     void upDateState() { but_tuichu1.label(SaiJiControl::getDataObj().state ? "匹配中" : "匹配"); }
@@ -89,10 +86,7 @@ public:
         addEvent(Events::zeroclear_event, [this] { doOnce(afterMidnight, &SaiJiTaskMaxView::upDate); });
     }
     void dataSource(const Value&) override { upDate(); }
-    void removedFromStage() override {
-        clearTimer(&SaiJiTaskMaxView::upDate);
-        View::removedFromStage();
-    }
+    void removedFromStage() override { clearTimer(&SaiJiTaskMaxView::upDate); }
 
 private:
     void upDate() {

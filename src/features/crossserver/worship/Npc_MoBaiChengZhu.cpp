@@ -46,8 +46,7 @@ public:
         if (auto* question = session().find<MoBaiTiShiView>()) question->removeSelf();
         mobaichengzhuUI::close(type);
     }
-    void show() override {
-        mobaichengzhuUI::show();
+    void opened() override {
         lab_time.text(table("activity")[5].s("show_time"));
         SendEvent(Events::S_moBaiChengZhuData);
     }

@@ -21,10 +21,7 @@ public:
         upDate(), tick();
         doLoop(1000, &TaskShangShiView::tick);
     }
-    void removedFromStage() override {
-        clearTimer(&TaskShangShiView::tick);
-        renwuyindao_sangshiUI::removedFromStage();
-    }
+    void removedFromStage() override { clearTimer(&TaskShangShiView::tick); }
 
 private:
     void upDate() { qian.text(fillIn(points_, {std::to_string(session<KuaFuDataControl>().sangShiData.jifen)})); }

@@ -70,10 +70,7 @@ public:
         monthly_.x(weekly_.width() + 12);
         addEvent(Events::up_touziyuekadatas, &XinTouZiLiCaiView::redraw);
     }
-    void addedToStage() override {
-        View::addedToStage();
-        redraw();
-    }
+    void addedToStage() override { redraw(); }
 
 private:
     void redraw() {

@@ -29,8 +29,7 @@ public:
         addEvent(Events::return_xinshouchong, &XinShouChongView::claimed);
         redrawOn(Events::return_xinhuodonglist, &XinShouChongView::redraw);
     }
-    void show() override {
-        shoucicongzhiUI::show();
+    void opened() override {
         model_.setSourcedata("neiguan",
                              "xz_" + std::to_string(myself().faction) + "_" + std::to_string(myself().gender), true);
         tabs_.setindex(std::max(0, tabs_.index()), true);

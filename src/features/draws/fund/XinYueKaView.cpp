@@ -65,10 +65,7 @@ public:
         redrawOn(Events::return_xinhuodonglist, &XinYueKaView::redraw);
         redrawOn(Events::up_yuekadatas, &XinYueKaView::redraw);
     }
-    void show() override {
-        kaifu_yuekaUI::show();
-        redraw();
-    }
+    void opened() override { redraw(); }
 
 private:
     void redraw() {

@@ -8,10 +8,7 @@ namespace {
 class ZanZhuChongzhiView : public ActivityGroupPage {
 public:
     ZanZhuChongzhiView() : ActivityGroupPage(XinHuoDongGanS::Sponsor, Events::zanzhuchongzhi_info) {}
-    void addedToStage() override {
-        ActivityGroupPage::addedToStage();
-        showGroup();
-    }
+    void addedToStage() override { showGroup(); }
     // An activity that is to be chosen.
     void dataSource(const Value& hid) override { showGroup(hid.i()); }
 };

@@ -57,8 +57,7 @@ const Calling reminds(15, []() -> int64_t {
 class XinCZRedAlaert : public RedPacketView {
 public:
     XinCZRedAlaert() : RedPacketView("充值红包") { redrawOn(Events::return_czmyselesdata, &XinCZRedAlaert::showHint); }
-    void show() override {
-        RedPacketView::show();
+    void opened() override {
         showClosed();
         lab_name.text(std::to_string(packets_.own.money) + "元宝");
         lab_name.visible(true);
@@ -68,14 +67,14 @@ public:
 
 private:
     struct Answers : BaseControl {
-        explicit Answers(XinCZRedAlaert& view) { reply(503404, view, &XinCZRedAlaert::opened); }
+        explicit Answers(XinCZRedAlaert& view) { reply(503404, view, &XinCZRedAlaert::won); }
     };
     void open() override {
         if (!packets_.mayOpen()) return close("ok");
         ingots_ = packets_.own.money, packets_.isUnopened = false;
         SendEvent(Events::up_redbagdatas);
     }
-    void opened() { showOpened(1, ingots_, std::to_string(ingots_) + "元宝"); }
+    void won() { showOpened(1, ingots_, std::to_string(ingots_) + "元宝"); }
     void showHint() {
         int32_t missing = limits().i("max_gold") - packets_.own.czmoney;
         std::string left = std::to_string(packets_.left());

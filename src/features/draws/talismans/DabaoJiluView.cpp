@@ -23,8 +23,7 @@ struct DabaoItem1 : xydb_listUI {
 
 // The lucky packs that came, and from which monsters.
 struct DabaoJiluView : TapAway<xingyundabaoUI> {
-    void show() override {
-        TapAway::show();
+    void opened() override {
         const auto& state = session<DabaoData>().XingDabao;
         std::vector<Talismans::Drop> drops;
         if (state) drops = state->jilurr;

@@ -48,8 +48,7 @@ public:
             UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, lab_texiao.x(), lab_texiao.y() - 80);
         });
     }
-    void show() override {
-        mojinUI::show();
+    void opened() override {
         SendEvent(Events::send_xingdabaoinfo);
         list_dunpai.array<MojingListItem>(talismans().getListarr);
         list_dunpai.choose(0);

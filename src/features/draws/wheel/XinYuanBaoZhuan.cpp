@@ -52,7 +52,7 @@ struct Items : yuanbaozhuanpan_listUI {
 class XinYuanBaoZhuan : public yuanbaozhuanpanUI {
 public:
     XinYuanBaoZhuan();
-    void show() override;
+    void opened() override;
     void close(const std::string& type = {}) override;
 
 private:
@@ -106,8 +106,7 @@ void XinYuanBaoZhuan::leads(Button& button, const char* panel, int tab, const ch
     });
 }
 
-void XinYuanBaoZhuan::show() {
-    yuanbaozhuanpanUI::show();
+void XinYuanBaoZhuan::opened() {
     Value amounts = wheel()["award_num"];
     for (size_t i = 0; i < cells_.size(); ++i) cells_[i]->number.text(amounts[static_cast<int>(i)].s());
     lab_tiqu.text(fillIn("特权等级{0}可提取", {wheel().s("special_condition")}));

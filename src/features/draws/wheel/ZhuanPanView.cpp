@@ -31,10 +31,7 @@ public:
             if (wheel_ && hid == wheel_->id) halt();
         });
     }
-    void show() override {
-        zhuanpanUI::show();
-        redraw();
-    }
+    void opened() override { redraw(); }
 
 private:
     int32_t left() const { return wheel_ ? static_cast<int32_t>(items().size() - wheel_->won.size()) : 0; }

@@ -66,7 +66,6 @@ public:
         list_pmjl.array<KuafuTongTianPaiListItem>(ranges);
     }
     void addedToStage() override {
-        kuafutttpaimingUI::addedToStage();
         tabs_.setindex(0, true);
         places_.begin({1});
     }

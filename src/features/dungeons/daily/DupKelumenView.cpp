@@ -40,10 +40,7 @@ public:
         showCounts();
         left_.start(FubenDataControl::timeLeft());
     }
-    void removedFromStage() override {
-        left_.stop();
-        renwuyindao_kelumenUI::removedFromStage();
-    }
+    void removedFromStage() override { left_.stop(); }
 
 private:
     void showCounts() {

@@ -52,10 +52,7 @@ public:
         lab_sj.text("");
         if (int32_t time = FubenDataControl::timeLeft()) left_.start(time);
     }
-    void removedFromStage() override {
-        left_.stop();
-        renwuyindao_fubenUI::removedFromStage();
-    }
+    void removedFromStage() override { left_.stop(); }
 
 private:
     void showTargets() {

@@ -84,8 +84,7 @@ public:
         addEvent(Events::return_cailiaofubens, &RichangGeRenFubenView::showAll);
         addEvent(Events::FuBenIntoInfo, [this](int32_t) { list_tu.refresh(), showDungeon(list_tu.selectedIndex()); });
     }
-    void show() override {
-        richangfuben_gerenfubenUI::show();
+    void opened() override {
         list_tu.selectedIndex(-1);
         showAll();
         SendEvent(Events::up_cailiaofubens);

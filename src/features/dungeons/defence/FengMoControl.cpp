@@ -45,10 +45,7 @@ public:
         show();
         left_.start(15);
     }
-    void close(const std::string& type = {}) override {
-        left_.stop();
-        fubentongguaiUI::close(type);
-    }
+    void removedFromStage() override { left_.stop(); }
 
 private:
     void leave() { close(), SendEvent(Events::s_exitfuben); }

@@ -51,10 +51,7 @@ public:
         const DupInfoVo* today = session<FubenDataControl>().find(MAP_FENGMO);
         if (!today || !today->completenum) doOnce(toLook, [this] { arrow_->showDis(but_er, NewbieView::Above); });
     }
-    void removedFromStage() override {
-        arrow_->removeFromParent();
-        fengmodafangUI::removedFromStage();
-    }
+    void removedFromStage() override { arrow_->removeFromParent(); }
 
 private:
     static constexpr int toLook = 500;  // milliseconds
@@ -113,7 +110,6 @@ public:
     void removedFromStage() override {
         left_.stop();
         arrow_->removeFromParent();
-        renwuyindao_fengmodaUI::removedFromStage();
     }
 
 private:

@@ -96,10 +96,7 @@ public:
         addEvent(Events::FuBenIntoanniu, [this](int32_t) { oneFinish.disabled(false); });
         showState();
     }
-    void show() override {
-        npc_huodong_fengmoUI::show();
-        ask();
-    }
+    void opened() override { ask(); }
     void close(const std::string& type = {}) override {
         guide(false);
         npc_huodong_fengmoUI::close(type);

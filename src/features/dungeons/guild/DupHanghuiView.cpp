@@ -32,10 +32,7 @@ public:
         setAwaditem(award_, drops(), {}, false);
         upDate();
     }
-    void removedFromStage() override {
-        left_.stop();
-        renwuyindao_guaiwudiaoluoUI::removedFromStage();
-    }
+    void removedFromStage() override { left_.stop(); }
 
 private:
     const Value& drops() const {

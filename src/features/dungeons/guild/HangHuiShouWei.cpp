@@ -23,10 +23,7 @@ public:
         });
     }
     void dataSource(const Value&) override { setDataS(); }
-    void removedFromStage() override {
-        left_.stop();
-        renwuyindao_shouweiUI::removedFromStage();
-    }
+    void removedFromStage() override { left_.stop(); }
 
 private:
     void setDataS() {

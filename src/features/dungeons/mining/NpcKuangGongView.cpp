@@ -104,10 +104,7 @@ public:
         showIf(false, hire_, miner_);
     }
     void dataSource(const Value&) override { session<GuajiControl>().s_data(); }
-    void removedFromStage() override {
-        miner_.clear();
-        npc_kuanggong_rwUI::removedFromStage();
-    }
+    void removedFromStage() override { miner_.clear(); }
 
 private:
     void minerCame(const Miner& miner) {

@@ -35,10 +35,7 @@ public:
         setAwaditem(award_, table("script")[fubenid_]["rwydshow_item"], {});
         left_.start(time);
     }
-    void removedFromStage() override {
-        left_.stop();
-        renwuyindao_teskelyijiUI::removedFromStage();
-    }
+    void removedFromStage() override { left_.stop(); }
 
 private:
     void showBoss(const char* state, uint32_t color) { lab_bosszt.text(state), lab_bosszt.color(color); }

@@ -93,8 +93,7 @@ public:
         tabs_.additem<TesKelYiJiView>(but_fuben);
         tabs_.additem(but_paiming, "TesKelXueMaiView");
     }
-    void show() override {
-        teskelyijiUI::show();
+    void opened() override {
         tabs_.setindex(index, true);
         SendEvent(Events::send_teskelxueji_lvl);
     }

@@ -61,10 +61,7 @@ public:
         doLoop(1000, &TaskGuideTuanDuiFuBenView::tick);
         upDataLists();
     }
-    void removedFromStage() override {
-        clearTimer(&TaskGuideTuanDuiFuBenView::tick);
-        renwuyindao_tuanduiUI::removedFromStage();
-    }
+    void removedFromStage() override { clearTimer(&TaskGuideTuanDuiFuBenView::tick); }
 
 private:
     // Some are battlegrounds and no dungeons.

@@ -128,10 +128,7 @@ public:
             if (scene != MapUtil::here()) close();
         });
     }
-    void show() override {
-        tuanduifubenUI::show();
-        tabs_.setindex(index, true);
-    }
+    void opened() override { tabs_.setindex(index, true); }
 
 private:
     TabPane& tabs_ = add<TabPane>(then([this](int) { tabs_.getSelectComponent()->dataSource(Value()); }));

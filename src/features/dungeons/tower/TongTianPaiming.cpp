@@ -38,7 +38,6 @@ public:
         });
     }
     void addedToStage() override {
-        tongtianta_paimingUI::addedToStage();
         climbers_.begin({rankingType});
         SendEvent(Events::s_myindex, rankingType, 0);
     }

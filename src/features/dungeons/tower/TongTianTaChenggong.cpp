@@ -31,10 +31,7 @@ public:
         tongtianta_zhangjieUI::show();
         left_.start(toRead);
     }
-    void close(const std::string& type = {}) override {
-        left_.stop();
-        tongtianta_zhangjieUI::close(type);
-    }
+    void removedFromStage() override { left_.stop(); }
 
 private:
     void goOn() {

@@ -127,10 +127,7 @@ public:
         tabs_.additem(but_ttt, "TongTianTaView");
         tabs_.additem(but_mwt, "KuaFuTongTianTaView");
     }
-    void show() override {
-        tongtianta_diUI::show();
-        tabs_.setindex(index, true);
-    }
+    void opened() override { tabs_.setindex(index, true); }
 
 private:
     TabPane& tabs_ = add<TabPane>(then([this](int) { tabs_.getSelectComponent()->dataSource(Value()); }));

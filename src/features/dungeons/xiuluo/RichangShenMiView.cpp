@@ -28,14 +28,10 @@ public:
         });
     }
     void addedToStage() override {
-        richangfuben_xiuluobaozangUI::addedToStage();
         setDate();
         doLoop(1000, &RichangShenMiView::count);
     }
-    void removedFromStage() override {
-        clearTimer(&RichangShenMiView::count);
-        richangfuben_xiuluobaozangUI::removedFromStage();
-    }
+    void removedFromStage() override { clearTimer(&RichangShenMiView::count); }
 
 private:
     static const Value& sceneRow() { return table("scene")[MAP_XIULUO]; }

@@ -30,10 +30,7 @@ struct TaskGuideXiuluobaozang : renwuyindao_xiuluobaozangUI {
         count();
         doLoop(1000, &TaskGuideXiuluobaozang::count);
     }
-    void removedFromStage() override {
-        clearTimer(&TaskGuideXiuluobaozang::count);
-        renwuyindao_xiuluobaozangUI::removedFromStage();
-    }
+    void removedFromStage() override { clearTimer(&TaskGuideXiuluobaozang::count); }
     static void leave() {
         SendEvent(Events::s_exitfuben);
         UIopenManager::closeDialog(chest);

@@ -195,8 +195,7 @@ struct ForgeView : zb_qianghdiUI {
         tab.additem(btn_dazao, "DaZaoView");
         tab.additem(btn_xilian, "XiLianView");
     }
-    void show() override {
-        zb_qianghdiUI::show();
+    void opened() override {
         tab.refreashButton();
         tab.setindex(tab.getBut(index) ? index : enhancing, true);
         SendEvent(Events::send_xilianinfos);

@@ -76,8 +76,7 @@ public:
         click(but_cc, &ZBChuanChengView::inherit);
         addEvent(Events::eqdata_update, &ZBChuanChengView::thingsChanged);
     }
-    void show() override {
-        zb_chuanchengUI::show();
+    void opened() override {
         tabs_.setindex(Washing, true);
         const ActivityVO* activity = session<ActivityControlS>().find(ActivityVO::Inheritance);
         lab_sysj.text(activity ? "活动时间：" + ActivityUtil::period(*activity) : "");

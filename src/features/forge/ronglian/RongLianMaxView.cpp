@@ -13,10 +13,7 @@ struct RongLianMaxView : ronglianluUI {
         tabs.additem(but_rl, "RongLianView");
         tabs.additem(but_sc, "RongLianShop");
     }
-    void show() override {
-        ronglianluUI::show();
-        tabs.setindex(0, true);
-    }
+    void opened() override { tabs.setindex(0, true); }
 };
 
 const Registered<RongLianMaxView> ronglian("ronglian");

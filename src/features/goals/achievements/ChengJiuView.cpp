@@ -90,8 +90,7 @@ struct ChengJiuView : chengjiuUI {
             lab_jifen.text("成就点 " + std::to_string(points));
         });
     }
-    void show() override {
-        chengjiuUI::show();
+    void opened() override {
         control.getData();
         upDateChengjiu();
         list_boss.selectedIndex(std::max(0, firstWaiting()));

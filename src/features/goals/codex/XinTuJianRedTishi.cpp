@@ -60,8 +60,7 @@ public:
         addEvent({Events::showred_tujianitem, Events::send_tujianredbag}, &XinTuJianRedTishi::updataS);
         redrawOn(Events::showred_tujianredbag, &XinTuJianRedTishi::showLeft);
     }
-    void show() override {
-        RedPacketView::show();
+    void opened() override {
         showClosed();
         showLeft();
     }

@@ -248,10 +248,7 @@ public:
             if (events_.scene()) events_.refresh();
         });
     }
-    void show() override {
-        huoyueduUI::show();
-        tabs_.setindex(index, true);
-    }
+    void opened() override { tabs_.setindex(index, true); }
 
 private:
     enum Tab { Tasks, Today, Week, Pass };

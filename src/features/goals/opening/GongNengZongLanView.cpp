@@ -42,10 +42,7 @@ struct ZongLanItem : xinneirong_listUI {
 };
 
 struct GongNengZongLanView : xinneirongUI {
-    void show() override {
-        xinneirongUI::show();
-        list_nr.array<ZongLanItem>(ListdataArr());
-    }
+    void opened() override { list_nr.array<ZongLanItem>(ListdataArr()); }
 };
 const Registered<GongNengZongLanView> gongnengzonglan("gongnengzonglan");
 const Running button(MenuParams::GONGNENGZONGLAN, [] { return !ListdataArr().empty(); });

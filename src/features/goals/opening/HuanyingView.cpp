@@ -27,14 +27,8 @@ public:
                                 "xz_" + std::to_string(myself().faction) + "_" + std::to_string(myself().gender), true);
         clickHandler(then(&HuanyingView::setOut));  // hears of taps on the button, too
     }
-    void show() override {
-        huanyingUI::show();
-        rest();
-    }
-    void close(const std::string& type = {}) override {
-        clearTimer(&HuanyingView::rest), clearTimer(&HuanyingView::setOut);
-        huanyingUI::close(type);
-    }
+    void opened() override { rest(); }
+    void removedFromStage() override { clearTimer(&HuanyingView::rest), clearTimer(&HuanyingView::setOut); }
 
 private:
     // From when it can be read: the first picture stays a moment longer than the loading.

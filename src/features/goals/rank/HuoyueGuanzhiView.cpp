@@ -32,8 +32,8 @@ struct HuoyueGuanzhiView : LadderView {
         addEvent(Events::guangzhi_shengji_chenggong,
                  [this] { UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, width() / 2, height() / 2); });
     }
-    void show() override {
-        LadderView::show();
+    void opened() override {
+        LadderView::opened();
         SendEvent(Events::s_gongxunxinxi);
         isAward();
     }

@@ -47,9 +47,9 @@ struct HuoyueShengwangView : LadderView {
         emblem_.setPosition(img_icon.x() + img_icon.width() / 2, img_icon.y() + img_icon.height() / 2);
         redrawOn(Events::upshengwangdata, &HuoyueShengwangView::redraw);
     }
-    void show() override {
+    void opened() override {
         shown_ = myself().weiMingLvl;
-        LadderView::show();
+        LadderView::opened();
     }
     void rise() override {
         if (!prestige.canRise()) return Prompts::showKuaiJie("shengwang");

@@ -43,10 +43,7 @@ LadderView::LadderView(const Ladder& ladder) : ladder(ladder) {
     });
 }
 
-void LadderView::show() {
-    huoyuedu_fenghaoUI::show();
-    redraw();
-}
+void LadderView::opened() { redraw(); }
 
 void LadderView::redraw() {
     int32_t level = ladder.level(), job = myself().faction;

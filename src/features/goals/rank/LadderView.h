@@ -21,7 +21,7 @@ struct Ladder {
 class LadderView : public huoyuedu_fenghaoUI {
 public:
     explicit LadderView(const Ladder& ladder);
-    void show() override;
+    void opened() override;
 
 protected:
     virtual void redraw();

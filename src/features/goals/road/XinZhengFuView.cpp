@@ -74,8 +74,7 @@ public:
         picture_.setPosition(view_model.x() - 60, view_model.y() + 40);
         redrawOn(Events::updata_zhengfu_infos, &XinZhengFuView::returnUPdata);
     }
-    void show() override {
-        zhengfuzhiluUI::show();
+    void opened() override {
         returnUPdata();
         SendEvent(Events::send_zhengfu_infos);
     }

@@ -47,10 +47,7 @@ struct KeTiShengZhanLi : TapAway<ketishenglbUI> {
             if (isPopup()) redraw();
         });
     }
-    void show() override {
-        TapAway::show();
-        redraw();
-    }
+    void opened() override { redraw(); }
     bool isNear(const UIPoint& at) const { return isPopup() && area().contains(at.x - x(), at.y - y()); }
     void redraw() {
         std::vector<Way> ways;

@@ -35,7 +35,6 @@ public:
         left_.stop();
         carrier_ = 0;
         lab_name.text("");
-        renwuyindao_duobaoUI::removedFromStage();
     }
 
 private:

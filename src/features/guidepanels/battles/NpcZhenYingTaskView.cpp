@@ -49,10 +49,7 @@ public:
         ranked(ranks, ownPlace(ranks));
         upDate();
     }
-    void removedFromStage() override {
-        left_.stop();
-        renwuyindao_zhenyingUI::removedFromStage();
-    }
+    void removedFromStage() override { left_.stop(); }
 
 private:
     void ranked(const std::vector<BattleRank>& ranks, int32_t place) {

@@ -23,10 +23,7 @@ public:
         this->lab_11.text(""), this->lab_jf1.text("");
         if (battle.left()) showPhase();
     }
-    void removedFromStage() override {
-        left_.stop();
-        Layout::removedFromStage();
-    }
+    void removedFromStage() override { left_.stop(); }
 
 protected:
     virtual void showPhase() {

@@ -44,10 +44,7 @@ public:
         show();
         left_.start(toRead);
     }
-    void close(const std::string& type = {}) override {
-        left_.stop();
-        shaluUI::close(type);
-    }
+    void removedFromStage() override { left_.stop(); }
 
 private:
     static bool isSlaughter(int32_t scene) { return scene >= MAP_SHALU_MIN && scene <= MAP_SHALU_MAX; }

@@ -26,10 +26,7 @@ public:
         showRanking(list_xz, shpm, lab_zjpaiming, ranks, ownPlace(ranks));
         UpBossTimedata();
     }
-    void removedFromStage() override {
-        left_.stop();
-        renwuyindao_shijieBOSSUI::removedFromStage();
-    }
+    void removedFromStage() override { left_.stop(); }
 
 private:
     static bool isOpen() {

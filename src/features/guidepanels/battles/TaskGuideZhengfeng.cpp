@@ -26,10 +26,7 @@ public:
         lab_time.text(fillIn(words_, {language(preparation)}));
         if (session<Battlefield>().left()) updatetime();
     }
-    void removedFromStage() override {
-        left_.stop();
-        renwuyindao_shuiyuzhengfengUI::removedFromStage();
-    }
+    void removedFromStage() override { left_.stop(); }
 
 private:
     void updatetime() {

@@ -64,10 +64,7 @@ struct TaskBirNaMiJingView : renwuyindao_birnalbossUI {
         SendEvent(Events::boss_refresh_info, int32_t{BossLives::Island});
         doLoop(1000, &TaskBirNaMiJingView::count);  // some come back meanwhile
     }
-    void removedFromStage() override {
-        clearTimer(&TaskBirNaMiJingView::count);
-        renwuyindao_birnalbossUI::removedFromStage();
-    }
+    void removedFromStage() override { clearTimer(&TaskBirNaMiJingView::count); }
     void count() { list_boss.refresh(); }
 };
 

@@ -90,10 +90,7 @@ public:
         readTime();
         doLoop(1000, &BossGuide::tick);
     }
-    void removedFromStage() override {
-        clearTimer(&BossGuide::tick), left_.stop();
-        renwuyindao_ludrashendianUI::removedFromStage();
-    }
+    void removedFromStage() override { clearTimer(&BossGuide::tick), left_.stop(); }
 
 protected:
     // Seconds that the player may stay.

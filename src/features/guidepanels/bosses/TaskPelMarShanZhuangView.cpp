@@ -70,10 +70,7 @@ struct TaskPelMarShanZhuangView : renwuyindao_pelmarshanzhuang1UI {
         updateBossTime();
         doLoop(1000, &TaskPelMarShanZhuangView::count);
     }
-    void removedFromStage() override {
-        clearTimer(&TaskPelMarShanZhuangView::count);
-        renwuyindao_pelmarshanzhuang1UI::removedFromStage();
-    }
+    void removedFromStage() override { clearTimer(&TaskPelMarShanZhuangView::count); }
     void count() { list_boss.refresh(); }
     void updateBossTime() {
         if (!parent()) return;

@@ -30,10 +30,7 @@ public:
         SendEvent(Events::shourengumu_date, 0, 0, 0, 0);
         SendEvent(Events::sgetmosterfash, MAP_SHOUREN);
     }
-    void removedFromStage() override {
-        left_.stop();
-        renwuyindao_shourengumuUI::removedFromStage();
-    }
+    void removedFromStage() override { left_.stop(); }
 
 private:
     static constexpr int32_t isThere = 17008;

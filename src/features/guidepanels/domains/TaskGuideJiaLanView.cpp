@@ -27,10 +27,7 @@ public:
         buttons_.find();
         left_.start(std::max(openLeft(MapUtil::here(), DateUtil::getMiaoNum()), 1));
     }
-    void removedFromStage() override {
-        left_.stop();
-        renwuyindao_jialanUI::removedFromStage();
-    }
+    void removedFromStage() override { left_.stop(); }
 
 private:
     void leave() { SendEvent(Events::bigactivity_exit); }

@@ -44,10 +44,7 @@ public:
         updateExp(0), updatePrestige(0), showRate();
         doLoop(300, &TaskGuideXingchen::showRate);
     }
-    void removedFromStage() override {
-        clearTimer(&TaskGuideXingchen::showRate);
-        renwuyindao_xingchenUI::removedFromStage();
-    }
+    void removedFromStage() override { clearTimer(&TaskGuideXingchen::showRate); }
 
 private:
     void showRate() {

@@ -90,10 +90,7 @@ public:
         Box::updateLayout();
         setPosition(DisplaySettings::getOff() + besideButton, fromTop);
     }
-    void addedToStage() override {
-        Box::addedToStage();
-        updateLayout();
-    }
+    void addedToStage() override { updateLayout(); }
 
 private:
     static constexpr double besideButton = 48, fromTop = 178;

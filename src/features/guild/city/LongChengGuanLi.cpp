@@ -68,7 +68,6 @@ public:
         addEvent(Events::longchengliangcang, [this] { shop_listy.refresh(); });
     }
     void addedToStage() override {
-        npc_longcheng2UI::addedToStage();
         showMembers();
         std::vector<int32_t> tasks;
         for (const Value::Field& row : table("guojia_liangcang").fields()) tasks.push_back(row.key.i());
@@ -105,8 +104,7 @@ public:
         click(rights_->but_quanxian, [this] { open(false); });
         addEvent(Events::longchenginfo, &LongChengGuanLi::showCity);
     }
-    void show() override {
-        npc_longcheng1UI::show();
+    void opened() override {
         open(rights_->parent());  // another day begins while he looks at them
         showCity();
     }

@@ -27,10 +27,7 @@ public:
         showIf(false, item1, item2, item3);
         redrawOn(Events::updateloopview, &LongChengHuWei::updateTask);
     }
-    void show() override {
-        longchenghuweiUI::show();
-        updateTask();
-    }
+    void opened() override { updateTask(); }
 
 private:
     struct Offer {

@@ -49,10 +49,7 @@ public:
         popup();
         left_.start(toRead);
     }
-    void close(const std::string& type = {}) override {
-        left_.stop();
-        longcheng_jiesuanUI::close(type);
-    }
+    void removedFromStage() override { left_.stop(); }
 
 private:
     void leave() {
@@ -91,7 +88,6 @@ public:
     void removedFromStage() override {
         players_.clear(), points_.clear();
         left_.stop();
-        renwuyindao_longchengUI::removedFromStage();
     }
 
 private:

@@ -68,8 +68,7 @@ public:
         tabs_.addBtnArr({&btn_lc1, &btn_lc2, &btn_lc3});
         redrawOn(Events::longchengshop, &LongChengShop::fill);
     }
-    void show() override {
-        longchengbaogeUI::show();
+    void opened() override {
         tabs_.setindex(0, true);
         city().s_shop();
     }
@@ -100,8 +99,7 @@ public:
         click(but_lingqu, [] { city().s_award(); });
         redrawOn(Events::longchengshop, &LongChengZhangfang::showFunds);
     }
-    void show() override {
-        npc_longcheng5UI::show();
+    void opened() override {
         showFunds();
         city().s_shop();
     }

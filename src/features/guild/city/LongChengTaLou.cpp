@@ -48,8 +48,7 @@ public:
         });
         redrawOn(Events::lczhuaninfo, &LongChengTaLou::showBricks);
     }
-    void show() override {
-        npc_lcchengqiangUI::show();
+    void opened() override {
         const auto* npc = std::any_cast<int32_t>(&tag);
         bool isOwn = npc && *npc % 10 == ownSide();
         pan.removeAllChild();

@@ -52,8 +52,7 @@ public:
         click(but_wh, [this] { showRules(true); });
         addEvent(Events::lcchengzhuinfo, &LongChengView::setBody);
     }
-    void show() override {
-        rongyaolongchengUI::show();
+    void opened() override {
         session<LongChengControl>().s_chengzhu();
         showOpening();
         setBody();

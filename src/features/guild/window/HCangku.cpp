@@ -40,8 +40,7 @@ public:
                 SendEvent(Events::s_zidongfamily, guild.zidong == 0, options[chosen_].level);
         });
     }
-    void show() override {
-        hanghui_cangkutishiUI::show();
+    void opened() override {
         for (int i = 0; i < static_cast<int>(std::size(options)); ++i)
             if (options[i].level == session<UserData>().hcData.cangkuLvl) choose(i);
     }
@@ -92,7 +91,6 @@ public:
         addEvent(Events::s_familychange, &HCangku::showButtons);
     }
     void addedToStage() override {
-        hanghui_cangkuUI::addedToStage();
         session<ItemDataManager>().hanghuicangku = true;
         showIf(false, list1);
         if (myself().familyId) SendEvent(Events::s_h_shop);
@@ -100,10 +98,7 @@ public:
         showPoints();
         showLater();
     }
-    void removedFromStage() override {
-        session<ItemDataManager>().hanghuicangku = false;
-        hanghui_cangkuUI::removedFromStage();
-    }
+    void removedFromStage() override { session<ItemDataManager>().hanghuicangku = false; }
 
 private:
     struct Answers : BaseControl {

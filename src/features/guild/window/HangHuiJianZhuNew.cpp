@@ -62,7 +62,6 @@ public:
         addEvent(Events::r_h_tuteng, &HangHuiJianZhuNew::refresh);
     }
     void addedToStage() override {
-        hanghui_kejiUI::addedToStage();
         SendEvent(Events::s_h_tuteng);
         refresh();
     }

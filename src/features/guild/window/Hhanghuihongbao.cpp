@@ -141,7 +141,6 @@ public:
         addEvent(Events::r_getYaoList, &HanghuiYaoView::showState);
     }
     void addedToStage() override {
-        hanghui_yaoyiyaoUI::addedToStage();
         SendEvent(Events::s_getYaoList);
         showState();
     }
@@ -231,7 +230,6 @@ public:
         redrawOn(Events::s_gengxinhongbao, &RedPackets::askJournal);
     }
     void addedToStage() override {
-        hanghui_hongbao2UI::addedToStage();
         ask();
         showCount();
     }
@@ -276,7 +274,6 @@ public:
         followTishi(but_2, 100, 0, [] { return !session<Guild>().packets.empty(); });
     }
     void addedToStage() override {
-        hanghui_hongbaoUI::addedToStage();
         tabs_.setindex(std::max(std::exchange(session<GameStatic>().hongbaoIndex, 0), std::exchange(viewData, {}).i()));
     }
 

@@ -45,13 +45,9 @@ struct HangHuiJuanXianView : hanghui_juanxianUI {
         if (typed() * unit > myself().gift) return alertLanguage(21130);
         SendEvent(Events::s_juanxianmoney, static_cast<int32_t>(std::min(typed(), mostUnits) * unit));
     }
-    void addedToStage() override {
-        hanghui_juanxianUI::addedToStage();
-        UIMouseMgr::stage.add(UIEvent::mouseUp, then(&HangHuiJuanXianView::released));
-    }
+    void addedToStage() override { UIMouseMgr::stage.add(UIEvent::mouseUp, then(&HangHuiJuanXianView::released)); }
     void removedFromStage() override {
         UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&HangHuiJuanXianView::released));
-        hanghui_juanxianUI::removedFromStage();
     }
     void released(const UIMouseEvent& event) {
         if (!event.isOver(*this)) close();
@@ -83,7 +79,6 @@ public:
             }));
     }
     void addedToStage() override {
-        hanghui_xinxiUI::addedToStage();
         SendEvent(Events::s_myfamilyinfo);
         if (Guild::isLeading()) SendEvent(Events::s_h_sqlist);
         setInfo();
@@ -91,7 +86,6 @@ public:
     }
     // It begins at the members, unless it is only shown anew.
     void removedFromStage() override {
-        hanghui_xinxiUI::removedFromStage();
         doFrameOnce(1, [this] {
             if (!scene()) shown_ = Members;
         });

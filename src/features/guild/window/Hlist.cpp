@@ -79,10 +79,7 @@ public:
     Hlist() {
         addEvent(Events::updatetongmneglist, [this] { list_hh.refresh(); });
     }
-    void addedToStage() override {
-        chuanghui_liebiaoUI::addedToStage();
-        guilds_.begin({.kind = 1});
-    }
+    void addedToStage() override { guilds_.begin({.kind = 1}); }
 
 private:
     struct Answers : BaseControl {
@@ -161,10 +158,7 @@ public:
         listen(lab_sousuo, UIEvent::focusIn, [this] { lab_sousuo.text(""); });
         redrawOn(Events::r_jionhc, &Hcreat::setData);
     }
-    void addedToStage() override {
-        chuanghui_xinjianUI::addedToStage();
-        setData();
-    }
+    void addedToStage() override { setData(); }
 
 private:
     static constexpr const char* hint = "请输入行会名称";
@@ -217,10 +211,7 @@ public:
         click(btn_2, [this] { close("close"); });
         addEvent(Events::player_automove, [this] { close(); });  // he has chosen a way
     }
-    void show() override {
-        tishi_hanghuituijianUI::show();
-        SendEvent(Events::s_h_list_tui, GuildPageRequest{1, 1, 0, 10});
-    }
+    void opened() override { SendEvent(Events::s_h_list_tui, GuildPageRequest{1, 1, 0, 10}); }
 
 private:
     struct Answers : BaseControl {

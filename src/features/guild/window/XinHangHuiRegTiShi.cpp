@@ -21,8 +21,7 @@ public:
     XinHangHuiRegTiShi() : RedPacketView("行会红包") {
         addEvent(Events::s_lingquhongbao, &XinHangHuiRegTiShi::received);
     }
-    void show() override {
-        RedPacketView::show();
+    void opened() override {
         isRefused_ = false;
         btn_qianwang.label(language(toGuild));
         lab_num.text("");

@@ -67,10 +67,7 @@ public:
         listen(list_zt, UIEvent::mouseDown, [this] { hadMenu_ = session<MobileOtherView>().parent() != nullptr; });
         addEvent({Events::s_familychange, Events::s_h_money, Events::s_huser_list}, [this] { ask(); });
     }
-    void addedToStage() override {
-        hanghui_chengyuanUI::addedToStage();
-        ask();
-    }
+    void addedToStage() override { ask(); }
 
 private:
     struct Answers : BaseControl {
@@ -124,7 +121,6 @@ public:
         addEvent(Events::r_myfamilyinfo, &Hsjoin::showOpen);
     }
     void addedToStage() override {
-        hanghui_sqliebiaoUI::addedToStage();
         showOpen();
         SendEvent(Events::s_h_sqlist);
     }
@@ -152,7 +148,6 @@ private:
 class H_jiluView : public hanghui_jiluUI {
 public:
     void addedToStage() override {
-        hanghui_jiluUI::addedToStage();
         pan_jl.scrollTo();
         SendEvent(Events::s_hjulu, 1);
     }

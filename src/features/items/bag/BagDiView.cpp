@@ -44,10 +44,7 @@ struct BagDiView : beibaodiUI {
     // There the player has another bag and nothing else.
     static bool isSurvival() { return myself().sceneId == Map_SangShi; }
 
-    void show() override {
-        beibaodiUI::show();
-        tab.setindex(isSurvival() ? 0 : index, true);
-    }
+    void opened() override { tab.setindex(isSurvival() ? 0 : index, true); }
     void showPage(int index) {
         std::shared_ptr<UIBase3D>& view = made[pages[index]];
         if (!view) view = pages[index]->fresh();

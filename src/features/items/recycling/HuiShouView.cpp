@@ -116,7 +116,6 @@ struct HuiShouView : huishouUI {
     void removedFromStage() override {
         clearTimer(&HuiShouView::sendHuishou);
         zidongView->removeSelf();
-        huishouUI::removedFromStage();
     }
 
     void turnAutomatic() {

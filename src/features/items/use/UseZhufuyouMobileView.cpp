@@ -28,10 +28,7 @@ struct UseZhufuyouMobileView : zhufuyouUI {
             if (change) gains.push(std::to_string(change));
         });
     }
-    void show() override {
-        zhufuyouUI::show();
-        showOils(), showLuck();
-    }
+    void opened() override { showOils(), showLuck(); }
     static int32_t luck() {
         auto weapon = session<ItemDataManager>().getDataByPart(EqConst::WEAPON);
         return weapon ? weapon->lucky : 0;

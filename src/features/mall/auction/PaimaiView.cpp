@@ -15,10 +15,7 @@ struct PaimaiView : paimaihangUI {
         tab.additem(but_chushou, "NewPaimaiChuShouView");
         tab.additem(btn_hj, "NewPaimaihangHuoJiaView");
     }
-    void show() override {
-        paimaihangUI::show();
-        tab.setindex(index, true);
-    }
+    void opened() override { tab.setindex(index, true); }
     // A tip sends the item along that is to be sold, and the chat the name of what is wanted.
     void selected(int) {
         auto* item = std::any_cast<Hooks::Item>(&tag);

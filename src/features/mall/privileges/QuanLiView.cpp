@@ -23,8 +23,7 @@ struct QuanLiView : vipUI {
         tab.additem(btn_zanzhu, "ZanZhuChongzhiView");
     }
     // One asks for a tab by its number, or for an activity of the last one by its id.
-    void show() override {
-        vipUI::show();
+    void opened() override {
         tab.refreashButton();
         tab.setindex(index == Recharge ? OfPrivileges : std::clamp<int>(index, OfPrivileges, Sponsor), true);
         if (index > Sponsor) tab.getSelectComponent()->dataSource(Value(index));

@@ -42,7 +42,6 @@ TequanView::TequanView() {
 }
 
 void TequanView::addedToStage() {
-    tequanUI::addedToStage();
     SendEvent(Events::s_tequandata);
     upDateTeQuan();
 }

@@ -54,7 +54,6 @@ vipView::vipView() {
 }
 
 void vipView::addedToStage() {
-    VIP_libaoUI::addedToStage();
     SendEvent(Events::s_vipdata);
     fill();
 }

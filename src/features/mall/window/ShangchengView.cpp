@@ -65,8 +65,7 @@ struct ShangchengView : shangchengdiUI {
                 followTishi(*button, button->width() - 24, -4,
                             [page = pages[i]] { return session<Mall>().hasRarity(page); });
     }
-    void show() override {
-        shangchengdiUI::show();
+    void opened() override {
         SendEvent(Events::s_zhuangbeijifen);
         tab.setindex(btn_xianshi.visible() ? index : 1, true);
     }

@@ -196,10 +196,7 @@ struct ActivityType15View : BlessingView {
 // The goddess's exchanges and everybody's wins by themselves, for scripts. A touch beside them closes them.
 struct NvShengDuiHuanView : TapAway<nvshencifu_duihuanUI> {
     NvShengDuiHuanView() { redrawOn(Events::return_god_money_info, &NvShengDuiHuanView::redraw); }
-    void show() override {
-        TapAway::show();
-        redraw();
-    }
+    void opened() override { redraw(); }
     void redraw() { showDrawRewards(shop_listy, exchanges()); }
 };
 struct NvShengCiFuJiLuView : TapAway<nvshencifu_jiluUI> {

@@ -49,7 +49,6 @@ DrawPage::DrawPage(int32_t type, bool hasOwn) : type_(type), tabs_(add<TabPane>(
 }
 
 void DrawPage::addedToStage() {
-    yaoqianshuUI::addedToStage();
     choose(tabs_.index());
     ask();
 }

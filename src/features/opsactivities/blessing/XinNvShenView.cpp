@@ -10,8 +10,8 @@ namespace {
 struct XinNvShenView : ActivityWindow {
     XinNvShenView() : ActivityWindow("女神赐福", XinHuoDongGanS::Goddess, Events::return_nvshengdata) {}
     // The dots of all its pages are seen, and each page asks only for its own.
-    void show() override {
-        ActivityWindow::show();
+    void opened() override {
+        ActivityWindow::opened();
         const auto& all = session<XinHuoDongGanS>();
         SendEvent(Events::send_yijiebaozang_info);
         if (all.ActivityHave(XinHuoDongGanS::NVShenCiFuId))

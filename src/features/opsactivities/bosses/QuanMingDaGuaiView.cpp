@@ -110,8 +110,7 @@ struct QuanMingDaGuaiView : quanmindaguaiUI {
         }));
         redrawOn({Events::upquanmingboss_tishi, Events::upDateActivitybtn}, &QuanMingDaGuaiView::redraw);
     }
-    void show() override {
-        quanmindaguaiUI::show();
+    void opened() override {
         bosses().start();
         selected = 0;
         redraw();

@@ -49,7 +49,6 @@ public:
     }
 
     void addedToStage() override {
-        HostedPage::addedToStage();
         SendEvent(Events::send_tanbao_huanxinfo);  // others dig as well
     }
 

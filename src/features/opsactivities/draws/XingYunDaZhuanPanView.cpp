@@ -69,7 +69,6 @@ struct XingYunDaZhuanPanView : ActivityPage<xingyundazhuanpanUI> {
         });
     }
     void addedToStage() override {
-        xingyundazhuanpanUI::addedToStage();
         check_dh.selected(false), check_cj.selected(false);
         SendEvent(Events::send_dazhuanpan_info);
         SendEvent(Events::send_god_money_alljilu);

@@ -84,10 +84,7 @@ struct XingYunDuoBaoView : ActivityPage<xingyunduobaoUI> {
             cell < 0 ? ring.stopHere(show) : ring.stopOn(static_cast<size_t>(cell), show);
         });
     }
-    void addedToStage() override {
-        xingyunduobaoUI::addedToStage();
-        SendEvent(Events::send_duobao_info);
-    }
+    void addedToStage() override { SendEvent(Events::send_duobao_info); }
     void redraw() override {
         tou.show(activity);
         if (!ring.isRunning()) showState();

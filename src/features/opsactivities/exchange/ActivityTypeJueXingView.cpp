@@ -66,10 +66,7 @@ public:
         }));
         click(btn_peiyan, &ActivityTypeJueXingView::ask);
     }
-    void removedFromStage() override {
-        choose(nullptr);
-        ActivityPage::removedFromStage();
-    }
+    void removedFromStage() override { choose(nullptr); }
 
 private:
     void redraw() override {

@@ -74,10 +74,7 @@ public:
         click(btn_kj, [] { showBuyers(); });
         addEvent({Events::return_yunhaoli_info, Events::return_yunhaoli_award}, [this] { build(); });
     }
-    void addedToStage() override {
-        yungouhaoliUI::addedToStage();
-        shares().start();
-    }
+    void addedToStage() override { shares().start(); }
 
 private:
     void build() override {

@@ -64,7 +64,6 @@ struct ActivityType7View : ActivityPage<kaifu_lianxuchongzhiUI> {
 
     void removedFromStage() override {
         if (session<ActivityType7Tips>().isPopup()) session<ActivityType7Tips>().close();
-        kaifu_lianxuchongzhiUI::removedFromStage();
     }
     void redraw() override {
         tou.show(activity);

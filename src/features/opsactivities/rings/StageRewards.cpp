@@ -49,10 +49,7 @@ struct ActivityType11View : ActivityPage<StageRewards> {
             if (row.state() != ActivityUtil::Unreached) last = row.index;
         select(std::exchange(shown, activity.id) == activity.id ? stage.selectIndex() : last, rows.size());
     }
-    void removedFromStage() override {
-        ActivityPage::removedFromStage();
-        shown = 0;
-    }
+    void removedFromStage() override { shown = 0; }
     void showReward(size_t index) override {
         if (index >= rows.size()) return;
         setAwaditem(awards, rows[index].row.items);

@@ -82,10 +82,7 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
         click(btn_yulan, &ActivityType23Viw::preview);
         click(btn_gm, &ActivityType23Viw::offerKeys);
     }
-    void addedToStage() override {
-        xunzhaobaozangUI::addedToStage();
-        seek().start();
-    }
+    void addedToStage() override { seek().start(); }
     void redraw() override {
         tou.show(activity);
         if (tabs.index() < 0) tabs.setindex(0);

@@ -74,10 +74,7 @@ struct ActivityType24View : ActivityPage<bubugaoshengUI> {
         return prizes;
     }
     static int yOf(int layer) { return (layers - 1 - layer) * lineHeight; }
-    void addedToStage() override {
-        bubugaoshengUI::addedToStage();
-        rise().start();
-    }
+    void addedToStage() override { rise().start(); }
     void redraw() override {
         tou.show(activity);
         UpDataGao();

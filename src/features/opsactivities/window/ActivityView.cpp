@@ -27,8 +27,7 @@ struct ActivityView : huodongchuangkouUI {
         btnbox.selectHandler(then(&ActivityView::select));
         redrawOn(Events::upDateActivitybtn, &ActivityView::listChanged);
     }
-    void show() override {
-        huodongchuangkouUI::show();
+    void opened() override {
         auto* wanted = std::any_cast<ActivityTag>(&tag);
         int32_t type = wanted ? wanted->hid : index > firstId ? index : 0;
         isFestive = type == ActivityVO::Festive;

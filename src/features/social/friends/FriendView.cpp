@@ -80,7 +80,7 @@ struct FriendSView : haoyou_shenqingUI {
 class FriendView : public haoyouUI {
 public:
     FriendView();
-    void show() override;
+    void opened() override;
 
 private:
     void showTab(int tab);
@@ -110,8 +110,7 @@ FriendView::FriendView() {
     tabs_.setindex(Friends);
 }
 
-void FriendView::show() {
-    haoyouUI::show();
+void FriendView::opened() {
     SendEvent(Events::s_friendsAll);
     tabs_.setindex(index);
 }

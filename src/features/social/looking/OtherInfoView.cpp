@@ -29,8 +29,7 @@ struct OtherInfoView : otherman_jueseUI {
         return *view;
     }
 
-    void show() override {
-        otherman_jueseUI::show();
+    void opened() override {
         if (auto* seen = std::any_cast<std::shared_ptr<UsData>>(&tag)) shown = *seen;
         if (!shown) return;
         auto current = std::ranges::find(shown->otherJop, shown->faction);

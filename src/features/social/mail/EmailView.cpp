@@ -73,7 +73,7 @@ struct EmailItem : youjian_itemUI {
 class EmailView : public youjianUI {
 public:
     EmailView();
-    void show() override;
+    void opened() override;
 
     void EmailData(const std::vector<MailSummary>& mails);
     void EmailInfo(const Mail& mail, Asked<int32_t> id);
@@ -112,8 +112,7 @@ EmailView::EmailView() {
     click(btn_sc, &EmailView::removeAll);
 }
 
-void EmailView::show() {
-    youjianUI::show();
+void EmailView::opened() {
     hideDetails();
     SendEvent(Events::email);
 }

@@ -48,7 +48,7 @@ struct PaihangItemView : paihangbang_itemUI {
 class paiHangBangView : public paihangbangUI {
 public:
     paiHangBangView();
-    void show() override;
+    void opened() override;
 
 private:
     void chooseTab(int tab);
@@ -91,8 +91,7 @@ UIBase3D& paiHangBangView::addPage(const Screen<UIBase3D>& page) {
     return *view;
 }
 
-void paiHangBangView::show() {
-    paihangbangUI::show();
+void paiHangBangView::opened() {
     if (tabs_.index()) tabs_.setindex(0);
     else S_list();
     SendEvent(Events::s_myindex, MaxType_, factionType_);

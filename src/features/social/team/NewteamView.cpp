@@ -136,10 +136,7 @@ public:
         redrawOn(Events::team_userInfoUpdate, &NewteamView::setData);
         redrawOn(Events::team_stateupdate, &NewteamView::setData);
     }
-    void show() override {
-        zudui1UI::show();
-        tabs_.setindex(index, true);
-    }
+    void opened() override { tabs_.setindex(index, true); }
 
 private:
     void showTab(int tab) {

@@ -28,8 +28,7 @@ struct NewYuanShenXiangQing : yuanshen_xiangqingUI {
             session<NewYuanShenBag>().showView(NewYuanShenBag::TiHuan, index);
         });
     }
-    void show() override {
-        yuanshen_xiangqingUI::show();
+    void opened() override {
         auto piece = rules.getPartEquip(index);
         view_yuanshen.dataSource(SpiritChoice{index});
         attributes.setRegText(Spirits::levelRow(index, piece ? std::max(piece->lucky, 1) : 1)["property"],

@@ -26,8 +26,7 @@ struct NewYuanShengGongMing : yuanshen_shuxing1UI {
         uirect = Rectangle{-1000, -1000, 3000, 3000};  // a tap anywhere closes it
         click(*this, [this] { close(); });
     }
-    void show() override {
-        yuanshen_shuxing1UI::show();
+    void opened() override {
         auto* wanted = std::any_cast<Spirits::Resonance>(&tag);
         Spirits::Resonance kind = wanted ? *wanted : Spirits::OfLevels;
         auto group = static_cast<size_t>(std::max(index, 0));

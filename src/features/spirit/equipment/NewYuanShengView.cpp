@@ -30,8 +30,7 @@ struct NewYuanShengView : yuanshendiUI {
         tabs.additem(but_ys, "YuanShengPanel"), tabs.additem(but_sj, "NewYuanShenShengJi");
         tabs.additem(btn_sx, "NewYuanShenShengXing"), tabs.additem(btn_cc, "NewYuanShenChuan");
     }
-    void show() override {
-        yuanshendiUI::show();
+    void opened() override {
         tabs.setindex(index, true);
         SendEvent(Events::s_itemlistbuyseq, int32_t{SequenceUtil::YuanXQ});
     }

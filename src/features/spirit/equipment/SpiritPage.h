@@ -9,10 +9,7 @@ template <class Layout, NewYuanShenBag::Mode mode> struct SpiritPage : Layout {
             if (wanted == mode) setBossData(part);
         });
     }
-    void addedToStage() override {
-        Layout::addedToStage();
-        setBossData(0);
-    }
+    void addedToStage() override { setBossData(0); }
     void setBossData(int32_t part) {
         showIf(!part, this->view_1), showIf(part > 0, this->view_2);
         if (part) this->view_2.dataSource(Value(part));

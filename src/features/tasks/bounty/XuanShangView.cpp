@@ -105,14 +105,8 @@ struct XuanShangView : xuanshangUI {
         addEvent(Events::r_xuanshang, &XuanShangView::returnTask);
         addEvent(Events::taskupdate, &XuanShangView::updatetime);
     }
-    void show() override {
-        xuanshangUI::show();
-        SendEvent(Events::s_xuanshang);
-    }
-    void close(const std::string& type) override {
-        next.stop();
-        xuanshangUI::close(type);
-    }
+    void opened() override { SendEvent(Events::s_xuanshang); }
+    void removedFromStage() override { next.stop(); }
 
     void returnTask(const std::vector<Bounty>& bounties) {
         offers.clear();

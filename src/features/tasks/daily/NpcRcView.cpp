@@ -60,15 +60,11 @@ struct NpcRcView : npc_richangUI {
         addEvent(Events::s_getrichang, &NpcRcView::returnRichang);
         addEvent(Events::richangStateChange, &NpcRcView::upDateState);
     }
-    void show() override {
-        npc_richangUI::show();
+    void opened() override {
         isAsked = false;
         returnRichang();
     }
-    void close(const std::string& type = {}) override {
-        clearTimer(&NpcRcView::claimPlain);
-        npc_richangUI::close(type);
-    }
+    void removedFromStage() override { clearTimer(&NpcRcView::claimPlain); }
 
     bool hasRounds() const { return tasks.richangVo && tasks.richangVo->havenum() > 0; }
     bool hasPrivilege(const char* name) const { return session<UserData>().getCurrTeQuan().b(name); }

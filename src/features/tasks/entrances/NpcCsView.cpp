@@ -20,7 +20,6 @@ public:
                 if (int32_t station = Value(button->name).i()) addStation(*button, station);
     }
     void addedToStage() override {
-        npc_chuansongUI::addedToStage();
         for (auto [button, station] : stations_)
             if (int32_t level = levelOf(station)) button->gray(!reachLvl(level));
     }

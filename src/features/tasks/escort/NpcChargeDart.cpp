@@ -45,8 +45,7 @@ struct NpcChargeDart : yabiaoUI {
         click(but_sx, &NpcChargeDart::refresh);
         click(but_lingqu, &NpcChargeDart::accept);
     }
-    void show() override {
-        yabiaoUI::show();
+    void opened() override {
         showPrice();
         SendEvent(Events::charge_dart, 0);
     }

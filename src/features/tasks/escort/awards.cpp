@@ -62,8 +62,7 @@ struct NpcDartWancheng : yabiaochenggongUI {
         click(sanbei, [] { claimMore(2, 21507, claim); });
         addEvent(Events::r_renwuChargeDartData, &NpcDartWancheng::isXian);
     }
-    void show() override {
-        yabiaochenggongUI::show();
+    void opened() override {
         isXian();
         SendEvent(Events::renwuChargeDartData);
     }
@@ -108,8 +107,7 @@ struct NpcDartShibai : yabiaoshibaiUI {
         }
         addEvent(Events::r_renwuChargeDartData, &NpcDartShibai::isXian);
     }
-    void show() override {
-        yabiaoshibaiUI::show();
+    void opened() override {
         isXian();
         SendEvent(Events::renwuChargeDartData);
     }

@@ -53,10 +53,7 @@ public:
         bagNew();
         SendEvent(Events::s_wakuangcishu, 0);
     }
-    void close(const std::string& type) override {
-        clearTimer(&NpcWakuangView::tick);
-        hd_wakuangUI::close(type);
-    }
+    void removedFromStage() override { clearTimer(&NpcWakuangView::tick); }
     void bagNew() {
         int64_t pieces = 0, worth = 0;
         for (const auto& item : oresInBag()) pieces += item->counts, worth += item->counts * int64_t{item->item_copper};

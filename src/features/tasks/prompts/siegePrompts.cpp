@@ -27,10 +27,7 @@ public:
         this->show();
         left_.start(5);
     }
-    void close(const std::string& type = {}) override {
-        left_.stop();
-        Layout::close(type);
-    }
+    void removedFromStage() override { left_.stop(); }
 
 private:
     void enter() {

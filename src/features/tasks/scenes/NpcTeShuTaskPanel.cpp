@@ -31,10 +31,7 @@ public:
         addEvent(Events::minmapChangeid, [this](int32_t) { visible(false); });  // until the tabs say otherwise
         visible(false);
     }
-    void addedToStage() override {
-        Box::addedToStage();
-        updateLayout();
-    }
+    void addedToStage() override { updateLayout(); }
     void updateLayout() override {
         constexpr double besideTabs = 48, fromTop = 176;
         Box::updateLayout();

@@ -62,8 +62,7 @@ public:
         click(but_paiming, [] { UIopenManager::Open({MenuParams::paiHangBang}); });
         click(but_chongbai, [this] { SendEvent(Events::s_chongbai_other, shown_.id, int32_t{0}); });
     }
-    void show() override {
-        npc_diyiUI::show();
+    void opened() override {
         const auto* npc = std::any_cast<NpcTag>(&tag);
         const TopPlayer* best = npc ? session<DiyiDataControl>().of(npc->type) : nullptr;
         setData(best ? *best : TopPlayer{});

@@ -23,14 +23,8 @@ struct Renwuyindaoyou : renwuyindao_youUI {
         });
         listen(but_3, UIEvent::mouseDown, [] { UIopenManager::Open({MenuParams::braveRoad, 2, MenuParams::OPEN}); });
     }
-    void addedToStage() override {
-        renwuyindao_youUI::addedToStage();
-        UIMouseMgr::stage.add(UIEvent::mouseDown, then(&Renwuyindaoyou::close));
-    }
-    void removedFromStage() override {
-        UIMouseMgr::stage.remove(UIEvent::mouseDown, then(&Renwuyindaoyou::close));
-        renwuyindao_youUI::removedFromStage();
-    }
+    void addedToStage() override { UIMouseMgr::stage.add(UIEvent::mouseDown, then(&Renwuyindaoyou::close)); }
+    void removedFromStage() override { UIMouseMgr::stage.remove(UIEvent::mouseDown, then(&Renwuyindaoyou::close)); }
     void close() { removeSelf(); }
 };
 

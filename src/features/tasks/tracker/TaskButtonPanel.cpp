@@ -37,10 +37,7 @@ public:
         followTishi(btn_dabao, 22, 0, isBossThere);
         visible(false);
     }
-    void addedToStage() override {
-        renwuyindao_2UI::addedToStage();
-        updateLayout();
-    }
+    void addedToStage() override { updateLayout(); }
     void updateLayout() override {
         constexpr double fromTop = 176;
         renwuyindao_2UI::updateLayout();

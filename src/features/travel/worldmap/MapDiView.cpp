@@ -14,10 +14,7 @@ struct MapDiView : map_diUI {
         tab.additem<MaxmapView>(but_juese);
         tab.additem(but_jn, "NpcCsView");
     }
-    void show() override {
-        map_diUI::show();
-        tab.setindex(index, true);
-    }
+    void opened() override { tab.setindex(index, true); }
 };
 
 const Registered<MapDiView> worldmap(MenuParams::Maxmap);

@@ -125,10 +125,7 @@ public:
         addEvent(kind_.next, &BottleView::isVip);
         addEvent(kind_.used, &BottleView::isVip);
     }
-    void show() override {
-        chaojijingyanqiuUI::show();
-        isVip();
-    }
+    void opened() override { isVip(); }
     void close(const std::string& type) override {
         chaojijingyanqiuUI::close(type);
         grey(false);

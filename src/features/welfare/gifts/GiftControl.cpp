@@ -79,8 +79,7 @@ public:
         redrawOn(Events::updaygiftbut, &GiftPackView::redraw);
         doLoop(1000, &GiftPackView::tick);
     }
-    void show() override {
-        xianshilibaoUI::show();
+    void opened() override {
         redraw();
         tick();
     }

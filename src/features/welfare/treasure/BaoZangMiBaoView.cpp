@@ -54,10 +54,7 @@ struct BaoZangMiBaoView : baozhang_mibaoUI {
         doLoop(1000, &BaoZangMiBaoView::tick);
     }
     void dataSource(const Value&) override { showDate(); }
-    void removedFromStage() override {
-        baozhang_mibaoUI::removedFromStage();
-        spin.leave();
-    }
+    void removedFromStage() override { spin.leave(); }
 
     void showDate() {
         if (!spin.isRunning()) showItemNum();

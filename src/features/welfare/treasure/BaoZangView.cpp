@@ -118,10 +118,7 @@ struct BaoZangView : baozang_wabaoUI {
         if (task && task->tState < TaskTrackItemVO::DELIVER && task->isSuperTask("wabao"))
             doOnce(patience, &BaoZangView::drawOnce);
     }
-    void removedFromStage() override {
-        clearTimer(&BaoZangView::drawOnce);
-        baozang_wabaoUI::removedFromStage();
-    }
+    void removedFromStage() override { clearTimer(&BaoZangView::drawOnce); }
     void drawOnce() { draw(1, 0); }
 
     void showPrizes() {

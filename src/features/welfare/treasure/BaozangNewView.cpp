@@ -33,8 +33,7 @@ struct BaozangNewView : baozhangUI {
         followTishi(btn_bwck, btn_bwck.width() - 26, 2, BaozangGan::isCangBoo);
         followTishi(btn_mibao, btn_mibao.width() - 26, 2, MibaoMangeMain::isBooGan);
     }
-    void show() override {
-        baozhangUI::show();
+    void opened() override {
         SendEvent(Events::s_tabaojifen);
         SendEvent(Events::send_baozangmibao_info);
         SendEvent(Events::send_mibaojilus);
