@@ -19,6 +19,13 @@ protected:
     template <class C, class D, class... A> void reply(int32_t id, C& who, void (D::*method)(A...)) {
         con.addEventListener(id, MessageListener::to(static_cast<D&>(who), method));
     }
+    // Keeps the answer's body, and tells that it has come.
+    template <class T> void reply(int32_t id, T& kept, EventOf<> came) {
+        reply(id, [kept = &kept, came](const T& now) {
+            *kept = now;
+            SendEvent(came);
+        });
+    }
     // For an answer that refuses: the function takes the error code first, and does what must be done besides the text.
     template <class F> void refused(int32_t id, F f) { con.addEventListener(id, MessageListener::toRefused(*this, f)); }
 

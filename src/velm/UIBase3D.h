@@ -16,6 +16,13 @@ public:
     // A property by the name and the text that a layout document has for it. False when there is none of that name.
     virtual bool set(std::string_view property, std::string_view value);
 
+    // Makes a child where another one stands: addOver<Basebox>(item1). Layouts have such parts to keep places free.
+    template <class T, class... A> T& addOver(const Node3D& place, A&&... a) {
+        T& child = add<T>(std::forward<A>(a)...);
+        child.setPosition(place.x(), place.y());
+        return child;
+    }
+
     // A layout document has made all children and set all properties.
     virtual void initItems() {}
 

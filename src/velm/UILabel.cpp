@@ -39,6 +39,7 @@ bool UILabel::set(std::string_view property, std::string_view value) {
         {"wordWrap", &UILabel::wordWrap}, {"scrollV", &UILabel::scrollV},
     };
     if (!own.set(*this, property, value)) return UIBase3D::set(property, value);
+    if (property == "text") pattern_ = text_;
     if (property == "text" || property == "isHtml") hideGaps(nativeText, text_, isHtml_);
     return true;
 }

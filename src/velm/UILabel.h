@@ -1,4 +1,5 @@
 #pragma once
+#include "base/text.h"
 #include "velm/UIBase3D.h"
 
 class TextField;
@@ -12,6 +13,8 @@ public:
 
     const std::string& text() const { return text_; }
     virtual void text(std::string_view text);
+    // The text that its layout has for it, with the values in the places of "{0}", "{1}" and so on.
+    template <class... T> void fillIn(const T&... values) { text(::fillIn(pattern_, {Value(values).s()...})); }
     // As it is, past the replacements that the operator asks for.
     virtual void show(std::string_view text);
     bool isHtml() const { return isHtml_; }  // the text is markup
@@ -46,7 +49,7 @@ protected:
     void paint() override;
 
 private:
-    std::string text_;
+    std::string text_, pattern_;
     uint32_t painted_ = 0;
     bool paintedGray_ = false;
     bool isHtml_ = false, takesLinks_ = false;

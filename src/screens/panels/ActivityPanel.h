@@ -11,7 +11,7 @@ public:
     // Shows this activity. The type of the window goes along with what is claimed.
     virtual void setDate(int32_t hid, int32_t ptype) = 0;
     // Its state has changed; `claimed` when that answers the player's own tap on this row.
-    virtual void returnAward(int32_t hid, int32_t row, bool claimed) = 0;
+    virtual void returnAward(int32_t /*hid*/, int32_t /*row*/, bool /*claimed*/) {}
     virtual void clears() {}
     int32_t shownActivity = 0;  // or the last one
 

@@ -14,9 +14,9 @@ int32_t ShownRow::limit() const {
 const XinHuoDong* ActivityRowsPanel::activity() const { return session<XinHuoDongGanS>().getAwartdBySounInd(hid_); }
 const Value& ActivityRowsPanel::info() const { return table("activity_info")[hid_]; }
 
-std::optional<ShownRow> ActivityRowsPanel::introduce(UILabel& about, UILabel& time) const {
+std::optional<ShownRow> ActivityRowsPanel::introduce(UILabel& about, UILabel& time, bool withClock) const {
     about.text(info().s("activity_desc"));
-    time.text(activityTime(hid_));
+    time.text(activityTime(hid_, withClock));
     std::vector<ShownRow> all = rows();
     return all.empty() ? std::nullopt : std::optional(all[0]);
 }

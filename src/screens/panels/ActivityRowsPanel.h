@@ -32,7 +32,7 @@ protected:
     const XinHuoDong* activity() const;  // nothing when it doesn't run
     const Value& info() const;           // of the table "activity_info"
     // Tells what it is about and how long it lasts. Its first row, or nothing while it doesn't run.
-    std::optional<ShownRow> introduce(UILabel& about, UILabel& time) const;
+    std::optional<ShownRow> introduce(UILabel& about, UILabel& time, bool withClock = false) const;
     std::vector<ShownRow> rows() const;
     std::vector<ShownRow> rows(const XinHuoDongGanS::Rows& some) const;
     std::vector<ShownRow> mergeRows() const;  // for a server that was merged so often

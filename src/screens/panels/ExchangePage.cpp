@@ -1,7 +1,6 @@
 #include "screens/panels/ExchangePage.h"
 
 #include "gamedata/events.h"
-#include "screens/panels/ActivityTime.h"
 #include "screens/panels/events.h"
 #include "screens/panels/ExchangeItem.h"
 
@@ -31,7 +30,6 @@ ExchangePage::ExchangePage() {
 }
 
 void ExchangePage::redraw() {
-    lab_ms.text(info().s("activity_desc"));
-    time.text(activityTime(hid_, true));
+    introduce(lab_ms, time, true);
     list_dj.array<ActivityExchange>(shownRows());
 }

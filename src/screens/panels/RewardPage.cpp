@@ -2,7 +2,6 @@
 
 #include "kaifu_dengji_listUI.h"
 #include "screens/alerts/alerts.h"
-#include "screens/panels/ActivityTime.h"
 #include "screens/panels/events.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
@@ -50,8 +49,7 @@ void showRewards(List& list, std::vector<RewardLine> lines) { list.array<RewardI
 RewardPage::RewardPage() { addEvent(Events::return_xinhuodonglist, &RewardPage::redraw); }
 
 void RewardPage::redraw() {
-    lab_ms.text(info().s("activity_desc"));
-    time.text(activityTime(hid_, true));
+    introduce(lab_ms, time, true);
     std::vector<RewardLine> lines;
     for (const ShownRow& row : shownRows()) lines.push_back(lineOf(row));
     if (!lines.empty()) showRewards(list_dj, std::move(lines));
