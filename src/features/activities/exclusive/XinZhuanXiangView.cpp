@@ -10,7 +10,6 @@ class XinZhuanXiangView : public ActivityGroupPage, public ActivityPanel {
 public:
     XinZhuanXiangView() : ActivityGroupPage(XinHuoDongGanS::Exclusive, Events::return_zhuanxiangdata) {}
     void setDate(int32_t hid, int32_t) override { showGroup(hid, true); }
-    void returnAward(int32_t, int32_t, bool) override {}
     void clears() override { menu_.clears(); }
 };
 const Registered<XinZhuanXiangView> xinZhuanXiangView;

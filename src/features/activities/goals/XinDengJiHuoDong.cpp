@@ -1,14 +1,11 @@
-#include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ringLevel.h"
 #include "gamedata/UserData.h"
-#include "gamedata/XinHuoDongGanS.h"
 #include "kaifu_dengji_listUI.h"
 #include "kaifu_dengjiUI.h"
 #include "screens/alerts/alerts.h"
-#include "screens/panels/ActivityPanel.h"
-#include "screens/panels/ActivityTime.h"
+#include "screens/panels/ActivityRowsPanel.h"
 #include "screens/panels/events.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
@@ -41,13 +38,10 @@ int32_t getCurrNum(int32_t hid, bool isRebirth, int32_t ring) {
     return isRebirth ? myself().trangeLvl : myself().lvl;
 }
 
-struct Goal {
-    Value data;
-    int32_t index, state, numd, hid, ptype;
-
+struct Goal : ShownRow {
     bool isForFirst() const { return data.i("global_limit_num") > 0; }  // only so many of the server get it
     int32_t left() const {
-        return std::max(0, data.i(isForFirst() ? "global_limit_num" : "personal_limit_num") - numd);
+        return std::max(0, data.i(isForFirst() ? "global_limit_num" : "personal_limit_num") - count);
     }
     // Levels above 1000 count rebirths.
     bool isRebirth() const { return hid == All::DengLevelId && data.i("get_condition1") > 1000; }
@@ -64,58 +58,45 @@ struct Goal {
 class XdengjiItem : public kaifu_dengji_listUI {
 public:
     XdengjiItem() {
-        awards_.setPosition(jiangli.x(), jiangli.y());
         click(btn_lq, [this] {
-            if (goal_.left()) All::sendDatas(goal_.hid, goal_.index, goal_.ptype);
+            if (goal_.left()) goal_.claim();
             else alertLanguage(21505);
         });
     }
-    void dataSource(const Goal& goal) {
-        goal_ = goal;
+    void dataSource(const ShownRow& row) {
+        const Goal& goal = goal_ = {row};
         lab_bt.text(fillIn(goal.data.s("special_condition_desc"), {std::to_string(goal.target())}));
         lab_sy.text(std::to_string(goal.left()));
         showIf(goal.isForFirst(), lab_sy, lab_syz);
         setAwaditem(awards_, goal.data["award_items"], goal.data["award_num"]);
-        bool isGone = goal.isForFirst() && !goal.left() && goal.state != XinHuoDong::Taken;
-        bool isDue = !isGone && goal.state == XinHuoDong::Claimable;
-        showIf(isGone, lab_lw), showIf(isDue, btn_lq), showIf(goal.state == XinHuoDong::Taken, yilingqu);
-        showIf(!isGone && goal.state == XinHuoDong::NotYet, lab_jd);
+        bool isGone = goal.isForFirst() && !goal.left() && !goal.isDone(), isDue = !isGone && goal.isDue();
+        showIf(isGone, lab_lw), showIf(isDue, btn_lq), showIf(goal.isDone(), yilingqu);
+        showIf(!isGone && !isDue && !goal.isDone(), lab_jd);
         lab_jd.text(goal.progress());
         ObjFilterUtil::showEffect(btn_lq, isDue);
     }
 
 private:
     Goal goal_{};
-    BaseBoxpanel& awards_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 3, .autohide = true});
+    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 5, 1, SlotLook{.offx = 3, .autohide = true});
 };
 
 // Goals with a reward each, some of them only for the first who get there.
-class XinDengJiHuoDong : public kaifu_dengjiUI, public ActivityPanel {
+class XinDengJiHuoDong : public kaifu_dengjiUI, public ActivityRowsPanel {
 public:
-    XinDengJiHuoDong() { addEvent(Events::return_xinhuodonglist, &XinDengJiHuoDong::reshuaLists); }
+    XinDengJiHuoDong() { addEvent(Events::return_xinhuodonglist, &XinDengJiHuoDong::redraw); }
+    // Others may have taken some of those that are only for the first.
     void setDate(int32_t hid, int32_t ptype) override {
-        hid_ = hid, ptype_ = ptype;
-        lab_ms.text(table("activity_info")[hid].s("activity_desc"));
-        time.text(activityTime(hid, true));
-        reshuaLists();
-        auto rows = session<All>().getOtherHDArr(hid);
-        if (!rows.empty() && rows[0].row.i("global_limit_num") > 0) SendEvent(Events::send_xinhuodonglist, ptype, hid);
+        ActivityRowsPanel::setDate(hid, ptype);
+        std::vector<ShownRow> goals = rows();
+        if (!goals.empty() && Goal{goals[0]}.isForFirst()) SendEvent(Events::send_xinhuodonglist, ptype, hid);
     }
-    void returnAward(int32_t, int32_t, bool) override { reshuaLists(); }
 
 private:
-    void reshuaLists() {
-        const XinHuoDong* activity = session<All>().getAwartdBySounInd(hid_);
-        if (!activity) return;
-        std::vector<Goal> goals;
-        for (const auto& [row, index] : session<All>().getOtherHDArr(hid_))
-            goals.push_back({row, index, activity->stateOf(index), activity->countOf(index), hid_, ptype_});
-        constexpr int places[] = {2, 1, 3};  // what can be taken stands first, and what is done last
-        sortBy(goals, [&](const Goal& goal) { return places[std::clamp(goal.state, 0, 2)]; });
-        list_dj.array<XdengjiItem>(std::move(goals));
+    void redraw() override {
+        introduce(lab_ms, time, true);
+        list_dj.array<XdengjiItem>(rowsByState());
     }
-
-    int32_t hid_ = 0, ptype_ = 0;
 };
 
 const Registered<XinDengJiHuoDong> xinDengJiHuoDong;

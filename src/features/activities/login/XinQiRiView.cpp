@@ -1,62 +1,49 @@
 #include "animations/GameClip2D.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/events.h"
-#include "gamedata/XinHuoDongGanS.h"
 #include "kaifumubiao_meiridengluUI.h"
 #include "qiridenglu_tianshuUI.h"
-#include "screens/panels/ActivityPanel.h"
+#include "screens/panels/ActivityRowsPanel.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
+#include "screens/widgets/showReward.h"
 #include "script/session.h"
-#include "velm/ObjFilterUtil.h"
 
 namespace {
 
-using All = XinHuoDongGanS;
-
-struct Day {
-    Value row;
-    int32_t index, state;
-};
-
 struct QiRiListItem : qiridenglu_tianshuUI {
-    const std::string day_ = lab_tianshu.text();
-
-    void dataSource(const Day& day) {
-        lab_tianshu.text(fillIn(day_, {languageList(190014, static_cast<size_t>(day.index))}));
-        lab_miaoshu.text(day.row.s("special_condition_desc"));
+    void dataSource(const ShownRow& day) {
+        lab_tianshu.fillIn(languageList(190014, static_cast<size_t>(day.index)));
+        lab_miaoshu.text(day.data.s("special_condition_desc"));
         clip_libao.index(day.index);
-        showTishi(*this, day.state == XinHuoDong::Claimable, width() - 26, 2);
-        showIf(day.state == XinHuoDong::Taken, yilingqu);
+        showTishi(*this, day.isDue(), width() - 26, 2);
+        showIf(day.isDone(), yilingqu);
     }
 };
 
 // Who comes back on other days gets more and more.
-class XinQiRiView : public kaifumubiao_meiridengluUI, public ActivityPanel {
+class XinQiRiView : public kaifumubiao_meiridengluUI, public ActivityRowsPanel {
 public:
     XinQiRiView() {
-        awards_.y(jiangli.y());
-        awards_.targetObj(jiangli.x(), jiangli.width());
+        awards_.targetObj(jiangli);
         light_.setPosition(clip_qiri.x() + clip_qiri.width() / 2, clip_qiri.y() + clip_qiri.height() / 2);
         light_.mouseEnabled = false;
         list_ts.selectHandler(then(&XinQiRiView::select));
         list_ts.clickRest = true;
         click(btn_lingqu, [this] {
-            if (claimed_ >= 0) All::sendDatas(hid_, std::exchange(claimed_, -1), ptype_);
+            if (claimed_ >= 0) claim(std::exchange(claimed_, -1));
         });
         addEvent(Events::claimFailed, [this](int32_t hid) {
             if (hid == hid_) select(list_ts.selectedIndex());
         });
     }
-    void setDate(int32_t hid, int32_t ptype) override {
-        const XinHuoDong* activity = session<All>().getAwartdBySounInd(hid);
-        auto rows = session<All>().getOtherHDArr(hid);
-        if (!activity || rows.empty()) return;
-        hid_ = hid, ptype_ = ptype;
-        std::vector<Day> days;
-        for (const All::Row& row : rows) days.push_back({row.row, row.kindex, activity->stateOf(row.kindex)});
-        auto due = std::ranges::find(days, int32_t{XinHuoDong::Claimable}, &Day::state);
+
+private:
+    void redraw() override {
+        std::vector<ShownRow> days = rows();
+        if (days.empty()) return;
+        auto due = std::ranges::find_if(days, &ShownRow::isDue);
         int last = static_cast<int>(days.size()) - 1;
         int chosen = due != days.end() ? static_cast<int>(due - days.begin())
                                        : std::clamp(DateUtil::openday() + 1, 0, last);  // tomorrow
@@ -64,27 +51,20 @@ public:
         list_ts.scrollTo(chosen);
         list_ts.selectedIndex(chosen);
     }
-    void returnAward(int32_t hid, int32_t, bool) override { setDate(hid, ptype_); }
-
-private:
     void select(int index) {
-        auto* day = list_ts.getItem<Day>(index);
+        auto* day = list_ts.getItem<ShownRow>(index);
         if (!day) return;
-        bool isDue = day->state == XinHuoDong::Claimable, isTaken = day->state == XinHuoDong::Taken;
-        claimed_ = isDue ? day->index : -1;
+        claimed_ = day->isDue() ? day->index : -1;
         clip_days.index(day->index);
         clip_qiri.index(day->index);
         light_.setSourcedata("effect", "qiridenglu_" + std::to_string(day->index + 1), true);
-        setAwaditem(awards_, day->row["award_items"], day->row["award_num"]);
-        showIf(isDue, btn_lingqu);
-        showIf(isTaken, yilingqu);
-        showIf(!isDue && !isTaken, wwc);
-        ObjFilterUtil::showEffect(btn_lingqu, isDue);
+        setAwaditem(awards_, day->data["award_items"], day->data["award_num"]);
+        showReward(day->state, btn_lingqu, yilingqu, wwc);
     }
 
     BaseBoxpanel& awards_ = add<BaseBoxpanel>(5, 1, SlotLook{.autohide = true});
     GameClip2D& light_ = add<GameClip2D>();
-    int32_t hid_ = 0, ptype_ = 0, claimed_ = -1;
+    int32_t claimed_ = -1;  // what the button claims; nothing until the answer has come
 };
 const Registered<XinQiRiView> xinQiRiView;
 

@@ -22,8 +22,7 @@ class XinHeFuTimeBuyView : public hefu_5UI, public ActivityRowsPanel {
 public:
     void setDate(int32_t hid, int32_t ptype) override {
         ActivityRowsPanel::setDate(hid, ptype);
-        shuoming.text(info().s("activity_desc"));
-        time.text(activityTime(hid, true));
+        introduce(shuoming, time, true);
         left_.start(activityLeft(hid));
     }
 

@@ -1,5 +1,4 @@
 #include "gamedata/MoneyUtil.h"
-#include "screens/panels/ActivityTime.h"
 #include "screens/panels/events.h"
 #include "screens/panels/RewardPage.h"
 #include "script/session.h"
@@ -19,8 +18,7 @@ public:
 
 private:
     void redraw() override {
-        shuoming.text(info().s("activity_desc"));
-        time.text(activityTime(hid_, true));
+        introduce(shuoming, time, true);
         std::string has = std::to_string(session<All>().special(All::RechargedSinceMerge));
         lab_leiji.text(has);
         std::vector<RewardLine> lines;

@@ -7,7 +7,6 @@
 #include "huishou_jiluUI.h"
 #include "huishou_list1UI.h"
 #include "screens/panels/ActivityRowsPanel.h"
-#include "screens/panels/ActivityTime.h"
 #include "screens/panels/events.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/BaseBoxpanel.h"
@@ -23,7 +22,6 @@ std::string nameOf(int32_t cid) { return table("item")[cid].s("name"); }
 // What somebody handed in, and what it brought him.
 class HishouJiLuItem : public huishou_list1UI {
 public:
-    HishouJiLuItem() { awards_.setPosition(img_wp2.x(), img_wp2.y()); }
     void dataSource(const ActivityRecord& record) {
         img_wp1.show(record.itemid, record.itemnum);
         lab_cs0.text(record.names), lab_cs1.text(nameOf(record.itemid));
@@ -35,7 +33,7 @@ public:
     }
 
 private:
-    BaseBoxpanel& awards_ = add<BaseBoxpanel>(2, 1, SlotLook{.offx = 3, .autohide = true});
+    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(img_wp2, 2, 1, SlotLook{.offx = 3, .autohide = true});
 };
 
 struct HuiShouActivityJilu : huishou_jiluUI {
@@ -49,23 +47,21 @@ struct HuiShouActivityJilu : huishou_jiluUI {
 class HuiShouActivityItem : public huishou_huodongUI {
 public:
     HuiShouActivityItem() {
-        awards_.setPosition(img_wp2.x(), img_wp2.y());
         click(but_qiandao, [this] { row_.claim(); });
     }
     void dataSource(const ShownRow& row) {
         row_ = row;
         img_wp1.show(wantedOf(row.data), row.data["get_condition1_num"][0].d());
         lab_cs1.text(nameOf(wantedOf(row.data)));
-        lab_cs.text(fillIn(left_, {std::to_string(row.data.i("global_limit_num") - row.count)}));
+        lab_cs.fillIn(row.data.i("global_limit_num") - row.count);
         setAwaditem(awards_, row.data["award_items"], row.data["award_num"]);
         showIf(row.isDone(), duihuan), showIf(!row.isDone(), but_qiandao);
         but_qiandao.disabled(!row.isDue());
     }
 
 private:
-    const std::string left_ = lab_cs.text();
     ShownRow row_;
-    BaseBoxpanel& awards_ = add<BaseBoxpanel>(2, 1, SlotLook{.offx = 3, .autohide = true});
+    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(img_wp2, 2, 1, SlotLook{.offx = 3, .autohide = true});
 };
 
 // Takes back what players don't need any more, sorted by kinds, and gives something better for it.
@@ -84,8 +80,7 @@ public:
 
 private:
     void redraw() override {
-        shuoming.text(info().s("activity_desc"));
-        time.text(activityTime(hid_, true));
+        introduce(shuoming, time, true);
         std::array<bool, 5> isDue{};
         for (const ShownRow& row : rows())
             if (int32_t tab = tabOf(row); tab >= 0 && tab < 5) isDue[static_cast<size_t>(tab)] |= row.isDue();

@@ -57,8 +57,6 @@ class SufferViewS : public lianzhi_2UI, public ActivityRowsPanel {
 public:
     SufferViewS() {
         for (ClipText* number : {&gain_, &pool_}) number->align("center"), number->clipWidth(clip_jingyan.width());
-        gain_.setPosition(clip_jingyan.x(), clip_jingyan.y());
-        pool_.setPosition(clip_lianzhi.x(), clip_lianzhi.y());
         click(btn_lianzhi, &SufferViewS::train);
         addEvent(Events::playerexpchange, [](bool) { SendEvent(Events::upsuffer_exp); });
         addEvent(Events::playerlvlup, [this] { doFrameOnce(5, [] { SendEvent(Events::upsuffer_exp); }); });
@@ -94,7 +92,7 @@ private:
         double exp = next_.data["award_num"][0].d();
         gain_.text(Value(exp).s());
         yuanbao.text(std::to_string(price()));
-        lab_juese.text(fillIn(reached_, {std::to_string(levelWith(exp))}));
+        lab_juese.fillIn(levelWith(exp));
     }
     int32_t stepsLeft() const {
         return static_cast<int32_t>(std::ranges::count_if(rows(), [](const ShownRow& row) { return !row.isDone(); }));
@@ -116,9 +114,8 @@ private:
         }
     } control_{*this};
 
-    const std::string reached_ = lab_juese.text();
     ShownRow next_;
-    ClipText &gain_ = add<ClipText>(), &pool_ = add<ClipText>();
+    ClipText &gain_ = addOver<ClipText>(clip_jingyan), &pool_ = addOver<ClipText>(clip_lianzhi);
     Countdown left_{lab_time, DateUtil::getPeriodTimes};
 };
 const Registered<SufferViewS> sufferViewS;

@@ -17,7 +17,6 @@ using All = XinHuoDongGanS;
 class HeroShengQiJiHuoView : public jihuo_diUI {
 public:
     HeroShengQiJiHuoView() {
-        artifacts_.setPosition(page.x(), page.y());
         for (UIBase3D* other : {&offers_, combos_.get()}) other->setPosition(page.x(), page.y());
         addChild(offers_);
         click(but_shenqi, [this] { showTab(Artifacts); });
@@ -59,7 +58,7 @@ private:
         followTishi(but_tehui, 106, 2, [] { return session<All>().hasDot(All::Exclusive); });
     }
 
-    ShenQiJiHuoView& artifacts_ = add<ShenQiJiHuoView>();
+    ShenQiJiHuoView& artifacts_ = addOver<ShenQiJiHuoView>(page);
     UIBase3D& offers_ = exclusive.shared();
     const std::shared_ptr<UIBase3D> combos_ = combos.fresh();
 };

@@ -28,10 +28,8 @@ int32_t valueOf(Recharges::Card card) {
 class CardView : public yuekaUI {
 public:
     CardView() {
-        value_.setPosition(clip_zuanshi.x(), clip_zuanshi.y());
         clip_zuanshi.removeSelf();
-        awards_.y(gezi.y());
-        awards_.targetObj(gezi.x(), gezi.width());
+        awards_.targetObj(gezi);
         click(btn_gm, &CardView::press);
     }
     void showCard(Recharges::Card card) {
@@ -41,7 +39,7 @@ public:
         bool isDue = Recharges::isCardDue(card);
         lab_name.text(card == Recharges::Weekly ? "周卡" : "月卡");
         value_.text(std::to_string(valueOf(card)));
-        lab_lq.text(day ? fillIn(left_, {std::to_string(std::max(0, last - day))}) : "在商城购买后使用即可激活");
+        day ? lab_lq.fillIn(std::max(0, last - day)) : lab_lq.text("在商城购买后使用即可激活");
         btn_gm.label(day ? "领取" : "前往商城");
         ObjFilterUtil::showEffect(btn_gm, isDue);
         showIf(day > 0, yijihuo), showIf(!day || isDue, btn_gm), showIf(day && !isDue, lab_ylq);
@@ -56,8 +54,7 @@ private:
         else UIopenManager::Open({MenuParams::New_Shang, 1, MenuParams::OPEN});
     }
 
-    const std::string left_ = lab_lq.text();
-    ClipText& value_ = add<ClipText>();
+    ClipText& value_ = addOver<ClipText>(clip_zuanshi);
     BaseBoxpanel& awards_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 3, .autohide = true});
     Recharges::Card card_{};
     All::Row today_{};

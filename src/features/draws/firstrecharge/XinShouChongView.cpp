@@ -22,8 +22,6 @@ using All = XinHuoDongGanS;
 class XinShouChongView : public shoucicongzhiUI {
 public:
     XinShouChongView() {
-        awards_.setPosition(item_bg.x(), item_bg.y());
-        model_.setPosition(view_clip.x(), view_clip.y());
         tabs_.addBtnArr({&btn_zl1, &btn_zl2, &btn_zl3});
         click(btn_chongzhi, &XinShouChongView::press);
         addEvent(Events::return_xinshouchong, &XinShouChongView::claimed);
@@ -67,8 +65,8 @@ private:
         else redraw();
     }
 
-    BaseBoxpanel& awards_ = add<BaseBoxpanel>(6, 1, SlotLook{.offx = 14, .autohide = true, .big = true});
-    GameClip2D& model_ = add<GameClip2D>();
+    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(item_bg, 6, 1, SlotLook{.offx = 14, .autohide = true, .big = true});
+    GameClip2D& model_ = addOver<GameClip2D>(view_clip);
     TabPane& tabs_ = add<TabPane>(then([this](int) { redraw(); }), false);
 };
 const Registered<XinShouChongView> xinshouchong(MenuParams::XINSHOUCHONG);

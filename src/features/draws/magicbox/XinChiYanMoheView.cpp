@@ -3,6 +3,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
+#include "gamedata/Period.h"
 #include "huodong_moheUI.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/ActivityRowsPanel.h"
@@ -60,8 +61,7 @@ private:
     // Rounds are as long as the activity, and follow each other from the server's first day on.
     int64_t secondsOfRound() const {
         int32_t last = info().i("time_end"), length = last ? std::max(1, last - info().i("time_begin") + 1) : 7;
-        int32_t today = (DateUtil::kfDayNum() + 1) % length;
-        return DateUtil::shenyutimeNums(today ? today : length, length);
+        return DateUtil::shenyutimeNums(Period::dayOf(DateUtil::kfDayNum() + 1, length), length);
     }
     void buy(int32_t row) {
         std::vector<ShownRow> all = rows();

@@ -52,9 +52,9 @@ private:
         auto open = [](const ShownRow& cell) { return !cell.isDone() && isReached(cell); };
         auto steps = std::ranges::count_if(cells, open);
         auto free = std::ranges::count_if(cells, [&](auto& cell) { return open(cell) && isFree(cell); });
-        lab_1.text(fillIn(free_, {std::to_string(free)}));
-        lab_2.text(fillIn(recharged_, {MoneyUtil::getMoneyShowStr(recharged())}));
-        lab_4.text(fillIn(others_, {std::to_string(steps - free)}));
+        lab_1.fillIn(free);
+        lab_2.fillIn(MoneyUtil::getMoneyShowStr(recharged()));
+        lab_4.fillIn(steps - free);
         steps_ = steps;
         showTishi(btn_kaishi, steps > 0, btn_kaishi.width() - 24, 0);
         btn_kaishi.disabled(!any(cells, [](auto& cell) { return !cell.isDone(); }));
@@ -80,7 +80,6 @@ private:
         if (!std::exchange(isAsked_, true)) claim(next_);
     }
 
-    const std::string free_ = lab_1.text(), recharged_ = lab_2.text(), others_ = lab_4.text();
     Countdown left_{lab_5, DateUtil::getPeriodTimes2};
     int64_t steps_ = 0;  // that the player may go now
     int32_t next_ = 0;

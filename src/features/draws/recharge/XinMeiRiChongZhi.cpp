@@ -26,8 +26,7 @@ class XinMeiRiChongZhi : public RewardPage {
             isLast = hidesNext(row.data);
             if (isLast && !row.isDue() && !row.isDone()) break;
         }
-        sortBy(shown, [](const ShownRow& row) { return row.isDue() ? 0 : row.isDone() ? 2 : 1; });
-        return shown;
+        return byState(std::move(shown));
     }
     RewardLine lineOf(const ShownRow& row) const override {
         All::Rows today = Recharges::dayRows();

@@ -28,14 +28,8 @@ public:
         request(Events::send_chongzhi_redbaginfo, 103401);
         request(Events::send_chongzhi_redbagmyself, 103402);
         request(Events::up_redbagdatas, 103404);
-        reply(503401, [this](const PacketPool& came) {
-            pool = came;
-            SendEvent(Events::return_czmyselesdata);
-        });
-        reply(503402, [this](const OwnPackets& came) {
-            own = came;
-            SendEvent(Events::return_czmyselesdata);
-        });
+        reply(503401, pool, Events::return_czmyselesdata);
+        reply(503402, own, Events::return_czmyselesdata);
         reply(503404, [] { ask(); });
     }
     void start() override { ask(); }
@@ -89,10 +83,9 @@ private:
 };
 
 struct hbredList : chongzhihongbao_listUI {
-    const std::string pattern = lab_money.text();
     void dataSource(const PoolShare& share) {
         lab_name.text(share.name);
-        lab_money.text(fillIn(pattern, {std::to_string(share.money)}));
+        lab_money.fillIn(share.money);
     }
 };
 
@@ -101,7 +94,6 @@ class XinRedBagChong : public chongzhihongbaoUI {
 public:
     XinRedBagChong() {
         pool_.align("center"), pool_.clipWidth(400);
-        pool_.setPosition(nub_yuanbao2.x(), nub_yuanbao2.y());
         nub_yuanbao2.removeSelf();
         wait_.overHandler(then([this] { showReady(true); }));
         click(btn_c, [this] {
@@ -131,7 +123,7 @@ private:
         btn_c.disabled(!on);
     }
 
-    ClipText& pool_ = add<ClipText>();
+    ClipText& pool_ = addOver<ClipText>(nub_yuanbao2);
     Countdown wait_{lab_time, &DateUtil::getPeriodTimes4};
 };
 

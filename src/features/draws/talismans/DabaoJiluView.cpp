@@ -11,13 +11,11 @@ namespace {
 constexpr int32_t kinds = 215523;
 
 struct DabaoItem1 : xydb_listUI {
-    const std::string time = var_sj.text(), line = var_need.text();
     void dataSource(const Talismans::Drop& drop) {
         int32_t kind = std::max(1, session<DabaoData>().showbaodata(drop.type).i("dabao_name"));
-        var_sj.text(fillIn(time, {DateUtil::getTimeFormat3(int64_t{drop.times} * 1000)}));
-        var_need.text(
-            fillIn(line, {table("robot")[drop.moster].s("name"), languageList(kinds, static_cast<size_t>(kind) - 1),
-                          table("item")[drop.item].s("name"), std::to_string(drop.nums)}));
+        var_sj.fillIn(DateUtil::getTimeFormat3(int64_t{drop.times} * 1000));
+        var_need.fillIn(table("robot")[drop.moster].s("name"), languageList(kinds, static_cast<size_t>(kind) - 1),
+                        table("item")[drop.item].s("name"), drop.nums);
     }
 };
 

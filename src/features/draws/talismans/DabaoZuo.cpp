@@ -23,9 +23,8 @@ private:
         constexpr int32_t nothing = 20030;
         const auto& talismans = session<DabaoData>();
         auto ingots = talismans.ingots();
-        lab_dabao.text(fillIn(packs_, {std::to_string(talismans.packsLeft())}));
-        lab_zuan.text(ingots ? fillIn(ingots_, {std::to_string(ingots->first), std::to_string(ingots->second)})
-                             : language(nothing));
+        lab_dabao.fillIn(talismans.packsLeft());
+        ingots ? lab_zuan.fillIn(ingots->first, ingots->second) : lab_zuan.text(language(nothing));
         guide(talismans.isCanZhiyin());
     }
     // As long as he could have the first one.
@@ -38,7 +37,6 @@ private:
         arrow_->showDis(*this, NewbieView::Right, "", tapHere);
     }
 
-    const std::string packs_ = lab_dabao.text(), ingots_ = lab_zuan.text();
     std::shared_ptr<NewbieView> arrow_;
 };
 const Registered<DabaoZuo> dabaoZuo;

@@ -67,7 +67,7 @@ private:
     void showTier() {
         const Value& row = DabaoData::sinleData(shown_);
         if (row.isNull()) return;
-        lan_4.text(fillIn(mostIngots_, {row.s("maxgold")}));
+        lan_4.fillIn(row.s("maxgold"));
         tejie_name.index(shown_ - 1);
         showIf(row.i("gold_rate") > 1, dabao, clip_dabaolv), clip_dabaolv.index(row.i("gold_rate") - 1);
         showPacks(row);
@@ -89,7 +89,6 @@ private:
                              : "");
     }
 
-    const std::string mostIngots_ = lan_4.text();
     int32_t shown_ = 0;  // the tier
 };
 

@@ -54,7 +54,7 @@ private:
         return all.empty() ? Value() : all[0].data;
     }
     void redraw() override {
-        shuoming.text(info().s("activity_desc")), time.text(activityTime(hid_));
+        introduce(shuoming, time);
         int64_t left = activityLeft(hid_);
         left_.start(left), showIf(left > 0, shengyutime1);
         const XinHuoDong* state = activity();

@@ -46,10 +46,10 @@ private:
         showIf(!forSpending, chongzhi), showIf(forSpending, xiaofei);
         for (size_t i = 0; i < std::min(prizes_.slots().size(), items().size()); ++i) showPrize(static_cast<int>(i));
         left_.start(activityLeft(wheel_->id));
-        lab_2.text(fillIn(points_, {std::to_string(wheel_->points)}));
-        lab_3.text(fillIn(price_, {std::to_string(wheel_->price)}));
-        lab_4.text(fillIn(draws_, {std::to_string(left())}));
-        lab_5.text(fillIn(total_, {std::to_string(wheel_->total)}));
+        lab_2.fillIn(wheel_->points);
+        lab_3.fillIn(wheel_->price);
+        lab_4.fillIn(left());
+        lab_5.fillIn(wheel_->total);
         btn_cj.disabled(!left());
         ObjFilterUtil::showEffect(btn_cj, canDraw());
     }
@@ -77,7 +77,6 @@ private:
     }
     void halt() { prizes_.spin.halt(), redraw(); }
 
-    const std::string points_ = lab_2.text(), price_ = lab_3.text(), draws_ = lab_4.text(), total_ = lab_5.text();
     std::optional<Offers::Wheel> wheel_;
     PrizeWheel& prizes_ = pan.add<PrizeWheel>();
     Countdown left_{lab_6, DateUtil::getPeriodTimes_b};

@@ -10,6 +10,7 @@
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
+#include "screens/widgets/showReward.h"
 #include "screens/widgets/TabPane.h"
 #include "velm/ObjFilterUtil.h"
 
@@ -57,14 +58,12 @@ struct ChengJiuRightView : chengjiu_xiaoneibanUI {
     }
     void dataSource(const Entry& entry) {
         shown = entry;
-        int32_t state = entry.state.state;
         double amount = entry.row.d("amount"), done = double(entry.state.progress);
         lab_chengjiuname.text(entry.row.s("desc"));
         lab_num.text(MoneyUtil::getMoneyShowStr(done < 0 ? amount : std::min(done, amount)) + "/" +
                      MoneyUtil::getMoneyShowStr(amount));
         setAwaditem(items, entry.row["award_item"], entry.row["award_num"]);
-        showIf(state == Open, lab_num), showIf(state == Waiting, but_lq), showIf(state == Taken, img_lq);
-        ObjFilterUtil::showEffect(but_lq, state == Waiting);
+        showReward(entry.state.state, but_lq, img_lq, lab_num);
     }
 };
 

@@ -17,9 +17,9 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
+#include "screens/widgets/showReward.h"
 #include "screens/widgets/TabPane.h"
 #include "session/hud/events.h"
-#include "velm/ObjFilterUtil.h"
 #include "velm/Tween.h"
 #include "velm/UILoader.h"
 
@@ -101,7 +101,6 @@ struct HuoYueitemView : huoyuedu_listUI {
 class HuoyueMubiaoView : public huoyuedu_mubiaoUI {
 public:
     HuoyueMubiaoView() {
-        awards_.setPosition(jiangli.x(), jiangli.y());
         awards_.targetObj(580, 444);
         const Value& chests = table("active_info")["award"];
         most_ = chests[static_cast<int64_t>(chests.size()) - 1].d("active", 100);
@@ -144,13 +143,10 @@ private:
         }
         const Value& row = table("active_info")["award"][chest];
         setAwaditem(awards_, row["award_item"], row["award_num"]);
-        int32_t state = countOf(now_.chests, chest);
-        showIf(state == Liveness::Claimable, btn_lingqu);
-        showIf(state == Liveness::Opened, ykq);
-        ObjFilterUtil::showEffect(btn_lingqu, state == Liveness::Claimable);
+        showReward(countOf(now_.chests, chest), btn_lingqu, ykq);
     }
 
-    BaseBoxpanel& awards_ = add<BaseBoxpanel>(5, 1, SlotLook{.autohide = true});
+    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 5, 1, SlotLook{.autohide = true});
     std::array<Clip*, 5> clip_box_{&clip_1, &clip_2, &clip_3, &clip_4, &clip_5};
     std::array<Label*, 5> lab_box_{&lab_1, &lab_2, &lab_3, &lab_4, &lab_5};
     Liveness now_{};
@@ -189,7 +185,6 @@ struct MeiRiHuoDongList : meirihuodong_huodongUI {
 class MeirihuoView : public meirihuodong_richangUI {
 public:
     MeirihuoView() {
-        awards_.setPosition(jiangli.x(), jiangli.y());
         awards_.targetObj(590, 424);
         picture_.setPosition(600, 62);
         list.selectHandler(then(&MeirihuoView::refreshinfo));
@@ -231,14 +226,13 @@ private:
         btn_join.disabled(event->state != DateUtil::Running);
     }
 
-    BaseBoxpanel& awards_ = add<BaseBoxpanel>(4, 1, SlotLook{.autohide = true});
+    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 4, 1, SlotLook{.autohide = true});
     UILoader& picture_ = add<UILoader>();
 };
 
 class HuoYueView : public huoyueduUI {
 public:
     HuoYueView() {
-        tabs_.setPosition(page.x(), page.y());
         tabs_.additem(but_huoyue, tasks_);
         tabs_.additem(btn_meiri, events_);
         tabs_.additem(btn_zhouchang, "XinZhouChangView");
@@ -259,7 +253,7 @@ private:
     }
     HuoyueMubiaoView& tasks_ = add<HuoyueMubiaoView>();
     MeirihuoView& events_ = add<MeirihuoView>();
-    TabPane& tabs_ = add<TabPane>(then(&HuoYueView::showTab));
+    TabPane& tabs_ = addOver<TabPane>(page, then(&HuoYueView::showTab));
 };
 
 const Registered<HuoYueView> huoyuedu("huoyuedu");

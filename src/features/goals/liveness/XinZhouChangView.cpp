@@ -12,6 +12,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Color.h"
+#include "screens/widgets/Countdown.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "tijiaozhuangbeiUI.h"
@@ -32,7 +33,6 @@ struct WeekTask {
 class ZhouChengTiJiaoView : public tijiaozhuangbeiUI {
 public:
     ZhouChengTiJiaoView() {
-        items_.setPosition(gezi.x(), gezi.y());
         items_.showTips = items_.showJiantou = false;
         items_.setClickhander(then(&ZhouChengTiJiaoView::toggle));
         click(but_goumai, &ZhouChengTiJiaoView::submit);
@@ -84,7 +84,8 @@ private:
     }
 
     WeekTask task_{};
-    ListItemPanel& items_ = add<ListItemPanel>("zhoutijiao", ListItemPanel::Look{.row = 7, .col = 3, .listY = 3});
+    ListItemPanel& items_ =
+        addOver<ListItemPanel>(gezi, "zhoutijiao", ListItemPanel::Look{.row = 7, .col = 3, .listY = 3});
 };
 
 struct XinZhouChangListItem : zhouchang_listUI {
@@ -121,7 +122,6 @@ struct Challenge {
 class ZhouChangListItem : public ChouChangListItemUI {
 public:
     ZhouChangListItem() {
-        awards_.setPosition(jiangli.x(), jiangli.y());
         awards_.scale(.86);
         awards_.targetObj(8, 320);
         click(btn_lq1, [this] {
@@ -155,7 +155,7 @@ private:
     }
 
     ZhouChangControls& control_ = session<ZhouChangControls>();
-    BaseBoxpanel& awards_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 3, .autohide = true});
+    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 5, 1, SlotLook{.offx = 3, .autohide = true});
     int32_t index_ = 0;
 };
 
@@ -168,8 +168,7 @@ public:
     }
     void dataSource(const Value&) override {
         session<ZhouChangControls>().sendZhouInfo();
-        doLoop(1000, &XinZhouChangView::showTime);
-        showTime();
+        left_.start(Period::left(7));
     }
 
 private:
@@ -179,14 +178,10 @@ private:
         for (const Value& row : ZhouChangControls::getData().items())
             challenges.push_back({row, static_cast<int32_t>(challenges.size())});
         list_xz.array<ZhouChangListItem>(std::move(challenges));
-        lab_wc.text(fillIn(doneText_, {std::to_string(control.wanums), std::to_string(control.maxnums)}));
-    }
-    void showTime() {
-        if (!scene()) return clearTimer(&XinZhouChangView::showTime);
-        time.text(DateUtil::getPeriodTimes_b(Period::left(7)));
+        lab_wc.fillIn(control.wanums, control.maxnums);
     }
 
-    const std::string doneText_ = lab_wc.text();
+    Countdown left_{time, DateUtil::getPeriodTimes_b};
 };
 
 const Registered<XinZhouChangView> xinZhouChangView;

@@ -7,6 +7,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/widgets/Basebox.h"
 #include "screens/widgets/ClipText.h"
+#include "screens/widgets/Countdown.h"
 #include "velm/ObjFilterUtil.h"
 #include "zhanling_mfUI.h"
 #include "zhanlingUI.h"
@@ -21,10 +22,7 @@ struct PassLevel {
 
 class ZhanLingItemMF : public zhanling_mfUI {
 public:
-    ZhanLingItemMF() {
-        free_.setPosition(item1.x(), item1.y()), second_.setPosition(item2.x(), item2.y());
-        click(btn_lq, &ZhanLingItemMF::claim);
-    }
+    ZhanLingItemMF() { click(btn_lq, &ZhanLingItemMF::claim); }
     void dataSource(const PassLevel& level) {
         using enum ZhanLingControl::Award;
         shown_ = level;
@@ -50,14 +48,13 @@ private:
     }
 
     PassLevel shown_{};
-    Basebox &free_ = add<Basebox>(), &second_ = add<Basebox>();
+    Basebox &free_ = addOver<Basebox>(item1), &second_ = addOver<Basebox>(item2);
 };
 
 // A tab of the liveness window.
 class ZhanLingView : public zhanlingUI {
 public:
     ZhanLingView() {
-        level_.setPosition(clip_dj.x(), clip_dj.y());
         click(btn_peiyan, &ZhanLingView::claimAll);
         click(btn_gmdj, &ZhanLingView::buy);
         redrawOn(Events::r_zhanglingallinfo, &ZhanLingView::upreAllDates);
@@ -65,7 +62,6 @@ public:
     void dataSource(const Value&) override {
         control_.ask();
         upreAllDates();
-        doLoop(1000, &ZhanLingView::showTime);
     }
 
 private:
@@ -78,7 +74,7 @@ private:
         int chosen = firstOpen(levels);
         list_mf.array<ZhanLingItemMF>(std::move(levels));
         list_mf.scrollTo(chosen);
-        showTime();
+        left_.start(Period::left(Period::length(ZhanLingControl::rows())));
         showLevel();
         showIf(control_.isUnlocked(), chuanqi), showIf(!control_.isUnlocked(), yongzhe);
         chuanqizl.gray(!control_.isUnlocked());
@@ -94,11 +90,6 @@ private:
         if (control_.isUnlocked() && second >= 0) return second;
         return std::max(0, find([](const PassLevel& level) { return level.ling != ZhanLingControl::Claimed; }));
     }
-    void showTime() {
-        if (!scene()) return clearTimer(&ZhanLingView::showTime);
-        int64_t left = Period::left(Period::length(ZhanLingControl::rows()));
-        yb_lab2.text(fillIn(timeText_, {DateUtil::getPeriodTimes_b(left)}));
-    }
     void showLevel() {
         const Value& rows = ZhanLingControl::rows();
         int level = Period::reached(rows, control_.now.exp);
@@ -106,7 +97,7 @@ private:
         level_.text(std::to_string(level));
         double from = level ? rows[level - 1].d("exp") : 0, to = rows[level].d("exp");
         double done = std::max(0., static_cast<double>(control_.now.exp) - from);
-        lab_sh.text(isTop ? "Max" : fillIn(expText_, {Value(done).s(), Value(to - from).s()}));
+        isTop ? lab_sh.text("Max") : lab_sh.fillIn(done, to - from);
         pro_exp.value(isTop ? 1 : done / (to - from));
         showIf(!isTop, number_1);
         number_1.text(MoneyUtil::getMoneyStr(price(rows[level]), MoneyUtil::Yuanbao));
@@ -130,8 +121,8 @@ private:
     }
 
     ZhanLingControl& control_ = session<ZhanLingControl>();
-    ClipText& level_ = add<ClipText>();
-    const std::string timeText_ = yb_lab2.text(), expText_ = lab_sh.text();
+    ClipText& level_ = addOver<ClipText>(clip_dj);
+    Countdown left_{yb_lab2, DateUtil::getPeriodTimes_b};
 };
 
 const Registered<ZhanLingView> zhanLingView;

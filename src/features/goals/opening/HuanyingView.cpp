@@ -22,7 +22,7 @@ class HuanyingView : public huanyingUI {
 public:
     HuanyingView() {
         constexpr double scale = .74;
-        portrait_.setPosition(view_clip.x(), view_clip.y()), portrait_.scale(scale);
+        portrait_.scale(scale);
         portrait_.setSourcedata("neiguan",
                                 "xz_" + std::to_string(myself().faction) + "_" + std::to_string(myself().gender), true);
         clickHandler(then(&HuanyingView::setOut));  // hears of taps on the button, too
@@ -43,7 +43,7 @@ private:
         Bug::sendBug(Bug::startgame);
     }
 
-    GameClip2D& portrait_ = add<GameClip2D>();
+    GameClip2D& portrait_ = addOver<GameClip2D>(view_clip);
 };
 
 // In the first scene of a session.

@@ -56,14 +56,14 @@ struct XinGongNengView : kaiqixingongnengUI {
     static constexpr const char* justOpened = "opened";  // the tag that shows what has opened instead of what will
 
     UILoader &title = loaderFor(*this, biaoti), &explanation = loaderFor(*this, shuoming);
-    GameClip2D& model = add<GameClip2D>();
+    GameClip2D& model = addOver<GameClip2D>(lab_tx);
     Countdown untilOpen{lab_time, DateUtil::getPeriodTimes};
     Value shown;
     const std::string usualLabel = but_jixu.label();
 
     XinGongNengView() {
         constexpr double modelScale = .62;
-        model.setPosition(lab_tx.x(), lab_tx.y()), model.scale(modelScale);
+        model.scale(modelScale);
         lab_tx.removeSelf();
         click(btn_zuo, [this] { turn(-1); });
         click(btn_you, [this] { turn(1); });

@@ -14,11 +14,7 @@ constexpr int32_t askToBuy = 215431;
 // A circle of spells that is sold once: monsters bring more experience from then on.
 class XinExpFaZhengView : public huodong_expfazhenUI, public ActivityRowsPanel {
 public:
-    XinExpFaZhengView() {
-        circle_.setPosition(view_model.x(), view_model.y());
-        percent_.setPosition(clip_shuzi.x(), clip_shuzi.y());
-        click(but_gm, &XinExpFaZhengView::buy);
-    }
+    XinExpFaZhengView() { click(but_gm, &XinExpFaZhengView::buy); }
 
 private:
     void redraw() override {
@@ -40,8 +36,8 @@ private:
     }
 
     ShownRow offer_;
-    GameClip2D& circle_ = add<GameClip2D>();
-    ClipText& percent_ = add<ClipText>("png.comp.num.clip_zhanli");
+    GameClip2D& circle_ = addOver<GameClip2D>(view_model);
+    ClipText& percent_ = addOver<ClipText>(clip_shuzi, "png.comp.num.clip_zhanli");
 };
 const Registered<XinExpFaZhengView> xinExpFaZhengView;
 

@@ -3,7 +3,6 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/ActivityRowsPanel.h"
-#include "screens/panels/ActivityTime.h"
 #include "screens/panels/RankedPlace.h"
 #include "script/session.h"
 #include "tehui_chongzhipaimingUI.h"
@@ -23,8 +22,7 @@ public:
     }
     void setDate(int32_t hid, int32_t ptype) override {
         ActivityRowsPanel::setDate(hid, ptype);
-        shuoming.text(info().s("activity_desc"));
-        time.text(activityTime(hid, true));
+        introduce(shuoming, time, true);
         ask();
     }
     // A new list of activities leaves none of their rankings.

@@ -16,8 +16,6 @@ constexpr int32_t rebirths = 1000;  // levels above it count them
 class XinShengZhuangView : public rongyaoshenzhuangUI, public ActivityRowsPanel {
 public:
     XinShengZhuangView() {
-        model_.setPosition(view_model.x(), view_model.y());
-        level_.setPosition(clip_shuzi.x(), clip_shuzi.y());
         addEvent(Events::up_rognyaozhuangbei_data, &XinShengZhuangView::redraw);
         addEvent(Events::return_xinhuodonglist, &XinShengZhuangView::redraw);
     }
@@ -49,8 +47,8 @@ private:
         showIf(level <= rebirths, lab_ji), showIf(level > rebirths, lab_zhuan);
     }
 
-    GameClip2D& model_ = add<GameClip2D>();
-    ClipText& level_ = add<ClipText>();
+    GameClip2D& model_ = addOver<GameClip2D>(view_model);
+    ClipText& level_ = addOver<ClipText>(clip_shuzi);
 };
 const Registered<XinShengZhuangView> xinShengZhuangView;
 

@@ -10,8 +10,7 @@ namespace {
 class XinTuJianHongBaoView : public huodong_tujianUI, public ActivityRowsPanel {
 public:
     XinTuJianHongBaoView() {
-        awards_.y(jiangli.y());
-        awards_.targetObj(jiangli.x(), jiangli.width());
+        awards_.targetObj(jiangli);
         click(but_qw, [] { SystemOpen::OpenMobule("yuanshen", "yuanshen"); });
     }
 

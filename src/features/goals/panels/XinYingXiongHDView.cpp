@@ -6,17 +6,13 @@ namespace {
 
 // Tells of the shield that heroes get for recharging; it comes by itself.
 class XinYingXiongHDView : public tehui_yingxiongUI, public ActivityRowsPanel {
-public:
-    XinYingXiongHDView() { shield_.setPosition(view_model.x(), view_model.y()); }
-
-private:
     void redraw() override {
         if (!introduce(tiaojian, time)) return;
         shield_.setSourcedata("neiguan", "dun_5", true);
         showIf(false, weikaiqi);
     }
 
-    GameClip2D& shield_ = add<GameClip2D>();
+    GameClip2D& shield_ = addOver<GameClip2D>(view_model);
 };
 const Registered<XinYingXiongHDView> xinYingXiongHDView;
 

@@ -38,8 +38,8 @@ struct ShengWangAlertView : TapAway<tips_swUI> {};
 
 struct HuoyueShengwangView : LadderView {
     HuoyueShengwangView() : LadderView(prestige) {
-        auto& preview = add<Button>("png.comp.btn.btn_tongyong", "声望预览");
-        preview.name = "btn_yulan", preview.labelSize(20), preview.setPosition(but_lingqu.x(), but_lingqu.y());
+        auto& preview = addOver<Button>(but_lingqu, "png.comp.btn.btn_tongyong", "声望预览");
+        preview.name = "btn_yulan", preview.labelSize(20);
         click(preview, [] { session<ShengWangAlertView>().show(); });
         showIf(false, but_lingqu, yilingqu);
         lab_fl.text("声望压制");

@@ -5,6 +5,7 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/Prompts.h"
 #include "screens/widgets/Color.h"
+#include "screens/widgets/showReward.h"
 #include "script/session.h"
 #include "session/events.h"
 #include "velm/ObjFilterUtil.h"
@@ -56,21 +57,17 @@ public:
         int32_t state = session<Road>().single2(prize);
         showAward(item, prize);
         item.gray(state == Road::Open);
-        lab_money.text(fillIn(after_, {prize.s("num")}));
-        showIf(state == Road::Open, lab_money), showIf(state == Road::Claimable, but_lingqu66);
-        showIf(state == Road::Taken, lab_ylq);
-        ObjFilterUtil::showEffect(but_lingqu66, state == Road::Claimable);
+        lab_money.fillIn(prize.s("num"));
+        showReward(state, but_lingqu66, lab_ylq, lab_money);
     }
 
 private:
-    const std::string after_ = lab_money.text();
     Value prize_;
 };
 
 class XinZhengFuView : public zhengfuzhiluUI {
 public:
     XinZhengFuView() {
-        prize_.setPosition(view_model.x(), view_model.y());
         picture_.setPosition(view_model.x() - 60, view_model.y() + 40);
         redrawOn(Events::updata_zhengfu_infos, &XinZhengFuView::returnUPdata);
     }
@@ -98,7 +95,7 @@ private:
         if (parts.size() > 1) picture_.skin(parts[1]);
     }
 
-    GameClip2D& prize_ = add<GameClip2D>();
+    GameClip2D& prize_ = addOver<GameClip2D>(view_model);
     Image& picture_ = add<Image>();
 };
 const Registered<XinZhengFuView> zhengfuzhilu("zhengfuzhilu");

@@ -77,9 +77,7 @@ std::vector<DrawReward> milestones() {
         rewards.push_back({rows["award_item"][i].i(), rows["award_num"][i].i(), "摇满次数 " + std::to_string(needs),
                            share(std::min(state.cinum, needs), needs), "领取", status, needs, take<NvShengVo::Tree>});
     }
-    sortBy(rewards, [](const DrawReward& reward) {
-        return reward.state == ActivityUtil::Claimable ? 0 : reward.state == ActivityUtil::Done ? 2 : 1;
-    });
+    sortBy(rewards, [](const DrawReward& reward) { return ActivityUtil::placeOf(reward.state); });
     return rewards;
 }
 // What the goddess's funds buy.

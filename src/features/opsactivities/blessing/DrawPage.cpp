@@ -14,10 +14,9 @@ namespace {
 
 struct NvShenDuiHuanListItem : nvshen_duihuan_listUI {
     DrawReward shown{};
-    Basebox& slot = add<Basebox>();
+    Basebox& slot = addOver<Basebox>(item1);
 
     NvShenDuiHuanListItem() {
-        slot.setPosition(item1.x(), item1.y());
         click(btn_lq, [this] { shown.take(shown.key); });
     }
     void dataSource(const DrawReward& reward) {
@@ -34,8 +33,7 @@ struct NvShenDuiHuanListItem : nvshen_duihuan_listUI {
 };
 
 struct XinNvShenJiluList2 : nvshencifu_jilu_listUI {
-    const std::string line = var_need.text();
-    void dataSource(const ActivityRecord& record) { var_need.text(winLine(line, record)); }
+    void dataSource(const ActivityRecord& record) { showWin(var_need, record); }
 };
 
 }  // namespace
@@ -61,8 +59,7 @@ void DrawPage::setDate(int32_t hid, int32_t ptype) {
 }
 void DrawPage::dataSource(const Value& id) {
     HostedPage::dataSource(id);
-    for (const ActivityVO& activity : session<ActivityControlS>().arr)
-        if (activity.id == id.i()) left_.start(GlobalConfig::daojishi(activity.overTime));
+    if (const ActivityVO* activity = operation()) left_.start(GlobalConfig::daojishi(activity->overTime));
 }
 std::string DrawPage::leftOf(int64_t seconds) {
     return seconds ? "剩余时间 " + DateUtil::getPeriodTimes5(seconds) : "活动已结束";

@@ -46,11 +46,7 @@ struct BossControl : BaseControl {
     const Value& rowsOf(int32_t type) const {
         return table("back_boss")[type == ActivityVO::PlayerBoss ? "player" : "server"][std::max(of(type).dangwei, 1)];
     }
-    int32_t kills(int32_t type, int32_t row) const {
-        for (const BossRow& known : of(type).kills)
-            if (known.index == row) return known.value;
-        return 0;
-    }
+    int32_t kills(int32_t type, int32_t row) const { return valueOf(of(type).kills, row); }
     ActivityUtil::State state(int32_t type, int32_t row) const {
         if (any(of(type).taken, [&](const BossRow& taken) { return taken.index == row; })) return ActivityUtil::Done;
         return kills(type, row) >= rowsOf(type)[row].i("boss_num") ? ActivityUtil::Claimable : ActivityUtil::Unreached;
@@ -79,10 +75,9 @@ struct Reward {
 };
 struct QuanMingBossListItem : huodong_listUI {
     Reward shown{};
-    BaseBoxpanel& awards = add<BaseBoxpanel>(4, 1, SlotLook{.offx = 3, .autohide = true});
+    BaseBoxpanel& awards = addOver<BaseBoxpanel>(item1, 4, 1, SlotLook{.offx = 3, .autohide = true});
 
     QuanMingBossListItem() {
-        awards.setPosition(item1.x(), item1.y());
         click(btn_tisheng, [this] {
             bool isOwn = shown.type == ActivityVO::PlayerBoss;
             SendEvent(isOwn ? Events::send_geren_bossaward : Events::send_quanfu_bossaward, shown.index);
@@ -101,10 +96,9 @@ struct QuanMingBossListItem : huodong_listUI {
 
 struct QuanMingDaGuaiView : quanmindaguaiUI {
     int selected = 0;
-    ZhongJiBossView& last = add<ZhongJiBossView>();
+    ZhongJiBossView& last = addOver<ZhongJiBossView>(list_cz);
 
     QuanMingDaGuaiView() {
-        last.setPosition(list_cz.x(), list_cz.y());
         btnbox.selectHandler(then([this](int place) {
             if (place >= 0) selected = place, showRewards();
         }));
@@ -132,8 +126,7 @@ struct QuanMingDaGuaiView : quanmindaguaiUI {
         for (size_t i = 0; i < bosses().rowsOf(activity.type).size(); ++i)
             rewards.push_back({activity.type, static_cast<int32_t>(i)});
         sortBy(rewards, [](const Reward& reward) {
-            constexpr int places[] = {1, 0, 2, 1};
-            return places[bosses().state(reward.type, reward.index)];
+            return ActivityUtil::placeOf(bosses().state(reward.type, reward.index));
         });
         list_cz.array<QuanMingBossListItem>(std::move(rewards));
     }

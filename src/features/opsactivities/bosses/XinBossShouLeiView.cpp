@@ -19,11 +19,6 @@ namespace {
 
 using All = XinHuoDongGanS;
 
-int32_t valueOf(const std::vector<BossRow>& rows, int32_t index) {
-    for (const BossRow& row : rows)
-        if (row.index == index) return row.value;
-    return 0;
-}
 int32_t& entryOf(std::vector<BossRow>& rows, int32_t index) {
     for (BossRow& row : rows)
         if (row.index == index) return row.value;
@@ -93,7 +88,6 @@ struct BossHunt : BaseControl {
 BossHunt& hunt() { return session<BossHunt>(); }
 
 struct XinBossShoulieListItem : bossshoulie_listUI {
-    const std::string rest = item_sy.text();
     int32_t row = 0;
 
     XinBossShoulieListItem() {
@@ -109,7 +103,7 @@ struct XinBossShoulieListItem : bossshoulie_listUI {
         int32_t needed = tier["sub_num"][row].i();
         item1.show(item, tier["item_num"][row].i());
         lab_wupin.text(table("item")[item].s("name"));
-        item_sy.text(fillIn(rest, {std::to_string(hunt().left(row))}));
+        item_sy.fillIn(hunt().left(row));
         lab_bx.text(share(hunt().held(row), needed));
         lab_bx.color(hunt().held(row) >= needed ? Color::GREEN : Color::RED);
         btn_duihuan.disabled(!hunt().canExchange(row));
@@ -144,7 +138,7 @@ private:
         if (scene()) build();
     }
     void showChests() {
-        lab_jifen.text(fillIn(points_, {std::to_string(hunt().BossShouLie.allnum)}));
+        lab_jifen.fillIn(hunt().BossShouLie.allnum);
         for (size_t i = 0; i < clip_bx.size(); ++i) showChest(i);
     }
     void showChest(size_t place) {
@@ -179,7 +173,6 @@ private:
         Hooks::showTips(MoreUtil::getVobycid(item), false, "");
     }
 
-    const std::string points_ = lab_jifen.text();
     const uint32_t normal_ = lab_bx1.color();
     std::vector<std::shared_ptr<GameClip2D>> glows_;
 };

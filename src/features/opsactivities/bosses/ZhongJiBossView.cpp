@@ -27,7 +27,6 @@ ZhongJiBossView::ZhongJiBossView() {
     figure_.setPosition(di.x() + di.width() / 2, di.y() + di.height() - 50);
     BossActionControl(figure_);
     addChild(boss_img);  // above tall ones
-    awards_.setPosition(item0.x(), item0.y());
     awards_.targetObj(item0.x(), 560);
     click(lab_dm, &ZhongJiBossView::go);
     ConnectionManager::getConnection().addEventListener(500131, MessageListener::to(*this, &ZhongJiBossView::showLife));

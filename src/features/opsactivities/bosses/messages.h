@@ -5,6 +5,11 @@
 struct BossRow {
     int32_t index = 0, value = 0;
 };
+inline int32_t valueOf(const std::vector<BossRow>& rows, int32_t index) {
+    for (const BossRow& row : rows)
+        if (row.index == index) return row.value;
+    return 0;
+}
 // 503015, 503017: how many bosses the player, or all players of the server, have killed.
 struct BossProgress {
     int32_t dangwei = 1;

@@ -42,7 +42,6 @@ TreasureDig& dig() { return session<TreasureDig>(); }
 class ActivityType13View : public HostedPage<tanbao_wupinUI> {
 public:
     ActivityType13View() {
-        prizes_.setPosition(item1.x(), item1.y());
         click(but_jisha, [] { UIopenManager::Open({MenuParams::Baozang, 0, MenuParams::OPEN}); });
         click(but_huode, [] { dig().s_waBaojilu(); });
         addEvent(Events::waBaoChange, [this](int32_t, int32_t) { build(); });
@@ -67,7 +66,8 @@ private:
         jindu.value(state.maxnum ? static_cast<double>(state.currnum) / state.maxnum : 0);
     }
 
-    BaseBoxpanel& prizes_ = add<BaseBoxpanel>(6, 2, SlotLook{.offx = 14, .offy = 12, .autohide = true, .big = true});
+    BaseBoxpanel& prizes_ =
+        addOver<BaseBoxpanel>(item1, 6, 2, SlotLook{.offx = 14, .offy = 12, .autohide = true, .big = true});
 };
 
 const Controller<TreasureDig> control;

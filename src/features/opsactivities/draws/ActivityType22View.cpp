@@ -26,7 +26,6 @@ struct Activity22items : choujiang1_listUI {
 
 // A path of prizes that is walked step by step. Some steps are free, others open with the ingots that one buys.
 struct ActivityType22View : ActivityPage<choujiang1_huodongUI> {
-    const std::string free = lab_1.text(), total = lab_2.text(), bought = lab_4.text();
     int32_t next = 0, available = 0;
 
     ActivityType22View() {
@@ -47,9 +46,8 @@ struct ActivityType22View : ActivityPage<choujiang1_huodongUI> {
             else if (row.row.myInfo1 >= row.row.info1) ++boughtSteps;
         }
         available = next < static_cast<int32_t>(rows.size()) ? freeSteps + boughtSteps : 0;
-        lab_1.text(fillIn(free, {std::to_string(freeSteps)})),
-            lab_4.text(fillIn(bought, {std::to_string(boughtSteps)}));
-        lab_2.text(fillIn(total, {rows.empty() ? "0" : MoneyUtil::getMoneyShowStr(rows.back().row.myInfo1)}));
+        lab_1.fillIn(freeSteps), lab_4.fillIn(boughtSteps);
+        lab_2.fillIn(rows.empty() ? "0" : MoneyUtil::getMoneyShowStr(rows.back().row.myInfo1));
         btn_kaishi.disabled(next >= static_cast<int32_t>(rows.size()));
         showTishi(btn_kaishi, available > 0, btn_kaishi.width() - 24, -2);
         std::vector<Step> steps;

@@ -15,10 +15,8 @@ struct Milestone {
     int32_t nums, item, itemnum, havenum;
 };
 struct CiyanmoheList : cymhitemUI {
-    const std::string times = clip_qiday.text();
-
     void dataSource(const Milestone& mark) {
-        clip_qiday.text(fillIn(times, {std::to_string(mark.nums)}));
+        clip_qiday.fillIn(mark.nums);
         item2.show(mark.item, mark.itemnum);
         item2.itemSelect(mark.havenum >= mark.nums);
     }
@@ -26,8 +24,6 @@ struct CiyanmoheList : cymhitemUI {
 
 // A box that costs ingots, one or five at a time, and more for whoever opens many.
 struct ActivityType5View : ActivityPage<jierishengdian_moheUI> {
-    const std::string opened = lab_dq.text();
-
     ActivityType5View() {
         click(but_gm, [this] { buy(0); });
         click(but_gm5, [this] { buy(1); });
@@ -40,7 +36,7 @@ struct ActivityType5View : ActivityPage<jierishengdian_moheUI> {
         img_item.show(box().cid, box().count);
         lab_text.text(boxName());
         int32_t count = one.myNum + 5 * five.myNum;
-        lab_dq.text(fillIn(opened, {std::to_string(count)}));
+        lab_dq.fillIn(count);
         std::vector<Milestone> marks;
         for (const ActivityCost& mark : one.conditions) marks.push_back({mark.cid, mark.count, mark.price, count});
         list_chiyanmohe.array<CiyanmoheList>(std::move(marks));

@@ -20,10 +20,7 @@ struct WheelControl : BaseControl {
     WheelControl() {
         request(Events::send_dazhuanpan_info, 103022);
         request(Events::send_dazhuanpan_award, 103023);
-        reply(503022, [this](const WheelState& state) {
-            daZhuan = state;
-            SendEvent(Events::return_dazhuanpan_info);
-        });
+        reply(503022, daZhuan, Events::return_dazhuanpan_info);
         refused(503022, [this] {
             daZhuan = {};
             SendEvent(Events::return_dazhuanpan_info);
@@ -44,13 +41,11 @@ const Controller<WheelControl> control;
 WheelControl& wheel() { return session<WheelControl>(); }
 
 struct XingyunDaZhuanPanJiluListItem : xingyunzhuanpan_listUI {
-    const std::string line = lab_xx.text();
-    void dataSource(const ActivityRecord& record) { lab_xx.text(winLine(line, record)); }
+    void dataSource(const ActivityRecord& record) { showWin(lab_xx, record); }
 };
 
 // Who buys ingots and spends them may turn it.
 struct XingYunDaZhuanPanView : ActivityPage<xingyundazhuanpanUI> {
-    const std::string bought = lab_cz.text(), spent = lab_xf.text();
     PrizeWheel& prizes = pan.add<PrizeWheel>();
     int32_t won = 0;
     bool goesOn = false;  // with another turn, as soon as the server has told what this one has used
@@ -79,12 +74,9 @@ struct XingYunDaZhuanPanView : ActivityPage<xingyundazhuanpanUI> {
     }
     void showState() {
         const Value& tier = wheel().tier();
-        for (size_t i = 0; i < std::min(prizes.slots().size(), tier["random_item"].size()); ++i) {
-            auto place = static_cast<int64_t>(i);
-            prizes.slots()[i]->show(tier["random_item"][place].i(), tier["random_num"][place].i(1));
-        }
-        lab_cz.text(fillIn(bought, {std::to_string(wheel().bought())}));
-        lab_xf.text(fillIn(spent, {std::to_string(wheel().spent())}));
+        showPrizes(prizes.slots(), tier["random_item"], tier["random_num"]);
+        lab_cz.fillIn(wheel().bought());
+        lab_xf.fillIn(wheel().spent());
         lab_gz.text("每充值" + tier.s("recharge_num") + "元宝"), lab_gz1.text("每消费" + tier.s("sub_num") + "元宝");
         btn_cz.disabled(false);
         bool isOpen = wheel().daZhuan.czmoneynum >= tier.i("open_limit");

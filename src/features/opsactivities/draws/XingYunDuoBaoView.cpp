@@ -24,10 +24,7 @@ struct GrabControl : BaseControl {
         request(Events::send_duobao_info, 103019);
         request(Events::send_duobao_award, 103020);
         request(Events::send_duobao_chest, 103021);
-        reply(503019, [this](const GrabState& state) {
-            duobaodata = state;
-            SendEvent(Events::return_duobao_info);
-        });
+        reply(503019, duobaodata, Events::return_duobao_info);
         reply(503020, [](int32_t cell) {
             SendEvent(Events::return_duobao_award, cell);
             SendEvent(Events::send_duobao_info);
@@ -49,7 +46,6 @@ GrabControl& grab() { return session<GrabControl>(); }
 
 // Opens when one has drawn often enough.
 struct Chest : xingyunduobao_listUI {
-    const std::string times = lab_ci1.text();
     int32_t index = 0;
 
     Chest() {
@@ -61,7 +57,7 @@ struct Chest : xingyunduobao_listUI {
         const Value& tier = grab().tier();
         item1.show(tier["award_item"][chest].i(), tier["award_num"][chest].i(1));
         item1.itemSelect(grab().isOpened(chest));
-        lab_ci1.text(fillIn(times, {tier["award_count"][chest].s()}));
+        lab_ci1.fillIn(tier["award_count"][chest].s());
         showIf(grab().isDue(chest), btn_lq), showIf(!grab().isDue(chest), lab_ci1);
         ObjFilterUtil::showEffect(btn_lq, grab().isDue(chest));
     }
@@ -69,7 +65,6 @@ struct Chest : xingyunduobao_listUI {
 
 // Tickets or ingots for what the light stops on.
 struct XingYunDuoBaoView : ActivityPage<xingyunduobaoUI> {
-    const std::string drawn = lab_3.text(), tickets = lab_2.text();
     PrizeRing& ring = pan.add<PrizeRing>(5, 4);
 
     XingYunDuoBaoView() {
@@ -96,15 +91,12 @@ struct XingYunDuoBaoView : ActivityPage<xingyunduobaoUI> {
     }
     void showState() {
         const Value& tier = grab().tier();
-        for (size_t i = 0; i < std::min(ring.cells().size(), tier["random_item"].size()); ++i) {
-            auto place = static_cast<int64_t>(i);
-            ring.cells()[i]->show(tier["random_item"][place].i(), tier["random_num"][place].i(1));
-        }
-        lab_3.text(fillIn(drawn, {std::to_string(grab().duobaodata.chounum)}));
+        showPrizes(ring.cells(), tier["random_item"], tier["random_num"]);
+        lab_3.fillIn(grab().duobaodata.chounum);
         int32_t currency = tier["single_sub"][0].i();
         huobi.skin(MoneyUtil::showMoneyIcon(currency));
         lab_1.text(MoneyUtil::getMoneyShowStr(MoneyUtil::haveMoenyNum(currency)));
-        lab_2.text(fillIn(tickets, {std::to_string(held(tier["single_sub"][1].i()))}));
+        lab_2.fillIn(held(tier["single_sub"][1].i()));
         lab_4.text(priceOf(tier["single_sub_num"])), lab_6.text(priceOf(tier["ten_sub_num"]));
         btn_duobao1.disabled(false), btn_duobao2.disabled(false);
         std::vector<int32_t> chests;

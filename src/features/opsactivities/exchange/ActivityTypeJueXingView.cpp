@@ -58,7 +58,6 @@ ExchangeControl& exchanges() { return session<ExchangeControl>(); }
 class ActivityTypeJueXingView : public ActivityPage<zhuangbei_duihuanUI> {
 public:
     ActivityTypeJueXingView() {
-        grid_.setPosition(item1.x(), item1.y());
         grid_.showTips = false;
         grid_.setClickhander(then([this](ListItem* cell) {
             choose(cell->data);
@@ -85,7 +84,7 @@ private:
         int32_t left = exchanges().left(target);
         zhuangbei.show(target.cid);
         lab_wupin.text(nameOf(target.cid));
-        lab_cishu.text(fillIn(left_, {std::to_string(std::max(left, 0))}));
+        lab_cishu.fillIn(std::max(left, 0));
         lab_cishu.color(left > 0 ? Color::GREEN : Color::RED);
     }
     void ask() {
@@ -96,9 +95,8 @@ private:
                 {[](int32_t given) { exchanges().duiHuan(given); }, given});
     }
 
-    const std::string left_ = lab_cishu.text();
-    ListItemPanel& grid_ =
-        add<ListItemPanel>("zhuangbeiduihuan", ListItemPanel::Look{.row = 5, .col = 20, .offx = 2, .offy = 2});
+    ListItemPanel& grid_ = addOver<ListItemPanel>(item1, "zhuangbeiduihuan",
+                                                  ListItemPanel::Look{.row = 5, .col = 20, .offx = 2, .offy = 2});
 };
 
 const ActivityTab<ActivityTypeJueXingView> activityTypeJueXingView(ActivityVO::Equipment, [](const ActivityVO&) {

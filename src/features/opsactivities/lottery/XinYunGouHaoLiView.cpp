@@ -67,8 +67,6 @@ Shares& shares() { return session<Shares>(); }
 class XinYunGouHaoLiView : public HostedPage<yungouhaoliUI> {
 public:
     XinYunGouHaoLiView() {
-        grandPrize_.setPosition(item1.x(), item1.y()), prizes_.setPosition(item0.x(), item0.y());
-        winners_.setPosition(clip_zulin.x(), clip_zulin.y());
         clip_zulin.removeSelf();
         click(btn_goumai, &XinYunGouHaoLiView::buy);
         click(btn_kj, [] { showBuyers(); });
@@ -84,9 +82,9 @@ private:
         setAwaditem(grandPrize_, award["end_item"], award["end_num"]);
         setAwaditem(prizes_, award["award_item"], award["award_num"]);
         winners_.text(award.s("open_award"));
-        lab_yigoumai.text(fillIn(own_, {std::to_string(now.mynum)}));
+        lab_yigoumai.fillIn(now.mynum);
         yuanbao.text(award.s("buy_gold"));
-        shengyutime1.text(fillIn(drawing_, {clock(award, "open_time")}));
+        shengyutime1.fillIn(clock(award, "open_time"));
         lab_xiangou.text(rule(award));
         int32_t most = std::max(1, award.i("buy_max"));
         lab_quanfu.text(share(now.allnum, most));
@@ -112,10 +110,9 @@ private:
         MoneyTishi(language(askToBuy, award.s("buy_gold") + language(ingots)), {Events::send_yunhaoli_award});
     }
 
-    const std::string own_ = lab_yigoumai.text(), drawing_ = shengyutime1.text();
-    BaseBoxpanel& grandPrize_ = add<BaseBoxpanel>(1, 1);
-    BaseBoxpanel& prizes_ = add<BaseBoxpanel>(5, 1, SlotLook{.autohide = true});
-    ClipText& winners_ = add<ClipText>(clip_zulin.skin(), 1, 11);
+    BaseBoxpanel& grandPrize_ = addOver<BaseBoxpanel>(item1, 1, 1);
+    BaseBoxpanel& prizes_ = addOver<BaseBoxpanel>(item0, 5, 1, SlotLook{.autohide = true});
+    ClipText& winners_ = addOver<ClipText>(clip_zulin, clip_zulin.skin(), 1, 11);
 };
 
 const Controller<Shares> control;

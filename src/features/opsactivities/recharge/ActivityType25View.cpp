@@ -15,18 +15,16 @@ struct Tier {
     int32_t daysReached;
 };
 struct ActivityType25ListItems : lianchonghaoli_listUI {
-    const std::string days = lab_money.text();
     ActivityRow shown{};
-    BaseBoxpanel& awards = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 0, .autohide = true});
+    BaseBoxpanel& awards = addOver<BaseBoxpanel>(img_wp1, 5, 1, SlotLook{.offx = 0, .autohide = true});
 
     ActivityType25ListItems() {
-        awards.setPosition(img_wp1.x(), img_wp1.y());
         click(btn_peiyan, [this] { shown.claim(); });
     }
     void dataSource(const Tier& tier) {
         shown = tier.row;
         int32_t needed = shown.row.info2;
-        lab_money.text(fillIn(days, {std::to_string(needed)}));
+        lab_money.fillIn(needed);
         yichongzhi.text(share(std::min(tier.daysReached, needed), needed));
         yichongzhi.color(tier.daysReached >= needed ? Color::GREEN : Color::RED);
         setAwaditem(awards, shown.row.items);

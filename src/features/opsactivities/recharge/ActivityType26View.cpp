@@ -28,9 +28,8 @@ struct Prize {
     std::vector<ItemCount> items;
 };
 struct ActivityType26ListItem2 : paimingjiangliUI {
-    BaseBoxpanel& awards = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 0, .autohide = true});
+    BaseBoxpanel& awards = addOver<BaseBoxpanel>(img_wp1, 5, 1, SlotLook{.offx = 0, .autohide = true});
 
-    ActivityType26ListItem2() { awards.setPosition(img_wp1.x(), img_wp1.y()); }
     void dataSource(const Prize& prize) {
         lab_pm1.text(prize.places);
         setAwaditem(awards, prize.items);

@@ -10,7 +10,6 @@ namespace {
 
 // A pack, and the outfit in it as the player would wear it.
 struct ActivityType29ListItem : houtai_shizhuang1UI {
-    const std::string amount = jiage_1.text();
     ActivityRow shown{};
     GameClip2D& model = moxing.add<GameClip2D>();
 
@@ -19,7 +18,7 @@ struct ActivityType29ListItem : houtai_shizhuang1UI {
     }
     void dataSource(const ActivityRow& row) {
         shown = row;
-        jiage_1.text(fillIn(amount, {std::to_string(row.row.info1)}));
+        jiage_1.fillIn(row.row.info1);
         bool isDone = row.state() == ActivityUtil::Done, isHis = row.row.myInfo2 > 0;
         showClaim(btn_cz, lingqu,
                   isDone  ? ActivityUtil::Done

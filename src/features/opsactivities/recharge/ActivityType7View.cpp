@@ -14,11 +14,11 @@ namespace {
 // What a row brings, where its slots don't show all. Any tap closes it.
 struct ActivityType7Tips : tips_kaifu_lianxuchongzhiUI {
     enum Kind { ByDays, ByAmount };
-    BaseBoxpanel& awards = add<BaseBoxpanel>(3, 2, SlotLook{.offx = 6, .skin = "png.comp.gezi_x1", .autohide = true});
+    BaseBoxpanel& awards =
+        addOver<BaseBoxpanel>(img_wp1, 3, 2, SlotLook{.offx = 6, .skin = "png.comp.gezi_x1", .autohide = true});
 
     ActivityType7Tips() {
         closeOther = false;
-        awards.setPosition(img_wp1.x(), img_wp1.y());
         click(*this, [this] { close(); });
     }
     void setInitData(const ActivityItemOV& row, Kind kind = ByDays, int32_t days = 0) {
@@ -31,12 +31,10 @@ struct ActivityType7Tips : tips_kaifu_lianxuchongzhiUI {
 };
 
 struct Activity7Item : kaifu_lianxuchongzhi_list_01UI {
-    const std::string amount = clip_yb.text();
     ActivityRow shown{};
-    BaseBoxpanel& awards = add<BaseBoxpanel>(4, 1, SlotLook{.offx = 3, .autohide = true});
+    BaseBoxpanel& awards = addOver<BaseBoxpanel>(img_wp1, 4, 1, SlotLook{.offx = 3, .autohide = true});
 
     Activity7Item() {
-        awards.setPosition(img_wp1.x(), img_wp1.y());
         click(btn_peiyan, [this] { shown.claim(); });
         lab_day.uirect =
             Rectangle{0, 0, img_wp1.x() - lab_day.x(), height() - lab_day.y()};  // all that is left of them
@@ -48,7 +46,7 @@ struct Activity7Item : kaifu_lianxuchongzhi_list_01UI {
         shown = row;
         setAwaditem(awards, row.row.items);
         lab_day.text(fillIn(row.activity->info, {std::to_string(row.row.info2)}));
-        clip_yb.text(fillIn(amount, {std::to_string(row.row.info1)}));
+        clip_yb.fillIn(row.row.info1);
         lab_yb.text(share(row.row.myInfo2, row.row.info2));
         lab_yb.color(Color::PALE_RED);
         showClaim(btn_peiyan, yiwangcheng_01, row.state());
@@ -60,15 +58,13 @@ struct Activity7Item : kaifu_lianxuchongzhi_list_01UI {
 
 // For buying so many ingots a day, on so many days.
 struct ActivityType7View : ActivityPage<kaifu_lianxuchongzhiUI> {
-    const std::string sum = lab_yichong.text();
-
     void removedFromStage() override {
         if (session<ActivityType7Tips>().isPopup()) session<ActivityType7Tips>().close();
     }
     void redraw() override {
         tou.show(activity);
         std::vector<ActivityRow> rows = rowsOf(activity);
-        lab_yichong.text(fillIn(sum, {std::to_string(rows.empty() ? 0 : rows[0].row.myInfo1)}));
+        lab_yichong.fillIn(rows.empty() ? 0 : rows[0].row.myInfo1);
         sortByState(rows);
         list_item.array<Activity7Item>(std::move(rows));
     }

@@ -12,12 +12,10 @@ constexpr int32_t noneLeft = 180316;
 
 // A gift for each so many ingots that were bought or spent. All that are due are taken at once.
 struct GiftPerAmountView : ActivityPage<chongzhizengliUI> {
-    const std::string due = lab_leiji.text(), price = lab_leiji1.text(), missing = lab_leiji2.text();
-    BaseBoxpanel& awards = add<BaseBoxpanel>(3, 2, SlotLook{.offx = 12, .offy = 8, .autohide = true});
+    BaseBoxpanel& awards = addOver<BaseBoxpanel>(dagezi1, 3, 2, SlotLook{.offx = 12, .offy = 8, .autohide = true});
     int32_t available = 0;
 
     GiftPerAmountView() {
-        awards.setPosition(dagezi1.x(), dagezi1.y());
         click(btn_cz, [this] {
             if (available <= 0) return AlertCode(noneLeft);
             SendEvent(Events::GETACTIVITY_AWARD, activity.id, 0, available);
@@ -29,10 +27,10 @@ struct GiftPerAmountView : ActivityPage<chongzhizengliUI> {
         const ActivityItemOV& gift = activity.itemObjArr[0];
         int32_t earned = gift.info1 > 0 ? std::min(gift.myInfo1 / gift.info1, gift.actNum) : 0;
         available = std::max(0, earned - gift.myNum);
-        lab_leiji1.text(fillIn(price, {std::to_string(gift.info1)}));
-        lab_leiji.text(fillIn(due, {std::to_string(available)}));
+        lab_leiji1.fillIn(gift.info1);
+        lab_leiji.fillIn(available);
         int32_t next = std::min(earned + 1, gift.actNum) * gift.info1;
-        lab_leiji2.text(fillIn(missing, {std::to_string(available ? 0 : std::max(0, next - gift.myInfo1))}));
+        lab_leiji2.fillIn(available ? 0 : std::max(0, next - gift.myInfo1));
         setAwaditem(awards, gift.items, std::max(1, available));
         btn_cz.disabled(!available);
         ObjFilterUtil::showEffect(btn_cz, available);

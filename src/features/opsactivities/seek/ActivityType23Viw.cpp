@@ -25,10 +25,7 @@ struct SeekControl : BaseControl {
     SeekControl() {
         request(Events::send_xunzhao_info, 103010);
         request(Events::send_xunzhao_award, 103011);
-        reply(503010, [this](const SeekState& state) {
-            BaoZangObj = state;
-            SendEvent(Events::updata_xunzhao);
-        });
+        reply(503010, BaoZangObj, Events::updata_xunzhao);
         reply(503011, [this] { start(); });
     }
     void start() override { SendEvent(Events::send_xunzhao_info); }
@@ -66,7 +63,6 @@ struct ActivityType23ListItem : xunzhao_listUI {
 // Boards of covered cells: keys open them, and under one lies the grand prize.
 struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
     static constexpr int32_t size = 20;
-    const std::string resets = lab_1.text(), keys = lab_2.text();
     int32_t board = 0;
     TabPane& tabs = add<TabPane>(then([this](int tab) {
                                      if (tab >= 0) board = tab, setShowItem();
@@ -119,8 +115,8 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
         else item_1.clear();
         item_1.itemSelect(isFound);
         btn_sx.disabled(isFound);
-        lab_1.text(fillIn(resets, {std::to_string(resetsLeft())}));
-        lab_2.text(fillIn(keys, {std::to_string(held(row().i("sub_item"))), std::to_string(price())}));
+        lab_1.fillIn(resetsLeft());
+        lab_2.fillIn(held(row().i("sub_item")), price());
         lab_6.text(nameOf("bigitem") + " " + share(held(row().i("bigitem")), row().i("bigitem_num")));
         lab_6.color(held(row().i("bigitem")) >= row().i("bigitem_num") ? Color::GREEN : Color::RED);
     }

@@ -21,10 +21,7 @@ struct RiseControl : BaseControl {
     RiseControl() {
         request(Events::send_gaosheng_info, 103008);
         request(Events::send_gaosheng_award, 103009);
-        reply(503008, [this](const RiseState& state) {
-            GaoSheng = state;
-            SendEvent(Events::updata_gaosheng);
-        });
+        reply(503008, GaoSheng, Events::updata_gaosheng);
         reply(503009, [this](int32_t, int32_t) { start(); });
         refused(503009, [] { SendEvent(Events::updata_gaosheng); });
     }
@@ -36,15 +33,14 @@ struct RiseControl : BaseControl {
 RiseControl& rise() { return session<RiseControl>(); }
 
 struct TPListItems : xzbzjilu_listUI {
-    const std::string line = var_need.text();
     void dataSource(const FoundItem& item) {
-        var_need.text(fillIn(line, {table("item")[item.itemId].s("name") + "x" + std::to_string(item.itemNum)}));
+        var_need.fillIn(table("item")[item.itemId].s("name") + "x" + std::to_string(item.itemNum));
     }
 };
 
 // Stairs of prizes. Who buys ingots draws from the step on which he stands, and may come to a higher one.
 struct ActivityType24View : ActivityPage<bubugaoshengUI> {
-    const std::string draw = but_cj.label(), left = cishu.text(), price = lab_jia.text();
+    const std::string draw = but_cj.label();
     std::vector<Basebox*> places[layers];
 
     ActivityType24View() {
@@ -82,16 +78,13 @@ struct ActivityType24View : ActivityPage<bubugaoshengUI> {
     void UpDataGao() {
         for (int layer = 0; layer < layers; ++layer) {
             const Value& row = rise().layer(layer);
-            for (size_t i = 0; i < std::min(places[layer].size(), row["show_item"].size()); ++i) {
-                auto place = static_cast<int64_t>(i);
-                places[layer][i]->show(row["show_item"][place].i(), row["show_itemnum"][place].i(1));
-            }
+            showPrizes(places[layer], row["show_item"], row["show_itemnum"]);
         }
         const RiseState& state = rise().GaoSheng;
         suozai.setPosition(pan.x() + 2, pan.y() + yOf(state.ceng));
         lab_leiji.text(std::to_string(state.czmoney));
-        cishu.text(fillIn(left, {std::to_string(rise().draws())}));
-        lab_jia.text(fillIn(price, {std::to_string(rise().price())}));
+        cishu.fillIn(rise().draws());
+        lab_jia.fillIn(rise().price());
         constexpr int32_t noDraw = 20087;
         but_cj.label(rise().draws() ? draw : language(noDraw));
         but_cj.disabled(!rise().draws());

@@ -8,11 +8,10 @@ namespace {
 
 // What a draw has brought, for scripts that show it. The next draw closes it.
 struct Activity6Alert : choujiang_jieguoUI {
-    BaseBoxpanel& items = add<BaseBoxpanel>(5, 2, SlotLook{.offx = 10, .autohide = true});
+    BaseBoxpanel& items = addOver<BaseBoxpanel>(img_wp1, 5, 2, SlotLook{.offx = 10, .autohide = true});
 
     Activity6Alert() {
         closeOther = false;
-        items.setPosition(img_wp1.x(), img_wp1.y());
         click(btn_lq, [this] { close(); });
         addEvent(Events::GETACTIVITY_AWARD, [this](int32_t, int32_t, std::optional<int32_t>) { close(); });
     }

@@ -131,48 +131,44 @@ void ActivityControlS::listCame(const ActivityVOList& list) {
 }
 
 // Who draws waits for what came; nothing does when the server refuses.
-void ActivityControlS::tellDrawn(const ActivityAward& claim, const std::vector<ItemCount>& items) const {
-    for (const ActivityVO& activity : arr) {
-        if (activity.id != claim.id || claim.row < 0) continue;
-        if (activity.type == ActivityVO::Stars) SendEvent(Events::GET_AWARD_ROLL_ITEM, items);
-        if (activity.type == ActivityVO::Shop) SendEvent(Events::get_award_shopdian, items);
-        if (activity.type == ActivityVO::Lottery) SendEvent(Events::get_award_choujian_item, items);
-    }
+void ActivityControlS::tellDrawn(const ActivityAward& claim, const std::vector<ItemCount>& items) {
+    const ActivityVO* activity = withId(claim.id);
+    if (!activity || claim.row < 0) return;
+    if (activity->type == ActivityVO::Stars) SendEvent(Events::GET_AWARD_ROLL_ITEM, items);
+    if (activity->type == ActivityVO::Shop) SendEvent(Events::get_award_shopdian, items);
+    if (activity->type == ActivityVO::Lottery) SendEvent(Events::get_award_choujian_item, items);
 }
 
 void ActivityControlS::awarded(const std::vector<ItemCount>& items, const Asked<ActivityAward>& claim) {
     tellDrawn(claim, items);
-    for (ActivityVO& activity : arr) {
-        if (activity.id != claim->id) continue;
-        if (activity.isDraw()) return SendEvent(Events::houtaihuodong_duanxian);  // the server knows what is left
-        if (activity.type == ActivityVO::Exchange) alertLanguage(exchanged);
-        if (activity.type == ActivityVO::Offers || activity.type == ActivityVO::MagicBox) alertLanguage(bought);
-        auto row = static_cast<size_t>(claim->row);
-        if (row < activity.itemObjArr.size())
-            activity.itemObjArr[row].myNum += isRepeated(activity.type) ? std::max(claim->count, 1) : 1;
-    }
+    ActivityVO* activity = withId(claim->id);
+    if (!activity) return changed();
+    if (activity->isDraw()) return SendEvent(Events::houtaihuodong_duanxian);  // the server knows what is left
+    if (activity->type == ActivityVO::Exchange) alertLanguage(exchanged);
+    if (activity->type == ActivityVO::Offers || activity->type == ActivityVO::MagicBox) alertLanguage(bought);
+    auto row = static_cast<size_t>(claim->row);
+    if (row < activity->itemObjArr.size())
+        activity->itemObjArr[row].myNum += isRepeated(activity->type) ? std::max(claim->count, 1) : 1;
     changed();
 }
 
 void ActivityControlS::progressed(const ActivityProgress& progress) {
-    for (ActivityVO& activity : arr)
-        for (ActivityItemOV& row : activity.itemObjArr)
-            if (activity.id == progress.id) row.myInfo1 = progress.first, row.myInfo2 = progress.second;
+    if (ActivityVO* activity = withId(progress.id))
+        for (ActivityItemOV& row : activity->itemObjArr) row.myInfo1 = progress.first, row.myInfo2 = progress.second;
     changed();
 }
 
 void ActivityControlS::stocked(const ActivityStock& stock) {
-    for (ActivityVO& activity : arr) {
-        if (activity.id != stock.id) continue;
-        for (ActivityItemOV& row : activity.itemObjArr) {
-            row.actNum = stock.actNum, row.myNum = stock.myNum;
-            row.items.clear(), row.bought.clear();
-            row.costs.resize(stock.entries.size());
-            for (size_t i = 0; i < stock.entries.size(); ++i) {
-                const ActivityStock::Entry& entry = stock.entries[i];
-                row.items.push_back({entry.cid, entry.count});
-                row.costs[i].cid = entry.costCid, row.costs[i].count = entry.costCount;
-            }
+    ActivityVO* activity = withId(stock.id);
+    if (!activity) return;
+    for (ActivityItemOV& row : activity->itemObjArr) {
+        row.actNum = stock.actNum, row.myNum = stock.myNum;
+        row.items.clear(), row.bought.clear();
+        row.costs.resize(stock.entries.size());
+        for (size_t i = 0; i < stock.entries.size(); ++i) {
+            const ActivityStock::Entry& entry = stock.entries[i];
+            row.items.push_back({entry.cid, entry.count});
+            row.costs[i].cid = entry.costCid, row.costs[i].count = entry.costCount;
         }
     }
     changed();
@@ -187,6 +183,11 @@ const ActivityVO* ActivityControlS::find(int32_t type) const {
     return nullptr;
 }
 
+ActivityVO* ActivityControlS::withId(int32_t id) {
+    auto found = std::ranges::find(arr, id, &ActivityVO::id);
+    return found == arr.end() ? nullptr : &*found;
+}
+
 void ActivityControlS::see(int32_t type) {
     if (seen_.insert(type).second) doOnce(1, &ActivityControlS::changed);
 }
@@ -196,9 +197,9 @@ std::vector<ActivityVO> ActivityControlS::shown(bool isFestive) const {
     drop(some, [=](const ActivityVO& activity) { return activity.isFestive() != isFestive; });
     return some;
 }
-bool ActivityControlS::isClaimable(int32_t id) const {
-    return any(arr,
-               [id](const ActivityVO& activity) { return activity.id == id && ActivityUtil::isClaimable(activity); });
+bool ActivityControlS::isClaimable(int32_t id) {
+    const ActivityVO* activity = withId(id);
+    return activity && ActivityUtil::isClaimable(*activity);
 }
 
 bool ActivityControlS::hasDot() const {

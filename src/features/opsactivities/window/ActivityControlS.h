@@ -10,6 +10,8 @@
 struct ActivityUtil {
     enum State { Unreached, Claimable, Done, Reached };
     static State getState(const ActivityVO& activity, const ActivityItemOV& row);
+    // What can be had stands first, and what is done last.
+    static int placeOf(State state) { return state == Claimable ? 0 : state == Done ? 2 : 1; }
     // The player has all that the row wants.
     static bool jiziDuiHuan(const ActivityItemOV& row);
     static bool isClaimable(const ActivityVO& activity);
@@ -30,10 +32,11 @@ public:
     std::vector<ActivityVO> apart;      // those with a window and a button of their own
     std::string buttonSkin, titleSkin;  // of the window's button and of itself, where the operator gives them
     const ActivityVO* find(int32_t type) const;
+    ActivityVO* withId(int32_t id);  // nothing when it doesn't run, or has a window of its own
     // Those of the ordinary window, or of the one for festivals.
     std::vector<ActivityVO> shown(bool isFestive) const;
     bool hasDot() const;
-    bool isClaimable(int32_t id) const;
+    bool isClaimable(int32_t id);
     bool isSeen(int32_t type) const { return seen_.contains(type); }
     void see(int32_t type);
     void changed();  // whether something of them can be had may be another by now
@@ -41,7 +44,7 @@ public:
 private:
     void listCame(const ActivityVOList& list);
     void awarded(const std::vector<ItemCount>& items, const Asked<ActivityAward>& claim);
-    void tellDrawn(const ActivityAward& claim, const std::vector<ItemCount>& items) const;
+    void tellDrawn(const ActivityAward& claim, const std::vector<ItemCount>& items);
     void progressed(const ActivityProgress& progress);
     void stocked(const ActivityStock& stock);
 

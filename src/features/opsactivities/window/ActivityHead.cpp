@@ -7,28 +7,27 @@
 #include "gamedata/ErrorUtil.h"
 #include "screens/panels/ActivityTime.h"
 
-ActivityHead::ActivityHead() { doLoop(1000, &ActivityHead::tick); }
-
 void ActivityHead::show(const ActivityVO& activity) {
     time.text(ActivityUtil::period(activity, false));
     shuoming.text(activity.desc);
-    over_ = activity.isEndless() ? 0 : activity.overTime;
-    tick();
+    activity.isEndless() ? goOn() : left_.start(GlobalConfig::daojishi(activity.overTime));
 }
 
 void ActivityHead::show(int32_t hid) {
     time.text(activityTime(hid));
     shuoming.text(table("activity_info")[hid].s("activity_desc"));
     int64_t left = activityLeft(hid);
-    over_ = left ? static_cast<int32_t>(GlobalConfig::serverSeconds() + left) : 0;
-    tick();
+    left ? left_.start(left) : goOn();
 }
 
-void ActivityHead::tick() {
+void ActivityHead::goOn() {
     constexpr int32_t always = 215391;
-    if (!over_) return shengyutime.text(language(always));
-    int32_t left = GlobalConfig::daojishi(over_);
-    shengyutime.text(left > 0 ? DateUtil::getPeriodTimes5All(left) : "活动已结束");
+    left_.stop();
+    shengyutime.text(language(always));
+}
+
+std::string ActivityHead::leftOf(int64_t seconds) {
+    return seconds ? DateUtil::getPeriodTimes5All(seconds) : "活动已结束";
 }
 
 static const Registered<ActivityHead> activityHead;

@@ -40,25 +40,26 @@ std::vector<ActivityRow> rowsOf(const ActivityVO& activity) {
 Order orderFrom(int32_t shop, int32_t place, int32_t cid) {
     return {[](int32_t shop, int32_t place, int32_t cid) {
                 constexpr int32_t isGone = -2313;
-                for (const ActivityVO& activity : session<ActivityControlS>().arr)
-                    if (activity.id == shop && liesAt(activity, static_cast<size_t>(place), cid))
-                        return SendEvent(Events::GETACTIVITY_AWARD, shop, place);
-                AlertCode(isGone);
+                const ActivityVO* activity = session<ActivityControlS>().withId(shop);
+                bool isThere = activity && liesAt(*activity, static_cast<size_t>(place), cid);
+                isThere ? SendEvent(Events::GETACTIVITY_AWARD, shop, place) : AlertCode(isGone);
             },
             shop, place, cid};
 }
 
 void sortByState(std::vector<ActivityRow>& rows) {
-    sortBy(rows, [](const ActivityRow& row) {
-        constexpr int places[] = {1, 0, 2, 1};
-        return places[row.state()];
-    });
+    sortBy(rows, [](const ActivityRow& row) { return ActivityUtil::placeOf(row.state()); });
 }
 
 ItemCount firstSuited(const std::vector<ItemCount>& items) {
     for (const ItemCount& item : items)
         if (!ItemUtil::isItemJopOrSex(item.cid)) return item;
     return {};
+}
+
+void showPrizes(const std::vector<Basebox*>& slots, const Value& items, const Value& counts) {
+    for (int i = 0; i < static_cast<int>(std::min(slots.size(), items.size())); ++i)
+        slots[static_cast<size_t>(i)]->show(items[i].i(), counts[i].i(1));
 }
 
 void markItems(BaseBoxpanel& slots, const std::vector<int32_t>& won) {
@@ -73,10 +74,10 @@ void showClaim(UIButton& button, UIBase3D& done, ActivityUtil::State state) {
     showIf(state != ActivityUtil::Done, button), showIf(state == ActivityUtil::Done, done);
 }
 
-std::string winLine(const std::string& pattern, const ActivityRecord& record) {
+void showWin(UILabel& line, const ActivityRecord& record) {
     std::string item = table("item")[record.itemid].s("name");
     if (!item.empty()) item += "x" + std::to_string(record.itemnum);
-    return fillIn(pattern, {record.names, item});
+    line.fillIn(record.names, item);
 }
 
 std::vector<std::string_view> placeIn(const ActivityVO& activity, size_t place) {

@@ -6,9 +6,11 @@
 #include "script/session.h"
 #include "velm/UIBase3D.h"
 
+class Basebox;
 class BaseBoxpanel;
 struct ActivityRecord;
 class UIButton;
+class UILabel;
 
 // Which page shows an activity, and what else than rewards can wait in it. The page says so at the end of its own file,
 // by the activity's type or from the first to the last type:
@@ -46,11 +48,12 @@ std::vector<ActivityRow> rowsOf(const ActivityVO& activity);
 // An order for what lies in a place of a shop. The operator may have laid something else there by the time the player
 // says yes: then it isn't bought, and he is told.
 Order orderFrom(int32_t shop, int32_t place, int32_t cid);
-// What can be had stands first, and what is done last.
 void sortByState(std::vector<ActivityRow>& rows);
 
 // The first one that is for the player's class and gender; none has the id 0.
 ItemCount firstSuited(const std::vector<ItemCount>& items);
+// The prizes of a draw in the places that they have for good.
+void showPrizes(const std::vector<Basebox*>& slots, const Value& items, const Value& counts);
 // Marks the prizes that are won.
 void markItems(BaseBoxpanel& slots, const std::vector<int32_t>& won);
 // The button says how it stands, and makes room for `done` in the end.
@@ -60,14 +63,13 @@ void showClaim(UIButton& button, UIBase3D& done, ActivityUtil::State state);
 std::vector<std::string_view> placeIn(const ActivityVO& activity, size_t place);
 std::string share(int64_t part, int64_t whole);
 // Who won what, in the places of "{0}" and "{1}".
-std::string winLine(const std::string& pattern, const ActivityRecord& record);
+void showWin(UILabel& line, const ActivityRecord& record);
 
 // A page of the window, which hands it the activity's id each time that something has changed.
 template <class Layout> class ActivityPage : public Layout {
 public:
     void dataSource(const Value& id) override {
-        for (const ActivityVO& known : session<ActivityControlS>().arr)
-            if (known.id == id.i()) return activity = known, redraw();
+        if (const ActivityVO* known = session<ActivityControlS>().withId(id.i())) activity = *known, redraw();
     }
 
 protected:

@@ -30,7 +30,6 @@ public:
         operation_ = id.i();
         if (const ActivityVO* activity = operation()) head(ActivityUtil::period(*activity), activity->desc);
     }
-    void returnAward(int32_t, int32_t, bool) override {}
 
 protected:
     virtual void build() = 0;
@@ -41,12 +40,9 @@ protected:
         return activity ? DateUtil::actDateNum(activity->awardTime, activity->overTime) : DateUtil::kfDayNum() + 1;
     }
 
+    const ActivityVO* operation() const { return session<ActivityControlS>().withId(operation_); }
+
 private:
-    const ActivityVO* operation() const {
-        for (const ActivityVO& activity : session<ActivityControlS>().arr)
-            if (activity.id == operation_) return &activity;
-        return nullptr;
-    }
     void head(const std::string& times, const std::string& words) {
         this->time.text(times), this->shuoming.text(words);
         build();

@@ -104,10 +104,9 @@ struct Entry {
 };
 struct ActivityType9ListItem : shenmishangdian_listUI {
     Entry shown{};
-    Basebox& slot = add<Basebox>();
+    Basebox& slot = addOver<Basebox>(item1);
 
     ActivityType9ListItem() {
-        slot.setPosition(item1.x(), item1.y());
         click(btn_sd, [this] {
             MyAlert(language(askToBuy, MoneyUtil::getMoneyStr(shown.price.count, shown.price.cid), shown.item.count,
                              lab_name.text()),

@@ -13,10 +13,9 @@ namespace {
 // A goal, and what it brings.
 struct Activity1itemView : huodong_listUI {
     ActivityRow shown{};
-    BaseBoxpanel& awards = add<BaseBoxpanel>(4, 1, SlotLook{.offx = 3, .autohide = true});
+    BaseBoxpanel& awards = addOver<BaseBoxpanel>(item1, 4, 1, SlotLook{.offx = 3, .autohide = true});
 
     Activity1itemView() {
-        awards.setPosition(item1.x(), item1.y());
         click(btn_tisheng, [this] { shown.claim(); });
     }
     void dataSource(const ActivityRow& row) {

@@ -113,7 +113,6 @@ class BottleView : public chaojijingyanqiuUI {
 public:
     explicit BottleView(ItemUses::Bottle type) : kind_(kindOf(type)) {
         session<BottleUse>();
-        slot_.setPosition(jingyanqiu.x(), jingyanqiu.y());
         light_.mouseEnabled = false;
         light_.setPosition(jingyanqiu.x() + jingyanqiu.width() / 2, jingyanqiu.y() + jingyanqiu.height() / 2);
         light_.setSourcedata("effect", "guanyin", true);
@@ -165,7 +164,7 @@ private:
         if (!kind_.privileges) return;
         bool mayPay = myself().tequanLvl >= paidPrivilege, isFree = mayPay && freeLeft() > 0;
         showIf(!mayPay, lab_3), showIf(isFree, lab_mfcishu), showIf(mayPay && !isFree, yuanbao, lab_yuanbao);
-        lab_mfcishu.text(fillIn(free_, {std::to_string(freeLeft())}));
+        lab_mfcishu.fillIn(freeLeft());
         lab_yuanbao.text(std::to_string(price()));
         ObjFilterUtil::showEffect(btn_er, !mayPay), ObjFilterUtil::showEffect(btn_san, mayPay);
     }
@@ -187,10 +186,9 @@ private:
     }
 
     const Kind& kind_;
-    const std::string free_ = lab_mfcishu.text();
     ItemUses& uses_ = session<ItemUses>();
     GameClip2D& light_ = add<GameClip2D>();
-    BigitemBox& slot_ = add<BigitemBox>();
+    BigitemBox& slot_ = addOver<BigitemBox>(jingyanqiu);
 };
 
 struct ChaoJiJingYanView : BottleView {

@@ -17,7 +17,6 @@ struct JihuomaView : jihuomaUI, ActivityPanel {
         click(btn_lingqu, &JihuomaView::redeem);
     }
     void setDate(int32_t, int32_t) override { jihuoma.text(placeholder); }
-    void returnAward(int32_t, int32_t, bool) override {}
 
     void redeem() {
         std::string code = jihuoma.text();

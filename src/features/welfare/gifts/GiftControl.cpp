@@ -9,6 +9,7 @@
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/Countdown.h"
 #include "screens/widgets/setAwaditem.h"
 #include "velm/ObjFilterUtil.h"
 #include "world/entities/events.h"
@@ -73,15 +74,12 @@ class GiftPackView : public xianshilibaoUI {
 public:
     explicit GiftPackView(const Kind& kind) : kind_(kind) {
         biaoti.text(kind.title);
-        items_.setPosition(item1.x(), item1.y());
         items_.targetObj(0, width());
         click(btn_cz, [this] { claim(); });
         redrawOn(Events::updaygiftbut, &GiftPackView::redraw);
-        doLoop(1000, &GiftPackView::tick);
     }
     void opened() override {
         redraw();
-        tick();
     }
 
 private:
@@ -89,7 +87,8 @@ private:
         auto pack = kind_.now();
         if (!pack) return;
         const Value& row = pack->row;
-        clip_chongzhi.text(fillIn(price_, {row.s("special_condition")}));
+        left_.start(secondsLeft());
+        clip_chongzhi.fillIn(row.s("special_condition"));
         setAwaditem(items_, row["award_items"], row["award_num"]);
         bool isDue = stateOf(kind_) == XinHuoDong::Claimable;
         btn_cz.disabled(!isDue);
@@ -99,11 +98,10 @@ private:
     void claim() {
         if (auto pack = kind_.now()) All::sendDatas(kind_.id, pack->kindex, 2);
     }
-    void tick() { lab_time.text("剩余时间 " + DateUtil::getPeriodTimes(secondsLeft())); }
 
     const Kind& kind_;
-    const std::string price_ = clip_chongzhi.text();
-    BaseBoxpanel& items_ = add<BaseBoxpanel>(6, 1, SlotLook{.offx = 12, .autohide = true});
+    Countdown left_{lab_time, [](int64_t seconds) { return "剩余时间 " + DateUtil::getPeriodTimes(seconds); }};
+    BaseBoxpanel& items_ = addOver<BaseBoxpanel>(item1, 6, 1, SlotLook{.offx = 12, .autohide = true});
 };
 struct DayGiftView : GiftPackView {
     DayGiftView() : GiftPackView(kinds[0]) {}

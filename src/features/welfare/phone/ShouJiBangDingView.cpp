@@ -109,8 +109,7 @@ public:
 class ShouJiBangDingView : public bangdingshoujiUI, public ActivityRowsPanel {
 public:
     ShouJiBangDingView() {
-        awards_.y(dagezi.y());
-        awards_.targetObj(dagezi.x(), dagezi.width());
+        awards_.targetObj(dagezi);
         click(btn_lingqu, [] { session<ShoujiBangDingAlert>().show(); });
         addEvent(Events::upzhuce_info_state, &ShouJiBangDingView::showState);
     }

@@ -55,7 +55,6 @@ public:
         addEvent(Events::returnraydataup, &PrayView::redraw);
     }
     void setDate(int32_t, int32_t) override { redraw(); }
-    void returnAward(int32_t, int32_t, bool) override {}
 
 private:
     void redraw() { show(Prayer::Money), show(Prayer::Experience); }

@@ -13,7 +13,6 @@ class LvlUpView : public lvlawardUI {
 public:
     LvlUpView() {
         closeOther = false;
-        awards_.setPosition(img_wp1.x(), img_wp1.y());
         click(btn_one, &LvlUpView::take);
     }
     // The record has lists of items and counts for each level.
@@ -33,7 +32,7 @@ private:
         SendEvent(Events::sendlvlaward, LevelAward{page, index_, 0});
         close();
     }
-    BaseBoxpanel& awards_ = add<BaseBoxpanel>(5, 1, SlotLook{.autohide = true});
+    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(img_wp1, 5, 1, SlotLook{.autohide = true});
     int32_t index_ = 0;
 };
 const Registered<LvlUpView> lvlUpView;

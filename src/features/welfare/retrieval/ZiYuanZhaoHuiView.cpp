@@ -60,10 +60,9 @@ void pay(int32_t id, int32_t agreed) {
 
 struct zhaohuiListItem : fuli_ziyuan_listUI {
     Retrievable shown{};
-    BaseBoxpanel& awards = add<BaseBoxpanel>(4, 1, SlotLook{.offx = 4, .autohide = true});
+    BaseBoxpanel& awards = addOver<BaseBoxpanel>(gezi_x1, 4, 1, SlotLook{.offx = 4, .autohide = true});
 
     zhaohuiListItem() {
-        awards.setPosition(gezi_x1.x(), gezi_x1.y());
         click(but_ty, [this] { retrieve(shown, Retrievable::Free); });
         click(but_jj, [this] { pay(shown.id, 0); });
     }
@@ -90,7 +89,6 @@ struct ZiYuanZhaoHuiView : fuli_ziyuanUI, ActivityPanel {
         addEvent(Events::ziyuanzhaohuiUpdate, &ZiYuanZhaoHuiView::setDatas);
     }
     void setDate(int32_t, int32_t) override { setDatas(); }
-    void returnAward(int32_t, int32_t, bool) override {}
 
     static const std::vector<Retrievable>& all() { return session<RetrievalControl>().rows; }
     void setDatas() {

@@ -34,8 +34,7 @@ struct BaoDuiHuanItemView : baozang_duihuan_listUI {
 
     BaoDuiHuanItemView() { click(btn_exchange, &BaoDuiHuanItemView::sendExChange); }
     Basebox& slotAt(Image& place) {
-        auto& slot = add<Basebox>();
-        slot.setPosition(place.x(), place.y());
+        auto& slot = addOver<Basebox>(place);
         return slot;
     }
     void dataSource(const Value& row) override {

@@ -8,6 +8,7 @@
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/Countdown.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/Spin.h"
 #include "velm/ObjFilterUtil.h"
@@ -18,12 +19,11 @@ using Rules = MibaoMangeMain;
 
 // A reward for so many points. They aren't spent by it.
 struct Mibaoxunlistitem : mibao_listUI {
-    const std::string wanted = shuliang.text(), leads = duihuan.label();
+    const std::string leads = duihuan.label();
     int32_t count = 0;
-    BaseBoxpanel& awards = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 3, .autohide = true});
+    BaseBoxpanel& awards = addOver<BaseBoxpanel>(item1, 3, 1, SlotLook{.offx = 3, .autohide = true});
 
     Mibaoxunlistitem() {
-        awards.setPosition(item1.x(), item1.y());
         click(duihuan, [this] {
             if (Rules::singleBoogan(count)) SendEvent(Events::send_mibaoxunaward_info, count);
             else UIopenManager::Open({.type = MenuParams::Baozang, .action = MenuParams::OPEN});
@@ -31,7 +31,7 @@ struct Mibaoxunlistitem : mibao_listUI {
     }
     void dataSource(const Value& row) override {
         count = row.i("count");
-        shuliang.text(fillIn(wanted, {row.s("count")}));
+        shuliang.fillIn(row.s("count"));
         setAwaditem(awards, row["award_item"], row["award_num"]);
         bool isTaken = Rules::singleOver(count), isDue = !isTaken && Rules::singleBoogan(count);
         showIf(isTaken, yilingqu), showIf(!isTaken, duihuan);
@@ -43,15 +43,14 @@ struct Mibaoxunlistitem : mibao_listUI {
 // A wheel that the points of the hunt turn.
 struct BaoZangMiBaoView : baozhang_mibaoUI {
     static constexpr int noTurn = 215414, allWon = 215529;
-    const std::string turns = lab_juan.text(), own = lab_cs.text(), price = xunbaocishu.text();
     std::vector<Basebox*> slots;
     Spin spin{then(&BaoZangMiBaoView::point)};
+    Countdown left{time, DateUtil::getPeriodTimes_b};
 
     BaoZangMiBaoView() {
         for (UIBase3D* place : yuanbao_) slots.push_back(&place->add<Basebox>());
         click(btn_cj, &BaoZangMiBaoView::chouJian_click);
         addEvent(Events::upmibao_btnsdatas_info, &BaoZangMiBaoView::showDate);
-        doLoop(1000, &BaoZangMiBaoView::tick);
     }
     void dataSource(const Value&) override { showDate(); }
     void removedFromStage() override { spin.leave(); }
@@ -62,7 +61,7 @@ struct BaoZangMiBaoView : baozhang_mibaoUI {
         for (const Value& row : Rules::xunbData().items()) rows.push_back(row);
         sortBy(rows, [](const Value& row) { return Rules::singleOver(row.i("count")); });
         list_xunbao.array<Mibaoxunlistitem>(std::move(rows));
-        tick();
+        left.start(Rules::secondsLeft());
     }
     void showItemNum() {
         spin.halt();
@@ -75,17 +74,12 @@ struct BaoZangMiBaoView : baozhang_mibaoUI {
         bool isOver = Rules::iszuidaMax();
         btn_cj.disabled(isOver);
         ObjFilterUtil::showEffect(btn_cj, !isOver && Rules::cnums() > 0);
-        lab_juan.text(isOver ? language(allWon) : fillIn(turns, {std::to_string(Rules::cnums())}));
-        lab_cs.text(fillIn(own, {std::to_string(myself().ChoujiangJifen)}));
-        xunbaocishu.text(fillIn(price, {Rules::zhuanData()[0].s("sub_point")}));
+        isOver ? lab_juan.text(language(allWon)) : lab_juan.fillIn(Rules::cnums());
+        lab_cs.fillIn(myself().ChoujiangJifen);
+        xunbaocishu.fillIn(Rules::zhuanData()[0].s("sub_point"));
         std::string picture = Rules::picture(1);
         showIf(!picture.empty(), zb_1);
         if (!picture.empty()) zb_1.skin(picture);
-    }
-    void tick() {
-        if (!scene()) return;
-        int32_t day = Rules::day() % 7;
-        time.text(DateUtil::getPeriodTimes_b(DateUtil::shenyutimeNums(day ? day : 7, 7)));
     }
 
     void chouJian_click() {

@@ -9,6 +9,7 @@
 #include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/MoreUtil.h"
+#include "gamedata/Period.h"
 #include "gamedata/ShopVo.h"
 #include "gamedata/TaskTrackItemVO.h"
 #include "gamedata/UserData.h"
@@ -19,6 +20,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/BigitemBox.h"
+#include "screens/widgets/Countdown.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/UIeffadd.h"
 #include "session/hud/events.h"
@@ -78,7 +80,9 @@ struct BaoZangView : baozang_wabaoUI {
     std::vector<BigitemBox*> slots;
     std::vector<ItemCount> found;
     bool isGuided = false;
-    const std::string whole = lab_quanfu.text();
+    Countdown left{then([this](int64_t seconds) {
+        for (Label* label : lab_qc) label->text(DateUtil::getPeriodTimes_b(seconds));
+    })};
 
     BaoZangView() {
         const Value& prices = table("random")[1]["item_num"];
@@ -97,20 +101,19 @@ struct BaoZangView : baozang_wabaoUI {
         redrawOn(Events::updateproconts, &BaoZangView::showCountsSoon);
         addEvent(Events::waBaoChange, [this](int32_t dug, int32_t needed) {
             showIf(needed, bz_di, lab_quanfu, btn_xq);
-            lab_quanfu.text(fillIn(whole, {std::to_string(dug), std::to_string(needed)}));
+            lab_quanfu.fillIn(dug, needed);
         });
         addEvent(Events::baozangplayeff, [this] {
             clip_xiang.index(open);
             doOnce(1500, [this] { clip_xiang.index(closed); });
         });
-        doLoop(1000, &BaoZangView::tick);
     }
     void dataSource(const Value&) override {
         SendEvent(Events::send_tanbao_huanxinfo);
         clip_xiang.index(closed);
         takeTaps(true);
         showPrizes(), showCounts();
-        tick();
+        left.start(Period::left(7));
         isGuided = session<NewbieControl>().show("baozang", btn_yici);
         // Who is to draw for the first time may watch it happen.
         constexpr int patience = 8000;
@@ -148,12 +151,6 @@ struct BaoZangView : baozang_wabaoUI {
         ObjFilterUtil::showEffect(btn_yici, myself().baonum > 0);
         for (size_t i = 0; i < 2; ++i)
             lab_cs[i]->text(std::to_string(session<BaozangGan>().weekNum) + "/" + std::to_string(needed(i)));
-    }
-    void tick() {
-        if (!scene()) return;
-        int32_t day = DateUtil::Mydays() % 7;
-        std::string left = DateUtil::getPeriodTimes_b(DateUtil::shenyutimeNums(day ? day : 7, 7));
-        for (Label* label : lab_qc) label->text(left);
     }
 
     // Free, with tokens, or with what the mall wants for those that are missing.

@@ -26,7 +26,6 @@ struct Storage : BaseControl {
 struct BaoZangcangku : baozang_cangkuUI {
     ListItemPanel& panel = grid.add<ListItemPanel>(
         "baozang", ListItemPanel::Look{.row = 11, .col = 10, .offx = 10, .offy = 6, .listY = 5.5});
-    const std::string capacity = lab_kj.text();
     int indexType = 1;  // rows of levels; 0 takes all that is recycled by now
     Storage control;
 
@@ -56,7 +55,7 @@ struct BaoZangcangku : baozang_cangkuUI {
     void list() {
         const auto& items = session<ItemDataManager>().getContainer(container);
         panel.setData({items.begin(), items.end()});
-        lab_kj.text(fillIn(capacity, {std::to_string(panel.getSize()), std::to_string(items.size())}));
+        lab_kj.fillIn(panel.getSize(), items.size());
         mark();
     }
     void mark() {

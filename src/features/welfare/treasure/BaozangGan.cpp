@@ -8,6 +8,7 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
+#include "gamedata/Period.h"
 #include "gamedata/rowIds.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/buttons.h"
@@ -76,6 +77,7 @@ bool BaozangGan::isduiHuanBoo() {
 }
 
 int32_t MibaoMangeMain::day() { return mibao() ? DateUtil::MbKfday(mibao()->mikfday) : 1; }
+int64_t MibaoMangeMain::secondsLeft() { return DateUtil::shenyutimeNums(Period::dayOf(day(), 7), 7); }
 
 // Of the day, or else the last one.
 const Value& MibaoMangeMain::tier(const char* part) {
@@ -114,8 +116,7 @@ const Refusal treasure(Silent, {502606});
 const Controller<BaozangGan> baozangGan;
 const RedDot treasures("baozang", [] { return session<BaozangGan>().isbaozanGan(); });
 const ButtonCaption secretFor("baozangmibao", [] {
-    int32_t day = MibaoMangeMain::day() % 7;
-    return MibaoMangeMain::mibao() ? ButtonCaption::timeLeft(DateUtil::shenyutimeNums(day ? day : 7, 7)) : "";
+    return MibaoMangeMain::mibao() ? ButtonCaption::timeLeft(MibaoMangeMain::secondsLeft()) : "";
 });
 const ButtonPicture secretPrize("baozangmibao", [] { return MibaoMangeMain::picture(0); });
 const RedDot secret("baozangmibao", [] { return MibaoMangeMain::isBooGan(); });

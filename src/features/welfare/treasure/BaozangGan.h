@@ -43,6 +43,7 @@ struct MibaoMangeMain {
     static bool isBooGan() { return mibao() && !iszuidaMax() && (cnums() > 0 || duihuanBoo()); }
     static std::optional<MiBaoVo>& mibao() { return session<BaozangGan>().mibaoOBJ; }
     static int32_t day();
+    static int64_t secondsLeft();  // of its week
 
 private:
     static const Value& tier(const char* part);

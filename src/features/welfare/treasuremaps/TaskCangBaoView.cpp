@@ -9,10 +9,9 @@ namespace {
 
 // Beside the chests of a cave: what they may hold, by the map that has led there.
 struct TaskCangBaoView : renwuyindao_cangbaotuUI {
-    BaseBoxpanel& awards = add<BaseBoxpanel>(3, 3, SlotLook{.offx = 3, .offy = 0, .autohide = true});
+    BaseBoxpanel& awards = addOver<BaseBoxpanel>(img_wp1, 3, 3, SlotLook{.offx = 3, .offy = 0, .autohide = true});
 
     TaskCangBaoView() {
-        awards.setPosition(img_wp1.x(), img_wp1.y());
         img_wp1.removeSelf();
         awards.setData({}), lab_keneng.visible(false);
         click(but_tuichu, [] { SendEvent(Events::s_exitfuben); });
