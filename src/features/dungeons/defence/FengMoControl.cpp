@@ -30,8 +30,9 @@ public:
             if (!MapUtil::isFengMoMap(scene)) close();
         });
     }
-    void setData(const DefenceOver& over, bool isPerfect) {
+    void setData(const DefenceOver& over) {
         const Value& terms = FengMoControl::terms();
+        bool wanMei = over.kills >= terms.i("maxkill");  // who pays for it gets such a run
         int64_t exp = FengMoControl::scaled(over.exp);
         lab_js.text(std::to_string(over.kills));
         lab_hd.text(std::to_string(exp));
@@ -39,9 +40,9 @@ public:
         lab_ss.text(std::to_string(FengMoControl::maxExp() - exp));
         lab_hdsp.text(std::to_string(FengMoControl::fragmentsFor(over.kills)));
         view_wm.lab_hd.text(lab_hd.text()), view_wm.lab_hdsp.text(lab_hdsp.text()), view_wm.lab_ss.text(lab_ss.text());
-        showIf(isPerfect, view_wm);
-        showIf(!isPerfect, lab_js, lab_hd, lab_tt, lab_ss, lab_hdsp);
-        showIf(!isPerfect, jisha, jingyan, taotuo, suoshi, suipian, fuben);
+        showIf(wanMei, view_wm);
+        showIf(!wanMei, lab_js, lab_hd, lab_tt, lab_ss, lab_hdsp);
+        showIf(!wanMei, jisha, jingyan, taotuo, suoshi, suipian, fuben);
         show();
         left_.start(15);
     }
@@ -67,7 +68,6 @@ FengMoControl::FengMoControl() {
     reply(502004, [] { SendEvent(Events::s_getfubennum, MAP_FENGMO); });
     reply(502115, [] { SendEvent(Events::s_getfubennum, MAP_FENGMO); });
     refused(502115, [](int32_t) { SendEvent(Events::FuBenIntoanniu, 0); });
-    refused(502114, [this] { wanMei = isOver(); });  // a link may be lost after it was carried out
     reply(502006, [] {
         ++session<GameStatic>().zhaoHuanShuliang;
         SendEvent(Events::fengmonunchange);
@@ -79,8 +79,8 @@ FengMoControl::FengMoControl() {
     reply(801017, [](const DefenceProgress& now) {
         SendEvent(Events::updatefengmoexp, scaled(now.exp), now.losses, now.kills);
     });
-    reply(801016, [this](const DefenceOver& over) {
-        session<FengMoTongGuan>().setData(over, wanMei);
+    reply(801016, [](const DefenceOver& over) {
+        session<FengMoTongGuan>().setData(over);
         SendEvent(Events::s_getfubennum, MAP_FENGMO);
     });
 }
@@ -89,7 +89,7 @@ bool FengMoControl::isOver() { return session<FengMoTongGuan>().isPopup(); }
 
 void FengMoControl::finishAtOnce() {
     if (isOver()) return Alert("已通关");
-    con.Send(102114), wanMei = true;
+    con.Send(102114);
 }
 
 int64_t FengMoControl::scaled(int64_t amount) {
