@@ -26,8 +26,7 @@ private:
         int32_t floor = std::min(state.dangguan, KuaFuTongTianControl::maxGuan());
         const Value& row = KuaFuTongTianControl::row(floor);
         if (row.isNull()) return;
-        showFloor({std::to_string(floor), row, row, state.guaiwu, sumOf(row["monster_num"]),
-                   secondsLeft(row, state.jointime)});
+        showFloor({std::to_string(floor), row, row, state.guaiwu, sumOf(row["monster_num"]), state.jointime});
         showFloorNumber(floor);
     }
     void leave() override { askToLeave(Events::send_kuafutongtian_Exit); }
@@ -39,20 +38,19 @@ public:
     void show() override {
         FloorCleared::show();
         const TowerState& state = demonTower().tongGuan;
-        floor_ = state.dangguan;
-        const Value& row = KuaFuTongTianControl::row(floor_);
-        begin(fillIn(title(), {std::to_string(floor_)}), floor_ >= state.maxGuan ? row["first_award"] : row,
-              floor_ < KuaFuTongTianControl::maxGuan());
+        int32_t floor = state.dangguan;
+        const Value& row = KuaFuTongTianControl::row(floor);
+        begin({std::to_string(floor), floor >= state.maxGuan ? row["first_award"] : row, 8,
+               floor < KuaFuTongTianControl::maxGuan() ? Order(next, floor) : Order(),
+               Events::send_kuafutongtian_Exit});
     }
 
 private:
-    void next() override {
+    static void next(int32_t floor) {
         if (MapUtil::here() != MAP_KFTONGTIAN) return;
-        SendEvent(Events::send_kuafutongtian_next, floor_);
+        SendEvent(Events::send_kuafutongtian_next, floor);
         session<HookDataControl>().startHook();
     }
-    void leave() override { SendEvent(Events::send_kuafutongtian_Exit); }
-    int32_t floor_ = 0;
 };
 
 class KuafuTongShiBai : public FloorFailed {

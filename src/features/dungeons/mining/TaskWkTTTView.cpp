@@ -26,7 +26,7 @@ private:
     void upDateview() {
         floor_ = session<GameStatic>().currTTT + 1;
         const Value& row = rowOf(floor_);
-        showFloor({row.s("dituname"), row, row, 1, 1, secondsLeft(row, session<MapData>().since)});
+        showFloor({row.s("dituname"), row, row, 1, 1, session<MapData>().since});
         session<HookDataControl>().startHook();
     }
     void killOk() {

@@ -14,19 +14,19 @@ FloorCleared::FloorCleared(std::string_view document) : tongtianta_guoguanUI(doc
     for (Image* place : item) place->removeSelf();
     click(but_1, [this] { choose(true); });
     click(but_2, [this] { choose(false); });
-    left_.overHandler(then([this] { choose(hasNext_); }));
+    left_.overHandler(then([this] { choose(static_cast<bool>(over_.next)); }));
     addEvent(Events::minmapChangeid, [this](int32_t scene) {
         if (!MapUtil::isTower(scene)) isOver_ = true, close();
     });
 }
 
-void FloorCleared::begin(const std::string& title, const Value& brought, bool hasNext, int seconds) {
+void FloorCleared::begin(const FloorOver& over) {
     session<NpcPkdaojishi>().close();
-    lab_1.text(title);
-    showIf(hasNext, but_1);
-    setAwaditem(award_, brought["award_item"], brought["award_num"], false);
-    hasNext_ = hasNext, isOver_ = false;
-    left_.start(seconds);
+    lab_1.text(fillIn(title_, {over.lvl}));
+    showIf(static_cast<bool>(over.next), but_1);
+    setAwaditem(award_, over.brought["award_item"], over.brought["award_num"], false);
+    over_ = over, isOver_ = false;
+    left_.start(over.seconds);
 }
 
 void FloorCleared::close(const std::string& type) {
@@ -36,34 +36,26 @@ void FloorCleared::close(const std::string& type) {
 }
 
 void FloorCleared::showLeft(int64_t seconds) {
-    wenzi.text(fillIn(hasNext_ ? onward_ : "{0}秒后离开", {std::to_string(seconds)}));
+    wenzi.text(fillIn(over_.next ? onward_ : "{0}秒后离开", {std::to_string(seconds)}));
 }
 
 void FloorCleared::choose(bool isNext) {
     isOver_ = true;
     close("guanbi");
-    if (isNext) next();
-    else leave();
+    (isNext ? over_.next : over_.exit)();
 }
 
 namespace {
 
-constexpr int32_t isCleared = 215247;
-
-class DaoJiShiView : public FloorCleared {
-public:
+struct DaoJiShiView : FloorCleared {
     void show() override {
+        constexpr int32_t isCleared = 215247;
         popup();
         auto* over = std::any_cast<FloorOver>(&tag);
         if (!over) return;
-        over_ = *over;
-        begin(language(isCleared, over_.lvl), over_.brought, static_cast<bool>(over_.next), over_.seconds);
+        begin(*over);
+        lab_1.text(language(isCleared, over->lvl));
     }
-
-private:
-    void next() override { over_.next(); }
-    void leave() override { over_.exit(); }
-    FloorOver over_;
 };
 
 const Registered<DaoJiShiView> countdown(MenuParams::DAOJISHI);

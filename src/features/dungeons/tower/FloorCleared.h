@@ -3,7 +3,15 @@
 #include "screens/widgets/Countdown.h"
 #include "tongtianta_guoguanUI.h"
 
-// A floor is cleared: what it brought, and on to the next one or out. It goes on by itself after some seconds.
+struct FloorOver {
+    std::string lvl;  // the floor's name
+    Value brought;    // its row
+    int seconds = 10;
+    Order next, exit;  // the first is missing behind the last floor
+};
+
+// A floor is cleared: what it brought, and on to the next one or out. It goes on by itself after some seconds. The
+// panel "daojishi" is one for the floors that others tell of, by its tag.
 class FloorCleared : public tongtianta_guoguanUI {
 public:
     // Before its time is over only its buttons take it away.
@@ -12,10 +20,7 @@ public:
 protected:
     explicit FloorCleared(std::string_view document = "tongtianta_guoguan");
 
-    void begin(const std::string& title, const Value& brought, bool hasNext, int seconds = 8);
-    virtual void next() = 0;
-    virtual void leave() = 0;
-    const std::string& title() const { return title_; }
+    void begin(const FloorOver& over);
 
 private:
     void showLeft(int64_t seconds);
@@ -23,14 +28,7 @@ private:
 
     const std::string title_ = lab_1.text(), onward_ = wenzi.text();
     Countdown left_{then(&FloorCleared::showLeft)};
-    bool hasNext_ = false, isOver_ = true;
+    FloorOver over_;
+    bool isOver_ = true;
     BaseBoxpanel& award_ = add<BaseBoxpanel>(3, 1, SlotLook{.autohide = true, .big = true});
-};
-
-// The same for floors that others tell of: the tag of the panel "daojishi".
-struct FloorOver {
-    std::string lvl;  // the floor's name
-    Value brought;    // its row
-    int seconds = 10;
-    Order next, exit;  // the first is missing behind the last floor
 };

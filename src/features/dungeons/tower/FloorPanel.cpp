@@ -55,7 +55,8 @@ void FloorPanel::showFloor(const Floor& floor) {
     total_ = floor.total;
     count(floor.left);
     setAwaditem(award_, floor.brings["award_item"], floor.brings["award_num"], false);
-    if (floor.seconds > 0) session<NpcPkdaojishi>().updatetime(floor.seconds, NpcPkdaojishi::Clock);
+    int32_t seconds = GlobalConfig::daojishi(int64_t{floor.began} + floor.row.i("time"));
+    if (seconds > 0) session<NpcPkdaojishi>().updatetime(seconds, NpcPkdaojishi::Clock);
     else session<NpcPkdaojishi>().close();
 }
 
@@ -69,10 +70,6 @@ void FloorPanel::askToLeave(EventOf<> event) {
     constexpr int32_t losesReward = 1016225;
     MessageAlert(language(losesReward), {event});
     question_ = shownMessageAlert()->weak_from_this();
-}
-
-int32_t FloorPanel::secondsLeft(const Value& row, int32_t began) {
-    return GlobalConfig::daojishi(int64_t{began} + row.i("time"));
 }
 
 int32_t FloorPanel::sumOf(const Value& counts) {

@@ -11,7 +11,7 @@ protected:
         std::string name;
         const Value &row, &brings;
         int32_t left = 0, total = 0;  // monsters
-        int32_t seconds = 0;          // that are left for it
+        int32_t began = 0;            // second of the server
     };
     void showFloor(const Floor& floor);
     void count(int32_t left);
@@ -19,7 +19,6 @@ protected:
     virtual void leave() = 0;
     // Raises the event when the player is sure.
     void askToLeave(EventOf<> event);
-    static int32_t secondsLeft(const Value& row, int32_t began);
     static int32_t sumOf(const Value& counts);
 
 private:

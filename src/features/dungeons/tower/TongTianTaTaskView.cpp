@@ -37,7 +37,7 @@ private:
         const Value& row = rowOf(floor);
         isCleared_ = false;
         showFloor({std::to_string(floor), row, floor > tower.maxGuan ? row["first_award"] : row, tower.guaiwu,
-                   sumOf(row["monster_num"]), secondsLeft(row, tower.jointime)});
+                   sumOf(row["monster_num"]), tower.jointime});
         showFloorNumber(floor);
     }
     void leave() override { askToLeave(Events::s_tongtiantuichu); }
@@ -49,21 +49,19 @@ class TongTianTaChengGongGuan : public FloorCleared {
 public:
     void show() override {
         FloorCleared::show();
-        floor_ = session<MapData>().dangguan;
-        const Value& row = rowOf(floor_);
-        begin(fillIn(title(), {std::to_string(floor_)}), floor_ >= session<Tower>().maxGuan ? row["first_award"] : row,
-              !rowOf(floor_ + 1).isNull());
+        int32_t floor = session<MapData>().dangguan;
+        const Value& row = rowOf(floor);
+        begin({std::to_string(floor), floor >= session<Tower>().maxGuan ? row["first_award"] : row, 8,
+               rowOf(floor + 1).isNull() ? Order() : Order(next, floor), Events::s_tongtiantuichu});
         if (UIopenManager::isOpen(MenuParams::TongTianTa)) SendEvent(Events::s_tongtiangeng);
     }
 
 private:
-    void next() override {
+    static void next(int32_t floor) {
         if (MapUtil::here() != MAP_TONGTIAN) return;
-        SendEvent(Events::s_tongtiannext, floor_);
+        SendEvent(Events::s_tongtiannext, floor);
         session<HookDataControl>().startHook();
     }
-    void leave() override { SendEvent(Events::s_tongtiantuichu); }
-    int32_t floor_ = 0;
 };
 
 class TongTianTaShiBai : public FloorFailed {

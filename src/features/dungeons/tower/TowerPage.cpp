@@ -1,11 +1,9 @@
 #include "features/dungeons/tower/TowerPage.h"
 
-
 void FloorGuard::place(UIBase3D& ground, UIBase3D& digits) {
     mouseEnabled = mouseChildren = false;
     guard_.setPosition(ground.x() + ground.width() / 2, ground.y() + ground.height() - 90);
-    power_.setPosition(digits.x(), digits.y());
-    digits.removeSelf();
+    power_.takePlaceOf(digits);
 }
 
 void FloorGuard::show(const Value& floor) {
