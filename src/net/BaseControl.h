@@ -3,12 +3,13 @@
 #include "net/ConnectionManager.h"
 #include "net/Refusal.h"
 
-// A feature's talk with the server, as rows: which event goes out as which command, and who takes which answer.
+// A feature's talk with the server, as rows: which event goes out as which command, and who takes which answer. What
+// only a window asks is a member of that, `BaseControl server_`, and its constructor has the rows:
+//   server_.reply(500559, *this, &Hlist::came);
 class BaseControl : public Owner {
 public:
     explicit BaseControl(Connection& con = ConnectionManager::getConnection()) : con(con) {}
 
-protected:
     // What the event carries is the command's body.
     template <class... Body> void request(EventOf<Body...> event, int32_t command) {
         addEvent(event, Request<Body...>{&con, command});

@@ -50,6 +50,8 @@ public:
     void bottom(int distance);
     void right(int distance);
     virtual void updateLayout();
+    // Stands where this part of a layout stood, which goes.
+    void takePlaceOf(UIBase3D& part) { setPosition(part.x(), part.y()), part.removeSelf(); }
 
     // Fades and greys all below as well; what is faint or grey by itself stays so when this ends.
     double alpha() const override { return alpha_; }

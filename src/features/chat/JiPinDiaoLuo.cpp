@@ -18,8 +18,7 @@ public:
     JiPinDiaoLuo() {
         popupCenter(false);
         closeOther = false;
-        slot_.setPosition(item.x(), item.y());
-        item.removeSelf();
+        slot_.takePlaceOf(item);
         lab_wanjia.color(0x00FF00);
         for (Image* plate : {&mingzidi, &bossdi, &zhuangbeikuang}) plate->mouseEnabled = false;
         click(di, &JiPinDiaoLuo::slideAway);

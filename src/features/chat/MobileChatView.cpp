@@ -190,11 +190,8 @@ void MobileChatView::returnChat(const ChatObjVO& line) {
 
     auto shared = std::make_shared<const ChatObjVO>(line);
     bool isAlsoInAll = line.type > 0 && line.type <= (isPopup() ? ChatObjVO::Private : ChatObjVO::Near);
-    for (int tab : {int{line.type}, 0}) {
-        if (tab == 0 && line.type && !isAlsoInAll) continue;
-        put(tab, shared);
-        if (!line.type) break;
-    }
+    put(line.type, shared);
+    if (isAlsoInAll) put(0, shared);
 }
 
 void MobileChatView::put(int tab, const ChatText::Line& line) {

@@ -213,11 +213,7 @@ void HanghuiNewControl::listenForPackets() {
 }
 
 void HanghuiNewControl::recordCame(const GuildRecord& record) {
-    Hhvo& guild = session<UserData>().hcData;
-    guild.name = record.name, guild.huleader = record.huleader, guild.user_num = record.user_num;
-    guild.lvl = record.lvl, guild.money = record.money, guild.state = record.state, guild.gongxian = record.gongxian;
-    guild.desc = record.desc, guild.hasAwad = record.hasAwad, guild.zidong = record.zidong;
-    guild.cangkuLvl = record.cangkuLvl, guild.cangTime = record.cangTime;
+    static_cast<GuildRecord&>(session<UserData>().hcData) = record;
     myself().familyName = record.name, myself().familyLvl = record.lvl, myself().familyState = record.state;
     tellChange();
 }

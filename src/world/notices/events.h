@@ -71,8 +71,7 @@ inline constexpr EventOf<> upPlayerfun{"upPlayerfun"};
 inline constexpr EventOf<> upzhangdouli_num{"upzhangdouli_num"};
 inline constexpr EventOf<int32_t> XIULUOBAOZANG_UPDATE{"XIULUOBAOZANG_UPDATE"};    // back
 inline constexpr EventOf<int32_t> XIULUOBAOZANG_UPDATE2{"XIULUOBAOZANG_UPDATE2"};  // back
-inline constexpr EventOf<int32_t> XIULUOBAOZANG_UPDATE3{"XIULUOBAOZANG_UPDATE3"};
-inline constexpr EventOf<std::optional<bool>> zhenying_exit{"zhenying_exit"};  // asks
+inline constexpr EventOf<std::optional<bool>> zhenying_exit{"zhenying_exit"};      // asks
 inline constexpr EventOf<int32_t> zhenying_join{"zhenying_join"};
 
 // For scripts.
@@ -88,5 +87,6 @@ inline constexpr EventOf<> S_TransToSevenFloor{"S_TransToSevenFloor"};
 inline constexpr EventOf<int64_t> s_zhuizong{"s_zhuizong"};  // role
 inline constexpr EventOf<PlatformVip> squillodata{"squillodata"};
 inline constexpr EventOf<> UPDATE_TANBAOLING_RECEIVE_STATE{"UPDATE_TANBAOLING_RECEIVE_STATE"};
+inline constexpr EventOf<int32_t> XIULUOBAOZANG_UPDATE3{"XIULUOBAOZANG_UPDATE3"};  // back
 
 }  // namespace Events

@@ -44,21 +44,16 @@ struct shouShaItem : huodong_bossshousha_listUI {
     }
 };
 
-template <class Window> struct FirstKillControl : BaseControl {
-    explicit FirstKillControl(Window& window) {
-        request(Events::upbossshousha, 100457);
-        reply(500457, window, &Window::upBossDates);
-    }
-};
-
 // Who was the first of the server to beat each boss, and what he got for it.
 struct XinBossShowShaView : huodong_bossshoushaUI {
-    FirstKillControl<XinBossShowShaView> control{*this};
+    BaseControl server;
     std::vector<int32_t> groups;
     std::vector<FirstKillRow> rows;
     std::vector<FirstKill> kills;  // those that the server told of last
 
     XinBossShowShaView() {
+        server.request(Events::upbossshousha, 100457);
+        server.reply(500457, *this, &XinBossShowShaView::upBossDates);
         btnbox.selectHandler(then([this](int tab) {
             if (tab >= 0 && tab < std::ssize(groups)) showGroup(groups[static_cast<size_t>(tab)]);
         }));

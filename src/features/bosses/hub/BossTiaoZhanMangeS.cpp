@@ -8,6 +8,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
+#include "gamedata/MoreUtil.h"
 #include "gamedata/RouteTarget.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/TaskDataManager.h"
@@ -197,8 +198,5 @@ static const Controller<BossTiaoZhanMangeS> bossTiaoZhanMangeS;
 
 const Value& dropsToday(const Value& days, const Value& drops) {
     if (!days.size()) return drops;
-    int32_t today = DateUtil::kfDayNum() + 1;
-    for (int i = 0; i < static_cast<int>(days.size()); ++i)
-        if (days[i][0].i() <= today && today <= days[i][1].i()) return drops[i];
-    return drops[0];
+    return drops[std::max(MoreUtil::rankOf(days, DateUtil::kfDayNum() + 1), 0)];
 }

@@ -88,12 +88,12 @@ class WorldBossMian : public yongzhezhilu_shijieUI {
 public:
     WorldBossMian() {
         name = "shijie";
-        award_.setPosition(item0.x(), item0.y());
-        item0.removeSelf();
+        award_.takePlaceOf(item0);
         img_kn2.index(wantedMark);
         list_boss.selectHandler(then([this](int) { showPlaces(); }));
         tabs_.addRow(*this, world().getTabButton());
-        addEvent(Events::bossjuanzhou_info, [this] { showScrolls(), refreshPlaces(); });
+        addEvent(Events::bossjuanzhou_info, &WorldBossMian::refreshPlaces);
+        World::setbossnums(*this, lab_shenyu, lab_daojishi);
     }
     void addedToStage() override {
         auto wanted = world().getTabData();
@@ -103,10 +103,7 @@ public:
         showIf(wanted && isClosed, img_kn2);
         tabs_.refreashButton();
         tabs_.setindex(isClosed ? 0 : tab, true);
-        showScrolls();
-        doLoop(1000, &WorldBossMian::showScrolls);
     }
-    void removedFromStage() override { clearTimer(&WorldBossMian::showScrolls); }
 
 private:
     void selectTab(int tab) {
@@ -127,7 +124,6 @@ private:
         if (const auto* group = list_boss.selectedItem<World::Group>())
             setAwaditem(award_, dropsToday((*group->row)["kaifuday"], (*group->row)["show"]), {});
     }
-    void showScrolls() { world().setbossnums(lab_shenyu, lab_daojishi); }
 
     TabPane& tabs_ = add<TabPane>(then(&WorldBossMian::selectTab));
     BaseBoxpanel& award_ = add<BaseBoxpanel>(8, 1, SlotLook{.offx = 3, .autohide = true});

@@ -9,6 +9,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/Color.h"
 #include "script/registry.h"
 #include "velm/UILabel.h"
@@ -151,12 +152,18 @@ bool WorldDataMange::isIn(const Value& place, int32_t monster) {
 
 int32_t WorldDataMange::most() { return table("fight_sundry")[21][0].i(); }
 
-void WorldDataMange::setbossnums(UILabel& count, UILabel& next) const {
-    bool isFull = scrolls_ >= most();
-    int32_t left = timenum_ < 0 || isFull ? 0 : GlobalConfig::daojishi(timenum_);
-    count.text(std::to_string(scrolls_) + "/" + std::to_string(most()));
-    count.color(isFull ? Color::GREEN : Color::RED);
-    next.text(left > 0 ? language(nextScroll, DateUtil::getPeriodTimes_b(left)) : "");
+void WorldDataMange::setbossnums(UIBase3D& page, UILabel& count, UILabel& next) {
+    follow(page, [] { return session<WorldDataMange>().juanNum(); }).tell([count = &count](int32_t scrolls) {
+        count->text(std::to_string(scrolls) + "/" + std::to_string(most()));
+        count->color(scrolls >= most() ? Color::GREEN : Color::RED);
+    });
+    follow(page, [] {
+        const auto& own = session<WorldDataMange>();
+        bool isAwaited = own.timenum_ >= 0 && own.scrolls_ < most();
+        return isAwaited ? std::max(GlobalConfig::daojishi(own.timenum_), 0) : 0;
+    }).tell([next = &next](int32_t left) {
+        next->text(left ? language(nextScroll, DateUtil::getPeriodTimes_b(left)) : "");
+    });
 }
 
 static const OnFight counted(23, [](PlayerData&, int32_t, int32_t, int32_t count) {

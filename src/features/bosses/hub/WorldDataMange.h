@@ -5,6 +5,7 @@
 
 #include <optional>
 
+class UIBase3D;
 class UILabel;
 
 // World bosses: they live in temples, and many doors take scrolls. Everybody gets one from time to time, up to a few.
@@ -43,8 +44,8 @@ public:
 
     int32_t juanNum() const { return scrolls_; }
     static int32_t most();
-    // How many there are, and when the next one comes.
-    void setbossnums(UILabel& count, UILabel& next) const;
+    // Tells on a page how many there are, and when the next one comes.
+    static void setbossnums(UIBase3D& page, UILabel& count, UILabel& next);
 
 private:
     std::vector<WorldBosses> shijieBossrr_;

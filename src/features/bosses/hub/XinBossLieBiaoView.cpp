@@ -89,8 +89,7 @@ struct BossTiaoZhanItem : meirihuodong_boss_itemUI {
 XinBossLieBiaoView::XinBossLieBiaoView(Bosses::Set set) : set_(set) {
     constexpr const char* names[] = {"jingdian", "", "", "kuafu", "xiyou"};
     name = names[set];  // by which tables open the pages
-    award_.setPosition(item1.x(), item1.y());
-    item1.removeSelf();
+    award_.takePlaceOf(item1);
     preview_.setPosition(di.x() + di.width() / 2, di.y() + di.height() - 70);
     BossActionControl(preview_);
     addPages();
@@ -99,6 +98,7 @@ XinBossLieBiaoView::XinBossLieBiaoView(Bosses::Set set) : set_(set) {
     list_boss.selectHandler(then([this](int) { refreshBossEff(); }));
     click(check_tixing, &XinBossLieBiaoView::askToHear);
     for (int64_t i = 0; i < std::ssize(but_map); ++i) click(*but_map[i], [this, i] { go(i); });
+    WorldDataMange::setbossnums(*this, lab_shenyu, lab_daojishi);
     addEvent(Events::bosstixing_infos, [this] {
         if (chosen()) check_tixing.selected(session<Bosses>().wantsToHear(chosen()->id));
     });
@@ -220,7 +220,6 @@ void XinBossLieBiaoView::showMonsterDate(const Bosses::Entry& boss) {
 void XinBossLieBiaoView::showBttonDate() {
     const Bosses::Entry* boss = chosen();
     if (!boss) return;
-    session<WorldDataMange>().setbossnums(lab_shenyu, lab_daojishi);
     for (size_t i = 0; i < places_.size(); ++i) {
         UIButton& button = *but_map[static_cast<int64_t>(i)];
         int32_t scene = places_[i].mapid, back = session<Bosses>().getDieTimeNum(set_, boss->id, scene);

@@ -51,8 +51,7 @@ struct GeRenFuBenItem : meirihuodong_boss_itemUI {
 class BossGeRenView : public yongzhezhilu_gerenfubenUI {
 public:
     BossGeRenView() {
-        award_.setPosition(item0.x(), item0.y());
-        item0.removeSelf();
+        award_.takePlaceOf(item0);
         preview_.setPosition(di.x() + di.width() / 2, di.y() + di.height() - 90);
         BossActionControl(preview_);
         list_boss.selectHandler(then([this](int row) {

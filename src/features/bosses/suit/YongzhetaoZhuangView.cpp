@@ -93,19 +93,14 @@ void showSkill(Basebox& slot, UILabel& label, const Value& row) {
     label.text(skill ? language(levelText, skill->lvl) + skill->name : "");
 }
 
-template <class Window> struct BossJiFenControl : BaseControl {
-    explicit BossJiFenControl(Window& window) {
-        request(Events::s_yongzhelvlup, 101116);
-        reply(501116, window, &Window::risen);
-        refused(501116, [view = &window](int32_t) { view->setShenjiBtn(false); });
-    }
-};
-
 struct YongzhetaoZhuangView : yongzhetaozhuangUI {
-    BossJiFenControl<YongzhetaoZhuangView> control{*this};
+    BaseControl server;
     ProTextShow attributes;
 
     YongzhetaoZhuangView() {
+        server.request(Events::s_yongzhelvlup, 101116);
+        server.reply(501116, *this, &YongzhetaoZhuangView::risen);
+        server.refused(501116, [this](int32_t) { setShenjiBtn(false); });
         attributes.setArr(lab_n, std::span(lab_).first(4), std::span(lab_).last(4));
         img_wuping.setImageSize(88, 88);
         lab_texiao2.isSkill = lab_texiao3.isSkill = true;

@@ -3,9 +3,9 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
+#include "screens/Watcher.h"
 #include "velm/StageObj.h"
 #include "world/DisplaySettings.h"
-#include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "zhaojibangzhongUI.h"
 
@@ -18,21 +18,21 @@ class HHZhaoJiView : public zhaojibangzhongUI {
 public:
     HHZhaoJiView() {
         clickHandler(then([] { SendEvent(Events::s_hanghuizhaoji, siege); }));
-        addEvent(Events::changemapmoster, &HHZhaoJiView::ZhaoJiBangZhong);
-        doLoop(1000, &HHZhaoJiView::ZhaoJiBangZhong);  // the siege begins and ends while they stand there
-        ZhaoJiBangZhong();
+        follow(*this, ZhaoJiBangZhong).tell([this](bool on) {
+            constexpr double right = 440, top = 300;  // below the rows of activities, beside what is gained
+            setPosition(StageObj::startWidth - width() - right - DisplaySettings::getOff(), top);
+            visible(on);
+        });
     }
 
 private:
-    void ZhaoJiBangZhong() {
+    static bool ZhaoJiBangZhong() {
         constexpr int32_t deputy = 1;
         const Value &row = table("activity")[siege], &hours = row["open_time"];
         bool isThere = MapUtil::here() == MAP_TOLVEK || MapUtil::here() == MAP_TOLVEK_B;
-        bool isOn =
-            isThere && !row.isNull() && DateUtil::gongchen(row) && DateUtil::isOpenActivity(hours[0].i(), hours[1].i());
-        constexpr double right = 440, top = 300;  // below the rows of activities, beside what is gained
-        setPosition(StageObj::startWidth - width() - right - DisplaySettings::getOff(), top);
-        visible(isOn && myself().familyId && session<UserData>().hcData.state <= deputy);
+        return isThere && !row.isNull() && DateUtil::gongchen(row) &&
+               DateUtil::isOpenActivity(hours[0].i(), hours[1].i()) && myself().familyId &&
+               session<UserData>().hcData.state <= deputy;
     }
 };
 

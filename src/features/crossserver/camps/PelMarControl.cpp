@@ -33,8 +33,7 @@ public:
         mouseEnabled = mouseChildren = false;
         for (auto [text, place] : {std::pair(&left_, &clip_zhuque), std::pair(&right_, &clip_qinglong)}) {
             text->setSkin(place->skin(), "0123456789分", 1, 11);
-            text->setPosition(place->x(), place->y());
-            place->removeSelf();
+            text->takePlaceOf(*place);
         }
         left_.clipWidth(120), left_.align("right");
         addEvent(Events::sangshiuptate, &PelMarZYjifenView::showPoints);

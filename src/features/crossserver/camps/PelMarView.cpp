@@ -22,8 +22,7 @@ class PelMarView : public pelmarbaozangbaomingUI {
 public:
     PelMarView() {
         constexpr int32_t minutes = 10255;
-        award_.setPosition(item1.x(), item1.y());
-        item1.removeSelf();
+        award_.takePlaceOf(item1);
         lab_xiayichang.text(language(minutes, campTerms().i("start_time") / 60));
         click(btn_bm, &PelMarView::clickPiPei);
         redrawOn(Events::MobileKuaFuMateState, &PelMarView::refresh);

@@ -7,6 +7,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Scenes.h"
 #include "renwuyindao_pelmarbaozangUI.h"
+#include "screens/Watcher.h"
 #include "world/entities/Thing.h"
 #include "world/entities/ThingSprite.h"
 #include "world/notices/events.h"
@@ -20,17 +21,18 @@ public:
         constexpr int32_t sure = 215342;
         click(but_tuichu, [] { SendEvent(Events::bigactivity_exit, true, language(sure)); });
         addEvent(Events::sangshiuptate, &PelMarZYView::upDate);
+        follow(*this, left).tell([this](int32_t left) {
+            lab_time1.text(fillIn(time_, {DateUtil::getPeriodTimes(left)}));
+        });
     }
     void dataSource(const Value&) override {
-        doLoop(1000, &PelMarZYView::tick);
         doFrameLoop(1, &PelMarZYView::setNpc);  // whenever the chest comes into view
-        tick(), upDate();
+        upDate();
     }
-    void removedFromStage() override { clearTimer(&PelMarZYView::tick), clearTimer(&PelMarZYView::setNpc); }
+    void removedFromStage() override { clearTimer(&PelMarZYView::setNpc); }
 
 private:
     static int32_t left() { return session<KuaFuDataControl>().battle(MAP_PELMAR_WAR).toEnd(); }
-    void tick() { lab_time1.text(fillIn(time_, {DateUtil::getPeriodTimes(left())})); }
     static bool getNpcState() {
         return session<KuaFuDataControl>().winState ||
                left() < campTerms().i("start_time") - campTerms().i("buff_time");

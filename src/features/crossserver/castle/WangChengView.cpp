@@ -53,6 +53,8 @@ public:
         click(but_jiangli, [] { castle().sendReceive(); });
         redrawOn(Events::up_tolveka, &WangchengTolvek::showOfficers);
         updateInfo();
+        server_.reply(500547, *this, &WangchengTolvek::updateInfo);
+        server_.reply(500633, *this, &WangchengTolvek::refreshReceiveState);
     }
     void dataSource(const Value&) override {
         castle().usDatas.clear();
@@ -65,12 +67,6 @@ private:
     static constexpr size_t seats = 5;
     static constexpr size_t places[seats] = {2, 1, 3, 0, 4};  // the leader in the middle, the elders outside
     static constexpr double aboveName = 58;
-    struct Control : BaseControl {
-        explicit Control(WangchengTolvek& view) {
-            reply(500547, view, &WangchengTolvek::updateInfo);
-            reply(500633, view, &WangchengTolvek::refreshReceiveState);
-        }
-    };
     static TolVeK& castle() { return session<TolVeK>(); }
 
     void updateInfo() {
@@ -112,17 +108,14 @@ private:
     const std::array<Label*, seats> names_{&name1, &name2, &name3, &name4, &name5};
     const std::array<UserViewer*, seats> viewers_{&add<UserViewer>(), &add<UserViewer>(), &add<UserViewer>(),
                                                   &add<UserViewer>(), &add<UserViewer>()};
-    Control control_{*this};
+    BaseControl server_;
 };
 
 // How the siege goes, and what the guild gets for the castle. The higher its level, the more.
 class WangchengRule : public wangchenzhengba_guizeUI {
 public:
     WangchengRule() {
-        for (size_t i = 0; i < std::size(places_); ++i) {
-            slots_[i]->setPosition(places_[i]->x(), places_[i]->y());
-            places_[i]->removeSelf();
-        }
+        for (size_t i = 0; i < std::size(places_); ++i) slots_[i]->takePlaceOf(*places_[i]);
         slots_[0]->show(terms()["equip"][myself().gender - 1].i());
         slots_[1]->show(terms().i("mount"));
         UIeffadd::addEffect(850, 160, "1000200", this);

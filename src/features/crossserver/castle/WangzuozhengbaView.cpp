@@ -17,23 +17,18 @@ namespace {
 
 const Value& grades() { return table("league_battle_award"); }
 
-struct GradeRow {
-    int index = 0;
-    ThroneGrade grade;
-};
 class WangzuozhengbaItemView : public tolchengwangzuo_listUI {
 public:
     WangzuozhengbaItemView() {
-        award_.setPosition(item1.x(), item1.y());
-        item1.removeSelf();
+        award_.takePlaceOf(item1);
         click(btn_yici, [this] { SendEvent(Events::RECEIVE_WANGZUO_AWARD, num_); });
     }
-    void dataSource(const GradeRow& row) {
-        const Value& terms = grades()[num_ = row.grade.num];
-        clip_dj.index(row.index);
+    void dataSource(const Numbered<ThroneGrade>& grade) {
+        const Value& terms = grades()[num_ = grade.row.num];
+        clip_dj.index(grade.index - 1);
         lab_name.text(fillIn(times_, {std::to_string(num_)}));
-        btn_yici.label(row.grade.state == ThroneGrade::Taken ? "已领取" : "会长领取");
-        btn_yici.disabled(row.grade.state != ThroneGrade::Claimable);
+        btn_yici.label(grade.row.state == ThroneGrade::Taken ? "已领取" : "会长领取");
+        btn_yici.disabled(grade.row.state != ThroneGrade::Claimable);
         title_.setSourcedata(AnCategory::NEIGUAN, terms.s("chenghao"), true);
         std::vector<Value> items, counts;  // the whole guild has them: only what is for the other gender is left out
         for (int64_t i = 0; i < std::ssize(terms["award_item"].items()); ++i) {
@@ -55,34 +50,27 @@ private:
 class WangzuozhengbaView : public tolchengwangzuoUI {
 public:
     WangzuozhengbaView() {
-        count_.setPosition(clip_dj.x(), clip_dj.y());
-        clip_dj.removeSelf();
+        count_.takePlaceOf(clip_dj);
+        server_.request(Events::WANGZUO_INFO, 101821);
+        server_.request(Events::RECEIVE_WANGZUO_AWARD, 101820);
+        server_.reply(501821, *this, &WangzuozhengbaView::setListData);
+        server_.reply(501820, [] {});
     }
     void dataSource(const Value&) override { SendEvent(Events::WANGZUO_INFO); }
 
 private:
-    struct WangzuozhengbaControl : BaseControl {
-        explicit WangzuozhengbaControl(WangzuozhengbaView& view) {
-            request(Events::WANGZUO_INFO, 101821);
-            request(Events::RECEIVE_WANGZUO_AWARD, 101820);
-            reply(501821, view, &WangzuozhengbaView::setListData);
-            reply(501820, [] {});
-        }
-    };
     // A guild that has won nothing yet sees all that there is to win.
     void setListData(const ThroneRecord& throne) {
         count_.text(std::to_string(throne.count));
-        std::vector<GradeRow> rows;
-        auto add = [&](const ThroneGrade& grade) { rows.push_back({static_cast<int>(rows.size()), grade}); };
-        for (const ThroneGrade& grade : throne.grades)
-            if (!grades()[grade.num].isNull()) add(grade);
+        std::vector<ThroneGrade> shown = throne.grades;
+        drop(shown, [](const ThroneGrade& grade) { return grades()[grade.num].isNull(); });
         if (throne.grades.empty())
-            for (const Value::Field& row : grades().fields()) add({row.key.i(), ThroneGrade::NotYet});
-        list_wz.array<WangzuozhengbaItemView>(rows);
+            for (const Value::Field& row : grades().fields()) shown.push_back({row.key.i(), ThroneGrade::NotYet});
+        list_wz.array<WangzuozhengbaItemView>(numbered(shown));
     }
 
     ClipText& count_ = add<ClipText>("png.comp.num.clip_shuzi", 1, 11);
-    WangzuozhengbaControl control_{*this};
+    BaseControl server_;
 };
 
 const Registered<WangzuozhengbaView> wangzuozhengbaView;

@@ -8,6 +8,7 @@
 #include "kuafurongyao_1v1_anniuUI.h"
 #include "kuafurongyao_1v1UI.h"
 #include "kuafurongyao_duanweiUI.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/TabPane.h"
@@ -22,9 +23,8 @@ struct GradesPopup : kuafurongyao_duanweiUI {
         auto levels = DuelControl::jifenArr();
         for (size_t i = 0; i < clip_jf.size(); ++i) {
             auto& digits = add<ClipText>(clip_jf[i]->skin(), 1, 11);
-            digits.setPosition(clip_jf[i]->x(), clip_jf[i]->y());
+            digits.takePlaceOf(*clip_jf[i]);
             digits.text(i < levels.size() ? std::to_string(levels[i]) : "");
-            clip_jf[i]->removeSelf();
         }
     }
     void refresh() { lab_jifen.text(fillIn(points, {std::to_string(DuelControl::getJifen())})); }
@@ -44,21 +44,23 @@ public:
         for (UIBase3D* part : {static_cast<UIBase3D*>(&btn_dw), static_cast<UIBase3D*>(&img_dw)})
             click(*part, [this] { grades_.refresh(), grades_.visible(!wasShown_); });
         redrawOn(Events::MobileKuaFuMateState, &KuaFu1v1View::refresh);
+        follow(*this, [] {
+            return battle().state ? session<DuelControl>().waited() : -1;
+        }).tell([this](int64_t waited) {
+            lab_pipei.text(waited < 0 ? "" : fillIn(matching_, {DateUtil::getPeriodTimes(waited)}));
+        });
     }
     void dataSource(const Value&) override {
         grades_.visible(false);
         SendEvent(Events::S_1v1Task);
         session<KuaFuDataControl>().s_State(Map_1v1);
         refresh();
-        doLoop(1000, &KuaFu1v1View::showWait);
     }
-    void removedFromStage() override { clearTimer(&KuaFu1v1View::showWait); }
 
 private:
     static const KuaFuDataControl::Battle& battle() { return session<KuaFuDataControl>().battle(Map_1v1); }
 
     void refresh() {
-        showWait();
         btn_pp.label(battle().state ? "取消匹配" : "开始匹配");
         lab_jinri.text(fillIn(today_, {std::to_string(battle().awardnum) + "/" + DuelControl::terms().s("times")}));
         lab_xiayichang.text(fillIn(season_, {std::to_string(DateUtil::getDayLong())}));
@@ -67,11 +69,6 @@ private:
         constexpr const char* names[] = {"img_qt", "img_by", "img_bj", "img_zs", "img_wz"};
         clip_dw.index(grade);
         img_dw.skin(std::string("png.kuafu.1v1.dw.") + names[std::min<size_t>(grade, std::size(names) - 1)]);
-    }
-
-    void showWait() {
-        std::string waited = DateUtil::getPeriodTimes(session<DuelControl>().waited());
-        lab_pipei.text(battle().state ? fillIn(matching_, {waited}) : "");
     }
 
     const std::string today_ = lab_jinri.text(), season_ = lab_xiayichang.text(), matching_ = lab_pipei.text();

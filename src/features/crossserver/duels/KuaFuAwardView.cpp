@@ -18,12 +18,8 @@ namespace {
 
 std::string serverOf(int64_t role) { return std::to_string(role / 100000); }
 
-struct Ranked {
-    int32_t index;
-    BattleRanked row;
-};
 struct PhItem : kuafurongyao_1v1_ph_listUI {
-    void dataSource(const Ranked& ranked) {
+    void dataSource(const Numbered<BattleRanked>& ranked) {
         lab_pm.text(std::to_string(ranked.index));
         lab_name.text(ranked.row.name);
         lab_qf.text(serverOf(ranked.row.id));
@@ -42,10 +38,8 @@ public:
 private:
     void setData(const BattleRanking& ranking) {
         constexpr int32_t notRanked = 10138;
-        std::vector<Ranked> all;
-        for (const BattleRanked& row : ranking.rows) all.push_back({static_cast<int32_t>(all.size()) + 1, row});
-        showIf(all.empty(), img_pm);
-        Flist.array<PhItem>(all);
+        showIf(ranking.rows.empty(), img_pm);
+        Flist.array<PhItem>(numbered(ranking.rows));
         Flist.scrollTo(0);
         lab_name.text(myself().nickname);
         lab_pm.text(ranking.index > 0 ? std::to_string(ranking.index) : language(notRanked));
@@ -63,10 +57,7 @@ struct Award {
 // What a win, a draw and a defeat bring in a grade.
 struct Pk1v1AllItem : kuafurongyao_1v1_ph_dclistUI {
     BaseBoxpanel& award = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 39});
-    Pk1v1AllItem() {
-        award.setPosition(img_wp1.x(), img_wp1.y());
-        img_wp1.removeSelf();
-    }
+    Pk1v1AllItem() { award.takePlaceOf(img_wp1); }
     void dataSource(const Award& row) {
         clip_dw.index(row.index);
         lab_dw.text(DuelControl::getStrByIndex(row.index));
@@ -94,8 +85,7 @@ struct Pk1v1Item : kuafurongyao_1v1_ph_pmlistUI {
     GameClip2D& badge = add<GameClip2D>();
 
     Pk1v1Item() {
-        award.setPosition(img_wp1.x(), img_wp1.y());
-        img_wp1.removeSelf();
+        award.takePlaceOf(img_wp1);
         badge.setPosition(760, 45);
     }
     void dataSource(const Award& row) {

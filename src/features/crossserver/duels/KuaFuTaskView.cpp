@@ -14,8 +14,7 @@ struct dayTaskItem : kuafurongyao_1v1_rongyao_listUI {
     int32_t id = 0;
 
     dayTaskItem() {
-        award.setPosition(img_wp1.x(), img_wp1.y());
-        img_wp1.removeSelf();
+        award.takePlaceOf(img_wp1);
         click(but_qiandao, [this] { SendEvent(Events::S_lvlAward, id); });
     }
     void dataSource(const DuelControl::Task& task) {

@@ -18,8 +18,7 @@ class pk1V1TaskView : public renwuyindao_rongyaoUI {
 public:
     pk1V1TaskView() {
         constexpr int32_t sure = 215342;
-        award_.setPosition(gezi1.x(), gezi1.y());
-        gezi1.removeSelf();
+        award_.takePlaceOf(gezi1);
         click(but_tuichu, [] { MessageAlert(language(sure), {Events::MobileKuaFuExitBattleground, Map_1v1}); });
     }
     void dataSource(const Value&) override {

@@ -23,8 +23,7 @@ constexpr int campTab = 4;
 template <class Layout> class PlacePage : public Layout {
 public:
     explicit PlacePage(const char* awards) : awards_(awards) {
-        award_.setPosition(this->item1.x(), this->item1.y());
-        this->item1.removeSelf();
+        award_.takePlaceOf(this->item1);
         this->click(this->btn_qianwang, [this] { TaskUtil::flyByauto(getAutoVobyTaskStr(this->btn_qianwang.name)); });
     }
     void dataSource(const Value&) override { setAwaditem(award_, table("award_show")[awards_], {}); }

@@ -17,10 +17,7 @@ struct Award {
 };
 struct SaijiAwardList : saiji_jiangli_listUI {
     BaseBoxpanel& award = add<BaseBoxpanel>(6, 1, SlotLook{.offx = 12, .autohide = true});
-    SaijiAwardList() {
-        award.setPosition(img_wp1.x(), img_wp1.y());
-        img_wp1.removeSelf();
-    }
+    SaijiAwardList() { award.takePlaceOf(img_wp1); }
     void dataSource(const Award& row) {
         showIf(row.index < 3, clip_pm), showIf(row.index >= 3, lab_paiming);
         clip_pm.index(std::min(row.index, 2));

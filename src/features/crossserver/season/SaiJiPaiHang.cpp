@@ -11,12 +11,8 @@
 
 namespace {
 
-struct Ranked {
-    int32_t index;
-    BattleRanked row;
-};
 struct SaiJiPListItem : saiji_paihang2_listUI {
-    void dataSource(const Ranked& ranked) {
+    void dataSource(const Numbered<BattleRanked>& ranked) {
         bool isMedal = ranked.index <= 3;
         showIf(isMedal, clip_pm), showIf(!isMedal, lab_pm);
         if (isMedal) clip_pm.index(ranked.index - 1);
@@ -34,10 +30,8 @@ public:
         click(btn_pm, [this] { removeSelf(); });
         addEvent(Events::r_saijipaihang, [this](const BattleRanking& ranking) {
             constexpr int32_t notRanked = 10138;
-            std::vector<Ranked> all;
-            for (const BattleRanked& row : ranking.rows) all.push_back({static_cast<int32_t>(all.size()) + 1, row});
             showIf(SaiJiControl::now().isShowPaiMing(), jifen);
-            list_cz.array<SaiJiPListItem>(all);
+            list_cz.array<SaiJiPListItem>(numbered(ranking.rows));
             lab_paiming.text(ranking.index ? std::to_string(ranking.index) : language(notRanked));
         });
     }

@@ -36,17 +36,13 @@ struct SaiJiTaskJiFenView : renwuyindao_saiji1UI {
     }
 };
 
-struct Match {
-    int32_t index;
-    SeasonTask task;
-};
 struct SaiJiTaskItem : renwuyindao_saiji_listUI {
-    void dataSource(const Match& match) {
+    void dataSource(const Numbered<SeasonTask>& match) {
         constexpr uint32_t green = 0x00FF00, red = 0xFF0000;
         lab_paiming.text(std::to_string(match.index));
-        lab_name.text(match.task.name);
-        lab_sb.text(match.task.state == 1 ? "胜利" : "失败");
-        lab_sb.color(match.task.state == 1 ? green : red);
+        lab_name.text(match.row.name);
+        lab_sb.text(match.row.state == 1 ? "胜利" : "失败");
+        lab_sb.color(match.row.state == 1 ? green : red);
     }
 };
 // While there are matches: looking for one, and those of the day.
@@ -60,11 +56,8 @@ public:
             else SendEvent(Events::MobileKuaFuMate, Map_Saiji, 1);
         });
         addEvent(Events::MobileKuaFuMateState, [this](int32_t) { upDateState(); });
-        addEvent(Events::r_SJtaskList, [this](const std::vector<SeasonTask>& tasks) {
-            std::vector<Match> all;
-            for (const SeasonTask& task : tasks) all.push_back({static_cast<int32_t>(all.size()) + 1, task});
-            list_xz.array<SaiJiTaskItem>(all);
-        });
+        addEvent(Events::r_SJtaskList,
+                 [this](const std::vector<SeasonTask>& tasks) { list_xz.array<SaiJiTaskItem>(numbered(tasks)); });
     }
     void setDate(int seconds) {
         upDateState();

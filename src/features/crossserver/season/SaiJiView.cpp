@@ -88,9 +88,8 @@ private:
             clip_num[i]->text("已报名 " + std::to_string(own.numArr[i]) + " 人");
             clip_jd[i]->text(isForPoints ? "积分赛进行中" : stages[std::clamp(now.getTaotaiday(), 0, 3)]);
         }
-        if (now.isOver() && isVisible()) season().s_diyipaihang();
+        if (now.isOver() && scene()) season().s_diyipaihang();
     }
-    bool isVisible() const { return scene() != nullptr; }
     void toggleAwards() {
         if (!awards_) awards_ = awards.fresh();
         if (awards_->parent()) return void(awards_->removeSelf());

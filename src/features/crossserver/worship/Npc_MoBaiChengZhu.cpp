@@ -41,6 +41,21 @@ public:
         addEvent(Events::refreshChengZhuView, [this](const std::shared_ptr<UsData>& lord) {
             viewer_.setRobed(*lord, lord->gender == 1 ? 103000001 : 103000002);
         });
+        server_.request(Events::S_moBaiChengZhuData, 100638);
+        server_.request(Events::S_moBaiChengZhu, 100636);
+        server_.addEvent(Events::S_moBaiRefreshAward, [this] { server_.con.Send(100637, 0); });
+        server_.addEvent(Events::S_moBaiShiBei, [this] { server_.con.Send(100637, 1); });
+        server_.reply(500637, [](int32_t level) {
+            constexpr int32_t isRaised = 18015;
+            constexpr const char* rates[] = {"", "3", "6", "10"};
+            if (level > 0) Alert(language(isRaised, level < 4 ? rates[level] : ""));
+        });
+        server_.addEvent(Events::updateMoBaiRenShu, [this](int32_t worships) {
+            ++(worships > 0 ? record_->moBaiRenShu : record_->biShiRenShu);
+            showRecord();
+        });
+        server_.reply(500638, *this, &Npc_MoBaiChengZhu::recordCame);
+        server_.reply(500636, [] { SendEvent(Events::S_moBaiChengZhuData); });
     }
     void close(const std::string& type = {}) override {
         if (auto* question = session().find<MoBaiTiShiView>()) question->removeSelf();
@@ -52,26 +67,6 @@ public:
     }
 
 private:
-    struct Npc_MoBaiChengZhuControl : BaseControl {
-        explicit Npc_MoBaiChengZhuControl(Npc_MoBaiChengZhu& view) {
-            request(Events::S_moBaiChengZhuData, 100638);
-            request(Events::S_moBaiChengZhu, 100636);
-            addEvent(Events::S_moBaiRefreshAward, [this] { con.Send(100637, 0); });
-            addEvent(Events::S_moBaiShiBei, [this] { con.Send(100637, 1); });
-            reply(500637, [](int32_t level) {
-                constexpr int32_t isRaised = 18015;
-                constexpr const char* rates[] = {"", "3", "6", "10"};
-                if (level > 0) Alert(language(isRaised, level < 4 ? rates[level] : ""));
-            });
-            addEvent(Events::updateMoBaiRenShu, [view = &view](int32_t worships) {
-                ++(worships > 0 ? view->record_->moBaiRenShu : view->record_->biShiRenShu);
-                view->showRecord();
-            });
-            reply(500638, view, &Npc_MoBaiChengZhu::recordCame);
-            reply(500636, [] { SendEvent(Events::S_moBaiChengZhuData); });
-        }
-    };
-
     void worship() {
         constexpr int32_t isClosed = -1221, noneLeft = -2048, worships = 1;
         if (!DateUtil::isOpenActivity(Worship::hours()[0].i(), Worship::hours()[1].i())) return AlertCode(isClosed);
@@ -108,7 +103,7 @@ private:
     const std::string rate_ = lab_bei.text(), gain_ = lab_exp.text(), participants_ = lab_num1.text();
     UserViewer& viewer_ = add<UserViewer>();
     Today<WorshipRecord> record_;
-    Npc_MoBaiChengZhuControl control_{*this};
+    BaseControl server_;
 };
 
 const Registered<Npc_MoBaiChengZhu, MoBaiTiShiView> npc_MoBaiChengZhu("mobaichengzhu");

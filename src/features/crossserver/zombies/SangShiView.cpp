@@ -1,3 +1,4 @@
+#include "base/lists.h"
 #include "config/GlobalConfig.h"
 #include "config/ServerConfig.h"
 #include "features/crossserver/battles/events.h"
@@ -6,6 +7,7 @@
 #include "features/crossserver/season/events.h"
 #include "features/crossserver/zombies/events.h"
 #include "gamedata/DateUtil.h"
+#include "gamedata/MoreUtil.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "kuafurongyao_sangshiUI.h"
@@ -16,21 +18,16 @@
 
 namespace {
 
-struct Ranked {
-    int32_t index;
-    BattleRanked row;
-};
 struct SangshiItem : sangshi_pipei_listUI {
-    void dataSource(const Ranked& ranked) {
+    void dataSource(const Numbered<BattleRanked>& ranked) {
         lab_pm.text(std::to_string(ranked.index));
         lab_name.text(ranked.row.name);
         lab_dw.text(std::to_string(ranked.row.id / 100000));
         lab_jf.text(std::to_string(ranked.row.jifen));
         const Value& awards = siegeTerms()["last_award"];
-        item1.visible(false);
-        for (int i = 0; i < static_cast<int>(awards["rank"].size()); ++i)
-            if (awards["rank"][i][0].i() <= ranked.index && ranked.index <= awards["rank"][i][1].i())
-                item1.visible(true), item1.show(awards["award_item"][i][0].i(), awards["award_num"][i][0].d());
+        int tier = MoreUtil::rankOf(awards["rank"], ranked.index);
+        item1.visible(tier >= 0);
+        item1.show(awards["award_item"][tier][0].i(), awards["award_num"][tier][0].d());
     }
 };
 // The best defenders, over the page.
@@ -41,9 +38,7 @@ public:
         click(btn_qianwang, [this] { removeSelf(); });
         addEvent(Events::returnsangshilist, [this](const BattleRanking& ranking) {
             constexpr int32_t notRanked = 10138;
-            std::vector<Ranked> all;
-            for (const BattleRanked& row : ranking.rows) all.push_back({static_cast<int32_t>(all.size()) + 1, row});
-            Flist.array<SangshiItem>(all);
+            Flist.array<SangshiItem>(numbered(ranking.rows));
             lab_name.text(myself().nickname);
             lab_pm.text(ranking.index > 0 ? std::to_string(ranking.index) : language(notRanked));
             lab_jf.text(std::to_string(ranking.jifen));

@@ -2,6 +2,7 @@
 
 #include "features/crossserver/battles/events.h"
 #include "features/crossserver/battles/opening.h"
+#include "gamedata/MoreUtil.h"
 #include "gamedata/Scenes.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ClipText.h"
@@ -33,9 +34,8 @@ ShangShiAlert::ShangShiAlert()
     : untilFirst_(digitsIn(*first_)),
       untilMore_(digitsIn(*more_)),
       awards_(add<BaseBoxpanel>(3, 1, SlotLook{.autohide = true})) {
-    awards_.setPosition(item1.x(), item1.y());
+    awards_.takePlaceOf(item1);
     awards_.targetObj(0, width());
-    item1.removeSelf();
     for (UIBase3D* banner : {static_cast<UIBase3D*>(first_.get()), static_cast<UIBase3D*>(more_.get()),
                              static_cast<UIBase3D*>(wave_.get())})
         banner->mouseEnabled = banner->mouseChildren = false;
@@ -92,9 +92,8 @@ void ShangShiAlert::showResult() {
     showIf(!isRewarded, yongwan);
     showIf(isRewarded, awards_, but_jx);
     const Value& awards = siegeTerms()["rank_award"];
-    for (int i = static_cast<int>(awards["rank"].size()) - 1; i >= 0; --i)
-        if (awards["rank"][i][0].i() <= own && own <= awards["rank"][i][1].i())
-            setAwaditem(awards_, awards["award_item"][i], awards["award_num"][i]);
+    int tier = MoreUtil::rankOf(awards["rank"], own);
+    setAwaditem(awards_, awards["award_item"][tier], awards["award_num"][tier]);
     first_->removeSelf(), more_->removeSelf(), wave_->removeSelf();
     DialogManager::current().closeAll();
     popup();

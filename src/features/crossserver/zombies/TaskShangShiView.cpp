@@ -1,9 +1,9 @@
 #include "features/crossserver/battles/KuaFuDataControl.h"
-#include "features/dungeons/team/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/Scenes.h"
 #include "renwuyindao_sangshiUI.h"
+#include "screens/Watcher.h"
 #include "world/notices/events.h"
 
 namespace {
@@ -14,19 +14,16 @@ public:
     TaskShangShiView() {
         constexpr int32_t sure = 215082;
         click(but_tuichu, [] { SendEvent(Events::bigactivity_exit, true, language(sure)); });
-        addEvent(Events::sangshiuptate, &TaskShangShiView::upDate);
+        follow(*this, [] { return session<KuaFuDataControl>().sangShiData.jifen; }).tell([this](int64_t points) {
+            qian.text(fillIn(points_, {std::to_string(points)}));
+        });
+        follow(*this, [] {
+            return session<KuaFuDataControl>().battle(Map_SangShi).toEnd();
+        }).tell([this](int32_t left) { time.text(DateUtil::getPeriodTimes(left)); });
     }
-    void dataSource(const Value&) override {
-        session<KuaFuDataControl>().clearData();
-        upDate(), tick();
-        doLoop(1000, &TaskShangShiView::tick);
-    }
-    void removedFromStage() override { clearTimer(&TaskShangShiView::tick); }
+    void dataSource(const Value&) override { session<KuaFuDataControl>().clearData(); }
 
 private:
-    void upDate() { qian.text(fillIn(points_, {std::to_string(session<KuaFuDataControl>().sangShiData.jifen)})); }
-    void tick() { time.text(DateUtil::getPeriodTimes(session<KuaFuDataControl>().battle(Map_SangShi).toEnd())); }
-
     const std::string points_ = qian.text();
 };
 

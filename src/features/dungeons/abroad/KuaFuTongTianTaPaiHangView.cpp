@@ -1,6 +1,7 @@
 #include "features/dungeons/abroad/events.h"
 #include "features/dungeons/abroad/KuaFuTongTianControl.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/MoreUtil.h"
 #include "kuafutttpaiming_listUI.h"
 #include "kuafutttpaimingUI.h"
 #include "screens/widgets/BaseBoxpanel.h"
@@ -25,10 +26,7 @@ struct Place {
 struct KuafuTongTianPaiListItem : kuafutttpaiming_listUI {
     BaseBoxpanel& award = add<BaseBoxpanel>(4, 1, SlotLook{.autohide = true});
 
-    KuafuTongTianPaiListItem() {
-        award.setPosition(img_wp1.x(), img_wp1.y());
-        img_wp1.removeSelf();
-    }
+    KuafuTongTianPaiListItem() { award.takePlaceOf(img_wp1); }
     void dataSource(const Place& place) {
         const AbroadRanked& row = place.row;
         bool isKnown = row.index > 0, isReward = !place.paim.empty(), hasMedal = isKnown && row.index < 4;
@@ -39,17 +37,11 @@ struct KuafuTongTianPaiListItem : kuafutttpaiming_listUI {
         lab_wjmc.text(isReward ? "" : row.name);
         lab_cengshu.text(isReward ? "" : row.id ? std::to_string(row.value) : "无");
         lab_qufu.text(isReward ? "" : row.id ? serverOf(row.id) : "无");
-        int tier = tierOf(row.index);
+        int tier = std::max(MoreUtil::rankOf(rewards()["rank1"], row.index), 0);
         setAwaditem(award, rewards()["award_item1"][tier], rewards()["award_num1"][tier]);
     }
     static std::string serverOf(int64_t role) {
         return table("qufu_show")[static_cast<int32_t>(role / rolesOfServer)].s();
-    }
-    static int tierOf(int32_t place) {
-        const Value& ranges = rewards()["rank1"];
-        for (int i = 0; i < static_cast<int>(ranges.size()); ++i)
-            if (ranges[i][0].i() <= place && place <= ranges[i][1].i()) return i;
-        return 0;
     }
 };
 

@@ -46,8 +46,7 @@ public:
     KuaFuTongTianTaView() {
         demonTower();
         guard_.place(di, clip_zdl);
-        award_.setPosition(img_wp4.x(), img_wp4.y());
-        img_wp4.removeSelf();
+        award_.takePlaceOf(img_wp4);
         click(but_start, &KuaFuTongTianTaView::challenge);
         click(but_yjsd, &KuaFuTongTianTaView::sweep);
         redrawOn(Events::upkuafu_tongtian_info, &KuaFuTongTianTaView::showState);

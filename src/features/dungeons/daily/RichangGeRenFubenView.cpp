@@ -73,8 +73,7 @@ struct RichangGeRenFubenListView : richangfuben_gerenfuben_listUI {
 class RichangGeRenFubenView : public richangfuben_gerenfubenUI {
 public:
     RichangGeRenFubenView() {
-        award_.setPosition(item_1.x(), item_1.y());
-        item_1.removeSelf();
+        award_.takePlaceOf(item_1);
         list_tu.selectHandler(then(&RichangGeRenFubenView::showDungeon));
         click(but_jrfb, [this] { enter(false); });
         click(but_saodang, [this] { enter(true); });

@@ -34,8 +34,7 @@ struct YouList : fengmo_lingjiang_listUI {
     Option option{};
 
     YouList() {
-        award.setPosition(gezi_x1.x(), gezi_x1.y());
-        gezi_x1.removeSelf();
+        award.takePlaceOf(gezi_x1);
         click(one_receive, [this] {
             bool isStill = option.vip <= session<UserData>().vipNum();  // a lent level may have run out meanwhile
             if (isStill) SendEvent(Events::tafang_lingqujiangli, option.index, option.money);
@@ -77,16 +76,13 @@ public:
         list_gezi.array<YouList>(all);
         session<NewbieControl>().show("shimushaozhu", static_cast<YouList&>(*list_gezi.getCell(0)).one_receive);
     }
-
-private:
 };
 
 // The guard of the seal lets the player in, or pays him for what he did there.
 class FengmoView : public npc_huodong_fengmoUI {
 public:
     FengmoView() {
-        rewards_.setPosition(view_lingjiang.x(), view_lingjiang.y());
-        view_lingjiang.removeSelf();
+        rewards_.takePlaceOf(view_lingjiang);
         click(but_jinru, &FengmoView::enter);
         click(oneFinish, &FengmoView::finish);
         addEvent(Events::FuBenIntoInfo, [this](int32_t id) {

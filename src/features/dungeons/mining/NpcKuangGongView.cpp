@@ -90,8 +90,7 @@ class NpcKuangGongView : public npc_kuanggong_rwUI {
 public:
     NpcKuangGongView() {
         worker_.setPosition(di.x() + di.width() / 2, di.y() + di.height() - 60);
-        goods_.setPosition(item1.x(), item1.y());
-        item1.removeSelf();
+        goods_.takePlaceOf(item1);
         setAwaditem(goods_, terms()["show"], {});
         hire_.setPosition(view_huodong.x(), view_huodong.y()), miner_.setPosition(view_huodong.x(), view_huodong.y());
         view_huodong.removeSelf();

@@ -19,8 +19,7 @@ constexpr uint32_t alive = 0x89FA96, dead = 0xFF0000;
 class TaskTesKelYiJiView : public renwuyindao_teskelyijiUI {
 public:
     TaskTesKelYiJiView() {
-        award_.setPosition(img_wp1.x(), img_wp1.y());
-        img_wp1.removeSelf();
+        award_.takePlaceOf(img_wp1);
         click(but_tuichu, [] { MessageAlert(language(1016225), leave); });
         addEvent(Events::teskelyijifuben_over, [this](int32_t id) {
             if (id == fubenid_) showBoss("已击杀", dead);

@@ -26,9 +26,8 @@ const Value& levelRow(int32_t level) { return table("xuemai")[level]; }
 class TesKelXueMaiView : public teskelxuemaiUI {
 public:
     TesKelXueMaiView() {
-        number_.setPosition(xuemai_lvl.x(), xuemai_lvl.y());
+        number_.takePlaceOf(xuemai_lvl);
         number_.align("center"), number_.clipWidth(86);
-        xuemai_lvl.removeSelf();
         for (size_t i = 0; i < std::size(places_); ++i) {
             places_[i].slot = &add<Itembox>("");
             places_[i].slot->setPosition(places_[i].at.x() - 10, places_[i].at.y() - 8);

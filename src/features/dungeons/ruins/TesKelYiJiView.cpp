@@ -34,8 +34,7 @@ struct TeskelYijiJiluListItem : tkyjjl_listUI {
 class TesKelYiJiView : public teskelyiji1UI {
 public:
     TesKelYiJiView() {
-        award_.setPosition(item0.x(), item0.y());
-        item0.removeSelf();
+        award_.takePlaceOf(item0);
         boss_.setPosition(312, 300);
         BossActionControl(boss_);
         click(lab_jr, &TesKelYiJiView::enterFree);

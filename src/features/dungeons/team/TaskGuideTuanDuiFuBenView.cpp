@@ -31,17 +31,12 @@ public:
     }
 };
 
-struct TeamPlace {
-    int32_t num;
-    TeamScore score;
-    bool isCaptain;
-};
 struct TaskTuanDuiFuBenListItem : renwuyindao_tuandui_listUI {
-    void dataSource(const TeamPlace& place) {
-        lab_paiming.text(std::to_string(place.num + 1));
-        lab_name.text(MapUtil::getKfName(place.score.id, place.score.name));
-        lab_jf.text(MoneyUtil::getMoneyShowStr(static_cast<double>(place.score.jifen)));
-        showIf(place.isCaptain, duizhang);
+    void dataSource(const Numbered<TeamScore>& place) {
+        lab_paiming.text(std::to_string(place.index));
+        lab_name.text(MapUtil::getKfName(place.row.id, place.row.name));
+        lab_jf.text(MoneyUtil::getMoneyShowStr(static_cast<double>(place.row.jifen)));
+        showIf(place.row.id == session<TeamFuBenControl>().scores.teamId, duizhang);
     }
 };
 
@@ -71,13 +66,7 @@ private:
         SendEvent(Events::MobileKuaFuExitBattleground);
     }
     void tick() { lab_time.text(DateUtil::getPeriodTimes(-GlobalConfig::daojishi(session<MapData>().since))); }
-    void upDataLists() {
-        const TeamScores& scores = session<TeamFuBenControl>().scores;
-        std::vector<TeamPlace> all;
-        for (const TeamScore& score : scores.list)
-            all.push_back({static_cast<int32_t>(all.size()), score, scores.teamId && score.id == scores.teamId});
-        list_xz.array<TaskTuanDuiFuBenListItem>(all);
-    }
+    void upDataLists() { list_xz.array<TaskTuanDuiFuBenListItem>(numbered(session<TeamFuBenControl>().scores.list)); }
 };
 
 const Registered<TaskGuideTuanDuiFuBenView> taskGuideTuanDuiFuBenView;

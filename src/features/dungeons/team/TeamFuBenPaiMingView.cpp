@@ -28,17 +28,14 @@ struct TeamFuBenPaimingListItem : tuanduifuben_paiminglistUI {
     BaseBoxpanel& award = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 3, .autohide = true});
 
     void fill(int32_t place, const RankedTeam& team, int32_t id) {
-        award.setPosition(item1.x(), item1.y());
-        item1.removeSelf();
+        award.takePlaceOf(item1);
         showIf(place <= 3, clip_pm);
         showIf(place > 3, lab_pm);
         if (place <= 3) clip_pm.index(place - 1);
         lab_pm.text(std::to_string(place));
         lab_9.text(fillIn(lab_9.text(), {DateUtil::getPeriodTimes(team.times)}));
         const Value& reward = table("kf_battle")[id]["last_award"];
-        int tier = 0;
-        for (int i = static_cast<int>(reward["rank"].size()) - 1; i >= 0; --i)
-            if (reward["rank"][i][0].i() <= place && place <= reward["rank"][i][1].i()) tier = i;
+        int tier = std::max(MoreUtil::rankOf(reward["rank"], place), 0);
         setAwaditem(award, reward["rank_item"][tier], reward["rank_num"][tier]);
     }
 };
@@ -51,7 +48,6 @@ public:
         addChild(members);
     }
     void setPanelData(const TeamRanking& ranking) {
-        rows_.clear();
         for (const auto& row : std::vector(shown_)) row->removeSelf();
         shown_.clear();
         rows_ = ranking.rows, open_ = -1;
@@ -99,9 +95,8 @@ private:
 class TeamFuBenPaiMingView : public tuanduifuben_paimingUI {
 public:
     TeamFuBenPaiMingView() {
-        teams_.setPosition(btn_paiming1.x(), btn_paiming1.y());
+        teams_.takePlaceOf(btn_paiming1);
         teams_.width(btn_paiming1.width()), teams_.height(btn_paiming1.height());
-        btn_paiming1.removeSelf();
         list_boss.selectHandler(then(&TeamFuBenPaiMingView::select));
         addEvent(Events::r_teamfuben_paimingInfo, [this](const TeamRanking& ranking) {
             showIf(ranking.rows.empty(), zanwu);

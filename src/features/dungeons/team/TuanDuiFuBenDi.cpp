@@ -45,8 +45,7 @@ private:
 class TeamFuBenView : public tuanduifuben_fubenUI {
 public:
     TeamFuBenView() {
-        award_.setPosition(item0.x(), item0.y());
-        item0.removeSelf();
+        award_.takePlaceOf(item0);
         boss_.setPosition(di.x() + di.width() / 2, di.y() + di.height() - 50);
         BossActionControl(boss_);
         boss_.scale(.75);

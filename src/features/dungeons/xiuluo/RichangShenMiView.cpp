@@ -7,6 +7,7 @@
 #include "gamedata/Scenes.h"
 #include "richangfuben_xiuluobaozangUI.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/setAwaditem.h"
@@ -26,17 +27,11 @@ public:
             if (reachLvl(sceneRow().i("lvl"), true))
                 SendEvent(Events::s_jinrufuben, FubenDataControl::dungeonOf(MAP_XIULUO));
         });
+        follow(*this, [] { return session<XiuluoChest>().left(); }).tell([this](int32_t left) {
+            lab_daojishi.text(left ? fillIn(away_, {DateUtil::getPeriodTimes(left)}) : "已复活");
+        });
     }
     void addedToStage() override {
-        setDate();
-        doLoop(1000, &RichangShenMiView::count);
-    }
-    void removedFromStage() override { clearTimer(&RichangShenMiView::count); }
-
-private:
-    static const Value& sceneRow() { return table("scene")[MAP_XIULUO]; }
-
-    void setDate() {
         int32_t lvl = sceneRow().i("lvl");
         intolvl.text(zhuanHuan(lvl));
         intolvl.color(reachLvl(lvl) ? Color::GREEN : Color::RED);
@@ -46,12 +41,10 @@ private:
         }
         const Value& prizes = XiuluoChest::today()[0];
         setAwaditem(award_, prizes["item"], prizes["item_num"]);
-        count();
     }
-    void count() {
-        int32_t left = session<XiuluoChest>().left();
-        lab_daojishi.text(left ? fillIn(away_, {DateUtil::getPeriodTimes(left)}) : "已复活");
-    }
+
+private:
+    static const Value& sceneRow() { return table("scene")[MAP_XIULUO]; }
 
     const std::string away_ = lab_daojishi.text();
     GameClip2D& figure_ = add<GameClip2D>();

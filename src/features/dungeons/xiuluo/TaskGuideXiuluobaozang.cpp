@@ -4,9 +4,9 @@
 #include "renwuyindao_xiuluobaozangUI.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/Color.h"
 #include "velm/ObjFilterUtil.h"
-#include "world/notices/events.h"
 
 namespace {
 
@@ -24,24 +24,19 @@ struct TaskGuideXiuluobaozang : renwuyindao_xiuluobaozangUI {
             constexpr int32_t sure = 1016225, yes = 10063;
             MessageAlert(language(sure), leave, {.ok = language(yes)});
         });
-        addEvent(Events::XIULUOBAOZANG_UPDATE3, [this](int32_t) { count(); });
+        follow(*this, [] { return session<XiuluoChest>().left(); }).tell([this](int32_t left) { show(left); });
     }
-    void dataSource(const Value&) override {
-        count();
-        doLoop(1000, &TaskGuideXiuluobaozang::count);
-    }
-    void removedFromStage() override { clearTimer(&TaskGuideXiuluobaozang::count); }
     static void leave() {
         SendEvent(Events::s_exitfuben);
         UIopenManager::closeDialog(chest);
     }
-    void count() {
+    void show(int32_t left) {
         constexpr int32_t isKilled = 130075, isBack = 130074;
         constexpr uint32_t lives = 0x89FA96;
-        bool isOpen = session<XiuluoChest>().isOpen();
+        bool isOpen = left > 0;
         lab_bosszt.text(language(isOpen ? isKilled : isBack));
         lab_bosszt.color(isOpen ? Color::RED : lives);
-        lab_sj.text(isOpen ? DateUtil::getPeriodTimes(session<XiuluoChest>().left()) + "后复活" : "");
+        lab_sj.text(isOpen ? DateUtil::getPeriodTimes(left) + "后复活" : "");
         ObjFilterUtil::showEffect(but_jiangli, isOpen);
     }
 };

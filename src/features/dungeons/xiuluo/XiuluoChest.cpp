@@ -20,7 +20,7 @@ XiuluoChest::XiuluoChest() {
     });
 }
 
-int32_t XiuluoChest::left() const { return xiuluoBaozang_time ? GlobalConfig::daojishi(xiuluoBaozang_time) : 0; }
+int32_t XiuluoChest::left() const { return std::max(GlobalConfig::daojishi(xiuluoBaozang_time), 0); }
 
 const Value& XiuluoChest::today() {
     static const Value none;

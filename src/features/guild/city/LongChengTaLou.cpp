@@ -36,9 +36,8 @@ bool isOpen() {
 class LongChengTaLou : public npc_lcchengqiangUI {
 public:
     LongChengTaLou() {
-        award_.setPosition(own_->zs_item1.x(), own_->zs_item1.y());
+        award_.takePlaceOf(own_->zs_item1);
         award_.targetObj(own_->but_jianshe2.x(), own_->but_jianshe2.width());
-        own_->zs_item1.removeSelf();
         wait_.overHandler(then(&LongChengTaLou::showChange));
         click(own_->but_jianshe2, &LongChengTaLou::build);
         click(other_->but_cq, [] { demolish(LongChengControl::Take); });

@@ -54,7 +54,7 @@ public:
     }
     void opened() override {
         session<LongChengControl>().s_chengzhu();
-        showOpening();
+        longchengkqsj.text(fillIn(opening_, {openingText()}));
         setBody();
     }
     void close(const std::string& type = {}) override {
@@ -63,7 +63,6 @@ public:
     }
 
 private:
-    void showOpening() { longchengkqsj.text(fillIn(opening_, {openingText()})); }
     void setBody() {
         const CityMaster& master = session<LongChengControl>().chengzhuobj;
         bool isRuled = master.chenzhuid != 0;

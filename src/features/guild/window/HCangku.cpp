@@ -89,6 +89,15 @@ public:
         addEvent(Events::r_bagListdata, &HCangku::showLater);
         addEvent(Events::updateproconts, &HCangku::showLater);
         addEvent(Events::s_familychange, &HCangku::showButtons);
+        server_.request(Events::s_h_shop, 100591);
+        server_.request(Events::s_juanxian, 100590);
+        server_.request(Events::s_tiqucangku, 100587);
+        server_.addEvent(Events::s_cuihuicangku, [](int32_t seq, int32_t count) { destroyAll({{seq, count}}); });
+        server_.reply(500590, [] {});
+        server_.reply(500587, [this] { selected_ = nullptr; });
+        server_.reply(500589, [this] { selected_ = nullptr; });
+        server_.reply(800226, [](const StoredItem& item) { SendEvent(Events::addchangku, item.make()); });
+        server_.reply(800227, [](int32_t seq) { SendEvent(Events::delchangku, seq); });
     }
     void addedToStage() override {
         session<ItemDataManager>().hanghuicangku = true;
@@ -101,24 +110,6 @@ public:
     void removedFromStage() override { session<ItemDataManager>().hanghuicangku = false; }
 
 private:
-    struct Answers : BaseControl {
-        explicit Answers(HCangku& view) {
-            request(Events::s_h_shop, 100591);
-            request(Events::s_juanxian, 100590);
-            request(Events::s_tiqucangku, 100587);
-            addEvent(Events::s_cuihuicangku, [](int32_t seq, int32_t count) { destroy({{seq, count}}); });
-            reply(500590, [] {});
-            reply(500587, [view = &view] { view->selected_ = nullptr; });
-            reply(500589, [view = &view] { view->selected_ = nullptr; });
-            reply(800226, [](const StoredItem& item) { SendEvent(Events::addchangku, item.make()); });
-            reply(800227, [](int32_t seq) { SendEvent(Events::delchangku, seq); });
-        }
-        // Pairs of slots and counts, or of levels and 1.
-        static void destroy(const std::vector<std::array<int32_t, 2>>& what) {
-            ConnectionManager::getConnection().Send(100589, what);
-        }
-    };
-
     void ReturnData(const std::vector<ItemDataManager::Item>& items, int32_t) {
         auto end = items.begin() + static_cast<ptrdiff_t>(std::min(items.size(), mostSlots));
         session<ItemDataManager>().setContainer(SequenceUtil::shcCangku, {items.begin(), end});
@@ -174,6 +165,10 @@ private:
         MessageAlert(language(100528, item->name),
                      ifThere(*item, {Events::s_cuihuicangku, item->id, static_cast<int32_t>(item->counts)}));
     }
+    // Pairs of slots and counts, or of levels and 1.
+    static void destroyAll(const std::vector<std::array<int32_t, 2>>& what) {
+        ConnectionManager::getConnection().Send(100589, what);
+    }
     void destroyBand() {
         if (!store_.getSize()) return;
         std::string question =
@@ -184,7 +179,7 @@ private:
         else if (to < 1000) levels = {{50, 1}, {60, 1}, {70, 1}, {80, 1}};
         else
             for (int32_t level = from; level < to; ++level) levels.push_back({level, 1});
-        MessageAlert(question, {Answers::destroy, levels});
+        MessageAlert(question, {destroyAll, levels});
     }
 
     Item selected_;
@@ -192,7 +187,7 @@ private:
     const std::shared_ptr<HCangkuSheZhi> settings_ = make<HCangkuSheZhi>();
     ListItemPanel& bag_ = add<ListItemPanel>("hbag", ListItemPanel::Look{.row = 5, .col = 72, .listY = 5});
     ListItemPanel& store_ = add<ListItemPanel>("hcangku", ListItemPanel::Look{.row = 5, .col = 72, .listY = 5});
-    Answers answers_{*this};
+    BaseControl server_;
 };
 
 const Registered<HCangku> hCangku;

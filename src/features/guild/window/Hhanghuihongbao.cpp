@@ -101,17 +101,14 @@ struct HanghuiActivityNew : hanghui_huodongUI {
 };
 
 struct HanghuiYaoListView : hanghui_yaoyiyao_listUI {
-    struct Place {
-        int32_t place = 0;
-        GuildShaker who;
-    };
     HanghuiYaoListView() { award_.setPosition(vie_award.x(), vie_award.y()); }
-    void dataSource(const Place& row) {
-        lab_1.text(std::to_string(row.place)), lab_2.text(row.who.name), lab_3.text(std::to_string(row.who.lvl));
+    void dataSource(const Numbered<GuildShaker>& shaker) {
+        lab_1.text(std::to_string(shaker.index));
+        lab_2.text(shaker.row.name), lab_3.text(std::to_string(shaker.row.lvl));
         const Value& awards = Guild::hanghuishuju(Guild::Shakes)["list"];
         const Value* award = &awards[0];
         for (const Value& one : awards.items())
-            if (one["rank"][0].i() <= row.place && row.place <= one["rank"][1].i()) award = &one;
+            if (one["rank"][0].i() <= shaker.index && shaker.index <= one["rank"][1].i()) award = &one;
         setAwaditem(award_, (*award)["award_item"], (*award)["award_num"]);
     }
 
@@ -139,6 +136,8 @@ public:
             SendEvent(Events::s_getYao);
         });
         addEvent(Events::r_getYaoList, &HanghuiYaoView::showState);
+        server_.reply(500750, *this, &HanghuiYaoView::isAward);
+        server_.refused(500750, [this](int32_t) { btn_yao.disabled(false); });
     }
     void addedToStage() override {
         SendEvent(Events::s_getYaoList);
@@ -146,19 +145,10 @@ public:
     }
 
 private:
-    struct Answers : BaseControl {
-        explicit Answers(HanghuiYaoView& view) {
-            reply(500750, view, &HanghuiYaoView::isAward);
-            refused(500750, [view = &view](int32_t) { view->btn_yao.disabled(false); });
-        }
-    };
     void showState() {
         auto& guild = session<Guild>();
         lab_dian.text(std::to_string(guild.shakes.zong));
-        std::vector<HanghuiYaoListView::Place> places;
-        for (const GuildShaker& who : guild.shakes.rows)
-            places.push_back({static_cast<int32_t>(places.size()) + 1, who});
-        list_ph.array<HanghuiYaoListView>(places);
+        list_ph.array<HanghuiYaoListView>(numbered(guild.shakes.rows));
         countDown();
     }
     void countDown() {
@@ -183,7 +173,7 @@ private:
     const std::string chances_ = lab_cishu.text(), wait_ = lab_time.text();
     std::array<Clip*, 4> dice_{};
     std::array<int32_t, 4> faces_{};
-    Answers answers_{*this};
+    BaseControl server_;
 };
 
 // Ingots for so many members, who take them as they come.
@@ -228,6 +218,7 @@ public:
         addEvent(Events::r_getHongbaojilu, &RedPackets::showCount);
         redrawOn(Events::s_lingquhongbao, &RedPackets::ask);
         redrawOn(Events::s_gengxinhongbao, &RedPackets::askJournal);
+        server_.reply(500592, *this, &RedPackets::came);
     }
     void addedToStage() override {
         ask();
@@ -235,9 +226,6 @@ public:
     }
 
 private:
-    struct Answers : BaseControl {
-        explicit Answers(RedPackets& view) { reply(500592, view, &RedPackets::came); }
-    };
     void ask() {
         SendEvent(Events::s_getHongbaojilu);
         askJournal();
@@ -258,7 +246,7 @@ private:
     const std::string waiting_ = lab_hbsl.text();
     JournalLines& lines_ = pan_jl.addChild<JournalLines>(pan_jl.width() - 10);
     const std::shared_ptr<NewHangHuiRedBag> sending_ = make<NewHangHuiRedBag>();
-    Answers answers_{*this};
+    BaseControl server_;
 };
 
 class Hhanghuihongbao : public hanghui_hongbaoUI {

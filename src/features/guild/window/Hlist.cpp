@@ -78,23 +78,19 @@ class Hlist : public chuanghui_liebiaoUI {
 public:
     Hlist() {
         addEvent(Events::updatetongmneglist, [this] { list_hh.refresh(); });
+        server_.request(Events::s_h_list, 100559);
+        server_.reply(500559, *this, &Hlist::came);
     }
     void addedToStage() override { guilds_.begin({.kind = 1}); }
 
 private:
-    struct Answers : BaseControl {
-        explicit Answers(Hlist& view) {
-            request(Events::s_h_list, 100559);
-            reply(500559, view, &Hlist::came);
-        }
-    };
     void came(const GuildPage& page, const Asked<GuildPageRequest>& asked) {
         guilds_.came(asked, page.rows, page.total);
     }
 
     PagedList<HlistItem, GuildRow, GuildPageRequest> guilds_{
         list_hh, then([](const GuildPageRequest& query) { SendEvent(Events::s_h_list, query); })};
-    Answers answers_{*this};
+    BaseControl server_;
 };
 
 // One that can be joined.
@@ -157,20 +153,16 @@ public:
         click(btn_sousuo, &Hcreat::search);
         listen(lab_sousuo, UIEvent::focusIn, [this] { lab_sousuo.text(""); });
         redrawOn(Events::r_jionhc, &Hcreat::setData);
+        server_.request(Events::s_hh_creat_list, 100581);
+        server_.request(Events::s_hh_creat_cha, 100600);
+        server_.reply(500581, *this, &Hcreat::came);
+        server_.reply(500552, *this, &Hcreat::applied);
     }
     void addedToStage() override { setData(); }
 
 private:
     static constexpr const char* hint = "请输入行会名称";
 
-    struct Answers : BaseControl {
-        explicit Answers(Hcreat& view) {
-            request(Events::s_hh_creat_list, 100581);
-            request(Events::s_hh_creat_cha, 100600);
-            reply(500581, view, &Hcreat::came);
-            reply(500552, view, &Hcreat::applied);
-        }
-    };
     void setData() {
         lab_sousuo.text(hint);
         SendEvent(Events::s_hh_creat_list);
@@ -199,7 +191,7 @@ private:
 
     std::vector<GuildRow> guilds_;
     const std::shared_ptr<HcreatView> creation_ = make<HcreatView>();
-    Answers answers_{*this};
+    BaseControl server_;
 };
 
 // Names a guild with much room to whoever has just grown old enough for one.
@@ -210,16 +202,12 @@ public:
         click(btn_1, &Hanghuituijian::go);
         click(btn_2, [this] { close("close"); });
         addEvent(Events::player_automove, [this] { close(); });  // he has chosen a way
+        server_.request(Events::s_h_list_tui, 100559);
+        server_.reply(500559, *this, &Hanghuituijian::came);
     }
     void opened() override { SendEvent(Events::s_h_list_tui, GuildPageRequest{1, 1, 0, 10}); }
 
 private:
-    struct Answers : BaseControl {
-        explicit Answers(Hanghuituijian& view) {
-            request(Events::s_h_list_tui, 100559);
-            reply(500559, view, &Hanghuituijian::came);
-        }
-    };
     void came(const GuildPage& page) {
         auto smallest = std::ranges::min_element(page.rows, {}, &GuildRow::user_num);
         bool isThere = smallest != page.rows.end();
@@ -235,7 +223,7 @@ private:
 
     const std::string offer_ = lab_tj.text();
     const std::shared_ptr<HcreatView> creation_ = make<HcreatView>();
-    Answers answers_{*this};
+    BaseControl server_;
 };
 
 const Registered<Hlist, Hcreat> hlist;

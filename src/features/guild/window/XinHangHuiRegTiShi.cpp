@@ -20,6 +20,7 @@ class XinHangHuiRegTiShi : public RedPacketView {
 public:
     XinHangHuiRegTiShi() : RedPacketView("行会红包") {
         addEvent(Events::s_lingquhongbao, &XinHangHuiRegTiShi::received);
+        server_.refused(500630, [this](int32_t) { refuse(); });
     }
     void opened() override {
         isRefused_ = false;
@@ -36,11 +37,6 @@ public:
     }
 
 private:
-    struct Answers : BaseControl {
-        explicit Answers(XinHangHuiRegTiShi& view) {
-            refused(500630, [view = &view](int32_t) { view->refuse(); });
-        }
-    };
     void open() override { SendEvent(Events::s_getHongbao, packet_); }
     void next() override {
         close("ok");
@@ -60,7 +56,7 @@ private:
 
     int32_t packet_ = 0;
     bool isRefused_ = false;
-    Answers answers_{*this};
+    BaseControl server_;
 };
 
 const Registered<XinHangHuiRegTiShi> hongbao(key);

@@ -66,14 +66,11 @@ public:
         list_zt.clickRest = true;
         listen(list_zt, UIEvent::mouseDown, [this] { hadMenu_ = session<MobileOtherView>().parent() != nullptr; });
         addEvent({Events::s_familychange, Events::s_h_money, Events::s_huser_list}, [this] { ask(); });
+        server_.reply(500566, *this, &HanghuiChengyuan::came);
     }
     void addedToStage() override { ask(); }
 
 private:
-    struct Answers : BaseControl {
-        explicit Answers(HanghuiChengyuan& view) { reply(500566, view, &HanghuiChengyuan::came); }
-        void ask(const GuildPageRequest& query) { con.Send(100566, query); }
-    };
     // Whoever looks at the members of his guild goes on doing so when one comes or goes.
     void ask() {
         if (!myself().familyId) return;
@@ -93,9 +90,9 @@ private:
                                              actionsOf(myself().familyState, member->state));
     }
 
-    Answers answers_{*this};
+    BaseControl server_;
     PagedList<Huseritem, GuildMember, GuildPageRequest> members_{
-        list_zt, then([this](const GuildPageRequest& query) { answers_.ask(query); })};
+        list_zt, then([this](const GuildPageRequest& query) { server_.con.Send(100566, query); })};
     int64_t guild_ = 0;
     bool hadMenu_ = false;  // when the finger came down
 };
@@ -119,6 +116,10 @@ public:
     Hsjoin() {
         click(check_zd, &Hsjoin::changeOpen);
         addEvent(Events::r_myfamilyinfo, &Hsjoin::showOpen);
+        server_.reply(500564, [this](const std::vector<GuildApplicant>& all) {
+            list_zt.array<HsqItem>(all);
+            showIf(all.empty(), lab_kong);
+        });
     }
     void addedToStage() override {
         showOpen();
@@ -126,14 +127,6 @@ public:
     }
 
 private:
-    struct Answers : BaseControl {
-        explicit Answers(Hsjoin& view) {
-            reply(500564, [view = &view](const std::vector<GuildApplicant>& all) {
-                view->list_zt.array<HsqItem>(all);
-                showIf(all.empty(), view->lab_kong);
-            });
-        }
-    };
     void showOpen() { check_zd.selected(session<UserData>().hcData.zidong == 0); }
     void changeOpen() {
         if (myself().familyState != HanghuiNewControl::Leader) return check_zd.selected(!check_zd.selected());
@@ -141,28 +134,26 @@ private:
         SendEvent(Events::s_zidongfamily, check_zd.selected(), session<UserData>().hcData.cangkuLvl);
     }
 
-    Answers answers_{*this};
+    BaseControl server_;
 };
 
 // What has happened in the guild.
 class H_jiluView : public hanghui_jiluUI {
 public:
+    H_jiluView() { server_.reply(500594, *this, &H_jiluView::came); }
     void addedToStage() override {
         pan_jl.scrollTo();
         SendEvent(Events::s_hjulu, 1);
     }
 
 private:
-    struct Answers : BaseControl {
-        explicit Answers(H_jiluView& view) { reply(500594, view, &H_jiluView::came); }
-    };
     void came(const std::vector<GuildLine>& all) {
         lines_.show(all);
         pan_jl.refresh();
     }
 
     JournalLines& lines_ = pan_jl.addChild<JournalLines>(pan_jl.width() - 20);
-    Answers answers_{*this};
+    BaseControl server_;
 };
 
 const Registered<HanghuiChengyuan, Hsjoin, H_jiluView> hanghuiChengyuan;

@@ -95,8 +95,7 @@ private:
 };
 
 FriendView::FriendView() {
-    requests_.setPosition(vie_shenqing.x(), vie_shenqing.y());
-    vie_shenqing.removeSelf();
+    requests_.takePlaceOf(vie_shenqing);
     tabs_.addBtnArr({&btn_hao, &btn_chou, &btn_hei, &btn_shen, &btn_fujin});
     addEvent(Events::friendupdate, [this] { showTab(tabs_.index()); });
     addEvent({Events::team_userInfoUpdate, Events::team_stateupdate},

@@ -97,20 +97,12 @@ struct LookControl : BaseControl {
 
     // To the screen that has asked, or in a window of its own.
     static void show(const ViewedPlayer& viewed) {
-        struct Asker {
-            std::string_view key, panel;
-            void (*tell)(std::shared_ptr<UsData> seen);
-        };
-        constexpr Asker askers[] = {
-            {"paihangbang", "paihangbang",
-             [](std::shared_ptr<UsData> seen) { SendEvent(Events::paihangUserdata, seen); }},
-            {"wangchengzhengba", "wangchengzhengba",
-             [](std::shared_ptr<UsData> seen) { SendEvent(Events::up_tolveka, seen); }},
-            {"mobaichengzhu", "mobaichengzhu",
-             [](std::shared_ptr<UsData> seen) { SendEvent(Events::refreshChengZhuView, seen); }},
-        };
-        for (const Asker& asker : askers)
-            if (asker.key == viewed.lookView && UIopenManager::isOpen(asker.panel)) return asker.tell(viewed.data);
+        constexpr std::pair<std::string_view, EventOf<std::shared_ptr<UsData>>> askers[] = {
+            {"paihangbang", Events::paihangUserdata},
+            {"wangchengzhengba", Events::up_tolveka},
+            {"mobaichengzhu", Events::refreshChengZhuView}};
+        for (const auto& [panel, seen] : askers)
+            if (panel == viewed.lookView && UIopenManager::isOpen(panel)) return SendEvent(seen, viewed.data);
         if (viewed.lookView == "otherinfo" || viewed.lookView == "mobaichengzhu")
             UIopenManager::Open({MenuParams::otherInfo, 0, MenuParams::OPEN, viewed.data});
     }

@@ -16,22 +16,6 @@ namespace {
 
 constexpr int prompt = 4;  // that of the main screen which leads here
 
-struct EmailControl : BaseControl {
-    template <class Window> explicit EmailControl(Window& window) {
-        request(Events::email, 101201);
-        request(Events::emailData, 101202);
-        request(Events::toReceive, 101206);
-        request(Events::EmailYiJianLingQu, 101204);
-        request(Events::deleteEmail, 101208);
-        reply(501201, window, &Window::EmailData);
-        reply(501202, window, &Window::EmailInfo);
-        reply(501206, window, &Window::receiveReturn);
-        reply(501204, [] { alertLanguage(10241), SendEvent(Events::email); });
-        refused(501204, [] { SendEvent(Events::email); });  // a full bag has taken some of them
-        reply(501208, window, &Window::deleteEmail);
-    }
-};
-
 // Tells the player on the main screen that something waits in his mailbox.
 struct MailPrompt : BaseControl {
     bool waits = false;
@@ -94,7 +78,7 @@ private:
     Panel& content_ = add<Panel>();
     Label& text_ = content_.content().add<Label>();
     BaseBoxpanel& attached_ = add<BaseBoxpanel>(6, 1, SlotLook{.offx = 10, .autohide = true});
-    EmailControl control_{*this};
+    BaseControl server_;
 };
 
 EmailView::EmailView() {
@@ -105,6 +89,17 @@ EmailView::EmailView() {
     text_.width(lab_neirong.width() - 20);
     text_.isHtml(true), text_.wordWrap(true), text_.size(20);
     lab_neirong.removeSelf();
+    server_.request(Events::email, 101201);
+    server_.request(Events::emailData, 101202);
+    server_.request(Events::toReceive, 101206);
+    server_.request(Events::EmailYiJianLingQu, 101204);
+    server_.request(Events::deleteEmail, 101208);
+    server_.reply(501201, *this, &EmailView::EmailData);
+    server_.reply(501202, *this, &EmailView::EmailInfo);
+    server_.reply(501206, *this, &EmailView::receiveReturn);
+    server_.reply(501204, [] { alertLanguage(10241), SendEvent(Events::email); });
+    server_.refused(501204, [] { SendEvent(Events::email); });  // a full bag has taken some of them
+    server_.reply(501208, *this, &EmailView::deleteEmail);
     addEvent(Events::selectedEmail, &EmailView::selectedEmailData);
     click(but_lingqu, [this] { SendEvent(Events::toReceive, selected_); });
     click(btn_tq, [] { SendEvent(Events::EmailYiJianLingQu); });

@@ -130,8 +130,7 @@ public:
     NewteamView() {
         addChild(*players_);
         for (UIBase3D* page : {static_cast<UIBase3D*>(&mine_), static_cast<UIBase3D*>(&teams_), players_.get()})
-            page->setPosition(vie_1.x(), vie_1.y());
-        vie_1.removeSelf();
+            page->takePlaceOf(vie_1);
         tabs_.addBtnArr({&btn_1, &btn_2, &btn_3, &btn_4});
         redrawOn(Events::team_userInfoUpdate, &NewteamView::setData);
         redrawOn(Events::team_stateupdate, &NewteamView::setData);
