@@ -65,9 +65,9 @@ void nameSpeaker(ChatObjVO& line, const std::string& name, int32_t sex, int32_t 
 }  // namespace
 
 ChatControl::ChatControl(IChat& view) : view_(view), chat_(ConnectionManager::getConnection("chat")) {
-    chat_.connected.add(then(&ChatControl::connectServer));
-    chat_.connectError.add(then(&ChatControl::connectError));
-    chat_.addEventListener(900001, MessageListener::to(*this, &ChatControl::entered));
+    chat_.con.connected.add(then(&ChatControl::connectServer));
+    chat_.con.connectError.add(then(&ChatControl::connectError));
+    chat_.reply(900001, *this, &ChatControl::entered);
     addEvent(Events::connectchat, [this] { doOnce(500, &ChatControl::initConnect); });
     listenToPlayers();
     listenToServer();
@@ -77,16 +77,16 @@ ChatControl::ChatControl(IChat& view) : view_(view), chat_(ConnectionManager::ge
 
 // What the chat's server must know of the player.
 void ChatControl::listenToServer() {
-    addEvent(Events::sceneenter, [this](int32_t scene) { chat_.Send(400004, scene); });
+    addEvent(Events::sceneenter, [this](int32_t scene) { chat_.con.Send(400004, scene); });
     addEvent(Events::playerlvlup, &ChatControl::tellLevel);
     addEvent(Events::change_tequanlvl, &ChatControl::tellLevel);
     addEvent(Events::team_userupdate, &ChatControl::tellTeam);
-    addEvent(Events::s_familychange, [this] { chat_.Send(400006, myself().familyId ? myself().familyName : ""); });
-    addEvent(Events::s_rolechangename, [this] { chat_.Send(400008, myself().nickname); });
+    addEvent(Events::s_familychange, [this] { chat_.con.Send(400006, myself().familyId ? myself().familyName : ""); });
+    addEvent(Events::s_rolechangename, [this] { chat_.con.Send(400008, myself().nickname); });
 }
 
-void ChatControl::tellLevel() { chat_.Send(400007, ChatLevel{1, myself().lvl, myself().tequanLvl}); }
-void ChatControl::tellTeam() { chat_.Send(400005, myself().teamname); }
+void ChatControl::tellLevel() { chat_.con.Send(400007, ChatLevel{1, myself().lvl, myself().tequanLvl}); }
+void ChatControl::tellTeam() { chat_.con.Send(400005, myself().teamname); }
 
 void ChatControl::listenToPlayers() {
     addEvent(Events::startSendChat, &ChatControl::sendChat);
@@ -100,25 +100,20 @@ void ChatControl::listenToPlayers() {
     reply(500407, [this] { view_.SendChat(); });
     constexpr int32_t flaunt = 902001;
     auto tellsWhy = [&](int32_t answer) {
-        chat_.addEventListener(answer, MessageListener::toRefused(*this, [this](const Message& refusal) {
-                                   showRefusal(refusal.ErrorCode(), refusal.head[4]);
-                               }));
+        chat_.refused(answer, [this](const Message& refusal) { showRefusal(refusal.ErrorCode(), refusal.head[4]); });
     };
     tellsWhy(flaunt);
     for (int32_t command : SendCmd) {
         if (command == SendCmd[0]) continue;
         int32_t said = command + 500000;
-        if (command == SendCmd[ChatObjVO::Private])
-            chat_.addEventListener(said, MessageListener::to(*this, &ChatControl::whispered));
-        else chat_.addEventListener(said, MessageListener::to(*this, &ChatControl::spoken));
+        if (command == SendCmd[ChatObjVO::Private]) chat_.reply(said, *this, &ChatControl::whispered);
+        else chat_.reply(said, *this, &ChatControl::spoken);
         tellsWhy(said);
     }
-    for (int32_t ofNoChannel : {901002, 800603}) chat_.addEventListener(ofNoChannel, MessageListener::to(*this, [] {}));
-    chat_.addEventListener(901000, MessageListener::toRefused(*this, [this](const Message& answer) {
-                               refused(answer.ErrorCode(), answer.head[4]);
-                           }));
-    chat_.addEventListener(flaunt, MessageListener::to(*this, &ChatControl::flaunted));
-    chat_.addEventListener(902002, MessageListener::to(*this, &ChatControl::flauntCame));
+    for (int32_t ofNoChannel : {901002, 800603}) chat_.reply(ofNoChannel, [] {});
+    chat_.refused(901000, [this](const Message& answer) { refused(answer.ErrorCode(), answer.head[4]); });
+    chat_.reply(flaunt, *this, &ChatControl::flaunted);
+    chat_.reply(902002, *this, &ChatControl::flauntCame);
     reply(500966, *this, &ChatControl::campSpoken);
     reply(800251, *this, &ChatControl::redPacketSent);
     reply(800253, *this, &ChatControl::redPacketOpened);
@@ -126,15 +121,15 @@ void ChatControl::listenToPlayers() {
 
 // Only for who is in the game: after a lost link the new login asks again.
 void ChatControl::initConnect() {
-    if (con.IsConnect()) chat_.connect(ServerConfig::chatServer, ServerConfig::chatPort);
+    if (con.IsConnect()) chat_.con.connect(ServerConfig::chatServer, ServerConfig::chatPort);
 }
 
 void ChatControl::connectServer() {
     const PlayerData& player = myself();
     Cell cell = session<MapData>().currPoint;
-    chat_.Send(400001, ChatEnterGame{player.id, player.lvl, player.sceneId, static_cast<int16_t>(cell.x),
-                                     static_cast<int16_t>(cell.y), player.gender, player.faction, player.nickname, "",
-                                     player.familyId ? player.familyName : ""});
+    chat_.con.Send(400001, ChatEnterGame{player.id, player.lvl, player.sceneId, static_cast<int16_t>(cell.x),
+                                         static_cast<int16_t>(cell.y), player.gender, player.faction, player.nickname,
+                                         "", player.familyId ? player.familyName : ""});
 }
 
 void ChatControl::connectError() {
@@ -149,7 +144,7 @@ void ChatControl::entered() {
 }
 
 bool ChatControl::isHeard(int32_t channel) const {
-    return !TamselUtil::canTalk || (channel >= ChatObjVO::Camp ? con : chat_).IsConnect();
+    return !TamselUtil::canTalk || (channel >= ChatObjVO::Camp ? con : chat_.con).IsConnect();
 }
 
 // The view shows a line when the server sends it back. Who may not chat sees it as if it had been sent.
@@ -169,7 +164,7 @@ void ChatControl::sendChat(const ChatObjVO& line) {
         body(speech), command = 402001;
     } else if (line.type == ChatObjVO::Private) body(line.otherName, line.cont);
     else body(line.cont);
-    chat_.Send(Message{{command, 0, 0, 0, ownStamp()}, body.bytes});
+    chat_.con.Send(Message{{command, 0, 0, 0, ownStamp()}, body.bytes});
 }
 
 void ChatControl::spoken(const Message& message, const Spoken& said) {
@@ -234,7 +229,7 @@ void ChatControl::flaunted(const Message& message, const FlauntSpoken& said) {
 // The server tells the state of a shown item once it is asked for.
 void ChatControl::showFlaunt(int32_t id) {
     if (auto known = flaunts_.find(id); known != flaunts_.end()) return Hooks::showTips(known->second, false, "chat");
-    chat_.Send(402002, id);
+    chat_.con.Send(402002, id);
 }
 
 void ChatControl::flauntCame(const ShownItem& came, Asked<int32_t> id) {

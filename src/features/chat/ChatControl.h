@@ -59,6 +59,6 @@ private:
     void diaoxiangtishi(const Message& message);
 
     IChat& view_;
-    Connection& chat_;
+    BaseControl chat_;                                           // with the chat's server
     std::map<int32_t, std::shared_ptr<const PropsVO>> flaunts_;  // by the ids of the chat's server
 };

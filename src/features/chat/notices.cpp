@@ -201,7 +201,7 @@ ChatObjVO serverLine(std::string text) {
 }  // namespace
 
 void ChatControl::listenToNotices() {
-    chat_.addEventListener(950001, MessageListener::to(*this, &ChatControl::returnSeverchat));
+    chat_.reply(950001, *this, &ChatControl::returnSeverchat);
     reply(801701, *this, &ChatControl::campNotice);
     reply(800249, *this, &ChatControl::diaoxiangtishi);
 }
