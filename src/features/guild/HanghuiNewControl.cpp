@@ -213,7 +213,11 @@ void HanghuiNewControl::listenForPackets() {
 }
 
 void HanghuiNewControl::recordCame(const GuildRecord& record) {
-    static_cast<GuildRecord&>(session<UserData>().hcData) = record;
+    Hhvo& guild = session<UserData>().hcData;
+    guild.name = record.name, guild.huleader = record.huleader, guild.user_num = record.user_num;
+    guild.lvl = record.lvl, guild.money = record.money, guild.state = record.state, guild.gongxian = record.gongxian;
+    guild.desc = record.desc, guild.hasAwad = record.hasAwad, guild.zidong = record.zidong;
+    guild.cangkuLvl = record.cangkuLvl, guild.cangTime = record.cangTime;
     myself().familyName = record.name, myself().familyLvl = record.lvl, myself().familyState = record.state;
     tellChange();
 }

@@ -1,5 +1,4 @@
 #pragma once
-#include "gamedata/Hhvo.h"
 #include "gamedata/ItemRecord.h"
 
 #include <cstdint>
@@ -21,6 +20,15 @@ struct GuildPageRequest {  // 100559, 100566
 
     void turn(int number, int rows) { page = number, length = rows; }
     bool operator==(const GuildPageRequest&) const = default;
+};
+
+struct GuildRecord {  // 500554: the player's own one
+    std::string name, huleader;
+    int32_t user_num = 0, lvl = 0;
+    int64_t money = 0;
+    int32_t state = 0, gongxian = 0;
+    std::string desc;
+    int32_t hasAwad = 0, zidong = 1, cangkuLvl = 0, cangTime = 0;
 };
 
 struct GuildMember {  // 500566
