@@ -75,10 +75,7 @@ public:
         doOnce(seconds * 1000, &SiJiXuanZhiView::end);
         doLoop(500, &SiJiXuanZhiView::updateZhiye);
     }
-    void close(const std::string& type = {}) override {
-        clearTimer(&SiJiXuanZhiView::end), clearTimer(&SiJiXuanZhiView::updateZhiye);
-        saiji_xuanzezhiyeUI::close(type);
-    }
+    void removedFromStage() override { clearTimer(&SiJiXuanZhiView::end), clearTimer(&SiJiXuanZhiView::updateZhiye); }
 
 private:
     void end() { close(); }

@@ -21,8 +21,3 @@ void FloorFailed::show() {
     session<NpcPkdaojishi>().close();
     left_.start(15);
 }
-
-void FloorFailed::close(const std::string& type) {
-    left_.stop();
-    tongtianta_shibaiUI::close(type);
-}

@@ -6,7 +6,7 @@
 class FloorFailed : public tongtianta_shibaiUI {
 public:
     void show() override;
-    void close(const std::string& type = {}) override;
+    void removedFromStage() override { left_.stop(); }
 
 protected:
     explicit FloorFailed(std::string_view document = "tongtianta_shibai");

@@ -8,9 +8,9 @@
 #include "hanghui_juanxianUI.h"
 #include "hanghui_xinxiUI.h"
 #include "screens/alerts/alerts.h"
+#include "screens/widgets/TapAway.h"
 #include "script/Screen.h"
 #include "velm/ObjFilterUtil.h"
-#include "velm/UIMouseMgr.h"
 #include "world/replication/events.h"
 
 namespace {
@@ -27,9 +27,8 @@ std::string fundsText(int64_t money) {
     return money > unit ? std::to_string(money / unit) + "W" : std::to_string(money);
 }
 
-struct HangHuiJuanXianView : hanghui_juanxianUI {
+struct HangHuiJuanXianView : TapAway<hanghui_juanxianUI> {
     HangHuiJuanXianView() {
-        closeOther = false;
         click(but_jx, &HangHuiJuanXianView::give);
         listen(text_gxd, UIEvent::focusIn, [this] { text_gxd.text(""); });
         listen(text_gxd, UIEvent::focusOut, [this] { text_gxd.text(std::to_string(count())); });
@@ -44,13 +43,6 @@ struct HangHuiJuanXianView : hanghui_juanxianUI {
         if (typed() <= 0) return alertLanguage(101522);
         if (typed() * unit > myself().gift) return alertLanguage(21130);
         SendEvent(Events::s_juanxianmoney, static_cast<int32_t>(std::min(typed(), mostUnits) * unit));
-    }
-    void addedToStage() override { UIMouseMgr::stage.add(UIEvent::mouseUp, then(&HangHuiJuanXianView::released)); }
-    void removedFromStage() override {
-        UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&HangHuiJuanXianView::released));
-    }
-    void released(const UIMouseEvent& event) {
-        if (!event.isOver(*this)) close();
     }
 };
 
