@@ -1,4 +1,3 @@
-#include "base/lists.h"
 #include "config/GlobalConfig.h"
 #include "config/ServerConfig.h"
 #include "features/crossserver/battles/events.h"
