@@ -59,7 +59,7 @@ struct TaskFollow : Owner {
                 {MenuParams::YinDaoPure, session<HudModes>().mode().isJingJian ? 0 : 1, MenuParams::OPEN});
         if (isNew && MapUtil::here() == HeroMapId) talk();
         if (isNew && !task.autoRoute()) fight().stophook();  // there is nobody to fight for it
-        constexpr int toSee = 1000;                          // what has come of it
+        constexpr int toSee = 2500;                          // what has come of it
         if (task.tState == Task::DELIVER) doOnce(toSee, &TaskFollow::closeWhatItOpened);
         bool isDue = isNew ? task.tState >= Task::ACCEPTED : task.tState == Task::DELIVER;
         isWaiting = false;
