@@ -1,11 +1,14 @@
 #include "base/HtmlUtil.h"
+#include "features/character/holyspirit/ShengLingControl.h"
+#include "features/tooltips/suits.h"
+#include "features/tooltips/TipRows.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
+#include "screens/panels/events.h"
 #include "screens/panels/room.h"
 #include "screens/widgets/attributes.h"
 #include "shenzhuangtaoUI.h"
-#include "taozhuangjinengUI.h"
 #include "tishi_shenghzuangtaoUI.h"
 #include "tishi_taozhuangtao1UI.h"
 #include "velm/DialogManager.h"
@@ -22,24 +25,13 @@ const Refusal setNews(Silent, {800310});
 
 enum Type : int32_t { DivineSet = 1, AwakenedSet, SpiritSet };
 
-std::string skillText(int32_t skill, int32_t level) {
-    return table("skill_prop")[skill][level - 1].s("desc", table("skill")[skill].s("remark"));
-}
-
-template <class F> void eachSkill(const Value& row, F show) {
-    const Value &ids = row["skill_id"], &levels = row[row["skill_level"].isNull() ? "skill_lvl" : "skill_level"];
-    if (int32_t single = ids.size() ? 0 : ids.i()) return show(single, levels.size() ? levels[0].i() : levels.i(1));
-    for (size_t i = 0; i < ids.size(); ++i) show(ids.items()[i].i(), levels[static_cast<int64_t>(i)].i());
-}
-
 struct TaoZhuangActivatedProItem : shenzhuangtaoUI {
     void dataSource(const Attribute& one) { wenzi2.text(attributeName(one.part) + "：" + one.value); }
-    using shenzhuangtaoUI::dataSource;
 };
 
 // What a set brings that has just become whole.
 struct TaoZhuangActivated : tishi_shenghzuangtaoUI {
-    VBox& skills = pan_sx.addChild<VBox>();
+    TipRows& skills = pan_sx.addChild<TipRows>();
 
     TaoZhuangActivated() {
         list_shenzhuangtao.selectEnable = false;
@@ -47,22 +39,17 @@ struct TaoZhuangActivated : tishi_shenghzuangtaoUI {
         click(but_guanbi, [this] { removeSelf(); });
     }
     void setData(int32_t type, int32_t value) {
-        if (type == DivineSet) fill(table("suit")[value][0], "taozhuangname");
-        if (type == AwakenedSet) fill(table("qiling")["taozhuang"][value], "name");
+        if (type == DivineSet) fill(table("suit")[value][0], "taozhuangname", "skill_lvl");
+        if (type == AwakenedSet) fill(table("qiling")["taozhuang"][value], "name", "skill_level");
     }
-    void fill(const Value& row, const char* name) {
+    void fill(const Value& row, const char* name, const char* levels) {
         std::string set = row.s(name);
         taozhuangming.text(Html("已成功激活") + colored("#FF0000", set) + (set.ends_with("套装") ? "" : "装备套装"));
         int32_t job = myself().faction;
         auto attributes = getNeedProArr(getproperArrByFac(row["property"], job), job);
         list_shenzhuangtao.array<TaoZhuangActivatedProItem>(attributes);
         showIf(attributes.empty(), zanwushuxing);
-        eachSkill(row, [this](int32_t id, int32_t level) {
-            auto& shown = skills.add<taozhuangjinengUI>();
-            shown.lab_jnmc.text(table("skill")[id].s("name"));
-            shown.lab_jnms.text(skillText(id, level));
-            shown.skill_img.skin("png.skill." + std::to_string(id));
-        });
+        for (const Suit::Skill& skill : skillsOf(row, levels)) skills.addSkill(skill.id, skill.level);
     }
 };
 
@@ -73,8 +60,7 @@ struct ShengLingTaoZhuangActivated : tishi_taozhuangtao1UI {
     ShengLingTaoZhuangActivated() {
         click(but_guanbi, [this] { removeSelf(); });
     }
-    static const Value& rowOf(int32_t level) { return table("shengling")["level"][level]; }
-    static const Value& thresholds() { return rowOf(1)["taozhuang_lvl"]; }
+    static const Value& thresholds() { return ShengLingControl::rowOf(1)["taozhuang_lvl"]; }
 
     void refreshView(int32_t level) {
         const Value& steps = thresholds();
@@ -82,25 +68,26 @@ struct ShengLingTaoZhuangActivated : tishi_taozhuangtao1UI {
         bool isTop = next == steps.items().end();
         wenzi1.text(colored("#DCD9C3", "已成功激活") + colored("#FF0000", "圣灵" + std::to_string(level)) +
                     colored("#DCD9C3", "装备套装"));
-        showSkills(skills, rowOf(level));
+        showSkills(skills, level);
         showIf(isTop, zuida), showIf(!isTop, wenzi2);
         if (isTop) return;
         wenzi2.text(colored("#DCD9C3", "部位圣灵等级同时达到") + colored("#FF0000", next->s()) +
                     colored("#DCD9C3", "激活"));
-        showSkills(nextSkills, rowOf(next->i()));
+        showSkills(nextSkills, next->i());
     }
-    static void showSkills(VBox& box, const Value& row) {
-        eachSkill(row, [&](int32_t id, int32_t level) {
+    static void showSkills(VBox& box, int32_t level) {
+        for (const Suit::Skill& skill : skillsOf(ShengLingControl::rowOf(level), "skill_lvl")) {
             auto& text = box.add<Label>();
             text.size(20), text.color(0xE5E1C3);
-            text.text(skillText(id, level));
-        });
+            text.text(skillText(skill.id, skill.level));
+        }
     }
 };
 
-// They stay until he has read them: one after the other, and never over a fight.
+// They stay until he has read them: one after the other, never over a fight, and not over a window that opens later.
 struct SetNotices : BaseControl {
     std::deque<std::shared_ptr<View>> waiting;
+    std::shared_ptr<View> shown;
 
     SetNotices() {
         reply(800310, [this](int32_t type, int32_t value) {
@@ -108,6 +95,9 @@ struct SetNotices : BaseControl {
             else if (value >= ShengLingTaoZhuangActivated::thresholds()[0].i())
                 add<ShengLingTaoZhuangActivated>()->refreshView(value);
             next();
+        });
+        addEvent(Events::mobiletask_show, [this](bool isClear) {
+            if (shown) shown->visible(isClear);
         });
     }
     template <class Notice> std::shared_ptr<Notice> add() {
@@ -119,8 +109,10 @@ struct SetNotices : BaseControl {
         if (waiting.empty()) return;
         View& notice = *waiting.front();
         notice.setPosition((StageObj::startWidth - notice.width()) / 2, (StageObj::startHeight - notice.height()) / 2);
-        if (!isInFight() && hasRoom(notice)) {
+        bool isRead = !shown || !shown->parent();
+        if (isRead && !isInFight() && hasRoom(notice)) {
             DialogManager::current().getTopBox().addChild(notice);
+            shown = waiting.front();
             waiting.pop_front();
         }
         doOnce(untilNextTurn, &SetNotices::next);
