@@ -20,6 +20,9 @@ public:
 
     // False when what it offers to do can't be done any more: he has used the item up, or another one lies there.
     bool follow();
+    const Hooks::Item& item() const { return item_; }
+    const std::string& from() const { return from_; }
+    const std::shared_ptr<const EquipVO>& compared() const { return compared_; }
 
     bool isBeside = false;  // it is what another one is compared with
     // The views beside it.

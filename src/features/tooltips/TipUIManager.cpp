@@ -34,11 +34,17 @@ struct TipUIManager : Owner {
     TipUIManager() {
         worn->isBeside = true;
         DialogManager::current().addEventListener(UIEvent::DialogClose, then([this] {
-            if (hasButtons && !UIopenManager::isOpenModule()) close();  // they belonged to the window that is gone
-        }));
-        addEvent(Events::eqdata_update, [this] {
-            if (shown && !shown->follow()) close();
-        });
+                                                      if (hasButtons && !UIopenManager::isOpenModule())
+                                                          close();  // they belonged to the window that is gone
+                                                  }));
+        addEvent(Events::eqdata_update, &TipUIManager::follow);
+    }
+    // What he puts on meanwhile is what it is compared with.
+    void follow() {
+        if (!shown) return;
+        if (!shown->follow()) return close();
+        auto [item, from] = std::pair(shown->item(), shown->from());
+        if (comparable(item, from) != shown->compared()) show(item, hasButtons, from);
     }
     void show(const Hooks::Item& item, bool buttons, const std::string& from) {
         const Screen<TipPanel>* panel = item ? panelFor(*item, from) : nullptr;  // chests have links as well
