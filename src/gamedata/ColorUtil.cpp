@@ -1,5 +1,8 @@
 #include "gamedata/ColorUtil.h"
 
+#include "base/HtmlUtil.h"
+#include "gamedata/DragVO.h"
+
 #include <algorithm>
 #include <iterator>
 
@@ -13,3 +16,5 @@ std::string ColorUtil::getColorStr(uint32_t color) {
     std::snprintf(text, sizeof text, "#%06x", color);
     return text;
 }
+
+Html ColorUtil::nameOf(const PropsVO& item) { return colored(getColorStr(getStrByColor(item.color)), item.name); }

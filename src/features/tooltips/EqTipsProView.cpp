@@ -38,7 +38,7 @@ Value times(const Value& property, double factor) {
 
 std::string nameOf(int attribute, const EquipVO& item) {
     if (int artifact = EqTipsProView::artifact(item.cid); attribute >= firstSpecial && artifact >= 0)
-        return languageList(215528, static_cast<size_t>(artifact)) + ":";
+        return languageList(215528, artifact) + ":";
     return (attribute == shield && item.part == shieldPart ? language(215410) : attributeName(attribute)) + ":";
 }
 

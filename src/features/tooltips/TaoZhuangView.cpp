@@ -119,10 +119,8 @@ private:
         if (!isReached && kind == LevelSuits::Awakened) rows.addText(Html::of(missingLevels(step.needed, have)));
         Html places = "";
         for (auto [part, level] : placesOf(kind, player))
-            places =
-                places +
-                colored(level >= step.level ? "#29d61c" : "#888787", languageList(10116, static_cast<size_t>(part))) +
-                Html::of("&nbsp;&nbsp;");
+            places = places + colored(level >= step.level ? "#29d61c" : "#888787", languageList(10116, part)) +
+                     Html::of("&nbsp;&nbsp;");
         if (!places.markup.empty()) rows.addText(places);
         rows.addProperty(step.property, jobOf(kind, player), isReached);
         for (const Suit::Skill& skill : skillsOf(*step.row, "skill_level")) rows.addSkill(skill.id, skill.level);

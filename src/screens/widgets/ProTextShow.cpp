@@ -46,6 +46,12 @@ void ProTextShow::setNext(const Value& vector, int job, bool filter) {
     for (size_t i = 0; i < rows_.size(); ++i) put(rows_[i].next, i < all.size() ? all[i].value : "");
 }
 
+void ProTextShow::setGrowth(const Value& now, const Value& next, int job, const std::string& top) {
+    setRegText(now, job, true, getNeedProArr(getproperArrByFac(next, job), job));
+    if (next.isNull()) clearNext(top);
+    else setNext(next, job);
+}
+
 void ProTextShow::setAwardText(const std::vector<std::string>& ids, const std::vector<std::string>& counts) {
     for (size_t i = 0; i < rows_.size(); ++i) {
         if (i < ids.size()) rows_[i].fill(table("item")[ids[i]].s("name"), i < counts.size() ? counts[i] : "");

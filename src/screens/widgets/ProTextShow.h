@@ -25,6 +25,8 @@ public:
     void setRegText(const Value& vector, int job = 0, bool filter = true, const std::vector<Attribute>& following = {},
                     bool hero = false);
     void setNext(const Value& vector, int job = 0, bool filter = true);
+    // What a level gives, and beside it what the next one does; at the top there is none, and it says so.
+    void setGrowth(const Value& now, const Value& next, int job, const std::string& top = "Max");
     // So many rows of the column say this, and the others nothing; 0 stands for as many as were filled last.
     void clearNext(const std::string& text = {}, int count = 0);
 

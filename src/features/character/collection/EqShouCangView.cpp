@@ -5,6 +5,7 @@
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
+#include "net/onReply.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/attributes.h"
 #include "screens/widgets/TabPane.h"
@@ -27,22 +28,13 @@ struct shouCangItem : shoucang_anniuUI {
         lab_name.text(ShouCangDataControl::rowsOf(shown.id)[0].s("name"));
         showTishi(*this, shown.isWaiting, 150, 4);
     }
-    using shoucang_anniuUI::dataSource;
 };
 
 struct EqShouCangView : shoucangUI {
-    struct Answers : BaseControl {
-        explicit Answers(EqShouCangView& view) {
-            reply(501138, view, &EqShouCangView::draw);
-            reply(501139, view, &EqShouCangView::given);
-        }
-    };
-
     ShouCangDataControl& control = session<ShouCangDataControl>();
     TabPane& classes = add<TabPane>(then([this](int) { draw(); }), false);
     std::vector<int32_t> ids;
     size_t place = 0;
-    Answers answers{*this};
 
     EqShouCangView() {
         classes.addBtnArr({&but_juese, &btn_chenghao, &btn_tianfu});
@@ -53,9 +45,11 @@ struct EqShouCangView : shoucangUI {
         btnbox.selectHandler(then([this](int) { draw(); }));
         click(btn_jihuo, &EqShouCangView::ask);
         click(lab_dm1, [this] { Prompts::exeStr(control.rowsOf(id())[0].s("jump")); });
+        onReply(*this, 501138, &EqShouCangView::draw);
+        onReply(*this, 501139, &EqShouCangView::given);
         redrawOn(Events::shoucangtishi, &EqShouCangView::showDots);
     }
-    int32_t id() const { return ids[static_cast<size_t>(std::max(btnbox.selectedIndex(), 0))]; }
+    int32_t id() const { return ids[std::max(btnbox.selectedIndex(), 0)]; }
     int32_t job() const {
         const auto& owned = session<UserData>().funArr;
         auto tab = static_cast<size_t>(std::max(classes.index(), 0));
@@ -96,8 +90,7 @@ struct EqShouCangView : shoucangUI {
         look->eqvoarr.resize(std::end(ShouCangDataControl::parts)[-1]);
         for (size_t i = 0; i < std::size(control.parts); ++i)
             if (int32_t piece = control.pieceOf(id(), i, job()))
-                look->eqvoarr[static_cast<size_t>(control.parts[i] - 1)] =
-                    std::dynamic_pointer_cast<EquipVO>(MoreUtil::getVobycid(piece));
+                look->eqvoarr[control.parts[i] - 1] = std::dynamic_pointer_cast<EquipVO>(MoreUtil::getVobycid(piece));
         renwu.setData(look.get());
         user_zb.usdata(look);
         const Value& rows = control.rowsOf(id());

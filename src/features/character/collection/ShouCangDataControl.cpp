@@ -2,6 +2,7 @@
 
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
+#include "gamedata/isFor.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/UserData.h"
@@ -31,8 +32,7 @@ const Value& ShouCangDataControl::rowsOf(int32_t id) { return table("collection"
 int32_t ShouCangDataControl::pieceOf(int32_t id, size_t place, int32_t job) {
     for (const Value& piece : rowsOf(id)[0]["items"][static_cast<int>(place)].items()) {
         const Value& item = table("item")[piece.i()];
-        bool fits = (!item.i("job") || item.i("job") == job) && (!item.i("sex") || item.i("sex") == myself().gender);
-        if (fits && !item.isNull()) return piece.i();
+        if (!item.isNull() && isFor(item, job)) return piece.i();
     }
     return 0;
 }

@@ -8,5 +8,4 @@ struct ProViewJueSe : juese_rongyao_shuxingUI {
         lab_sx1.text(attributeName(shown.part) + ":");
         lab_1.text(shown.value);
     }
-    using juese_rongyao_shuxingUI::dataSource;
 };

@@ -29,7 +29,7 @@ ShengLingControl::ShengLingControl() {
     });
     reply(501147, [this](int32_t place, int32_t level) {
         if (place < 1 || place > places) return;
-        levels_[static_cast<size_t>(place)] = level;
+        levels_[place] = level;
         SendEvent(Events::ShengLingUpgradeInfo_ShengLingEquipView, place, level);
         SendEvent(Events::updateShengLingLvInfo_ZhuKongView);
     });

@@ -1,6 +1,6 @@
 #include "features/character/holyspirit/ShengLingControl.h"
+#include "features/character/infusion/ZhuLingList.h"
 #include "gamedata/ErrorUtil.h"
-#include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
 #include "shengling1UI.h"
 #include "velm/ObjFilterUtil.h"
@@ -22,7 +22,7 @@ struct ShengLingUpgradeView : shengling1UI {
         int32_t level = control.levelOf(place);
         const Value &row = control.rowOf(level), &next = control.rowOf(level + 1);
         bool isTop = next.isNull();
-        lab_name.text(languageList(10116, static_cast<size_t>(place)));
+        lab_name.text(languageList(10116, place));
         showPlace(img_12, img_14, level), showPlace(img_13, img_15, level + !isTop);
         btn_shuxing.toolTip((colored("#34bffe", "部位圣灵") + "\n当前圣灵部位总加成:" +
                              colored("#00ff00", std::to_string(control.share()) + "%") + control.getZhuLingPro())
@@ -33,12 +33,9 @@ struct ShengLingUpgradeView : shengling1UI {
         lab_jc2.text(isTop ? "Max" : std::to_string(next["add_rate"][place - 1].i()) + "%");
         showIf(!isTop, btn_tp1, lab_time5, shengling_jh), showIf(isTop, shangxian);
         if (isTop) return;
-        int64_t held = session<ItemDataManager>().getItemCntByItemCid(next.i("sub_item"));
-        int32_t needed = next["sub_num"][place - 1].i();
         shengling_jh.show(next.i("sub_item"));
-        lab_time5.text(std::to_string(held) + "/" + std::to_string(needed));
-        lab_time5.color(held >= needed ? 0x80FB5E : 0xFF4F4F);
-        ObjFilterUtil::showEffect(btn_tp1, held >= needed);
+        bool isPaid = ZhuLingCost::show(lab_time5, next.i("sub_item"), next["sub_num"][place - 1].i());
+        ObjFilterUtil::showEffect(btn_tp1, isPaid);
     }
     // From level ten on there is a frame around it, another one for each ten.
     void showPlace(Image& icon, Image& tier, int32_t level) const {

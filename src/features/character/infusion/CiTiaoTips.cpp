@@ -8,7 +8,6 @@ namespace {
 
 struct CiTiaoItem : zhuling_ctUI {
     void dataSource(const Washed& entry) { lab_time2.text(ZhuLingData::textOf(entry, "#00ff00")); }
-    using zhuling_ctUI::dataSource;
 };
 
 const Registered<CiTiaoTips> ciTiaoTips;

@@ -149,7 +149,7 @@ struct ZhuLingHcView : zhuling_hcUI {
     void lock(int entry) {
         lockIndex = -1;
         if (entry < 0) return;
-        int32_t kind = ct_1.ProArr()[static_cast<size_t>(entry)].part;
+        int32_t kind = ct_1.ProArr()[entry].part;
         auto same = std::ranges::find(ct_2.ProArr(), kind, &Washed::part);
         if (same == ct_2.ProArr().end()) return;
         lockIndex = static_cast<int>(same - ct_2.ProArr().begin());
@@ -175,7 +175,7 @@ struct ZhuLingHcView : zhuling_hcUI {
     void preview() {
         auto entries = ct_2.ProArr();
         int from = ct_1.getCiTiaoIndex(), to = ct_2.getCiTiaoIndex();
-        if (from >= 0 && to >= 0) entries[static_cast<size_t>(to)] = ct_1.ProArr()[static_cast<size_t>(from)];
+        if (from >= 0 && to >= 0) entries[to] = ct_1.ProArr()[from];
         session<ZhuLingAlertView>().showStone(ct_2.stone(), entries);
     }
 

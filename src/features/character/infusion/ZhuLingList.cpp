@@ -21,7 +21,6 @@ struct CiTiaoListItem : zhuling_listUI {
         lab_time1.color(ColorUtil::getStrByColor(stone->color));
         lab_time2.text(session<ZhuLingData>().getZhuLingShowText(stone->id));
     }
-    using zhuling_listUI::dataSource;
 };
 
 const Registered<ZhuLingList> zhuLingList;

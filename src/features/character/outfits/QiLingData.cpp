@@ -7,6 +7,7 @@
 #include "gamedata/ItemUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/rules.h"
+#include "screens/widgets/Needed.h"
 
 QiLingData::QiLingData() {
     request(Events::sendqiling_infodata, 101107);
@@ -39,9 +40,8 @@ int32_t QiLingData::pieceFor(int32_t part, int32_t level) {
 bool QiLingData::canRise(int32_t part) const {
     auto worn = session<ItemDataManager>().getDataByPart(part);
     int32_t level = getQlingPartLvl(part);
-    const Value& next = getLevelObJ(level + 1);
-    if (!canQlingBoo(worn.get()) || next.isNull() || level >= table("item")[worn->cid].i("qilinglvl_max")) return false;
-    return session<ItemDataManager>().getItemCntByItemCid(next.i("sub_item")) >= next.i("sub_num");
+    return canQlingBoo(worn.get()) && level < table("item")[worn->cid].i("qilinglvl_max") &&
+           Needed(getLevelObJ(level + 1)).isThere();
 }
 
 bool QiLingData::SingRed(int32_t part) const {

@@ -5,6 +5,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/rules.h"
+#include "screens/widgets/Needed.h"
 
 namespace {
 
@@ -68,8 +69,7 @@ int32_t ShenZhuangControl::nextOf(int32_t part, Kind kind) {
 
 bool ShenZhuangControl::canMake(int32_t cid) {
     const Value& row = rowOf(cid);
-    return cid && hasReached(row.i("hecheng_lvl")) &&
-           session<ItemDataManager>().getItemCntByItemCid(row.i("sub_item")) >= row.i("sub_num");
+    return cid && hasReached(row.i("hecheng_lvl")) && Needed(row).isThere();
 }
 
 bool ShenZhuangControl::isWaiting(int32_t part, Kind kind) {

@@ -6,12 +6,14 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
+#include "net/onReply.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/cheakOpenDay.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Color.h"
+#include "screens/widgets/Needed.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UIeffadd.h"
@@ -27,10 +29,6 @@ using Kind = ShenZhuangControl::Kind;
 // The slots of an outfit, and what the chosen piece becomes. The third page is for what the player's other classes
 // wear.
 struct ShenZhuanghcView : shenzhuang_hcUI {
-    struct Answers : BaseControl {
-        explicit Answers(ShenZhuanghcView& view) { reply(502302, view, &ShenZhuanghcView::made); }
-    };
-
     ShenZhuangControl& control = session<ShenZhuangControl>();
     TabPane& tabs = add<TabPane>(then(&ShenZhuanghcView::showTab));
     TabPane& classes = add<TabPane>(then(&ShenZhuanghcView::showClass), false);
@@ -39,7 +37,6 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
     Basebox* chosen = nullptr;
     Kind kind = Kind::Divine;
     bool awakens = false;  // in place of making pieces
-    Answers answers{*this};
 
     ShenZhuanghcView() {
         name = MenuParams::RONGZHUANG;
@@ -60,6 +57,7 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
         followTishi(btn_jx, 120, 0, [] { return ShenZhuangControl::isWaiting(Kind::Second); });
         followTishi(btn_lh, 120, 0, [] { return ShenZhuangControl::isWaiting(Kind::Third); });
         followTishi(btn_qiling, 120, 0, [] { return session<QiLingData>().qilingRedBoo(); });
+        onReply(*this, 502302, &ShenZhuanghcView::made);
         redrawOn(Events::upqiling_infodata, &ShenZhuanghcView::refresh);
         addEvent(Events::qiling_chenggong, [this] { UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, 280, 320); });
         redrawOn(Events::eqdata_update, &ShenZhuanghcView::refresh);
@@ -138,15 +136,13 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
         if (next) item3.show(next);
         else item3.clear();
         const Value property = worn ? worn->property : Value();
-        attributes.setRegText(property, job(), true, getNeedProArr(item["property"], job()));
-        if (next) attributes.setNext(item["property"], job());
-        else attributes.clearNext(worn ? "Max" : "");
+        attributes.setGrowth(property, item["property"], job(), worn ? "Max" : "");
 
-        bool isMade = next && !isExchanged(worn.get()), isPaid = isMade && holds(row);
+        bool isMade = next && !isExchanged(worn.get()), isPaid = isMade && Needed(row).isThere();
         int32_t level = row.i("hecheng_lvl");
         showIf(isMade, item2, lab_name2, item_num), showIf(isMade && level, lab_hcdengji);
         showIf(next != 0, btn_peiyan), showIf(worn && !next, shangxian);
-        if (isMade) showCost(row);
+        if (isMade) showCost(Needed(row));
         lab_hcdengji.text("需要" + zhuanHuan(level));
         lab_hcdengji.color(reachLvl(level) ? Color::GREEN : Color::RED);
         btn_peiyan.label(!isPaid ? "如何获得" : worn ? "升阶" : "合成");
@@ -154,15 +150,10 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
     }
     // The first divine pieces come from the shop.
     bool isExchanged(const EquipVO* worn) const { return kind == Kind::Divine && !worn; }
-    static bool holds(const Value& row) {
-        return session<ItemDataManager>().getItemCntByItemCid(row.i("sub_item")) >= row.i("sub_num");
-    }
-    void showCost(const Value& row) {
-        int64_t held = session<ItemDataManager>().getItemCntByItemCid(row.i("sub_item"));
-        item2.show(row.i("sub_item"));
-        lab_name2.text(table("item")[row.s("sub_item")].s("name"));
-        item_num.text(std::to_string(held) + "/" + row.s("sub_num"));
-        item_num.color(held >= row.i("sub_num") ? Color::GREEN : Color::RED);
+    void showCost(const Needed& cost) {
+        item2.show(cost.cid);
+        lab_name2.text(cost.name());
+        cost.show(item_num);
     }
     // What the part adds to the piece now, and a level further; or, when the piece can't hold its level, what one adds
     // that can.
@@ -179,14 +170,12 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
         lab_name1.text("启灵+" + std::to_string(now));
         lab_name3.text(isTop ? "已达上限" : "启灵+" + std::to_string(next));
         Value gain = worn ? spirits.gainOf(*worn, now) : Value(), more = worn ? spirits.gainOf(*better, next) : Value();
-        attributes.setRegText(gain, myself().faction, true, getNeedProArr(more, myself().faction));
-        if (isTop) attributes.clearNext("Max");
-        else attributes.setNext(more, myself().faction);
+        attributes.setGrowth(gain, isTop ? Value() : more, myself().faction, isTop ? "Max" : "");
         showIf(canGrow, item2, item_num, btn_peiyan), showIf(isTop, shangxian);
         showIf(!isTop, lab_name2), showIf(false, lab_hcdengji);
         lab_name2.text(worn ? "换上" + better->name + "后生效" : "先兑换神装");
         if (!canGrow) return;
-        showCost(spirits.getLevelObJ(level + 1));
+        showCost(Needed(spirits.getLevelObJ(level + 1)));
         btn_peiyan.label(spirits.canRise(part) ? "启灵" : "如何获得");
         ObjFilterUtil::showEffect(btn_peiyan, spirits.canRise(part));
     }
@@ -200,7 +189,7 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
         int32_t part = user_zb.partAt(chosen->index), next = control.nextOf(part, kind);
         const Value& row = control.rowOf(next);
         auto worn = control.wornAt(part, kind);
-        if (isExchanged(worn.get()) || !holds(row)) return Prompts::showKuaiJie(sources[kind]);
+        if (isExchanged(worn.get()) || !Needed(row).isThere()) return Prompts::showKuaiJie(sources[kind]);
         if (!reachLvl(row.i("hecheng_lvl"), true)) return;
         Order send{[](int32_t next, int32_t seq) { session<ShenZhuangControl>().s_hecheng(next, seq); }, next,
                    worn ? worn->id : 0};

@@ -5,13 +5,14 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
-#include "gamedata/ItemDataManager.h"
+#include "gamedata/isFor.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "gamedata/ZhanDouLi.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/AddTishi.h"
+#include "screens/widgets/Needed.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/ShopNumControl.h"
 #include "shenzhuang_duihuanUI.h"
@@ -20,13 +21,7 @@ namespace {
 
 constexpr int32_t isOffered = 2, sure = 215518;
 
-int64_t heldFor(const Value& row) { return session<ItemDataManager>().getItemCntByItemCid(row.i("sub_item")); }
-bool canDuihuan(const Value& row) { return heldFor(row) >= row.i("sub_num"); }
-
-bool isForPlayer(const Value& item) {
-    int32_t sex = item.i("sex"), job = item.i("job");
-    return (!sex || sex == myself().gender) && (!job || job == session<UserData>().getBaseFun());
-}
+bool canDuihuan(int32_t cid) { return Needed(ShenZhuangControl::rowOf(cid)).isThere(); }
 
 // What the shop has for the player today.
 std::vector<int32_t> offers() {
@@ -35,7 +30,8 @@ std::vector<int32_t> offers() {
         bool isThere = row.value.i("show_type") == isOffered && DateUtil::kfDayNum() >= row.value.i("xianshitianshu") &&
                        hasReached(row.value.i("sfxianshi"));
         const Value& item = table("item")[row.key.s()];
-        if (isThere && item.i("equip_lvl") == 1 && isForPlayer(item)) all.push_back(row.key.i());
+        if (isThere && item.i("equip_lvl") == 1 && isFor(item, session<UserData>().getBaseFun()))
+            all.push_back(row.key.i());
     }
     sortBy(all, [](int32_t cid) { return ShenZhuangControl::rowOf(cid).i("paixu"); });
     return all;
@@ -48,10 +44,9 @@ struct SzShopItem : duihuan_itemUI {
         img_wuping.show(cid);
         if (Node3D* kind = img_wuping.getChildByName("type")) kind->visible(false);  // all here are of one
         number_2.text(table("item")[cid].s("name"));
-        number_1.text(table("item")[row.s("sub_item")].s("name") + "x" + row.s("sub_num"));
-        followTishi(*this, 5, 5, [cid] { return canDuihuan(ShenZhuangControl::rowOf(cid)); });
+        number_1.text(Needed(row).name() + "x" + row.s("sub_num"));
+        followTishi(*this, 5, 5, [cid] { return canDuihuan(cid); });
     }
-    using duihuan_itemUI::dataSource;
 };
 
 // First pieces of the divine outfit, several at a time, for what one makes them of.
@@ -74,7 +69,7 @@ struct ShengZhuangShop : shenzhuang_duihuanUI {
         list_shang.selectedIndex(0);
     }
 
-    const Value& row() const { return ShenZhuangControl::rowOf(chosen); }
+    Needed cost() const { return Needed(ShenZhuangControl::rowOf(chosen)); }
     void select(int32_t cid) {
         chosen = cid;
         EquipVO piece(cid);
@@ -82,23 +77,23 @@ struct ShengZhuangShop : shenzhuang_duihuanUI {
         lab_wupin.text(piece.name);
         lab_zhanli.text("战力 " + std::to_string(ZhanDouLi::getEqVoValue(&piece)));
         attributes.setRegText(piece.property, piece.job ? piece.job : myself().faction);
-        lab_xh.text(table("item")[row().s("sub_item")].s("name"));
+        lab_xh.text(cost().name());
         count.setNum(1);
         showHeld();
     }
     void showHeld() {
-        btn_zidong.label(canDuihuan(row()) ? "兑换" : "获取途径");
-        count.MaxNum = std::max(1, static_cast<int>(heldFor(row()) / std::max(row().i("sub_num"), 1)));
+        btn_zidong.label(canDuihuan(chosen) ? "兑换" : "获取途径");
+        count.MaxNum = std::max(1, static_cast<int>(cost().held() / std::max(cost().count, 1)));
         if (count.getNum() > count.MaxNum) count.setNum(count.MaxNum);
         showCost();
     }
-    int32_t needed() const { return count.getNum() * row().i("sub_num"); }
+    int32_t needed() const { return count.getNum() * cost().count; }
     void showCost() {
-        lab_yy.text(std::to_string(heldFor(row())) + "/" + std::to_string(needed()));
-        lab_yy.color(canDuihuan(row()) ? 0x80FB5E : 0xFF4F4F);
+        lab_yy.text(std::to_string(cost().held()) + "/" + std::to_string(needed()));
+        lab_yy.color(canDuihuan(chosen) ? 0x80FB5E : 0xFF4F4F);
     }
     void exchange() {
-        if (!canDuihuan(row())) return Prompts::showKuaiJie("shenzhuanghecheng");
+        if (!canDuihuan(chosen)) return Prompts::showKuaiJie("shenzhuanghecheng");
         MyAlert(language(sure, needed(), lab_xh.text(), lab_wupin.text()),
                 {[](int32_t cid, int32_t count) { session<ShenZhuangControl>().s_hecheng(cid, 0, count); }, chosen,
                  count.getNum()});
@@ -106,8 +101,6 @@ struct ShengZhuangShop : shenzhuang_duihuanUI {
 };
 
 const Registered<ShengZhuangShop> shengZhuangShop;
-const RedDot exchangeWaits("rongzhuang", 3, [] {
-    return any(offers(), [](int32_t cid) { return canDuihuan(ShenZhuangControl::rowOf(cid)); });
-});
+const RedDot exchangeWaits("rongzhuang", 3, [] { return any(offers(), [](int32_t cid) { return canDuihuan(cid); }); });
 
 }  // namespace

@@ -10,8 +10,7 @@ struct PassWordTwo : mima_erjiUI {
     std::string typed, first;  // a new one is typed twice
 
     PassWordTwo() {
-        for (int64_t digit = 1; digit <= 10; ++digit)
-            click(*jian_[static_cast<size_t>(digit - 1)], [this, digit] { type(digit % 10); });
+        for (int64_t digit = 1; digit <= 10; ++digit) click(*jian_[digit - 1], [this, digit] { type(digit % 10); });
         click(btn_shanchu, [this] {
             if (!typed.empty()) typed.pop_back();
             showTyped();

@@ -10,6 +10,7 @@
 #include "lianhunUI.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/Color.h"
+#include "screens/widgets/Needed.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/UIeffadd.h"
@@ -34,11 +35,6 @@ int32_t held(const Value& row) { return session<ItemDataManager>().getItemCntByI
 bool canRise() {
     const Value &row = rowOf(myself().trangeLvl), &next = rowOf(myself().trangeLvl + 1);
     return !next.isNull() && row.i("cultivation") && held(row) >= row.i("item_num") && myself().lvl >= row.i("level");
-}
-
-void showShare(UILabel& label, int64_t have, int64_t need) {
-    label.text(std::to_string(have) + "/" + std::to_string(need));
-    label.color(have >= need ? Color::GREEN : Color::RED);
 }
 
 struct LianHunControl : BaseControl {
@@ -123,8 +119,7 @@ struct LianHunView : lianhunUI {
         click(btn_jh, &LianHunView::rise);
         exchange->opener = &btn_duihuan;
         click(btn_duihuan, &LianHunView::toggleExchange);
-        addEvent(Events::renturnchangetranlvl, &LianHunView::upDateLvl);
-        addEvent(Events::playerlvlup, &LianHunView::upDateLvl);
+        addEvent({Events::renturnchangetranlvl, Events::playerlvlup}, &LianHunView::upDateLvl);
         addEvent(Events::updateproconts, [this](int32_t cid) {
             if (cid == rowOf(myself().trangeLvl).i("cultivation")) upDateLvl();
         });
@@ -136,7 +131,6 @@ struct LianHunView : lianhunUI {
     void removedFromStage() override { exchange->removeSelf(); }
 
     void upDateLvl() {
-        if (!scene()) return;
         int32_t level = myself().trangeLvl;
         clip_jingjie.text(std::to_string(level));
         std::string image = rowOf(level).s("image");
@@ -168,7 +162,7 @@ struct LianHunView : lianhunUI {
         double share = double(level - last->level) / (next->level - last->level);
         double until = double(last - stage.begin()) * slice + begins + bar * share;
         sector->arcRange = until / 2, sector->arcRotation = until / 2 - 90;
-        xian[static_cast<size_t>(last - stage.begin())]->mask(sector);
+        xian[last - stage.begin()]->mask(sector);
     }
     void showStep(int32_t level) {
         const Value &row = rowOf(level), &next = rowOf(level + 1);
@@ -181,10 +175,7 @@ struct LianHunView : lianhunUI {
         showIf(isTop, lab_top);
         int64_t more = myself().exp - static_cast<int64_t>(table("title")["level"][myself().lvl].d("exp"));
         lab_ccdj1.text(MoneyUtil::getMoneyShowStr(static_cast<double>(std::max<int64_t>(0, more))));
-        attributes.setRegText(row["property"], myself().faction, true,
-                              getNeedProArr(next["property"], myself().faction));
-        if (isTop) attributes.clearNext("max");
-        else attributes.setNext(next["property"], myself().faction);
+        attributes.setGrowth(row["property"], next["property"], myself().faction, "max");
         ObjFilterUtil::showEffect(btn_jh, isReady);
         btn_jh.label(isReady ? rises : language(howToGet));
     }

@@ -57,7 +57,6 @@ struct LunHuiView : juese_lunhuiUI {
     }
 
     void reLunhuiDatas() {
-        if (!scene()) return;
         UILabel *strikes[] = {&lab_11, &lab_22, &lab_33}, *takes[] = {&lab_111, &lab_222, &lab_333};
         for (size_t i = 0; i < control.spent.size(); ++i) {
             strikes[i]->text(std::to_string(control.spent[i].strikes));
@@ -76,9 +75,7 @@ struct LunHuiView : juese_lunhuiUI {
         yongyou.text(std::to_string(me.lunpoin));
         lab_dj1.text(std::to_string(me.lunlvl));
         lab_dj9.text(isTop ? "Max" : std::to_string(me.lunlvl + 1));
-        attributes.setRegText(row["property"], myself().faction, true, getNeedProArr(next["property"], me.faction));
-        if (isTop) attributes.clearNext("Max");
-        else attributes.setNext(next["property"], myself().faction);
+        attributes.setGrowth(row["property"], next["property"], me.faction);
 
         showIf(!isTop, lab_shenyu, lab_jindu, tiao, jinengtiao, lab_xiaohao, btn_sj, jindutiao_you, jinengdi,
                jindutiao_zuo);

@@ -3,8 +3,10 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
+#include "net/onReply.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/Color.h"
+#include "screens/widgets/Needed.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UIeffadd.h"
@@ -18,29 +20,10 @@ namespace {
 
 constexpr int32_t rises = 20059, howToGet = 21477, canBeHad = 180705, numbers = 190014;  // texts
 
-void showShare(UILabel& label, int32_t have, int32_t need) {
-    label.text(std::to_string(have) + "/" + std::to_string(need));
-    label.color(have >= need ? Color::GREEN : Color::RED);
-}
-
 struct XingChenNewView : xingchen1UI {
-    struct Answers : BaseControl {
-        explicit Answers(XingChenNewView& view) {
-            reply(501103, [view = &view](Asked<int32_t>, Asked<int> tab) {
-                view->btn_tp.disabled(false);
-                if (tab == view->tabs.index()) view->celebrate(UIeffadd::SHENGJI);
-            });
-            refused(501103, [view = &view] { view->btn_tp.disabled(false); });
-            reply(502953, [view = &view](Asked<int32_t> goal) {
-                if (goal == XingChenControl::all[view->tabs.index()].goal) view->celebrate(UIeffadd::JIHUO);
-            });
-        }
-    };
-
     XingChenControl& control = session<XingChenControl>();
     TabPane& tabs = add<TabPane>(then(&XingChenNewView::setData));
     ProTextShow attributes;
-    Answers answers{*this};
 
     XingChenNewView() {
         tabs.addBtnArr({&but_ql, &but_bh, &but_zq, &but_xw, &but_q});
@@ -48,6 +31,14 @@ struct XingChenNewView : xingchen1UI {
         click(btn_tp, &XingChenNewView::rise);
         click(but_jihuo, [this] { SendEvent(Events::sendzuoshangdata, XingChenControl::all[tabs.index()].goal); });
         click(btn_shuxing, [] { User_eq::showSet(myself(), LevelSuits::Stars); });
+        onReply(*this, 501103, [this](Asked<int32_t>, Asked<int> tab) {
+            btn_tp.disabled(false);
+            if (tab == tabs.index()) celebrate(UIeffadd::SHENGJI);
+        });
+        onRefused(*this, 501103, [this] { btn_tp.disabled(false); });
+        onReply(*this, 502953, [this](Asked<int32_t> goal) {
+            if (goal == XingChenControl::all[tabs.index()].goal) celebrate(UIeffadd::JIHUO);
+        });
         redrawOn(Events::updatexingchen, &XingChenNewView::refresh);
         redrawOn(Events::playerlvlup, &XingChenNewView::refresh);
     }
@@ -73,8 +64,7 @@ struct XingChenNewView : xingchen1UI {
         lab_name.align("center"), lab_name.x(but_jihuo.x() + (but_jihuo.width() - lab_name.width()) / 2);
         lab_name.text(isReached ? language(canBeHad) : goal.s("level_str"));
         const Value& first = table("item")[goal.s("award")];
-        attributes.setRegText({}, myself().faction, true, getNeedProArr(first["property"], myself().faction));
-        attributes.setNext(first["property"], myself().faction);
+        attributes.setGrowth({}, first["property"], myself().faction);
         showIf(false, lab_sj, lab_xiaohao, lab_sj2, lab_xiaohao1, lab_dengjishuoming, lab_dengji, zuigao);
     }
     void showStar(int tab, int32_t star) {
@@ -91,9 +81,7 @@ struct XingChenNewView : xingchen1UI {
         for (size_t i = 0; i < xing_.size(); ++i)
             xing_[i]->skin(static_cast<int32_t>(i) < item.i("lvl") ? "png.comp.xing1" : "png.comp.xing2");
 
-        attributes.setRegText(item["property"], myself().faction);
-        if (isTop) attributes.clearNext("max");
-        else attributes.setNext(next["property"], myself().faction);
+        attributes.setGrowth(item["property"], next["property"], myself().faction, "max");
         showIf(!isTop, lab_sj, lab_xiaohao, btn_tp), showIf(isTop, zuigao);
         showIf(!isTop && row.i("point2") > 0, lab_sj2, lab_xiaohao1);
         showIf(!isTop && row.i("lvl") > 0, lab_dengjishuoming, lab_dengji);

@@ -63,8 +63,7 @@ struct NewTianFuView : juese_tianfuUI {
         attributes.setArr(lab_sx, lab_, lab_j);
         for (size_t i = 0; i < lab_jc.size(); ++i) lab_jc[i]->text(languageList(21123, i) + ":");
         click(btn_jh, &NewTianFuView::rise);
-        addEvent(Events::rnewtianfudata, &NewTianFuView::ReturnData);
-        addEvent(Events::uptianfu_gan, &NewTianFuView::ReturnData);
+        addEvent({Events::rnewtianfudata, Events::uptianfu_gan}, &NewTianFuView::ReturnData);
         addEvent(Events::rnewtianfu_uplvl, [this] { UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 245, 250); });
     }
     void dataSource(const Value&) override {
@@ -79,14 +78,10 @@ struct NewTianFuView : juese_tianfuUI {
         Prompts::showKuaiJie("tianfu");
     }
     void ReturnData() {
-        if (!scene()) return;
         int32_t level = std::max(talents.level, 0), tier = level ? (level - 1) / perTier : 0;
         const Value &row = talents.rowOf(level), &next = talents.rowOf(level + 1);
         bool isTop = next.isNull();
-        attributes.setRegText(row["property"], myself().faction, true,
-                              getNeedProArr(next["property"], myself().faction));
-        if (isTop) attributes.clearNext("Max");
-        else attributes.setNext(next["property"], myself().faction);
+        attributes.setGrowth(row["property"], next["property"], myself().faction);
         for (size_t i = 0; i < lab_jp.size(); ++i)
             lab_jp[i]->text(std::to_string(row["shenlu"][static_cast<int>(i)][myself().faction - 1].i()) + "%");
         lab_ji.text(std::to_string(level) + "级");

@@ -74,7 +74,7 @@ struct MianFeiShiZhuang : mianfeishizhuangUI {
     void setShowData() {
         auto rows = session<XinHuoDongGanS>().getOtherHDArr(hid);
         if (stage >= static_cast<int>(rows.size())) return;
-        const Value& row = rows[static_cast<size_t>(stage)].row;
+        const Value& row = rows[stage].row;
         auto parts = split(row["special_condition_desc"].view(), '|');
         parts.resize(8);
         showDeed(img_1, item_1, lab_1, ways[0], &parts[0]);

@@ -34,7 +34,7 @@ public:
 
 private:
     View& figureAt(int figure) {
-        auto& known = figures_[static_cast<size_t>(figure)];
+        auto& known = figures_[figure];
         if (!known && figure == 0) known = make<yingxiong_jingmai_11UI>();
         if (!known && figure == 1) known = make<yingxiong_jingmai_21UI>();
         if (!known) known = make<yingxiong_jingmai_31UI>();
@@ -83,14 +83,10 @@ private:
     }
     void showAttributes(int32_t level) {
         const Value &levels = table("pet_skill"), &row = levels[level], &next = levels[level + 1];
-        bool isTop = next.isNull();
         lab_name1.text(language(215522) + ":");
         lab_1.text(level ? shareOf(row) : "0");
-        lab_sx1.text(isTop ? "max" : shareOf(next));
-        int32_t job = myself().faction;
-        own_.setRegText(row["player"]["property"], job, true, getNeedProArr(next["player"]["property"], job));
-        if (isTop) own_.clearNext("max");
-        else own_.setNext(next["player"]["property"], job);
+        lab_sx1.text(next.isNull() ? "max" : shareOf(next));
+        own_.setGrowth(row["player"]["property"], next["player"]["property"], myself().faction, "max");
     }
     void showCost(const Value& row) {
         int32_t have = myself().jmexp, need = row.i("yuanqi");

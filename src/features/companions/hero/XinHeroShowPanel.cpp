@@ -41,7 +41,7 @@ struct HeroZiDongAlert : zidongzhaohuanUI {
     void opened() override {
         std::vector<std::string> choices;
         for (int slot = 0; slot < XinheroMange::slots; ++slot)
-            if (XinheroMange::isUnlocked(slot)) choices.push_back(languageList(215282, static_cast<size_t>(slot)));
+            if (XinheroMange::isUnlocked(slot)) choices.push_back(languageList(215282, slot));
         tips_gd.fill(choices);
         session<GameStatic>().dieNum = Setting::challenge;
         choose(std::max(Setting::challenge, 1) - 1);
@@ -50,7 +50,7 @@ struct HeroZiDongAlert : zidongzhaohuanUI {
         if (row < 0) return;
         tips_gd.visible(false);
         chosen = row;
-        btn_liebiao.label(languageList(215282, static_cast<size_t>(row)));
+        btn_liebiao.label(languageList(215282, row));
     }
     void save() {
         session<GameStatic>().dieNum = chosen + 1;
@@ -102,11 +102,10 @@ private:
     // The activity that lends them says which there are.
     static int32_t artifactAt(int i) {
         auto rows = session<XinHuoDongGanS>().getOtherHDArr(XinHuoDongGanS::shenqiZuLing2Id);
-        return static_cast<size_t>(i) < rows.size() ? rows[static_cast<size_t>(i)].row["award_items"][0].i() : 0;
+        return static_cast<size_t>(i) < rows.size() ? rows[i].row["award_items"][0].i() : 0;
     }
 
     void upStatedata() {
-        if (!parent()) return;
         int32_t left = XinheroMange::MaxZhNum();
         lab_sj.text(fillIn(calls_, {std::to_string(left) + "/" + std::to_string(XinheroMange::haveMaxNum())}));
         showItems();
@@ -130,7 +129,7 @@ private:
     }
     void showHero(int slot) {
         auto hero = XinheroMange::heroAt(slot);
-        UserViewer& viewer = *viewers_[static_cast<size_t>(slot)];
+        UserViewer& viewer = *viewers_[slot];
         bool isLocked = !XinheroMange::isUnlocked(slot);
         if (slot) showIf(isLocked, slot == 1 ? img_fs : img_ds);
         viewer.visible(hero != nullptr);

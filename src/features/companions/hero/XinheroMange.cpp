@@ -85,7 +85,7 @@ std::shared_ptr<PetData> XinheroMange::herodata(int64_t id) {
 }
 std::shared_ptr<PetData> XinheroMange::heroAt(int slot) {
     const auto& heroes = myself().heroId;
-    return slot >= 0 && static_cast<size_t>(slot) < heroes.size() ? heroes[static_cast<size_t>(slot)] : nullptr;
+    return slot >= 0 && static_cast<size_t>(slot) < heroes.size() ? heroes[slot] : nullptr;
 }
 bool XinheroMange::isUnlocked(int slot) { return SystemOpen::PageOpen("but_czz", slot, false); }
 
@@ -129,7 +129,6 @@ bool XinheroMange::singlePetBoo(int slot) {
     return !row.isNull() && !next.isNull() && hasReached(row.i("level")) && myself().jmexp >= row.i("yuanqi");
 }
 bool XinheroMange::jingmaiBoo() {
-    if (!SystemOpen::PageOpen(MenuParams::HERO, 1, false)) return false;
     for (int slot = 0; slot < slots; ++slot)
         if (isUnlocked(slot) && singlePetBoo(slot)) return true;
     return false;

@@ -57,7 +57,7 @@ void MaJuView::refresh() {
 void MaJuView::showOther(const Tiers& tiers, int set, const UsData& player) {
     show(tiers, set, false);
     for (size_t i = 0; i < count; ++i) {
-        auto place = static_cast<size_t>(tiers.firstGear - 1) + static_cast<size_t>(set) * count + i;
+        size_t place = tiers.firstGear - 1 + set * count + i;
         auto worn = place < player.eqvoarr.size() ? player.eqvoarr[place] : nullptr;
         slots_[i]->data(worn);
         showIf(!worn, *pluses_[i]), showIf(false, *locks_[i], *lab_[i]);

@@ -9,7 +9,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
-#include "screens/widgets/Color.h"
+#include "screens/widgets/Needed.h"
 #include "screens/widgets/UIeffadd.h"
 #include "velm/Tween.h"
 
@@ -121,10 +121,8 @@ void TierView::showPage(int tier) {
 void TierView::showAttributes() {
     const auto& ids = tiers_.ids();
     int now = tiers_.tier();
-    Value next = now < static_cast<int>(ids.size()) ? tiers_.property(ids[static_cast<size_t>(now)]) : Value();
-    attributes_.setRegText(now ? tiers_.property(tiers_.own()) : Value(), 0, true, getNeedProArr(next, 0));
-    if (next.isNull()) attributes_.clearNext("max");
-    else attributes_.setNext(next, 0);
+    Value next = now < static_cast<int>(ids.size()) ? tiers_.property(ids[now]) : Value();
+    attributes_.setGrowth(now ? tiers_.property(tiers_.own()) : Value(), next, 0, "max");
 }
 
 void TierView::showTraining() {
@@ -142,22 +140,18 @@ void TierView::showTraining() {
 
 void TierView::showCost() {
     if (!tiers_.tier()) return;
-    const Value& row = tiers_.levelOf(tiers_.own());
-    int64_t have = session<ItemDataManager>().getItemCntByItemCid(row.i("item_id"));
-    lab_xiaohao.text(table("item")[row.s("item_id")].s("name"));
-    lab_shenyu.text(std::to_string(have) + "/" + row.s("item_num"));
-    lab_shenyu.color(have >= row.i("item_num") ? Color::GREEN : Color::RED);
+    Needed cost(tiers_.levelOf(tiers_.own()));
+    lab_xiaohao.text(cost.name());
+    cost.show(lab_shenyu);
 }
 
 void TierView::step() {
     clearTimer(&TierView::step);
     if (!tiers_.tier() || tiers_.isTop()) return setAuto(false);
-    const Value& row = tiers_.levelOf(tiers_.own());
-    int32_t need = row.i("item_num");
-    int64_t lacks = need - session<ItemDataManager>().getItemCntByItemCid(row.i("item_id"));
-    if (lacks <= 0 || (check_gm.selected() && canBuy(row.i("item_id"), lacks))) return train();
+    Needed cost(tiers_.levelOf(tiers_.own()));
+    if (cost.isThere() || (check_gm.selected() && canBuy(cost.cid, cost.count - cost.held()))) return train();
     setAuto(false);
-    Alert(language(words_.tooFew, table("item")[row.s("item_id")].s("name")));
+    Alert(language(words_.tooFew, cost.name()));
     Prompts::showKuaiJie(words_.more);
 }
 

@@ -5,6 +5,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/JionPanel.h"
 #include "gamedata/UserData.h"
+#include "screens/widgets/Needed.h"
 
 namespace {
 
@@ -44,11 +45,7 @@ bool Tiers::canBegin() const {
     const Value& row = table("goal")[goal];
     return !own() && !row.isNull() && !session<JionPanel>().isUnlocked(goal) && hasReached(row.i("level"));
 }
-bool Tiers::canTrain() const {
-    if (!own() || isTop()) return false;
-    const Value& row = levelOf(own());
-    return session<ItemDataManager>().getItemCntByItemCid(row.i("item_id")) >= row.i("item_num");
-}
+bool Tiers::canTrain() const { return own() && !isTop() && Needed(levelOf(own())).isThere(); }
 
 int Tiers::tierFor(int32_t gearPart) { return table("fight_sundry")[unlocking][gearPart].i(); }
 

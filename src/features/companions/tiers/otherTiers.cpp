@@ -1,5 +1,4 @@
 // What another player rides, and his wings.
-#include "animations/GameClip2D.h"
 #include "features/companions/tiers/Tiers.h"
 #include "features/companions/tiers/wingSkill.h"
 #include "gamedata/Definitions.h"
@@ -12,20 +11,19 @@ namespace {
 class OtherTierView : public other_peiyangUI {
 public:
     explicit OtherTierView(const Tiers& tiers) : tiers_(tiers) {
-        model_.setPosition(view_model.x(), view_model.y());
         showIf(false, lab_skill, lab_skill2);
         lab_name.text("");
-        if (&tiers == &Tiers::wings) model_.scale(.8), model_.y(view_model.y() + 40);
+        if (&tiers == &Tiers::wings) view_model.scale(.8), view_model.y(view_model.y() + 40);
         click(btn_chibang, [this] { showGear(0); });
         click(btn_chibang1, [this] { showGear(1); });
     }
     // Of whom the player looks at; who has none leaves it as it was.
     void dataSource(const Value&) override {
         const auto& player = session<ViewedPlayer>().data;
-        auto place = static_cast<size_t>(tiers_.part) - 1;
+        size_t place = tiers_.part - 1;
         if (!player || place >= player->eqvoarr.size() || !player->eqvoarr[place]) return;
         int32_t id = player->eqvoarr[place]->cid;
-        if (std::exchange(shown_, id) != id) model_.setSourcedata("neiguan", std::to_string(id), true);
+        if (std::exchange(shown_, id) != id) view_model.setSourcedata("neiguan", std::to_string(id), true);
         lab_name.text(table("item")[id].s("name") + " " + std::to_string(Tiers::tierOf(id)) + "阶");
         if (&tiers_ == &Tiers::wings) showWingSkill(id, lab_skill, lab_skill2, skill_);
         showGear(0);
@@ -39,7 +37,6 @@ private:
 
     const Tiers& tiers_;
     const std::string skill_ = lab_skill.text();
-    GameClip2D& model_ = add<GameClip2D>();
     int32_t shown_ = 0;
 };
 

@@ -1,4 +1,3 @@
-#include "animations/GameClip2D.h"
 #include "config/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -9,7 +8,6 @@
 #include "gamedata/ZhanDouLi.h"
 #include "juese_chenghao_xiao_listUI.h"
 #include "juese_chenghaoUI.h"
-#include "screens/widgets/ClipText.h"
 #include "screens/widgets/ProPanlView.h"
 #include "world/notices/events.h"
 #include "world/replication/events.h"
@@ -41,8 +39,7 @@ Value sumOfOwned() {
 class JueseChengHaoListItemView : public juese_chenghao_xiao_listUI {
 public:
     JueseChengHaoListItemView() {
-        clip_.setPosition(view_clip.x(), view_clip.y());
-        clip_.mouseEnabled = false;
+        view_clip.mouseEnabled = false;
         click(xuanze, [this] {
             bool isOn = xuanze.selected();
             SendEvent(Events::s_addtitle, isOn ? title_.id : 0, isOn ? 0 : title_.id);
@@ -50,8 +47,8 @@ public:
     }
     void dataSource(const Title& title) {
         title_ = title;
-        clip_.setSourcedata("effect", std::to_string(title.id), true);
-        clip_.gray(!title.has);
+        view_clip.setSourcedata("effect", std::to_string(title.id), true);
+        view_clip.gray(!title.has);
         lab_name.text(rowOf(title.id).s("name"));
         xuanze.disabled(!title.has);
         xuanze.selected(std::ranges::count(myself().tilte, title.id) > 0);
@@ -69,18 +66,14 @@ private:
     }
 
     Title title_{};
-    GameClip2D& clip_ = add<GameClip2D>();
 };
 
 // Titles that one can earn. Whoever has some may wear them over his head, and is stronger for each.
 class JueseChengHaoView : public juese_chenghaoUI {
 public:
     JueseChengHaoView() {
-        power_.setPosition(lab_zhanli.x(), lab_zhanli.y()), lab_zhanli.visible(false);
-        clip_.setPosition(view_clip.x(), view_clip.y());
         list_ch.selectHandler(then(&JueseChengHaoView::showTitle));
-        redrawOn(Events::TitleChange, &JueseChengHaoView::refresh);
-        addEvent(Events::r_chenghaocheng, &JueseChengHaoView::refresh);
+        redrawOn({Events::TitleChange, Events::r_chenghaocheng}, &JueseChengHaoView::refresh);
     }
     void dataSource(const Value&) override {
         SendEvent(Events::s_alltitle);
@@ -90,7 +83,6 @@ public:
 
 private:
     void refresh() {
-        if (!parent()) return;
         std::vector<Title> all;
         for (const Value::Field& field : table("title")["title"].fields()) {
             int32_t id = field.key.i();
@@ -105,7 +97,7 @@ private:
         list_ch.array<JueseChengHaoListItemView>(all);
         list_ch.selectedIndex(chosen);
         showTitle(chosen);
-        power_.text(std::to_string(ZhanDouLi::eqZhanli(sumOfOwned(), myself().faction)));
+        lab_zhanli.text(std::to_string(ZhanDouLi::eqZhanli(sumOfOwned(), myself().faction)));
         sum_.setData(getNeedProArr(sumOfOwned(), myself().faction));
     }
     void showTitle(int index) {
@@ -113,14 +105,12 @@ private:
         if (!title) return;
         const Value& row = rowOf(title->id);
         attributes_.setData(getNeedProArr(row["property"], myself().faction), {}, title->has);
-        clip_.setSourcedata("effect", std::to_string(title->id), true);
+        view_clip.setSourcedata("effect", std::to_string(title->id), true);
         std::string text = row.s("desc");
         size_t end = std::min(text.find('\n'), text.size());
         lab_sm.text(text.substr(0, end)), lab_shixiao.text(end < text.size() ? text.substr(end + 1) : "");
     }
 
-    GameClip2D& clip_ = add<GameClip2D>();
-    ClipText& power_ = add<ClipText>();
     ProPanlView &attributes_ = add<ProPanlView>(view_sx), &sum_ = add<ProPanlView>(view_all);
 };
 

@@ -15,6 +15,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
+#include "screens/widgets/Needed.h"
 #include "session/hud/events.h"
 #include "world/entities/events.h"
 #include "world/entities/Pet.h"
@@ -105,14 +106,11 @@ void YiChuControl::setChuanJob(int32_t cid, size_t who) {
 }
 
 bool YiChuControl::canUpOrJIhuo(int32_t cid) {
-    auto& store = session<ItemDataManager>();
     auto owned = getBodyShiZhuang(cid);
-    if (!owned) return store.getItemCntByItemCid(cid) > 0;
+    if (!owned) return session<ItemDataManager>().getItemCntByItemCid(cid) > 0;
     const Value& levels = levelsOf(cid);
     bool isTop = owned->reglvl + 1 >= static_cast<int32_t>(levels.size());
-    if (levels[0].i("show") == 1 || isTop) return false;
-    const Value& row = levels[owned->reglvl];
-    return store.getItemCntByItemCid(row.i("sub_item")) >= row.i("sub_num");
+    return levels[0].i("show") != 1 && !isTop && Needed(levels[owned->reglvl]).isThere();
 }
 
 bool YiChuControl::isWaiting(bool (*isOfKind)(int32_t type)) {

@@ -33,7 +33,6 @@ public:
 private:
     const Combo* selected() const { return list_sd.getItem<Combo>(std::max(list_sd.selectedIndex(), 0)); }
     void refresh() {
-        if (!parent()) return;
         list_sd.array<hejiItem>(YiChuControl::getSkillList());
         if (list_sd.selectedIndex() < 0) list_sd.selectedIndex(0);
         showCombo(0);

@@ -1,4 +1,3 @@
-#include "animations/GameClip2D.h"
 #include "base/lists.h"
 #include "config/GlobalConfig.h"
 #include "features/companions/hero/XinheroMange.h"
@@ -16,9 +15,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
 #include "screens/widgets/AddTishi.h"
-#include "screens/widgets/Basebox.h"
-#include "screens/widgets/ClipText.h"
-#include "screens/widgets/Color.h"
+#include "screens/widgets/Needed.h"
 #include "screens/widgets/PageUIControl.h"
 #include "screens/widgets/ProPanlView.h"
 #include "screens/widgets/Regxing.h"
@@ -43,20 +40,19 @@ const Value& levelOf(const EquipVO& fashion, int more = 0) {
 class JueseShizhuangListItemView : public juese_shizhuang_xiao_listUI {
 public:
     JueseShizhuangListItemView() {
-        slot_.setPosition(item.x(), item.y());
-        slot_.showTips = false, slot_.mouseEnabled = false;
+        item.showTips = false, item.mouseEnabled = false;
         stars_.setPosition(xing.x(), xing.y());
-        item.visible(false), xing.visible(false);
+        xing.visible(false);
     }
     void dataSource(const Wardrobe::Fashion& fashion) {
         shown_ = fashion;
         const EquipVO& vo = *fashion.data;
-        slot_.data(fashion.data);
+        item.data(fashion.data);
         lab_name.text(vo.name);
         stars_.show(vo.reglvl, vo.reglvl);
         int who = session<Wardrobe>().getChuanJob(vo);
         zhujue.visible(fashion.have && who >= 0);
-        zhujue.text(languageList(215531, static_cast<size_t>(std::max(who, 0))));
+        zhujue.text(languageList(215531, std::max(who, 0)));
         followTishi(*this, 60, 6, [this] { return Wardrobe::canUpOrJIhuo(shown_.data->cid); });
         clearTimer(&JueseShizhuangListItemView::countDown);
         countDown();
@@ -70,12 +66,11 @@ private:
         bool isTimed = shown_.have && vo.never;
         lab_time.visible(isTimed && left > 0);
         lab_time.text(DateUtil::getPeriodTimes_b(std::max(left, 0)));
-        slot_.gray(!shown_.have || (isTimed && left <= 0));
+        item.gray(!shown_.have || (isTimed && left <= 0));
         if (isTimed && left <= 0) clearTimer(&JueseShizhuangListItemView::countDown);
     }
 
     Wardrobe::Fashion shown_;
-    Basebox& slot_ = add<Basebox>();
     Regxing& stars_ = add<Regxing>("png.comp.tipsxing", "png.comp.tipsxinghui", 20);
 };
 
@@ -83,9 +78,6 @@ private:
 class Yichu_ShizhuangView : public yichu_shizhuangUI {
 public:
     Yichu_ShizhuangView() {
-        model_.setPosition(view_model.x(), view_model.y());
-        power_.setPosition(clip_zdl.x(), clip_zdl.y()), clip_zdl.visible(false);
-        cost_.setPosition(item.x(), item.y()), item.visible(false);
         list_sd.selectHandler(then(&Yichu_ShizhuangView::setIndex));
         list_sd.clickRest = true;
         click(btn_jh, &Yichu_ShizhuangView::activate);
@@ -150,7 +142,7 @@ private:
     void setIndex(int) {
         tips_gd.visible(false);
         const Wardrobe::Fashion* fashion = selected();
-        details.visible(fashion), model_.visible(fashion), cost_.visible(fashion), power_.visible(fashion);
+        details.visible(fashion), view_model.visible(fashion), item.visible(fashion), clip_zdl.visible(fashion);
         attributes_.visible(fashion);
         showIf(fashion, btn_jh, btn_sx, btn_cd, lab_cl, shangxian);
         if (!fashion) return;
@@ -167,25 +159,22 @@ private:
             getNeedProArr(gives, job),
             grows ? getNeedProArr(times(vo.property, next.d("shuxing_rate")), job) : std::vector<Attribute>(),
             fashion->have);
-        power_.text(std::to_string(ZhanDouLi::eqZhanli(gives, job)));
-        model_.scale(type_ == Wardrobe::Wings || type_ == Wardrobe::RareWings ? .6 : page_ == 3 ? .8 : 1);
-        model_.setSourcedata("neiguan", std::to_string(vo.cid), true);
+        clip_zdl.text(std::to_string(ZhanDouLi::eqZhanli(gives, job)));
+        view_model.scale(type_ == Wardrobe::Wings || type_ == Wardrobe::RareWings ? .6 : page_ == 3 ? .8 : 1);
+        view_model.setSourcedata("neiguan", std::to_string(vo.cid), true);
     }
     void showCost(const Wardrobe::Fashion& fashion) {
         const EquipVO& vo = *fashion.data;
-        const Value &levels = Wardrobe::levelsOf(vo.cid), &row = levelOf(vo);
+        const Value& levels = Wardrobe::levelsOf(vo.cid);
         bool isFixed = levels[0].i("show") == 1, isTop = vo.reglvl + 1 >= static_cast<int32_t>(levels.size());
         bool canGrow = !isFixed && !isTop;
         shangxian.text(isFixed ? "这件时装无法升级" : "已达最高等级");
         showIf(!canGrow, shangxian);
-        showIf(canGrow, cost_, lab_cl), showIf(canGrow && fashion.have, btn_sx);
+        showIf(canGrow, item, lab_cl), showIf(canGrow && fashion.have, btn_sx);
         if (!canGrow) return;
-        int64_t have = session<ItemDataManager>().getItemCntByItemCid(row.i("sub_item"));
-        bool isEnough = have >= row.i("sub_num");
-        cost_.show(row.i("sub_item"));
-        lab_cl.text(std::to_string(have) + "/" + row.s("sub_num"));
-        lab_cl.color(isEnough ? Color::GREEN : Color::RED);
-        btn_sx.disabled(!isEnough);
+        Needed needed(levelOf(vo));
+        item.show(needed.cid);
+        btn_sx.disabled(!needed.show(lab_cl));
     }
 
     void activate() {
@@ -215,9 +204,6 @@ private:
     int page_ = 0;
     int32_t type_ = Wardrobe::Clothes;
     std::vector<Wardrobe::Fashion> all_;
-    GameClip2D& model_ = add<GameClip2D>();
-    ClipText& power_ = add<ClipText>();
-    Basebox& cost_ = add<Basebox>();
     ProPanlView& attributes_ = add<ProPanlView>(view_sx);
     PageUIControl pages_{btn_zuo, btn_you, lab_ye, onPage, then(&Yichu_ShizhuangView::showRows)};
 };

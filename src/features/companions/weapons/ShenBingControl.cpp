@@ -3,18 +3,14 @@
 #include "base/lists.h"
 #include "features/companions/weapons/events.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/rules.h"
+#include "screens/widgets/Needed.h"
 #include "world/entities/User.h"
 #include "world/player/Player.h"
 
 namespace {
-
-bool canPay(const Value& row) {
-    return !row.isNull() && session<ItemDataManager>().getItemCntByItemCid(row.i("sub_item")) >= row.i("sub_num");
-}
 
 void celebrate(const char* effect) { SendEvent(Events::shenbing_showeffect, effect); }
 
@@ -63,10 +59,10 @@ bool ShenBingControl::isMaxXingBoo(int32_t id) const {
 }
 bool ShenBingControl::SigleShenBing(const DivineWeapon& weapon) const {
     const Value& next = starRow(weapon.id, weapon.xlvl + 1);
-    return canPay(next) && weapon.jlvl >= next.i("class_level");
+    return Needed(next).isThere() && weapon.jlvl >= next.i("class_level");
 }
 bool ShenBingControl::SigleShenBingJie(const DivineWeapon& weapon) const {
-    return canPay(tierRow(weapon.id, weapon.jlvl + 1));
+    return Needed(tierRow(weapon.id, weapon.jlvl + 1)).isThere();
 }
 
 bool ShenBingControl::isPreviousReady(int32_t id) const {

@@ -3,14 +3,12 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
-#include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/AddTishi.h"
-#include "screens/widgets/Basebox.h"
-#include "screens/widgets/Color.h"
+#include "screens/widgets/Needed.h"
 #include "screens/widgets/ProPanlView.h"
 #include "screens/widgets/Regxing.h"
 #include "screens/widgets/TabPane.h"
@@ -29,38 +27,31 @@ const Value& about(int32_t id) { return Weapons::tierRow(id, 1); }
 
 class ShenBingIconItem : public shenbinglu_listUI {
 public:
-    ShenBingIconItem() {
-        icon_.setPosition(item.x(), item.y());
-        icon_.showTips = false, icon_.mouseEnabled = false;
-    }
+    ShenBingIconItem() { item.showTips = false, item.mouseEnabled = false; }
     void dataSource(int32_t id) {
         const auto& weapons = session<Weapons>();
         bool isOwned = weapons.haveShen(id);
-        icon_.show(about(id).i("name_inage"));
-        icon_.gray(!isOwned);
+        item.show(about(id).i("name_inage"));
+        item.gray(!isOwned);
         lab_name.text(about(id).s("gonggaoming"));
         lab_name.gray(!isOwned);
         chuandai.visible(weapons.shenbingId == id);
         followTishi(*this, width() - 26, 2, [id] { return session<Weapons>().isCanShow(id); });
     }
-
-private:
-    Basebox& icon_ = add<Basebox>();
 };
 
 // The record of the divine weapons: how each is woken, and its stars and tiers.
 class ShenBingLuView : public shenbingUI {
 public:
     ShenBingLuView() {
-        effect_.setPosition(texiao.x(), texiao.y()), effect_.mouseEnabled = false;
+        texiao.mouseEnabled = false;
         stars_.setPosition(xing_1.x(), xing_1.y()), tiers_.setPosition(jie_xing.x(), jie_xing.y());
         list_zuo.selectHandler(then(&ShenBingLuView::redraw));
         tabs_.addBtnArr({&btn_shengxing, &btn_shengjie});
         click(btn_jihuo, &ShenBingLuView::wake);
         click(btn_chuandai, [this] { control_.sendChuanDai(selected()); });
         click(btn_peiyan, &ShenBingLuView::raise);
-        addEvent(Events::shenbing_info, &ShenBingLuView::refresh);
-        redrawOn(Events::eqdata_update, &ShenBingLuView::refresh);
+        redrawOn({Events::shenbing_info, Events::eqdata_update}, &ShenBingLuView::refresh);
         addEvent(Events::shenbing_showeffect, [this](const std::string& name) {
             UIeffadd::playOnceEff(name, *this, texiao.x(), texiao.y());
             control_.sendInfo();
@@ -78,7 +69,6 @@ private:
         return id ? *id : 0;
     }
     void refresh() {
-        if (!isPopup()) return;
         int chosen = std::max(list_zuo.selectedIndex(), 0);
         list_zuo.array<ShenBingIconItem>(Weapons::dataIdrr());
         list_zuo.selectedIndex(chosen);
@@ -88,8 +78,8 @@ private:
         int32_t id = selected();
         if (!id) return;
         const DivineWeapon* weapon = control_.haveShen(id);
-        effect_.setSourcedata("effect", Weapons::getEfferName(id), true);
-        effect_.gray(!weapon);
+        texiao.setSourcedata("effect", Weapons::getEfferName(id), true);
+        texiao.gray(!weapon);
         lab_name.text(about(id).s("gonggaoming")), lab_ms.text(about(id).s("mioashu"));
         showIf(!weapon, btn_jihuo, lab1, tiaojian_2);
         showIf(weapon, btn_shengxing, btn_shengjie, btn_peiyan, stars_, tiers_, lab_xing, lab_jie);
@@ -153,10 +143,8 @@ private:
         zuida.skin(tabs_.index() ? "png.zi.manjie" : "png.zi.manxing");
         showIf(!canGrow, zuida), showIf(canGrow, lab_xiaohao, lab_shenyu, tiao, btn_peiyan);
         if (!canGrow) return;
-        int64_t have = session<ItemDataManager>().getItemCntByItemCid(next.i("sub_item"));
-        lab_xiaohao.text(table("item")[next.s("sub_item")].s("name"));
-        lab_shenyu.text(std::to_string(have) + "/" + next.s("sub_num"));
-        lab_shenyu.color(have >= next.i("sub_num") ? Color::GREEN : Color::RED);
+        lab_xiaohao.text(Needed(next).name());
+        Needed(next).show(lab_shenyu);
         btn_peiyan.label(tabs_.index() ? "升阶" : "升星");
     }
 
@@ -176,7 +164,6 @@ private:
     }
 
     ShenBingControl& control_ = session<ShenBingControl>();
-    GameClip2D& effect_ = add<GameClip2D>();
     Regxing &stars_ = add<Regxing>(), &tiers_ = add<Regxing>("png.shenbinglu.jie1");
     ProPanlView& attributes_ = add<ProPanlView>(view_sx);
     TabPane& tabs_ = add<TabPane>(then(&ShenBingLuView::redraw), false);

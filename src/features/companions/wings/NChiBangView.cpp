@@ -7,7 +7,6 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
-#include "gamedata/ItemDataManager.h"
 #include "gamedata/JionPanel.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
@@ -16,9 +15,9 @@
 #include "screens/alerts/alerts.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
-#include "screens/panels/SystemOpen.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/Color.h"
+#include "screens/widgets/Needed.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/Regxing.h"
 #include "screens/widgets/UIeffadd.h"
@@ -43,16 +42,13 @@ const Value& following() {
 }
 
 bool canTrain() {
-    if (!SystemOpen::PageOpen(MenuParams::HERO, 2, false)) return false;
     const Value& row = current();
     if (row.isNull()) {
         const Value& goal = table("goal")[activation];
         return !goal.isNull() && !session<JionPanel>().isUnlocked(activation) && hasReached(goal.i("level"));
     }
     if (isTop() || !hasReached(row.i("level"))) return false;
-    if (int32_t item = row.i("item_id"))
-        return session<ItemDataManager>().getItemCntByItemCid(item) >= row.i("item_num");
-    return MoneyUtil::haveAllMoney(row.d("copper"), false);
+    return row.i("item_id") ? Needed(row).isThere() : MoneyUtil::haveAllMoney(row.d("copper"), false);
 }
 
 // The wings that the heroes share, which make the player stronger as well.
@@ -108,7 +104,6 @@ private:
     }
 
     void refresh() {
-        if (!parent()) return;
         bool has = myself().hrwinid > 0;
         showIf(!has, but_jihuo, youdi), showIf(has, shensheng1, holy_), showIf(has && !isTop(), stars_);
         showPage(has ? XinheroMange::zhanqiJie(myself().hrwinid) : 0);
@@ -121,15 +116,12 @@ private:
         showCost();
     }
     static void showGain(ProTextShow& rows, const Value& now, const Value& next) {
-        int32_t job = myself().faction;
-        rows.setRegText(now, job, true, getNeedProArr(next, job));
-        if (isTop()) rows.clearNext("Max");
-        else rows.setNext(next, job);
+        rows.setGrowth(now, isTop() ? Value() : next, myself().faction);
     }
 
     void showCost() {
         const Value& row = current();
-        if (!parent() || row.isNull()) return;
+        if (row.isNull()) return;
         bool isBreak = row.i("item_id") != 0;
         bool isReady = hasReached(row.i("level")), isHere = page_ == XinheroMange::zhanqiJie(myself().hrwinid);
         showIf(isTop(), lab_top);
@@ -138,10 +130,9 @@ private:
         showIf(!isTop() && isHere && !isBreak && isReady, btn_peiyan, btn_zidong);
         bool waits = !isTop() && isHere && !isBreak && !isReady, isSecond = !XinheroMange::isUnlocked(1);
         showIf(waits && isSecond, dier), showIf(waits && !isSecond, disan);
-        int64_t have = isBreak ? session<ItemDataManager>().getItemCntByItemCid(row.i("item_id"))
-                               : MoneyUtil::haveMoenyNum(MoneyUtil::Money);
+        int64_t have = isBreak ? Needed(row).held() : MoneyUtil::haveMoenyNum(MoneyUtil::Money);
         int32_t need = isBreak ? row.i("item_num") : row.i("copper");
-        lab_xiaohao.text(isBreak ? table("item")[row.s("item_id")].s("name") : "金币");
+        lab_xiaohao.text(isBreak ? Needed(row).name() : "金币");
         lab_jinbi.text(MoneyUtil::getMoneyShowStr(need));
         lab_jinbi1.text(MoneyUtil::getMoneyShowStr(static_cast<double>(have)));
         lab_jinbi1.color(have >= need ? Color::GREEN : Color::RED);
@@ -155,7 +146,7 @@ private:
         for (const Value::Field& field : table("pet_quality").fields()) tiers.push_back(field.key.i());
         std::ranges::sort(tiers);
         if (tiers.empty()) return;
-        std::string id = std::to_string(tiers[static_cast<size_t>(page_)]);
+        std::string id = std::to_string(tiers[page_]);
         if (std::exchange(shown_, id) != id) model_.setSourcedata("neiguan", id, true);
         chibang_namenext.index(page_), clip_num.index(page_ + 1);
         btn_zuo.visible(page_ > 0 && !isTop()), btn_you.visible(page_ < own);
@@ -166,9 +157,7 @@ private:
         const Value& row = current();
         if (row.isNull()) return alertLanguage(10205);
         if (!hasReached(row.i("level"))) return Alert(language(215384, XinheroMange::isUnlocked(1) ? 3 : 2));
-        int32_t item = row.i("item_id");
-        bool canPay = item ? session<ItemDataManager>().getItemCntByItemCid(item) >= row.i("item_num")
-                           : MoneyUtil::haveAllMoney(row.d("copper"), true, false);
+        bool canPay = row.i("item_id") ? Needed(row).isThere() : MoneyUtil::haveAllMoney(row.d("copper"), true, false);
         if (canPay) control_.train(mode);
         else Prompts::showKuaiJie("yx_chibang");
     }

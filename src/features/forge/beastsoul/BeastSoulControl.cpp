@@ -6,7 +6,6 @@
 #include "gamedata/UserData.h"
 #include "gamedata/ZhanDouLi.h"
 #include "screens/panels/rules.h"
-#include "screens/panels/SystemOpen.h"
 #include "screens/widgets/attributes.h"
 #include "session/hud/events.h"
 
@@ -71,8 +70,6 @@ int32_t power() {
 }
 const PowerSource kernels(ZhanDouLi::Kernels, power);
 const Controller<BeastSoulControl> beastSoulControl;
-const RedDot canEat("zb_zhuzao", 1, [] {
-    return SystemOpen::PageOpen("zb_zhuzao", 1, false) && session<BeastSoulControl>().isLianJinGan();
-});
+const RedDot canEat("zb_zhuzao", 1, [] { return session<BeastSoulControl>().isLianJinGan(); });
 
 }  // namespace

@@ -28,7 +28,6 @@ struct ShouHunItem : shouhun_listUI {
         lab_num.text("x" + std::to_string(held(kernel)));
         showTishi(*this, session<BeastSoulControl>().canUse(kernel), width() - 40, 5);
     }
-    using shouhun_listUI::dataSource;
 };
 
 // Feeds the character with kernels of beasts.
@@ -42,8 +41,7 @@ public:
         click(but_fy1, [this] {
             if (const Kernel* kernel = selected()) eat(static_cast<int32_t>(held(*kernel)));
         });
-        redrawOn(Events::S_BeastSoulIsTrue, &ShouHunView::refresh);
-        addEvent(Events::eqdata_update, &ShouHunView::refresh);
+        redrawOn({Events::S_BeastSoulIsTrue, Events::eqdata_update}, &ShouHunView::refresh);
     }
     void dataSource(const Value&) override {
         SendEvent(Events::S_GetBeastSoulData);
@@ -55,7 +53,6 @@ private:
 
     // What can be used is chosen, unless the player has chosen such himself.
     void refresh() {
-        if (!scene()) return;
         const auto& kernels = BeastSoulControl::kernels();
         auto canUse = [this](const Kernel& kernel) { return control_.canUse(kernel); };
         auto first = std::ranges::find_if(kernels, canUse);
@@ -68,7 +65,7 @@ private:
         for (int32_t i = 0; i < BeastSoulControl::attributes; ++i) showBar(i);
     }
     void showBar(int32_t attribute) {
-        shouhun_list2UI& bar = *bars_[static_cast<size_t>(attribute)];
+        shouhun_list2UI& bar = *bars_[attribute];
         int32_t limit = BeastSoulControl::limitOf(attribute), value = control_.valueOf(attribute);
         double full = bar.height(), share = limit ? std::min(1., static_cast<double>(value) / limit) : 0;
         bar.lab_sx.text(BeastSoulControl::nameOf(attribute));

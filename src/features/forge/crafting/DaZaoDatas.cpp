@@ -2,7 +2,6 @@
 
 #include "gamedata/Definitions.h"
 #include "screens/panels/rules.h"
-#include "screens/panels/SystemOpen.h"
 
 const Value& DaZaoDatas::getjosn() { return table("dazao"); }
 
@@ -36,8 +35,7 @@ double DaZaoDatas::getDaZaoNum(int32_t cid, int32_t level) {
 namespace {
 
 const RedDot waiting("zb_zhuzao", 3, [] {
-    return SystemOpen::PageOpen("zb_zhuzao", 3, false) &&
-           any(DaZaoDatas::getListItem(), [](const auto& equip) { return DaZaoDatas::singleBool(*equip); });
+    return any(DaZaoDatas::getListItem(), [](const auto& equip) { return DaZaoDatas::singleBool(*equip); });
 });
 
 }  // namespace

@@ -4,7 +4,7 @@
 #include "gamedata/MoreUtil.h"
 #include "net/BaseControl.h"
 #include "screens/widgets/AddTishi.h"
-#include "screens/widgets/Color.h"
+#include "screens/widgets/Needed.h"
 #include "screens/widgets/UIeffadd.h"
 #include "session/hud/events.h"
 #include "velm/List.h"
@@ -24,7 +24,6 @@ struct DaZaoListItem : zb_dazao_listUI {
         lab_name.text(equip->name);
         followTishi(*this, width() - 40, 5, [this] { return DaZaoDatas::singleBool(*equip); });
     }
-    using zb_dazao_listUI::dataSource;
 };
 
 struct ForgeControl : BaseControl {
@@ -54,7 +53,6 @@ struct DaZaoView : zb_dazaoUI {
         });
         addEvent({Events::eqdata_update, Events::player_money_update}, [this] { fill(selectvo); });
         addEvent(Events::dazao_equipvoupdata, [this] {
-            if (!scene()) return;
             UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 823, 185);
             fill();
         });
@@ -75,7 +73,7 @@ struct DaZaoView : zb_dazaoUI {
     }
     void select(int place) {
         if (place < 0 || place >= static_cast<int>(worn.size())) return;
-        selectvo = worn[static_cast<size_t>(place)];
+        selectvo = worn[place];
         showSelected();
     }
 
@@ -94,9 +92,7 @@ struct DaZaoView : zb_dazaoUI {
         finer->reglvl = selectvo->reglvl + 1;
         put(item3, lab_name3, finer);
         int64_t held = session<ItemDataManager>().getItemDaZaoCid(next.i("sub_item"));
-        bool isEnough = DaZaoDatas::singleBool(*selectvo);
-        item_num.text(std::to_string(held) + "/" + next.s("sub_num"));
-        item_num.color(isEnough ? Color::GREEN : Color::RED);
+        bool isEnough = showShare(item_num, held, next.i("sub_num"));
         but_qianghua.disabled(!isEnough);
         ObjFilterUtil::showEffect(but_qianghua, isEnough);
     }

@@ -13,6 +13,7 @@
 #include "screens/panels/rules.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/attributes.h"
+#include "screens/widgets/Needed.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/ProView.h"
 #include "screens/widgets/TabPane.h"
@@ -38,7 +39,7 @@ const Value& costOf(int32_t level) { return table("part_refine")["rafine"][level
 bool canUp(int32_t level, bool prompt = false) {
     const Value& cost = costOf(level + 1);
     if (cost.isNull()) return false;
-    bool hasThings = session<ItemDataManager>().getItemCntByItemCid(cost.i("item_id")) >= cost.i("item_num");
+    bool hasThings = Needed(cost).isThere();
     if (!hasThings && prompt) Alert("物品数量不足"), Prompts::showKuaiJie("qianghua");
     return hasThings && MoneyUtil::haveAllMoney(cost.i("copper"), prompt, prompt);
 }
@@ -54,11 +55,10 @@ struct PartForgeItem : zb_qianghua_listUI {
         auto worn = session<ItemDataManager>().getDataByPart(shown.part);
         showIf(worn != nullptr, img_zb);  // else the place's own picture is seen
         img_zb.data(worn);
-        lab_name.text(languageList(10116, static_cast<size_t>(shown.part)));
+        lab_name.text(languageList(10116, shown.part));
         text_0.text("+" + std::to_string(shown.lvl));
         followTishi(*this, 270, 4, [level = shown.lvl] { return canUp(level); });
     }
-    using zb_qianghua_listUI::dataSource;
 };
 
 struct EnhanceControl : BaseControl {
@@ -112,7 +112,7 @@ struct PartRegView : zb_qianghUI {
     }
     void select(int place) {
         if (place < 0 || place >= static_cast<int>(parts.size())) return;
-        chosen = parts[static_cast<size_t>(place)];
+        chosen = parts[place];
         zhuangbei.skin("png.juese.gezi_" + std::to_string(chosen.part));
         text_11.text("+" + std::to_string(chosen.lvl));
         if (UIBase3D* row = std::exchange(flown, place) == place ? nullptr : list_zuo.getCell(place))
@@ -141,7 +141,7 @@ struct PartRegView : zb_qianghUI {
             return colored(held >= needed ? "#55E714" : "#FF4F4F", std::to_string(held)) + "/" + std::to_string(needed);
         };
         htk.show(cost.i("item_id"));
-        lab_cgl.text(amount(session<ItemDataManager>().getItemCntByItemCid(cost.i("item_id")), cost.i("item_num")));
+        lab_cgl.text(amount(Needed(cost).held(), cost.i("item_num")));
         lab_xiaohao.text(amount(myself().gift, cost.i("copper")));
     }
 

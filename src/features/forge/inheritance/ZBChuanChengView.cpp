@@ -25,7 +25,6 @@ struct ZbChuanListBag : chuancheng_beibaoUI {
         item_gezi.data(equip);
         yzb.visible(equip && SequenceUtil::isBodySeq(equip->id));
     }
-    using chuancheng_beibaoUI::dataSource;
 };
 
 struct Gain {
@@ -33,7 +32,6 @@ struct Gain {
 };
 struct ZbChuanShu1 : zb_chuancheng_listUI {
     void dataSource(const Gain& gain) { lab_name.text(gain.name), lab_shuzhi.text(gain.value); }
-    using zb_chuancheng_listUI::dataSource;
 };
 
 // Divine equipment that was awakened further than the place where it is worn.

@@ -4,10 +4,10 @@
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
-#include "net/BaseControl.h"
+#include "net/onReply.h"
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
-#include "screens/widgets/Color.h"
+#include "screens/widgets/Needed.h"
 #include "screens/widgets/TapAway.h"
 #include "toubao_1UI.h"
 
@@ -19,10 +19,7 @@ constexpr int usualMost = 10, dontAsk = 5566;
 const Value& getTouBao(int32_t cid) { return table("equip_baohu")[cid]; }
 
 struct EqTouBaoControl : BaseControl {
-    template <class Window> explicit EqTouBaoControl(Window& window) {
-        request(Events::s_toubao, 101124);
-        reply(501124, window, &Window::upDateTouBao);
-    }
+    EqTouBaoControl() { request(Events::s_toubao, 101124); }
 };
 
 // How often a piece of equipment is to be insured. Each time costs more.
@@ -34,9 +31,8 @@ public:
         click(btn_zuidashuliang, [this] { choose(toubaoMax_); });
         click(btn_toubao, &EqTouBaoView::insure);
         click(btn_qx, [this] { close(); });
-        addEvent(Events::eqdata_update, [this] {
-            if (isPopup()) choose(toubaoNum_);  // what was paid goes after the answer
-        });
+        onReply(*this, 501124, &EqTouBaoView::upDateTouBao);
+        addEvent(Events::eqdata_update, [this] { choose(toubaoNum_); });  // what was paid goes after the answer
     }
     void ShowData(const ItemDataManager::Equip& equip) {
         vo_ = equip;
@@ -64,10 +60,8 @@ private:
     void choose(int count) {
         toubaoNum_ = count, xiaoHaoNum_ = 0;
         for (int i = 0; i < count; ++i) xiaoHaoNum_ += row()["sub_num"][vo_->jianding + i].i();
-        int64_t held = session<ItemDataManager>().getItemCntByItemCid(row().i("sub_item"));
-        numOk_ = held >= xiaoHaoNum_;
-        lab_jifen.text(std::to_string(held) + "/" + std::to_string(xiaoHaoNum_));
-        lab_jifen.color(numOk_ ? Color::GREEN : Color::RED);
+        int64_t held = Needed(row()).held();
+        numOk_ = showShare(lab_jifen, held, xiaoHaoNum_);
         shuliang.text(std::to_string(count));
     }
     void insure() {
@@ -77,7 +71,7 @@ private:
                 {.id = dontAsk});
     }
 
-    EqTouBaoControl control_{*this};
+    EqTouBaoControl control_;
     ItemDataManager::Equip vo_;
     int toubaoNum_ = 0, toubaoMax_ = 0, xiaoHaoNum_ = 0;
     bool numOk_ = false;

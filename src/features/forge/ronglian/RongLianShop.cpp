@@ -1,5 +1,6 @@
 #include "features/forge/ronglian/events.h"
 #include "features/forge/ronglian/RongLianDataControl.h"
+#include "gamedata/isFor.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/ShopVo.h"
 #include "gamedata/UserData.h"
@@ -30,7 +31,6 @@ struct RongLianShopItem : ronglianshangcheng_listUI {
         showIf(offer.is_visible, sl_1);
         btn_queren.disabled(offer.cnt <= 0);
     }
-    using ronglianshangcheng_listUI::dataSource;
 };
 
 // What the furnace's money buys. The better pages ask for a furnace of a higher level.
@@ -64,12 +64,9 @@ private:
         lab_huobi.text(fillIn(moneyText_, {std::to_string(control_.dataObj->money)}));
         std::vector<ShopVo> offers;
         for (int i = 0; i < static_cast<int>(pageRow(page_)["shop_item"].size()); ++i)
-            if (isForHim(table("item")[pageRow(page_)["shop_item"][i].i()])) offers.push_back(offerAt(i));
+            if (isFor(table("item")[pageRow(page_)["shop_item"][i].i()], myself().faction))
+                offers.push_back(offerAt(i));
         list_shang.array<RongLianShopItem>(offers);
-    }
-    static bool isForHim(const Value& item) {
-        int32_t job = item.i("job"), sex = item.i("sex");
-        return (!job || job == myself().faction) && (!sex || sex == myself().gender);
     }
     ShopVo offerAt(int entry) const {
         constexpr int32_t endless = 9900;

@@ -28,7 +28,7 @@ void TeJieStage::select(int32_t stage) {
 }
 
 void TeJieStage::showSkill() {
-    const Value& stage = *TejieControl::stages()[static_cast<size_t>(selectIndex_)];
+    const Value& stage = *TejieControl::stages()[selectIndex_];
     int32_t skill = TejieControl::getSkillIdNum(stage["skill_id"]), level = session<TejieControl>().skillvl(skill);
     lab_texiao2.skin("png.skill." + std::to_string(skill));
     lab_texiao2.gray(!isDone());

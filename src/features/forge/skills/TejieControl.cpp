@@ -4,11 +4,11 @@
 #include "combat/SkillStore.h"
 #include "features/forge/skills/events.h"
 #include "gamedata/GameStatic.h"
-#include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/ringLevel.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/rules.h"
+#include "screens/widgets/Needed.h"
 #include "session/hud/events.h"
 
 namespace {
@@ -16,10 +16,6 @@ namespace {
 constexpr int32_t lastStage = 56;
 
 int32_t& level() { return session<GameStatic>().tejieLvl; }
-
-bool hasItems(const Value& item, const Value& count) {
-    return session<ItemDataManager>().getItemCntByItemCid(item.i()) >= count.i();
-}
 
 }  // namespace
 
@@ -83,10 +79,7 @@ int32_t TejieControl::skillvl(int32_t skill) const {
     return 0;
 }
 
-bool TejieControl::tejieupBooGan() {
-    const Value& next = levelRow(level() + 1);
-    return !next.isNull() && hasItems(next["sub_item"], next["sub_num"]);
-}
+bool TejieControl::tejieupBooGan() { return Needed(levelRow(level() + 1)).isThere(); }
 
 bool TejieControl::tejieDaMoboo() const {
     return any(tejieArr(), [this](int32_t id) { return tejierefigboo(id); });
@@ -94,8 +87,7 @@ bool TejieControl::tejieDaMoboo() const {
 
 bool TejieControl::tejierefigboo(int32_t id) const {
     const Value& next = refineRow(id, ring(id).lvl + 1);
-    return !next.isNull() && hasItems(next["item_id"], next["item_num"]) &&
-           MoneyUtil::haveMoenyByType(next.d("copper"), MoneyUtil::Money, false);
+    return Needed(next).isThere() && MoneyUtil::haveMoenyByType(next.d("copper"), MoneyUtil::Money, false);
 }
 
 namespace {

@@ -5,7 +5,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
-#include "screens/widgets/ClipText.h"
+#include "net/onReply.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/UIeffadd.h"
 #include "screens/widgets/ZhuFuZhiAlert.h"
@@ -22,7 +22,6 @@ struct TeJieRegListItem : tejie_xin_damosuipian_listUI {
         lab_name.text(table("item")[ring].s("name"));
         img_tj.show(ring);
     }
-    using tejie_xin_damosuipian_listUI::dataSource;
 };
 
 // Refines the rings that are awake. What fails brings luck for the next time.
@@ -32,16 +31,14 @@ public:
         vip_list.clickRest = true;
         vip_list.selectHandler(then(&TejieRefine::selectTejie));
         attributes_.setArr(std::array{&lab_2, &lab_3}, std::array{&lab_5, &lab_6}, std::array{&lab_8, &lab_9});
-        level_.setPosition(text_11.x(), text_11.y());
         gains_.setPosition(shangxian.x() + shangxian.width() + 14, weiwangtiao.y() - 120);
         click(btn_jiahao, [] { Prompts::showKuaiJie("tejiedamo"); });
         click(btn_tjsj, [this] { refine(TejieControl::Plain); });
         click(btn_tjsj1, [this] { refine(TejieControl::BuysMissing); });
         addEvent({Events::eqdata_update, Events::player_money_update}, &TejieRefine::upItemNums);
-        Connection& con = ConnectionManager::getConnection();
-        con.addEventListener(501130, MessageListener::to(*this, [this](const RingRecord&) { upItemNums(); }));
-        con.addEventListener(501131, MessageListener::to(*this, &TejieRefine::returnDaMo));
-        con.addEventListener(501131, MessageListener::toRefused(*this, [this](int32_t) { enableButtons(true); }));
+        onReply(*this, 501130, [this](const RingRecord&) { upItemNums(); });
+        onReply(*this, 501131, &TejieRefine::returnDaMo);
+        onRefused(*this, 501131, [this](int32_t) { enableButtons(true); });
     }
     void dataSource(const Value&) override {
         vip_list.array<TeJieRegListItem>(control_.tejieArr());
@@ -62,18 +59,15 @@ private:
         const SpecialRing& ring = control_.ring(*selected());
         const Value &now = TejieControl::refineRow(ring.id, ring.lvl),
                     &next = TejieControl::refineRow(ring.id, ring.lvl + 1);
-        int32_t job = myself().faction;
         int32_t skill = TejieControl::getSkillIdNum(TejieControl::refineRow(ring.id, 1)["skill_id"]);
         zhuangbei.show(ring.id);
-        level_.text(std::to_string(ring.lvl));
+        text_11.text(std::to_string(ring.lvl));
         lab_4.text("LV:" + std::to_string(control_.skillvl(skill)));
-        attributes_.setRegText(now["property"], job, true,
-                               getNeedProArr(getproperArrByFac(next["property"], job), job));
+        attributes_.setGrowth(now["property"], next["property"], myself().faction, "max");
         bool isTop = next.isNull();
         showIf(!isTop, btn_tjsj, btn_tjsj1, btn_jiahao, htk, lab_shenyu, img_money, lab_money);
         showIf(isTop, shangxian1);
-        if (isTop) return weiwangtiao.value(1), shangxian.text(""), attributes_.clearNext("max");
-        attributes_.setNext(next["property"], job);
+        if (isTop) return weiwangtiao.value(1), shangxian.text("");
         showCost(ring, next);
     }
     void showCost(const SpecialRing& ring, const Value& next) {
@@ -100,7 +94,6 @@ private:
 
     TejieControl& control_ = session<TejieControl>();
     ProTextShow attributes_;
-    ClipText& level_ = add<ClipText>();
     ZhuFuZhiAlert& gains_ = add<ZhuFuZhiAlert>();
 };
 

@@ -3,9 +3,10 @@
 #include "features/forge/skills/TeJieStage.h"
 #include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
-#include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
+#include "net/onReply.h"
+#include "screens/widgets/Needed.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/UIeffadd.h"
 #include "tejie_xin_tejieUI.h"
@@ -25,13 +26,11 @@ public:
         for (GameClip2D* glow : glows_) glow->setSourcedata("effect", "huxiguang", true), glow->mouseEnabled = false;
         click(but_jh, &TejieView::rise);
         redrawOn(Events::eqdata_update, &TejieView::upDatePro);
-        Connection& con = ConnectionManager::getConnection();
-        con.addEventListener(
-            501130, MessageListener::to(*this, [this](const RingRecord&) { showStage(stage_.selectIndex()); }));
-        con.addEventListener(501128, MessageListener::to(*this, [this](int32_t) {
-                                 UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, 265, 230);
-                                 showStage(TejieControl::stagesDone());
-                             }));
+        onReply(*this, 501130, [this](const RingRecord&) { showStage(stage_.selectIndex()); });
+        onReply(*this, 501128, [this](int32_t) {
+            UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, 265, 230);
+            showStage(TejieControl::stagesDone());
+        });
     }
     void dataSource(const Value&) override { showStage(TejieControl::stagesDone()); }
 
@@ -47,8 +46,8 @@ private:
         int32_t lit = stage_.isDone() ? TejieControl::stepsOfStage : level() % TejieControl::stepsOfStage;
         if (!stage_.isDone() && !isCurrent) lit = 0;
         for (int32_t i = 0; i < TejieControl::stepsOfStage; ++i) {
-            points_[static_cast<size_t>(i)]->gray(i >= lit);
-            glows_[static_cast<size_t>(i)]->visible(i < lit);
+            points_[i]->gray(i >= lit);
+            glows_[i]->visible(i < lit);
         }
         showIf(isCurrent, xudi1, lab_xiaohao, lab_dengji, but_jh);
         showIf(stage_.isDone(), lab_yjh), showIf(!stage_.isDone() && !isCurrent, lab_kq);
@@ -56,11 +55,9 @@ private:
     }
     void upDatePro() {
         const Value &now = TejieControl::levelRow(level()), &next = TejieControl::levelRow(level() + 1);
-        int32_t job = myself().faction;
-        attributes_.setRegText(now["property"], job, true, getNeedProArr(next["property"], job));
-        if (next.isNull()) return attributes_.clearNext("max");
-        attributes_.setNext(next["property"], job);
-        int64_t held = session<ItemDataManager>().getItemCntByItemCid(next.i("sub_item"));
+        attributes_.setGrowth(now["property"], next["property"], myself().faction, "max");
+        if (next.isNull()) return;
+        int64_t held = Needed(next).held();
         lab_xiaohao.text(next.s("name"));
         lab_dengji.text(colored(held >= next.i("sub_num") ? "#00ff00" : "#ff0000",
                                 std::to_string(held) + " / " + next.s("sub_num")));

@@ -65,7 +65,7 @@ struct NewBaoShiCotrol : BaseControl {
             SendEvent(Events::r_hunshigantan);
         });
         reply(500313, [] {});
-        tab.addEvent(Events::s_baoshi_listgan, &Tab::refreshShown);
+        tab.addEvent(Events::s_baoshi_listgan, &Tab::UpZuoListData);
     }
     static void put(const WornStone& worn) {
         auto place = static_cast<size_t>(worn.seq - SequenceUtil::hunshi - 1);
@@ -87,10 +87,9 @@ struct Position {
 struct BaoShiZuoList : zb_qianghua_zuoUI {
     void dataSource(const Position& shown) {
         but_0.skin(iconOf(shown.row));
-        lab_name.text(languageList(10116, static_cast<size_t>(partOf(shown.row))));
+        lab_name.text(languageList(10116, partOf(shown.row)));
         showTishi(*this, shown.gan, width() - 40, 5);
     }
-    using zb_qianghua_zuoUI::dataSource;
 };
 
 struct BaoShiBeiBaoList : zb_hunshi_beibaolistUI {
@@ -105,7 +104,6 @@ struct BaoShiBeiBaoList : zb_hunshi_beibaolistUI {
         lab_dj.text(levelText(stone->name));
         attributes.setRegText(stone->property, myself().faction);
     }
-    using zb_hunshi_beibaolistUI::dataSource;
 };
 
 struct NewBaoShiPanel : zb_baoshiUI {
@@ -139,12 +137,12 @@ struct NewBaoShiPanel : zb_baoshiUI {
         addEvent(Events::s_baoshichange,
                  [this](const ItemDataManager::Item& stone) { bagSeleVo = stone, showButtons(); });
         addEvent(Events::s_qianghuang, &NewBaoShiPanel::showSide);
-        addEvent({Events::updata_hunshuishuzu, Events::playerlvlup}, &NewBaoShiPanel::refreshShown);
+        addEvent({Events::updata_hunshuishuzu, Events::playerlvlup}, &NewBaoShiPanel::UpZuoListData);
         addEvent(Events::r_baoshishanguan, &NewBaoShiPanel::flash);
         addEvent(Events::SHOW_UP_EFF_FOR_HUNSHI, [this] {
             AlertCode(215288);
             flash();
-            refreshShown();
+            UpZuoListData();
         });
     }
     using Owner::addEvent;
@@ -152,9 +150,6 @@ struct NewBaoShiPanel : zb_baoshiUI {
     // With the whole window, and not for another tab.
     void removedFromStage() override {
         if (parent()) zuoSelectInd = 0, chosenSlot = -1;
-    }
-    void refreshShown() {
-        if (scene()) UpZuoListData();
     }
 
     void UpZuoListData() {
@@ -170,14 +165,14 @@ struct NewBaoShiPanel : zb_baoshiUI {
         zuoSelectInd = row;
         int32_t levels = 0;
         for (int slot = 0; slot < NewBaoShiGan::slots; ++slot) {
-            auto& view = *view_[static_cast<size_t>(slot)];
+            auto& view = *view_[slot];
             Stone stone = NewBaoShiGan::inlaid(row, slot);
             levels += stone ? stone->equip_lvl : 0;
             showStone(view, slot, stone);
             showTishi(view, rules.dankongBoo(row, slot), 54, -4);
         }
         but_0.skin(iconOf(row));
-        lab_1.text(languageList(10116, static_cast<size_t>(partOf(row))) + "镶嵌");
+        lab_1.text(languageList(10116, partOf(row)) + "镶嵌");
         lab_zdj.text("总等级 " + std::to_string(levels));
         showSide(false);
         if (UIBase3D* from = std::exchange(flyindex, row) == row ? nullptr : list_zuo.getCell(row))
@@ -193,7 +188,7 @@ struct NewBaoShiPanel : zb_baoshiUI {
     void chooseSlot(int slot) {
         if (std::exchange(chosenSlot, slot) != slot) bagSeleVo = nullptr;
         errIndex = slot;
-        for (auto* view : view_) view->xuanzhong.visible(view == view_[static_cast<size_t>(slot)]);
+        for (auto* view : view_) view->xuanzhong.visible(view == view_[slot]);
         showIf(true, kengweishuxing), showIf(false, zongshuxing);
         showInlaid();
         showButtons();
@@ -253,9 +248,7 @@ struct NewBaoShiPanel : zb_baoshiUI {
         if (!price->isPaid) return MessageAlert(text, [] { Prompts::showKuaiJie("baoshi"); });
         MessageAlert(text, ifThere(*stone, {Events::s_hunshiup, stone->id}));
     }
-    void flash() {
-        if (scene()) UIeffadd::playOnceEff("baoshisj", *view_[static_cast<size_t>(errIndex)], 39, 35);
-    }
+    void flash() { UIeffadd::playOnceEff("baoshisj", *view_[errIndex], 39, 35); }
 };
 
 const Registered<NewBaoShiPanel> newBaoShiPanel;

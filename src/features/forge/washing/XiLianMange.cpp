@@ -34,7 +34,7 @@ bool XiLianMange::isWashed(int32_t part) {
     return rows && any(*rows, [](const WashRow& row) { return row.zzhi > 0; });
 }
 
-std::string XiLianMange::nameOf(int32_t kind) { return languageList(1012483, static_cast<size_t>(kind)); }
+std::string XiLianMange::nameOf(int32_t kind) { return languageList(1012483, kind); }
 
 std::string XiLianMange::valueOf(int32_t kind, int32_t value) {
     return BaiFenBi(kind) ? shortPercent(value) : std::to_string(value);

@@ -45,7 +45,6 @@ struct XilianShuItem1 : zb_xilian_listUI {
         showIf(shown.row.zzhi != 0, btn_zhenlv);
         btn_zhenlv.selected(!shown.row.jia);
     }
-    using zb_xilian_listUI::dataSource;
     // Not while there is a result that waits to be taken.
     void lock() {
         if (shown.row.yzhi > 0) return btn_zhenlv.selected(!shown.row.jia), AlertCode(215197);
@@ -61,15 +60,13 @@ struct XilianShuitem2 : zb_xilian_list1UI {
         showIf(isSame && row.yzhi > row.zzhi, tisheng);
         showIf(isSame && row.yzhi < row.zzhi, xiajiang);
     }
-    using zb_xilian_list1UI::dataSource;
 };
 
 struct XiLianPartListItem : zb_xilian1_listUI {
     void dataSource(int32_t part) {
         but_0.skin("png.juese.gezi_" + std::to_string(part));
-        lab_name.text(languageList(10116, static_cast<size_t>(part)));
+        lab_name.text(languageList(10116, part));
     }
-    using zb_xilian1_listUI::dataSource;
 };
 
 struct XiLianControl : BaseControl {
@@ -101,18 +98,15 @@ struct XiLianView : zb_xilianUI {
         click(but_qianghua, &XiLianView::replace);
         addEvent(Events::send_xilian_sou, &XiLianView::suoshuxing);
         addEvent({Events::XiLiang_updatainfo, Events::eqdata_update, Events::player_money_update},
-                 &XiLianView::refreshShown);
+                 &XiLianView::returnShu);
     }
     using Owner::addEvent;
     void dataSource(const Value&) override {
         list_xilianbuwei.array<XiLianPartListItem>(parts);
         list_xilianbuwei.choose(chosen);
     }
-    void refreshShown() {
-        if (scene()) returnShu();
-    }
 
-    int32_t part() const { return parts[static_cast<size_t>(chosen)]; }
+    int32_t part() const { return parts[chosen]; }
     std::vector<WashRow> rows() const {
         auto* known = parts.empty() ? nullptr : store.getPartPropose(part());
         return known ? *known : std::vector<WashRow>();
@@ -129,7 +123,7 @@ struct XiLianView : zb_xilianUI {
     void suoshuxing(int32_t index, int32_t lock) {
         auto* known = store.getPartPropose(part());
         if (!known || index < 0 || index >= static_cast<int32_t>(known->size())) return;
-        (*known)[static_cast<size_t>(index)].jia = lock;
+        (*known)[index].jia = lock;
         returnShu();
     }
 

@@ -109,7 +109,7 @@ struct BagView : Store<beibaoUI> {
         for (Image* purse : {&jinbi, &yuanbao, &jifen}) click(*purse, [purse] { Prompts::showKuaiJie(purse->name); });
         click(but_zl, [] { SendEvent(Events::s_zhenglibag, int32_t{SequenceUtil::sBag}); });
         click(but_yjsy, [] { useAll.shared().popup(); });
-        addEvent({Events::eqdata_update, Events::r_bagListdata, Events::bagitemlenchange}, [this] { redraw(); });
+        addEvent({Events::eqdata_update, Events::r_bagListdata, Events::bagitemlenchange}, [this] { refill(); });
         addEvent(Events::player_money_update, [this] { updataMoney(); });
         addEvent(Events::refreshBagEquBiJiaoAdd,
                  [this](const std::shared_ptr<EquipVO>&) { doOnce(100, &BagView::compare); });
@@ -118,10 +118,6 @@ struct BagView : Store<beibaoUI> {
     const Items& items() const override { return session<ItemDataManager>().itemarr(); }
     const Growth& growth() const override { return bagGrowth; }
 
-    // Out of sight nothing is drawn: showing it fills it anew.
-    void redraw() {
-        if (scene()) refill();
-    }
     void refill() override {
         Store::refill();
         doFrameOnce(2, &BagView::guide);

@@ -57,10 +57,9 @@ bool canDaZao(const DragVO& item) {
     auto* equip = dynamic_cast<const EquipVO*>(&item);
     const Value& levels = table("dazao")[item.cid];
     if (!equip || levels.isNull()) return false;
-    const auto& worn = session<ItemDataManager>().getEQarrByIndex(0);
     for (int32_t part : {equip->part, equip->part + 1}) {
-        auto place = static_cast<size_t>(part - 1);
-        auto* there = place < worn.size() ? dynamic_cast<const EquipVO*>(worn[place].get()) : nullptr;
+        auto there = std::dynamic_pointer_cast<EquipVO>(
+            session<ItemDataManager>().getByserProvse(SequenceUtil::funSeqArr[0] + part));
         auto levels = there ? static_cast<int32_t>(table("dazao")[there->cid].size()) : 0;
         if (levels && there->reglvl >= levels) return false;
         if (there && there->cid == equip->cid) return true;

@@ -2,6 +2,7 @@
 #include "features/items/choice/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
+#include "gamedata/isFor.h"
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
 #include "screens/panels/MenuParams.h"
@@ -53,14 +54,10 @@ struct XuanZeJiangLiView : xuanzejiangliUI {
         int32_t job = prop.i("panduanzhiye") == byFirstClass ? session<UserData>().getBaseFun() : myself().faction;
         std::vector<Choice> choices;
         for (int32_t i = 0; i < static_cast<int32_t>(effect["value"].size()); ++i)
-            if (int32_t cid = effect["value"][i].i(); suits(table("item")[cid], job))
+            if (int32_t cid = effect["value"][i].i(); isFor(table("item")[cid], job))
                 choices.push_back({cid, effect["interval"][i].i(1), i});
         list.array<XuanZeJiangLiListItem>(std::move(choices));
         list.selectedIndex(0);
-    }
-    static bool suits(const Value& item, int32_t job) {
-        int32_t wanted = item.i("job"), sex = item.i("sex");
-        return (!wanted || wanted == job) && (!sex || sex == myself().gender);
     }
     // There is more than what is seen.
     void showArrows() {

@@ -50,8 +50,7 @@ struct ProTishiView : huodewupinUI {
 struct ZhenPinTishiView : zhenpinUI {
     void setData(const Hooks::Item& item) {
         item1.data(item);
-        auto* props = dynamic_cast<const PropsVO*>(item.get());
-        if (props) lab_name.text(colored(ColorUtil::getColorStr(ColorUtil::getStrByColor(props->color)), props->name));
+        if (auto* props = dynamic_cast<const PropsVO*>(item.get())) lab_name.text(ColorUtil::nameOf(*props));
         DialogManager::current().getTopBox().addChild(*this);
         setPosition(StageObj::startWidth / 2 + 160, StageObj::startHeight / 2 - 160);
         doOnce(3000, [this] { removeSelf(); });

@@ -29,10 +29,6 @@
 
 namespace {
 
-std::string nameOf(const PropsVO& item) {
-    return colored(ColorUtil::getColorStr(ColorUtil::getStrByColor(item.color)), item.name);
-}
-
 // Slides in at the right, above the skills and beside who is talking, and out again; what comes meanwhile waits for its
 // turn. Other windows don't close it.
 template <class Layout> struct Offer : Layout {
@@ -130,7 +126,7 @@ struct ProTiShiView : Offer<shiyongwupingUI> {
     }
     void fill(const PropsVO& item) override {
         itme1.data(current);
-        wupinmingzi.text(nameOf(item));
+        wupinmingzi.text(ColorUtil::nameOf(item));
     }
     // Nobody needs the book of a skill that he knows, or a bottle of levels that he has.
     bool isWanted(const PropsVO& item) const override {
@@ -167,7 +163,7 @@ struct ZhuangBeiTishiView : Offer<shengjiUI> {
     }
     void fill(const PropsVO& item) override {
         img_zb.data(current);
-        lab_name.text(nameOf(item));
+        lab_name.text(ColorUtil::nameOf(item));
         bool isReady = ItemUtil::canUserEq(item);
         showIf(isReady, but_zhuangbei), showIf(!isReady, lab_cd);
         lab_cd.text(item.tranLvl() ? language(215329, item.tranLvl()) : language(215328, item.uselvl));

@@ -77,9 +77,8 @@ struct XinFenJieMainView : fenjieUI {
         bool isFree = true;
         for (size_t set = 0; equip && set < classes.size(); ++set) {
             if (!ItemUtil::canZhuangBeiJob(*equip, classes[set])) continue;
-            const Items& worn = session<ItemDataManager>().getEQarrByIndex(set);
-            auto place = static_cast<size_t>(equip->part - 1);
-            bool isHigher = place >= worn.size() || !worn[place] || worn[place]->uselvl < equip->uselvl;
+            auto worn = session<ItemDataManager>().getByserProvse(SequenceUtil::funSeqArr[set] + equip->part);
+            bool isHigher = !worn || worn->uselvl < equip->uselvl;
             if (isHigher || ItemUtil::isStronger(*equip, classes[set])) isFree = false;
         }
         if (!isFree && prompt) AlertCode(215450);

@@ -58,11 +58,9 @@ struct EqhechengItemView : zb_hecheng2UI {
         if (int32_t second = needs[1].i()) need(img_wp2, lab_sl2, second, amounts[1].i(1));
         else need(img_wp2, lab_sl2, price ? money : 0, price);
         img_wp3.show(shown.cid);
-        PropsVO made(shown.cid);
-        lab_name.text(colored(ColorUtil::getColorStr(ColorUtil::getStrByColor(made.color)), made.name));
+        lab_name.text(ColorUtil::nameOf(PropsVO(shown.cid)));
         but_hc.disabled(!HeChengGan::isHeChenBool(row()));
     }
-    using zb_hecheng2UI::dataSource;
     // Of the first one counts what he wears, too.
     static void need(Basebox& slot, Label& label, int32_t cid, int32_t amount, int64_t worn = 0) {
         showIf(cid != 0, slot, label);
@@ -99,9 +97,7 @@ template <HeChengGan::Screen screen> struct HeChengPage : zb_hechengUI {
         session<HeChengControl>();
         column.space(6);
         addEvent({Events::r_dhuihuan, Events::r_dhuihuan_baoshi, Events::eqdata_update, Events::player_money_update},
-                 [this] {
-                     if (scene()) doOnce(200, &HeChengPage::showRecipes);
-                 });
+                 [this] { doOnce(200, &HeChengPage::showRecipes); });
     }
     void dataSource(const Value&) override {
         openId = 0;

@@ -17,7 +17,7 @@ void PiLiangUserAlert::showPane(CountOrder ok, const std::shared_ptr<const DragV
     auto* props = dynamic_cast<const PropsVO*>(item.get());
     if (!props) return;
     ok_ = std::move(ok);
-    label_item.text(colored(ColorUtil::getColorStr(ColorUtil::getStrByColor(props->color)), props->name));
+    label_item.text(ColorUtil::nameOf(*props));
     img_item.data(item);
     count_.MaxNum = count;
     lable_shuliang.text(std::to_string(count));

@@ -5,6 +5,7 @@
 #include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
 #include "net/Asked.h"
+#include "net/onReply.h"
 #include "paimaihang_chushou1UI.h"
 #include "screens/widgets/Itembox.h"
 #include "screens/widgets/ListItemPanel.h"
@@ -39,10 +40,9 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
         click(but_chongzhi, [this] { choose(nullptr); });
         click(but_chushou, &NewPaimaiChuShouView::ask);
         // He may have chosen another one since.
-        auto sold = MessageListener::to(*this, [this](const Asked<AuctionOffer>& offer) {
+        onReply(*this, 502912, [this](const Asked<AuctionOffer>& offer) {
             if (chosen && chosen->id == offer->seq) choose(nullptr);
         });
-        ConnectionManager::getConnection().addEventListener(502912, sold);
         redrawOn(Events::fubenfubendata, &NewPaimaiChuShouView::list);
     }
     void fly(const Basebox& from) const {

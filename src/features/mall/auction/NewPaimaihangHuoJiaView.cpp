@@ -1,6 +1,7 @@
 #include "config/GlobalConfig.h"
 #include "features/mall/auction/events.h"
 #include "features/mall/auction/rows.h"
+#include "net/onReply.h"
 #include "paimaihang_huojia_itemUI.h"
 #include "paimaihang_huojiaUI.h"
 #include "screens/widgets/events.h"
@@ -41,13 +42,9 @@ struct PaiMaiCellList : ListedRow<paimaihang_huojia_itemUI> {
 
 // What the player sells himself.
 struct NewPaimaihangHuoJiaView : paimaihang_huojiaUI {
-    Connection& con = ConnectionManager::getConnection();
-
     NewPaimaihangHuoJiaView() {
-        con.addEventListener(502913, MessageListener::to(*this, &NewPaimaihangHuoJiaView::returnData));
-        con.addEventListener(502911, MessageListener::to(*this, [this] {
-                                 if (scene()) sendList();
-                             }));
+        onReply(*this, 502913, &NewPaimaihangHuoJiaView::returnData);
+        onReply(*this, 502911, &NewPaimaihangHuoJiaView::sendList);
     }
     void dataSource(const Value&) override { sendList(); }
     void sendList() { SendEvent(Events::s_paimaimy); }

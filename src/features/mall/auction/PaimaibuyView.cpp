@@ -4,6 +4,7 @@
 #include "gamedata/ShopVo.h"
 #include "gamedata/UserData.h"
 #include "net/Asked.h"
+#include "net/onReply.h"
 #include "paimaihang_goumai_itemUI.h"
 #include "paimaihang_goumaiUI.h"
 #include "screens/hooks.h"
@@ -83,7 +84,6 @@ struct PaimaibuyView : paimaihang_goumaiUI {
     int openKind = 0;
     VBox& kinds = add<VBox>();
     const std::string hint = name_input.text();
-    Connection& con = ConnectionManager::getConnection();
 
     PaimaibuyView() {
         showIf(false, view_n1, view_n2, view_n3, btnbox);
@@ -107,9 +107,9 @@ struct PaimaibuyView : paimaihang_goumaiUI {
         listen(name_input, UIEvent::focusOut, [this] {
             if (name_input.text().empty()) name_input.text(hint);
         });
-        con.addEventListener(502910, MessageListener::to(*this, &PaimaibuyView::came<AuctionQuery>));
-        con.addEventListener(502914, MessageListener::to(*this, &PaimaibuyView::came<AuctionSearch>));
-        con.addEventListener(502911, MessageListener::to(*this, [this] { offers.again(); }));
+        onReply(*this, 502910, &PaimaibuyView::came<AuctionQuery>);
+        onReply(*this, 502914, &PaimaibuyView::came<AuctionSearch>);
+        onReply(*this, 502911, [this] { offers.again(); });
     }
     void dataSource(const Value& wanted) override {
         choose(0);

@@ -42,6 +42,5 @@ template <class Layout> struct ListedRow : Layout {
         this->clip_qianbi1.index(currencyOf(listed.item->cid) - 1);
         tick();
     }
-    using Layout::dataSource;
     virtual void tick() { this->time.text(DateUtil::getPeriodTimes(shown.left())); }
 };

@@ -47,7 +47,6 @@ void TequanView::addedToStage() {
 }
 
 void TequanView::upDateTeQuan() {
-    if (!scene()) return;
     showCards(myself().tequanLvl - 1);
     showNext();
 }
@@ -56,7 +55,7 @@ void TequanView::showCards(int first) {
     int last = std::max(0, static_cast<int>(levels().size()) - cards);
     first_ = std::clamp(first, 0, last);
     showIf(first_ > 0, btn_zuo), showIf(first_ < last, btn_you);
-    for (int i = 0; i < cards; ++i) fill(*tequan[static_cast<size_t>(i)], first_ + i + 1);
+    for (int i = 0; i < cards; ++i) fill(*tequan[i], first_ + i + 1);
 }
 
 void TequanView::showNext() {

@@ -47,7 +47,6 @@ vipView::vipView() {
     });
     addEvent(Events::sendVipData, &vipView::fill);
     addEvent({Events::zuoshangvip1, Events::viplibaotishi}, [this] {
-        if (!scene()) return;
         btnbox.refresh();
         setData(shown_);
     });
@@ -60,7 +59,6 @@ void vipView::addedToStage() {
 
 // Shows the highest level whose reward waits, or else the next one to reach.
 void vipView::fill() {
-    if (!scene()) return;
     auto count = static_cast<int32_t>(vipLevels().size()), own = myself().vip, best = own + 1;
     std::vector<int32_t> all;
     for (int32_t level = 1; level <= count; ++level) {
@@ -85,7 +83,7 @@ void vipView::setData(int32_t level) {
     power_.text(std::to_string(row()["property"][3].i()));
     showPerks(vip_list, row().s("xxx"));
     std::string progress = (isReached ? boss[1].s() : std::to_string(states_.kills(boss[0].i()))) + "/" + boss[1].s();
-    lab_tj.text(language(way, boss[1].s(), languageList(bosses, static_cast<size_t>(level - 1)), progress));
+    lab_tj.text(language(way, boss[1].s(), languageList(bosses, level - 1), progress));
     showIf(isReached, yidacheng), showIf(!isReached, btn_boss);
     btn_boss.disabled(level != myself().vip + 1);
 

@@ -6,6 +6,7 @@
 #include "gamedata/UserData.h"
 #include "jiaoyi_listUI.h"
 #include "jiaoyiUI.h"
+#include "net/onReply.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/events.h"
 #include "screens/widgets/ListItemPanel.h"
@@ -85,7 +86,6 @@ struct TradingItemView : jiaoyi_listUI {
         img_wp.data(item);
         lab_name.text(item->name);
     }
-    using jiaoyi_listUI::dataSource;
 };
 
 // What both put in, and what is left in the bag. Whatever changes, both have to agree again.
@@ -103,12 +103,9 @@ struct TradingView : jiaoyiUI {
         addEvent(Events::other_delete_trading_item, [this](const ItemUpdateVO& change) { take(others, change); });
         addEvent(Events::refresh_bag, [this] { bag.refresh(); });
         redrawOn(Events::eqdata_update, &TradingView::redraw);
-        Connection& con = ConnectionManager::getConnection();
-        con.addEventListener(500405, MessageListener::to(*this, [this] { showIf(!suoding2.visible(), suoding1); }));
-        con.addEventListener(800105, MessageListener::to(*this, [this] { showIf(!suoding1.visible(), suoding2); }));
-        con.addEventListener(800104, MessageListener::to(*this, [this](const TradeMoney& money) {
-                                 lab_jinbi.text(std::to_string(money.ingots));
-                             }));
+        onReply(*this, 500405, [this] { showIf(!suoding2.visible(), suoding1); });
+        onReply(*this, 800105, [this] { showIf(!suoding1.visible(), suoding2); });
+        onReply(*this, 800104, [this](const TradeMoney& money) { lab_jinbi.text(std::to_string(money.ingots)); });
         click(but_jiaoyi, [] { SendEvent(Events::tradingMsg); });
     }
     // Also in the middle of a trade, when another day begins.

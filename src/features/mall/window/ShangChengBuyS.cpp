@@ -34,13 +34,11 @@ struct ShangChengBuyS : goumaiUI {
         closeOther = false;
         click(but_goumai, [this] { close(), counter.buy(); });
         addEvent(Events::updateBangYuanShangCheng, &ShangChengBuyS::renew);
-        addEvent(Events::s_shenmilist_5, [this] {  // the mall closes
-            close();
-        });
+        addEvent(Events::s_shenmilist_5, [this] { close(); });  // the mall closes
     }
     // There is less of it now, or nothing.
     void renew() {
-        if (!isPopup() || isOthers || shown.xsli) return;
+        if (isOthers || shown.xsli) return;
         int32_t left = session<Mall>().leftOf(shown.type, shown.cid);
         if (std::exchange(shown.cnt, left) == left) return;
         if (!left) close();
@@ -51,8 +49,7 @@ struct ShangChengBuyS : goumaiUI {
         if (!offer.cnt) return alertLanguage(soldOut);
         shown = offer, isOthers = static_cast<bool>(shop);
         img_item.show(offer.cid);
-        if (auto* item = dynamic_cast<const PropsVO*>(img_item.data().get()))
-            lab_name.text(colored(ColorUtil::getColorStr(ColorUtil::getStrByColor(item->color)), item->name));
+        if (auto* item = dynamic_cast<const PropsVO*>(img_item.data().get())) lab_name.text(ColorUtil::nameOf(*item));
         for (Image* coin : {&money_img, &money_img1}) coin->skin(coinOf(offer.MoneyType));
         danjia.text(std::to_string(offer.money));
         counter.show(offer, std::move(shop));

@@ -28,7 +28,7 @@ struct Shangchengitem : shangcheng_itemUI {
     void dataSource(const ShopVo& offer) {
         img_wuping.show(offer.cid);
         auto* item = dynamic_cast<const PropsVO*>(img_wuping.data().get());
-        if (item) number_2.text(colored(ColorUtil::getColorStr(ColorUtil::getStrByColor(item->color)), item->name));
+        if (item) number_2.text(ColorUtil::nameOf(*item));
         yuanbao.skin(MoneyUtil::showMoneyIcon(offer.MoneyType));
         number_1.text(std::to_string(offer.money));
         gray(offer.cnt == 0);
@@ -39,7 +39,6 @@ struct Shangchengitem : shangcheng_itemUI {
             offer.cnt > 0 && !offer.xsli && MoneyUtil::haveMoenyByType(offer.money, offer.MoneyType, false, false);
         showTishi(*this, isDue, img_wuping.x() + img_wuping.width() - 20, img_wuping.y() - 8);
     }
-    using shangcheng_itemUI::dataSource;
 };
 
 // Shelves of goods, and the one that is looked at beside them.
@@ -129,10 +128,10 @@ struct ShangchengView : shangchengdiUI {
         bool isThere = chosen < static_cast<int>(shelf.size());
         side.visible(isThere);
         if (!isThere) return counter.clear();
-        const ShopVo& offer = shelf[static_cast<size_t>(chosen)];
+        const ShopVo& offer = shelf[chosen];
         side.img_item.show(offer.cid);
         if (auto* item = dynamic_cast<const PropsVO*>(side.img_item.data().get())) {
-            side.lab_wupin.text(colored(ColorUtil::getColorStr(ColorUtil::getStrByColor(item->color)), item->name));
+            side.lab_wupin.text(ColorUtil::nameOf(*item));
             side.lab_sm.text(item->des);
         }
         side.lab_sy.text(leftText(offer));
@@ -142,7 +141,7 @@ struct ShangchengView : shangchengdiUI {
     }
     void showMoney() {
         if (chosen >= static_cast<int>(shelf.size())) return;
-        int32_t kind = shelf[static_cast<size_t>(chosen)].MoneyType;
+        int32_t kind = shelf[chosen].MoneyType;
         for (Image* coin : {&side.clip_qianbi, &side.clip_qianbi1}) coin->skin(MoneyUtil::showMoneyIcon(kind));
         side.lab_yy.text(MoneyUtil::getMoneyShowStr(static_cast<double>(MoneyUtil::haveMoenyNum(kind))));
     }

@@ -9,7 +9,6 @@
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/widgets/events.h"
-#include "screens/widgets/Itembox.h"
 #include "shangcheng_shizhuang_listUI.h"
 
 namespace {
@@ -24,13 +23,12 @@ const Value& rowOf(int32_t cid) {
 class ClothItem : public shangcheng_shizhuang_listUI {
 public:
     ClothItem() {
-        slot_.setPosition(img_gz1.x(), img_gz1.y()), img_gz1.visible(false);
         addChild(xianshiyq);
         click(but_buy, &ClothItem::buy);
     }
     void dataSource(const ShopVo& offer) {
         offer_ = offer;
-        slot_.show(offer.cid);
+        img_gz1.show(offer.cid);
         lab_name.text(offer.name());
         clip_qianbi.skin(MoneyUtil::showMoneyIcon(offer.MoneyType));
         lab_jiage.text(std::to_string(offer.money));
@@ -49,13 +47,11 @@ private:
     }
 
     ShopVo offer_;
-    Itembox& slot_ = add<Itembox>();
 };
 
 }  // namespace
 
 ShopClothView::ShopClothView() {
-    model_.setPosition(view_model.x(), view_model.y());
     shop_listy.selectHandler(then(&ShopClothView::select));
     btn_hy.label(language(21472));
     click(btn_hy, &ShopClothView::fold);
@@ -88,7 +84,7 @@ void ShopClothView::select(int place) {
     constexpr int32_t wings = 52, steps = 54;
     int32_t type = item.i("type");
     lab_name.text(offer->name()), lab_des.text(item.s("des"));
-    model_.scale(type >= wings && type < steps ? .6 : type < wings && type >= 50 ? .8 : 1);
-    model_.setSourcedata(AnCategory::NEIGUAN, AnCategory::getUserShiZhuang(offer->cid), true);
+    view_model.scale(type >= wings && type < steps ? .6 : type < wings && type >= 50 ? .8 : 1);
+    view_model.setSourcedata(AnCategory::NEIGUAN, AnCategory::getUserShiZhuang(offer->cid), true);
     attributes_.setData(getNeedProArr(item["property"], myself().faction));
 }

@@ -1,5 +1,4 @@
 #pragma once
-#include "animations/GameClip2D.h"
 #include "gamedata/ShopVo.h"
 #include "screens/widgets/ProPanlView.h"
 #include "shangcheng_shizhuangUI.h"
@@ -15,6 +14,5 @@ private:
     void fold();
     void select(int place);
 
-    GameClip2D& model_ = add<GameClip2D>();
     ProPanlView& attributes_ = add<ProPanlView>(view_sx);
 };

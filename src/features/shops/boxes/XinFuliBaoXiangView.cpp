@@ -1,9 +1,9 @@
-#include "base/text.h"
 #include "fuli_baoxiangUI.h"
 #include "fulibaoxiang_listUI.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
+#include "gamedata/partOf.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/widgets/BaseBoxpanel.h"
@@ -17,16 +17,11 @@ constexpr int32_t claimIt = 20025, buy = 21029, askToBuy = 10039;
 
 // The skin of a box, that of its headline, and its name.
 enum Part { Picture, Headline, Name };
-std::string partOf(const ShownRow& box, Part part) {
-    std::string all = box.data.s("special_condition_desc");
-    auto parts = split(all, ',');
-    return part < static_cast<int>(parts.size()) ? std::string(parts[part]) : "";
-}
 
 struct XinFuLiBaoXiangListItem : fulibaoxiang_listUI {
     void dataSource(const ShownRow& box) {
-        lab_name.text(partOf(box, Name));
-        img_bx.skin(partOf(box, Picture));
+        lab_name.text(partOf(box.data, Name));
+        img_bx.skin(partOf(box.data, Picture));
     }
 };
 
@@ -52,7 +47,7 @@ private:
         auto* box = list_bx.getItem<ShownRow>(index);
         if (!box) return;
         left_.start(secondsLeft(box->data["kf_day"][1].i()));
-        img_wz.skin(partOf(*box, Headline)), img_bx.skin(partOf(*box, Picture));
+        img_wz.skin(partOf(box->data, Headline)), img_bx.skin(partOf(box->data, Picture));
         yb_lab.text(box->data["special_condition"].s());
         showIf(isSold(), yb_icon, yb_lab), showIf(!isSold(), lable_w);
         but_jl.label(language(isSold() ? buy : claimIt));
@@ -79,7 +74,7 @@ private:
         if (!isSold()) return box->claim();
         double price = box->data.d("special_condition");
         if (!MoneyUtil::haveNeedb(price)) return;
-        MessageAlert(language(askToBuy, MoneyUtil::getMoneyStr(price, MoneyUtil::Yuanbao), 1, partOf(*box, Name)),
+        MessageAlert(language(askToBuy, MoneyUtil::getMoneyStr(price, MoneyUtil::Yuanbao), 1, partOf(box->data, Name)),
                      box->order(), {.cancel = true});
     }
 

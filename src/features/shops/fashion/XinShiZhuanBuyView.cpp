@@ -1,4 +1,3 @@
-#include "animations/GameClip2D.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -14,10 +13,7 @@ constexpr int32_t askToBuy = 170032;
 // An outfit that is sold for some days, for men or for women.
 class XinShiZhuanBuyView : public huodong_shizhuanggoumaiUI, public ActivityRowsPanel {
 public:
-    XinShiZhuanBuyView() {
-        model_.setPosition(view_model.x(), view_model.y());
-        click(but_goumai, &XinShiZhuanBuyView::ask);
-    }
+    XinShiZhuanBuyView() { click(but_goumai, &XinShiZhuanBuyView::ask); }
 
 private:
     void redraw() override {
@@ -31,7 +27,7 @@ private:
         but_goumai.disabled(offer_.isDone());
         but_goumai.label(offer_.isDone() ? "已购买" : "购买");
         if (std::exchange(shown_, outfit()) != outfit())
-            model_.setSourcedata("neiguan", std::to_string(outfit()), true);
+            view_model.setSourcedata("neiguan", std::to_string(outfit()), true);
     }
     int32_t outfit() const { return offer_.data["award_items"][myself().gender - 1].i(); }
     std::string nameOfOutfit() const { return table("item")[outfit()].s("name"); }
@@ -44,7 +40,6 @@ private:
     }
 
     ShownRow offer_;
-    GameClip2D& model_ = add<GameClip2D>();
     int32_t shown_ = 0;
 };
 const Registered<XinShiZhuanBuyView> xinShiZhuanBuyView;

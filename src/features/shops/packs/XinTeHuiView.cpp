@@ -1,4 +1,3 @@
-#include "animations/GameClip2D.h"
 #include "base/text.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/DragVO.h"
@@ -6,6 +5,7 @@
 #include "gamedata/ItemUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/MoreUtil.h"
+#include "gamedata/partOf.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "kaifu_tehui_libaoUI.h"
@@ -24,22 +24,16 @@ namespace {
 constexpr int32_t askToBuy = 10039, needsPrivilege = 215524, privileges = 215405, noSecondClass = 215374;
 
 // What a row says in one text: the picture of its button, that of its headline, and the models of men and women.
-enum Part { ButtonSkin, Headline, Model, WomansModel };
-std::string partOf(const ShownRow& pack, Part part) {
-    std::string all = pack.data.s("special_condition_desc");
-    auto parts = split(all, ',');
-    return part < static_cast<int>(parts.size()) ? std::string(parts[part]) : "";
-}
+enum PartOfPack { ButtonSkin, Headline, Model, WomansModel };
 
 struct TeHuilistItem : kaifu_tehui_libaoUI {
-    void dataSource(const ShownRow& pack) { img.skin(partOf(pack, ButtonSkin)); }
+    void dataSource(const ShownRow& pack) { img.skin(partOf(pack.data, ButtonSkin)); }
 };
 
 // Packs that are there for some days, each of them once.
 class XinTeHuiView : public kaifu_tehuiUI, public ActivityRowsPanel {
 public:
     XinTeHuiView() {
-        model_.setPosition(view_model.x(), view_model.y());
         contents_.setPosition(556, 70);
         list_item.selectHandler(then(&XinTeHuiView::select));
         click(but_gm, &XinTeHuiView::buy);
@@ -64,11 +58,11 @@ private:
         auto* pack = list_item.getItem<ShownRow>(index);
         if (!pack) return;
         showContents(*pack);
-        img_bt.skin("png.kaifu.tehui." + partOf(*pack, Headline));
-        std::string womans = partOf(*pack, WomansModel);
+        img_bt.skin("png.kaifu.tehui." + partOf(pack->data, Headline));
+        std::string womans = partOf(pack->data, WomansModel);
         bool hasBoth = !womans.empty();
-        model_.setSourcedata(hasBoth ? "neiguan" : "player",
-                             hasBoth && myself().gender != 1 ? womans : partOf(*pack, Model), true);
+        view_model.setSourcedata(hasBoth ? "neiguan" : "player",
+                                 hasBoth && myself().gender != 1 ? womans : partOf(pack->data, Model), true);
         lab_jg.text(pack->data["consume_num"][0].s());
         int32_t level = pack->data.i("get_condition1");
         showIf(level > 0 && !pack->isDone(), lab_tq);
@@ -107,7 +101,6 @@ private:
         });
     }
 
-    GameClip2D& model_ = add<GameClip2D>();
     BaseBoxpanel& contents_ = add<BaseBoxpanel>(3, 2, SlotLook{.offx = 10, .offy = 10, .autohide = true});
     Countdown left_{lab_hddjs, DateUtil::getPeriodTimes_b};
 };

@@ -1,8 +1,8 @@
-#include "base/text.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Offers.h"
+#include "gamedata/partOf.h"
 #include "meiritehui_listUI.h"
 #include "meiritehuilibaoUI.h"
 #include "meiritehuiUI.h"
@@ -17,17 +17,12 @@ namespace {
 
 constexpr int32_t askForPack = 21474, isFree = 190019, claimIt = 20025;
 
-// A pack's name, and the picture of its chest.
-std::string partOf(const Value& pack, size_t part) {
-    std::string all = pack.s("special_condition_desc");
-    auto parts = split(all, ',');
-    return part < parts.size() ? std::string(parts[part]) : "";
-}
+enum Part { Name, Chest };
 
 // What is in a pack.
 struct XinMeiRitehuiTips : TapAway<meiritehuilibaoUI> {
     void setdata(const Value& pack) {
-        lab_name.text(partOf(pack, 0));
+        lab_name.text(partOf(pack, Name));
         std::string lines;
         int i = 0;
         for (const Value& cid : pack["award_items"].items())
@@ -45,8 +40,8 @@ public:
     }
     void dataSource(const ShownRow& pack) {
         pack_ = pack;
-        lab_ms.text(partOf(pack.data, 0));
-        img_bx.skin("png.fuli_baoxiang." + partOf(pack.data, 1));
+        lab_ms.text(partOf(pack.data, Name));
+        img_bx.skin("png.fuli_baoxiang." + partOf(pack.data, Chest));
         lab_cs.text(std::to_string(pack.left()));
         showIf(!pack.left(), img_over), showIf(pack.left() > 0, but_gm);
         lab_jg.text(price() ? std::to_string(price()) : language(isFree));

@@ -1,4 +1,3 @@
-#include "animations/GameClip2D.h"
 #include "config/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -20,8 +19,7 @@ constexpr int32_t notYet = 20030, forEver = 10021;
 class XinChengHaoHuoDongView : public huodong_chenghaoUI, public ActivityRowsPanel {
 public:
     XinChengHaoHuoDongView() {
-        clip_.setPosition(view_clip.x(), view_clip.y());
-        clip_.scale(2.2), clip_.mouseEnabled = false;
+        view_clip.scale(2.2), view_clip.mouseEnabled = false;
         addEvent(Events::TitleChange, &XinChengHaoHuoDongView::redraw);
     }
     void clears() override { left_.stop(); }
@@ -31,7 +29,7 @@ private:
         auto row = introduce(tiaojian, time);
         if (!row) return;
         std::string title = row->data.s("special_condition_desc");
-        clip_.setSourcedata("effect", title, true);
+        view_clip.setSourcedata("effect", title, true);
         attributes_.setData(getNeedProArr(table("title")["title"][title]["property"], myself().faction));
         showTimeLeft(title);
     }
@@ -45,7 +43,6 @@ private:
         else left_.start(GlobalConfig::daojishi(own->time));
     }
 
-    GameClip2D& clip_ = add<GameClip2D>();
     ProPanlView& attributes_ = add<ProPanlView>(view_sx);
     Countdown left_{lab_cx, &DateUtil::getPeriodTimes3};
 };

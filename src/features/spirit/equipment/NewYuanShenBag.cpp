@@ -75,7 +75,7 @@ void NewYuanShenBag::fill() {
                (quality_ && piece->color != quality_);
     });
     text_zh.label(group_ ? NewYuanShenGan::groupName(static_cast<size_t>(group_ - 1)) : allGroups_);
-    text_pz.label(quality_ ? languageList(21455, static_cast<size_t>(qualities + 1 - quality_)) : allQualities_);
+    text_pz.label(quality_ ? languageList(21455, qualities + 1 - quality_) : allQualities_);
     for (ListItem& cell : panel_.getDataArr()) cell.select = false;
     panel_.setData({shown.begin(), shown.end()});
 }

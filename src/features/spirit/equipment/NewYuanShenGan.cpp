@@ -7,6 +7,7 @@
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/rules.h"
+#include "screens/widgets/Needed.h"
 
 namespace {
 
@@ -30,7 +31,7 @@ int32_t neededBy(const EquipVO& piece) { return Spirits::levelRow(piece.part, pi
 
 const NewYuanShenGan::Parts* NewYuanShenGan::getItemPar(int32_t part) const {
     int32_t number = getBossType(part);
-    return number ? &groups_[static_cast<size_t>(number - 1)] : nullptr;
+    return number ? &groups_[number - 1] : nullptr;
 }
 int32_t NewYuanShenGan::getBossType(int32_t part) const {
     for (size_t group = 0; group < groups_.size(); ++group)
@@ -89,9 +90,8 @@ bool NewYuanShenGan::isLevelUp() const {
 
 bool NewYuanShenGan::isNumb(const EquipVO& piece) const {
     const Value& star = Spirits::starRow(piece.reglvl);
-    if (star.isNull() || Spirits::starRow(piece.reglvl + 1).isNull() || !MoreUtil::getVobycid(star.i("item_id")))
-        return false;
-    return session<ItemDataManager>().getItemCntByItemCid(star.i("item_id")) >= star.i("item_num");
+    bool isTop = Spirits::starRow(piece.reglvl + 1).isNull();
+    return !isTop && MoreUtil::getVobycid(star.i("item_id")) && Needed(star).isThere();
 }
 bool NewYuanShenGan::isShowXing() const {
     return any(worn(), [this](const Piece& piece) { return isNumb(*piece); });

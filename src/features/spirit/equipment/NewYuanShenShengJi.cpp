@@ -131,9 +131,7 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
         Piece worn = rules.getPartEquip(part);
         int32_t level = worn ? worn->lucky : 0, progress = worn ? worn->regnum : 0;
         const Value &row = Spirits::levelRow(part, std::max(level, 1)), &next = Spirits::levelRow(part, level + 1);
-        attributes.setRegText(row["property"], myself().faction);
-        if (next.isNull()) attributes.clearNext("Max");
-        else attributes.setNext(next["property"], myself().faction);
+        attributes.setGrowth(row["property"], next["property"], myself().faction);
         int32_t needed = row.i("experice");
         Tween::to(jinengtiao, 0.2, {.value = needed ? std::min(1., double(progress) / needed) : 0});
         lab_jindu.text(std::to_string(progress) + "/" + std::to_string(needed));
@@ -144,7 +142,7 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
     void tapped(int index) {
         if (index < 0) return;
         list_gezi.selectedIndex(-1);
-        Material& cell = material[static_cast<size_t>(index)];
+        Material& cell = material[index];
         if (!cell.data) return chooseMaterial();
         cell.isgou = !cell.isgou;
         showMaterial();

@@ -4,6 +4,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/Prompts.h"
+#include "screens/widgets/Needed.h"
 #include "screens/widgets/Regxing.h"
 #include "yuanshen_shengxing_weiUI.h"
 #include "yuanshen_shengxing_youUI.h"
@@ -63,9 +64,8 @@ struct ShengXingTwo : yuanshen_shengxing_youUI {
         if (!isTop) showCost(*piece, now);
     }
     void showCost(const EquipVO& piece, const Value& row) {
-        int64_t held = session<ItemDataManager>().getItemCntByItemCid(row.i("item_id"));
         icon.show(row.i("item_id"));
-        lab_icon.text(fillIn(costText, {std::to_string(held) + " / " + row.s("item_num")}));
+        lab_icon.text(fillIn(costText, {std::to_string(Needed(row).held()) + " / " + row.s("item_num")}));
         lab_cgl.text(fillIn(rateText, {row.s("rate")}));
         btn_xs.label(session<NewYuanShenGan>().isNumb(piece) ? riseText : language(21477));
     }

@@ -9,7 +9,7 @@ namespace {
 std::string qualityName(int32_t quality) {
     quality = std::max(quality, 1);
     return colored(ColorUtil::getColorStr(ColorUtil::getStrByColor(quality)),
-                   languageList(21455, static_cast<size_t>(std::max(6 - quality, 0))));
+                   languageList(21455, std::max(6 - quality, 0)));
 }
 
 // What a group gives by its levels or its qualities: the tier that is reached, and the one behind it. `index` is the
