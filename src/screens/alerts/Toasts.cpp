@@ -37,21 +37,24 @@ template <class Kind> Kind& shownOn(Box& sheet) {
 
 }  // namespace
 
-void Toasts::offer(const std::string& text) {
-    if (!ispush_) {
-        if (!has(strArr_, text)) strArr_.push_back(text);
-    } else if (text != flystr_) {
-        ispush_ = false;
-        pushText(text);
-    }
+void Toasts::tell(const std::string& text) {
+    if (std::exchange(ispush_, false)) pushText(text);
+    else strArr_.push_back(text);
 }
+
+void Toasts::offer(const std::string& text) {
+    if (ispush_ ? text != flystr_ : !has(strArr_, text)) tell(text);
+}
+
+std::shared_ptr<UIBase3D> Toasts::makeLine(const std::string& text) const { return make<AlertTextItem>(text); }
 
 void Toasts::pushText(const std::string& text) {
     if (numChildren() >= longest_) removeChildAt(0);
-    auto& line = add<AlertTextItem>(text);
-    line.y(bottomTextY_);
+    auto line = makeLine(text);
+    addChild(line);
+    line->y(bottomTextY_);
     flystr_ = text;
-    come(line);
+    come(*line);
     doFrameLoop(stepFrames, &Toasts::oncomplete);
 }
 

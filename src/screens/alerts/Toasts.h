@@ -3,13 +3,14 @@
 
 #include <deque>
 
-// Short texts that pass by, out of reach of every finger. They come one after the
-// other, and one that waits already or that came last doesn't come again.
+// Short texts that pass by, out of reach of every finger. They come one after the other.
 class Toasts : public UIBase3D {
 protected:
     Toasts(double bottomTextY, int longest) : bottomTextY_(bottomTextY), longest_(longest) { mouseChildren = false; }
 
-    void offer(const std::string& text);
+    void tell(const std::string& text);
+    void offer(const std::string& text);  // unless it waits already, or came last
+    virtual std::shared_ptr<UIBase3D> makeLine(const std::string& text) const;
     // Places a line that has come, and moves the others up.
     virtual void come(UIBase3D& /*line*/) { slideText(); }
     void slideText();

@@ -10,7 +10,6 @@
 #include "screens/widgets/TaskUtil.h"
 #include "script/session.h"
 #include "suishengshangdian_itemUI.h"
-#include "velm/UIMouseMgr.h"
 
 namespace {
 
@@ -42,7 +41,6 @@ struct KuaiSuBuyItem : suishengshangdian_itemUI {
 }  // namespace
 
 KuaiSuGouMaiView::KuaiSuGouMaiView() : first_{btn_2.x(), btn_2.y()}, alone_{btn_1.x(), btn_1.y()} {
-    closeOther = false;
     btn_1.removeSelf();
     redrawOn(Events::updateBangYuanShangCheng, &KuaiSuGouMaiView::UpShopListDates);
     for (Button* button : butArr_)
@@ -60,7 +58,6 @@ void KuaiSuGouMaiView::showKuaiJie(const std::string& resource) {
     showLinks(split(links, '|'));
     showShop();
     show();
-    UIMouseMgr::stage.add(UIEvent::mouseUp, then(&KuaiSuGouMaiView::released));
 }
 
 void KuaiSuGouMaiView::showLinks(const std::vector<std::string_view>& links) {
@@ -83,14 +80,9 @@ void KuaiSuGouMaiView::showShop() {
     shop_listy.array<KuaiSuBuyItem>(std::move(sold));
 }
 
-void KuaiSuGouMaiView::released(const UIMouseEvent& event) {
-    if (!event.isOver(*this)) close();
-}
-
 void KuaiSuGouMaiView::close(const std::string& type) {
     if (!isPopup()) return;
-    UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&KuaiSuGouMaiView::released));
-    chibang_huodeUI::close(type);
+    TapAway::close(type);
     if (!row_["item"].isNull())
         for (int shop : {2, 3, 4}) SendEvent(Events::s_shenmilist, shop);  // how much of it is left there
 }

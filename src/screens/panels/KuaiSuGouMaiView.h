@@ -1,13 +1,14 @@
 #pragma once
 #include "base/Hook.h"
 #include "chibang_huodeUI.h"
+#include "screens/widgets/TapAway.h"
 #include "velm/StageObj.h"
 
 struct ShopVo;
 
 // Where to get something that the player lacks: ways to places and panels, and what the shops have of it. A row of the
 // table "chanchu" says so for each resource: session<KuaiSuGouMaiView>().showKuaiJie("lingneng").
-class KuaiSuGouMaiView : public chibang_huodeUI {
+class KuaiSuGouMaiView : public TapAway<chibang_huodeUI> {
 public:
     KuaiSuGouMaiView();
 
@@ -23,7 +24,6 @@ private:
     void showLinks(const std::vector<std::string_view>& links);
     void showShop();
     void UpShopListDates() { shop_listy.refresh(); }  // there is less of it, or more
-    void released(const UIMouseEvent& event);
 
     Value row_;
     std::array<Button*, 4> butArr_{&btn_2, &btn_3, &btn_4, &btn_5};

@@ -9,67 +9,35 @@
 #include "velm/Tween.h"
 #include "world/DisplaySettings.h"
 
-namespace {
+static constexpr double lineHeight = 22;
 
-constexpr double fromRight = 410, fromTop = 250, bottomTextY = 110, lineHeight = 22, margin = 30;
-constexpr size_t most = 3;
-constexpr int framesBetween = 15, seen = 2000, promptGap = 1000;
-
-}  // namespace
-
-MobileReceivePromptView::MobileReceivePromptView() {
-    mouseEnabled = mouseChildren = false;
-    place();
+MobileReceivePromptView::MobileReceivePromptView() : Toasts(110, 3) {
+    mouseEnabled = false;
+    MobileReceivePromptView::updateLayout();
 }
 
 void MobileReceivePromptView::updateLayout() {
+    constexpr double fromRight = 410, fromTop = 250;
     UIBase3D::updateLayout();
-    place();
-}
-
-void MobileReceivePromptView::place() {
     setPosition(StageObj::startWidth - fromRight - DisplaySettings::getOff(), fromTop);
 }
 
-void MobileReceivePromptView::push(const std::string& text) {
-    if (std::exchange(ispush_, false)) pushText(text);
-    else strArr_.push_back(text);
-}
-
-void MobileReceivePromptView::pushText(const std::string& text) {
-    if (lines_.size() == most) removeTop();
+std::shared_ptr<UIBase3D> MobileReceivePromptView::makeLine(const std::string& text) const {
+    constexpr double margin = 30;
     auto line = make<Label>();
     line->size(20), line->color(0xDCC587), line->isHtml(true);
     line->setSize(250, 28);
     line->text(text);
-    line->y(bottomTextY);
     auto ground = make<Image>("png.comp.xiaoxibeijing");  // or one couldn't read it on the grass
     ground->setSize(line->textWidth() + 2 * margin, lineHeight);
     ground->setPosition(-margin, 2);
     line->addChildAt(ground, 0);
-    addChild(line);
-    lines_.push_back(line);
-    for (size_t i = 0; i < lines_.size(); ++i)
-        Tween::to(*lines_[i], .3, {.y = bottomTextY - static_cast<double>(lines_.size() - i) * lineHeight});
-    doFrameLoop(framesBetween, &MobileReceivePromptView::feed);
+    return line;
 }
 
-void MobileReceivePromptView::feed() {
-    if (!strArr_.empty()) {
-        std::string next = strArr_.front();
-        strArr_.pop_front();
-        return pushText(next);
-    }
-    ispush_ = true;
-    clearTimer(&MobileReceivePromptView::feed);
-    doOnce(seen, &MobileReceivePromptView::removeTop);
-}
-
-void MobileReceivePromptView::removeTop() {
-    if (lines_.empty()) return;
-    lines_.front()->removeSelf();
-    lines_.pop_front();
-    if (!lines_.empty()) doOnce(promptGap, &MobileReceivePromptView::removeTop);
+void MobileReceivePromptView::come(UIBase3D&) {
+    for (int i = 0; i < numChildren(); ++i)
+        Tween::to(*getChildAt(i), .3, {.y = bottomTextY_ - (numChildren() - i) * lineHeight});
 }
 
 static const Registered<MobileReceivePromptView> mobileReceivePromptView;

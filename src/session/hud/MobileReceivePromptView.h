@@ -1,26 +1,16 @@
 #pragma once
-#include "velm/UIBase3D.h"
-
-#include <deque>
-
-class Label;
+#include "screens/alerts/Toasts.h"
 
 // What the player has just got, line by line: session<MobileReceivePromptView>().push(language(id, count)). The lines
 // rise as new ones come, and leave one after the other.
-class MobileReceivePromptView : public UIBase3D {
+class MobileReceivePromptView : public Toasts {
 public:
     MobileReceivePromptView();
     void updateLayout() override;
 
-    void push(const std::string& text);
+    void push(const std::string& text) { tell(text); }
 
 private:
-    void place();
-    void pushText(const std::string& text);
-    void feed();
-    void removeTop();
-
-    std::deque<std::string> strArr_;
-    std::deque<std::shared_ptr<Label>> lines_;  // the oldest first
-    bool ispush_ = true;                        // the next one may be shown at once
+    std::shared_ptr<UIBase3D> makeLine(const std::string& text) const override;
+    void come(UIBase3D& line) override;
 };

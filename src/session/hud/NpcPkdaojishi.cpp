@@ -36,11 +36,6 @@ void NpcPkdaojishi::updateLayout() {
     setPosition((StageObj::stageWidth() - width()) / 2, fromTop);
 }
 
-void NpcPkdaojishi::close(const std::string& type) {
-    left_.stop();
-    PKdaojishiUI::close(type);
-}
-
 void NpcPkdaojishi::showDigits(int64_t left) {
     auto hours = static_cast<int>(left / 3600), minutes = static_cast<int>(left / 60 % 60);
     auto seconds = static_cast<int>(left % 60);

@@ -8,7 +8,7 @@ public:
     enum Form { BeforeFight, Clock, Invincible };
     NpcPkdaojishi();
     void updatetime(int seconds, Form form = BeforeFight);
-    void close(const std::string& type = {}) override;
+    void removedFromStage() override { left_.stop(); }
     void updateLayout() override;
 
 private:
