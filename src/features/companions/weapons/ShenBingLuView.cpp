@@ -52,6 +52,14 @@ public:
         click(btn_chuandai, [this] { control_.sendChuanDai(selected()); });
         click(btn_peiyan, &ShenBingLuView::raise);
         redrawOn({Events::shenbing_info, Events::eqdata_update}, &ShenBingLuView::refresh);
+        followTishi(btn_shengxing, btn_shengxing.width() - 24, 0, [this] {
+            const DivineWeapon* weapon = control_.haveShen(selected());
+            return weapon && control_.SigleShenBing(*weapon);
+        });
+        followTishi(btn_shengjie, btn_shengjie.width() - 24, 0, [this] {
+            const DivineWeapon* weapon = control_.haveShen(selected());
+            return weapon && control_.SigleShenBingJie(*weapon);
+        });
         addEvent(Events::shenbing_showeffect, [this](const std::string& name) {
             UIeffadd::playOnceEff(name, *this, texiao.x(), texiao.y());
             control_.sendInfo();
@@ -93,8 +101,6 @@ private:
         stars_.skin(isFull ? marks[4] : marks[(star - 1) / group % 5]);
         stars_.show(lit, lit), tiers_.show(tier, tier);
         lab_xing.text(std::to_string(star) + "星"), lab_jie.text(std::to_string(tier) + "阶");
-        showTishi(btn_shengxing, control_.SigleShenBing(*weapon), btn_shengxing.width() - 24);
-        showTishi(btn_shengjie, control_.SigleShenBingJie(*weapon), btn_shengjie.width() - 24);
         if (tabs_.index()) showTier(*weapon);
         else showStar(*weapon);
     }

@@ -11,7 +11,9 @@ RongLianDataControl::RongLianDataControl() {
         dataObj = record;
         SendEvent(Events::r_rongliandata);
     });
-    reply(503025, [](int32_t hasRisen) { SendEvent(Events::r_ronglian, hasRisen); });
+    reply(503025, [](int32_t hasRisen, const Asked<Smelting>& asked) {
+        SendEvent(Events::r_ronglian, hasRisen, asked->type);
+    });
     reply(503026, [] {});
 }
 

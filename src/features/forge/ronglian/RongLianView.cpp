@@ -4,6 +4,7 @@
 #include "features/forge/ronglian/RongLianDataControl.h"
 #include "features/opsactivities/window/ActivityControlS.h"
 #include "gamedata/DateUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/MoreUtil.h"
@@ -59,6 +60,7 @@ public:
         addEvent(Events::ronglianadd, &RongLianView::putIn);
         addEvent(Events::ronglianjian, &RongLianView::takeOut);
         redrawOn(Events::r_rongliandata, &RongLianView::rebuild);
+        redrawOn(Events::eqdata_update, &RongLianView::bagChanged);
         addEvent(Events::r_ronglian, &RongLianView::smelted);
     }
     void dataSource(const Value&) override {
@@ -77,6 +79,14 @@ private:
             if (item && table("item")[item->cid]["ronglian"].size())
                 listArr_.push_back(copyOf(*item, item->id + gridSlots, item->counts));
         redraw();
+    }
+    // What was chosen stays so, as far as it is still there.
+    void bagChanged() {
+        auto chosen = selectList_;
+        rebuild();
+        for (const Item& item : chosen)
+            if (Item* from = find(listArr_, item->id + chosenSlots); from && (*from)->cid == item->cid)
+                putIn((*from)->id, static_cast<int32_t>(std::min((*from)->counts, item->counts)));
     }
     void redraw() {
         std::vector<Hooks::Item> left;
@@ -153,7 +163,6 @@ private:
         constexpr int32_t nothing = 180200, isSure = 180204;
         const Value& fire = RongLianDataControl::rules("fire")[type];
         int32_t cost = fire.i("sub_num");
-        type_ = type;
         if (selectList_.empty()) return alertLanguage(nothing);
         if (!MoneyUtil::haveyb(cost)) return;
         Smelting wanted{type, {}};
@@ -163,8 +172,8 @@ private:
         if (!cost) return send();
         MyAlert(language(isSure, cost, fire.i("point_rate"), fire.i("money_rate")), send);
     }
-    void smelted(int32_t hasRisen) {
-        const char* effect = hasRisen ? "ronglianshengji" : type_ ? "ronglianchenggong_2" : "ronglianchenggong_1";
+    void smelted(int32_t hasRisen, int32_t type) {
+        const char* effect = hasRisen ? "ronglianshengji" : type ? "ronglianchenggong_2" : "ronglianchenggong_1";
         UIeffadd::playOnceEff(effect, *this, 737, 190);
         rebuild();
     }
@@ -174,7 +183,6 @@ private:
     BaseBoxpanel& chosen_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 14, .autohide = true});
     std::vector<Item> listArr_, selectList_;  // what is left of the stacks in the bag, and what is chosen of them
     const std::string levelText_ = lab_dengji.text();
-    int32_t type_ = 0;
 };
 
 const Registered<RongLianView> rongLianView;

@@ -5,7 +5,7 @@
 
 namespace Events {
 
-inline constexpr EventOf<int32_t> r_ronglian{"r_ronglian"};  // hasRisen
+inline constexpr EventOf<int32_t, int32_t> r_ronglian{"r_ronglian"};  // hasRisen, type
 inline constexpr EventOf<> r_rongliandata{"r_rongliandata"};
 inline constexpr EventOf<int32_t, int32_t> ronglianadd{"ronglianadd"};    // id, count
 inline constexpr EventOf<int32_t, int32_t> ronglianjian{"ronglianjian"};  // id, count

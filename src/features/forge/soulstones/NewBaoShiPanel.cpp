@@ -20,6 +20,8 @@
 #include "zb_hunshi_beibaolistUI.h"
 #include "zb_qianghua_zuoUI.h"
 
+#include <numeric>
+
 namespace {
 
 using Stone = NewBaoShiGan::Stone;
@@ -56,12 +58,12 @@ struct NewBaoShiCotrol : BaseControl {
             put(worn);
             SendEvent(Events::updata_hunshuishuzu);
             SendEvent(Events::r_hunshigantan);
-            SendEvent(Events::r_baoshishanguan);
+            SendEvent(Events::r_baoshishanguan, worn.seq);
         });
         reply(500312, [](const WornStone& worn) {
             put(worn);
             NewSoundControl::getInstance().playAudio("bsup");
-            SendEvent(Events::SHOW_UP_EFF_FOR_HUNSHI);
+            SendEvent(Events::SHOW_UP_EFF_FOR_HUNSHI, worn.seq);
             SendEvent(Events::r_hunshigantan);
         });
         reply(500313, [] {});
@@ -79,16 +81,11 @@ struct NewBaoShiCotrol : BaseControl {
     }
 };
 
-struct Position {
-    int row = 0;
-    bool gan = false;
-};
-
 struct BaoShiZuoList : zb_qianghua_zuoUI {
-    void dataSource(const Position& shown) {
-        but_0.skin(iconOf(shown.row));
-        lab_name.text(languageList(10116, partOf(shown.row)));
-        showTishi(*this, shown.gan, width() - 40, 5);
+    void dataSource(int row) {
+        but_0.skin(iconOf(row));
+        lab_name.text(languageList(10116, partOf(row)));
+        followTishi(*this, width() - 40, 5, [row] { return session<NewBaoShiGan>().SingAward(row); });
     }
 };
 
@@ -113,7 +110,7 @@ struct NewBaoShiPanel : zb_baoshiUI {
     ProTextShow inlaidShow;
     ItemDataManager::Item bagSeleVo;  // chosen in the bag
     int zuoSelectInd = 0, flyindex = -1;
-    int chosenSlot = -1, errIndex = 0;
+    int chosenSlot = -1;
 
     NewBaoShiPanel() {
         auto& side = kengweishuxing;
@@ -139,9 +136,9 @@ struct NewBaoShiPanel : zb_baoshiUI {
         addEvent(Events::s_qianghuang, &NewBaoShiPanel::showSide);
         addEvent({Events::updata_hunshuishuzu, Events::playerlvlup}, &NewBaoShiPanel::UpZuoListData);
         addEvent(Events::r_baoshishanguan, &NewBaoShiPanel::flash);
-        addEvent(Events::SHOW_UP_EFF_FOR_HUNSHI, [this] {
+        addEvent(Events::SHOW_UP_EFF_FOR_HUNSHI, [this](int32_t seq) {
             AlertCode(215288);
-            flash();
+            flash(seq);
             UpZuoListData();
         });
     }
@@ -154,9 +151,9 @@ struct NewBaoShiPanel : zb_baoshiUI {
 
     void UpZuoListData() {
         rules.upbagItemData();
-        std::vector<Position> positions;
-        for (int row = 0; row < NewBaoShiGan::AllPart; ++row) positions.push_back({row, rules.SingAward(row)});
-        list_zuo.array<BaoShiZuoList>(positions);
+        std::vector<int> rows(NewBaoShiGan::AllPart);
+        std::iota(rows.begin(), rows.end(), 0);
+        list_zuo.array<BaoShiZuoList>(rows);
         list_zuo.choose(zuoSelectInd);
         showTotal();
     }
@@ -169,7 +166,7 @@ struct NewBaoShiPanel : zb_baoshiUI {
             Stone stone = NewBaoShiGan::inlaid(row, slot);
             levels += stone ? stone->equip_lvl : 0;
             showStone(view, slot, stone);
-            showTishi(view, rules.dankongBoo(row, slot), 54, -4);
+            followTishi(view, 54, -4, [row, slot] { return session<NewBaoShiGan>().dankongBoo(row, slot); });
         }
         but_0.skin(iconOf(row));
         lab_1.text(languageList(10116, partOf(row)) + "镶嵌");
@@ -187,7 +184,6 @@ struct NewBaoShiPanel : zb_baoshiUI {
 
     void chooseSlot(int slot) {
         if (std::exchange(chosenSlot, slot) != slot) bagSeleVo = nullptr;
-        errIndex = slot;
         for (auto* view : view_) view->xuanzhong.visible(view == view_[slot]);
         showIf(true, kengweishuxing), showIf(false, zongshuxing);
         showInlaid();
@@ -248,7 +244,11 @@ struct NewBaoShiPanel : zb_baoshiUI {
         if (!price->isPaid) return MessageAlert(text, [] { Prompts::showKuaiJie("baoshi"); });
         MessageAlert(text, ifThere(*stone, {Events::s_hunshiup, stone->id}));
     }
-    void flash() { UIeffadd::playOnceEff("baoshisj", *view_[errIndex], 39, 35); }
+    // In the slot that it is about, as long as that is seen.
+    void flash(int32_t seq) {
+        int slot = seq - SequenceUtil::hunshi - 1 - NewBaoShiGan::index(zuoSelectInd, 0);
+        if (slot >= 0 && slot < NewBaoShiGan::slots) UIeffadd::playOnceEff("baoshisj", *view_[slot], 39, 35);
+    }
 };
 
 const Registered<NewBaoShiPanel> newBaoShiPanel;

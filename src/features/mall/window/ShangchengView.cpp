@@ -35,9 +35,11 @@ struct Shangchengitem : shangcheng_itemUI {
         bool isCheaper = offer.xsli && offer.type;
         showIf(offer.vip > 0, clip_vip), showIf(isCheaper, biaoqian, clip_num, zhe);
         clip_vip.index(offer.vip), clip_num.index(offer.type - 1);
-        bool isDue =
-            offer.cnt > 0 && !offer.xsli && MoneyUtil::haveMoenyByType(offer.money, offer.MoneyType, false, false);
-        showTishi(*this, isDue, img_wuping.x() + img_wuping.width() - 20, img_wuping.y() - 8);
+        bool isRare = offer.cnt > 0 && !offer.xsli;
+        followTishi(*this, img_wuping.x() + img_wuping.width() - 20, img_wuping.y() - 8,
+                    [isRare, price = offer.money, type = offer.MoneyType] {
+                        return isRare && MoneyUtil::haveMoenyByType(price, type, false, false);
+                    });
     }
 };
 

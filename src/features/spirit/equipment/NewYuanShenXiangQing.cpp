@@ -20,6 +20,9 @@ struct NewYuanShenXiangQing : yuanshen_xiangqingUI {
         closeOther = false;
         attributes.setArr(std::array{&lab_name1, &lab_name2, &lab_name3}, std::array{&lab_1, &lab_2, &lab_3});
         attributes.setImglabArr(std::array{&tiao1, &tiao2, &tiao3});
+        follow(but_1, &NewYuanShenGan::isEquipUp), follow(but_2, &NewYuanShenGan::isNumb);
+        follow(but_3, &NewYuanShenGan::singleChuanChen);
+        followTishi(but_4, but_4.width() - 22, -6, [this] { return rules.sligeGan(index); });
         click(but_1, [this] { go(Level); });
         click(but_2, [this] { go(Star); });
         click(but_3, [this] { go(Inherit); });
@@ -35,10 +38,13 @@ struct NewYuanShenXiangQing : yuanshen_xiangqingUI {
                               myself().faction);
         const Value& star = Spirits::starRow(piece ? piece->reglvl : 1);
         if (!star.isNull()) lab_4.text(star.s("add_property") + "%");
-        dot(but_1, piece && rules.isEquipUp(*piece)), dot(but_2, piece && rules.isNumb(*piece));
-        dot(but_3, piece && rules.singleChuanChen(*piece)), dot(but_4, rules.sligeGan(index));
     }
-    static void dot(UIBase3D& button, bool on) { showTishi(button, on, button.width() - 22, -6); }
+    void follow(UIBase3D& button, bool (NewYuanShenGan::*isDue)(const EquipVO& piece) const) {
+        followTishi(button, button.width() - 22, -6, [this, isDue] {
+            auto piece = rules.getPartEquip(index);
+            return piece && (rules.*isDue)(*piece);
+        });
+    }
 
     void go(Page page) {
         close();
