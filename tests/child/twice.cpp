@@ -5,6 +5,7 @@
 #include "child/Child.h"
 #include "combat/HookDataControl.h"
 #include "screens/alerts/Toasts.h"
+#include "screens/widgets/TabPane.h"
 #include "session/hud/events.h"
 #include "velm/List.h"
 #include "velm/UILabel.h"
@@ -108,6 +109,55 @@ struct Twice : Child {
         for (int i = 0; i < 5; ++i) sight("youjian");  // he reads a letter each time
         all();
     }
+    // What may happen while a window is open: things and money come, are gone again, he rises, and pays.
+    void happen(const std::string& what) {
+        std::mt19937 same(seed);
+        auto& bag = role().get<demo::Bag>();
+        const auto& items = table("item").fields();
+        auto turn = [&](int32_t cid, int64_t count) { what == "come" ? bag.add(cid, count) : bag.remove(cid, count); };
+        auto order = [this](const char* word, int32_t number) { demo::OnOrder::all().at(word)(role(), {number}); };
+        if (what == "rise") order("level", role().record.lvl == GetParam() ? GetParam() + 1 : GetParam());
+        else if (what == "pay") order("recharge", 100);
+        else {
+            for (int32_t money : {1, 2, 3}) turn(money, 5'000'000);
+            for (int i = 0; i < 20; ++i)
+                if (const auto& item = items[same() % items.size()]; item.value.i("color")) turn(item.key.i(), 50);
+        }
+        seconds(2);
+    }
+    static int tabsOf(const Node3D& window) {
+        int count = 1;
+        for (const auto& child : window.children())
+            if (auto* tabs = dynamic_cast<const TabPane*>(child.get()))
+                for (count = 0; tabs->getBut(count);) ++count;
+        return count;
+    }
+    Dialog* openTab(const std::string& panel, int tab) {
+        last = "opening " + panel + " " + std::to_string(tab);
+        UIopenManager::Open({panel, tab, MenuParams::OPEN});
+        seconds(1);
+        Dialog* window = UIopenManager::getDiaog(panel);
+        return window && window->isPopup() ? window : nullptr;
+    }
+    // A window that stays open while something happens shows the same as if it was opened now.
+    void compareOpen(const std::string& panel) {
+        Dialog* window = openTab(panel, 0);
+        int tabs = window ? tabsOf(*window) : 0;
+        closePanels();
+        for (int tab = 0; tab < tabs; ++tab)
+            for (const char* what : {"come", "go", "rise", "pay"}) {
+                window = openTab(panel, tab);
+                happen(what);
+                Sight stayed = window && window->isPopup() ? sight(*window) : Sight();
+                closePanels();
+                if (stayed.empty()) continue;
+                window = openTab(panel, tab);
+                Sight anew = window ? sight(*window) : Sight();
+                closePanels();
+                for (const std::string& difference : differences(stayed, anew))
+                    found(last + " anew after " + what + ": " + difference);
+            }
+    }
     void comeBack() {
         stop();
         server->step();
@@ -155,6 +205,12 @@ TEST_P(Twice, LooksTheSameOnTheNextDay) {
     auto stayed = all();
     comeBack();
     compare(stayed, "for who comes on that day");
+}
+
+TEST_P(Twice, AnOpenWindowFollowsWhatHappens) {
+    growUp();
+    for (const Way& way : allWays())
+        if (!way.scene && way.name != "youjian") compareOpen(way.name);  // there he reads another letter each time
 }
 
 INSTANTIATE_TEST_SUITE_P(OfLevel, Twice, testing::Values(1, 20, 45, 70), testing::PrintToStringParamName());

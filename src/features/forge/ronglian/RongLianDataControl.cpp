@@ -11,9 +11,8 @@ RongLianDataControl::RongLianDataControl() {
         dataObj = record;
         SendEvent(Events::r_rongliandata);
     });
-    reply(503025, [](int32_t hasRisen, const Asked<Smelting>& asked) {
-        SendEvent(Events::r_ronglian, hasRisen, asked->type);
-    });
+    reply(503025,
+          [](int32_t hasRisen, const Asked<Smelting>& asked) { SendEvent(Events::r_ronglian, hasRisen, asked->type); });
     reply(503026, [] {});
 }
 

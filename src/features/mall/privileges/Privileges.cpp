@@ -50,8 +50,9 @@ Privileges::Privileges() {
         SendEvent(Events::viplibaotishi);
     });
     addEvent(Events::zuoshangvip1, &Privileges::askForGifts);
-    addEvent(Events::change_tequanlvl, [] { SendEvent(Events::s_tequandata); });  // he has bought more
     addEvent(Events::upyoushangbtn, [this] { fristLi = false; });
+    // He may have bought more.
+    follow(*this, [] { return myself().yb; }).tell([](auto) { SendEvent(Events::s_tequandata); });
     follow(*this, [this] { return nextVip(); }).tell([](const std::optional<VipStep>& step) {
         if (step) SendEvent(Events::role_vipup, step->isThere, step->level, step->kills, step->needed);
     });
