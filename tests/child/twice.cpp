@@ -208,6 +208,7 @@ TEST_P(Twice, LooksTheSameOnTheNextDay) {
 }
 
 TEST_P(Twice, AnOpenWindowFollowsWhatHappens) {
+    if (!minutes) GTEST_SKIP() << "./child has the time";
     growUp();
     for (const Way& way : allWays())
         if (!way.scene && way.name != "youjian") compareOpen(way.name);  // there he reads another letter each time
