@@ -4,6 +4,7 @@
 #include "base/text.h"
 #include "child/Child.h"
 #include "combat/HookDataControl.h"
+#include "config/ServerConfig.h"
 #include "screens/alerts/Toasts.h"
 #include "screens/widgets/TabPane.h"
 #include "session/hud/events.h"
@@ -59,15 +60,27 @@ void lookAt(const Node3D& node, Sight& sight, const std::string& row = "") {
     for (const auto& child : node.children()) lookAt(*child, sight, hasRows ? " of row " + std::to_string(++at) : row);
 }
 
+// What he wears, and what lies around him.
+void lookAtFigure(const Node3D& part, Sight& sight) {
+    if (!part.visible()) return;
+    if (auto* clip = dynamic_cast<const GameClip3D*>(&part); clip && !clip->cid().empty())
+        sight["his figure: " + clip->cid()] = "worn";
+    for (const auto& child : part.children()) lookAtFigure(*child, sight);
+}
+
 constexpr const char* mainScreen = "the main screen";
 
 struct Twice : Child {
     // What moves by itself is left out.
     Sight sight(const Node3D& from) {
+        auto lookAtAll = [&](Sight& sight) {
+            lookAt(from, sight);
+            if (&from == UI3D::main().parent()) lookAtFigure(*avatar().body, sight);
+        };
         Sight first, second;
-        lookAt(from, first);
+        lookAtAll(first);
         seconds(1.2);
-        lookAt(from, second);
+        lookAtAll(second);
         std::erase_if(second, [&](const auto& part) {
             auto before = first.find(part.first);
             return before == first.end() || before->second != part.second ||
@@ -158,6 +171,12 @@ struct Twice : Child {
                     found(last + " anew after " + what + ": " + difference);
             }
     }
+    // All that the server keeps of him.
+    struct Life {
+        Value states;
+        PlayerRecord record;
+    };
+    static Life lifeOf(demo::Role& role) { return {role.states.rows(), role.record}; }
     void comeBack() {
         stop();
         server->step();
@@ -214,6 +233,34 @@ TEST_P(Twice, AnOpenWindowFollowsWhatHappens) {
         if (!way.scene && way.name != "youjian") compareOpen(way.name);  // there he reads another letter each time
 }
 
+// Somebody else plays him while his line is lost, or what he had is over when it is back: his client must not mix the
+// two.
+struct Away : Twice {};
+
+TEST_P(Away, WhateverHasHappenedItLooksTheSameToWhoComesBackAndWhoBeginsAnew) {
+    growUp();
+    Life young = lifeOf(role());
+    live();
+    Life old = lifeOf(role());
+    for (const auto& [life, when] : {std::pair(&young, "what was taken from him"), std::pair(&old, "what he got")}) {
+        isInTrouble = true;
+        server->drop(demo::Door::Gate);
+        auto him = server->accounts["test1"].roles[0];
+        until("the line is lost", [&] { return !him->gate; });
+        him->states = {};
+        him->states.rows(life->states), him->record = life->record;
+        until("he has noticed", [] { return ServerConfig::serverErr; });
+        until("he is back", [] { return !ServerConfig::serverErr && session<MapData>().sceneReady; });
+        isInTrouble = false;
+        seconds(10);
+        leave();
+        auto stayed = all();
+        comeBack();
+        compare(stayed, std::string("for who begins anew, of ") + when + " while his line was lost");
+    }
+}
+
 INSTANTIATE_TEST_SUITE_P(OfLevel, Twice, testing::Values(1, 20, 45, 70), testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(OfLevel, Away, testing::Values(45), testing::PrintToStringParamName());
 
 }  // namespace

@@ -16,6 +16,7 @@
 #include "login/SceneLine.h"
 #include "Mailbox.h"
 #include "net/ConnectionManager.h"
+#include "OnCommand.h"
 #include "OnOrder.h"
 #include "Play.h"
 #include "screens/panels/MenuParams.h"
@@ -253,6 +254,25 @@ TEST_F(LostLink, WhoComesBackGetsEverythingAnew) {
     role.send(500005, std::vector{role.summary()});
     seconds(1);
     EXPECT_FALSE(isShown("chuangjue"));
+}
+
+// Who asks in his constructor asks once, and goes on with what he knew before the line was lost, or before midnight.
+TEST_F(LostLink, WhatIsAskedFirstIsAskedAnew) {
+    using demo::OnCommand;
+    enterGrown(60);
+    stop();
+    OnCommand::asked.clear();
+    enterGame();
+    seconds(10);
+    std::set<int32_t> first = std::exchange(OnCommand::asked, {});
+    expectLog("closed by the other side");
+    server->drop(demo::Door::Gate);
+    until("he has noticed", [&] { return ServerConfig::serverErr; });
+    waitForReturn();
+    seconds(10);
+    // His own settings count from then on, and the chat hears where he is when he enters it.
+    for (int32_t known : {100008, 400004}) first.erase(known);
+    for (int32_t command : first) EXPECT_TRUE(OnCommand::asked.contains(command)) << command;
 }
 
 TEST_F(LostLink, WhoHasRisenUnheardSeesIt) {

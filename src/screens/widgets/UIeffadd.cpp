@@ -15,6 +15,7 @@ struct Burst : GameClip2D {
 template <class Clip> std::shared_ptr<Clip> start(double x, double y, const std::string& name, UIBase3D* target,
                                                   const std::string& category, int frameSpeed) {
     auto clip = make<Clip>();
+    clip->name = name;
     clip->setPosition(x, y);
     if (frameSpeed) clip->frameSpeed = frameSpeed;
     clip->setSourcedata(category, name, true);

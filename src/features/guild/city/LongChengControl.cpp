@@ -139,7 +139,8 @@ const CityData* LongChengControl::getData() {
 
 namespace {
 
-const Refusal cityState(Silent, {500955, 500956, 500960, 500965});
+const Refusal cityWork(ByCode, {500953, 500954, 500957, 500958, 500961, 500962, 500963, 500964, 502201});
+const Refusal cityState(ByCode | Silent, {500955, 500956, 500960, 500965});
 
 // Whoever has reached the pillar takes it for his side, if nobody drives him away.
 void occupy(int32_t) {
