@@ -343,6 +343,7 @@ const std::vector<Moving> clips{
     {"yanhua", 20, fireworks},
     {"shenbing_shengxing", 10, [](float time) { return burst(time, azure, 360, 140); }},
     {"shenbing_shengjie", 10, [](float time) { return burst(time, rgb(0xC070FF), 360, 140); }},
+    {"zhulinghecheng1", 10, [](float time) { return turningRing(time, 56, azure); }},
     {"zhulinghecheng2", 10, [](float time) { return burst(time, azure, 300, 200); }},
     {"qianghuachenggong", 10, [](float time) { return burst(time, amber, 160, 120); }},
     {"ronglianchenggong_huoyan", 12, [](float time) { return flames(time, 150, 170); }},

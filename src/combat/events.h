@@ -26,15 +26,17 @@ inline constexpr EventOf<int32_t> playerBUFFValue{"playerBUFFValue"};       // c
 inline constexpr EventOf<> r_bagListdata{"r_bagListdata"};
 inline constexpr EventOf<int32_t> removebuf{"removebuf"};  // id
 inline constexpr EventOf<> showpktishi{"showpktishi"};
-inline constexpr EventOf<std::shared_ptr<SkillVO>> skill_change{"skill_change"};
 inline constexpr EventOf<> skill_info_sendjichu{"skill_info_sendjichu"};
 inline constexpr EventOf<> skill_isuplevel{"skill_isuplevel"};
 inline constexpr EventOf<> skill_isuplevelshow{"skill_isuplevelshow"};
 inline constexpr EventOf<int32_t> skill_yeman{"skill_yeman"};                          // direction
 inline constexpr EventOf<int32_t, std::optional<int32_t>> Start3DCool{"Start3DCool"};  // skill, more
 inline constexpr EventOf<int32_t> upgrade_skilllevel{"upgrade_skilllevel"};
-inline constexpr EventOf<> upskillshibai_lvl{"upskillshibai_lvl"};
 inline constexpr EventOf<int32_t, bool> upzhukong_singered{"upzhukong_singered"};  // way, on
 inline constexpr EventOf<> zhanshenDie{"zhanshenDie"};
+
+// For scripts.
+inline constexpr EventOf<std::shared_ptr<SkillVO>> skill_change{"skill_change"};
+inline constexpr EventOf<> upskillshibai_lvl{"upskillshibai_lvl"};
 
 }  // namespace Events

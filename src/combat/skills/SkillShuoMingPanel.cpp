@@ -32,7 +32,6 @@ SkillShuoMingPanel::SkillShuoMingPanel() {
     click(btn_jinengshu, [this] {
         if (auto book = skill_ ? bookOf(*skill_) : nullptr) ItemDataManager::use(book);
     });
-    addEvent(Events::upskillshibai_lvl, [this] { sjCid = 0; });
     addEvent(Events::updateproconts, [this](int32_t) {
         if (skill_ && skill_->lvl > 0) showActions();
     });
@@ -68,7 +67,5 @@ void SkillShuoMingPanel::showActions() {
 }
 
 void SkillShuoMingPanel::SendSkillLevel() {
-    if (!skill_) return;
-    sjCid = skill_->id;
-    SendEvent(Events::upgrade_skilllevel, skill_->id);
+    if (skill_) SendEvent(Events::upgrade_skilllevel, skill_->id);
 }

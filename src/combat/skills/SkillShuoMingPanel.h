@@ -8,7 +8,6 @@ class SkillShuoMingPanel : public jineng_shuomingUI {
 public:
     SkillShuoMingPanel();
     void setdata(std::shared_ptr<SkillVO> skill);
-    int32_t sjCid = 0;  // the one whose next level was asked for
 
 private:
     void showLevel(const Value& row);

@@ -18,6 +18,7 @@
 #include "jineng_jinengwupinUI.h"
 #include "jinengUI.h"
 #include "jinengwupong_listUI.h"
+#include "net/BaseControl.h"
 #include "screens/panels/rules.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/AddTishi.h"
@@ -216,6 +217,14 @@ struct JinengPanelView : jineng_jinengUI {
 };
 
 struct SkillView : jinengUI {
+    struct Answers : BaseControl {
+        explicit Answers(SkillView& view) {
+            reply(500208, [view = &view] {
+                if (view->isPopup())
+                    UIeffadd::playOnceEff(UIeffadd::SHENGJI, *view, view->width() / 2, view->height() / 2);
+            });
+        }
+    } answers{*this};
     TabPane& tabs = add<TabPane>(then(&SkillView::setTabindex));
     JinengPanelView& panel = add<JinengPanelView>();
 
@@ -225,7 +234,6 @@ struct SkillView : jinengUI {
         tabs.additem(btn_heji, "HeJiSkillView");
         redrawOn(Events::skill_tupo_showgan, &SkillView::redraw);
         redrawOn(Events::return_jinengtupo, &SkillView::redraw);
-        addEvent(Events::skill_change, &SkillView::upskillexp);
         redrawOn(Events::skill_isuplevelshow, &SkillView::redraw);
     }
     void opened() override {
@@ -246,11 +254,6 @@ struct SkillView : jinengUI {
     void redraw() {
         if (tabs.index() == 1) panel.showBooks();
         else if (tabs.index() == 0 && !panel.shezhi.visible()) panel.showJiNengArr();
-    }
-    void upskillexp(Skill skill) {
-        if (!isPopup() || skill->id != panel.shuoming.sjCid) return;
-        panel.shuoming.sjCid = 0;
-        UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, width() / 2, height() / 2);
     }
 };
 

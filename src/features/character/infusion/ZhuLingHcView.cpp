@@ -179,11 +179,12 @@ struct ZhuLingHcView : zhuling_hcUI {
         session<ZhuLingAlertView>().showStone(ct_2.stone(), entries);
     }
 
-    // The stones fly together first. One that begins meanwhile takes the place of the one before.
+    // The stones fly together first, and nobody knows yet what becomes of them. One that begins meanwhile takes the
+    // place of the one before.
     void merge(const EntryTransfer& wanted) {
         pending = wanted;
         fly(img_1, ct_1, 1), fly(img_2, ct_2, -1);
-        doOnce(500, [this] { UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, 673, 65); });
+        doOnce(500, [this] { UIeffadd::playOnceEff("zhulinghecheng1", *this, 673, 65, 100); });
         doOnce(2000, &ZhuLingHcView::send);
         reset();
     }
