@@ -129,16 +129,11 @@ void Socket::fail(std::string why) {
 void Socket::poll() {
     if (state_ == Connecting) {
         if (file_ >= 0) finishConnecting();
-        else if (lookup_->done) lookedUp();
+        else if (lookup_->done) lookup_->addresses.empty() ? fail(lookup_->error) : tryNext();
     }
     if ((state_ == Connecting || finishing_) && std::chrono::steady_clock::now() > deadline_) fail("no answer");
     if (state_ == Connected) flush();
     if (state_ == Connected) receive();
-}
-
-void Socket::lookedUp() {
-    if (lookup_->addresses.empty()) fail(lookup_->error);
-    else tryNext();
 }
 
 void Socket::tryNext() {

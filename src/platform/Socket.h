@@ -40,7 +40,6 @@ private:
     friend class SocketWait;
     struct Lookup;
 
-    void lookedUp();
     void tryNext();
     void finishConnecting();
     void flush();

@@ -3,16 +3,6 @@
 #include "base/report.h"
 #include "velm/Dialog.h"
 
-void Box::width(double value) {
-    width_ = value;
-    resized();
-}
-
-void Box::height(double value) {
-    height_ = value;
-    resized();
-}
-
 // A dialog that closes may take others with it, or refuse to go.
 void Box::removeAllChild() {
     auto all = children();

@@ -18,11 +18,8 @@ void ComboBox::placeLabel(double scale) {
     arrow_.setPosition(width() - arrow_.width() - margin, (height() - arrow_.height()) / 2);
 }
 
-bool ComboBox::set(std::string_view property, std::string_view value) {
-    static const Properties<ComboBox> own = {{"labels", &ComboBox::labels},
-                                             {"selectedIndex", &ComboBox::selectedIndex}};
-    return own.set(*this, property, value) || Button::set(property, value);
-}
+static const Properties<ComboBox> comboBoxProperties{{"labels", &ComboBox::labels},
+                                                     {"selectedIndex", &ComboBox::selectedIndex}};
 
 void ComboBox::labels(std::string_view labels) {
     labels_.clear();

@@ -5,7 +5,6 @@
 class ComboBox : public Button {
 public:
     ComboBox();
-    bool set(std::string_view property, std::string_view value) override;
 
     // "first,second,third"
     void labels(std::string_view labels);

@@ -11,10 +11,7 @@ Dialog::Dialog(std::string_view layout, std::initializer_list<Class> own) : View
     if (auto* button = dynamic_cast<Button*>(getChildByName("close"))) click(*button, [this] { close("close"); });
 }
 
-bool Dialog::set(std::string_view property, std::string_view value) {
-    static const Properties<Dialog> own = {{"popupCenter", &Dialog::popupCenter}};
-    return own.set(*this, property, value) || View::set(property, value);
-}
+static const Properties<Dialog> dialogProperties{{"popupCenter", &Dialog::popupCenter}};
 
 void Dialog::show() {
     DialogManager::current().show(*this, closeOther);

@@ -8,7 +8,6 @@ class Dialog : public View {
 public:
     Dialog() { hearsOnlyShown(); }
     explicit Dialog(std::string_view layout, std::initializer_list<Class> own = {});
-    bool set(std::string_view property, std::string_view value) override;
 
     // What the next show() does: closes all other windows first; shows the tab of this index, where there are tabs.
     bool closeOther = true;

@@ -3,11 +3,8 @@
 #include "velm/items.h"
 #include "velm/Properties.h"
 
-bool Group::set(std::string_view property, std::string_view value) {
-    static const Properties<Group> own = {
-        {"selectedIndex", &Group::selectedIndex}, {"direction", &Group::direction}, {"space", &Group::space}};
-    return own.set(*this, property, value) || Box::set(property, value);
-}
+static const Properties<Group> groupProperties{
+    {"selectedIndex", &Group::selectedIndex}, {"direction", &Group::direction}, {"space", &Group::space}};
 
 void Group::initItems() {
     items_ = namedItems(*this);
@@ -23,9 +20,7 @@ void Group::itemClick(int64_t index) {
     else selectedIndex(static_cast<int>(index));
 }
 
-UIBase3D* Group::item(int index) const {
-    return index < 0 || index >= static_cast<int>(items_.size()) ? nullptr : items_[index].get();
-}
+UIBase3D* Group::selection() const { return itemAt(items_, selectedIndex_); }
 
 void Group::selectedIndex(int index) {
     if (index == selectedIndex_) return;

@@ -4,13 +4,12 @@
 // Buttons of which one stays selected: the children called "item0", "item1" and so on.
 class Group : public Box {
 public:
-    bool set(std::string_view property, std::string_view value) override;
     void initItems() override;
 
     // -1: none.
     int selectedIndex() const { return selectedIndex_; }
     void selectedIndex(int index);
-    UIBase3D* selection() const { return item(selectedIndex_); }
+    UIBase3D* selection() const;
     void selection(const UIBase3D& item);
     // Hears the new index.
     void selectHandler(Callback handler) { select_ = std::move(handler); }
@@ -22,9 +21,6 @@ public:
     // "horizontal", or one below the other.
     void direction(std::string_view direction) { horizontal_ = direction == "horizontal"; }
     void space(double gap) { space_ = gap; }
-
-protected:
-    UIBase3D* item(int index) const;
 
 private:
     void itemClick(int64_t index);

@@ -3,10 +3,7 @@
 #include "base/lists.h"
 #include "velm/Properties.h"
 
-bool HBox::set(std::string_view property, std::string_view value) {
-    static const Properties<HBox> own = {{"autoWidth", &HBox::autoWidth}};
-    return own.set(*this, property, value) || LayoutBox::set(property, value);
-}
+static const Properties<HBox> hBoxProperties{{"autoWidth", &HBox::autoWidth}};
 
 void HBox::changeItems() {
     auto all = items();

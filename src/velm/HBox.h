@@ -4,7 +4,6 @@
 // Lines its children up from left to right, in the order in which they stand; align is "top", "middle" or "bottom".
 class HBox : public LayoutBox {
 public:
-    bool set(std::string_view property, std::string_view value) override;
     void changeItems() override;
 
     // Its width becomes the length of the row.

@@ -34,20 +34,16 @@ Image::Image(std::string_view skin) : image_(add<Image3D>(0.0, 0.0, 1.0, -1.0)) 
     if (!skin.empty()) this->skin(skin);
 }
 
-bool Image::set(std::string_view property, std::string_view value) {
-    static const Properties<Image> own = {
-        {"skin", &Image::skin},
-        {"url", &Image::skin},
-        {"offsetX", &Image::offsetX},
-        {"offsetY", &Image::offsetY},
-        {"rotationAble", &Image::rotationAble},
-        {"blendMode", &Image::setBlendMode},
-    };
-    if (property == "sizeGrid") sizeGrid(value);
-    else if (property == "isHideMissImage") isHideMissImage = toFlag(value);
-    else return own.set(*this, property, value) || UIBase3D::set(property, value);
-    return true;
-}
+static const Properties<Image> imageProperties{
+    {"skin", &Image::skin},
+    {"url", &Image::skin},
+    {"offsetX", &Image::offsetX},
+    {"offsetY", &Image::offsetY},
+    {"rotationAble", &Image::rotationAble},
+    {"blendMode", &Image::setBlendMode},
+    {"isHideMissImage", &Image::isHideMissImage},
+    {"sizeGrid", +[](Image& image, std::string_view insets) { image.sizeGrid(insets); }},
+};
 
 void Image::skin(std::string_view skin) {
     skin_ = skin;
@@ -103,16 +99,6 @@ void Image::updateScale9() {
                 image_.subimgs.push_back({toInt(column.to), toInt(row.to), toInt(column.size), toInt(row.size),
                                           toInt(x + column.from), toInt(y + row.from), toInt(column.sourceSize),
                                           toInt(row.sourceSize)});
-}
-
-void Image::width(double value) {
-    width_ = value;
-    updateScale();
-}
-
-void Image::height(double value) {
-    height_ = value;
-    updateScale();
 }
 
 void Image::sizeGrid(const std::array<double, 4>& insets) {

@@ -8,7 +8,6 @@ class Image3D;
 class Image : public UIBase3D {
 public:
     explicit Image(std::string_view skin = {});
-    bool set(std::string_view property, std::string_view value) override;
 
     const std::string& skin() const { return skin_; }
     virtual void skin(std::string_view skin);  // none shows nothing
@@ -18,8 +17,8 @@ public:
     // Its own size unless one is set; not a number takes that back.
     double width() const override { return std::isnan(width_) ? imageWidth() : width_; }
     double height() const override { return std::isnan(height_) ? imageHeight() : height_; }
-    void width(double value) override;
-    void height(double value) override;
+    void width(double value) override { width_ = value, updateScale(); }
+    void height(double value) override { height_ = value, updateScale(); }
     double measureWidth() const override { return width(); }
     double measureHeight() const override { return height(); }
     double imageWidth() const { return asset_ ? asset_->width() * part_.width : 0; }

@@ -2,10 +2,7 @@
 
 #include "velm/Properties.h"
 
-bool LayoutBox::set(std::string_view property, std::string_view value) {
-    static const Properties<LayoutBox> own = {{"space", &LayoutBox::space}, {"align", &LayoutBox::align}};
-    return own.set(*this, property, value) || Box::set(property, value);
-}
+static const Properties<LayoutBox> layoutBoxProperties{{"space", &LayoutBox::space}, {"align", &LayoutBox::align}};
 
 std::vector<UIBase3D*> LayoutBox::items() const {
     std::vector<UIBase3D*> all;

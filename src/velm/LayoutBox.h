@@ -4,8 +4,6 @@
 // Arranges its children one behind the other, once before the next picture and whatever has changed.
 class LayoutBox : public Box {
 public:
-    bool set(std::string_view property, std::string_view value) override;
-
     void refresh() { callLater(&LayoutBox::changeItems); }
     double space() const { return space_; }
     void space(double gap) { space_ = gap, refresh(); }

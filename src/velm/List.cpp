@@ -9,21 +9,17 @@
 
 List::List() { content_.name = "content"; }
 
-bool List::set(std::string_view property, std::string_view value) {
-    static const Properties<List> own = {
-        {"repeatX", &List::repeatX},
-        {"repeatY", &List::repeatY},
-        {"spaceX", &List::spaceX},
-        {"spaceY", &List::spaceY},
-        {"vScrollBarSkin", &List::vScrollBarSkin},
-        {"hScrollBarSkin", &List::hScrollBarSkin},
-        {"selectedIndex", &List::selectedIndex},
-    };
-    if (property == "selectEnable") selectEnable = toFlag(value);
-    else if (property == "clickRest") clickRest = toFlag(value);
-    else return own.set(*this, property, value) || Box::set(property, value);
-    return true;
-}
+static const Properties<List> listProperties{
+    {"repeatX", &List::repeatX},
+    {"repeatY", &List::repeatY},
+    {"spaceX", &List::spaceX},
+    {"spaceY", &List::spaceY},
+    {"vScrollBarSkin", &List::vScrollBarSkin},
+    {"hScrollBarSkin", &List::hScrollBarSkin},
+    {"selectedIndex", &List::selectedIndex},
+    {"selectEnable", &List::selectEnable},
+    {"clickRest", &List::clickRest},
+};
 
 // Rows that stand in the document itself stay for good.
 void List::initItems() {
@@ -34,16 +30,6 @@ void List::initItems() {
 
 void List::itemRender(MakeCell makeCell) {
     makeCell_ = std::move(makeCell);
-    later();
-}
-
-void List::width(double value) {
-    Box::width(value);
-    later();
-}
-
-void List::height(double value) {
-    Box::height(value);
     later();
 }
 

@@ -11,7 +11,6 @@ class ScrollBar;
 class List : public Box, public IRender {
 public:
     List();
-    bool set(std::string_view property, std::string_view value) override;
     void initItems() override;
     void receive(const UIMouseEvent& event) override;
 
@@ -56,10 +55,6 @@ public:
     void repeatY(int rows) { repeatY_ = rows, later(); }
     void spaceX(int gap) { spaceX_ = gap, later(); }
     void spaceY(int gap) { spaceY_ = gap, later(); }
-    using Box::height;
-    using Box::width;
-    void width(double value) override;
-    void height(double value) override;
 
     // Down or across. Without one of them a single line of columns goes on across, and all else down.
     void vScrollBarSkin(std::string_view skin);
@@ -96,6 +91,9 @@ public:
     UIBase3D* getCell(int index);
     // The record of the row in which something was dropped; -1 outside of them.
     int getDropIndex(const Node3D& dropTarget) const;
+
+protected:
+    void resized() override { Box::resized(), later(); }
 
 private:
     struct Records {

@@ -6,11 +6,8 @@
 
 Panel::Panel() { setSize(100, 100); }
 
-bool Panel::set(std::string_view property, std::string_view value) {
-    static const Properties<Panel> own = {{"vScrollBarSkin", &Panel::vScrollBarSkin},
-                                          {"hScrollBarSkin", &Panel::hScrollBarSkin}};
-    return own.set(*this, property, value) || Box::set(property, value);
-}
+static const Properties<Panel> panelProperties{{"vScrollBarSkin", &Panel::vScrollBarSkin},
+                                               {"hScrollBarSkin", &Panel::hScrollBarSkin}};
 
 void Panel::Content::childrenChanged() {
     if (auto* panel = static_cast<Panel*>(parent())) panel->refresh();
@@ -23,16 +20,6 @@ void Panel::addChildAt(std::shared_ptr<Node3D> child, int index) { content_.addC
 std::shared_ptr<Node3D> Panel::removeChild(Node3D& child) { return content_.removeChild(child); }
 std::shared_ptr<Node3D> Panel::removeChildAt(int index) { return content_.removeChildAt(index); }
 void Panel::removeAllChild() { content_.removeAllChild(); }
-
-void Panel::width(double value) {
-    Box::width(value);
-    refresh();
-}
-
-void Panel::height(double value) {
-    Box::height(value);
-    refresh();
-}
 
 ScrollBar* Panel::makeBar(std::shared_ptr<ScrollBar> bar) {
     bar->target(*this);

@@ -7,7 +7,6 @@ class ScrollBar;
 class Panel : public Box {
 public:
     Panel();
-    bool set(std::string_view property, std::string_view value) override;
 
     // What is added goes into the part that moves.
     using Box::addChild;
@@ -18,11 +17,6 @@ public:
     void removeAllChild() override;
     Box& content() { return content_; }
 
-    using Box::height;
-    using Box::width;
-    void width(double value) override;
-    void height(double value) override;
-
     // Any text makes it scroll.
     void vScrollBarSkin(std::string_view skin);
     void hScrollBarSkin(std::string_view skin);
@@ -30,6 +24,9 @@ public:
     ScrollBar* hScrollBar() const { return horizontal_; }
     void scrollTo(double x = 0, double y = 0);
     void refresh() { callLater(&Panel::changeScroll); }
+
+protected:
+    void resized() override { Box::resized(), refresh(); }
 
 private:
     // Tells of everything that changes the room it needs.

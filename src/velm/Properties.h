@@ -1,14 +1,9 @@
 #pragma once
 #include "base/number.h"
+#include "velm/UIBase3D.h"
 
-#include <array>
-#include <bit>
-#include <concepts>
-#include <initializer_list>
+#include <functional>
 #include <stdexcept>
-#include <string>
-#include <string_view>
-#include <vector>
 
 // A layout document's text as the value that a property takes.
 template <class T> T fromText(std::string_view text) {
@@ -25,37 +20,33 @@ template <class T> T fromText(std::string_view text) {
     }
 }
 
-// The properties of a component class that layout documents can set: {"text", &Label::text}.
-template <class C> class Properties {
-public:
-    class Property {
-    public:
-        template <class B, class T>
-        requires std::derived_from<C, B> Property(std::string_view name, void (B::*write)(T))
-            : name(name),
-              write_(std::bit_cast<Write>(static_cast<void (C::*)(T)>(write))),
-              apply_([](C& component, Write write, std::string_view text) {
-                  (component.*std::bit_cast<void (C::*)(T)>(write))(fromText<std::remove_cvref_t<T>>(text));
-              }) {}
-        void set(C& component, std::string_view text) const { apply_(component, write_, text); }
+// What a layout document can set: by a method, in a member, or in a way of its own.
+struct LayoutProperty {
+    using Set = std::function<void(UIBase3D& component, std::string_view text)>;
 
-        std::string_view name;
+    template <class C, class T> LayoutProperty(std::string_view name, void (C::*method)(T))
+        : name(name), set([method](UIBase3D& component, std::string_view text) {
+              (static_cast<C&>(component).*method)(fromText<std::remove_cvref_t<T>>(text));
+          }) {}
+    template <class C, class T>
+    requires std::is_object_v<T> LayoutProperty(std::string_view name, T C::*member)
+        : name(name), set([member](UIBase3D& component, std::string_view text) {
+              static_cast<C&>(component).*member = fromText<T>(text);
+          }) {}
+    template <class C> LayoutProperty(std::string_view name, void (*own)(C&, std::string_view))
+        : name(name),
+          set([own](UIBase3D& component, std::string_view text) { own(static_cast<C&>(component), text); }) {}
 
-    private:
-        using Write = std::array<uintptr_t, 2>;  // the setter, whatever it takes
-        Write write_;
-        void (*apply_)(C&, Write, std::string_view);
-    };
+    std::string_view name;
+    Set set;
+};
 
-    Properties(std::initializer_list<Property> all) : all_(all) {}
+void enterProperties(bool (*fits)(const UIBase3D*), std::vector<LayoutProperty> all);
 
-    // False when there is none of this name.
-    bool set(C& component, std::string_view name, std::string_view text) const {
-        for (const Property& property : all_)
-            if (property.name == name) return property.set(component, text), true;
-        return false;
+// A row in the component's own file. Classes that derive from it have them as well:
+//   static const Properties<UILabel> labelProperties{{"text", &UILabel::text}, {"size", &UILabel::size}};
+template <class C> struct Properties {
+    Properties(std::initializer_list<LayoutProperty> all) {
+        enterProperties([](const UIBase3D* component) { return dynamic_cast<const C*>(component) != nullptr; }, all);
     }
-
-private:
-    std::vector<Property> all_;
 };

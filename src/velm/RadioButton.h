@@ -5,12 +5,6 @@
 class RadioButton : public Button {
 public:
     using Button::Button;
-    bool set(std::string_view property, std::string_view text) override {
-        if (property != "value") return Button::set(property, text);
-        value(text);
-        return true;
-    }
-
     // What it stands for; its text unless it is said.
     const std::string& value() const { return value_.empty() ? label() : value_; }
     void value(std::string_view value) { value_ = value; }

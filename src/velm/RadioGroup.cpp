@@ -3,10 +3,8 @@
 #include "velm/Properties.h"
 #include "velm/RadioButton.h"
 
-bool RadioGroup::set(std::string_view property, std::string_view value) {
-    static const Properties<RadioGroup> own = {{"selectedValue", &RadioGroup::selectedValue}};
-    return own.set(*this, property, value) || Group::set(property, value);
-}
+static const Properties<RadioButton> radioButtonProperties{{"value", &RadioButton::value}};
+static const Properties<RadioGroup> radioGroupProperties{{"selectedValue", &RadioGroup::selectedValue}};
 
 std::string RadioGroup::selectedValue() const {
     auto* button = dynamic_cast<RadioButton*>(selection());

@@ -4,7 +4,6 @@
 class RadioGroup : public Group {
 public:
     RadioGroup() { direction("horizontal"); }
-    bool set(std::string_view property, std::string_view value) override;
 
     // The value of the selected button; empty when none is.
     std::string selectedValue() const;

@@ -15,10 +15,7 @@ constexpr double tapLength = 10;                               // a finger that 
 
 }  // namespace
 
-bool ScrollBar::set(std::string_view property, std::string_view value) {
-    static const Properties<ScrollBar> own = {{"skin", &ScrollBar::skin}};
-    return own.set(*this, property, value) || UIBase3D::set(property, value);
-}
+static const Properties<ScrollBar> scrollBarProperties{{"skin", &ScrollBar::skin}};
 
 void ScrollBar::value(double value) {
     stop();

@@ -8,7 +8,6 @@ struct DevicePoint;
 class ScrollBar : public UIBase3D {
 public:
     explicit ScrollBar(std::string_view direction = "vertical") : vertical_(direction == "vertical") {}
-    bool set(std::string_view property, std::string_view value) override;
 
     double value() const { return value_; }
     void value(double value);  // ends a fling

@@ -5,13 +5,10 @@
 
 Slider::Slider(std::string_view direction) : vertical_(direction == "vertical") {}
 
-bool Slider::set(std::string_view property, std::string_view value) {
-    static const Properties<Slider> own = {
-        {"value", &Slider::value}, {"min", &Slider::min},   {"max", &Slider::max},
-        {"tick", &Slider::tick},   {"skin", &Slider::skin}, {"direction", &Slider::direction},
-    };
-    return own.set(*this, property, value) || UIBase3D::set(property, value);
-}
+static const Properties<Slider> sliderProperties{
+    {"value", &Slider::value}, {"min", &Slider::min},   {"max", &Slider::max},
+    {"tick", &Slider::tick},   {"skin", &Slider::skin}, {"direction", &Slider::direction},
+};
 
 void Slider::value(double value) {
     if (value == value_) return;
@@ -35,16 +32,6 @@ void Slider::settle(double value) {
 void Slider::skin(std::string_view skin) {
     track_.skin(skin);
     thumb_.skin(std::string(skin) + "$bar");
-    placeThumb();
-}
-
-void Slider::width(double value) {
-    track_.width(value);
-    placeThumb();
-}
-
-void Slider::height(double value) {
-    track_.height(value);
     placeThumb();
 }
 

@@ -5,7 +5,6 @@
 class Slider : public UIBase3D {
 public:
     explicit Slider(std::string_view direction = "vertical");
-    bool set(std::string_view property, std::string_view value) override;
     void receive(const UIMouseEvent& event) override;
 
     double value() const { return value_; }
@@ -27,8 +26,8 @@ public:
     void skin(std::string_view skin);
     double width() const override { return track_.width(); }
     double height() const override { return track_.height(); }
-    void width(double value) override;
-    void height(double value) override;
+    void width(double value) override { track_.width(value), placeThumb(); }
+    void height(double value) override { track_.height(value), placeThumb(); }
 
 private:
     void settle(double value);

@@ -30,22 +30,15 @@ TextInput::TextInput(std::string_view text) : caret_(add<Image>("1")) {
     if (!text.empty()) this->text(text);
 }
 
-bool TextInput::set(std::string_view property, std::string_view value) {
-    static const Properties<TextInput> own = {{"restrict", &TextInput::restrict},
-                                              {"maxChars", &TextInput::maxChars},
-                                              {"asPassword", &TextInput::asPassword},
-                                              {"editable", &TextInput::editable}};
-    return own.set(*this, property, value) || Label::set(property, value);
-}
+static const Properties<TextInput> textInputProperties{
+    {"restrict", &TextInput::restrict},
+    {"maxChars", &TextInput::maxChars},
+    {"asPassword", &TextInput::asPassword},
+    {"editable", &TextInput::editable},
+};
 
-void TextInput::width(double value) {
-    Label::width(value);
-    uirect = Rectangle{0, 0, width(), height()};
-    scrollRect(*uirect);
-}
-
-void TextInput::height(double value) {
-    Label::height(value);
+void TextInput::resized() {
+    Label::resized();
     uirect = Rectangle{0, 0, width(), height()};
     scrollRect(*uirect);
 }

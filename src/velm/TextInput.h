@@ -11,16 +11,11 @@ enum class Key : int32_t;
 class TextInput : public Label {
 public:
     explicit TextInput(std::string_view text = {});
-    bool set(std::string_view property, std::string_view value) override;
     void receive(const UIMouseEvent& event) override;
     using Label::text;
     void text(std::string_view text) override { show(text); }  // what is read out of it is data
     void show(std::string_view text) override;
     void removedFromStage() override { blur(); }
-    using Label::height;
-    using Label::width;
-    void width(double value) override;
-    void height(double value) override;
 
     // Who listens hears "change" after each change, and "focusIn" and "focusOut".
     void focus();
@@ -39,6 +34,7 @@ public:
 
 protected:
     std::string drawn() const override;
+    void resized() override;
     TextEditor editor_;
 
 private:

@@ -9,23 +9,12 @@
 
 Tree::Tree() { setSize(200, 200); }
 
-bool Tree::set(std::string_view property, std::string_view value) {
-    static const Properties<Tree> own = {
-        {"scrollBarSkin", &Tree::scrollBarSkin}, {"spaceBottom", &Tree::spaceBottom}, {"spaceLeft", &Tree::spaceLeft}};
-    if (property == "keepOpenStatus") keepOpenStatus = toFlag(value);
-    else return own.set(*this, property, value) || Box::set(property, value);
-    return true;
-}
-
-void Tree::width(double value) {
-    Box::width(value);
-    list.width(value);
-}
-
-void Tree::height(double value) {
-    Box::height(value);
-    list.height(value);
-}
+static const Properties<Tree> treeProperties{
+    {"scrollBarSkin", &Tree::scrollBarSkin},
+    {"spaceBottom", &Tree::spaceBottom},
+    {"spaceLeft", &Tree::spaceLeft},
+    {"keepOpenStatus", &Tree::keepOpenStatus},
+};
 
 void Tree::xml(const std::string& text) {
     pugi::xml_document document;

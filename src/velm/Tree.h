@@ -5,7 +5,6 @@
 class Tree : public Box, public IRender {
 public:
     Tree();
-    bool set(std::string_view property, std::string_view value) override;
     void itemRender(MakeCell makeCell) override { list.itemRender(std::move(makeCell)); }
 
     // Each record stands behind the one in which it lies, and has its place among them as "nodeParent".
@@ -15,16 +14,15 @@ public:
     // Opens or closes a directory that is shown.
     void open(int row, bool on);
 
-    using Box::height;
-    using Box::width;
-    void width(double value) override;
-    void height(double value) override;
     void scrollBarSkin(std::string_view skin) { list.vScrollBarSkin(skin); }
     void spaceBottom(int gap) { list.spaceY(gap); }
     void spaceLeft(double indent) { spaceLeft_ = indent, refresh(); }  // a level
     bool keepOpenStatus = true;  // what was open before new records came stays open
 
     List& list = add<List>();  // its records are the Values that are seen
+
+protected:
+    void resized() override { Box::resized(), list.setSize(width(), height()); }
 
 private:
     struct Row {

@@ -5,34 +5,30 @@
 #include "velm/TipManager.h"
 #include "velm/UIMouseMgr.h"
 
-bool UIBase3D::set(std::string_view property, std::string_view value) {
-    static const Properties<UIBase3D> own = {
-        {"x", &UIBase3D::x},
-        {"y", &UIBase3D::y},
-        {"left", &UIBase3D::left},
-        {"top", &UIBase3D::top},
-        {"right", &UIBase3D::right},
-        {"bottom", &UIBase3D::bottom},
-        {"width", &UIBase3D::width},
-        {"height", &UIBase3D::height},
-        {"scale", &UIBase3D::scale},
-        {"scaleX", &UIBase3D::scaleX},
-        {"scaleY", &UIBase3D::scaleY},
-        {"visible", &UIBase3D::visible},
-        {"alpha", &UIBase3D::alpha},
-        {"color", &UIBase3D::color},
-        {"gray", &UIBase3D::gray},
-        {"disabled", &UIBase3D::disabled},
-        {"toggle", &UIBase3D::toggle},
-        {"selected", &UIBase3D::selected},
-        {"toolTip", &UIBase3D::toolTip},
-    };
-    if (property == "name") name = value;
-    else if (property == "mouseEnabled") mouseEnabled = toFlag(value);
-    else if (property == "mouseChildren") mouseChildren = toFlag(value);
-    else return own.set(*this, property, value);
-    return true;
-}
+static const Properties<UIBase3D> base3DProperties{
+    {"x", &UIBase3D::x},
+    {"y", &UIBase3D::y},
+    {"left", &UIBase3D::left},
+    {"top", &UIBase3D::top},
+    {"right", &UIBase3D::right},
+    {"bottom", &UIBase3D::bottom},
+    {"width", &UIBase3D::width},
+    {"height", &UIBase3D::height},
+    {"scale", &UIBase3D::scale},
+    {"scaleX", &UIBase3D::scaleX},
+    {"scaleY", &UIBase3D::scaleY},
+    {"visible", &UIBase3D::visible},
+    {"alpha", &UIBase3D::alpha},
+    {"color", &UIBase3D::color},
+    {"gray", &UIBase3D::gray},
+    {"disabled", &UIBase3D::disabled},
+    {"toggle", &UIBase3D::toggle},
+    {"selected", &UIBase3D::selected},
+    {"toolTip", &UIBase3D::toolTip},
+    {"name", &UIBase3D::name},
+    {"mouseEnabled", &UIBase3D::mouseEnabled},
+    {"mouseChildren", &UIBase3D::mouseChildren},
+};
 
 double UIBase3D::width() const {
     double widest = 0;

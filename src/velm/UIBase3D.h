@@ -14,7 +14,7 @@ struct UIPoint;
 class UIBase3D : public GameObject3D {
 public:
     // A property by the name and the text that a layout document has for it. False when there is none of that name.
-    virtual bool set(std::string_view property, std::string_view value);
+    bool set(std::string_view property, std::string_view value);
 
     // Makes a child where another one stands: addOver<Basebox>(item1). Layouts have such parts to keep places free.
     template <class T, class... A> T& addOver(const Node3D& place, A&&... a) {
@@ -110,8 +110,8 @@ protected:
     // These or the colour have changed: pictures and texts take them over.
     virtual void paint() {}
 
-    // For whoever changes its size, so that the box in which it stands makes room.
-    void resized();
+    // Its size has changed: it arranges what is in it, and the box in which it stands makes room.
+    virtual void resized();
     virtual void childResized() {}
 
     // The children that are components.

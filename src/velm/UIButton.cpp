@@ -11,16 +11,16 @@ UIButton::UIButton()
     image.mouseEnabled = false;  // or else it takes taps for a button that takes none
 }
 
-bool UIButton::set(std::string_view property, std::string_view value) {
-    static const Properties<UIButton> own = {
-        {"skin", &UIButton::skin},   {"stateNum", &UIButton::stateNum},   {"sizeGrid", &UIButton::sizeGrid},
-        {"label", &UIButton::label}, {"labelSize", &UIButton::labelSize}, {"labelColors", &UIButton::labelColors},
-    };
-    if (property == "scaleEffect") scaleEffect = toFlag(value);
-    else if (property == "labelOffsetY") labelOffsetY = toInt(toNumber(value));
-    else return own.set(*this, property, value) || UIBase3D::set(property, value);
-    return true;
-}
+static const Properties<UIButton> buttonProperties{
+    {"skin", &UIButton::skin},
+    {"stateNum", &UIButton::stateNum},
+    {"sizeGrid", &UIButton::sizeGrid},
+    {"label", &UIButton::label},
+    {"labelSize", &UIButton::labelSize},
+    {"labelColors", &UIButton::labelColors},
+    {"scaleEffect", &UIButton::scaleEffect},
+    {"labelOffsetY", &UIButton::labelOffsetY},
+};
 
 void UIButton::skin(std::string_view skin) {
     image.skin(skin);
@@ -33,18 +33,6 @@ void UIButton::stateNum(int strips) {
     stateNum_ = std::max(strips, 1);
     scaleEffect = stateNum_ == 1;
     changeState();
-}
-
-void UIButton::width(double value) {
-    width_ = value;
-    changeState();
-    resized();
-}
-
-void UIButton::height(double value) {
-    height_ = value;
-    changeState();
-    resized();
 }
 
 void UIButton::label(std::string_view text) {

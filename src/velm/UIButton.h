@@ -7,7 +7,6 @@
 class UIButton : public UIBase3D {
 public:
     UIButton();
-    bool set(std::string_view property, std::string_view value) override;
     void receive(const UIMouseEvent& event) override;
 
     const std::string& skin() const { return image.skin(); }
@@ -25,8 +24,8 @@ public:
 
     double width() const override { return width_ ? width_ : image.imageWidth(); }
     double height() const override { return height_ ? height_ : image.imageHeight(); }
-    void width(double value) override;
-    void height(double value) override;
+    void width(double value) override { width_ = value, resized(); }
+    void height(double value) override { height_ = value, resized(); }
     double measureWidth() const override { return width(); }
     double measureHeight() const override { return height(); }
 
@@ -40,6 +39,7 @@ public:
     int labelOffsetY = -1;
 
 protected:
+    void resized() override { changeState(), UIBase3D::resized(); }
     virtual void placeLabel(double scale);
     virtual void makeLabel();
     uint32_t labelColor() const { return labelColor_; }

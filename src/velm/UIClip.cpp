@@ -5,14 +5,10 @@
 
 UIClip::UIClip() : interval_(Config::MOVIE_INTERVAL) {}
 
-bool UIClip::set(std::string_view property, std::string_view value) {
-    static const Properties<UIClip> own = {
-        {"index", &UIClip::index},       {"clipX", &UIClip::clipX},
-        {"clipY", &UIClip::clipY},       {"interval", &UIClip::interval},
-        {"autoPlay", &UIClip::autoPlay}, {"autoStopAtRemoved", &UIClip::autoStopAtRemoved},
-    };
-    return own.set(*this, property, value) || Image::set(property, value);
-}
+static const Properties<UIClip> clipProperties{
+    {"index", &UIClip::index},       {"clipX", &UIClip::clipX},       {"clipY", &UIClip::clipY},
+    {"interval", &UIClip::interval}, {"autoPlay", &UIClip::autoPlay}, {"autoStopAtRemoved", &UIClip::autoStopAtRemoved},
+};
 
 void UIClip::index(int frame) {
     index_ = frame;

@@ -5,7 +5,6 @@
 class UIClip : public Image {
 public:
     UIClip();
-    bool set(std::string_view property, std::string_view value) override;
 
     // Counts on while it plays; the frame shown is the rest by the number of frames.
     int index() const { return index_; }

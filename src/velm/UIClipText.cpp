@@ -4,14 +4,11 @@
 #include "velm/Properties.h"
 #include "velm/UIClip.h"
 
-bool UIClipText::set(std::string_view property, std::string_view value) {
-    static const Properties<UIClipText> own = {
-        {"text", &UIClipText::text},   {"skin", &UIClipText::skin},           {"sheet", &UIClipText::sheet},
-        {"clipX", &UIClipText::clipX}, {"clipY", &UIClipText::clipY},         {"gap", &UIClipText::gap},
-        {"align", &UIClipText::align}, {"clipWidth", &UIClipText::clipWidth}, {"numIndex", &UIClipText::numIndex},
-    };
-    return own.set(*this, property, value) || UIBase3D::set(property, value);
-}
+static const Properties<UIClipText> clipTextProperties{
+    {"text", &UIClipText::text},   {"skin", &UIClipText::skin},           {"sheet", &UIClipText::sheet},
+    {"clipX", &UIClipText::clipX}, {"clipY", &UIClipText::clipY},         {"gap", &UIClipText::gap},
+    {"align", &UIClipText::align}, {"clipWidth", &UIClipText::clipWidth}, {"numIndex", &UIClipText::numIndex},
+};
 
 void UIClipText::setSkin(std::string_view skin, std::string_view sheet, int columns, int rows) {
     color(0xFFFFFF);

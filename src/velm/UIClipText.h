@@ -7,7 +7,6 @@ class UIClip;
 class UIClipText : public UIBase3D {
 public:
     UIClipText() { color(0xFFFFFF); }
-    bool set(std::string_view property, std::string_view value) override;
 
     // `sheet` holds the characters in the order of their frames.
     void setSkin(std::string_view skin, std::string_view sheet, int columns, int rows);

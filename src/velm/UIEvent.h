@@ -33,10 +33,7 @@ public:
     bool has(UIEvent event) const;
     template <class... T> void send(UIEvent event, const T&... values) {
         auto listeners = listeners_.find(event);
-        if (listeners == listeners_.end()) return;
-        const Arg args[] = {Arg::to(values)..., {}};
-        Args given(args, sizeof...(T));
-        listeners->second.run("listener of a component", &given);
+        if (listeners != listeners_.end()) listeners->second.send("listener of a component", values...);
     }
 
 private:

@@ -9,7 +9,8 @@
 #include "velm/UIMouseMgr.h"
 
 // A layout's "{0}" waits for a value from the server; until it comes, nobody should see it.
-static void hideGaps(TextField& field, std::string_view pattern, bool isHtml) {
+static void hideGaps(UILabel& label) {
+    std::string_view pattern = label.text();
     std::string shown;
     for (size_t from = 0, open = 0; open != pattern.npos; from = pattern.find('}', open) + 1) {
         open = pattern.find('{', from);
@@ -17,13 +18,8 @@ static void hideGaps(TextField& field, std::string_view pattern, bool isHtml) {
         if (pattern.find('}', open) == pattern.npos) break;
     }
     if (shown.size() == pattern.size()) return;
-    if (isHtml) field.htmlText(shown);
-    else field.text(shown);
-}
-
-// Where links can be tapped.
-static void coverLinks(UILabel& label) {
-    if (label.nativeText.hasATag()) label.uirect = Rectangle{0, 0, label.textWidth(), label.textHeight()};
+    if (label.isHtml()) label.nativeText.htmlText(shown);
+    else label.nativeText.text(shown);
 }
 
 UILabel::UILabel() : nativeText(add<TextField>()) {
@@ -32,16 +28,21 @@ UILabel::UILabel() : nativeText(add<TextField>()) {
     color(Styles::labelColor);
 }
 
-bool UILabel::set(std::string_view property, std::string_view value) {
-    static const Properties<UILabel> own = {
-        {"text", &UILabel::text},         {"isHtml", &UILabel::isHtml},   {"size", &UILabel::size},
-        {"align", &UILabel::align},       {"autoSize", &UILabel::align},  {"leading", &UILabel::leading},
-        {"wordWrap", &UILabel::wordWrap}, {"scrollV", &UILabel::scrollV},
-    };
-    if (!own.set(*this, property, value)) return UIBase3D::set(property, value);
-    if (property == "text") pattern_ = text_;
-    if (property == "text" || property == "isHtml") hideGaps(nativeText, text_, isHtml_);
-    return true;
+static const Properties<UILabel> labelProperties{
+    {"text", &UILabel::pattern},
+    {"isHtml", +[](UILabel& label, std::string_view on) { label.isHtml(toFlag(on)), hideGaps(label); }},
+    {"size", &UILabel::size},
+    {"align", &UILabel::align},
+    {"autoSize", &UILabel::align},
+    {"leading", &UILabel::leading},
+    {"wordWrap", &UILabel::wordWrap},
+    {"scrollV", &UILabel::scrollV},
+};
+
+void UILabel::pattern(std::string_view text) {
+    this->text(text);
+    pattern_ = text_;
+    hideGaps(*this);
 }
 
 void UILabel::text(std::string_view text) { show(HeXie::active() ? HeXie::hexie(text) : text); }
@@ -61,7 +62,13 @@ void UILabel::fill() {
     else nativeText.text(drawn());
     if (!nativeText.hasATag() && takesLinks_) uirect.reset();
     takesLinks_ = nativeText.hasATag();
-    coverLinks(*this), resized();
+    resized();
+}
+
+// Links can be tapped where the text is.
+void UILabel::resized() {
+    if (nativeText.hasATag()) uirect = Rectangle{0, 0, textWidth(), textHeight()};
+    UIBase3D::resized();
 }
 
 // "event:name" is for whoever listens to the text, anything else a web page.
@@ -88,16 +95,16 @@ void UILabel::paint() {
 }
 
 int UILabel::size() const { return nativeText.fontSize(); }
-void UILabel::size(int pixels) { nativeText.fontSize(pixels), coverLinks(*this), resized(); }
+void UILabel::size(int pixels) { nativeText.fontSize(pixels), resized(); }
 void UILabel::align(std::string_view align) { nativeText.autoSize(align); }
 double UILabel::leading() const { return nativeText.leading(); }
-void UILabel::leading(double pixels) { nativeText.leading(pixels), coverLinks(*this), resized(); }
-void UILabel::wordWrap(bool on) { nativeText.wordWrap(on), coverLinks(*this), resized(); }
+void UILabel::leading(double pixels) { nativeText.leading(pixels), resized(); }
+void UILabel::wordWrap(bool on) { nativeText.wordWrap(on), resized(); }
 void UILabel::scrollV(double share) { nativeText.scrollV(share); }
 
 double UILabel::width() const { return nativeText.width(); }
 double UILabel::height() const { return nativeText.height(); }
-void UILabel::width(double value) { nativeText.width(value), coverLinks(*this), resized(); }
+void UILabel::width(double value) { nativeText.width(value), resized(); }
 void UILabel::height(double value) { nativeText.height(value), resized(); }
 double UILabel::textWidth() const { return nativeText.getTextWidth(); }
 double UILabel::textHeight() const { return nativeText.getTextHeight(); }

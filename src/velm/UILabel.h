@@ -8,12 +8,12 @@ class TextField;
 class UILabel : public UIBase3D {
 public:
     UILabel();
-    bool set(std::string_view property, std::string_view value) override;
     void receive(const UIMouseEvent& event) override;
 
     const std::string& text() const { return text_; }
     virtual void text(std::string_view text);
-    // The text that its layout has for it, with the values in the places of "{0}", "{1}" and so on.
+    void pattern(std::string_view text);  // what its layout has for it
+    // That text, with the values in the places of "{0}", "{1}" and so on.
     template <class... T> void fillIn(const T&... values) { text(::fillIn(pattern_, {Value(values).s()...})); }
     // As it is, past the replacements that the operator asks for.
     virtual void show(std::string_view text);
@@ -46,6 +46,7 @@ protected:
     // What is drawn for the text.
     virtual std::string drawn() const { return text_; }
     void fill();
+    void resized() override;
     void paint() override;
 
 private:

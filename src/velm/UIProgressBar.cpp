@@ -8,11 +8,8 @@ UIProgressBar::UIProgressBar() {
     uilabel.y(-4);
 }
 
-bool UIProgressBar::set(std::string_view property, std::string_view value) {
-    static const Properties<UIProgressBar> own = {
-        {"skin", &UIProgressBar::skin}, {"value", &UIProgressBar::value}, {"label", &UIProgressBar::label}};
-    return own.set(*this, property, value) || UIBase3D::set(property, value);
-}
+static const Properties<UIProgressBar> progressBarProperties{
+    {"skin", &UIProgressBar::skin}, {"value", &UIProgressBar::value}, {"label", &UIProgressBar::label}};
 
 void UIProgressBar::skin(std::string_view skin) {
     if (skin.empty()) return;

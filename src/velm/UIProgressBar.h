@@ -5,8 +5,6 @@
 // A bar that is filled from the left up to a share, over its empty picture, and with a text if it has one.
 class UIProgressBar : public UIBase3D {
 public:
-    bool set(std::string_view property, std::string_view value) override;
-
     // The empty picture; the full one has the same name and "$bar".
     const std::string& skin() const { return bg.skin(); }
     void skin(std::string_view skin);

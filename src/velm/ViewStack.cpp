@@ -3,10 +3,7 @@
 #include "velm/items.h"
 #include "velm/Properties.h"
 
-bool ViewStack::set(std::string_view property, std::string_view value) {
-    static const Properties<ViewStack> own = {{"selectedIndex", &ViewStack::selectedIndex}};
-    return own.set(*this, property, value) || Box::set(property, value);
-}
+static const Properties<ViewStack> viewStackProperties{{"selectedIndex", &ViewStack::selectedIndex}};
 
 void ViewStack::initItems() {
     items_ = namedItems(*this);
@@ -24,7 +21,4 @@ void ViewStack::selectedIndex(int index) {
     for (size_t i = 0; i < items_.size(); ++i) items_[i]->visible(static_cast<int>(i) == index);
 }
 
-UIBase3D* ViewStack::selection() const {
-    return selectedIndex_ < 0 || selectedIndex_ >= static_cast<int>(items_.size()) ? nullptr
-                                                                                   : items_[selectedIndex_].get();
-}
+UIBase3D* ViewStack::selection() const { return itemAt(items_, selectedIndex_); }

@@ -5,7 +5,6 @@
 // tab.selectHandler(stack.setIndexHandler()).
 class ViewStack : public Box {
 public:
-    bool set(std::string_view property, std::string_view value) override;
     void initItems() override;
 
     const std::vector<std::shared_ptr<UIBase3D>>& items() const { return items_; }

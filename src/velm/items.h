@@ -9,6 +9,11 @@ inline std::vector<std::shared_ptr<UIBase3D>> namedItems(const Node3D& parent) {
     return items;
 }
 
+// Nothing outside of them.
+inline UIBase3D* itemAt(const std::vector<std::shared_ptr<UIBase3D>>& items, int index) {
+    return index < 0 || index >= static_cast<int>(items.size()) ? nullptr : items[index].get();
+}
+
 // -1 when it is none of them.
 inline int indexOf(const std::vector<std::shared_ptr<UIBase3D>>& items, const UIBase3D& item) {
     auto at = std::ranges::find(items, &item, &std::shared_ptr<UIBase3D>::get);

@@ -12,6 +12,9 @@ struct Uv {
     float scaleU = 1, scaleV = 1, offsetU = 0, offsetV = 0;
 };
 
+// 0xAARRGGBB in the order of a texture's bytes.
+inline uint32_t inBytes(uint32_t color) { return (color & 0xFF00FF00) | (color >> 16 & 255) | (color & 255) << 16; }
+
 // Collects pictures from sprites and texts, and draws as many as possible at once.
 class SpriteBatch {
 public:

@@ -16,9 +16,6 @@ struct Box {
     float left, top, width, height;
 };
 
-// 0xAARRGGBB in the order of a texture's bytes.
-uint32_t inBytes(uint32_t color) { return (color & 0xFF00FF00) | (color >> 16 & 255) | (color & 255) << 16; }
-
 // Puts sprites into a batch.
 class Painter {
 public:

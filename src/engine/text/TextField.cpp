@@ -111,8 +111,6 @@ std::string TextField::linkAt(double x, double y) const {
     return {};
 }
 
-void TextField::sendLink(const std::string& text) { link_.send("link", text); }
-
 // Brings up to date what paint() draws.
 void TextField::prepare() {
     int version = CharSet::getInstance().version;

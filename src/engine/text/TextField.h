@@ -59,7 +59,7 @@ public:
     std::string linkAt(double x, double y) const;
     // Whoever listens to links gets what stands behind "event:" in them.
     void onLink(Callback callback) { link_.add(std::move(callback)); }
-    void sendLink(const std::string& text);
+    void sendLink(const std::string& text) { link_.send("link", text); }
 
     // Pixels of the screen for a unit of the interface: characters are drawn in the size in which they are seen.
     static inline double textGscale = 1;

@@ -2,6 +2,7 @@
 
 #include "base/number.h"
 #include "base/text.h"
+#include "engine/core/SpriteBatch.h"
 #include "engine/text/CharSet.h"
 
 namespace {
@@ -23,8 +24,6 @@ bool isDim(uint32_t color) {
 bool closes(char32_t c) {
     return std::u32string_view(U"，。、；：？！）》」』】”’…,.;:?!)]}%").find(c) != std::u32string_view::npos;
 }
-
-uint32_t inBytes(uint32_t color) { return color >> 16 | (color & 0xFF00) | (color & 255) << 16; }
 
 }  // namespace
 
