@@ -70,11 +70,8 @@ void Drawable3D::draw() {
 void Drawable3D::select(const Buffers& buffers) {
     if (vertexArray_.get() && buffers == selected_) return Instance3D::current->setVertexArray(vertexArray_.get());
     if (uint32_t old = vertexArray_.take()) Instance3D::current->deleteVertexArray(old);
-    GLuint made = 0;
-    glGenVertexArrays(1, &made);
-    vertexArray_.set(made);
     selected_ = buffers;
-    Instance3D::current->setVertexArray(made);
+    Instance3D::current->setVertexArray(vertexArray_.make(glGenVertexArrays));
     auto point = [](int place, const VertexBufferSet& stream, int numbers, size_t offset) {
         bool colors = !stream.bytedata.empty();
         glEnableVertexAttribArray(place);

@@ -6,9 +6,7 @@
 
 void GpuBuffer::upload(const void* data, size_t bytes) {
     if (!buffer_.get()) {
-        GLuint made = 0;
-        glGenBuffers(1, &made);
-        buffer_.set(made);
+        buffer_.make(glGenBuffers);
         ++Instance3D::current->bufferCounter[kind_];
     }
     // This target belongs to nobody, so that the vertices that are set stay as they are.

@@ -106,6 +106,14 @@ void GpuState::drawPictures(int count) {
     glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, count);
 }
 
+void GpuState::makeTexture(GpuObject& texture, uint32_t format, int width, int height) {
+    setTextureAt(0, texture.make(glGenTextures));
+    glTexStorage2D(GL_TEXTURE_2D, 1, format, width, height);
+    for (GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+        glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
+    for (GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, side, GL_CLAMP_TO_EDGE);
+}
+
 void GpuState::deleteTexture(uint32_t texture) {
     for (uint32_t& bound : told_.textures)
         if (bound == texture) bound = 0;

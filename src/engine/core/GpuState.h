@@ -21,6 +21,12 @@ class GpuObject {
 public:
     uint32_t get() const { return context_ == living ? id_ : 0; }
     void set(uint32_t id) { id_ = id, context_ = living; }
+    // By glGenTextures or one of its like.
+    template <class F> uint32_t make(F generate) {
+        generate(1, &id_);
+        context_ = living;
+        return id_;
+    }
     uint32_t take() {
         uint32_t id = get();
         id_ = 0;
@@ -64,6 +70,8 @@ public:
     // So many times four corners; each time with the next values of what is selected.
     void drawPictures(int count);
 
+    // For one that is drawn smoothly up to its edges. The first slot has it from now on.
+    void makeTexture(GpuObject& texture, uint32_t format, int width, int height);
     // Their numbers may come back for other objects.
     void deleteTexture(uint32_t texture);
     void deleteVertexArray(uint32_t vertexArray);

@@ -103,12 +103,7 @@ void SpriteBatch::draw(const Run& run, int end) {
 // The values of one picture serve all of its corners.
 void SpriteBatch::select(int first) {
     bool isNew = !vertexArray_.get();
-    if (isNew) {
-        GLuint made = 0;
-        glGenVertexArrays(1, &made);
-        vertexArray_.set(made);
-    }
-    Instance3D::current->setVertexArray(vertexArray_.get());
+    Instance3D::current->setVertexArray(isNew ? vertexArray_.make(glGenVertexArrays) : vertexArray_.get());
     glBindBuffer(GL_ARRAY_BUFFER, buffer_.get());
     auto point = [&](int place, int numbers, GLenum type, size_t offset) {
         if (isNew) glEnableVertexAttribArray(place), glVertexAttribDivisor(place, 1);

@@ -99,14 +99,7 @@ bool TextureSet::make() {
         retryTime_ = std::numeric_limits<double>::infinity();
         return false;
     }
-    GLuint texture = 0;
-    glGenTextures(1, &texture);
-    texture_.set(texture);
-    bind(0);
-    glTexStorage2D(GL_TEXTURE_2D, 1, forms[data.format].internal, textureWidth, textureHeight);
-    for (GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
-        glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
-    for (GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, side, GL_CLAMP_TO_EDGE);
+    Instance3D::current->makeTexture(texture_, forms[data.format].internal, textureWidth, textureHeight);
     if (data.format == Pixels::Gray) {
         for (GLenum channel : {GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B})
             glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
