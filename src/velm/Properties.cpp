@@ -28,7 +28,8 @@ bool UIBase3D::set(std::string_view property, std::string_view value) {
     if (isNew)
         for (const Table& table : propertyTables())
             for (const LayoutProperty& one : table.all)
-                if (table.fits(this)) own->second.emplace(one.name, &one);
+                if (table.fits(this) && !own->second.emplace(one.name, &one).second)
+                    throw std::logic_error("a component has two properties called " + std::string(one.name));
     auto known = own->second.find(property);
     if (known == own->second.end()) return false;
     known->second->set(*this, value);
