@@ -46,7 +46,7 @@ const OnDeed fame([](Role& role, Deed deed, int32_t what, int32_t) {
     const Value& monster = table("robot")[what];
     bool isBoss = deed == Deed::Killed && monster.i("boss");
     if (isBoss) role.get<Prestige>().points += monster.i("lvl") * 2;
-    if (isBoss || (deed == Deed::Returned && role.get<Prestige>().points)) tellPrestige(role);
+    if (isBoss || deed == Deed::Returned) tellPrestige(role);
 });
 
 const OnRanking famousOnes(7, [](Role& role) { return static_cast<int32_t>(role.get<Prestige>().points); });

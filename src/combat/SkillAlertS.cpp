@@ -35,7 +35,8 @@ struct SkillAlertS : xinjinengUI {
         ids = 0;
         clearTimer(&SkillAlertS::act);
         if (waitArr.empty()) return close();
-        if (UIopenManager::isOpenModule() || !hasRoom(*this)) return close(), doOnce(untilNextTurn, &SkillAlertS::next);
+        bool isLate = isInFight() || UIopenManager::isOpenModule() || !hasRoom(*this);
+        if (isLate) return close(), doOnce(untilNextTurn, &SkillAlertS::next);
         auto& store = session<SkillStore>();
         int32_t id = store.haveSkillMax(waitArr.front());
         waitArr.erase(waitArr.begin());

@@ -6,6 +6,7 @@
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
 #include "script/registry.h"
+#include "script/session.h"
 #include "world/entities/User.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
@@ -86,8 +87,11 @@ const OnFight ownRebirth(30, [](Own& me, int32_t current, Unused, int32_t cultiv
 });
 
 // What he has when he comes isn't gained.
+struct Prestige : Owner {
+    bool isTold = false;
+};
 const OnInfo prestige(15, [](Own& me, int64_t now, int32_t level, int32_t earned) {
-    int64_t gain = me.weiMing ? now - me.weiMing : 0;
+    int64_t gain = std::exchange(session<Prestige>().isTold, true) ? now - me.weiMing : 0;
     me.weiMing = now, me.weiMingLvl = level;
     if (gain > 0) Prompts::received(language(180210, gain));
     if (MapUtil::here() == MAP_XINGCHEN && earned) SendEvent(Events::XINGCHENXILIPAODIAN_PRESTIGE, earned);
