@@ -15,6 +15,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "mobileSkillUI.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UIeffadd.h"
 #include "script/Screen.h"
@@ -71,7 +72,7 @@ struct SuoDingAlertS : suodingUI {
 // The large button strikes, and chooses the next target when a finger swipes over it. Around it are the skills.
 struct MSkill3D : mobileSkillUI {
     std::vector<MSkillItem3D*> disArr;
-    TabPane& tabs = fujin.add<TabPane>(then(&MSkill3D::showNearby), false);
+    TabPane& tabs = fujin.add<TabPane>(then(&MSkill3D::refreshNearby), false);
     std::shared_ptr<SuoDingAlertS> banner = make<SuoDingAlertS>();
     std::vector<Nearby> fujinList;
     DevicePoint pressedAt;
@@ -111,31 +112,29 @@ struct MSkill3D : mobileSkillUI {
             if (!wereWaysShown) waysToGrow.shared().show();
         });
         addEvent(Events::upzhukong_singered, &MSkill3D::addItems);
-        addEvent(Events::changemapmoster, &MSkill3D::showWays);
+        follow(*this, [this] { return hasWays(); }).tell([this](bool on) { showWays(on); });
 
-        addEvent(Events::add_hotkey, &MSkill3D::setitemkey);
-        addEvent(Events::Hotkeyinit, &MSkill3D::setHotkeyData);
+        follow(*this, [] {
+            return std::pair(std::clamp(myself().faction, 1, 3), session<SkillStore>().getHotKey());
+        }).tell([this](const std::pair<int32_t, std::vector<int32_t>>& bar) {
+            skill_but.skin("png.mobile.attack" + std::to_string(bar.first));
+            for (size_t i = 0; i < disArr.size(); ++i) setitemkey(*disArr[i], bar.second[i]);
+        });
         addEvent(Events::clearMobileSelectskill, &MSkill3D::setSelect);
         addEvent(Events::mobileskill_visible, &MSkill3D::setSkillVisible);
         addEvent(Events::clearSuoding, [this] { setSuoDing(false); });
         doLoop(1000, &MSkill3D::refreshNearby);
     }
-    void start() override { setHotkeyData(); }
 
-    void setHotkeyData() {
-        int32_t faction = std::clamp(myself().faction, 1, 3), place = 0;
-        skill_but.skin("png.mobile.attack" + std::to_string(faction));
-        for (int32_t id : session<SkillStore>().getHotKey()) setitemkey(++place, id);
-    }
     // The bar has no room for skills of heroes and treasures.
-    void setitemkey(int32_t place, int32_t cid) {
+    static void setitemkey(MSkillItem3D& place, int32_t cid) {
         constexpr int32_t lastClass = 43;
-        if (cid / 10000000 > lastClass || place < 1 || place > static_cast<int32_t>(disArr.size())) return;
+        if (cid / 10000000 > lastClass) return;
         bool isSkill = ItemConst::isType(cid, ItemConst::SKILL);
         std::shared_ptr<DragVO> content;
         if (isSkill) content = session<SkillStore>().getSkillvo(cid);
         else if (cid) content = MoreUtil::getVobycid(cid);
-        disArr[static_cast<size_t>(place - 1)]->changeSkillvo(std::move(content));
+        place.changeSkillvo(std::move(content));
     }
     void setSelect(int32_t skill) {
         for (MSkillItem3D* item : disArr) item->showLock(skill && item->getSkillid() == skill);
@@ -146,11 +145,12 @@ struct MSkill3D : mobileSkillUI {
         if (has(all, way) == on) return;
         if (on) all.push_back(way);
         else std::erase(all, way);
-        showWays();
     }
-    void showWays() {
+    bool hasWays() const {
         constexpr int32_t duels[] = {Map_SangShi, MAP_PELMAR_WAR};
-        bool isAny = !session<GameStatic>().Listrr.empty() && !has(duels, MapUtil::here()) && !fujin.visible();
+        return !session<GameStatic>().Listrr.empty() && !has(duels, MapUtil::here()) && !fujin.visible();
+    }
+    void showWays(bool isAny) {
         showIf(isAny, btn_tisheng);
         if (isAny && !std::exchange(wasTold, true)) showIf(true, zhanlitisheng);
         if (!isAny) showIf(false, zhanlitisheng);
@@ -203,21 +203,18 @@ struct MSkill3D : mobileSkillUI {
         else if (!std::exchange(wasHinted, true)) kxzfujinwanjia.visible(true);
         if (fujin.visible()) list_shenqing.array<FujinWanjiaListView>(fujinList);
     }
-    void showNearby() { refreshNearby(); }
     void toggleNearby() {
-        if (fujin.visible()) return fujin.visible(false), showWays();
+        if (fujin.visible()) return fujin.visible(false);
         tabs.setindex(0);
         refreshNearby();
         if (fujinList.empty()) return Alert("附近没有玩家");
         showIf(true, fujin), showIf(false, kxzfujinwanjia);
-        showWays();
         refreshNearby();
     }
     void choose(int32_t index) {
         if (index < 0 || index >= static_cast<int32_t>(fujinList.size())) return;
         session<FightConfig>().selectID(fujinList[static_cast<size_t>(index)].id);
         fujin.visible(false);
-        showWays();
     }
 
     void setSkillVisible(bool on) {

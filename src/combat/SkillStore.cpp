@@ -78,16 +78,13 @@ int32_t SkillStore::haveSkillMax(int32_t id) const {
 }
 
 void SkillStore::SkillData(const std::vector<SkillLevel>& levels) {
-    coolUntil_.clear();
     auto& cooling = session<CoolManager>();
     for (const SkillLevel& level : levels) {
         bool isShared = SkillConst::isHejiSkill(level.id);  // all classes have it
         for (const Skills& skills : skills_)
             if (Skill skill = findIn(skills, level.id); skill && (isShared || skill == getSkillVoByAll(level.id)))
                 skill->lvl = level.lvl, skill->exp = level.exp;
-        if (level.cool <= 0) continue;
-        if (!isShared) coolUntil_[level.id] = static_cast<double>(GlobalConfig::serverTime() + level.cool) / 1000;
-        if (cooling.isCool(level.id)) continue;
+        if (level.cool <= 0 || cooling.isCool(level.id)) continue;
         cooling.StartCool(level.id, level.cool);  // he has used it before he came back
         SendEvent(Events::Start3DCool, level.id);
     }
@@ -183,8 +180,8 @@ int32_t SkillStore::AddSkillHotkey(int32_t id) const {
 }
 
 double SkillStore::getCDskill(int32_t id) const {
-    auto cooling = coolUntil_.find(id);
-    return cooling == coolUntil_.end() ? 0 : cooling->second;
+    double left = session<CoolManager>().timeover(id);
+    return left > 0 ? (static_cast<double>(GlobalConfig::serverTime()) + left) / 1000 : 0;
 }
 
 static const Controller<SkillStore> skillStore;

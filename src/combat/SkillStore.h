@@ -53,6 +53,5 @@ private:
 
     Skills skills_[3];
     std::map<int32_t, int32_t> hotkeys_;
-    std::map<int32_t, double> coolUntil_;
     bool asked_ = false;  // for the bar
 };

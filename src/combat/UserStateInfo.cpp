@@ -8,8 +8,7 @@ namespace {
 
 // The states that the player is in, four in a row.
 struct UserStateInfo : buffUI {
-    std::map<int32_t, std::shared_ptr<ComState>> icons;
-    std::vector<int32_t> order;  // the last one came or was renewed last
+    std::vector<std::shared_ptr<ComState>> icons;  // the last one came or was renewed last
 
     UserStateInfo() {
         mouseEnabled = false;
@@ -22,25 +21,28 @@ struct UserStateInfo : buffUI {
     void addedToStage() override { upDateBufPos(); }
 
     void AddState(const StateVO& state) {
-        auto& icon = icons[state.id];
+        auto icon = take(state.id);
         if (icon) icon->upStates(state);
         else addChild(icon = make<ComState>(state));
-        std::erase(order, state.id), order.push_back(state.id);
+        icons.push_back(std::move(icon));
         upDateBufPos();
     }
     void DelState(int32_t id) {
-        auto icon = icons.find(id);
-        if (icon == icons.end()) return;
-        icon->second->removeSelf();
-        icons.erase(icon);
-        std::erase(order, id);
+        if (auto icon = take(id)) icon->removeSelf();
         upDateBufPos();
+    }
+    std::shared_ptr<ComState> take(int32_t id) {
+        auto icon = std::ranges::find_if(icons, [id](const auto& one) { return one->stateVO().id == id; });
+        if (icon == icons.end()) return nullptr;
+        auto taken = std::move(*icon);
+        icons.erase(icon);
+        return taken;
     }
     void upDateBufPos() {
         constexpr int pitch = 60, rim = 8, columns = 4;
         int count = 0;
-        for (int32_t id : order) {
-            icons[id]->setPosition(rim + count % columns * pitch, rim + count / columns * pitch);
+        for (const auto& icon : icons) {
+            icon->setPosition(rim + count % columns * pitch, rim + count / columns * pitch);
             ++count;
         }
         int rows = (count + columns - 1) / columns;

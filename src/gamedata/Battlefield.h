@@ -8,6 +8,7 @@ struct BattleRank {
     int64_t id = 0;
     std::string name;
     int32_t jifen = 0, zhenying = 0;  // points and camp
+    bool operator==(const BattleRank&) const = default;
 };
 
 struct BattleRanks {  // 801103
@@ -31,6 +32,7 @@ public:
     };
     Phase phase;
     std::vector<BattleRank> ranks;
+    int32_t place = 0;                   // of the player among them, from 1; 0 when he has none
     std::vector<int32_t> contributions;  // of the siege's sides
     int32_t bossHp = 0;                  // of the demons' lord
     int32_t shaluIntegral = 0;           // points of the slaughter, which open its next level

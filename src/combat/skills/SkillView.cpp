@@ -52,10 +52,12 @@ std::vector<Skill> shownSkills() {
 
 struct Skillitem : skill_itemUI {
     Skill shown;
-    int32_t left = 0;
     const std::string timeText = skill_time.text();
 
     Skillitem() {
+        follow(*this, [this] { return coolLeft(); }).tell([this](int32_t left) {
+            skill_time.text(left ? fillIn(timeText, {DateUtil::getPeriodTimes(left)}) : "");
+        });
         icon.isSkill = true, icon.showTips = false;
         click(check_kg, [this] { FuzhuDatacontrol::addAutoSkill(shown->id, !check_kg.selected()); });
     }
@@ -78,14 +80,11 @@ struct Skillitem : skill_itemUI {
         jineng.value(most ? std::min(1., static_cast<double>(skill->exp) / most) : 1);
         clip_lab.text(most ? std::to_string(skill->exp) + "/" + std::to_string(most) : language(maxText));
         showTishi(*this, canRaise(*skill), width() - 50);
-        showLeft();
     }
-    void showLeft() {
+    int32_t coolLeft() const {
         bool isTold = any(table("fight_sundry")[29].items(), [&](const Value& id) { return id.i() == shown->id; });
         double until = isTold ? session<SkillStore>().getCDskill(shown->id) : 0;
-        left = std::max(0, GlobalConfig::daojishi(static_cast<int64_t>(until)));
-        skill_time.text(left ? fillIn(timeText, {DateUtil::getPeriodTimes(left)}) : "");
-        if (left) doOnce(1000, &Skillitem::showLeft);
+        return std::max(0, GlobalConfig::daojishi(static_cast<int64_t>(until)));
     }
 };
 

@@ -18,31 +18,19 @@ constexpr int secondsToLeave = 5;
 // Who hears of a battle, by the scenes in which it is fought.
 struct Ground {
     int32_t first, last;
-    void (*phase)();
-    void (*ranks)(const BattleRanks& list);
+    const EventOf<>& phase;
+    const EventOf<std::vector<BattleRank>, int32_t>* ranks = nullptr;
 };
 constexpr Ground grounds[] = {
-    {MAP_DUOBAO, MAP_DUOBAO, [] { SendEvent(Events::s_pkingdatatimes); }, nullptr},
-    {MAP_ZHENGFENG, MAP_ZHENGFENG, [] { SendEvent(Events::s_shuiyuzhenfengtime); }, nullptr},
-    {MAP_BENZHEN, MAP_BENZHEN, [] { SendEvent(Events::s_zhengyingtimes); },
-     [](const BattleRanks& list) { SendEvent(Events::s_zhenyinglistdatas, list.ranks, list.own); }},
-    {MAP_SHIJIEBOSS, MAP_SHIJIEBOSS, [] { SendEvent(Events::s_shijiebossuptime); },
-     [](const BattleRanks& list) { SendEvent(Events::s_shijiebosslistdata, list.ranks, list.own); }},
-    {MAP_SHALU_MIN, MAP_SHALU_MAX, [] { SendEvent(Events::s_shaluzhanchangtime); },
-     [](const BattleRanks& list) { SendEvent(Events::s_shanlulistdatas, list.ranks, list.own); }},
-    {Map_QUNMO, Map_QUNMO, [] { SendEvent(Events::s_shaluzhanchangtime); },
-     [](const BattleRanks& list) { SendEvent(Events::s_shanlulistdatas, list.ranks, list.own); }},
-    {MAP_BRAWL, MAP_BRAWL, [] { SendEvent(Events::s_shaluzhanchangtime); },
-     [](const BattleRanks& list) { SendEvent(Events::s_shanlulistdatas, list.ranks, list.own); }},
-    {MAP_KFBOSS, MAP_KFBOSS_MAX, [] { SendEvent(Events::s_kuafudatatimes); },
-     [](const BattleRanks& list) { SendEvent(Events::s_kuafulist_datas, list.ranks, list.own); }},
-    {Map_LCZC, Map_LCZC, [] { SendEvent(Events::longchengzhanchenginfo); },
-     [](const BattleRanks& list) {
-         std::vector<int32_t> points;
-         for (const BattleRanks::Side& side : list.sides) points.push_back(side.points);
-         SendEvent(Events::longchengzhanchenglist, list.ranks, list.own, points);
-         SendEvent(Events::up_lcgongxianinfo);
-     }},
+    {MAP_DUOBAO, MAP_DUOBAO, Events::s_pkingdatatimes},
+    {MAP_ZHENGFENG, MAP_ZHENGFENG, Events::s_shuiyuzhenfengtime},
+    {MAP_BENZHEN, MAP_BENZHEN, Events::s_zhengyingtimes, &Events::s_zhenyinglistdatas},
+    {MAP_SHIJIEBOSS, MAP_SHIJIEBOSS, Events::s_shijiebossuptime, &Events::s_shijiebosslistdata},
+    {MAP_SHALU_MIN, MAP_SHALU_MAX, Events::s_shaluzhanchangtime, &Events::s_shanlulistdatas},
+    {Map_QUNMO, Map_QUNMO, Events::s_shaluzhanchangtime, &Events::s_shanlulistdatas},
+    {MAP_BRAWL, MAP_BRAWL, Events::s_shaluzhanchangtime, &Events::s_shanlulistdatas},
+    {MAP_KFBOSS, MAP_KFBOSS_MAX, Events::s_kuafudatatimes, &Events::s_kuafulist_datas},
+    {Map_LCZC, Map_LCZC, Events::longchengzhanchenginfo},
 };
 const Ground* groundOf(int32_t scene = MapUtil::here()) {
     for (const Ground& ground : grounds)
@@ -51,7 +39,7 @@ const Ground* groundOf(int32_t scene = MapUtil::here()) {
 }
 void forgetBattle() {
     auto& battle = session<Battlefield>();
-    battle.enter({}), battle.ranks.clear();
+    battle.enter({}), battle.ranks.clear(), battle.place = 0;
 }
 constexpr auto leaveBattle = [] { ConnectionManager::getConnection().Send(102205); };
 constexpr auto leaveActivity = [] { ConnectionManager::getConnection().Send(100134); };
@@ -84,7 +72,7 @@ struct BattleNotices : BaseControl {
         });
         reply(801105, [](const Battlefield::Phase& phase) {
             session<Battlefield>().enter(phase);
-            if (const Ground* ground = groundOf()) ground->phase();
+            if (const Ground* ground = groundOf()) SendEvent(ground->phase);
         });
         reply(801103, *this, &BattleNotices::setRanks);
         reply(801109, [](int32_t hp) {
@@ -102,9 +90,14 @@ struct BattleNotices : BaseControl {
     void setRanks(const BattleRanks& list) {
         auto& battle = session<Battlefield>();
         battle.contributions.clear();
-        for (const BattleRanks::Side& side : list.sides) battle.contributions.push_back(side.contribution);
-        if (!list.ranks.empty()) battle.ranks = list.ranks;
-        if (const Ground* ground = groundOf(); ground && ground->ranks) ground->ranks(list);
+        std::vector<int32_t> points;
+        for (const BattleRanks::Side& side : list.sides)
+            points.push_back(side.points), battle.contributions.push_back(side.contribution);
+        if (!list.ranks.empty()) battle.ranks = list.ranks, battle.place = list.own;
+        if (const Ground* ground = groundOf(); ground && ground->ranks) SendEvent(*ground->ranks, list.ranks, list.own);
+        if (MapUtil::here() != Map_LCZC) return;
+        SendEvent(Events::longchengzhanchenglist, list.ranks, list.own, points);
+        SendEvent(Events::up_lcgongxianinfo);
     }
 
     void ended(const Message& message) {

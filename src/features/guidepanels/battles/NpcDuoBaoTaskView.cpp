@@ -5,7 +5,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "renwuyindao_duobaoUI.h"
-#include "screens/widgets/Countdown.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/TaskUtil.h"
 #include "world/notices/events.h"
 #include "world/player/Player.h"
@@ -22,17 +22,15 @@ public:
         click(btn_name, &NpcDuoBaoTaskView::attackCarrier);
         click(lab_name, &NpcDuoBaoTaskView::attackCarrier);
         click(but_tuichu, [] { SendEvent(Events::bigactivity_exit); });
-        addEvent(Events::s_pkingdatatimes, [this] {
-            if (parent()) left_.start(session<Battlefield>().left());
+        follow(*this, [] { return session<Battlefield>().left(); }).tell([this](int32_t left) {
+            lab_time.text(fillIn(time_, {DateUtil::getPeriodTimes(left)}));
         });
         addEvent(Events::CHIBAOREN_INFO, [this](int64_t id, const std::string& name) {
             carrier_ = id;
             lab_name.text(hrefAndU(name, "", TaskUtil::GREEN));
         });
     }
-    void dataSource(const Value&) override { left_.start(session<Battlefield>().left()); }
     void removedFromStage() override {
-        left_.stop();
         carrier_ = 0;
         lab_name.text("");
     }
@@ -47,7 +45,7 @@ private:
             avatar().moveToObject(key, Player::ACTION_KILL);
     }
 
-    Countdown left_{lab_time, DateUtil::getPeriodTimes};
+    const std::string time_ = lab_time.text();
     int64_t carrier_ = 0;
 };
 

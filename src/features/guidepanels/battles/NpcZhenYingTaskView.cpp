@@ -42,19 +42,15 @@ public:
             if (isFought_) SendEvent(Events::zhenying_exit);
         }));
         addEvent(Events::s_zhengyingtimes, &NpcZhenYingTaskView::upDate);
-        addEvent(Events::s_zhenyinglistdatas, &NpcZhenYingTaskView::ranked);
+        followRanking(*this, list_xz, jfpm, lab_zjpaiming);
     }
-    void dataSource(const Value&) override {
-        const auto& ranks = session<Battlefield>().ranks;
-        ranked(ranks, ownPlace(ranks));
-        upDate();
+    void dataSource(const Value&) override { upDate(); }
+    void removedFromStage() override {
+        left_.stop();
+        renwuyindao_zhenyingUI::removedFromStage();
     }
-    void removedFromStage() override { left_.stop(); }
 
 private:
-    void ranked(const std::vector<BattleRank>& ranks, int32_t place) {
-        showRanking(list_xz, jfpm, lab_zjpaiming, ranks, place);
-    }
     void upDate() {
         if (!parent()) return;
         constexpr int32_t preparation = 60;  // as long as nobody has said more

@@ -7,7 +7,6 @@
 #include "velm/DialogManager.h"
 #include "velm/StageObj.h"
 #include "world/events.h"
-#include "world/notices/events.h"
 #include "xiaoxi_guwuUI.h"
 
 namespace {
@@ -54,17 +53,23 @@ private:
 class QunMoLaiXiView : public PointsGuide<renwuyindao_qunmolaixiUI> {
 public:
     QunMoLaiXiView() {
+        constexpr int32_t preparation = 215447;
         click(but_guwu, [] { session<Inspire>().open(); });
-        addEvent(Events::qunmo_boshu, &QunMoLaiXiView::showWave);
-        addEvent(Events::qunmobosshp, &QunMoLaiXiView::showLord);
+        follow(*this, [] { return isEarly(); }).tell([this](bool on) {
+            lab_djs.text(on ? language(preparation) : caption_);
+        });
+        follow(*this, [] { return std::pair(battle().waves.bo, untilNext()); }).tell([this](const auto&) {
+            showWave();
+        });
+        follow(*this, [] { return battle().bossHp; }).tell([this](int32_t life) {
+            hpbar.value(static_cast<double>(life) / std::max(lordsLife(), 1));
+            lab_shenshu.text(std::to_string(life) + "/" + std::to_string(lordsLife()));
+        });
     }
-    void dataSource(const Value& scene) override {
-        PointsGuide::dataSource(scene);
+    void dataSource(const Value&) override {
         if (!battle().waves.time) begin();
-        showWave(), showLord();
     }
     void removedFromStage() override {
-        waveLeft_.stop();
         battle().waves = {};
         PointsGuide::removedFromStage();
     }
@@ -72,6 +77,10 @@ public:
 private:
     static Battlefield& battle() { return session<Battlefield>(); }
     static int32_t lordsLife() { return table("robot")[terms().i("flag_id")]["property"][0].i(); }
+
+    static bool isEarly() { return isTold() && battle().phase.type; }
+    // The first one comes when the preparation ends.
+    static int32_t untilNext() { return isEarly() ? battle().left() : GlobalConfig::daojishi(battle().waves.time); }
 
     // Until the server tells of the first wave.
     void begin() {
@@ -82,31 +91,15 @@ private:
         int32_t wait = !isEarly ? terms().i("inv_time") : told ? told : preparation;
         battle().waves = {1, waves, GlobalConfig::serverSeconds() + wait};
     }
-    void showPhase() override {
-        constexpr int32_t preparation = 215447;
-        PointsGuide::showPhase();
-        lab_djs.text(battle().phase.type ? language(preparation) : caption_);
-        if (!battle().phase.type || !battle().waves.time) return;
-        // The first one comes when the preparation ends.
-        battle().waves.time = GlobalConfig::serverSeconds() + battle().left();
-        showWave();
-    }
     void showWave() {
         constexpr int32_t isLast = 215445;
-        if (!parent()) return;
         const Battlefield::Waves& waves = battle().waves;
-        waveLeft_.stop();
         lab_bs.text(fillIn(wave_, {std::to_string(waves.bo)}));
         if (waves.bo >= waves.maxbo) lab_sj.text(language(isLast));
-        else if (GlobalConfig::daojishi(waves.time) > 0) waveLeft_.start(GlobalConfig::daojishi(waves.time));
-    }
-    void showLord() {
-        hpbar.value(static_cast<double>(battle().bossHp) / std::max(lordsLife(), 1));
-        lab_shenshu.text(std::to_string(battle().bossHp) + "/" + std::to_string(lordsLife()));
+        else lab_sj.text(fillIn(next_, {DateUtil::getShowTime(std::max(untilNext(), 0))}));
     }
 
-    const std::string caption_ = lab_djs.text(), wave_ = lab_bs.text();
-    Countdown waveLeft_{lab_sj, DateUtil::getShowTime};
+    const std::string caption_ = lab_djs.text(), wave_ = lab_bs.text(), next_ = lab_sj.text();
 };
 
 const Registered<QunMoLaiXiView> qunMoLaiXiView;

@@ -6,6 +6,7 @@
 #include "renwuyindao_shaluzhanchangUI.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ClipText.h"
+#include "screens/widgets/inPlaceOf.h"
 #include "screens/widgets/setAwaditem.h"
 #include "shaluUI.h"
 #include "velm/ObjFilterUtil.h"
@@ -20,11 +21,7 @@ namespace {
 class NewShaLuAlertView : public shaluUI {
 public:
     NewShaLuAlertView() {
-        place_.setPosition(clip_paiming.x(), clip_paiming.y());
-        award_.setPosition(item1.x(), item1.y());
-        for (UIBase3D* part : {static_cast<UIBase3D*>(&clip_paiming), static_cast<UIBase3D*>(&item1),
-                               static_cast<UIBase3D*>(&item2), static_cast<UIBase3D*>(&item3)})
-            part->removeSelf();
+        item2.removeSelf(), item3.removeSelf();
         left_.overHandler(then(&NewShaLuAlertView::leave));
         click(btn_likai, &NewShaLuAlertView::leave);
         addEvent(Events::minmapChangeid, [this](int32_t scene) {
@@ -53,43 +50,45 @@ private:
         if (isSlaughter(MapUtil::here())) SendEvent(Events::bigactivity_exit);
     }
 
-    ClipText& place_ = add<ClipText>("png.comp.num.clip_shuzi", 1, 11);
-    BaseBoxpanel& award_ = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 20, .autohide = true});
+    ClipText& place_ = inPlaceOf(clip_paiming, add<ClipText>("png.comp.num.clip_shuzi", 1, 11));
+    BaseBoxpanel& award_ = inPlaceOf(item1, add<BaseBoxpanel>(3, 1, SlotLook{.offx = 20, .autohide = true}));
     Countdown left_{lab_need_jf};
-};
-
-struct SlaughterEnds : BaseControl {
-    SlaughterEnds() {
-        reply(801104, [](const Message& message) {
-            constexpr int32_t slaughter = 8;
-            Reader body(message.body);
-            if (body.get<int32_t>() == slaughter) session<NewShaLuAlertView>().ShowB(body.get<int32_t>());
-        });
-    }
 };
 
 // Beside the slaughter: who is ahead, and the way to its next level for those who have the points.
 class TaskGuideShalu : public PointsGuide<renwuyindao_shaluzhanchangUI> {
 public:
-    TaskGuideShalu() { click(but_jrxc, &TaskGuideShalu::goOn); }
+    TaskGuideShalu() {
+        click(but_jrxc, &TaskGuideShalu::goOn);
+        follow(*this, [] { return myself().nickname; }).tell([this](const std::string& own) { lab_name1.text(own); });
+        follow(*this, [] { return isTold() ? session<Battlefield>().phase.jifen : -1; }).tell(gained);
+        follow(*this, [] { return std::pair(MapUtil::here(), points() >= pointsForNext()); }).tell([this](const auto&) {
+            showWay();
+        });
+    }
 
 private:
-    struct Passage : BaseControl {
-        explicit Passage(TaskGuideShalu& guide) {
+    struct Control : BaseControl {
+        explicit Control(TaskGuideShalu& guide) {
             reply(502215, [] {});
-            refused(502215, [guide = &guide](int32_t) { guide->showPhase(); });
+            refused(502215, [guide = &guide](int32_t) { guide->showWay(); });
+            reply(801104, [](const Message& message) {
+                constexpr int32_t slaughter = 8;
+                Reader body(message.body);
+                if (body.get<int32_t>() == slaughter) session<NewShaLuAlertView>().ShowB(body.get<int32_t>());
+            });
         }
     };
     static int32_t& points() { return session<Battlefield>().shaluIntegral; }
     static int32_t pointsForNext() { return table("battle")[MapUtil::here() + 1].i("enter_point"); }
 
-    void showPhase() override {
-        constexpr int32_t gained = 110051;
-        PointsGuide::showPhase();
-        lab_name1.text(myself().nickname);
-        int32_t now = session<Battlefield>().phase.jifen;
-        if (now > points()) Alert(language(gained, now - points()));
+    static void gained(int32_t now) {
+        constexpr int32_t gains = 110051;
+        if (now < 0) return;
+        if (now > points()) Alert(language(gains, now - points()));
         points() = now;
+    }
+    void showWay() {
         bool isLast = MapUtil::here() == MAP_SHALU_MAX;
         but_jrxc.disabled(isLast);
         ObjFilterUtil::showEffect(but_jrxc, !isLast && points() >= pointsForNext());
@@ -102,8 +101,7 @@ private:
         SendEvent(Events::SHALUTRANSPORT, MapUtil::here() + 1);
     }
 
-    SlaughterEnds ends_;
-    Passage passage_{*this};
+    Control control_{*this};
 };
 
 const Registered<TaskGuideShalu> taskGuideShalu;

@@ -4,8 +4,6 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "renwuyindao_shijieBOSSUI.h"
-#include "screens/Watcher.h"
-#include "screens/widgets/Countdown.h"
 #include "world/notices/events.h"
 
 namespace {
@@ -15,18 +13,14 @@ class TaskGuideShijieBoss : public renwuyindao_shijieBOSSUI {
 public:
     TaskGuideShijieBoss() {
         click(but_tuichu, [] { SendEvent(Events::bigactivity_exit, true); });
-        addEvent(Events::s_shijiebossuptime, &TaskGuideShijieBoss::UpBossTimedata);
-        follow(*this, &TaskGuideShijieBoss::isOpen).tell([this](bool) { UpBossTimedata(); });
-        addEvent(Events::s_shijiebosslistdata, [this](const std::vector<BattleRank>& ranks, int32_t) {
-            if (parent()) showRanking(list_xz, shpm, lab_zjpaiming, ranks, ownPlace(ranks));
+        follow(*this, timeLeft).tell([this](const std::string& left) { lab_time.text(left); });
+        follow(*this, [] { return session<Battlefield>().phase.jifen; }).tell([this](int32_t wounds) {
+            lab_sh.text(std::to_string(wounds));
+            lab_jy.text(fillIn(exp_, {std::to_string(worth(wounds, "hurt_exp"))}));
+            lab_jb.text(fillIn(money_, {std::to_string(worth(wounds, "hurt_money"))}));
         });
+        followRanking(*this, list_xz, shpm, lab_zjpaiming);
     }
-    void dataSource(const Value&) override {
-        const auto& ranks = session<Battlefield>().ranks;
-        showRanking(list_xz, shpm, lab_zjpaiming, ranks, ownPlace(ranks));
-        UpBossTimedata();
-    }
-    void removedFromStage() override { left_.stop(); }
 
 private:
     static bool isOpen() {
@@ -35,25 +29,16 @@ private:
             return !row.isNull() && DateUtil::OpenTimeStart(row);
         });
     }
-    void UpBossTimedata() {
+    static std::string timeLeft() {
         constexpr int32_t isClosed = 20014, isDead = 215446;
-        if (!parent()) return;
-        left_.stop();
-        if (!isOpen()) return lab_time.text(language(isClosed));
+        if (!isOpen()) return language(isClosed);
         const auto& battle = session<Battlefield>();
-        if (battle.phase.boosdied) lab_time.text(language(isDead));
-        else left_.start(battle.left());
-        lab_sh.text(std::to_string(battle.phase.jifen));
-        lab_jy.text(worth(exp_, "hurt_exp"));
-        lab_jb.text(worth(money_, "hurt_money"));
+        return battle.phase.boosdied ? language(isDead) : DateUtil::getPeriodTimes(battle.left());
     }
-    static std::string worth(const std::string& words, const char* factor) {
-        double all = session<Battlefield>().phase.jifen * table("battle")[MAP_SHIJIEBOSS].d(factor);
-        return fillIn(words, {std::to_string(static_cast<int64_t>(all))});
+    static int64_t worth(int32_t wounds, const char* factor) {
+        return static_cast<int64_t>(wounds * table("battle")[MAP_SHIJIEBOSS].d(factor));
     }
-
     const std::string exp_ = lab_jy.text(), money_ = lab_jb.text();
-    Countdown left_{lab_time, DateUtil::getPeriodTimes};
 };
 
 const Registered<TaskGuideShijieBoss> taskGuideShijieBoss;

@@ -3,9 +3,8 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "renwuyindao_shuiyuzhengfengUI.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/Basebox.h"
-#include "screens/widgets/Countdown.h"
-#include "script/session.h"
 #include "world/notices/events.h"
 
 namespace {
@@ -18,23 +17,18 @@ public:
         img_wp1.show(terms["award1"][0].i());
         img_wp2.show(terms["award2"].i());
         click(but_tuichu, [] { SendEvent(Events::bigactivity_exit, true); });
-        addEvent(Events::s_shuiyuzhenfengtime, &TaskGuideZhengfeng::updatetime);
+        follow(*this, timeLeft).tell([this](const std::string& left) {
+            lab_time.text(fillIn(words_, {left}));
+        });
     }
-    void dataSource(const Value&) override {
-        constexpr int32_t preparation = 110050;
-        left_.stop();
-        lab_time.text(fillIn(words_, {language(preparation)}));
-        if (session<Battlefield>().left()) updatetime();
-    }
-    void removedFromStage() override { left_.stop(); }
 
 private:
-    void updatetime() {
-        if (parent()) left_.start(session<Battlefield>().left());
+    static std::string timeLeft() {
+        constexpr int32_t preparation = 110050;
+        const auto& battle = session<Battlefield>();
+        return battle.phase.time ? DateUtil::getPeriodTimes(battle.left()) : language(preparation);
     }
-
     const std::string words_ = lab_time.text();
-    Countdown left_{lab_time, DateUtil::getPeriodTimes};
 };
 
 const Registered<TaskGuideZhengfeng> taskGuideZhengfeng;

@@ -17,10 +17,7 @@ public:
         list1.choose(then(&Task_BNLD_View::gotoSpot));
         click(but_tuichu1, [this] { showIf(!list1.visible(), list1); });
     }
-    void dataSource(const Value& scene) override {
-        showIf(false, list1);
-        PointsGuide::dataSource(scene);
-    }
+    void dataSource(const Value&) override { showIf(false, list1); }
 
 private:
     void gotoSpot(int kind) {

@@ -1,3 +1,4 @@
+#include "config/GlobalConfig.h"
 #include "features/bosses/hub/BossTiaoZhanMangeS.h"
 #include "features/bosses/hub/events.h"
 #include "gamedata/Definitions.h"
@@ -7,8 +8,8 @@
 #include "renwuyindao_birnalbossUI.h"
 #include "renwuyindao_pelmar_listUI.h"
 #include "screens/panels/rules.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/Color.h"
-#include "script/session.h"
 
 namespace {
 
@@ -58,14 +59,9 @@ struct TaskBirNalBossListItem : renwuyindao_pelmar_listUI {
 struct TaskBirNaMiJingView : renwuyindao_birnalbossUI {
     TaskBirNaMiJingView() {
         list_boss.array<TaskBirNalBossListItem>(getListArr());
-        addEvent(Events::refresh_birnalbossdata, [this] { list_boss.refresh(); });
+        follow(*this, GlobalConfig::serverSeconds).tell([this](int32_t) { list_boss.refresh(); });
     }
-    void dataSource(const Value&) override {
-        SendEvent(Events::boss_refresh_info, int32_t{BossLives::Island});
-        doLoop(1000, &TaskBirNaMiJingView::count);  // some come back meanwhile
-    }
-    void removedFromStage() override { clearTimer(&TaskBirNaMiJingView::count); }
-    void count() { list_boss.refresh(); }
+    void dataSource(const Value&) override { SendEvent(Events::boss_refresh_info, int32_t{BossLives::Island}); }
 };
 
 const Registered<TaskBirNaMiJingView> taskBirNaMiJingView;

@@ -23,12 +23,11 @@ struct TaskKuaFuListLabel : renwuyindao_shijieBOSS_listUI {
 class TaskGuideKuaFuView : public renwuyindao_kuafubossUI {
 public:
     TaskGuideKuaFuView() {
-        lab_zjpaiming.text(""), lab_sh.text("");
         click(but_tuichu, [] { SendEvent(Events::bigactivity_exit); });
-        addEvent(Events::s_kuafulist_datas, [this](const std::vector<BattleRank>& ranks, int32_t) {
-            showRanking<TaskKuaFuListLabel>(list_xz, shpm, lab_zjpaiming, ranks, ownPlace(ranks));
+        followRanking<TaskKuaFuListLabel>(*this, list_xz, shpm, lab_zjpaiming);
+        follow(*this, [] { return session<Battlefield>().phase.jifen; }).tell([this](int32_t wounds) {
+            lab_sh.text(std::to_string(wounds));
         });
-        addEvent(Events::s_kuafudatatimes, [this] { lab_sh.text(std::to_string(session<Battlefield>().phase.jifen)); });
         follow(*this, [] { return openLeft(table("activity")[31]["open_time"]); }).tell([this](int32_t left) {
             lab_time.text(DateUtil::getPeriodTimes(left));
         });

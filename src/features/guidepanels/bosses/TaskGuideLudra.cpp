@@ -72,9 +72,8 @@ public:
     BossGuide() {
         click(but_tuichu, [this] { leave(); });
         addEvent(Events::player_jymonster, [this](const std::vector<EliteMonster>&) { showBosses(); });
-        addEvent(Events::boss_died, [this](int32_t scene, int32_t) {
-            if (parent() && scene == MapUtil::here()) SendEvent(Events::sgetmosterfash);
-        });
+        askWhenBossDies(*this);
+        follow(*this, GlobalConfig::serverSeconds).tell([this](int32_t) { list_boss.refresh(); });
         addEvent(Events::BENYUNANTIME_UPDATE, &BossGuide::readTime);
         addEvent(Events::upteshu_dabaomoster, [this](int32_t boss) {
             for (EliteMonster& elite : session<MainControl>().JingYingMoster)
@@ -88,9 +87,7 @@ public:
         lab_namehd.text(MapUtil::getScene().s("name"));
         buttons_.find(reach());
         readTime();
-        doLoop(1000, &BossGuide::tick);
     }
-    void removedFromStage() override { clearTimer(&BossGuide::tick), left_.stop(); }
 
 protected:
     // Seconds that the player may stay.
@@ -124,7 +121,6 @@ private:
         sortBy(bosses, [](const BossHere& boss) { return std::pair(boss.back > 0, -boss.lvl); });
         list_boss.array<TaskGuideBenyuanItem>(std::move(bosses));
     }
-    void tick() { list_boss.refresh(); }
 
     FloorButtons buttons_{*this, but_tuichu1, but_tuichu};
     Countdown left_{lab_sj, [](int64_t left) { return left ? DateUtil::getPeriodTimes(left) : ""; }};

@@ -1,12 +1,13 @@
+#include "config/GlobalConfig.h"
+#include "features/guidepanels/bosses/floors.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/RouteTarget.h"
 #include "renwuyindao_pelmar_listUI.h"
 #include "renwuyindao_pelmarshanzhuang1UI.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/Color.h"
-#include "script/session.h"
-#include "session/events.h"
 #include "session/MainControl.h"
 #include "world/map/MapUtil.h"
 
@@ -61,22 +62,16 @@ struct TaskPelmarListItem : renwuyindao_pelmar_listUI {
 // Who haunts the villa, and when each comes the next time.
 struct TaskPelMarShanZhuangView : renwuyindao_pelmarshanzhuang1UI {
     TaskPelMarShanZhuangView() {
-        addEvent(Events::uppelmarbossdata, [this](int32_t, const std::vector<EliteMonster>&) { updateBossTime(); });
-        addEvent(Events::boss_died, [this](int32_t scene, int32_t) {
-            if (parent() && scene == MapUtil::here()) SendEvent(Events::sgetmosterfash);
+        askWhenBossDies(*this);
+        follow(*this, bossesHere).tell([this](const std::vector<int32_t>& bosses) {
+            list_boss.array<TaskPelmarListItem>(bosses);
         });
+        follow(*this, GlobalConfig::serverSeconds).tell([this](int32_t) { list_boss.refresh(); });
     }
-    void dataSource(const Value&) override {
-        updateBossTime();
-        doLoop(1000, &TaskPelMarShanZhuangView::count);
-    }
-    void removedFromStage() override { clearTimer(&TaskPelMarShanZhuangView::count); }
-    void count() { list_boss.refresh(); }
-    void updateBossTime() {
-        if (!parent()) return;
+    static std::vector<int32_t> bossesHere() {
         std::vector<int32_t> bosses;
         for (const EliteMonster& boss : session<MainControl>().JingYingMoster) bosses.push_back(boss.mid);
-        list_boss.array<TaskPelmarListItem>(std::move(bosses));
+        return bosses;
     }
 };
 

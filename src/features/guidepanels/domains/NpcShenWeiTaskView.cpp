@@ -29,17 +29,13 @@ public:
         click(btn_name, &NpcShenWeiTaskView::goToBoss);
         click(jisha, &NpcShenWeiTaskView::goToBoss);
         addEvent(Events::up_shenweiboss, &NpcShenWeiTaskView::upDateBoss);
-        addEvent(Events::boss_died, [this](int32_t scene, int32_t) {
-            if (parent() && scene == MapUtil::here()) SendEvent(Events::sgetmosterfash);
-        });
-        addEvent(Events::updateproconts, [this](int32_t item) {
-            if (parent() && item == pass().i()) showPasses();
-        });
+        askWhenBossDies(*this);
+        follow(*this, [this] { return passes(); }).tell([this](const std::string& held) { qian.text(held); });
     }
     void dataSource(const Value&) override {
         boss_ = floorBoss();
         buttons_.find();
-        showBoss(false), showPasses();
+        showBoss(false);
     }
 
 private:
@@ -53,12 +49,12 @@ private:
     }
     const Value& pass() const { return station()["type1"][0]; }
 
-    void showPasses() {
+    std::string passes() const {
         constexpr int32_t tooFew = 130072, enough = 130073;
-        if (pass().isNull()) return qian.text("");
+        if (pass().isNull()) return "";
         int64_t held = session<ItemDataManager>().getItemCntByItemCid(pass().i()),
                 needed = station()["type1_num"][0].i();
-        qian.text("通 行 证：" + language(held < needed ? tooFew : enough, held, needed));
+        return "通 行 证：" + language(held < needed ? tooFew : enough, held, needed);
     }
     void upDateBoss(const std::vector<EliteMonster>& bosses) {
         auto known = std::ranges::find(bosses, boss_, &EliteMonster::mid);

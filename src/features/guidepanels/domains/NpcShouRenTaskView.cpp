@@ -23,20 +23,17 @@ public:
         addEvent(Events::boss_died, [this](int32_t scene, int32_t) {
             if (parent() && scene == MAP_SHOUREN) SendEvent(Events::sgetmosterfash, MAP_SHOUREN);
         });
-        addEvent(Events::upherodaojudata, &NpcShouRenTaskView::countBooks);
+        redrawOn(Events::upherodaojudata, &NpcShouRenTaskView::countBooks);
     }
     void dataSource(const Value&) override {
         countBooks();
         SendEvent(Events::shourengumu_date, 0, 0, 0, 0);
         SendEvent(Events::sgetmosterfash, MAP_SHOUREN);
     }
-    void removedFromStage() override { left_.stop(); }
 
 private:
     static constexpr int32_t isThere = 17008;
-    void countBooks() {
-        if (parent()) lab_num.text(fillIn(books_, {std::to_string(session<ItemDataManager>().getSkillBookNum())}));
-    }
+    void countBooks() { lab_num.text(fillIn(books_, {std::to_string(session<ItemDataManager>().getSkillBookNum())})); }
 
     const std::string books_ = lab_num.text();
     Countdown left_{time, DateUtil::getPeriodTimes};

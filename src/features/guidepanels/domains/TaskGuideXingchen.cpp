@@ -29,6 +29,9 @@ public:
         follow(*this, [] { return openLeft(table("activity")[10]["open_time"]); }).tell([this](int32_t left) {
             lab_time.text(left ? fillIn(time_, {DateUtil::getPeriodTimes(left)}) : "");
         });
+        follow(*this, [] {
+            return rates[Spots::kindAt(spots(), session<MapData>().currPoint)];
+        }).tell([this](int rate) { lab_dqexp.text(fillIn(rate_, {std::to_string(rate)})); });
         list1.fillFrom(215443);
         list1.choose(then(&TaskGuideXingchen::gotoPoint));
         click(but_tuichu1, [this] { showIf(!list1.visible(), list1); });
@@ -41,16 +44,10 @@ public:
     }
     void dataSource(const Value&) override {
         showIf(false, list1);
-        updateExp(0), updatePrestige(0), showRate();
-        doLoop(300, &TaskGuideXingchen::showRate);
+        updateExp(0), updatePrestige(0);
     }
-    void removedFromStage() override { clearTimer(&TaskGuideXingchen::showRate); }
 
 private:
-    void showRate() {
-        int rate = rates[Spots::kindAt(spots(), session<MapData>().currPoint)];
-        lab_dqexp.text(fillIn(rate_, {std::to_string(rate)}));
-    }
     void updateExp(int64_t gain) {
         lab_kdjy.text(fillIn(exp_, {std::to_string(gain)}));
         lab_ydjy.text(fillIn(allExp_, {std::to_string(session<PaoDianTishiView>().isMobai)}));

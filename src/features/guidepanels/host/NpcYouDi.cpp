@@ -85,12 +85,12 @@ public:
         addEvent(Events::mobiletask_show, [this](bool on) { isAway_ = !on, showOrHide(); });
         addEvent(Events::upnpchdview_visible, [this](bool tasks) { makesWay_ = tasks, showOrHide(); });
         addEvent(Events::s_changetaskpanel, [this](int tab) { makesWay_ = tab, showOrHide(); });
+        NpcYouDi::updateLayout();
     }
     void updateLayout() override {
         Box::updateLayout();
         setPosition(DisplaySettings::getOff() + besideButton, fromTop);
     }
-    void addedToStage() override { updateLayout(); }
 
 private:
     static constexpr double besideButton = 48, fromTop = 178;

@@ -1,7 +1,7 @@
 #pragma once
 #include "gamedata/Battlefield.h"
-#include "gamedata/UserData.h"
 #include "renwuyindao_gongchenglistUI.h"
+#include "screens/Watcher.h"
 #include "velm/List.h"
 #include "world/map/MapUtil.h"
 
@@ -28,14 +28,15 @@ template <class Player> std::vector<ScoreRow> rowsOf(const std::vector<Player>& 
 }
 // Beside a battle: who is ahead, and where the player himself stands. `nobody` is there as long as nobody has points.
 template <class Row = TaskGuidePlayerIntegralItem>
-void showRanking(List& list, UIBase3D& nobody, UILabel& own, const std::vector<BattleRank>& ranks, int32_t place) {
-    constexpr int32_t unranked = 10138;
-    own.text(place ? std::to_string(place) : language(unranked));
-    nobody.visible(ranks.empty());
-    list.array<Row>(rowsOf(ranks));
-}
-// His row, from 1; 0 when he has none.
-inline int32_t ownPlace(const std::vector<BattleRank>& ranks) {
-    auto own = std::ranges::find(ranks, myself().id, &BattleRank::id);
-    return own == ranks.end() ? 0 : static_cast<int32_t>(own - ranks.begin() + 1);
+void followRanking(UIBase3D& panel, List& list, UIBase3D& nobody, UILabel& own) {
+    follow(panel, [] {
+        return session<Battlefield>().ranks;
+    }).tell([list = &list, nobody = &nobody](const std::vector<BattleRank>& ranks) {
+        nobody->visible(ranks.empty());
+        list->array<Row>(rowsOf(ranks));
+    });
+    follow(panel, [] { return session<Battlefield>().place; }).tell([own = &own](int32_t place) {
+        constexpr int32_t unranked = 10138;
+        own->text(place ? std::to_string(place) : language(unranked));
+    });
 }

@@ -1,6 +1,6 @@
 #include "features/tasks/escort/EscortBlock.h"
-#include "config/GlobalConfig.h"
 
+#include "config/GlobalConfig.h"
 #include "features/chat/events.h"
 #include "features/tasks/escort/escort.h"
 #include "features/tasks/escort/events.h"
@@ -12,6 +12,7 @@
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/TaskDataManager.h"
+#include "screens/Watcher.h"
 #include "script/registry.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
@@ -27,12 +28,8 @@ EscortBlock::EscortBlock() {
     click(but_faqi, &EscortBlock::giveUp);
     click(buff, &EscortBlock::buySafety);
     click(banhui, &EscortBlock::callForHelp);
-    addEvent(Events::send_isclickyabiao, [this] { helpPause_ = 0, banhui.disabled(false); });
-}
-
-void EscortBlock::isXian() {
-    refreshTime();
-    doLoop(1000, &EscortBlock::refreshTime);
+    addEvent(Events::send_isclickyabiao, [this] { helpFrom_ = 0; });
+    follow(*this, GlobalConfig::serverSeconds).tell([this](int32_t) { refreshTime(); });
 }
 
 void EscortBlock::refreshTime() {
@@ -40,9 +37,7 @@ void EscortBlock::refreshTime() {
     int32_t left = GlobalConfig::daojishi(int64_t{dart.began} + escortRules().i("failed_time"));
     time.text(fillIn(strTime_, {DateUtil::getPeriodTimes(std::max(left, 0))}));
     buff.disabled(GlobalConfig::daojishi(dart.safeUntil) > 0);
-    if (helpPause_ > 0) --helpPause_;
-    banhui.disabled(helpPause_ > 0);
-    if (left < 0) clearTimer(&EscortBlock::refreshTime);
+    banhui.disabled(GlobalConfig::daojishi(helpFrom_) > 0);
 }
 
 void EscortBlock::giveUp() {
@@ -66,7 +61,7 @@ void EscortBlock::callForHelp() {
     std::string link =
         "|" + std::to_string(MapUtil::here()) + "|" + std::to_string(cell.x) + "|" + std::to_string(cell.y) + "|&&pos|";
     banhui.disabled(true);
-    helpPause_ = pause;
+    helpFrom_ = GlobalConfig::serverSeconds() + pause;
     ChatObjVO words{.type = ChatObjVO::Guild, .cont = language(102688, me.nickname, link), .id = me.id};
     words.sendName = me.nickname;
     SendEvent(Events::startSendChat, words);

@@ -5,7 +5,6 @@
 class EscortBlock : public renwuyindao_yabiaoUI {
 public:
     EscortBlock();
-    void isXian();  // it has begun, or the server has told something new
 
 private:
     void refreshTime();
@@ -14,5 +13,5 @@ private:
     void callForHelp();
 
     const std::string strTime_ = time.text();
-    int helpPause_ = 0;  // seconds until he may call again
+    int32_t helpFrom_ = 0;  // the second of the server from which on he may call again
 };

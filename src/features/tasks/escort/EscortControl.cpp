@@ -1,7 +1,7 @@
 #include "base/HtmlUtil.h"
 #include "config/GlobalConfig.h"
 #include "engine/effects/EffectUtil.h"
-#include "features/tasks/escort/DartAlertView.h"
+#include "features/tasks/escort/escort.h"
 #include "features/tasks/escort/events.h"
 #include "features/tasks/escort/messages.h"
 #include "gamedata/ErrorUtil.h"
@@ -9,11 +9,15 @@
 #include "gamedata/OwnDart.h"
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
+#include "putongyabiaoUI.h"
 #include "screens/alerts/alerts.h"
 #include "screens/events.h"
 #include "screens/Goal.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/inPlaceOf.h"
+#include "screens/widgets/setAwaditem.h"
 #include "script/registry.h"
 #include "session/events.h"
 #include "session/messages.h"
@@ -48,6 +52,23 @@ void run(bool on) {
     if (on) SendEvent(Events::charge_dart, 0);  // there is one less today
 }
 const OnInfo escorts(13, [](PlayerData&, int32_t state) { run(state > 0); });
+
+// How an escort or a robbery ended, above all windows.
+struct DartAlertView : putongyabiaoUI {
+    BaseBoxpanel& award = inPlaceOf(item1, add<BaseBoxpanel>(3, 1, SlotLook{.offx = 10, .autohide = true}));
+
+    DartAlertView() {
+        closeOther = false;
+        award.targetObj(0, width());
+        item2.removeSelf(), item3.removeSelf();
+        click(putong, [this] { close(); });
+    }
+    void setData(const CartAward& gained, const std::string& text, const std::string& second) {
+        setAwaditem(award, gained.items, gained.counts);
+        name1.text(text), name2.text(second);
+        if (!isPopup()) popup();
+    }
+};
 
 // The cart that the player escorts, and those of others.
 struct EscortControl : BaseControl {

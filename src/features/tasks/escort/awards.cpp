@@ -12,6 +12,7 @@
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/BigitemBox.h"
+#include "screens/widgets/inPlaceOf.h"
 #include "screens/widgets/setAwaditem.h"
 #include "velm/ObjFilterUtil.h"
 #include "yabiaochenggongUI.h"
@@ -50,12 +51,8 @@ struct NpcDartWancheng : yabiaochenggongUI {
     std::vector<BaseBoxpanel*> awards;
 
     NpcDartWancheng() {
-        for (Image* place : {&item1, &item2, &item3}) {
-            auto& row = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 0, .autohide = true});
-            row.setPosition(place->x(), place->y());
-            place->removeSelf();
-            awards.push_back(&row);
-        }
+        for (Image* place : {&item1, &item2, &item3})
+            awards.push_back(&inPlaceOf(*place, add<BaseBoxpanel>(3, 1, SlotLook{.offx = 0, .autohide = true})));
         lab_2blq.text(escortRules()["rate_gold"][0].s()), lab_3blq.text(escortRules()["rate_gold"][1].s());
         click(putong, [] { claim(0); });
         click(shuangbei, [] { claimMore(1, 21507, claim); });
@@ -86,12 +83,7 @@ struct NpcDartShibai : yabiaoshibaiUI {
     std::vector<BigitemBox*> slots;
 
     NpcDartShibai() {
-        for (Image* place : {&item1, &item2, &item3}) {
-            auto& slot = add<BigitemBox>();
-            slot.setPosition(place->x(), place->y());
-            place->removeSelf();
-            slots.push_back(&slot);
-        }
+        for (Image* place : {&item1, &item2, &item3}) slots.push_back(&inPlaceOf(*place, add<BigitemBox>()));
         for (UIBase3D* button : {&shuangbei, &sanbei}) ObjFilterUtil::showEffect(*button, true);
         click(putong, [] { claim(0); });
         click(shuangbei, [] {

@@ -10,6 +10,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/inPlaceOf.h"
 #include "screens/widgets/setAwaditem.h"
 
 namespace {
@@ -22,9 +23,6 @@ constexpr int32_t noneLeft = -2722, askedFor = 215441, forPrivileged = 215440, g
 class Npc_LoopView : public npc_bndcmUI {
 public:
     Npc_LoopView() {
-        award_.setPosition(var_item0.x(), var_item0.y());
-        extra_.setPosition(var_item1.x(), var_item1.y());
-        var_item0.removeSelf(), var_item1.removeSelf();
         click(but_queding, &Npc_LoopView::accept);
         click(btn_yijian, &Npc_LoopView::yijian);
         click(but_jixu, &Npc_LoopView::jixuTask);
@@ -107,8 +105,8 @@ private:
 
     int32_t npc_ = 0;
     const std::string rounds_ = lab_cs.text(), times_ = lab_jl.text(), level_ = gztq.text();
-    BaseBoxpanel &award_ = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 8, .autohide = true}),
-                 &extra_ = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 8, .autohide = true});
+    BaseBoxpanel &award_ = inPlaceOf(var_item0, add<BaseBoxpanel>(3, 1, SlotLook{.offx = 8, .autohide = true})),
+                 &extra_ = inPlaceOf(var_item1, add<BaseBoxpanel>(3, 1, SlotLook{.offx = 8, .autohide = true}));
 };
 
 const NpcPage<Npc_LoopView> givers(150, 200);

@@ -7,6 +7,7 @@
 #include "gamedata/ItemUses.h"
 #include "hd_wakuangUI.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/TaskUtil.h"
 #include "velm/StageObj.h"
 
@@ -24,13 +25,12 @@ ItemDataManager::Items oresInBag() {
 
 // Ore is sold as equipment is recycled.
 struct NpcWakuangControl : BaseControl {
-    template <class Window> explicit NpcWakuangControl(Window& window) {
+    NpcWakuangControl() {
         addEvent(Events::s_wakuangsell, [this] {
             std::vector<SlotCount> slots;
             for (const auto& item : oresInBag()) slots.push_back({item->id, static_cast<int32_t>(item->counts)});
             if (!slots.empty()) con.Send(101106, slots);
         });
-        window.addEvent({Events::fubenfubendata, Events::r_wakuangsell}, &Window::bagNew);
     }
 };
 
@@ -41,6 +41,10 @@ public:
         popupCenter(false);
         click(btn_sell, [this] { TaskUtil::exeStr(btn_sell.name); });
         click(yijian, [] { SendEvent(Events::s_wakuangsell); });
+        redrawOn({Events::fubenfubendata, Events::r_wakuangsell}, &NpcWakuangView::bagNew);
+        follow(*this, GlobalConfig::serverSeconds).tell([this](int32_t now) {
+            time.text(DateUtil::getPeriodTimes(now - began_));
+        });
     }
     void show() override {
         if (!isPopup()) began_ = GlobalConfig::serverSeconds();  // a rich vein is dug again at once
@@ -48,12 +52,9 @@ public:
         hd_wakuangUI::show();
         constexpr double besides = 200, below = 190;
         setPosition(StageObj::startWidth - besides - width(), StageObj::startHeight - below - height());
-        tick();
-        doLoop(1000, &NpcWakuangView::tick);
         bagNew();
         SendEvent(Events::s_wakuangcishu, 0);
     }
-    void removedFromStage() override { clearTimer(&NpcWakuangView::tick); }
     void bagNew() {
         int64_t pieces = 0, worth = 0;
         for (const auto& item : oresInBag()) pieces += item->counts, worth += item->counts * int64_t{item->item_copper};
@@ -64,9 +65,8 @@ public:
     }
 
 private:
-    void tick() { time.text(DateUtil::getPeriodTimes(-GlobalConfig::daojishi(began_))); }
     int32_t began_ = 0;
-    NpcWakuangControl control_{*this};
+    NpcWakuangControl control_;
 };
 
 const Registered<NpcWakuangView> npcWakuangView(MenuParams::WAKUANG);

@@ -30,8 +30,8 @@ public:
         });
         addEvent(Events::minmapChangeid, [this](int32_t) { visible(false); });  // until the tabs say otherwise
         visible(false);
+        NpcTeShuTaskPanel::updateLayout();
     }
-    void addedToStage() override { updateLayout(); }
     void updateLayout() override {
         constexpr double besideTabs = 48, fromTop = 176;
         Box::updateLayout();

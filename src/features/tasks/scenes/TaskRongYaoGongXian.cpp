@@ -4,8 +4,7 @@
 #include "gamedata/UserData.h"
 #include "renwuyindao_gongxianlistUI.h"
 #include "renwuyindao_gongxianUI.h"
-#include "script/session.h"
-#include "world/notices/events.h"
+#include "screens/Watcher.h"
 
 namespace {
 
@@ -26,7 +25,12 @@ struct RYListItems : renwuyindao_gongxianlistUI {
 // In the war for the dragon city: what the player's side has done, and from how many points on he gets more of them.
 class TaskRongYaoGongXian : public renwuyindao_gongxianUI {
 public:
-    TaskRongYaoGongXian() { addEvent(Events::up_lcgongxianinfo, &TaskRongYaoGongXian::upDate); }
+    TaskRongYaoGongXian() {
+        follow(*this, ownSide).tell([this](int32_t done) { lab_gx.text(fillIn(ofSide_, {std::to_string(done)})); });
+        follow(*this, ownPoints).tell([this](int32_t points) {
+            lab_jf.text(fillIn(own_, {std::to_string(points)})), list_gx.refresh();
+        });
+    }
     void dataSource(const Value&) override {
         const Value &points = table("battle")[Map_LCZC]["gongxian"], &rates = table("battle")[Map_LCZC]["gx_rate"];
         std::vector<Threshold> rows;
@@ -34,16 +38,13 @@ public:
             rows.push_back({points[i].i(), rates[i].i() - rates[0].i()});
         sortBy(rows, [](const Threshold& row) { return -row.points; });
         list_gx.array<RYListItems>(std::move(rows));
-        upDate();
     }
 
 private:
-    void upDate() {
+    static int32_t ownSide() {
         const auto& sides = session<Battlefield>().contributions;
         auto own = static_cast<size_t>(myself().getLongChengIndex() - 1);
-        lab_gx.text(fillIn(ofSide_, {std::to_string(own < sides.size() ? sides[own] : 0)}));
-        lab_jf.text(fillIn(own_, {std::to_string(ownPoints())}));
-        list_gx.refresh();
+        return own < sides.size() ? sides[own] : 0;
     }
     const std::string ofSide_ = lab_gx.text(), own_ = lab_jf.text();
 };

@@ -136,7 +136,7 @@ struct MobileTaskView : renwuyindaoUI {
         showIf(!isGuest && isFolded, but_1);
         showIf(!isGuest && !isFolded, but_2);
         main.visible(panel.visible() && session<TaskDataManager>().getTruckTask());
-        if (isEscort) yabiao_di.isXian(), session<NewbieControl>().removeFormlast("renwuyindao");
+        if (isEscort) session<NewbieControl>().removeFormlast("renwuyindao");
         else if (isNew) SendEvent(Events::upnpchdview_visible, true);
     }
 

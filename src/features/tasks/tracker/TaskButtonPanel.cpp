@@ -36,8 +36,8 @@ public:
         followTishi(btn_renwu1, 22, 0, isTaskDone);
         followTishi(btn_dabao, 22, 0, isBossThere);
         visible(false);
+        TaskButtonPanel::updateLayout();
     }
-    void addedToStage() override { updateLayout(); }
     void updateLayout() override {
         constexpr double fromTop = 176;
         renwuyindao_2UI::updateLayout();
