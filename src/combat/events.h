@@ -11,7 +11,6 @@ struct StateVO;
 
 namespace Events {
 
-inline constexpr EventOf<int32_t, int32_t> add_hotkey{"add_hotkey"};  // place, cid
 inline constexpr EventOf<StateVO> addbuf{"addbuf"};
 inline constexpr EventOf<int64_t, std::string> CHIBAOREN_INFO{"CHIBAOREN_INFO"};     // id, name
 inline constexpr EventOf<int32_t> clearMobileSelectskill{"clearMobileSelectskill"};  // skill
@@ -19,7 +18,6 @@ inline constexpr EventOf<> clearSuoding{"clearSuoding"};
 inline constexpr EventOf<int64_t> Click_Boss{"Click_Boss"};    // boss
 inline constexpr EventOf<int64_t> Click_other{"Click_other"};  // id
 inline constexpr EventOf<> hejiSkillChange{"hejiSkillChange"};
-inline constexpr EventOf<> Hotkeyinit{"Hotkeyinit"};
 inline constexpr EventOf<bool> mobileskill_visible{"mobileskill_visible"};  // on
 inline constexpr EventOf<int32_t> player_fuhuo{"player_fuhuo"};             // choice
 inline constexpr EventOf<int32_t> playerBUFFValue{"playerBUFFValue"};       // count
@@ -36,6 +34,8 @@ inline constexpr EventOf<int32_t, bool> upzhukong_singered{"upzhukong_singered"}
 inline constexpr EventOf<> zhanshenDie{"zhanshenDie"};
 
 // For scripts.
+inline constexpr EventOf<int32_t, int32_t> add_hotkey{"add_hotkey"};  // place, cid
+inline constexpr EventOf<> Hotkeyinit{"Hotkeyinit"};
 inline constexpr EventOf<std::shared_ptr<SkillVO>> skill_change{"skill_change"};
 inline constexpr EventOf<> upskillshibai_lvl{"upskillshibai_lvl"};
 

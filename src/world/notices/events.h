@@ -29,8 +29,6 @@ inline constexpr EventOf<std::vector<BattleRank>, int32_t, std::vector<int32_t>>
     "longchengzhanchenglist"};
 inline constexpr EventOf<int32_t> playerselectfun{"playerselectfun"};
 inline constexpr EventOf<int32_t> playerzhuanzhi{"playerzhuanzhi"};  // faction
-inline constexpr EventOf<> qunmo_boshu{"qunmo_boshu"};
-inline constexpr EventOf<> qunmobosshp{"qunmobosshp"};
 inline constexpr EventOf<> REQ_DABAO_INFO{"REQ_DABAO_INFO"};
 inline constexpr EventOf<std::optional<int32_t>> REQ_OPEN_TIEM{"REQ_OPEN_TIEM"};  // kind
 inline constexpr EventOf<> return_hero_zhaohuan{"return_hero_zhaohuan"};
@@ -39,16 +37,8 @@ inline constexpr EventOf<> s_alltitle{"s_alltitle"};
 inline constexpr EventOf<std::string> s_changname{"s_changname"};
 inline constexpr EventOf<> s_gongxun{"s_gongxun"};
 inline constexpr EventOf<> s_hero_tran{"s_hero_tran"};
-inline constexpr EventOf<> s_kuafudatatimes{"s_kuafudatatimes"};
-inline constexpr EventOf<std::vector<BattleRank>, int32_t> s_kuafulist_datas{"s_kuafulist_datas"};
-inline constexpr EventOf<> s_pkingdatatimes{"s_pkingdatatimes"};
 inline constexpr EventOf<int32_t> s_qilinginfo{"s_qilinginfo"};
 inline constexpr EventOf<int32_t> S_receiveBenyuan{"S_receiveBenyuan"};
-inline constexpr EventOf<> s_shaluzhanchangtime{"s_shaluzhanchangtime"};
-inline constexpr EventOf<std::vector<BattleRank>, int32_t> s_shanlulistdatas{"s_shanlulistdatas"};  // ranks, place
-inline constexpr EventOf<std::vector<BattleRank>, int32_t> s_shijiebosslistdata{"s_shijiebosslistdata"};
-inline constexpr EventOf<> s_shijiebossuptime{"s_shijiebossuptime"};
-inline constexpr EventOf<> s_shuiyuzhenfengtime{"s_shuiyuzhenfengtime"};
 inline constexpr EventOf<> s_tabaojifen{"s_tabaojifen"};
 inline constexpr EventOf<> s_tongtiangeng{"s_tongtiangeng"};
 inline constexpr EventOf<int32_t> s_tongtianjoin{"s_tongtianjoin"};
@@ -60,10 +50,8 @@ inline constexpr EventOf<> s_tongtianxinxi{"s_tongtianxinxi"};
 inline constexpr EventOf<> s_vipdata{"s_vipdata"};
 inline constexpr EventOf<> s_xitong{"s_xitong"};
 inline constexpr EventOf<> s_zhengyingtimes{"s_zhengyingtimes"};
-inline constexpr EventOf<std::vector<BattleRank>, int32_t> s_zhenyinglistdatas{"s_zhenyinglistdatas"};  // ranks, place
 inline constexpr EventOf<std::vector<OwnTitle>> TitleChange{"TitleChange"};
 inline constexpr EventOf<> tongtianok{"tongtianok"};
-inline constexpr EventOf<> up_lcgongxianinfo{"up_lcgongxianinfo"};
 inline constexpr EventOf<> updataZuoShangZhanDouLi{"updataZuoShangZhanDouLi"};
 inline constexpr EventOf<int32_t, std::vector<int32_t>> UPDATE_OPEN_TIME{"UPDATE_OPEN_TIME"};  // opens, won
 inline constexpr EventOf<> upLvlShield{"upLvlShield"};
@@ -88,5 +76,17 @@ inline constexpr EventOf<int64_t> s_zhuizong{"s_zhuizong"};  // role
 inline constexpr EventOf<PlatformVip> squillodata{"squillodata"};
 inline constexpr EventOf<> UPDATE_TANBAOLING_RECEIVE_STATE{"UPDATE_TANBAOLING_RECEIVE_STATE"};
 inline constexpr EventOf<int32_t> XIULUOBAOZANG_UPDATE3{"XIULUOBAOZANG_UPDATE3"};  // back
+inline constexpr EventOf<> qunmo_boshu{"qunmo_boshu"};
+inline constexpr EventOf<> qunmobosshp{"qunmobosshp"};
+inline constexpr EventOf<> s_kuafudatatimes{"s_kuafudatatimes"};
+inline constexpr EventOf<std::vector<BattleRank>, int32_t> s_kuafulist_datas{"s_kuafulist_datas"};
+inline constexpr EventOf<> s_pkingdatatimes{"s_pkingdatatimes"};
+inline constexpr EventOf<> s_shaluzhanchangtime{"s_shaluzhanchangtime"};
+inline constexpr EventOf<std::vector<BattleRank>, int32_t> s_shanlulistdatas{"s_shanlulistdatas"};  // ranks, place
+inline constexpr EventOf<std::vector<BattleRank>, int32_t> s_shijiebosslistdata{"s_shijiebosslistdata"};
+inline constexpr EventOf<> s_shijiebossuptime{"s_shijiebossuptime"};
+inline constexpr EventOf<> s_shuiyuzhenfengtime{"s_shuiyuzhenfengtime"};
+inline constexpr EventOf<std::vector<BattleRank>, int32_t> s_zhenyinglistdatas{"s_zhenyinglistdatas"};  // ranks, place
+inline constexpr EventOf<> up_lcgongxianinfo{"up_lcgongxianinfo"};
 
 }  // namespace Events

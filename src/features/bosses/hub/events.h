@@ -10,7 +10,6 @@ namespace Events {
 
 inline constexpr EventOf<std::optional<int32_t>> boss_refresh_info{"boss_refresh_info"};  // kind
 inline constexpr EventOf<> bossjuanzhou_info{"bossjuanzhou_info"};
-inline constexpr EventOf<> refresh_birnalbossdata{"refresh_birnalbossdata"};
 inline constexpr EventOf<> refreshBossTiaoZhanBossData{"refreshBossTiaoZhanBossData"};
 inline constexpr EventOf<int32_t> refreshshijie_boss{"refreshshijie_boss"};  // scrolls
 inline constexpr EventOf<> s_jipindiaoluo{"s_jipindiaoluo"};
@@ -20,5 +19,6 @@ inline constexpr EventOf<BossStars> upanimer_xinglvldata{"upanimer_xinglvldata"}
 
 // For scripts.
 inline constexpr EventOf<int32_t> refreshBossEff{"refreshBossEff"};  // boss
+inline constexpr EventOf<> refresh_birnalbossdata{"refresh_birnalbossdata"};
 
 }  // namespace Events
