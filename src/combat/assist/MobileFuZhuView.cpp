@@ -59,7 +59,7 @@ struct Share {
         slider.setProValue(Fuzhu::arr[setting], 100, false);
         tell();
     }
-    void tell() const { label.text(fillIn(text, {std::to_string(Fuzhu::arr[setting])})); }
+    void tell() const { label.fillIn(Fuzhu::arr[setting]); }
     void take() const {
         Fuzhu::arr[setting] = static_cast<int32_t>(std::lround(slider.value() * 100));
         tell();

@@ -23,7 +23,7 @@ public:
         click(lab_name, &NpcDuoBaoTaskView::attackCarrier);
         click(but_tuichu, [] { SendEvent(Events::bigactivity_exit); });
         follow(*this, [] { return session<Battlefield>().left(); }).tell([this](int32_t left) {
-            lab_time.text(fillIn(time_, {DateUtil::getPeriodTimes(left)}));
+            lab_time.fillIn(DateUtil::getPeriodTimes(left));
         });
         addEvent(Events::CHIBAOREN_INFO, [this](int64_t id, const std::string& name) {
             carrier_ = id;
@@ -45,7 +45,6 @@ private:
             avatar().moveToObject(key, Player::ACTION_KILL);
     }
 
-    const std::string time_ = lab_time.text();
     int64_t carrier_ = 0;
 };
 

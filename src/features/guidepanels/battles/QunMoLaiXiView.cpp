@@ -94,12 +94,12 @@ private:
     void showWave() {
         constexpr int32_t isLast = 215445;
         const Battlefield::Waves& waves = battle().waves;
-        lab_bs.text(fillIn(wave_, {std::to_string(waves.bo)}));
+        lab_bs.fillIn(waves.bo);
         if (waves.bo >= waves.maxbo) lab_sj.text(language(isLast));
-        else lab_sj.text(fillIn(next_, {DateUtil::getShowTime(std::max(untilNext(), 0))}));
+        else lab_sj.fillIn(DateUtil::getShowTime(std::max(untilNext(), 0)));
     }
 
-    const std::string caption_ = lab_djs.text(), wave_ = lab_bs.text(), next_ = lab_sj.text();
+    const std::string caption_ = lab_djs.text();
 };
 
 const Registered<QunMoLaiXiView> qunMoLaiXiView;

@@ -6,7 +6,6 @@
 #include "renwuyindao_shaluzhanchangUI.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ClipText.h"
-#include "screens/widgets/inPlaceOf.h"
 #include "screens/widgets/setAwaditem.h"
 #include "shaluUI.h"
 #include "velm/ObjFilterUtil.h"
@@ -21,7 +20,7 @@ namespace {
 class NewShaLuAlertView : public shaluUI {
 public:
     NewShaLuAlertView() {
-        item2.removeSelf(), item3.removeSelf();
+        clip_paiming.removeSelf(), item1.removeSelf(), item2.removeSelf(), item3.removeSelf();
         left_.overHandler(then(&NewShaLuAlertView::leave));
         click(btn_likai, &NewShaLuAlertView::leave);
         addEvent(Events::minmapChangeid, [this](int32_t scene) {
@@ -50,8 +49,8 @@ private:
         if (isSlaughter(MapUtil::here())) SendEvent(Events::bigactivity_exit);
     }
 
-    ClipText& place_ = inPlaceOf(clip_paiming, add<ClipText>("png.comp.num.clip_shuzi", 1, 11));
-    BaseBoxpanel& award_ = inPlaceOf(item1, add<BaseBoxpanel>(3, 1, SlotLook{.offx = 20, .autohide = true}));
+    ClipText& place_ = addOver<ClipText>(clip_paiming, "png.comp.num.clip_shuzi", 1, 11);
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item1, 3, 1, SlotLook{.offx = 20, .autohide = true});
     Countdown left_{lab_need_jf};
 };
 

@@ -16,8 +16,8 @@ public:
         follow(*this, timeLeft).tell([this](const std::string& left) { lab_time.text(left); });
         follow(*this, [] { return session<Battlefield>().phase.jifen; }).tell([this](int32_t wounds) {
             lab_sh.text(std::to_string(wounds));
-            lab_jy.text(fillIn(exp_, {std::to_string(worth(wounds, "hurt_exp"))}));
-            lab_jb.text(fillIn(money_, {std::to_string(worth(wounds, "hurt_money"))}));
+            lab_jy.fillIn(worth(wounds, "hurt_exp"));
+            lab_jb.fillIn(worth(wounds, "hurt_money"));
         });
         followRanking(*this, list_xz, shpm, lab_zjpaiming);
     }
@@ -38,7 +38,6 @@ private:
     static int64_t worth(int32_t wounds, const char* factor) {
         return static_cast<int64_t>(wounds * table("battle")[MAP_SHIJIEBOSS].d(factor));
     }
-    const std::string exp_ = lab_jy.text(), money_ = lab_jb.text();
 };
 
 const Registered<TaskGuideShijieBoss> taskGuideShijieBoss;

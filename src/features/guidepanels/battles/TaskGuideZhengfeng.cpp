@@ -17,9 +17,7 @@ public:
         img_wp1.show(terms["award1"][0].i());
         img_wp2.show(terms["award2"].i());
         click(but_tuichu, [] { SendEvent(Events::bigactivity_exit, true); });
-        follow(*this, timeLeft).tell([this](const std::string& left) {
-            lab_time.text(fillIn(words_, {left}));
-        });
+        follow(*this, timeLeft).tell([this](const std::string& left) { lab_time.fillIn(left); });
     }
 
 private:
@@ -28,7 +26,6 @@ private:
         const auto& battle = session<Battlefield>();
         return battle.phase.time ? DateUtil::getPeriodTimes(battle.left()) : language(preparation);
     }
-    const std::string words_ = lab_time.text();
 };
 
 const Registered<TaskGuideZhengfeng> taskGuideZhengfeng;

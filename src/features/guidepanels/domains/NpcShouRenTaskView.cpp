@@ -33,9 +33,8 @@ public:
 
 private:
     static constexpr int32_t isThere = 17008;
-    void countBooks() { lab_num.text(fillIn(books_, {std::to_string(session<ItemDataManager>().getSkillBookNum())})); }
+    void countBooks() { lab_num.fillIn(session<ItemDataManager>().getSkillBookNum()); }
 
-    const std::string books_ = lab_num.text();
     Countdown left_{time, DateUtil::getPeriodTimes};
 };
 

@@ -31,7 +31,7 @@ public:
         });
         follow(*this, [] {
             return rates[Spots::kindAt(spots(), session<MapData>().currPoint)];
-        }).tell([this](int rate) { lab_dqexp.text(fillIn(rate_, {std::to_string(rate)})); });
+        }).tell([this](int rate) { lab_dqexp.fillIn(rate); });
         list1.fillFrom(215443);
         list1.choose(then(&TaskGuideXingchen::gotoPoint));
         click(but_tuichu1, [this] { showIf(!list1.visible(), list1); });
@@ -49,13 +49,13 @@ public:
 
 private:
     void updateExp(int64_t gain) {
-        lab_kdjy.text(fillIn(exp_, {std::to_string(gain)}));
-        lab_ydjy.text(fillIn(allExp_, {std::to_string(session<PaoDianTishiView>().isMobai)}));
+        lab_kdjy.fillIn(gain);
+        lab_ydjy.fillIn(session<PaoDianTishiView>().isMobai);
     }
     void updatePrestige(int32_t gain) {
         prestige_ += gain;
-        lab_kdsw.text(fillIn(fame_, {std::to_string(gain)}));
-        lab_ydsh.text(fillIn(allFame_, {std::to_string(prestige_)}));
+        lab_kdsw.fillIn(gain);
+        lab_ydsh.fillIn(prestige_);
     }
     void gotoPoint(int way) {
         showIf(false, list1);
@@ -63,8 +63,7 @@ private:
             SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MapUtil::here(), .thingId = 0, .cell = spot});
     }
 
-    const std::string rate_ = lab_dqexp.text(), exp_ = lab_kdjy.text(), allExp_ = lab_ydjy.text(),
-                      fame_ = lab_kdsw.text(), allFame_ = lab_ydsh.text(), time_ = lab_time.text();
+    const std::string time_ = lab_time.text();
     int32_t prestige_ = 0;
 };
 

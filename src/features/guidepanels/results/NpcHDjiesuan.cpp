@@ -27,8 +27,8 @@ public:
         if (!awards["award2"].isNull()) suiyu2.item1.show(awards["award2"].i());
     }
     void showCastle(const std::string& leader, const std::string& guild) {
-        tolvek.lab_3.text(fillIn(guild_, {guild}));
-        tolvek.lab_4.text(fillIn(leader_, {leader}));
+        tolvek.lab_3.fillIn(guild);
+        tolvek.lab_4.fillIn(leader);
         open(&tolvek, true);
     }
     void showDefeat() { open(&suiyu2, false); }
@@ -55,7 +55,6 @@ private:
         if (MapUtil::here() == leaves_) SendEvent(Events::zhenying_exit);
     }
 
-    const std::string guild_ = tolvek.lab_3.text(), leader_ = tolvek.lab_4.text();
     Countdown left_{lab_time};
     int32_t leaves_ = 0;  // the scene
 };

@@ -94,7 +94,6 @@ struct XuanShangView : xuanshangUI {
     XuanshangControl control;
     std::vector<Task> offers;
     int32_t free = 0, price = rules().i("gold");
-    const std::string freeText = lab_num.text(), leftText = lab_cishu.text();
     Countdown next{lab_daojishi, DateUtil::getPeriodTimes};  // until there is another free one
 
     XuanShangView() {
@@ -116,8 +115,8 @@ struct XuanShangView : xuanshangUI {
 
     void returnNum(int32_t freeLeft, int32_t refreshed, int32_t finished) {
         free = freeLeft;
-        lab_cishu.text(fillIn(leftText, {std::to_string(rules().i("max_cnt") - finished)}));
-        lab_num.text(fillIn(freeText, {std::to_string(free)}));
+        lab_cishu.fillIn(rules().i("max_cnt") - finished);
+        lab_num.fillIn(free);
         if (!free) price = refreshed * rules().i("add_gold") + rules().i("gold");
         shuaxinmoney.text(std::to_string(price) + language(10049));
         showIf(!free, shuaxin, shuaxinmoney);

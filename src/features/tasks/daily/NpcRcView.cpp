@@ -43,7 +43,6 @@ struct NpcRcView : npc_richangUI {
 
     NpcRcControl control;
     TaskDataManager& tasks = session<TaskDataManager>();
-    const std::string rounds = lab_cs.text(), bonus = jiacheng.text(), tier = jaichenglvl.text(), free = gztq.text();
     bool isAsked = false;
 
     NpcRcView() {
@@ -95,7 +94,7 @@ struct NpcRcView : npc_richangUI {
         std::string place = table("scene")[kill.s("monster")].s("name");
         lab_renwu.text(language(130077, place, kill.i("amount")));
         lab_didian.text(place);
-        lab_cs.text(fillIn(rounds, {std::to_string(std::max(0, daily.havenum()))}));
+        lab_cs.fillIn(std::max(0, daily.havenum()));
         showIf(daily.buynum < rules().i("buy_count"), btn_goumaicishu);
         showTier();
         showAward(row["award"]["goods"]["award_item"],
@@ -103,7 +102,7 @@ struct NpcRcView : npc_richangUI {
         bool mayFinish = hasPrivilege("chumo_wancheng") || reachLvl(rules().i("wancheng_level"));
         showIf(mayFinish, lab_yb, clip_qianbi);
         showIf(!mayFinish, gztq);
-        gztq.text(fillIn(free, {rules().s("wancheng_level")}));
+        gztq.fillIn(rules().s("wancheng_level"));
         clip_qianbi.index(MoneyUtil::MoneyIconIndex(rules()["bind_gold"][0].i()));
         lab_yb.text(rules()["bind_gold"][1].s());
         lab_cs2.text(MoneyUtil::getMoneyShowStr(rules().d("double_coupon")));
@@ -116,8 +115,8 @@ struct NpcRcView : npc_richangUI {
             tiers.push_back({row.value["accept"].i("min_level"), row.value["extend"].i("baifenbi")});
         std::sort(tiers.begin(), tiers.end());
         for (auto [level, percent] : tiers) {
-            jiacheng.text(fillIn(bonus, {std::to_string(percent)}));
-            jaichenglvl.text(fillIn(tier, {std::to_string(level)}));
+            jiacheng.fillIn(percent);
+            jaichenglvl.fillIn(level);
             if (level > myself().lvl) return;
         }
         if (!tiers.empty() && myself().lvl > tiers.back().first) jaichenglvl.text("");

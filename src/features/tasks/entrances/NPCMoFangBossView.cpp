@@ -55,11 +55,11 @@ public:
     void dataSource(const NpcTag&) { SendEvent(Events::mofangBoss_xinxi); }
     void awardDate(int32_t place) {
         place_ = place;
-        label_jiangli.text(fillIn(own_, {std::to_string(place)}));
+        label_jiangli.fillIn(place);
     }
 
 private:
-    const std::string band_ = lab_1.text(), own_ = label_jiangli.text();
+    const std::string band_ = lab_1.text();
     int32_t place_ = 0;
     NpcMoFangBossControl control_{*this};
 };

@@ -16,7 +16,6 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
-#include "screens/widgets/inPlaceOf.h"
 #include "screens/widgets/setAwaditem.h"
 #include "script/registry.h"
 #include "session/events.h"
@@ -55,12 +54,12 @@ const OnInfo escorts(13, [](PlayerData&, int32_t state) { run(state > 0); });
 
 // How an escort or a robbery ended, above all windows.
 struct DartAlertView : putongyabiaoUI {
-    BaseBoxpanel& award = inPlaceOf(item1, add<BaseBoxpanel>(3, 1, SlotLook{.offx = 10, .autohide = true}));
+    BaseBoxpanel& award = addOver<BaseBoxpanel>(item1, 3, 1, SlotLook{.offx = 10, .autohide = true});
 
     DartAlertView() {
         closeOther = false;
         award.targetObj(0, width());
-        item2.removeSelf(), item3.removeSelf();
+        for (Image* place : {&item1, &item2, &item3}) place->removeSelf();
         click(putong, [this] { close(); });
     }
     void setData(const CartAward& gained, const std::string& text, const std::string& second) {

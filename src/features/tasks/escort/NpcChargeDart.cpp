@@ -35,7 +35,6 @@ struct NpcChargeDartControl : BaseControl {
 struct NpcChargeDart : yabiaoUI {
     std::optional<Escort> offer;
     int32_t free = 0, quality = 0;
-    const std::string leftText = lab_cishu.text(), freeText = lab_shuaxincishu.text();
     GameClip2D& cart = model.add<GameClip2D>();
     NpcChargeDartControl control{*this};
 
@@ -53,7 +52,7 @@ struct NpcChargeDart : yabiaoUI {
     void showPrice() {
         showIf(free > 0, lab_shuaxincishu);
         showIf(free <= 0, by, lab_yuanbao);
-        lab_shuaxincishu.text(fillIn(freeText, {std::to_string(free)}));
+        lab_shuaxincishu.fillIn(free);
     }
     void refreshText(const Escort& escort) {
         offer = escort;
@@ -62,7 +61,7 @@ struct NpcChargeDart : yabiaoUI {
         lab_yuanbao.text(price[1].s());
         free = std::max(0, escortRules().i("refresh_free") - escort.refreshNum);
         showPrice();
-        lab_cishu.text(fillIn(leftText, {std::to_string(escort.surplusChargeDartNum)}));
+        lab_cishu.fillIn(escort.surplusChargeDartNum);
         refreshLvl(escort.taskType);
     }
     void refreshed(int32_t now) {

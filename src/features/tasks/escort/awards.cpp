@@ -12,7 +12,6 @@
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/BigitemBox.h"
-#include "screens/widgets/inPlaceOf.h"
 #include "screens/widgets/setAwaditem.h"
 #include "velm/ObjFilterUtil.h"
 #include "yabiaochenggongUI.h"
@@ -51,8 +50,10 @@ struct NpcDartWancheng : yabiaochenggongUI {
     std::vector<BaseBoxpanel*> awards;
 
     NpcDartWancheng() {
-        for (Image* place : {&item1, &item2, &item3})
-            awards.push_back(&inPlaceOf(*place, add<BaseBoxpanel>(3, 1, SlotLook{.offx = 0, .autohide = true})));
+        for (Image* place : {&item1, &item2, &item3}) {
+            awards.push_back(&addOver<BaseBoxpanel>(*place, 3, 1, SlotLook{.offx = 0, .autohide = true}));
+            place->removeSelf();
+        }
         lab_2blq.text(escortRules()["rate_gold"][0].s()), lab_3blq.text(escortRules()["rate_gold"][1].s());
         click(putong, [] { claim(0); });
         click(shuangbei, [] { claimMore(1, 21507, claim); });
@@ -79,11 +80,13 @@ struct NpcDartWancheng : yabiaochenggongUI {
 };
 
 struct NpcDartShibai : yabiaoshibaiUI {
-    const std::string told = name1.text();
     std::vector<BigitemBox*> slots;
 
     NpcDartShibai() {
-        for (Image* place : {&item1, &item2, &item3}) slots.push_back(&inPlaceOf(*place, add<BigitemBox>()));
+        for (Image* place : {&item1, &item2, &item3}) {
+            slots.push_back(&addOver<BigitemBox>(*place));
+            place->removeSelf();
+        }
         for (UIBase3D* button : {&shuangbei, &sanbei}) ObjFilterUtil::showEffect(*button, true);
         click(putong, [] { claim(0); });
         click(shuangbei, [] {
@@ -110,7 +113,7 @@ struct NpcDartShibai : yabiaoshibaiUI {
     void isXian() {
         showAwards(1);
         putong.toolTip(isTip(1)), shuangbei.toolTip(isTip(2)), sanbei.toolTip(isTip(3));
-        name1.text(fillIn(told, {dart().robber, std::to_string(share())}));
+        name1.fillIn(dart().robber, share());
     }
     void showAwards(int64_t times) {
         CartAward shown = award(times);

@@ -69,11 +69,10 @@ public:
     void exchange(int32_t npc, int32_t item) { control_.ask(npc, item); }
     void answered(const ExchangeCount& count, Asked<int32_t>, Asked<int32_t> item) {
         *done_ = item ? *done_ + 1 : count.done;
-        lab_kq.text(fillIn(left_, {std::to_string(std::max(most_ - *done_, 0))}));
+        lab_kq.fillIn(std::max(most_ - *done_, 0));
     }
 
 private:
-    const std::string left_ = lab_kq.text();
     int32_t npc_ = 0, most_ = 0;
     Today<int32_t> done_;
     ExchangeControl control_{*this};

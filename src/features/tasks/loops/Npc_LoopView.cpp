@@ -10,7 +10,6 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
-#include "screens/widgets/inPlaceOf.h"
 #include "screens/widgets/setAwaditem.h"
 
 namespace {
@@ -23,6 +22,7 @@ constexpr int32_t noneLeft = -2722, askedFor = 215441, forPrivileged = 215440, g
 class Npc_LoopView : public npc_bndcmUI {
 public:
     Npc_LoopView() {
+        var_item0.removeSelf(), var_item1.removeSelf();
         click(but_queding, &Npc_LoopView::accept);
         click(btn_yijian, &Npc_LoopView::yijian);
         click(but_jixu, &Npc_LoopView::jixuTask);
@@ -34,7 +34,7 @@ public:
         npc_ = npc.npcid;
         lab_yb.text(row()["bind_gold"][1].s());
         clip_qianbi.index(MoneyUtil::MoneyIconIndex(row()["bind_gold"][0].i()));
-        if (loop()) lab_jl.text(fillIn(times_, {std::to_string(loop()->maxNum)}));
+        if (loop()) lab_jl.fillIn(loop()->maxNum);
         setAwaditem(extra_, row()["award_item"], row()["award_num"]);
         setState();
     }
@@ -53,13 +53,13 @@ private:
     void setState() {
         if (!loop()) return;
         Task task{.tID = loop()->taskid, .tState = loop()->state};
-        lab_cs.text(fillIn(rounds_, {std::to_string(loop()->maxNum - loop()->num)}));
+        lab_cs.fillIn(loop()->maxNum - loop()->num);
         showIf(task.tState <= Task::ACCEPT, box_accept);
         showIf(task.tState == Task::ACCEPTED, but_jixu);
         showIf(task.tState == Task::DELIVER, box_claim);
         showIf(mayFinish(), lab_yb, clip_qianbi);
         showIf(!mayFinish(), gztq);
-        gztq.text(fillIn(level_, {row().s("wancheng_level")}));
+        gztq.fillIn(row().s("wancheng_level"));
         showGoal(task);
         setAwaditem(award_, task.goods()["award_item"],
                     MoreUtil::getAwardNums(task.goods()["award_num"], task.row()["double"], task.row()["kaifuday"]));
@@ -104,9 +104,8 @@ private:
     }
 
     int32_t npc_ = 0;
-    const std::string rounds_ = lab_cs.text(), times_ = lab_jl.text(), level_ = gztq.text();
-    BaseBoxpanel &award_ = inPlaceOf(var_item0, add<BaseBoxpanel>(3, 1, SlotLook{.offx = 8, .autohide = true})),
-                 &extra_ = inPlaceOf(var_item1, add<BaseBoxpanel>(3, 1, SlotLook{.offx = 8, .autohide = true}));
+    BaseBoxpanel &award_ = addOver<BaseBoxpanel>(var_item0, 3, 1, SlotLook{.offx = 8, .autohide = true}),
+                 &extra_ = addOver<BaseBoxpanel>(var_item1, 3, 1, SlotLook{.offx = 8, .autohide = true});
 };
 
 const NpcPage<Npc_LoopView> givers(150, 200);

@@ -13,7 +13,6 @@
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/room.h"
 #include "screens/widgets/BaseBoxpanel.h"
-#include "screens/widgets/inPlaceOf.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/ToolFlyUtlis.h"
 #include "script/session.h"
@@ -28,13 +27,13 @@ enum Currency { Coins = 4, Experience = 5, Prestige = 15 };
 
 // An NPC thanks the player for a task. A tap anywhere hands it in, and so does waiting.
 struct NpcView : npc_renwuUI {
-    BaseBoxpanel& rewards = inPlaceOf(item1, add<BaseBoxpanel>(3, 1, SlotLook{.autohide = true}));
+    BaseBoxpanel& rewards = addOver<BaseBoxpanel>(item1, 3, 1, SlotLook{.autohide = true});
     Image3D& face = add<Image3D>(144, 160, 1, -1);
     TalkNpcVo talk;
 
     NpcView() {
         popupCenter(false);
-        item2.removeSelf();
+        item1.removeSelf(), item2.removeSelf();
         face.offsetX = face.offsetY = 0;
         face.setPosition(21, 21);
         uirect = Rectangle{0, 0, width(), height()};

@@ -16,8 +16,8 @@ struct Threshold {
 struct RYListItems : renwuyindao_gongxianlistUI {
     const std::string points = lab_jf.text(), rate = lab_jc.text();
     void dataSource(const Threshold& row) {
-        lab_jf.text(fillIn(points, {std::to_string(row.points)}));
-        lab_jc.text(fillIn(rate, {std::to_string(row.rate)}));
+        lab_jf.fillIn(row.points);
+        lab_jc.fillIn(row.rate);
         gray(ownPoints() < row.points);
     }
 };
@@ -26,10 +26,8 @@ struct RYListItems : renwuyindao_gongxianlistUI {
 class TaskRongYaoGongXian : public renwuyindao_gongxianUI {
 public:
     TaskRongYaoGongXian() {
-        follow(*this, ownSide).tell([this](int32_t done) { lab_gx.text(fillIn(ofSide_, {std::to_string(done)})); });
-        follow(*this, ownPoints).tell([this](int32_t points) {
-            lab_jf.text(fillIn(own_, {std::to_string(points)})), list_gx.refresh();
-        });
+        follow(*this, ownSide).tell([this](int32_t done) { lab_gx.fillIn(done); });
+        follow(*this, ownPoints).tell([this](int32_t points) { lab_jf.fillIn(points), list_gx.refresh(); });
     }
     void dataSource(const Value&) override {
         const Value &points = table("battle")[Map_LCZC]["gongxian"], &rates = table("battle")[Map_LCZC]["gx_rate"];
@@ -46,7 +44,6 @@ private:
         auto own = static_cast<size_t>(myself().getLongChengIndex() - 1);
         return own < sides.size() ? sides[own] : 0;
     }
-    const std::string ofSide_ = lab_gx.text(), own_ = lab_jf.text();
 };
 
 const Registered<TaskRongYaoGongXian> taskRongYaoGongXian;

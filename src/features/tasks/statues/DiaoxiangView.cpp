@@ -80,7 +80,7 @@ private:
         }
     };
     void showCounts(int32_t left, int32_t received) {
-        lab_chongbai.text(fillIn(counts_, {std::to_string(left), std::to_string(received)}));
+        lab_chongbai.fillIn(left, received);
         but_chongbai.disabled(left <= 0);
     }
     void setData(const TopPlayer& player) {
@@ -96,7 +96,7 @@ private:
         if (isKnown)
             img_title.skin("png.zuoshang." + std::to_string(player.faction) + "_" + std::to_string(player.sex));
     }
-    const std::string vacant_ = var_xingming.text(), alone_ = var_hanghui.text(), counts_ = lab_chongbai.text();
+    const std::string vacant_ = var_xingming.text(), alone_ = var_hanghui.text();
     TopPlayer shown_{};
     Control control_{*this};
 };
