@@ -35,8 +35,7 @@ struct SkillAlertS : xinjinengUI {
         ids = 0;
         clearTimer(&SkillAlertS::act);
         if (waitArr.empty()) return close();
-        bool isLate = isInFight() || UIopenManager::isOpenModule() || !hasRoom(*this);
-        if (isLate) return close(), doOnce(untilNextTurn, &SkillAlertS::next);
+        if (UIopenManager::isOpenModule() || !hasRoom(*this)) return close(), doOnce(untilNextTurn, &SkillAlertS::next);
         auto& store = session<SkillStore>();
         int32_t id = store.haveSkillMax(waitArr.front());
         waitArr.erase(waitArr.begin());
