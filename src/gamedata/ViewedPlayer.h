@@ -15,7 +15,4 @@ struct ViewedPlayer : Owner {
     std::map<int32_t, std::vector<Washed>> otherXilian;  // by part
     std::map<int32_t, int32_t> otherQiLingPart;          // awakening, by part
     std::map<int32_t, std::vector<Washed>> zhulingData;  // infusion, by slot
-
-    // Which screen has asked: it gets the answer, when it is still open.
-    std::string lookView = "otherinfo";
 };

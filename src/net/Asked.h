@@ -12,3 +12,10 @@ template <class T> struct Asked {
 
 template <class T> constexpr bool isAsked = false;
 template <class T> constexpr bool isAsked<Asked<T>> = true;
+
+// What the asker wants to know again when the answer comes, and the server needn't: such as the screen that has asked.
+// It isn't sent, stands last, and is taken like all else that was asked:
+//   con.Send(100241, id, Aside{view});
+//   reply(500241, [](const LookedAt& seen, Asked<int64_t> id, Asked<std::string> view) { ... });
+template <class T> struct Aside { T value; };
+template <class T> Aside(T) -> Aside<T>;

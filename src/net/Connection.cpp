@@ -116,16 +116,16 @@ void Connection::tell(const Message& message, const std::optional<Questions::Sen
 }
 
 // Whoever speaks in the chat waits for nobody.
-void Connection::remember(const Message& command) {
+void Connection::remember(const Message& command, std::string_view aside) {
     bool isChat = command.id() >= firstOfChat;
     int32_t answer = command.id() + (isChat ? toAnswerInChat : toAnswer);
     if (!listeners_.contains(answer)) return;
-    questions_.add(answer, command);
+    questions_.add(answer, command, aside);
     if (!isChat) Exchange::asked(answer);
 }
 
-void Connection::Send(const Message& command) {
-    remember(command);
+void Connection::Send(const Message& command, std::string_view aside) {
+    remember(command, aside);
     if (!IsConnect()) return;
     std::string frame;
     if (!writeFrame(frame, command, GlobalConfig::cipherTime()))

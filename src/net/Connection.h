@@ -27,11 +27,11 @@ public:
     void sendHeart();
 
     // Commands for a connection that isn't up are dropped.
-    void Send(const Message& command);
+    void Send(const Message& command, std::string_view aside = {});
     template <class... T> void Send(int32_t id, const T&... body) {
-        Writer writer;
-        (writer.put(body), ...);
-        Send(Message{{id}, writer.bytes});
+        Writer sent, aside;
+        (write(body, sent, aside), ...);
+        Send(Message{{id}, sent.bytes}, aside.bytes);
     }
     // For what the player sets: while the link is lost it is kept, and goes first when he is back.
     template <class... T> void Save(int32_t id, const T&... body) {
@@ -74,7 +74,9 @@ private:
     void watch();
     void heartAnswered(const Message& answer);
     double takeAsked();
-    void remember(const Message& command);
+    void remember(const Message& command, std::string_view aside);
+    template <class T> static void write(const T& part, Writer& sent, Writer&) { sent.put(part); }
+    template <class T> static void write(const Aside<T>& part, Writer&, Writer& aside) { aside.put(part.value); }
     void tell(const Message& message, const std::optional<Questions::Sent>& question, bool isRefused);
 
     Socket socket_;

@@ -16,11 +16,11 @@ void forgetOld(std::vector<Questions::Sent>& open, int link) {
 
 }  // namespace
 
-void Questions::add(int32_t answer, const Message& command) {
+void Questions::add(int32_t answer, const Message& command, std::string_view aside) {
     std::vector<Sent>& open = open_[answer];
     forgetOld(open, link_);
     if (open.size() == most) open.erase(open.begin());
-    open.push_back({command.id(), std::string(command.body), link_, CacheTimer::time});
+    open.push_back({command.id(), std::string(command.body).append(aside), link_, CacheTimer::time});
 }
 
 std::optional<Questions::Sent> Questions::answered(int32_t answer) {

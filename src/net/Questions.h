@@ -16,7 +16,8 @@ public:
         int link;     // that it went out on
         double time;  // by the frame clock
     };
-    void add(int32_t answer, const Message& command);
+    // `aside` stands behind the body for who hears the answer.
+    void add(int32_t answer, const Message& command, std::string_view aside = {});
     // Takes out the one whose answer has come. None when the server says it by itself.
     std::optional<Sent> answered(int32_t answer);
     // Takes out all that earlier links have swallowed, in the order in which it was sent.

@@ -4,7 +4,6 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
-#include "gamedata/ViewedPlayer.h"
 #include "platform/Window.h"
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
@@ -16,11 +15,12 @@ namespace {
 
 constexpr int silentScenes = 17;  // of "fight_sundry"
 
-void look(int64_t id, bool isHero) {
-    bool isRanking = session<ViewedPlayer>().lookView == MenuParams::paiHangBang;
+void look(int64_t id, const std::string& view, bool isHero) {
+    bool isRanking = view == MenuParams::paiHangBang;
     bool isShared = myself().sceneId / 10000 == 3;  // scenes of several servers
     if (!isRanking && isShared) alertLanguage(215301);
-    else SendEvent(isRanking && isHero ? Events::s_lookotherhero : Events::s_lookother, id);
+    else if (isRanking && isHero) SendEvent(Events::s_lookotherhero, id);
+    else SendEvent(Events::s_lookother, id, view);
 }
 
 void talk(const std::string& name) {
@@ -43,10 +43,9 @@ void UserGNControl::clickother(int action, const FriendVO& other, const std::str
     enum Post { Member, ViceLeader, Elder };
     enum List { Enemies, Blacklist };
     int64_t id = other.id;
-    session<ViewedPlayer>().lookView = view;
     switch (action) {
         case ADDfriend: return SendEvent(Events::s_addfriend, std::vector<int64_t>{id});
-        case LOOK: return look(id, isleader);
+        case LOOK: return look(id, view, isleader);
         case TALK: return talk(other.name);
         case Team:
             if (isleader && !myself().leader()) return SendEvent(Events::s_shenq_team, id);

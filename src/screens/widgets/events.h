@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <string>
 #include <vector>
 
 struct ShopVo;
@@ -24,7 +25,8 @@ inline constexpr EventOf<int64_t> s_delfriend{"s_delfriend"};
 inline constexpr EventOf<int64_t, int32_t> s_fuhuizhang{"s_fuhuizhang"};
 inline constexpr EventOf<int64_t> s_jiaoyi{"s_jiaoyi"};
 inline constexpr EventOf<int64_t> s_lookotherhero{"s_lookotherhero"};  // role
-inline constexpr EventOf<int64_t> s_lookother{"s_lookother"};
+// id, and the screen that wants to show him: else it is a window of his own
+inline constexpr EventOf<int64_t, std::optional<std::string>> s_lookother{"s_lookother"};
 inline constexpr EventOf<int64_t> s_out_user{"s_out_user"};
 inline constexpr EventOf<int64_t> s_shenq_team{"s_shenq_team"};
 inline constexpr EventOf<int64_t> s_stexit_team{"s_stexit_team"};

@@ -17,10 +17,7 @@ struct TowerNotices : BaseControl {
         request(Events::s_tongtianxinxi, 103108);
         request(Events::s_tongtianjoin, 103109);
         request(Events::s_tongtiantuichu, 103110);
-        addEvent(Events::s_tongtiannext, [this](int32_t cleared) {
-            nextGuan_ = cleared;
-            con.Send(103112);
-        });
+        addEvent(Events::s_tongtiannext, [this](int32_t cleared) { con.Send(103112, Aside{cleared}); });
         request(Events::s_tongtianjihuo, 103113);
         reply(503113, [this](Asked<int32_t> index) {
             arrkeji.push_back(index);
@@ -57,11 +54,11 @@ struct TowerNotices : BaseControl {
     }
 
     // The ground changes under him, and all else stays.
-    void nextFloor() {
-        int32_t floor = session<MapData>().dangguan = nextGuan_ + 1;
+    void nextFloor(Asked<int32_t> cleared) {
+        int32_t floor = session<MapData>().dangguan = cleared + 1;
         session<MapSprite>().maplayer2.restId(MapUtil::getEnterid());
         auto& tower = session<Tower>();
-        tower.maxGuan = std::max(tower.maxGuan, nextGuan_);
+        tower.maxGuan = std::max(tower.maxGuan, cleared.value);
         tower.jointime = GlobalConfig::serverSeconds();
         const Value& monsters = table("tongguan")[floor]["monster_num"];
         if (table("tongguan")[floor].isNull()) return con.Send(103108);
@@ -71,7 +68,6 @@ struct TowerNotices : BaseControl {
     }
 
     std::vector<int32_t> arrkeji;  // the tower's technologies that he has activated
-    int32_t nextGuan_ = 0;
 };
 
 const Controller<TowerNotices> towerNotices;

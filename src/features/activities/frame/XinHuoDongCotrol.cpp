@@ -71,6 +71,9 @@ public:
         });
         reply(503505, *this, &XinHuoDongCotrol::ranked);
         reply(503501, *this, &XinHuoDongCotrol::listCame);
+        reply(503501, [](const Asked<ActivityAsk>&, Asked<int32_t> panelType) {
+            if (panelType == All::Merge) SendEvent(Events::return_hefuxinlist);
+        });
         reply(503502, *this, &XinHuoDongCotrol::claimed);
         refused(503502, [this] {
             if (claims_.empty()) return;
@@ -87,16 +90,14 @@ public:
 
 private:
     void ask(int32_t panelType, int32_t id) {
-        listType_ = panelType;
-        con.Send(103501, ActivityAsk{panelType > 0, id ? std::vector{id} : std::vector<int32_t>()});
+        con.Send(103501, ActivityAsk{panelType > 0, id ? std::vector{id} : std::vector<int32_t>()}, Aside{panelType});
     }
 
     void listCame(const ActivityList& list) {
         if (!list.addsTo) all_.isDispose();
         for (const XinHuoDong& activity : list.activities) all_.keeyAwardDic(activity);
         keepSpecial(list.special);
-        if (listType_ == All::Merge) SendEvent(Events::return_hefuxinlist);
-        else SendEvent(Events::return_xinhuodonglist);
+        SendEvent(Events::return_xinhuodonglist);
         if (!list.addsTo) SendEvent(Events::activitiesRenewed);
         changed();
         tellRunning();
@@ -168,7 +169,6 @@ private:
     // Not answered yet. The server tells of activities under the same number by itself, so an answer goes by what it
     // is about; a refusal is that of the oldest.
     std::deque<Claim> claims_;
-    int32_t listType_ = 0;
     double counted_ = CacheTimer::time;  // up to there
     bool hasMap_ = false;
 };

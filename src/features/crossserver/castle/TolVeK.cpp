@@ -6,8 +6,8 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
-#include "gamedata/ViewedPlayer.h"
 #include "screens/panels/rules.h"
+#include "screens/widgets/events.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
 
@@ -41,9 +41,7 @@ TolVeK::TolVeK() {
 bool TolVeK::isOwn() const { return owner.gonghuiID && owner.gonghuiID == myself().familyId; }
 
 void TolVeK::sendLookOther(int64_t officer) {
-    if (!officer) return;
-    session<ViewedPlayer>().lookView = "wangchengzhengba";
-    con.Send(100241, officer);
+    if (officer) SendEvent(Events::s_lookother, officer, "wangchengzhengba");
 }
 
 void TolVeK::onTolvekinfo(const CastleRecord& record) {

@@ -27,7 +27,7 @@ public:
     XinRedBagControl() {
         request(Events::send_chongzhi_redbaginfo, 103401);
         request(Events::send_chongzhi_redbagmyself, 103402);
-        request(Events::up_redbagdatas, 103404);
+        addEvent(Events::up_redbagdatas, [this] { con.Send(103404, Aside{own.money}); });
         reply(503401, pool, Events::return_czmyselesdata);
         reply(503402, own, Events::return_czmyselesdata);
         reply(503404, [] { ask(); });
@@ -65,10 +65,10 @@ private:
     };
     void open() override {
         if (!packets_.mayOpen()) return close("ok");
-        ingots_ = packets_.own.money, packets_.isUnopened = false;
+        packets_.isUnopened = false;
         SendEvent(Events::up_redbagdatas);
     }
-    void won() { showOpened(1, ingots_, std::to_string(ingots_) + "元宝"); }
+    void won(Asked<int32_t> ingots) { showOpened(1, ingots, std::to_string(ingots) + "元宝"); }
     void showHint() {
         int32_t missing = limits().i("max_gold") - packets_.own.czmoney;
         std::string left = std::to_string(packets_.left());
@@ -78,7 +78,6 @@ private:
     }
 
     XinRedBagControl& packets_ = session<XinRedBagControl>();
-    int32_t ingots_ = 0;
     Answers answers_{*this};
 };
 

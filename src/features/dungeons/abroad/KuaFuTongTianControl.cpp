@@ -23,7 +23,7 @@ KuaFuTongTianControl::KuaFuTongTianControl() {
     request(Events::send_kuafutongtian_Join, 103106);
     request(Events::send_kuafutongtian_Exit, 103107);
     request(Events::send_kuafutongtian_saodang, 103116);
-    addEvent(Events::send_kuafutongtian_next, [this](int32_t floor) { cleared_ = floor, con.Send(103117); });
+    addEvent(Events::send_kuafutongtian_next, [this](int32_t floor) { con.Send(103117, Aside{floor}); });
     request(Events::send_kuafutongtian_RankInfo, 100967);
 
     reply(503105, *this, &KuaFuTongTianControl::stateCame);
@@ -53,9 +53,9 @@ void KuaFuTongTianControl::stateCame(const TowerState& state) {
 }
 
 // The ground changes under him, and all else stays.
-void KuaFuTongTianControl::nextFloor() {
-    tongGuan.dangguan = cleared_ + 1;
-    tongGuan.maxGuan = std::max(tongGuan.maxGuan, cleared_);
+void KuaFuTongTianControl::nextFloor(Asked<int32_t> cleared) {
+    tongGuan.dangguan = cleared + 1;
+    tongGuan.maxGuan = std::max(tongGuan.maxGuan, cleared.value);
     session<MapSprite>().maplayer2.restId(MapUtil::getEnterid());
     tongGuan.jointime = GlobalConfig::serverSeconds();
     if (row(tongGuan.dangguan).isNull()) return con.Send(103105);

@@ -18,10 +18,8 @@ public:
 
 private:
     void stateCame(const TowerState& state);
-    void nextFloor();
+    void nextFloor(Asked<int32_t> cleared);
     void rankingCame(AbroadRanking ranking, const Asked<AbroadRankingAsk>& asked);
-
-    int32_t cleared_ = 0;  // the floor that he goes on from
 };
 
 inline KuaFuTongTianControl& demonTower() { return session<KuaFuTongTianControl>(); }

@@ -49,16 +49,17 @@ std::shared_ptr<UsData> recordOf(const LookedAt& seen) {
 
 struct LookControl : BaseControl {
     LookControl() {
-        request(Events::s_lookother, 100241);
+        addEvent(Events::s_lookother, [this](int64_t id, const std::optional<std::string>& view) {
+            con.Send(100241, id, Aside{view.value_or("otherinfo")});
+        });
         reply(500241, *this, &LookControl::r_lookother);
         request(Events::s_lookotherhero, 100259);
         reply(500259, [](const LookedAtHero& hero) {
-            bool isAsked = session<ViewedPlayer>().lookView == "paihangbang" && UIopenManager::isOpen("paihangbang");
-            if (isAsked) SendEvent(Events::paihangUserdatahero, hero);
+            if (UIopenManager::isOpen("paihangbang")) SendEvent(Events::paihangUserdatahero, hero);
         });
     }
 
-    void r_lookother(const LookedAt& seen) {
+    void r_lookother(const LookedAt& seen, Asked<int64_t>, const Asked<std::string>& view) {
         auto& viewed = session<ViewedPlayer>();
         viewed.data = recordOf(seen);
         wear(seen, viewed);
@@ -68,7 +69,7 @@ struct LookControl : BaseControl {
         for (const auto& [part, values] : seen.washed) viewed.otherXilian[part] = values;
         for (const auto& [part, level] : seen.awakened) viewed.otherQiLingPart[part] = level;
         for (const auto& [slot, values] : seen.infused) viewed.zhulingData[slot] = values;
-        show(viewed);
+        show(viewed.data, view);
     }
 
     static void wear(const LookedAt& seen, ViewedPlayer& viewed) {
@@ -96,15 +97,15 @@ struct LookControl : BaseControl {
     }
 
     // To the screen that has asked, or in a window of its own.
-    static void show(const ViewedPlayer& viewed) {
+    static void show(const std::shared_ptr<UsData>& data, const std::string& view) {
         constexpr std::pair<std::string_view, EventOf<std::shared_ptr<UsData>>> askers[] = {
             {"paihangbang", Events::paihangUserdata},
             {"wangchengzhengba", Events::up_tolveka},
             {"mobaichengzhu", Events::refreshChengZhuView}};
         for (const auto& [panel, seen] : askers)
-            if (panel == viewed.lookView && UIopenManager::isOpen(panel)) return SendEvent(seen, viewed.data);
-        if (viewed.lookView == "otherinfo" || viewed.lookView == "mobaichengzhu")
-            UIopenManager::Open({MenuParams::otherInfo, 0, MenuParams::OPEN, viewed.data});
+            if (panel == view && UIopenManager::isOpen(panel)) return SendEvent(seen, data);
+        if (view == "otherinfo" || view == "mobaichengzhu")
+            UIopenManager::Open({MenuParams::otherInfo, 0, MenuParams::OPEN, data});
     }
 };
 

@@ -85,15 +85,13 @@ const OnFight filled(4, [](PlayerData&, int64_t, int32_t seq, int32_t amount) {
 });
 
 struct BottleUse : BaseControl {
-    std::map<int32_t, int32_t> sent;  // what lay in their slots: it may be gone when the answer comes
-
     BottleUse() {
         addEvent(Events::s_jingyanqiu, [this](int32_t seq, int32_t mode, int32_t type) {
-            if (auto bottle = session<ItemDataManager>().getVobyseq(seq)) sent[seq] = bottle->cid;
-            con.Send(102255, seq, mode, type);
+            auto bottle = session<ItemDataManager>().getVobyseq(seq);  // it may be gone when the answer comes
+            con.Send(102255, seq, mode, type, Aside{bottle ? bottle->cid : 0});
         });
-        reply(502255, [this](Asked<int32_t> seq, Asked<int32_t> mode, Asked<int32_t> type) {
-            count(kindOf(type), sent[seq], mode);
+        reply(502255, [](Asked<int32_t>, Asked<int32_t> mode, Asked<int32_t> type, Asked<int32_t> cid) {
+            count(kindOf(type), cid, mode);
             SendEvent(kindOf(type).used, mode);
         });
         refused(502255, [] { session<BottleControl>().search(); });  // it is full still

@@ -50,13 +50,12 @@ void CangbaotuControl::use(int32_t seq) {
     auto map = session<ItemDataManager>().getVobyseq(seq);
     if (!isCanUser()) return alertLanguage(notHere);
     if (!map) return;
-    map_ = map->cid, grade_ = ItemUses::treasureGrade(map->cid);
     UIopenManager::Open({.type = MenuParams::Bag, .action = MenuParams::CLOSE});
-    con.Send(100332, seq);
+    con.Send(100332, seq, Aside{map->cid});
 }
 
-void CangbaotuControl::spotCame(const TreasureSpot& spot) {
-    spot_ = spot;
+void CangbaotuControl::spotCame(const TreasureSpot& spot, Asked<int32_t>, Asked<int32_t> map) {
+    spot_ = spot, map_ = map, grade_ = ItemUses::treasureGrade(map);
     SendEvent(Events::show_changbaopanel, true);
 }
 

@@ -26,7 +26,7 @@ public:
 
 private:
     void use(int32_t seq);
-    void spotCame(const TreasureSpot& spot);
+    void spotCame(const TreasureSpot& spot, Asked<int32_t> seq, Asked<int32_t> map);
     void sceneChanged();
     const Value& nextPrice() const;
     void chestOpened(const TreasureChest& chest);
