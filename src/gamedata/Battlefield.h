@@ -1,6 +1,7 @@
 #pragma once
 #include "base/owner.h"
 #include "config/GlobalConfig.h"
+#include "gamedata/UserData.h"
 
 #include <cstdint>
 
@@ -32,7 +33,7 @@ public:
     };
     Phase phase;
     std::vector<BattleRank> ranks;
-    int32_t place = 0;                   // of the player among them, from 1; 0 when he has none
+    int32_t place = 0;                   // of the player, when he isn't among them: from 1; 0 when he has none
     std::vector<int32_t> contributions;  // of the siege's sides
     int32_t bossHp = 0;                  // of the demons' lord
     int32_t shaluIntegral = 0;           // points of the slaughter, which open its next level
@@ -43,6 +44,10 @@ public:
     Waves waves;
 
     void enter(const Phase& now) { phase = now, ends_ = GlobalConfig::serverSeconds() + now.time; }
+    int32_t ownPlace() const {
+        auto own = std::ranges::find(ranks, myself().id, &BattleRank::id);
+        return own == ranks.end() ? place : static_cast<int32_t>(own - ranks.begin() + 1);
+    }
     int32_t left() const { return std::max(GlobalConfig::daojishi(ends_), 0); }  // seconds of the phase
 
 private:

@@ -146,7 +146,7 @@ TEST_F(Battles, DemonsComeInWavesUntilTheirLordFalls) {
     picture("battle_raid_lord");
     killAll(*role);
     waitFor("xinxitishi");
-    EXPECT_EQ(text("renwuyindao_qunmolaixi/lab_shenshu"), "0/20000");
+    until("the lord has no life left", [&] { return text("renwuyindao_qunmolaixi/lab_shenshu") == "0/20000"; });
     waitForScene(MAP_CAMP);
     expectReward("群魔来袭");
 }
@@ -157,7 +157,7 @@ TEST_F(Battles, EachWoundOfTheWorldBossIsWorthSomething) {
         if (auto* boss = thing->as<demo::Monster>()) demo::hurt(*boss, 1001, demo::Hurt::Plain, player());
     until("his wounds are counted", [&] { return text("renwuyindao_shijieBOSS/lab_sh") == "1001"; });
     EXPECT_EQ(text("renwuyindao_shijieBOSS/lab_jy"), "可得经验：500");
-    EXPECT_EQ(text("renwuyindao_shijieBOSS/lab_zjpaiming"), "1");
+    until("he is the first", [&] { return text("renwuyindao_shijieBOSS/lab_zjpaiming") == "1"; });
     picture("battle_worldboss");
     tap("renwuyindao_shijieBOSS/but_tuichu");
     confirm();

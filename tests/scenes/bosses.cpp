@@ -323,7 +323,7 @@ TEST_F(Bosses, SomeAreForPlayersOfAllServers) {
     auto& player = role->get<demo::Player>();
     demo::hurt(*player.scene->near<demo::Monster>(player.cell(), 60).at(0), 1500, demo::Hurt::Plain, player);
     until("it counts", [&] { return text("renwuyindao_kuafuboss/lab_sh") == "1500"; });
-    EXPECT_EQ(text("renwuyindao_kuafuboss/lab_zjpaiming"), "1");
+    until("he is the first", [&] { return text("renwuyindao_kuafuboss/lab_zjpaiming") == "1"; });
     picture("bosses_battlefield");
 }
 

@@ -57,7 +57,8 @@ TEST_F(ZombieSiege, ItGoesOnAfterALostLine) {
     std::string left = text("renwuyindao_sangshi/time");
     expectLog("连接错误");
     role->gate->drop();
-    seconds(1);
+    until("he is away", [&] { return !player().scene; });
+    until("he is back", [&] { return player().scene != nullptr; });
     waitForScene(Map_SangShi);
     until("they are still his", [&] { return points() == "积分 36"; });
     EXPECT_LT(text("renwuyindao_sangshi/time"), left);

@@ -35,7 +35,7 @@ void followRanking(UIBase3D& panel, List& list, UIBase3D& nobody, UILabel& own) 
         nobody->visible(ranks.empty());
         list->array<Row>(rowsOf(ranks));
     });
-    follow(panel, [] { return session<Battlefield>().place; }).tell([own = &own](int32_t place) {
+    follow(panel, [] { return session<Battlefield>().ownPlace(); }).tell([own = &own](int32_t place) {
         constexpr int32_t unranked = 10138;
         own->text(place ? std::to_string(place) : language(unranked));
     });
