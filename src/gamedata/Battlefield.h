@@ -44,6 +44,8 @@ public:
     Waves waves;
 
     void enter(const Phase& now) { phase = now, ends_ = GlobalConfig::serverSeconds() + now.time; }
+    void forget() { phase = {}, ends_ = 0, ranks.clear(), place = 0; }
+    bool isTold() const { return ends_; }  // the server has said how it stands
     int32_t ownPlace() const {
         auto own = std::ranges::find(ranks, myself().id, &BattleRank::id);
         return own == ranks.end() ? place : static_cast<int32_t>(own - ranks.begin() + 1);

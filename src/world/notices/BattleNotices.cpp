@@ -37,10 +37,6 @@ const Ground* groundOf(int32_t scene = MapUtil::here()) {
         if (scene >= ground.first && scene <= ground.last) return &ground;
     return nullptr;
 }
-void forgetBattle() {
-    auto& battle = session<Battlefield>();
-    battle.enter({}), battle.ranks.clear(), battle.place = 0;
-}
 constexpr auto leaveBattle = [] { ConnectionManager::getConnection().Send(102205); };
 constexpr auto leaveActivity = [] { ConnectionManager::getConnection().Send(100134); };
 void ask(const std::string& text, const Order& leave) {
@@ -63,12 +59,12 @@ struct BattleNotices : BaseControl {
         reply(502204, [] { DialogManager::current().closeAll(); });  // he is on the field
         reply(500134, [] {});
         reply(502205, [] {
-            forgetBattle();
+            session<Battlefield>().forget();
             session<WarVar>().clear();
         });
         addEvent(Events::mapChange, [this](int32_t scene) {
             clearTimer(leaveBattle);
-            if (groundOf(scene) != groundOf()) forgetBattle();
+            if (groundOf(scene) != groundOf()) session<Battlefield>().forget();
         });
         reply(801105, [](const Battlefield::Phase& phase) {
             session<Battlefield>().enter(phase);

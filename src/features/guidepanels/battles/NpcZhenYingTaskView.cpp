@@ -57,7 +57,7 @@ private:
         const auto& battle = session<Battlefield>();
         isFought_ = !battle.phase.type;
         gerenjifen.text(std::to_string(battle.phase.jifen));
-        left_.start(isFought_ || battle.left() ? battle.left() : preparation);
+        left_.start(battle.isTold() ? battle.left() : preparation);
     }
     // Every five minutes of the fight are counted in.
     void showTime(int64_t seconds) {

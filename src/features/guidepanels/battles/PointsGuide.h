@@ -19,5 +19,5 @@ public:
     }
 
 protected:
-    static bool isTold() { return session<Battlefield>().phase.time > 0; }
+    static bool isTold() { return session<Battlefield>().isTold(); }
 };

@@ -24,7 +24,7 @@ private:
     static std::string timeLeft() {
         constexpr int32_t preparation = 110050;
         const auto& battle = session<Battlefield>();
-        return battle.phase.time ? DateUtil::getPeriodTimes(battle.left()) : language(preparation);
+        return battle.isTold() ? DateUtil::getPeriodTimes(battle.left()) : language(preparation);
     }
 };
 
