@@ -301,10 +301,11 @@ struct Child : Play, testing::WithParamInterface<int> {
         }
     }
 
+    // Which class is the first has to be said, and is asked twice.
+    static constexpr const char *yes = "xinxitishi/but_1", *firstClass = "xuanzezhiye/but_xz1";
     static bool isButton(const std::shared_ptr<UIBase3D>& part) { return dynamic_cast<UIButton*>(part.get()); }
     // By the cross, by a touch beside it, or by whatever button leads out.
     void leave() {
-        constexpr const char *yes = "xinxitishi/but_1", *firstClass = "xuanzezhiye/but_xz1";
         auto isWithinReach = [this](const char* path) { return isShown(path) && isInReach(the(path)); };
         const Dialog* stays = nullptr;  // whatever is touched beside it
         for (int i = 0; i < 30 && !windows().empty(); ++i) {
@@ -313,7 +314,6 @@ struct Child : Play, testing::WithParamInterface<int> {
             if (any(parts, isButton)) drop(parts, [](const auto& part) { return !isButton(part); });
             auto way = std::ranges::find_if(parts, [](const auto& part) { return isCross(*part); });
             last = "leaving " + nameOf(top);
-            // Which class is the first has to be said, and is asked twice.
             if ((i > 9 || isShown(firstClass)) && isWithinReach(yes)) Play::tap(yes);  // whether he really wants to
             else if (isWithinReach(firstClass)) Play::tap(firstClass);
             else if (way != parts.end()) tap(*way);
@@ -330,6 +330,8 @@ struct Child : Play, testing::WithParamInterface<int> {
     // What has waited for its turn comes when they have gone.
     void closePanels() {
         for (int i = 0; i < 10 && !windows().empty(); ++i) {
+            if (isShown(firstClass))
+                for (const char* button : {firstClass, yes, yes}) Play::tap(button), seconds(.5);
             for (Dialog* window : windows()) window->close("close");  // as by the cross, for which some wait
             DialogManager::current().closeAll();
             DialogManager::current().getTopBox().removeAllChild();

@@ -30,6 +30,8 @@ struct Line : Child {
                                                   ".roles.0.record.21",
                                                   ".roles.0.record.22",
                                                   ".roles.0.record.23",
+                                                  ".roles.0.record.35",
+                                                  ".roles.0.record.37",
                                                   ".roles.0.states.activities.4",
                                                   ".roles.0.states.activities.5",
                                                   ".roles.0.states.excursion.1",
