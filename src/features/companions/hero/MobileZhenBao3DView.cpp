@@ -1,16 +1,15 @@
 #include "combat/attackRules.h"
-#include "combat/events.h"
 #include "combat/FightConfig.h"
 #include "combat/FightControl.h"
 #include "combat/HookDataControl.h"
 #include "combat/MSkillItem3D.h"
-#include "features/companions/hero/events.h"
 #include "features/companions/hero/XinheroMange.h"
 #include "features/companions/wardrobe/YiChuControl.h"
 #include "gamedata/CoolManager.h"
 #include "gamedata/SkillConst.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/UIeffadd.h"
 #include "world/entities/Animal.h"
@@ -23,10 +22,11 @@ namespace {
 class MobileZhenBao3DView : public MSkillItem3D {
 public:
     MobileZhenBao3DView() : MSkillItem3D(4) {
-        addEvent({Events::hejiSkillChange, Events::upzhenbaojiengn}, &MobileZhenBao3DView::refresh);
-        addEvent(Events::Click_Boss, [this](int64_t boss) { boss_ = boss, showTishi(); });
-        doLoop(500, &MobileZhenBao3DView::showTishi);
-        refresh();
+        follow(*this, [] {
+            bool isOpen = SystemOpen::OpenMobuleBoo("but_zs", false) && XinheroMange::heroAt(0);
+            return std::pair(isOpen ? worn() : 0, YiChuControl::getSkill_CoolValue());
+        }).tell([this](const std::pair<int32_t, double>& now) { show(now.first, now.second); });
+        follow(*this, isAsked).tell([this](bool on) { showTishi(on); });
     }
     void use() override {
         constexpr int32_t nobody = 200143, isPlayer = 215253, noHero = -1508, tooFewScrolls = -1370;
@@ -48,34 +48,30 @@ public:
 
 private:
     // It is meant for bosses.
-    void showTishi() {
-        constexpr int32_t puppet = 10, untouchable = 11;
-        const Animal* boss = boss_ ? ThingUtil::getAnimalById(boss_) : nullptr;
-        bool isByItself = FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZhenBaoSkill];
-        bool isStruck = boss && boss->anData().boss != puppet && boss->anData().boss != untouchable;
-        bool isAsked = isStruck && !isByItself && comboFor(*boss);
-        UIeffadd::glow(glow_, item, "hetitishi", isAsked, item.height() / 2);
-        if (isAsked == (arrow_ != nullptr)) return;
-        if (arrow_) arrow_->removeFromParent();
-        arrow_ = isAsked ? make<NewbieView>() : nullptr;
-        if (arrow_) arrow_->showDis(item, NewbieView::Above);
+    static bool isAsked() {
+        const Animal* boss = ThingUtil::getAnimalById(session<FightConfig>().selectID());
+        bool isStruck = boss && boss->anData().boss > 0 && !AnKind::isBoss3(boss->data().cid);
+        return isStruck && !FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZhenBaoSkill] && comboFor(*boss);
+    }
+    void showTishi(bool on) {
+        UIeffadd::glow(glow_, item, "hetitishi", on, item.height() / 2);
+        if (on) arrow_->showDis(item, NewbieView::Above);
+        else arrow_->removeFromParent();
     }
     static int32_t worn() {
         int32_t id = session<YiChuControl>().ChuanSkill();
         return id ? id : int32_t{SkillConst::ZhenBaoSkill};
     }
-    void refresh() {
-        bool isOpen = SystemOpen::OpenMobuleBoo("but_zs", false) && XinheroMange::heroAt(0);
-        visible(isOpen);
-        if (!isOpen) return;
-        auto skill = std::make_shared<SkillVO>(worn());
-        skill->cool = static_cast<int32_t>(skill->cool * YiChuControl::getSkill_CoolValue());
+    void show(int32_t id, double cool) {
+        visible(id);
+        if (!id) return;
+        auto skill = std::make_shared<SkillVO>(id);
+        skill->cool = static_cast<int32_t>(skill->cool * cool);
         changeSkillvo(skill);
     }
 
-    int64_t boss_ = 0;
     std::shared_ptr<GameClip2D> glow_;
-    std::shared_ptr<NewbieView> arrow_;
+    const std::shared_ptr<NewbieView> arrow_ = make<NewbieView>();
 };
 
 const Registered<MobileZhenBao3DView> mobileZhenBao3DView;

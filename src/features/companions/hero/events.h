@@ -13,12 +13,12 @@ inline constexpr EventOf<> send_hero_zhaohuan{"send_hero_zhaohuan"};
 inline constexpr EventOf<> up_hero_jnlevel{"up_hero_jnlevel"};
 inline constexpr EventOf<> up_skill_level{"up_skill_level"};
 inline constexpr EventOf<> upherohp{"upherohp"};
-inline constexpr EventOf<> upzhenbaojiengn{"upzhenbaojiengn"};
 
 // For scripts.
 inline constexpr EventOf<bool> up_hero_zslevel{"up_hero_zslevel"};  // it has risen
 inline constexpr EventOf<> hero_skill_change{"hero_skill_change"};
 inline constexpr EventOf<> sendheroupdata{"sendheroupdata"};
 inline constexpr EventOf<> uphero_exp{"uphero_exp"};
+inline constexpr EventOf<> upzhenbaojiengn{"upzhenbaojiengn"};
 
 }  // namespace Events

@@ -30,9 +30,8 @@ public:
             if (!MapUtil::isFengMoMap(scene)) close();
         });
     }
-    void setData(const DefenceOver& over) {
+    void setData(const DefenceOver& over, bool wanMei) {
         const Value& terms = FengMoControl::terms();
-        bool wanMei = over.kills >= terms.i("maxkill");  // who pays for it gets such a run
         int64_t exp = FengMoControl::scaled(over.exp);
         lab_js.text(std::to_string(over.kills));
         lab_hd.text(std::to_string(exp));
@@ -79,8 +78,11 @@ FengMoControl::FengMoControl() {
     reply(801017, [](const DefenceProgress& now) {
         SendEvent(Events::updatefengmoexp, scaled(now.exp), now.losses, now.kills);
     });
-    reply(801016, [](const DefenceOver& over) {
-        session<FengMoTongGuan>().setData(over);
+    refused(502114, [this](int32_t code) {
+        if (code != Connection::heartbeatLost) wanMei = false;  // over a lost link it may have been carried out
+    });
+    reply(801016, [this](const DefenceOver& over) {
+        session<FengMoTongGuan>().setData(over, wanMei);
         SendEvent(Events::s_getfubennum, MAP_FENGMO);
     });
 }
@@ -89,7 +91,7 @@ bool FengMoControl::isOver() { return session<FengMoTongGuan>().isPopup(); }
 
 void FengMoControl::finishAtOnce() {
     if (isOver()) return Alert("已通关");
-    con.Send(102114);
+    con.Send(102114), wanMei = true;
 }
 
 int64_t FengMoControl::scaled(int64_t amount) {

@@ -19,4 +19,6 @@ public:
     static bool isShowFengmoExp();  // whoever is too young for fragments gets experience alone
     static bool isGuided();         // the main line has sent the player here
     static bool isThanked();        // and its guard waits to thank him
+
+    bool wanMei = false;  // the player has paid for a perfect run; until he goes
 };

@@ -78,7 +78,7 @@ struct SummonsHere : Owner {
     SummonsHere() {
         addEvent(Events::minmapChangeid, [](int32_t scene) {
             if (MapUtil::isFengMoMap(scene)) return session<FengMoZhaoHuanView>().begin();
-            session<GameStatic>().zhaoHuanShuliang = 0;
+            session<GameStatic>().zhaoHuanShuliang = 0, control().wanMei = false;
             if (auto* shown = session().find<FengMoZhaoHuanView>()) shown->removeSelf();
         });
     }
