@@ -293,7 +293,7 @@ void FightControl::playerAttack() {
     blow->gongsha = blow->skillLvl == SkillConst::Special;
     blow->selfPostion = player.pathPosition;
     bool isAimed = aimedDir > 0 && SkillConst::isSecretOrPlain(blow->skillId, SkillConst::ChongZhuang);
-    blow->dir = isAimed ? aimedDir : player.Dir();
+    blow->dir = isAimed ? std::exchange(aimedDir, 0) : player.Dir();  // a key charges straight on
     readyUntil_ = CacheTimer::time + longestWait;
     doOnce(longestBlow, &FightControl::restState);
     player.cancelAllPath();

@@ -6,6 +6,7 @@
 #include "combat/SkillStore.h"
 #include "combat/SkillUtil.h"
 #include "gamedata/Scenes.h"
+#include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "world/entities/ThingUtil.h"
@@ -19,6 +20,7 @@ FightControl::Target FightControl::getAttacktarget(int32_t id) {
     if (!skill) return {};
     int32_t type = SkillUtil::getType(id);
     if (type == SkillUtil::aSelf) return avatar().key;
+    if (SkillConst::isSecretOrPlain(id, SkillConst::ChongZhuang)) return avatar().pathPosition;  // it begins here
     auto& config = session<FightConfig>();
     auto* chosen = dynamic_cast<Animal*>(config.selected());
     if (type == SkillUtil::aGain) return chosen && canAttack(chosen, id) ? chosen->key : avatar().key;

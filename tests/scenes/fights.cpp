@@ -3,6 +3,7 @@
 #include "combat/FightConfig.h"
 #include "combat/FightControl.h"
 #include "combat/HookDataControl.h"
+#include "combat/MSkill3D.h"
 #include "combat/skills/events.h"
 #include "combat/SkillStore.h"
 #include "combat/StateMap.h"
@@ -245,6 +246,26 @@ TEST_F(Fights, AChargePushesWhoeverStandsInTheWay) {
     EXPECT_GT(monster.px, his.x);
     EXPECT_GT(avatar().pathPosition.x, from.x);
     EXPECT_EQ(avatar().pathPosition, figure().cell());
+}
+
+TEST_F(Fights, AChargeGoesFromWhereHeStandsToWhereTheFingerPoints) {
+    enterAs(1, 16);
+    goTo(MAP_WOOD, {12, 14});
+    meet(goblin, {7, 0});  // he doesn't go there first
+    constexpr int32_t charge = 411000007;
+    until("he knows how", [] { return session<SkillStore>().isLearned(charge); });
+    session<SkillStore>().setCurrFunHotKey(1, charge);
+    seconds(1);
+    Cell from = avatar().pathPosition;
+    auto finger = [this](Input::Kind kind, double left) {
+        constexpr double middle = 40;
+        UIPoint place = getBtnPoint(0);
+        touch(kind, {(place.x + middle - left) * StageObj::scaleX, (place.y + middle) * StageObj::scaleY});
+    };
+    finger(Input::Press, 0), finger(Input::Move, 30), seconds(.3);
+    picture("charge_aimed");
+    finger(Input::Release, 30), seconds(1.5);
+    EXPECT_EQ(avatar().pathPosition, (Cell{from.x - 4, from.y}));
 }
 
 TEST_F(Fights, AutoBattleGoesFromOneToTheNext) {
