@@ -23,7 +23,7 @@ namespace {
 enum Refusal { notReady = -2222, tooPoor = -1410 };
 constexpr int32_t callRow = 19;  // of the table "pet_level": what calling them takes
 constexpr int32_t usualCombo = 462000011;
-constexpr int32_t wornChanged = 24, attributesChanged = 9, shieldChanged = 33, energyChanged = 21, learns = 31;
+constexpr int32_t wornChanged = 24, shieldChanged = 33, energyChanged = 21, learns = 31;
 constexpr int bonus = 23;  // of the attributes: by how much training makes them stronger, in hundredths of a per cent
 
 int64_t idOf(const Role& role, int32_t faction) { return 40'000'000'000 + role.record.id * 4 + faction; }

@@ -17,6 +17,7 @@ struct ClassChange : BaseControl {
     ClassChange() {
         addEvent(Events::playerzhuanzhi, &ClassChange::readyZhuanzhi);
         reply(500210, *this, &ClassChange::changed);
+        addEvent(Events::upPlayerfun, [] { avatar().body->addeffect(EffectUtil::getEffect("yxzz")); });
     }
 
     void readyZhuanzhi(int32_t faction) {
@@ -35,7 +36,6 @@ struct ClassChange : BaseControl {
             user.funArr.push_back(faction);
         }
         session<ItemDataManager>().showWorn();
-        avatar().body->addeffect(EffectUtil::getEffect("yxzz"));
         SendEvent(Events::upPlayerfun);
     }
 };

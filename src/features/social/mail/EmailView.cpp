@@ -25,7 +25,10 @@ struct MailPrompt : BaseControl {
             if (waits) SendEvent(Events::zhutishi, prompt);
             else SendEvent(Events::guanzhutishi, prompt);
         });
-        reply(800501, [] { SendEvent(Events::zhutishi, prompt); });
+        reply(800501, [this] {  // a new one
+            waits = true;
+            SendEvent(Events::zhutishi, prompt);
+        });
     }
     void start() override { con.Send(101201); }
     void stop() {
