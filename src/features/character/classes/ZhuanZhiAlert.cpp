@@ -4,6 +4,7 @@
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
+#include "screens/panels/room.h"
 #include "screens/widgets/User_eq.h"
 #include "script/registry.h"
 #include "script/session.h"
@@ -82,11 +83,15 @@ struct ZhuanZhiPrompt : xuanzezhiye2UI {
 
 struct BaseClassControl : BaseControl {
     BaseClassControl() {
-        addEvent(Events::sceneenter, [](int32_t) {
-            if (myself().hook == 1 && session<UserData>().funArr.size() > 1) session<ZhuanZhiPrompt>().popup();
-        });
+        addEvent(Events::sceneenter, [this](int32_t) { ask(); });
         request(Events::playerselectfun, 102702);
         reply(502702, *this, &BaseClassControl::chosen);
+    }
+    void ask() {
+        bool isDue = myself().hook == 1 && session<UserData>().funArr.size() > 1;
+        if (!isDue || session<ZhuanZhiPrompt>().scene() || session<ZhuanZhiAlert>().scene()) return;
+        if (!isAtLeisure()) return doOnce(untilNextTurn, &BaseClassControl::ask);
+        session<ZhuanZhiPrompt>().popup();
     }
     // What he wears with the two classes changes places as well, which the server tells.
     void chosen(Asked<int32_t> first) {
