@@ -122,7 +122,7 @@ struct ProduceControl : BaseControl {
     }
     static void pay(const Dig& wanted) {
         constexpr int32_t tooFew = -1405;
-        bool canPay = session<ItemDataManager>().getItemCntByItemCid(wanted.item) >= wanted.count;
+        bool canPay = heldOf(wanted.item) >= wanted.count;
         if (canPay) return session<ProduceControl>().dig(wanted.corpse);
         if (!wanted.shop.empty()) Prompts::showKuaiJie(wanted.shop);
         AlertCode(tooFew);

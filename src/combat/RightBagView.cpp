@@ -34,9 +34,7 @@ struct RightBagView : kuaijieshiyongUI {
             count->text(held);
         });
     }
-    static std::string countOf(int32_t cid) {
-        return cid ? std::to_string(session<ItemDataManager>().getItemCntByItemCid(cid)) : "";
-    }
+    static std::string countOf(int32_t cid) { return cid ? std::to_string(heldOf(cid)) : ""; }
     static void use(int32_t cid) {
         if (auto item = session<ItemDataManager>().getVoByCid(cid)) ItemDataManager::use(item);
         else Merchant::offer(cid);

@@ -73,6 +73,11 @@ struct EquipVO : ForgedVO {
     std::weak_ptr<UsData> userData;  // who that is
 };
 
+// Null for what isn't equipment.
+inline std::shared_ptr<EquipVO> asEquip(const std::shared_ptr<DragVO>& item) {
+    return std::dynamic_pointer_cast<EquipVO>(item);
+}
+
 struct GemVO : ForgedVO {
     using ForgedVO::ForgedVO;
 };

@@ -110,7 +110,7 @@ Item ItemDataManager::getByserProvse(int32_t seq) const {
 }
 
 ItemDataManager::Equip ItemDataManager::getDataByPart(int32_t part) const {
-    return std::dynamic_pointer_cast<EquipVO>(at(EQarr(), static_cast<size_t>(part - 1)));
+    return asEquip(at(EQarr(), static_cast<size_t>(part - 1)));
 }
 
 template <class F> int64_t ItemDataManager::sum(F holds) const {
@@ -259,7 +259,7 @@ void ItemDataManager::put(int32_t seq, const Item& item) {
 void ItemDataManager::showWorn() {
     auto& shown = myself().eqvoarr;
     shown.clear();
-    for (const Item& item : EQarr()) shown.push_back(std::dynamic_pointer_cast<EquipVO>(item));
+    for (const Item& item : EQarr()) shown.push_back(asEquip(item));
 }
 
 void ItemDataManager::showStones() {
@@ -306,7 +306,7 @@ void ItemDataManager::announce(const Item& item) {
 
 // He is told of what he can use or wear.
 void ItemDataManager::cameIntoBag(const Item& item, Came reason) {
-    if (auto equip = std::dynamic_pointer_cast<EquipVO>(item)) {
+    if (auto equip = asEquip(item)) {
         if (reason < Came::Silent) offerToWear(equip);
         return;
     }
@@ -365,12 +365,12 @@ void ItemDataManager::updateSide(const ItemUpdateVO& change) {
     else put(change.seq, nullptr);
     tellOf(container);
     if (container == SequenceUtil::sCangKu) both(Events::addwarehouse, Events::SubWareHouseItem);
-    auto equip = std::dynamic_pointer_cast<EquipVO>(change.vo);
+    auto equip = asEquip(change.vo);
     if (came && equip && container == SequenceUtil::YuanBag) offerToWear(equip);
 }
 
 void ItemDataManager::addEquByCid(int32_t cid) {
-    auto equip = std::dynamic_pointer_cast<EquipVO>(MoreUtil::getVobycid(cid));
+    auto equip = asEquip(MoreUtil::getVobycid(cid));
     if (!equip || !equip->part) return;
     auto worn = getDataByPart(equip->part);
     if (worn && worn->cid == equip->cid) return;

@@ -103,3 +103,7 @@ private:
     std::map<int32_t, Items> containers_;
     std::map<int32_t, int32_t> offered_;  // by slots of the trade, from which one of the bag
 };
+
+// How much the player has of an item, and what he wears at a part.
+inline int64_t heldOf(int32_t cid) { return session<ItemDataManager>().getItemCntByItemCid(cid); }
+inline ItemDataManager::Equip wornAt(int32_t part) { return session<ItemDataManager>().getDataByPart(part); }

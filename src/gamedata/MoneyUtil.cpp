@@ -19,7 +19,7 @@ struct Price {
 };
 
 int64_t coins() { return myself().gift; }
-int64_t vouchers() { return session<ItemDataManager>().getItemCntByItemCid(ItemConst::YBjuan); }
+int64_t vouchers() { return heldOf(ItemConst::YBjuan); }
 template <int32_t id> std::string text() { return language(id); }
 template <int32_t id> std::string lackOf() { return language(id) + "不足"; }
 

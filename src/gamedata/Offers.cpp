@@ -123,8 +123,7 @@ bool Offers::YBzhuanBoo() {
     if (!all().ActivityHave(All::ybZhuan)) return false;
     for (int32_t row : {0, 1})
         if (all().stateOf(All::ybZhuan, row) == State::Claimable) return true;
-    return all().special(All::WheelTurns) > 0 ||
-           (!rows.empty() && session<ItemDataManager>().getItemCntByItemCid(rows[0].row.i("get_condition1")) > 0);
+    return all().special(All::WheelTurns) > 0 || (!rows.empty() && heldOf(rows[0].row.i("get_condition1")) > 0);
 }
 
 bool Offers::YBzhuanOver() {

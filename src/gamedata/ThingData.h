@@ -83,6 +83,15 @@ struct UsData : AnData {
     int64_t teamId = 0;
     int32_t teamKind = 0, teamNumber = 0;  // 1 member, 2 leader
     bool leader() const { return teamKind == 2; }
+    // What he wears at a part, or nothing.
+    std::shared_ptr<EquipVO> wornAt(int32_t part) const {
+        auto place = static_cast<size_t>(part - 1);
+        return place < eqvoarr.size() ? eqvoarr[place] : nullptr;
+    }
+    void wear(int32_t part, std::shared_ptr<EquipVO> piece) {
+        eqvoarr.resize(std::max(eqvoarr.size(), static_cast<size_t>(part)));
+        eqvoarr[static_cast<size_t>(part - 1)] = std::move(piece);
+    }
 
     int32_t vip = 0;
     int32_t isHorL = 0, hlvl = 0, nhlvl = 0, bluelvl = 0, nbluelvl = 0;  // badges of the operators

@@ -21,7 +21,7 @@ double at(const Value& property, int place, int32_t job) {
     return number.kind() == Value::List ? number[job - 1].d() : number.d();
 }
 
-int32_t ofPart(int32_t part) { return ZhanDouLi::getEqVoValue(session<ItemDataManager>().getDataByPart(part).get()); }
+int32_t ofPart(int32_t part) { return ZhanDouLi::getEqVoValue(wornAt(part).get()); }
 
 int32_t ofEnhancement() {
     Value sum;

@@ -2,17 +2,15 @@
 
 #include "gamedata/DragVO.h"
 #include "gamedata/MoreUtil.h"
+#include "gamedata/SequenceUtil.h"
 
 UsData playerOf(int32_t gender, int32_t faction, const std::vector<WornPiece>& worn) {
-    constexpr int32_t first = 10001;
-    constexpr size_t places = 70;
+    constexpr int32_t last = 70;
     UsData player;
     player.gender = gender, player.faction = faction;
-    player.eqvoarr.resize(places);
     for (const WornPiece& piece : worn) {
-        auto place = static_cast<size_t>(piece.seq - first);
-        if (place < places && piece.cid)
-            player.eqvoarr[place] = std::dynamic_pointer_cast<EquipVO>(MoreUtil::getVobycid(piece.cid));
+        int32_t part = piece.seq - SequenceUtil::sBody;
+        if (part > 0 && part <= last && piece.cid) player.wear(part, asEquip(MoreUtil::getVobycid(piece.cid)));
     }
     return player;
 }

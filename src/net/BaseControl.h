@@ -16,7 +16,11 @@ public:
     }
 
     // What the function takes is the answer's body, and behind it what was asked: Asked<int32_t>.
-    template <class F> void reply(int32_t id, F f) { con.addEventListener(id, MessageListener::to(*this, f)); }
+    // A window that is named hears only what was asked while it was shown.
+    template <class F> void reply(int32_t id, F f) { reply(id, *this, f); }
+    template <class F> void reply(int32_t id, Owner& who, F f) {
+        con.addEventListener(id, MessageListener::to(who, f));
+    }
     template <class C, class D, class... A> void reply(int32_t id, C& who, void (D::*method)(A...)) {
         con.addEventListener(id, MessageListener::to(static_cast<D&>(who), method));
     }
@@ -28,7 +32,10 @@ public:
         });
     }
     // For an answer that refuses: the function takes the error code first, and does what must be done besides the text.
-    template <class F> void refused(int32_t id, F f) { con.addEventListener(id, MessageListener::toRefused(*this, f)); }
+    template <class F> void refused(int32_t id, F f) { refused(id, *this, f); }
+    template <class F> void refused(int32_t id, Owner& who, F f) {
+        con.addEventListener(id, MessageListener::toRefused(who, f));
+    }
 
     Connection& con;
 

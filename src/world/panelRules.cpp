@@ -46,7 +46,7 @@ const OpenRule all[] = {
     {MenuParams::Bag, 3, hasWarehouse},
     {MenuParams::RONGZHUANG, 2, [] { return session<UserData>().funArr.size() >= 2 || refuse(215266); }},
     {MenuParams::YICHU, 3, [] { return session<GameStatic>().mcid || refuse(215474); }},
-    {MenuParams::YICHU, 4, [] { return session<ItemDataManager>().getDataByPart(14) || refuse(102080); }},  // wings
+    {MenuParams::YICHU, 4, [] { return wornAt(14) || refuse(102080); }},  // wings
 };
 
 }  // namespace

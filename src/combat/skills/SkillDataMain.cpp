@@ -43,7 +43,7 @@ std::vector<int32_t> SkillDataMain::getmijiArr() const {
 
 bool SkillDataMain::canPay(int32_t skill) {
     const Value& row = table("skill")[skill];
-    return session<ItemDataManager>().getItemCntByItemCid(row.i("item_id")) >= row.i("item_num");
+    return heldOf(row.i("item_id")) >= row.i("item_num");
 }
 
 bool SkillDataMain::isCantup(int32_t book) const {

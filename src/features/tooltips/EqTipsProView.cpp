@@ -83,9 +83,8 @@ void addSpiritSet(TipRows& rows, const WornPlace& place) {
     bool isDressed = true;
     for (int32_t index = 1; index <= ShengLingControl::places; ++index) {
         if (index == ShengLingControl::without) continue;
-        const auto& worn = place.wearer->eqvoarr;
         lowest = std::min(lowest, spiritAt(index, place.isOther));
-        isDressed &= static_cast<size_t>(index) <= worn.size() && worn[index - 1];
+        isDressed &= place.wearer->wornAt(index) != nullptr;
     }
     int32_t level = std::max(lowest, 1);
     rows.addTitle("圣灵套装");

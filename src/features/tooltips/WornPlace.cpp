@@ -95,8 +95,7 @@ std::vector<std::shared_ptr<EquipVO>> wornBy(const UsData& player, size_t set) {
     if (&player == viewed.data.get() && !set) return viewed.showBaseEqarr;
     if (&player != &myself()) return player.eqvoarr;
     std::vector<std::shared_ptr<EquipVO>> worn;
-    for (const auto& item : session<ItemDataManager>().getEQarrByIndex(set))
-        worn.push_back(std::dynamic_pointer_cast<EquipVO>(item));
+    for (const auto& item : session<ItemDataManager>().getEQarrByIndex(set)) worn.push_back(asEquip(item));
     return worn;
 }
 

@@ -34,7 +34,7 @@ void ExchangeItem::showExchange(const std::vector<ItemCount>& wanted, ItemCount 
 }
 
 void ExchangeItem::showWanted(size_t slot, ItemCount wanted) {
-    int64_t held = session<ItemDataManager>().getItemCntByItemCid(wanted.cid);
+    int64_t held = heldOf(wanted.cid);
     slots_[slot]->show(wanted.cid);
     lab_sl[slot]->text(std::to_string(held) + "/" + std::to_string(wanted.count));
     lab_sl[slot]->color(held >= wanted.count ? Color::GREEN : Color::RED);

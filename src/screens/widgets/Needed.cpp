@@ -8,7 +8,7 @@
 Needed::Needed(const Value& row)
     : cid(row.i("sub_item", row.i("item_id"))), count(row.i("sub_num", row.i("item_num"))), isKnown(!row.isNull()) {}
 
-int64_t Needed::held() const { return session<ItemDataManager>().getItemCntByItemCid(cid); }
+int64_t Needed::held() const { return heldOf(cid); }
 std::string Needed::name() const { return table("item")[cid].s("name"); }
 bool Needed::show(UILabel& label) const { return showShare(label, held(), count); }
 

@@ -14,20 +14,11 @@ void setLayer(GameClip2D& layer, const std::string& model) {
     else layer.setSourcedata(AnCategory::NEIGUAN, model, true);
 }
 
-// What somebody wears, by its part.
-struct Worn {
-    const UsData& player;
-
-    const EquipVO* at(int part) const {
-        auto place = static_cast<size_t>(part - 1);
-        return place < player.eqvoarr.size() ? player.eqvoarr[place].get() : nullptr;
-    }
-    // The model for the player's gender; empty when nothing is worn there.
-    std::string cloth(int part) const {
-        const EquipVO* worn = at(part);
-        return worn ? AnCategory::getUserCloth(worn->cid, player.gender) : "";
-    }
-};
+// The model for the player's gender; empty when nothing is worn there.
+std::string clothAt(const UsData& player, int32_t part) {
+    auto worn = player.wornAt(part);
+    return worn ? AnCategory::getUserCloth(worn->cid, player.gender) : "";
+}
 
 }  // namespace
 
@@ -38,27 +29,24 @@ UserViewer::UserViewer() {
 void UserViewer::setData(const UsData* player, bool keepWeapon) {
     base_.visible(player != nullptr);
     if (!player) return;
-    Worn worn{*player};
-    Model model{.wings = worn.at(EqConst::WING) ? AnCategory::getjid(worn.at(EqConst::WING)->cid) : "",
-                .shield = worn.cloth(EqConst::HUDUN)};
-    if (const EquipVO* outfit = worn.at(EqConst::SHIZ)) {  // it leaves room for neither weapon nor hat
+    auto wings = player->wornAt(EqConst::WING);
+    Model model{.wings = wings ? AnCategory::getjid(wings->cid) : "", .shield = clothAt(*player, EqConst::HUDUN)};
+    if (auto outfit = player->wornAt(EqConst::SHIZ)) {  // it leaves room for neither weapon nor hat
         model.body = AnCategory::getUserCloth_B(AnCategory::getUserShiZhuang(outfit->cid), player->gender, true);
     } else {
-        model.body = worn.cloth(EqConst::CLOTHING);
+        model.body = clothAt(*player, EqConst::CLOTHING);
         if (model.body.empty()) model.body = "u" + std::to_string(player->gender);
-        model.weapon = worn.cloth(EqConst::WEAPON);
+        model.weapon = clothAt(*player, EqConst::WEAPON);
         if (model.weapon.empty() && keepWeapon) model.weapon = model_.weapon;
         constexpr int helmet = 3;
-        model.hat = worn.cloth(worn.at(EqConst::DOULI) ? int{EqConst::DOULI} : helmet);
+        model.hat = clothAt(*player, player->wornAt(EqConst::DOULI) ? int{EqConst::DOULI} : helmet);
     }
     show(model);
 }
 
 void UserViewer::setRobed(const UsData& player, int32_t robe) {
     UsData shown = player;
-    shown.eqvoarr.resize(std::max<size_t>(shown.eqvoarr.size(), EqConst::CLOTHING));
-    shown.eqvoarr[EqConst::WEAPON - 1] = nullptr;
-    shown.eqvoarr[EqConst::CLOTHING - 1] = std::make_shared<EquipVO>(robe);
+    shown.wear(EqConst::WEAPON, nullptr), shown.wear(EqConst::CLOTHING, std::make_shared<EquipVO>(robe));
     setData(&shown);
 }
 

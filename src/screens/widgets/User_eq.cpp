@@ -103,11 +103,8 @@ void User_eq::showFigure() {
     const UsData* player = user_zb.usdata();
     if (!player) return figure_.setData(nullptr);
     UsData dressed = *player;
-    for (size_t place = 0; place < EqConst::DOULI; ++place) {
-        dressed.eqvoarr.resize(std::max(dressed.eqvoarr.size(), place + 1));
-        dressed.eqvoarr[place] = std::const_pointer_cast<EquipVO>(
-            std::dynamic_pointer_cast<const EquipVO>(user_zb.wornAt(static_cast<int>(place) + 1)));
-    }
+    for (int32_t part = 1; part <= EqConst::DOULI; ++part)
+        dressed.wear(part, asEquip(std::const_pointer_cast<DragVO>(user_zb.wornAt(part))));
     figure_.setData(&dressed);
     std::string aura = table("qiling")["taozhuang"][player->qilinglvl].s("ngeffect_name");
     figure_.showFz(!aura.empty(), aura);

@@ -58,13 +58,13 @@ void User_zb::funIndexChange(int set) {
 }
 
 Hooks::Item User_zb::wornAt(int part) const {
-    auto place = static_cast<size_t>(part - 1);
     if (self_ && set_ >= 0) {
+        auto place = static_cast<size_t>(part - 1);
         const auto& worn = session<ItemDataManager>().getEQarrByIndex(static_cast<size_t>(set_));
         return place < worn.size() ? worn[place] : nullptr;
     }
     const UsData* player = usdata();
-    return player && place < player->eqvoarr.size() ? player->eqvoarr[place] : nullptr;
+    return player ? player->wornAt(part) : nullptr;
 }
 
 int User_zb::partAt(int slot) const {

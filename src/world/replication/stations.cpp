@@ -17,7 +17,7 @@ constexpr int32_t firstItemCode = 200000000, notEnoughItems = -1405, mayNot = -3
 constexpr int wingsPart = 14, mountPart = 52;  // parts of the equipment
 
 int32_t tierOf(int part) {
-    auto worn = session<ItemDataManager>().getDataByPart(part);
+    auto worn = wornAt(part);
     return worn ? worn->jielvl : 0;
 }
 
@@ -91,8 +91,7 @@ bool FlyToMapControl::chuansBoo(int32_t code, int32_t amount, bool prompt) {
     if (code == MoneyUtil::BoundYuanbao) return MoneyUtil::haveBDyb(amount, prompt);
     if (code == 102) return fashion() == amount;
     if (code == 103) return session<OwnTitles>().has(amount) || refuse(215419, prompt);
-    if (code > firstItemCode)
-        return session<ItemDataManager>().getItemCntByItemCid(code) >= amount || refuse(notEnoughItems, prompt);
+    if (code > firstItemCode) return heldOf(code) >= amount || refuse(notEnoughItems, prompt);
     for (const Condition& condition : conditions)
         if (condition.code == code) return condition.have() >= amount || refuse(condition.refusal, prompt);
     return true;

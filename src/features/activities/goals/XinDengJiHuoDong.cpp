@@ -29,7 +29,7 @@ int32_t getCurrNum(int32_t hid, bool isRebirth, int32_t ring) {
         if (source.hid == hid) return session<All>().special(source.value);
     for (const Source& source : worn) {
         if (source.hid != hid) continue;
-        auto piece = session<ItemDataManager>().getDataByPart(source.value);
+        auto piece = wornAt(source.value);
         return piece ? piece->jielvl : 0;
     }
     if (hid == 2039) return myself().lunlvl;

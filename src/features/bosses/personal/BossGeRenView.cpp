@@ -116,7 +116,7 @@ private:
         if (vipLevel) return write(lab_yy, language(vip) + std::to_string(vipLevel), Bosses::isAllowed(row));
         if (level) return write(lab_yy, languageList(privilegeNames, size_t(level - 1)), Bosses::isAllowed(row));
         if (count <= 0) return write(lab_yy, zhuanHuan(row.i("level")), reachLvl(row.i("level")));
-        int64_t have = session<ItemDataManager>().getItemCntByItemCid(row.i("item"));
+        int64_t have = heldOf(row.i("item"));
         write(lab_yy, std::to_string(have) + "/" + std::to_string(count), have >= count);
     }
 
@@ -126,7 +126,7 @@ private:
         const Bosses::Boss* boss = chosen();
         if (!boss) return;
         int32_t ticket = boss->row->i("item");
-        if (ticket && session<ItemDataManager>().getItemCntByItemCid(ticket) < boss->row->i("item_num")) {
+        if (ticket && heldOf(ticket) < boss->row->i("item_num")) {
             AlertCode(tooFew);
             if (auto sold = Hooks::getShopVo(ticket)) Hooks::buy(*sold);
             return;

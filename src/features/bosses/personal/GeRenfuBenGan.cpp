@@ -64,7 +64,7 @@ bool GeRenfuBenGan::canEnter(const Boss& boss) {
     const Value& row = *boss.row;
     int32_t ticket = row.i("item");
     return reachLvl(row.i("level")) && isAllowed(row) && !isOver(boss) &&
-           (!ticket || session<ItemDataManager>().getItemCntByItemCid(ticket) >= row.i("item_num"));
+           (!ticket || heldOf(ticket) >= row.i("item_num"));
 }
 
 // Of one that the server hasn't told of nobody knows whether it is left.

@@ -57,7 +57,7 @@ std::vector<int32_t> levels() {
 }
 
 int32_t worn() {
-    auto piece = session<ItemDataManager>().getDataByPart(place);
+    auto piece = wornAt(place);
     return piece ? piece->cid : 0;
 }
 

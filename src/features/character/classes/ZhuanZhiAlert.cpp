@@ -49,7 +49,7 @@ private:
         shown->faction = session<UserData>().funArr[set];
         shown->eqvoarr.clear();
         for (const auto& item : session<ItemDataManager>().getEQarrByIndex(set))
-            shown->eqvoarr.push_back(std::dynamic_pointer_cast<EquipVO>(item));
+            shown->eqvoarr.push_back(asEquip(item));
         return shown;
     }
     void choose(size_t place) {

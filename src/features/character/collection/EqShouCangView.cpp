@@ -87,10 +87,9 @@ struct EqShouCangView : shoucangUI {
         if (!isPopup()) return;
         auto look = std::make_shared<UsData>();
         look->gender = myself().gender, look->faction = job();
-        look->eqvoarr.resize(std::end(ShouCangDataControl::parts)[-1]);
         for (size_t i = 0; i < std::size(control.parts); ++i)
             if (int32_t piece = control.pieceOf(id(), i, job()))
-                look->eqvoarr[control.parts[i] - 1] = std::dynamic_pointer_cast<EquipVO>(MoreUtil::getVobycid(piece));
+                look->wear(control.parts[i], asEquip(MoreUtil::getVobycid(piece)));
         renwu.setData(look.get());
         user_zb.usdata(look);
         const Value& rows = control.rowsOf(id());

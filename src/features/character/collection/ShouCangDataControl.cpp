@@ -50,7 +50,7 @@ int32_t ShouCangDataControl::countOf(int32_t id, int32_t job) const {
 bool ShouCangDataControl::canGive(int32_t id, size_t place, int32_t job) const {
     int32_t piece = pieceOf(id, place, job);
     if (!piece || isCollected(id, parts[place], job)) return false;
-    auto mine = std::dynamic_pointer_cast<EquipVO>(session<ItemDataManager>().getBagItemVoByCid(piece));
+    auto mine = asEquip(session<ItemDataManager>().getBagItemVoByCid(piece));
     return mine && !ItemUtil::isNeeded(*mine);
 }
 

@@ -59,8 +59,7 @@ std::string ShengLingControl::tierOf(int32_t level) {
 
 bool ShengLingControl::canRise(int32_t place) const {
     const Value& next = rowOf(levelOf(place) + 1);
-    return !next.isNull() &&
-           session<ItemDataManager>().getItemCntByItemCid(next.i("sub_item")) >= next["sub_num"][place - 1].i();
+    return !next.isNull() && heldOf(next.i("sub_item")) >= next["sub_num"][place - 1].i();
 }
 
 bool ShengLingControl::checkShengLingCanUpgrade() const {

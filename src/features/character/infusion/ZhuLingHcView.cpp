@@ -64,9 +64,7 @@ struct ZhuLingZhuanYi : zhuling_zyUI {
         img_wp.show(cost.i("zy_item"));
         inm_ln.show(cost.i("sub_item"));
     }
-    int32_t held() const {
-        return static_cast<int32_t>(session<ItemDataManager>().getItemCntByItemCid(cost.i("zy_item")));
-    }
+    int32_t held() const { return static_cast<int32_t>(heldOf(cost.i("zy_item"))); }
     int32_t bainum() const { return currNum * cost.i("zy_rate"); }
     void change(int by) {
         int32_t most = std::min(100 / std::max(cost.i("zy_rate"), 1), held());

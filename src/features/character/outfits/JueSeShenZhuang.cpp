@@ -25,7 +25,7 @@ struct JueSeShenZhuang : juese_shenzhuangUI {
         constexpr int32_t first = 20, last = 30, shield = 24;
         Value sum;
         for (int32_t part = first; part <= last; ++part)
-            if (auto worn = session<ItemDataManager>().getDataByPart(part); worn && part != shield)
+            if (auto worn = wornAt(part); worn && part != shield)
                 MoreUtil::addPro(sum, getproperArrByFac(worn->property));
         auto all = getNeedProArr(sum, myself().faction);
         showIf(all.empty(), weichuandai);

@@ -16,8 +16,7 @@ QiLingData::QiLingData() {
         for (const AwakenedPart& part : parts) levels_[part.part] = part.lvl;
         SendEvent(Events::upqiling_infodata);
         for (auto [part, level] : levels_)
-            if (auto piece = session<ItemDataManager>().getDataByPart(part); piece && before[part] != level)
-                SendEvent(Events::updata_qilinginfo, piece);
+            if (auto piece = wornAt(part); piece && before[part] != level) SendEvent(Events::updata_qilinginfo, piece);
     });
     reply(501104, [] { SendEvent(Events::qiling_chenggong), SendEvent(Events::sendqiling_infodata); });
 }
@@ -38,7 +37,7 @@ int32_t QiLingData::pieceFor(int32_t part, int32_t level) {
 }
 
 bool QiLingData::canRise(int32_t part) const {
-    auto worn = session<ItemDataManager>().getDataByPart(part);
+    auto worn = wornAt(part);
     int32_t level = getQlingPartLvl(part);
     return canQlingBoo(worn.get()) && level < table("item")[worn->cid].i("qilinglvl_max") &&
            Needed(getLevelObJ(level + 1)).isThere();

@@ -28,7 +28,7 @@ template <class Layout> struct ShownItem : Layout {
     }
     void dataSource(const Shown& piece) {
         EquipVO item(piece.cid);
-        auto worn = session<ItemDataManager>().getDataByPart(item.part);
+        auto worn = wornAt(item.part);
         source = piece.source;
         this->img_wp1.show(piece.cid);
         this->lab_num.text(item.name);

@@ -30,7 +30,7 @@ constexpr int32_t exchanges = 3, levelsDown = 5, howToGet = 21477;
 
 const Value& rowOf(int32_t level) { return table("transmigration")["data_base"][level]; }
 int32_t topLevel() { return static_cast<int32_t>(table("transmigration")["data_base"].size()) - 1; }
-int32_t held(const Value& row) { return session<ItemDataManager>().getItemCntByItemCid(row.i("cultivation")); }
+int32_t held(const Value& row) { return heldOf(row.i("cultivation")); }
 
 bool canRise() {
     const Value &row = rowOf(myself().trangeLvl), &next = rowOf(myself().trangeLvl + 1);

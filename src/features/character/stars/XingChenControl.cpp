@@ -34,7 +34,7 @@ XingChenControl::XingChenControl() {
 void XingChenControl::sendUpLevel(int tab) { SendEvent(Events::S_shenluUpLevel, starOf(tab), tab); }
 
 int32_t XingChenControl::starOf(int tab) {
-    auto star = session<ItemDataManager>().getDataByPart(all[tab].part);
+    auto star = wornAt(all[tab].part);
     return star ? star->cid : 0;
 }
 const Value& XingChenControl::rowOf(int32_t star) { return table("shenlu")[star]; }

@@ -54,9 +54,8 @@ struct MianFeiShiZhuang : mianfeishizhuangUI {
         if (rows.size() < 3) return;
         UsData look;
         look.gender = myself().gender;
-        look.eqvoarr.resize(EqConst::WING);
-        look.eqvoarr[EqConst::SHIZ - 1] = std::make_shared<EquipVO>(pieceOf(rows[2].row));
-        look.eqvoarr[EqConst::WING - 1] = std::make_shared<EquipVO>(pieceOf(rows[1].row));
+        look.wear(EqConst::SHIZ, std::make_shared<EquipVO>(pieceOf(rows[2].row)));
+        look.wear(EqConst::WING, std::make_shared<EquipVO>(pieceOf(rows[1].row)));
         renwu.setData(&look);
         renwu.serCLIPScale(.75);  // wings take room
     }

@@ -117,7 +117,7 @@ private:
         ObjFilterUtil::showEffect(btn_zhaohuan, waits && left > 0);
     }
     void showItems() {
-        int64_t count = session<ItemDataManager>().getItemCntByItemCid(XinheroMange::ZhanItemId());
+        int64_t count = heldOf(XinheroMange::ZhanItemId());
         lab_sj2.text(fillIn(items_, {std::to_string(count)}));
     }
     void showArtifact(int i) {

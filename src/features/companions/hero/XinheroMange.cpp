@@ -168,7 +168,7 @@ void XinheroMange::stateChanged() { SendEvent(Events::return_hero_zhaohuan); }
 
 void XinheroMange::sendChuZhanData() {
     if (MaxZhNum() > 0) return begin();
-    if (!session<ItemDataManager>().getItemCntByItemCid(ZhanItemId())) return Prompts::showKuaiJie("yingxiongzhaohuan");
+    if (!heldOf(ZhanItemId())) return Prompts::showKuaiJie("yingxiongzhaohuan");
     ask();
 }
 void XinheroMange::ask() {
@@ -191,7 +191,7 @@ bool XinheroMange::isZidong() { return ChengHaoBoo() && Setting::challenge > 0; 
 void XinheroMange::isDiesZidongZhaoh() {
     if (!isZidong() || !isZhaoHuanBoo() || !isZidongZhaoHuan() || !IsCanChuzhan(false)) return;
     if (MaxZhNum() > 0) begin();
-    else if (session<ItemDataManager>().getItemCntByItemCid(ZhanItemId()) && !shownMessageAlert()) ask();
+    else if (heldOf(ZhanItemId()) && !shownMessageAlert()) ask();
 }
 
 // Once for each that falls, whatever comes of it.

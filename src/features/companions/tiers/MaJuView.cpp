@@ -45,7 +45,7 @@ void MaJuView::refresh() {
     if (!tiers_) return;
     for (size_t i = 0; i < count; ++i) {
         int32_t part = tiers_->firstGear + set_ * count + static_cast<int32_t>(i);
-        auto worn = session<ItemDataManager>().getDataByPart(part);
+        auto worn = wornAt(part);
         int need = Tiers::tierFor(part);
         bool isLocked = !worn && tiers_->tier() && tiers_->tier() < need;
         slots_[i]->data(worn);
@@ -57,8 +57,7 @@ void MaJuView::refresh() {
 void MaJuView::showOther(const Tiers& tiers, int set, const UsData& player) {
     show(tiers, set, false);
     for (size_t i = 0; i < count; ++i) {
-        size_t place = tiers.firstGear - 1 + set * count + i;
-        auto worn = place < player.eqvoarr.size() ? player.eqvoarr[place] : nullptr;
+        auto worn = player.wornAt(tiers.firstGear + set * count + static_cast<int32_t>(i));
         slots_[i]->data(worn);
         showIf(!worn, *pluses_[i]), showIf(false, *locks_[i], *lab_[i]);
     }

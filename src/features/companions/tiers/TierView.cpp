@@ -159,7 +159,7 @@ void TierView::step() {
 void TierView::offerGear() {
     for (const auto& item : session<ItemDataManager>().bagEquip()) {
         bool isGear = item->part >= tiers_.firstGear && item->part < tiers_.firstGear + Tiers::gearParts;
-        auto gear = std::dynamic_pointer_cast<EquipVO>(item);
+        auto gear = asEquip(item);
         if (gear && isGear && Tiers::tierFor(gear->part) <= tiers_.tier()) ItemDataManager::offerToWear(gear);
     }
 }

@@ -35,7 +35,7 @@ const std::vector<int32_t>& Tiers::ids() const {
 
 int32_t Tiers::own() const {
     if (this == &mounts) return session<GameStatic>().mcid;
-    auto worn = session<ItemDataManager>().getDataByPart(part);
+    auto worn = wornAt(part);
     return worn ? worn->cid : 0;
 }
 const Value& Tiers::levelOf(int32_t id) const { return table(levels)[id]; }
@@ -53,7 +53,6 @@ Value Tiers::property(int32_t id) const {
     const Value& plain = table("item")[id]["property"];
     int32_t more = 0;
     for (int32_t i = 0; i < gearParts; ++i)
-        if (auto gear = session<ItemDataManager>().getDataByPart(firstGear + i))
-            more += table("item")[gear->cid].i("base_rate");
+        if (auto gear = wornAt(firstGear + i)) more += table("item")[gear->cid].i("base_rate");
     return more ? scaled(plain, 1 + more / 100.) : plain;
 }

@@ -20,9 +20,9 @@ public:
     // Of whom the player looks at; who has none leaves it as it was.
     void dataSource(const Value&) override {
         const auto& player = session<ViewedPlayer>().data;
-        size_t place = tiers_.part - 1;
-        if (!player || place >= player->eqvoarr.size() || !player->eqvoarr[place]) return;
-        int32_t id = player->eqvoarr[place]->cid;
+        auto worn = player ? player->wornAt(tiers_.part) : nullptr;
+        if (!worn) return;
+        int32_t id = worn->cid;
         if (std::exchange(shown_, id) != id) view_model.setSourcedata("neiguan", std::to_string(id), true);
         lab_name.text(table("item")[id].s("name") + " " + std::to_string(Tiers::tierOf(id)) + "阶");
         if (&tiers_ == &Tiers::wings) showWingSkill(id, lab_skill, lab_skill2, skill_);

@@ -37,7 +37,7 @@ private:
     // The shield that bosses' points raise makes it stronger: the last of its steps that has brought a skill counts.
     static int32_t ZbLevel() {
         constexpr int32_t shield = 10;
-        auto piece = session<ItemDataManager>().getDataByPart(shield);
+        auto piece = wornAt(shield);
         int32_t worn = piece ? piece->cid : 0, last = 0;
         for (const Value::Field& step : table("boss_point").fields())
             if (int32_t id = step.key.i(); id <= worn && id > last && step.value.i("skill_id")) last = id;

@@ -71,7 +71,7 @@ std::shared_ptr<EquipVO> YiChuControl::getBodyShiZhuang(int32_t cid) {
     int32_t part = table("item")[cid].i("part");
     const auto& owned = session<ItemDataManager>().getContainer(SequenceUtil::shizhuang);
     if (part < 1 || static_cast<size_t>(part) > owned.size()) return nullptr;
-    return std::dynamic_pointer_cast<EquipVO>(owned[static_cast<size_t>(part) - 1]);
+    return asEquip(owned[static_cast<size_t>(part) - 1]);
 }
 
 std::vector<YiChuControl::Fashion> YiChuControl::getListData(int32_t type) const {
@@ -93,7 +93,7 @@ int YiChuControl::getChuanJob(const EquipVO& fashion) const {
     if (fashion.type == Steps) return myself().tejie1 ? 0 : -1;
     if (isMount(fashion.type)) {
         constexpr int32_t mountOutfit = 51;  // what he came with, until the server tells of a change
-        auto worn = session<ItemDataManager>().getDataByPart(mountOutfit);
+        auto worn = wornAt(mountOutfit);
         return mount_.value_or(worn ? worn->cid : 0) == cid ? 0 : -1;
     }
     if (fashion.type >= Mount) return myself().equips[EqConst::WING] == cid ? 0 : -1;
@@ -107,7 +107,7 @@ void YiChuControl::setChuanJob(int32_t cid, size_t who) {
 
 bool YiChuControl::canUpOrJIhuo(int32_t cid) {
     auto owned = getBodyShiZhuang(cid);
-    if (!owned) return session<ItemDataManager>().getItemCntByItemCid(cid) > 0;
+    if (!owned) return heldOf(cid) > 0;
     const Value& levels = levelsOf(cid);
     bool isTop = owned->reglvl + 1 >= static_cast<int32_t>(levels.size());
     return levels[0].i("show") != 1 && !isTop && Needed(levels[owned->reglvl]).isThere();
@@ -122,7 +122,7 @@ bool YiChuControl::isWaiting(bool (*isOfKind)(int32_t type)) {
 }
 
 void YiChuControl::leveled(int32_t level, Asked<int32_t> seq) {
-    auto fashion = std::dynamic_pointer_cast<EquipVO>(session<ItemDataManager>().getVobyseq(seq));
+    auto fashion = asEquip(session<ItemDataManager>().getVobyseq(seq));
     if (!fashion) return;
     fashion->reglvl = level;
     SendEvent(Events::r_shizhuang);

@@ -115,7 +115,7 @@ private:
         constexpr int32_t title = 215294;
         Value sum;
         for (const auto& item : session<ItemDataManager>().getContainer(SequenceUtil::shizhuang))
-            if (auto owned = std::dynamic_pointer_cast<EquipVO>(item); owned && has(kinds(), owned->type))
+            if (auto owned = asEquip(item); owned && has(kinds(), owned->type))
                 MoreUtil::addPro(sum, times(owned->property, levelOf(*owned).d("shuxing_rate")));
         std::string text;
         for (const auto& [part, value] : getNeedProArr(sum, myself().faction))

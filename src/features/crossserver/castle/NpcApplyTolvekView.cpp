@@ -29,15 +29,14 @@ public:
     void dataSource(const NpcTag&) { showCount(); }
 
 private:
-    void showCount() { lab_daoju.text(fillIn(owned_, {std::to_string(count())})); }
-    static int64_t count() { return session<ItemDataManager>().getItemCntByItemCid(summons); }
+    void showCount() { lab_daoju.text(fillIn(owned_, {std::to_string(heldOf(summons))})); }
 
     void apply() {
         constexpr int32_t noGuild = 20035, nobodyHolds = 20036, noItem = 20037, isRunning = 215347;
         if (!myself().familyId) return alertLanguage(noGuild);
         if (DateUtil::OpenTimeStart(table("activity")[19])) return AlertCode(isRunning);
         if (!session<TolVeK>().owner.gonghuiID) return alertLanguage(nobodyHolds);
-        if (count()) return SendEvent(Events::applytolvekgongcheng);
+        if (heldOf(summons)) return SendEvent(Events::applytolvekgongcheng);
         alertLanguage(noItem);
         if (auto sold = Hooks::getShopVo(summons)) Hooks::buy(*sold);
     }

@@ -61,7 +61,7 @@ void SaiJiXiaZhu::showFlowers() {
 void SaiJiXiaZhu::sendFlowers() {
     int count = flowers_.getNum(), item = SaiJiControl::getJsonData().i("item_id");
     if (count <= 0) return;
-    if (session<ItemDataManager>().getItemCntByItemCid(item) < count) return Prompts::showKuaiJie("saiji_xianhua");
+    if (heldOf(item) < count) return Prompts::showKuaiJie("saiji_xianhua");
     season().s_sendhua(finalist_.card.id, count);
 }
 

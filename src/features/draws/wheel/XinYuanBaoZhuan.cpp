@@ -33,7 +33,7 @@ Value wheel() {
     auto rows = session<All>().getOtherHDArr(All::ybZhuan);
     return rows.empty() ? Value() : rows[0].row;
 }
-int64_t tickets() { return session<ItemDataManager>().getItemCntByItemCid(wheel().i("get_condition1")); }
+int64_t tickets() { return heldOf(wheel().i("get_condition1")); }
 int32_t pool() { return session<All>().special(All::WheelTurns); }
 
 // An amount of ingots on the ring.

@@ -55,10 +55,9 @@ public:
 
 private:
     static constexpr int toLook = 500;  // milliseconds
-    static int64_t countOf(int32_t item) { return session<ItemDataManager>().getItemCntByItemCid(item); }
     void showCounts() {
-        lab_pt.text(std::to_string(countOf(common)));
-        lab_gj.text(std::to_string(countOf(strong)));
+        lab_pt.text(std::to_string(heldOf(common)));
+        lab_gj.text(std::to_string(heldOf(strong)));
     }
     // Whoever has none buys it on the spot.
     void summon(int32_t item) {
@@ -66,7 +65,7 @@ private:
         arrow_->removeFromParent();
         SendEvent(Events::fengmostart);
         Order call{Events::S_UseItemFengMo, item};
-        if (countOf(item) > 0) return call();
+        if (heldOf(item) > 0) return call();
         auto sold = Hooks::getShopVo(item);
         if (!sold) return AlertCode(tooFew);
         MessageAlert(language(asks, MoneyUtil::getMoneyStr(sold->money, sold->MoneyType), 1, sold->name()), call,

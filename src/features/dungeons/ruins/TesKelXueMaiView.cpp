@@ -61,7 +61,7 @@ private:
         list.array<TeskelXuejiProListItem>(getNeedProArr(getproperArrByFac(row["property"]), everyClass));
     }
     void showCost(const Value& next) {
-        int64_t have = session<ItemDataManager>().getItemCntByItemCid(next.i("item_id")), need = next.i("item_num");
+        int64_t have = heldOf(next.i("item_id")), need = next.i("item_num");
         yuanbao.text(table("item")[next.i("item_id")].s("name"));
         lab_yuanbao.text(std::to_string(have) + "/" + std::to_string(need));
         lab_yuanbao.color(have >= need ? Color::GREEN : Color::RED);

@@ -40,7 +40,7 @@ TesKelYiJiControls::TesKelYiJiControls() {
 
 bool TesKelYiJiControls::xuemaiBoo() const {
     const Value& next = table("xuemai")[xuemailvl + 1];
-    return !next.isNull() && session<ItemDataManager>().getItemCntByItemCid(next.i("item_id")) >= next.i("item_num");
+    return !next.isNull() && heldOf(next.i("item_id")) >= next.i("item_num");
 }
 
 void TesKelYiJiControls::levelCame(int32_t level) {

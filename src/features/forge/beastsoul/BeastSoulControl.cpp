@@ -52,7 +52,7 @@ bool BeastSoulControl::isFull(int32_t attribute) const {
 }
 
 bool BeastSoulControl::canUse(const Kernel& kernel) const {
-    return !isFull(kernel.attribute) && session<ItemDataManager>().getItemCntByItemCid(kernel.cid) > 0;
+    return !isFull(kernel.attribute) && heldOf(kernel.cid) > 0;
 }
 
 bool BeastSoulControl::isLianJinGan() const {

@@ -18,14 +18,12 @@ namespace {
 
 using Kernel = BeastSoulControl::Kernel;
 
-int64_t held(const Kernel& kernel) { return session<ItemDataManager>().getItemCntByItemCid(kernel.cid); }
-
 struct ShouHunItem : shouhun_listUI {
     ShouHunItem() { item.mouseEnabled = false; }
     void dataSource(const Kernel& kernel) {
         item.show(kernel.cid);
         lab_name.text(table("item")[kernel.cid].s("name"));
-        lab_num.text("x" + std::to_string(held(kernel)));
+        lab_num.text("x" + std::to_string(heldOf(kernel.cid)));
         showTishi(*this, session<BeastSoulControl>().canUse(kernel), width() - 40, 5);
     }
 };
@@ -39,7 +37,7 @@ public:
         vip_list.selectHandler(then(&ShouHunView::setSelectPro));
         click(but_fy, [this] { eat(1); });
         click(but_fy1, [this] {
-            if (const Kernel* kernel = selected()) eat(static_cast<int32_t>(held(*kernel)));
+            if (const Kernel* kernel = selected()) eat(static_cast<int32_t>(heldOf(kernel->cid)));
         });
         redrawOn({Events::S_BeastSoulIsTrue, Events::eqdata_update}, &ShouHunView::refresh);
     }
@@ -96,7 +94,7 @@ private:
             auto last = static_cast<int32_t>(BeastSoulControl::rowOf(kernel->attribute)["max_shuxing"].size()) - 1;
             return alertLanguage(myself().trangeLvl >= last ? noMore : notBeforeRebirth);
         }
-        if (!held(*kernel)) return Prompts::showKuaiJie("shouhun"), AlertCode(none);
+        if (!heldOf(kernel->cid)) return Prompts::showKuaiJie("shouhun"), AlertCode(none);
         SendEvent(Events::S_UseBeastKernel, kernel->cid, count);
         UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 600, 200);
     }

@@ -8,8 +8,7 @@ const Value& DaZaoDatas::getjosn() { return table("dazao"); }
 std::vector<DaZaoDatas::Equip> DaZaoDatas::getListItem() {
     std::vector<Equip> found;
     for (const auto& item : session<ItemDataManager>().EQarr())
-        if (auto equip = std::dynamic_pointer_cast<EquipVO>(item); equip && levelsOf(*equip).size())
-            found.push_back(equip);
+        if (auto equip = asEquip(item); equip && levelsOf(*equip).size()) found.push_back(equip);
     return found;
 }
 

@@ -30,7 +30,7 @@ struct ForgeControl : BaseControl {
     ForgeControl() {
         addEvent(Events::s_regeq, [this](int32_t seq) { con.Send(101101, seq); });
         reply(501101, [](int32_t level, Asked<int32_t> seq) {
-            auto equip = std::dynamic_pointer_cast<EquipVO>(session<ItemDataManager>().getByserProvse(seq));
+            auto equip = asEquip(session<ItemDataManager>().getByserProvse(seq));
             if (!equip) return;
             equip->reglvl = level;
             session<ItemDataManager>().announce(equip);

@@ -52,7 +52,7 @@ struct PartForgeItem : zb_qianghua_listUI {
     PartForgeItem() { img_zb.showTips = false; }
     void dataSource(const Place& shown) {
         but_0.skin("png.juese.gezi_" + std::to_string(shown.part));
-        auto worn = session<ItemDataManager>().getDataByPart(shown.part);
+        auto worn = wornAt(shown.part);
         showIf(worn != nullptr, img_zb);  // else the place's own picture is seen
         img_zb.data(worn);
         lab_name.text(languageList(10116, shown.part));

@@ -40,7 +40,7 @@ std::vector<Equip> awakened() {
     std::vector<Equip> all;
     for (const auto* items : {&store.getEQarrByIndex(0), &store.itemarr()})
         for (const auto& item : *items) {
-            auto equip = std::dynamic_pointer_cast<EquipVO>(item);
+            auto equip = asEquip(item);
             if (equip && EqConst::isShenZhuang(equip->part) &&
                 equip->qlvl > session<QiLingData>().getQlingPartLvl(equip->part))
                 all.push_back(equip);
@@ -149,7 +149,7 @@ private:
         else SendEvent(Events::send_qiling_chuan, chosen_->id, chosen_->part);
     }
     void handOver(int32_t seq, void (*forget)(EquipVO&)) {
-        auto equip = std::dynamic_pointer_cast<EquipVO>(session<ItemDataManager>().getByserProvse(seq));
+        auto equip = asEquip(session<ItemDataManager>().getByserProvse(seq));
         if (equip) forget(*equip), session<ItemDataManager>().announce(equip);
         alertLanguage(215273);
         if (isPopup()) tabs_.setindex(Washing, true);

@@ -48,7 +48,7 @@ public:
 
     void upDateTouBao(int32_t seq, int32_t count) {
         auto& store = session<ItemDataManager>();
-        auto equip = std::dynamic_pointer_cast<EquipVO>(store.getByserProvse(seq));
+        auto equip = asEquip(store.getByserProvse(seq));
         if (!equip) return;
         equip->jianding = count;
         store.announce(equip);
@@ -78,7 +78,7 @@ private:
 };
 
 bool offer(const Hooks::Item& item) {
-    auto equip = std::dynamic_pointer_cast<EquipVO>(session<ItemDataManager>().getByserProvse(item->id));
+    auto equip = asEquip(session<ItemDataManager>().getByserProvse(item->id));
     if (!equip) return false;
     if (equip->jianding >= getTouBao(equip->cid).i("maxcount")) return alertLanguage(isFull), false;
     int32_t firstDay = table("fight_sundry")["31"].i();

@@ -72,8 +72,7 @@ private:
     }
     void showCost(const SpecialRing& ring, const Value& next) {
         htk.show(next.i("item_id"));
-        lab_shenyu.text(std::to_string(session<ItemDataManager>().getItemCntByItemCid(next.i("item_id"))) + "/" +
-                        next.s("item_num"));
+        lab_shenyu.text(std::to_string(heldOf(next.i("item_id"))) + "/" + next.s("item_num"));
         auto coins = static_cast<double>(MoneyUtil::haveMoenyNum(MoneyUtil::Money));
         lab_money.text(MoneyUtil::getMoneyShowStr(coins) + "/" + next.s("copper"));
         shangxian.text(std::to_string(ring.xingyun) + "/" + next.s("up_lucky"));

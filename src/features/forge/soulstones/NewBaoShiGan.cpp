@@ -56,7 +56,7 @@ std::optional<NewBaoShiGan::Price> NewBaoShiGan::canShenJidata(const GemVO& ston
     for (int32_t level = stone.equip_lvl; level > 0; --level) {
         const Value& row = levels[level - 1];
         double each = std::pow(row.d("sub_num"), level);
-        double held = each * static_cast<double>(session<ItemDataManager>().getItemCntByItemCid(row.i("item_id")));
+        double held = each * static_cast<double>(heldOf(row.i("item_id")));
         if (held >= needed && each > 0)
             return Price{true, table("item")[row.s("item_id")].s("name"), std::llround(std::ceil(needed / each))};
         needed -= held;

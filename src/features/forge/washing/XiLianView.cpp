@@ -135,7 +135,6 @@ struct XiLianView : zb_xilianUI {
         int64_t count = locked ? row["lock_num"][locked - 1].i() : row.i("item_num");
         return {money, row.i("money_type"), row.i("item_id"), count};
     }
-    static int64_t held(int32_t item) { return session<ItemDataManager>().getItemCntByItemCid(item); }
     static void showAmount(Label& label, int64_t has, int64_t needs) {
         label.text(MoneyUtil::getMoneyShowStr(static_cast<double>(has), 10000) + "/" + std::to_string(needs));
         label.color(has >= needs ? Color::GREEN : Color::RED);
@@ -145,7 +144,7 @@ struct XiLianView : zb_xilianUI {
         Cost price = cost();
         but_0.skin("png.juese.gezi_" + std::to_string(part()));
         showAmount(lab_yuanbao, MoneyUtil::haveMoenyNum(price.type), price.money);
-        showAmount(lab_xls, held(price.item), price.count);
+        showAmount(lab_xls, heldOf(price.item), price.count);
         lab_xilian.text(language(215267, kinds()));
     }
     std::string kinds() const {
@@ -165,7 +164,7 @@ struct XiLianView : zb_xilianUI {
         if (parts.empty()) return;
         Cost price = cost();
         if (!MoneyUtil::haveMoenyByType(static_cast<double>(price.money), price.type)) return;
-        if (held(price.item) < price.count) return Prompts::showKuaiJie("xilian");
+        if (heldOf(price.item) < price.count) return Prompts::showKuaiJie("xilian");
         WashWanted wanted{part(), {}};
         for (const WashRow& row : rows()) wanted.locks.push_back(row.jia);
         wanted.locks.resize(std::max<size_t>(wanted.locks.size(), 5));

@@ -25,7 +25,7 @@ public:
     std::optional<GoalState> goal() const;
 
     static constexpr int32_t medalPart = 19;
-    static ItemDataManager::Equip medal() { return session<ItemDataManager>().getDataByPart(medalPart); }
+    static ItemDataManager::Equip medal() { return wornAt(medalPart); }
     static const Value& medalRow();                         // what the next one takes
     bool tishi_xunzhang() const;                            // there is a better one for him
     void upXunZhuang(int32_t id) { con.Send(102503, id); }  // the part for the first one, else the one that he wears

@@ -52,8 +52,7 @@ private:
     std::string passes() const {
         constexpr int32_t tooFew = 130072, enough = 130073;
         if (pass().isNull()) return "";
-        int64_t held = session<ItemDataManager>().getItemCntByItemCid(pass().i()),
-                needed = station()["type1_num"][0].i();
+        int64_t held = heldOf(pass().i()), needed = station()["type1_num"][0].i();
         return "通 行 证：" + language(held < needed ? tooFew : enough, held, needed);
     }
     void upDateBoss(const std::vector<EliteMonster>& bosses) {

@@ -106,7 +106,7 @@ struct itemDataControl : BaseControl {
         });
         reply(800123, [this](const OwnMoney& money) { moneyChanged(money); });
         reply(801601, [](int32_t luck, int32_t outcome) {
-            auto weapon = session<ItemDataManager>().getDataByPart(EqConst::WEAPON);
+            auto weapon = wornAt(EqConst::WEAPON);
             if (!weapon) return;
             alertLanguage(outcome == -2 ? 160121 : outcome > 0 ? 16010 : outcome < 0 ? 16011 : 16012);
             weapon->lucky = luck;

@@ -15,7 +15,7 @@ namespace {
 bool isCarried(int32_t part) {
     bool isForWings = EqConst::isWingPart(part);
     if (!isForWings && !EqConst::isMaJuPart(part)) return true;
-    auto wings = session<ItemDataManager>().getDataByPart(EqConst::WING);
+    auto wings = wornAt(EqConst::WING);
     const Value& bearer =
         isForWings ? table("item")[wings ? wings->cid : 0] : table("item")[session<GameStatic>().mcid];
     return !bearer.isNull() && bearer.i("equip_lvl") >= table("fight_sundry")[34][part].i();
@@ -26,7 +26,7 @@ Better isBetter(const DragVO& item) {
     if (!equip || !equip->part || SequenceUtil::isBodySeq(equip->id) || !isCarried(equip->part)) return Better::None;
     // Gear of mounts has no attributes of its own.
     if (EqConst::isMajuType(equip->type)) {
-        auto worn = session<ItemDataManager>().getDataByPart(equip->part);
+        auto worn = wornAt(equip->part);
         return !worn || equip->equip_lvl > worn->equip_lvl ? Better::Now : Better::None;
     }
     auto helps = [&](int32_t job) {
@@ -58,8 +58,7 @@ bool canDaZao(const DragVO& item) {
     const Value& levels = table("dazao")[item.cid];
     if (!equip || levels.isNull()) return false;
     for (int32_t part : {equip->part, equip->part + 1}) {
-        auto there = std::dynamic_pointer_cast<EquipVO>(
-            session<ItemDataManager>().getByserProvse(SequenceUtil::funSeqArr[0] + part));
+        auto there = asEquip(session<ItemDataManager>().getByserProvse(SequenceUtil::funSeqArr[0] + part));
         auto levels = there ? static_cast<int32_t>(table("dazao")[there->cid].size()) : 0;
         if (levels && there->reglvl >= levels) return false;
         if (there && there->cid == equip->cid) return true;

@@ -34,7 +34,7 @@ struct RecoverControl : BaseControl {
         reply(800121, [this](const ItemsCame& push) {
             if (push.reason != Came::Picked || automatic() <= 0 || !mayBeAutomatic()) return;
             for (const CameItem& came : push.items) {
-                auto equip = std::dynamic_pointer_cast<EquipVO>(session<ItemDataManager>().getVobyseq(came.item.seq));
+                auto equip = asEquip(session<ItemDataManager>().getVobyseq(came.item.seq));
                 bool isUseless = equip && SequenceUtil::Check(came.item.seq, SequenceUtil::sBag) &&
                                  equip->uselvl < ItemUtil::huishouLvl(automatic()) && ItemUtil::canHuiShou(*equip) &&
                                  ItemUtil::canHuiShou2(*equip);
@@ -138,7 +138,7 @@ struct HuiShouView : huishouUI {
     void list() {
         Equips all;
         for (const auto& item : session<ItemDataManager>().bagEquip())
-            if (auto equip = std::dynamic_pointer_cast<EquipVO>(item);
+            if (auto equip = asEquip(item);
                 equip && ItemUtil::canHuiShou(*equip) && equip->uselvl <= ItemUtil::huishouMaxLvl())
                 all.push_back(equip);
         panel.setData({all.begin(), all.end()});

@@ -74,9 +74,7 @@ int32_t HeChengGan::most(const Value& recipe) {
     };
     if (int32_t second = needs[1].i()) {
         // Nothing that he wears.
-        limit(second < currencies ? MoneyUtil::haveMoenyNum(second)
-                                  : session<ItemDataManager>().getItemCntByItemCid(second),
-              amounts[1].i());
+        limit(second < currencies ? MoneyUtil::haveMoenyNum(second) : heldOf(second), amounts[1].i());
     } else if (recipe.i("gold") > 0) limit(MoneyUtil::haveMoenyNum(MoneyUtil::Yuanbao), recipe.i("gold"));
     else limit(MoneyUtil::haveMoenyNum(MoneyUtil::Money), recipe.i("copper"));
     return static_cast<int32_t>(std::min<int64_t>(times, 999));

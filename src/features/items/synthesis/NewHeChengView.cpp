@@ -67,8 +67,7 @@ struct EqhechengItemView : zb_hecheng2UI {
         if (!cid) return;
         slot.show(cid);
         constexpr int32_t currencies = 50;
-        int64_t held = cid < currencies ? MoneyUtil::haveMoenyNum(cid)
-                                        : session<ItemDataManager>().getItemCntByItemCid(cid) + worn;
+        int64_t held = cid < currencies ? MoneyUtil::haveMoenyNum(cid) : heldOf(cid) + worn;
         const char* color = held >= amount ? "#55E714" : "#FF4F4F";
         auto text = [](int64_t number) { return MoneyUtil::getMoneyShowStr(static_cast<double>(number), 100000); };
         if (cid < currencies) label.text(colored(color, text(amount)));

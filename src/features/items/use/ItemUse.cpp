@@ -134,7 +134,7 @@ struct ItemUse : Owner {
     }
     void followLink(const Wish& wish, const std::string& link) {
         bool isOil = wish.cid == 210200082 || wish.cid == 210201082;
-        if (isOil && !session<ItemDataManager>().getDataByPart(EqConst::WEAPON)) return AlertCode(-1306);
+        if (isOil && !wornAt(EqConst::WEAPON)) return AlertCode(-1306);
         if (link.find(',') == link.npos)
             UIopenManager::Open({.type = link, .action = MenuParams::OPEN, .tag = Hooks::Item(wish.item)});
         else TaskUtil::exeStr(link, wish.item.get());

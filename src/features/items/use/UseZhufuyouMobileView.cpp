@@ -30,12 +30,12 @@ struct UseZhufuyouMobileView : zhufuyouUI {
     }
     void opened() override { showOils(), showLuck(); }
     static int32_t luck() {
-        auto weapon = session<ItemDataManager>().getDataByPart(EqConst::WEAPON);
+        auto weapon = wornAt(EqConst::WEAPON);
         return weapon ? weapon->lucky : 0;
     }
     void showOils() {
         auto show = [](int32_t oil, Basebox& slot, Button& button) {
-            auto count = static_cast<double>(session<ItemDataManager>().getItemCntByItemCid(oil));
+            auto count = static_cast<double>(heldOf(oil));
             slot.show(oil, count);
             button.disabled(count == 0);
         };

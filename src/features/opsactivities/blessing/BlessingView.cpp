@@ -49,7 +49,6 @@ struct BlessingControl : BaseControl {
     }
 };
 const NvShengVo& stateOf(NvShengVo::Type type) { return session<BlessingControl>().known[type]; }
-int64_t held(int32_t cid) { return session<ItemDataManager>().getItemCntByItemCid(cid); }
 
 // The row of today, or the first one.
 const Value& tierOf(const char* name) {
@@ -59,7 +58,7 @@ const Value& tierOf(const char* name) {
         if (tier.value[0]["day"][0].i() <= day && day <= tier.value[0]["day"][1].i()) return tier.value[0];
     return tiers[1][0];
 }
-bool canPay(const Value& price) { return !price.isNull() && held(price[0].i()) >= price[1].i(); }
+bool canPay(const Value& price) { return !price.isNull() && heldOf(price[0].i()) >= price[1].i(); }
 
 template <NvShengVo::Type type> void take(int32_t key) {
     SendEvent(Events::send_god_money_dui, static_cast<int32_t>(type), key);
@@ -128,7 +127,7 @@ private:
         setAwaditem(prizes_, tier["show_item"], tier["show_itemnum"]);
         std::string name = table("item")[token].s("name") + "x";
         int32_t each = tier["rate_award"].i("max_num");
-        showFacts({kind_.draws + std::to_string(state.cinum), "持有" + name + std::to_string(held(token)),
+        showFacts({kind_.draws + std::to_string(state.cinum), "持有" + name + std::to_string(heldOf(token)),
                    kind_.type == NvShengVo::Goddess ? "福缘 " + std::to_string(state.zijin) : "",
                    each ? "每摇" + std::to_string(each) + "次必得珍品" : ""});
         showTreasures(tier["rate_award"]);

@@ -75,9 +75,7 @@ struct BossHunt : BaseControl {
         const Value& tier = getBossShouLie();
         return left(row) && held(row) >= tier["sub_num"][row].i();
     }
-    int64_t held(int32_t row) const {
-        return session<ItemDataManager>().getItemCntByItemCid(getBossShouLie()["sub_item"][row].i());
-    }
+    int64_t held(int32_t row) const { return heldOf(getBossShouLie()["sub_item"][row].i()); }
     bool BossShowLieBoo() const {
         const Value& tier = getBossShouLie();
         for (int32_t row = 0; row < static_cast<int32_t>(tier["item_id"].size()); ++row)

@@ -50,12 +50,10 @@ void ZhongJiBossView::show(const ActivityVO& activity) {
 
 const Value& ZhongJiBossView::station() const { return table("post")[station_]; }
 
-bool ZhongJiBossView::hasItems() const {
-    return session<ItemDataManager>().getItemCntByItemCid(itemOf(station())) >= countOf(station());
-}
+bool ZhongJiBossView::hasItems() const { return heldOf(itemOf(station())) >= countOf(station()); }
 
 void ZhongJiBossView::showNeeds() {
-    int64_t held = session<ItemDataManager>().getItemCntByItemCid(itemOf(station()));
+    int64_t held = heldOf(itemOf(station()));
     lab_dj.text(zhuanHuan(level_));
     lab_dj.color(reachLvl(level_) ? Color::GREEN : Color::RED);
     tiaojian.text(table("item")[itemOf(station())].s("name") + " " + share(held, countOf(station())));

@@ -84,7 +84,6 @@ struct XingYunDuoBaoView : ActivityPage<xingyunduobaoUI> {
         tou.show(activity);
         if (!ring.isRunning()) showState();
     }
-    static int64_t held(int32_t cid) { return session<ItemDataManager>().getItemCntByItemCid(cid); }
     static std::string priceOf(const Value& price) {
         int32_t currency = grab().tier()["single_sub"][0].i();
         return "夺宝券" + price[1].s() + " 或 " + MoneyUtil::getMoneyStr(price[0].i(), currency);
@@ -96,7 +95,7 @@ struct XingYunDuoBaoView : ActivityPage<xingyunduobaoUI> {
         int32_t currency = tier["single_sub"][0].i();
         huobi.skin(MoneyUtil::showMoneyIcon(currency));
         lab_1.text(MoneyUtil::getMoneyShowStr(MoneyUtil::haveMoenyNum(currency)));
-        lab_2.fillIn(held(tier["single_sub"][1].i()));
+        lab_2.fillIn(heldOf(tier["single_sub"][1].i()));
         lab_4.text(priceOf(tier["single_sub_num"])), lab_6.text(priceOf(tier["ten_sub_num"]));
         btn_duobao1.disabled(false), btn_duobao2.disabled(false);
         std::vector<int32_t> chests;
@@ -107,7 +106,7 @@ struct XingYunDuoBaoView : ActivityPage<xingyunduobaoUI> {
         const Value &tier = grab().tier(), &price = tier[times == 1 ? "single_sub_num" : "ten_sub_num"];
         int32_t currency = tier["single_sub"][0].i();
         Order draw{Events::send_duobao_award, times};
-        if (held(tier["single_sub"][1].i()) >= price[1].i()) return roll(draw);
+        if (heldOf(tier["single_sub"][1].i()) >= price[1].i()) return roll(draw);
         if (MoneyUtil::haveMoenyNum(currency) < price[0].i()) return AlertCode(noMoney);
         MessageAlert(language(askToDraw, MoneyUtil::getMoneyStr(price[0].i(), currency)), {Events::drawAgreed, draw},
                      {.cancel = true, .id = 26});

@@ -41,7 +41,6 @@ struct SeekControl : BaseControl {
     }
 };
 SeekControl& seek() { return session<SeekControl>(); }
-int64_t held(int32_t cid) { return session<ItemDataManager>().getItemCntByItemCid(cid); }
 
 struct Covered {
     int32_t index = 0, itemId = 0, itemNum = 0;  // 0 while it is covered
@@ -116,9 +115,9 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
         item_1.itemSelect(isFound);
         btn_sx.disabled(isFound);
         lab_1.fillIn(resetsLeft());
-        lab_2.fillIn(held(row().i("sub_item")), price());
-        lab_6.text(nameOf("bigitem") + " " + share(held(row().i("bigitem")), row().i("bigitem_num")));
-        lab_6.color(held(row().i("bigitem")) >= row().i("bigitem_num") ? Color::GREEN : Color::RED);
+        lab_2.fillIn(heldOf(row().i("sub_item")), price());
+        lab_6.text(nameOf("bigitem") + " " + share(heldOf(row().i("bigitem")), row().i("bigitem_num")));
+        lab_6.color(heldOf(row().i("bigitem")) >= row().i("bigitem_num") ? Color::GREEN : Color::RED);
     }
     std::string nameOf(const char* column) const { return table("item")[row().i(column)].s("name"); }
 
@@ -139,18 +138,18 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
         if (board == third) return Prompts::showKuaiJie("velkbaozang");
         auto sold = Hooks::getShopVo(row().i("sub_item"));
         if (sold) Hooks::buy(*sold);
-        else if (held(row().i("sub_item")) < price()) AlertCode(tooFew);
+        else if (heldOf(row().i("sub_item")) < price()) AlertCode(tooFew);
     }
     void listSelectClick(int32_t cell) {
         if (row().isNull()) return;  // the server hasn't told of it yet
-        if (held(row().i("sub_item")) < price()) return AlertCode(tooFew);
+        if (heldOf(row().i("sub_item")) < price()) return AlertCode(tooFew);
         MessageAlert(language(askToOpen, nameOf("sub_item") + "x" + std::to_string(price())), order(cell, false, false),
                      {.cancel = true, .id = 800});
     }
     void refresh() {
         if (row().isNull()) return;
         int32_t needed = row().i("bigitem_num");
-        if (held(row().i("bigitem")) < needed) return AlertCode(tooFew);
+        if (heldOf(row().i("bigitem")) < needed) return AlertCode(tooFew);
         MessageAlert(language(askToRefresh, nameOf("bigitem") + "x" + std::to_string(needed)), order(0, false, true),
                      {.cancel = true, .id = 808});
     }

@@ -70,9 +70,8 @@ ActivityUtil::State ActivityUtil::getState(const ActivityVO& activity, const Act
 }
 
 bool ActivityUtil::jiziDuiHuan(const ActivityItemOV& row) {
-    return row.myNum < row.actNum && !any(row.costs, [](const ActivityCost& cost) {
-               return cost.cid && session<ItemDataManager>().getItemCntByItemCid(cost.cid) < cost.count;
-           });
+    return row.myNum < row.actNum &&
+           !any(row.costs, [](const ActivityCost& cost) { return cost.cid && heldOf(cost.cid) < cost.count; });
 }
 
 bool ActivityUtil::isClaimable(const ActivityVO& activity) {

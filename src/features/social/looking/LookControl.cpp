@@ -79,7 +79,7 @@ struct LookControl : BaseControl {
         data.eqvoarr.assign(places, nullptr);
         viewed.showBaseEqarr.clear();
         for (const ItemRecord& record : seen.equips) {
-            auto item = std::dynamic_pointer_cast<EquipVO>(record.make());
+            auto item = asEquip(record.make());
             if (!item) continue;
             item->id = 0, item->other = 1, item->basouIndex = record.seq, item->userData = viewed.data;
             if (record.seq < SequenceUtil::sBody1) put(viewed.showBaseEqarr, placeOf(record.seq), item);
@@ -89,8 +89,8 @@ struct LookControl : BaseControl {
         }
         std::vector<int32_t> awakened;
         for (const auto& [part, level] : seen.awakened)
-            if (auto place = static_cast<size_t>(part - 1); place < data.eqvoarr.size() && data.eqvoarr[place])
-                awakened.push_back(std::min(level, table("item")[data.eqvoarr[place]->cid].i("qilinglvl_max")));
+            if (auto worn = data.wornAt(part))
+                awakened.push_back(std::min(level, table("item")[worn->cid].i("qilinglvl_max")));
         data.qilinglvl = LevelSuits::reached(LevelSuits::Awakened, awakened);
         for (const auto& [seq, cid] : seen.gems)
             put(data.baoshiPart, seq - SequenceUtil::GetType(seq) - 1, std::make_shared<GemVO>(cid, seq));

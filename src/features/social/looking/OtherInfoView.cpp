@@ -38,12 +38,9 @@ struct OtherInfoView : otherman_jueseUI {
             current == shown->otherJop.end() ? 0 : static_cast<int>(current - shown->otherJop.begin()));
         hhname.text(shown->familyName.empty() ? language(101160) : shown->familyName);
         wings.dataSource({}), mount.dataSource({});
-        showIf(wears(EqConst::WING), btn_cb);
-        showIf(wears(mountPart), btn_zuoqi);
+        showIf(shown->wornAt(EqConst::WING) != nullptr, btn_cb);
+        showIf(shown->wornAt(mountPart) != nullptr, btn_zuoqi);
         tabs.setindex(0, true);
-    }
-    bool wears(int part) const {
-        return static_cast<size_t>(part) <= shown->eqvoarr.size() && shown->eqvoarr[static_cast<size_t>(part) - 1];
     }
     void showPage(int page) {
         showIf(page == 0, user_view, hhname);

@@ -18,7 +18,7 @@ constexpr int32_t spiritType = 15;
 template <class F> Pieces piecesIn(int32_t container, F holds) {
     Pieces all;
     for (const auto& item : session<ItemDataManager>().getContainer(container))
-        if (auto piece = std::dynamic_pointer_cast<EquipVO>(item); piece && holds(*piece)) all.push_back(piece);
+        if (auto piece = asEquip(item); piece && holds(*piece)) all.push_back(piece);
     return all;
 }
 Pieces inBag() {
@@ -42,7 +42,7 @@ std::string NewYuanShenGan::groupName(size_t group) { return languageList(21125,
 int32_t NewYuanShenGan::dayLimit() { return table("equip_illustrations")[1].i("max_exp"); }
 
 NewYuanShenGan::Piece NewYuanShenGan::getPartEquip(int32_t part) const {
-    return std::dynamic_pointer_cast<EquipVO>(session<ItemDataManager>().getVobyseq(SequenceUtil::YuanXQ + part));
+    return asEquip(session<ItemDataManager>().getVobyseq(SequenceUtil::YuanXQ + part));
 }
 Pieces NewYuanShenGan::worn() const {
     return piecesIn(SequenceUtil::YuanXQ, [](const EquipVO&) { return true; });

@@ -77,7 +77,7 @@ private:
     const Value& station() const { return table("post")[type_]; }
     int32_t item() const { return station()["type1"][0].i(); }
     int32_t needed() const { return station()["type1_num"][0].i(); }
-    int64_t held() const { return session<ItemDataManager>().getItemCntByItemCid(item()); }
+    int64_t held() const { return heldOf(item()); }
     void showCount() {
         lab_digongmiaoshu.text(std::to_string(held()) + "/" + std::to_string(needed()));
         lab_digongmiaoshu.color(held() >= needed() ? Color::GREEN : Color::RED);

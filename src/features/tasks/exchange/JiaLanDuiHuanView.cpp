@@ -36,7 +36,7 @@ struct DuihuanItem : npc_jialanduihuan_listUI {
     }
     void dataSource(const Exchange& shown) {
         row = shown;
-        int64_t held = session<ItemDataManager>().getItemCntByItemCid(row.item1);
+        int64_t held = heldOf(row.item1);
         lab_x1.text(std::to_string(held) + "/" + std::to_string(row.num1));
         lab_x1.color(held >= row.num1 ? Color::GREEN : Color::RED);
         var_item.data(MoreUtil::getVobycid(row.item1));

@@ -17,13 +17,13 @@ struct PelMarBaoZhuData {
     static constexpr int32_t pmPart = 53;
 
     static int32_t worn() {
-        auto pearl = session<ItemDataManager>().getDataByPart(pmPart);
+        auto pearl = wornAt(pmPart);
         return pearl ? pearl->cid : 0;
     }
     static const Value& getCurrData() { return table("baozhu")[worn() ? worn() : pmPart]; }
     static bool isMaxboo() { return getCurrData().i("next_id") <= 0; }
     static int32_t needed() { return getCurrData()["sub_num"][0].i(); }
-    static int64_t held() { return session<ItemDataManager>().getItemCntByItemCid(getCurrData()["sub_item"][0].i()); }
+    static int64_t held() { return heldOf(getCurrData()["sub_item"][0].i()); }
     static bool isbooGan() { return !isMaxboo() && held() >= needed(); }
 };
 using Pearl = PelMarBaoZhuData;

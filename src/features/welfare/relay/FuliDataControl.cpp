@@ -49,7 +49,7 @@ struct WingMaterial : Owner {
             int32_t own = Tiers::wings.own();
             const Value& row = Tiers::wings.levelOf(own ? own : first);
             int32_t material = row.i("item_id");
-            int64_t has = session<ItemDataManager>().getItemCntByItemCid(material);
+            int64_t has = heldOf(material);
             return material && has >= row.i("item_num");
         }).tell([](bool on) { SendEvent(Events::upchibangdata, on); });
     }

@@ -40,7 +40,7 @@ struct BaoDuiHuanItemView : baozang_duihuan_listUI {
     void dataSource(const Value& row) override {
         shown = row;
         int32_t needed = row.i("item_id"), price = row.i("jifen"), own = myself().ChoujiangJifen;
-        int64_t held = needed ? session<ItemDataManager>().getItemCntByItemCid(needed) : own;
+        int64_t held = needed ? heldOf(needed) : own;
         first.show(needed ? needed : points);
         second.show(points), got.show(row.i("cid"));
         showIf(needed != 0, jia, second, lab_x2);

@@ -32,7 +32,7 @@ BaozangGan::BaozangGan() {
 
 void BaozangGan::start() { con.Send(102606); }
 
-int64_t BaozangGan::tokens() { return session<ItemDataManager>().getItemCntByItemCid(token); }
+int64_t BaozangGan::tokens() { return heldOf(token); }
 
 bool BaozangGan::isCangBoo() {
     return any(session<ItemDataManager>().getContainer(SequenceUtil::sbaozang), [](auto& item) { return item; });
@@ -64,8 +64,7 @@ std::vector<Value> BaozangGan::rowsOf(int page) {
 
 bool BaozangGan::canExchange(const Value& row) {
     int32_t needed = row.i("item_id");
-    return row.i("jifen") <= myself().ChoujiangJifen &&
-           (!needed || session<ItemDataManager>().getItemCntByItemCid(needed) > 0);
+    return row.i("jifen") <= myself().ChoujiangJifen && (!needed || heldOf(needed) > 0);
 }
 
 bool BaozangGan::duihuanGan(int page) { return any(rowsOf(page), canExchange); }
