@@ -65,6 +65,10 @@ public:
             if (hid == hid_) redrawShown();
         });
         addEvent(Events::return_jingyansuff, &SufferViewS::redraw);
+        server_.request(Events::sufferrecordother, 102612);
+        server_.reply(
+            502612, [this](const std::vector<TrainingRecord>& records) { list_lz.array<SufferListItemScpt>(records); });
+        server_.reply(800282, [](int32_t share) { Alert("你分得奖池经验" + std::to_string(share)); });
     }
     void setDate(int32_t hid, int32_t ptype) override {
         SendEvent(Events::sufferrecordother);
@@ -104,15 +108,7 @@ private:
         MessageAlert(language(askToTrain, price()), {All::sendDatas, hid_, next_.index, All::Training});
     }
 
-    struct SufferControlS : BaseControl {
-        explicit SufferControlS(SufferViewS& page) {
-            request(Events::sufferrecordother, 102612);
-            reply(502612, [list = &page.list_lz](const std::vector<TrainingRecord>& records) {
-                list->array<SufferListItemScpt>(records);
-            });
-            reply(800282, [](int32_t share) { Alert("你分得奖池经验" + std::to_string(share)); });
-        }
-    } control_{*this};
+    BaseControl server_;
 
     ShownRow next_;
     ClipText &gain_ = addOver<ClipText>(clip_jingyan), &pool_ = addOver<ClipText>(clip_lianzhi);

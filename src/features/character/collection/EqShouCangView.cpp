@@ -5,7 +5,6 @@
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
-#include "net/onReply.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/attributes.h"
 #include "screens/widgets/TabPane.h"
@@ -32,6 +31,7 @@ struct shouCangItem : shoucang_anniuUI {
 
 struct EqShouCangView : shoucangUI {
     ShouCangDataControl& control = session<ShouCangDataControl>();
+    BaseControl server_;
     TabPane& classes = add<TabPane>(then([this](int) { draw(); }), false);
     std::vector<int32_t> ids;
     size_t place = 0;
@@ -45,8 +45,8 @@ struct EqShouCangView : shoucangUI {
         btnbox.selectHandler(then([this](int) { draw(); }));
         click(btn_jihuo, &EqShouCangView::ask);
         click(lab_dm1, [this] { Prompts::exeStr(control.rowsOf(id())[0].s("jump")); });
-        onReply(*this, 501138, &EqShouCangView::draw);
-        onReply(*this, 501139, &EqShouCangView::given);
+        server_.reply(501138, *this, &EqShouCangView::draw);
+        server_.reply(501139, *this, &EqShouCangView::given);
         redrawOn(Events::shoucangtishi, &EqShouCangView::showDots);
     }
     int32_t id() const { return ids[std::max(btnbox.selectedIndex(), 0)]; }

@@ -6,7 +6,6 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
-#include "net/onReply.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/cheakOpenDay.h"
 #include "screens/panels/MenuParams.h"
@@ -33,6 +32,7 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
     TabPane& tabs = add<TabPane>(then(&ShenZhuanghcView::showTab));
     TabPane& classes = add<TabPane>(then(&ShenZhuanghcView::showClass), false);
     QiLingData& spirits = session<QiLingData>();
+    BaseControl server_;
     ProTextShow attributes;
     Basebox* chosen = nullptr;
     Kind kind = Kind::Divine;
@@ -57,7 +57,7 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
         followTishi(btn_jx, 120, 0, [] { return ShenZhuangControl::isWaiting(Kind::Second); });
         followTishi(btn_lh, 120, 0, [] { return ShenZhuangControl::isWaiting(Kind::Third); });
         followTishi(btn_qiling, 120, 0, [] { return session<QiLingData>().qilingRedBoo(); });
-        onReply(*this, 502302, &ShenZhuanghcView::made);
+        server_.reply(502302, *this, &ShenZhuanghcView::made);
         redrawOn(Events::upqiling_infodata, &ShenZhuanghcView::refresh);
         addEvent(Events::qiling_chenggong, [this] { UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, 280, 320); });
         redrawOn(Events::eqdata_update, &ShenZhuanghcView::refresh);

@@ -41,13 +41,7 @@ struct ShieldDataControl : BaseControl {
 struct ShieldView : hudunUI {
     bool isUpLevel = false;  // asked for, and the server hasn't answered yet
 
-    struct Answers : BaseControl {
-        explicit Answers(ShieldView& view) {
-            reply(501120, [view = &view] { view->answered(true); });
-            refused(501120, [view = &view] { view->answered(false); });
-            addEvent(Events::shield_data, [view = &view] { view->riseFurther(); });
-        }
-    } answers{*this};
+    BaseControl server_;
 
     ShieldView() {
         UIeffadd::addEffect(240, 235, "neigong", this)->scale(2.2);
@@ -56,6 +50,9 @@ struct ShieldView : hudunUI {
         addEvent(Events::updataCurrShieldExp, [this] {
             if (!isUpLevel) showProgress();
         });
+        server_.reply(501120, [this] { answered(true); });
+        server_.refused(501120, [this] { answered(false); });
+        server_.addEvent(Events::shield_data, [this] { riseFurther(); });
     }
     void dataSource(const Value&) override {
         refresh();

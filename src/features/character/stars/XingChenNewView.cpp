@@ -3,7 +3,6 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
-#include "net/onReply.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/Needed.h"
@@ -22,6 +21,7 @@ constexpr int32_t rises = 20059, howToGet = 21477, canBeHad = 180705, numbers = 
 
 struct XingChenNewView : xingchen1UI {
     XingChenControl& control = session<XingChenControl>();
+    BaseControl server_;
     TabPane& tabs = add<TabPane>(then(&XingChenNewView::setData));
     ProTextShow attributes;
 
@@ -31,12 +31,12 @@ struct XingChenNewView : xingchen1UI {
         click(btn_tp, &XingChenNewView::rise);
         click(but_jihuo, [this] { SendEvent(Events::sendzuoshangdata, XingChenControl::all[tabs.index()].goal); });
         click(btn_shuxing, [] { User_eq::showSet(myself(), LevelSuits::Stars); });
-        onReply(*this, 501103, [this](Asked<int32_t>, Asked<int> tab) {
+        server_.reply(501103, *this, [this](Asked<int32_t>, Asked<int> tab) {
             btn_tp.disabled(false);
             if (tab == tabs.index()) celebrate(UIeffadd::SHENGJI);
         });
-        onRefused(*this, 501103, [this] { btn_tp.disabled(false); });
-        onReply(*this, 502953, [this](Asked<int32_t> goal) {
+        server_.refused(501103, *this, [this] { btn_tp.disabled(false); });
+        server_.reply(502953, *this, [this](Asked<int32_t> goal) {
             if (goal == XingChenControl::all[tabs.index()].goal) celebrate(UIeffadd::JIHUO);
         });
         redrawOn(Events::updatexingchen, &XingChenNewView::refresh);

@@ -11,27 +11,22 @@ namespace {
 
 enum Tab { Heroes, Training, Wings };
 
-struct XinHeroMainControl : BaseControl {
-    XinHeroMainControl() {
-        request(Events::up_skill_level, 100806);
-        reply(500806, [](int32_t level) {
-            for (const auto& hero : myself().heroId)
-                if (hero) hero->jmlvl = level;
-            SendEvent(Events::up_hero_jnlevel);
-        });
-    }
-};
-
 // The heroes, their training and their wings.
 struct XinHeroMainView : yingxiong1UI {
     TabPane& tabs = add<TabPane>(then(&XinHeroMainView::showPage));
-    XinHeroMainControl control;
+    BaseControl server_;
 
     XinHeroMainView() {
         tabs.setPosition(20, 114);
         tabs.additem(but_juese, "XinHeroShowPanel");
         tabs.additem(but_jn, "XinHeroJiNeng2");
         tabs.additem(btn_chibang, "NChiBangView");
+        server_.request(Events::up_skill_level, 100806);
+        server_.reply(500806, [](int32_t level) {
+            for (const auto& hero : myself().heroId)
+                if (hero) hero->jmlvl = level;
+            SendEvent(Events::up_hero_jnlevel);
+        });
     }
     void opened() override {
         SendEvent(Events::send_dun_win_shenqi);

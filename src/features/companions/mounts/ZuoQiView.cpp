@@ -42,8 +42,7 @@ struct MountsControl : BaseControl {
 
 class ZuoQiView : public TierView {
 public:
-    ZuoQiView()
-        : TierView(Tiers::mounts, {"坐骑", "zuoqi", "第一个伙伴已经在等你了", 215448, 10271, true}), control_(*this) {
+    ZuoQiView() : TierView(Tiers::mounts, {"坐骑", "zuoqi", "第一个伙伴已经在等你了", 215448, 10271, true}) {
         showIf(false, lab_skill, lab_skill2, lenxue_1, lab_lenxue, shiwei_1, lab_shiwei);
         click(btn_shangxia, [] {
             if (MapUtil::isCanAddzuoji()) SendEvent(Events::s_addmounts);
@@ -55,21 +54,14 @@ public:
         });
         redrawOn(Events::r_addmounts, &ZuoQiView::showMore);
         redrawOn(Events::r_addmountsshu, &ZuoQiView::redraw);
+        server_.reply(500672, [this](const MountState& state) { luckyIs(state.lucky); });
+        server_.reply(500676, [this](const MountTrained& now) { trained(now.lucky); });
+        server_.refused(500676, [this](int32_t) { failed(); });
     }
 
 private:
-    struct Control : BaseControl {
-        explicit Control(ZuoQiView& view) {
-            reply(500672, [view = &view](const MountState& state) { view->luckyIs(state.lucky); });
-            reply(500676, [view = &view](const MountTrained& now) { view->trained(now.lucky); });
-            refused(500676, [view = &view](int32_t) { view->failed(); });
-        }
-        void ask() { con.Send(100672); }
-        void train() { con.Send(100676); }
-    };
-
-    void ask() override { control_.ask(); }
-    void train() override { control_.train(); }
+    void ask() override { server_.con.Send(100672); }
+    void train() override { server_.con.Send(100676); }
     void showMore() override {
         bool isOwn = tiers_.tier() && page_ == tiers_.tier();
         showIf(isOwn, btn_shangxia), showIf(tiers_.tier(), zidongshangma);
@@ -77,7 +69,7 @@ private:
         zidongshangma.selected(FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZuoJi]);
     }
 
-    Control control_;
+    BaseControl server_;
 };
 
 // Who leaves a fight mounts again, if he wants that.

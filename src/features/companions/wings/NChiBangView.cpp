@@ -54,7 +54,7 @@ bool canTrain() {
 // The wings that the heroes share, which make the player stronger as well.
 class NChiBangView : public yingxiong_chibangyouUI {
 public:
-    NChiBangView() : control_(*this) {
+    NChiBangView() {
         model_.setPosition(gongyong.x() + gongyong.width() / 2, 400);
         model_.scale(.85), model_.mouseEnabled = false;
         stars_.setPosition(xing1.x(), xing1.y());
@@ -83,15 +83,11 @@ public:
         addEvent(Events::return_hero_zhaohuan, &NChiBangView::refresh);
         addEvent(Events::player_money_update, &NChiBangView::showCost);
         redrawOn(Events::updateproconts, &NChiBangView::showCost);
+        server_.reply(500620, *this, &NChiBangView::trained);
     }
     void dataSource(const Value&) override { refresh(); }
 
 private:
-    struct HeroWingControl : BaseControl {
-        explicit HeroWingControl(NChiBangView& view) { reply(500620, view, &NChiBangView::trained); }
-        void train(int32_t mode) { con.Send(100620, mode); }
-    };
-
     void trained(const HeroWing& wing) {
         PlayerData& player = myself();
         int32_t gain = wing.lucky - player.hrwinexp;
@@ -158,7 +154,7 @@ private:
         if (row.isNull()) return alertLanguage(10205);
         if (!hasReached(row.i("level"))) return Alert(language(215384, XinheroMange::isUnlocked(1) ? 3 : 2));
         bool canPay = row.i("item_id") ? Needed(row).isThere() : MoneyUtil::haveAllMoney(row.d("copper"), true, false);
-        if (canPay) control_.train(mode);
+        if (canPay) server_.con.Send(100620, mode);
         else Prompts::showKuaiJie("yx_chibang");
     }
 
@@ -168,7 +164,7 @@ private:
     ProTextShow ofHeroes_, ofPlayer_;
     std::string shown_;
     int page_ = 0;
-    HeroWingControl control_;
+    BaseControl server_;
 };
 
 const RedDot waits(MenuParams::HERO, 2, canTrain);

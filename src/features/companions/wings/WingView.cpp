@@ -20,32 +20,25 @@ namespace {
 
 class WingView : public TierView {
 public:
-    WingView()
-        : TierView(Tiers::wings, {"翅膀", "chibang", "你的第一双翅膀就要展开了", 18042, 10208, false}),
-          control_(*this) {
+    WingView() : TierView(Tiers::wings, {"翅膀", "chibang", "你的第一双翅膀就要展开了", 18042, 10208, false}) {
         showIf(false, btn_shangxia, zidongshangma);
         model_.scale(.85), model_.y(view_model.y() + 30);
         for (Image* skill : artifacts_) click(*skill, [skill] { open(*skill); });
         redrawOn(Events::return_xinhuodonglist, &WingView::redraw);
+        server_.request(Events::wingLucky_data, 101112);
+        server_.request(Events::wing_guard, 101113);
+        server_.reply(501112, [this](int32_t lucky) {
+            luckyIs(lucky);
+            SendEvent(Events::upchibanglvl);
+        });
+        server_.reply(501113, [this](const WingTrained& now) {
+            session<ItemDataManager>().addEquByCid(now.id);
+            trained(now.lucky, now.isMore > 0);
+        });
+        server_.refused(501113, [this](int32_t) { failed(); });
     }
 
 private:
-    struct Control : BaseControl {
-        explicit Control(WingView& view) {
-            request(Events::wingLucky_data, 101112);
-            request(Events::wing_guard, 101113);
-            reply(501112, [view = &view](int32_t lucky) {
-                view->luckyIs(lucky);
-                SendEvent(Events::upchibanglvl);
-            });
-            reply(501113, [view = &view](const WingTrained& now) {
-                session<ItemDataManager>().addEquByCid(now.id);
-                view->trained(now.lucky, now.isMore > 0);
-            });
-            refused(501113, [view = &view](int32_t) { view->failed(); });
-        }
-    };
-
     void ask() override {
         SendEvent(Events::wingLucky_data);
         const TaskTrackItemVO* task = session<TaskDataManager>().getTruckTask();
@@ -87,7 +80,7 @@ private:
 
     const std::string skill_ = lab_skill.text();
     const std::array<Image*, 2> artifacts_{&lenxue_1, &shiwei_1};
-    Control control_;
+    BaseControl server_;
 };
 
 const RedDot wingsWait(MenuParams::Wing, 0, [] { return Tiers::wings.canTrain() || Tiers::wings.canBegin(); });

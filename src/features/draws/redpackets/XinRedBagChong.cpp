@@ -50,7 +50,10 @@ const Calling reminds(15, []() -> int64_t {
 // The next packet, and what more there would be for recharging more.
 class XinCZRedAlaert : public RedPacketView {
 public:
-    XinCZRedAlaert() : RedPacketView("充值红包") { redrawOn(Events::return_czmyselesdata, &XinCZRedAlaert::showHint); }
+    XinCZRedAlaert() : RedPacketView("充值红包") {
+        redrawOn(Events::return_czmyselesdata, &XinCZRedAlaert::showHint);
+        server_.reply(503404, *this, &XinCZRedAlaert::won);
+    }
     void opened() override {
         showClosed();
         lab_name.text(std::to_string(packets_.own.money) + "元宝");
@@ -60,9 +63,6 @@ public:
     }
 
 private:
-    struct Answers : BaseControl {
-        explicit Answers(XinCZRedAlaert& view) { reply(503404, view, &XinCZRedAlaert::won); }
-    };
     void open() override {
         if (!packets_.mayOpen()) return close("ok");
         packets_.isUnopened = false;
@@ -78,7 +78,7 @@ private:
     }
 
     XinRedBagControl& packets_ = session<XinRedBagControl>();
-    Answers answers_{*this};
+    BaseControl server_;
 };
 
 struct hbredList : chongzhihongbao_listUI {

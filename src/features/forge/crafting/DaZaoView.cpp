@@ -26,22 +26,9 @@ struct DaZaoListItem : zb_dazao_listUI {
     }
 };
 
-struct ForgeControl : BaseControl {
-    ForgeControl() {
-        addEvent(Events::s_regeq, [this](int32_t seq) { con.Send(101101, seq); });
-        reply(501101, [](int32_t level, Asked<int32_t> seq) {
-            auto equip = asEquip(session<ItemDataManager>().getByserProvse(seq));
-            if (!equip) return;
-            equip->reglvl = level;
-            session<ItemDataManager>().announce(equip);
-            SendEvent(Events::dazao_equipvoupdata);
-        });
-    }
-};
-
 // Makes a worn piece finer. It stays what it is.
 struct DaZaoView : zb_dazaoUI {
-    ForgeControl control;
+    BaseControl server_;
     std::vector<Equip> worn;
     Equip selectvo;
 
@@ -55,6 +42,14 @@ struct DaZaoView : zb_dazaoUI {
         addEvent(Events::dazao_equipvoupdata, [this] {
             UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 823, 185);
             fill();
+        });
+        server_.addEvent(Events::s_regeq, [this](int32_t seq) { server_.con.Send(101101, seq); });
+        server_.reply(501101, [](int32_t level, Asked<int32_t> seq) {
+            auto equip = asEquip(session<ItemDataManager>().getByserProvse(seq));
+            if (!equip) return;
+            equip->reglvl = level;
+            session<ItemDataManager>().announce(equip);
+            SendEvent(Events::dazao_equipvoupdata);
         });
     }
     static const Value& nextOf(const EquipVO& equip) { return DaZaoDatas::levelsOf(equip)[equip.reglvl]; }

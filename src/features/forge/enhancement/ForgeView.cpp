@@ -61,14 +61,6 @@ struct PartForgeItem : zb_qianghua_listUI {
     }
 };
 
-struct EnhanceControl : BaseControl {
-    template <class Page> explicit EnhanceControl(Page& page) {
-        request(Events::s_regeq_2, 101125);
-        reply(501125, page, &Page::forgereturn);
-        refused(501125, [page = &page](int32_t) { page->setAutoForget(false); });
-    }
-};
-
 // Makes the places where equipment is worn stronger: whatever is worn there gains by it.
 struct PartRegView : zb_qianghUI {
     std::vector<Place> parts;
@@ -87,6 +79,9 @@ struct PartRegView : zb_qianghUI {
         click(but_zdqianghua, [this] { setAutoForget(!isAuto); });
         redrawOn(Events::up_equipt_partdate, &PartRegView::setPartRegData);
         addEvent({Events::eqdata_update, Events::player_money_update}, [this] { list_zuo.refresh(), showCost(); });
+        server_.request(Events::s_regeq_2, 101125);
+        server_.reply(501125, *this, &PartRegView::forgereturn);
+        server_.refused(501125, [this](int32_t) { setAutoForget(false); });
     }
     void dataSource(const Value&) override {
         setPartRegData();
@@ -176,7 +171,7 @@ struct PartRegView : zb_qianghUI {
     }
 
 private:
-    EnhanceControl control_{*this};
+    BaseControl server_;
 };
 
 // The pages by their tabs.

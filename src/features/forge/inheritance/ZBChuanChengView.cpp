@@ -53,15 +53,6 @@ std::vector<Equip> washed() {
     return all;
 }
 
-struct ZBChuanChengControl : BaseControl {
-    template <class Window> explicit ZBChuanChengControl(Window& window) {
-        request(Events::send_chuanchengdata, 100269);
-        request(Events::send_qiling_chuan, 101114);
-        reply(500269, window, &Window::reWashed);
-        reply(501114, window, &Window::reAwakened);
-    }
-};
-
 // What was done to a piece of equipment goes over to the place where such pieces are worn.
 class ZBChuanChengView : public zb_chuanchengUI {
 public:
@@ -73,6 +64,10 @@ public:
         click(but_qiehuan, [this] { aim(target_ == chosen_->part ? target_ + 1 : chosen_->part); });
         click(but_cc, &ZBChuanChengView::inherit);
         addEvent(Events::eqdata_update, &ZBChuanChengView::thingsChanged);
+        server_.request(Events::send_chuanchengdata, 100269);
+        server_.request(Events::send_qiling_chuan, 101114);
+        server_.reply(500269, *this, &ZBChuanChengView::reWashed);
+        server_.reply(501114, *this, &ZBChuanChengView::reAwakened);
     }
     void opened() override {
         tabs_.setindex(Washing, true);
@@ -155,7 +150,7 @@ private:
         if (isPopup()) tabs_.setindex(Washing, true);
     }
 
-    ZBChuanChengControl control_{*this};
+    BaseControl server_;
     TabPane& tabs_ = add<TabPane>(then(&ZBChuanChengView::showPage), false);
     Equip chosen_;
     int32_t target_ = 0;

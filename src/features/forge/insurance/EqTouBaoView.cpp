@@ -4,7 +4,6 @@
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
-#include "net/onReply.h"
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
 #include "screens/widgets/Needed.h"
@@ -18,10 +17,6 @@ constexpr int usualMost = 10, dontAsk = 5566;
 
 const Value& getTouBao(int32_t cid) { return table("equip_baohu")[cid]; }
 
-struct EqTouBaoControl : BaseControl {
-    EqTouBaoControl() { request(Events::s_toubao, 101124); }
-};
-
 // How often a piece of equipment is to be insured. Each time costs more.
 class EqTouBaoView : public TapAway<toubao_1UI> {
 public:
@@ -31,8 +26,9 @@ public:
         click(btn_zuidashuliang, [this] { choose(toubaoMax_); });
         click(btn_toubao, &EqTouBaoView::insure);
         click(btn_qx, [this] { close(); });
-        onReply(*this, 501124, &EqTouBaoView::upDateTouBao);
+        server_.reply(501124, *this, &EqTouBaoView::upDateTouBao);
         addEvent(Events::eqdata_update, [this] { choose(toubaoNum_); });  // what was paid goes after the answer
+        server_.request(Events::s_toubao, 101124);
     }
     void ShowData(const ItemDataManager::Equip& equip) {
         vo_ = equip;
@@ -71,7 +67,7 @@ private:
                 {.id = dontAsk});
     }
 
-    EqTouBaoControl control_;
+    BaseControl server_;
     ItemDataManager::Equip vo_;
     int toubaoNum_ = 0, toubaoMax_ = 0, xiaoHaoNum_ = 0;
     bool numOk_ = false;

@@ -5,7 +5,6 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
-#include "net/onReply.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/UIeffadd.h"
 #include "screens/widgets/ZhuFuZhiAlert.h"
@@ -36,9 +35,9 @@ public:
         click(btn_tjsj, [this] { refine(TejieControl::Plain); });
         click(btn_tjsj1, [this] { refine(TejieControl::BuysMissing); });
         addEvent({Events::eqdata_update, Events::player_money_update}, &TejieRefine::upItemNums);
-        onReply(*this, 501130, [this](const RingRecord&) { upItemNums(); });
-        onReply(*this, 501131, &TejieRefine::returnDaMo);
-        onRefused(*this, 501131, [this](int32_t) { enableButtons(true); });
+        server_.reply(501130, *this, [this](const RingRecord&) { upItemNums(); });
+        server_.reply(501131, *this, &TejieRefine::returnDaMo);
+        server_.refused(501131, *this, [this](int32_t) { enableButtons(true); });
     }
     void dataSource(const Value&) override {
         vip_list.array<TeJieRegListItem>(control_.tejieArr());
@@ -92,6 +91,7 @@ private:
     }
 
     TejieControl& control_ = session<TejieControl>();
+    BaseControl server_;
     ProTextShow attributes_;
     ZhuFuZhiAlert& gains_ = add<ZhuFuZhiAlert>();
 };

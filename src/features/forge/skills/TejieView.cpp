@@ -5,7 +5,6 @@
 #include "gamedata/GameStatic.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
-#include "net/onReply.h"
 #include "screens/widgets/Needed.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/UIeffadd.h"
@@ -26,8 +25,8 @@ public:
         for (GameClip2D* glow : glows_) glow->setSourcedata("effect", "huxiguang", true), glow->mouseEnabled = false;
         click(but_jh, &TejieView::rise);
         redrawOn(Events::eqdata_update, &TejieView::upDatePro);
-        onReply(*this, 501130, [this](const RingRecord&) { showStage(stage_.selectIndex()); });
-        onReply(*this, 501128, [this](int32_t) {
+        server_.reply(501130, *this, [this](const RingRecord&) { showStage(stage_.selectIndex()); });
+        server_.reply(501128, *this, [this](int32_t) {
             UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, 265, 230);
             showStage(TejieControl::stagesDone());
         });
@@ -69,6 +68,7 @@ private:
 
     TeJieStage& stage_ = view_jieduan.add<TeJieStage>();
     ProTextShow attributes_;
+    BaseControl server_;
     const std::array<Image*, 8> points_{&s1, &s2, &s3, &s4, &s5, &s6, &s7, &s8};
     const std::array<GameClip2D*, 8> glows_{&clip_tejie1, &clip_tejie2, &clip_tejie3, &clip_tejie4,
                                             &clip_tejie5, &clip_tejie6, &clip_tejie7, &clip_tejie8};

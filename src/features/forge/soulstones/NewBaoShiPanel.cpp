@@ -47,39 +47,16 @@ void showStone(zb_baoshi_listUI& view, int slot, const Stone& stone) {
     view.lab_1.text(stone ? levelText(stone->name) : isOpen ? "" : NewBaoShiGan::kongWeiLvl(slot));
 }
 
-struct NewBaoShiCotrol : BaseControl {
-    template <class Tab> explicit NewBaoShiCotrol(Tab& tab) {
-        addEvent(Events::s_hunshiadd, [this](int32_t position, int32_t seq, int32_t, std::optional<int32_t> slot) {
-            con.Send(100311, position, seq, slot.value_or(0));
-        });
-        request(Events::s_hunshiup, 100312);
-        request(Events::s_hunshixiexia, 100313);
-        reply(500311, [](const WornStone& worn) {
-            put(worn);
-            SendEvent(Events::updata_hunshuishuzu);
-            SendEvent(Events::r_hunshigantan);
-            SendEvent(Events::r_baoshishanguan, worn.seq);
-        });
-        reply(500312, [](const WornStone& worn) {
-            put(worn);
-            NewSoundControl::getInstance().playAudio("bsup");
-            SendEvent(Events::SHOW_UP_EFF_FOR_HUNSHI, worn.seq);
-            SendEvent(Events::r_hunshigantan);
-        });
-        reply(500313, [] {});
-        tab.addEvent(Events::s_baoshi_listgan, &Tab::UpZuoListData);
-    }
-    static void put(const WornStone& worn) {
-        auto place = static_cast<size_t>(worn.seq - SequenceUtil::hunshi - 1);
-        if (place >= 1000) return;
-        auto& store = session<ItemDataManager>();
-        auto all = store.getContainer(SequenceUtil::hunshi);
-        all.resize(std::max(all.size(), place + 1));
-        all[place] = std::make_shared<GemVO>(worn.cid, worn.seq);
-        all[place]->bind = true;
-        store.setContainer(SequenceUtil::hunshi, all);
-    }
-};
+void put(const WornStone& worn) {
+    auto place = static_cast<size_t>(worn.seq - SequenceUtil::hunshi - 1);
+    if (place >= 1000) return;
+    auto& store = session<ItemDataManager>();
+    auto all = store.getContainer(SequenceUtil::hunshi);
+    all.resize(std::max(all.size(), place + 1));
+    all[place] = std::make_shared<GemVO>(worn.cid, worn.seq);
+    all[place]->bind = true;
+    store.setContainer(SequenceUtil::hunshi, all);
+}
 
 struct BaoShiZuoList : zb_qianghua_zuoUI {
     void dataSource(int row) {
@@ -105,7 +82,7 @@ struct BaoShiBeiBaoList : zb_hunshi_beibaolistUI {
 
 struct NewBaoShiPanel : zb_baoshiUI {
     NewBaoShiGan& rules = session<NewBaoShiGan>();
-    NewBaoShiCotrol control{*this};
+    BaseControl server_;
     VBox& total = zongshuxing.shuxing.add<VBox>();
     ProTextShow inlaidShow;
     ItemDataManager::Item bagSeleVo;  // chosen in the bag
@@ -134,13 +111,33 @@ struct NewBaoShiPanel : zb_baoshiUI {
         addEvent(Events::s_baoshichange,
                  [this](const ItemDataManager::Item& stone) { bagSeleVo = stone, showButtons(); });
         addEvent(Events::s_qianghuang, &NewBaoShiPanel::showSide);
-        addEvent({Events::updata_hunshuishuzu, Events::playerlvlup}, &NewBaoShiPanel::UpZuoListData);
+        addEvent({Events::updata_hunshuishuzu, Events::playerlvlup, Events::s_baoshi_listgan},
+                 &NewBaoShiPanel::UpZuoListData);
         addEvent(Events::r_baoshishanguan, &NewBaoShiPanel::flash);
         addEvent(Events::SHOW_UP_EFF_FOR_HUNSHI, [this](int32_t seq) {
             AlertCode(215288);
             flash(seq);
             UpZuoListData();
         });
+        server_.addEvent(Events::s_hunshiadd,
+                         [this](int32_t position, int32_t seq, int32_t, std::optional<int32_t> slot) {
+                             server_.con.Send(100311, position, seq, slot.value_or(0));
+                         });
+        server_.request(Events::s_hunshiup, 100312);
+        server_.request(Events::s_hunshixiexia, 100313);
+        server_.reply(500311, [](const WornStone& worn) {
+            put(worn);
+            SendEvent(Events::updata_hunshuishuzu);
+            SendEvent(Events::r_hunshigantan);
+            SendEvent(Events::r_baoshishanguan, worn.seq);
+        });
+        server_.reply(500312, [](const WornStone& worn) {
+            put(worn);
+            NewSoundControl::getInstance().playAudio("bsup");
+            SendEvent(Events::SHOW_UP_EFF_FOR_HUNSHI, worn.seq);
+            SendEvent(Events::r_hunshigantan);
+        });
+        server_.reply(500313, [] {});
     }
     using Owner::addEvent;
     void dataSource(const Value&) override { UpZuoListData(); }

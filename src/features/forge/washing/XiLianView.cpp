@@ -69,15 +69,6 @@ struct XiLianPartListItem : zb_xilian1_listUI {
     }
 };
 
-struct XiLianControl : BaseControl {
-    XiLianControl() {
-        request(Events::send_xilian, 100267);
-        request(Events::send_xiliantihuan, 100268);
-        reply(500267, [] { AlertCode(215277); });
-        reply(500268, [] { AlertCode(215270); });
-    }
-};
-
 struct XiLianView : zb_xilianUI {
     struct Cost {
         int64_t money;
@@ -85,7 +76,7 @@ struct XiLianView : zb_xilianUI {
         int64_t count;
     };
     XiLianMange& store = session<XiLianMange>();
-    XiLianControl control;
+    BaseControl server_;
     std::vector<int32_t> parts = XiLianMange::getPartArr();
     int chosen = 0;
 
@@ -99,6 +90,10 @@ struct XiLianView : zb_xilianUI {
         addEvent(Events::send_xilian_sou, &XiLianView::suoshuxing);
         addEvent({Events::XiLiang_updatainfo, Events::eqdata_update, Events::player_money_update},
                  &XiLianView::returnShu);
+        server_.request(Events::send_xilian, 100267);
+        server_.request(Events::send_xiliantihuan, 100268);
+        server_.reply(500267, [] { AlertCode(215277); });
+        server_.reply(500268, [] { AlertCode(215270); });
     }
     using Owner::addEvent;
     void dataSource(const Value&) override {

@@ -17,16 +17,7 @@ struct GongXunView : chengjiuxunzhangUI {
     ChengJiuControl& control = session<ChengJiuControl>();
     ProTextShow attributes;
 
-    struct Answers : BaseControl {
-        explicit Answers(GongXunView& view) {
-            reply(502503, [view = &view](int32_t, Asked<int32_t> id) {
-                bool isFirst = id == ChengJiuControl::medalPart;
-                if (view->scene())
-                    UIeffadd::playOnceEff(isFirst ? UIeffadd::JIHUO : UIeffadd::SHENGJI, *view,
-                                          view->img_wuping.x() + 55, 180);
-            });
-        }
-    } answers{*this};
+    BaseControl server_;
 
     GongXunView() {
         attributes.setArr(lab_name, lab_v_, lab_x_);
@@ -36,6 +27,11 @@ struct GongXunView : chengjiuxunzhangUI {
         click(but_shengji, &GongXunView::sendUp);
         redrawOn(Events::updatexunzhang, &GongXunView::setData);
         redrawOn(Events::refreshAchievementFinish, &GongXunView::upDateJifen);
+        server_.reply(502503, [this](int32_t, Asked<int32_t> id) {
+            bool isFirst = id == ChengJiuControl::medalPart;
+            if (scene())
+                UIeffadd::playOnceEff(isFirst ? UIeffadd::JIHUO : UIeffadd::SHENGJI, *this, img_wuping.x() + 55, 180);
+        });
     }
     void dataSource(const Value&) override { setData(); }
 

@@ -40,6 +40,8 @@ struct XuanZeJiangLiView : xuanzejiangliUI {
             if (auto* chosen = list.selectedItem<Choice>())
                 ifThere(box, {Events::s_xuanzejiangli, ChosenReward{box.id, chosen->index, number.getNum()}})();
         });
+        server_.request(Events::s_xuanzejiangli, 103203);
+        server_.reply(503203, [this] { close("ok"); });
     }
     void show() override {
         closeOther = false;  // the bag stays open beside it
@@ -65,12 +67,7 @@ struct XuanZeJiangLiView : xuanzejiangliUI {
         showIf(list.startIndex() + list.repeatX() < list.length(), youjiantou);
     }
 
-    struct Control : BaseControl {
-        explicit Control(XuanZeJiangLiView& window) {
-            request(Events::s_xuanzejiangli, 103203);
-            reply(503203, [window = &window] { window->close("ok"); });
-        }
-    } control{*this};
+    BaseControl server_;
 };
 
 const Registered<XuanZeJiangLiView> xuanZeJiangLiView(MenuParams::XUANZEJIANGLI);

@@ -9,7 +9,6 @@
 #include "gamedata/UserData.h"
 #include "huishou_zidongUI.h"
 #include "huishouUI.h"
-#include "net/onReply.h"
 #include "screens/NewSoundControl.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "screens/widgets/NewbieControl.h"
@@ -81,6 +80,7 @@ struct HuiShouSelectView : huishou_zidongUI {
 struct HuiShouView : huishouUI {
     ListItemPanel& panel =
         grid.add<ListItemPanel>("huishou", ListItemPanel::Look{.row = 11, .col = 5, .offx = 10, .offy = 10});
+    BaseControl server_;
     int indexType = 1;  // the row of levels; 0 takes all that is recycled by now
     std::shared_ptr<HuiShouSelectView> zidongView = make<HuiShouSelectView>();
     const std::string off = but_zidonghuishou.label();
@@ -100,7 +100,7 @@ struct HuiShouView : huishouUI {
             list();
             doOnce(doubleTap, &HuiShouView::takeTaps);
         });
-        onReply(*this, 501129, &HuiShouView::list);
+        server_.reply(501129, *this, &HuiShouView::list);
         addEvent(Events::eqdata_update, [this] { doOnce(250, &HuiShouView::list); });
     }
     void dataSource(const Value&) override {

@@ -47,6 +47,8 @@ struct XinFenJieMainView : fenjieUI {
         click(but_fr, &XinFenJieMainView::takeAll);
         click(but_fenjie, &XinFenJieMainView::send);
         redrawOn(Events::eqdata_update, &XinFenJieMainView::bagChanged);
+        server_.request(Events::s_xinfenjiedata, 101126);
+        server_.reply(501126, *this, &XinFenJieMainView::restart);
     }
     // The number of the slot whose item is to be taken apart, if there is one.
     void dataSource(const Value& slot) override {
@@ -145,12 +147,7 @@ struct XinFenJieMainView : fenjieUI {
         if (!slots.empty()) SendEvent(Events::s_xinfenjiedata, slots);
     }
 
-    struct Control : BaseControl {
-        explicit Control(XinFenJieMainView& page) {
-            request(Events::s_xinfenjiedata, 101126);
-            reply(501126, page, &XinFenJieMainView::restart);
-        }
-    } control{*this};
+    BaseControl server_;
 };
 
 const Registered<XinFenJieMainView> xinFenJieMainView;

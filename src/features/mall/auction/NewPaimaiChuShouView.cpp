@@ -5,7 +5,6 @@
 #include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
 #include "net/Asked.h"
-#include "net/onReply.h"
 #include "paimaihang_chushou1UI.h"
 #include "screens/widgets/Itembox.h"
 #include "screens/widgets/ListItemPanel.h"
@@ -21,6 +20,7 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
     ListItemPanel& panel =
         add<ListItemPanel>("paimaihang", ListItemPanel::Look{.row = 6, .col = 20, .offx = 10, .offy = 10});
     ShopNumControl count{btn_jiahao, btn_jianhao, text_number, then(&NewPaimaiChuShouView::showTotal)};
+    BaseControl server_;
     const std::string hint = lab_wpname.text();
 
     NewPaimaiChuShouView() {
@@ -40,7 +40,7 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
         click(but_chongzhi, [this] { choose(nullptr); });
         click(but_chushou, &NewPaimaiChuShouView::ask);
         // He may have chosen another one since.
-        onReply(*this, 502912, [this](const Asked<AuctionOffer>& offer) {
+        server_.reply(502912, *this, [this](const Asked<AuctionOffer>& offer) {
             if (chosen && chosen->id == offer->seq) choose(nullptr);
         });
         redrawOn(Events::fubenfubendata, &NewPaimaiChuShouView::list);

@@ -1,7 +1,6 @@
 #include "config/GlobalConfig.h"
 #include "features/mall/auction/events.h"
 #include "features/mall/auction/rows.h"
-#include "net/onReply.h"
 #include "paimaihang_huojia_itemUI.h"
 #include "paimaihang_huojiaUI.h"
 #include "screens/widgets/events.h"
@@ -42,9 +41,11 @@ struct PaiMaiCellList : ListedRow<paimaihang_huojia_itemUI> {
 
 // What the player sells himself.
 struct NewPaimaihangHuoJiaView : paimaihang_huojiaUI {
+    BaseControl server_;
+
     NewPaimaihangHuoJiaView() {
-        onReply(*this, 502913, &NewPaimaihangHuoJiaView::returnData);
-        onReply(*this, 502911, &NewPaimaihangHuoJiaView::sendList);
+        server_.reply(502913, *this, &NewPaimaihangHuoJiaView::returnData);
+        server_.reply(502911, *this, &NewPaimaihangHuoJiaView::sendList);
     }
     void dataSource(const Value&) override { sendList(); }
     void sendList() { SendEvent(Events::s_paimaimy); }

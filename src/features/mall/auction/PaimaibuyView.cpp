@@ -4,7 +4,6 @@
 #include "gamedata/ShopVo.h"
 #include "gamedata/UserData.h"
 #include "net/Asked.h"
-#include "net/onReply.h"
 #include "paimaihang_goumai_itemUI.h"
 #include "paimaihang_goumaiUI.h"
 #include "screens/hooks.h"
@@ -80,6 +79,7 @@ struct Wanted : std::variant<AuctionQuery, AuctionSearch> {
 // Everybody's offers, by kind, name and price.
 struct PaimaibuyView : paimaihang_goumaiUI {
     AuctionQuery& query = session<PaimaiControl>().query;
+    BaseControl server_;
     PagedList<PaiMaiBuyList, Listed, Wanted> offers{list_goumai, then([](const Wanted& wanted) { wanted.send(); })};
     int openKind = 0;
     VBox& kinds = add<VBox>();
@@ -107,9 +107,9 @@ struct PaimaibuyView : paimaihang_goumaiUI {
         listen(name_input, UIEvent::focusOut, [this] {
             if (name_input.text().empty()) name_input.text(hint);
         });
-        onReply(*this, 502910, &PaimaibuyView::came<AuctionQuery>);
-        onReply(*this, 502914, &PaimaibuyView::came<AuctionSearch>);
-        onReply(*this, 502911, [this] { offers.again(); });
+        server_.reply(502910, *this, &PaimaibuyView::came<AuctionQuery>);
+        server_.reply(502914, *this, &PaimaibuyView::came<AuctionSearch>);
+        server_.reply(502911, *this, [this] { offers.again(); });
     }
     void dataSource(const Value& wanted) override {
         choose(0);

@@ -6,7 +6,6 @@
 #include "gamedata/UserData.h"
 #include "jiaoyi_listUI.h"
 #include "jiaoyiUI.h"
-#include "net/onReply.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/events.h"
 #include "screens/widgets/ListItemPanel.h"
@@ -91,6 +90,7 @@ struct TradingItemView : jiaoyi_listUI {
 // What both put in, and what is left in the bag. Whatever changes, both have to agree again.
 struct TradingView : jiaoyiUI {
     using Offers = std::map<int32_t, ItemDataManager::Item>;  // by their slots
+    BaseControl server_;
     Offers own, others;
     ListItemPanel& bag =
         grid.add<ListItemPanel>("jiaoyi", ListItemPanel::Look{.row = 5, .col = 5, .offx = 10, .offy = 10});
@@ -103,9 +103,9 @@ struct TradingView : jiaoyiUI {
         addEvent(Events::other_delete_trading_item, [this](const ItemUpdateVO& change) { take(others, change); });
         addEvent(Events::refresh_bag, [this] { bag.refresh(); });
         redrawOn(Events::eqdata_update, &TradingView::redraw);
-        onReply(*this, 500405, [this] { showIf(!suoding2.visible(), suoding1); });
-        onReply(*this, 800105, [this] { showIf(!suoding1.visible(), suoding2); });
-        onReply(*this, 800104, [this](const TradeMoney& money) { lab_jinbi.text(std::to_string(money.ingots)); });
+        server_.reply(500405, *this, [this] { showIf(!suoding2.visible(), suoding1); });
+        server_.reply(800105, *this, [this] { showIf(!suoding1.visible(), suoding2); });
+        server_.reply(800104, *this, [this](const TradeMoney& money) { lab_jinbi.text(std::to_string(money.ingots)); });
         click(but_jiaoyi, [] { SendEvent(Events::tradingMsg); });
     }
     // Also in the middle of a trade, when another day begins.

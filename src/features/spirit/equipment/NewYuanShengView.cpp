@@ -1,6 +1,5 @@
 #include "features/spirit/equipment/events.h"
 #include "features/spirit/equipment/NewYuanShenBag.h"
-#include "net/onReply.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/widgets/TabPane.h"
 #include "world/player/events.h"
@@ -8,35 +7,31 @@
 
 namespace {
 
-struct NewYuanShenCotrol : BaseControl {
-    NewYuanShenCotrol() {
-        request(Events::s_expnum_yuanshen, 101132);
-        addEvent(Events::send_yuanshen_qianghua, [this](int32_t part) { con.Send(101133, part, int32_t{0}); });
-        request(Events::send_yuanshen_shengji, 101134);
-        request(Events::send_yuanshen_chuang, 101135);
-        reply(501132, [](int32_t fed) { SendEvent(Events::up_expnum_yuanshen, fed); });
-    }
-};
-
 // The window of spirit equipment: the codex, and a page for each way in which spirits grow.
 struct NewYuanShengView : yuanshendiUI {
-    NewYuanShenCotrol control;
+    BaseControl server_;
     TabPane& tabs = add<TabPane>(then(&NewYuanShengView::leavePage));
 
     NewYuanShengView() {
         tabs.setPosition(24, 106);
         tabs.additem(but_ys, "YuanShengPanel"), tabs.additem(but_sj, "NewYuanShenShengJi");
         tabs.additem(btn_sx, "NewYuanShenShengXing"), tabs.additem(btn_cc, "NewYuanShenChuan");
-        onReply(*this, 501133, [](int32_t outcome) {
+        server_.reply(501133, *this, [](int32_t outcome) {
             Alert(outcome == 1 ? "升星成功" : "升星失败");
             SendEvent(Events::return_shengxing_yuanshen);
         });
-        onReply(*this, 501134, [] { Alert("升级成功"), SendEvent(Events::return_shengji_yuanshen); });
-        onReply(*this, 501135, [] {
+        server_.reply(501134, *this, [] { Alert("升级成功"), SendEvent(Events::return_shengji_yuanshen); });
+        server_.reply(501135, *this, [] {
             Alert("传承成功");
             SendEvent(Events::return_chuancheng_yuanshen);
             SendEvent(Events::s_itemlistbuyseq, int32_t{SequenceUtil::YuanBag});
         });
+        server_.request(Events::s_expnum_yuanshen, 101132);
+        server_.addEvent(Events::send_yuanshen_qianghua,
+                         [this](int32_t part) { server_.con.Send(101133, part, int32_t{0}); });
+        server_.request(Events::send_yuanshen_shengji, 101134);
+        server_.request(Events::send_yuanshen_chuang, 101135);
+        server_.reply(501132, [](int32_t fed) { SendEvent(Events::up_expnum_yuanshen, fed); });
     }
     void opened() override {
         tabs.setindex(index, true);

@@ -65,6 +65,14 @@ struct BaoDuiHuanView : baozang_duihuanUI {
         }));
         addEvent(Events::jifenchange, &BaoDuiHuanView::refreshSoon);
         redrawOn(Events::updateproconts, &BaoDuiHuanView::refreshSoon);
+        // Somebody else has exchanged something.
+        server_.reply(801309, [this](const std::string&, int32_t) { refreshSoon(); });
+        server_.addEvent(Events::s_baozangduihuan,
+                         [this](int32_t cid, int32_t page) { server_.con.Send(102605, page, cid); });
+        server_.reply(502605, [] {
+            SendEvent(Events::send_baozangmibao_info);  // tells what points are left
+            SendEvent(Events::s_baozangduihuangan);
+        });
     }
     void dataSource(const Value&) override {
         std::vector<Category> categories;
@@ -82,17 +90,7 @@ struct BaoDuiHuanView : baozang_duihuanUI {
         list.refresh();
     }
 
-    struct Control : BaseControl {
-        explicit Control(BaoDuiHuanView& page) {
-            // Somebody else has exchanged something.
-            reply(801309, [page = &page](const std::string&, int32_t) { page->refreshSoon(); });
-            addEvent(Events::s_baozangduihuan, [this](int32_t cid, int32_t page) { con.Send(102605, page, cid); });
-            reply(502605, [] {
-                SendEvent(Events::send_baozangmibao_info);  // tells what points are left
-                SendEvent(Events::s_baozangduihuangan);
-            });
-        }
-    } control{*this};
+    BaseControl server_;
 };
 
 const Registered<BaoDuiHuanView> baoDuiHuanView;

@@ -51,6 +51,11 @@ struct BaoZangMiBaoView : baozhang_mibaoUI {
         for (UIBase3D* place : yuanbao_) slots.push_back(&place->add<Basebox>());
         click(btn_cj, &BaoZangMiBaoView::chouJian_click);
         addEvent(Events::upmibao_btnsdatas_info, &BaoZangMiBaoView::showDate);
+        server_.request(Events::send_mibaoaward_info, 102614);
+        server_.request(Events::send_mibaoxunaward_info, 102609);
+        server_.reply(502614, *this, &BaoZangMiBaoView::returnAwards);
+        server_.refused(502614, [this] { showItemNum(); });
+        server_.reply(502609, *this, &BaoZangMiBaoView::returnXunAward);
     }
     void dataSource(const Value&) override { showDate(); }
     void removedFromStage() override { spin.leave(); }
@@ -106,15 +111,7 @@ struct BaoZangMiBaoView : baozhang_mibaoUI {
         SendEvent(Events::mibaoduihuan_boo);
     }
 
-    struct Control : BaseControl {
-        explicit Control(BaoZangMiBaoView& page) {
-            request(Events::send_mibaoaward_info, 102614);
-            request(Events::send_mibaoxunaward_info, 102609);
-            reply(502614, page, &BaoZangMiBaoView::returnAwards);
-            refused(502614, [page = &page] { page->showItemNum(); });
-            reply(502609, page, &BaoZangMiBaoView::returnXunAward);
-        }
-    } control{*this};
+    BaseControl server_;
 };
 
 const Registered<BaoZangMiBaoView> baoZangMiBaoView;

@@ -107,6 +107,13 @@ struct BaoZangView : baozang_wabaoUI {
             clip_xiang.index(open);
             doOnce(1500, [this] { clip_xiang.index(closed); });
         });
+        server_.addEvent(Events::s_choujiang, [this](int32_t draws) {
+            takeTaps(false);
+            server_.con.Send(102603, TreasureDraw{1, draws});
+        });
+        server_.reply(502603, *this, &BaoZangView::drawn);
+        server_.refused(502603, [this] { takeTaps(true); });
+        server_.reply(801304, [this](const std::vector<ItemCount>& items) { brought(items); });
     }
     void dataSource(const Value&) override {
         SendEvent(Events::send_tanbao_huanxinfo);
@@ -208,17 +215,7 @@ struct BaoZangView : baozang_wabaoUI {
         UIopenManager::closeDialog(MenuParams::Baozang);
     }
 
-    struct Control : BaseControl {
-        explicit Control(BaoZangView& page) {
-            addEvent(Events::s_choujiang, [this, page = &page](int32_t draws) {
-                page->takeTaps(false);
-                con.Send(102603, TreasureDraw{1, draws});
-            });
-            reply(502603, page, &BaoZangView::drawn);
-            refused(502603, [page = &page] { page->takeTaps(true); });
-            reply(801304, [page = &page](const std::vector<ItemCount>& items) { page->brought(items); });
-        }
-    } control{*this};
+    BaseControl server_;
 };
 
 const Registered<BaoZangView> page;

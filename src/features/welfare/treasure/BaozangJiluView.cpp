@@ -34,6 +34,13 @@ struct BaozangJiluItem : baozang_jilu_listUI {
 struct BaozangJiluView : baozang_jiluUI {
     std::vector<Line> all, mine;
 
+    BaozangJiluView() {
+        server_.request(Events::s_baozangjilu, 102601);
+        server_.request(Events::closebaozang, 102602);
+        server_.reply(801301, *this, &BaozangJiluView::addMyjiluArr);
+        server_.reply(801302, *this, &BaozangJiluView::addAlljilu);
+        server_.reply(801303, *this, &BaozangJiluView::addAlljilu1);
+    }
     void dataSource(const Value&) override { SendEvent(Events::s_baozangjilu); }
     void addAlljilu(const std::vector<TreasureFinder>& finders) {
         all.clear();
@@ -61,15 +68,7 @@ private:
         showIf(lines.empty(), isEmpty);
     }
 
-    struct Control : BaseControl {
-        explicit Control(BaozangJiluView& page) {
-            request(Events::s_baozangjilu, 102601);
-            request(Events::closebaozang, 102602);
-            reply(801301, page, &BaozangJiluView::addMyjiluArr);
-            reply(801302, page, &BaozangJiluView::addAlljilu);
-            reply(801303, page, &BaozangJiluView::addAlljilu1);
-        }
-    } control_{*this};
+    BaseControl server_;
 };
 
 const Registered<BaozangJiluView> baozangJiluView;
