@@ -16,10 +16,11 @@ public:
     // A property by the name and the text that a layout document has for it. False when there is none of that name.
     bool set(std::string_view property, std::string_view value);
 
-    // Makes a child where another one stands: addOver<Basebox>(item1). Layouts have such parts to keep places free.
-    template <class T, class... A> T& addOver(const Node3D& place, A&&... a) {
+    // Makes a child where a part of the layout has kept a place free, which goes: addOver<Basebox>(item1).
+    template <class T, class... A> T& addOver(Node3D& place, A&&... a) {
         T& child = add<T>(std::forward<A>(a)...);
         child.setPosition(place.x(), place.y());
+        place.removeSelf();
         return child;
     }
 
@@ -50,8 +51,6 @@ public:
     void bottom(int distance);
     void right(int distance);
     virtual void updateLayout();
-    // Stands where this part of a layout stood, which goes.
-    void takePlaceOf(UIBase3D& part) { setPosition(part.x(), part.y()), part.removeSelf(); }
 
     // Fades and greys all below as well; what is faint or grey by itself stays so when this ends.
     double alpha() const override { return alpha_; }

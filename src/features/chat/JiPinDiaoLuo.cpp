@@ -18,7 +18,6 @@ public:
     JiPinDiaoLuo() {
         popupCenter(false);
         closeOther = false;
-        slot_.takePlaceOf(item);
         lab_wanjia.color(0x00FF00);
         for (Image* plate : {&mingzidi, &bossdi, &zhuangbeikuang}) plate->mouseEnabled = false;
         click(di, &JiPinDiaoLuo::slideAway);
@@ -66,7 +65,7 @@ private:
     }
 
     const std::string sentence_ = lab_name5.text();
-    Basebox& slot_ = add<Basebox>();
+    Basebox& slot_ = addOver<Basebox>(item);
 };
 
 }  // namespace

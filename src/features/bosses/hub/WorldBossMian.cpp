@@ -88,7 +88,6 @@ class WorldBossMian : public yongzhezhilu_shijieUI {
 public:
     WorldBossMian() {
         name = "shijie";
-        award_.takePlaceOf(item0);
         img_kn2.index(wantedMark);
         list_boss.selectHandler(then([this](int) { showPlaces(); }));
         tabs_.addRow(*this, world().getTabButton());
@@ -126,7 +125,7 @@ private:
     }
 
     TabPane& tabs_ = add<TabPane>(then(&WorldBossMian::selectTab));
-    BaseBoxpanel& award_ = add<BaseBoxpanel>(8, 1, SlotLook{.offx = 3, .autohide = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item0, 8, 1, SlotLook{.offx = 3, .autohide = true});
 };
 
 // A second page, for bosses that no server has yet.

@@ -89,7 +89,6 @@ struct BossTiaoZhanItem : meirihuodong_boss_itemUI {
 XinBossLieBiaoView::XinBossLieBiaoView(Bosses::Set set) : set_(set) {
     constexpr const char* names[] = {"jingdian", "", "", "kuafu", "xiyou"};
     name = names[set];  // by which tables open the pages
-    award_.takePlaceOf(item1);
     preview_.setPosition(di.x() + di.width() / 2, di.y() + di.height() - 70);
     BossActionControl(preview_);
     addPages();

@@ -51,7 +51,6 @@ struct GeRenFuBenItem : meirihuodong_boss_itemUI {
 class BossGeRenView : public yongzhezhilu_gerenfubenUI {
 public:
     BossGeRenView() {
-        award_.takePlaceOf(item0);
         preview_.setPosition(di.x() + di.width() / 2, di.y() + di.height() - 90);
         BossActionControl(preview_);
         list_boss.selectHandler(then([this](int row) {
@@ -138,7 +137,7 @@ private:
     const std::string title_ = lab_yy_title.text();
     GameClip2D& preview_ = add<GameClip2D>();
     Regxing& stars_ = add<Regxing>();
-    BaseBoxpanel& award_ = add<BaseBoxpanel>(4, 2, SlotLook{.autohide = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item0, 4, 2, SlotLook{.autohide = true});
 };
 
 const Registered<BossGeRenView> bossGeRenView;

@@ -31,10 +31,6 @@ class PelMarZYjifenView : public pelmarzyjifenUI {
 public:
     PelMarZYjifenView() {
         mouseEnabled = mouseChildren = false;
-        for (auto [text, place] : {std::pair(&left_, &clip_zhuque), std::pair(&right_, &clip_qinglong)}) {
-            text->setSkin(place->skin(), "0123456789分", 1, 11);
-            text->takePlaceOf(*place);
-        }
         left_.clipWidth(120), left_.align("right");
         addEvent(Events::sangshiuptate, &PelMarZYjifenView::showPoints);
     }
@@ -56,7 +52,12 @@ private:
         jindutiao.width(jindutiao_di.width() * share);
         xiaoguo.x(jindutiao.x() + jindutiao_di.width() * share - xiaoguo.width() / 2);
     }
-    ClipText &left_ = add<ClipText>(), &right_ = add<ClipText>();
+    ClipText& digitsOver(Clip& place) {
+        auto& digits = addOver<ClipText>(place);
+        digits.setSkin(place.skin(), "0123456789分", 1, 11);
+        return digits;
+    }
+    ClipText &left_ = digitsOver(clip_zhuque), &right_ = digitsOver(clip_qinglong);
 };
 
 // Tells the player for whom he fights.

@@ -22,7 +22,6 @@ class PelMarView : public pelmarbaozangbaomingUI {
 public:
     PelMarView() {
         constexpr int32_t minutes = 10255;
-        award_.takePlaceOf(item1);
         lab_xiayichang.text(language(minutes, campTerms().i("start_time") / 60));
         click(btn_bm, &PelMarView::clickPiPei);
         redrawOn(Events::MobileKuaFuMateState, &PelMarView::refresh);
@@ -75,7 +74,7 @@ private:
         SendEvent(Events::MobileKuaFuMate, MAP_PELMAR_WAR, battle().state ? 0 : 1);
     }
 
-    BaseBoxpanel& award_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 3, .autohide = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item1, 5, 1, SlotLook{.offx = 3, .autohide = true});
 };
 
 const Registered<PelMarView> pelMarView;

@@ -115,16 +115,15 @@ private:
 class WangchengRule : public wangchenzhengba_guizeUI {
 public:
     WangchengRule() {
-        for (size_t i = 0; i < std::size(places_); ++i) slots_[i]->takePlaceOf(*places_[i]);
-        slots_[0]->show(terms()["equip"][myself().gender - 1].i());
-        slots_[1]->show(terms().i("mount"));
+        outfit_.show(terms()["equip"][myself().gender - 1].i());
+        mount_.show(terms().i("mount"));
         UIeffadd::addEffect(850, 160, "1000200", this);
         click(but_fh, [] { SendEvent(Events::WANGCHENG_CHANGE_VIEW, int32_t{Castle}); });
     }
     void dataSource(const Value&) override {
         int32_t level = std::max(myself().familyLvl - 1, 0);
-        showAward(*slots_[2], terms()["chengzhu"], level);
-        showAward(*slots_[3], terms()["member"], level);
+        showAward(leaders_, terms()["chengzhu"], level);
+        showAward(members_, terms()["member"], level);
     }
 
 private:
@@ -133,8 +132,8 @@ private:
         slot.show(award["award_item"][level].i(), award["award_num"][level].d());
     }
 
-    UIBase3D* const places_[4] = {&img_wp1, &img_wp2, &img_wp3, &img_wp4};
-    BigitemBox* const slots_[4] = {&add<BigitemBox>(), &add<BigitemBox>(), &add<BigitemBox>(), &add<BigitemBox>()};
+    BigitemBox &outfit_ = addOver<BigitemBox>(img_wp1), &mount_ = addOver<BigitemBox>(img_wp2);
+    BigitemBox &leaders_ = addOver<BigitemBox>(img_wp3), &members_ = addOver<BigitemBox>(img_wp4);
 };
 
 class WangChengView : public wangchengzhengbaUI {

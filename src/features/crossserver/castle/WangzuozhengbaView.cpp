@@ -20,7 +20,6 @@ const Value& grades() { return table("league_battle_award"); }
 class WangzuozhengbaItemView : public tolchengwangzuo_listUI {
 public:
     WangzuozhengbaItemView() {
-        award_.takePlaceOf(item1);
         click(btn_yici, [this] { SendEvent(Events::RECEIVE_WANGZUO_AWARD, num_); });
     }
     void dataSource(const Numbered<ThroneGrade>& grade) {
@@ -41,7 +40,7 @@ public:
 
 private:
     const std::string times_ = lab_name.text();
-    BaseBoxpanel& award_ = add<BaseBoxpanel>(4, 1, SlotLook{.offx = 16, .autohide = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item1, 4, 1, SlotLook{.offx = 16, .autohide = true});
     GameClip2D& title_ = chenghao.add<GameClip2D>();
     int32_t num_ = 0;
 };
@@ -50,7 +49,6 @@ private:
 class WangzuozhengbaView : public tolchengwangzuoUI {
 public:
     WangzuozhengbaView() {
-        count_.takePlaceOf(clip_dj);
         server_.request(Events::WANGZUO_INFO, 101821);
         server_.request(Events::RECEIVE_WANGZUO_AWARD, 101820);
         server_.reply(501821, *this, &WangzuozhengbaView::setListData);
@@ -69,7 +67,7 @@ private:
         list_wz.array<WangzuozhengbaItemView>(numbered(shown));
     }
 
-    ClipText& count_ = add<ClipText>("png.comp.num.clip_shuzi", 1, 11);
+    ClipText& count_ = addOver<ClipText>(clip_dj, "png.comp.num.clip_shuzi", 1, 11);
     BaseControl server_;
 };
 

@@ -22,8 +22,7 @@ struct GradesPopup : kuafurongyao_duanweiUI {
     GradesPopup() {
         auto levels = DuelControl::jifenArr();
         for (size_t i = 0; i < clip_jf.size(); ++i) {
-            auto& digits = add<ClipText>(clip_jf[i]->skin(), 1, 11);
-            digits.takePlaceOf(*clip_jf[i]);
+            auto& digits = addOver<ClipText>(*clip_jf[i], clip_jf[i]->skin(), 1, 11);
             digits.text(i < levels.size() ? std::to_string(levels[i]) : "");
         }
     }

@@ -56,8 +56,7 @@ struct Award {
 
 // What a win, a draw and a defeat bring in a grade.
 struct Pk1v1AllItem : kuafurongyao_1v1_ph_dclistUI {
-    BaseBoxpanel& award = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 39});
-    Pk1v1AllItem() { award.takePlaceOf(img_wp1); }
+    BaseBoxpanel& award = addOver<BaseBoxpanel>(img_wp1, 3, 1, SlotLook{.offx = 39});
     void dataSource(const Award& row) {
         clip_dw.index(row.index);
         lab_dw.text(DuelControl::getStrByIndex(row.index));
@@ -81,13 +80,10 @@ public:
 
 // What a season brings in the end: by the grade, or by the place with a title for the best.
 struct Pk1v1Item : kuafurongyao_1v1_ph_pmlistUI {
-    BaseBoxpanel& award = add<BaseBoxpanel>(6, 1, SlotLook{.offx = 8, .autohide = true});
+    BaseBoxpanel& award = addOver<BaseBoxpanel>(img_wp1, 6, 1, SlotLook{.offx = 8, .autohide = true});
     GameClip2D& badge = add<GameClip2D>();
 
-    Pk1v1Item() {
-        award.takePlaceOf(img_wp1);
-        badge.setPosition(760, 45);
-    }
+    Pk1v1Item() { badge.setPosition(760, 45); }
     void dataSource(const Award& row) {
         bool isPlace = row.first > 0, isSingle = isPlace && row.first == row.last;
         setAwaditem(award, row.items, row.counts);

@@ -10,11 +10,10 @@
 namespace {
 
 struct dayTaskItem : kuafurongyao_1v1_rongyao_listUI {
-    BaseBoxpanel& award = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 10, .autohide = true});
+    BaseBoxpanel& award = addOver<BaseBoxpanel>(img_wp1, 5, 1, SlotLook{.offx = 10, .autohide = true});
     int32_t id = 0;
 
     dayTaskItem() {
-        award.takePlaceOf(img_wp1);
         click(but_qiandao, [this] { SendEvent(Events::S_lvlAward, id); });
     }
     void dataSource(const DuelControl::Task& task) {

@@ -18,7 +18,6 @@ class pk1V1TaskView : public renwuyindao_rongyaoUI {
 public:
     pk1V1TaskView() {
         constexpr int32_t sure = 215342;
-        award_.takePlaceOf(gezi1);
         click(but_tuichu, [] { MessageAlert(language(sure), {Events::MobileKuaFuExitBattleground, Map_1v1}); });
     }
     void dataSource(const Value&) override {
@@ -52,7 +51,7 @@ private:
         SendEvent(Events::MobileKuaFuExitBattleground, Map_1v1);
     }
 
-    BaseBoxpanel& award_ = add<BaseBoxpanel>(2, 1, SlotLook{.autohide = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(gezi1, 2, 1, SlotLook{.autohide = true});
 };
 
 const Registered<pk1V1TaskView> pk1V1TaskViewRow;

@@ -23,14 +23,14 @@ constexpr int campTab = 4;
 template <class Layout> class PlacePage : public Layout {
 public:
     explicit PlacePage(const char* awards) : awards_(awards) {
-        award_.takePlaceOf(this->item1);
         this->click(this->btn_qianwang, [this] { TaskUtil::flyByauto(getAutoVobyTaskStr(this->btn_qianwang.name)); });
     }
     void dataSource(const Value&) override { setAwaditem(award_, table("award_show")[awards_], {}); }
 
 private:
     const char* const awards_;
-    BaseBoxpanel& award_ = this->template add<BaseBoxpanel>(5, 1, SlotLook{.offx = 3, .autohide = true});
+    BaseBoxpanel& award_ =
+        this->template addOver<BaseBoxpanel>(this->item1, 5, 1, SlotLook{.offx = 3, .autohide = true});
 };
 struct BirNalDaoMap : PlacePage<kuafurongyao_birnalUI> {
     BirNalDaoMap() : PlacePage("kuafurongyao_birnal") {}

@@ -16,8 +16,7 @@ struct Award {
     Value items, counts;
 };
 struct SaijiAwardList : saiji_jiangli_listUI {
-    BaseBoxpanel& award = add<BaseBoxpanel>(6, 1, SlotLook{.offx = 12, .autohide = true});
-    SaijiAwardList() { award.takePlaceOf(img_wp1); }
+    BaseBoxpanel& award = addOver<BaseBoxpanel>(img_wp1, 6, 1, SlotLook{.offx = 12, .autohide = true});
     void dataSource(const Award& row) {
         showIf(row.index < 3, clip_pm), showIf(row.index >= 3, lab_paiming);
         clip_pm.index(std::min(row.index, 2));

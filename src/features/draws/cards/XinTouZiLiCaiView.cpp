@@ -28,7 +28,6 @@ int32_t valueOf(Recharges::Card card) {
 class CardView : public yuekaUI {
 public:
     CardView() {
-        clip_zuanshi.removeSelf();
         awards_.targetObj(gezi);
         click(btn_gm, &CardView::press);
     }

@@ -93,7 +93,6 @@ class XinRedBagChong : public chongzhihongbaoUI {
 public:
     XinRedBagChong() {
         pool_.align("center"), pool_.clipWidth(400);
-        nub_yuanbao2.removeSelf();
         wait_.overHandler(then([this] { showReady(true); }));
         click(btn_c, [this] {
             session<XinRedBagControl>().isUnopened = true;

@@ -24,9 +24,9 @@ struct Place {
 };
 
 struct KuafuTongTianPaiListItem : kuafutttpaiming_listUI {
-    BaseBoxpanel& award = add<BaseBoxpanel>(4, 1, SlotLook{.autohide = true});
+    BaseBoxpanel& award = addOver<BaseBoxpanel>(img_wp1, 4, 1, SlotLook{.autohide = true});
 
-    KuafuTongTianPaiListItem() { award.takePlaceOf(img_wp1); }
+    KuafuTongTianPaiListItem() {}
     void dataSource(const Place& place) {
         const AbroadRanked& row = place.row;
         bool isKnown = row.index > 0, isReward = !place.paim.empty(), hasMedal = isKnown && row.index < 4;

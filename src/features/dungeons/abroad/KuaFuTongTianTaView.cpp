@@ -45,8 +45,6 @@ class KuaFuTongTianTaView : public kuafutongtiantaUI {
 public:
     KuaFuTongTianTaView() {
         demonTower();
-        guard_.place(di, clip_zdl);
-        award_.takePlaceOf(img_wp4);
         click(but_start, &KuaFuTongTianTaView::challenge);
         click(but_yjsd, &KuaFuTongTianTaView::sweep);
         redrawOn(Events::upkuafu_tongtian_info, &KuaFuTongTianTaView::showState);
@@ -136,8 +134,8 @@ private:
         return {items, counts};
     }
 
-    FloorGuard& guard_ = add<FloorGuard>();
-    BaseBoxpanel& award_ = add<BaseBoxpanel>(4, 1, SlotLook{.autohide = true});
+    FloorGuard& guard_ = add<FloorGuard>(di, clip_zdl);
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(img_wp4, 4, 1, SlotLook{.autohide = true});
     const std::shared_ptr<RankingButton> ranking_ = make<RankingButton>(*this, btn_ttt, ranking);
     const std::shared_ptr<KuFuTongQueRenView> question_ = make<KuFuTongQueRenView>();
     Value price_;

@@ -73,7 +73,6 @@ struct RichangGeRenFubenListView : richangfuben_gerenfuben_listUI {
 class RichangGeRenFubenView : public richangfuben_gerenfubenUI {
 public:
     RichangGeRenFubenView() {
-        award_.takePlaceOf(item_1);
         list_tu.selectHandler(then(&RichangGeRenFubenView::showDungeon));
         click(but_jrfb, [this] { enter(false); });
         click(but_saodang, [this] { enter(true); });
@@ -131,7 +130,7 @@ private:
         SendEvent(Events::s_jinrufuben, chosen()->id);
     }
 
-    BaseBoxpanel& award_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 10, .autohide = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item_1, 5, 1, SlotLook{.offx = 10, .autohide = true});
     const std::shared_ptr<FuBenGouMaiView> purchase_ = make<FuBenGouMaiView>();
 };
 

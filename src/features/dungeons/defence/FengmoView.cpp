@@ -30,11 +30,10 @@ struct Option {
     int32_t index, money, rate, vip;
 };
 struct YouList : fengmo_lingjiang_listUI {
-    BaseBoxpanel& award = add<BaseBoxpanel>(2, 1, SlotLook{.offx = 3, .autohide = true});
+    BaseBoxpanel& award = addOver<BaseBoxpanel>(gezi_x1, 2, 1, SlotLook{.offx = 3, .autohide = true});
     Option option{};
 
     YouList() {
-        award.takePlaceOf(gezi_x1);
         click(one_receive, [this] {
             bool isStill = option.vip <= session<UserData>().vipNum();  // a lent level may have run out meanwhile
             if (isStill) SendEvent(Events::tafang_lingqujiangli, option.index, option.money);
@@ -82,7 +81,6 @@ public:
 class FengmoView : public npc_huodong_fengmoUI {
 public:
     FengmoView() {
-        rewards_.takePlaceOf(view_lingjiang);
         click(but_jinru, &FengmoView::enter);
         click(oneFinish, &FengmoView::finish);
         addEvent(Events::FuBenIntoInfo, [this](int32_t id) {
@@ -137,7 +135,7 @@ private:
 
     const DupVo dungeon_{MAP_FENGMO};
     const std::string times_ = left_times.text(), price_ = yuanbao.text();
-    FengMoLingJiang& rewards_ = add<FengMoLingJiang>();
+    FengMoLingJiang& rewards_ = addOver<FengMoLingJiang>(view_lingjiang);
     const std::shared_ptr<NewbieView> arrow_ = make<NewbieView>();
 };
 

@@ -90,7 +90,6 @@ class NpcKuangGongView : public npc_kuanggong_rwUI {
 public:
     NpcKuangGongView() {
         worker_.setPosition(di.x() + di.width() / 2, di.y() + di.height() - 60);
-        goods_.takePlaceOf(item1);
         setAwaditem(goods_, terms()["show"], {});
         hire_.setPosition(view_huodong.x(), view_huodong.y()), miner_.setPosition(view_huodong.x(), view_huodong.y());
         view_huodong.removeSelf();
@@ -121,7 +120,7 @@ private:
 
     const int32_t price_ = terms()["uplevel_num"][0].i(), currency_ = terms()["uplevel_id"][0].i();
     GameClip2D& worker_ = add<GameClip2D>();
-    BaseBoxpanel& goods_ = add<BaseBoxpanel>(8, 1, SlotLook{.offx = 2, .autohide = true});
+    BaseBoxpanel& goods_ = addOver<BaseBoxpanel>(item1, 8, 1, SlotLook{.offx = 2, .autohide = true});
     npc_kuanggong_msUI& hire_ = add<npc_kuanggong_msUI>();
     KuangGongView& miner_ = add<KuangGongView>();
 };

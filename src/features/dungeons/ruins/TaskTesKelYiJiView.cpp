@@ -19,7 +19,6 @@ constexpr uint32_t alive = 0x89FA96, dead = 0xFF0000;
 class TaskTesKelYiJiView : public renwuyindao_teskelyijiUI {
 public:
     TaskTesKelYiJiView() {
-        award_.takePlaceOf(img_wp1);
         click(but_tuichu, [] { MessageAlert(language(1016225), leave); });
         addEvent(Events::teskelyijifuben_over, [this](int32_t id) {
             if (id == fubenid_) showBoss("已击杀", dead);
@@ -45,7 +44,7 @@ private:
 
     int32_t fubenid_ = 0;
     Countdown left_{lab_sj, DateUtil::getPeriodTimes4};
-    BaseBoxpanel& award_ = add<BaseBoxpanel>(4, 1, SlotLook{.offx = 2, .autohide = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(img_wp1, 4, 1, SlotLook{.offx = 2, .autohide = true});
 };
 
 const Registered<TaskTesKelYiJiView> taskTesKelYiJiView;

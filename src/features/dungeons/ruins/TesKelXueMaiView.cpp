@@ -26,7 +26,6 @@ const Value& levelRow(int32_t level) { return table("xuemai")[level]; }
 class TesKelXueMaiView : public teskelxuemaiUI {
 public:
     TesKelXueMaiView() {
-        number_.takePlaceOf(xuemai_lvl);
         number_.align("center"), number_.clipWidth(86);
         for (size_t i = 0; i < std::size(places_); ++i) {
             places_[i].slot = &add<Itembox>("");
@@ -89,7 +88,7 @@ private:
             place.next.text("(" + std::to_string(*after) + "级血脉升至LV" + levelRow(*after).s("skill_lvl") + ")");
     }
 
-    ClipText& number_ = add<ClipText>();
+    ClipText& number_ = addOver<ClipText>(xuemai_lvl);
     Place places_[4] = {{lab_texiao2, jinengname1, lvl_1, jinengsj1},
                         {lab_texiao3, jinengname2, lvl_2, jinengsj2},
                         {lab_texiao4, jinengname3, lvl_3, jinengsj3},

@@ -34,7 +34,6 @@ struct TeskelYijiJiluListItem : tkyjjl_listUI {
 class TesKelYiJiView : public teskelyiji1UI {
 public:
     TesKelYiJiView() {
-        award_.takePlaceOf(item0);
         boss_.setPosition(312, 300);
         BossActionControl(boss_);
         click(lab_jr, &TesKelYiJiView::enterFree);
@@ -82,7 +81,7 @@ private:
     }
 
     GameClip2D& boss_ = add<GameClip2D>();
-    BaseBoxpanel& award_ = add<BaseBoxpanel>(4, 1, SlotLook{.autohide = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item0, 4, 1, SlotLook{.autohide = true});
 };
 
 class TesKelYiJiDiView : public teskelyijiUI {

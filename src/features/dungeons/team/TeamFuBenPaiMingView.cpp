@@ -25,10 +25,9 @@ struct TeamFuBenPaiMingListItem2 : tuanduifuben_paiminglist1UI {
 
 // A team with its place, its time and what that brings. A tap shows who was in it.
 struct TeamFuBenPaimingListItem : tuanduifuben_paiminglistUI {
-    BaseBoxpanel& award = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 3, .autohide = true});
+    BaseBoxpanel& award = addOver<BaseBoxpanel>(item1, 3, 1, SlotLook{.offx = 3, .autohide = true});
 
     void fill(int32_t place, const RankedTeam& team, int32_t id) {
-        award.takePlaceOf(item1);
         showIf(place <= 3, clip_pm);
         showIf(place > 3, lab_pm);
         if (place <= 3) clip_pm.index(place - 1);
@@ -95,7 +94,6 @@ private:
 class TeamFuBenPaiMingView : public tuanduifuben_paimingUI {
 public:
     TeamFuBenPaiMingView() {
-        teams_.takePlaceOf(btn_paiming1);
         teams_.width(btn_paiming1.width()), teams_.height(btn_paiming1.height());
         list_boss.selectHandler(then(&TeamFuBenPaiMingView::select));
         addEvent(Events::r_teamfuben_paimingInfo, [this](const TeamRanking& ranking) {
@@ -116,7 +114,7 @@ private:
         session<TeamFuBenControl>().sendFubenPaiMing(*id);
     }
 
-    TeamListPanelScript& teams_ = add<TeamListPanelScript>(list_wanjia);
+    TeamListPanelScript& teams_ = addOver<TeamListPanelScript>(btn_paiming1, list_wanjia);
     int listIndex_ = 0;
 };
 

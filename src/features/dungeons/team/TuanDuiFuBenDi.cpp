@@ -45,7 +45,6 @@ private:
 class TeamFuBenView : public tuanduifuben_fubenUI {
 public:
     TeamFuBenView() {
-        award_.takePlaceOf(item0);
         boss_.setPosition(di.x() + di.width() / 2, di.y() + di.height() - 50);
         BossActionControl(boss_);
         boss_.scale(.75);
@@ -112,7 +111,7 @@ private:
 
     const std::string members_ = lab_dj.text(), level_ = intolvl.text(), entries_ = lab_tj.text(), best_ = jl.text();
     GameClip2D& boss_ = add<GameClip2D>();
-    BaseBoxpanel& award_ = add<BaseBoxpanel>(4, 2, SlotLook{.offx = 4, .offy = 4, .autohide = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item0, 4, 2, SlotLook{.offx = 4, .offy = 4, .autohide = true});
     const std::shared_ptr<TeamFubenZhuLiAlert> help_ = make<TeamFubenZhuLiAlert>();
     int32_t fubenIds_ = 0;
 };

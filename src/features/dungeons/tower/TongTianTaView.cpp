@@ -45,7 +45,6 @@ struct TongTianTaControl : BaseControl {
 class TongTianTaView : public tongtiantaUI {
 public:
     TongTianTaView() {
-        guard_.place(di, clip_zdl);
         first_.setPosition(img_wp4.x(), img_wp4.y()), again_.setPosition(img_wp1.x(), img_wp1.y());
         img_wp1.removeSelf(), img_wp4.removeSelf();
         click(but_start, &TongTianTaView::challenge);
@@ -109,7 +108,7 @@ private:
                      {.ok = language(privileges)});
     }
 
-    FloorGuard& guard_ = add<FloorGuard>();
+    FloorGuard& guard_ = add<FloorGuard>(di, clip_zdl);
     BaseBoxpanel& first_ = add<BaseBoxpanel>(4, 1, SlotLook{.autohide = true});
     BaseBoxpanel& again_ = add<BaseBoxpanel>(4, 1, SlotLook{.autohide = true});
     const std::shared_ptr<RankingButton> rankingButton_ = make<RankingButton>(*this, btn_ttt, ranking);

@@ -1,9 +1,8 @@
 #include "features/dungeons/tower/TowerPage.h"
 
-void FloorGuard::place(UIBase3D& ground, UIBase3D& digits) {
+FloorGuard::FloorGuard(UIBase3D& ground, UIBase3D& digits) : power_(addOver<ClipText>(digits)) {
     mouseEnabled = mouseChildren = false;
     guard_.setPosition(ground.x() + ground.width() / 2, ground.y() + ground.height() - 90);
-    power_.takePlaceOf(digits);
 }
 
 void FloorGuard::show(const Value& floor) {

@@ -12,12 +12,12 @@
 // Who guards a floor, and how strong one should be.
 class FloorGuard : public UIBase3D {
 public:
-    void place(UIBase3D& ground, UIBase3D& digits);
+    FloorGuard(UIBase3D& ground, UIBase3D& digits);
     void show(const Value& floor);
 
 private:
     GameClip2D& guard_ = add<GameClip2D>();
-    ClipText& power_ = add<ClipText>();
+    ClipText& power_;
 };
 
 // The best three.

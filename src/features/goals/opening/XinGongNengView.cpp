@@ -64,7 +64,6 @@ struct XinGongNengView : kaiqixingongnengUI {
     XinGongNengView() {
         constexpr double modelScale = .62;
         model.scale(modelScale);
-        lab_tx.removeSelf();
         click(btn_zuo, [this] { turn(-1); });
         click(btn_you, [this] { turn(1); });
         list_gn.selectHandler(then(&XinGongNengView::select));

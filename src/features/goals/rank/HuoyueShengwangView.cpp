@@ -41,7 +41,7 @@ struct HuoyueShengwangView : LadderView {
         auto& preview = addOver<Button>(but_lingqu, "png.comp.btn.btn_tongyong", "声望预览");
         preview.name = "btn_yulan", preview.labelSize(20);
         click(preview, [] { session<ShengWangAlertView>().show(); });
-        showIf(false, but_lingqu, yilingqu);
+        showIf(false, yilingqu);
         lab_fl.text("声望压制");
         emblem_.offsetX(.5), emblem_.offsetY(.5);
         emblem_.setPosition(img_icon.x() + img_icon.width() / 2, img_icon.y() + img_icon.height() / 2);

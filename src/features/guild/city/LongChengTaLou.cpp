@@ -36,7 +36,6 @@ bool isOpen() {
 class LongChengTaLou : public npc_lcchengqiangUI {
 public:
     LongChengTaLou() {
-        award_.takePlaceOf(own_->zs_item1);
         award_.targetObj(own_->but_jianshe2.x(), own_->but_jianshe2.width());
         wait_.overHandler(then(&LongChengTaLou::showChange));
         click(own_->but_jianshe2, &LongChengTaLou::build);
@@ -101,7 +100,7 @@ private:
     const std::shared_ptr<npc_longcheng7UI> own_ = make<npc_longcheng7UI>();
     const std::shared_ptr<npc_longcheng6UI> other_ = make<npc_longcheng6UI>();
     const std::string quality_ = own_->lab_pzsm.text(), left_ = own_->lab_bzcs.text();
-    BaseBoxpanel& award_ = own_->add<BaseBoxpanel>(4, 1, SlotLook{.autohide = true});
+    BaseBoxpanel& award_ = own_->addOver<BaseBoxpanel>(own_->zs_item1, 4, 1, SlotLook{.autohide = true});
     Countdown wait_{other_->lab_lqsj};
 };
 

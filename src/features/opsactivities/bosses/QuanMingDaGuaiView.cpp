@@ -96,9 +96,10 @@ struct QuanMingBossListItem : huodong_listUI {
 
 struct QuanMingDaGuaiView : quanmindaguaiUI {
     int selected = 0;
-    ZhongJiBossView& last = addOver<ZhongJiBossView>(list_cz);
+    ZhongJiBossView& last = add<ZhongJiBossView>();
 
     QuanMingDaGuaiView() {
+        last.setPosition(list_cz.x(), list_cz.y());
         btnbox.selectHandler(then([this](int place) {
             if (place >= 0) selected = place, showRewards();
         }));
@@ -125,9 +126,8 @@ struct QuanMingDaGuaiView : quanmindaguaiUI {
         std::vector<Reward> rewards;
         for (size_t i = 0; i < bosses().rowsOf(activity.type).size(); ++i)
             rewards.push_back({activity.type, static_cast<int32_t>(i)});
-        sortBy(rewards, [](const Reward& reward) {
-            return ActivityUtil::placeOf(bosses().state(reward.type, reward.index));
-        });
+        sortBy(rewards,
+               [](const Reward& reward) { return ActivityUtil::placeOf(bosses().state(reward.type, reward.index)); });
         list_cz.array<QuanMingBossListItem>(std::move(rewards));
     }
 };

@@ -67,7 +67,6 @@ Shares& shares() { return session<Shares>(); }
 class XinYunGouHaoLiView : public HostedPage<yungouhaoliUI> {
 public:
     XinYunGouHaoLiView() {
-        clip_zulin.removeSelf();
         click(btn_goumai, &XinYunGouHaoLiView::buy);
         click(btn_kj, [] { showBuyers(); });
         addEvent({Events::return_yunhaoli_info, Events::return_yunhaoli_award}, [this] { build(); });

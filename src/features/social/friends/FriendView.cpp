@@ -88,14 +88,13 @@ private:
     void sendAdd();
 
     FriendDataControl& known_ = session<FriendDataControl>();
-    FriendSView& requests_ = add<FriendSView>();
+    FriendSView& requests_ = addOver<FriendSView>(vie_shenqing);
     std::shared_ptr<UIBase3D> nearby_;
     TabPane& tabs_ = add<TabPane>(then(&FriendView::showTab));
     bool isInput_ = false;
 };
 
 FriendView::FriendView() {
-    requests_.takePlaceOf(vie_shenqing);
     tabs_.addBtnArr({&btn_hao, &btn_chou, &btn_hei, &btn_shen, &btn_fujin});
     addEvent(Events::friendupdate, [this] { showTab(tabs_.index()); });
     addEvent({Events::team_userInfoUpdate, Events::team_stateupdate},

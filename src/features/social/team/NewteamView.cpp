@@ -129,8 +129,7 @@ class NewteamView : public zudui1UI {
 public:
     NewteamView() {
         addChild(*players_);
-        for (UIBase3D* page : {static_cast<UIBase3D*>(&mine_), static_cast<UIBase3D*>(&teams_), players_.get()})
-            page->takePlaceOf(vie_1);
+        players_->setPosition(vie_1.x(), vie_1.y());
         tabs_.addBtnArr({&btn_1, &btn_2, &btn_3, &btn_4});
         redrawOn(Events::team_userInfoUpdate, &NewteamView::setData);
         redrawOn(Events::team_stateupdate, &NewteamView::setData);
@@ -152,8 +151,8 @@ private:
         if (tabs_.index() >= Players) showTab(tabs_.index());
     }
 
-    MyteamView& mine_ = add<MyteamView>();
-    TeamNearTeam& teams_ = add<TeamNearTeam>();
+    MyteamView& mine_ = addOver<MyteamView>(vie_1);
+    TeamNearTeam& teams_ = addOver<TeamNearTeam>(vie_1);
     const std::shared_ptr<UIBase3D> players_ = nearUsers.fresh();
     TabPane& tabs_ = add<TabPane>(then(&NewteamView::showTab));
 };
