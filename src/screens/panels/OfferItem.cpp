@@ -6,14 +6,11 @@
 #include "screens/alerts/alerts.h"
 #include "screens/widgets/Basebox.h"
 
-OfferItem::OfferItem() : slot_(add<Basebox>()) {
-    slot_.setPosition(item_di.x(), item_di.y());
-    click(but_goumai, &OfferItem::buy);
-}
+OfferItem::OfferItem() { click(but_goumai, &OfferItem::buy); }
 
 void OfferItem::showOffer(const Offer& offer) {
     offer_ = offer;
-    slot_.show(offer.cid, offer.count);
+    item_di.show(offer.cid, offer.count);
     shuoming.text(table("item")[offer.cid].s("name"));
     base_price.text("原价 " + MoneyUtil::getMoneyShowStr(offer.before));
     showIf(offer.discount > 0, clip_num1);

@@ -2,8 +2,6 @@
 #include "base/order.h"
 #include "hefu_5listUI.h"
 
-class Basebox;
-
 // A row of a list: something that is cheaper for a while, so many times.
 class OfferItem : public hefu_5listUI {
 public:
@@ -23,5 +21,4 @@ private:
     void buy();
 
     Offer offer_;
-    Basebox& slot_;
 };

@@ -23,8 +23,7 @@ constexpr int gearPause = 1000;  // after a new tier, which is to be seen first
 
 TierView::TierView(const Tiers& tiers, const Words& words) : tiers_(tiers), words_(words) {
     lab_title.text(words.title), lab_youdi.text(words.begins);
-    model_.setPosition(view_model.x(), view_model.y());
-    model_.mouseEnabled = false;
+    view_model.mouseEnabled = false;
     gains_.setPosition(jinengtiao.x() + 340, jinengtiao.y() - 150);  // beside the values
     attributes_.setArr(lab_n_, lab_v_, lab_x_);
     attributes_.setJianArr(jian_), attributes_.setImglabArr(di_);
@@ -109,7 +108,7 @@ void TierView::showPage(int tier) {
     if (ids.empty()) return;
     page_ = std::clamp(tier, 1, std::max(lastPage(), 1));
     int32_t id = ids[static_cast<size_t>(page_) - 1];
-    if (std::exchange(shown_, id) != id) model_.setSourcedata("neiguan", std::to_string(id), true);
+    if (std::exchange(shown_, id) != id) view_model.setSourcedata("neiguan", std::to_string(id), true);
     lab_name.text(table("item")[id].s("name"));
     lab_jie.text(std::to_string(page_) + "阶");
     bool isOwned = page_ <= tiers_.tier();

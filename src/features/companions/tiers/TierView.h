@@ -40,7 +40,6 @@ protected:
 
     const Tiers& tiers_;
     int page_ = 0;  // the tier that one looks at, from 1
-    GameClip2D& model_ = add<GameClip2D>();
 
 private:
     void celebrate(int before);

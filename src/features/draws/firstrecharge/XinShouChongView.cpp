@@ -28,8 +28,8 @@ public:
         redrawOn(Events::return_xinhuodonglist, &XinShouChongView::redraw);
     }
     void opened() override {
-        model_.setSourcedata("neiguan",
-                             "xz_" + std::to_string(myself().faction) + "_" + std::to_string(myself().gender), true);
+        view_clip.setSourcedata("neiguan",
+                                "xz_" + std::to_string(myself().faction) + "_" + std::to_string(myself().gender), true);
         tabs_.setindex(std::max(0, tabs_.index()), true);
     }
 
@@ -66,7 +66,6 @@ private:
     }
 
     BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(item_bg, 6, 1, SlotLook{.offx = 14, .autohide = true, .big = true});
-    GameClip2D& model_ = addOver<GameClip2D>(view_clip);
     TabPane& tabs_ = add<TabPane>(then([this](int) { redraw(); }), false);
 };
 const Registered<XinShouChongView> xinshouchong(MenuParams::XINSHOUCHONG);

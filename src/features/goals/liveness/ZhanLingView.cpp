@@ -27,8 +27,8 @@ public:
         using enum ZhanLingControl::Award;
         shown_ = level;
         lab_dj.text(std::to_string(level.level + 1) + "级");
-        show(free_, level.row["brave_award_item"], level.row["brave_award_item_num"], level.ling);
-        show(second_, level.row["legend_award_item"], level.row["legend_award_item_num"], level.ling2);
+        show(item1, level.row["brave_award_item"], level.row["brave_award_item_num"], level.ling);
+        show(item2, level.row["legend_award_item"], level.row["legend_award_item_num"], level.ling2);
         bool isDue = level.ling == Claimable || level.ling2 == Claimable;
         showIf(isDue, btn_lq);
         ObjFilterUtil::showEffect(btn_lq, isDue);
@@ -48,7 +48,6 @@ private:
     }
 
     PassLevel shown_{};
-    Basebox &free_ = addOver<Basebox>(item1), &second_ = addOver<Basebox>(item2);
 };
 
 // A tab of the liveness window.

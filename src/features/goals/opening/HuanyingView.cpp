@@ -22,8 +22,8 @@ class HuanyingView : public huanyingUI {
 public:
     HuanyingView() {
         constexpr double scale = .74;
-        portrait_.scale(scale);
-        portrait_.setSourcedata("neiguan",
+        view_clip.scale(scale);
+        view_clip.setSourcedata("neiguan",
                                 "xz_" + std::to_string(myself().faction) + "_" + std::to_string(myself().gender), true);
         clickHandler(then(&HuanyingView::setOut));  // hears of taps on the button, too
     }
@@ -42,8 +42,6 @@ private:
         close();
         Bug::sendBug(Bug::startgame);
     }
-
-    GameClip2D& portrait_ = addOver<GameClip2D>(view_clip);
 };
 
 // In the first scene of a session.

@@ -56,14 +56,13 @@ struct XinGongNengView : kaiqixingongnengUI {
     static constexpr const char* justOpened = "opened";  // the tag that shows what has opened instead of what will
 
     UILoader &title = loaderFor(*this, biaoti), &explanation = loaderFor(*this, shuoming);
-    GameClip2D& model = addOver<GameClip2D>(lab_tx);
     Countdown untilOpen{lab_time, DateUtil::getPeriodTimes};
     Value shown;
     const std::string usualLabel = but_jixu.label();
 
     XinGongNengView() {
         constexpr double modelScale = .62;
-        model.scale(modelScale);
+        lab_tx.scale(modelScale);
         click(btn_zuo, [this] { turn(-1); });
         click(btn_you, [this] { turn(1); });
         list_gn.selectHandler(then(&XinGongNengView::select));
@@ -111,7 +110,7 @@ struct XinGongNengView : kaiqixingongnengUI {
         shown = Previews::all()[static_cast<size_t>(index)];
         load(title, shown.s("panel_tip"));
         load(explanation, shown.s("img2"));
-        model.setSourcedata("neiguan", shown.s("img1"), true);
+        lab_tx.setSourcedata("neiguan", shown.s("img1"), true);
         lab_name.text(shown.s("name"));
         lab_1.text(shown.s("desc"));
         int64_t left = Previews::secondsLeft(shown);

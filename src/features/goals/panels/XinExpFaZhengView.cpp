@@ -23,7 +23,7 @@ private:
         offer_ = *row;
         const Value& buff = table("state")[offer_.data["award_num"].i()];
         if (!buff.isNull()) percent_.text(buff.s("percent"));
-        circle_.setSourcedata("effect", offer_.data.s("special_condition_desc"), true);
+        view_model.setSourcedata("effect", offer_.data.s("special_condition_desc"), true);
         lab_yb.text(std::to_string(price()));
         clip_qianbi.index(currency() - 1);
         showIf(!offer_.isDone(), lab_yb, clip_qianbi, but_gm), showIf(offer_.isDone(), yijihuo);
@@ -36,7 +36,6 @@ private:
     }
 
     ShownRow offer_;
-    GameClip2D& circle_ = addOver<GameClip2D>(view_model);
     ClipText& percent_ = addOver<ClipText>(clip_shuzi, "png.comp.num.clip_zhanli");
 };
 const Registered<XinExpFaZhengView> xinExpFaZhengView;

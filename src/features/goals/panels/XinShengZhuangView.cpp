@@ -42,12 +42,11 @@ private:
         if (!lines.empty()) showRewards(list_sz, std::move(lines));
     }
     void show(int32_t level, const std::string& picture) {
-        model_.setSourcedata("effect", picture, true);
+        view_model.setSourcedata("effect", picture, true);
         level_.text(std::to_string(level % rebirths));
         showIf(level <= rebirths, lab_ji), showIf(level > rebirths, lab_zhuan);
     }
 
-    GameClip2D& model_ = addOver<GameClip2D>(view_model);
     ClipText& level_ = addOver<ClipText>(clip_shuzi);
 };
 const Registered<XinShengZhuangView> xinShengZhuangView;

@@ -8,11 +8,9 @@ namespace {
 class XinYingXiongHDView : public tehui_yingxiongUI, public ActivityRowsPanel {
     void redraw() override {
         if (!introduce(tiaojian, time)) return;
-        shield_.setSourcedata("neiguan", "dun_5", true);
+        view_model.setSourcedata("neiguan", "dun_5", true);
         showIf(false, weikaiqi);
     }
-
-    GameClip2D& shield_ = addOver<GameClip2D>(view_model);
 };
 const Registered<XinYingXiongHDView> xinYingXiongHDView;
 

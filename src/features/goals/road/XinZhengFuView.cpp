@@ -90,12 +90,11 @@ private:
         img_bt.skin(split(images, ',').back());
         std::string featured = prizes[0].s("showitem");
         auto parts = split(featured, ',');
-        prize_.setSourcedata("effect", std::string(parts[0]), true);
+        view_model.setSourcedata("effect", std::string(parts[0]), true);
         showIf(parts.size() > 1, picture_);
         if (parts.size() > 1) picture_.skin(parts[1]);
     }
 
-    GameClip2D& prize_ = addOver<GameClip2D>(view_model);
     Image& picture_ = add<Image>();
 };
 const Registered<XinZhengFuView> zhengfuzhilu("zhengfuzhilu");

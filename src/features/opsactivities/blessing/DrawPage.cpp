@@ -14,7 +14,6 @@ namespace {
 
 struct NvShenDuiHuanListItem : nvshen_duihuan_listUI {
     DrawReward shown{};
-    Basebox& slot = addOver<Basebox>(item1);
 
     NvShenDuiHuanListItem() {
         click(btn_lq, [this] { shown.take(shown.key); });
@@ -22,7 +21,7 @@ struct NvShenDuiHuanListItem : nvshen_duihuan_listUI {
     void dataSource(const DrawReward& reward) {
         shown = reward;
         bool isDue = reward.state == ActivityUtil::Claimable, isDone = reward.state == ActivityUtil::Done;
-        slot.show(reward.cid, reward.count);
+        item1.show(reward.cid, reward.count);
         lab_mz.text(table("item")[reward.cid].s("name"));
         lab_xu.text(reward.needs), lab_xian.text(reward.more);
         btn_lq.label(reward.action);

@@ -104,7 +104,6 @@ struct Entry {
 };
 struct ActivityType9ListItem : shenmishangdian_listUI {
     Entry shown{};
-    Basebox& slot = addOver<Basebox>(item1);
 
     ActivityType9ListItem() {
         click(btn_sd, [this] {
@@ -115,7 +114,7 @@ struct ActivityType9ListItem : shenmishangdian_listUI {
     }
     void dataSource(const Entry& entry) {
         shown = entry;
-        slot.show(entry.item.cid, entry.item.count);
+        item1.show(entry.item.cid, entry.item.count);
         lab_name.text(table("item")[entry.item.cid].s("name"));
         lab_yb.text(MoneyUtil::getMoneyShowStr(entry.price.count));
         yb.skin(MoneyUtil::showMoneyIcon(entry.price.cid));

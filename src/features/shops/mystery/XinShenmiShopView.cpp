@@ -26,13 +26,10 @@ struct Goods {
 
 class XinShenmiShopListItem : public shenmishangdian_listUI {
 public:
-    XinShenmiShopListItem() {
-        slot_.setPosition(item1.x(), item1.y());
-        click(btn_sd, &XinShenmiShopListItem::buy);
-    }
+    XinShenmiShopListItem() { click(btn_sd, &XinShenmiShopListItem::buy); }
     void dataSource(const Goods& goods) {
         goods_ = goods;
-        slot_.show(goods.cid, goods.count);
+        item1.show(goods.cid, goods.count);
         lab_name.text(goods.name());
         lab_yb.text(MoneyUtil::getMoneyShowStr(goods.price));
         yb.skin(MoneyUtil::showMoneyIcon(goods.currency));
@@ -52,7 +49,6 @@ private:
     }
 
     Goods goods_;
-    Basebox& slot_ = add<Basebox>();
 };
 
 // The server lays out some of its goods; for ingots, or after a while, they are others.

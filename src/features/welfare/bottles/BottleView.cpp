@@ -126,14 +126,14 @@ public:
     void close(const std::string& type) override {
         chaojijingyanqiuUI::close(type);
         grey(false);
-        slot_.clear();
+        jingyanqiu.clear();
         if (const auto& left = uses_.*kind_.bottle.full; left && !uses_.isUsedUp(*left))
             SendEvent(Events::zhutishi, kind_.bottle.prompt);
     }
 
 private:
     bool isUsedUp() const { return item() && uses_.isUsedUp(*item()); }
-    const PropsVO* item() const { return static_cast<const PropsVO*>(slot_.data().get()); }
+    const PropsVO* item() const { return static_cast<const PropsVO*>(jingyanqiu.data().get()); }
     int32_t freeLeft() const {
         int32_t free = table("VIP")[kind_.privileges][myself().tequanLvl - 1].i("jingyanyu_gold");
         return std::max(0, free - (*uses_.drunk)[kind_.bottle.type].paid);
@@ -147,7 +147,7 @@ private:
     }
     void isVip() {
         grey(false);
-        slot_.data(uses_.*kind_.bottle.full);
+        jingyanqiu.data(uses_.*kind_.bottle.full);
         grey(true);
         number.text(item() ? colored("#ffd200", std::to_string(item()->exp_qiu)) +
                                  Html("/" + std::to_string(item()->item_copper))
@@ -186,7 +186,6 @@ private:
     const Kind& kind_;
     ItemUses& uses_ = session<ItemUses>();
     GameClip2D& light_ = add<GameClip2D>();
-    BigitemBox& slot_ = addOver<BigitemBox>(jingyanqiu);
 };
 
 struct ChaoJiJingYanView : BottleView {

@@ -30,20 +30,15 @@ struct BaoDuihuanLabelItemView : baozang_duihuan_list2UI {
 // Points for an item; some want another item besides.
 struct BaoDuiHuanItemView : baozang_duihuan_listUI {
     Value shown;
-    Basebox &first = slotAt(var_item), &second = slotAt(var_item0), &got = slotAt(var_item1);
 
     BaoDuiHuanItemView() { click(btn_exchange, &BaoDuiHuanItemView::sendExChange); }
-    Basebox& slotAt(Image& place) {
-        auto& slot = addOver<Basebox>(place);
-        return slot;
-    }
     void dataSource(const Value& row) override {
         shown = row;
         int32_t needed = row.i("item_id"), price = row.i("jifen"), own = myself().ChoujiangJifen;
         int64_t held = needed ? heldOf(needed) : own;
-        first.show(needed ? needed : points);
-        second.show(points), got.show(row.i("cid"));
-        showIf(needed != 0, jia, second, lab_x2);
+        var_item.show(needed ? needed : points);
+        var_item0.show(points), var_item1.show(row.i("cid"));
+        showIf(needed != 0, jia, var_item0, lab_x2);
         lab_x1.text(MoneyUtil::getMoneyShowStr(static_cast<double>(held)) + "/" + std::to_string(needed ? 1 : price));
         lab_x1.color(held >= (needed ? 1 : price) ? Color::GREEN : Color::RED);
         lab_x2.text(MoneyUtil::getMoneyShowStr(price));
