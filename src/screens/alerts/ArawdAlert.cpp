@@ -4,9 +4,8 @@
 
 ArawdAlert::ArawdAlert() {
     closeOther = false;
-    award_.setPosition(img_wp1.x(), img_wp1.y());
     award_.targetObj(0, width());
-    for (Image* place : {&img_wp1, &img_wp2, &img_wp3}) place->removeSelf();
+    img_wp2.removeSelf(), img_wp3.removeSelf();
     click(but_2, [this] { btnClick(0); });
     click(but_1, [this] { btnClick(1); });
 }

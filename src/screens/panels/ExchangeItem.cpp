@@ -14,10 +14,7 @@ constexpr size_t most = 4, award_ = most;  // the slot behind them shows what it
 }  // namespace
 
 ExchangeItem::ExchangeItem() {
-    for (Image* place : img_wp) {
-        slots_.push_back(&add<Basebox>());
-        slots_.back()->setPosition(place->x(), place->y());
-    }
+    for (Image* place : img_wp) slots_.push_back(&addOver<Basebox>(*place));
     click(but_qiandao, [this] { claim(); });
 }
 

@@ -15,7 +15,6 @@ struct Row {
 
 class RankItem : public tehui_chongzhipaiming_listUI {
 public:
-    RankItem() { awards_.setPosition(jiangli.x(), jiangli.y()); }
     void dataSource(const Row& row) {
         constexpr int32_t medals = 3;
         setAwaditem(awards_, row.place.items, row.place.counts);
@@ -26,7 +25,7 @@ public:
     }
 
 private:
-    BaseBoxpanel& awards_ = add<BaseBoxpanel>(6, 1, SlotLook{.offx = 8, .autohide = true});
+    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 6, 1, SlotLook{.offx = 8, .autohide = true});
 };
 
 }  // namespace

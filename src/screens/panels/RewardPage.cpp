@@ -13,7 +13,6 @@ namespace {
 class RewardItem : public kaifu_dengji_listUI {
 public:
     RewardItem() {
-        awards_.setPosition(jiangli.x(), jiangli.y());
         lab_bt.y((height() - lab_bt.height()) / 2);
         showIf(false, lab_sy, lab_syz, lab_lw);
         click(btn_lq, &RewardItem::press);
@@ -39,7 +38,7 @@ private:
     }
 
     RewardLine line_;
-    BaseBoxpanel& awards_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 3, .autohide = true});
+    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 5, 1, SlotLook{.offx = 3, .autohide = true});
 };
 
 }  // namespace

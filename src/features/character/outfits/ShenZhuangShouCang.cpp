@@ -44,9 +44,7 @@ class ShenZhuangShouCang : public rongyaoshenzhuang1UI {
 public:
     ShenZhuangShouCang() {
         const Value& first = table("shenzhuang")[1];
-        power_.setPosition(clip_num.x(), clip_num.y());
         power_.align("center"), power_.clipWidth(300);
-        clip_num.removeSelf();
         setEff(effect_, 310, "effect", first.s("effect"));
         setEff(boss_, 400, "neiguan", first.s("boss"));
         boss_img.text(table("scene_elite")[first.i("boss")].s("name"));
@@ -71,7 +69,7 @@ private:
         clip.setSourcedata(category, name, true);
     }
     GameClip2D &effect_ = add<GameClip2D>(), &boss_ = add<GameClip2D>();
-    ClipText& power_ = add<ClipText>(clip_num.skin());
+    ClipText& power_ = addOver<ClipText>(clip_num, clip_num.skin());
 };
 
 const Registered<ShenZhuangShouCang> shenZhuangShouCang(MenuParams::SHOUCANG_SH);

@@ -39,11 +39,7 @@ const Value& levelOf(const EquipVO& fashion, int more = 0) {
 
 class JueseShizhuangListItemView : public juese_shizhuang_xiao_listUI {
 public:
-    JueseShizhuangListItemView() {
-        item.showTips = false, item.mouseEnabled = false;
-        stars_.setPosition(xing.x(), xing.y());
-        xing.visible(false);
-    }
+    JueseShizhuangListItemView() { item.showTips = false, item.mouseEnabled = false; }
     void dataSource(const Wardrobe::Fashion& fashion) {
         shown_ = fashion;
         const EquipVO& vo = *fashion.data;
@@ -71,7 +67,7 @@ private:
     }
 
     Wardrobe::Fashion shown_;
-    Regxing& stars_ = add<Regxing>("png.comp.tipsxing", "png.comp.tipsxinghui", 20);
+    Regxing& stars_ = addOver<Regxing>(xing, "png.comp.tipsxing", "png.comp.tipsxinghui", 20);
 };
 
 // Outfits of one kind: what the player has and could have, how each looks, what it gives, and who wears it.

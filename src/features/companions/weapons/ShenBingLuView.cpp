@@ -45,7 +45,6 @@ class ShenBingLuView : public shenbingUI {
 public:
     ShenBingLuView() {
         texiao.mouseEnabled = false;
-        stars_.setPosition(xing_1.x(), xing_1.y()), tiers_.setPosition(jie_xing.x(), jie_xing.y());
         list_zuo.selectHandler(then(&ShenBingLuView::redraw));
         tabs_.addBtnArr({&btn_shengxing, &btn_shengjie});
         click(btn_jihuo, &ShenBingLuView::wake);
@@ -170,7 +169,7 @@ private:
     }
 
     ShenBingControl& control_ = session<ShenBingControl>();
-    Regxing &stars_ = add<Regxing>(), &tiers_ = add<Regxing>("png.shenbinglu.jie1");
+    Regxing &stars_ = addOver<Regxing>(xing_1), &tiers_ = addOver<Regxing>(jie_xing, "png.shenbinglu.jie1");
     ProPanlView& attributes_ = add<ProPanlView>(view_sx);
     TabPane& tabs_ = add<TabPane>(then(&ShenBingLuView::redraw), false);
 };

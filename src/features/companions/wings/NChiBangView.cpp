@@ -57,10 +57,7 @@ public:
     NChiBangView() {
         model_.setPosition(gongyong.x() + gongyong.width() / 2, 400);
         model_.scale(.85), model_.mouseEnabled = false;
-        stars_.setPosition(xing1.x(), xing1.y());
-        holy_.setPosition(shensheng2.x(), shensheng2.y());
-        for (UIBase3D* place : std::initializer_list<UIBase3D*>{&xing1, &shensheng2, &btn_xw, &but_wh})
-            place->visible(false);
+        showIf(false, btn_xw, but_wh);
         addChild(std::static_pointer_cast<Node3D>(youdi.self()));
         ofHeroes_.setArr(std::array{&lab_name1, &lab_name2}, std::array{&lab_ds, &lab_gj},
                          std::array{&lab_ds1, &lab_gj1});
@@ -159,8 +156,8 @@ private:
     }
 
     GameClip2D& model_ = add<GameClip2D>();
-    Regxing& stars_ = add<Regxing>("png.comp.tipsxing", "png.comp.tipsxinghui", 44);
-    ClipText& holy_ = add<ClipText>();
+    Regxing& stars_ = addOver<Regxing>(xing1, "png.comp.tipsxing", "png.comp.tipsxinghui", 44);
+    ClipText& holy_ = addOver<ClipText>(shensheng2);
     ProTextShow ofHeroes_, ofPlayer_;
     std::string shown_;
     int page_ = 0;

@@ -73,10 +73,8 @@ private:
 
 XinYuanBaoZhuan::XinYuanBaoZhuan() {
     for (yuanbaozhuanpan_listUI* place : yuanbao_) {
-        cells_.push_back(&add<Items>());
-        cells_.back()->setPosition(place->x(), place->y());
+        cells_.push_back(&addOver<Items>(*place));
         light_.addCell(*cells_.back());
-        place->removeSelf();
     }
     addChild(xuanzhong);
     light_.activity = All::ybZhuan;

@@ -46,7 +46,6 @@ std::string shortOf(int64_t amount) { return MoneyUtil::getMoneyShowStr(static_c
 class RongLianView : public ronglianlu_ronglianUI {
 public:
     RongLianView() {
-        bag_.setPosition(gezi2.x(), gezi2.y()), chosen_.setPosition(gezi1.x(), gezi1.y());
         chosen_.targetObj(gezi1.x(), gezi1.width());
         jinengtiao.bg.visible(false);  // one groove is enough for both bars
         for (Basebox* slot : chosen_.getitemArr()) slot->itemFrom = "ronglianbag";
@@ -179,8 +178,9 @@ private:
     }
 
     RongLianDataControl& control_ = session<RongLianDataControl>();
-    ListItemPanel& bag_ = add<ListItemPanel>("ronglianbag", ListItemPanel::Look{.row = 5, .col = 20, .listY = 6});
-    BaseBoxpanel& chosen_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 14, .autohide = true});
+    ListItemPanel& bag_ =
+        addOver<ListItemPanel>(gezi2, "ronglianbag", ListItemPanel::Look{.row = 5, .col = 20, .listY = 6});
+    BaseBoxpanel& chosen_ = addOver<BaseBoxpanel>(gezi1, 5, 1, SlotLook{.offx = 14, .autohide = true});
     std::vector<Item> listArr_, selectList_;  // what is left of the stacks in the bag, and what is chosen of them
     const std::string levelText_ = lab_dengji.text();
 };

@@ -26,10 +26,7 @@ const Value& anyGroup(int32_t category) {
 }
 
 BaseBoxpanel& gridAt(UIBase3D& view, Image& place, int slots) {
-    auto& grid = view.add<BaseBoxpanel>(slots, 1, SlotLook{.autohide = true});
-    grid.setPosition(place.x(), place.y());
-    place.removeSelf();
-    return grid;
+    return view.addOver<BaseBoxpanel>(place, slots, 1, SlotLook{.autohide = true});
 }
 
 struct ChengjiuListItem : fuli_anniuUI {

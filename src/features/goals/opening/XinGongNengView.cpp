@@ -25,11 +25,9 @@ namespace {
 
 // A picture of the icons in the place that the layout has for it.
 UILoader& loaderFor(UIBase3D& view, Image& place) {
-    auto& loader = view.add<UILoader>();
+    auto& loader = view.addOver<UILoader>(place);
     loader.mouseEnabled = false;
-    loader.setPosition(place.x(), place.y());
     loader.setSize(place.width(), place.height());
-    place.removeSelf();
     return loader;
 }
 void load(UILoader& picture, const std::string& name) {

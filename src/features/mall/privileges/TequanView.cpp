@@ -18,11 +18,9 @@ void fill(tequan_listUI& card, int32_t level) {
     const Value& row = levels()[level - 1];
     auto* items = dynamic_cast<BaseBoxpanel*>(card.getChildByName("items"));
     if (!items) {
-        items = &card.add<BaseBoxpanel>(cards, 1, SlotLook{.autohide = true});
+        items = &card.addOver<BaseBoxpanel>(card.item1, cards, 1, SlotLook{.autohide = true});
         items->name = "items";
-        items->setPosition(card.item1.x(), card.item1.y());
         items->targetObj(0, card.width());
-        card.item1.removeSelf();
     }
     setAwaditem(*items, row["award_item"], row["award_num"]);
     card.lab_dj.text("特权" + std::to_string(level) + "级");

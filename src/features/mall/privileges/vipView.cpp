@@ -31,10 +31,6 @@ struct zuoButList : VIP_libao_listUI {
 
 vipView::vipView() {
     power_.scale(vip_zhanli.height() / 40);
-    power_.setPosition(vip_zhanli.x(), vip_zhanli.y());
-    vip_zhanli.removeSelf();
-    items_.setPosition(item1.x(), item1.y());
-    item1.removeSelf();
     vip_list.scrollBar()->setTishiClip(clip_la);
     btnbox.selectHandler(then([this](int32_t index) {
         if (index >= 0) setData(index + 1);

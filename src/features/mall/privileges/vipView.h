@@ -17,7 +17,7 @@ private:
     const Value& row() const;
 
     Privileges& states_ = session<Privileges>();
-    BaseBoxpanel& items_ = add<BaseBoxpanel>(6, 1, SlotLook{.autohide = true});
-    ClipText& power_ = add<ClipText>();
+    BaseBoxpanel& items_ = addOver<BaseBoxpanel>(item1, 6, 1, SlotLook{.autohide = true});
+    ClipText& power_ = addOver<ClipText>(vip_zhanli);
     int32_t shown_ = 1;
 };

@@ -15,8 +15,7 @@ struct LinkView : ActivityPage<nianshouUI> {
     std::string link;
 
     explicit LinkView(int slots = 6, bool areBig = true)
-        : prizes(add<BaseBoxpanel>(slots, 1, SlotLook{.offx = 10, .autohide = true, .big = areBig})) {
-        prizes.setPosition(dagezi1.x(), dagezi1.y());
+        : prizes(addOver<BaseBoxpanel>(dagezi1, slots, 1, SlotLook{.offx = 10, .autohide = true, .big = areBig})) {
         prizes.targetObj(58, 700);
         click(but_cz, [this] { go(); });
         ObjFilterUtil::showEffect(but_cz, true);

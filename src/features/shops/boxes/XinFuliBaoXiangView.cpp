@@ -29,7 +29,6 @@ struct XinFuLiBaoXiangListItem : fulibaoxiang_listUI {
 class XinFuliBaoXiangView : public fuli_baoxiangUI, public ActivityRowsPanel {
 public:
     XinFuliBaoXiangView() {
-        awards_.setPosition(jiangli.x(), jiangli.y());
         list_bx.selectHandler(then(&XinFuliBaoXiangView::select));
         click(but_jl, &XinFuliBaoXiangView::press);
     }
@@ -78,7 +77,7 @@ private:
                      box->order(), {.cancel = true});
     }
 
-    BaseBoxpanel& awards_ = add<BaseBoxpanel>(4, 2, SlotLook{.offx = 7, .offy = 8, .autohide = true});
+    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 4, 2, SlotLook{.offx = 7, .offy = 8, .autohide = true});
     Countdown left_{lab_time, DateUtil::getPeriodTimes2};
 };
 const Registered<XinFuliBaoXiangView> xinFuliBaoXiangView;

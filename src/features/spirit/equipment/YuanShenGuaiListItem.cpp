@@ -4,10 +4,8 @@
 #include "gamedata/UrlManager.h"
 #include "velm/UILoader.h"
 
-YuanShenGuaiListItem::YuanShenGuaiListItem() : head_(add<UILoader>()) {
-    head_.setPosition(img_head.x(), img_head.y());
+YuanShenGuaiListItem::YuanShenGuaiListItem() : head_(addOver<UILoader>(img_head)) {
     head_.setSize(img_head.width(), img_head.height());
-    img_head.removeSelf();
 }
 
 void YuanShenGuaiListItem::dataSource(const SpiritChoice& choice) {

@@ -114,10 +114,8 @@ const Controller<MapNews> news;
 }  // namespace
 
 MaxmapView::MaxmapView() {
-    mapcon_.setPosition(maskimg.x(), maskimg.y());
     mapcon_.uirect = Rectangle{0, 0, maskimg.width(), maskimg.height()};
     mapcon_.scrollRect(*mapcon_.uirect);
-    maskimg.removeSelf();
     player_.offsetX(.5), player_.offsetY(.5), player_.rotationAble(true);
     for (UIBase3D* part : {static_cast<UIBase3D*>(&mapbit_), &marks_, &way_, static_cast<UIBase3D*>(&player_)})
         part->mouseEnabled = part->mouseChildren = false;

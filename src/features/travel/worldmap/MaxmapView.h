@@ -25,7 +25,7 @@ private:
     void useHui(int32_t item);
     MapPoint onMap(MapPoint place) const;
 
-    UIBase3D& mapcon_ = add<UIBase3D>();
+    UIBase3D& mapcon_ = addOver<UIBase3D>(maskimg);
     UILoader& mapbit_ = mapcon_.add<UILoader>();
     UIBase3D& marks_ = mapcon_.add<UIBase3D>();
     UIBase3D& way_ = mapcon_.add<UIBase3D>();

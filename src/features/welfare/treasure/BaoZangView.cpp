@@ -77,7 +77,6 @@ struct BaoZangView : baozang_wabaoUI {
     static constexpr int32_t stations[] = {770, 771};
     static constexpr int32_t tooFew = 180208, closed = 0, open = 3;
 
-    std::vector<BigitemBox*> slots;
     std::vector<ItemCount> found;
     bool isGuided = false;
     Countdown left{then([this](int64_t seconds) {
@@ -93,10 +92,6 @@ struct BaoZangView : baozang_wabaoUI {
         click(btn_xq, [] { showDig(); });
         click(btn_db1, [this] { travel(0); });
         click(btn_db2, [this] { travel(1); });
-        for (Image* place : img_wp) {
-            slots.push_back(&add<BigitemBox>());
-            slots.back()->setPosition(place->x(), place->y());
-        }
         addEvent({Events::player_money_update, Events::jifenchange}, &BaoZangView::showCountsSoon);
         redrawOn(Events::updateproconts, &BaoZangView::showCountsSoon);
         addEvent(Events::waBaoChange, [this](int32_t dug, int32_t needed) {
@@ -144,9 +139,9 @@ struct BaoZangView : baozang_wabaoUI {
             const Value& item = table("item")[cid.i()];
             int32_t sex = item.i("sex"), job = at++ < forAllClasses ? 0 : item.i("job");
             bool suits = (!sex || sex == myself().gender) && (!job || job == myself().faction);
-            if (place < slots.size() && suits) slots[place++]->show(cid.i());
+            if (place < img_wp.size() && suits) img_wp[place++]->show(cid.i());
         }
-        while (place < slots.size()) slots[place++]->clear();
+        while (place < img_wp.size()) img_wp[place++]->clear();
     }
     void showCountsSoon() {
         if (scene()) doOnce(50, &BaoZangView::showCounts);

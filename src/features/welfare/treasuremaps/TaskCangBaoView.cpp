@@ -12,7 +12,6 @@ struct TaskCangBaoView : renwuyindao_cangbaotuUI {
     BaseBoxpanel& awards = addOver<BaseBoxpanel>(img_wp1, 3, 3, SlotLook{.offx = 3, .offy = 0, .autohide = true});
 
     TaskCangBaoView() {
-        img_wp1.removeSelf();
         awards.setData({}), lab_keneng.visible(false);
         click(but_tuichu, [] { SendEvent(Events::s_exitfuben); });
     }
