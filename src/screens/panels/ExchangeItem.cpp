@@ -1,6 +1,5 @@
 #include "screens/panels/ExchangeItem.h"
 
-#include "base/text.h"
 #include "gamedata/ItemDataManager.h"
 #include "screens/widgets/Basebox.h"
 #include "screens/widgets/Color.h"
@@ -25,7 +24,7 @@ void ExchangeItem::showExchange(const std::vector<ItemCount>& wanted, ItemCount 
     }
     closeUp(std::clamp<size_t>(wanted.size(), 1, most));
     slots_[award_]->show(award.cid, award.count);
-    lab_cs.text(left == unlimited ? "" : fillIn(left_, {std::to_string(std::max(0, left))}));
+    left == unlimited ? lab_cs.text("") : lab_cs.fillIn(std::max(0, left));
     but_qiandao.disabled(!isDue || left <= 0);
     ObjFilterUtil::showEffect(but_qiandao, isDue && left > 0);
 }

@@ -18,6 +18,5 @@ private:
     void showWanted(size_t slot, ItemCount wanted);
     void closeUp(size_t count);
 
-    const std::string left_ = lab_cs.text();
     std::vector<Basebox*> slots_;
 };

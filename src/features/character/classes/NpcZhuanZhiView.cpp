@@ -26,8 +26,8 @@ struct NpcZhuanZhiView : npc_zhuanzhiUI {
         model.frameSpeed = 70;
         model.overhandler(then([this] { model.gotoAndPlay(loopFrom); }));
         tabs.addBtnArr({&btn_z, &btn_f, &btn_d});
-        zzkq.text(fillIn(zzkq.text(), {zhuanHuan(SystemOpen::OpenLvls("zhuanzhi", 0))}));
-        zzkq1.text(fillIn(zzkq1.text(), {zhuanHuan(SystemOpen::OpenLvls("zhuanzhi", 1))}));
+        zzkq.fillIn(zhuanHuan(SystemOpen::OpenLvls("zhuanzhi", 0)));
+        zzkq1.fillIn(zhuanHuan(SystemOpen::OpenLvls("zhuanzhi", 1)));
         click(but_ck, &NpcZhuanZhiView::confirm);
     }
     static bool isOwned(int32_t job) { return has(session<UserData>().funArr, job); }

@@ -35,7 +35,7 @@ public:
         Label* titles[] = {&xuanzezhiye, &xuanzezhiye2};
         for (size_t i = 0; i < 2; ++i) {
             pages[i]->setusdata(getOldEq(i));
-            titles[i]->text(fillIn(title_, {MoreUtil::jobName(classes[i])}));
+            titles[i]->fillIn(MoreUtil::jobName(classes[i]));
         }
         show();
     }
@@ -68,7 +68,6 @@ private:
 
     // He compares his sets with their tips, which lie among the windows as well.
     const std::shared_ptr<Image> veil_ = make<Image>("1");
-    const std::string title_ = xuanzezhiye.text();
 };
 
 // First he is told.

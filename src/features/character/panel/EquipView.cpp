@@ -125,7 +125,7 @@ private:
     }
     // Until he may change his class again.
     void showWait(int64_t seconds) {
-        zzlq.text(fillIn(waits_, {DateUtil::getPeriodTimes_b(seconds)}));
+        zzlq.fillIn(DateUtil::getPeriodTimes_b(seconds));
         zzlq.visible(seconds > 0);
         btn_zhuanzhi.visible(!seconds && chosenClass() != myself().faction);
     }
@@ -152,7 +152,6 @@ private:
     }
 
     TabPane& tabs_ = add<TabPane>(then(&EquipView::showClass), false);
-    const std::string waits_ = zzlq.text();
     int lastTab_ = 0;
     Countdown wait_{then(&EquipView::showWait)};
 };

@@ -57,7 +57,6 @@ struct LianHunControl : BaseControl {
 // Levels for pills: for those who are higher than they need to be.
 struct LianHunDuiHuanView : lianhun_huodeUI {
     UIBase3D* opener = nullptr;  // the button that opens and closes it
-    const std::string now = lab_dengji1.text(), then_ = lab_dengji2.text();
 
     LianHunDuiHuanView() {
         click(but_guanbi, [this] { removeSelf(); });
@@ -84,8 +83,8 @@ struct LianHunDuiHuanView : lianhun_huodeUI {
         lab_lh.text(row["award_num"][0].s());
         lab_num.text(std::to_string(left) + " / " + std::to_string(exchanges));
         lab_num.color(left ? Color::GREEN : Color::RED);
-        lab_dengji1.text(fillIn(now, {std::to_string(level)}));
-        lab_dengji2.text(fillIn(then_, {std::to_string(level - levelsDown)}));
+        lab_dengji1.fillIn(level);
+        lab_dengji2.fillIn(level - levelsDown);
     }
 };
 

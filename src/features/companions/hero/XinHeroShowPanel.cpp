@@ -107,7 +107,7 @@ private:
 
     void upStatedata() {
         int32_t left = XinheroMange::MaxZhNum();
-        lab_sj.text(fillIn(calls_, {std::to_string(left) + "/" + std::to_string(XinheroMange::haveMaxNum())}));
+        lab_sj.fillIn(std::to_string(left) + "/" + std::to_string(XinheroMange::haveMaxNum()));
         showItems();
         showMode();
         btn_zhaohuan.disabled(false);
@@ -116,10 +116,7 @@ private:
         bool waits = XinheroMange::isCanChuZhanBoo() || XinheroMange::isZhaoHuanBoo();
         ObjFilterUtil::showEffect(btn_zhaohuan, waits && left > 0);
     }
-    void showItems() {
-        int64_t count = heldOf(XinheroMange::ZhanItemId());
-        lab_sj2.text(fillIn(items_, {std::to_string(count)}));
-    }
+    void showItems() { lab_sj2.fillIn(heldOf(XinheroMange::ZhanItemId())); }
     void showArtifact(int i) {
         auto place = static_cast<size_t>(i);
         int32_t item = artifactAt(i);
@@ -166,7 +163,6 @@ private:
         saveThreshold(zidongzhaohuan.selected() ? last : 0);
     }
 
-    const std::string calls_ = lab_sj.text(), items_ = lab_sj2.text();
     const std::array<Image*, artifacts> places_{&img_sq1, &img_sq2, &img_sq3, &img_sq4},
         pluses_{&jiahao1, &jiahao2, &jiahao3, &jiahao4};
     std::array<Itembox*, artifacts> slots_{};

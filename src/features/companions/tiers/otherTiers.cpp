@@ -25,7 +25,7 @@ public:
         int32_t id = worn->cid;
         if (std::exchange(shown_, id) != id) view_model.setSourcedata("neiguan", std::to_string(id), true);
         lab_name.text(table("item")[id].s("name") + " " + std::to_string(Tiers::tierOf(id)) + "阶");
-        if (&tiers_ == &Tiers::wings) showWingSkill(id, lab_skill, lab_skill2, skill_);
+        if (&tiers_ == &Tiers::wings) showWingSkill(id, lab_skill, lab_skill2);
         showGear(0);
     }
 
@@ -36,7 +36,6 @@ private:
     }
 
     const Tiers& tiers_;
-    const std::string skill_ = lab_skill.text();
     int32_t shown_ = 0;
 };
 

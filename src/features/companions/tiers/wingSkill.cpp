@@ -1,15 +1,14 @@
 #include "features/companions/tiers/wingSkill.h"
 
-#include "base/text.h"
 #include "gamedata/Definitions.h"
 #include "velm/UILabel.h"
 
-void showWingSkill(int32_t wings, UILabel& name, UILabel& text, const std::string& words) {
+void showWingSkill(int32_t wings, UILabel& name, UILabel& text) {
     const Value& row = table("wing_level")[wings];
     const Value& skill = table("skill")[row.s("kill_id")];
     int32_t level = row.i("kill_level");
     name.visible(!skill.isNull()), text.visible(!skill.isNull());
     if (skill.isNull()) return;
-    name.text(level ? fillIn(words, {skill.s("name"), std::to_string(level)}) : skill.s("name"));
+    level ? name.fillIn(skill.s("name"), level) : name.text(skill.s("name"));
     text.text(level ? table("skill_prop")[row.s("kill_id")][level - 1].s("desc") : skill.s("remark"));
 }

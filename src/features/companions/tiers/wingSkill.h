@@ -1,8 +1,8 @@
 #pragma once
-#include <string>
+#include <cstdint>
 
 class UILabel;
 
 // The skill that wings bring: its name and level in the words of the layout, and what it does. Before the first level
 // it is only promised.
-void showWingSkill(int32_t wings, UILabel& name, UILabel& text, const std::string& words);
+void showWingSkill(int32_t wings, UILabel& name, UILabel& text);

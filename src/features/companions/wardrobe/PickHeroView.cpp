@@ -40,7 +40,7 @@ private:
         showIf(isBought, yigoumai), showIf(!isBought, lab_hd, clip_qianbi, btn_jh);
         showIf(!isBought && sold.i("tequan"), lab_tq);
         lab_hd.text(sold.s("gold"));
-        lab_tq.text(fillIn(privilege_, {sold.s("tequan")}));
+        lab_tq.fillIn(sold.s("tequan"));
         lab_ms.text(table("skill")[id].s("remark"));
 
         int32_t sooner = gain.i("shuxing3"), harder = sooner ? 0 : gain.i("other");
@@ -52,7 +52,6 @@ private:
     SkillLookView& look_ = jineng.add<SkillLookView>();
     ClipText& percent_ = shuzi.add<ClipText>("png.comp.num.clip_shuzi", 1, 11);
     TabPane& tabs_ = add<TabPane>(then(&PickHeroView::showSkill), false);
-    const std::string privilege_ = lab_tq.text();
 };
 
 const Registered<PickHeroView> heji(MenuParams::HeJiShiZhuang);

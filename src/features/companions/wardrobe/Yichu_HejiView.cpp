@@ -45,15 +45,14 @@ private:
         int32_t privilege = table("hj_skill")[combo->id].i("tequan");
         showIf(!combo->have, btn_jh, lab_hd, clip_qianbi), showIf(combo->have, btn_cd);
         showIf(!combo->have && privilege, lab_tq);
-        lab_hd.text(fillIn(price_, {std::to_string(combo->gold)}));
-        lab_tq.text(fillIn(privilege_, {std::to_string(privilege)}));
+        lab_hd.fillIn(combo->gold);
+        lab_tq.fillIn(privilege);
         lab_szname.text(skill.s("name")), lab_hejism.text(skill.s("remark"));
         look_.setData(combo->id);
         btn_cd.label(session<YiChuControl>().ChuanSkill() == combo->id ? "卸下" : "使用");
     }
 
     SkillLookView& look_ = view_jineng.add<SkillLookView>();
-    const std::string price_ = lab_hd.text(), privilege_ = lab_tq.text();
 };
 
 const Registered<Yichu_HejiView> yichu_HejiView;

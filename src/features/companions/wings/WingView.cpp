@@ -58,7 +58,7 @@ private:
     }
     void showMore() override {
         bool has = tiers_.tier() > 0;
-        showWingSkill(has ? tiers_.own() : tiers_.ids()[0], lab_skill, lab_skill2, skill_);
+        showWingSkill(has ? tiers_.own() : tiers_.ids()[0], lab_skill, lab_skill2);
         showIf(has, lenxue_1, lab_lenxue, shiwei_1, lab_shiwei);
         for (Image* skill : artifacts_) skill->gray(!isActivated(*skill));
     }
@@ -78,7 +78,6 @@ private:
         Hooks::showTips(known, false, "hero");
     }
 
-    const std::string skill_ = lab_skill.text();
     const std::array<Image*, 2> artifacts_{&lenxue_1, &shiwei_1};
     BaseControl server_;
 };

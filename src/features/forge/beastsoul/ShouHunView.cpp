@@ -80,8 +80,8 @@ private:
             bool grows = i == kernel->attribute && limit && value < limit;
             values_[place]->text(grows ? colored("#55E714", std::to_string(value + kernel->value))
                                        : Html(std::to_string(value)));
-            present_[place]->text(grows ? fillIn(presentText_, {std::to_string(value)}) : "");
-            limits_[place]->text(grows ? fillIn(limitText_, {std::to_string(limit)}) : "");
+            present_[place]->fillIn(value), limits_[place]->fillIn(limit);
+            showIf(grows, *present_[place], *limits_[place]);
         }
         item2.text(table("item")[kernel->cid].s("name"));
     }
@@ -104,7 +104,6 @@ private:
     const std::array<Label*, 5> values_{&lab_s1, &lab_s2, &lab_s3, &lab_s4, &lab_s5},
         present_{&lab_jp1, &lab_jp2, &lab_jp3, &lab_jp4, &lab_jp5},
         limits_{&lab_b1, &lab_b2, &lab_b3, &lab_b4, &lab_b5};
-    const std::string limitText_ = lab_b1.text(), presentText_ = lab_jp1.text();
 };
 
 const Registered<ShouHunView> shouHunView;

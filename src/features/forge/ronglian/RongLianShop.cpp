@@ -61,7 +61,7 @@ private:
         if (!isOpen(page_)) page_ = 0;
         tabs_.setselected(page_);
         if (!control_.dataObj) return;
-        lab_huobi.text(fillIn(moneyText_, {std::to_string(control_.dataObj->money)}));
+        lab_huobi.fillIn(control_.dataObj->money);
         std::vector<ShopVo> offers;
         for (int i = 0; i < static_cast<int>(pageRow(page_)["shop_item"].size()); ++i)
             if (isFor(table("item")[pageRow(page_)["shop_item"][i].i()], myself().faction))
@@ -82,7 +82,6 @@ private:
 
     RongLianDataControl& control_ = session<RongLianDataControl>();
     TabPane& tabs_ = add<TabPane>(then(&RongLianShop::choose), false);
-    const std::string moneyText_ = lab_huobi.text();
     int page_ = 0;  // the last one that he was let into
 };
 

@@ -117,7 +117,7 @@ private:
         for (int64_t left = record.jifen + points;
              reached < RongLianDataControl::maxlvl() && left >= levels[reached].i("point"); ++reached)
             left -= levels[reached].i("point");
-        lab_dengji.text(fillIn(levelText_, {std::to_string(reached + 1)}));
+        lab_dengji.fillIn(reached + 1);
         lab_dengji.color(reached > record.lvl ? better : same);
         jinengtiao1.value(0);
         if (isMax()) return jinengtiao.value(1), lab_shen5.text("max");
@@ -182,7 +182,6 @@ private:
         addOver<ListItemPanel>(gezi2, "ronglianbag", ListItemPanel::Look{.row = 5, .col = 20, .listY = 6});
     BaseBoxpanel& chosen_ = addOver<BaseBoxpanel>(gezi1, 5, 1, SlotLook{.offx = 14, .autohide = true});
     std::vector<Item> listArr_, selectList_;  // what is left of the stacks in the bag, and what is chosen of them
-    const std::string levelText_ = lab_dengji.text();
 };
 
 const Registered<RongLianView> rongLianView;

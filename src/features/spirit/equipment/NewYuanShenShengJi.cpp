@@ -39,7 +39,6 @@ struct ShengJiOne : SpiritPlus<yuanshen_shengji_weiUI, NewYuanShenBag::SHENG_JI>
 // Spirits are fed with others of their group, as far as their stars and the day allow.
 struct ShengJiTwo : yuanshen_shengji_youUI {
     NewYuanShenGan& rules = session<NewYuanShenGan>();
-    const std::string levelText = lab_dengji.text(), gainText = lab_exp.text(), dayText = lab_8.text();
     ProTextShow attributes;
     std::vector<Material> material{cells};
     int32_t part = 0, gain = 0, maxLevel = 0;
@@ -118,13 +117,13 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
             if (cell.data) rules.arrYuanData.push_back(cell.data);
             if (cell.isgou) gain += Spirits::levelRow(cell.data->part, cell.data->lucky).i("get_experice");
         }
-        lab_exp.text(fillIn(gainText, {std::to_string(gain)}));
+        lab_exp.fillIn(gain);
         list_gezi.array<Cailiao>(material);
     }
     void showToday(int32_t fed) {
         *today = fed;
         int32_t most = NewYuanShenGan::dayLimit();
-        lab_8.text(fillIn(dayText, {std::to_string(std::min(fed, most)), std::to_string(most)}));
+        lab_8.fillIn(std::min(fed, most), most);
     }
 
     void showLevel() {
@@ -136,7 +135,7 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
         Tween::to(jinengtiao, 0.2, {.value = needed ? std::min(1., double(progress) / needed) : 0});
         lab_jindu.text(std::to_string(progress) + "/" + std::to_string(needed));
         maxLevel = Spirits::starRow(worn ? worn->reglvl : 0).i("max_level", maxLevel);
-        lab_dengji.text(fillIn(levelText, {std::to_string(level), std::to_string(maxLevel)}));
+        lab_dengji.fillIn(level, maxLevel);
     }
 
     void tapped(int index) {

@@ -24,8 +24,7 @@ std::string skinOf(int32_t stars) {
 
 // More stars make a spirit stronger, and let it rise to higher levels.
 struct ShengXingTwo : yuanshen_shengxing_youUI {
-    const std::string topText = lab_7.text(), costText = lab_icon.text(), rateText = lab_cgl.text(),
-                      riseText = btn_xs.label();
+    const std::string riseText = btn_xs.label();
     Regxing& stars = add<Regxing>("", "", 36);
     int32_t part = 0;
 
@@ -34,7 +33,7 @@ struct ShengXingTwo : yuanshen_shengxing_youUI {
         int32_t top = 0;
         for (const Value::Field& star : table("equip_illustrations_refine").fields())
             top = std::max(top, Value(star.name()).i());
-        lab_7.text(fillIn(topText, {std::to_string(top)}));
+        lab_7.fillIn(top);
         click(view_yuanshen, [] { session<NewYuanShenBag>().showView(NewYuanShenBag::SHENG_XING); });
         click(btn_xs, &ShengXingTwo::rise);
         click(btn_jia, [] { Prompts::showKuaiJie("t_shengxing"); });
@@ -65,8 +64,8 @@ struct ShengXingTwo : yuanshen_shengxing_youUI {
     }
     void showCost(const EquipVO& piece, const Value& row) {
         icon.show(row.i("item_id"));
-        lab_icon.text(fillIn(costText, {std::to_string(Needed(row).held()) + " / " + row.s("item_num")}));
-        lab_cgl.text(fillIn(rateText, {row.s("rate")}));
+        lab_icon.fillIn(std::to_string(Needed(row).held()) + " / " + row.s("item_num"));
+        lab_cgl.fillIn(row.s("rate"));
         btn_xs.label(session<NewYuanShenGan>().isNumb(piece) ? riseText : language(21477));
     }
     void rise() {

@@ -25,7 +25,7 @@ void YuanShenGuaiListItem::dataSource(const SpiritChoice& choice) {
 void YuanShenGuaiListItem::show(int32_t cid, int32_t level, int32_t stars) {
     const Value& item = table("item")[cid];
     lab_1.text(item.s("name"));
-    lab_lv.text(fillIn(level_, {std::to_string(level)}));
+    lab_lv.fillIn(level);
     lab_xing.text(std::to_string(stars));
     btn_qianwang.index(std::max(item.i("color"), 1) - 1);
 }

@@ -17,6 +17,5 @@ public:
 private:
     void show(int32_t cid, int32_t level, int32_t stars);
 
-    const std::string level_ = lab_lv.text();
     UILoader& head_;
 };

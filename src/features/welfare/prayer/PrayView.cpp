@@ -63,8 +63,8 @@ private:
         const Value& row = prayers().next(kind);
         int32_t price = PrayControlData::price(kind, row);
         bool isLeft = !row.isNull();
-        lab_huode[place]->text(isLeft ? fillIn(gains_[place], {row.s(kind == Prayer::Money ? "money" : "lilian")})
-                                      : "明天再来吧");
+        isLeft ? lab_huode[place]->fillIn(row.s(kind == Prayer::Money ? "money" : "lilian"))
+               : lab_huode[place]->text("明天再来吧");
         lab_jia[place]->text(!isLeft ? "" : price ? std::to_string(price) : "免费");
         yuanbao[place]->visible(isLeft && price);
         btn_qifu[place]->disabled(!isLeft);
@@ -75,8 +75,6 @@ private:
         if (row.isNull()) return alertLanguage(usedUp);
         if (MoneyUtil::haveNeedb(PrayControlData::price(kind, row))) SendEvent(Events::senpraydataup, kind);
     }
-
-    const std::string gains_[2] = {lab_huode1.text(), lab_huode2.text()};
 };
 
 const Controller<PrayControlData> prayControlData;
