@@ -33,11 +33,10 @@ struct NpcZhuanZhiView : npc_zhuanzhiUI {
     static bool isOwned(int32_t job) { return has(session<UserData>().funArr, job); }
 
     void opened() override {
-        UIBase3D* marks[] = {&jiesuo1, &jiesuo2, &jiesuo3};
         int wanted = 0;
         for (int i = 0; i < 3; ++i) {
             tabs.getBut(i)->disabled(isOwned(i + 1));
-            marks[i]->visible(isOwned(i + 1));
+            jiesuo[i]->visible(isOwned(i + 1));
             if (!isOwned(i + 1)) wanted = i;
         }
         tabs.setindex(wanted, true);

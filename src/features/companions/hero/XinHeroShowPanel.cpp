@@ -90,11 +90,11 @@ private:
     void addArtifact(int i) {
         auto place = static_cast<size_t>(i);
         Itembox& slot = *(slots_[place] = &add<Itembox>());
-        slot.setPosition(places_[place]->x() + 1, places_[place]->y() + 1);
+        slot.setPosition(img_sq[place]->x() + 1, img_sq[place]->y() + 1);
         slot.itemFrom = "hero";
         slot.visible(false);
-        pluses_[place]->mouseEnabled = false;
-        click(*places_[place], [this, i = int64_t{i}] {
+        jiahao[place]->mouseEnabled = false;
+        click(*img_sq[place], [this, i = int64_t{i}] {
             int32_t item = artifactAt(static_cast<int>(i));
             UIopenManager::Open({"shengqijihuo", item, MenuParams::OPEN});
         });
@@ -121,7 +121,7 @@ private:
         auto place = static_cast<size_t>(i);
         int32_t item = artifactAt(i);
         bool isOwned = item && std::ranges::count(myself().hrshenId, item);
-        slots_[place]->visible(isOwned), pluses_[place]->visible(!isOwned);
+        slots_[place]->visible(isOwned), jiahao[place]->visible(!isOwned);
         if (isOwned) slots_[place]->data(MoreUtil::getVobycid(item));
     }
     void showHero(int slot) {
@@ -163,8 +163,6 @@ private:
         saveThreshold(zidongzhaohuan.selected() ? last : 0);
     }
 
-    const std::array<Image*, artifacts> places_{&img_sq1, &img_sq2, &img_sq3, &img_sq4},
-        pluses_{&jiahao1, &jiahao2, &jiahao3, &jiahao4};
     std::array<Itembox*, artifacts> slots_{};
     std::array<std::shared_ptr<UserViewer>, XinheroMange::slots> viewers_{make<UserViewer>(), make<UserViewer>(),
                                                                           make<UserViewer>()};  // by class

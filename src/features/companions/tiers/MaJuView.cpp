@@ -11,13 +11,13 @@
 MaJuView::MaJuView() {
     for (size_t i = 0; i < count; ++i) {
         slots_[i] = &add<Basebox>();
-        slots_[i]->setPosition(grounds_[i]->x() + 1, grounds_[i]->y() + 1);
+        slots_[i]->setPosition(item[i]->x() + 1, item[i]->y() + 1);
         slots_[i]->itemFrom = "juese";
-        addChild(std::static_pointer_cast<Node3D>(pluses_[i]->self()));
-        addChild(std::static_pointer_cast<Node3D>(locks_[i]->self()));
-        showIf(false, *pluses_[i], *locks_[i], *lab_[i]);  // until it is known whose they are
-        click(*pluses_[i], &MaJuView::openWay);
-        click(*locks_[i], [this, i = int64_t(i)] {
+        addChild(std::static_pointer_cast<Node3D>(jiahao[i]->self()));
+        addChild(std::static_pointer_cast<Node3D>(suo[i]->self()));
+        showIf(false, *jiahao[i], *suo[i], *lab_[i]);  // until it is known whose they are
+        click(*jiahao[i], &MaJuView::openWay);
+        click(*suo[i], [this, i = int64_t(i)] {
             int32_t part = tiers_->firstGear + set_ * count + static_cast<int32_t>(i);
             Alert(language(tiers_ == &Tiers::mounts ? 215223 : 215222, Tiers::tierFor(part)));
         });
@@ -33,7 +33,7 @@ void MaJuView::openWay() {
 void MaJuView::show(const Tiers& tiers, int set, bool isOwn) {
     tiers_ = isOwn ? &tiers : nullptr;
     set_ = set;
-    for (Clip* ground : grounds_) ground->index(set);
+    for (Clip* ground : item) ground->index(set);
 }
 
 void MaJuView::showOwn(const Tiers& tiers, int set) {
@@ -49,7 +49,7 @@ void MaJuView::refresh() {
         int need = Tiers::tierFor(part);
         bool isLocked = !worn && tiers_->tier() && tiers_->tier() < need;
         slots_[i]->data(worn);
-        showIf(!worn && !isLocked, *pluses_[i]), showIf(isLocked, *locks_[i], *lab_[i]);
+        showIf(!worn && !isLocked, *jiahao[i]), showIf(isLocked, *suo[i], *lab_[i]);
         lab_[i]->text(std::to_string(need) + "阶解锁");
     }
 }
@@ -59,7 +59,7 @@ void MaJuView::showOther(const Tiers& tiers, int set, const UsData& player) {
     for (size_t i = 0; i < count; ++i) {
         auto worn = player.wornAt(tiers.firstGear + set * count + static_cast<int32_t>(i));
         slots_[i]->data(worn);
-        showIf(!worn, *pluses_[i]), showIf(false, *locks_[i], *lab_[i]);
+        showIf(!worn, *jiahao[i]), showIf(false, *suo[i], *lab_[i]);
     }
 }
 

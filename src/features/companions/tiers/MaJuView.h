@@ -20,8 +20,6 @@ private:
     void refresh();
     void openWay();
 
-    const std::array<Clip*, count> grounds_{&item1, &item2, &item3, &item4};
-    const std::array<Image*, count> pluses_{&jiahao1, &jiahao2, &jiahao3, &jiahao4}, locks_{&suo1, &suo2, &suo3, &suo4};
     std::array<Basebox*, count> slots_{};
     const Tiers* tiers_ = nullptr;
     int set_ = 0;

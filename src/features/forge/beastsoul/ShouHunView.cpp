@@ -63,7 +63,7 @@ private:
         for (int32_t i = 0; i < BeastSoulControl::attributes; ++i) showBar(i);
     }
     void showBar(int32_t attribute) {
-        shouhun_list2UI& bar = *bars_[attribute];
+        shouhun_list2UI& bar = *view_sx[attribute];
         int32_t limit = BeastSoulControl::limitOf(attribute), value = control_.valueOf(attribute);
         double full = bar.height(), share = limit ? std::min(1., static_cast<double>(value) / limit) : 0;
         bar.lab_sx.text(BeastSoulControl::nameOf(attribute));
@@ -78,10 +78,10 @@ private:
             auto place = static_cast<size_t>(i);
             int32_t limit = BeastSoulControl::limitOf(i), value = control_.valueOf(i);
             bool grows = i == kernel->attribute && limit && value < limit;
-            values_[place]->text(grows ? colored("#55E714", std::to_string(value + kernel->value))
-                                       : Html(std::to_string(value)));
-            present_[place]->fillIn(value), limits_[place]->fillIn(limit);
-            showIf(grows, *present_[place], *limits_[place]);
+            lab_s[place]->text(grows ? colored("#55E714", std::to_string(value + kernel->value))
+                                     : Html(std::to_string(value)));
+            lab_jp[place]->fillIn(value), lab_b[place]->fillIn(limit);
+            showIf(grows, *lab_jp[place], *lab_b[place]);
         }
         item2.text(table("item")[kernel->cid].s("name"));
     }
@@ -100,10 +100,6 @@ private:
     }
 
     BeastSoulControl& control_ = session<BeastSoulControl>();
-    const std::array<shouhun_list2UI*, 5> bars_{&view_sx1, &view_sx2, &view_sx3, &view_sx4, &view_sx5};
-    const std::array<Label*, 5> values_{&lab_s1, &lab_s2, &lab_s3, &lab_s4, &lab_s5},
-        present_{&lab_jp1, &lab_jp2, &lab_jp3, &lab_jp4, &lab_jp5},
-        limits_{&lab_b1, &lab_b2, &lab_b3, &lab_b4, &lab_b5};
 };
 
 const Registered<ShouHunView> shouHunView;

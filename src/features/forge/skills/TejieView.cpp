@@ -17,12 +17,12 @@ class TejieView : public tejie_xin_tejieUI {
 public:
     TejieView() {
         stage_.changeHandler(then(&TejieView::showTeJie));
-        attributes_.setArr(std::array{&lab_sx1, &lab_sx2, &lab_sx3, &lab_sx4, &lab_sx5, &lab_sx6},
-                           std::array{&lab_1, &lab_3, &lab_5, &lab_7, &lab_9, &lab_11},
+        attributes_.setArr(lab_sx, std::array{&lab_1, &lab_3, &lab_5, &lab_7, &lab_9, &lab_11},
                            std::array{&lab_2, &lab_4, &lab_6, &lab_8, &lab_10, &lab_12});
-        attributes_.setJianArr(std::array{&xiajie1, &xiajie2, &xiajie3, &xiajie4, &xiajie5, &xiajie6});
-        attributes_.setImglabArr(std::array{&test_bar1, &test_bar2, &test_bar3, &test_bar4, &test_bar5, &test_bar6});
-        for (GameClip2D* glow : glows_) glow->setSourcedata("effect", "huxiguang", true), glow->mouseEnabled = false;
+        attributes_.setJianArr(xiajie);
+        attributes_.setImglabArr(test_bar);
+        for (GameClip2D* glow : clip_tejie)
+            glow->setSourcedata("effect", "huxiguang", true), glow->mouseEnabled = false;
         click(but_jh, &TejieView::rise);
         redrawOn(Events::eqdata_update, &TejieView::upDatePro);
         server_.reply(501130, *this, [this](const RingRecord&) { showStage(stage_.selectIndex()); });
@@ -46,7 +46,7 @@ private:
         if (!stage_.isDone() && !isCurrent) lit = 0;
         for (int32_t i = 0; i < TejieControl::stepsOfStage; ++i) {
             points_[i]->gray(i >= lit);
-            glows_[i]->visible(i < lit);
+            clip_tejie[i]->visible(i < lit);
         }
         showIf(isCurrent, xudi1, lab_xiaohao, lab_dengji, but_jh);
         showIf(stage_.isDone(), lab_yjh), showIf(!stage_.isDone() && !isCurrent, lab_kq);
@@ -68,10 +68,8 @@ private:
 
     TeJieStage& stage_ = view_jieduan.add<TeJieStage>();
     ProTextShow attributes_;
+    const std::array<Image*, 8>& points_ = s;
     BaseControl server_;
-    const std::array<Image*, 8> points_{&s1, &s2, &s3, &s4, &s5, &s6, &s7, &s8};
-    const std::array<GameClip2D*, 8> glows_{&clip_tejie1, &clip_tejie2, &clip_tejie3, &clip_tejie4,
-                                            &clip_tejie5, &clip_tejie6, &clip_tejie7, &clip_tejie8};
 };
 
 const Registered<TejieView> tejieView;

@@ -104,9 +104,9 @@ public:
         awards_.targetObj(580, 444);
         const Value& chests = table("active_info")["award"];
         most_ = chests[static_cast<int64_t>(chests.size()) - 1].d("active", 100);
-        for (size_t i = 0; i < clip_box_.size(); ++i) {
-            lab_box_[i]->text(chests[static_cast<int64_t>(i)].s("active"));
-            click(*clip_box_[i], [this, chest = static_cast<int64_t>(i)] { select(static_cast<int>(chest)); });
+        for (size_t i = 0; i < clip_.size(); ++i) {
+            lab_[i]->text(chests[static_cast<int64_t>(i)].s("active"));
+            click(*clip_[i], [this, chest = static_cast<int64_t>(i)] { select(static_cast<int>(chest)); });
         }
         click(btn_lingqu, [this] { SendEvent(Events::receivePrestigeTaskAward, selected_); });
     }
@@ -129,17 +129,17 @@ private:
         auto due = std::ranges::find(now_.chests, int32_t{Liveness::Claimable}, &Liveness::Count::count);
         if (due != now_.chests.end()) return due->id;
         auto opened = std::ranges::count(now_.chests, int32_t{Liveness::Opened}, &Liveness::Count::count);
-        int last = static_cast<int>(clip_box_.size()) - 1;
+        int last = static_cast<int>(clip_.size()) - 1;
         return opened >= last ? last : selected_;
     }
     void select(int chest) {
         enum Frame { Locked, LockedChosen, Due, Open, OpenChosen };
         selected_ = chest;
-        for (int i = 0; i < static_cast<int>(clip_box_.size()); ++i) {
+        for (int i = 0; i < static_cast<int>(clip_.size()); ++i) {
             int32_t state = countOf(now_.chests, i);
-            clip_box_[static_cast<size_t>(i)]->index(state == Liveness::Claimable ? int{Due}
-                                                     : state == Liveness::Opened  ? Open + (i == chest)
-                                                                                  : Locked + (i == chest));
+            clip_[static_cast<size_t>(i)]->index(state == Liveness::Claimable ? int{Due}
+                                                 : state == Liveness::Opened  ? Open + (i == chest)
+                                                                              : Locked + (i == chest));
         }
         const Value& row = table("active_info")["award"][chest];
         setAwaditem(awards_, row["award_item"], row["award_num"]);
@@ -147,8 +147,6 @@ private:
     }
 
     BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 5, 1, SlotLook{.autohide = true});
-    std::array<Clip*, 5> clip_box_{&clip_1, &clip_2, &clip_3, &clip_4, &clip_5};
-    std::array<Label*, 5> lab_box_{&lab_1, &lab_2, &lab_3, &lab_4, &lab_5};
     Liveness now_{};
     double most_ = 100;
     int selected_ = 0;
