@@ -80,7 +80,7 @@ std::shared_ptr<Node3D> signOf(Animal& animal, const StateVO& state) {
 std::shared_ptr<Node3D> effectOf(Animal& animal, const StateVO& state, const std::string& source) {
     if (source == "FS_mofadun3") {  // the shield of mages has been a clip for long
         GameClip3D& shield = animal.body->addEffdat("FS_mofadun", false, false, -1, clipSpeed);
-        return std::static_pointer_cast<Node3D>(shield.self());
+        return shield.self();
     }
     std::shared_ptr<Node3D> shown = isClip(state.id) ? clipOf(state, source) : EffectUtil::getEffect(source);
     if (isClip(state.id)) animal.body->addclipeff(shown);

@@ -34,7 +34,7 @@ void NewHeroZhaoHuan::showView(Order action, Kind kind, int steps, Ending ending
     if (kind == ChangeClass) avatar().stopAction = true;
     UIBase3D* titles[] = {&zhaohuan, &zhuanzhi, &zhanling, &pinzhi, &chaijian};
     for (size_t i = 0; i < std::size(titles); ++i) titles[i]->visible(i == static_cast<size_t>(kind));
-    App::addChild(std::static_pointer_cast<Node3D>(self()));
+    App::addChild(self());
     place();
     bar_s.value(0);
     digits_.text(std::to_string(left_));

@@ -2,7 +2,7 @@
 
 #include "gamedata/ItemDataManager.h"
 #include "screens/widgets/Basebox.h"
-#include "screens/widgets/Color.h"
+#include "screens/widgets/Needed.h"
 #include "script/session.h"
 #include "velm/ObjFilterUtil.h"
 
@@ -30,10 +30,8 @@ void ExchangeItem::showExchange(const std::vector<ItemCount>& wanted, ItemCount 
 }
 
 void ExchangeItem::showWanted(size_t slot, ItemCount wanted) {
-    int64_t held = heldOf(wanted.cid);
     slots_[slot]->show(wanted.cid);
-    lab_sl[slot]->text(std::to_string(held) + "/" + std::to_string(wanted.count));
-    lab_sl[slot]->color(held >= wanted.count ? Color::GREEN : Color::RED);
+    showShare(*lab_sl[slot], heldOf(wanted.cid), wanted.count);
 }
 
 // What it brings stands right behind what is wanted.

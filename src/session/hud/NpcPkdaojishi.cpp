@@ -25,7 +25,7 @@ NpcPkdaojishi::NpcPkdaojishi() {
 
 void NpcPkdaojishi::updatetime(int seconds, Form form) {
     showIf(form == BeforeFight, pk1), showIf(form == Invincible, lab_wudi);
-    App::getBottom().addChild(std::static_pointer_cast<Node3D>(self()));  // windows cover it
+    App::getBottom().addChild(self());  // windows cover it
     updateLayout();
     left_.start(seconds);
 }

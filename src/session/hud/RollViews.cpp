@@ -35,7 +35,7 @@ void play(UIBase3D& view, const std::shared_ptr<GameClip2D>& clip) {
 void show(UIBase3D& view) {
     Tween::stop(view);
     view.alpha(1);
-    App::addChild(std::static_pointer_cast<Node3D>(view.self()));
+    App::addChild(view.self());
 }
 
 }  // namespace

@@ -23,7 +23,7 @@ public:
     LevelPanel() { mouseEnabled = mouseChildren = false; }
     void show(int figure, int lit) {
         View& view = figureAt(figure);
-        if (!contains(view)) removeAllChild(), addChild(std::static_pointer_cast<Node3D>(view.self()));
+        if (!contains(view)) removeAllChild(), addChild(view);
         for (int i = 1; i <= pointsOfStage; ++i) {
             auto* point = dynamic_cast<View*>(view.getComp("btn_buff" + std::to_string(i)));
             if (point) point->getComp("clip_texiao1")->visible(i <= lit);

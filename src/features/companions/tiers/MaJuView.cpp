@@ -13,8 +13,8 @@ MaJuView::MaJuView() {
         slots_[i] = &add<Basebox>();
         slots_[i]->setPosition(item[i]->x() + 1, item[i]->y() + 1);
         slots_[i]->itemFrom = "juese";
-        addChild(std::static_pointer_cast<Node3D>(jiahao[i]->self()));
-        addChild(std::static_pointer_cast<Node3D>(suo[i]->self()));
+        addChild(*jiahao[i]);
+        addChild(*suo[i]);
         showIf(false, *jiahao[i], *suo[i], *lab_[i]);  // until it is known whose they are
         click(*jiahao[i], &MaJuView::openWay);
         click(*suo[i], [this, i = int64_t(i)] {

@@ -82,7 +82,7 @@ public:
         click(btn_pt, [this] { showType(kinds()[0]); });
         click(btn_xy, [this] { showType(kinds()[1]); });
         tips_gd.choose(then(&Yichu_ShizhuangView::dress));
-        addChild(std::static_pointer_cast<Node3D>(tips_gd.self()));
+        addChild(tips_gd);
         addEvent(Events::r_shizhuang, [this] { doOnce(50, &Yichu_ShizhuangView::upDateList); });
         addEvent(Events::upDateYiChuTishi, [this] {  // something has come into the bag
             list_sd.refresh();

@@ -58,7 +58,7 @@ public:
         model_.setPosition(gongyong.x() + gongyong.width() / 2, 400);
         model_.scale(.85), model_.mouseEnabled = false;
         showIf(false, btn_xw, but_wh);
-        addChild(std::static_pointer_cast<Node3D>(youdi.self()));
+        addChild(youdi);
         ofHeroes_.setArr(std::array{&lab_name1, &lab_name2}, std::array{&lab_ds, &lab_gj},
                          std::array{&lab_ds1, &lab_gj1});
         ofHeroes_.setJianArr(std::array{&xiajie1, &xiajie2}),

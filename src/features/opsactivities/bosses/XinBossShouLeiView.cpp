@@ -12,6 +12,7 @@
 #include "screens/hooks.h"
 #include "screens/panels/events.h"
 #include "screens/widgets/Color.h"
+#include "screens/widgets/Needed.h"
 #include "screens/widgets/UIeffadd.h"
 #include "world/replication/events.h"
 
@@ -102,8 +103,7 @@ struct XinBossShoulieListItem : bossshoulie_listUI {
         item1.show(item, tier["item_num"][row].i());
         lab_wupin.text(table("item")[item].s("name"));
         item_sy.fillIn(hunt().left(row));
-        lab_bx.text(share(hunt().held(row), needed));
-        lab_bx.color(hunt().held(row) >= needed ? Color::GREEN : Color::RED);
+        showShare(lab_bx, hunt().held(row), needed);
         btn_duihuan.disabled(!hunt().canExchange(row));
     }
 };

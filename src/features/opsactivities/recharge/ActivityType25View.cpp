@@ -4,7 +4,7 @@
 #include "lianchonghaoliUI.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/BaseBoxpanel.h"
-#include "screens/widgets/Color.h"
+#include "screens/widgets/Needed.h"
 #include "screens/widgets/setAwaditem.h"
 #include "velm/Button.h"
 
@@ -25,8 +25,7 @@ struct ActivityType25ListItems : lianchonghaoli_listUI {
         shown = tier.row;
         int32_t needed = shown.row.info2;
         lab_money.fillIn(needed);
-        yichongzhi.text(share(std::min(tier.daysReached, needed), needed));
-        yichongzhi.color(tier.daysReached >= needed ? Color::GREEN : Color::RED);
+        showShare(yichongzhi, std::min(tier.daysReached, needed), needed);
         setAwaditem(awards, shown.row.items);
         showClaim(btn_peiyan, yiwangcheng_01, shown.state());
         showIf(shown.state() != ActivityUtil::Done, yichongzhi);

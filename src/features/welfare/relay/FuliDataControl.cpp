@@ -7,6 +7,7 @@
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
 #include "screens/Watcher.h"
+#include "screens/widgets/Needed.h"
 #include "script/registry.h"
 #include "script/session.h"
 #include "session/hud/events.h"
@@ -48,9 +49,7 @@ struct WingMaterial : Owner {
             constexpr int32_t first = 103201400;
             int32_t own = Tiers::wings.own();
             const Value& row = Tiers::wings.levelOf(own ? own : first);
-            int32_t material = row.i("item_id");
-            int64_t has = heldOf(material);
-            return material && has >= row.i("item_num");
+            return row.i("item_id") && Needed(row).isThere();
         }).tell([](bool on) { SendEvent(Events::upchibangdata, on); });
     }
 };
