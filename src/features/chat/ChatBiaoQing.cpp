@@ -65,8 +65,7 @@ const Registered<ChatBagView> chatBagView;
 }  // namespace
 
 ChatBiaoQing::ChatBiaoQing(TextInput& input)
-    : input_(input), tabs_(add<TabPane>(then(&ChatBiaoQing::showPage), false)) {
-    tabs_.setPosition(vie_page.x(), vie_page.y());
+    : input_(input), tabs_(addOver<TabPane>(vie_page, then(&ChatBiaoQing::showPage), false)) {
     tabs_.additem<ChatFaceView>(but_shenshang);
     tabs_.additem<ChatItems>(but_beibao);
     click(close, [this] { removeSelf(); });

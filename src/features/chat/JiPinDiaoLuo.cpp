@@ -26,7 +26,7 @@ public:
         const Value& row = table("item")[cid];
         if (denglu.selected() || row.isNull()) return;
         lab_wanjia.text(player), lab_boss.text(monster);
-        lab_name5.text(fillIn(sentence_, {scene}));
+        lab_name5.fillIn(scene);
         slot_.show(cid);
         lab_zhuangbei.text(row.s("name"));
         lab_zhuangbei.color(ColorUtil::getStrByColor(row.i("color")));
@@ -64,7 +64,6 @@ private:
         Tween::to(*this, 0.2, {.x = StageObj::stageWidth()}, then([this] { close(slid); }));
     }
 
-    const std::string sentence_ = lab_name5.text();
     Basebox& slot_ = addOver<Basebox>(item);
 };
 

@@ -89,7 +89,7 @@ private:
     void pressVoice();
     void sendVoice(const ChatObjVO& said);
 
-    TabPane& tabs_ = add<TabPane>(then(&MobileChatView::showTab));
+    TabPane& tabs_ = addOver<TabPane>(liaotiankuang, then(&MobileChatView::showTab));
     std::array<ChatPanel*, tabCount> panes_{};
     std::array<std::deque<ChatText::Line>, tabCount> waiting_;  // what came while nobody looked
 
@@ -139,13 +139,11 @@ MobileChatView::MobileChatView() {
 void MobileChatView::addTabs() {
     UIButton* buttons[] = {&but_zonghe, &but_shijie, &but_hanghui,  &but_zudui,
                            &but_fujin,  &but_siliao, &but_zhenying, &but_qbzhenying};
-    tabs_.setPosition(liaotiankuang.x(), liaotiankuang.y());
     for (int i = 0; i < tabCount; ++i) {
         double room = i == ChatObjVO::Private ? 60 : 0;  // for the partner
         panes_[i] = &add<ChatPanel>(liaotiankuang.width(), liaotiankuang.height() - room);
         tabs_.additem(*buttons[i], *panes_[i]);
     }
-    liaotiankuang.removeSelf();
     tabs_.setindex(0);
 }
 

@@ -1,6 +1,7 @@
 #include "features/guild/HanghuiNewControl.h"
 
 #include "base/clock.h"
+#include "base/findIn.h"
 #include "base/lists.h"
 #include "chengweihuizhangUI.h"
 #include "config/GlobalConfig.h"
@@ -120,9 +121,8 @@ void HanghuiNewControl::listenForItself() {
         SendEvent(Events::r_h_tuteng);
     });
     reply(501105, [this](int32_t building) {
-        auto known = std::ranges::find(buildings, building, &GuildBuilding::id);
-        if (known == buildings.end()) buildings.push_back({building, 1});
-        else ++known->lvl;
+        if (auto* known = findIn(buildings, building, &GuildBuilding::id)) ++known->lvl;
+        else buildings.push_back({building, 1});
         SendEvent(Events::r_h_tuteng);
     });
     reply(500551, [](int32_t count, const Asked<std::string>& name, Asked<int32_t>) {
@@ -293,8 +293,8 @@ const Value& HanghuiNewControl::hanghuishuju(Terms id) {
 }
 
 int32_t HanghuiNewControl::levelOf(int32_t building) const {
-    auto known = std::ranges::find(buildings, building, &GuildBuilding::id);
-    return known == buildings.end() ? 0 : known->lvl;
+    auto* known = findIn(buildings, building, &GuildBuilding::id);
+    return known ? known->lvl : 0;
 }
 
 bool HanghuiNewControl::canRaise(int32_t building) const {

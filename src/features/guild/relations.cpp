@@ -1,5 +1,6 @@
 #include "features/guild/relations.h"
 
+#include "base/findIn.h"
 #include "base/lists.h"
 #include "combat/attackRules.h"
 #include "config/GlobalConfig.h"
@@ -132,9 +133,8 @@ private:
         auto* before = list_jm.selectedItem<Relation>();
         int64_t chosen = before ? before->id : 0;
         auto asking = session<GuildRelations>().all(GuildRelations::WasAsked);
-        auto place = std::ranges::find(asking, chosen, &Relation::id) - asking.begin();
         list_jm.array<TongMengListItem>(asking);
-        list_jm.selectedIndex(place < std::ssize(asking) ? static_cast<int>(place) : 0);
+        list_jm.selectedIndex(std::max(indexOf(asking, chosen, &Relation::id), 0));
     }
     void answer(bool yes) {
         if (auto* chosen = list_jm.selectedItem<GuildRelations::Relation>())

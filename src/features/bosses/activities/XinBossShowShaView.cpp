@@ -27,10 +27,9 @@ struct FirstKillRow {
 };
 
 struct shouShaItem : huodong_bossshousha_listUI {
-    BaseBoxpanel& awards = add<BaseBoxpanel>(4, 1, SlotLook{.offx = 3, .autohide = true});
+    BaseBoxpanel& awards = addOver<BaseBoxpanel>(img_wp2, 4, 1, SlotLook{.offx = 3, .autohide = true});
 
     shouShaItem() {
-        awards.setPosition(img_wp2.x(), img_wp2.y());
         click(btn_chakan, [] { UIopenManager::Open({MenuParams::braveRoad}); });
     }
     void dataSource(const FirstKillRow& row) {

@@ -1,3 +1,4 @@
+#include "base/findIn.h"
 #include "features/bosses/activities/XinbossQMItem.h"
 #include "features/bosses/hub/WorldDataMange.h"
 #include "gamedata/Definitions.h"
@@ -62,10 +63,8 @@ private:
     }
     // Where there is something to take, or else to do.
     int firstPage() const {
-        for (int32_t state : {XinHuoDong::Claimable, XinHuoDong::NotYet}) {
-            auto page = std::ranges::find(pages_, state, &ShownRow::state);
-            if (page != pages_.end()) return static_cast<int>(page - pages_.begin());
-        }
+        for (int32_t state : {XinHuoDong::Claimable, XinHuoDong::NotYet})
+            if (int page = indexOf(pages_, state, &ShownRow::state); page >= 0) return page;
         return 0;
     }
 
@@ -87,10 +86,9 @@ private:
             const Value& shown = page.data["special_condition"][place];
             bosses.push_back({boss.i(), shown[0].i(), shown[1].i(), (page.count >> place & 1) != 0});
         }
-        auto alive = std::ranges::find(bosses, false, &Boss::isSha);
-        int first = alive == bosses.end() ? -1 : static_cast<int>(alive - bosses.begin());
+        int alive = indexOf(bosses, false, &Boss::isSha);
         list_item.array<XinBossList>(std::move(bosses));
-        list_item.choose(first);
+        list_item.choose(alive);
     }
     void hunt() {
         if (chosen_) session<WorldDataMange>().qmboss = chosen_;

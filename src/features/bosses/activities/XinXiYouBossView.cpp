@@ -1,3 +1,5 @@
+#include "base/findIn.h"
+#include "base/lists.h"
 #include "features/bosses/activities/XinbossQMItem.h"
 #include "features/bosses/hub/BossTiaoZhanMangeS.h"
 #include "gamedata/ErrorUtil.h"
@@ -28,10 +30,7 @@ struct Goal {
 
 class XinXiYouBossListItem : public kaifu_xiyou_listUI {
 public:
-    XinXiYouBossListItem() {
-        awards_.setPosition(item1.x(), item1.y());
-        click(btn_qw, &XinXiYouBossListItem::go);
-    }
+    XinXiYouBossListItem() { click(btn_qw, &XinXiYouBossListItem::go); }
     void dataSource(const Goal& goal) {
         constexpr int32_t claim = 20025;
         row_ = goal.row;
@@ -59,7 +58,7 @@ private:
 
     const std::string go_ = btn_qw.label();
     ShownRow row_;
-    BaseBoxpanel& awards_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 3, .autohide = true});
+    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(item1, 5, 1, SlotLook{.offx = 3, .autohide = true});
 };
 
 // Goals with bosses of all kinds, in groups.
@@ -91,10 +90,9 @@ private:
         std::vector<Goal> goals;
         for (const ShownRow& row : groups_[static_cast<size_t>(tab_)])
             goals.push_back({row, static_cast<int>(goals.size())});
-        auto left = std::ranges::find_if(goals, [](const Goal& goal) { return !goal.row.isDone(); });
-        int first = left == goals.end() ? 0 : static_cast<int>(left - goals.begin());
+        int left = indexOf(goals, false, [](const Goal& goal) { return goal.row.isDone(); });
         list_xz.array<XinXiYouBossListItem>(std::move(goals));
-        list_xz.scrollTo(first);
+        list_xz.scrollTo(std::max(left, 0));
     }
 
     std::vector<std::vector<ShownRow>> groups_;

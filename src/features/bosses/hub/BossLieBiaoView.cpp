@@ -43,10 +43,9 @@ struct BossTime {
 const Value& stationOf(const Value& boss) { return table("post")[boss["path"][0][0].i()]; }
 
 struct KuaFuBossListZuo : yongzhezhilu_liebiao_zuoUI {
-    UILoader& head = add<UILoader>();
+    UILoader& head = addOver<UILoader>(img_boss);
 
     KuaFuBossListZuo() {
-        head.setPosition(img_boss.x(), img_boss.y());
         head.setSize(img_boss.width(), img_boss.height());
         addChild(yijisha);
     }
@@ -74,7 +73,6 @@ struct KuaFuBossListZuo : yongzhezhilu_liebiao_zuoUI {
 class BossLieBiaoView : public yongzhezhilu_liebiaoUI {
 public:
     BossLieBiaoView() {
-        award_.y(item0.y());
         award_.targetObj(item0.x(), 574);
         figure_.setPosition(di.x() + di.width() / 2, di.y() + di.height() - 50);
         addChild(boss_img);
@@ -144,7 +142,7 @@ private:
 
     const uint32_t normal_ = lab_dj.color();
     GameClip2D& figure_ = add<GameClip2D>();
-    BaseBoxpanel& award_ = add<BaseBoxpanel>(8, 1, SlotLook{.offx = 3, .autohide = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item0, 8, 1, SlotLook{.offx = 3, .autohide = true});
 };
 
 const Registered<BossLieBiaoView> bossLieBiaoView;

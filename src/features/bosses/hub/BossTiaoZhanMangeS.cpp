@@ -1,5 +1,6 @@
 #include "features/bosses/hub/BossTiaoZhanMangeS.h"
 
+#include "base/findIn.h"
 #include "base/lists.h"
 #include "config/GlobalConfig.h"
 #include "features/bosses/drops/events.h"
@@ -179,9 +180,8 @@ void BossTiaoZhanMangeS::changeTishiBoss(int32_t scene, int32_t boss) {
     for (auto& [kind, bosses] : allBossrrd_)
         for (BossLife& life : bosses) {
             if (life.id != boss || kind == BossLives::Foreign) continue;
-            auto place = std::ranges::find(life.arr, scene, &BossLife::Place::mapID);
-            if (place == life.arr.end()) life.arr.push_back({scene, back});
-            else place->lasttime = back;
+            if (auto* place = findIn(life.arr, scene, &BossLife::Place::mapID)) place->lasttime = back;
+            else life.arr.push_back({scene, back});
         }
     SendEvent(Events::refresh_birnalbossdata);
 }

@@ -1,3 +1,4 @@
+#include "base/findIn.h"
 #include "base/lists.h"
 #include "base/random.h"
 #include "features/bosses/hub/BossTiaoZhanMangeS.h"
@@ -35,7 +36,6 @@ struct WBossList : meirihuodong_boss_itemUI {
 };
 
 struct WorldBossListItem : yongzhezhilu_shijie_listUI {
-    const std::string count = lab_num.text();
     const uint32_t normal = lab_dj.color();
     World::Place place{};
 
@@ -49,7 +49,7 @@ struct WorldBossListItem : yongzhezhilu_shijie_listUI {
         lab_dj.text(place.dece);
         lab_dj.color(place.gobool <= World::OpenForPrice ? normal : Color::RED);
         Html number = colored(place.num ? Color::GREEN_S : Color::RED_S, std::to_string(place.num));
-        lab_num.text(fillIn(count, {number.markup}));
+        lab_num.fillIn(number.markup);
         bool isWanted = World::isIn(*place.data, world().qmboss);
         showIf(isWanted, img_kn);
         ObjFilterUtil::showEffect(lab_dm1, isWanted);
@@ -109,10 +109,9 @@ private:
         if (tab < 0) return;
         auto groups = world().getListBoss(tab);
         auto wanted = world().getTabData();
-        auto at = std::ranges::find(groups, wanted ? wanted->stype : 0, &World::Group::stype) - groups.begin();
-        int row = at < std::ssize(groups) ? static_cast<int>(at) : 0;
+        int row = indexOf(groups, wanted ? wanted->stype : 0, &World::Group::stype);
         list_boss.array<WBossList>(std::move(groups));
-        list_boss.choose(row);
+        list_boss.choose(std::max(row, 0));
     }
     void refreshPlaces() {
         const auto* group = list_boss.selectedItem<World::Group>();

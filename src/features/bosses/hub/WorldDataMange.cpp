@@ -1,5 +1,6 @@
 #include "features/bosses/hub/WorldDataMange.h"
 
+#include "base/findIn.h"
 #include "base/lists.h"
 #include "config/GlobalConfig.h"
 #include "features/bosses/hub/events.h"
@@ -27,8 +28,7 @@ bool isShown(const Value& row) { return !row.i("type"); }
 // The first that is shown speaks for the group; nothing when there is none.
 const Value* headOf(const Value& group) {
     auto rows = group.items();
-    auto head = std::ranges::find_if(rows, isShown);
-    return head == rows.end() ? nullptr : &*head;
+    return findIn(rows, true, isShown);
 }
 
 std::string ringName(int32_t amount) {

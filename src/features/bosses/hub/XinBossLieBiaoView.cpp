@@ -1,5 +1,6 @@
 #include "features/bosses/hub/XinBossLieBiaoView.h"
 
+#include "base/findIn.h"
 #include "base/lists.h"
 #include "config/GlobalConfig.h"
 #include "features/bosses/hub/events.h"
@@ -149,10 +150,8 @@ void XinBossLieBiaoView::refreshBossInfo() {
     int32_t wanted = std::exchange(session<Bosses>().gotoIndex, 0);
     if (!wanted && chosen()) wanted = chosen()->id;
     bosses_ = bossesNow();
-    auto at = std::ranges::find(bosses_, wanted, &Bosses::Entry::id) - bosses_.begin();
-    int row = at < std::ssize(bosses_) ? static_cast<int>(at) : 0;
     list_boss.array<BossTiaoZhanItem>(bosses_);
-    list_boss.choose(row);
+    list_boss.choose(std::max(indexOf(bosses_, wanted, &Bosses::Entry::id), 0));
 }
 
 void XinBossLieBiaoView::refreshBossEff() {
@@ -178,7 +177,7 @@ void XinBossLieBiaoView::showTexts(const Bosses::Entry& boss) {
     const Value& row = *boss.row;
     lab_name.text(row.s("name") + "  " + zhuanHuan(table("robot")[boss.id].i("lvl")));
     lab_desc.text(row.s("desc"));
-    lab_dengji.text(isWild() ? "进入条件:" : levelCaption_);
+    isWild() ? lab_dengji.text("进入条件:") : lab_dengji.fillIn();
     lab_lvl.text(isWild() ? "消耗蛮荒卷轴" : levelsOf(row));
     lab_lvl.color(isWild() || isSuited(row) ? normal_ : Color::PALE_RED);
     const Value& door = row["path"][0];

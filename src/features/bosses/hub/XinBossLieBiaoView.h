@@ -46,5 +46,4 @@ private:
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item1, 4, 2, SlotLook{.autohide = true});
     std::array<Regxing*, 3> stars_{&add<Regxing>(), &add<Regxing>(), &add<Regxing>()};
     const uint32_t normal_ = lab_lvl.color();
-    const std::string levelCaption_ = lab_dengji.text();
 };

@@ -21,7 +21,6 @@ class fightingBossView : public jizhanbossUI {
 public:
     fightingBossView() {
         name = MenuParams::braveRoad;
-        tabs_.setPosition(vie_page.x(), vie_page.y());
         tabs_.additem(but_sj, "WorldBossMian");
         tabs_.additem<BossSet<Bosses::ForLevels>>(but_teshu);
         tabs_.additem<BossSet<Bosses::Classic>>(but_liebiao);
@@ -53,7 +52,7 @@ public:
     }
 
 private:
-    TabPane& tabs_ = add<TabPane>();
+    TabPane& tabs_ = addOver<TabPane>(vie_page);
 };
 
 template <int page> void showIsland(int32_t) {

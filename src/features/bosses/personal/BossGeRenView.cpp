@@ -1,4 +1,5 @@
 #include "animations/GameClip2D.h"
+#include "base/findIn.h"
 #include "features/bosses/hub/events.h"
 #include "features/bosses/personal/events.h"
 #include "features/bosses/personal/GeRenfuBenGan.h"
@@ -76,8 +77,8 @@ private:
         constexpr int first = 3;  // it opens with the fourth one
         int32_t before = chosen() ? chosen()->id : 0;
         auto bosses = session<Bosses>().listArr();
-        auto at = std::ranges::find(bosses, before, &Bosses::Boss::id) - bosses.begin();
-        int row = static_cast<int>(at < std::ssize(bosses) ? at : std::ssize(bosses) > first ? first : 0);
+        int row = indexOf(bosses, before, &Bosses::Boss::id);
+        if (row < 0) row = std::ssize(bosses) > first ? first : 0;
         list_boss.array<GeRenFuBenItem>(std::move(bosses));
         list_boss.choose(row);
         session<NewbieControl>().show(MenuParams::braveRoad, intomap, 1);
@@ -111,7 +112,7 @@ private:
     void showTicket(const Value& row) {
         constexpr int32_t privilege = 215290, vip = 180215, privilegeNames = 215405;
         int32_t vipLevel = row.i("vip_level"), level = row.i("tq_level"), count = row.i("item_num");
-        lab_yy_title.text(vipLevel || level ? language(privilege) : title_);
+        vipLevel || level ? lab_yy_title.text(language(privilege)) : lab_yy_title.fillIn();
         if (vipLevel) return write(lab_yy, language(vip) + std::to_string(vipLevel), Bosses::isAllowed(row));
         if (level) return write(lab_yy, languageList(privilegeNames, size_t(level - 1)), Bosses::isAllowed(row));
         if (count <= 0) return write(lab_yy, zhuanHuan(row.i("level")), reachLvl(row.i("level")));
@@ -134,7 +135,6 @@ private:
         SendEvent(Events::s_jinrufuben, boss->id);
     }
 
-    const std::string title_ = lab_yy_title.text();
     GameClip2D& preview_ = add<GameClip2D>();
     Regxing& stars_ = add<Regxing>();
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item0, 4, 2, SlotLook{.autohide = true});

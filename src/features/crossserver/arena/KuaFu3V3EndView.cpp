@@ -30,7 +30,7 @@ public:
     void data(const TeamBattleResult& result) {
         constexpr int toRead = 10;
         result_ = result;
-        name1.text(fillIn(points_, {std::to_string(result.jifen)}));
+        name1.fillIn(result.jifen);
         const Value& battle = table("battle")[Map_SangShi];
         setAwaditem(award_, battle["award_item"][result.win - 1], battle["award_num"][result.win - 1], false);
         DialogManager::current().closeAll();
@@ -46,7 +46,6 @@ public:
     }
 
 private:
-    const std::string points_ = name1.text();
     BaseBoxpanel& award_ = add<BaseBoxpanel>(5, 1, SlotLook{.autohide = true});
     TeamBattleResult result_{};
     Countdown left_{time_text};

@@ -44,14 +44,13 @@ private:
 
 struct HintOne : Hint<kuafu_3V3_pipeiUI, false> {
     int32_t battlegroundID = 0;
-    const std::string waits = language(20093);
 
     HintOne() {
         click(but_1, [this] { SendEvent(Events::MobileKuaFuMate, battlegroundID, 0), close(); });
     }
     void set(int32_t battleground) {
         battlegroundID = battleground;
-        wenzi.text(fillIn(waits, {language(battleground == Map_SangShi ? 20096 : 20095)}));
+        wenzi.text(language(20093, language(battleground == Map_SangShi ? 20096 : 20095)));
     }
     void count(int64_t seconds) override { time1.text(DateUtil::getPeriodTimes4(seconds)); }
 };

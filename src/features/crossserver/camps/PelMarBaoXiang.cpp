@@ -62,14 +62,13 @@ private:
             else view_[i]->receiveAward(has(record.arr, item));
         }
         auto left = static_cast<int32_t>(openings().size() - record.arr.size());
-        lab_xhby.text(fillIn(left_, {std::to_string(left)}));
+        lab_xhby.fillIn(left);
         but_kaiqi.disabled(left <= 0);
         if (left <= 0) return;
         yb_icon.index(std::max(cost().i("money_type") - 1, 0));
         yb_lab.text(std::to_string(cost().i("use_money")));
     }
 
-    const std::string left_ = lab_xhby.text();
     RunningLight light_{xuanzhong, {.fast = 50, .slow = 90, .least = 40, .ask = 5}, drawn};
 };
 

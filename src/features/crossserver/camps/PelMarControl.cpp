@@ -86,9 +86,7 @@ private:
 class PMOverAlertView : public zhenying_jiesuanUI {
 public:
     PMOverAlertView() {
-        place_.setPosition(clip_zdl.x(), clip_zdl.y());
-        award_.y(item1.y()), award_.targetObj(0, width());
-        clip_zdl.removeSelf(), item1.removeSelf();
+        award_.targetObj(0, width());
         click(btn_zidong, [this] {
             auto route = isWon_ ? getAutoVobyTaskStr(btn_zidong.name) : std::nullopt;
             close();
@@ -110,8 +108,8 @@ public:
     }
 
 private:
-    ClipText& place_ = add<ClipText>("png.comp.num.clip_shuzi", 1, 11);
-    BaseBoxpanel& award_ = add<BaseBoxpanel>(10, 1, SlotLook{.autohide = true});
+    ClipText& place_ = addOver<ClipText>(clip_zdl, "png.comp.num.clip_shuzi", 1, 11);
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item1, 10, 1, SlotLook{.autohide = true});
     bool isWon_ = false;
 };
 

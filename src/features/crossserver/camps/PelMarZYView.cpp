@@ -21,9 +21,7 @@ public:
         constexpr int32_t sure = 215342;
         click(but_tuichu, [] { SendEvent(Events::bigactivity_exit, true, language(sure)); });
         addEvent(Events::sangshiuptate, &PelMarZYView::upDate);
-        follow(*this, left).tell([this](int32_t left) {
-            lab_time1.text(fillIn(time_, {DateUtil::getPeriodTimes(left)}));
-        });
+        follow(*this, left).tell([this](int32_t left) { lab_time1.fillIn(DateUtil::getPeriodTimes(left)); });
     }
     void dataSource(const Value&) override {
         doFrameLoop(1, &PelMarZYView::setNpc);  // whenever the chest comes into view
@@ -51,10 +49,8 @@ private:
         list_xz.array<TaskGuidePlayerIntegralItem>(rowsOf(scores.list));
         lab_zjpaiming.text(std::to_string(scores.jifen ? scores.index : 0));
         lab_jf6.text(MoneyUtil::getMoneyShowStr(static_cast<double>(scores.jifen)));
-        fact_name.text(fillIn(leader_, {names[scores.one == scores.two ? 0 : scores.one > scores.two ? 1 : 2]}));
+        fact_name.fillIn(names[scores.one == scores.two ? 0 : scores.one > scores.two ? 1 : 2]);
     }
-
-    const std::string time_ = lab_time1.text(), leader_ = fact_name.text();
 };
 
 const Registered<PelMarZYView> pelMarZYView;

@@ -29,7 +29,7 @@ public:
     void dataSource(const NpcTag&) { showCount(); }
 
 private:
-    void showCount() { lab_daoju.text(fillIn(owned_, {std::to_string(heldOf(summons))})); }
+    void showCount() { lab_daoju.fillIn(heldOf(summons)); }
 
     void apply() {
         constexpr int32_t noGuild = 20035, nobodyHolds = 20036, noItem = 20037, isRunning = 215347;
@@ -40,7 +40,6 @@ private:
         alertLanguage(noItem);
         if (auto sold = Hooks::getShopVo(summons)) Hooks::buy(*sold);
     }
-    const std::string owned_ = lab_daoju.text();
 };
 
 // Tells that a siege is over.

@@ -23,7 +23,7 @@ public:
     }
     void dataSource(const Value&) override {
         showIf(false, fact_name), showIf(true, lab_zltime);
-        lab_zltime.text(fillIn(opening_, {DateUtil::getPeriodTimes_b(terms().i("zl_time"))}));
+        lab_zltime.fillIn(DateUtil::getPeriodTimes_b(terms().i("zl_time")));
         showOwner();
         int32_t& ends = session<TolVeK>().siegeEnds;
         if (GlobalConfig::daojishi(ends) <= 0) ends = 0;  // of the last siege
@@ -36,7 +36,7 @@ private:
     void showOwner() {
         constexpr int32_t nobody = 19001;
         const std::string& owner = session<TolVeK>().owner.gonghuiName;
-        fact_name.text(owner.empty() ? language(nobody) : fillIn(owner_, {owner}));
+        owner.empty() ? fact_name.text(language(nobody)) : fact_name.fillIn(owner);
     }
     void showRanking(const SiegeRanking& ranking) {
         std::vector<ScoreRow> rows;
@@ -55,14 +55,13 @@ private:
         int32_t whole = DateUtil::activityAllTime(terms()["war_begin"][0].i(), terms()["war_end"][0].i());
         int32_t opening = terms().i("zl_time") - (whole - left);
         showIf(opening > 0, lab_zltime), showIf(opening <= 0, fact_name);
-        if (opening > 0) lab_zltime.text(fillIn(opening_, {DateUtil::getPeriodTimes_b(opening)}));
-        lab_time1.text(left > 0 ? fillIn(left_, {DateUtil::getPeriodTimes_b(left)}) : language(leaves, toLeave + left));
+        if (opening > 0) lab_zltime.fillIn(DateUtil::getPeriodTimes_b(opening));
+        if (left > 0) lab_time1.fillIn(DateUtil::getPeriodTimes_b(left));
+        else lab_time1.text(language(leaves, toLeave + left));
         if (left > -toLeave) return;
         clearTimer(&RenwuTolvekTaskView::tick);
         SendEvent(Events::bigactivity_exit);
     }
-
-    const std::string owner_ = fact_name.text(), left_ = lab_time1.text(), opening_ = lab_zltime.text();
 };
 
 const Registered<RenwuTolvekTaskView> renwuTolvekTaskView;

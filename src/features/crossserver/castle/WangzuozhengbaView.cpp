@@ -25,7 +25,7 @@ public:
     void dataSource(const Numbered<ThroneGrade>& grade) {
         const Value& terms = grades()[num_ = grade.row.num];
         clip_dj.index(grade.index - 1);
-        lab_name.text(fillIn(times_, {std::to_string(num_)}));
+        lab_name.fillIn(num_);
         btn_yici.label(grade.row.state == ThroneGrade::Taken ? "已领取" : "会长领取");
         btn_yici.disabled(grade.row.state != ThroneGrade::Claimable);
         title_.setSourcedata(AnCategory::NEIGUAN, terms.s("chenghao"), true);
@@ -39,7 +39,6 @@ public:
     }
 
 private:
-    const std::string times_ = lab_name.text();
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item1, 4, 1, SlotLook{.offx = 16, .autohide = true});
     GameClip2D& title_ = chenghao.add<GameClip2D>();
     int32_t num_ = 0;

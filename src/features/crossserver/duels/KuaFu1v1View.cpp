@@ -18,7 +18,6 @@ namespace {
 
 // The grades, and the points that each begins with.
 struct GradesPopup : kuafurongyao_duanweiUI {
-    const std::string points = lab_jifen.text();
     GradesPopup() {
         auto levels = DuelControl::jifenArr();
         for (size_t i = 0; i < clip_jf.size(); ++i) {
@@ -26,7 +25,7 @@ struct GradesPopup : kuafurongyao_duanweiUI {
             digits.text(i < levels.size() ? std::to_string(levels[i]) : "");
         }
     }
-    void refresh() { lab_jifen.text(fillIn(points, {std::to_string(DuelControl::getJifen())})); }
+    void refresh() { lab_jifen.fillIn(DuelControl::getJifen()); }
 };
 
 // Looks for an opponent.
@@ -46,7 +45,7 @@ public:
         follow(*this, [] {
             return battle().state ? session<DuelControl>().waited() : -1;
         }).tell([this](int64_t waited) {
-            lab_pipei.text(waited < 0 ? "" : fillIn(matching_, {DateUtil::getPeriodTimes(waited)}));
+            waited < 0 ? lab_pipei.text("") : lab_pipei.fillIn(DateUtil::getPeriodTimes(waited));
         });
     }
     void dataSource(const Value&) override {
@@ -61,8 +60,8 @@ private:
 
     void refresh() {
         btn_pp.label(battle().state ? "取消匹配" : "开始匹配");
-        lab_jinri.text(fillIn(today_, {std::to_string(battle().awardnum) + "/" + DuelControl::terms().s("times")}));
-        lab_xiayichang.text(fillIn(season_, {std::to_string(DateUtil::getDayLong())}));
+        lab_jinri.fillIn(std::to_string(battle().awardnum) + "/" + DuelControl::terms().s("times"));
+        lab_xiayichang.fillIn(DateUtil::getDayLong());
         lab_time.text(openingOf(DuelControl::terms()));
         int32_t grade = DuelControl::getIndexByJifen(DuelControl::getJifen());
         constexpr const char* names[] = {"img_qt", "img_by", "img_bj", "img_zs", "img_wz"};
@@ -70,7 +69,6 @@ private:
         img_dw.skin(std::string("png.kuafu.1v1.dw.") + names[std::min<size_t>(grade, std::size(names) - 1)]);
     }
 
-    const std::string today_ = lab_jinri.text(), season_ = lab_xiayichang.text(), matching_ = lab_pipei.text();
     GradesPopup& grades_ = add<GradesPopup>();
     bool wasShown_ = false;
 };

@@ -21,20 +21,15 @@ const Screen<UIBase3D> awards("SaiJiAwardShow");
 // What a division may bring, and how strong one should be.
 class SaiJiZhanShiItem : public saiji_list1UI {
 public:
-    SaiJiZhanShiItem() {
-        award_.y(item_1.y());
-        award_.targetObj(0, width());
-        item_1.removeSelf();
-    }
+    SaiJiZhanShiItem() { award_.targetObj(0, width()); }
     void dataSource(const Value& division) override {
         const Value& season = SaiJiControl::getJsonData();
         setAwaditem(award_, season["show_item"][0][division.i()], {});
-        lab_tj.text(fillIn(power_, {season.s("fighting")}));
+        lab_tj.fillIn(season.s("fighting"));
     }
 
 private:
-    const std::string power_ = lab_tj.text();
-    BaseBoxpanel& award_ = add<BaseBoxpanel>(3, 1, SlotLook{.autohide = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item_1, 3, 1, SlotLook{.autohide = true});
 };
 
 // The divisions of the season: signing up for one, and in the end its champion.

@@ -19,14 +19,13 @@ constexpr int least = 1000, most = 10'000'000;
 
 }  // namespace
 
-SaiJiXiaZhu::SaiJiXiaZhu() : viewer_(add<UserViewer>()), buff_(add<UILoader>()) {
+SaiJiXiaZhu::SaiJiXiaZhu() : viewer_(add<UserViewer>()), buff_(addOver<UILoader>(jineng2)) {
     constexpr const char* blessing = "20";
     constexpr int mostFlowers = 99999;
     viewer_.setPosition(115, 330);
     flowers_.MaxNum = mostFlowers;
     buff_.load(UrlManager::getStateImg(blessing));
-    buff_.setPosition(jineng2.x(), jineng2.y()), buff_.setSize(jineng2.width(), jineng2.height());
-    jineng2.removeSelf();
+    buff_.setSize(jineng2.width(), jineng2.height());
     click(but_qd, &SaiJiXiaZhu::sendFlowers);
     click(btn_xiazhu, &SaiJiXiaZhu::bet);
     click(btn_jiahao, [this] { changeBet(least); });

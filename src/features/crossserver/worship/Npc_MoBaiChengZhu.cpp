@@ -32,10 +32,9 @@ public:
     Npc_MoBaiChengZhu() {
         viewer_.setPosition(189, 470);
         int step = 0;
-        for (UILabel* rate : clip_num) rate->text(fillIn(rate->text(), {Worship::steps()["freshen_rate"][step++].s()}));
+        for (UILabel* rate : clip_num) rate->fillIn(Worship::steps()["freshen_rate"][step++]);
         step = 1;
-        for (UILabel* count : lab_c)
-            count->text(fillIn(count->text(), {Worship::steps()["freshen_double"][step++].s()}));
+        for (UILabel* count : lab_c) count->fillIn(Worship::steps()["freshen_double"][step++]);
         exptiao.value(0);
         click(btn_mobai, &Npc_MoBaiChengZhu::worship);
         addEvent(Events::refreshChengZhuView, [this](const std::shared_ptr<UsData>& lord) {
@@ -91,16 +90,15 @@ private:
         double share = std::min(1., participants() / countNum_);
         lab_num.text(std::to_string(std::max(Worship::mostADay - record_->allNum, 0)) + "/" +
                      std::to_string(Worship::mostADay));
-        lab_bei.text(fillIn(rate_, {std::to_string(record_->beishu)}));
-        lab_exp.text(fillIn(gain_, {std::to_string(Worship::experience(myself().lvl, record_->beishu))}));
-        lab_num1.text(fillIn(participants_, {std::to_string(participants())}));
+        lab_bei.fillIn(record_->beishu);
+        lab_exp.fillIn(Worship::experience(myself().lvl, record_->beishu));
+        lab_num1.fillIn(participants());
         xian.visible(share > 0);
         Tween::to(exptiao, fills, {.value = share});
         Tween::to(xian, fills, {.x = exptiao.x() + exptiao.width() * share - xian.width() / 2});
     }
 
     const double countNum_ = Worship::steps()["freshen_double"].items().back().d();  // of a full bar
-    const std::string rate_ = lab_bei.text(), gain_ = lab_exp.text(), participants_ = lab_num1.text();
     UserViewer& viewer_ = add<UserViewer>();
     Today<WorshipRecord> record_;
     BaseControl server_;

@@ -49,8 +49,6 @@ public:
 class SangShiView : public kuafurongyao_sangshiUI {
 public:
     SangShiView() {
-        award_.setPosition(itme1.x(), itme1.y());
-        for (Image* slot : {&itme1, &itme2, &itme3}) slot->removeSelf();
         setAwaditem(award_, siegeTerms()["show_item"], {});
         lab_pipei.visible(false);
         ranking_->setPosition((width() - ranking_->width()) / 2, (height() - ranking_->height()) / 2);
@@ -73,13 +71,12 @@ private:
             since_ = GlobalConfig::serverSeconds(), doLoop(1000, &SangShiView::count), count();
         if (!waits) clearTimer(&SangShiView::count);
         showIf(waits, lab_pipei);
-        lab_num.text(fillIn(left_, {std::to_string(std::max(siegeTerms().i("award_num") - battle().awardnum, 0))}));
+        lab_num.fillIn(std::max(siegeTerms().i("award_num") - battle().awardnum, 0));
         lab_time.text(openingOf(siegeTerms()));
     }
-    void count() { lab_pipei.text(fillIn(matching_, {DateUtil::getPeriodTimes(-GlobalConfig::daojishi(since_))})); }
+    void count() { lab_pipei.fillIn(DateUtil::getPeriodTimes(-GlobalConfig::daojishi(since_))); }
 
-    const std::string matching_ = lab_pipei.text(), left_ = lab_num.text();
-    BaseBoxpanel& award_ = add<BaseBoxpanel>(3, 1, SlotLook{.autohide = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(itme1, 3, 1, SlotLook{.autohide = true});
     const std::shared_ptr<SangShiPaihang> ranking_ = make<SangShiPaihang>();
     int32_t since_ = 0;  // he has waited
 };

@@ -71,7 +71,7 @@ void ShangShiAlert::close(const std::string& type) {
 void ShangShiAlert::showTime(int64_t left) {
     if (alertType_ == DaoJiShi) showSeconds(untilFirst_, *first_, left);
     if (alertType_ == DU) showSeconds(untilMore_, *more_, left);
-    if (alertType_ >= OVER) lab_time.text(fillIn(leaves_, {std::to_string(left)}));
+    if (alertType_ >= OVER) lab_time.fillIn(left);
 }
 
 void ShangShiAlert::ended() {
@@ -87,7 +87,7 @@ void ShangShiAlert::showResult() {
     int32_t own = std::max(control.sangShiData.index, 1);
     bool isRewarded = control.getAwardNum(Map_SangShi) <= siegeTerms().i("award_num");
     lab_name.text(language(alertType_ == OVER ? over : alertType_ == DIED ? died : first));
-    lab_num.text(fillIn(place_, {std::to_string(own)}));
+    lab_num.fillIn(own);
     showIf(!isRewarded, yongwan);
     showIf(isRewarded, awards_, but_jx);
     const Value& awards = siegeTerms()["rank_award"];

@@ -26,7 +26,6 @@ private:
     void showWave();
     static void place(UIBase3D& banner);
 
-    const std::string place_ = lab_num.text(), leaves_ = lab_time.text();
     const std::shared_ptr<sangshi_1UI> first_ = make<sangshi_1UI>();
     const std::shared_ptr<sangshi_2UI> more_ = make<sangshi_2UI>();
     const std::shared_ptr<sangshi_3UI> wave_ = make<sangshi_3UI>();

@@ -15,7 +15,7 @@ public:
         constexpr int32_t sure = 215082;
         click(but_tuichu, [] { SendEvent(Events::bigactivity_exit, true, language(sure)); });
         follow(*this, [] { return session<KuaFuDataControl>().sangShiData.jifen; }).tell([this](int64_t points) {
-            qian.text(fillIn(points_, {std::to_string(points)}));
+            qian.fillIn(points);
         });
         follow(*this, [] {
             return session<KuaFuDataControl>().battle(Map_SangShi).toEnd();
@@ -24,7 +24,6 @@ public:
     void dataSource(const Value&) override { session<KuaFuDataControl>().clearData(); }
 
 private:
-    const std::string points_ = qian.text();
 };
 
 const Registered<TaskShangShiView> taskShangShiView;

@@ -21,22 +21,19 @@ class KuFuTongQueRenView : public querenyjtgUI {
 public:
     KuFuTongQueRenView() {
         closeOther = false;
-        award_.setPosition(0, var_item1.y());
         award_.targetObj(0, width());
-        var_item1.removeSelf();
         click(but_huodong, [this] { close("ok"), ok_(); });
         click(but_chongzhi, [this] { close("cancel"); });
     }
     void setData(const std::string& price, const Order& ok, const Value& items, const Value& counts) {
-        lab_txt.text(fillIn(text_, {price}));
+        lab_txt.fillIn(price);
         setAwaditem(award_, items, counts);
         ok_ = ok;
         popup();
     }
 
 private:
-    const std::string text_ = lab_txt.text();
-    BaseBoxpanel& award_ = add<BaseBoxpanel>(4, 1, SlotLook{.autohide = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(var_item1, 4, 1, SlotLook{.autohide = true});
     Order ok_;
 };
 

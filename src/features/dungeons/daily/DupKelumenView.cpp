@@ -22,7 +22,6 @@ namespace {
 class DupKelumenView : public renwuyindao_kelumenUI {
 public:
     DupKelumenView() {
-        award_.setPosition(img_wp1.x(), img_wp1.y());
         click(but_tuichu, &DupKelumenView::leave);
         left_.overHandler(then([this] {
             if (isOver_) leave();
@@ -68,7 +67,7 @@ private:
     }
     void showTime(int64_t left) {
         constexpr int32_t leavesIn = 18060;
-        lab_sj.text(isOver_ ? language(leavesIn, left) : fillIn(words_, {DateUtil::getPeriodTimes4(left)}));
+        isOver_ ? lab_sj.text(language(leavesIn, left)) : lab_sj.fillIn(DateUtil::getPeriodTimes4(left));
     }
     void leave() {
         left_.stop();
@@ -77,11 +76,10 @@ private:
         avatar().stand();
     }
 
-    const std::string words_ = lab_sj.text();
     DupVo dungeon_{0};
     Countdown left_{then(&DupKelumenView::showTime)};
     bool isOver_ = false;
-    BaseBoxpanel& award_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 2, .autohide = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(img_wp1, 5, 1, SlotLook{.offx = 2, .autohide = true});
 };
 
 const Registered<DupKelumenView> dupKelumenView;

@@ -27,8 +27,6 @@ constexpr int32_t treasury = 19500;  // its reward is a chest
 class DupTaskView : public renwuyindao_fubenUI {
 public:
     DupTaskView() {
-        award_.setPosition(img_wp1.x(), img_wp1.y());
-        for (UIBase3D* place : std::initializer_list<UIBase3D*>{&img_wp1, &img_wp2, &img_wp3}) place->removeSelf();
         click(but_tuichu, [] { MessageAlert(language(1016225), leave); });
         click(but_lingqu, &DupTaskView::askToClaim);
         left_.overHandler(then(&DupTaskView::timeIsOver));
@@ -107,7 +105,7 @@ private:
     Countdown left_{then(&DupTaskView::showTime)};
     bool isRawad_ = false, isFailed_ = false;
     std::weak_ptr<Owner> question_;  // whether to claim, or to leave
-    BaseBoxpanel& award_ = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 8, .autohide = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(img_wp1, 3, 1, SlotLook{.offx = 8, .autohide = true});
 };
 
 const Registered<DupTaskView> dupTaskView;

@@ -55,14 +55,13 @@ private:
 };
 
 struct RichangGeRenFubenListView : richangfuben_gerenfuben_listUI {
-    const std::string forSale = lab_kegoumai.text();
     void dataSource(const DupVo& dungeon) {
         clip_name.text(dungeon.name);
         lab_lvl.text(std::to_string(dungeon.needLvl) + language(10006));
         const Value& items = dungeon.cailaifuben().items;
         clip_wuping.show(items[std::ssize(items.items()) - 1].i());  // the rarest of them
         int32_t more = today().entriesForSale(dungeon);
-        lab_kegoumai.text(fillIn(forSale, {std::to_string(more)}));
+        lab_kegoumai.fillIn(more);
         const DupInfoVo* record = today().find(dungeon.id);
         showIf(record && record->isfirst && more > 0, lab_kegoumai);
         showIf(today().entriesLeft(dungeon) == 0, img_tg);

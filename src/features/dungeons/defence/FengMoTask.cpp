@@ -115,7 +115,7 @@ private:
     static std::string of(const std::string& now, const std::string& most) { return now + "/" + most; }
     void showWave(int32_t wave) {
         std::string all = std::to_string(FengMoControl::terms()["item_num"].size());
-        lab_bs.text(fillIn(wave_, {of(std::to_string(wave), all)}));
+        lab_bs.fillIn(of(std::to_string(wave), all));
     }
     void showProgress(int64_t exp, int32_t kills) {
         const Value& terms = FengMoControl::terms();
@@ -126,10 +126,7 @@ private:
         jindu_jingyan.text(of(MoneyUtil::getMoneyShowStr(static_cast<double>(exp)),
                               MoneyUtil::getMoneyShowStr(static_cast<double>(FengMoControl::maxExp()))));
     }
-    void showSummons() {
-        lab_zhaohuan.text(
-            fillIn(summons_, {std::to_string(session<GameStatic>().zhaoHuanShuliang), std::to_string(mostSummons())}));
-    }
+    void showSummons() { lab_zhaohuan.fillIn(session<GameStatic>().zhaoHuanShuliang, mostSummons()); }
     // Or he has come back into it.
     void began() {
         if (std::exchange(isRunning_, true)) return;
@@ -153,7 +150,6 @@ private:
         alertYuBaoText(price, ifPaid(price, MoneyUtil::Yuanbao, [] { control().finishAtOnce(); }));
     }
 
-    const std::string wave_ = lab_bs.text(), summons_ = lab_zhaohuan.text();
     const std::shared_ptr<NewbieView> arrow_ = make<NewbieView>();
     Countdown left_{daojishi, DateUtil::getPeriodTimes4};
     bool isRunning_ = false;

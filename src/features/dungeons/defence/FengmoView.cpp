@@ -105,8 +105,8 @@ private:
         bool waits = record() && record()->buynum > 0;
         showIf(waits, rewards_);
         showIf(!waits, but_jinru, oneFinish, left_times, yuanbao, yuanbao1, lab_sm);
-        left_times.text(fillIn(times_, {std::to_string(std::max(left(), 0))}));
-        yuanbao.text(fillIn(price_, {std::to_string(dungeon_.yuanbao)}));
+        left_times.fillIn(std::max(left(), 0));
+        yuanbao.fillIn(dungeon_.yuanbao);
         oneFinish.disabled(left() <= 0);
         if (waits) rewards_.showOptions();
         guide(!waits && FengMoControl::isGuided());
@@ -134,7 +134,6 @@ private:
     }
 
     const DupVo dungeon_{MAP_FENGMO};
-    const std::string times_ = left_times.text(), price_ = yuanbao.text();
     FengMoLingJiang& rewards_ = addOver<FengMoLingJiang>(view_lingjiang);
     const std::shared_ptr<NewbieView> arrow_ = make<NewbieView>();
 };

@@ -19,7 +19,6 @@ namespace {
 class DupHanghuiView : public renwuyindao_guaiwudiaoluoUI {
 public:
     DupHanghuiView() {
-        award_.setPosition(gezi1.x(), gezi1.y());
         left_.overHandler(then([this] {
             if (session<FubenDataControl>().dupHang.time > 0) leave();
         }));
@@ -59,7 +58,7 @@ private:
     }
 
     Countdown left_{time, DateUtil::getPeriodTimes4};
-    BaseBoxpanel& award_ = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 8, .autohide = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(gezi1, 3, 1, SlotLook{.offx = 8, .autohide = true});
     FloorButtons buttons_{*this, but_jrxc, but_tuichu};
     int32_t boss_ = 0;
 };

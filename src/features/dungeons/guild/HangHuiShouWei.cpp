@@ -29,7 +29,7 @@ private:
     void setDataS() {
         constexpr int32_t funds = 12;
         const GuildWave& wave = session<FubenDataControl>().guildWave;
-        lab_dq.text(fillIn(count_, {std::to_string(wave.curr), std::to_string(wave.max)}));
+        lab_dq.fillIn(wave.curr, wave.max);
         const Value& reward = table("league_tafang")["attack"][std::max(wave.curr, 1)];
         if (!reward.isNull()) {
             gezi1.show(reward["award_item"][0].i());
@@ -42,7 +42,6 @@ private:
         SendEvent(Events::s_exitfuben);
     }
 
-    const std::string count_ = lab_dq.text();
     Countdown left_{lab_sj, DateUtil::getPeriodTimes4};
 };
 

@@ -64,7 +64,7 @@ private:
         bool isThere = !next.isNull();
         btn_gm.disabled(!isThere);
         lab_dtname.text((isThere ? next : table("wk_tongguan")[cleared]).s("dituname"));
-        lab_dtms.text(isThere ? fillIn(floor_, {next.s("base")}) : language(allCleared));
+        isThere ? lab_dtms.fillIn(next.s("base")) : lab_dtms.text(language(allCleared));
     }
     // Sends him out, or takes what he has found; while he is busy and has nothing there is no button.
     void upDateTime() {
@@ -72,7 +72,7 @@ private:
         showIf(!time() || hasGoods, btn_pq);
         btn_pq.label(hasGoods ? language(collect) : dispatch_);
         ObjFilterUtil::showEffect(btn_pq, hasGoods);
-        lab_wakuang.text(fillIn(left_, {DateUtil::getPeriodTimes(time())}));
+        lab_wakuang.fillIn(DateUtil::getPeriodTimes(time()));
     }
     // Now and then he has found something more.
     void tick() {
@@ -81,7 +81,7 @@ private:
         if (time() % terms()["time_rate"][miner_.lvl - 1].i(1) == 0) session<GuajiControl>().s_data();
     }
 
-    const std::string floor_ = lab_dtms.text(), left_ = lab_wakuang.text(), dispatch_ = btn_pq.label();
+    const std::string dispatch_ = btn_pq.label();
     Miner miner_{};
 };
 
@@ -91,11 +91,9 @@ public:
     NpcKuangGongView() {
         worker_.setPosition(di.x() + di.width() / 2, di.y() + di.height() - 60);
         setAwaditem(goods_, terms()["show"], {});
-        hire_.setPosition(view_huodong.x(), view_huodong.y()), miner_.setPosition(view_huodong.x(), view_huodong.y());
-        view_huodong.removeSelf();
         hire_.yuanbao.text(std::to_string(price_));
         hire_.clip_qianbi.index(currency_ - 1);
-        hire_.lab_vip.text(fillIn(hire_.lab_vip.text(), {terms().s("vip"), terms().s("level")}));
+        hire_.lab_vip.fillIn(terms().s("vip"), terms().s("level"));
         ObjFilterUtil::showEffect(hire_.but_paiming, true);
         click(hire_.but_paiming, &NpcKuangGongView::hire);
         addEvent(Events::rNpcGuajiData, &NpcKuangGongView::minerCame);
@@ -121,8 +119,8 @@ private:
     const int32_t price_ = terms()["uplevel_num"][0].i(), currency_ = terms()["uplevel_id"][0].i();
     GameClip2D& worker_ = add<GameClip2D>();
     BaseBoxpanel& goods_ = addOver<BaseBoxpanel>(item1, 8, 1, SlotLook{.offx = 2, .autohide = true});
-    npc_kuanggong_msUI& hire_ = add<npc_kuanggong_msUI>();
-    KuangGongView& miner_ = add<KuangGongView>();
+    npc_kuanggong_msUI& hire_ = addOver<npc_kuanggong_msUI>(view_huodong);
+    KuangGongView& miner_ = addOver<KuangGongView>(view_huodong);
 };
 
 const Registered<NpcKuangGongView> npcKuangGongView;

@@ -22,11 +22,9 @@ constexpr int32_t noneLeft = 10162, levelText = 10006, asks = 215224, askedBefor
 constexpr const char* key = "teskelyiji";
 
 struct TeskelYijiJiluListItem : tkyjjl_listUI {
-    const std::string line = var_need.text();
     void dataSource(const RuinsFind& find) {
         const Value &place = table("scene")[find.mapid], &item = table("item")[find.itemid];
-        if (!place.isNull() && !item.isNull())
-            var_need.text(fillIn(line, {find.name, place.s("name"), item.s("name")}));
+        if (!place.isNull() && !item.isNull()) var_need.fillIn(find.name, place.s("name"), item.s("name"));
     }
 };
 

@@ -4,11 +4,10 @@
 
 // A team dungeon in a list: its name, and how strong one should be.
 struct TeamFuBenListItem : tuanduifuben_fubenlistUI {
-    const std::string power = lab_lvl.text();
     void dataSource(int32_t id) {
         const Value& scene = table("scene")[id];
         if (scene.isNull()) return;
         lab_name.text(scene.s("name"));
-        lab_lvl.text(fillIn(power, {table("kf_battle")[id].s("fighting")}));
+        lab_lvl.fillIn(table("kf_battle")[id].s("fighting"));
     }
 };

@@ -15,11 +15,10 @@
 namespace {
 
 struct TeamFuBenPaiMingListItem2 : tuanduifuben_paiminglist1UI {
-    const std::string nameText = lab_name.text(), jobText = zhiye.text(), pointsText = lab_gh.text();
     void dataSource(const RankedMember& member) {
-        lab_name.text(fillIn(nameText, {member.name}));
-        zhiye.text(fillIn(jobText, {MoreUtil::jobName(member.job)}));
-        lab_gh.text(fillIn(pointsText, {MoneyUtil::getMoneyShowStr(static_cast<double>(member.jifen))}));
+        lab_name.fillIn(member.name);
+        zhiye.fillIn(MoreUtil::jobName(member.job));
+        lab_gh.fillIn(MoneyUtil::getMoneyShowStr(static_cast<double>(member.jifen)));
     }
 };
 
@@ -32,7 +31,7 @@ struct TeamFuBenPaimingListItem : tuanduifuben_paiminglistUI {
         showIf(place > 3, lab_pm);
         if (place <= 3) clip_pm.index(place - 1);
         lab_pm.text(std::to_string(place));
-        lab_9.text(fillIn(lab_9.text(), {DateUtil::getPeriodTimes(team.times)}));
+        lab_9.fillIn(DateUtil::getPeriodTimes(team.times));
         const Value& reward = table("kf_battle")[id]["last_award"];
         int tier = std::max(MoreUtil::rankOf(reward["rank"], place), 0);
         setAwaditem(award, reward["rank_item"][tier], reward["rank_num"][tier]);

@@ -6,8 +6,7 @@ namespace {
 
 // Who has been found so far. Nobody tells of them yet, so the dialog waits for its day.
 struct TeamFuBenPiPeiListItem : tuanduipipeizhong_listUI {
-    const std::string power = lab_zdl.text();
-    void dataSource(int32_t) { lab_name.text(""), lab_zdl.text(fillIn(power, {"0"})); }
+    void dataSource(int32_t) { lab_name.text(""), lab_zdl.fillIn("0"); }
 };
 struct TeamFuBenPiPeiView : tuanduipipeizhongUI {
     TeamFuBenPiPeiView() { list_zd.array<TeamFuBenPiPeiListItem>(std::vector<int32_t>()); }

@@ -56,7 +56,7 @@ public:
         addEvent(Events::r_teamfuben_paimingInfo, [this](const TeamRanking& ranking) {
             if (ranking.mapid != fubenIds_) return;
             showIf(!ranking.rows.empty(), jl);
-            if (!ranking.rows.empty()) jl.text(fillIn(best_, {DateUtil::getPeriodTimes(ranking.rows[0].times)}));
+            if (!ranking.rows.empty()) jl.fillIn(DateUtil::getPeriodTimes(ranking.rows[0].times));
         });
     }
     void dataSource(const Value&) override {
@@ -81,9 +81,9 @@ private:
         boss_img.text(table("robot")[row().i("xianshiboss")].s("name"));
         boss_.setSourcedata("neiguan", row().s("xianshiboss"), true);
         setAwaditem(award_, row()["show_item"], {});
-        lab_dj.text(fillIn(members_, {row().s("min_people")}));
-        intolvl.text(fillIn(level_, {row().s("xianzhi_lvl")}));
-        lab_tj.text(fillIn(entries_, {std::to_string(std::max(row().i("times") - state.awardnum, 0))}));
+        lab_dj.fillIn(row().s("min_people"));
+        intolvl.fillIn(row().s("xianzhi_lvl"));
+        lab_tj.fillIn(std::max(row().i("times") - state.awardnum, 0));
         time.text(clock(row().i("open")) + " -- " + clock(row().i("close")));
         showIf(state.state == 1, lab_pp2, ppz);
         showIf(state.state != 1, lab_pp);
@@ -109,7 +109,6 @@ private:
         SendEvent(Events::teamfuben_baomingOrStateOrJion, dungeon, 1, 0);
     }
 
-    const std::string members_ = lab_dj.text(), level_ = intolvl.text(), entries_ = lab_tj.text(), best_ = jl.text();
     GameClip2D& boss_ = add<GameClip2D>();
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item0, 4, 2, SlotLook{.offx = 4, .offy = 4, .autohide = true});
     const std::shared_ptr<TeamFubenZhuLiAlert> help_ = make<TeamFubenZhuLiAlert>();

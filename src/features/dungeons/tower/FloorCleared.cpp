@@ -9,9 +9,7 @@
 #include "world/map/MapUtil.h"
 
 FloorCleared::FloorCleared(std::string_view document) : tongtianta_guoguanUI(document) {
-    award_.setPosition(0, item1.y());
     award_.targetObj(0, width());
-    for (Image* place : item) place->removeSelf();
     click(but_1, [this] { choose(true); });
     click(but_2, [this] { choose(false); });
     left_.overHandler(then([this] { choose(static_cast<bool>(over_.next)); }));
@@ -22,7 +20,7 @@ FloorCleared::FloorCleared(std::string_view document) : tongtianta_guoguanUI(doc
 
 void FloorCleared::begin(const FloorOver& over) {
     session<NpcPkdaojishi>().close();
-    lab_1.text(fillIn(title_, {over.lvl}));
+    lab_1.fillIn(over.lvl);
     showIf(static_cast<bool>(over.next), but_1);
     setAwaditem(award_, over.brought["award_item"], over.brought["award_num"], false);
     over_ = over, isOver_ = false;
@@ -36,7 +34,7 @@ void FloorCleared::close(const std::string& type) {
 }
 
 void FloorCleared::showLeft(int64_t seconds) {
-    wenzi.text(fillIn(over_.next ? onward_ : "{0}秒后离开", {std::to_string(seconds)}));
+    over_.next ? wenzi.fillIn(seconds) : wenzi.text(std::to_string(seconds) + "秒后离开");
 }
 
 void FloorCleared::choose(bool isNext) {

@@ -26,9 +26,8 @@ private:
     void showLeft(int64_t seconds);
     void choose(bool isNext);
 
-    const std::string title_ = lab_1.text(), onward_ = wenzi.text();
     Countdown left_{then(&FloorCleared::showLeft)};
     FloorOver over_;
     bool isOver_ = true;
-    BaseBoxpanel& award_ = add<BaseBoxpanel>(3, 1, SlotLook{.autohide = true, .big = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item1, 3, 1, SlotLook{.autohide = true, .big = true});
 };

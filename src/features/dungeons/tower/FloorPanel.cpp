@@ -19,7 +19,6 @@ class TongTianTaJinRuView : public tongtianta_jishiUI {
 public:
     TongTianTaJinRuView() {
         mouseEnabled = mouseChildren = false;
-        clip_num.removeSelf();
         addEvent(Events::mobiletask_show, [this](bool isClear) {
             if (!isClear) removeSelf();  // a window has come
         });
@@ -27,7 +26,7 @@ public:
     void updatetime(int32_t floor) {
         constexpr double seen = 3;
         digits_.text(std::to_string(floor));
-        digits_.setPosition((width() - digits_.textWidth()) / 2, clip_num.y());
+        digits_.x((width() - digits_.textWidth()) / 2);
         setPosition((StageObj::stageWidth() - width()) / 2, (StageObj::stageHeight() - height()) / 2 - 100);
         session<MainSprite>().addChild(*this);
         Tween::stop(*this);
@@ -36,7 +35,7 @@ public:
     }
 
 private:
-    ClipText& digits_ = add<ClipText>();
+    ClipText& digits_ = addOver<ClipText>(clip_num);
 };
 
 }  // namespace
@@ -44,8 +43,6 @@ private:
 void showFloorNumber(int32_t floor) { session<TongTianTaJinRuView>().updatetime(floor); }
 
 FloorPanel::FloorPanel(std::string_view document) : renwuyindao_tongtiantaUI(document) {
-    award_.setPosition(item1.x(), item1.y());
-    for (Image* place : item) place->removeSelf();
     click(but_tuichu, [this] { leave(); });
 }
 
@@ -61,7 +58,7 @@ void FloorPanel::showFloor(const Floor& floor) {
 }
 
 void FloorPanel::count(int32_t left) {
-    lab_num.text(fillIn(monsters_, {std::to_string(std::max(left, 0)) + "/" + std::to_string(total_)}));
+    lab_num.fillIn(std::to_string(std::max(left, 0)) + "/" + std::to_string(total_));
     Dialog* asked = shownMessageAlert();
     if (left <= 0 && asked && asked == question_.lock().get()) asked->close();  // now he has the reward
 }

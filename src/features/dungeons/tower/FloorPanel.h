@@ -22,10 +22,9 @@ protected:
     static int32_t sumOf(const Value& counts);
 
 private:
-    const std::string monsters_ = lab_num.text();
     int32_t total_ = 0;
     std::weak_ptr<Owner> question_;  // whether to leave
-    BaseBoxpanel& award_ = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 8, .autohide = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item1, 3, 1, SlotLook{.offx = 8, .autohide = true});
 };
 
 // The number of a floor, large over the scene as its fight begins.

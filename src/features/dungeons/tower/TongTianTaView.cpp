@@ -45,8 +45,6 @@ struct TongTianTaControl : BaseControl {
 class TongTianTaView : public tongtiantaUI {
 public:
     TongTianTaView() {
-        first_.setPosition(img_wp4.x(), img_wp4.y()), again_.setPosition(img_wp1.x(), img_wp1.y());
-        img_wp1.removeSelf(), img_wp4.removeSelf();
         click(but_start, &TongTianTaView::challenge);
         click(but_yjsd, &TongTianTaView::sweep);
         redrawOn(Events::s_tongtiangeng, &TongTianTaView::setShuju);
@@ -109,8 +107,8 @@ private:
     }
 
     FloorGuard& guard_ = add<FloorGuard>(di, clip_zdl);
-    BaseBoxpanel& first_ = add<BaseBoxpanel>(4, 1, SlotLook{.autohide = true});
-    BaseBoxpanel& again_ = add<BaseBoxpanel>(4, 1, SlotLook{.autohide = true});
+    BaseBoxpanel& first_ = addOver<BaseBoxpanel>(img_wp4, 4, 1, SlotLook{.autohide = true});
+    BaseBoxpanel& again_ = addOver<BaseBoxpanel>(img_wp1, 4, 1, SlotLook{.autohide = true});
     const std::shared_ptr<RankingButton> rankingButton_ = make<RankingButton>(*this, btn_ttt, ranking);
     RankingButton& ranking_ = *rankingButton_;
     Value price_;

@@ -20,7 +20,6 @@ namespace {
 class RichangShenMiView : public richangfuben_xiuluobaozangUI {
 public:
     RichangShenMiView() {
-        award_.setPosition(img_wp1.x(), img_wp1.y());
         figure_.setPosition(di.x() + di.width() / 2, di.y() + di.height() - 160);
         BossActionControl(figure_);
         click(but_jrfb, [] {
@@ -28,7 +27,7 @@ public:
                 SendEvent(Events::s_jinrufuben, FubenDataControl::dungeonOf(MAP_XIULUO));
         });
         follow(*this, [] { return session<XiuluoChest>().left(); }).tell([this](int32_t left) {
-            lab_daojishi.text(left ? fillIn(away_, {DateUtil::getPeriodTimes(left)}) : "已复活");
+            left ? lab_daojishi.fillIn(DateUtil::getPeriodTimes(left)) : lab_daojishi.text("已复活");
         });
     }
     void addedToStage() override {
@@ -46,9 +45,8 @@ public:
 private:
     static const Value& sceneRow() { return table("scene")[MAP_XIULUO]; }
 
-    const std::string away_ = lab_daojishi.text();
     GameClip2D& figure_ = add<GameClip2D>();
-    BaseBoxpanel& award_ = add<BaseBoxpanel>(5, 1, SlotLook{.autohide = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(img_wp1, 5, 1, SlotLook{.autohide = true});
 };
 
 const Registered<RichangShenMiView> richangShenMiView;

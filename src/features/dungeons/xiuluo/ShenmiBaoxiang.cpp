@@ -77,7 +77,7 @@ private:
         showIf(left > 0, but_kaiqi, yb_lab), showIf(left > 0 && price > 0, yb_icon), showIf(!left, lab_num);
         yb_icon.index(std::max(cost().i("money_type") - 1, 0));
         yb_lab.text(price ? std::to_string(price) : language(isFree));
-        lab_xhby.text(fillIn(times_, {std::to_string(left)}));
+        lab_xhby.fillIn(left);
         but_kaiqi.disabled(false);
         ObjFilterUtil::showEffect(but_kaiqi, left > 0);
     }
@@ -115,7 +115,6 @@ private:
             if (rows()[0]["item"][static_cast<int64_t>(i)].i() == item) light_.won(static_cast<int>(i));
     }
 
-    const std::string times_ = lab_xhby.text();
     RunningLight light_{xuanzhong, {.fast = 50, .slow = 90, .least = 10, .ask = 5}, drawn};
     std::vector<int32_t> awarItemId_;
     int32_t m_nCount_ = 0, won_ = 0;

@@ -22,31 +22,24 @@ public:
         click(btn_qx, [this] { removeSelf(); });
         click(dynamic_cast<UIBase3D&>(*getChildByName("close")), [this] { removeSelf(); });
         addEvent(Events::minmapChangeid, [this](int32_t) { removeSelf(); });
+        server_.reply(502207, [this](int32_t bought) { yb3.fillIn(terms().i("buff_count") - bought); });
     }
     void open() {
         setPosition((StageObj::startWidth - width()) / 2, (StageObj::startHeight - height()) / 2);
         DialogManager::current().getTopBox().addChild(*this);
-        control_.ask(Ask);
+        ask(Ask);
     }
 
 private:
     enum Wish : int32_t { Ask, Buy };
-    struct Control : BaseControl {
-        explicit Control(Inspire& popup) {
-            reply(502207, [popup = &popup](int32_t bought) {
-                popup->yb3.text(fillIn(popup->left_, {std::to_string(terms().i("buff_count") - bought)}));
-            });
-        }
-        void ask(Wish wish) { con.Send(102207, wish); }
-    };
+    void ask(Wish wish) { server_.con.Send(102207, wish); }
     void buy() {
         if (!MoneyUtil::haveMoenyByType(terms()["buff_money"][1].d(), terms()["buff_money"][0].i())) return;
-        control_.ask(Buy);
+        ask(Buy);
         removeSelf();
     }
 
-    const std::string left_ = yb3.text();
-    Control control_{*this};
+    BaseControl server_;
 };
 
 // Beside the raid of the demons: which wave it is, how their lord fares, and who has done most.
@@ -56,7 +49,7 @@ public:
         constexpr int32_t preparation = 215447;
         click(but_guwu, [] { session<Inspire>().open(); });
         follow(*this, [] { return isEarly(); }).tell([this](bool on) {
-            lab_djs.text(on ? language(preparation) : caption_);
+            on ? lab_djs.text(language(preparation)) : lab_djs.fillIn();
         });
         follow(*this, [] { return std::pair(battle().waves.bo, untilNext()); }).tell([this](const auto&) {
             showWave();
@@ -98,8 +91,6 @@ private:
         if (waves.bo >= waves.maxbo) lab_sj.text(language(isLast));
         else lab_sj.fillIn(DateUtil::getShowTime(std::max(untilNext(), 0)));
     }
-
-    const std::string caption_ = lab_djs.text();
 };
 
 const Registered<QunMoLaiXiView> qunMoLaiXiView;

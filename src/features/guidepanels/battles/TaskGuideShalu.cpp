@@ -20,7 +20,6 @@ namespace {
 class NewShaLuAlertView : public shaluUI {
 public:
     NewShaLuAlertView() {
-        clip_paiming.removeSelf(), item1.removeSelf(), item2.removeSelf(), item3.removeSelf();
         left_.overHandler(then(&NewShaLuAlertView::leave));
         click(btn_likai, &NewShaLuAlertView::leave);
         addEvent(Events::minmapChangeid, [this](int32_t scene) {
@@ -64,20 +63,16 @@ public:
         follow(*this, [] { return std::pair(MapUtil::here(), points() >= pointsForNext()); }).tell([this](const auto&) {
             showWay();
         });
+        server_.reply(502215, [] {});
+        server_.refused(502215, [this] { showWay(); });
+        server_.reply(801104, [](const Message& message) {
+            constexpr int32_t slaughter = 8;
+            Reader body(message.body);
+            if (body.get<int32_t>() == slaughter) session<NewShaLuAlertView>().ShowB(body.get<int32_t>());
+        });
     }
 
 private:
-    struct Control : BaseControl {
-        explicit Control(TaskGuideShalu& guide) {
-            reply(502215, [] {});
-            refused(502215, [guide = &guide](int32_t) { guide->showWay(); });
-            reply(801104, [](const Message& message) {
-                constexpr int32_t slaughter = 8;
-                Reader body(message.body);
-                if (body.get<int32_t>() == slaughter) session<NewShaLuAlertView>().ShowB(body.get<int32_t>());
-            });
-        }
-    };
     static int32_t& points() { return session<Battlefield>().shaluIntegral; }
     static int32_t pointsForNext() { return table("battle")[MapUtil::here() + 1].i("enter_point"); }
 
@@ -100,7 +95,7 @@ private:
         SendEvent(Events::SHALUTRANSPORT, MapUtil::here() + 1);
     }
 
-    Control control_{*this};
+    BaseControl server_;
 };
 
 const Registered<TaskGuideShalu> taskGuideShalu;

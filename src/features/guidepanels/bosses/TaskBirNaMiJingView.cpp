@@ -50,7 +50,7 @@ struct TaskBirNalBossListItem : renwuyindao_pelmar_listUI {
         route = RouteTarget{.scene = Map_BIRNAL, .thing = door.npcid}.route();
         int64_t left = livingBehind(door);
         lab_name.text(table("robot")[door.npcid].s("name"));
-        lab_time1.text(fillIn("剩余{0}只", {std::to_string(left)}));
+        lab_time1.text("剩余" + std::to_string(left) + "只");
         lab_time1.color(left ? Color::GREEN : Color::RED);
     }
 };

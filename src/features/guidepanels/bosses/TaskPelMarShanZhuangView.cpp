@@ -1,3 +1,4 @@
+#include "base/findIn.h"
 #include "config/GlobalConfig.h"
 #include "features/guidepanels/bosses/floors.h"
 #include "gamedata/DateUtil.h"
@@ -16,9 +17,7 @@ namespace {
 enum State : int32_t { Here, Coming, Killed };
 
 const EliteMonster* find(int32_t boss) {
-    const auto& all = session<MainControl>().JingYingMoster;
-    auto known = std::ranges::find(all, boss, &EliteMonster::mid);
-    return known == all.end() ? nullptr : &*known;
+    return findIn(session<MainControl>().JingYingMoster, boss, &EliteMonster::mid);
 }
 
 // Until it comes the next time, or tomorrow when it was there the last time today.

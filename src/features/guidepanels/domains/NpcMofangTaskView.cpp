@@ -21,7 +21,7 @@ class NpcMofangTaskView : public renwuyindao_gumumizhenUI {
 public:
     NpcMofangTaskView() {
         follow(*this, openLeft).tell([this](int32_t left) {
-            lab_time.text(left ? fillIn(time_, {DateUtil::getPeriodTimes(left)}) : "");
+            left ? lab_time.fillIn(DateUtil::getPeriodTimes(left)) : lab_time.text("");
         });
         click(but_tuichu, [] { SendEvent(Events::bigactivity_exit); });
         click(num1, [this] {
@@ -67,7 +67,6 @@ private:
         num1.disabled(isDepth);
     }
 
-    const std::string time_ = lab_time.text();
     std::array<int, 9> marks_{};
     int entry_ = 0;  // where he went last
 };

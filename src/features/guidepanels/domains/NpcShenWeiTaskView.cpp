@@ -1,3 +1,4 @@
+#include "base/findIn.h"
 #include "combat/HookDataControl.h"
 #include "features/guidepanels/bosses/floors.h"
 #include "gamedata/DateUtil.h"
@@ -23,7 +24,7 @@ class NpcShenWeiTaskView : public renwuyindao_shenweiyuUI {
 public:
     NpcShenWeiTaskView() {
         follow(*this, [] { return openLeft(MAP_SHENWEI, DateUtil::getMiaoNum()); }).tell([this](int32_t left) {
-            time.text(left ? fillIn(time_, {DateUtil::getPeriodTimes(left)}) : "");
+            left ? time.fillIn(DateUtil::getPeriodTimes(left)) : time.text("");
         });
         click(but_tuichu, [] { SendEvent(Events::bigactivity_exit, true); });
         click(btn_name, &NpcShenWeiTaskView::goToBoss);
@@ -56,8 +57,7 @@ private:
         return "通 行 证：" + language(held < needed ? tooFew : enough, held, needed);
     }
     void upDateBoss(const std::vector<EliteMonster>& bosses) {
-        auto known = std::ranges::find(bosses, boss_, &EliteMonster::mid);
-        if (known != bosses.end()) showBoss(known->mstate > 0);
+        if (auto* known = findIn(bosses, boss_, &EliteMonster::mid)) showBoss(known->mstate > 0);
     }
     void showBoss(bool isDown) {
         constexpr int32_t isThere = 130074, isKilled = 130075;
@@ -69,7 +69,6 @@ private:
     }
 
     FloorButtons buttons_{*this, btn_xiayiceng, but_tuichu};
-    const std::string time_ = time.text();
     int32_t boss_ = 0;
 };
 

@@ -27,7 +27,7 @@ class TaskGuideXingchen : public renwuyindao_xingchenUI {
 public:
     TaskGuideXingchen() {
         follow(*this, [] { return openLeft(table("activity")[10]["open_time"]); }).tell([this](int32_t left) {
-            lab_time.text(left ? fillIn(time_, {DateUtil::getPeriodTimes(left)}) : "");
+            left ? lab_time.fillIn(DateUtil::getPeriodTimes(left)) : lab_time.text("");
         });
         follow(*this, [] {
             return rates[Spots::kindAt(spots(), session<MapData>().currPoint)];
@@ -63,7 +63,6 @@ private:
             SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MapUtil::here(), .thingId = 0, .cell = spot});
     }
 
-    const std::string time_ = lab_time.text();
     int32_t prestige_ = 0;
 };
 

@@ -22,11 +22,7 @@ namespace {
 class hdOver : public longcheng_jiesuanUI {
 public:
     hdOver() {
-        for (auto [grid, place] : {std::pair(&ofSide_, &item1), std::pair(&own_, &item2)}) {
-            grid->y(place->y());
-            grid->targetObj(0, width());
-            place->removeSelf();
-        }
+        ofSide_.targetObj(0, width()), own_.targetObj(0, width());
         left_.overHandler(then(&hdOver::leave));
         click(btn_zidong, &hdOver::leave);
         addEvent(Events::minmapChangeid, [this](int32_t scene) {
@@ -42,8 +38,8 @@ public:
             setAwaditem(grid, terms[of + "_item"][row], terms[of + "_item_num"][row]);
         };
         place = place ? place : notRanked;
-        lab_9.text(fillIn(winner_, {winner.name, std::to_string(winner.jifen), std::to_string(winner.num + 1)}));
-        lab_10.text(fillIn(result_, {std::to_string(session<Battlefield>().phase.jifen), std::to_string(place)}));
+        lab_9.fillIn(winner.name, winner.jifen, winner.num + 1);
+        lab_10.fillIn(session<Battlefield>().phase.jifen, place);
         award(ofSide_, "zy", winner.num + 1);
         award(own_, "gr", place);
         popup();
@@ -57,9 +53,8 @@ private:
         if (MapUtil::here() == Map_LCZC) SendEvent(Events::zhenying_exit, false);
     }
 
-    const std::string winner_ = lab_9.text(), result_ = lab_10.text();
-    BaseBoxpanel &ofSide_ = add<BaseBoxpanel>(10, 1, SlotLook{.offx = 10, .autohide = true}),
-                 &own_ = add<BaseBoxpanel>(10, 1, SlotLook{.offx = 10, .autohide = true});
+    BaseBoxpanel& ofSide_ = addOver<BaseBoxpanel>(item1, 10, 1, SlotLook{.offx = 10, .autohide = true});
+    BaseBoxpanel& own_ = addOver<BaseBoxpanel>(item2, 10, 1, SlotLook{.offx = 10, .autohide = true});
     Countdown left_{lab_11};
 };
 
@@ -102,7 +97,7 @@ private:
         hdsj.text(phase.type ? "准备时间：" : "活动时间：");
         lab_jf6.text(std::to_string(phase.jifen));
         showIf(phase.boosdied, lab_yizl, but_longzhu);
-        lab_yizl.text(phase.zhanling ? fillIn(holder_, {getLCzyName(phase.zhanling)}) : "尚未占领");
+        phase.zhanling ? lab_yizl.fillIn(getLCzyName(phase.zhanling)) : lab_yizl.text("尚未占领");
     }
     void ranked(const std::vector<BattleRank>& players, int32_t place, const std::vector<int32_t>& points) {
         players_ = rowsOf(players);
@@ -133,7 +128,6 @@ private:
         list_xz.array<TaskGuidePlayerIntegralItem>(rows);
     }
 
-    const std::string holder_ = lab_yizl.text();
     std::vector<ScoreRow> players_;
     std::vector<int32_t> points_;  // of the sides
     bool showsPlayers_ = false;

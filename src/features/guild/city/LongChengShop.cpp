@@ -80,12 +80,11 @@ private:
         std::vector<CityWare> wares;
         for (int32_t i = 0; i < static_cast<int32_t>(table("guojia_shop")[tabs_.index()].size()); ++i)
             wares.push_back({tabs_.index(), i, first + i});
-        lab_cengshu.text(fillIn(layer_, {std::to_string(tabs_.index() + 1)}));
+        lab_cengshu.fillIn(tabs_.index() + 1);
         list_shang.array<LcShopItem>(wares);
         number_1.text(MoneyUtil::getMoneyShowStr(city().shopObj.longbi));
     }
 
-    const std::string layer_ = lab_cengshu.text();
     TabPane& tabs_ = add<TabPane>(then([this](int) {
         fill();
         list_shang.scrollToIndex(0);
@@ -108,12 +107,10 @@ private:
     void showFunds() {
         int32_t funds = city().shopObj.money;
         double rate = city().dataObj ? table("guojia")[city().dataObj->lvl].d("award_rate") / 100 : 0;
-        lab_zijin.text(fillIn(funds_, {std::to_string(funds)}));
-        lab_fenglu.text(fillIn(salary_, {std::to_string(static_cast<int32_t>(rate * funds))}));
+        lab_zijin.fillIn(funds);
+        lab_fenglu.fillIn(static_cast<int32_t>(rate * funds));
         but_lingqu.disabled(!funds);
     }
-
-    const std::string funds_ = lab_zijin.text(), salary_ = lab_fenglu.text();
 };
 
 const Registered<LongChengShop> shop(MenuParams::LCshop);

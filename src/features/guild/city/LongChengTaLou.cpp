@@ -84,9 +84,8 @@ private:
         const CityBricks& state = city().zhuanInfo;
         int32_t left = rules().i("award_count") - state.num;
         std::string quality = languageList(qualities, static_cast<size_t>(std::max(0, state.lvl)));
-        own_->lab_pzsm.text(fillIn(quality_, {quality})), other_->lab_zkpz1.text(fillIn(quality_, {quality}));
-        own_->lab_bzcs.text(fillIn(left_, {std::to_string(left)}));
-        other_->lab_hzcs.text(own_->lab_bzcs.text());
+        own_->lab_pzsm.fillIn(quality), other_->lab_zkpz1.fillIn(quality);
+        own_->lab_bzcs.fillIn(left), other_->lab_hzcs.fillIn(left);
         own_->but_jianshe2.label(carries() ? "完成任务" : "前往拆墙");
         own_->but_jianshe2.disabled(left <= 0), other_->but_cq.disabled(left <= 0);
         const Value& award = bricks(carries() ? state.lvl : 1);
@@ -99,7 +98,6 @@ private:
 
     const std::shared_ptr<npc_longcheng7UI> own_ = make<npc_longcheng7UI>();
     const std::shared_ptr<npc_longcheng6UI> other_ = make<npc_longcheng6UI>();
-    const std::string quality_ = own_->lab_pzsm.text(), left_ = own_->lab_bzcs.text();
     BaseBoxpanel& award_ = own_->addOver<BaseBoxpanel>(own_->zs_item1, 4, 1, SlotLook{.autohide = true});
     Countdown wait_{other_->lab_lqsj};
 };

@@ -43,7 +43,6 @@ class LongChengView : public rongyaolongchengUI {
 public:
     LongChengView() {
         master_.setPosition(lab_chenghao.x(), lab_mingzi.y() - 110);
-        outfit_.setPosition(lab_zuoqi.x(), lab_zuoqi.y());
         outfit_.setShiZhuang(AnCategory::getUserEQ_b(lab_zuoqi.name, 1, true));
         click(btn_qianwang, [this] {
             Prompts::chuansong(station, myself().getLongChengIndex() - 1);
@@ -54,7 +53,7 @@ public:
     }
     void opened() override {
         session<LongChengControl>().s_chengzhu();
-        longchengkqsj.text(fillIn(opening_, {openingText()}));
+        longchengkqsj.fillIn(openingText());
         setBody();
     }
     void close(const std::string& type = {}) override {
@@ -87,8 +86,7 @@ private:
     }
 
     static constexpr int32_t sideNames = 2154194;
-    const std::string opening_ = longchengkqsj.text();
-    UserViewer &master_ = add<UserViewer>(), &outfit_ = add<UserViewer>();
+    UserViewer &master_ = add<UserViewer>(), &outfit_ = addOver<UserViewer>(lab_zuoqi);
     const std::shared_ptr<GameClip2D> title_ = playAt(lab_chenghao, *this);
     std::shared_ptr<CityRules> rules_;
 };

@@ -67,8 +67,6 @@ class HCangku : public hanghui_cangkuUI {
 public:
     HCangku() {
         bag_.showNeeds = store_.showNeeds = true;
-        bag_.setPosition(vie_bag.x(), vie_bag.y());
-        store_.setPosition(vie_cangku.x(), vie_cangku.y());
         store_.setClickhander(then([this](ListItem* cell) { selected_ = cell->data; }));
         std::vector<std::string> bands;
         for (size_t i = 0; !languageList(215422, i).empty(); ++i) bands.push_back(languageList(215422, i));
@@ -185,8 +183,9 @@ private:
     Item selected_;
     int band_ = 0;
     const std::shared_ptr<HCangkuSheZhi> settings_ = make<HCangkuSheZhi>();
-    ListItemPanel& bag_ = add<ListItemPanel>("hbag", ListItemPanel::Look{.row = 5, .col = 72, .listY = 5});
-    ListItemPanel& store_ = add<ListItemPanel>("hcangku", ListItemPanel::Look{.row = 5, .col = 72, .listY = 5});
+    ListItemPanel& bag_ = addOver<ListItemPanel>(vie_bag, "hbag", ListItemPanel::Look{.row = 5, .col = 72, .listY = 5});
+    ListItemPanel& store_ =
+        addOver<ListItemPanel>(vie_cangku, "hcangku", ListItemPanel::Look{.row = 5, .col = 72, .listY = 5});
     BaseControl server_;
 };
 

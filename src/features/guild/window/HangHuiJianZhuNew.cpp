@@ -1,3 +1,4 @@
+#include "base/findIn.h"
 #include "features/guild/events.h"
 #include "features/guild/HanghuiNewControl.h"
 #include "gamedata/Definitions.h"
@@ -27,9 +28,7 @@ std::string nameOf(int32_t building) {
 
 // By its place in the table.
 int iconOf(int32_t building) {
-    const auto& all = table("league_build").fields();
-    return static_cast<int>(std::ranges::find(all, building, [](const auto& row) { return row.key.i(); }) -
-                            all.begin());
+    return indexOf(table("league_build").fields(), building, [](const auto& row) { return row.key.i(); });
 }
 
 std::string valueAt(int32_t building, int32_t level) {

@@ -21,7 +21,6 @@ public:
         UIButton* buttons[] = {&but_xinxi, &but_hongbao, &but_cangku, &but_jianzhu, &but_liebiao};
         for (size_t i = 0; i < std::size(pages); ++i)
             tabs_.additem(*buttons[i], *pages_.emplace_back(pages[i].fresh()));
-        tabs_.setPosition(vie_page.x(), vie_page.y());
         cearte_->setPosition(vie_page.x(), vie_page.y());
         redrawOn(Events::s_familychange, &HanghuiViewNew::setCreat);
         // Red packets are told of by a prompt, and have a dot here alone.
@@ -61,7 +60,7 @@ private:
 
     std::vector<std::shared_ptr<UIBase3D>> pages_;
     std::shared_ptr<UIBase3D> cearte_ = founding.fresh();
-    TabPane& tabs_ = add<TabPane>();
+    TabPane& tabs_ = addOver<TabPane>(vie_page);
 };
 
 const Registered<HanghuiViewNew> hanghui(MenuParams::Hanghui);

@@ -50,7 +50,6 @@ std::string daysOf(const Value& activity) {
 class ActivityItem : public hanghui_huodong_itemUI {
 public:
     ActivityItem() {
-        award_.setPosition(vie_award.x(), vie_award.y());
         click(btn_qw, &ActivityItem::go);
         click(btn_zj, &ActivityItem::summon);
     }
@@ -89,7 +88,7 @@ private:
     }
 
     int32_t id_ = 0;
-    BaseBoxpanel& award_ = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 12, .autohide = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(vie_award, 3, 1, SlotLook{.offx = 12, .autohide = true});
 };
 
 struct HanghuiActivityNew : hanghui_huodongUI {
@@ -101,7 +100,6 @@ struct HanghuiActivityNew : hanghui_huodongUI {
 };
 
 struct HanghuiYaoListView : hanghui_yaoyiyao_listUI {
-    HanghuiYaoListView() { award_.setPosition(vie_award.x(), vie_award.y()); }
     void dataSource(const Numbered<GuildShaker>& shaker) {
         lab_1.text(std::to_string(shaker.index));
         lab_2.text(shaker.row.name), lab_3.text(std::to_string(shaker.row.lvl));
@@ -113,13 +111,12 @@ struct HanghuiYaoListView : hanghui_yaoyiyao_listUI {
     }
 
 private:
-    BaseBoxpanel& award_ = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 3, .autohide = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(vie_award, 3, 1, SlotLook{.offx = 3, .autohide = true});
 };
 
 // What one has won, beside the dice.
 struct HanghuiYaoAward : hanghui_yaoyiyao_list2UI {
-    BaseBoxpanel& award = add<BaseBoxpanel>(1, 5, SlotLook{.offy = 5, .autohide = true});
-    HanghuiYaoAward() { award.setPosition(vie_award.x(), vie_award.y()); }
+    BaseBoxpanel& award = addOver<BaseBoxpanel>(vie_award, 1, 5, SlotLook{.offy = 5, .autohide = true});
     void dataSource(const Value& won) { setAwaditem(award, won["award_item"], won["award_num"]); }
 };
 
@@ -153,10 +150,10 @@ private:
     }
     void countDown() {
         Guild::Due due = session<Guild>().yaotimes();
-        lab_cishu.text(fillIn(chances_, {std::to_string(due.left)}));
+        lab_cishu.fillIn(due.left);
         btn_yao.disabled(due.left <= 0);
         showIf(due.left <= 0 && due.wait > 0, lab_time);
-        lab_time.text(fillIn(wait_, {DateUtil::getPeriodTimes4(due.wait)}));
+        lab_time.fillIn(DateUtil::getPeriodTimes4(due.wait));
         if (parent() && due.left <= 0 && due.wait > 0) doOnce(1000, &HanghuiYaoView::countDown);
     }
     void isAward(const std::array<int32_t, 4>& faces) {
@@ -170,7 +167,6 @@ private:
                          }));
     }
 
-    const std::string chances_ = lab_cishu.text(), wait_ = lab_time.text();
     std::array<Clip*, 4> dice_{};
     std::array<int32_t, 4> faces_{};
     BaseControl server_;
@@ -185,8 +181,7 @@ public:
             if (toInt(toNumber(num.text())) > myself().yb) num.text(std::to_string(myself().yb));
         });
         click(btn_zidong, &NewHangHuiRedBag::send);
-        ConnectionManager::getConnection().addEventListener(500629,
-                                                            MessageListener::to(*this, [this] { close("ok"); }));
+        server_.reply(500629, [this] { close("ok"); });
     }
     void close(const std::string& type) override {
         fahongbaoUI::close(type);
@@ -204,6 +199,7 @@ private:
         MessageAlert(language(21124, ingots, Html(myself().nickname).markup),
                      ifPaid(ingots, MoneyUtil::Yuanbao, {Events::s_sendhongbao, 0, ingots, count}));
     }
+    BaseControl server_;
 };
 
 class RedPackets : public hanghui_hongbao2UI {
@@ -233,7 +229,7 @@ private:
     void askJournal() { SendEvent(Events::s_cangkujilu); }
     void showCount() {
         size_t count = session<Guild>().packets.size();
-        lab_hbsl.text(fillIn(waiting_, {std::to_string(count)}));
+        lab_hbsl.fillIn(count);
         showIf(count > 0, clip_hb);
     }
     void came(const std::vector<GuildLine>& all) {
@@ -243,7 +239,6 @@ private:
         pan_jl.refresh();
     }
 
-    const std::string waiting_ = lab_hbsl.text();
     JournalLines& lines_ = pan_jl.addChild<JournalLines>(pan_jl.width() - 10);
     const std::shared_ptr<NewHangHuiRedBag> sending_ = make<NewHangHuiRedBag>();
     BaseControl server_;
@@ -252,7 +247,6 @@ private:
 class Hhanghuihongbao : public hanghui_hongbaoUI {
 public:
     Hhanghuihongbao() {
-        tabs_.setPosition(vie_page.x(), vie_page.y());
         tabs_.additem<HanghuiActivityNew>(but_huodong);
         tabs_.additem<HanghuiYaoView>(but_yaoyiyao);
         tabs_.additem<RedPackets>(but_2);
@@ -266,7 +260,7 @@ public:
     }
 
 private:
-    TabPane& tabs_ = add<TabPane>(Callback(), false);
+    TabPane& tabs_ = addOver<TabPane>(vie_page, Callback(), false);
 };
 
 const Registered<Hhanghuihongbao, HanghuiYaoAward> hhanghuihongbao;

@@ -65,10 +65,9 @@ public:
         addEvent(Events::s_h_money, &HinfoNew::setInfo);
         addEvent(Events::s_familychange, &HinfoNew::setInfo);
         addEvent(Events::s_tongyiaddtishi, [] { SendEvent(Events::s_h_sqlist); });
-        ConnectionManager::getConnection().addEventListener(
-            500564, MessageListener::to(*this, [this](const std::vector<GuildApplicant>& all) {
-                ObjFilterUtil::showEffect(btn_shenqing, !all.empty() && shown_ != Applicants);
-            }));
+        server_.reply(500564, [this](const std::vector<GuildApplicant>& all) {
+            ObjFilterUtil::showEffect(btn_shenqing, !all.empty() && shown_ != Applicants);
+        });
     }
     void addedToStage() override {
         SendEvent(Events::s_myfamilyinfo);
@@ -151,6 +150,7 @@ private:
     const std::array<std::shared_ptr<UIBase3D>, 3> pages_{members.fresh(), applicants.fresh(), journal.fresh()};
     const std::shared_ptr<HangHuiJuanXianView> gift_ = make<HangHuiJuanXianView>();
     Page shown_ = Members;
+    BaseControl server_;
 };
 
 const Registered<HinfoNew> hinfoNew;

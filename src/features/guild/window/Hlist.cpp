@@ -1,3 +1,4 @@
+#include "base/findIn.h"
 #include "base/lists.h"
 #include "base/text.h"
 #include "chuanghui_chuanghuiUI.h"
@@ -173,8 +174,8 @@ private:
         list_hh.array<HxinjianItem>(guilds_);
     }
     void applied(const Asked<std::string>& name, Asked<int32_t>) {
-        auto guild = std::ranges::find(guilds_, name.value, &GuildRow::name);
-        if (guild == guilds_.end()) return;
+        auto* guild = findIn(guilds_, name.value, &GuildRow::name);
+        if (!guild) return;
         guild->shenqing = 1;
         for (int i = 0; i < list_hh.length(); ++i)
             if (list_hh.getItem<GuildRow>(i)->id == guild->id) list_hh.changeItem(i, *guild);
@@ -212,7 +213,7 @@ private:
         auto smallest = std::ranges::min_element(page.rows, {}, &GuildRow::user_num);
         bool isThere = smallest != page.rows.end();
         showIf(isThere, lab_tj), showIf(!isThere, lab_wu);
-        if (isThere) lab_tj.text(fillIn(offer_, {smallest->name}));
+        if (isThere) lab_tj.fillIn(smallest->name);
     }
     void go() {
         bool isThere = lab_tj.visible();
@@ -221,7 +222,6 @@ private:
         else creation_->setData1(1);
     }
 
-    const std::string offer_ = lab_tj.text();
     const std::shared_ptr<HcreatView> creation_ = make<HcreatView>();
     BaseControl server_;
 };

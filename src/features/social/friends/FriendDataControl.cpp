@@ -1,5 +1,6 @@
 #include "features/social/friends/FriendDataControl.h"
 
+#include "base/findIn.h"
 #include "base/HtmlUtil.h"
 #include "base/lists.h"
 #include "base/text.h"
@@ -84,12 +85,8 @@ void FriendDataControl::changed(FriendVO::List which) {
 }
 
 void FriendDataControl::renamed(int64_t id, const std::string& name) {
-    for (auto which : {FriendVO::Friend, FriendVO::Confidant, FriendVO::Blacklist}) {
-        auto known = std::ranges::find(lists_[which], id, &FriendVO::id);
-        if (known == lists_[which].end()) continue;
-        known->name = name;
-        changed(which);
-    }
+    for (auto which : {FriendVO::Friend, FriendVO::Confidant, FriendVO::Blacklist})
+        if (auto* known = findIn(lists_[which], id, &FriendVO::id)) known->name = name, changed(which);
 }
 
 static const Controller<FriendDataControl> friendDataControl;

@@ -59,10 +59,10 @@ struct FriendsItem : haoyou_shenqing_itemUI {
 };
 
 struct FriendSView : haoyou_shenqingUI {
+    BaseControl server;
     FriendSView() {
         addEvent(Events::friendsenddaata, &FriendSView::requestsCame);
-        ConnectionManager::getConnection().addEventListener(  // who couldn't be answered still asks
-            500717, MessageListener::toRefused(*this, [](int32_t) { SendEvent(Events::s_friendsend); }));
+        server.refused(500717, [] { SendEvent(Events::s_friendsend); });  // who couldn't be answered still asks
         click(but_yjty, [this] { answerAll(Accept); });
         click(but_jujue, [this] { answerAll(Refuse); });
     }

@@ -1,3 +1,5 @@
+#include "base/findIn.h"
+#include "base/lists.h"
 #include "features/social/mail/events.h"
 #include "features/social/mail/messages.h"
 #include "gamedata/DateUtil.h"
@@ -78,20 +80,18 @@ private:
 
     std::vector<MailSummary> EmailDataSource_;
     int32_t selected_ = 0;
-    Panel& content_ = add<Panel>();
+    Panel& content_ = addOver<Panel>(lab_neirong);
     Label& text_ = content_.content().add<Label>();
     BaseBoxpanel& attached_ = add<BaseBoxpanel>(6, 1, SlotLook{.offx = 10, .autohide = true});
     BaseControl server_;
 };
 
 EmailView::EmailView() {
-    content_.setPosition(lab_neirong.x(), lab_neirong.y());
     content_.setSize(lab_neirong.width(), lab_neirong.height());
     content_.vScrollBarSkin("1");
     attached_.setPosition(426, 440);
     text_.width(lab_neirong.width() - 20);
     text_.isHtml(true), text_.wordWrap(true), text_.size(20);
-    lab_neirong.removeSelf();
     server_.request(Events::email, 101201);
     server_.request(Events::emailData, 101202);
     server_.request(Events::toReceive, 101206);
@@ -120,10 +120,7 @@ void EmailView::hideDetails() {
     attached_.cleartItem();
 }
 
-MailSummary* EmailView::find(int32_t id) {
-    auto found = std::ranges::find(EmailDataSource_, id, &MailSummary::id);
-    return found == EmailDataSource_.end() ? nullptr : &*found;
-}
+MailSummary* EmailView::find(int32_t id) { return findIn(EmailDataSource_, id, &MailSummary::id); }
 
 // What is new stands first, and what is done with last.
 void EmailView::EmailData(const std::vector<MailSummary>& mails) {

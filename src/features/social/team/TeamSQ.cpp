@@ -28,13 +28,12 @@ struct YQTeamList : zudui_yaoqing_renwukuangUI {
 
 // Who would like to join the player's team.
 struct TeamSQ : zudui_yaoqingUI {
+    BaseControl server;
     TeamSQ() {
         addEvent(Events::r_team_shenqing,
                  [this](const std::vector<TeamApplicant>& all) { Flist.array<YQTeamList>(all); });
         // Who couldn't be taken in, or sent away, still waits.
-        for (int32_t answer : {500508, 500511})
-            ConnectionManager::getConnection().addEventListener(
-                answer, MessageListener::toRefused(*this, [](int32_t) { SendEvent(Events::s_team_shenqing); }));
+        for (int32_t answer : {500508, 500511}) server.refused(answer, [] { SendEvent(Events::s_team_shenqing); });
     }
     void show() override {
         closeOther = false;

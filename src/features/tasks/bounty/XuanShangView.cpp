@@ -1,3 +1,4 @@
+#include "base/findIn.h"
 #include "features/tasks/bounty/events.h"
 #include "features/tasks/tracker/events.h"
 #include "gamedata/DateUtil.h"
@@ -28,14 +29,6 @@ constexpr int32_t npcType = 387, done = 10035, bestGrade = 5;
 constexpr size_t most = 3;
 
 const Value& rules() { return table("token"); }
-
-struct XuanshangControl : BaseControl {
-    XuanshangControl() {
-        request(Events::upforgeequiplvlshua, 101605);
-        reply(501605, [] {});                                              // the new offer comes by itself
-        refused(501605, [](int32_t) { SendEvent(Events::s_xuanshang); });  // the old one does not
-    }
-};
 
 // A bounty: what it asks for, what it brings, and what can be done now.
 struct XuanShangListItem : xuanshang_listUI {
@@ -91,7 +84,7 @@ struct XuanShangListItem : xuanshang_listUI {
 
 // The board of bounties. Offers can be changed for others: some times free, then for ingots.
 struct XuanShangView : xuanshangUI {
-    XuanshangControl control;
+    BaseControl server;
     std::vector<Task> offers;
     int32_t free = 0, price = rules().i("gold");
     Countdown next{lab_daojishi, DateUtil::getPeriodTimes};  // until there is another free one
@@ -103,6 +96,9 @@ struct XuanShangView : xuanshangUI {
         addEvent(Events::r_xuanshangnum, &XuanShangView::returnNum);
         addEvent(Events::r_xuanshang, &XuanShangView::returnTask);
         addEvent(Events::taskupdate, &XuanShangView::updatetime);
+        server.request(Events::upforgeequiplvlshua, 101605);
+        server.reply(501605, [] {});                                     // the new offer comes by itself
+        server.refused(501605, [] { SendEvent(Events::s_xuanshang); });  // the old one does not
     }
     void opened() override { SendEvent(Events::s_xuanshang); }
     void removedFromStage() override { next.stop(); }
@@ -133,8 +129,8 @@ struct XuanShangView : xuanshangUI {
     // What the server takes away stays on the board as done until there is a new offer.
     void updatetime(const Task& task) {
         if (task.typeindex() != Task::T_fuben || offers.empty()) return;
-        auto known = std::ranges::find(offers, task.tID, &Task::tID);
-        if (known == offers.end()) {
+        auto* known = findIn(offers, task.tID, &Task::tID);
+        if (!known) {
             if (task.exeType != Task::U_ADD || offers.size() >= most) return;
             offers.push_back(task);
         } else if (task.exeType == Task::U_DEL) known->tState = Task::DELIVERED;

@@ -26,26 +26,21 @@ constexpr int32_t noneLeft = 10024, allBought = 10130;
 
 const Value& rules() { return table("entrust"); }
 
-struct NpcRcControl : BaseControl {
-    NpcRcControl() {
-        request(Events::s_awadduobei, 101602);
-        request(Events::s_buyRichangnum, 101604);
-        request(Events::yijianwancheng, 101606);
-        reply(501602, [] {});
-        reply(501604, [] { session<TaskDataManager>().returnRichang(); });
-        reply(501606, [] {});
-    }
-};
-
 // The daily task and its reward, at the NPC who gives it.
 struct NpcRcView : npc_richangUI {
     enum Claim { Plain, Double, Triple };
 
-    NpcRcControl control;
+    BaseControl server;
     TaskDataManager& tasks = session<TaskDataManager>();
     bool isAsked = false;
 
     NpcRcView() {
+        server.request(Events::s_awadduobei, 101602);
+        server.request(Events::s_buyRichangnum, 101604);
+        server.request(Events::yijianwancheng, 101606);
+        server.reply(501602, [] {});
+        server.reply(501604, [] { session<TaskDataManager>().returnRichang(); });
+        server.reply(501606, [] {});
         click(but_queding, &NpcRcView::accept);
         click(btn_yijian, &NpcRcView::finish);
         click(but_jixu, [this] {

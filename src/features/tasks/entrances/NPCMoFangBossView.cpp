@@ -1,3 +1,4 @@
+#include "base/findIn.h"
 #include "features/tasks/entrances/events.h"
 #include "features/tasks/npc/NpcPage.h"
 #include "gamedata/Definitions.h"
@@ -8,15 +9,6 @@ namespace {
 
 constexpr int32_t last = 20, tooLow = 170016;
 
-struct NpcMoFangBossControl : BaseControl {
-    template <class Window> explicit NpcMoFangBossControl(Window& window) {
-        request(Events::mofangBoss_xinxi, 102212);
-        request(Events::mofangBoss_join, 102213);
-        reply(502212, window, &Window::awardDate);
-        reply(502213, [] {});
-    }
-};
-
 std::string bandOf(const Value& places) {
     std::string first = places[0].s(), end = places[1].s();
     return first == end ? first : first + "-" + end;
@@ -26,9 +18,9 @@ std::string bandOf(const Value& places) {
 std::string wordsOf(const Value& items, const Value& counts) {
     std::vector<std::pair<int32_t, int32_t>> sums;
     for (int i = 0; i < static_cast<int>(items.size()); ++i) {
-        auto known = std::ranges::find(sums, items[i].i(), &std::pair<int32_t, int32_t>::first);
-        if (known == sums.end()) sums.push_back({items[i].i(), counts[i].i()});
-        else known->second += counts[i].i();
+        auto* known = findIn(sums, items[i].i(), &std::pair<int32_t, int32_t>::first);
+        if (known) known->second += counts[i].i();
+        else sums.push_back({items[i].i(), counts[i].i()});
     }
     std::string words;
     for (auto [item, count] : sums) words += table("item")[item].s("name") + "x" + std::to_string(count) + "  ";
@@ -41,16 +33,21 @@ public:
     NPCMoFangBossView() {
         const Value& row = table("battle")[MAP_MOFANG];
         const Value &items = row["award_item"], &bands = row["award_rank"];
+        const std::string band = lab_1.text();
         label_jiangli.text("");
         UILabel* lines[] = {&lab_1, &lab_2, &lab_3, &lab_4, &lab_5};
         for (int i = 0; i < 5 && items.size() == bands.size(); ++i)
             lines[i]->text(i < static_cast<int>(bands.size())
-                               ? fillIn(band_, {bandOf(bands[i])}) + wordsOf(items[i], row["award_num"][i])
+                               ? fillIn(band, {bandOf(bands[i])}) + wordsOf(items[i], row["award_num"][i])
                                : "");
         click(btn_bc, [this] {
             if (place_ > last) Alert(language(tooLow, place_));
             else SendEvent(Events::mofangBoss_join);
         });
+        server_.request(Events::mofangBoss_xinxi, 102212);
+        server_.request(Events::mofangBoss_join, 102213);
+        server_.reply(502212, *this, &NPCMoFangBossView::awardDate);
+        server_.reply(502213, [] {});
     }
     void dataSource(const NpcTag&) { SendEvent(Events::mofangBoss_xinxi); }
     void awardDate(int32_t place) {
@@ -59,9 +56,8 @@ public:
     }
 
 private:
-    const std::string band_ = lab_1.text();
     int32_t place_ = 0;
-    NpcMoFangBossControl control_{*this};
+    BaseControl server_;
 };
 
 const NpcPage<NPCMoFangBossView> cube(355);

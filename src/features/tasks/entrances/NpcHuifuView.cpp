@@ -9,16 +9,6 @@ const Value& rules() { return table("fight_sundry")[6]; }
 
 const Refusal healing(ByCode, {500456});
 
-struct HuifuControl : BaseControl {
-    explicit HuifuControl(Callback answered) : answered(std::move(answered)) {
-        constexpr int32_t isHealed = 215318;
-        reply(500456, [this] { AlertCode(isHealed), this->answered(); });
-        refused(500456, [this](int32_t) { this->answered(); });
-    }
-    void heal() { con.Send(100456, int32_t{1}); }
-    Callback answered;
-};
-
 // A healer: life and magic for coins, once in a while.
 class NpcHuifuView : public npc_huifuUI {
 public:
@@ -28,16 +18,21 @@ public:
         click(but_wcrw, [this] {
             const Value& price = rules()["money_set"];
             if (!MoneyUtil::haveMoenyByType(price[1].d(), price[0].i())) return;
-            control_.heal();
+            server_.con.Send(100456, int32_t{1});
             but_wcrw.disabled(true);
         });
+        server_.reply(500456, [this] {
+            constexpr int32_t isHealed = 215318;
+            AlertCode(isHealed), coolDown();
+        });
+        server_.refused(500456, [this] { coolDown(); });
     }
 
 private:
     void coolDown() {
         doOnce(rules().i("cool_time") * 1000, [this] { but_wcrw.disabled(false); });
     }
-    HuifuControl control_{then(&NpcHuifuView::coolDown)};
+    BaseControl server_;
 };
 
 const Registered<NpcHuifuView> npcHuifuView(MenuParams::huifu);

@@ -22,15 +22,12 @@ public:
     }
     void dataSource(const NpcTag& npc) {
         type_ = npc.type;
-        session<JieFengTimeFuc>().setInit(daojishi, table("post")[type_]["kaifu_zhihou"].i(), seal_);
+        session<JieFengTimeFuc>().setInit(daojishi, table("post")[type_]["kaifu_zhihou"].i());
     }
 
 protected:
     virtual void enter() { session<FlyControl>().chuansong(type_); }
     int32_t type_ = 0;
-
-private:
-    const std::string seal_ = daojishi.text();
 };
 
 struct NpcXiuluoshendian : GateView {};

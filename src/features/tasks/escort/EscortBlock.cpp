@@ -35,7 +35,7 @@ EscortBlock::EscortBlock() {
 void EscortBlock::refreshTime() {
     const OwnDart& dart = session<OwnDart>();
     int32_t left = GlobalConfig::daojishi(int64_t{dart.began} + escortRules().i("failed_time"));
-    time.text(fillIn(strTime_, {DateUtil::getPeriodTimes(std::max(left, 0))}));
+    time.fillIn(DateUtil::getPeriodTimes(std::max(left, 0)));
     buff.disabled(GlobalConfig::daojishi(dart.safeUntil) > 0);
     banhui.disabled(GlobalConfig::daojishi(helpFrom_) > 0);
 }

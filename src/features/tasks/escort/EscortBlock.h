@@ -12,6 +12,5 @@ private:
     void buySafety();
     void callForHelp();
 
-    const std::string strTime_ = time.text();
     int32_t helpFrom_ = 0;  // the second of the server from which on he may call again
 };

@@ -59,7 +59,6 @@ struct DartAlertView : putongyabiaoUI {
     DartAlertView() {
         closeOther = false;
         award.targetObj(0, width());
-        for (Image* place : {&item1, &item2, &item3}) place->removeSelf();
         click(putong, [this] { close(); });
     }
     void setData(const CartAward& gained, const std::string& text, const std::string& second) {

@@ -18,31 +18,26 @@ using Task = TaskTrackItemVO;
 
 constexpr int32_t stablesType = 11, noneLeft = -2046, better = 102690, worse = 102691, qualities = 5;
 
-struct NpcChargeDartControl : BaseControl {
-    template <class Window> explicit NpcChargeDartControl(Window& window) {
-        request(Events::refresh_lvl, 100951);
-        request(Events::s_baoxiandart, 100950);
-        reply(500951, window, &Window::refreshed);
-        reply(500950, [] {
-            session<OwnDart>().isBaoxian = true;
-            SendEvent(Events::r_renwuChargeDartData);
-        });
-        window.addEvent(Events::r_charge_dart, &Window::refreshText);
-    }
-};
-
 // Where one takes a cart. The better it is, the more its arrival brings.
 struct NpcChargeDart : yabiaoUI {
     std::optional<Escort> offer;
     int32_t free = 0, quality = 0;
     GameClip2D& cart = model.add<GameClip2D>();
-    NpcChargeDartControl control{*this};
+    BaseControl server;
 
     NpcChargeDart() {
         cart.setPosition(model.width() / 2, 230);
         cart.scaleX(2), cart.scaleY(2);
         click(but_sx, &NpcChargeDart::refresh);
         click(but_lingqu, &NpcChargeDart::accept);
+        addEvent(Events::r_charge_dart, &NpcChargeDart::refreshText);
+        server.request(Events::refresh_lvl, 100951);
+        server.request(Events::s_baoxiandart, 100950);
+        server.reply(500951, *this, &NpcChargeDart::refreshed);
+        server.reply(500950, [] {
+            session<OwnDart>().isBaoxian = true;
+            SendEvent(Events::r_renwuChargeDartData);
+        });
     }
     void opened() override {
         showPrice();

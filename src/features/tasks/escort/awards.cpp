@@ -50,10 +50,8 @@ struct NpcDartWancheng : yabiaochenggongUI {
     std::vector<BaseBoxpanel*> awards;
 
     NpcDartWancheng() {
-        for (Image* place : {&item1, &item2, &item3}) {
+        for (Image* place : {&item1, &item2, &item3})
             awards.push_back(&addOver<BaseBoxpanel>(*place, 3, 1, SlotLook{.offx = 0, .autohide = true}));
-            place->removeSelf();
-        }
         lab_2blq.text(escortRules()["rate_gold"][0].s()), lab_3blq.text(escortRules()["rate_gold"][1].s());
         click(putong, [] { claim(0); });
         click(shuangbei, [] { claimMore(1, 21507, claim); });
@@ -83,10 +81,7 @@ struct NpcDartShibai : yabiaoshibaiUI {
     std::vector<BigitemBox*> slots;
 
     NpcDartShibai() {
-        for (Image* place : {&item1, &item2, &item3}) {
-            slots.push_back(&addOver<BigitemBox>(*place));
-            place->removeSelf();
-        }
+        for (Image* place : {&item1, &item2, &item3}) slots.push_back(&addOver<BigitemBox>(*place));
         for (UIBase3D* button : {&shuangbei, &sanbei}) ObjFilterUtil::showEffect(*button, true);
         click(putong, [] { claim(0); });
         click(shuangbei, [] {

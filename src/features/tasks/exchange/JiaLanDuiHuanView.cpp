@@ -19,12 +19,6 @@ struct Exchange {
 
 const Refusal exchanges(ByCode, {500314});
 
-// The same command asks how often the player has exchanged today and, with an item, exchanges.
-struct ExchangeControl : BaseControl {
-    template <class Window> explicit ExchangeControl(Window& window) { reply(500314, window, &Window::answered); }
-    void ask(int32_t npc, int32_t item) { con.Send(100314, npc, item); }
-};
-
 void exchange(int32_t npc, int32_t item);
 
 struct DuihuanItem : npc_jialanduihuan_listUI {
@@ -54,6 +48,7 @@ public:
             if (scene()) exchange(npc_, 0);
         });
         redrawOn(Events::updateproconts, &JiaLanDuiHuanView::redraw);
+        server_.reply(500314, *this, &JiaLanDuiHuanView::answered);
     }
     void dataSource(const NpcTag& npc) {
         const Value& row = table("change")[npc.npcid];
@@ -66,7 +61,8 @@ public:
         exchange(npc_ = npc.npcid, 0);
     }
     void redraw() { list1.refresh(); }
-    void exchange(int32_t npc, int32_t item) { control_.ask(npc, item); }
+    // The same command asks how often the player has exchanged today and, with an item, exchanges.
+    void exchange(int32_t npc, int32_t item) { server_.con.Send(100314, npc, item); }
     void answered(const ExchangeCount& count, Asked<int32_t>, Asked<int32_t> item) {
         *done_ = item ? *done_ + 1 : count.done;
         lab_kq.fillIn(std::max(most_ - *done_, 0));
@@ -75,7 +71,7 @@ public:
 private:
     int32_t npc_ = 0, most_ = 0;
     Today<int32_t> done_;
-    ExchangeControl control_{*this};
+    BaseControl server_;
 };
 
 void exchange(int32_t npc, int32_t item) { session<JiaLanDuiHuanView>().exchange(npc, item); }

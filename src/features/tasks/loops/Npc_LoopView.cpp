@@ -22,7 +22,6 @@ constexpr int32_t noneLeft = -2722, askedFor = 215441, forPrivileged = 215440, g
 class Npc_LoopView : public npc_bndcmUI {
 public:
     Npc_LoopView() {
-        var_item0.removeSelf(), var_item1.removeSelf();
         click(but_queding, &Npc_LoopView::accept);
         click(btn_yijian, &Npc_LoopView::yijian);
         click(but_jixu, &Npc_LoopView::jixuTask);

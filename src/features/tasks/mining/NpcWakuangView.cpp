@@ -24,15 +24,11 @@ ItemDataManager::Items oresInBag() {
 }
 
 // Ore is sold as equipment is recycled.
-struct NpcWakuangControl : BaseControl {
-    NpcWakuangControl() {
-        addEvent(Events::s_wakuangsell, [this] {
-            std::vector<SlotCount> slots;
-            for (const auto& item : oresInBag()) slots.push_back({item->id, static_cast<int32_t>(item->counts)});
-            if (!slots.empty()) con.Send(101106, slots);
-        });
-    }
-};
+void sellOres() {
+    std::vector<SlotCount> slots;
+    for (const auto& item : oresInBag()) slots.push_back({item->id, static_cast<int32_t>(item->counts)});
+    if (!slots.empty()) ConnectionManager::getConnection().Send(101106, slots);
+}
 
 // Beside the world while the player digs: how long he has been at it, and what it has brought.
 class NpcWakuangView : public hd_wakuangUI {
@@ -41,6 +37,7 @@ public:
         popupCenter(false);
         click(btn_sell, [this] { TaskUtil::exeStr(btn_sell.name); });
         click(yijian, [] { SendEvent(Events::s_wakuangsell); });
+        server_.addEvent(Events::s_wakuangsell, sellOres);
         redrawOn({Events::fubenfubendata, Events::r_wakuangsell}, &NpcWakuangView::bagNew);
         follow(*this, GlobalConfig::serverSeconds).tell([this](int32_t now) {
             time.text(DateUtil::getPeriodTimes(now - began_));
@@ -66,7 +63,7 @@ public:
 
 private:
     int32_t began_ = 0;
-    NpcWakuangControl control_;
+    BaseControl server_;
 };
 
 const Registered<NpcWakuangView> npcWakuangView(MenuParams::WAKUANG);

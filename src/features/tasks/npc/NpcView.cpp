@@ -33,7 +33,6 @@ struct NpcView : npc_renwuUI {
 
     NpcView() {
         popupCenter(false);
-        item1.removeSelf(), item2.removeSelf();
         face.offsetX = face.offsetY = 0;
         face.setPosition(21, 21);
         uirect = Rectangle{0, 0, width(), height()};

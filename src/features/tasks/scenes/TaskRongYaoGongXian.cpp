@@ -14,7 +14,6 @@ struct Threshold {
     int32_t points, rate;
 };
 struct RYListItems : renwuyindao_gongxianlistUI {
-    const std::string points = lab_jf.text(), rate = lab_jc.text();
     void dataSource(const Threshold& row) {
         lab_jf.fillIn(row.points);
         lab_jc.fillIn(row.rate);

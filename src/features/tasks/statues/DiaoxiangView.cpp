@@ -61,6 +61,10 @@ public:
         });
         click(but_paiming, [] { UIopenManager::Open({MenuParams::paiHangBang}); });
         click(but_chongbai, [this] { SendEvent(Events::s_chongbai_other, shown_.id, int32_t{0}); });
+        server_.request(Events::s_chongbai_num, 101822);
+        server_.request(Events::s_chongbai_other, 101823);
+        server_.reply(501822, *this, &DiaoxiangView::showCounts);
+        server_.reply(501823, [] { SendEvent(Events::s_chongbai_num); });
     }
     void opened() override {
         const auto* npc = std::any_cast<NpcTag>(&tag);
@@ -70,15 +74,7 @@ public:
     }
 
 private:
-    // Who is worshipped, and how often one may do so today.
-    struct Control : BaseControl {
-        explicit Control(DiaoxiangView& view) {
-            request(Events::s_chongbai_num, 101822);
-            request(Events::s_chongbai_other, 101823);
-            reply(501822, view, &DiaoxiangView::showCounts);
-            reply(501823, [] { SendEvent(Events::s_chongbai_num); });
-        }
-    };
+    // How often one may worship today, and who is worshipped.
     void showCounts(int32_t left, int32_t received) {
         lab_chongbai.fillIn(left, received);
         but_chongbai.disabled(left <= 0);
@@ -87,18 +83,17 @@ private:
         constexpr int32_t genders[] = {10110, 10004, 10005};
         shown_ = player;
         bool isKnown = player.id != 0;
-        var_xingming.text(isKnown ? player.name : vacant_);
+        isKnown ? var_xingming.text(player.name) : var_xingming.fillIn();
         var_zhanli.text(isKnown ? std::to_string(player.zhanli) : "");
         var_zhiye.text(isKnown ? MoreUtil::jobName(player.faction) : "");
         var_xingbie.text(isKnown ? language(genders[std::clamp(player.sex, 0, 2)]) : "");
-        var_hanghui.text(player.family.empty() ? alone_ : player.family);
+        player.family.empty() ? var_hanghui.fillIn() : var_hanghui.text(player.family);
         showIf(isKnown, img_title, but_haoyou, but_chongbai);
         if (isKnown)
             img_title.skin("png.zuoshang." + std::to_string(player.faction) + "_" + std::to_string(player.sex));
     }
-    const std::string vacant_ = var_xingming.text(), alone_ = var_hanghui.text();
     TopPlayer shown_{};
-    Control control_{*this};
+    BaseControl server_;
 };
 
 // There are some for whom nobody is good enough.

@@ -1,3 +1,4 @@
+#include "base/findIn.h"
 #include "base/number.h"
 #include "config/Bug.h"
 #include "features/character/panel/events.h"
@@ -130,10 +131,9 @@ struct TaskDataControl : BaseControl {
     // Whoever was reborn gets more of it, up to twice as much.
     static void tellExperience(const Value& goods) {
         constexpr int32_t experience = 5;
-        const auto& items = goods["award_item"].items();
-        auto at = std::ranges::find(items, experience, [](const Value& item) { return item.i(); }) - items.begin();
+        int at = indexOf(goods["award_item"].items(), experience, [](const Value& item) { return item.i(); });
         double rate = std::min(2., 1 + .1 * myself().trangeLvl);
-        if (at < std::ssize(items)) SendEvent(Events::r_getrichang_award, toInt(goods["award_num"][at].d() * rate));
+        if (at >= 0) SendEvent(Events::r_getrichang_award, toInt(goods["award_num"][at].d() * rate));
     }
 
     // Another day may begin with another task.

@@ -28,24 +28,19 @@ struct PelMarBaoZhuData {
 };
 using Pearl = PelMarBaoZhuData;
 
-// The forge hands enhancements on with the same command: only an answer to a question of ours is about pearls.
-struct NpcPelmarbzControl : BaseControl {
-    template <class Window> explicit NpcPelmarbzControl(Window& window) {
-        request(Events::send_pmbaozhu_leveldata, 101118);
-        reply(501118, [](int32_t pearl, Asked<int32_t>) {
-            session<ItemDataManager>().addEquByCid(pearl);
-            SendEvent(Events::r_pmbaozhu_leveldata);
-        });
-        window.addEvent(Events::r_pmbaozhu_leveldata, &Window::upbaozhuLvl);
-    }
-};
-
 // A pearl that grows with what the sea gives.
 class NpcPelMarBaoZhuView : public npc_pelmarUI {
 public:
     NpcPelMarBaoZhuView() {
         click(but_wcrw, &NpcPelMarBaoZhuView::raise);
         redrawOn(Events::updateproconts, &NpcPelMarBaoZhuView::showMaterial);
+        addEvent(Events::r_pmbaozhu_leveldata, &NpcPelMarBaoZhuView::upbaozhuLvl);
+        server_.request(Events::send_pmbaozhu_leveldata, 101118);
+        // The forge hands enhancements on with the same command: only an answer to a question of ours is about pearls.
+        server_.reply(501118, [](int32_t pearl, Asked<int32_t>) {
+            session<ItemDataManager>().addEquByCid(pearl);
+            SendEvent(Events::r_pmbaozhu_leveldata);
+        });
     }
     void dataSource(const NpcTag&) { upbaozhuLvl(); }
 
@@ -83,7 +78,7 @@ private:
         AlertCode(tooFew);
         session<KuaiSuGouMaiView>().showKuaiJie("pelmarbaozhu");
     }
-    NpcPelmarbzControl control_{*this};
+    BaseControl server_;
 };
 
 const NpcPage<NpcPelMarBaoZhuView> jeweller(452);
