@@ -9,7 +9,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
-#include "screens/widgets/Color.h"
+#include "screens/widgets/Needed.h"
 #include "screens/widgets/setAwaditem.h"
 
 namespace {
@@ -36,8 +36,7 @@ public:
         row_ = goal.row;
         int32_t needed = row_.data.i("get_condition1_num"), done = std::min(row_.count, needed);
         lab_1.text(fillIn(fieldOf(row_, Text), {std::to_string(needed)}));
-        lab_2.text(std::to_string(done) + "/" + std::to_string(needed));
-        lab_2.color(done >= needed ? Color::GREEN : Color::RED);
+        showShare(lab_2, done, needed);
         quanmin_xiyou1.skin(fieldOf(row_, Picture));
         zu1.skin("png.xiyou." + fieldOf(row_, Caption));
         clip_dj.index(goal.place);

@@ -6,8 +6,8 @@
 #include "gamedata/ItemDataManager.h"
 #include "screens/widgets/attributes.h"
 #include "screens/widgets/ClipText.h"
-#include "screens/widgets/Color.h"
 #include "screens/widgets/Itembox.h"
+#include "screens/widgets/Needed.h"
 #include "teskelxuemai_listUI.h"
 #include "teskelxuemaiUI.h"
 
@@ -60,11 +60,9 @@ private:
         list.array<TeskelXuejiProListItem>(getNeedProArr(getproperArrByFac(row["property"]), everyClass));
     }
     void showCost(const Value& next) {
-        int64_t have = heldOf(next.i("item_id")), need = next.i("item_num");
-        yuanbao.text(table("item")[next.i("item_id")].s("name"));
-        lab_yuanbao.text(std::to_string(have) + "/" + std::to_string(need));
-        lab_yuanbao.color(have >= need ? Color::GREEN : Color::RED);
-        but_qianghua.disabled(have < need);
+        Needed needed(next);
+        yuanbao.text(needed.name());
+        but_qianghua.disabled(!needed.show(lab_yuanbao));
     }
 
     struct Place {

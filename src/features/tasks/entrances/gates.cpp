@@ -9,7 +9,7 @@
 #include "npc_manhuangUI.h"
 #include "screens/panels/KuaiSuGouMaiView.h"
 #include "screens/panels/UIopenManager.h"
-#include "screens/widgets/Color.h"
+#include "screens/widgets/Needed.h"
 #include "world/replication/FlyControl.h"
 
 namespace {
@@ -75,10 +75,7 @@ private:
     int32_t item() const { return station()["type1"][0].i(); }
     int32_t needed() const { return station()["type1_num"][0].i(); }
     int64_t held() const { return heldOf(item()); }
-    void showCount() {
-        lab_digongmiaoshu.text(std::to_string(held()) + "/" + std::to_string(needed()));
-        lab_digongmiaoshu.color(held() >= needed() ? Color::GREEN : Color::RED);
-    }
+    void showCount() { showShare(lab_digongmiaoshu, held(), needed()); }
     void quickBuy() { session<KuaiSuGouMaiView>().showKuaiJie("manhuang"); }
     int32_t type_ = 0;
 };

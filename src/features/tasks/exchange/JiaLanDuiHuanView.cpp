@@ -7,8 +7,8 @@
 #include "gamedata/Today.h"
 #include "npc_jialanduihuan_listUI.h"
 #include "npc_jialanduihuanUI.h"
-#include "screens/widgets/Color.h"
 #include "screens/widgets/Itembox.h"
+#include "screens/widgets/Needed.h"
 
 namespace {
 
@@ -30,9 +30,7 @@ struct DuihuanItem : npc_jialanduihuan_listUI {
     }
     void dataSource(const Exchange& shown) {
         row = shown;
-        int64_t held = heldOf(row.item1);
-        lab_x1.text(std::to_string(held) + "/" + std::to_string(row.num1));
-        lab_x1.color(held >= row.num1 ? Color::GREEN : Color::RED);
+        showShare(lab_x1, heldOf(row.item1), row.num1);
         var_item.data(MoreUtil::getVobycid(row.item1));
         auto gained = MoreUtil::getVobycid(row.item2);
         if (auto item = std::dynamic_pointer_cast<PropsVO>(gained)) item->counts = row.num2;
