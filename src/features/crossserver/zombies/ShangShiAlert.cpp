@@ -18,10 +18,7 @@ namespace {
 
 // A number in the place of the banner's single digit.
 template <class Banner> ClipText& digitsIn(Banner& banner) {
-    ClipText& digits = banner.template add<ClipText>("png.comp.num.clip_shuzi", 1, 11);
-    digits.y(banner.clip_sangshinum.y());
-    banner.clip_sangshinum.removeSelf();
-    return digits;
+    return banner.template addOver<ClipText>(banner.clip_sangshinum, "png.comp.num.clip_shuzi", 1, 11);
 }
 void showSeconds(ClipText& digits, const UIBase3D& banner, int64_t seconds) {
     digits.text(std::to_string(seconds));

@@ -22,8 +22,6 @@ public:
         }).tell([this](int32_t left) { time.text(DateUtil::getPeriodTimes(left)); });
     }
     void dataSource(const Value&) override { session<KuaFuDataControl>().clearData(); }
-
-private:
 };
 
 const Registered<TaskShangShiView> taskShangShiView;

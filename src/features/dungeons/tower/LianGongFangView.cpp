@@ -18,10 +18,9 @@ public:
         for (int64_t i = 0; i < std::min(std::ssize(rooms), std::ssize(buttons)); ++i) {
             const Value& room = rooms[static_cast<size_t>(i)].value;
             station_ = room.i("npc_type");
-            auto& shown = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 3, .autohide = true});
-            shown.setPosition(itme[static_cast<size_t>(i)]->x(), itme[static_cast<size_t>(i)]->y());
-            shown.targetObj(buttons[static_cast<size_t>(i)]->x(), buttons[static_cast<size_t>(i)]->width());
-            itme[static_cast<size_t>(i)]->removeSelf();
+            UIBase3D& place = *itme[static_cast<size_t>(i)];
+            auto& shown = addOver<BaseBoxpanel>(place, 3, 1, SlotLook{.offx = 3, .autohide = true});
+            shown.targetObj(buttons[i]->x(), buttons[i]->width());
             setAwaditem(shown, room["item_show"], {});
             showIf(needed(i) > 0, *marks[i]);
             marks[i]->index(needed(i) - 1);
