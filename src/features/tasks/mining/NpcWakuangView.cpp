@@ -37,7 +37,7 @@ public:
         popupCenter(false);
         click(btn_sell, [this] { TaskUtil::exeStr(btn_sell.name); });
         click(yijian, [] { SendEvent(Events::s_wakuangsell); });
-        server_.addEvent(Events::s_wakuangsell, sellOres);
+        server_.addEvent(Events::s_wakuangsell, [] { sellOres(); });
         redrawOn({Events::fubenfubendata, Events::r_wakuangsell}, &NpcWakuangView::bagNew);
         follow(*this, GlobalConfig::serverSeconds).tell([this](int32_t now) {
             time.text(DateUtil::getPeriodTimes(now - began_));
