@@ -21,7 +21,7 @@ struct Line : Child {
     static constexpr size_t count = 20, longest = 4, cutAt = 3;  // one tap of each third step falls into a dead line
     static constexpr int32_t late = 2500;                        // milliseconds
     // What goes on by itself: where he stands, how well he is, how long he has been here, what he has practised, and
-    // all that was ever asked.
+    // all that was ever asked. How lucky he was with his mount and wings depends on whom else chance has served.
     static constexpr std::string_view passes[] = {".roles.0.played",
                                                   ".roles.0.record.7",
                                                   ".roles.0.record.8",
@@ -34,6 +34,7 @@ struct Line : Child {
                                                   ".roles.0.record.37",
                                                   ".roles.0.states.activities.4",
                                                   ".roles.0.states.activities.5",
+                                                  ".roles.0.states.blessing",
                                                   ".roles.0.states.excursion.1",
                                                   ".roles.0.states.excursion.2",
                                                   ".roles.0.states.seen",
