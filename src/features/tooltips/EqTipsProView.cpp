@@ -7,7 +7,6 @@
 #include "features/tooltips/TipRows.h"
 #include "features/tooltips/WornPlace.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/MoreUtil.h"

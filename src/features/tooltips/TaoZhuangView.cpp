@@ -3,7 +3,6 @@
 #include "features/tooltips/TipRows.h"
 #include "features/tooltips/WornPlace.h"
 #include "gamedata/ColorUtil.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
 #include "gamedata/ViewedPlayer.h"
 #include "screens/panels/cheakOpenDay.h"

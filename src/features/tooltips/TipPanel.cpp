@@ -1,6 +1,5 @@
 #include "features/tooltips/TipPanel.h"
 
-#include "base/lists.h"
 #include "gamedata/ColorUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"

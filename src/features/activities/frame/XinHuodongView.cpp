@@ -1,4 +1,3 @@
-#include "base/lists.h"
 #include "features/activities/frame/events.h"
 #include "fuliUI.h"
 #include "gamedata/XinHuoDongGanS.h"

@@ -1,4 +1,3 @@
-#include "base/lists.h"
 #include "fuli_zaixianjiangli_listUI.h"
 #include "fuli_zaixianjiangliUI.h"
 #include "gamedata/DateUtil.h"

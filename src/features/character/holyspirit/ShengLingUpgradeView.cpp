@@ -1,6 +1,5 @@
 #include "features/character/holyspirit/ShengLingControl.h"
 #include "features/character/infusion/ZhuLingList.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/Prompts.h"
 #include "shengling1UI.h"
 #include "velm/ObjFilterUtil.h"

@@ -1,11 +1,9 @@
 #include "features/character/infusion/ZhuLingList.h"
 
-#include "base/lists.h"
 #include "gamedata/ColorUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/ZhuLingData.h"
-#include "screens/alerts/alerts.h"
 #include "zhuling_listUI.h"
 
 namespace {

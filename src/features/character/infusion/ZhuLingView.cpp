@@ -4,7 +4,6 @@
 #include "features/character/infusion/ZhuLingList.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/SequenceUtil.h"
-#include "screens/alerts/alerts.h"
 #include "zhuling_xqUI.h"
 #include "zhuling_xxUI.h"
 

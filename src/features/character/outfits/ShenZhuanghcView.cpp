@@ -6,7 +6,6 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
-#include "screens/alerts/alerts.h"
 #include "screens/panels/cheakOpenDay.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/SystemOpen.h"

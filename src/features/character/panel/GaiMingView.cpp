@@ -2,9 +2,7 @@
 #include "gamedata/FilterText.h"
 #include "gamedata/UserData.h"
 #include "login/RoleName.h"
-#include "screens/alerts/alerts.h"
 #include "screens/widgets/nameTip.h"
-#include "script/registry.h"
 #include "world/notices/events.h"
 
 namespace {

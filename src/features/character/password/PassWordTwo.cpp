@@ -1,6 +1,5 @@
 #include "features/character/password/SecondPassword.h"
 #include "mima_erjiUI.h"
-#include "screens/alerts/alerts.h"
 
 namespace {
 

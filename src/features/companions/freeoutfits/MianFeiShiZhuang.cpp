@@ -7,7 +7,6 @@
 #include "gamedata/UserData.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "mianfeishizhuangUI.h"
-#include "screens/alerts/alerts.h"
 #include "screens/panels/ActivityTime.h"
 #include "screens/panels/events.h"
 #include "screens/widgets/TabPane.h"

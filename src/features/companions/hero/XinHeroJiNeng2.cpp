@@ -1,7 +1,6 @@
 #include "features/companions/hero/events.h"
 #include "features/companions/hero/XinheroMange.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "screens/Watcher.h"

@@ -1,7 +1,6 @@
 #include "features/companions/hero/events.h"
 #include "features/companions/hero/XinheroMange.h"
 #include "gamedata/UserData.h"
-#include "net/BaseControl.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/TabPane.h"

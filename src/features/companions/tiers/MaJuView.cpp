@@ -1,12 +1,9 @@
 #include "features/companions/tiers/MaJuView.h"
 
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/ThingData.h"
-#include "screens/alerts/alerts.h"
-#include "script/registry.h"
 
 MaJuView::MaJuView() {
     for (size_t i = 0; i < count; ++i) {

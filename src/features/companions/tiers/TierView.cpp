@@ -2,11 +2,9 @@
 
 #include "features/goals/bar/events.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
-#include "screens/alerts/alerts.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/Needed.h"

@@ -1,4 +1,3 @@
-#include "base/lists.h"
 #include "combat/events.h"
 #include "combat/skills/SkillLookView.h"
 #include "combat/SkillStore.h"

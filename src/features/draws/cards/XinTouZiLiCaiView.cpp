@@ -1,7 +1,6 @@
 #include "base/text.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Recharges.h"
-#include "screens/alerts/alerts.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"

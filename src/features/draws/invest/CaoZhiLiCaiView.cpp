@@ -1,6 +1,4 @@
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
-#include "screens/alerts/alerts.h"
 #include "screens/panels/ActivityTime.h"
 #include "screens/panels/events.h"
 #include "screens/panels/RewardPage.h"

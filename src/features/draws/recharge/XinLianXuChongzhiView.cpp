@@ -1,4 +1,3 @@
-#include "base/lists.h"
 #include "base/text.h"
 #include "features/draws/recharge/events.h"
 #include "gamedata/Recharges.h"

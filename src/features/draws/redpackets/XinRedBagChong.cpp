@@ -6,7 +6,6 @@
 #include "features/draws/redpackets/messages.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
-#include "net/BaseControl.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/RedPacketView.h"
 #include "screens/panels/rules.h"

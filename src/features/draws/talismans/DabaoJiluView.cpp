@@ -1,6 +1,5 @@
 #include "features/draws/talismans/DabaoData.h"
 #include "gamedata/DateUtil.h"
-#include "gamedata/ErrorUtil.h"
 #include "screens/widgets/TapAway.h"
 #include "script/session.h"
 #include "xingyundabaoUI.h"

@@ -1,6 +1,5 @@
 #include "features/draws/talismans/DabaoData.h"
 #include "features/draws/talismans/events.h"
-#include "gamedata/ErrorUtil.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/NewbieControl.h"

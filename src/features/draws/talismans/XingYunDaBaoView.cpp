@@ -1,6 +1,5 @@
 #include "features/draws/talismans/DabaoData.h"
 #include "features/draws/talismans/events.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemConst.h"
 #include "mojinUI.h"
 #include "screens/NewSoundControl.h"

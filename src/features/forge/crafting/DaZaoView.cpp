@@ -2,7 +2,6 @@
 #include "features/forge/crafting/events.h"
 #include "gamedata/events.h"
 #include "gamedata/MoreUtil.h"
-#include "net/BaseControl.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Needed.h"
 #include "screens/widgets/UIeffadd.h"

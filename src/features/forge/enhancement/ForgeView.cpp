@@ -8,7 +8,6 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
-#include "net/BaseControl.h"
 #include "screens/NewSoundControl.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/AddTishi.h"

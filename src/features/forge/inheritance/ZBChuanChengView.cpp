@@ -5,7 +5,6 @@
 #include "features/opsactivities/window/ActivityControlS.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/events.h"
-#include "screens/alerts/alerts.h"
 #include "screens/widgets/attributes.h"
 #include "screens/widgets/TabPane.h"
 #include "velm/List.h"

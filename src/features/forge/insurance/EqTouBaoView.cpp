@@ -4,7 +4,6 @@
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
-#include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
 #include "screens/widgets/Needed.h"
 #include "screens/widgets/TapAway.h"

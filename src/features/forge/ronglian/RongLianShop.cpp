@@ -6,7 +6,6 @@
 #include "gamedata/UserData.h"
 #include "ronglianlu_shangchengUI.h"
 #include "ronglianshangcheng_listUI.h"
-#include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
 #include "screens/widgets/TabPane.h"
 #include "velm/List.h"

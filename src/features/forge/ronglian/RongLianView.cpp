@@ -1,5 +1,4 @@
 #include "base/calendar.h"
-#include "base/HtmlUtil.h"
 #include "features/forge/ronglian/events.h"
 #include "features/forge/ronglian/RongLianDataControl.h"
 #include "features/opsactivities/window/ActivityControlS.h"
@@ -9,7 +8,6 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/MoreUtil.h"
 #include "ronglianlu_ronglianUI.h"
-#include "screens/alerts/alerts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "screens/widgets/UIeffadd.h"

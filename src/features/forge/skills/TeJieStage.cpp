@@ -1,6 +1,5 @@
 #include "features/forge/skills/TeJieStage.h"
 
-#include "base/HtmlUtil.h"
 #include "features/forge/skills/TejieControl.h"
 
 TeJieStage::TeJieStage() {

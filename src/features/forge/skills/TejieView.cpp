@@ -1,4 +1,3 @@
-#include "base/HtmlUtil.h"
 #include "features/forge/skills/TejieControl.h"
 #include "features/forge/skills/TeJieStage.h"
 #include "gamedata/events.h"

@@ -1,6 +1,5 @@
 #include "features/forge/skills/events.h"
 #include "features/forge/skills/TejieControl.h"
-#include "screens/alerts/alerts.h"
 #include "screens/panels/rules.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/TabPane.h"

@@ -2,7 +2,6 @@
 #include "features/goals/achievements/ChengJiuControl.h"
 #include "features/goals/achievements/events.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "screens/widgets/ProTextShow.h"

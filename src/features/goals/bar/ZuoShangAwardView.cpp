@@ -2,7 +2,6 @@
 #include "base/number.h"
 #include "features/goals/bar/events.h"
 #include "features/goals/bar/ZuoshangControl.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/room.h"
 #include "screens/panels/SystemOpen.h"

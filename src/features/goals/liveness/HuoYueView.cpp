@@ -1,4 +1,3 @@
-#include "base/lists.h"
 #include "features/goals/liveness/events.h"
 #include "features/goals/liveness/messages.h"
 #include "gamedata/DateUtil.h"

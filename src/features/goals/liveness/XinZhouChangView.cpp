@@ -1,4 +1,3 @@
-#include "base/lists.h"
 #include "ChouChangListItemUI.h"
 #include "features/goals/liveness/events.h"
 #include "features/goals/liveness/ZhouChangControls.h"
@@ -7,7 +6,6 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Period.h"
 #include "gamedata/Prompts.h"
-#include "screens/alerts/alerts.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"

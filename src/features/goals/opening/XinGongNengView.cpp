@@ -1,5 +1,4 @@
 #include "animations/GameClip2D.h"
-#include "base/lists.h"
 #include "features/goals/opening/Previews.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/UrlManager.h"

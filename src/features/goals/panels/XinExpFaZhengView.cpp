@@ -1,9 +1,7 @@
 #include "animations/GameClip2D.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "huodong_expfazhenUI.h"
-#include "screens/alerts/alerts.h"
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/widgets/ClipText.h"
 

@@ -1,6 +1,5 @@
 #include "features/activities/frame/events.h"
 #include "features/goals/panels/events.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/panels/RankedPlace.h"

@@ -3,7 +3,6 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
-#include "net/BaseControl.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/TapAway.h"
 #include "screens/widgets/UIeffadd.h"

@@ -2,7 +2,6 @@
 
 #include "features/goals/bar/events.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/JionPanel.h"
 #include "gamedata/UrlManager.h"
 #include "gamedata/UserData.h"

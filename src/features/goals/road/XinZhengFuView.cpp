@@ -2,7 +2,6 @@
 #include "base/text.h"
 #include "features/goals/road/events.h"
 #include "features/goals/road/XinZhengFuMange.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/Prompts.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/showReward.h"

@@ -1,4 +1,3 @@
-#include "base/lists.h"
 #include "combat/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/GameStatic.h"

@@ -4,7 +4,6 @@
 #include "fuli_anniuUI.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/XinHuoDongGanS.h"
-#include "screens/alerts/alerts.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/AddTishi.h"

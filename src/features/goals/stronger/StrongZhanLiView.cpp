@@ -1,4 +1,3 @@
-#include "base/lists.h"
 #include "bianqiang_bianqiang_listUI.h"
 #include "bianqiang_bianqiangUI.h"
 #include "gamedata/Definitions.h"

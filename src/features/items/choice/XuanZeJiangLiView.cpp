@@ -4,7 +4,6 @@
 #include "gamedata/DragVO.h"
 #include "gamedata/isFor.h"
 #include "gamedata/UserData.h"
-#include "net/BaseControl.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/widgets/ShopNumControl.h"
 #include "xuanzejiangli_listUI.h"

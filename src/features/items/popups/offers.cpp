@@ -1,5 +1,4 @@
 // Small windows beside the world that offer what has just come into the bag, one thing after the other.
-#include "base/lists.h"
 #include "combat/events.h"
 #include "combat/SkillStore.h"
 #include "features/items/bag/events.h"
@@ -15,7 +14,6 @@
 #include "screens/panels/events.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
-#include "script/registry.h"
 #include "shengjiUI.h"
 #include "shiyongwupingUI.h"
 #include "velm/DialogManager.h"

@@ -1,4 +1,3 @@
-#include "base/lists.h"
 #include "features/items/bag/messages.h"
 #include "features/items/recycling/events.h"
 #include "gamedata/Definitions.h"

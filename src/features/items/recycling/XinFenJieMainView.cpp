@@ -6,7 +6,6 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/UserData.h"
-#include "net/BaseControl.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "velm/ComboBox.h"

@@ -3,7 +3,6 @@
 #include "gamedata/EqConst.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
-#include "screens/alerts/alerts.h"
 #include "screens/widgets/ZhuFuZhiAlert.h"
 #include "velm/ProgressBar.h"
 #include "zhufuyouUI.h"

@@ -6,7 +6,6 @@
 #include "gamedata/Mall.h"
 #include "gamedata/MoneyUtil.h"
 #include "goumaiUI.h"
-#include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
 #include "screens/panels/events.h"
 #include "screens/panels/KuaiSuGouMaiView.h"

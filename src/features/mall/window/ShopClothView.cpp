@@ -1,13 +1,10 @@
 #include "features/mall/window/ShopClothView.h"
 
-#include "base/lists.h"
 #include "features/mall/window/events.h"
 #include "gamedata/AnCategory.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/Mall.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
-#include "screens/alerts/alerts.h"
 #include "screens/widgets/events.h"
 #include "shangcheng_shizhuang_listUI.h"
 

@@ -1,6 +1,5 @@
 #include "features/opsactivities/blessing/DrawPage.h"
 
-#include "base/lists.h"
 #include "config/GlobalConfig.h"
 #include "features/activities/frame/events.h"
 #include "nvshen_duihuan_listUI.h"

@@ -1,4 +1,3 @@
-#include "base/lists.h"
 #include "features/opsactivities/bosses/events.h"
 #include "features/opsactivities/bosses/messages.h"
 #include "features/opsactivities/bosses/ZhongJiBossView.h"

@@ -2,10 +2,8 @@
 
 #include "features/opsactivities/window/ActivityPage.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
-#include "screens/alerts/alerts.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/Color.h"

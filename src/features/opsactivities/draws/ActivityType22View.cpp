@@ -3,7 +3,6 @@
 #include "features/opsactivities/window/ActivityPage.h"
 #include "features/opsactivities/window/events.h"
 #include "gamedata/MoneyUtil.h"
-#include "screens/alerts/alerts.h"
 #include "screens/widgets/AddTishi.h"
 
 namespace {

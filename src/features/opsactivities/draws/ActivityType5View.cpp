@@ -2,10 +2,8 @@
 #include "features/opsactivities/window/ActivityPage.h"
 #include "features/opsactivities/window/events.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "jierishengdian_moheUI.h"
-#include "screens/alerts/alerts.h"
 
 namespace {
 

@@ -5,7 +5,6 @@
 #include "features/opsactivities/draws/messages.h"
 #include "features/opsactivities/window/ActivityPage.h"
 #include "gamedata/Definitions.h"
-#include "screens/alerts/alerts.h"
 #include "screens/widgets/PrizeWheel.h"
 #include "xingyundazhuanpanUI.h"
 #include "xingyunzhuanpan_listUI.h"

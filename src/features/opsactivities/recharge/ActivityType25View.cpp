@@ -1,4 +1,3 @@
-#include "base/lists.h"
 #include "features/opsactivities/window/ActivityPage.h"
 #include "lianchonghaoli_listUI.h"
 #include "lianchonghaoliUI.h"

@@ -1,6 +1,5 @@
 #include "features/opsactivities/window/ActivityPage.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/ErrorUtil.h"
 #include "kuafuxiaofei_listUI.h"
 #include "kuafuxiaofeiUI.h"
 #include "paimingjiangliUI.h"

@@ -1,7 +1,6 @@
 #include "config/GlobalConfig.h"
 #include "features/opsactivities/window/ActivityPage.h"
 #include "gamedata/DateUtil.h"
-#include "gamedata/ErrorUtil.h"
 #include "screens/panels/RankedPlace.h"
 #include "screens/widgets/Countdown.h"
 #include "tehui_chongzhipaimingUI.h"

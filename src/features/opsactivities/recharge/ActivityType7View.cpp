@@ -1,6 +1,5 @@
 #include "base/text.h"
 #include "features/opsactivities/window/ActivityPage.h"
-#include "gamedata/ErrorUtil.h"
 #include "kaifu_lianxuchongzhi_list_01UI.h"
 #include "kaifu_lianxuchongzhiUI.h"
 #include "screens/widgets/BaseBoxpanel.h"

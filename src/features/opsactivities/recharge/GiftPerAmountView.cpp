@@ -1,7 +1,6 @@
 #include "chongzhizengliUI.h"
 #include "features/opsactivities/window/ActivityPage.h"
 #include "features/opsactivities/window/events.h"
-#include "screens/alerts/alerts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "velm/ObjFilterUtil.h"

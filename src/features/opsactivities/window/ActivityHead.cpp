@@ -4,7 +4,6 @@
 #include "features/opsactivities/window/ActivityControlS.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/ErrorUtil.h"
 #include "screens/panels/ActivityTime.h"
 
 void ActivityHead::show(const ActivityVO& activity) {

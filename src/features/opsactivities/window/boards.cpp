@@ -6,7 +6,6 @@
 #include "features/opsactivities/window/PrizeRing.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "screens/widgets/Basebox.h"
 #include "screens/widgets/Countdown.h"

@@ -1,9 +1,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
 #include "huodong_shizhuanggoumaiUI.h"
-#include "screens/alerts/alerts.h"
 #include "screens/panels/ActivityRowsPanel.h"
 
 namespace {

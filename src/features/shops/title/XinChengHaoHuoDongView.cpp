@@ -1,7 +1,6 @@
 #include "config/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/OwnTitles.h"
 #include "gamedata/UserData.h"
 #include "gamedata/XinHuoDongGanS.h"

@@ -1,6 +1,5 @@
 #include "features/spirit/equipment/NewYuanShenBag.h"
 
-#include "base/lists.h"
 #include "features/items/bag/events.h"
 #include "features/spirit/equipment/events.h"
 #include "gamedata/events.h"

@@ -1,6 +1,5 @@
 #include "features/travel/worldmap/MaxmapView.h"
 
-#include "base/lists.h"
 #include "combat/Merchant.h"
 #include "features/dungeons/events.h"
 #include "gamedata/AutoRouteVO.h"
@@ -11,7 +10,6 @@
 #include "gamedata/UrlManager.h"
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
-#include "script/registry.h"
 #include "session/events.h"
 #include "session/MainControl.h"
 #include "velm/Label.h"

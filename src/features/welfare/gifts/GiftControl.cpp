@@ -3,7 +3,6 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/Offers.h"
-#include "net/BaseControl.h"
 #include "screens/panels/buttons.h"
 #include "screens/panels/events.h"
 #include "screens/panels/rules.h"

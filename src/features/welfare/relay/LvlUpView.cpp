@@ -4,7 +4,6 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/ToolFlyUtlis.h"
-#include "script/registry.h"
 
 namespace {
 

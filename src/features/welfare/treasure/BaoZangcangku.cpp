@@ -4,7 +4,6 @@
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
-#include "net/BaseControl.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "velm/ComboBox.h"
 #include "world/player/events.h"

@@ -5,7 +5,6 @@
 #include "gamedata/ColorUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
-#include "net/BaseControl.h"
 #include "screens/hooks.h"
 
 namespace {
