@@ -60,10 +60,11 @@ struct ShengLingEquipmentView : shenglingUI {
 };
 
 struct ShengLing : shengling_diUI {
-    TabPane& tabs = addOver<TabPane>(page, then(&ShengLing::showPage));
+    TabPane& tabs = add<TabPane>(then(&ShengLing::showPage));
     std::shared_ptr<ShengLingEquipmentView> equipment = make<ShengLingEquipmentView>();
 
     ShengLing() {
+        tabs.y(page.y());
         const std::array<UIButton*, 4> buttons{&but_juese, &btn_chenghao, &btn_tianfu, &btn_zhuansheng};
         for (size_t i = 0; i < buttons.size(); ++i) tabs.additem(*buttons[i], pages[i]);
         equipment->selectClickHandler = then(&ShengLing::showPlace);
