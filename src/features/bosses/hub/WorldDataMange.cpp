@@ -1,6 +1,5 @@
 #include "features/bosses/hub/WorldDataMange.h"
 
-#include "base/findIn.h"
 #include "base/lists.h"
 #include "config/GlobalConfig.h"
 #include "features/bosses/hub/events.h"
@@ -9,8 +8,8 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
-#include "screens/panels/SystemOpen.h"
 #include "screens/Watcher.h"
+#include "screens/panels/SystemOpen.h"
 #include "screens/widgets/Color.h"
 #include "script/registry.h"
 #include "velm/UILabel.h"

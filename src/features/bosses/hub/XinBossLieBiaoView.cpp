@@ -1,10 +1,9 @@
 #include "features/bosses/hub/XinBossLieBiaoView.h"
 
-#include "base/findIn.h"
 #include "base/lists.h"
 #include "config/GlobalConfig.h"
-#include "features/bosses/hub/events.h"
 #include "features/bosses/hub/WorldDataMange.h"
+#include "features/bosses/hub/events.h"
 #include "features/opsactivities/window/ActivityControlS.h"
 #include "gamedata/AutoRouteVO.h"
 #include "gamedata/DateUtil.h"
@@ -19,8 +18,8 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/Color.h"
-#include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/UserViewer.h"
+#include "screens/widgets/setAwaditem.h"
 #include "world/replication/FlyControl.h"
 
 namespace {

@@ -1,6 +1,5 @@
 #include "features/social/friends/FriendDataControl.h"
 
-#include "base/findIn.h"
 #include "base/HtmlUtil.h"
 #include "base/lists.h"
 #include "base/text.h"

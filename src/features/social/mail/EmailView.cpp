@@ -1,18 +1,17 @@
-#include "base/findIn.h"
 #include "base/lists.h"
 #include "features/social/mail/events.h"
 #include "features/social/mail/messages.h"
 #include "gamedata/DateUtil.h"
-#include "gamedata/events.h"
 #include "gamedata/MoreUtil.h"
+#include "gamedata/events.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "script/session.h"
 #include "session/hud/events.h"
 #include "velm/Label.h"
 #include "velm/Panel.h"
-#include "youjian_itemUI.h"
 #include "youjianUI.h"
+#include "youjian_itemUI.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "base/findIn.h"
+#include "base/lists.h"
 #include "features/tasks/entrances/events.h"
 #include "features/tasks/npc/NpcPage.h"
 #include "gamedata/Definitions.h"
