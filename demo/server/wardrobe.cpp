@@ -125,7 +125,6 @@ const OnCommand raise(100353, [](Role& role, int32_t seq) {
     if (!bag.remove(row.i("sub_item"), row.i("sub_num"))) throw Refused{tooFew};
     ++fashion.reglvl;
     bag.change(fashion);
-    recount(role);
     return fashion.reglvl;
 });
 

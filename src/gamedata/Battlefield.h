@@ -1,4 +1,5 @@
 #pragma once
+#include "base/lists.h"
 #include "base/owner.h"
 #include "config/GlobalConfig.h"
 #include "gamedata/UserData.h"
@@ -47,8 +48,8 @@ public:
     void forget() { phase = {}, ends_ = 0, ranks.clear(), place = 0; }
     bool isTold() const { return ends_; }  // the server has said how it stands
     int32_t ownPlace() const {
-        auto own = std::ranges::find(ranks, myself().id, &BattleRank::id);
-        return own == ranks.end() ? place : static_cast<int32_t>(own - ranks.begin() + 1);
+        int own = indexOf(ranks, myself().id, &BattleRank::id);
+        return own < 0 ? place : own + 1;
     }
     int32_t left() const { return std::max(GlobalConfig::daojishi(ends_), 0); }  // seconds of the phase
 

@@ -26,10 +26,12 @@ bool UIBase3D::set(std::string_view property, std::string_view value) {
     static std::unordered_map<std::type_index, std::unordered_map<std::string_view, const LayoutProperty*>> classes;
     auto [own, isNew] = classes.try_emplace(typeid(*this));
     if (isNew)
-        for (const Table& table : propertyTables())
+        for (const Table& table : propertyTables()) {
+            if (!table.fits(this)) continue;
             for (const LayoutProperty& one : table.all)
-                if (table.fits(this) && !own->second.emplace(one.name, &one).second)
+                if (!own->second.emplace(one.name, &one).second)
                     throw std::logic_error("a component has two properties called " + std::string(one.name));
+        }
     auto known = own->second.find(property);
     if (known == own->second.end()) return false;
     known->second->set(*this, value);
