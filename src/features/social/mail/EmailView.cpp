@@ -2,16 +2,16 @@
 #include "features/social/mail/events.h"
 #include "features/social/mail/messages.h"
 #include "gamedata/DateUtil.h"
-#include "gamedata/MoreUtil.h"
 #include "gamedata/events.h"
+#include "gamedata/MoreUtil.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "script/session.h"
 #include "session/hud/events.h"
 #include "velm/Label.h"
 #include "velm/Panel.h"
-#include "youjianUI.h"
 #include "youjian_itemUI.h"
+#include "youjianUI.h"
 
 namespace {
 
@@ -19,20 +19,23 @@ constexpr int prompt = 4;  // that of the main screen which leads here
 
 // Tells the player on the main screen that something waits in his mailbox.
 struct MailPrompt : BaseControl {
-    bool waits = false;
+    bool waits = false, isNew = false;  // a letter that no list has named yet
     MailPrompt() {
         reply(501201, [this](const std::vector<MailSummary>& mails) {
+            isNew = false;
             waits = any(mails, [](const MailSummary& mail) { return mail.isHaveItem == 1; });
             if (waits) SendEvent(Events::zhutishi, prompt);
             else SendEvent(Events::guanzhutishi, prompt);
         });
-        reply(800501, [this] {  // a new one
-            waits = true;
+        reply(800501, [this] {
+            waits = isNew = true;
             SendEvent(Events::zhutishi, prompt);
         });
     }
     void start() override { con.Send(101201); }
+    // He has seen all that his list names.
     void stop() {
+        if (isNew) return;
         waits = false;
         SendEvent(Events::guanzhutishi, prompt);
     }
