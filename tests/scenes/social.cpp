@@ -147,6 +147,10 @@ TEST_F(Social, LettersAreReadAndEmptied) {
     bag.remove(sword);
     tap("youjian/but_lingqu");
     waitForEnd("youjian/but_lingqu");
+    hero.get<demo::Mailbox>().send({.title = "又一封"});
+    tap("youjian/list_weizhi1/item0");
+    tap("youjian/close");
+    waitFor("zhukong/but_youjian");
 }
 
 TEST_F(Social, ATeamIsFoundedJoinedAndLeft) {
@@ -382,6 +386,11 @@ TEST_F(Social, GuildsBecomeAlliesAndEnemies) {
     passDays(1);
     EXPECT_FALSE(Sides::isAttack(partner.record.familyId)) << "it lasts for a day";
     EXPECT_TRUE(isShown("chuanghui_liebiao/list_hh/item1/btn_xz"));
+    tap("chuanghui_liebiao/list_hh/item1/btn_jm");
+    confirm();
+    EXPECT_FALSE(isShown("chuanghui_liebiao/list_hh/item1/btn_jm"));
+    other->gate->Send(100525, hero.record.familyId, int32_t{0});
+    waitFor("chuanghui_liebiao/list_hh/item1/btn_jm");
     tap("hanghui/but_xinxi");
     seconds(.5);
     picture("guild_info");

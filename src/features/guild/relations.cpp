@@ -3,16 +3,16 @@
 #include "base/lists.h"
 #include "combat/attackRules.h"
 #include "config/GlobalConfig.h"
-#include "features/guild/HanghuiNewControl.h"
 #include "features/guild/events.h"
+#include "features/guild/HanghuiNewControl.h"
 #include "features/guild/window/events.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
 #include "hanghui_jiemengUI.h"
 #include "jiemeng_listUI.h"
-#include "screens/Watcher.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/rules.h"
+#include "screens/Watcher.h"
 
 namespace {
 
@@ -46,8 +46,8 @@ GuildRelations::GuildRelations() {
         SendEvent(Events::updatetongmneglist);
     });
     reply(800250, [this](int32_t state, int64_t guild) {
+        for (Kind answered : {Asked, WasAsked, Allied}) forget(answered, guild);
         if (state == begins) enter(Allied, guild);
-        else forget(Allied, guild), forget(WasAsked, guild);
         SendEvent(Events::updatetongmneglist);
     });
 }
@@ -114,7 +114,7 @@ public:
     HTongMengList() {
         click(btn_jm, [this] { answer(true); });
         click(btn_jj, [this] { answer(false); });
-        addEvent(Events::returnTongmengQingqiu, [this] {
+        addEvent({Events::returnTongmengQingqiu, Events::updatetongmneglist}, [this] {
             updateView();
             if (list_jm.length() == 0) close();
         });
