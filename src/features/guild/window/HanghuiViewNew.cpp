@@ -51,11 +51,10 @@ private:
     void setCreat() {
         bool isIn = myself().familyId != 0;
         showIf(isIn, tabs_, but_xinxi, but_hongbao, but_cangku, but_jianzhu, but_liebiao);
-        bool hasJoined = isIn && cearte_->parent();
         if (isIn) cearte_->removeSelf();
         else if (!cearte_->parent()) addChild(cearte_);
-        if (hasJoined) tabs_.setindex(-1);  // the pages show the guild that he was in before
-        if (isIn && tabs_.index() < 0) tabs_.setindex(Info);
+        if (!isIn) tabs_.setindex(-1);  // the pages show the guild that he was in
+        else if (tabs_.index() < 0) tabs_.setindex(Info);
     }
 
     std::vector<std::shared_ptr<UIBase3D>> pages_;
