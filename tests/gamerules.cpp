@@ -147,6 +147,7 @@ TEST_F(Rules, TasksSayWhereToGo) {
         "target": "ask (1,800000001,2,3)", "complete": {"talk": 800000002},
         "track": {"exec": "slay (1,0,9,9) or (2,500000001,0,0)<br><two>or (2,500000002,0,0)", "comp": "back (10100,0,30,40)!"},
         "execute": {"kill": [{"monster": 500000001, "amount": 30}]}}},
+        "new_client_tafang": {"900000002": {"track": {"comp": "guard (10200,800000003,0,0)"}}},
         "scene": {"2": {"monster": {"500000001": {"posX": 1}, "500000002": {"posX": 2}}}}})json");
     TaskTrackItemVO task{.tID = 100000007, .tState = TaskTrackItemVO::ACCEPT, .total = 10};
     EXPECT_EQ(task.trackText() + std::to_string(task.animalId()), "ask (1,800000001,2,3)0");
@@ -155,6 +156,8 @@ TEST_F(Rules, TasksSayWhereToGo) {
     EXPECT_EQ(task.animalId(), 500000001);
     task.tState = TaskTrackItemVO::DELIVER;
     EXPECT_EQ(task.trackText(), "back (10100,800000002,30,40)!");
+    task.tID = 900000002;
+    EXPECT_EQ(task.trackText(), "guard (10200,800000003,0,0)") << "nobody takes it";
     EXPECT_EQ((TaskTrackItemVO{.tID = 500000001, .tState = 4}.trackText()), "");
 }
 

@@ -38,7 +38,8 @@ std::string TaskTrackItemVO::trackText() const {
     if (tState <= ACCEPT) return target();
     const Value& track = row()["track"];
     if (tState != DELIVER) return track.s("exec");
-    return typeindex() == T_fuben ? track.s("comp") : withThing(track.s("comp"), completeid());
+    bool isBound = typeindex() != T_fuben && completeid();
+    return isBound ? withThing(track.s("comp"), completeid()) : track.s("comp");
 }
 
 int32_t TaskTrackItemVO::animalId() const {
