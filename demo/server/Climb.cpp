@@ -18,7 +18,7 @@ int32_t Climb::left() const {
     return left;
 }
 
-int32_t Climb::known() const { return isThere() && isOver_ && floor == highest ? highest - 1 : highest; }
+int32_t Climb::known() const { return highest - (isThere() && isFirst_); }
 
 int32_t& Climb::sweepsToday() {
     if (int32_t today = role.server.date(); std::exchange(day, today) != today) sweeps = 0;
@@ -41,7 +41,7 @@ void Climb::next() {
 
 // Its monsters come where he sees them, and its time begins.
 void Climb::begin(Scene& scene, int32_t wanted, Cell his) {
-    place_ = scene.weak_from_this(), floor = wanted, began = role.server.seconds(), isOver_ = false;
+    place_ = scene.weak_from_this(), floor = wanted, began = role.server.seconds(), isOver_ = isFirst_ = false;
     role.get<Excursion>().forget();
     const Value& there = row(floor);
     for (int32_t kind = 0, placed = 0; kind < static_cast<int32_t>(there["monster_id"].size()); ++kind)
@@ -64,9 +64,9 @@ void Climb::check() {
 }
 
 void Climb::clear() {
-    isOver_ = true;
+    isOver_ = true, isFirst_ = floor > highest;
     const Value& first = row(floor)["first_award"];
-    const Value& brings = floor > highest && !first.isNull() ? first : row(floor);
+    const Value& brings = isFirst_ && !first.isNull() ? first : row(floor);
     highest = std::max(highest, floor);
     role.get<Bag>().reward(brings["award_item"], brings["award_num"], Came::Found);  // a window shows it already
     role.get<Excursion>().finish(kind_.cleared);

@@ -54,7 +54,7 @@ private:
     const Kind& kind_;
     std::weak_ptr<Scene> place_;
     int32_t day = 0, sweeps = 0;
-    bool isOver_ = false;
+    bool isOver_ = false, isFirst_ = false;  // and he hadn't cleared it before
 };
 
 }  // namespace demo

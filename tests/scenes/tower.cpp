@@ -122,18 +122,24 @@ TEST_F(TowerPlayed, AcrossServersOneIsRankedByHisFloor) {
     role = &enterGrown(30);
     open(3);
     picture("abroad");
-    session<MapData>().dangguan = 20;  // the top of the first tower leads here
-    tap("kuafutongtianta/but_start");
-    waitForScene(MAP_KFTONGTIAN);
-    seconds(1);
-    picture("abroad_floor");
-    winFloor("kuafuttt_guoguan");
-    tap("kuafuttt_guoguan/but_1");
-    seconds(2);
-    winFloor("kuafuttt_guoguan");
-    tap("kuafuttt_guoguan/but_2");
-    waitForScene(MAP_VILLAGE);
-    open(3);
+    auto climbTwoFloors = [&](const char* brought) {
+        session<MapData>().dangguan = 20;  // the top of the first tower leads here
+        tap("kuafutongtianta/but_start");
+        waitForScene(MAP_KFTONGTIAN);
+        seconds(1);
+        picture("abroad_floor");
+        winFloor("kuafuttt_guoguan");
+        tap("kuafuttt_guoguan/but_1");
+        seconds(2);
+        winFloor("kuafuttt_guoguan");
+        EXPECT_TRUE(isSaid(the("kuafuttt_guoguan"), brought));
+        tap("kuafuttt_guoguan/but_2");
+        waitForScene(MAP_VILLAGE);
+        open(3);
+    };
+    climbTwoFloors("40000");
+    passDays(1);
+    climbTwoFloors("18000");  // not for the first time
     EXPECT_EQ(text("kuafutongtianta/clip_cs1"), "第3层");
     tap("kuafutongtianta/btn_ttt");
     seconds(1);

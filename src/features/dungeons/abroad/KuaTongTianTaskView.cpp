@@ -40,7 +40,7 @@ public:
         const TowerState& state = demonTower().tongGuan;
         int32_t floor = state.dangguan;
         const Value& row = KuaFuTongTianControl::row(floor);
-        begin({std::to_string(floor), floor >= state.maxGuan ? row["first_award"] : row, 8,
+        begin({std::to_string(floor), floor > state.maxGuan ? row["first_award"] : row, 8,
                floor < KuaFuTongTianControl::maxGuan() ? Order(next, floor) : Order(),
                Events::send_kuafutongtian_Exit});
     }

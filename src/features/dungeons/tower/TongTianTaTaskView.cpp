@@ -51,7 +51,7 @@ public:
         FloorCleared::show();
         int32_t floor = session<MapData>().dangguan;
         const Value& row = rowOf(floor);
-        begin({std::to_string(floor), floor >= session<Tower>().maxGuan ? row["first_award"] : row, 8,
+        begin({std::to_string(floor), floor > session<Tower>().maxGuan ? row["first_award"] : row, 8,
                rowOf(floor + 1).isNull() ? Order() : Order(next, floor), Events::s_tongtiantuichu});
         if (UIopenManager::isOpen(MenuParams::TongTianTa)) SendEvent(Events::s_tongtiangeng);
     }
