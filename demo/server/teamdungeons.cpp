@@ -175,7 +175,11 @@ const OnCommand wake(102249, [](Role& role) {
 });
 
 void stopWaiting(Role& role) {
-    std::erase_if(role.server.get<TeamRuns>().waiting, [&](const auto& one) { return one.role == role.record.id; });
+    std::erase_if(role.server.get<TeamRuns>().waiting, [&](const auto& one) {
+        if (one.role != role.record.id) return false;
+        role.send(502250, BattlegroundMatch{0, one.id});
+        return true;
+    });
 }
 
 // All who wait go together, and if there is nobody else, one goes alone.
@@ -188,7 +192,7 @@ void gather(Server& server, int32_t id) {
         try {
             check(*role, id);
             team.push_back(role.get());
-        } catch (const Refused&) { role->send(502250, BattlegroundMatch{0, id}); }
+        } catch (const Refused&) {}
         stopWaiting(*role);
     }
     if (!team.empty()) begin(team, id);
