@@ -50,6 +50,7 @@ TEST_F(Funds, CardsPayOnEachOfTheirDays) {
     until("the second day has paid", [&] { return ingots() == before + 20; });
     EXPECT_FALSE(Recharges::LicaiTouBoo());
     passDays(5);
+    UIopenManager::closeDialog(MenuParams::QUANLI);
     waitFor("backtishi");
     picture("cards_last");
     tap("backtishi/but_1");

@@ -8,6 +8,7 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
+#include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/Dialog.h"
 #include "world/replication/updates.h"
@@ -32,9 +33,9 @@ SecondPassword::SecondPassword() {
 }
 
 // Whoever has come so far has something to protect.
-void SecondPassword::offer(int32_t vip) {
-    const Value& rule = table("zaxiang")["erjisuo"];
-    if (!isClearPassWord() || rule.isNull() || vip != rule.i("value")) return;
+void SecondPassword::offer() {
+    if (!isClearPassWord()) return;
+    if (!isAtLeisure()) return doOnce(untilNextTurn, &SecondPassword::offer);
     HuiMangestAlert(language(21078), [] { UIopenManager::Open({MenuParams::PassWordTwo, 0, MenuParams::OPEN}); });
 }
 
@@ -77,4 +78,6 @@ std::string SecondPassword::seal(const std::string& password) {
 }
 
 static const Controller<SecondPassword> secondPassword;
-static const OnInfo risen(20, [](PlayerData&, int32_t vip) { session<SecondPassword>().offer(vip); });
+static const OnInfo risen(20, [](PlayerData&, int32_t vip) {
+    if (vip == table("zaxiang")["erjisuo"].i("value", -1)) session<SecondPassword>().offer();
+});

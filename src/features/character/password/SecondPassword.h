@@ -9,7 +9,7 @@ public:
 
     bool isClearPassWord() const { return passWordStateData.state == PassWordState::None; }
     void passWordLockHint() const;
-    void offer(int32_t vip);  // to one who has none, at a VIP level that he reaches
+    void offer();  // to one who has none
     // Nobody but the player knows it: what is sent and kept is a seal of it.
     void set(const std::string& password) { con.Send(103410, seal(password)); }
     void enter(const std::string& password) { con.Send(103411, seal(password)); }

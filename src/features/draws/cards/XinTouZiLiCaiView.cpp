@@ -1,6 +1,7 @@
 #include "base/text.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Recharges.h"
+#include "screens/panels/room.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
@@ -85,7 +86,9 @@ private:
         constexpr const char* texts[] = {"周卡今天到期，记得领取奖励！", "月卡今天到期，记得领取奖励！"};
         for (Recharges::Card card : Recharges::cards) {
             bool isLast = Recharges::dayOf(card) == static_cast<int32_t>(Recharges::getLicaiTouData(card).size());
-            if (!isLast || !Recharges::isCardDue(card) || std::exchange(isTold_[card], true)) continue;
+            if (!isLast || !Recharges::isCardDue(card) || isTold_[card]) continue;
+            if (!isAtLeisure()) return doOnce(untilNextTurn, &CardNotices::check);
+            isTold_[card] = true;
             auto open = [] { UIopenManager::Open({MenuParams::QUANLI, tab, MenuParams::OPEN}); };
             return HuiMangestAlert(texts[card], open, {}, "前往领取");
         }
