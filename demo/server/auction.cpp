@@ -110,7 +110,8 @@ const OnCommand browse(102910, [](Role& role, const AuctionQuery& query) {
 const OnCommand search(102914, [](Role& role, const AuctionSearch& query) {
     auto found = all(role.server);
     std::erase_if(found, [&](const Found& one) {
-        return table("item")[one.offer.item.cid].s("name").find(query.name) == std::string::npos;
+        return !isOfKind(one.offer.item, query.TypeIndex, 0, query.lvlPai) ||
+               table("item")[one.offer.item.cid].s("name").find(query.name) == std::string::npos;
     });
     return sorted(role.server, std::move(found), query.index, query.page, query.PagLen);
 });
