@@ -507,6 +507,14 @@ TEST_F(Social, TheStoreOfTheGuildTakesAndGivesEquipment) {
     EXPECT_EQ(store.size(), 2u);
     hero.get<demo::GuildMembership>().give(100);
     seconds(.5);
+    tapItem(sword);
+    auto [slot, thing] = *store.begin();
+    ItemRecord other = store.rbegin()->second;
+    other.seq = slot;
+    hero.send(800226, StoredItem{other}), seconds(.5);
+    choose("取出"), seconds(.5);
+    EXPECT_EQ(store.size(), 2u) << "somebody else has taken what he has looked at";
+    hero.send(800226, StoredItem{thing}), seconds(.5);
     tapItem(sword), choose("取出");
     EXPECT_EQ(bag.count(sword), 1);
     tap("hanghui_cangku/but_cuihui"), seconds(.2);

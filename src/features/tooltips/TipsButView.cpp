@@ -33,7 +33,7 @@ void putIn(const Hooks::Item& item, int32_t count) {
 void takeOut(const Hooks::Item& item, int32_t count) {
     auto& store = session<ItemDataManager>();
     if (SequenceUtil::Check(item->id, SequenceUtil::furnace)) return SendEvent(Events::ronglianjian, item->id, count);
-    if (store.hanghuicangku) SendEvent(Events::s_tiqucangku, item->id, count);
+    if (store.hanghuicangku) ifThere(*item, {Events::s_tiqucangku, item->id, count})();  // others take it as well
     else if (store.jiaoyi) SendEvent(Events::deleteTradingItem, item->id);
     else if (store.cangku) SendEvent(Events::takeItem, item->id, count);
 }
