@@ -4,22 +4,23 @@
 #include "chuanghui_liebiaoUI.h"
 #include "chuanghui_xinjianUI.h"
 #include "config/GlobalConfig.h"
-#include "features/guild/HanghuiNewControl.h"
 #include "features/guild/events.h"
+#include "features/guild/HanghuiNewControl.h"
 #include "features/guild/relations.h"
 #include "features/guild/window/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/FilterText.h"
 #include "gamedata/UserData.h"
-#include "gamedata/events.h"
 #include "hanghui_item4UI.h"
 #include "hanghui_itemUI.h"
 #include "net/Asked.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/UIopenManager.h"
-#include "screens/widgets/PagedList.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/nameTip.h"
+#include "screens/widgets/PagedList.h"
 #include "tishi_hanghuituijianUI.h"
 
 namespace {
@@ -50,25 +51,31 @@ public:
     }
     void dataSource(const GuildRow& guild) {
         guild_ = guild;
-        clearTimer(&HlistItem::showRelation);
         visible(guild.id != 0);
         show(*this, guild);
-        showRelation();
+        follow(*this, [this] { return standing(); }).tell([this](const Standing& now) { showStanding(now); });
     }
 
 private:
+    struct Standing {
+        bool mayAct = false;
+        std::optional<GuildRelations::Kind> kind;
+        int32_t left = 0;  // seconds
+        bool operator==(const Standing&) const = default;
+    };
     // For a day.
-    void showRelation() {
+    Standing standing() const {
         auto relation = session<GuildRelations>().of(guild_.id);
-        bool mayAct = Guild::isLeading() && guild_.id != myself().familyId && !relation;
-        showIf(mayAct, btn_jm, btn_xz);
-        showIf(relation.has_value(), lab_time);
-        if (!relation) return;
+        if (!relation) return {.mayAct = Guild::isLeading() && guild_.id != myself().familyId};
+        return {false, relation->kind, std::max(0, GlobalConfig::daojishi(int64_t{relation->time} + 86400))};
+    }
+    void showStanding(const Standing& now) {
         constexpr const char* names[] = {"已宣战", "已同盟", "同盟请求", "同盟响应"};
-        int32_t left = std::max(0, GlobalConfig::daojishi(int64_t{relation->time} + 86400));
-        lab_time.text(std::string(names[relation->kind]) + "(" + DateUtil::getPeriodTimes(left) + ")");
-        lab_time.color(relation->kind == GuildRelations::War ? 0xFF0000 : 0x00FF00);
-        if (left > 0) doOnce(1000, &HlistItem::showRelation);
+        showIf(now.mayAct, btn_jm, btn_xz);
+        showIf(now.kind.has_value(), lab_time);
+        if (!now.kind) return;
+        lab_time.text(std::string(names[*now.kind]) + "(" + DateUtil::getPeriodTimes(now.left) + ")");
+        lab_time.color(now.kind == GuildRelations::War ? 0xFF0000 : 0x00FF00);
     }
 
     GuildRow guild_;
@@ -77,7 +84,6 @@ private:
 class Hlist : public chuanghui_liebiaoUI {
 public:
     Hlist() {
-        addEvent(Events::updatetongmneglist, [this] { list_hh.refresh(); });
         server_.request(Events::s_h_list, 100559);
         server_.reply(500559, *this, &Hlist::came);
     }
