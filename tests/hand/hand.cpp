@@ -6,6 +6,7 @@
 #include "Deeds.h"
 #include "gamedata/UserData.h"
 #include "hand/Life.h"
+#include "net/ConnectionManager.h"
 #include "OnOrder.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
@@ -190,6 +191,10 @@ struct Hand : Life {
             std::string body = restOfBody();
             constexpr int32_t firstOfChat = 900000;
             (message < firstOfChat ? role().gate : role().chat)->send(Message{{message}, body});
+            seconds(.5);
+        } else if (word == "ask") {
+            int32_t command = next();
+            ConnectionManager::getConnection().Send(Message{{command}, restOfBody()});
             seconds(.5);
         } else if (word == "clock") setClock();
         else if (word == "days") passDays(next());
