@@ -36,6 +36,7 @@ public:
     void returnAward(int32_t, int32_t row, bool claimed) override {
         const XinHuoDong* state = activity();
         if (!light_.isRunning() || !state) return redraw();
+        if (row == refresh) return showPrizes(*state);                   // the light runs on over the new ones
         if (claimed && !row) light_.won(static_cast<int>(item.size()));  // the prizes have changed meanwhile
         for (size_t cell = 0; cell < item.size(); ++cell)
             if (isWon(*state, cell) && !gou[cell]->visible()) light_.won(static_cast<int>(cell));
@@ -54,16 +55,18 @@ private:
         introduce(shuoming, time);
         int64_t left = activityLeft(hid_);
         left_.start(left), showIf(left > 0, shengyutime1);
-        const XinHuoDong* state = activity();
+        if (const XinHuoDong* state = activity(); state && !light_.isRunning()) showPrizes(*state);
+    }
+    void showPrizes(const XinHuoDong& state) {
         Value prizes = row();
-        if (light_.isRunning() || !state || prizes.isNull()) return;
-        for (size_t cell = 0; cell < std::min(item.size(), state->state.size()); ++cell) {
-            int32_t prize = state->state[cell].index;
+        if (prizes.isNull()) return;
+        for (size_t cell = 0; cell < std::min(item.size(), state.state.size()); ++cell) {
+            int32_t prize = state.state[cell].index;
             item[cell]->show(prizes["award_items"][prize].i(), prizes["award_num"][prize].d());
-            showIf(isWon(*state, cell), *gou[cell]);
-            light_.skip(static_cast<int>(cell), isWon(*state, cell));
+            showIf(isWon(state, cell), *gou[cell]);
+            light_.skip(static_cast<int>(cell), isWon(state, cell));
         }
-        shengyutime.text(std::to_string(drawPrice(prizes, *state)));
+        shengyutime.text(std::to_string(drawPrice(prizes, state)));
         shengyutime2.text(prizes["consume_num"][0].s());
         renewal_.start(GlobalConfig::daojishi(session<All>().special(All::LuckyWheelEnd)));
     }
