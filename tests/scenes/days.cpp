@@ -61,6 +61,12 @@ TEST_F(Days, WhatIsShownAnewStaysAtThePageThatWasChosen) {
     waitFor("ronglianlu/ronglianlu_shangcheng");
     passDays(1);
     EXPECT_TRUE(isShown("ronglianlu/ronglianlu_shangcheng"));
+
+    open(MenuParams::MONEYACTIVITY);
+    tap("huodongchuangkou/btnbox/item5");
+    waitFor("huodongchuangkou/shenmishangdian");
+    passDays(1);
+    EXPECT_TRUE(isShown("huodongchuangkou/shenmishangdian"));
 }
 
 // The window of heroes closes others of its own whenever it goes.

@@ -19,6 +19,7 @@
 #include "velm/covers.h"
 #include "velm/Dialog.h"
 #include "velm/DialogManager.h"
+#include "velm/List.h"
 #include "velm/StageObj.h"
 
 namespace {
@@ -140,20 +141,31 @@ void UIopenManager::show(Dialog& panel, const MenuParams& request) {
     tellMainScreen();
 }
 
-// Which tabs lie open within a panel, from the outer to the inner ones.
-using OpenTabs = std::vector<std::pair<std::weak_ptr<Node3D>, int>>;
-static void gatherTabs(const Node3D& node, OpenTabs& all) {
+// What the player has chosen within a panel, from the outer to the inner parts: tabs, and rows that work like tabs.
+struct Chosen {
+    std::weak_ptr<Node3D> part;
+    int index, of;
+};
+static void gatherChosen(const Node3D& node, std::vector<Chosen>& all) {
     for (const auto& child : node.children()) {
-        if (auto* tabs = dynamic_cast<TabPane*>(child.get())) all.emplace_back(child, tabs->index());
-        gatherTabs(*child, all);
+        if (auto* tabs = dynamic_cast<TabPane*>(child.get())) all.push_back({child, tabs->index(), 0});
+        if (auto* list = dynamic_cast<List*>(child.get()))
+            all.push_back({child, list->selectedIndex(), list->length()});
+        gatherChosen(*child, all);
     }
 }
 // Panels open their pages at the first one. What can't be chosen any more stays so.
-static void chooseAgain(const OpenTabs& all) {
-    for (const auto& [pane, tab] : all) {
-        auto tabs = std::dynamic_pointer_cast<TabPane>(pane.lock());
-        UIButton* button = tabs && tabs->scene() ? tabs->getBut(tab) : nullptr;
-        if (button && button->visible() && !button->disabled()) tabs->setindex(tab);
+static void chooseAgain(const std::vector<Chosen>& all) {
+    for (const Chosen& chosen : all) {
+        auto tabs = std::dynamic_pointer_cast<TabPane>(chosen.part.lock());
+        UIButton* button = tabs && tabs->scene() ? tabs->getBut(chosen.index) : nullptr;
+        if (button && button->visible() && !button->disabled()) tabs->setindex(chosen.index);
+    }
+    for (const Chosen& chosen : all) {
+        auto list = std::dynamic_pointer_cast<List>(chosen.part.lock());
+        // Where none is chosen by itself, choosing does more than to show something.
+        bool isMenu = list && list->scene() && list->selectedIndex() >= 0 && chosen.index >= 0;
+        if (isMenu && list->length() == chosen.of && list->selectedIndex() != chosen.index) list->choose(chosen.index);
     }
 }
 
@@ -166,8 +178,8 @@ void UIopenManager::showAnew() {
     bool outer = std::exchange(self.isShowing_, true);
     for (const auto& panel : open) {
         if (auto* tabs = dynamic_cast<TabPane*>(panel->getChildByName("tabpane"))) panel->index = tabs->index();
-        OpenTabs chosen;
-        gatherTabs(*panel, chosen);
+        std::vector<Chosen> chosen;
+        gatherChosen(*panel, chosen);
         panel->closeOther = false;
         Node3D* sheet = panel->parent();
         int place = sheet->getChildIndex(*panel);
