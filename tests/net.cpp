@@ -276,6 +276,25 @@ TEST_F(Link, HeartbeatsBringTheServersClockAndTheirSilenceEndsTheLink) {
     EXPECT_EQ(heard.all(), "lost -1555");
 }
 
+// What went into a line that was dead already would be undone without a word.
+TEST_F(Link, WhatIsSetCountsOnceTheServerIsKnownToHaveHeard) {
+    constexpr int32_t settings = 100007;
+    gate->connectping.add(heard.then(&Heard::number));
+    connect();
+    gate->Save(settings, int32_t{2});
+    for (bool comesAgain : {true, false}) {
+        gate->close();
+        Peer& server = connect();
+        gate->sendSaved();
+        frame(1);
+        gate->sendHeart();
+        ASSERT_TRUE(until([&] { return server.hearts() == 1; }));
+        EXPECT_EQ(server.has(settings), comesAgain);
+        server.send({{999998}});
+        ASSERT_TRUE(says("0"));
+    }
+}
+
 TEST_F(Link, TheSceneSpeaksThroughTheGate) {
     connect();
     gate->roleId = -2;

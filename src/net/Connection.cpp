@@ -46,6 +46,7 @@ void Connection::close() {
     clearTimer(&Connection::poll);
     socket_.close();
     hearts_.clear();
+    for (Saved& command : saved_) command.sent = never;
     server_.clear(), port_ = closed_;
     up_ = false;
 }
@@ -134,12 +135,12 @@ void Connection::Send(const Message& command, std::string_view aside) {
 }
 
 void Connection::save(int32_t id, std::string body) {
-    if (ServerConfig::serverErr || !saved_.empty()) saved_.emplace_back(id, std::move(body));
-    else Send(Message{{id}, body});
+    saved_.push_back({id, std::move(body), ServerConfig::serverErr ? never : CacheTimer::time});
+    if (!ServerConfig::serverErr) Send(Message{{id}, saved_.back().body});
 }
 
 void Connection::sendSaved() {
-    for (const auto& [id, body] : std::exchange(saved_, {})) Send(Message{{id}, body});
+    for (Saved& command : saved_) Send(Message{{command.id}, command.body}), command.sent = CacheTimer::time;
 }
 
 void Connection::addEventListener(int32_t id, const MessageListener& listener) {
@@ -171,6 +172,7 @@ double Connection::takeAsked() {
 }
 
 void Connection::heartAnswered(const Message& answer) {
+    std::erase_if(saved_, [&](const Saved& command) { return command.sent < heartTime_; });
     if (connectping.heard()) connectping.send(static_cast<int32_t>(CacheTimer::time - heartTime_));
     heartTime_ = CacheTimer::time, heartFrame_ = CacheTimer::frame;
     if (answer.result() > 0) GlobalConfig::serverTime(int64_t{answer.result()} * 1000);

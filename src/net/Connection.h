@@ -33,7 +33,7 @@ public:
         (write(body, sent, aside), ...);
         Send(Message{{id}, sent.bytes}, aside.bytes);
     }
-    // For what the player sets: while the link is lost it is kept, and goes first when he is back.
+    // For what the player sets: what a lost link may have swallowed goes first when he is back.
     template <class... T> void Save(int32_t id, const T&... body) {
         Writer writer;
         (writer.put(body), ...);
@@ -84,7 +84,12 @@ private:
     std::unordered_map<int32_t, Listeners> listeners_;
     Questions questions_;
     Connection* dispatcher_;
-    std::vector<std::pair<int32_t, std::string>> saved_;  // commands that wait until the link is back
+    struct Saved {
+        int32_t id;
+        std::string body;
+        double sent;  // by the frame clock
+    };
+    std::vector<Saved> saved_;  // the server hasn't answered a heartbeat since
     static constexpr int32_t closed_ = -1;
     std::string server_;
     int32_t port_ = closed_;
