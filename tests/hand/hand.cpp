@@ -128,6 +128,7 @@ struct Hand : Life {
         return body.bytes;
     }
     void letSecond() {
+        if (!second) throw std::runtime_error("meet first");
         int32_t command = next();
         std::string body = restOfBody();
         int32_t answer = command + 400000;

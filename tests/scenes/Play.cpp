@@ -39,7 +39,8 @@ constexpr double frameTime = 1000.0 / 60;
 
 bool isCalled(const Node3D& node, std::string_view name) {
     auto* view = dynamic_cast<const View*>(&node);
-    return node.name == name || (view && view->layout() == name);
+    auto* button = dynamic_cast<const UIButton*>(&node);
+    return node.name == name || (view && view->layout() == name) || (button && button->label() == name);
 }
 
 // What `look` finds first among the visible ones below `from`, from the topmost one on.
@@ -256,10 +257,12 @@ void Play::fail(const std::string& why, At at) {
 
 UIBase3D* Play::find(const std::string& path) const {
     const Node3D* at = UI3D::main().parent();
+    const View* home = nullptr;  // a box holds parts of the view in which it stands
     for (std::string_view name : split(path, '/')) {
-        auto* view = dynamic_cast<const View*>(at);
-        UIBase3D* part = view ? view->getComp(name) : nullptr;
-        at = part ? part : findCalled(*at, name);
+        if (auto* view = dynamic_cast<const View*>(at)) home = view;
+        UIBase3D* part = at == home ? home->getComp(name) : nullptr;
+        if (!part) part = findCalled(*at, name);
+        at = part || !home ? part : home->getComp(name);
         if (!at || !isOnScreen(at)) return nullptr;
     }
     return dynamic_cast<UIBase3D*>(const_cast<Node3D*>(at));
