@@ -50,9 +50,7 @@ bool take(Role& role, Letter& letter) {
 }
 
 const OnCommand claim(101206, [](Role& role, int32_t id) {
-    if (take(role, letterOf(role, id))) return;
-    role.send(501201, summaries(role));
-    throw Refused{bagFull};
+    if (!take(role, letterOf(role, id))) throw Refused{bagFull};
 });
 
 const OnCommand claimAll(101204, [](Role& role) {

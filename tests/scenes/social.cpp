@@ -147,8 +147,10 @@ TEST_F(Social, LettersAreReadAndEmptied) {
     bag.remove(sword);
     tap("youjian/but_lingqu");
     waitForEnd("youjian/but_lingqu");
-    hero.get<demo::Mailbox>().send({.title = "又一封"});
-    tap("youjian/list_weizhi1/item0");
+    hero.get<demo::Mailbox>().send({.title = "又一封", .items = {{1, 50}}});
+    waitFor("youjian/list_weizhi1/item1");
+    seconds(.5);
+    EXPECT_EQ(hero.get<demo::Mailbox>().letters.back().state, MailSummary::Unread) << "he reads on in the other one";
     tap("youjian/close");
     waitFor("zhukong/but_youjian");
 }

@@ -74,7 +74,7 @@ public:
 private:
     void selectedEmailData(const MailSummary& mail);
     void showList();
-    void chooseFirst();
+    void readOn();
     void hideDetails();
     void remove();
     void removeAll();
@@ -103,8 +103,10 @@ EmailView::EmailView() {
     server_.reply(501202, *this, &EmailView::EmailInfo);
     server_.reply(501206, *this, &EmailView::receiveReturn);
     server_.reply(501204, [] { alertLanguage(10241), SendEvent(Events::email); });
-    server_.refused(501204, [] { SendEvent(Events::email); });  // a full bag has taken some of them
+    for (int32_t claim : {501204, 501206})  // a full bag may have taken some of it
+        server_.refused(claim, [] { SendEvent(Events::email); });
     server_.reply(501208, *this, &EmailView::deleteEmail);
+    server_.reply(800501, [] { SendEvent(Events::email); });  // another one has come
     addEvent(Events::selectedEmail, &EmailView::selectedEmailData);
     click(but_lingqu, [this] { SendEvent(Events::toReceive, selected_); });
     click(btn_tq, [] { SendEvent(Events::EmailYiJianLingQu); });
@@ -113,12 +115,14 @@ EmailView::EmailView() {
 }
 
 void EmailView::opened() {
+    selected_ = 0;
     hideDetails();
     SendEvent(Events::email);
 }
 
 void EmailView::hideDetails() {
     showIf(false, lab_name, lab_time, but_lingqu, content_);
+    content_.scrollTo();
     attached_.cleartItem();
 }
 
@@ -134,7 +138,7 @@ void EmailView::EmailData(const std::vector<MailSummary>& mails) {
     btn_tq.disabled(
         !any(mails, [](const MailSummary& mail) { return mail.isHaveItem && mail.isRead != MailSummary::Claimed; }));
     showList();
-    chooseFirst();
+    readOn();
 }
 
 void EmailView::showList() {
@@ -145,9 +149,10 @@ void EmailView::showList() {
     if (isEmpty) hideDetails(), session<MailPrompt>().stop();
 }
 
-// A letter that nobody sees isn't read.
-void EmailView::chooseFirst() {
-    if (scene() && !EmailDataSource_.empty()) choose(EmailDataSource_.front());
+// The same letter, also when others come or go; without one the first. What nobody sees isn't read.
+void EmailView::readOn() {
+    const MailSummary* open = find(selected_);
+    if (scene() && !EmailDataSource_.empty()) choose(open ? *open : EmailDataSource_.front());
 }
 
 void EmailView::selectedEmailData(const MailSummary& mail) {
@@ -175,15 +180,14 @@ void EmailView::EmailInfo(const Mail& mail, Asked<int32_t> id) {
     lab_time.text(listed ? DateUtil::getTimeFormat2(int64_t{listed->time} * 1000) : "");
     text_.text(mail.content);
     text_.height(text_.textHeight() + 15);
-    content_.scrollTo();
     showIf(true, lab_name, lab_time, content_);
     showIf(!attached.empty(), but_lingqu);
 }
 
 void EmailView::receiveReturn(Asked<int32_t> id) {
     if (MailSummary* mail = find(id)) mail->isRead = MailSummary::Claimed, mail->isHaveItem = 0;
+    if (id == selected_) selected_ = 0;
     EmailData(std::vector(EmailDataSource_));
-    attached_.cleartItem();
 }
 
 void EmailView::remove() {
@@ -201,7 +205,7 @@ void EmailView::removeAll() {
 void EmailView::deleteEmail(const std::vector<int32_t>& ids) {
     std::erase_if(EmailDataSource_, [&](const MailSummary& mail) { return has(ids, mail.id); });
     showList();
-    chooseFirst();
+    readOn();
 }
 
 const Registered<EmailView> youjian("youjian");
