@@ -149,6 +149,11 @@ TEST_F(Offers, ShopsSellForSomeDays) {
     int32_t end = session<All>().special(All::MysteryShopEnd);
     server->advance(2 * 3'600'000);
     until("he sees that others lie there now", [&] { return session<All>().special(All::MysteryShopEnd) > end; });
+    server->line.delay = 2000;
+    for (const char* button : {"shenmi_shangdian/btn_zidong", "shenmi_shangdian/list_sd/item1/btn_sd"})
+        tap(button), confirm();
+    EXPECT_TRUE(isToldOf("它已经不在这里了")) << "he would get what comes to its place";
+    server->line = {};
     openPage(All::shenqiZuLinId, "tehui_shenqizulin/list_chengjiu/item0/but_gm");
     picture("rental");
     int64_t power = role.record.zhandou;
@@ -156,7 +161,7 @@ TEST_F(Offers, ShopsSellForSomeDays) {
     confirm();
     until("a better one costs the difference",
           [&] { return text("tehui_shenqizulin/list_chengjiu/item1/base_price") == "200"; });
-    EXPECT_EQ(count(1), 2840);
+    EXPECT_EQ(count(1), 2820);
     EXPECT_GT(role.record.zhandou, power) << "a rented weapon makes stronger";
     tap("tehui_shenqizulin/list_chengjiu/item2/but_sj");
     confirm();

@@ -334,8 +334,11 @@ TEST_F(Operations, GoalsExchangesAndOffersBringTheirThings) {
         return names;
     };
     std::string before = goods();
+    server->line.delay = 500;
     tap("shenmishangdian/btn_zidong");
     confirm();
+    EXPECT_TRUE(the("shenmishangdian/list_sd/item0").disabled()) << "he would get what comes to its place";
+    server->line = {};
     until("there are other goods", [&] { return goods() != before; });
 
     open(ActivityVO::Lottery, "choujiang_huodong/btn_cj");

@@ -77,9 +77,10 @@ public:
         reply(503502, *this, &XinHuoDongCotrol::claimed);
         refused(503502, [this] {
             if (claims_.empty()) return;
-            int32_t hid = claims_.front().hid;
+            Claim failed = claims_.front();
             claims_.pop_front();
-            SendEvent(Events::claimFailed, hid);
+            if (failed.row < 0) ask(0, 0);  // all is as it was
+            SendEvent(Events::claimFailed, failed.hid);
         });
         doLoop(1000, &XinHuoDongCotrol::countSeconds);
         addEvent(Events::changemapmoster, [this] {

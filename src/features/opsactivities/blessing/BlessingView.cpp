@@ -121,7 +121,7 @@ private:
         const Value& tier = tierOf(kind_.table);
         const NvShengVo& state = stateOf(kind_.type);
         int32_t token = tier["sub_one"][0].i();
-        setAwaditem(prizes_, tier["show_item"], tier["show_itemnum"]);
+        setAwaditem(prizes_, tier["show_item"], tier["show_itemnum"], false);  // luck asks nobody for his class
         std::string name = table("item")[token].s("name") + "x";
         int32_t each = tier["rate_award"].i("max_num");
         showFacts({kind_.draws + std::to_string(state.cinum), "持有" + name + std::to_string(heldOf(token)),
@@ -149,7 +149,7 @@ private:
     }
     void showTreasures(const Value& all) {
         showIf(!all.isNull(), treasures_);
-        setAwaditem(treasures_, all["award_item"], all["award_num"]);
+        setAwaditem(treasures_, all["award_item"], all["award_num"], false);
         std::vector<int32_t> won;
         for (const ItemCount& item : stateOf(kind_.type).awarlist) won.push_back(item.cid);
         markItems(treasures_, won);

@@ -94,6 +94,7 @@ ActivityControlS::ActivityControlS() {
     request(Events::houtaihuodong_duanxian, 101813);
     addEvent(Events::sceneenter, [](int32_t) { SendEvent(Events::houtaihuodong_duanxian); });  // one may have begun
     addEvent(Events::GETACTIVITY_AWARD, [this](int32_t id, int32_t row, std::optional<int32_t> count) {
+        if (row < 0) closeShop(id);
         con.Send(101814, ActivityAward{id, row, count.value_or(0)});
     });
     // What they want may lie in the bag by now.
@@ -105,6 +106,7 @@ ActivityControlS::ActivityControlS() {
     reply(501814, *this, &ActivityControlS::awarded);
     refused(501814, [this](int32_t, const Asked<ActivityAward>& claim) {
         tellDrawn(claim, {});
+        if (claim->row < 0) SendEvent(Events::houtaihuodong_duanxian);
         changed();  // buttons that wait for the answer
     });
     reply(800214, *this, &ActivityControlS::progressed);
@@ -148,6 +150,15 @@ void ActivityControlS::awarded(const std::vector<ItemCount>& items, const Asked<
     auto row = static_cast<size_t>(claim->row);
     if (row < activity->itemObjArr.size())
         activity->itemObjArr[row].myNum += isRepeated(activity->type) ? std::max(claim->count, 1) : 1;
+    changed();
+}
+
+// Something else will lie in its places: until the server tells what, nobody pays for that.
+void ActivityControlS::closeShop(int32_t id) {
+    ActivityVO* shop = withId(id);
+    if (!shop || shop->type != ActivityVO::Shop) return;
+    for (ActivityItemOV& row : shop->itemObjArr)
+        for (const ItemCount& item : row.items) row.bought.push_back(item.cid);
     changed();
 }
 

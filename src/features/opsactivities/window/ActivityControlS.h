@@ -45,6 +45,7 @@ private:
     void listCame(const ActivityVOList& list);
     void awarded(const std::vector<ItemCount>& items, const Asked<ActivityAward>& claim);
     void tellDrawn(const ActivityAward& claim, const std::vector<ItemCount>& items);
+    void closeShop(int32_t id);
     void progressed(const ActivityProgress& progress);
     void stocked(const ActivityStock& stock);
 

@@ -20,6 +20,11 @@ constexpr int32_t refresh = -1, askToRefresh = 215356, askToBuy = 10039;
 struct Goods {
     int32_t cid = 0, count = 0, price = 0, currency = 0, bought = 0, slot = 0, offer = 0, hid = 0, ptype = 0;
     std::string name() const { return table("item")[cid].s("name"); }
+    bool isThere() const {
+        const XinHuoDong* shop = session<All>().getAwartdBySounInd(hid);
+        return shop &&
+               any(shop->state, [this](const XinHuoDong::Row& one) { return one.index == slot && one.value == offer; });
+    }
 };
 
 class XinShenmiShopListItem : public shenmishangdian_listUI {
@@ -40,7 +45,7 @@ private:
         std::string price = MoneyUtil::getMoneyStr(goods_.price, goods_.currency);
         auto order = [](const Goods& wanted) {
             constexpr int32_t isGone = -2313;
-            if (session<All>().stateOf(wanted.hid, wanted.slot) != wanted.offer) return AlertCode(isGone);
+            if (!wanted.isThere()) return AlertCode(isGone);
             All::sendDatas(wanted.hid, wanted.slot, wanted.ptype);
         };
         MyAlert(language(askToBuy, price, goods_.count, goods_.name()), {order, goods_});
@@ -76,8 +81,12 @@ private:
     }
     void renew() {
         double price = offers().d("get_condition1");
+        auto order = [](int32_t hid, int32_t ptype) {
+            session<All>().keeyAwardDic({hid, {}, {}});  // until the server tells, nobody knows what lies there
+            All::sendDatas(hid, refresh, ptype);
+        };
         if (MoneyUtil::haveMoenyByType(price, MoneyUtil::Yuanbao))
-            MyAlert(language(askToRefresh, MoneyUtil::getMoneyStr(price, MoneyUtil::Yuanbao)), order(refresh));
+            MyAlert(language(askToRefresh, MoneyUtil::getMoneyStr(price, MoneyUtil::Yuanbao)), {order, hid_, ptype_});
     }
 
     Countdown left_{sy_mf, DateUtil::getPeriodTimes};
