@@ -6,6 +6,7 @@
 namespace {
 
 constexpr int tileWidth = 64, tileHeight = 32;
+constexpr int rowsBelow = 3;  // where nobody goes: the buttons of the main screen lie over them
 constexpr int grass = 16, water = 176, paving = 32, pavings = 12;  // numbers of tile pictures; 4 x 4 make a field
 constexpr int planks[] = {202, 202, 198, 204};
 
@@ -44,8 +45,9 @@ Colour lively(Colour pixel, Colour water, float x, float y) {
 
 Scene::Scene(const Plan& plan)
     : plan_(plan),
+      rows_(plan.rows + rowsBelow),
       width_(static_cast<int>(std::lround(plan.columns * cellWidth))),
-      height_(static_cast<int>(std::lround(plan.rows * cellHeight))) {
+      height_(static_cast<int>(std::lround(rows_ * cellHeight))) {
     std::vector<Shape> all, paved;
     for (const Plan::Way& way : plan.ways) {
         std::vector<Point> points;
@@ -222,14 +224,14 @@ Picture Scene::paint() const {
 }
 
 Grid Scene::grid() const {
-    Grid grid{plan_.columns, plan_.rows, plan_.columns * Grid::cellWidth, plan_.rows * Grid::cellHeight, {}};
+    Grid grid{plan_.columns, rows_, plan_.columns * Grid::cellWidth, rows_ * Grid::cellHeight, {}};
     std::set<std::pair<int, int>> cells;  // also small things block the cell that they stand in
     for (Tile tile : blocked_)
         cells.emplace(static_cast<int>(std::floor(centre(tile).x / cellWidth)),
                       static_cast<int>(std::floor(centre(tile).y / cellHeight)));
-    grid.flags.resize(static_cast<size_t>(plan_.columns) * static_cast<size_t>(plan_.rows));
+    grid.flags.resize(static_cast<size_t>(plan_.columns) * static_cast<size_t>(rows_));
     together(static_cast<size_t>(plan_.columns), [&](size_t column) {
-        for (int row = 0; row < plan_.rows; ++row)
+        for (int row = 0; row < rows_; ++row)
             grid.flags[grid.index({static_cast<int>(column), row})] =
                 static_cast<char>(flagOf(static_cast<int>(column), row, cells));
     });

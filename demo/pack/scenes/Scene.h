@@ -46,7 +46,7 @@ private:
     Grid::Flag flagOf(int column, int row, const std::set<std::pair<int, int>>& blockedCells) const;
 
     const Plan& plan_;
-    int width_, height_;
+    int rows_, width_, height_;
     std::vector<Tile> tiles_;  // all that are seen, from the back
     std::set<Tile> wet_;       // corners of tiles, by the tile whose top they are
     std::set<Tile> piers_, blocked_;
