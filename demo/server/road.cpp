@@ -14,6 +14,7 @@ using namespace demo;
 
 enum State : int32_t { Open, Claimable, Taken };
 constexpr int32_t notYet = -2222, bagFull = -1406;
+constexpr int64_t complete = -1;
 
 struct Road {
     static constexpr const char* saved = "road";
@@ -88,8 +89,7 @@ const OnDeed count([](Role& role, Deed deed, int32_t what, int32_t times) {
         int64_t& counted = road.counts[task.i("child")];
         int64_t before = counted, wanted = task.i("amount");
         if (before >= wanted || !counts(task, deed, what, times, counted)) continue;
-        if (counted >= wanted) role.send(502501, stateOf(role));
-        else role.send(800905, task.i("child"), counted);
+        role.send(800905, task.i("child"), counted < wanted ? counted : complete);
     }
 });
 

@@ -28,6 +28,8 @@ XinZhengFuMange::XinZhengFuMange() {
         if (task == zhenfuDate_.info.end()) zhenfuDate_.info.push_back({id, progress, Open});
         else task->num = progress;
         changed();
+        // What can be taken by now only the whole list tells.
+        if (any(getListRen().items(), [&](auto& row) { return row.i("child") == id && isReached(row); })) start();
     });
 }
 
@@ -53,6 +55,8 @@ RoadTask XinZhengFuMange::single(const Value& task) const {
     return {task.i("child"), 0, Open};
 }
 
+bool XinZhengFuMange::isReached(const Value& task) const { return single(task).num >= task.i("amount"); }
+
 int32_t XinZhengFuMange::single2(const Value& prize) const {
     for (const RoadPrize& known : zhenfuDate_.award)
         if (known.id == prize.i("num")) return known.state;
@@ -69,8 +73,7 @@ bool XinZhengFuMange::showGanBoo() const {
     return any(getListRen().items(),
                [this](auto& task) {
                    RoadTask now = single(task);
-                   return hasDayCome(task) &&
-                          (now.state == Claimable || (now.state == Open && now.num >= task.i("amount")));
+                   return hasDayCome(task) && (now.state == Claimable || (now.state == Open && isReached(task)));
                }) ||
            any(getListAwrd().items(), [this](auto& prize) { return single2(prize) == Claimable; });
 }

@@ -32,7 +32,7 @@ public:
         lab_yaoqiu.text(task.s("desc"));
         RoadTask now = session<Road>().single(task);
         bool isOpen = Road::hasDayCome(task);
-        bool isDone = now.num >= task.i("amount");
+        bool isDone = session<Road>().isReached(task);
         lab_num.text(isOpen ? std::to_string(now.num) + "/" + task.s("amount")
                             : language(opensOnDay, task.i("open_day")));
         lab_num.color(isOpen && isDone ? Color::GREEN : Color::RED);
