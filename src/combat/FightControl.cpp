@@ -211,6 +211,7 @@ Animal* FightControl::targetAnimal() const {
 
 void FightControl::readyAttacktarget(int32_t id, bool isPreset) {
     constexpr int ahead = 6;
+    clearTimer(&FightControl::restState);  // of his last blow: he would forget the skill on his way
     if (!isPreset) target_ = getAttacktarget(id);
     if (std::holds_alternative<std::monostate>(target_)) {
         if (!has(SkillConst::FunBasearr, id)) return alertLanguage(noneInReach);

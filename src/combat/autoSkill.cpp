@@ -52,9 +52,12 @@ bool FightControl::autoSkill() {
         int32_t id = session<SkillStore>().haveSkillMax(skill);
         if (!hook.isChosen(id) || canuseSkill(id) != 1 || hasBuff(id)) return false;
         if (how == OnTarget) target_ = avatar().key;
-        bool wasOnWay = avatar().isMoving() && !hook.hooking;
+        bool isOnWay = avatar().isMoving() && !hook.hooking && !has(SkillConst::BUFFAttack, id);
+        auto [goal, errand] = avatar().wish();
         useSkill(id, how);
-        if (wasOnWay && !has(SkillConst::BUFFAttack, id)) session<PlayerRoute>().goOnIn(castTime);
+        auto& route = session<PlayerRoute>();
+        if (isOnWay && route.isGoing()) route.goOnIn(castTime);
+        else if (isOnWay) nextAttobj(goal, errand);
         return true;
     };
     if (myself().faction == 1) return !stateId && cast(SkillConst::LIEHUO);

@@ -438,6 +438,22 @@ TEST_F(Fights, ATaoistsCreatureFightsForHim) {
     picture("creature");
 }
 
+TEST_F(Fights, WhatHeCastsByHimselfDoesntEndHisWay) {
+    enterAs(3, 16);
+    goTo(MAP_WOOD, {12, 14});
+    auto creatures = [] { return ThingUtil::getThingsByKind(AnKind::PET); };
+    until("he has called it", [&] { return !creatures().empty(); });
+    seconds(20);  // the spell cools down
+    avatar().playerGo(MapUtil::getRealPosition({24, 18}), true);
+    seconds(.3);
+    figure().scene->leave(*figure().scene->find(creatures()[0]->key.id));
+    until(
+        "he calls another one on his way", [] { return fight().isFighting(); }, 3);
+    EXPECT_NE(avatar().pathPosition, Cell(24, 18));
+    until(
+        "he is there", [] { return avatar().pathPosition == Cell(24, 18); }, 8);
+}
+
 TEST_F(Fights, WhoHidesIsSeenLessWhereverHeGoes) {
     constexpr int32_t stealth = 35, merged = 500803;
     enterAs(1, 30);

@@ -47,6 +47,8 @@ public:
     // A step, while a key or the stick is held.
     void moveBydir(int direction);
     bool isMoving() const { return animalMove.moving; }
+    // Where it is going, and what for.
+    std::pair<Target, Errand> wish() const;
 
     // It stands after the step that is under way, and wants nothing any more.
     void stand();

@@ -89,6 +89,11 @@ std::optional<Cell> Player::goal() const {
     return thing ? std::optional(thing->pathPosition) : std::nullopt;
 }
 
+std::pair<Player::Target, Player::Errand> Player::wish() const {
+    if (goal()) return {target_, errand_};
+    return {pendingPath_.empty() ? pathPosition : pendingPath_.back(), ACTION_AUTO};
+}
+
 bool Player::canReach(Cell from) const {
     return MapUtil::canReach(from, *goal(), distance_) && (errand_ != ACTION_KILL || fight().canHit(from, *goal()));
 }
