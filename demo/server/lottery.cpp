@@ -102,7 +102,6 @@ const OnCommand buy(103001, [](Role& role) {
     if (static_cast<int32_t>(lottery.shares.size()) >= award.i("buy_max")) throw Refused{soldOut};
     payWith(role, 1, award.i("buy_gold"));
     lottery.shares.push_back(role.record.id);
-    role.send(503002, stateOf(role));
 });
 
 }  // namespace lottery
