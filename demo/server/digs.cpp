@@ -60,7 +60,6 @@ const OnDeed digs([](Role& role, Deed deed, int32_t, int32_t count) {
     if (deed != Deed::Dug || !isOn(role)) return;
     int32_t& dug = role.server.get<Digs>().count;
     for (dug += count; dug >= rules().i("every"); dug -= rules().i("every")) findPrize(role);
-    role.send(501405, stateOf(role));
 });
 
 }  // namespace digs

@@ -248,9 +248,9 @@ TEST_F(Operations, AllPlayersDigTogether) {
     open(MenuParams::Baozang);
     waitFor("baozang_wabao/btn_xq");
     EXPECT_EQ(text("baozang_wabao/lab_quanfu"), "全服寻宝 49/50");
+    demo::did(role, demo::Deed::Dug, 0, 2);
     tap("baozang_wabao/btn_xq");
     waitFor("tanbao_wupin/but_huode");
-    demo::did(role, demo::Deed::Dug, 0, 2);
     until("one prize is found", [&] { return text("tanbao_wupin/lab_cishu") == "1/50"; });
     seconds(1);
     picture("operations_dig");

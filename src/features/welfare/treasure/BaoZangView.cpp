@@ -182,6 +182,7 @@ struct BaoZangView : baozang_wabaoUI {
         myself().ChoujiangJifen = result.points;
         if (auto& secret = session<BaozangGan>().mibaoOBJ) secret->jifen = result.points;
         SendEvent(Events::s_tabaojifen);
+        SendEvent(Events::send_tanbao_huanxinfo);
         if (std::exchange(isGuided, false)) SendEvent(Events::baozangnewbie);
         if (!scene()) return;
         SendEvent(Events::baozangplayeff);
