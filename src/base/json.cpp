@@ -6,7 +6,7 @@ using nlohmann::json;
 
 namespace {
 
-constexpr int deepest = 64;  // configuration and web replies are flat; deeper ones are an attack on the stack
+constexpr int deepestJson = 64;  // configuration and web replies are flat; deeper ones are an attack on the stack
 
 // Builds values straight from the parser's events.
 class Builder : public nlohmann::json_sax<json> {
@@ -31,7 +31,7 @@ private:
     bool open(Value container) {
         stack.push_back(std::move(container));
         keys.emplace_back();
-        return stack.size() <= deepest;
+        return stack.size() <= deepestJson;
     }
     bool close() {
         Value done = std::move(stack.back());

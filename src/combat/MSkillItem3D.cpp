@@ -74,8 +74,7 @@ void MSkillItem3D::aimed(int32_t direction) {
 void MSkillItem3D::use() {
     if (!propsVo_) return;
     if (auto* skill = dynamic_cast<SkillVO*>(propsVo_.get())) {
-        constexpr int32_t byItself = 4;
-        if (skill->attacktype == byItself) return alertLanguage(passive);
+        if (skill->isPassive()) return alertLanguage(passive);
         session<FightControl>().setAttackSkill(*skill);
         return SendEvent(Events::showpktishi);
     }

@@ -7,6 +7,7 @@
 #include "gamedata/ShopVo.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
+#include "screens/texts.h"
 #include "screens/widgets/events.h"
 #include "script/session.h"
 
@@ -46,11 +47,11 @@ int32_t Merchant::getYaoID() {
 }
 
 void Merchant::offer(int32_t cid) {
-    constexpr int32_t pile = 99, question = 10039, yes = 10063, no = 10064;
+    constexpr int32_t pile = 99, yes = 10063, no = 10064;
     const Value& ware = wareOf(cid);
     if (ware.isNull()) return;
     std::string price = MoneyUtil::getMoneyStr(ware.d("price") * pile, ware.i("price_type"));
-    MessageAlert(language(question, price, pile, table("item")[cid].s("name")),
+    MessageAlert(language(Texts::askToBuy, price, pile, table("item")[cid].s("name")),
                  {[](int32_t wanted) { buy(wanted, pile, true); }, cid},
                  {.ok = language(yes), .no = language(no), .cancel = true});
 }

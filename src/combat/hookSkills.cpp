@@ -12,9 +12,9 @@
 
 namespace {
 
-constexpr int usable = 1;
+constexpr int canBeUsed = 1;
 
-bool canUse(int32_t id) { return session<FightControl>().canuseSkill(id) == usable; }
+bool canUse(int32_t id) { return session<FightControl>().canuseSkill(id) == canBeUsed; }
 int32_t best(int32_t id) { return session<SkillStore>().haveSkillMax(id); }
 
 // Monsters on a cell and beside it.

@@ -8,7 +8,7 @@
 namespace {
 
 // Kinds of events, the "sort" of their rows.
-enum Sort { Siege = 19, Battle = 26, ArenaOfNewServers = 27, ArenaOfMergedServers = 29 };
+enum { Siege = 19, Battle = 26, ArenaOfNewServers = 27, ArenaOfMergedServers = 29 };
 
 DateUtil::Window window(const Value& row) {
     return DateUtil::activityIsEnd(row["open_time"][0].i(), row["open_time"][1].i());

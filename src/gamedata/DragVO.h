@@ -91,12 +91,13 @@ struct SkillVO : DragVO {
     std::string name, huode;  // and how one gets it
     int32_t lvl = 0, exp = 0;
     int32_t use_lvl = 0, cool = 0, type = 0, needmp = 0;
-    int32_t attacktype = 0;  // 4 works by itself
+    int32_t attacktype = 0;
     int32_t attackDis = 0, range = 0;
     int32_t num = 0;          // most targets
     Value bufid, bufidState;  // effects, and the states that they bring
     int32_t state = 0, tejies = 0, xinchen = 0;
     bool isnear() const { return attackDis < 4; }
+    bool isPassive() const { return attacktype == 4; }  // it works by itself
     bool multi() const { return num > 1; }
     bool isclick() const { return id == 421000004 || id == 421000104; }  // aimed at a place
 };

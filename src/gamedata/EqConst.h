@@ -3,7 +3,16 @@
 
 // Parts of equipment, and the sets that they belong to.
 struct EqConst {
-    enum Part : int32_t { WEAPON = 1, CLOTHING = 2, SHIZ = 13, WING = 14, HUDUN = 24, DOULI = 62 };
+    enum Part : int32_t {
+        WEAPON = 1,
+        CLOTHING = 2,
+        MEDAL = 10,
+        SHIZ = 13,
+        WING = 14,
+        HUDUN = 24,
+        MOUNT = 52,
+        DOULI = 62
+    };
 
     static bool isBasePart(int32_t part) { return part == 10 || part > 11; }
     static bool isOldBasePart(int32_t part) { return part == 10 || in(part, 12, 19) || in(part, 53, 62); }

@@ -8,7 +8,7 @@
 
 namespace {
 
-enum Sort { GuildPackets = 14, GuildCity = 58 };
+enum { GuildPackets = 14, GuildCity = 58 };
 constexpr int32_t cityStation = 450;  // its places are those of the sides in the siege
 constexpr int32_t firstBattlefield = 30001;
 

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr size_t lessDamage = 24, lifeRate = 32, innerRate = 33;  // numbers of attributes
+constexpr size_t lessDamage = 24, lifeAttribute = 32, innerAttribute = 33;  // numbers of attributes
 constexpr int32_t starParts[] = {15, 17, 18, 16, 12};
 
 Value with(const Value& property, std::initializer_list<std::pair<size_t, Value>> more) {
@@ -32,7 +32,8 @@ LevelSuits::Step stepOf(LevelSuits::Kind kind, int32_t level, const Value& row) 
         case LevelSuits::Awakened: return {level, level, row.s("name"), row["property"], &row};
         default:
             return {level, row.i("count"), row.s("name"),
-                    with(row["property"], {{lifeRate, row["blood_rate"]}, {innerRate, row["neigong_rate"]}}), &row};
+                    with(row["property"], {{lifeAttribute, row["blood_rate"]}, {innerAttribute, row["neigong_rate"]}}),
+                    &row};
     }
 }
 

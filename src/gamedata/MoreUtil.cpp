@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int32_t currencies = 100;  // ids below stand for money and points
+constexpr int32_t currenciesAndPoints = 100;  // ids below stand for money and points
 
 std::shared_ptr<DragVO> currency(int32_t code) {
     constexpr int32_t guildPoints = 8;  // they have neither icon nor tip
@@ -23,7 +23,7 @@ std::shared_ptr<DragVO> currency(int32_t code) {
 }  // namespace
 
 std::shared_ptr<DragVO> MoreUtil::getVobycid(int32_t cid) {
-    if (cid < currencies) return currency(cid);
+    if (cid < currenciesAndPoints) return currency(cid);
     switch (ItemConst::getItemtype(cid)) {
         case ItemConst::EQUIP:
         case ItemConst::MOUNTS: return std::make_shared<EquipVO>(cid);

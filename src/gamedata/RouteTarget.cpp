@@ -11,15 +11,15 @@
 namespace {
 
 // The guild city has a copy of its things for each side.
-constexpr int32_t sides = 8;
-int32_t anySide() { return std::min(static_cast<int32_t>(chance() * sides), sides - 1); }
+constexpr int32_t directions = 8;
+int32_t anySide() { return std::min(static_cast<int32_t>(chance() * directions), directions - 1); }
 
 // The copy that this player is led to: his own, or for an enemy's guard one of the others.
 int32_t getExeNpcId(int32_t thing) {
     constexpr int32_t ofTheirOwn = 8005020, enemy = 500910091;
     if (thing / 100 != ofTheirOwn && thing != enemy) return thing;
     int32_t own = myself().getLongChengIndex() - 1;
-    return thing == enemy ? thing + (own + 1 + anySide() % (sides - 1)) % sides : thing / 10 * 10 + own;
+    return thing == enemy ? thing + (own + 1 + anySide() % (directions - 1)) % directions : thing / 10 * 10 + own;
 }
 
 // Where it stands in a scene.

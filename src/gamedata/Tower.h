@@ -1,5 +1,6 @@
 #pragma once
 #include "base/owner.h"
+#include "gamedata/Definitions.h"
 
 #include <cstdint>
 
@@ -9,6 +10,8 @@ struct TowerState {  // 503108
 
 // The tower that the player climbs alone. The floor that he is on, or will enter next, is `dangguan` of MapData.
 struct Tower : Owner {
+    static const Value& rowOf(int32_t floor) { return table("tongguan")[floor]; }
+
     int32_t maxGuan = 0;   // the highest floor that he has cleared
     int32_t jointime = 0;  // when he entered this one, in seconds of the server
     int32_t guaiwu = 0;    // monsters on it

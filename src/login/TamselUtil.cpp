@@ -24,7 +24,7 @@
 
 namespace {
 
-constexpr int mostRequests = 10;
+constexpr int mostTokenRequests = 10;
 constexpr int32_t secondOperator = 9;
 
 std::string service(const char* page) { return MobileConfig::config.s("server") + page; }
@@ -55,7 +55,7 @@ struct ServerListLoad : Owner {
     }
     void came(const HttpAnswer& answer) {
         if (!answer.ok()) {
-            if (++failures == mostRequests) return finish(nullptr);
+            if (++failures == mostTokenRequests) return finish(nullptr);
             asked = 0, list = nullptr;
             return ask();
         }

@@ -9,7 +9,7 @@
 namespace {
 
 constexpr int frameSize = voiceRate / 50;
-constexpr std::string_view head("FLV\1\4\0\0\0\11\0\0\0\0", 13);  // sound only
+constexpr std::string_view flvHead("FLV\1\4\0\0\0\11\0\0\0\0", 13);  // sound only
 constexpr uint8_t audioTag = 8, speexSound = 0xB2;
 constexpr size_t tagHead = 11, longest = 600 * voiceRate;  // others send the files: ten minutes are enough
 
@@ -35,7 +35,7 @@ private:
 
 std::vector<int16_t> decodeSpeech(std::string_view file) {
     Decoder decoder;
-    Reader in(file.substr(head.size()));
+    Reader in(file.substr(flvHead.size()));
     while (in.left()) {
         std::string_view tag = in.take(tagHead);
         std::string_view data = in.take(tag.size() < tagHead ? 0 : fromBigEndian(tag.substr(1, 3)));
@@ -61,7 +61,7 @@ struct VoiceWriter::Coder {
     std::vector<int16_t> waiting;  // less than a frame
 };
 
-VoiceWriter::VoiceWriter() : file(head), coder_(std::make_unique<Coder>()) {}
+VoiceWriter::VoiceWriter() : file(flvHead), coder_(std::make_unique<Coder>()) {}
 
 VoiceWriter::~VoiceWriter() = default;
 
@@ -83,7 +83,7 @@ void VoiceWriter::add(std::span<const int16_t> samples) {
     waiting.erase(waiting.begin(), waiting.begin() + static_cast<ptrdiff_t>(done));
 }
 
-bool isVoice(std::string_view file) { return file.size() >= head.size() && file.starts_with("FLV"); }
+bool isVoice(std::string_view file) { return file.size() >= flvHead.size() && file.starts_with("FLV"); }
 
 std::string voiceToWav(std::string_view file) {
     std::vector<int16_t> samples = decodeSpeech(file);

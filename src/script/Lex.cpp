@@ -11,12 +11,12 @@ constexpr std::string_view keywords[] = {"const",  "static",   "extends",  "impl
                                          "break",  "continue", "default",  "try",        "catch",   "finally", "each"};
 constexpr std::string_view comparisons[] = {"as", "is", "in", "instanceof"};
 
-struct Operator {
+struct Spelling {
     std::string_view word;
     TokenType type;
 };
 // Longer ones first.
-constexpr Operator operators[] = {
+constexpr Spelling spellings[] = {
     {">>>", TokenType::MOP},   {"++", TokenType::INCREMENT}, {"--", TokenType::INCREMENT}, {"+=", TokenType::Assign},
     {"-=", TokenType::Assign}, {"*=", TokenType::Assign},    {"/=", TokenType::Assign},    {"%=", TokenType::Assign},
     {"^=", TokenType::Assign}, {"&&", TokenType::LOP},       {"||", TokenType::LOP},       {"==", TokenType::COP},
@@ -83,7 +83,7 @@ Token Lex::readToken() {
     if (isDigit(c)) return text_.compare(at_, 2, "0x") ? readNumber() : readColour(2);
     if (std::string_view("{}()[].,;:?").find(c) != std::string_view::npos)
         return {TokenType::mark, std::string(1, text_[at_++]), {}};
-    for (const Operator& known : operators)
+    for (const Spelling& known : spellings)
         if (text_.compare(at_, known.word.size(), known.word) == 0)
             return at_ += known.word.size(), Token{known.type, std::string(known.word), {}};
     return readName();

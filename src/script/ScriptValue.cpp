@@ -416,8 +416,8 @@ bool isOfType(const ScriptValue& value, const ScriptValue& type) {
 uint32_t bits(const ScriptValue& value) { return static_cast<uint32_t>(value.whole()); }
 ScriptValue fromBits(uint32_t value) { return static_cast<double>(static_cast<int32_t>(value)); }
 
-using Operator = ScriptValue (*)(const ScriptValue&, const ScriptValue&);
-const std::map<std::string_view, Operator> operators = {
+using ValueOperator = ScriptValue (*)(const ScriptValue&, const ScriptValue&);
+const std::map<std::string_view, ValueOperator> valueOperators = {
     {"+", add},
     {"-", [](auto& a, auto& b) -> ScriptValue { return a.number() - b.number(); }},
     {"*", [](auto& a, auto& b) -> ScriptValue { return a.number() * b.number(); }},
@@ -444,6 +444,6 @@ const std::map<std::string_view, Operator> operators = {
 }  // namespace
 
 ScriptValue scriptOperator(std::string_view word, const ScriptValue& left, const ScriptValue& right) {
-    auto known = operators.find(word);
-    return known == operators.end() ? ScriptValue() : known->second(left, right);
+    auto known = valueOperators.find(word);
+    return known == valueOperators.end() ? ScriptValue() : known->second(left, right);
 }

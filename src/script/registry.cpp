@@ -10,7 +10,7 @@
 namespace {
 
 // They are filled before main() runs, by files in any order.
-std::unordered_map<std::string_view, Class>& classes() {
+std::unordered_map<std::string_view, Class>& byName() {
     static std::unordered_map<std::string_view, Class> all;
     return all;
 }
@@ -28,8 +28,8 @@ std::vector<Class>& allControllers() {
 }  // namespace
 
 const Class* findClass(std::string_view name) {
-    auto found = classes().find(name);
-    if (found != classes().end()) return &found->second;
+    auto found = byName().find(name);
+    if (found != byName().end()) return &found->second;
     auto controller = std::ranges::find(allControllers(), name, &Class::name);
     return controller == allControllers().end() ? findUsed(name) : &*controller;
 }
@@ -55,7 +55,7 @@ const PanelKey* findPanel(std::string_view key) {
 std::span<const Class> controllers() { return allControllers(); }
 
 void enterClass(const Class& entered) {
-    if (classes().try_emplace(entered.name, entered).first->second.make != entered.make)
+    if (byName().try_emplace(entered.name, entered).first->second.make != entered.make)
         throw std::logic_error("two classes are called " + std::string(entered.name));
 }
 

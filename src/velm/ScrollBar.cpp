@@ -11,7 +11,7 @@ namespace {
 constexpr double wheelStep = 10;
 constexpr double fastest = 50, slowing = 0.92, slowest = 0.5;  // of a fling, in units a frame
 constexpr double tappable = 2;                                 // what moves no faster can be tapped
-constexpr double tapLength = 10;                               // a finger that goes farther doesn't tap
+constexpr double scrollTap = 10;                               // a finger that goes farther doesn't tap
 
 }  // namespace
 
@@ -69,7 +69,7 @@ void ScrollBar::press(const UIMouseEvent& event) {
 // The content follows the finger, in whole units: what is left over counts the next time.
 void ScrollBar::drag() {
     double place = along(UIMouseMgr::place(finger_)), moved = std::trunc(place - last_);
-    if (max_ > min_ && std::abs(place - began_) > tapLength) UIMouseMgr::cancelClick(finger_);
+    if (max_ > min_ && std::abs(place - began_) > scrollTap) UIMouseMgr::cancelClick(finger_);
     if (moved == 0) return;
     last_ += moved;
     speed_ = moved, speedFrame_ = CacheTimer::frame;

@@ -8,7 +8,7 @@ namespace {
 
 // A simplified character, then its traditional one. From the variants that Unicode lists; where there are several, the
 // one that game texts mean.
-constexpr std::string_view pairs =
+constexpr std::string_view textPairs =
     "万萬与與丑醜专專业業丛叢东東丝絲丢丟两兩严嚴丧喪个個丰豐临臨为為丽麗举舉么麼义義乌烏乐樂乔喬习習乡鄉书書买買乱亂"
     "争爭于於亏虧云雲亚亞产產亩畝亲親亵褻亸嚲亿億仅僅仆僕从從仑侖仓倉仪儀们們价價众眾优優伙夥会會伛傴伞傘伟偉传傳伡俥"
     "伣俔伤傷伥倀伦倫伧傖伪偽伫佇体體余餘佥僉侠俠侣侶侥僥侦偵侧側侨僑侩儈侪儕侬儂俣俁俦儔俨儼俩倆俪儷俫倈俭儉债債倾傾"
@@ -103,9 +103,9 @@ constexpr std::string_view pairs =
 
 std::unordered_map<char32_t, char32_t> readPairs() {
     std::unordered_map<char32_t, char32_t> table;
-    for (size_t at = 0; at < pairs.size();) {
-        char32_t simplified = nextCharacter(pairs, at);
-        table[simplified] = nextCharacter(pairs, at);
+    for (size_t at = 0; at < textPairs.size();) {
+        char32_t simplified = nextCharacter(textPairs, at);
+        table[simplified] = nextCharacter(textPairs, at);
     }
     return table;
 }

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int32_t passive = 4, unknown = -1351;
+constexpr int32_t notLearnt = -1351;
 
 }  // namespace
 
@@ -37,8 +37,8 @@ void SkillSheZhiPanel::shezhis() {
 // One that has a place already changes it with the one that is here.
 void SkillSheZhiPanel::putSkill(int32_t place) {
     auto* skill = dynamic_cast<SkillVO*>(chosen_.get());
-    if (!skill || skill->attacktype == passive) return;
-    if (skill->lvl <= 0) return AlertCode(unknown);
+    if (!skill || skill->isPassive()) return;
+    if (skill->lvl <= 0) return AlertCode(notLearnt);
     auto& store = session<SkillStore>();
     std::vector<int32_t> bar = store.getHotKey();
     auto before = std::ranges::find(bar, skill->id);

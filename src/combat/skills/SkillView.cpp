@@ -32,7 +32,7 @@ namespace {
 
 using Skill = SkillStore::Skill;
 
-constexpr int32_t maxText = 10055, setText = 20077, passiveKind = 4;
+constexpr int32_t maxText = 10055, setText = 20077;
 constexpr int32_t firstItem = 50;  // smaller numbers are currencies
 
 bool isFull(const SkillVO& skill) { return skill.maxexp() > 0 && skill.exp >= skill.maxexp(); }
@@ -115,7 +115,7 @@ struct SkillSetView : jineng_jinengwupinUI {
     void setListArr() {
         std::vector<std::shared_ptr<DragVO>> skills, items;
         for (const Skill& skill : shownSkills())
-            if (skill->attacktype != passiveKind) skills.push_back(skill);
+            if (!skill->isPassive()) skills.push_back(skill);
         const Value& days = table("fight_sundry")[32];
         int64_t place = 0;
         for (const Value& item : table("fight_sundry")[27].items())

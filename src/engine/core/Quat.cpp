@@ -8,7 +8,7 @@ namespace {
 
 // What was drawn into a picture lies in it upside down, so its rows are counted from below; and it holds colours that
 // were multiplied by their alpha.
-constexpr const char* fragment = R"(
+constexpr const char* quatFragment = R"(
 uniform sampler2D tex0;
 uniform mat4 colors;
 in vec2 place;
@@ -41,7 +41,7 @@ Matrix3D saturate(double saturation) {
 
 }  // namespace
 
-Quat::Quat() : FullScreen(fragment) { setBlendModel("layer2"); }
+Quat::Quat() : FullScreen(quatFragment) { setBlendModel("layer2"); }
 
 void Quat::draw(PassTarget& picture, const Matrix3D* colors) {
     if (!begin()) return;

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr const char* vertex = R"(
+constexpr const char* batchVertex = R"(
 layout(location = 0) in vec4 start;  // the first corner, and the way to the second
 layout(location = 1) in vec2 down;
 layout(location = 2) in vec4 part;
@@ -28,7 +28,7 @@ void main() {
 constexpr int mostPictures = 16384;  // at once
 
 // Only this program chooses among textures, as it can't ask for one by a number.
-std::string fragment(int textures, bool gray) {
+std::string batchFragment(int textures, bool gray) {
     std::string text = "in vec2 place;\nin vec4 tinted;\nflat in int chosen;\nout vec4 color;\n", choice;
     for (int i = 0; i < textures; ++i) {
         std::string tex = "tex" + std::to_string(i);
@@ -71,7 +71,7 @@ void SpriteBatch::flush() {
 
 ProgramSet& SpriteBatch::program(int textures, bool gray) {
     auto& made = programs_[textures - 1][gray];
-    if (!made) made = std::make_unique<ProgramSet>(vertex, fragment(textures, gray));
+    if (!made) made = std::make_unique<ProgramSet>(batchVertex, batchFragment(textures, gray));
     return *made;
 }
 

@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr double retryDelay = 10000;  // after a lost connection; a file that doesn't exist isn't asked for again
+constexpr double afterLostLine = 10000;  // after a lost connection; a file that doesn't exist isn't asked for again
 
 void keepResult(FileData& data, bool ok, const char* problem) {
     std::string().swap(data.bytes);
@@ -39,14 +39,14 @@ void parsePicture(FileData& data) {
     keepResult(data, pixels.has_value(), "not a picture");
 }
 
-struct Form {
+struct FileForm {
     OnCompFuns::Step onCompFun;
     void (*parser)(FileData&);
 };
-constexpr Form forms[] = {{nullptr, nullptr},
-                          {OnCompFuns::inflateNotOBJ, parseObject},
-                          {OnCompFuns::doAtf, parseAtf},
-                          {nullptr, parsePicture}};
+constexpr FileForm fileForms[] = {{nullptr, nullptr},
+                                  {OnCompFuns::inflateNotOBJ, parseObject},
+                                  {OnCompFuns::doAtf, parseAtf},
+                                  {nullptr, parsePicture}};
 
 }  // namespace
 
@@ -121,7 +121,7 @@ void IO::update() {
 }
 
 void IO::start(AssetLoader& loader) {
-    const Form& form = forms[loader.kind];
+    const FileForm& form = fileForms[loader.kind];
     loader.file = make<FileStreamUrlLoader>();
     loader.file->load({loader.location, form.onCompFun, form.parser, loader.saveAppDir},
                       then([this, loader = &loader] { finish(loader); }));
@@ -134,7 +134,9 @@ void IO::finish(AssetLoader* finished) {
     FileData data = std::move(loader->file->data);
     if (!data.problem.empty()) Log::warn(loader->key, "loadererror", data.problem);
     if (data.ok) errors_.erase(loader->key);
-    else errors_[loader->key] = data.missing ? std::numeric_limits<double>::infinity() : CacheTimer::time + retryDelay;
+    else
+        errors_[loader->key] =
+            data.missing ? std::numeric_limits<double>::infinity() : CacheTimer::time + afterLostLine;
     std::shared_ptr<TextureSet> texture;
     if (data.ok && loader->kind >= Atf) texture = makeTexture(*loader, std::move(data.pixels));
     else loader->failReloads();

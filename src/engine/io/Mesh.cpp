@@ -2,7 +2,7 @@
 
 namespace {
 
-constexpr size_t mostVertices = 65535;
+constexpr size_t mostInMesh = 65535;
 
 // Numbers that belong together: 3 of a position, 2 of a place in the texture, 1 value.
 struct Stream {
@@ -40,7 +40,7 @@ std::shared_ptr<Drawable3D> readCorners(const Value& part, bool ownValues) {
     Streams streams{{part["v"], 3}, {part["vt"], 2}, {part["va"], 1}};
     std::span<const Value> corners = part["f"].items();
     auto valueOf = [&](const Value& corner) { return corner[ownValues ? 2 : 0].i(-1); };
-    for (size_t i = 0; i + 2 < corners.size() && i + 2 < mostVertices; i += 3) {
+    for (size_t i = 0; i + 2 < corners.size() && i + 2 < mostInMesh; i += 3) {
         auto triangle = corners.subspan(i, 3);
         auto isThere = [&](const Value& corner) { return streams.xyz.has(corner[0].i(-1)); };
         if (!std::ranges::all_of(triangle, isThere)) continue;
@@ -54,7 +54,7 @@ std::shared_ptr<Drawable3D> readCorners(const Value& part, bool ownValues) {
 
 std::shared_ptr<Drawable3D> readStreams(const Value& mesh) {
     Streams streams{{mesh[0], 3}, {mesh[1], 2}, {mesh[2], 1}};
-    size_t count = std::min(mesh[0].size() / 3, mostVertices);
+    size_t count = std::min(mesh[0].size() / 3, mostInMesh);
     std::span<const Value> indices = mesh[3].items();
     for (size_t i = 0; i + 2 < indices.size(); i += 3) {
         auto triangle = indices.subspan(i, 3);

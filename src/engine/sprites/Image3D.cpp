@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int retryDelay = 10000;  // what was lost with the network comes when it is seen again
+constexpr int pictureRetry = 10000;  // what was lost with the network comes when it is seen again
 
 }  // namespace
 
@@ -37,7 +37,7 @@ void Image3D::imageLoader_complete(const std::string& key, const std::shared_ptr
     if (key != key_ || state_ != Loading) return;  // it shows something else by now
     if (!texture) {
         state_ = Failed;
-        return doOnce(retryDelay, [this] {
+        return doOnce(pictureRetry, [this] {
             if (state_ == Failed) state_ = Waiting;
         });
     }

@@ -25,7 +25,7 @@ namespace {
 
 using Parts = std::vector<std::string_view>;
 
-int32_t number(const Parts& parts, size_t i) { return i < parts.size() ? toInt(toNumber(parts[i])) : 0; }
+int32_t numberAt(const Parts& parts, size_t i) { return i < parts.size() ? toInt(toNumber(parts[i])) : 0; }
 
 bool isRoute(const Parts& parts) {
     auto isNumber = [](std::string_view part) {
@@ -76,12 +76,12 @@ void exeChatLink(const std::string& data, const ChatObjVO& line) {
     Parts parts = split(data, ',');
     if (isRoute(parts)) return TaskUtil::exeStr(data);
     if (parts.size() == 1 && any(line.Flauntarr, [&](auto& item) { return std::to_string(item.id) == data; }))
-        return SendEvent(Events::s_flauntinfo, number(parts, 0));
-    if (data.find("&&") != data.npos) return travel(number(parts, 0), {number(parts, 1), number(parts, 2)});
+        return SendEvent(Events::s_flauntinfo, numberAt(parts, 0));
+    if (data.find("&&") != data.npos) return travel(numberAt(parts, 0), {numberAt(parts, 1), numberAt(parts, 2)});
 
     std::string argument(parts.size() > 1 ? parts[1] : "");
-    if (parts[0] == "open") openPanel(argument, number(parts, 2), line);
-    else if (parts[0] == "pro") Hooks::showTips(MoreUtil::getVobycid(number(parts, 1)), false, "chat");
+    if (parts[0] == "open") openPanel(argument, numberAt(parts, 2), line);
+    else if (parts[0] == "pro") Hooks::showTips(MoreUtil::getVobycid(numberAt(parts, 1)), false, "chat");
     else if (parts[0] == "hongbao") openRedPackets();
     else if (parts[0] == "user" && line.id && line.id != myself().id) {
         FriendVO other;

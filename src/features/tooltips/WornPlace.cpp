@@ -13,17 +13,17 @@
 
 namespace {
 
-constexpr int32_t medal = 10, lastPlace = 11;  // the medal's place never grows
+constexpr int32_t medalPlace = 10, lastPlace = 11;  // the medal's place never grows
 constexpr int32_t ofSecond = 101, ofThird = 102;
 constexpr int32_t slots = 7;  // for stones, in each place
 
 bool grows(const EquipVO& item, int32_t place) {
-    return place != medal && place >= 1 && place <= lastPlace && item.type != ofSecond && item.type != ofThird;
+    return place != medalPlace && place >= 1 && place <= lastPlace && item.type != ofSecond && item.type != ofThird;
 }
 
 // The last place follows behind the ninth: there are no stones in the medal.
 int32_t stonesAt(const UsData& wearer, int32_t place) {
-    auto first = static_cast<size_t>(std::min(place, medal) * 10), count = wearer.baoshiPart.size();
+    auto first = static_cast<size_t>(std::min(place, medalPlace) * 10), count = wearer.baoshiPart.size();
     return static_cast<int32_t>(std::count_if(wearer.baoshiPart.begin() + std::min(first, count),
                                               wearer.baoshiPart.begin() + std::min(first + slots, count),
                                               [](const auto& stone) { return stone != nullptr; }));
@@ -107,7 +107,7 @@ std::vector<int32_t> levelsOf(LevelSuits::Kind kind, const UsData& player) {
             if (stone) levels.push_back(stone->equip_lvl);
     } else if (kind == LevelSuits::Enhanced) {
         for (int32_t place = 1; place <= lastPlace; ++place)
-            if (place != medal) levels.push_back(enhancedTo(place, isOther));
+            if (place != medalPlace) levels.push_back(enhancedTo(place, isOther));
     } else if (kind == LevelSuits::Awakened) {
         for (const auto& worn : player.eqvoarr)
             if (worn && EqConst::isShenZhuang(worn->part)) levels.push_back(awakenedTo(*worn, isOther));

@@ -4,6 +4,7 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "screens/alerts/alerts.h"
+#include "screens/texts.h"
 #include "screens/widgets/Basebox.h"
 
 OfferItem::OfferItem() { click(but_goumai, &OfferItem::buy); }
@@ -21,11 +22,10 @@ void OfferItem::showOffer(const Offer& offer) {
 }
 
 void OfferItem::buy() {
-    constexpr int32_t askToBuy = 10039;
     bool canPay = offer_.takesVouchers ? MoneyUtil::haveMoenyByType(offer_.price, MoneyUtil::Yuanbao)
                                        : MoneyUtil::haveNeedb(offer_.price);
     if (!canPay) return;
-    MessageAlert(language(askToBuy, MoneyUtil::getMoneyStr(offer_.price, MoneyUtil::Yuanbao), offer_.count,
+    MessageAlert(language(Texts::askToBuy, MoneyUtil::getMoneyStr(offer_.price, MoneyUtil::Yuanbao), offer_.count,
                           table("item")[offer_.cid].s("name")),
                  offer_.order, {.cancel = true});
 }

@@ -6,6 +6,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/screen.h"
 #include "screens/TaskDataManager.h"
+#include "screens/texts.h"
 
 namespace {
 
@@ -63,7 +64,8 @@ bool reachLvl(int32_t level, bool prompt) { return reach(level, prompt); }
 
 std::string zhuanHuan(int32_t level) {
     if (level > 10000) return language(2110014) + std::to_string(level % 10000);
-    return level > 1000 ? std::to_string(level % 1000) + language(14004) : std::to_string(level) + language(10006);
+    return level > 1000 ? std::to_string(level % 1000) + language(14004)
+                        : std::to_string(level) + language(Texts::level);
 }
 
 bool reachHangHuiLvl(int32_t level, bool prompt) {

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int rowHeight = 51;
+constexpr int playerRow = 51;
 
 std::string labelOf(int action) {
     static const Value labels[] = {"好  友",   "查看装备",   "私  聊", "",        "组  队",     "删除好友",
@@ -48,8 +48,8 @@ void MobileOtherView::showOther(const FriendVO& other, std::vector<int> actions)
     for (int action : actions) entries.push_back({action, other});
     int rows = static_cast<int>(entries.size());
     list_shenqing.repeatY(rows);
-    list_shenqing.height(rows * rowHeight);
-    dikuang.height(rows * rowHeight + 14), height(dikuang.height());
+    list_shenqing.height(rows * playerRow);
+    dikuang.height(rows * playerRow + 14), height(dikuang.height());
     list_shenqing.array<MobileOtherItemView>(std::move(entries));
 
     Box& top = DialogManager::current().getTopBox();

@@ -7,8 +7,8 @@
 
 namespace {
 
-struct Row : shizhuang_listUI {
-    Row(const Attribute& attribute, const std::string& next, bool owned, int gagX) {
+struct AttributeRow : shizhuang_listUI {
+    AttributeRow(const Attribute& attribute, const std::string& next, bool owned, int gagX) {
         lab_5.text(attributeName(attribute.part) + ":");
         lab_gj.text(attribute.value);
         lab_gj1.text(next);
@@ -40,7 +40,7 @@ ProPanlView::ProPanlView(UIBase3D& placeholder) : ProPanlView() {
 void ProPanlView::setData(const std::vector<Attribute>& now, const std::vector<Attribute>& next, bool owned) {
     rows_.removeAllChild();
     for (size_t i = 0; i < now.size(); ++i)
-        rows_.addChild<Row>(now[i], owned && i < next.size() ? next[i].value : "", owned, gagX);
+        rows_.addChild<AttributeRow>(now[i], owned && i < next.size() ? next[i].value : "", owned, gagX);
     refresh();
 }
 

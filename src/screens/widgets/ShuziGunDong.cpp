@@ -5,7 +5,7 @@
 namespace {
 
 constexpr int gap = 100;  // between two digits
-constexpr double margin = 2;
+constexpr double digitMargin = 2;
 
 }  // namespace
 
@@ -25,9 +25,9 @@ void ShuziGunDong::creatStar(int64_t value, int spin, double spacing) {
     count_ = std::min(digits.size(), cells_.size()), seen_ = 0, spin_ = spin;
     for (size_t i = 0; i < count_; ++i) {
         cells_[i].digit = digits[digits.size() - 1 - i] - '0';
-        cells_[i].clip->setPosition(margin + static_cast<double>(count_ - i - 1) * spacing, margin);
+        cells_[i].clip->setPosition(digitMargin + static_cast<double>(count_ - i - 1) * spacing, digitMargin);
     }
-    lastX_ = static_cast<double>(count_) * spacing + margin * 2;
+    lastX_ = static_cast<double>(count_) * spacing + digitMargin * 2;
     doLoop(spin + gap, &ShuziGunDong::next);
 }
 

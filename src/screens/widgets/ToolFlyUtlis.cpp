@@ -18,7 +18,7 @@ constexpr int apart = 200;  // milliseconds
 
 Box& topBox() { return DialogManager::current().getTopBox(); }
 
-UIPoint placeOf(const UIBase3D& component) { return StageObj::toUI(component.devicePlace(0, 0)); }
+UIPoint onScreen(const UIBase3D& component) { return StageObj::toUI(component.devicePlace(0, 0)); }
 
 // It falls a little before it flies.
 struct FlyingIcon : UIBase3D {
@@ -62,7 +62,7 @@ void ToolFlyUtlis::flyBuyitemArr(const std::vector<Basebox*>& slots, UIPoint end
     int wait = 0;
     for (const Basebox* slot : slots) {
         if (!slot || !slot->data() || (!all && slot->data()->cid < 10)) continue;
-        auto& icon = topBox().add<FlyingIcon>(slot->icon(), big ? 60.0 : 40.0, placeOf(*slot), end);
+        auto& icon = topBox().add<FlyingIcon>(slot->icon(), big ? 60.0 : 40.0, onScreen(*slot), end);
         icon.doOnce(wait, &FlyingIcon::fall);
         wait += apart;
     }
@@ -80,7 +80,7 @@ void ToolFlyUtlis::flyImgBuySkin(const std::string& skin, UIPoint start, UIPoint
 
 void ToolFlyUtlis::flyFrame(const std::string& skin, int frames, const UIBase3D& from, const UIBase3D& to) {
     auto& clip = topBox().add<Flying<Clip>>(skin, 1, frames);
-    UIPoint start = placeOf(from), end = placeOf(to);
+    UIPoint start = onScreen(from), end = onScreen(to);
     clip.setSize(to.width(), to.height());
     clip.setPosition(start.x, start.y);
     clip.mouseEnabled = false;
@@ -88,5 +88,5 @@ void ToolFlyUtlis::flyFrame(const std::string& skin, int frames, const UIBase3D&
 }
 
 void ToolFlyUtlis::flyOneImgBut(UIButton& button, UIPoint end) {
-    flyImgBuySkin(button.skin(), placeOf(button), end, {}, button.width(), button.height());
+    flyImgBuySkin(button.skin(), onScreen(button), end, {}, button.width(), button.height());
 }

@@ -7,7 +7,7 @@
 namespace {
 
 constexpr double startY = 110, rise = startY / 3.8;
-constexpr size_t most = 3;
+constexpr size_t mostBlessings = 3;
 constexpr int between = 3, stays = 1000;  // frames between two of them, and milliseconds
 
 }  // namespace
@@ -20,7 +20,7 @@ void ZhuFuZhiAlert::push(const std::string& amount) {
 }
 
 void ZhuFuZhiAlert::show(const std::string& amount) {
-    if (shown_.size() == most) shown_.front()->removeSelf(), shown_.pop_front();
+    if (shown_.size() == mostBlessings) shown_.front()->removeSelf(), shown_.pop_front();
     auto label = make<Label>();
     bool isLoss = amount.starts_with("-");
     label->size(24);

@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr double openY = 45, closedY = 177, slide = .5;
+constexpr double openY = 45, closedY = 177, slideTime = .5;
 constexpr int closeAfter = 10000;
 constexpr double beside = 4, between = 2;  // the orb, and two buttons
 constexpr double firstX = 22, space = 15, lastRoom = 100, pointerHalf = 21;
@@ -110,7 +110,7 @@ void MenuRow::sheButVis(bool expand, bool tween) {
         clearTimer(&MenuRow::toggle);
         closeRows();
     }
-    Tween::to(panel_.mob_btn, tween ? slide : 0, {.y = expand ? openY : closedY}, then([this] {
+    Tween::to(panel_.mob_btn, tween ? slideTime : 0, {.y = expand ? openY : closedY}, then([this] {
                   if (!menubutVis_) panel_.mob_btn.removeSelf();
               }));
     SendEvent(Events::s_liaotianshow, !expand);

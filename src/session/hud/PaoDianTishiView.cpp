@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr double fromFoot = 260, secondsBetween = 5;
+constexpr double overFoot = 260, secondsBetween = 5;
 
 }  // namespace
 
@@ -29,7 +29,7 @@ PaoDianTishiView::PaoDianTishiView() {
 void PaoDianTishiView::upDateText() {
     if (MapUtil::here() != MAP_THRONE) return;
     if (!parent() && !isClosed_) {
-        setPosition((StageObj::startWidth - width()) / 2, StageObj::startHeight - height() - fromFoot);
+        setPosition((StageObj::startWidth - width()) / 2, StageObj::startHeight - height() - overFoot);
         App::getBottom().addChild(*this);
     }
     const Value& row = table("paodian")[myself().lvl];

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int together = 200, expSeen = 3000, powerSeen = 2000;
+constexpr int rollTogether = 200, expSeen = 3000, powerSeen = 2000;
 constexpr double fade = 1, powerX = 320, expAboveFoot = 235, powerSpacing = 20;
 
 struct ExpRollViews : Owner {
@@ -55,7 +55,7 @@ ExpRollView& ExpRollView::getView(std::string_view type) {
 
 void ExpRollView::gundong(int64_t gain) {
     pending_ += gain;
-    doOnce(together, &ExpRollView::roll);
+    doOnce(rollTogether, &ExpRollView::roll);
 }
 
 bool ExpRollView::isLarge(int64_t gain) {
@@ -93,6 +93,6 @@ void ZhanLiRollView::rollZhanli(int32_t gain, bool up) {
     show(*this);
     burst_->setPosition(di.x() + di.width() / 2, di.y() + di.height() / 2);
     play(*this, burst_);
-    doOnce(together, [this] { digits_->creatStar(gain_, 100, powerSpacing); });
+    doOnce(rollTogether, [this] { digits_->creatStar(gain_, 100, powerSpacing); });
     doOnce(powerSeen, [this] { Tween::to(*this, fade, {.alpha = 0}, then([this] { removeSelf(); })); });
 }

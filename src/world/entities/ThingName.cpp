@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int rowHeight = 15, overItem = 17;
+constexpr int nameHeight = 15, overItem = 17;
 
 }  // namespace
 
@@ -35,8 +35,8 @@ void ThingName::upDateName() {
 // The name of an item lies over it.
 void ThingName::upDateNamePos() {
     double top = thing_.getheady();
-    if (thing_.data().kind == AnKind::TOOL) top += overItem + rowHeight;
-    for (const auto& row : rows_) row->setPosition(thing_.x() - std::trunc(row->getTextWidth() / 2), top -= rowHeight);
+    if (thing_.data().kind == AnKind::TOOL) top += overItem + nameHeight;
+    for (const auto& row : rows_) row->setPosition(thing_.x() - std::trunc(row->getTextWidth() / 2), top -= nameHeight);
 }
 
 void ThingName::setAlpha(double value) {
@@ -49,7 +49,7 @@ void ThingName::setVisible(bool on) {
     for (const auto& row : rows_) row->visible(on);
 }
 
-int ThingName::getHeight() const { return rowHeight * static_cast<int>(rows_.size()); }
+int ThingName::getHeight() const { return nameHeight * static_cast<int>(rows_.size()); }
 
 double ThingName::getWidth() const { return rows_.empty() ? 0 : rows_[0]->getTextWidth(); }
 

@@ -7,7 +7,7 @@ namespace {
 constexpr uint32_t closedForever = UINT32_MAX;
 
 // How long a search without a limit goes on by itself: a scene of 200 x 200 cells is looked at whole.
-constexpr int patience = 8 * 200 * 200;
+constexpr int longestSearch = 8 * 200 * 200;
 
 struct Step {
     int x, y;
@@ -48,7 +48,7 @@ bool AStar::findPath(Cell from, Cell to, int maxStep, std::span<const Cell> clos
     begin(current, cellOf(goal), closed);
     for (int looked = 0; current != goal; current = open_.pop()) {
         looked += lookAround(current);
-        bool isTired = looked > (maxStep ? maxStep : patience);
+        bool isTired = looked > (maxStep ? maxStep : longestSearch);
         if (open_.size() && !isTired) continue;
         bool isJoined = open_.size() && !maxStep && joinFromGoal(goal);
         keepPath(isJoined ? goal : best_);

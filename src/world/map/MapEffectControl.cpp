@@ -8,8 +8,8 @@
 
 namespace {
 
-constexpr double tilt = 60;              // degrees
-constexpr int aside = 600, along = 400;  // pixels of the map around the player
+constexpr double tilt = 60;                     // degrees
+constexpr int besidePlayer = 600, along = 400;  // pixels of the map around the player
 
 int within(int range) { return static_cast<int>((chance() * 2 - 1) * static_cast<float>(range)); }
 
@@ -39,7 +39,8 @@ private:
         if (addUI("dalei", 0, 0)) doOnce(5000 + static_cast<int>(chance() * 5) * 1000, &MapEffectControl::strike);
     }
     void splash() {
-        EffectUtil::addEffect(BasicEngine3D::current->eff3d, "shui", static_cast<int>(avatar().x()) + within(aside),
+        EffectUtil::addEffect(BasicEngine3D::current->eff3d, "shui",
+                              static_cast<int>(avatar().x()) + within(besidePlayer),
                               -2 * (static_cast<int>(avatar().y()) + within(along)));
     }
     static std::shared_ptr<Effect> addUI(const std::string& name, double x, double y) {

@@ -14,12 +14,12 @@ namespace {
 const Value none;
 constexpr int32_t lastBoss = 12;  // classes of monsters behind it are no bosses
 
-bool isNear(Cell a, Cell b, int rangeX, int rangeY) {
+bool isWithin(Cell a, Cell b, int rangeX, int rangeY) {
     return std::abs(a.x - b.x) <= rangeX && std::abs(a.y - b.y) <= rangeY;
 }
 
-Cell placeOf(const Value& zone) { return {zone.i("posX"), zone.i("posY")}; }
-bool covers(const Value& zone, Cell cell) { return isNear(placeOf(zone), cell, zone.i("rangeX"), zone.i("rangeY")); }
+Cell cellOf(const Value& zone) { return {zone.i("posX"), zone.i("posY")}; }
+bool covers(const Value& zone, Cell cell) { return isWithin(cellOf(zone), cell, zone.i("rangeX"), zone.i("rangeY")); }
 
 bool lists(const Value& ids, int32_t id) {
     return any(ids.items(), [&](const Value& item) { return item.i() == id; });
@@ -102,7 +102,7 @@ std::vector<Cell> MapUtil::getAnquan() {
     std::vector<Cell> marks;
     for (const Value& zone : getScene()["safety"].items()) {
         if (zone.i("show")) continue;
-        auto [x, y] = placeOf(zone);
+        auto [x, y] = cellOf(zone);
         int range = zone.i("rangeY") ? zone.i("rangeY") : zone.i("rangeX");
         marks.push_back({x, y - range}), marks.push_back({x, y + range});
     }
@@ -116,7 +116,7 @@ std::string MapUtil::getMapmusic() {
 }
 
 bool MapUtil::isInview(Cell cell, int rangeX, int rangeY) {
-    return isNear(cell, session<MapData>().currPoint, rangeX, rangeY);
+    return isWithin(cell, session<MapData>().currPoint, rangeX, rangeY);
 }
 
 int32_t MapUtil::getBagSeq(int32_t seq) { return moveSeq(seq, SequenceUtil::sSangShiBag, SequenceUtil::sBag); }

@@ -1,5 +1,6 @@
 #include "config/Setting.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/EqConst.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/OwnTitles.h"
@@ -17,8 +18,6 @@ namespace {
 
 const Refusal character(Silent, {500203, 500618, 800405});
 const Refusal power(Never, {800907});
-
-enum Part : int32_t { medal = 10, wings = 14, mount = 52 };
 
 // The player's own character: his titles, settings, mount, name and class.
 struct CharacterNotices : BaseControl {
@@ -68,8 +67,8 @@ struct CharacterNotices : BaseControl {
     // The server has given him something that he wears from now on.
     void activated(int32_t cid) {
         int32_t part = table("item")[cid].i("part");
-        if (part == mount) SendEvent(Events::jihuozuoqi, cid);
-        else if (part == medal || part == wings) session<ItemDataManager>().addEquByCid(cid);
+        if (part == EqConst::MOUNT) SendEvent(Events::jihuozuoqi, cid);
+        else if (part == EqConst::MEDAL || part == EqConst::WING) session<ItemDataManager>().addEquByCid(cid);
     }
 };
 

@@ -60,8 +60,8 @@ struct TowerNotices : BaseControl {
         auto& tower = session<Tower>();
         tower.maxGuan = std::max(tower.maxGuan, cleared.value);
         tower.jointime = GlobalConfig::serverSeconds();
-        const Value& monsters = table("tongguan")[floor]["monster_num"];
-        if (table("tongguan")[floor].isNull()) return con.Send(103108);
+        const Value& monsters = Tower::rowOf(floor)["monster_num"];
+        if (Tower::rowOf(floor).isNull()) return con.Send(103108);
         tower.guaiwu = 0;
         for (const Value& count : monsters.items()) tower.guaiwu += count.i();
         SendEvent(Events::s_tongtiantadatas);

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr double maxRadius = 70, least = 7, homeX = 210, homeY = 190, faint = .6;
+constexpr double maxRadius = 70, least = 7, homeX = 210, homeY = 190, atRest = .6;
 
 // A stick for the thumb that walks. It jumps to where the thumb comes down.
 class GamePidView : public UIBase3D {
@@ -34,7 +34,7 @@ public:
     void updateLayout() override {
         if (isHeld_) return;
         setPosition(homeX + DisplaySettings::getOff(), StageObj::startHeight - homeY);
-        btn_.alpha(faint);
+        btn_.alpha(atRest);
         btn_.setPosition(0, 0);
     }
     // The next step, when the stick leans to a side.

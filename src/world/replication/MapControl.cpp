@@ -21,8 +21,8 @@ namespace {
 
 const Refusal entries(Never, {500009});
 
-constexpr int patience = 3000;     // milliseconds until the server must have answered
-constexpr int longestWay = 20000;  // until the scene's own server must be reached
+constexpr int answerWithin = 3000;  // milliseconds until the server must have answered
+constexpr int longestWay = 20000;   // until the scene's own server must be reached
 
 std::deque<std::string> notes;  // of the links to the scenes, the newest first
 
@@ -65,7 +65,7 @@ void MapControl::sceneChanged() {
     session<MapSprite>().changeOver();
     con.Send(100009);
     if (std::exchange(Bug::isSendBUG, false)) Bug::sendBug(Bug::connectmapover);
-    doOnce(patience, &MapControl::broken);
+    doOnce(answerWithin, &MapControl::broken);
 }
 
 void MapControl::confirmed() {

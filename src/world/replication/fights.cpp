@@ -56,7 +56,7 @@ const OnFight crime(7, [](User& user, int32_t crime) {
     if (user.usData().self) SendEvent(Events::playerprochange);
 });
 
-const OnFight wings(23, [](Animal& who, int32_t id) {
+const OnFight wearsWings(23, [](Animal& who, int32_t id) {
     AnData& data = who.anData();
     data.winId = id;
     if (data.personCidArr.size() > 2) data.personCidArr[2] = id;

@@ -112,7 +112,7 @@ const OnInfo family(9, [](User& user, int64_t id, const std::string& name) {
     user.sprite.upDateName();
 });
 
-const OnInfo mount(10, [](User& user, int32_t id) {
+const OnInfo ridesOn(10, [](User& user, int32_t id) {
     if (user.usData().mountsid != id) user.addZuoqi(id);
 });
 const OnInfo ownMount(10, [](PlayerData&, int32_t id) {

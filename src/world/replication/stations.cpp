@@ -1,6 +1,7 @@
 #include "base/lists.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/EqConst.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/ItemDataManager.h"
@@ -14,7 +15,6 @@
 namespace {
 
 constexpr int32_t firstItemCode = 200000000, notEnoughItems = -1405, mayNot = -3608;
-constexpr int wingsPart = 14, mountPart = 52;  // parts of the equipment
 
 int32_t tierOf(int part) {
     auto worn = wornAt(part);
@@ -49,10 +49,10 @@ constexpr Condition conditions[] = {
     {105, [] { return int64_t{session<UserData>().vipNum()}; }, -3603},
     {107, [] { return int64_t{tierOfSet()}; }, mayNot},
     {112, [] { return int64_t{tierOf(12)}; }, 0},
-    {114, [] { return int64_t{tierOf(wingsPart)}; }, -3604},
+    {114, [] { return int64_t{tierOf(EqConst::WING)}; }, -3604},
     {116, [] { return int64_t{tierOf(16)}; }, 0},
     {118, [] { return int64_t{tierOf(18)}; }, 0},
-    {152, [] { return int64_t{tierOf(mountPart)}; }, -3607},
+    {152, [] { return int64_t{tierOf(EqConst::MOUNT)}; }, -3607},
 };
 
 bool refuse(int32_t text, bool prompt) {

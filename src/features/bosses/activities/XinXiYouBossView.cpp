@@ -2,11 +2,12 @@
 #include "features/bosses/activities/XinbossQMItem.h"
 #include "features/bosses/hub/BossTiaoZhanMangeS.h"
 #include "gamedata/ErrorUtil.h"
-#include "kaifu_xiyouUI.h"
 #include "kaifu_xiyou_listUI.h"
+#include "kaifu_xiyouUI.h"
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Needed.h"
 #include "screens/widgets/setAwaditem.h"
@@ -31,7 +32,6 @@ class XinXiYouBossListItem : public kaifu_xiyou_listUI {
 public:
     XinXiYouBossListItem() { click(btn_qw, &XinXiYouBossListItem::go); }
     void dataSource(const Goal& goal) {
-        constexpr int32_t claim = 20025;
         row_ = goal.row;
         int32_t needed = row_.data.i("get_condition1_num"), done = std::min(row_.count, needed);
         lab_1.text(fillIn(fieldOf(row_, Text), {std::to_string(needed)}));
@@ -40,7 +40,7 @@ public:
         zu1.skin("png.xiyou." + fieldOf(row_, Caption));
         clip_dj.index(goal.place);
         showIf(row_.state != XinHuoDong::Taken, btn_qw), showIf(row_.state == XinHuoDong::Taken, yilingqu);
-        btn_qw.label(row_.isDue() ? language(claim) : go_);
+        btn_qw.label(row_.isDue() ? language(Texts::claim) : go_);
         setAwaditem(awards_, row_.data["award_items"], row_.data["award_num"]);
     }
 

@@ -1,30 +1,31 @@
 #include "animations/GameClip2D.h"
 #include "base/lists.h"
 #include "features/bosses/hub/events.h"
-#include "features/bosses/personal/GeRenfuBenGan.h"
 #include "features/bosses/personal/events.h"
+#include "features/bosses/personal/GeRenfuBenGan.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
-#include "gamedata/events.h"
 #include "meirihuodong_boss_itemUI.h"
 #include "screens/hooks.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/texts.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/Regxing.h"
-#include "screens/widgets/UserViewer.h"
 #include "screens/widgets/setAwaditem.h"
+#include "screens/widgets/UserViewer.h"
 #include "session/hud/events.h"
 #include "world/entities/events.h"
 #include "yongzhezhilu_gerenfubenUI.h"
 
 namespace {
 
-using Bosses = GeRenfuBenGan;
+using PersonalBosses = GeRenfuBenGan;
 
 void write(Label& label, const std::string& text, bool isEnough) {
     label.text(text);
@@ -33,14 +34,16 @@ void write(Label& label, const std::string& text, bool isEnough) {
 
 struct GeRenFuBenItem : meirihuodong_boss_itemUI {
     GeRenFuBenItem() { img_kn.clipY(12), img_kn.skin("png.beibao.clip_tequan"); }
-    void dataSource(const Bosses::Boss& boss) {
+    void dataSource(const PersonalBosses::Boss& boss) {
         const Value& row = *boss.row;
         lab_name.text(row.s("name"));
-        lab_lvl.text("(" + std::to_string(Bosses::finishNum(boss.id)) + "/" + row.s("times") + ")");
+        lab_lvl.text("(" + std::to_string(PersonalBosses::finishNum(boss.id)) + "/" + row.s("times") + ")");
         showMark(img_kn, row.i("tq_level"));
         showMark(clip_vip, row.i("vip_level"));
-        gray(Bosses::isOver(boss));
-        followTishi(*this, width() - 26, -2, [id = boss.id, row = boss.row] { return Bosses::canEnter({id, row}); });
+        gray(PersonalBosses::isOver(boss));
+        followTishi(*this, width() - 26, -2, [id = boss.id, row = boss.row] {
+            return PersonalBosses::canEnter({id, row});
+        });
     }
     static void showMark(Clip& mark, int32_t level) {
         mark.visible(level > 0);
@@ -71,13 +74,13 @@ public:
     }
 
 private:
-    const Bosses::Boss* chosen() const { return list_boss.selectedItem<Bosses::Boss>(); }
+    const PersonalBosses::Boss* chosen() const { return list_boss.selectedItem<PersonalBosses::Boss>(); }
 
     void showAll() {
         constexpr int first = 3;  // it opens with the fourth one
         int32_t before = chosen() ? chosen()->id : 0;
-        auto bosses = session<Bosses>().listArr();
-        int row = indexOf(bosses, before, &Bosses::Boss::id);
+        auto bosses = session<PersonalBosses>().listArr();
+        int row = indexOf(bosses, before, &PersonalBosses::Boss::id);
         if (row < 0) row = std::ssize(bosses) > first ? first : 0;
         list_boss.array<GeRenFuBenItem>(std::move(bosses));
         list_boss.choose(row);
@@ -107,14 +110,15 @@ private:
         write(intolvl, zhuanHuan(level), reachLvl(level));
         write(lab_sl, std::to_string(scrolls), MoneyUtil::bossScrolls() >= scrolls);
         showTicket(row);
-        intomap.disabled(!reachLvl(level) || !Bosses::isAllowed(row) || Bosses::isOver(*chosen()));
+        intomap.disabled(!reachLvl(level) || !PersonalBosses::isAllowed(row) || PersonalBosses::isOver(*chosen()));
     }
     void showTicket(const Value& row) {
-        constexpr int32_t privilege = 215290, vip = 180215, privilegeNames = 215405;
+        constexpr int32_t privilege = 215290, vip = 180215;
         int32_t vipLevel = row.i("vip_level"), level = row.i("tq_level"), count = row.i("item_num");
         vipLevel || level ? lab_yy_title.text(language(privilege)) : lab_yy_title.fillIn();
-        if (vipLevel) return write(lab_yy, language(vip) + std::to_string(vipLevel), Bosses::isAllowed(row));
-        if (level) return write(lab_yy, languageList(privilegeNames, size_t(level - 1)), Bosses::isAllowed(row));
+        if (vipLevel) return write(lab_yy, language(vip) + std::to_string(vipLevel), PersonalBosses::isAllowed(row));
+        if (level)
+            return write(lab_yy, languageList(Texts::privileges, size_t(level - 1)), PersonalBosses::isAllowed(row));
         if (count <= 0) return write(lab_yy, zhuanHuan(row.i("level")), reachLvl(row.i("level")));
         int64_t have = heldOf(row.i("item"));
         write(lab_yy, std::to_string(have) + "/" + std::to_string(count), have >= count);
@@ -123,7 +127,7 @@ private:
     // The button is out of reach as long as privileges or entries are missing.
     void enter() {
         constexpr int32_t tooFew = -1405, mayNot = -3608;
-        const Bosses::Boss* boss = chosen();
+        const PersonalBosses::Boss* boss = chosen();
         if (!boss) return;
         int32_t ticket = boss->row->i("item");
         if (ticket && heldOf(ticket) < boss->row->i("item_num")) {

@@ -10,6 +10,7 @@
 #include "net/BaseControl.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
+#include "screens/texts.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/UIeffadd.h"
 #include "session/hud/events.h"
@@ -150,12 +151,12 @@ struct YongzhetaoZhuangView : yongzhetaozhuangUI {
         showSkills(worn() || all.empty() ? id : rowOf(all[0]).i("next_id"));
     }
     void showCost(int32_t id) {
-        constexpr int32_t isTop = -1353, canRise = 20059, howToGet = 21477;
+        constexpr int32_t isTop = -1353;
         int32_t points = session<BossJiFen>().jifen, needed = rowOf(id).i("point");
         bool isReady = hasPoints(id);
         showIf(hasNext(id), but_shengji);
         ObjFilterUtil::showEffect(but_shengji, isReady);
-        but_shengji.label(language(isReady ? canRise : howToGet));
+        but_shengji.label(language(isReady ? Texts::rises : Texts::howToGet));
         clip_lab.text(hasNext(id) ? std::to_string(points) + "/" + std::to_string(needed) : language(isTop));
         Tween::to(shengjijindu, .2, {.value = hasNext(id) ? std::min(1., double(points) / std::max(needed, 1)) : 1});
         if (hasNext(id)) attributes.setNext(table("item")[rowOf(id).i("next_id")]["property"], myself().faction);

@@ -68,7 +68,7 @@ template <class F> bool anyCollection(F holds) {
     });
 }
 
-const RedDot waiting("shoucang", 0, [] {
+const RedDot collectionWaits("shoucang", 0, [] {
     return anyCollection([](int32_t id, int32_t job) { return session<ShouCangDataControl>().canGive(id, job); });
 });
 

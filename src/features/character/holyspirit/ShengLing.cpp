@@ -12,7 +12,7 @@
 
 namespace {
 
-enum Tab { Rise, Infuse, Compose, Transfer };
+enum { Rise, Infuse, Compose, Transfer };
 constexpr const char* pages[] = {"ShengLingUpgradeView", "ZhuLingView", "ZhuLingHcView", "ZhuLingHcView"};
 
 constexpr double slotSize = 70;

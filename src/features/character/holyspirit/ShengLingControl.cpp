@@ -107,7 +107,7 @@ Html ShengLingControl::getZhuLingPro() const {
 
 namespace {
 
-const RedDot waiting("shengling", 0, [] { return session<ShengLingControl>().checkShengLingCanUpgrade(); });
+const RedDot spiritsWait("shengling", 0, [] { return session<ShengLingControl>().checkShengLingCanUpgrade(); });
 const Controller<ShengLingControl> shengLingControl;
 
 }  // namespace

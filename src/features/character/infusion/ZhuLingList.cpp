@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int32_t infusedStone = 25, lowest = 3, missing = -1405;
+constexpr int32_t infusedKind = 25, lowest = 3, missing = -1405;
 
 struct CiTiaoListItem : zhuling_listUI {
     CiTiaoListItem() { img_1.showTips = false; }
@@ -39,7 +39,7 @@ void ZhuLingList::refresh() {
     Items stones = session<ItemDataManager>().itemarr();
     int32_t quality = tabs_.index() > 0 ? tabs_.index() + lowest - 1 : 0;
     drop(stones,
-         [=](const auto& item) { return !item || item->type != infusedStone || (quality && item->color != quality); });
+         [=](const auto& item) { return !item || item->type != infusedKind || (quality && item->color != quality); });
     showIf(stones.empty(), zuida);
     zhuling_list.array<CiTiaoListItem>(stones);
     if (!picksFirst) return;
@@ -49,7 +49,7 @@ void ZhuLingList::refresh() {
 
 void ZhuLingList::tick(const Items& chosen) {
     for (const auto& item : session<ItemDataManager>().itemarr())
-        if (item && item->type == infusedStone) item->conform = has(chosen, item) ? "1" : "";
+        if (item && item->type == infusedKind) item->conform = has(chosen, item) ? "1" : "";
     zhuling_list.refresh();
 }
 

@@ -53,7 +53,7 @@ bool QiLingData::qilingRedBoo() const {
 
 namespace {
 
-const RedDot waiting("rongzhuang", 0, [] { return session<QiLingData>().qilingRedBoo(); });
+const RedDot outfitsWait("rongzhuang", 0, [] { return session<QiLingData>().qilingRedBoo(); });
 const Controller<QiLingData> qiLingData;
 
 }  // namespace

@@ -13,7 +13,7 @@
 namespace {
 
 // A piece of the outfit that is shown, and a link to where one gets it.
-struct Shown {
+struct ShownOutfit {
     int32_t cid;
     std::string source;
 };
@@ -26,7 +26,7 @@ template <class Layout> struct ShownItem : Layout {
             if (!source.empty()) TaskUtil::exeStr(source);
         });
     }
-    void dataSource(const Shown& piece) {
+    void dataSource(const ShownOutfit& piece) {
         EquipVO item(piece.cid);
         auto worn = wornAt(item.part);
         source = piece.source;
@@ -50,7 +50,7 @@ public:
         boss_img.text(table("scene_elite")[first.i("boss")].s("name"));
     }
     void opened() override {
-        std::vector<Shown> all;
+        std::vector<ShownOutfit> all;
         int64_t power = 0;
         for (const Value::Field& row : table("shenzhuang").fields()) {
             all.push_back({row.value["item_id"][myself().faction - 1].i(), row.value.s("button")});

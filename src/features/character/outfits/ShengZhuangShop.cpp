@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr int32_t isOffered = 2, sure = 215518;
+constexpr int32_t isOffered = 2, askToBuyOutfit = 215518;
 
 bool canDuihuan(int32_t cid) { return Needed(ShenZhuangControl::rowOf(cid)).isThere(); }
 
@@ -91,7 +91,7 @@ struct ShengZhuangShop : shenzhuang_duihuanUI {
     }
     void exchange() {
         if (!canDuihuan(chosen)) return Prompts::showKuaiJie("shenzhuanghecheng");
-        MyAlert(language(sure, needed(), lab_xh.text(), lab_wupin.text()),
+        MyAlert(language(askToBuyOutfit, needed(), lab_xh.text(), lab_wupin.text()),
                 {[](int32_t cid, int32_t count) { session<ShenZhuangControl>().s_hecheng(cid, 0, count); }, chosen,
                  count.getNum()});
     }

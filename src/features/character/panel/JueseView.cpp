@@ -6,13 +6,13 @@
 
 namespace {
 
-enum Tab { Equipment, Outfit, Shield, Rebirth, Talents, Honour, Reincarnation };
+enum { Equipment, Outfit, Shield, Rebirth, Talents, Honour, Cycle };
 
 // The pages by their tabs. Each is made when it is shown first, and told then that it is. The divine outfit has a
 // window of its own.
-const std::map<int, Screen<UIBase3D>> pages = {{Equipment, "EquipView"},     {Shield, "ShieldView"},
-                                               {Rebirth, "LianHunView"},     {Talents, "NewTianFuView"},
-                                               {Honour, "JueSeRongYaoView"}, {Reincarnation, "LunHuiView"}};
+const std::map<int, Screen<UIBase3D>> screens = {{Equipment, "EquipView"},     {Shield, "ShieldView"},
+                                                 {Rebirth, "LianHunView"},     {Talents, "NewTianFuView"},
+                                                 {Honour, "JueSeRongYaoView"}, {Cycle, "LunHuiView"}};
 
 struct JueseView : jueseUI {
     TabPane& tab = add<TabPane>(then(&JueseView::showPage));
@@ -32,7 +32,7 @@ struct JueseView : jueseUI {
         if (index == Outfit) return UIopenManager::Open({MenuParams::RONGZHUANG}), tab.setselected(shown);
         shown = index;
         std::shared_ptr<UIBase3D>& view = made[index];
-        if (!view) view = pages.at(index).fresh();
+        if (!view) view = screens.at(index).fresh();
         page.removeAllChild();
         page.addChild(view);
         view->dataSource(index);

@@ -9,6 +9,7 @@
 #include "lianhun_huodeUI.h"
 #include "lianhunUI.h"
 #include "screens/panels/rules.h"
+#include "screens/texts.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/Needed.h"
 #include "screens/widgets/NewbieControl.h"
@@ -26,7 +27,7 @@ namespace {
 
 const Refusal rebirths(Silent, {500108});
 
-constexpr int32_t exchanges = 3, levelsDown = 5, howToGet = 21477;
+constexpr int32_t exchanges = 3, levelsDown = 5;
 
 const Value& rowOf(int32_t level) { return table("transmigration")["data_base"][level]; }
 int32_t topLevel() { return static_cast<int32_t>(table("transmigration")["data_base"].size()) - 1; }
@@ -176,7 +177,7 @@ struct LianHunView : lianhunUI {
         lab_ccdj1.text(MoneyUtil::getMoneyShowStr(static_cast<double>(std::max<int64_t>(0, more))));
         attributes.setGrowth(row["property"], next["property"], myself().faction, "max");
         ObjFilterUtil::showEffect(btn_jh, isReady);
-        btn_jh.label(isReady ? rises : language(howToGet));
+        btn_jh.label(isReady ? rises : language(Texts::howToGet));
     }
     void rise() {
         if (canRise()) session<LianHunControl>().lvlUp();
@@ -189,7 +190,7 @@ struct LianHunView : lianhunUI {
     }
 };
 
-const Registered<LianHunView> view;
-const RedDot waiting("juese", 3, canRise);
+const Registered<LianHunView> rebirth;
+const RedDot rebirthWaits("juese", 3, canRise);
 
 }  // namespace

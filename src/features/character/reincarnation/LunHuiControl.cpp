@@ -41,7 +41,7 @@ bool LunHuiControl::showBooGan() {
 
 namespace {
 
-const RedDot waiting("juese", 6, LunHuiControl::showBooGan);
+const RedDot reincarnationWaits("juese", 6, LunHuiControl::showBooGan);
 const Controller<LunHuiControl> lunHuiControl;
 
 }  // namespace

@@ -20,10 +20,10 @@ namespace {
 constexpr double fillTime = .5;
 
 int32_t level() { return std::max(myself().NeiGongLvl, 1); }
-const Value& rowOf(int32_t level) { return table("shield")[level]; }
-bool isShieldMax() { return rowOf(level() + 1).isNull(); }
-int64_t needed() { return static_cast<int64_t>(rowOf(level()).d("max_exp")); }
-bool canRise() { return !isShieldMax() && myself().NeiGongExp >= needed(); }
+const Value& shieldRow(int32_t level) { return table("shield")[level]; }
+bool isShieldMax() { return shieldRow(level() + 1).isNull(); }
+int64_t needed() { return static_cast<int64_t>(shieldRow(level()).d("max_exp")); }
+bool canShieldRise() { return !isShieldMax() && myself().NeiGongExp >= needed(); }
 
 struct ShieldDataControl : BaseControl {
     ShieldDataControl() {
@@ -60,7 +60,7 @@ struct ShieldView : hudunUI {
     }
 
     void refresh() {
-        const Value& row = rowOf(level());
+        const Value& row = shieldRow(level());
         lab_ji.text(std::to_string(level()));
         lab_1.text(row["max_blood"][myself().faction - 1].s());
         lab_2.text(row.s("hurt_rate") + "%");
@@ -68,14 +68,14 @@ struct ShieldView : hudunUI {
     }
     void showProgress() {
         showIf(!isShieldMax(), but_shengji, btn_jia);
-        ObjFilterUtil::showEffect(but_shengji, canRise());
+        ObjFilterUtil::showEffect(but_shengji, canShieldRise());
         int64_t exp = myself().NeiGongExp, most = needed();
         clip_lab.text(isShieldMax() ? "Max" : std::to_string(exp) + "/" + std::to_string(most));
         Tween::to(shengjijindu, fillTime, {.value = isShieldMax() ? 1 : std::min(1., double(exp) / double(most))});
     }
     void rise() {
         if (isShieldMax()) return alertLanguage(10219);
-        if (!canRise()) return Prompts::showKuaiJie("neigong");
+        if (!canShieldRise()) return Prompts::showKuaiJie("neigong");
         isUpLevel = true;
         ask();
     }
@@ -87,7 +87,7 @@ struct ShieldView : hudunUI {
     }
     // As long as there is enough experience and the window is open, on whichever page, one step follows the other.
     void riseFurther() {
-        isUpLevel = canRise() && UIopenManager::isOpen(MenuParams::Info);
+        isUpLevel = canShieldRise() && UIopenManager::isOpen(MenuParams::Info);
         if (scene()) refresh();
         if (!isUpLevel) return;
         shengjijindu.value(0);
@@ -101,8 +101,8 @@ struct ShieldView : hudunUI {
     }
 };
 
-const Registered<ShieldView> view;
+const Registered<ShieldView> shield;
 const Controller<ShieldDataControl> control;
-const RedDot waiting("juese", 2, canRise);
+const RedDot shieldWaits("juese", 2, canShieldRise);
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/texts.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/Needed.h"
 #include "screens/widgets/ProTextShow.h"
@@ -17,7 +18,7 @@
 
 namespace {
 
-constexpr int32_t rises = 20059, howToGet = 21477, canBeHad = 180705, numbers = 190014;  // texts
+constexpr int32_t canBeHad = 180705, numbers = 190014;  // texts
 
 struct XingChenNewView : xingchen1UI {
     XingChenControl& control = session<XingChenControl>();
@@ -90,7 +91,7 @@ struct XingChenNewView : xingchen1UI {
         lab_dengji.text(zhuanHuan(row.i("lvl")));
         lab_dengji.color(hasReached(row.i("lvl")) ? Color::GREEN : Color::RED);
         ObjFilterUtil::showEffect(btn_tp, isReady);
-        btn_tp.label(language(isReady ? rises : howToGet));
+        btn_tp.label(language(isReady ? Texts::rises : Texts::howToGet));
     }
     void rise() {
         if (!control.hasPoints(tabs.index())) return Prompts::showKuaiJie(XingChenControl::all[tabs.index()].resource);

@@ -32,7 +32,7 @@ bool NewTianFuControl::canRise() const {
 
 namespace {
 
-const RedDot waiting("juese", 4, [] { return session<NewTianFuControl>().canRise(); });
+const RedDot talentsWait("juese", 4, [] { return session<NewTianFuControl>().canRise(); });
 const PowerSource talents(ZhanDouLi::Talents, [] {
     return ZhanDouLi::eqZhanli(NewTianFuControl::rowOf(session<NewTianFuControl>().level)["property"]);
 });

@@ -6,6 +6,7 @@
 #include "juese_tianfu2UI.h"
 #include "juese_tianfu3UI.h"
 #include "juese_tianfuUI.h"
+#include "screens/texts.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/UIeffadd.h"
 #include "session/hud/events.h"
@@ -14,7 +15,6 @@
 namespace {
 
 constexpr int32_t perTier = 10, perEffect = 5;
-constexpr int32_t rises = 20059, howToGet = 21477;  // texts
 
 // Ten levels as points on a way. There are three ways, which take turns.
 struct TianFuZuoItem {
@@ -91,7 +91,7 @@ struct NewTianFuView : juese_tianfuUI {
         clip_lab.text(isTop ? "Max" : std::to_string(points) + "/" + std::to_string(need));
         jindu.value(isTop ? 1 : std::min(1., double(points) / need));
         showIf(!isTop, btn_jh);
-        btn_jh.label(language(talents.canRise() ? rises : howToGet));
+        btn_jh.label(language(talents.canRise() ? Texts::rises : Texts::howToGet));
         ObjFilterUtil::showEffect(btn_jh, talents.canRise());
 
         clip_dj.index(tier);

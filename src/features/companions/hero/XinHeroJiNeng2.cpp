@@ -3,6 +3,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
+#include "screens/texts.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/attributes.h"
 #include "screens/widgets/ProTextShow.h"
@@ -92,7 +93,7 @@ private:
         bool isReady = have >= need;
         jineng.value(need > 0 ? std::min(1., double(have) / need) : 1);
         shengjijindu.text(std::to_string(have) + "/" + std::to_string(need));
-        btn_peiyan.label(language(isReady ? 20059 : 21477));
+        btn_peiyan.label(language(isReady ? Texts::rises : Texts::howToGet));
         ObjFilterUtil::showEffect(btn_peiyan, isReady);
         if (!isReady || hasReached(row.i("level"))) return;
         btn_peiyan.visible(false);

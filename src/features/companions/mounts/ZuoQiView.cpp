@@ -78,7 +78,7 @@ const OnFight peace(11, [](PlayerData& me, int32_t isFighting) {
     if (mounts && FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZuoJi]) SendEvent(Events::s_addmounts);
 });
 
-const RedDot waits(MenuParams::ZuoQi, 0, [] { return Tiers::mounts.canTrain() || Tiers::mounts.canBegin(); });
+const RedDot mountsWait(MenuParams::ZuoQi, 0, [] { return Tiers::mounts.canTrain() || Tiers::mounts.canBegin(); });
 const Controller<MountsControl> control;
 const Registered<ZuoQiView> zuoqi(MenuParams::ZuoQi);
 

@@ -169,7 +169,7 @@ const OnInfo heroWears(24, [](int64_t id, int32_t fashion, int32_t, int32_t) {
         session<YiChuControl>().setChuanJob(fashion, static_cast<size_t>(hero->faction));
 });
 
-const RedDot clothes(MenuParams::YICHU, 0, [] {
+const RedDot clothesWait(MenuParams::YICHU, 0, [] {
     return YiChuControl::isWaiting([](int32_t type) { return type == YiChuControl::Clothes; });
 });
 const RedDot mounts(MenuParams::YICHU, 3, [] { return YiChuControl::isWaiting(isMount); });

@@ -88,7 +88,7 @@ bool ShenBingControl::ShenXingGan() const {
 namespace {
 
 const Answer beams(User::beamOf, ShenBingControl::getEfferName);
-const RedDot waits("shenbinglu", [] { return session<ShenBingControl>().ShenXingGan(); });
+const RedDot weaponsWait("shenbinglu", [] { return session<ShenBingControl>().ShenXingGan(); });
 const Controller<ShenBingControl> shenBingControl;
 
 }  // namespace

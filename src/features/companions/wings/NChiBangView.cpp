@@ -118,8 +118,8 @@ private:
         showIf(!isTop(), lab_xiaohao, lab_jinbi, lab_xiaohao1, lab_jinbi1, tiao, tiao1);
         showIf(!isTop() && isHere && isBreak, btn_tp1);
         showIf(!isTop() && isHere && !isBreak && isReady, btn_peiyan, btn_zidong);
-        bool waits = !isTop() && isHere && !isBreak && !isReady, isSecond = !XinheroMange::isUnlocked(1);
-        showIf(waits && isSecond, dier), showIf(waits && !isSecond, disan);
+        bool isWaiting = !isTop() && isHere && !isBreak && !isReady, isSecond = !XinheroMange::isUnlocked(1);
+        showIf(isWaiting && isSecond, dier), showIf(isWaiting && !isSecond, disan);
         int64_t have = isBreak ? Needed(row).held() : MoneyUtil::haveMoenyNum(MoneyUtil::Money);
         int32_t need = isBreak ? row.i("item_num") : row.i("copper");
         lab_xiaohao.text(isBreak ? Needed(row).name() : "金币");
@@ -161,7 +161,7 @@ private:
     BaseControl server_;
 };
 
-const RedDot waits(MenuParams::HERO, 2, canTrain);
+const RedDot isWaiting(MenuParams::HERO, 2, canTrain);
 const Registered<NChiBangView> nChiBangView;
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "gamedata/UserData.h"
 #include "kuafurongyao_1v1_sdUI.h"
 #include "screens/alerts/alerts.h"
+#include "screens/texts.h"
 #include "screens/widgets/Itembox.h"
 #include "shangcheng_item2UI.h"
 #include "shoucang_anniuUI.h"
@@ -31,12 +32,12 @@ struct pkShopItem : shangcheng_item2UI {
     }
     std::string name() const { return table("item")[ware.row->s("item_id")].s("name"); }
     void buy() {
-        constexpr int32_t tooLow = 215339, sure = 10039, onceForAll = 999;
+        constexpr int32_t tooLow = 215339, onceForAll = 999;
         const auto& duels = session<DuelControl>();
         if (DuelControl::getIndexByJifen(duels.getMaxJIFEN()) < ware.grade) return alertLanguage(tooLow);
         double price = ware.row->d("sub_num");
         if (!MoneyUtil::haveMoenyByType(price, MoneyUtil::RONGYAOBI)) return;
-        MessageAlert(language(sure, MoneyUtil::getMoneyStr(price, MoneyUtil::RONGYAOBI), 1, name()),
+        MessageAlert(language(Texts::askToBuy, MoneyUtil::getMoneyStr(price, MoneyUtil::RONGYAOBI), 1, name()),
                      {Events::S_1V1BuyShop, ware.row->i("item_id")},
                      {.ok = language(10063), .no = language(10064), .cancel = true, .id = onceForAll});
     }

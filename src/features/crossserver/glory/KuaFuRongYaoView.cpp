@@ -69,6 +69,6 @@ private:
 };
 
 const Registered<KuaFuRongYaoView, BirNalDaoMap, PelMarShanZhuangMap> sangshi("sangshi");
-const NpcService herald(npcType, [](int32_t npc) { openAt(npc, {"sangshi", campTab, MenuParams::OPEN}); });
+const NpcService gloryHerald(npcType, [](int32_t npc) { openAt(npc, {"sangshi", campTab, MenuParams::OPEN}); });
 
 }  // namespace

@@ -43,7 +43,7 @@ namespace {
 const Refusal seasonLists(Never, {502259, 502260, 502263, 502268, 502269});
 const Refusal seasonWishes(ByCode, {502261, 502264, 502266, 502267, 502610});
 
-const OnFight coins(34, [](PlayerData&, int64_t gain, int32_t now) {
+const OnFight seasonCoins(34, [](PlayerData&, int64_t gain, int32_t now) {
     constexpr int32_t gained = 180193;
     session<SaiJiControl>().money = now;
     if (gain > 0) Prompts::received(language(gained, gain));

@@ -11,13 +11,13 @@
 
 namespace {
 
-struct Award {
+struct SeasonAward {
     int32_t index, first, last;
     Value items, counts;
 };
 struct SaijiAwardList : saiji_jiangli_listUI {
     BaseBoxpanel& award = addOver<BaseBoxpanel>(img_wp1, 6, 1, SlotLook{.offx = 12, .autohide = true});
-    void dataSource(const Award& row) {
+    void dataSource(const SeasonAward& row) {
         showIf(row.index < 3, clip_pm), showIf(row.index >= 3, lab_paiming);
         clip_pm.index(std::min(row.index, 2));
         lab_paiming.text(std::to_string(row.first) + " - " + std::to_string(row.last) + "名");
@@ -35,7 +35,7 @@ private:
     // Things that are only shown have no count, and stand first.
     void select(int division) {
         const Value &season = SaiJiControl::getJsonData(), &awards = season["last_award"];
-        std::vector<Award> all;
+        std::vector<SeasonAward> all;
         for (int32_t i = 0; i < static_cast<int32_t>(awards["rank"].size()); ++i) {
             std::vector<Value> items, counts;
             for (const Value& item : season["show_item"][i][division].items())

@@ -9,6 +9,7 @@
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/texts.h"
 #include "screens/widgets/AddTishi.h"
 #include "script/session.h"
 
@@ -16,8 +17,7 @@ namespace {
 
 using All = XinHuoDongGanS;
 
-constexpr int32_t claimIt = 20025, needsPrivilege = 215524, privileges = 215405, tooLow = 215343, askToBuy = 215401,
-                  ptype = 21;
+constexpr int32_t tooLow = 215343, askToBuy = 215401, artifactType = 21;
 
 // A name and the key of a picture.
 std::string partOf(const ShownRow& artifact, size_t part) {
@@ -56,7 +56,7 @@ void ShenQiJiHuoView::showItem(int32_t cid) {
         if (isLeftOut(row)) continue;
         if (cid && row.i("get_condition1") == cid) selected_ = static_cast<int>(artifacts.size());
         artifacts.push_back(
-            {row, index, session<All>().stateOf(All::shenqiZuLing2Id, index), 0, All::shenqiZuLing2Id, ptype});
+            {row, index, session<All>().stateOf(All::shenqiZuLing2Id, index), 0, All::shenqiZuLing2Id, artifactType});
     }
     btnbox.array<ShenQiJihuoAnniu>(std::move(artifacts));
     btnbox.choose(std::min(selected_, btnbox.length() - 1));
@@ -79,10 +79,10 @@ void ShenQiJiHuoView::select(int index) {
     showIf(isLeft, btn_gm), showIf(!isLeft, yigoumai);
     showIf(isLeft && isSold(*artifact), yb, lab_jg);
     lab_jg.text(std::to_string(priceOf(*artifact)));
-    btn_gm.label(isSold(*artifact) ? buy_ : artifact->isDue() ? language(claimIt) : "充值赠送");
+    btn_gm.label(isSold(*artifact) ? buy_ : artifact->isDue() ? language(Texts::claim) : "充值赠送");
     int32_t level = artifact->data.i("special_condition");
     showIf(isLeft && level > 0, lab_tq);
-    lab_tq.text(language(needsPrivilege, languageList(privileges, level - 1)));
+    lab_tq.text(language(Texts::needsPrivilege, languageList(Texts::privileges, level - 1)));
 }
 
 void ShenQiJiHuoView::press() {

@@ -6,13 +6,14 @@
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/texts.h"
 #include "script/session.h"
 #include "tehui_shenqizulin_listUI.h"
 #include "tehui_shenqizulinUI.h"
 
 namespace {
 
-constexpr int32_t askToRent = 215401, hasBetter = 215402, rentNeedsPrivilege = 215524, tooLowToRent = 215343;
+constexpr int32_t askToRent = 215401, hasBetter = 215402, tooLowToRent = 215343;
 constexpr int hurtRate = 22;
 
 // What it still costs when a lower one is rented already.
@@ -43,7 +44,7 @@ public:
         int32_t bonus = rental.attribute < 0 ? 0 : item["property"][rental.attribute].i();
         lab_jc.text(std::to_string(bonus / 100) + "%");
         showIf(rental.privilege > 0 && !rental.row.isDone(), lab_tqdj);
-        lab_tqdj.text(language(rentNeedsPrivilege, ItemConst::TeQuanName(std::max(rental.privilege, 1) - 1)));
+        lab_tqdj.text(language(Texts::needsPrivilege, ItemConst::TeQuanName(std::max(rental.privilege, 1) - 1)));
         base_price.text(std::to_string(rental.price));
         bool isOffered = !rental.row.isDone() && !rental.isBelow;
         showIf(isOffered, yb, base_price);

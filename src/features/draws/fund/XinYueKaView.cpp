@@ -6,14 +6,13 @@
 #include "screens/panels/events.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/RewardPage.h"
+#include "screens/texts.h"
 #include "screens/widgets/AddTishi.h"
 #include "script/session.h"
 
 namespace {
 
 using All = XinHuoDongGanS;
-
-constexpr int32_t askToInvest = 20085;
 
 struct Tier {
     std::string name, picture;
@@ -92,7 +91,7 @@ private:
     void invest() {
         const Tier* tier = btnbox.selectedItem<Tier>();
         if (!tier || !MoneyUtil::haveyb(tier->price)) return;
-        MessageAlert(language(askToInvest, tier->price), tier->days[0].order(), {.cancel = true});
+        MessageAlert(language(Texts::askToInvest, tier->price), tier->days[0].order(), {.cancel = true});
     }
 };
 

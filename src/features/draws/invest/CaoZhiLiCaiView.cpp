@@ -2,13 +2,14 @@
 #include "screens/panels/ActivityTime.h"
 #include "screens/panels/events.h"
 #include "screens/panels/RewardPage.h"
+#include "screens/texts.h"
 #include "tehui_touzilicai_listUI.h"
 #include "tehui_touzilicaiUI.h"
 #include "velm/ObjFilterUtil.h"
 
 namespace {
 
-constexpr int32_t askToInvest = 20085, invested = 180317, rebirths = 1000;
+constexpr int32_t invested = 180317, rebirths = 1000;
 
 int32_t levelOf(const ShownRow& row) { return row.data.i("get_condition1") % rebirths; }
 bool isRebirth(const ShownRow& row) { return row.data.i("get_condition1") > rebirths; }
@@ -55,7 +56,7 @@ private:
         }
         showRewards(list_xz, std::move(lines));
     }
-    void invest() { MyAlert(language(askToInvest, price_), order(0)); }
+    void invest() { MyAlert(language(Texts::askToInvest, price_), order(0)); }
 
     int32_t price_ = 0;
 };

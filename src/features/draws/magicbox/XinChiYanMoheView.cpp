@@ -6,11 +6,10 @@
 #include "huodong_moheUI.h"
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/panels/ActivityTime.h"
+#include "screens/texts.h"
 #include "screens/widgets/Countdown.h"
 
 namespace {
-
-constexpr int32_t askToBuy = 10039;
 
 struct Milestone {
     int32_t needs, has, cid;
@@ -66,7 +65,7 @@ private:
         if (all.size() < 2) return;
         const Value& box = all[row].data;
         std::string price = MoneyUtil::getMoneyStr(box["consume_num"][0].d(), box["consume_item"][0].i());
-        MoneyTishi(language(askToBuy, price, row ? 5 : 1, nameOf(all[0].data)), order(row));
+        MoneyTishi(language(Texts::askToBuy, price, row ? 5 : 1, nameOf(all[0].data)), order(row));
     }
 
     Countdown left_{lab_daojishi, [](int64_t seconds) {

@@ -23,7 +23,7 @@ const Refusal wheelNews(Silent, {800606});
 using All = XinHuoDongGanS;
 
 enum Row : int32_t { Draw, Withdraw };
-constexpr int32_t ptype = 8, notRunning = 200141, noTickets = 10211, notYet = 215302, privilegeTooLow = 215343;
+constexpr int32_t wheelType = 8, notRunning = 200141, noTickets = 10211, notYet = 215302, privilegeTooLow = 215343;
 
 // What it costs, and what lies on its cells.
 Value wheel() {
@@ -116,7 +116,8 @@ void XinYuanBaoZhuan::close(const std::string& type) {
 
 void XinYuanBaoZhuan::draw() {
     if (light_.isRunning()) return;
-    if (tickets() >= wheel().i("get_condition1_num")) return light_.start({All::sendDatas, All::ybZhuan, Draw, ptype});
+    if (tickets() >= wheel().i("get_condition1_num"))
+        return light_.start({All::sendDatas, All::ybZhuan, Draw, wheelType});
     alertLanguage(noTickets);
     session<KuaiSuGouMaiView>().showKuaiJie(MenuParams::ZHUANPAN);
 }
@@ -125,7 +126,7 @@ void XinYuanBaoZhuan::withdraw() {
     const XinHuoDong* state = session<All>().getAwartdBySounInd(All::ybZhuan);
     if (myself().tequanLvl < wheel().i("special_condition")) return alertLanguage(privilegeTooLow);
     if (!state || state->stateOf(Withdraw) != XinHuoDong::Claimable) return alertLanguage(notYet);
-    All::sendDatas(All::ybZhuan, Withdraw, ptype);
+    All::sendDatas(All::ybZhuan, Withdraw, wheelType);
 }
 
 void XinYuanBaoZhuan::stopped(int cell) {
@@ -173,7 +174,7 @@ struct XinYBZhuanControl : BaseControl {
 
 const Controller<XinYBZhuanControl> xinYBZhuanControl;
 const Registered<XinYuanBaoZhuan> zhuanpan(MenuParams::ZHUANPAN);
-const OpenRule runs(MenuParams::ZHUANPAN, [] {
+const OpenRule opens(MenuParams::ZHUANPAN, [] {
     if (Offers::YBzhuanOver()) alertLanguage(notRunning);
     return !Offers::YBzhuanOver();
 });

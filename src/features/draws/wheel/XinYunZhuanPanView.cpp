@@ -3,6 +3,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/panels/ActivityTime.h"
+#include "screens/texts.h"
 #include "screens/widgets/Basebox.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/events.h"
@@ -14,7 +15,7 @@ namespace {
 
 using All = XinHuoDongGanS;
 
-constexpr int32_t refresh = -1, askToDraw = 20083, askToRefresh = 215356;
+constexpr int32_t refresh = -1, askToDraw = 20083;
 
 std::string ingots(int32_t count) { return MoneyUtil::getMoneyStr(count, MoneyUtil::Yuanbao); }
 
@@ -80,7 +81,7 @@ private:
     void renew() {
         int32_t price = row()["consume_num"][0].i();
         if (!activity() || light_.isRunning() || !MoneyUtil::haveyb(price)) return;
-        MyAlert(language(askToRefresh, ingots(price)), order(refresh));
+        MyAlert(language(Texts::askToRefresh, ingots(price)), order(refresh));
     }
 
     RunningLight light_{xuanzhong, {.fast = 30, .slow = 100, .least = 5, .ask = 6}};

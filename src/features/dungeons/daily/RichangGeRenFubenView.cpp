@@ -11,6 +11,7 @@
 #include "screens/panels/NpcService.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/TaskDataManager.h"
+#include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/setAwaditem.h"
@@ -18,7 +19,7 @@
 
 namespace {
 
-constexpr int32_t noneLeft = 10162, noneBought = 215264, npcType = 5;
+constexpr int32_t noneBought = 215264, keeperOfDaily = 5;
 
 FubenDataControl& today() { return session<FubenDataControl>(); }
 
@@ -57,7 +58,7 @@ private:
 struct RichangGeRenFubenListView : richangfuben_gerenfuben_listUI {
     void dataSource(const DupVo& dungeon) {
         clip_name.text(dungeon.name);
-        lab_lvl.text(std::to_string(dungeon.needLvl) + language(10006));
+        lab_lvl.text(std::to_string(dungeon.needLvl) + language(Texts::level));
         const Value& items = dungeon.cailaifuben().items;
         clip_wuping.show(items[std::ssize(items.items()) - 1].i());  // the rarest of them
         int32_t more = today().entriesForSale(dungeon);
@@ -124,7 +125,7 @@ private:
         if (!chosen() || !reachLvl(chosen()->needLvl, true)) return;
         const DupInfoVo* record = today().find(chosen()->id);
         if (today().entriesLeft(*chosen()) <= 0)
-            return alertLanguage(isSweep && record && record->clbuy <= 0 ? noneBought : noneLeft);
+            return alertLanguage(isSweep && record && record->clbuy <= 0 ? noneBought : Texts::noneLeftToday);
         if (isSweep) return SendEvent(Events::s_saodang, chosen()->id, 0);
         SendEvent(Events::s_jinrufuben, chosen()->id);
     }
@@ -134,7 +135,7 @@ private:
 };
 
 const Registered<RichangGeRenFubenView> dungeons(MenuParams::Richangfuben);
-const NpcService guide(npcType, [](int32_t npc) {
+const NpcService guide(keeperOfDaily, [](int32_t npc) {
     if (!reachLvl(DupVo(FubenDataControl::JingYanArr[0]).needLvl, true)) return;
     openAt(npc, {.type = MenuParams::Richangfuben, .action = MenuParams::OPEN});
 });

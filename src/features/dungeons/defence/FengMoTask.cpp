@@ -13,6 +13,7 @@
 #include "renwuyindao_fengmodaUI.h"
 #include "screens/hooks.h"
 #include "screens/panels/events.h"
+#include "screens/texts.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/NewbieControl.h"
 #include "script/session.h"
@@ -61,15 +62,15 @@ private:
     }
     // Whoever has none buys it on the spot.
     void summon(int32_t item) {
-        constexpr int32_t asks = 10039, yes = 10063, tooFew = -1405;
+        constexpr int32_t yes = 10063, tooFew = -1405;
         arrow_->removeFromParent();
         SendEvent(Events::fengmostart);
         Order call{Events::S_UseItemFengMo, item};
         if (heldOf(item) > 0) return call();
         auto sold = Hooks::getShopVo(item);
         if (!sold) return AlertCode(tooFew);
-        MessageAlert(language(asks, MoneyUtil::getMoneyStr(sold->money, sold->MoneyType), 1, sold->name()), call,
-                     {.ok = language(yes), .id = item});
+        MessageAlert(language(Texts::askToBuy, MoneyUtil::getMoneyStr(sold->money, sold->MoneyType), 1, sold->name()),
+                     call, {.ok = language(yes), .id = item});
     }
     const std::shared_ptr<NewbieView> arrow_ = make<NewbieView>();
 };

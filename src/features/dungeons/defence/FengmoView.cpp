@@ -14,14 +14,15 @@
 #include "screens/panels/NpcService.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/setAwaditem.h"
 
 namespace {
 
-constexpr int32_t npcType = 214, noneLeft = 10024, notCleared = 10163, times = 215456, costs = 101225;
-constexpr const char* key = "fengmo";
+constexpr int32_t keeperOfDefence = 214, notCleared = 10163, times = 215456, costs = 101225;
+constexpr const char* defenceKey = "fengmo";
 
 const DupInfoVo* record() { return session<FubenDataControl>().find(MAP_FENGMO); }
 
@@ -124,7 +125,7 @@ private:
     void enter() {
         clearTimer(&FengmoView::enter);
         if (!reachLvl(dungeon_.needLvl, true)) return;
-        if (left() <= 0) return alertLanguage(noneLeft);
+        if (left() <= 0) return alertLanguage(Texts::noneLeft);
         SendEvent(Events::s_jinrufuben, MAP_FENGMO);
     }
     void finish() {
@@ -138,10 +139,10 @@ private:
     const std::shared_ptr<NewbieView> arrow_ = make<NewbieView>();
 };
 
-const Registered<FengmoView> fengmoView(key);
-const NpcService guard(npcType, [](int32_t npc) {
+const Registered<FengmoView> fengmoView(defenceKey);
+const NpcService guard(keeperOfDefence, [](int32_t npc) {
     session<FengMoControl>();
-    openAt(npc, {.type = key, .action = MenuParams::OPEN});
+    openAt(npc, {.type = defenceKey, .action = MenuParams::OPEN});
 });
 
 }  // namespace

@@ -12,13 +12,14 @@
 #include "npc_kuanggong_rwUI.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "velm/ObjFilterUtil.h"
 
 namespace {
 
-constexpr int32_t levelText = 10006, allCleared = 215245, collect = 215361;
+constexpr int32_t allCleared = 215245, collect = 215361;
 
 const Value& terms() { return table("hook_wk")[1]; }
 
@@ -35,11 +36,11 @@ public:
     void show(const Miner& miner) {
         miner_ = miner;
         int32_t most = static_cast<int32_t>(terms()["uplevel_id"].size()), lvl = miner.lvl, now = lvl - 1;
-        lab_lvl.text(std::to_string(lvl) + language(levelText));
+        lab_lvl.text(std::to_string(lvl) + language(Texts::level));
         lab_shouyi1.text(terms()["time_rate"][now].s() + "秒");
         lab_time1.text(DateUtil::getPeriodTimes(whole()));
         bool isTop = lvl >= most;
-        lab_lvl2.text(isTop ? "max" : std::to_string(lvl + 1) + language(levelText));
+        lab_lvl2.text(isTop ? "max" : std::to_string(lvl + 1) + language(Texts::level));
         lab_shouyi2.text(isTop ? "max" : terms()["time_rate"][lvl].s() + "秒");
         lab_time2.text(isTop ? "max" : DateUtil::getPeriodTimes(terms()["kg_time"][lvl].i()));
         lab_hks.text(std::to_string(countOf(0))), lab_tk.text(std::to_string(countOf(1)));

@@ -8,6 +8,7 @@
 #include "gamedata/Scenes.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/NpcService.h"
+#include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
@@ -18,8 +19,8 @@
 
 namespace {
 
-constexpr int32_t noneLeft = 10162, levelText = 10006, asks = 215224, askedBefore = 1031, npcType = 399;
-constexpr const char* key = "teskelyiji";
+constexpr int32_t asks = 215224, askedBefore = 1031, keeperOfRuins = 399;
+constexpr const char* ruinsKey = "teskelyiji";
 
 struct TeskelYijiJiluListItem : tkyjjl_listUI {
     void dataSource(const RuinsFind& find) {
@@ -62,13 +63,13 @@ private:
     void showFree() {
         const Value& place = table("script")[free_];
         int32_t boss = place["finish"]["boss"][0].i();
-        boss_img.text(table("robot")[boss].s("name") + "  " + table("robot")[boss].s("lvl") + language(levelText));
+        boss_img.text(table("robot")[boss].s("name") + "  " + table("robot")[boss].s("lvl") + language(Texts::level));
         boss_.setSourcedata("neiguan", std::to_string(boss), true);
         setAwaditem(award_, place["show_item"], {});
         cishu.text("每日" + std::to_string(left()) + "/" + std::to_string(DupVo(free_).maxnum));
     }
     void enterFree() {
-        if (left() <= 0) return AlertCode(noneLeft);
+        if (left() <= 0) return AlertCode(Texts::noneLeftToday);
         SendEvent(Events::s_jinrufuben, free_);
     }
     void enterPaid(int32_t id, const std::string& how) {
@@ -98,7 +99,8 @@ private:
     TabPane& tabs_ = add<TabPane>(then([this](int) { tabs_.getSelectComponent()->dataSource(Value()); }));
 };
 
-const Registered<TesKelYiJiDiView> ruins(key);
-const NpcService watcher(npcType, [](int32_t npc) { openAt(npc, {.type = key, .action = MenuParams::OPEN}); });
+const Registered<TesKelYiJiDiView> ruins(ruinsKey);
+const NpcService watcher(keeperOfRuins,
+                         [](int32_t npc) { openAt(npc, {.type = ruinsKey, .action = MenuParams::OPEN}); });
 
 }  // namespace

@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int32_t isOver = 215446, sure = 180195;
+constexpr int32_t isOver = 215446, askToLeave = 180195;
 
 // How it ended.
 class TuanDuiFubenJieSuan : public tuanduifuben_jiesuanUI {
@@ -44,7 +44,7 @@ struct TaskTuanDuiFuBenListItem : renwuyindao_tuandui_listUI {
 class TaskGuideTuanDuiFuBenView : public renwuyindao_tuanduiUI {
 public:
     TaskGuideTuanDuiFuBenView() {
-        click(but_tuichu, [] { MessageAlert(language(sure), leave); });
+        click(but_tuichu, [] { MessageAlert(language(askToLeave), leave); });
         addEvent(Events::sangshiuptate, &TaskGuideTuanDuiFuBenView::upDataLists);
         addEvent(Events::teamfubenover_info, [this](int32_t isWon, int32_t seconds) {
             if (isWon) clearTimer(&TaskGuideTuanDuiFuBenView::tick), lab_time.text(language(isOver));

@@ -19,9 +19,9 @@
 
 namespace {
 
-constexpr int32_t helpText = 180198, hasTeam = -3105, npcType = 760;
+constexpr int32_t helpText = 180198, hasTeam = -3105, keeperOfTeams = 760;
 
-TeamFuBenControl& control() { return session<TeamFuBenControl>(); }
+TeamFuBenControl& teams() { return session<TeamFuBenControl>(); }
 
 // Whoever comes alone may wait for others, or pay to be helped at once.
 class TeamFubenZhuLiAlert : public zhuliUI {
@@ -60,7 +60,7 @@ public:
         });
     }
     void dataSource(const Value&) override {
-        list_boss.array<TeamFuBenListItem>(control().FubenList());
+        list_boss.array<TeamFuBenListItem>(teams().FubenList());
         list_boss.choose(0);
     }
 
@@ -72,12 +72,12 @@ private:
         if (!id) return;
         fubenIds_ = *id;
         showState();
-        control().s_State(fubenIds_);
-        control().sendFubenPaiMing(fubenIds_);
+        teams().s_State(fubenIds_);
+        teams().sendFubenPaiMing(fubenIds_);
     }
     void showState() {
         if (!fubenIds_) return;
-        const BattlegroundState& state = control().stateOf(fubenIds_);
+        const BattlegroundState& state = teams().stateOf(fubenIds_);
         boss_img.text(table("robot")[row().i("xianshiboss")].s("name"));
         boss_.setSourcedata("neiguan", row().s("xianshiboss"), true);
         setAwaditem(award_, row()["show_item"], {});
@@ -96,7 +96,7 @@ private:
         int32_t least = row().i("min_people");
         if (static_cast<int32_t>(team.values().size()) < least)
             return Alert("队伍人数不满足" + std::to_string(least) + "人");
-        control().isBaoMing = true;
+        teams().isBaoMing = true;
         SendEvent(Events::teamfuben_baomingOrStateOrJion, fubenIds_, 1, 1);
     }
     void signUp() {
@@ -133,6 +133,7 @@ private:
 
 const Registered<TuanDuiFuBenDi> fromBar("teamfuben");
 const Registered<TuanDuiFuBenDi> fromLinks("tuanduifuben");
-const NpcService captain(npcType, [](int32_t npc) { openAt(npc, {.type = "teamfuben", .action = MenuParams::OPEN}); });
+const NpcService captain(keeperOfTeams,
+                         [](int32_t npc) { openAt(npc, {.type = "teamfuben", .action = MenuParams::OPEN}); });
 
 }  // namespace

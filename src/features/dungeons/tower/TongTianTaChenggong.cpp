@@ -24,8 +24,8 @@ public:
     void show() override {
         constexpr int toRead = 8;
         floor_ = session<MapData>().dangguan;
-        showIf(floor_ >= session<Tower>().maxGuan && !table("tongguan")[floor_ + 1].isNull(), btn_next);
-        const Value& award = table("tongguan")[floor_]["first_award"];
+        showIf(floor_ >= session<Tower>().maxGuan && !Tower::rowOf(floor_ + 1).isNull(), btn_next);
+        const Value& award = Tower::rowOf(floor_)["first_award"];
         setAwaditem(award_, award["award_item"], award["award_num"], false);
         closeOther = false;
         tongtianta_zhangjieUI::show();

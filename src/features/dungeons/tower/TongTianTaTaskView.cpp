@@ -15,8 +15,6 @@
 
 namespace {
 
-const Value& rowOf(int32_t floor) { return table("tongguan")[floor]; }
-
 class TongTianTaTaskView : public FloorPanel {
 public:
     TongTianTaTaskView() {
@@ -33,8 +31,8 @@ private:
         if (!parent() || MapUtil::here() != MAP_TONGTIAN) return;
         const auto& tower = session<Tower>();
         int32_t floor = session<MapData>().dangguan;
-        if (rowOf(floor).isNull()) floor = tower.maxGuan;
-        const Value& row = rowOf(floor);
+        if (Tower::rowOf(floor).isNull()) floor = tower.maxGuan;
+        const Value& row = Tower::rowOf(floor);
         isCleared_ = false;
         showFloor({std::to_string(floor), row, floor > tower.maxGuan ? row["first_award"] : row, tower.guaiwu,
                    sumOf(row["monster_num"]), tower.jointime});
@@ -50,9 +48,9 @@ public:
     void show() override {
         FloorCleared::show();
         int32_t floor = session<MapData>().dangguan;
-        const Value& row = rowOf(floor);
+        const Value& row = Tower::rowOf(floor);
         begin({std::to_string(floor), floor > session<Tower>().maxGuan ? row["first_award"] : row, 8,
-               rowOf(floor + 1).isNull() ? Order() : Order(next, floor), Events::s_tongtiantuichu});
+               Tower::rowOf(floor + 1).isNull() ? Order() : Order(next, floor), Events::s_tongtiantuichu});
         if (UIopenManager::isOpen(MenuParams::TongTianTa)) SendEvent(Events::s_tongtiangeng);
     }
 
@@ -71,8 +69,8 @@ class TongTianTaShiBai : public FloorFailed {
     }
 };
 
-const Registered<TongTianTaTaskView> panel;
-const Registered<TongTianTaChengGongGuan> cleared(MenuParams::TongTianTaChengGuan);
-const Registered<TongTianTaShiBai> failed(MenuParams::TongTianTaShiBai);
+const Registered<TongTianTaTaskView> towerPanel;
+const Registered<TongTianTaChengGongGuan> towerCleared(MenuParams::TongTianTaChengGuan);
+const Registered<TongTianTaShiBai> towerFailed(MenuParams::TongTianTaShiBai);
 
 }  // namespace

@@ -15,6 +15,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
+#include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
@@ -27,12 +28,10 @@
 namespace {
 
 constexpr RankingRequest best{5, 0, 0, 8};
-constexpr int32_t sweptOut = -3402, isFree = 190019, privileges = 211138, npcType = 388;
+constexpr int32_t towerSwept = -3402, privileges = 211138, keeperOfTower = 388;
 enum Tab { Mine, Training, Heavens, Abroad };
 
-const Value& floorRow(int32_t floor) { return table("tongguan")[floor]; }
-
-const Screen<UIBase3D> ranking("TongTianPaiming");
+const Screen<UIBase3D> towerRanking("TongTianPaiming");
 
 struct TongTianTaControl : BaseControl {
     TongTianTaControl() {
@@ -65,7 +64,7 @@ private:
     void setShuju() {
         auto top = static_cast<int32_t>(table("tongguan").fields().size());
         int32_t next = std::clamp(session<MapData>().dangguan, 1, top), cleared = session<Tower>().maxGuan;
-        const Value &ahead = floorRow(next), &behind = floorRow(std::max(cleared, 1));
+        const Value &ahead = Tower::rowOf(next), &behind = Tower::rowOf(std::max(cleared, 1));
         clip_cs1.text("第" + std::to_string(next) + "层");
         clip_cs2.text(cleared ? "第" + std::to_string(cleared) + "层" : "无");
         setAwaditem(first_, ahead["first_award"]["award_item"], ahead["first_award"]["award_num"]);
@@ -75,7 +74,7 @@ private:
         bool free = isSweepFree();
         showIf(!free, money_text, bdyb);
         price_ = behind["saodang_by"];
-        lab_bd.text(free ? language(isFree) : price_[1].s());
+        lab_bd.text(free ? language(Texts::isFree) : price_[1].s());
         bdyb.skin(MoneyUtil::showMoneyIcon(price_[0].i()));
         if (UIopenManager::isOpen(MenuParams::TongTianTaKeji)) SendEvent(Events::s_tongtiankejigeng);
     }
@@ -99,7 +98,7 @@ private:
     }
     void sweep() {
         if (!isReady()) return;
-        if (session<Tower>().saodang >= floorRow(1).i("saodang")) return AlertCode(sweptOut);
+        if (session<Tower>().saodang >= Tower::rowOf(1).i("saodang")) return AlertCode(towerSwept);
         if (isSweepFree() || MoneyUtil::haveMoenyByType(price_[1].d(), price_[0].i()))
             return SendEvent(Events::s_tongtiansaodang, session<Tower>().maxGuan);
         MessageAlert(money_text.text(), [] { UIopenManager::Open({.type = "quanli", .action = MenuParams::OPEN}); },
@@ -109,7 +108,7 @@ private:
     FloorGuard& guard_ = add<FloorGuard>(di, clip_zdl);
     BaseBoxpanel& first_ = addOver<BaseBoxpanel>(img_wp4, 4, 1, SlotLook{.autohide = true});
     BaseBoxpanel& again_ = addOver<BaseBoxpanel>(img_wp1, 4, 1, SlotLook{.autohide = true});
-    const std::shared_ptr<RankingButton> rankingButton_ = make<RankingButton>(*this, btn_ttt, ranking);
+    const std::shared_ptr<RankingButton> rankingButton_ = make<RankingButton>(*this, btn_ttt, towerRanking);
     RankingButton& ranking_ = *rankingButton_;
     Value price_;
 };
@@ -138,7 +137,7 @@ const Goal climbing(TaskDataManager::Climbing, []() -> std::optional<GoalState> 
 });
 const Registered<TongTianTaView> page;
 const Registered<TongTianTaDi> towers(MenuParams::TongTianTa);
-const NpcService keeper(npcType, [](int32_t npc) {
+const NpcService keeper(keeperOfTower, [](int32_t npc) {
     openAt(npc, {.type = MenuParams::TongTianTa, .index = Heavens, .action = MenuParams::OPEN});
 });
 

@@ -7,6 +7,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/texts.h"
 #include "screens/widgets/events.h"
 #include "screens/widgets/RunningLight.h"
 #include "screens/widgets/ToolFlyUtlis.h"
@@ -68,7 +69,6 @@ private:
         lab_jifen.text(std::to_string(myself().gift));
     }
     void showAward() {
-        constexpr int32_t isFree = 190019;
         for (size_t i = 0; i < view_.size(); ++i)
             if (has(awarItemId_, rows()[0]["item"][static_cast<int64_t>(i)].i()))
                 view_[i]->receiveAward(), light_.skip(static_cast<int>(i), true);
@@ -76,7 +76,7 @@ private:
         int32_t price = cost().i("use_money");
         showIf(left > 0, but_kaiqi, yb_lab), showIf(left > 0 && price > 0, yb_icon), showIf(!left, lab_num);
         yb_icon.index(std::max(cost().i("money_type") - 1, 0));
-        yb_lab.text(price ? std::to_string(price) : language(isFree));
+        yb_lab.text(price ? std::to_string(price) : language(Texts::isFree));
         lab_xhby.fillIn(left);
         but_kaiqi.disabled(false);
         ObjFilterUtil::showEffect(but_kaiqi, left > 0);
@@ -122,7 +122,7 @@ private:
 
 const Registered<ShenmiBaoxiangItem> cell;
 const Registered<ShenmiBaoxiang> xiuluochest("xiuluochest");
-const NpcService keeper(299, [](int32_t) {
+const NpcService chestKeeper(299, [](int32_t) {
     constexpr int32_t isClosed = 215289;
     if (MapUtil::here() == MAP_XIULUO && !session<XiuluoChest>().isOpen()) AlertCode(isClosed);
     else UIopenManager::Open({"xiuluochest"});

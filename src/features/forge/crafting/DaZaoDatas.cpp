@@ -33,7 +33,7 @@ double DaZaoDatas::getDaZaoNum(int32_t cid, int32_t level) {
 
 namespace {
 
-const RedDot waiting("zb_zhuzao", 3, [] {
+const RedDot craftingWaits("zb_zhuzao", 3, [] {
     return any(DaZaoDatas::getListItem(), [](const auto& equip) { return DaZaoDatas::singleBool(*equip); });
 });
 

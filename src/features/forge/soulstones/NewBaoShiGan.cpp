@@ -106,6 +106,6 @@ Value NewBaoShiGan::getAllPro() {
 namespace {
 
 const PowerSource gems(ZhanDouLi::Gems, [] { return ZhanDouLi::eqZhanli(NewBaoShiGan::getAllPro()); });
-const RedDot waiting("zb_zhuzao", 2, [] { return session<NewBaoShiGan>().isAwardBaoBoo(); });
+const RedDot stonesWait("zb_zhuzao", 2, [] { return session<NewBaoShiGan>().isAwardBaoBoo(); });
 
 }  // namespace

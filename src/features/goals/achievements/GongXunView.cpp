@@ -4,6 +4,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
+#include "screens/texts.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/UIeffadd.h"
 #include "velm/ObjFilterUtil.h"
@@ -48,7 +49,7 @@ struct GongXunView : chengjiuxunzhangUI {
         upDateJifen();
         bool canRise = control.tishi_xunzhang();
         ObjFilterUtil::showEffect(but_shengji, canRise);
-        but_shengji.label(language(canRise ? 20059 : 21477));
+        but_shengji.label(language(canRise ? Texts::rises : Texts::howToGet));
     }
     void upDateJifen() {
         int32_t need = control.medalRow().i("point");

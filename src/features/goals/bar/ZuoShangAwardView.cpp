@@ -6,6 +6,7 @@
 #include "screens/panels/room.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/texts.h"
 #include "screens/widgets/EffectFly.h"
 #include "session/hud/events.h"
 #include "velm/DialogManager.h"
@@ -52,9 +53,9 @@ struct ZuoShangAwardView : zuoshang_lingquUI {
     void upData(const Value& row) {
         goal = row;
         showPicture(img_item, goal);
-        constexpr int32_t claim = 20025, go = 20026;
+        constexpr int32_t go = 20026;
         text.text(goal.s("desc"));
-        btn_lingqu.label(language(goal.s("open").empty() && goal.i("career") ? claim : go));
+        btn_lingqu.label(language(goal.s("open").empty() && goal.i("career") ? Texts::claim : go));
         isReached = reachLvl(goal.i("level"));
         btn_lingqu.disabled(!isReached);
         if (isReached) doOnce(takesItself, &ZuoShangAwardView::take);

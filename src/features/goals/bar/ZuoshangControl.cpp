@@ -20,13 +20,13 @@ constexpr int32_t wingsOfHeroes = 10029, shieldGoal = 10019, office = 10015, pre
 
 ZuoshangControl::ZuoshangControl() {
     request(Events::sendzuoshangdata, 102953);
-    reply(502951, [this](const std::vector<GoalState>& goals) {
+    reply(502951, [this](const std::vector<ReachedGoal>& goals) {
         goals_ = goals;
-        for (const GoalState& goal : goals) session<JionPanel>().setZuoShang({goal.id, goal.isL});
+        for (const ReachedGoal& goal : goals) session<JionPanel>().setZuoShang({goal.id, goal.isL});
         SendEvent(Events::updateZuoShangTiShi);
     });
     reply(502953, [this](Asked<int32_t> id) {
-        for (GoalState& goal : goals_)
+        for (ReachedGoal& goal : goals_)
             if (goal.id == id) goal.isL = 1;
         session<JionPanel>().setZuoShang({id, 1});
         if (id == wingsOfHeroes) SendEvent(Events::jihuohero_chibang);
@@ -38,15 +38,15 @@ ZuoshangControl::ZuoshangControl() {
     });
 }
 
-const GoalState* ZuoshangControl::getZuoshang(int32_t id) const {
-    for (const GoalState& goal : goals_)
+const ReachedGoal* ZuoshangControl::getZuoshang(int32_t id) const {
+    for (const ReachedGoal& goal : goals_)
         if (goal.id == id) return &goal;
     return nullptr;
 }
 
 bool ZuoshangControl::OverState(int32_t id) const {
     const Value& row = table("goal")[id];
-    const GoalState* state = getZuoshang(id);
+    const ReachedGoal* state = getZuoshang(id);
     return !row.isNull() && state && state->isL != 1 && reachLvl(row.i("level"));
 }
 
@@ -56,7 +56,7 @@ const Value& ZuoshangControl::next() const {
     auto place = [](const Value& row) { return std::pair(row.i("level"), row.i("goal_id")); };
     for (const Value::Field& field : table("goal").fields()) {
         const Value& row = field.value;
-        const GoalState* state = getZuoshang(row.i("goal_id"));
+        const ReachedGoal* state = getZuoshang(row.i("goal_id"));
         bool isLeft = row.i("auto_open") == 1 && state && state->isL != 1;
         if (isLeft && (first->isNull() || place(row) < place(*first))) first = &row;
     }

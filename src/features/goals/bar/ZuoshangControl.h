@@ -11,12 +11,12 @@ public:
     void start() override { con.Send(102951); }
 
     // Nothing before the server has told.
-    const GoalState* getZuoshang(int32_t id) const;
+    const ReachedGoal* getZuoshang(int32_t id) const;
     // The player has reached it and not taken it yet.
     bool OverState(int32_t id) const;
     // The first goal that is left, as its row of the table "goal"; null when all are taken.
     const Value& next() const;
 
 private:
-    std::vector<GoalState> goals_;
+    std::vector<ReachedGoal> goals_;
 };

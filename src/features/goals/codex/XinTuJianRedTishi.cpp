@@ -52,7 +52,7 @@ private:
     void tell() { SendEvent(Events::showred_tujianredbag, GongnengIsOpen::isYijingkaiqi("yuanshen") ? waiting() : 0); }
     int32_t TujianredNum = 0;
 };
-const Controller<TujianRedControl> control;
+const Controller<TujianRedControl> codexControl;
 
 class XinTuJianRedTishi : public RedPacketView {
 public:

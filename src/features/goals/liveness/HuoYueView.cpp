@@ -254,7 +254,7 @@ private:
 };
 
 const Registered<HuoYueView> huoyuedu("huoyuedu");
-const Controller<HuoYueControl> control;
+const Controller<HuoYueControl> livenessControl;
 const Goal ofToday(TaskDataManager::Task_MeiRi, [] {
     std::vector<LiveTask> tasks = tasksOf(session<HuoYueControl>().now);
     auto done = std::ranges::count_if(tasks, &LiveTask::isDone);

@@ -27,7 +27,7 @@ const Value& GuanZhiContrl::rankRow(int32_t rank) { return table("title_point")[
 namespace {
 
 // Whoever stands at the top isn't reminded of his salary.
-const RedDot waiting("guanzhi", [] {
+const RedDot officeWaits("guanzhi", [] {
     bool isPaid = myself().chenghao > 0 && session<GuanZhiContrl>().gongxunType == GuanZhiContrl::Waiting;
     return GuanZhiContrl::canRise() || (isPaid && GuanZhiContrl::needed() > 0);
 });

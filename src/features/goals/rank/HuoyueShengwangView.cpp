@@ -15,14 +15,14 @@ namespace {
 
 const Value& rowOf(int32_t level) { return table("weiwang")["shuxing"][level]; }
 
-const Ladder prestige{"声望",
-                      "击败首领可获得声望",
-                      10018,
-                      [] { return myself().weiMingLvl; },
-                      [] { return myself().weiMing; },
-                      [] { return int64_t{rowOf(myself().weiMingLvl + 1).i("weiwang_value")}; },
-                      [] { return int64_t{rowOf(myself().weiMingLvl).i("weiwang_value")}; },
-                      rowOf};
+const Ladder prestigeLadder{"声望",
+                    "击败首领可获得声望",
+                    10018,
+                    [] { return myself().weiMingLvl; },
+                    [] { return myself().weiMing; },
+                    [] { return int64_t{rowOf(myself().weiMingLvl + 1).i("weiwang_value")}; },
+                    [] { return int64_t{rowOf(myself().weiMingLvl).i("weiwang_value")}; },
+                    rowOf};
 
 struct ShengWangControl : BaseControl {
     ShengWangControl() {
@@ -36,7 +36,7 @@ struct ShengWangControl : BaseControl {
 struct ShengWangAlertView : TapAway<tips_swUI> {};
 
 struct HuoyueShengwangView : LadderView {
-    HuoyueShengwangView() : LadderView(prestige) {
+    HuoyueShengwangView() : LadderView(prestigeLadder) {
         auto& preview = addOver<Button>(but_lingqu, "png.comp.btn.btn_tongyong", "声望预览");
         preview.name = "btn_yulan", preview.labelSize(20);
         click(preview, [] { session<ShengWangAlertView>().show(); });
@@ -51,7 +51,7 @@ struct HuoyueShengwangView : LadderView {
         LadderView::opened();
     }
     void rise() override {
-        if (!prestige.canRise()) return Prompts::showKuaiJie("shengwang");
+        if (!prestigeLadder.canRise()) return Prompts::showKuaiJie("shengwang");
         SendEvent(Events::Shengwang);
     }
     std::string nameOf(int32_t level) const override { return std::to_string(level) + "级声望"; }
@@ -74,8 +74,8 @@ private:
     int32_t shown_ = 0;  // level
 };
 
-const RedDot prestigeWaits("shengwang", [] { return prestige.canRise(); });
-const Controller<ShengWangControl> control;
+const RedDot prestigeWaits("shengwang", [] { return prestigeLadder.canRise(); });
+const Controller<ShengWangControl> prestigeControl;
 const Registered<HuoyueShengwangView> shengwang("shengwang");
 
 }  // namespace

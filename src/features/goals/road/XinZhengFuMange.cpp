@@ -83,5 +83,5 @@ static const Running runs(MenuParams::ZHENGFUZHILU, [] {
     return session<XinHuoDongGanS>().ActivityHave(XinHuoDongGanS::ZhengFuZhiLuId) &&
            !session<XinZhengFuMange>().ZhenFuZhiluOver();
 });
-static const RedDot waits(MenuParams::ZHENGFUZHILU, [] { return session<XinZhengFuMange>().showGanBoo(); });
+static const RedDot roadWaits(MenuParams::ZHENGFUZHILU, [] { return session<XinZhengFuMange>().showGanBoo(); });
 static const ButtonPicture stage(MenuParams::ZHENGFUZHILU, [] { return session<XinZhengFuMange>().skin(); });

@@ -14,7 +14,7 @@ namespace {
 
 constexpr int lastPage = 19, guide = 1, comparison = 3;
 constexpr double starPitch = 36;
-constexpr int32_t taken = 10143;
+constexpr int32_t alreadyTaken = 10143;
 
 using All = XinHuoDongGanS;
 
@@ -64,7 +64,7 @@ struct StrongView : bianqiang_2UI {
         list_fenye.selectedIndex(0);
         click(btn_lq, [] {
             if (isGiftLeft()) All::sendDatas(All::bianQiangId, 0, 0);
-            else alertLanguage(taken);
+            else alertLanguage(alreadyTaken);
         });
         followTishi(btn_lq, btn_lq.width() - 24, -2, isGiftLeft);
     }

@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr const char* key = "longchengguanli";
+constexpr const char* keeping = "longchengguanli";
 constexpr int npcType = 61;
 constexpr int32_t forLords = 215494;
 
@@ -151,7 +151,7 @@ private:
     const std::shared_ptr<LongChengQuanXian> rights_ = make<LongChengQuanXian>();
 };
 
-const Registered<LongChengGuanLi> longChengGuanLi(key);
-const NpcService service(npcType, [](int32_t npc) { openAt(npc, {.type = key, .action = MenuParams::OPEN}); });
+const Registered<LongChengGuanLi> longChengGuanLi(keeping);
+const NpcService service(npcType, [](int32_t npc) { openAt(npc, {.type = keeping, .action = MenuParams::OPEN}); });
 
 }  // namespace

@@ -14,11 +14,11 @@
 
 namespace {
 
-constexpr int32_t siege = 58, station = 450, nobody = 18061;
+constexpr int32_t siegeActivity = 58, station = 450, nobody = 18061;
 
 // When the city opens next: today's opening counts until midnight. The first one has a day of its own.
 std::string openingText() {
-    const Value& row = table("activity")[siege];
+    const Value& row = table("activity")[siegeActivity];
     int32_t first = row["kaifu_day"][0].i() - 1 - DateUtil::openday();
     int32_t days = first >= 0 ? first : daysUntil(row["open_week"], 0);
     std::string time = DateUtil::getShijianTime(row["open_time"][0].i());

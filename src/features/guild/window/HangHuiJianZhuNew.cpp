@@ -1,12 +1,13 @@
 #include "base/lists.h"
-#include "features/guild/HanghuiNewControl.h"
 #include "features/guild/events.h"
+#include "features/guild/HanghuiNewControl.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
-#include "hanghui_kejiUI.h"
 #include "hanghui_kejilistUI.h"
+#include "hanghui_kejiUI.h"
 #include "screens/alerts/alerts.h"
+#include "screens/texts.h"
 #include "screens/widgets/AddTishi.h"
 #include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
@@ -79,9 +80,9 @@ private:
         int32_t building = chosen(), level = session<HanghuiNewControl>().levelOf(building);
         const Value& next = table("league_build")[building][level];
         clip_name.text(nameOf(building)), clip_qiu.index(iconOf(building));
-        lab_lvhh.text(std::to_string(level) + language(10006));
+        lab_lvhh.text(std::to_string(level) + language(Texts::level));
         lab_ts.text("+" + valueAt(building, level));
-        lab_lvhh1.text(next.isNull() ? "Max" : std::to_string(level + 1) + language(10006));
+        lab_lvhh1.text(next.isNull() ? "Max" : std::to_string(level + 1) + language(Texts::level));
         lab_ts1.text("+" + valueAt(building, next.isNull() ? level : level + 1));
         showIf(!next.isNull(), lab_xiaohao, lab_xh, lab_yongyou, lab_jx, btn_sj);
         ObjFilterUtil::showEffect(btn_sj, session<HanghuiNewControl>().canRaise(building));

@@ -18,6 +18,7 @@
 #include "net/Asked.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/texts.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/nameTip.h"
 #include "screens/widgets/PagedList.h"
@@ -36,7 +37,7 @@ int32_t mostMembers(int32_t level) { return Guild::hanghuishuju(Guild::Levels)["
 // What both lists of guilds tell.
 template <class Item> void show(Item& item, const GuildRow& guild) {
     int32_t most = mostMembers(guild.lvl);
-    item.lab_lvl.text(std::to_string(guild.lvl) + language(10006));
+    item.lab_lvl.text(std::to_string(guild.lvl) + language(Texts::level));
     item.lab_name.text(guild.name), item.lab_huizhang.text(guild.huleader);
     item.lab_renshu.text(std::to_string(guild.user_num) + "/" + std::to_string(most));
     item.lab_renshu.color(guild.user_num >= most ? 0xFF0000 : 0x00FF00);
@@ -133,7 +134,7 @@ public:
         const Value& terms = Guild::hanghuishuju(Guild::Levels)["update"][0];
         bool isFree = myself().tequanLvl >= terms[2].i() && !myself().chuanhui;
         lab_name.text(language(215081));
-        lab_jiage.text(isFree ? language(190019) : terms[1].s());
+        lab_jiage.text(isFree ? language(Texts::isFree) : terms[1].s());
         show();
     }
 

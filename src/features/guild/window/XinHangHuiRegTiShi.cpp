@@ -11,7 +11,7 @@
 namespace {
 
 constexpr int32_t noPackets = 215184, someCame = 215296, toGuild = 215297;
-constexpr const char* key = "hongbao";
+constexpr const char* packetsKey = "hongbao";
 
 const std::vector<GuildPacket>& waiting() { return session<HanghuiNewControl>().packets; }
 
@@ -59,7 +59,7 @@ private:
     BaseControl server_;
 };
 
-const Registered<XinHangHuiRegTiShi> hongbao(key);
-const Running some(key, [] { return !waiting().empty(); });
+const Registered<XinHangHuiRegTiShi> hongbao(packetsKey);
+const Running some(packetsKey, [] { return !waiting().empty(); });
 
 }  // namespace

@@ -179,17 +179,17 @@ struct ZhuangBeiTishiView : Offer<shengjiUI> {
 };
 
 // Whoever grows may wear more of what lies in his bag.
-struct Growth : Owner {
-    Growth() {
-        addEvent(Events::playerlvlup, &Growth::offerAll);
+struct GrowthOffer : Owner {
+    GrowthOffer() {
+        addEvent(Events::playerlvlup, &GrowthOffer::offerAll);
         addEvent({Events::renturnchangetranlvl, Events::updataVitalityValue},
-                 [this] { doOnce(500, &Growth::offerAll); });
+                 [this] { doOnce(500, &GrowthOffer::offerAll); });
     }
     void offerAll() {
         for (const auto& item : session<ItemDataManager>().bagEquip()) session<ZhuangBeiTishiView>().offer(item);
     }
 };
-const Controller<Growth> growth;
+const Controller<GrowthOffer> growth;
 
 const Answer toUse(ItemDataManager::offerToUse, [](const auto& item) { session<ProTiShiView>().offer(item); });
 const Answer toWear(ItemDataManager::offerToWear, [](const auto& item) { session<ZhuangBeiTishiView>().offer(item); });

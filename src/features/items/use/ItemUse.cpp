@@ -87,7 +87,7 @@ struct ItemUse : Owner {
 
     void usePros(const Hooks::Item& item) {
         if (auto skill = std::dynamic_pointer_cast<const SkillVO>(item))
-            return skill->attacktype == 4 ? AlertCode(-1376) : void();
+            return skill->isPassive() ? AlertCode(-1376) : void();
         auto props = std::dynamic_pointer_cast<const PropsVO>(item);
         if (!props || session<ItemDataManager>().greyed.contains(props->id)) return;
         auto& cooling = session<CoolManager>();

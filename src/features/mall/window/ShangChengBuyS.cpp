@@ -85,7 +85,7 @@ Offer quickOffer(int32_t cid) {
     return sold ? sold : limited;
 }
 
-const Answer offers(Hooks::getShopVo, getShopVo);
+const Answer getsOffer(Hooks::getShopVo, getShopVo);
 const Answer quick(KuaiSuGouMaiView::offerOf, quickOffer);
 const Answer sells(Hooks::buy, [](const ShopVo& offer) { session<ShangChengBuyS>().setShop(offer); });
 const Answer sellsForOthers(Hooks::buyFrom, [](const ShopVo& offer, CountOrder shop) {

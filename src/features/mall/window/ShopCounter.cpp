@@ -7,6 +7,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/panels/KuaiSuGouMaiView.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/texts.h"
 #include "screens/widgets/events.h"
 #include "script/session.h"
 #include "session/hud/events.h"
@@ -62,6 +63,6 @@ void ShopCounter::buy() {
     double total = 1.0 * wanted.money * wanted.conts;
     if (!MoneyUtil::haveMoenyByType(total, wanted.MoneyType)) return;
     std::string cost = MoneyUtil::getMoneyShowStr(total) + MoneyUtil::getMoneyStr(total, wanted.MoneyType, false);
-    MessageAlert(language(10039, cost, wanted.conts * wanted.showConts, wanted.name()), {buyFrom, wanted, shop_},
-                 {.id = dontAskAgain});
+    MessageAlert(language(Texts::askToBuy, cost, wanted.conts * wanted.showConts, wanted.name()),
+                 {buyFrom, wanted, shop_}, {.id = dontAskAgain});
 }

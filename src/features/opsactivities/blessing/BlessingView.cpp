@@ -208,7 +208,7 @@ struct NvShengCiFuJiLuView : TapAway<nvshencifu_jiluUI> {
         SendEvent(Events::send_god_money_alljilu);
     }
 };
-const Controller<BlessingControl> control;
+const Controller<BlessingControl> blessingControl;
 const Registered<NvShengDuiHuanView, NvShengCiFuJiLuView> popups;
 
 bool treeWaits() { return isAnyDue(milestones()); }
@@ -216,7 +216,7 @@ bool goddessWaits() { return isAnyDue(exchanges()) || canPay(tierOf("back_nvshen
 
 const ActivityTab<ActivityType14View> goddess(NvShengVo::Goddess, ActivityUtil::isNew);
 const ActivityTab<ActivityType15View> tree(NvShengVo::Tree);
-const ActivityRule rules[] = {ActivityRule(XinHuoDongGanS::NVShenCiFuId, goddessWaits),
-                              ActivityRule(XinHuoDongGanS::YAOQIANSHUId, treeWaits)};
+const ActivityRule blessingRules[] = {ActivityRule(XinHuoDongGanS::NVShenCiFuId, goddessWaits),
+                                      ActivityRule(XinHuoDongGanS::YAOQIANSHUId, treeWaits)};
 
 }  // namespace

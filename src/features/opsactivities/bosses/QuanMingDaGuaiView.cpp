@@ -57,7 +57,7 @@ struct BossControl : BaseControl {
         return false;
     }
 };
-const Controller<BossControl> control;
+const Controller<BossControl> bossControl;
 BossControl& bosses() { return session<BossControl>(); }
 
 struct QuanMingDaGuaiAnNiueItem : fuli_anniuUI {
@@ -132,7 +132,7 @@ struct QuanMingDaGuaiView : quanmindaguaiUI {
 };
 
 const Registered<QuanMingDaGuaiView> quanMingDaGuaiView(key);
-const Running runs(key, [] { return !session<ActivityControlS>().bossData.empty(); });
+const Running bossesRun(key, [] { return !session<ActivityControlS>().bossData.empty(); });
 const RedDot dot(key, [] { return bosses().isDue(ActivityVO::PlayerBoss) || bosses().isDue(ActivityVO::ServerBoss); });
 
 }  // namespace

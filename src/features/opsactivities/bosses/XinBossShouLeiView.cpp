@@ -173,10 +173,11 @@ private:
     std::vector<std::shared_ptr<GameClip2D>> glows_;
 };
 
-bool waits() { return hunt().BossShowLieBoo(); }
+bool huntWaits() { return hunt().BossShowLieBoo(); }
 
 const Controller<BossHunt> bossHunt;
-const ActivityTab<XinBossShouLeiView> operated(ActivityVO::BossHunt, [](const ActivityVO&) { return waits(); });
-const ActivityRule rules[] = {ActivityRule(All::BossShouLieId, waits), ActivityRule(All::BossShouLieId2, waits)};
+const ActivityTab<XinBossShouLeiView> huntTab(ActivityVO::BossHunt, [](const ActivityVO&) { return huntWaits(); });
+const ActivityRule huntRules[] = {ActivityRule(All::BossShouLieId, huntWaits),
+                                  ActivityRule(All::BossShouLieId2, huntWaits)};
 
 }  // namespace

@@ -14,7 +14,7 @@
 
 namespace {
 
-enum Text { isThere = 17008, tooFew = 180318, askToGo };
+enum { isThere = 17008, tooFew = 180318, askToGo };
 
 int32_t itemOf(const Value& station) { return station["type1"][0].i(); }
 int32_t countOf(const Value& station) { return station["type1_num"][0].i(); }

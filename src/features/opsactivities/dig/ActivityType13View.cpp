@@ -70,7 +70,7 @@ private:
         addOver<BaseBoxpanel>(item1, 6, 2, SlotLook{.offx = 14, .offy = 12, .autohide = true, .big = true});
 };
 
-const Controller<TreasureDig> control;
+const Controller<TreasureDig> digControl;
 const ActivityTab<ActivityType13View> activityType13View(ActivityVO::Digging);
 
 }  // namespace

@@ -4,10 +4,9 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/MoneyUtil.h"
 #include "jierishengdian_moheUI.h"
+#include "screens/texts.h"
 
 namespace {
-
-constexpr int32_t askToBuy = 10039;
 
 struct Milestone {
     int32_t nums, item, itemnum, havenum;
@@ -48,7 +47,8 @@ struct ActivityType5View : ActivityPage<jierishengdian_moheUI> {
     void buy(int32_t row) {
         if (activity.itemObjArr.size() < 2) return;
         std::string price = MoneyUtil::getMoneyStr(priceOf(static_cast<size_t>(row)), MoneyUtil::Yuanbao);
-        MoneyTishi(language(askToBuy, price, row ? 5 : 1, boxName()), {Events::GETACTIVITY_AWARD, activity.id, row});
+        MoneyTishi(language(Texts::askToBuy, price, row ? 5 : 1, boxName()),
+                   {Events::GETACTIVITY_AWARD, activity.id, row});
     }
 };
 

@@ -36,7 +36,7 @@ struct WheelControl : BaseControl {
     int32_t bought() const { return turns(daZhuan.czmoneynum - daZhuan.xhmoneynum, tier().i("recharge_num")); }
     int32_t spent() const { return turns(daZhuan.xhzuanshinum - daZhuan.xhchounum, tier().i("sub_num")); }
 };
-const Controller<WheelControl> control;
+const Controller<WheelControl> wheelControl;
 WheelControl& wheel() { return session<WheelControl>(); }
 
 struct XingyunDaZhuanPanJiluListItem : xingyunzhuanpan_listUI {

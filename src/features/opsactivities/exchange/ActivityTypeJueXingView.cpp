@@ -50,7 +50,7 @@ struct ExchangeControl : BaseControl {
         return any(pieces(), [this](const Hooks::Item& piece) { return left(getCanUse(*piece)) > 0; });
     }
 };
-ExchangeControl& exchanges() { return session<ExchangeControl>(); }
+ExchangeControl& exchangeControl() { return session<ExchangeControl>(); }
 
 // Equipment of the second class becomes something better.
 class ActivityTypeJueXingView : public ActivityPage<zhuangbei_duihuanUI> {
@@ -77,9 +77,9 @@ private:
         auto target = piece ? ExchangeControl::getCanUse(*piece) : BackChange::Target();
         item2.data(piece);
         showIf(target.cid, lab_wupin, lab_cishu);
-        btn_peiyan.disabled(!target.cid || exchanges().left(target) <= 0);
+        btn_peiyan.disabled(!target.cid || exchangeControl().left(target) <= 0);
         if (!target.cid) return zhuangbei.clear();
-        int32_t left = exchanges().left(target);
+        int32_t left = exchangeControl().left(target);
         zhuangbei.show(target.cid);
         lab_wupin.text(nameOf(target.cid));
         lab_cishu.fillIn(std::max(left, 0));
@@ -90,7 +90,7 @@ private:
         if (!item2.data() || !zhuangbei.data()) return;
         int32_t given = item2.data()->cid;
         MyAlert(language(askToExchange, 1, nameOf(given), lab_wupin.text()),
-                {[](int32_t given) { exchanges().duiHuan(given); }, given});
+                {[](int32_t given) { exchangeControl().duiHuan(given); }, given});
     }
 
     ListItemPanel& grid_ = addOver<ListItemPanel>(item1, "zhuangbeiduihuan",
@@ -98,7 +98,7 @@ private:
 };
 
 const ActivityTab<ActivityTypeJueXingView> activityTypeJueXingView(ActivityVO::Equipment, [](const ActivityVO&) {
-    return exchanges().duihuanTishi();
+    return exchangeControl().duihuanTishi();
 });
 
 }  // namespace

@@ -15,7 +15,7 @@ namespace {
 
 const Refusal lottery(Silent, {503002});
 
-enum Text { ingots = 10049, askToBuy = 215433, limited, unlimited, over, tooMany = 215438, record, bought = 215472 };
+enum { inIngots = 10049, askToBuy = 215433, limited, unlimited, over, tooMany = 215438, record, boughtShares = 215472 };
 
 const Value& awardOf(int32_t day) { return table("lucky_award")[day]; }
 
@@ -78,12 +78,12 @@ private:
         lab_yigoumai.fillIn(now.mynum);
         yuanbao.text(award.s("buy_gold"));
         shengyutime1.fillIn(clock(award, "open_time"));
-        lab_xiangou.text(rule(award));
+        lab_xiangou.text(sharesRule(award));
         int32_t most = std::max(1, award.i("buy_max"));
         lab_quanfu.text(share(now.allnum, most));
         Tween::to(bar_quanfu, .3, {.value = std::min(1., double(now.allnum) / most)});
     }
-    static std::string rule(const Value& award) {
+    static std::string sharesRule(const Value& award) {
         Phase phase = phaseOf(award);
         if (phase == Limited) return language(limited, award.i("limit_num"), clock(award, "limit_time"));
         return language(phase == Over ? over : unlimited);
@@ -92,7 +92,7 @@ private:
         if (!shares().HaoLiObj) return;
         std::vector<std::string> lines;
         for (const std::string& name : shares().HaoLiObj->listrr)
-            lines.push_back(language(record, name, language(bought)));
+            lines.push_back(language(record, name, language(boughtShares)));
         session<XinYunGouHaoLiJiLuView>().setData("购买记录", lines);
     }
     void buy() {
@@ -100,7 +100,7 @@ private:
         if (!shares().HaoLiObj || award.isNull()) return;
         if (phaseOf(award) == Over) return alertLanguage(over);
         if (!shares().mayBuy(award)) return Alert(language(tooMany, clock(award, "limit_time")));
-        MoneyTishi(language(askToBuy, award.s("buy_gold") + language(ingots)), {Events::send_yunhaoli_award});
+        MoneyTishi(language(askToBuy, award.s("buy_gold") + language(inIngots)), {Events::send_yunhaoli_award});
     }
 
     BaseBoxpanel& grandPrize_ = addOver<BaseBoxpanel>(item1, 1, 1);
@@ -108,10 +108,11 @@ private:
     ClipText& winners_ = addOver<ClipText>(clip_zulin, clip_zulin.skin(), 1, 11);
 };
 
-const Controller<Shares> control;
-const ActivityTab<XinYunGouHaoLiView> operated(ActivityVO::Shares, [](const ActivityVO& activity) {
+const Controller<Shares> sharesControl;
+const ActivityTab<XinYunGouHaoLiView> sharesTab(ActivityVO::Shares, [](const ActivityVO& activity) {
     return shares().isWorthALook(DateUtil::actDateNum(activity.awardTime, activity.overTime));
 });
-const ActivityRule rule(XinHuoDongGanS::YunGouHaoLiId, [] { return shares().isWorthALook(DateUtil::kfDayNum() + 1); });
+const ActivityRule sharesRule(XinHuoDongGanS::YunGouHaoLiId,
+                              [] { return shares().isWorthALook(DateUtil::kfDayNum() + 1); });
 
 }  // namespace

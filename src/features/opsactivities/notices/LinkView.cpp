@@ -48,7 +48,7 @@ struct DoubleAwardByBoss : LinkView {
 };
 
 const ActivityTab<ActivityType8View> treasure(ActivityVO::Hints, ActivityUtil::isNew);
-const ActivityTab<DoubleAwardByBoss> bosses(ActivityVO::DoubleBosses);
+const ActivityTab<DoubleAwardByBoss> doubleBosses(ActivityVO::DoubleBosses);
 const ActivityTab<ActivityType20View> others(ActivityVO::Hints + 1, ActivityVO::LastHint, ActivityUtil::isNew);
 
 }  // namespace

@@ -22,14 +22,14 @@ struct ActivityType26ListItem : kuafuxiaofei_listUI {
     }
 };
 
-struct Prize {
+struct PrizeOfPlaces {
     std::string places;
     std::vector<ItemCount> items;
 };
 struct ActivityType26ListItem2 : paimingjiangliUI {
     BaseBoxpanel& awards = addOver<BaseBoxpanel>(img_wp1, 5, 1, SlotLook{.offx = 0, .autohide = true});
 
-    void dataSource(const Prize& prize) {
+    void dataSource(const PrizeOfPlaces& prize) {
         lab_pm1.text(prize.places);
         setAwaditem(awards, prize.items);
     }
@@ -62,7 +62,7 @@ struct ActivityType26View : ActivityPage<kuafuxiaofeiUI> {
         for (const Value& row : table("backstage_award_info")[activity.type].items())
             if (row.i("award_index") == activity.award) found = &row;
         if (!found) return;
-        std::vector<Prize> prizes;
+        std::vector<PrizeOfPlaces> prizes;
         for (const Value& range : (*found)["sub_item"].items()) {
             int32_t from = range[0].i(), to = range[1].i();
             if (from < 1 || from > static_cast<int32_t>(activity.itemObjArr.size())) continue;

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int32_t noneLeft = 180316;
+constexpr int32_t allBought = 180316;
 
 // A gift for each so many ingots that were bought or spent. All that are due are taken at once.
 struct GiftPerAmountView : ActivityPage<chongzhizengliUI> {
@@ -16,7 +16,7 @@ struct GiftPerAmountView : ActivityPage<chongzhizengliUI> {
 
     GiftPerAmountView() {
         click(btn_cz, [this] {
-            if (available <= 0) return AlertCode(noneLeft);
+            if (available <= 0) return AlertCode(allBought);
             SendEvent(Events::GETACTIVITY_AWARD, activity.id, 0, available);
         });
     }
@@ -38,7 +38,7 @@ struct GiftPerAmountView : ActivityPage<chongzhizengliUI> {
 struct ActivityType27View : GiftPerAmountView {};
 struct ActivityType28View : GiftPerAmountView {};
 
-const ActivityTab<ActivityType27View> bought(ActivityVO::GiftPerRecharge);
+const ActivityTab<ActivityType27View> boughtTab(ActivityVO::GiftPerRecharge);
 const ActivityTab<ActivityType28View> spent(ActivityVO::GiftPerSpending);
 
 }  // namespace

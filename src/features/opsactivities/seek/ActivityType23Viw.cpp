@@ -14,7 +14,7 @@ namespace {
 
 const Refusal seeks(Silent, {503010});
 
-enum Text { tooFew = -1405, noneLeft = 10024, askToOpen = 215199, askToRefresh, askToReset, untouched = 215205 };
+enum { noKeys = -1405, noneLeft = 10024, askToOpen = 215199, askToRefresh, askToReset, untouched = 215205 };
 
 struct SeekControl : BaseControl {
     SeekState BaoZangObj;
@@ -135,18 +135,18 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
         if (board == third) return Prompts::showKuaiJie("velkbaozang");
         auto sold = Hooks::getShopVo(row().i("sub_item"));
         if (sold) Hooks::buy(*sold);
-        else if (heldOf(row().i("sub_item")) < price()) AlertCode(tooFew);
+        else if (heldOf(row().i("sub_item")) < price()) AlertCode(noKeys);
     }
     void listSelectClick(int32_t cell) {
         if (row().isNull()) return;  // the server hasn't told of it yet
-        if (heldOf(row().i("sub_item")) < price()) return AlertCode(tooFew);
+        if (heldOf(row().i("sub_item")) < price()) return AlertCode(noKeys);
         MessageAlert(language(askToOpen, nameOf("sub_item") + "x" + std::to_string(price())), order(cell, false, false),
                      {.cancel = true, .id = 800});
     }
     void refresh() {
         if (row().isNull()) return;
         int32_t needed = row().i("bigitem_num");
-        if (heldOf(row().i("bigitem")) < needed) return AlertCode(tooFew);
+        if (heldOf(row().i("bigitem")) < needed) return AlertCode(noKeys);
         MessageAlert(language(askToRefresh, nameOf("bigitem") + "x" + std::to_string(needed)), order(0, false, true),
                      {.cancel = true, .id = 808});
     }

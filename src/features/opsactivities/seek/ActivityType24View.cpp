@@ -91,7 +91,7 @@ struct ActivityType24View : ActivityPage<bubugaoshengUI> {
     }
 };
 
-const Controller<RiseControl> control;
+const Controller<RiseControl> riseControl;
 const ActivityTab<ActivityType24View> activityType24View(ActivityVO::Rise,
                                                          [](const ActivityVO&) { return rise().draws() > 0; });
 

@@ -25,7 +25,7 @@ namespace {
 
 const Refusal activityLists(Never, {501813});
 
-constexpr int32_t exchanged = 10241, bought = 10037;
+constexpr int32_t hasExchanged = 10241, hasBought = 10037;
 
 // A reward for each time that it is reached.
 bool isRepeated(int32_t type) { return type == ActivityVO::GiftPerRecharge || type == ActivityVO::GiftPerSpending; }
@@ -145,8 +145,8 @@ void ActivityControlS::awarded(const std::vector<ItemCount>& items, const Asked<
     ActivityVO* activity = withId(claim->id);
     if (!activity) return changed();
     if (activity->isDraw()) return SendEvent(Events::houtaihuodong_duanxian);  // the server knows what is left
-    if (activity->type == ActivityVO::Exchange) alertLanguage(exchanged);
-    if (activity->type == ActivityVO::Offers || activity->type == ActivityVO::MagicBox) alertLanguage(bought);
+    if (activity->type == ActivityVO::Exchange) alertLanguage(hasExchanged);
+    if (activity->type == ActivityVO::Offers || activity->type == ActivityVO::MagicBox) alertLanguage(hasBought);
     auto row = static_cast<size_t>(claim->row);
     if (row < activity->itemObjArr.size())
         activity->itemObjArr[row].myNum += isRepeated(activity->type) ? std::max(claim->count, 1) : 1;
@@ -220,7 +220,8 @@ bool ActivityControlS::hasDot() const {
 namespace {
 
 const Controller<ActivityControlS> activityControlS;
-const Running runs(MenuParams::MONEYACTIVITY, [] { return !session<ActivityControlS>().shown(false).empty(); });
+const Running activitiesRun(MenuParams::MONEYACTIVITY,
+                            [] { return !session<ActivityControlS>().shown(false).empty(); });
 const Answer isOn(Hooks::runsActivity, [](int32_t type) { return !!session<ActivityControlS>().find(type); });
 const Running smelts("ronglian", [] { return !!session<ActivityControlS>().find(ActivityVO::Smelting); });
 const Running inherits("xilianchuancheng", [] { return !!session<ActivityControlS>().find(ActivityVO::Inheritance); });
@@ -228,11 +229,11 @@ const ButtonCaption smeltsFor("ronglian", [] {
     const ActivityVO* smelting = session<ActivityControlS>().find(ActivityVO::Smelting);
     return ButtonCaption::timeLeft(smelting ? GlobalConfig::daojishi(smelting->overTime) : 0);
 });
-const ButtonSign digs("baozang", {"png.zhukong.you.teshu", [] {
-                                      return session<ActivityControlS>().find(ActivityVO::Digging) ||
-                                             session<XinHuoDongGanS>().ActivityHave(XinHuoDongGanS::TanBaoXinId);
-                                  }});
+const ButtonSign digSign("baozang", {"png.zhukong.you.teshu", [] {
+                                         return session<ActivityControlS>().find(ActivityVO::Digging) ||
+                                                session<XinHuoDongGanS>().ActivityHave(XinHuoDongGanS::TanBaoXinId);
+                                     }});
 const ButtonPicture skin(MenuParams::MONEYACTIVITY, [] { return session<ActivityControlS>().buttonSkin; });
-const RedDot waits(MenuParams::MONEYACTIVITY, [] { return session<ActivityControlS>().hasDot(); });
+const RedDot activitiesWait(MenuParams::MONEYACTIVITY, [] { return session<ActivityControlS>().hasDot(); });
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoneyUtil.h"
+#include "screens/texts.h"
 #include "screens/widgets/Basebox.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/events.h"
@@ -15,8 +16,7 @@
 
 namespace {
 
-constexpr int32_t askToDraw = 20083, askToRefresh = 215356, askToBuy = 10039, free = 190019, askAgain = 21,
-                  refresh = -1;
+constexpr int32_t askToDrawCards = 20083, askAgain = 21, refresh = -1;
 
 std::string ingots(int32_t count) { return MoneyUtil::getMoneyStr(count, MoneyUtil::Yuanbao); }
 
@@ -26,7 +26,8 @@ public:
     DrawBoard(EventOf<std::vector<ItemCount>> drawn, int columns, int rows) : ring_(pan.add<PrizeRing>(columns, rows)) {
         click(btn_cj, &DrawBoard::ask);
         click(btn_sx, [this] {
-            MyAlert(language(askToRefresh, ingots(row_.info3)), {Events::GETACTIVITY_AWARD, activity.id, refresh});
+            MyAlert(language(Texts::askToRefresh, ingots(row_.info3)),
+                    {Events::GETACTIVITY_AWARD, activity.id, refresh});
         });
         addEvent(Events::drawAgreed, &DrawBoard::roll);
         addEvent(drawn, &DrawBoard::drawn);
@@ -38,7 +39,7 @@ private:
         row_ = activity.itemObjArr[0];
         if (!row_.myNum) row_.bought.clear();  // a board that begins anew
         tou.show(activity);
-        zuanshi1.text(price() ? std::to_string(price()) : language(free));
+        zuanshi1.text(price() ? std::to_string(price()) : language(Texts::isFree));
         zuanshi2.text(std::to_string(row_.info3));
         showIf(isStars(), sx);
         if (isStars()) renewal_.start(GlobalConfig::daojishi(row_.actNum));
@@ -64,7 +65,7 @@ private:
         Order draw{Events::GETACTIVITY_AWARD, activity.id, 0};
         if (!price()) return roll(draw);
         if (MoneyUtil::haveyb(price()))
-            MessageAlert(language(askToDraw, price()), {Events::drawAgreed, draw},
+            MessageAlert(language(askToDrawCards, price()), {Events::drawAgreed, draw},
                          {.cancel = true, .id = isStars() ? 0 : askAgain});
     }
     // The light of the stars waits for the answer.
@@ -106,8 +107,8 @@ struct ActivityType9ListItem : shenmishangdian_listUI {
 
     ActivityType9ListItem() {
         click(btn_sd, [this] {
-            MyAlert(language(askToBuy, MoneyUtil::getMoneyStr(shown.price.count, shown.price.cid), shown.item.count,
-                             lab_name.text()),
+            MyAlert(language(Texts::askToBuy, MoneyUtil::getMoneyStr(shown.price.count, shown.price.cid),
+                             shown.item.count, lab_name.text()),
                     orderFrom(shown.id, shown.index, shown.item.cid));
         });
     }
@@ -128,7 +129,7 @@ struct ActivityType9View : ActivityPage<shenmishangdianUI> {
 
     ActivityType9View() {
         click(btn_zidong, [this] {
-            MyAlert(language(askToRefresh, ingots(price)), {Events::GETACTIVITY_AWARD, activity.id, refresh});
+            MyAlert(language(Texts::askToRefresh, ingots(price)), {Events::GETACTIVITY_AWARD, activity.id, refresh});
         });
     }
     void redraw() override {
@@ -146,7 +147,7 @@ struct ActivityType9View : ActivityPage<shenmishangdianUI> {
 };
 
 const ActivityTab<ActivityType6View> stars(ActivityVO::Stars);
-const ActivityTab<ActivityType21View> lottery(ActivityVO::Lottery);
+const ActivityTab<ActivityType21View> lotteryTab(ActivityVO::Lottery);
 const ActivityTab<ActivityType9View> shop(ActivityVO::Shop);
 
 }  // namespace

@@ -72,8 +72,8 @@ struct ActivityType1View : ActivityList<Activity1itemView> {};
 struct ActivityType2View : ActivityList<Activity2ItemView> {};
 struct ActivityType4View : ActivityList<Activity4itemView> {};
 
-const ActivityTab<ActivityType1View> goals(1, 500);
-const ActivityTab<ActivityType2View> exchanges(ActivityVO::Exchange), words(ActivityVO::Words);
+const ActivityTab<ActivityType1View> goalsTab(1, 500);
+const ActivityTab<ActivityType2View> exchangesTab(ActivityVO::Exchange), words(ActivityVO::Words);
 const ActivityTab<ActivityType4View> offers(ActivityVO::Offers);
 
 }  // namespace

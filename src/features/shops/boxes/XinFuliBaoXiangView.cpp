@@ -4,6 +4,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/partOf.h"
 #include "screens/panels/ActivityRowsPanel.h"
+#include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/setAwaditem.h"
@@ -11,10 +12,10 @@
 
 namespace {
 
-constexpr int32_t claimIt = 20025, buy = 21029, askToBuy = 10039;
+constexpr int32_t buy = 21029;
 
 // The skin of a box, that of its headline, and its name.
-enum Part { Picture, Headline, Name };
+enum { Picture, Headline, Name };
 
 struct XinFuLiBaoXiangListItem : fulibaoxiang_listUI {
     void dataSource(const ShownRow& box) {
@@ -47,7 +48,7 @@ private:
         img_wz.skin(partOf(box->data, Headline)), img_bx.skin(partOf(box->data, Picture));
         yb_lab.text(box->data["special_condition"].s());
         showIf(isSold(), yb_icon, yb_lab), showIf(!isSold(), lable_w);
-        but_jl.label(language(isSold() ? buy : claimIt));
+        but_jl.label(language(isSold() ? buy : Texts::claim));
         showIf(!box->isDone(), but_jl), showIf(box->isDone(), yilingqu);
         but_jl.disabled(!isSold() && !box->isDue());
         ObjFilterUtil::showEffect(but_jl, !isSold() && box->isDue());
@@ -71,8 +72,9 @@ private:
         if (!isSold()) return box->claim();
         double price = box->data.d("special_condition");
         if (!MoneyUtil::haveNeedb(price)) return;
-        MessageAlert(language(askToBuy, MoneyUtil::getMoneyStr(price, MoneyUtil::Yuanbao), 1, partOf(box->data, Name)),
-                     box->order(), {.cancel = true});
+        MessageAlert(
+            language(Texts::askToBuy, MoneyUtil::getMoneyStr(price, MoneyUtil::Yuanbao), 1, partOf(box->data, Name)),
+            box->order(), {.cancel = true});
     }
 
     BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 4, 2, SlotLook{.offx = 7, .offy = 8, .autohide = true});

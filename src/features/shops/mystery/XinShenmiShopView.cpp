@@ -4,6 +4,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/panels/ActivityTime.h"
+#include "screens/texts.h"
 #include "screens/widgets/Basebox.h"
 #include "screens/widgets/Countdown.h"
 #include "script/session.h"
@@ -14,7 +15,7 @@ namespace {
 
 using All = XinHuoDongGanS;
 
-constexpr int32_t refresh = -1, askToRefresh = 215356, askToBuy = 10039;
+constexpr int32_t refresh = -1;
 
 // A place of the shop, and which of the goods lies there now.
 struct Goods {
@@ -48,7 +49,7 @@ private:
             if (!wanted.isThere()) return AlertCode(isGone);
             All::sendDatas(wanted.hid, wanted.slot, wanted.ptype);
         };
-        MyAlert(language(askToBuy, price, goods_.count, goods_.name()), {order, goods_});
+        MyAlert(language(Texts::askToBuy, price, goods_.count, goods_.name()), {order, goods_});
     }
 
     Goods goods_;
@@ -86,7 +87,8 @@ private:
             All::sendDatas(hid, refresh, ptype);
         };
         if (MoneyUtil::haveMoenyByType(price, MoneyUtil::Yuanbao))
-            MyAlert(language(askToRefresh, MoneyUtil::getMoneyStr(price, MoneyUtil::Yuanbao)), {order, hid_, ptype_});
+            MyAlert(language(Texts::askToRefresh, MoneyUtil::getMoneyStr(price, MoneyUtil::Yuanbao)),
+                    {order, hid_, ptype_});
     }
 
     Countdown left_{sy_mf, DateUtil::getPeriodTimes};

@@ -12,6 +12,7 @@
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Countdown.h"
 #include "script/session.h"
@@ -19,10 +20,10 @@
 
 namespace {
 
-constexpr int32_t askToBuy = 10039, needsPrivilege = 215524, privileges = 215405, noSecondClass = 215374;
+constexpr int32_t noSecondClass = 215374;
 
 // What a row says in one text: the picture of its button, that of its headline, and the models of men and women.
-enum PartOfPack { ButtonSkin, Headline, Model, WomansModel };
+enum PartOfPack { ButtonSkin, PackHeadline, Model, WomansModel };
 
 struct TeHuilistItem : kaifu_tehui_libaoUI {
     void dataSource(const ShownRow& pack) { img.skin(partOf(pack.data, ButtonSkin)); }
@@ -56,7 +57,7 @@ private:
         auto* pack = list_item.getItem<ShownRow>(index);
         if (!pack) return;
         showContents(*pack);
-        img_bt.skin("png.kaifu.tehui." + partOf(pack->data, Headline));
+        img_bt.skin("png.kaifu.tehui." + partOf(pack->data, PackHeadline));
         std::string womans = partOf(pack->data, WomansModel);
         bool hasBoth = !womans.empty();
         view_model.setSourcedata(hasBoth ? "neiguan" : "player",
@@ -64,7 +65,7 @@ private:
         lab_jg.text(pack->data["consume_num"][0].s());
         int32_t level = pack->data.i("get_condition1");
         showIf(level > 0 && !pack->isDone(), lab_tq);
-        lab_tq.text(language(needsPrivilege, languageList(privileges, level - 1)));
+        lab_tq.text(language(Texts::needsPrivilege, languageList(Texts::privileges, level - 1)));
         showIf(index == 0, mysy);
         showIf(pack->isDue(), but_gm), showIf(pack->isDone(), yilingqu);
         ObjFilterUtil::showEffect(but_gm, pack->isDue());
@@ -89,8 +90,8 @@ private:
         if (pack->data.i("career_limit") == 1 && session<UserData>().funArr.size() < 2) return offerSecondClass();
         double price = pack->data["consume_num"][0].d();
         if (!MoneyUtil::haveNeedb(price)) return;
-        MessageAlert(language(askToBuy, MoneyUtil::getMoneyStr(price, MoneyUtil::Yuanbao), 1, "礼包"), pack->order(),
-                     {.cancel = true});
+        MessageAlert(language(Texts::askToBuy, MoneyUtil::getMoneyStr(price, MoneyUtil::Yuanbao), 1, "礼包"),
+                     pack->order(), {.cancel = true});
     }
     void offerSecondClass() {
         MyAlert(std::string(split(language(noSecondClass), '|')[0]), [] {

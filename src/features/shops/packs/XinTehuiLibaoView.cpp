@@ -7,20 +7,21 @@
 #include "meiritehuiUI.h"
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/panels/ActivityTime.h"
+#include "screens/texts.h"
 #include "screens/widgets/TapAway.h"
 #include "script/session.h"
 #include "velm/ObjFilterUtil.h"
 
 namespace {
 
-constexpr int32_t askForPack = 21474, isFree = 190019, claimIt = 20025;
+constexpr int32_t askForPack = 21474;
 
-enum Part { Name, Chest };
+enum { PackName, Chest };
 
 // What is in a pack.
 struct XinMeiRitehuiTips : TapAway<meiritehuilibaoUI> {
     void setdata(const Value& pack) {
-        lab_name.text(partOf(pack, Name));
+        lab_name.text(partOf(pack, PackName));
         std::string lines;
         int i = 0;
         for (const Value& cid : pack["award_items"].items())
@@ -38,12 +39,12 @@ public:
     }
     void dataSource(const ShownRow& pack) {
         pack_ = pack;
-        lab_ms.text(partOf(pack.data, Name));
+        lab_ms.text(partOf(pack.data, PackName));
         img_bx.skin("png.fuli_baoxiang." + partOf(pack.data, Chest));
         lab_cs.text(std::to_string(pack.left()));
         showIf(!pack.left(), img_over), showIf(pack.left() > 0, but_gm);
-        lab_jg.text(price() ? std::to_string(price()) : language(isFree));
-        but_gm.label(price() ? "购买" : language(claimIt));
+        lab_jg.text(price() ? std::to_string(price()) : language(Texts::isFree));
+        but_gm.label(price() ? "购买" : language(Texts::claim));
         clip_qianbi.index(std::max(0, currency() - 1));
         but_gm.disabled(!pack.isDue());
         ObjFilterUtil::showEffect(but_gm, pack.isDue() && pack.left());

@@ -17,7 +17,7 @@ namespace {
 
 const Screen<UIBase3D> players("TeamNearUser");
 
-enum Tab { Friends, Enemies, Blacklist, Requests, Nearby };
+enum { Friends, Enemies, Blacklist, Requests, Nearby };
 enum Decision : int32_t { Accept, Refuse };
 constexpr int64_t everybody = 0;
 constexpr double headHeight = 34;  // of the captions over a list, which stand here already

@@ -10,8 +10,6 @@ namespace {
 
 const Screen<UIBase3D> wingsPage("OtherWing"), mountPage("otherZuoQi");
 
-constexpr int mountPart = 52;
-
 // Another player, and what he wears.
 struct OtherInfoView : otherman_jueseUI {
     std::shared_ptr<UsData> shown;
@@ -39,7 +37,7 @@ struct OtherInfoView : otherman_jueseUI {
         hhname.text(shown->familyName.empty() ? language(101160) : shown->familyName);
         wings.dataSource({}), mount.dataSource({});
         showIf(shown->wornAt(EqConst::WING) != nullptr, btn_cb);
-        showIf(shown->wornAt(mountPart) != nullptr, btn_zuoqi);
+        showIf(shown->wornAt(EqConst::MOUNT) != nullptr, btn_zuoqi);
         tabs.setindex(0, true);
     }
     void showPage(int page) {

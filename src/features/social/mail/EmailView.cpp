@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int prompt = 4;  // that of the main screen which leads here
+constexpr int mailPrompt = 4;  // that of the main screen which leads here
 
 // Tells the player on the main screen that something waits in his mailbox.
 struct MailPrompt : BaseControl {
@@ -24,12 +24,12 @@ struct MailPrompt : BaseControl {
         reply(501201, [this](const std::vector<MailSummary>& mails) {
             isNew = false;
             waits = any(mails, [](const MailSummary& mail) { return mail.isHaveItem == 1; });
-            if (waits) SendEvent(Events::zhutishi, prompt);
-            else SendEvent(Events::guanzhutishi, prompt);
+            if (waits) SendEvent(Events::zhutishi, mailPrompt);
+            else SendEvent(Events::guanzhutishi, mailPrompt);
         });
         reply(800501, [this] {
             waits = isNew = true;
-            SendEvent(Events::zhutishi, prompt);
+            SendEvent(Events::zhutishi, mailPrompt);
         });
     }
     void start() override { con.Send(101201); }
@@ -37,7 +37,7 @@ struct MailPrompt : BaseControl {
     void stop() {
         if (isNew) return;
         waits = false;
-        SendEvent(Events::guanzhutishi, prompt);
+        SendEvent(Events::guanzhutishi, mailPrompt);
     }
 };
 

@@ -6,7 +6,7 @@
 
 namespace {
 
-const Refusal places(Silent, {501402});
+const Refusal rankingPlaces(Silent, {501402});
 
 constexpr int32_t lastPlace = 200;
 constexpr int32_t ofTower = 5;  // a type of ranking

@@ -5,6 +5,7 @@
 #include "gamedata/MoreUtil.h"
 #include "gamedata/TeamDataManager.h"
 #include "gamedata/UserData.h"
+#include "screens/texts.h"
 #include "screens/widgets/events.h"
 #include "screens/widgets/MobileOtherView.h"
 #include "screens/widgets/TabPane.h"
@@ -30,7 +31,7 @@ struct TeamListItem : zudui_myitemUI {
     void dataSource(const Member& member) {
         lab_name.text(member->nickname);
         lab_zy.text(MoreUtil::jobName(member->faction));
-        lab_lvl.text(std::to_string(member->lvl) + language(10006));
+        lab_lvl.text(std::to_string(member->lvl) + language(Texts::level));
         lab_zdl.text(std::to_string(member->zhandou));
         showIf(member->leader(), duizhang);
     }
@@ -123,7 +124,7 @@ private:
     TeamRequests requests_{check_zs_zidong, check_zs_shoudong, check_zs_jujue};
 };
 
-enum Tab { MyTeam, Teams, Players, Friends };
+enum { MyTeam, Teams, Players, FriendsToAsk };
 
 class NewteamView : public zudui1UI {
 public:

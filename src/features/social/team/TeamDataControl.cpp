@@ -23,7 +23,7 @@ const Refusal teams(Silent, {500501, 500502, 500503, 500504, 500505, 500508, 500
                              800210, 800212});
 const Refusal teamsAlways(Never, {800201, 800206, 800211});
 
-constexpr int32_t prompt = 5, notInTeam = -1905;
+constexpr int32_t teamPrompt = 5, notInTeam = -1905;
 enum Agreement : int32_t { AGREE_INVITE, AGREE_APPLY };
 enum Requests { RefuseAll, AcceptAll, AskMe };  // what the player has set
 
@@ -103,7 +103,7 @@ TeamDataControl::TeamDataControl() {
         Alert(language(wasApplication ? 215210 : 215211, Html(name).markup));
     });
     reply(800212, [] {
-        if (Setting::team != AcceptAll) SendEvent(Events::zhutishi, prompt);
+        if (Setting::team != AcceptAll) SendEvent(Events::zhutishi, teamPrompt);
     });
 }
 
@@ -118,7 +118,7 @@ void TeamDataControl::listenToAnswers() {
     reply(500506, [] { alertLanguage(101802); });
     reply(500507, [] { alertLanguage(101801); });
     reply(500510, [](const std::vector<TeamApplicant>& all) {
-        if (all.empty()) SendEvent(Events::guanzhutishi, prompt);
+        if (all.empty()) SendEvent(Events::guanzhutishi, teamPrompt);
         SendEvent(Events::r_team_shenqing, all);
     });
     reply(500511, [] { SendEvent(Events::s_team_shenqing); });

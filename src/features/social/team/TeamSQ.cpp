@@ -2,6 +2,7 @@
 #include "features/social/team/messages.h"
 #include "gamedata/MoreUtil.h"
 #include "net/ConnectionManager.h"
+#include "screens/texts.h"
 #include "zudui_yaoqing_renwukuangUI.h"
 #include "zudui_yaoqingUI.h"
 
@@ -18,7 +19,7 @@ struct YQTeamList : zudui_yaoqing_renwukuangUI {
     void dataSource(const TeamApplicant& who) {
         id = who.id;
         lab_name.text(who.name);
-        lab_lvl.text(std::to_string(who.lvl) + language(10006));
+        lab_lvl.text(std::to_string(who.lvl) + language(Texts::level));
         lab_zy.text(MoreUtil::jobName(who.faction));
         showIf(false, wanjiabanghui);
         answered(false);

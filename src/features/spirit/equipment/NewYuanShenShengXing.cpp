@@ -4,6 +4,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/Prompts.h"
+#include "screens/texts.h"
 #include "screens/widgets/Needed.h"
 #include "screens/widgets/Regxing.h"
 #include "yuanshen_shengxing_weiUI.h"
@@ -66,7 +67,7 @@ struct ShengXingTwo : yuanshen_shengxing_youUI {
         icon.show(row.i("item_id"));
         lab_icon.fillIn(std::to_string(Needed(row).held()) + " / " + row.s("item_num"));
         lab_cgl.fillIn(row.s("rate"));
-        btn_xs.label(session<NewYuanShenGan>().isNumb(piece) ? riseText : language(21477));
+        btn_xs.label(session<NewYuanShenGan>().isNumb(piece) ? riseText : language(Texts::howToGet));
     }
     void rise() {
         auto piece = session<NewYuanShenGan>().getPartEquip(part);

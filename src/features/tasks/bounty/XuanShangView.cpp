@@ -5,30 +5,30 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Period.h"
 #include "gamedata/UserData.h"
-#include "screens/TaskDataManager.h"
 #include "screens/alerts/ArawdAlert.h"
 #include "screens/events.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/TaskDataManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Countdown.h"
-#include "screens/widgets/TaskUtil.h"
 #include "screens/widgets/setAwaditem.h"
+#include "screens/widgets/TaskUtil.h"
 #include "session/events.h"
 #include "session/messages.h"
 #include "velm/ObjFilterUtil.h"
-#include "xuanshangUI.h"
 #include "xuanshang_listUI.h"
+#include "xuanshangUI.h"
 
 namespace {
 
 using Task = TaskTrackItemVO;
 
-constexpr const char* key = "xuanshang";
-constexpr int32_t npcType = 387, done = 10035, bestGrade = 5;
+constexpr const char* bountyKey = "xuanshang";
+constexpr int32_t bountyGiver = 387, done = 10035, bestGrade = 5;
 constexpr size_t most = 3;
 
-const Value& rules() { return table("token"); }
+const Value& bountyRules() { return table("token"); }
 
 // A bounty: what it asks for, what it brings, and what can be done now.
 struct XuanShangListItem : xuanshang_listUI {
@@ -66,13 +66,13 @@ struct XuanShangListItem : xuanshang_listUI {
         if (auto route = task.autoRoute()) TaskUtil::flyByauto(route);
     }
     void s_yjcomplete() {
-        int32_t level = rules().i("wancheng_level");
+        int32_t level = bountyRules().i("wancheng_level");
         if (!session<UserData>().getCurrTeQuan().b("xuanshang_wancheng") && !reachLvl(level))
             return Alert(language(215481, level));
         SendEvent(Events::yijianxuanshang, task.tID);
     }
     void awardTask() {
-        int32_t price = rules().i("double");
+        int32_t price = bountyRules().i("double");
         auto twice = [](int32_t id) {
             SendEvent(Events::s_task_complete, id, 0);
             SendEvent(Events::duobeixuanshang, id);
@@ -86,7 +86,7 @@ struct XuanShangListItem : xuanshang_listUI {
 struct XuanShangView : xuanshangUI {
     BaseControl server;
     std::vector<Task> offers;
-    int32_t free = 0, price = rules().i("gold");
+    int32_t free = 0, price = bountyRules().i("gold");
     Countdown next{lab_daojishi, DateUtil::getPeriodTimes};  // until there is another free one
 
     XuanShangView() {
@@ -111,18 +111,18 @@ struct XuanShangView : xuanshangUI {
 
     void returnNum(int32_t freeLeft, int32_t refreshed, int32_t finished) {
         free = freeLeft;
-        lab_cishu.fillIn(rules().i("max_cnt") - finished);
+        lab_cishu.fillIn(bountyRules().i("max_cnt") - finished);
         lab_num.fillIn(free);
-        if (!free) price = refreshed * rules().i("add_gold") + rules().i("gold");
+        if (!free) price = refreshed * bountyRules().i("add_gold") + bountyRules().i("gold");
         shuaxinmoney.text(std::to_string(price) + language(10049));
         showIf(!free, shuaxin, shuaxinmoney);
         showIf(free, lab_num);
-        bool isFull = free >= rules().i("max_free");
+        bool isFull = free >= bountyRules().i("max_free");
         showIf(!isFull, lab_daojishi);
         next.stop();
         if (isFull || !isPopup()) return;
         // One more at the end of each period, which are counted from midnight.
-        int32_t period = std::max(rules().i("free_time") / 60 * 60, 60);
+        int32_t period = std::max(bountyRules().i("free_time") / 60 * 60, 60);
         next.start(period - DateUtil::getMiaoNum() % period);
     }
 
@@ -156,10 +156,10 @@ struct XuanShangView : xuanshangUI {
     }
 };
 
-const Registered<XuanShangView> board(key);
-const NpcService master(npcType, [](int32_t npc) {
-    if (!reachLvl(rules().i("level"), true)) return;
-    openAt(npc, {key, 0, MenuParams::OPEN});
+const Registered<XuanShangView> board(bountyKey);
+const NpcService master(bountyGiver, [](int32_t npc) {
+    if (!reachLvl(bountyRules().i("level"), true)) return;
+    openAt(npc, {bountyKey, 0, MenuParams::OPEN});
 });
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
+#include "screens/texts.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/TaskUtil.h"
 #include "session/events.h"
@@ -19,12 +20,12 @@ namespace {
 
 using Task = TaskTrackItemVO;
 
-constexpr const char* key = "richangrenwu";
-constexpr int npcType = 6, claimAfter = 15000;
+constexpr const char* dailyKey = "richangrenwu";
+constexpr int dailyGiver = 6, claimAfter = 15000;
 constexpr int32_t veteran = 70;  // from this level on nothing is claimed by itself
-constexpr int32_t noneLeft = 10024, allBought = 10130;
+constexpr int32_t allBought = 10130;
 
-const Value& rules() { return table("entrust"); }
+const Value& dailyRules() { return table("entrust"); }
 
 // The daily task and its reward, at the NPC who gives it.
 struct NpcRcView : npc_richangUI {
@@ -90,17 +91,17 @@ struct NpcRcView : npc_richangUI {
         lab_renwu.text(language(130077, place, kill.i("amount")));
         lab_didian.text(place);
         lab_cs.fillIn(std::max(0, daily.havenum()));
-        showIf(daily.buynum < rules().i("buy_count"), btn_goumaicishu);
+        showIf(daily.buynum < dailyRules().i("buy_count"), btn_goumaicishu);
         showTier();
         showAward(row["award"]["goods"]["award_item"],
                   Period::scaled(row["award"]["goods"]["award_num"], row, DateUtil::Mydays()));
-        bool mayFinish = hasPrivilege("chumo_wancheng") || reachLvl(rules().i("wancheng_level"));
+        bool mayFinish = hasPrivilege("chumo_wancheng") || reachLvl(dailyRules().i("wancheng_level"));
         showIf(mayFinish, lab_yb, clip_qianbi);
         showIf(!mayFinish, gztq);
-        gztq.fillIn(rules().s("wancheng_level"));
-        clip_qianbi.index(MoneyUtil::MoneyIconIndex(rules()["bind_gold"][0].i()));
-        lab_yb.text(rules()["bind_gold"][1].s());
-        lab_cs2.text(MoneyUtil::getMoneyShowStr(rules().d("double_coupon")));
+        gztq.fillIn(dailyRules().s("wancheng_level"));
+        clip_qianbi.index(MoneyUtil::MoneyIconIndex(dailyRules()["bind_gold"][0].i()));
+        lab_yb.text(dailyRules()["bind_gold"][1].s());
+        lab_cs2.text(MoneyUtil::getMoneyShowStr(dailyRules().d("double_coupon")));
     }
 
     // Higher tasks bring more: the next one that the player will get, or the highest.
@@ -129,15 +130,15 @@ struct NpcRcView : npc_richangUI {
     }
 
     void accept() {
-        if (!hasRounds()) return alertLanguage(noneLeft);
+        if (!hasRounds()) return alertLanguage(Texts::noneLeft);
         SendEvent(Events::s_accpet, tasks.richangVo->taskid);  // the window then shows the way
     }
 
     void finish() {
-        if (!hasRounds()) return alertLanguage(noneLeft);
-        if (!hasPrivilege("chumo_wancheng") && !reachLvl(rules().i("wancheng_level")))
+        if (!hasRounds()) return alertLanguage(Texts::noneLeft);
+        if (!hasPrivilege("chumo_wancheng") && !reachLvl(dailyRules().i("wancheng_level")))
             return UIopenManager::Open({MenuParams::QUANLI, 0, MenuParams::OPEN});
-        const Value& price = rules()["bind_gold"];
+        const Value& price = dailyRules()["bind_gold"];
         if (!MoneyUtil::haveMoenyByType(price[1].d(), price[0].i())) return;
         MyAlert(language(150011, MoneyUtil::getMoneyStr(price[1].d(), price[0].i())), {Events::yijianwancheng});
     }
@@ -146,7 +147,7 @@ struct NpcRcView : npc_richangUI {
     void claim(Claim times) {
         if (!tasks.richangVo) return;
         bool isFree = hasPrivilege("chumo_double");
-        if (times == Double && !isFree && !MoneyUtil::haveAllMoney(rules().d("double_coupon"))) return;
+        if (times == Double && !isFree && !MoneyUtil::haveAllMoney(dailyRules().d("double_coupon"))) return;
         if (times == Triple && !isFree)
             return MyAlert(language(21482), [] { UIopenManager::Open({"quanli"}); }, {.ok = language(21483)});
         int32_t task = tasks.richangVo->taskid;
@@ -157,8 +158,8 @@ struct NpcRcView : npc_richangUI {
 
     void buyNum() {
         if (!tasks.richangVo) return;
-        int32_t bought = tasks.richangVo->buynum, left = rules().i("buy_count") - bought;
-        int32_t price = rules().i("buy_gold") + bought * rules().i("add_gold");
+        int32_t bought = tasks.richangVo->buynum, left = dailyRules().i("buy_count") - bought;
+        int32_t price = dailyRules().i("buy_gold") + bought * dailyRules().i("add_gold");
         if (left <= 0) return alertLanguage(allBought);
         constexpr int dontAsk = 555;
         MessageAlert(language(10038, price, left), ifPaid(price, MoneyUtil::Yuanbao, {Events::s_buyRichangnum}),
@@ -166,7 +167,7 @@ struct NpcRcView : npc_richangUI {
     }
 };
 
-const Registered<NpcRcView> daily(key);
-const NpcService service(npcType, [](int32_t npc) { openAt(npc, {key, 0, MenuParams::OPEN}); });
+const Registered<NpcRcView> daily(dailyKey);
+const NpcService service(dailyGiver, [](int32_t npc) { openAt(npc, {dailyKey, 0, MenuParams::OPEN}); });
 
 }  // namespace

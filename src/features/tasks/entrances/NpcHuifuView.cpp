@@ -5,7 +5,7 @@
 
 namespace {
 
-const Value& rules() { return table("fight_sundry")[6]; }
+const Value& reviving() { return table("fight_sundry")[6]; }
 
 const Refusal healing(ByCode, {500456});
 
@@ -13,10 +13,10 @@ const Refusal healing(ByCode, {500456});
 class NpcHuifuView : public npc_huifuUI {
 public:
     NpcHuifuView() {
-        yuanbao1.skin(MoneyUtil::showMoneyIcon(rules()["money_set"][0].i()));
-        yuanbao.text(rules()["money_set"][1].s());
+        yuanbao1.skin(MoneyUtil::showMoneyIcon(reviving()["money_set"][0].i()));
+        yuanbao.text(reviving()["money_set"][1].s());
         click(but_wcrw, [this] {
-            const Value& price = rules()["money_set"];
+            const Value& price = reviving()["money_set"];
             if (!MoneyUtil::haveMoenyByType(price[1].d(), price[0].i())) return;
             server_.con.Send(100456, int32_t{1});
             but_wcrw.disabled(true);
@@ -30,7 +30,7 @@ public:
 
 private:
     void coolDown() {
-        doOnce(rules().i("cool_time") * 1000, [this] { but_wcrw.disabled(false); });
+        doOnce(reviving().i("cool_time") * 1000, [this] { but_wcrw.disabled(false); });
     }
     BaseControl server_;
 };

@@ -17,12 +17,12 @@ namespace {
 
 using Task = TaskTrackItemVO;
 
-struct Place {
+struct Entrance {
     std::string name;
     bool isOpen = true, isMarked = false;
 };
 struct ZhuanshengshendianItemView : npc_huodong_zhuanshengshendian_listUI {
-    void dataSource(const Place& place) {
+    void dataSource(const Entrance& place) {
         lab_dizhi.text(place.name);
         showIf(place.isMarked, lab_kejinru);
         disabled(!place.isOpen);
@@ -37,7 +37,7 @@ public:
     }
 
 protected:
-    void showPlaces(std::vector<Place> places, int best) {
+    void showPlaces(std::vector<Entrance> places, int best) {
         list_dt.array<ZhuanshengshendianItemView>(std::move(places));
         list_dt.choose(best);
         list_dt.scrollToIndex(best);
@@ -55,7 +55,7 @@ public:
     }
     void dataSource(const NpcTag& npc) {
         station_ = table("post")[npc.type];
-        std::vector<Place> halls;
+        std::vector<Entrance> halls;
         int best = 0;
         std::map<int32_t, const Value*> scenes;  // the station has them in this order
         for (const Value::Field& row : table("zsjinru").fields()) scenes[row.key.i()] = &row.value;
@@ -91,7 +91,7 @@ public:
         constexpr int32_t levels = 21492;
         std::string words = language(levels);
         auto names = split(words, ',');
-        std::vector<Place> halls;
+        std::vector<Entrance> halls;
         int best = 0;
         for (size_t i = 0; i < station_["scene"].size(); ++i) {
             const Value& scene = table("scene")[station_["scene"][static_cast<int64_t>(i)].i()];

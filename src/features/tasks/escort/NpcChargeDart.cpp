@@ -16,7 +16,7 @@ namespace {
 
 using Task = TaskTrackItemVO;
 
-constexpr int32_t stablesType = 11, noneLeft = -2046, better = 102690, worse = 102691, qualities = 5;
+constexpr int32_t stablesType = 11, noneToday = -2046, better = 102690, worse = 102691, qualities = 5;
 
 // Where one takes a cart. The better it is, the more its arrival brings.
 struct NpcChargeDart : yabiaoUI {
@@ -89,7 +89,7 @@ struct NpcChargeDart : yabiaoUI {
             return;
         }
         if (!offer) return;
-        if (offer->surplusChargeDartNum <= 0) return AlertCode(noneLeft);
+        if (offer->surplusChargeDartNum <= 0) return AlertCode(noneToday);
         session<OwnDart>().isBaoxian = false;
         SendEvent(Events::s_accpet, offer->taskID);
     }

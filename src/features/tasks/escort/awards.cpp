@@ -37,7 +37,7 @@ struct AwardControl : BaseControl {
         reply(500952, [] {});
     }
 };
-const Controller<AwardControl> control;
+const Controller<AwardControl> awardControl;
 
 // A reward several times, for ingots. When he can pay, he is asked; the text has his price.
 void claimMore(int32_t times, int32_t question, void (*claim)(int32_t times)) {

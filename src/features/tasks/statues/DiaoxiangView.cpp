@@ -109,7 +109,7 @@ struct Statues {
 };
 
 const Registered<DiaoxiangView> diaoxiangView(MenuParams::DIYINPC);
-const Controller<DiyiDataControl> control;
+const Controller<DiyiDataControl> statuesControl;
 const Statues statues;
 
 }  // namespace

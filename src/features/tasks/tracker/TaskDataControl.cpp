@@ -6,12 +6,12 @@
 #include "features/tasks/messages.h"
 #include "features/tasks/npc/events.h"
 #include "features/tasks/tracker/events.h"
-#include "gamedata/UserData.h"
 #include "gamedata/events.h"
+#include "gamedata/UserData.h"
 #include "net/BaseControl.h"
 #include "platform/Analytics.h"
-#include "screens/TaskDataManager.h"
 #include "screens/events.h"
+#include "screens/TaskDataManager.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/TaskUtil.h"
 #include "script/registry.h"
@@ -148,6 +148,6 @@ struct TaskDataControl : BaseControl {
     }
 };
 
-const Controller<TaskDataControl> control;
+const Controller<TaskDataControl> trackerControl;
 
 }  // namespace

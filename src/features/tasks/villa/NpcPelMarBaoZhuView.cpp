@@ -6,6 +6,7 @@
 #include "gamedata/MoreUtil.h"
 #include "npc_pelmarUI.h"
 #include "screens/panels/KuaiSuGouMaiView.h"
+#include "screens/texts.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/Itembox.h"
 #include "velm/ObjFilterUtil.h"
@@ -28,7 +29,7 @@ struct PelMarBaoZhuData {
 };
 using Pearl = PelMarBaoZhuData;
 
-// A pearl that grows with what the sea gives.
+// A pearl that Texts::rises with what the sea gives.
 class NpcPelMarBaoZhuView : public npc_pelmarUI {
 public:
     NpcPelMarBaoZhuView() {
@@ -64,11 +65,11 @@ private:
         name.text(item ? table("item")[pearl].s("name") : "");
     }
     void showMaterial() {
-        constexpr int32_t wakes = 180706, grows = 20059, lacks = 21477;
+        constexpr int32_t wakes = 180706;
         lab_xiaohao.text(std::to_string(Pearl::needed()));
         lab_yongyou.text(std::to_string(Pearl::held()));
         lab_yongyou.color(Pearl::held() >= Pearl::needed() ? Color::GREEN : Color::RED);
-        but_wcrw.label(language(!Pearl::worn() ? wakes : Pearl::isbooGan() ? grows : lacks));
+        but_wcrw.label(language(!Pearl::worn() ? wakes : Pearl::isbooGan() ? Texts::rises : Texts::howToGet));
         ObjFilterUtil::showEffect(but_wcrw, Pearl::isbooGan());
     }
     void raise() {

@@ -11,6 +11,7 @@
 #include "gamedata/SequenceUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/texts.h"
 #include "screens/widgets/BigitemBox.h"
 #include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
@@ -20,10 +21,10 @@
 namespace {
 
 enum Mode : int32_t { Plain = 1, Privileged, Paid = 5 };
-constexpr int32_t paidPrivilege = 5, usedUp = 10024, askToPay = 101225;
+constexpr int32_t paidPrivilege = 5, askToPay = 101225;
 
 // The bottles that fill up while the player fights.
-struct Kind {
+struct BottlePage {
     const BottleKind& bottle;
     const char* title;
     EventOf<int32_t> used;   // one was used, and in which way
@@ -31,7 +32,7 @@ struct Kind {
     const char* privileges;  // how often using it for ingots is free; none: there is only the plain way
     int32_t tooLow = 0;
 };
-const Kind kinds[] = {
+const BottlePage pages[] = {
     {*BottleKind::find(ItemUses::Experience), "超级经验珠", Events::up_jingyanchaoji, Events::s_jingyanqiunext,
      "vip_item", -3603},
     {*BottleKind::find(ItemUses::Inner), "内功珠", Events::up_neigongqchaoji, Events::s_neigongqiunext, "vip_month",
@@ -39,8 +40,8 @@ const Kind kinds[] = {
     {*BottleKind::find(ItemUses::ZhiShen), "升级瓶", Events::up_zhishengpingdata, Events::s_zhishengpingnext, nullptr,
      0},
 };
-const Kind& kindOf(int32_t type) {
-    return *std::ranges::find_if(kinds, [&](const Kind& kind) { return kind.bottle.type == type; });
+const BottlePage& kindOf(int32_t type) {
+    return *std::ranges::find_if(pages, [&](const BottlePage& kind) { return kind.bottle.type == type; });
 }
 
 // Offers the next full one after the bag or the player's level has changed, and takes the offer back when none is left
@@ -50,7 +51,7 @@ struct BottleControl : Owner {
         addEvent({Events::eqdata_update, Events::playerlvlup}, [this] { doOnce(100, &BottleControl::search); });
     }
     void search() {
-        for (const Kind& kind : kinds) {
+        for (const BottlePage& kind : pages) {
             const auto& items = session<ItemDataManager>().itemarr();
             auto full = std::ranges::find_if(items, [&](const auto& item) {
                 return item && item->type == kind.bottle.type && item->qiu_san == 2 && hasReached(item->uselvl) &&
@@ -94,7 +95,7 @@ struct BottleUse : BaseControl {
         });
         refused(502255, [] { session<BottleControl>().search(); });  // it is full still
     }
-    static void count(const Kind& kind, int32_t cid, int32_t mode) {
+    static void count(const BottlePage& kind, int32_t cid, int32_t mode) {
         if (kind.privileges) {
             auto& [times, paid] = (*session<ItemUses>().drunk)[kind.bottle.type];
             ++times, paid += mode >= Paid;
@@ -166,7 +167,7 @@ private:
     }
 
     void use(Mode mode) {
-        if (isUsedUp()) return alertLanguage(usedUp);
+        if (isUsedUp()) return alertLanguage(Texts::noneLeft);
         if (!item()) return;
         if (mode == Privileged && myself().tequanLvl < 1) return AlertCode(kind_.tooLow);
         Order send{[](int32_t slot, int32_t mode, int32_t type) {
@@ -181,7 +182,7 @@ private:
             MessageAlert(language(askToPay, price()), ifThere(*item(), send), {.cancel = true});
     }
 
-    const Kind& kind_;
+    const BottlePage& kind_;
     ItemUses& uses_ = session<ItemUses>();
     GameClip2D& light_ = add<GameClip2D>();
 };

@@ -30,6 +30,6 @@ struct XinWenXinView : wenxintixingUI, ActivityPanel {
     void returnAward(int32_t hid, int32_t, bool) override { setDate(hid, type); }
 };
 const Registered<XinWenXinView> xinWenXinView;
-const ActivityRule rule(All::WenXinTishiId, [] { return !isTaken(); });
+const ActivityRule codesRule(All::WenXinTishiId, [] { return !isTaken(); });
 
 }  // namespace

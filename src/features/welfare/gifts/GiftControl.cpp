@@ -19,12 +19,12 @@ namespace {
 using All = XinHuoDongGanS;
 
 // A pack for the day of the server, and one for the player's level. Both are there for whoever buys ingots.
-struct Kind {
+struct GiftKind {
     int32_t id = 0;
     const char *key, *title;
     std::optional<All::Row> (*now)();
 };
-constexpr Kind kinds[] = {
+constexpr GiftKind giftKinds[] = {
     {All::XianShiId, MenuParams::DayGift, "限时礼包", Offers::XianShiData},
     {All::DengjiId, MenuParams::TeMai, "等级礼包", Offers::dengjiGift},
 };
@@ -33,16 +33,16 @@ struct DayTime {  // 501810 is a list of them
     int32_t id = 0, time = 0;
 };
 
-int32_t stateOf(const Kind& kind) {
+int32_t stateOf(const GiftKind& kind) {
     auto pack = kind.now();
     return pack && session<All>().ActivityHave(kind.id) ? session<All>().stateOf(kind.id, pack->kindex)
                                                         : XinHuoDong::Taken;
 }
 // Whoever has looked at a pack is called again only when he can take it, or when there is another one.
 template <int kind> int64_t calls() {
-    int32_t state = stateOf(kinds[kind]);
+    int32_t state = stateOf(giftKinds[kind]);
     if (state == XinHuoDong::Taken) return 0;
-    return 1 + state + 10 * (kinds[kind].now()->kindex + int64_t{1000} * DateUtil::kfDayNum());
+    return 1 + state + 10 * (giftKinds[kind].now()->kindex + int64_t{1000} * DateUtil::kfDayNum());
 }
 int64_t secondsLeft() { return DateUtil::shenyutimeNums(1, 1); }
 
@@ -55,7 +55,7 @@ public:
         addEvent(Events::return_hdawarddata, [this](int32_t, int32_t, bool) { upDateObj(); });
         addEvent(Events::zeroclear_event, [this] {
             constexpr int32_t isOver = 2;
-            if (stateOf(kinds[1]) != XinHuoDong::Taken) con.Send(101811, isOver, 0);
+            if (stateOf(giftKinds[1]) != XinHuoDong::Taken) con.Send(101811, isOver, 0);
         });
         request(Events::s_dayTime, 101810);
         reply(501810, [this](const std::vector<DayTime>&) { upDateObj(); });
@@ -63,7 +63,7 @@ public:
 
 private:
     void upDateObj() {
-        for (const Kind& kind : kinds)
+        for (const GiftKind& kind : giftKinds)
             if (stateOf(kind) == XinHuoDong::Taken) UIopenManager::closeDialog(kind.key);
         SendEvent(Events::updaygiftbut);
     }
@@ -71,15 +71,13 @@ private:
 
 class GiftPackView : public xianshilibaoUI {
 public:
-    explicit GiftPackView(const Kind& kind) : kind_(kind) {
+    explicit GiftPackView(const GiftKind& kind) : kind_(kind) {
         biaoti.text(kind.title);
         items_.targetObj(0, width());
         click(btn_cz, [this] { claim(); });
         redrawOn(Events::updaygiftbut, &GiftPackView::redraw);
     }
-    void opened() override {
-        redraw();
-    }
+    void opened() override { redraw(); }
 
 private:
     void redraw() {
@@ -98,16 +96,16 @@ private:
         if (auto pack = kind_.now()) All::sendDatas(kind_.id, pack->kindex, 2);
     }
 
-    const Kind& kind_;
+    const GiftKind& kind_;
     Countdown left_{lab_time, [](int64_t seconds) { return "剩余时间 " + DateUtil::getPeriodTimes(seconds); }};
     BaseBoxpanel& items_ = addOver<BaseBoxpanel>(item1, 6, 1, SlotLook{.offx = 12, .autohide = true});
 };
 struct DayGiftView : GiftPackView {
-    DayGiftView() : GiftPackView(kinds[0]) {}
+    DayGiftView() : GiftPackView(giftKinds[0]) {}
 };
 // Heroes are reminded of it in another frame.
 struct LvlgiftView : GiftPackView {
-    LvlgiftView() : GiftPackView(kinds[1]) {}
+    LvlgiftView() : GiftPackView(giftKinds[1]) {}
     void show() override {
         auto* frame = std::any_cast<int>(&tag);
         showIf(frame && *frame, bj2);
@@ -118,10 +116,10 @@ struct LvlgiftView : GiftPackView {
 const Controller<GiftControl> giftControl;
 const Registered<DayGiftView> ofDay(MenuParams::DayGift);
 const Registered<LvlgiftView> ofLevel(MenuParams::TeMai);
-const Running dayRuns(MenuParams::DayGift, [] { return stateOf(kinds[0]) != XinHuoDong::Taken; });
-const Running levelRuns(MenuParams::TeMai, [] { return stateOf(kinds[1]) != XinHuoDong::Taken; });
-const RedDot dayDot(MenuParams::DayGift, [] { return stateOf(kinds[0]) == XinHuoDong::Claimable; });
-const RedDot levelDot(MenuParams::TeMai, [] { return stateOf(kinds[1]) == XinHuoDong::Claimable; });
+const Running dayRuns(MenuParams::DayGift, [] { return stateOf(giftKinds[0]) != XinHuoDong::Taken; });
+const Running levelRuns(MenuParams::TeMai, [] { return stateOf(giftKinds[1]) != XinHuoDong::Taken; });
+const RedDot dayDot(MenuParams::DayGift, [] { return stateOf(giftKinds[0]) == XinHuoDong::Claimable; });
+const RedDot levelDot(MenuParams::TeMai, [] { return stateOf(giftKinds[1]) == XinHuoDong::Claimable; });
 const Calling toDayPack(20, calls<0>), toLevelPack(18, calls<1>);
 const ButtonCaption dayLeft(MenuParams::DayGift, [] { return ButtonCaption::timeLeft(secondsLeft()); });
 const ButtonCaption levelLeft(MenuParams::TeMai, [] { return ButtonCaption::timeLeft(secondsLeft()); });

@@ -131,8 +131,8 @@ private:
 
     BaseBoxpanel& awards_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 10, .autohide = true});
 };
-const Controller<PhoneBinding> control;
+const Controller<PhoneBinding> phoneControl;
 const Registered<ShouJiBangDingView> shouJiBangDingView;
-const ActivityRule rule(1022, nullptr, [] { return session<PhoneBinding>().isBound; });
+const ActivityRule phoneRule(1022, nullptr, [] { return session<PhoneBinding>().isBound; });
 
 }  // namespace

@@ -6,13 +6,12 @@
 #include "gamedata/Today.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "screens/panels/ActivityPanel.h"
+#include "screens/texts.h"
 #include "script/session.h"
 #include "session/events.h"
 #include "velm/ObjFilterUtil.h"
 
 namespace {
-
-constexpr int32_t usedUp = 10024;
 
 // Money and experience, a few times a day. The first prayer costs nothing, and each one more than the one before.
 struct PrayControlData : BaseControl {
@@ -69,13 +68,13 @@ private:
     }
     void pray(Prayer kind) {
         const Value& row = prayers().next(kind);
-        if (row.isNull()) return alertLanguage(usedUp);
+        if (row.isNull()) return alertLanguage(Texts::noneLeft);
         if (MoneyUtil::haveNeedb(PrayControlData::price(kind, row))) SendEvent(Events::senpraydataup, kind);
     }
 };
 
 const Controller<PrayControlData> prayControlData;
 const Registered<PrayView> view;
-const ActivityRule rule(XinHuoDongGanS::qifuId, [] { return prayers().ISqifu(); });
+const ActivityRule prayerRule(XinHuoDongGanS::qifuId, [] { return prayers().ISqifu(); });
 
 }  // namespace

@@ -59,14 +59,14 @@ struct SolvaneControl : BaseControl {
     SolvaneControl() {
         request(Events::sendsolvaneaward, 100202);
         reply(500202, [](const Asked<KindAward>& award) {
-            constexpr EventOf<KindAward> kinds[] = {Events::returnvmq, Events::returnsolvane, Events::returncobrell};
-            if (award->isType >= 1 && award->isType <= 3) SendEvent(kinds[award->isType - 1], award);
+            constexpr EventOf<KindAward> solvane[] = {Events::returnvmq, Events::returnsolvane, Events::returncobrell};
+            if (award->isType >= 1 && award->isType <= 3) SendEvent(solvane[award->isType - 1], award);
         });
     }
 };
 
 const Controller<FuliDataControl> welfare;
-const Controller<SolvaneControl> kinds;
+const Controller<SolvaneControl> solvane;
 const Controller<WingMaterial> wings;
 
 }  // namespace

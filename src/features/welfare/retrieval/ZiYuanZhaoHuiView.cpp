@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int32_t askToPay = 215232;
+constexpr int32_t askToRetrieve = 215232;
 
 // What was left out yesterday, in the server's order.
 struct RetrievalControl : BaseControl {
@@ -52,7 +52,7 @@ void pay(int32_t id, int32_t agreed) {
     if (row == rows.end() || !row->isOpen()) return;
     int32_t price = priceOf(*row);
     if (price == agreed) return retrieve(*row, Retrievable::Ingots);
-    if (MoneyUtil::haveyb(price)) MessageAlert(language(askToPay, price), {pay, id, price}, {.cancel = true});
+    if (MoneyUtil::haveyb(price)) MessageAlert(language(askToRetrieve, price), {pay, id, price}, {.cancel = true});
 }
 
 struct zhaohuiListItem : fuli_ziyuan_listUI {
@@ -106,12 +106,12 @@ struct ZiYuanZhaoHuiView : fuli_ziyuanUI, ActivityPanel {
     static void payForAll(int32_t agreed) {
         int32_t sum = priceOfAll();
         if (sum == agreed) return retrieveAll(Retrievable::Ingots);
-        if (MoneyUtil::haveyb(sum)) MessageAlert(language(askToPay, sum), {payForAll, sum}, {.cancel = true});
+        if (MoneyUtil::haveyb(sum)) MessageAlert(language(askToRetrieve, sum), {payForAll, sum}, {.cancel = true});
     }
 };
 
-const Controller<RetrievalControl> control;
+const Controller<RetrievalControl> retrievalControl;
 const Registered<ZiYuanZhaoHuiView> ziYuanZhaoHuiView;
-const ActivityRule rule(XinHuoDongGanS::ziyuan, [] { return session<RetrievalControl>().hasDot(); });
+const ActivityRule retrievalRule(XinHuoDongGanS::ziyuan, [] { return session<RetrievalControl>().hasDot(); });
 
 }  // namespace

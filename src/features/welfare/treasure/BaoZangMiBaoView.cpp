@@ -7,6 +7,7 @@
 #include "mibao_listUI.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/setAwaditem.h"
@@ -35,7 +36,7 @@ struct Mibaoxunlistitem : mibao_listUI {
         setAwaditem(awards, row["award_item"], row["award_num"]);
         bool isTaken = Rules::singleOver(count), isDue = !isTaken && Rules::singleBoogan(count);
         showIf(isTaken, yilingqu), showIf(!isTaken, duihuan);
-        duihuan.label(isDue ? language(20025) : leads);
+        duihuan.label(isDue ? language(Texts::claim) : leads);
         ObjFilterUtil::showEffect(duihuan, isDue);
     }
 };
