@@ -344,7 +344,7 @@ struct Entity {
 };
 const Refusal silent(Silent, {501202}), always(Never, {501203}), byCode(ByCode, {501204});
 
-struct Window : Heard {
+struct HearingWindow : Heard {
     void mails(const std::vector<Mail>& mails) {
         for (const Mail& mail : mails) add(mail.title + std::to_string(mail.id));
     }
@@ -354,18 +354,18 @@ constexpr EventOf<> list{"list"};
 constexpr EventOf<int32_t, std::string> answer{"rename"};
 
 struct MailControl : BaseControl {
-    MailControl(Connection& con, Window& window) : BaseControl(con) {
+    MailControl(Connection& con, HearingWindow& window) : BaseControl(con) {
         for (int twice = 0; twice < 2; ++twice) {
             request(list, 101201);
             request(answer, 101206);
-            reply(501201, window, &Window::mails);
+            reply(501201, window, &HearingWindow::mails);
         }
         reply(501202, [w = &window](int32_t) { w->add("silent"); });
         reply(501203, [w = &window](int32_t n) { w->number(n); });
         reply(501204, [w = &window] { w->add("by code"); });
         refused(501205, [w = &window](int32_t code) { w->add("again " + std::to_string(code)); });
         refused(501205, [w = &window](int32_t, const std::string& who) { w->add("for " + who); });
-        reply(501205, window, &Window::nothing);
+        reply(501205, window, &HearingWindow::nothing);
         reply(800003, [w = &window](const Entity& entity) { w->number(entity.x); });
         reply(901001, [w = &window](const Message& message) { w->number(message.head[4]); });
     }
@@ -373,7 +373,7 @@ struct MailControl : BaseControl {
 
 TEST_F(Link, AControllerIsAListOfRows) {
     Peer& server = connect();
-    Window window;
+    HearingWindow window;
     MailControl control(*gate, window);
     SendEvent(list);
     SendEvent(answer, 5, "x");

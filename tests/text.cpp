@@ -33,7 +33,7 @@ struct Texts : Pictures {
     }
 };
 
-struct Line {
+struct LineOfText {
     const char* html;
     int size;
     const char* align;
@@ -41,7 +41,7 @@ struct Line {
 };
 
 TEST_F(Texts, LookSharpOnDarkAndLight) {
-    const Line lines[] = {
+    const LineOfText lines[] = {
         {"【世界】获得了 Lv.35 青龙偃月刀 x2，战力+1280", 12, "left", 20},
         {"【世界】获得了 Lv.35 青龙偃月刀 x2，战力+1280", 18, "left", 26},
         {"【世界】获得了 Lv.35 青龙偃月刀 x2", 24, "left", 36},
@@ -55,7 +55,7 @@ TEST_F(Texts, LookSharpOnDarkAndLight) {
     for (auto [ground, x, color] : {std::tuple{"dark", 0, 0xF9F5E0u}, {"light", 480, 0x402010u}}) {
         auto& page = this->page(ground, x);
         int y = 4;
-        for (const Line& line : lines) {
+        for (const LineOfText& line : lines) {
             auto& field = page.add<TextField>("", "SimSun", line.size, color);
             field.setPosition(10, std::exchange(y, y + line.height));
             field.width(440), field.wordWrap(true), field.autoSize(line.align), field.leading(4);
@@ -163,7 +163,7 @@ TEST(TextField, PutsCharactersIntoLines) {
     }
 }
 
-struct Listener : Owner {
+struct LinkListener : Owner {
     std::string heard;
     void hear(const std::string& text) { heard += text + " "; }
 };
@@ -175,8 +175,8 @@ TEST(TextField, LinksAnswerWhereTheyAreSeen) {
     EXPECT_EQ(field->linkAt(70, 8), "");
     EXPECT_EQ(field->linkAt(80, 8), "event:open,bag,1");
     EXPECT_EQ(field->linkAt(80, 30), "");
-    Listener listener;
-    field->onLink(listener.then(&Listener::hear));
+    LinkListener listener;
+    field->onLink(listener.then(&LinkListener::hear));
     field->sendLink("open,bag,1");
     EXPECT_EQ(listener.heard, "open,bag,1 ");
     field->text("去背包");

@@ -8,14 +8,14 @@
 
 namespace {
 
-Pixels red(int size = 8) {
+Pixels redPixels(int size = 8) {
     Pixels pixels{size, size, {}};
     for (int i = 0; i < size * size; ++i) pixels.bytes += "\xff\x01\x01\xff";
     return pixels;
 }
 
 struct Textures : Pictures {
-    Textures() : Pictures(64, 64) { textures.pushTexture("red", std::make_shared<TextureSet>(red())); }
+    Textures() : Pictures(64, 64) { textures.pushTexture("red", std::make_shared<TextureSet>(redPixels())); }
 
     Image3D& sprite(const char* key = "red") {
         auto& made = engine.rootmap.node->add<Image3D>(64, 64, 1, 1);
@@ -92,7 +92,7 @@ TEST_F(Textures, ComeBackAfterTheSweep) {
     auto texture = textures.textures["red"];
     auto reloader = std::make_shared<Later>();
     texture->reloader = reloader;
-    auto own = std::make_shared<TextureSet>(red(), "own");
+    auto own = std::make_shared<TextureSet>(redPixels(), "own");
     textures.pushTexture("own", own);
     auto &first = sprite(), &second = sprite("own");
     draw();
@@ -114,7 +114,7 @@ TEST_F(Textures, ComeBackAfterTheSweep) {
     EXPECT_EQ(reloader->times, 1) << "a failure isn't repeated at once";
     draw(longTime);
     EXPECT_EQ(reloader->times, 2);
-    reloader->waiting.lock()->restore(red());
+    reloader->waiting.lock()->restore(redPixels());
     draw();
     EXPECT_EQ(middle(), 0xFF0101u);
 }
@@ -153,7 +153,7 @@ TEST_F(Textures, HaveManyForms) {
 TEST_F(Textures, BackgroundOnesWaitForAFrameWithTime) {
     for (int i = 0; i < 5; ++i) {
         std::string key = std::to_string(i);
-        textures.pushTexture(key, std::make_shared<TextureSet>(red(), key, TextureSet::Background));
+        textures.pushTexture(key, std::make_shared<TextureSet>(redPixels(), key, TextureSet::Background));
         sprite(key.c_str());
     }
     auto ready = [&] {

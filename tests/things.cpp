@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr Cell middle{21, 19};
+constexpr Cell middleOfVillage{21, 19};
 
 // The village of the demo world, with the player in its middle.
 struct PackageScene : Kit {
@@ -29,7 +29,7 @@ struct PackageScene : Kit {
         enter(10100);
         PlayerData& own = myself();
         own.id = 100001, own.nickname = "云中剑", own.gender = 1, own.hp = 100, own.lvl = 10;
-        own.px = middle.x, own.py = middle.y;
+        own.px = middleOfVillage.x, own.py = middleOfVillage.y;
         things.addThing(make<User>(std::shared_ptr<UsData>(session<UserData>().shared_from_this(), &own)));
         frame();
     }
@@ -40,7 +40,8 @@ struct PackageScene : Kit {
         map.currSceneId = scene;
         ASSERT_TRUE(map.setPathDataBa(table("mmp")["s" + std::to_string(scene) + ".mmp"].view()));
     }
-    template <class Data = AnData> std::shared_ptr<Data> record(AnKind::Kind kind, int64_t id, Cell cell = middle) {
+    template <class Data = AnData>
+    std::shared_ptr<Data> record(AnKind::Kind kind, int64_t id, Cell cell = middleOfVillage) {
         auto data = std::make_shared<Data>();
         data->kind = kind, data->id = id, data->hp = 1, data->gender = 1;
         data->px = static_cast<int16_t>(cell.x), data->py = static_cast<int16_t>(cell.y);
@@ -73,23 +74,23 @@ TEST_F(PackageScene, AStepTakesItsTimeInAllDirections) {
     };
     int64_t id = 1;
     for (const auto& c : cases) {
-        Animal& animal = monster(++id, middle);
+        Animal& animal = monster(++id, middleOfVillage);
         animal.states = {c.state};
-        Cell path[] = {{middle.x + c.step.x, middle.y + c.step.y}};
+        Cell path[] = {{middleOfVillage.x + c.step.x, middleOfVillage.y + c.step.y}};
         things.thingMove(id, path, c.speed);
         EXPECT_NEAR(walk(animal), c.milliseconds, 18) << c.name;
         MapPoint place = MapUtil::getRealPosition(path[0]);
         EXPECT_EQ((MapPoint{animal.x(), animal.y()}), place) << c.name;
-        EXPECT_EQ(animal.Dir(), MapUtil::getDirection(middle, path[0])) << c.name;
+        EXPECT_EQ(animal.Dir(), MapUtil::getDirection(middleOfVillage, path[0])) << c.name;
     }
 }
 
 // Another player's steps come one by one, each about when the last one ends.
 TEST_F(PackageScene, PlayersRunOnBetweenTheirSteps) {
-    User& other = user(2, middle);
+    User& other = user(2, middleOfVillage);
     int stops = 0;
     for (int step = 1; step <= 8; ++step) {
-        Cell path[] = {{middle.x + step, middle.y}};
+        Cell path[] = {{middleOfVillage.x + step, middleOfVillage.y}};
         things.thingMove(2, path, 250);
         for (int late = step % 4, i = 0; i < 15 + late; ++i) {
             double before = other.x();
@@ -99,14 +100,14 @@ TEST_F(PackageScene, PlayersRunOnBetweenTheirSteps) {
         }
     }
     EXPECT_EQ(stops, 0);
-    EXPECT_EQ(other.pathPosition, (Cell{middle.x + 8, middle.y}));
+    EXPECT_EQ(other.pathPosition, (Cell{middleOfVillage.x + 8, middleOfVillage.y}));
     frame(15);
     EXPECT_EQ(other.Action(), AnConst::STAND);
 }
 
 TEST_F(PackageScene, WhoIsLeftBehindJumps) {
-    Animal& animal = monster(2, middle);
-    auto at = [](int x) { return Cell{middle.x + x, middle.y}; };
+    Animal& animal = monster(2, middleOfVillage);
+    auto at = [](int x) { return Cell{middleOfVillage.x + x, middleOfVillage.y}; };
     const Cell far[] = {at(4)}, first[] = {at(3), at(2), at(1), at(0), at(-1)}, next[] = {at(-2)};
     things.thingMove(2, far, 100);
     frame();
@@ -126,20 +127,20 @@ TEST_F(PackageScene, ThingsAreSeenNearbyAndForgottenFarAway) {
         int seen, kept;  // cells
     } cases[] = {{AnKind::MONSTER, 7, 12}, {AnKind::USER, 7, 12}, {AnKind::NPC, 10, 99}};
     for (const auto& c : cases) {
-        go(middle);
-        if (c.kind == AnKind::USER) user(2, middle);
-        else things.addAnimal(record(c.kind, 2, middle));
+        go(middleOfVillage);
+        if (c.kind == AnKind::USER) user(2, middleOfVillage);
+        else things.addAnimal(record(c.kind, 2, middleOfVillage));
         for (int away = 1; away < 16; ++away) {
-            go({middle.x - away / 2, middle.y + away});
+            go({middleOfVillage.x - away / 2, middleOfVillage.y + away});
             Thing* thing = ThingUtil::getThingById(2);
             EXPECT_EQ(thing != nullptr, away <= c.kept) << c.kind << " at " << away;
             EXPECT_EQ(thing && thing->inView, away <= c.seen) << c.kind << " at " << away;
         }
     }
-    go(middle);
+    go(middleOfVillage);
     EXPECT_TRUE(ThingUtil::getThingById(2)->inView) << "he has waited";
-    monster(3, middle);
-    const Cell away[] = {{middle.x + 13, middle.y}};
+    monster(3, middleOfVillage);
+    const Cell away[] = {{middleOfVillage.x + 13, middleOfVillage.y}};
     things.thingMove(3, away, 100);
     EXPECT_FALSE(ThingUtil::getThingById(3));
 }
@@ -147,10 +148,10 @@ TEST_F(PackageScene, ThingsAreSeenNearbyAndForgottenFarAway) {
 TEST_F(PackageScene, WhoLeavesFadesAndIsGone) {
     until([&] { return things.player()->body->getPart(MulitBody::BODY)->loaded(); });
     int before = Owner::living;
-    User& first = user(2, middle);
+    User& first = user(2, middleOfVillage);
     std::weak_ptr<Owner> life = first.weak_from_this();
     frame(60);
-    User& second = user(2, middle);
+    User& second = user(2, middleOfVillage);
     EXPECT_EQ(ThingUtil::getThingById(2), &second) << "an id has one thing";
     EXPECT_EQ(things.thingList().size(), 2u);
     frame(10);
@@ -168,7 +169,7 @@ TEST_F(PackageScene, WhoLeavesFadesAndIsGone) {
 }
 
 TEST_F(PackageScene, ASceneBringsWhoBelongsThere) {
-    monster(2, middle);
+    monster(2, middleOfVillage);
     things.sceneChanged();
     EXPECT_FALSE(ThingUtil::getThingById(2));
     Animal* elder = ThingUtil::getMonsterByCid(800500001);

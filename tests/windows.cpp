@@ -47,7 +47,7 @@ TEST_F(Windows, SwitchTheirPages) {
 
 constexpr EventOf<> news{"news"};
 
-struct Reader : Dialog {
+struct ReadingPage : Dialog {
     struct Page : View {
         int heard = 0;
         Page() {
@@ -56,15 +56,15 @@ struct Reader : Dialog {
     };
     int heard = 0, drawn = 0;
     Page& page = add<Page>();
-    Reader() {
+    ReadingPage() {
         addEvent(news, [this] { ++heard; });
-        redrawOn(news, &Reader::draw);
+        redrawOn(news, &ReadingPage::draw);
     }
     void draw() { ++drawn; }
 };
 
 TEST_F(Windows, HearOnlyWhileTheyAreShown) {
-    auto reader = make<Reader>();
+    auto reader = make<ReadingPage>();
     reader->show();
     SendEvent(news);
     reader->close();

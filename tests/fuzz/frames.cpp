@@ -12,14 +12,14 @@ namespace {
 constexpr int32_t known = 800001, last = 800002;
 
 // One connection for all inputs: each begins where the one before it ended.
-struct Link : Owner {
+struct FramedLink : Owner {
     ServerSocket listener{0};
     std::shared_ptr<Connection> client = make<Connection>();
     Socket server;
     std::vector<std::string> got;
     bool up = false, over = false;
 
-    Link() {
+    FramedLink() {
         client->connected.add(then([this] { up = true; }));
         client->addEventListener(known, MessageListener::to(*this, [this](const Message& message) {
                                      got.emplace_back(message.body);
@@ -58,7 +58,7 @@ std::string filled(std::string_view body) {
 
 // The input is a list of frames, each with a letter for what is right or wrong with it and the size of its content.
 const Target frames("frames", [](std::string_view input) -> std::string {
-    static Link link;
+    static FramedLink link;
     std::vector<std::string> expected;
     link.got.clear(), link.over = false;
     const std::string head = veiled(known, std::string(20, '\0'));
