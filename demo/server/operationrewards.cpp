@@ -10,7 +10,7 @@ namespace operationrewards {
 
 using namespace demo;
 
-enum Refusal { notYet = -2222, tooFew = -1403, bagFull = -1406, noMoney = -1407 };
+enum Refusal { notYet = -2222, isGone = -2313, tooFew = -1403, bagFull = -1406, noMoney = -1407 };
 
 using Got = std::vector<ItemCount>;
 
@@ -104,7 +104,7 @@ const OnCommand claim(101814, [](Role& role, const ActivityAward& wanted) -> Got
     // What he has chosen lay there yesterday.
     if (activity.type == ActivityVO::Shop && seen != role.server.date()) {
         tellStock(role, activity);
-        throw Refused{notYet};
+        throw Refused{isGone};
     }
     if (activity.isDraw()) return draw(role, activity, wanted.row);
     if (wanted.row < 0 || wanted.row >= static_cast<int32_t>(activity.itemObjArr.size()) || activity.isRanking())

@@ -76,7 +76,7 @@ bool seesWorld() {
     Rectangle middle{(StageObj::stageWidth() - side) / 2, (StageObj::stageHeight() - side) / 2, side, side};
     return !UIopenManager::isOpenModule() && !isOn(DialogManager::current(), nullptr, middle);
 }
-bool isAtLeisure() { return !isInFight() && !isOnHisWay() && seesWorld(); }
+bool isAtLeisure() { return !isTimed() && !isInFight() && !isOnHisWay() && seesWorld(); }
 
 UIopenManager::UIopenManager() {
     DialogManager::current().addEventListener(UIEvent::DialogClose, then(&UIopenManager::tellMainScreen));

@@ -13,7 +13,9 @@ inline constexpr int untilNextTurn = 300;  // milliseconds
 // No window is open, and nothing lies over the middle of the screen. Until then the game leads the player nowhere.
 bool seesWorld();
 
-// For what wants an answer: he sees the world, and neither fights nor is led anywhere.
+// For what wants an answer: he sees the world, and neither fights nor is led anywhere. Where time runs, as in a dungeon
+// or a battle, he is never at leisure.
 bool isAtLeisure();
+inline Hook<bool()> isTimed{"isTimed"};      // the place where he is
 inline Hook<bool()> isInFight{"isInFight"};  // or on his way to the next one whom he fights by himself
 inline Hook<bool()> isOnHisWay{"isOnHisWay"};

@@ -2,6 +2,7 @@
 
 #include "base/lists.h"
 #include "gamedata/Scenes.h"
+#include "screens/panels/room.h"
 #include "world/map/MapUtil.h"
 
 bool SceneRule::operator()() const { return (*this)(MapUtil::here()); }
@@ -68,3 +69,5 @@ Rule MapUtil::isGuoZhan{{MAP_GUOZHAN_MIN, MAP_GUOZHAN_MAX}};
 Rule MapUtil::isDaojishi{MAP_DUOBAO, MAP_RUQIN, MAP_ZHENGFENG, Map_1v1, MAP_BENZHEN, MAP_JIANGSHI, MAP_KUAZHEN};
 Rule MapUtil::notClickMap{Map_SangShi, MAP_PELMAR_WAR, MAP_BRAWL};  // has no buttons in the upper right corner
 Rule MapUtil::isNotRemoveSc{MAP_JIANGSHI};                          // nothing is hidden for being far away
+
+static const Answer timed(isTimed, [] { return !MapUtil::isBaseScene(); });
