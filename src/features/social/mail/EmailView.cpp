@@ -65,6 +65,7 @@ class EmailView : public youjianUI {
 public:
     EmailView();
     void opened() override;
+    void close(const std::string& type) override { selected_ = 0, youjianUI::close(type); }
 
     void EmailData(const std::vector<MailSummary>& mails);
     void EmailInfo(const Mail& mail, Asked<int32_t> id);
@@ -115,8 +116,7 @@ EmailView::EmailView() {
 }
 
 void EmailView::opened() {
-    selected_ = 0;
-    hideDetails();
+    if (!selected_) hideDetails();  // else it is only shown anew
     SendEvent(Events::email);
 }
 
