@@ -14,6 +14,8 @@
 #include "screens/widgets/AddTishi.h"
 #include "session/hud/events.h"
 #include "velm/VBox.h"
+#include "world/entities/events.h"
+#include "world/replication/events.h"
 #include "zb_hecheng2UI.h"
 #include "zb_hechengUI.h"
 
@@ -95,7 +97,8 @@ template <HeChengGan::Screen screen> struct HeChengPage : zb_hechengUI {
     HeChengPage() {
         session<HeChengControl>();
         column.space(6);
-        addEvent({Events::r_dhuihuan, Events::r_dhuihuan_baoshi, Events::eqdata_update, Events::player_money_update},
+        addEvent({Events::r_dhuihuan, Events::r_dhuihuan_baoshi, Events::eqdata_update, Events::player_money_update,
+                  Events::playerlvlup, Events::renturnchangetranlvl},
                  [this] { doOnce(200, &HeChengPage::showRecipes); });
     }
     void dataSource(const Value&) override {
