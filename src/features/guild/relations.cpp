@@ -57,7 +57,7 @@ void GuildRelations::askRequests() {
 }
 
 void GuildRelations::ask() {
-    if (!myself().familyId) return relations_.clear();
+    if (!myself().familyId) return relations_.clear(), SendEvent(Events::updatetongmneglist);
     askRequests();
     con.Send(100526);
     con.Send(100536);
