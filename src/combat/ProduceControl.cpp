@@ -128,8 +128,8 @@ struct ProduceControl : BaseControl {
         AlertCode(tooFew);
     }
     void dig(int64_t corpse) {
-        if (!ThingUtil::getThingById(corpse)) return;
-        startProduce(corpse);
+        constexpr int32_t isGone = -2313;
+        ThingUtil::getThingById(corpse) ? startProduce(corpse) : AlertCode(isGone);
     }
 
     static int64_t wanted() { return session<Gathering>().id; }
