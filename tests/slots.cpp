@@ -147,7 +147,7 @@ TEST_F(PackageTaps, ASwipeTurnsThePage) {
 
 TEST_F(PackageTaps, WhatAGridHasNoRoomForCanBeDragged) {
     for (auto [row, col] : {std::pair(3, 1), {3, 2}}) {
-        auto& rewards = screen.add<BaseBoxpanel>(row, col, SlotLook{.autohide = true});
+        auto& rewards = screen.add<BaseBoxpanel>(row, col);
         rewards.y(200 * col);
         std::vector<Hooks::Item> items;
         for (int id = 1; id <= row * col * 3; ++id) items.push_back(item(id));

@@ -16,7 +16,7 @@ constexpr int mostAwards = 7;
 
 // What one gets for giving his real name, in the place of a picture of the layout.
 BaseBoxpanel& addAwards(UIBase3D& window, const Image& place) {
-    auto& awards = window.add<BaseBoxpanel>(mostAwards, 1, SlotLook{.autohide = true});
+    auto& awards = window.add<BaseBoxpanel>(mostAwards, 1);
     awards.y(place.y() + (place.height() - awards.height()) / 2);
     awards.targetObj(place.x(), place.width());
     setAwaditem(awards, table("fangchenmi")["award_item"], table("fangchenmi")["award_num"]);

@@ -30,7 +30,7 @@ const Value& rowFor(int32_t seconds) {
 // What the player has earned while he was away. He leaves it by taking it.
 struct LiXianHooKView : lixianjingyanUI {
     ShuziGunDong &exp = digitsAt(clip_js), &heroExp = digitsAt(clip_yx), &money = digitsAt(clip_jb);
-    BaseBoxpanel& items = add<BaseBoxpanel>(7, 1, SlotLook{.autohide = true});
+    BaseBoxpanel& items = add<BaseBoxpanel>(7, 1);
 
     ShuziGunDong& digitsAt(Clip& place) {
         auto& digits = add<ShuziGunDong>(place);

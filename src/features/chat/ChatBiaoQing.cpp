@@ -43,8 +43,8 @@ private:
 
 // The same for what the player wears.
 struct ChatBagView : liaotian_beibaoUI {
-    TweenItemPanel& grid =
-        add<TweenItemPanel>("chat", 9, 2, 0, SlotLook{.offx = 1, .offy = 1, .skin = "png.comp.gezi_x1"});
+    TweenItemPanel& grid = add<TweenItemPanel>(
+        "chat", 9, 2, 0, SlotLook{.offx = 1, .offy = 1, .skin = "png.comp.gezi_x1", .showsEmpty = true});
 
     ChatBagView() {
         grid.setPosition(5, 55);

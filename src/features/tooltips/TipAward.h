@@ -13,7 +13,7 @@ public:
 private:
     Image& ground_ = add<Image>("png.comp.tips");
     Label& text_ = add<Label>();
-    BaseBoxpanel& items_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 2, .autohide = true});
+    BaseBoxpanel& items_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 2});
 };
 
 // Holds it, and tells it where the middle is.

@@ -18,6 +18,6 @@ private:
 
     const std::string usual_ = lab_sd.text();
     const double place_ = but_2.x();
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(img_wp1, 3, 1, SlotLook{.offx = 10, .autohide = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(img_wp1, 3, 1, SlotLook{.offx = 10});
     Order handlers_[2];
 };

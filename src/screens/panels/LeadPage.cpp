@@ -7,7 +7,7 @@
 #include "script/session.h"
 
 LeadPage::LeadPage(const std::string& category, const std::string& name)
-    : awards_(add<BaseBoxpanel>(5, 1, SlotLook{.autohide = true, .big = true})) {
+    : awards_(add<BaseBoxpanel>(5, 1, SlotLook{.big = true})) {
     awards_.y(jiangli.y());
     awards_.targetObj(jiangli.x(), jiangli.width());
     auto& picture = add<GameClip2D>();

@@ -25,7 +25,7 @@ public:
     }
 
 private:
-    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 6, 1, SlotLook{.offx = 8, .autohide = true});
+    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 6, 1, SlotLook{.offx = 8});
 };
 
 }  // namespace

@@ -38,7 +38,7 @@ private:
     }
 
     RewardLine line_;
-    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 5, 1, SlotLook{.offx = 3, .autohide = true});
+    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 5, 1, SlotLook{.offx = 3});
 };
 
 }  // namespace

@@ -61,9 +61,9 @@ void BaseBoxpanel::setData(const std::vector<Item>& items) {
     for (size_t i = 0; i < slots_.size(); ++i) {
         bool filled = i < items.size();
         slots_[i]->data(filled ? items[i] : nullptr);
-        if (look_.autohide) slots_[i]->visible(filled);
+        if (!look_.showsEmpty) slots_[i]->visible(filled);
     }
-    if (!look_.autohide || targetWidth_ <= 0 || slots_.empty()) return;
+    if (look_.showsEmpty || targetWidth_ <= 0 || slots_.empty()) return;
     int inLine = std::min(static_cast<int>(items.size()), row_);
     x(targetX_ + (targetWidth_ - (inLine * stepX() - look_.offx) * scaleX()) / 2);
 }

@@ -8,7 +8,7 @@ class ScrollBar;
 struct SlotLook {
     int offx = 9, offy = 8;  // between them
     std::string skin = "png.comp.gezi_beibao1";
-    bool autohide = false;  // those without an item are hidden
+    bool showsEmpty = false;  // those without an item as well
     bool big = false;
     bool isShowColor = true;
 };
@@ -27,7 +27,7 @@ public:
     virtual void additem(int index, const Item& item);
     virtual void deleteitem(int index) { additem(index, nullptr); }
     void cleartItem() { setData({}); }
-    // With `autohide`, the slots that are left stand in the middle of this stretch.
+    // The slots that hold something stand in the middle of this stretch.
     void targetObj(double x, double width) { targetX_ = x, targetWidth_ = width; }
     // The same over a part of the layout.
     void targetObj(const UIBase3D& place) { y(place.y()), targetObj(place.x(), place.width()); }

@@ -6,7 +6,8 @@
 class BaseItempanel : public BaseBoxpanel {
 public:
     // `itemFrom` says where the slots stand: "beibao", "hcangku" and "jiaoyi" let choose.
-    BaseItempanel(const std::string& itemFrom, int row, int col, SlotLook look = {.offx = 7, .offy = 7});
+    BaseItempanel(const std::string& itemFrom, int row, int col,
+                  SlotLook look = {.offx = 7, .offy = 7, .showsEmpty = true});
 
     bool isSelse = true;  // whether any may be chosen
     void clearSelected();

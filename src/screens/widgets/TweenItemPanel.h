@@ -8,7 +8,7 @@ class TweenItemPanel : public BaseItempanel {
 public:
     // 0 pages: as many as the items need.
     TweenItemPanel(const std::string& itemFrom, int row, int col, int pages = 4,
-                   SlotLook look = {.offx = 4, .offy = 4});
+                   SlotLook look = {.offx = 4, .offy = 4, .showsEmpty = true});
 
     // The items of all pages; the index is one over all of them.
     void setData(const std::vector<Item>& items) override;

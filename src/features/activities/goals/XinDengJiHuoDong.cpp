@@ -76,7 +76,7 @@ public:
 
 private:
     Goal goal_{};
-    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 5, 1, SlotLook{.offx = 3, .autohide = true});
+    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 5, 1, SlotLook{.offx = 3});
 };
 
 // Goals with a reward each, some of them only for the first who get there.

@@ -62,7 +62,7 @@ private:
         showReward(day->state, btn_lingqu, yilingqu, wwc);
     }
 
-    BaseBoxpanel& awards_ = add<BaseBoxpanel>(5, 1, SlotLook{.autohide = true});
+    BaseBoxpanel& awards_ = add<BaseBoxpanel>(5, 1);
     GameClip2D& light_ = add<GameClip2D>();
     int32_t claimed_ = -1;  // what the button claims; nothing until the answer has come
 };

@@ -21,7 +21,7 @@ bool isDue(const Value& row, int32_t state) {
 
 struct zaixianItem : fuli_zaixianjiangli_listUI {
     ShownRow shown;
-    BaseBoxpanel& awards = addOver<BaseBoxpanel>(jiangli, 5, 1, SlotLook{.autohide = true});
+    BaseBoxpanel& awards = addOver<BaseBoxpanel>(jiangli, 5, 1);
 
     zaixianItem() {
         click(but_duihuan, [this] {

@@ -33,7 +33,7 @@ public:
     }
 
 private:
-    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(img_wp2, 2, 1, SlotLook{.offx = 3, .autohide = true});
+    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(img_wp2, 2, 1, SlotLook{.offx = 3});
 };
 
 struct HuiShouActivityJilu : huishou_jiluUI {
@@ -61,7 +61,7 @@ public:
 
 private:
     ShownRow row_;
-    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(img_wp2, 2, 1, SlotLook{.offx = 3, .autohide = true});
+    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(img_wp2, 2, 1, SlotLook{.offx = 3});
 };
 
 // Takes back what players don't need any more, sorted by kinds, and gives something better for it.

@@ -27,7 +27,7 @@ struct FirstKillRow {
 };
 
 struct shouShaItem : huodong_bossshousha_listUI {
-    BaseBoxpanel& awards = addOver<BaseBoxpanel>(img_wp2, 4, 1, SlotLook{.offx = 3, .autohide = true});
+    BaseBoxpanel& awards = addOver<BaseBoxpanel>(img_wp2, 4, 1, SlotLook{.offx = 3});
 
     shouShaItem() {
         click(btn_chakan, [] { UIopenManager::Open({MenuParams::braveRoad}); });

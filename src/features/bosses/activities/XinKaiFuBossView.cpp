@@ -3,8 +3,8 @@
 #include "features/bosses/hub/WorldDataMange.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UrlManager.h"
-#include "kaifu_bossUI.h"
 #include "kaifu_boss_tipsUI.h"
+#include "kaifu_bossUI.h"
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
@@ -98,7 +98,7 @@ private:
     std::vector<ShownRow> pages_;
     int pageInde_ = 0;
     int32_t chosen_ = 0;
-    BaseBoxpanel& awards_ = add<BaseBoxpanel>(4, 1, SlotLook{.offx = 3, .autohide = true});
+    BaseBoxpanel& awards_ = add<BaseBoxpanel>(4, 1, SlotLook{.offx = 3});
 };
 
 const Registered<XinKaiFuBossView> xinKaiFuBossView;

@@ -56,7 +56,7 @@ private:
 
     const std::string go_ = btn_qw.label();
     ShownRow row_;
-    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(item1, 5, 1, SlotLook{.offx = 3, .autohide = true});
+    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(item1, 5, 1, SlotLook{.offx = 3});
 };
 
 // Goals with bosses of all kinds, in groups.

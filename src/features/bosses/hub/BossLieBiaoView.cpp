@@ -142,7 +142,7 @@ private:
 
     const uint32_t normal_ = lab_dj.color();
     GameClip2D& figure_ = add<GameClip2D>();
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item0, 8, 1, SlotLook{.offx = 3, .autohide = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item0, 8, 1, SlotLook{.offx = 3});
 };
 
 const Registered<BossLieBiaoView> bossLieBiaoView;

@@ -1,20 +1,20 @@
 #include "base/lists.h"
 #include "base/random.h"
 #include "features/bosses/hub/BossTiaoZhanMangeS.h"
-#include "features/bosses/hub/WorldDataMange.h"
 #include "features/bosses/hub/events.h"
+#include "features/bosses/hub/WorldDataMange.h"
 #include "gamedata/Definitions.h"
 #include "meirihuodong_boss_itemUI.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Color.h"
-#include "screens/widgets/TabPane.h"
 #include "screens/widgets/setAwaditem.h"
+#include "screens/widgets/TabPane.h"
 #include "velm/ObjFilterUtil.h"
 #include "world/replication/FlyControl.h"
-#include "yongzhezhilu_shijieUI.h"
 #include "yongzhezhilu_shijie_listUI.h"
+#include "yongzhezhilu_shijieUI.h"
 #include "yongzhezhilu_teshuUI.h"
 
 namespace {
@@ -123,7 +123,7 @@ private:
     }
 
     TabPane& tabs_ = add<TabPane>(then(&WorldBossMian::selectTab));
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item0, 8, 1, SlotLook{.offx = 3, .autohide = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item0, 8, 1, SlotLook{.offx = 3});
 };
 
 // A second page, for bosses that no server has yet.

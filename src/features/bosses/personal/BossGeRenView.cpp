@@ -141,7 +141,7 @@ private:
 
     GameClip2D& preview_ = add<GameClip2D>();
     Regxing& stars_ = add<Regxing>();
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item0, 4, 2, SlotLook{.autohide = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item0, 4, 2);
 };
 
 const Registered<BossGeRenView> bossGeRenView;

@@ -46,7 +46,7 @@ public:
     }
 
 private:
-    BaseBoxpanel& award_ = add<BaseBoxpanel>(5, 1, SlotLook{.autohide = true});
+    BaseBoxpanel& award_ = add<BaseBoxpanel>(5, 1);
     TeamBattleResult result_{};
     Countdown left_{time_text};
 };

@@ -109,7 +109,7 @@ public:
 
 private:
     ClipText& place_ = addOver<ClipText>(clip_zdl, "png.comp.num.clip_shuzi", 1, 11);
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item1, 10, 1, SlotLook{.autohide = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item1, 10, 1);
     bool isWon_ = false;
 };
 

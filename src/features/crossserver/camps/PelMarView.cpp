@@ -74,7 +74,7 @@ private:
         SendEvent(Events::MobileKuaFuMate, MAP_PELMAR_WAR, battle().state ? 0 : 1);
     }
 
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item1, 5, 1, SlotLook{.offx = 3, .autohide = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item1, 5, 1, SlotLook{.offx = 3});
 };
 
 const Registered<PelMarView> pelMarView;

@@ -39,7 +39,7 @@ public:
     }
 
 private:
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item1, 4, 1, SlotLook{.offx = 16, .autohide = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item1, 4, 1, SlotLook{.offx = 16});
     GameClip2D& title_ = chenghao.add<GameClip2D>();
     int32_t num_ = 0;
 };

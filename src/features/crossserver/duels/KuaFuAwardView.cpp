@@ -56,7 +56,7 @@ struct Award {
 
 // What a win, a draw and a defeat bring in a grade.
 struct Pk1v1AllItem : kuafurongyao_1v1_ph_dclistUI {
-    BaseBoxpanel& award = addOver<BaseBoxpanel>(img_wp1, 3, 1, SlotLook{.offx = 39});
+    BaseBoxpanel& award = addOver<BaseBoxpanel>(img_wp1, 3, 1, SlotLook{.offx = 39, .showsEmpty = true});
     void dataSource(const Award& row) {
         clip_dw.index(row.index);
         lab_dw.text(DuelControl::getStrByIndex(row.index));
@@ -80,7 +80,7 @@ public:
 
 // What a season brings in the end: by the grade, or by the place with a title for the best.
 struct Pk1v1Item : kuafurongyao_1v1_ph_pmlistUI {
-    BaseBoxpanel& award = addOver<BaseBoxpanel>(img_wp1, 6, 1, SlotLook{.offx = 8, .autohide = true});
+    BaseBoxpanel& award = addOver<BaseBoxpanel>(img_wp1, 6, 1, SlotLook{.offx = 8});
     GameClip2D& badge = add<GameClip2D>();
 
     Pk1v1Item() { badge.setPosition(760, 45); }

@@ -10,7 +10,7 @@
 namespace {
 
 struct dayTaskItem : kuafurongyao_1v1_rongyao_listUI {
-    BaseBoxpanel& award = addOver<BaseBoxpanel>(img_wp1, 5, 1, SlotLook{.offx = 10, .autohide = true});
+    BaseBoxpanel& award = addOver<BaseBoxpanel>(img_wp1, 5, 1, SlotLook{.offx = 10});
     int32_t id = 0;
 
     dayTaskItem() {

@@ -42,7 +42,7 @@ public:
 
 private:
     void leave() { close(); }
-    BaseBoxpanel& award_ = add<BaseBoxpanel>(8, 1, SlotLook{.autohide = true});
+    BaseBoxpanel& award_ = add<BaseBoxpanel>(8, 1);
 };
 
 }  // namespace

@@ -51,7 +51,7 @@ private:
         SendEvent(Events::MobileKuaFuExitBattleground, Map_1v1);
     }
 
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(gezi1, 2, 1, SlotLook{.autohide = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(gezi1, 2, 1);
 };
 
 const Registered<pk1V1TaskView> pk1V1TaskViewRow;

@@ -29,8 +29,7 @@ public:
 
 private:
     const char* const awards_;
-    BaseBoxpanel& award_ =
-        this->template addOver<BaseBoxpanel>(this->item1, 5, 1, SlotLook{.offx = 3, .autohide = true});
+    BaseBoxpanel& award_ = this->template addOver<BaseBoxpanel>(this->item1, 5, 1, SlotLook{.offx = 3});
 };
 struct BirNalDaoMap : PlacePage<kuafurongyao_birnalUI> {
     BirNalDaoMap() : PlacePage("kuafurongyao_birnal") {}

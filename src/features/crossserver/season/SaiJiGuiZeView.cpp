@@ -16,7 +16,7 @@ struct SeasonAward {
     Value items, counts;
 };
 struct SaijiAwardList : saiji_jiangli_listUI {
-    BaseBoxpanel& award = addOver<BaseBoxpanel>(img_wp1, 6, 1, SlotLook{.offx = 12, .autohide = true});
+    BaseBoxpanel& award = addOver<BaseBoxpanel>(img_wp1, 6, 1, SlotLook{.offx = 12});
     void dataSource(const SeasonAward& row) {
         showIf(row.index < 3, clip_pm), showIf(row.index >= 3, lab_paiming);
         clip_pm.index(std::min(row.index, 2));

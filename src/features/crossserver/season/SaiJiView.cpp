@@ -29,7 +29,7 @@ public:
     }
 
 private:
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item_1, 3, 1, SlotLook{.autohide = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item_1, 3, 1);
 };
 
 // The divisions of the season: signing up for one, and in the end its champion.

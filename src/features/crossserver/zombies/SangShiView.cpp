@@ -76,7 +76,7 @@ private:
     }
     void count() { lab_pipei.fillIn(DateUtil::getPeriodTimes(-GlobalConfig::daojishi(since_))); }
 
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(itme1, 3, 1, SlotLook{.autohide = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(itme1, 3, 1);
     const std::shared_ptr<SangShiPaihang> ranking_ = make<SangShiPaihang>();
     int32_t since_ = 0;  // he has waited
 };

@@ -28,9 +28,7 @@ void showSeconds(ClipText& digits, const UIBase3D& banner, int64_t seconds) {
 }  // namespace
 
 ShangShiAlert::ShangShiAlert()
-    : untilFirst_(digitsIn(*first_)),
-      untilMore_(digitsIn(*more_)),
-      awards_(addOver<BaseBoxpanel>(item1, 3, 1, SlotLook{.autohide = true})) {
+    : untilFirst_(digitsIn(*first_)), untilMore_(digitsIn(*more_)), awards_(addOver<BaseBoxpanel>(item1, 3, 1)) {
     awards_.targetObj(0, width());
     for (UIBase3D* banner : {static_cast<UIBase3D*>(first_.get()), static_cast<UIBase3D*>(more_.get()),
                              static_cast<UIBase3D*>(wave_.get())})

@@ -54,7 +54,7 @@ private:
     }
 
     ClipText& value_ = addOver<ClipText>(clip_zuanshi);
-    BaseBoxpanel& awards_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 3, .autohide = true});
+    BaseBoxpanel& awards_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 3});
     Recharges::Card card_{};
     All::Row today_{};
 };

@@ -65,7 +65,7 @@ private:
         else redraw();
     }
 
-    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(item_bg, 6, 1, SlotLook{.offx = 14, .autohide = true, .big = true});
+    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(item_bg, 6, 1, SlotLook{.offx = 14, .big = true});
     TabPane& tabs_ = add<TabPane>(then([this](int) { redraw(); }), false);
 };
 const Registered<XinShouChongView> xinshouchong(MenuParams::XINSHOUCHONG);

@@ -57,7 +57,7 @@ private:
         showIf(day->isDone(), yilingqu), showIf(!day->isDone(), btn_lq);
     }
 
-    BaseBoxpanel& awards_ = add<BaseBoxpanel>(3, 2, SlotLook{.autohide = true});
+    BaseBoxpanel& awards_ = add<BaseBoxpanel>(3, 2);
 };
 const Registered<XinChongZhiQianDaoView> xinChongZhiQianDaoView;
 

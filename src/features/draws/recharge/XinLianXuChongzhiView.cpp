@@ -52,7 +52,7 @@ private:
         showRewards(list_cz, std::move(lines));
     }
 
-    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 5, 1, SlotLook{.offx = 3, .autohide = true});
+    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 5, 1, SlotLook{.offx = 3});
     TabPane& tabs_ = add<TabPane>(then([this](int track) {
                                       if (track >= 0) showTrack(track);
                                   }),

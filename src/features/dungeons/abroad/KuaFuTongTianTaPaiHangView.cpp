@@ -24,7 +24,7 @@ struct Place {
 };
 
 struct KuafuTongTianPaiListItem : kuafutttpaiming_listUI {
-    BaseBoxpanel& award = addOver<BaseBoxpanel>(img_wp1, 4, 1, SlotLook{.autohide = true});
+    BaseBoxpanel& award = addOver<BaseBoxpanel>(img_wp1, 4, 1);
 
     KuafuTongTianPaiListItem() {}
     void dataSource(const Place& place) {

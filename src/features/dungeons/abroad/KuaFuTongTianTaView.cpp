@@ -33,7 +33,7 @@ public:
     }
 
 private:
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(var_item1, 4, 1, SlotLook{.autohide = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(var_item1, 4, 1);
     Order ok_;
 };
 
@@ -132,7 +132,7 @@ private:
     }
 
     FloorGuard& guard_ = add<FloorGuard>(di, clip_zdl);
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(img_wp4, 4, 1, SlotLook{.autohide = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(img_wp4, 4, 1);
     const std::shared_ptr<RankingButton> ranking_ = make<RankingButton>(*this, btn_ttt, ranking);
     const std::shared_ptr<KuFuTongQueRenView> question_ = make<KuFuTongQueRenView>();
     Value price_;

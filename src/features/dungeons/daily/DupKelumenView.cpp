@@ -79,7 +79,7 @@ private:
     DupVo dungeon_{0};
     Countdown left_{then(&DupKelumenView::showTime)};
     bool isOver_ = false;
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(img_wp1, 5, 1, SlotLook{.offx = 2, .autohide = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(img_wp1, 5, 1, SlotLook{.offx = 2});
 };
 
 const Registered<DupKelumenView> dupKelumenView;

@@ -105,7 +105,7 @@ private:
     Countdown left_{then(&DupTaskView::showTime)};
     bool isRawad_ = false, isFailed_ = false;
     std::weak_ptr<Owner> question_;  // whether to claim, or to leave
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(img_wp1, 3, 1, SlotLook{.offx = 8, .autohide = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(img_wp1, 3, 1, SlotLook{.offx = 8});
 };
 
 const Registered<DupTaskView> dupTaskView;

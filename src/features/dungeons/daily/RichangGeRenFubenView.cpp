@@ -130,7 +130,7 @@ private:
         SendEvent(Events::s_jinrufuben, chosen()->id);
     }
 
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item_1, 5, 1, SlotLook{.offx = 10, .autohide = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item_1, 5, 1, SlotLook{.offx = 10});
     const std::shared_ptr<FuBenGouMaiView> purchase_ = make<FuBenGouMaiView>();
 };
 

@@ -31,7 +31,7 @@ struct Option {
     int32_t index, money, rate, vip;
 };
 struct YouList : fengmo_lingjiang_listUI {
-    BaseBoxpanel& award = addOver<BaseBoxpanel>(gezi_x1, 2, 1, SlotLook{.offx = 3, .autohide = true});
+    BaseBoxpanel& award = addOver<BaseBoxpanel>(gezi_x1, 2, 1, SlotLook{.offx = 3});
     Option option{};
 
     YouList() {

@@ -58,7 +58,7 @@ private:
     }
 
     Countdown left_{time, DateUtil::getPeriodTimes4};
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(gezi1, 3, 1, SlotLook{.offx = 8, .autohide = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(gezi1, 3, 1, SlotLook{.offx = 8});
     FloorButtons buttons_{*this, but_jrxc, but_tuichu};
     int32_t boss_ = 0;
 };

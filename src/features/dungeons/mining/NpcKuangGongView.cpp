@@ -119,7 +119,7 @@ private:
 
     const int32_t price_ = terms()["uplevel_num"][0].i(), currency_ = terms()["uplevel_id"][0].i();
     GameClip2D& worker_ = add<GameClip2D>();
-    BaseBoxpanel& goods_ = addOver<BaseBoxpanel>(item1, 8, 1, SlotLook{.offx = 2, .autohide = true});
+    BaseBoxpanel& goods_ = addOver<BaseBoxpanel>(item1, 8, 1, SlotLook{.offx = 2});
     npc_kuanggong_msUI& hire_ = addOver<npc_kuanggong_msUI>(view_huodong);
     KuangGongView& miner_ = addOver<KuangGongView>(view_huodong);
 };

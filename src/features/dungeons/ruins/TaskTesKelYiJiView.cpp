@@ -44,7 +44,7 @@ private:
 
     int32_t fubenid_ = 0;
     Countdown left_{lab_sj, DateUtil::getPeriodTimes4};
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(img_wp1, 4, 1, SlotLook{.offx = 2, .autohide = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(img_wp1, 4, 1, SlotLook{.offx = 2});
 };
 
 const Registered<TaskTesKelYiJiView> taskTesKelYiJiView;

@@ -80,7 +80,7 @@ private:
     }
 
     GameClip2D& boss_ = add<GameClip2D>();
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item0, 4, 1, SlotLook{.autohide = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item0, 4, 1);
 };
 
 class TesKelYiJiDiView : public teskelyijiUI {

@@ -24,7 +24,7 @@ struct TeamFuBenPaiMingListItem2 : tuanduifuben_paiminglist1UI {
 
 // A team with its place, its time and what that brings. A tap shows who was in it.
 struct TeamFuBenPaimingListItem : tuanduifuben_paiminglistUI {
-    BaseBoxpanel& award = addOver<BaseBoxpanel>(item1, 3, 1, SlotLook{.offx = 3, .autohide = true});
+    BaseBoxpanel& award = addOver<BaseBoxpanel>(item1, 3, 1, SlotLook{.offx = 3});
 
     void fill(int32_t place, const RankedTeam& team, int32_t id) {
         showIf(place <= 3, clip_pm);

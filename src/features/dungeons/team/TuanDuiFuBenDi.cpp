@@ -110,7 +110,7 @@ private:
     }
 
     GameClip2D& boss_ = add<GameClip2D>();
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item0, 4, 2, SlotLook{.offx = 4, .offy = 4, .autohide = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item0, 4, 2, SlotLook{.offx = 4, .offy = 4});
     const std::shared_ptr<TeamFubenZhuLiAlert> help_ = make<TeamFubenZhuLiAlert>();
     int32_t fubenIds_ = 0;
 };

@@ -29,5 +29,5 @@ private:
     Countdown left_{then(&FloorCleared::showLeft)};
     FloorOver over_;
     bool isOver_ = true;
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item1, 3, 1, SlotLook{.autohide = true, .big = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item1, 3, 1, SlotLook{.big = true});
 };

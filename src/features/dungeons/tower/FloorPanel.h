@@ -24,7 +24,7 @@ protected:
 private:
     int32_t total_ = 0;
     std::weak_ptr<Owner> question_;  // whether to leave
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item1, 3, 1, SlotLook{.offx = 8, .autohide = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item1, 3, 1, SlotLook{.offx = 8});
 };
 
 // The number of a floor, large over the scene as its fight begins.

@@ -19,7 +19,7 @@ public:
             const Value& room = rooms[static_cast<size_t>(i)].value;
             station_ = room.i("npc_type");
             UIBase3D& place = *itme[static_cast<size_t>(i)];
-            auto& shown = addOver<BaseBoxpanel>(place, 3, 1, SlotLook{.offx = 3, .autohide = true});
+            auto& shown = addOver<BaseBoxpanel>(place, 3, 1, SlotLook{.offx = 3});
             shown.targetObj(buttons[i]->x(), buttons[i]->width());
             setAwaditem(shown, room["item_show"], {});
             showIf(needed(i) > 0, *marks[i]);

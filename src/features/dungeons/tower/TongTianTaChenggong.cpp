@@ -39,7 +39,7 @@ private:
         if (MapUtil::here() == MAP_TONGTIAN) SendEvent(Events::s_tongtiannext, floor_);
     }
 
-    BaseBoxpanel& award_ = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 20, .autohide = true, .big = true});
+    BaseBoxpanel& award_ = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 20, .big = true});
     Countdown left_{wenzi};
     int32_t floor_ = 0;
 };

@@ -106,8 +106,8 @@ private:
     }
 
     FloorGuard& guard_ = add<FloorGuard>(di, clip_zdl);
-    BaseBoxpanel& first_ = addOver<BaseBoxpanel>(img_wp4, 4, 1, SlotLook{.autohide = true});
-    BaseBoxpanel& again_ = addOver<BaseBoxpanel>(img_wp1, 4, 1, SlotLook{.autohide = true});
+    BaseBoxpanel& first_ = addOver<BaseBoxpanel>(img_wp4, 4, 1);
+    BaseBoxpanel& again_ = addOver<BaseBoxpanel>(img_wp1, 4, 1);
     const std::shared_ptr<RankingButton> rankingButton_ = make<RankingButton>(*this, btn_ttt, towerRanking);
     RankingButton& ranking_ = *rankingButton_;
     Value price_;

@@ -178,7 +178,7 @@ private:
     RongLianDataControl& control_ = session<RongLianDataControl>();
     ListItemPanel& bag_ =
         addOver<ListItemPanel>(gezi2, "ronglianbag", ListItemPanel::Look{.row = 5, .col = 20, .listY = 6});
-    BaseBoxpanel& chosen_ = addOver<BaseBoxpanel>(gezi1, 5, 1, SlotLook{.offx = 14, .autohide = true});
+    BaseBoxpanel& chosen_ = addOver<BaseBoxpanel>(gezi1, 5, 1, SlotLook{.offx = 14});
     std::vector<Item> listArr_, selectList_;  // what is left of the stacks in the bag, and what is chosen of them
 };
 

@@ -25,9 +25,7 @@ const Value& anyGroup(int32_t category) {
     return groups.empty() ? none : groups.front().value;
 }
 
-BaseBoxpanel& gridAt(UIBase3D& view, Image& place, int slots) {
-    return view.addOver<BaseBoxpanel>(place, slots, 1, SlotLook{.autohide = true});
-}
+BaseBoxpanel& gridAt(UIBase3D& view, Image& place, int slots) { return view.addOver<BaseBoxpanel>(place, slots, 1); }
 
 struct ChengjiuListItem : fuli_anniuUI {
     ChengjiuListItem() { xuanzhong.name = "selectBox"; }

@@ -145,7 +145,7 @@ private:
         showReward(countOf(now_.chests, chest), btn_lingqu, ykq);
     }
 
-    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 5, 1, SlotLook{.autohide = true});
+    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 5, 1);
     Liveness now_{};
     double most_ = 100;
     int selected_ = 0;
@@ -223,7 +223,7 @@ private:
         btn_join.disabled(event->state != DateUtil::Running);
     }
 
-    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 4, 1, SlotLook{.autohide = true});
+    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 4, 1);
     UILoader& picture_ = add<UILoader>();
 };
 

@@ -153,7 +153,7 @@ private:
     }
 
     ZhouChangControls& control_ = session<ZhouChangControls>();
-    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 5, 1, SlotLook{.offx = 3, .autohide = true});
+    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 5, 1, SlotLook{.offx = 3});
     int32_t index_ = 0;
 };
 

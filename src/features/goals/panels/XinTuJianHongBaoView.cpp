@@ -21,7 +21,7 @@ private:
         setAwaditem(awards_, row->data["special_condition"], {});
     }
 
-    BaseBoxpanel& awards_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 3, .autohide = true, .big = true});
+    BaseBoxpanel& awards_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 3, .big = true});
 };
 const Registered<XinTuJianHongBaoView> xinTuJianHongBaoView;
 

@@ -49,7 +49,7 @@ private:
     }
 
     ClipText& place_ = addOver<ClipText>(clip_paiming, "png.comp.num.clip_shuzi", 1, 11);
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item1, 3, 1, SlotLook{.offx = 20, .autohide = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item1, 3, 1, SlotLook{.offx = 20});
     Countdown left_{lab_need_jf};
 };
 

@@ -36,7 +36,7 @@ private:
         BaseBoxpanel& award;
         int32_t npc = 0;
     };
-    BaseBoxpanel& addAward() { return add<BaseBoxpanel>(3, 1, SlotLook{.offx = 10, .autohide = true}); }
+    BaseBoxpanel& addAward() { return add<BaseBoxpanel>(3, 1, SlotLook{.offx = 10}); }
     static const LoopVo* loopOf(const Offer& offer) {
         const auto& loops = session<TaskDataManager>().loopDic;
         auto loop = loops.find(offer.npc);

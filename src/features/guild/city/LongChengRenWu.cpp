@@ -53,8 +53,8 @@ private:
         if (MapUtil::here() == Map_LCZC) SendEvent(Events::zhenying_exit, false);
     }
 
-    BaseBoxpanel& ofSide_ = addOver<BaseBoxpanel>(item1, 10, 1, SlotLook{.offx = 10, .autohide = true});
-    BaseBoxpanel& own_ = addOver<BaseBoxpanel>(item2, 10, 1, SlotLook{.offx = 10, .autohide = true});
+    BaseBoxpanel& ofSide_ = addOver<BaseBoxpanel>(item1, 10, 1, SlotLook{.offx = 10});
+    BaseBoxpanel& own_ = addOver<BaseBoxpanel>(item2, 10, 1, SlotLook{.offx = 10});
     Countdown left_{lab_11};
 };
 

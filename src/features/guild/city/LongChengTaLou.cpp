@@ -98,7 +98,7 @@ private:
 
     const std::shared_ptr<npc_longcheng7UI> own_ = make<npc_longcheng7UI>();
     const std::shared_ptr<npc_longcheng6UI> other_ = make<npc_longcheng6UI>();
-    BaseBoxpanel& award_ = own_->addOver<BaseBoxpanel>(own_->zs_item1, 4, 1, SlotLook{.autohide = true});
+    BaseBoxpanel& award_ = own_->addOver<BaseBoxpanel>(own_->zs_item1, 4, 1);
     Countdown wait_{other_->lab_lqsj};
 };
 

@@ -88,7 +88,7 @@ private:
     }
 
     int32_t id_ = 0;
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(vie_award, 3, 1, SlotLook{.offx = 12, .autohide = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(vie_award, 3, 1, SlotLook{.offx = 12});
 };
 
 struct HanghuiActivityNew : hanghui_huodongUI {
@@ -111,12 +111,12 @@ struct HanghuiYaoListView : hanghui_yaoyiyao_listUI {
     }
 
 private:
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(vie_award, 3, 1, SlotLook{.offx = 3, .autohide = true});
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(vie_award, 3, 1, SlotLook{.offx = 3});
 };
 
 // What one has won, beside the dice.
 struct HanghuiYaoAward : hanghui_yaoyiyao_list2UI {
-    BaseBoxpanel& award = addOver<BaseBoxpanel>(vie_award, 1, 5, SlotLook{.offy = 5, .autohide = true});
+    BaseBoxpanel& award = addOver<BaseBoxpanel>(vie_award, 1, 5, SlotLook{.offy = 5});
     void dataSource(const Value& won) { setAwaditem(award, won["award_item"], won["award_num"]); }
 };
 

@@ -10,7 +10,7 @@ namespace {
 
 // Shows what is in a gift before it is opened. The tag is the gift.
 struct SelectGiftAward : huodejiangliUI {
-    BaseBoxpanel& row = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 3, .autohide = true});
+    BaseBoxpanel& row = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 3});
     std::shared_ptr<const DragVO> gift;
 
     SelectGiftAward() {

@@ -18,7 +18,7 @@ namespace {
 // All that came with a reward, above the fight and only for a moment. Who has seen enough of it ticks the box, until he
 // logs in again.
 struct ProTishiView : huodewupinUI {
-    BaseBoxpanel& items = add<BaseBoxpanel>(10, 1, SlotLook{.offx = 2, .autohide = true});
+    BaseBoxpanel& items = add<BaseBoxpanel>(10, 1, SlotLook{.offx = 2});
 
     ProTishiView() {
         constexpr double small = .8;

@@ -27,8 +27,8 @@ struct XinFenJieMainView : fenjieUI {
     Items BagArr, seletArr{most};  // of the chosen ones each stays in its slot; empty ones are null
     ListItemPanel& panel =
         grid.add<ListItemPanel>("fenjie", ListItemPanel::Look{.row = 5, .col = 5, .offx = 10, .offy = 10});
-    BaseBoxpanel &choice = xuanze.add<BaseBoxpanel>(5, 2, SlotLook{.offx = 14, .offy = 10}),
-                 &yield = huode.add<BaseBoxpanel>(5, 1, SlotLook{.offx = 14});
+    BaseBoxpanel &choice = xuanze.add<BaseBoxpanel>(5, 2, SlotLook{.offx = 14, .offy = 10, .showsEmpty = true}),
+                 &yield = huode.add<BaseBoxpanel>(5, 1, SlotLook{.offx = 14, .showsEmpty = true});
 
     XinFenJieMainView() {
         panel.showTips = panel.showJiantou = false;

@@ -18,7 +18,7 @@ void fill(tequan_listUI& card, int32_t level) {
     const Value& row = levels()[level - 1];
     auto* items = dynamic_cast<BaseBoxpanel*>(card.getChildByName("items"));
     if (!items) {
-        items = &card.addOver<BaseBoxpanel>(card.item1, cards, 1, SlotLook{.autohide = true});
+        items = &card.addOver<BaseBoxpanel>(card.item1, cards, 1);
         items->name = "items";
         items->targetObj(0, card.width());
     }

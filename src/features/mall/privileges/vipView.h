@@ -17,7 +17,7 @@ private:
     const Value& row() const;
 
     Privileges& states_ = session<Privileges>();
-    BaseBoxpanel& items_ = addOver<BaseBoxpanel>(item1, 6, 1, SlotLook{.autohide = true});
+    BaseBoxpanel& items_ = addOver<BaseBoxpanel>(item1, 6, 1);
     ClipText& power_ = addOver<ClipText>(vip_zhanli);
     int32_t shown_ = 1;
 };

@@ -177,8 +177,8 @@ private:
     static constexpr int32_t firstToken = 5, askToPay = 215502;  // what is smaller is money
 
     const Kind& kind_;
-    BaseBoxpanel& treasures_ = list_dajiang.add<BaseBoxpanel>(3, 1, SlotLook{.offx = 24, .autohide = true});
-    BaseBoxpanel& prizes_ = list_dbjiangli.add<BaseBoxpanel>(4, 2, SlotLook{.offx = 10, .offy = 14, .autohide = true});
+    BaseBoxpanel& treasures_ = list_dajiang.add<BaseBoxpanel>(3, 1, SlotLook{.offx = 24});
+    BaseBoxpanel& prizes_ = list_dbjiangli.add<BaseBoxpanel>(4, 2, SlotLook{.offx = 10, .offy = 14});
 };
 struct ActivityType14View : BlessingView {
     ActivityType14View() : BlessingView(kinds[1]) {}

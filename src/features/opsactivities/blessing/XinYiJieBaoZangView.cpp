@@ -64,10 +64,10 @@ public:
     XinYiJieBaoZangView() : DrawPage(XinHuoDongGanS::YiJieBaoId, false) {
         const Value& prizes = otherworld().one();
         list_dbjiangli.setPosition(20, 150), list_dbjiangli.scale(.8);
-        setAwaditem(list_dajiang.add<BaseBoxpanel>(3, 1, SlotLook{.offx = 24, .autohide = true}), prizes["big_item"],
-                    prizes["big_num"], false);
-        setAwaditem(list_dbjiangli.add<BaseBoxpanel>(6, 3, SlotLook{.offx = 8, .offy = 8}), prizes["show_item"], {},
+        setAwaditem(list_dajiang.add<BaseBoxpanel>(3, 1, SlotLook{.offx = 24}), prizes["big_item"], prizes["big_num"],
                     false);
+        setAwaditem(list_dbjiangli.add<BaseBoxpanel>(6, 3, SlotLook{.offx = 8, .offy = 8, .showsEmpty = true}),
+                    prizes["show_item"], {}, false);
         addEvent(Events::up_yijiebaozanginfo, [this] { build(); });
     }
     void setDate(int32_t hid, int32_t ptype) override {

@@ -74,7 +74,7 @@ struct Reward {
 };
 struct QuanMingBossListItem : huodong_listUI {
     Reward shown{};
-    BaseBoxpanel& awards = addOver<BaseBoxpanel>(item1, 4, 1, SlotLook{.offx = 3, .autohide = true});
+    BaseBoxpanel& awards = addOver<BaseBoxpanel>(item1, 4, 1, SlotLook{.offx = 3});
 
     QuanMingBossListItem() {
         click(btn_tisheng, [this] {

@@ -66,8 +66,7 @@ private:
         jindu.value(state.maxnum ? static_cast<double>(state.currnum) / state.maxnum : 0);
     }
 
-    BaseBoxpanel& prizes_ =
-        addOver<BaseBoxpanel>(item1, 6, 2, SlotLook{.offx = 14, .offy = 12, .autohide = true, .big = true});
+    BaseBoxpanel& prizes_ = addOver<BaseBoxpanel>(item1, 6, 2, SlotLook{.offx = 14, .offy = 12, .big = true});
 };
 
 const Controller<TreasureDig> digControl;

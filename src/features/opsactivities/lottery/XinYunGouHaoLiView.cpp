@@ -103,8 +103,8 @@ private:
         MoneyTishi(language(askToBuy, award.s("buy_gold") + language(inIngots)), {Events::send_yunhaoli_award});
     }
 
-    BaseBoxpanel& grandPrize_ = addOver<BaseBoxpanel>(item1, 1, 1);
-    BaseBoxpanel& prizes_ = addOver<BaseBoxpanel>(item0, 5, 1, SlotLook{.autohide = true});
+    BaseBoxpanel& grandPrize_ = addOver<BaseBoxpanel>(item1, 1, 1, SlotLook{.showsEmpty = true});
+    BaseBoxpanel& prizes_ = addOver<BaseBoxpanel>(item0, 5, 1);
     ClipText& winners_ = addOver<ClipText>(clip_zulin, clip_zulin.skin(), 1, 11);
 };
 

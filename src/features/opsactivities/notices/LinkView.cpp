@@ -15,7 +15,7 @@ struct LinkView : ActivityPage<nianshouUI> {
     std::string link;
 
     explicit LinkView(int slots = 6, bool areBig = true)
-        : prizes(addOver<BaseBoxpanel>(dagezi1, slots, 1, SlotLook{.offx = 10, .autohide = true, .big = areBig})) {
+        : prizes(addOver<BaseBoxpanel>(dagezi1, slots, 1, SlotLook{.offx = 10, .big = areBig})) {
         prizes.targetObj(58, 700);
         click(but_cz, [this] { go(); });
         ObjFilterUtil::showEffect(but_cz, true);

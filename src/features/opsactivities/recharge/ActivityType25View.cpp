@@ -15,7 +15,7 @@ struct Tier {
 };
 struct ActivityType25ListItems : lianchonghaoli_listUI {
     ActivityRow shown{};
-    BaseBoxpanel& awards = addOver<BaseBoxpanel>(img_wp1, 5, 1, SlotLook{.offx = 0, .autohide = true});
+    BaseBoxpanel& awards = addOver<BaseBoxpanel>(img_wp1, 5, 1, SlotLook{.offx = 0});
 
     ActivityType25ListItems() {
         click(btn_peiyan, [this] { shown.claim(); });

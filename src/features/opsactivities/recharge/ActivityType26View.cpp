@@ -27,7 +27,7 @@ struct PrizeOfPlaces {
     std::vector<ItemCount> items;
 };
 struct ActivityType26ListItem2 : paimingjiangliUI {
-    BaseBoxpanel& awards = addOver<BaseBoxpanel>(img_wp1, 5, 1, SlotLook{.offx = 0, .autohide = true});
+    BaseBoxpanel& awards = addOver<BaseBoxpanel>(img_wp1, 5, 1, SlotLook{.offx = 0});
 
     void dataSource(const PrizeOfPlaces& prize) {
         lab_pm1.text(prize.places);

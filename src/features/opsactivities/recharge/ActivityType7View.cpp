@@ -13,8 +13,7 @@ namespace {
 // What a row brings, where its slots don't show all. Any tap closes it.
 struct ActivityType7Tips : tips_kaifu_lianxuchongzhiUI {
     enum Kind { ByDays, ByAmount };
-    BaseBoxpanel& awards =
-        addOver<BaseBoxpanel>(img_wp1, 3, 2, SlotLook{.offx = 6, .skin = "png.comp.gezi_x1", .autohide = true});
+    BaseBoxpanel& awards = addOver<BaseBoxpanel>(img_wp1, 3, 2, SlotLook{.offx = 6, .skin = "png.comp.gezi_x1"});
 
     ActivityType7Tips() {
         closeOther = false;
@@ -31,7 +30,7 @@ struct ActivityType7Tips : tips_kaifu_lianxuchongzhiUI {
 
 struct Activity7Item : kaifu_lianxuchongzhi_list_01UI {
     ActivityRow shown{};
-    BaseBoxpanel& awards = addOver<BaseBoxpanel>(img_wp1, 4, 1, SlotLook{.offx = 3, .autohide = true});
+    BaseBoxpanel& awards = addOver<BaseBoxpanel>(img_wp1, 4, 1, SlotLook{.offx = 3});
 
     Activity7Item() {
         click(btn_peiyan, [this] { shown.claim(); });

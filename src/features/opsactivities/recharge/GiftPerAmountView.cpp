@@ -11,7 +11,7 @@ constexpr int32_t allBought = 180316;
 
 // A gift for each so many ingots that were bought or spent. All that are due are taken at once.
 struct GiftPerAmountView : ActivityPage<chongzhizengliUI> {
-    BaseBoxpanel& awards = addOver<BaseBoxpanel>(dagezi1, 3, 2, SlotLook{.offx = 12, .offy = 8, .autohide = true});
+    BaseBoxpanel& awards = addOver<BaseBoxpanel>(dagezi1, 3, 2, SlotLook{.offx = 12, .offy = 8});
     int32_t available = 0;
 
     GiftPerAmountView() {

@@ -11,7 +11,7 @@ namespace {
 // Rewards for the stages of the special rings.
 struct StageRewards : huodong_tejieUI {
     TeJieStage& stage = view_jieduan.add<TeJieStage>();
-    BaseBoxpanel& awards = add<BaseBoxpanel>(3, 1, SlotLook{.autohide = true});
+    BaseBoxpanel& awards = add<BaseBoxpanel>(3, 1);
 
     StageRewards() {
         constexpr double withoutStars = 326;

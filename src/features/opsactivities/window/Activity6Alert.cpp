@@ -8,7 +8,7 @@ namespace {
 
 // What a draw has brought, for scripts that show it. The next draw closes it.
 struct Activity6Alert : choujiang_jieguoUI {
-    BaseBoxpanel& items = addOver<BaseBoxpanel>(img_wp1, 5, 2, SlotLook{.offx = 10, .autohide = true});
+    BaseBoxpanel& items = addOver<BaseBoxpanel>(img_wp1, 5, 2, SlotLook{.offx = 10});
 
     Activity6Alert() {
         closeOther = false;

@@ -9,7 +9,7 @@ namespace {
 
 // What is new in the game, and something for whoever reads it.
 struct XinGengXingonggao : ActivityPage<gengxingonggaoUI> {
-    BaseBoxpanel& awards = addOver<BaseBoxpanel>(items1, 5, 1, SlotLook{.autohide = true});
+    BaseBoxpanel& awards = addOver<BaseBoxpanel>(items1, 5, 1);
 
     XinGengXingonggao() {
         click(btn_chongzhi, [this] { SendEvent(Events::GETACTIVITY_AWARD, activity.id, 0); });

@@ -13,7 +13,7 @@ namespace {
 // A goal, and what it brings.
 struct Activity1itemView : huodong_listUI {
     ActivityRow shown{};
-    BaseBoxpanel& awards = addOver<BaseBoxpanel>(item1, 4, 1, SlotLook{.offx = 3, .autohide = true});
+    BaseBoxpanel& awards = addOver<BaseBoxpanel>(item1, 4, 1, SlotLook{.offx = 3});
 
     Activity1itemView() {
         click(btn_tisheng, [this] { shown.claim(); });

@@ -77,7 +77,7 @@ private:
             box->order(), {.cancel = true});
     }
 
-    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 4, 2, SlotLook{.offx = 7, .offy = 8, .autohide = true});
+    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 4, 2, SlotLook{.offx = 7, .offy = 8});
     Countdown left_{lab_time, DateUtil::getPeriodTimes2};
 };
 const Registered<XinFuliBaoXiangView> xinFuliBaoXiangView;

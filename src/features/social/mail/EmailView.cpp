@@ -85,7 +85,7 @@ private:
     int32_t selected_ = 0;
     Panel& content_ = addOver<Panel>(lab_neirong);
     Label& text_ = content_.content().add<Label>();
-    BaseBoxpanel& attached_ = add<BaseBoxpanel>(6, 1, SlotLook{.offx = 10, .autohide = true});
+    BaseBoxpanel& attached_ = add<BaseBoxpanel>(6, 1, SlotLook{.offx = 10});
     BaseControl server_;
 };
 

@@ -33,7 +33,7 @@ const Value& bountyRules() { return table("token"); }
 // A bounty: what it asks for, what it brings, and what can be done now.
 struct XuanShangListItem : xuanshang_listUI {
     Task task;
-    BaseBoxpanel& award = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 13, .autohide = true, .isShowColor = false});
+    BaseBoxpanel& award = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 13, .isShowColor = false});
 
     XuanShangListItem() {
         award.setPosition(18, 216);

@@ -54,7 +54,7 @@ const OnInfo escorts(13, [](PlayerData&, int32_t state) { run(state > 0); });
 
 // How an escort or a robbery ended, above all windows.
 struct DartAlertView : putongyabiaoUI {
-    BaseBoxpanel& award = addOver<BaseBoxpanel>(item1, 3, 1, SlotLook{.offx = 10, .autohide = true});
+    BaseBoxpanel& award = addOver<BaseBoxpanel>(item1, 3, 1, SlotLook{.offx = 10});
 
     DartAlertView() {
         closeOther = false;

@@ -51,7 +51,7 @@ struct NpcDartWancheng : yabiaochenggongUI {
 
     NpcDartWancheng() {
         for (Image* place : {&item1, &item2, &item3})
-            awards.push_back(&addOver<BaseBoxpanel>(*place, 3, 1, SlotLook{.offx = 0, .autohide = true}));
+            awards.push_back(&addOver<BaseBoxpanel>(*place, 3, 1, SlotLook{.offx = 0}));
         lab_2blq.text(escortRules()["rate_gold"][0].s()), lab_3blq.text(escortRules()["rate_gold"][1].s());
         click(putong, [] { claim(0); });
         click(shuangbei, [] { claimMore(1, 21507, claim); });

@@ -103,8 +103,8 @@ private:
     }
 
     int32_t npc_ = 0;
-    BaseBoxpanel &award_ = addOver<BaseBoxpanel>(var_item0, 3, 1, SlotLook{.offx = 8, .autohide = true}),
-                 &extra_ = addOver<BaseBoxpanel>(var_item1, 3, 1, SlotLook{.offx = 8, .autohide = true});
+    BaseBoxpanel &award_ = addOver<BaseBoxpanel>(var_item0, 3, 1, SlotLook{.offx = 8}),
+                 &extra_ = addOver<BaseBoxpanel>(var_item1, 3, 1, SlotLook{.offx = 8});
 };
 
 const NpcPage<Npc_LoopView> givers(150, 200);

@@ -23,5 +23,5 @@ private:
     NpcTag npc_{};
     GameClip2D& effect_ = add<GameClip2D>();
     Image3D& title_ = add<Image3D>(0, 0, 1, -1);
-    BaseBoxpanel& award_ = add<BaseBoxpanel>(6, 1, SlotLook{.offx = 10, .autohide = true});
+    BaseBoxpanel& award_ = add<BaseBoxpanel>(6, 1, SlotLook{.offx = 10});
 };

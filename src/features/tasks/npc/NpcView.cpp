@@ -27,7 +27,7 @@ enum Currency { Coins = 4, Experience = 5, Prestige = 15 };
 
 // An NPC thanks the player for a task. A tap anywhere hands it in, and so does waiting.
 struct NpcView : npc_renwuUI {
-    BaseBoxpanel& rewards = addOver<BaseBoxpanel>(item1, 3, 1, SlotLook{.autohide = true});
+    BaseBoxpanel& rewards = addOver<BaseBoxpanel>(item1, 3, 1);
     Image3D& face = add<Image3D>(144, 160, 1, -1);
     TalkNpcVo talk;
 

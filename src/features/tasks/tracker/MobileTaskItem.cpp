@@ -68,7 +68,7 @@ void MobileTaskItem::countDown() {
 void MobileTaskItem::showItem() {
     const Value& goods = task_.goods();
     if (!rewards_ && goods["hero_item"].size()) {
-        rewards_ = &add<BaseBoxpanel>(4, 1, SlotLook{.offx = 0, .skin = "png.comp.gezi_60", .autohide = true});
+        rewards_ = &add<BaseBoxpanel>(4, 1, SlotLook{.offx = 0, .skin = "png.comp.gezi_60"});
         rewards_->setPosition(width(), -4);
     }
     if (rewards_) setAwaditem(*rewards_, goods["hero_item"], goods["hero_num"]);

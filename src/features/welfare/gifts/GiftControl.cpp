@@ -98,7 +98,7 @@ private:
 
     const GiftKind& kind_;
     Countdown left_{lab_time, [](int64_t seconds) { return "剩余时间 " + DateUtil::getPeriodTimes(seconds); }};
-    BaseBoxpanel& items_ = addOver<BaseBoxpanel>(item1, 6, 1, SlotLook{.offx = 12, .autohide = true});
+    BaseBoxpanel& items_ = addOver<BaseBoxpanel>(item1, 6, 1, SlotLook{.offx = 12});
 };
 struct DayGiftView : GiftPackView {
     DayGiftView() : GiftPackView(giftKinds[0]) {}

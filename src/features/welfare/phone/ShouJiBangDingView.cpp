@@ -129,7 +129,7 @@ private:
         showIf(isBound, yibangding), showIf(!isBound, btn_lingqu);
     }
 
-    BaseBoxpanel& awards_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 10, .autohide = true});
+    BaseBoxpanel& awards_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 10});
 };
 const Controller<PhoneBinding> phoneControl;
 const Registered<ShouJiBangDingView> shouJiBangDingView;

@@ -31,7 +31,7 @@ private:
         SendEvent(Events::sendlvlaward, LevelAward{page, index_, 0});
         close();
     }
-    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(img_wp1, 5, 1, SlotLook{.autohide = true});
+    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(img_wp1, 5, 1);
     int32_t index_ = 0;
 };
 const Registered<LvlUpView> lvlUpView;

@@ -57,7 +57,7 @@ void pay(int32_t id, int32_t agreed) {
 
 struct zhaohuiListItem : fuli_ziyuan_listUI {
     Retrievable shown{};
-    BaseBoxpanel& awards = addOver<BaseBoxpanel>(gezi_x1, 4, 1, SlotLook{.offx = 4, .autohide = true});
+    BaseBoxpanel& awards = addOver<BaseBoxpanel>(gezi_x1, 4, 1, SlotLook{.offx = 4});
 
     zhaohuiListItem() {
         click(but_ty, [this] { retrieve(shown, Retrievable::Free); });

@@ -22,7 +22,7 @@ using Rules = MibaoMangeMain;
 struct Mibaoxunlistitem : mibao_listUI {
     const std::string leads = duihuan.label();
     int32_t count = 0;
-    BaseBoxpanel& awards = addOver<BaseBoxpanel>(item1, 3, 1, SlotLook{.offx = 3, .autohide = true});
+    BaseBoxpanel& awards = addOver<BaseBoxpanel>(item1, 3, 1, SlotLook{.offx = 3});
 
     Mibaoxunlistitem() {
         click(duihuan, [this] {

@@ -9,7 +9,7 @@ namespace {
 
 // Beside the chests of a cave: what they may hold, by the map that has led there.
 struct TaskCangBaoView : renwuyindao_cangbaotuUI {
-    BaseBoxpanel& awards = addOver<BaseBoxpanel>(img_wp1, 3, 3, SlotLook{.offx = 3, .offy = 0, .autohide = true});
+    BaseBoxpanel& awards = addOver<BaseBoxpanel>(img_wp1, 3, 3, SlotLook{.offx = 3, .offy = 0});
 
     TaskCangBaoView() {
         awards.setData({}), lab_keneng.visible(false);
