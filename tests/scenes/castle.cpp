@@ -3,7 +3,6 @@
 #include "net/ConnectionManager.h"
 #include "Play.h"
 #include "screens/hooks.h"
-#include "screens/panels/UIopenManager.h"
 #include "script/session.h"
 #include "velm/List.h"
 #include "velm/StageObj.h"
@@ -80,7 +79,6 @@ TEST_F(CastleSiege, TheGuildWithTheMostPointsHoldsTheCastleAndIsRewarded) {
     until("he has worshipped", [&] { return text("mobaichengzhu/lab_num") == "9/10"; });
     seconds(1);
     picture("castle_worship");
-    UIopenManager::closeDialog("mobaichengzhu");
 
     constexpr int32_t summons = 210200074;
     foundGuild(*role);  // another one, which may attack the first

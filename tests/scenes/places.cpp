@@ -7,7 +7,6 @@
 #include "Play.h"
 #include "Scene.h"
 #include "screens/hooks.h"
-#include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "Tasks.h"
 #include "world/player/Player.h"
@@ -82,7 +81,7 @@ TEST_F(Places, TheCampHasRoomForWhatOneCarries) {
     Hooks::checkNpc(800500323);
     waitFor("huishou"), seconds(.5);
     picture("camp_recycling");
-    UIopenManager::closeDialog("beibao");
+    Hooks::checkNpc(800500323);
     Hooks::checkNpc(800500314);
     waitFor("cangku"), seconds(.5);
     picture("camp_warehouse");

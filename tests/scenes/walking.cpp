@@ -13,9 +13,6 @@
 #include "Play.h"
 #include "screens/hooks.h"
 #include "screens/NewSoundControl.h"
-#include "screens/panels/room.h"
-#include "velm/App.h"
-#include "velm/DialogManager.h"
 #include "velm/StageObj.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
@@ -84,14 +81,9 @@ TEST_F(Walking, WhoHasArrivedIsntLedThereAgain) {
     role().get<demo::Player>().travel(MAP_CAMP, {34, 31});
     waitForScene(MAP_CAMP);
     SendEvent(Events::player_automove, *RouteTarget{.scene = MAP_CAMP, .thing = recycler}.route());
-    seconds(1);
-    open("youjian");
-    until("he has arrived", [] { return !isOnHisWay(); });
-    seconds(1);
-    EXPECT_TRUE(isShown("youjian")) << "what he has opened on his way isn't taken from him";
-    App::dialog->closeAll();
     waitFor("huishou");
-    App::dialog->closeAll();
+    Hooks::checkNpc(recycler);  // closes it again
+    waitForEnd("huishou");
     place({34, 31});
     seconds(2);
     EXPECT_EQ(avatar().pathPosition, (Cell{34, 31}));

@@ -4,7 +4,6 @@
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
-#include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "world/map/MapUtil.h"
@@ -31,11 +30,14 @@ struct Opens {
     int32_t type;
     const char* key;
     int tab;
+    MenuParams::Action action;
 };
 constexpr Opens panelsOfTypes[] = {
-    {3, "zb_zhuzao", 1},       {4, "worldmap", 1},       {8, "paimaihang", 0},
-    {TypeCangku, "beibao", 3}, {29, "mobaichengzhu", 0}, {TypeHuiShou, "beibao", 2},
-    {62, "lczhangfang", 0},    {65, "lchuwei", 0},       {700, "lcshop", 0},
+    {3, "zb_zhuzao", 1, MenuParams::OPEN},           {4, "worldmap", 1, MenuParams::OPEN},
+    {8, "paimaihang", 0, MenuParams::OPEN},          {TypeCangku, "beibao", 3, MenuParams::ACTION_AUTO},
+    {29, "mobaichengzhu", 0, MenuParams::OPEN},      {TypeHuiShou, "beibao", 2, MenuParams::ACTION_AUTO},
+    {62, "lczhangfang", 0, MenuParams::ACTION_AUTO}, {65, "lchuwei", 0, MenuParams::ACTION_AUTO},
+    {700, "lcshop", 0, MenuParams::ACTION_AUTO},
 };
 
 // The level from which on he serves the player; nothing when he serves nobody.
@@ -75,13 +77,14 @@ void serve(int32_t type, int32_t npc) {
     if (!level || !isOpenUI(*level, type)) return;
     if (NpcService::serve(type, npc, MapUtil::here())) return;
     for (const Opens& panel : panelsOfTypes)
-        if (panel.type == type) return UIopenManager::Open({panel.key, panel.tab, MenuParams::OPEN});
+        if (panel.type == type) return UIopenManager::Open({panel.key, panel.tab, panel.action});
     if (NpcPages::has(type) || !table("npc_show")[npc].isNull())
         UIopenManager::Open({MenuParams::NPCTALK, type, MenuParams::OPEN, NpcTag{type, npc}});
 }
 
-// A task that is done goes before whatever else is offered.
-void talkTo(int32_t npc) {
+// The player stands before an NPC: a task that is done goes before whatever else is offered.
+void checkNpc(int32_t npc) {
+    UIopenManager::closeDialog(MenuParams::NPCTALK);
     const Value& row = table("robot")[std::to_string(npc)];
     if (row.isNull()) return;
     const Task* task = session<TaskDataManager>().getTaskByNpcID(npc);
@@ -91,22 +94,6 @@ void talkTo(int32_t npc) {
     if (type != TypeTask) serve(type, npc);
 }
 
-// The player has come to an NPC. A window that he has opened on his way isn't taken from him, but for the map that has
-// shown it: the NPC has time until it is closed, and the player may have gone on by then.
-struct Encounter : Owner {
-    void begin(int32_t with) {
-        for (const char* key : {MenuParams::NPCTALK, MenuParams::Maxmap}) UIopenManager::closeDialog(key);
-        npc = with;
-        if (UIopenManager::isOpenModule()) doOnce(untilNextTurn, &Encounter::wait);
-        else clearTimer(&Encounter::wait), talkTo(npc);
-    }
-    void wait() {
-        constexpr int near = 8;
-        if (Hooks::isInview(npc, near)) begin(npc);
-    }
-
-    int32_t npc = 0;
-};
-const Answer talks(Hooks::checkNpc, [](int32_t npc) { session<Encounter>().begin(npc); });
+const Answer talks(Hooks::checkNpc, checkNpc);
 
 }  // namespace
