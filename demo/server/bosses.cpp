@@ -166,15 +166,6 @@ Elites elitesOf(Role& role, int32_t id) {
     return here;
 }
 const OnCommand elites(100131, [](Role& role, int32_t id) { return elitesOf(role, id); });
-// Whoever is there sees it.
-const OnDeed fell([](Role& role, Deed deed, int32_t monster, int32_t) {
-    Scene* scene = role.get<Player>().scene;
-    if (deed != Deed::Killed || !scene) return;
-    auto known = table("scene_elite")[scene->id]["id"].items();
-    if (!any(known, [&](const Value& boss) { return boss.i() == monster; })) return;
-    for (const auto& thing : scene->things)
-        if (auto* player = thing->as<Player>()) player->role.send(500131, elitesOf(player->role, scene->id));
-});
 
 // Dungeons have a door of their own.
 const OnCommand leave(100134, [](Role& role) {
@@ -256,11 +247,14 @@ const OnCommand personal(102113, [](Role& role) {
     return counts;
 });
 
-// Lists of bosses count on by themselves from there.
+// Lists of bosses count on by themselves from there, and whoever is there asks who else lives.
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     constexpr int32_t inList = 10, bossDied = 757;
     Scene* scene = role.get<Player>().scene;
-    if (deed != Deed::Killed || !scene || table("scene_elite")[monster].isNull()) return;
+    if (deed != Deed::Killed || !scene) return;
+    const Value& bosses = table("scene_elite");
+    auto here = bosses[scene->id]["id"].items();
+    if (bosses[monster].isNull() && !any(here, [&](const Value& boss) { return boss.i() == monster; })) return;
     role.server.accounts.eachRole([&](Role& other) {
         if (other.chat) other.chat->send(950001, inList, bossDied, scene->id, monster);
     });

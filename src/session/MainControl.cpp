@@ -63,6 +63,9 @@ MainControl::MainControl() {
     });
     // Who asks sooner is answered for the scene that he came from.
     reply(500009, [] { SendEvent(Events::sgetmosterfash); });
+    addEvent(Events::boss_died, [](int32_t scene, int32_t) {
+        if (scene == MapUtil::here()) SendEvent(Events::sgetmosterfash);
+    });
     addEvent(Events::charge_dart, [this](int32_t type) {
         if (type != 1) con.Send(100931, type);
     });

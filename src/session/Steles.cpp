@@ -16,9 +16,6 @@ public:
         addEvent(Events::player_jymonster, [this](const std::vector<EliteMonster>& monsters) {
             for (const EliteMonster& monster : monsters) creatShiBei(monster.mid, monster.mstate);
         });
-        addEvent(Events::boss_died, [](int32_t scene, int32_t boss) {
-            if (scene == MapUtil::here() && MapUtil::isAddShibei(boss, scene)) SendEvent(Events::sgetmosterfash);
-        });
     }
 
 private:

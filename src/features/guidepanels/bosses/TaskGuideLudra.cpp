@@ -72,7 +72,6 @@ public:
     BossGuide() {
         click(but_tuichu, [this] { leave(); });
         addEvent(Events::player_jymonster, [this](const std::vector<EliteMonster>&) { showBosses(); });
-        askWhenBossDies(*this);
         follow(*this, GlobalConfig::serverSeconds).tell([this](int32_t) { list_boss.refresh(); });
         addEvent(Events::BENYUNANTIME_UPDATE, &BossGuide::readTime);
         addEvent(Events::upteshu_dabaomoster, [this](int32_t boss) {

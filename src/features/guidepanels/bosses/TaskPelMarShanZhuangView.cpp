@@ -1,10 +1,9 @@
 #include "base/lists.h"
 #include "config/GlobalConfig.h"
-#include "features/guidepanels/bosses/floors.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/RouteTarget.h"
 #include "gamedata/events.h"
+#include "gamedata/RouteTarget.h"
 #include "renwuyindao_pelmar_listUI.h"
 #include "renwuyindao_pelmarshanzhuang1UI.h"
 #include "screens/Watcher.h"
@@ -61,7 +60,6 @@ struct TaskPelmarListItem : renwuyindao_pelmar_listUI {
 // Who haunts the villa, and when each comes the next time.
 struct TaskPelMarShanZhuangView : renwuyindao_pelmarshanzhuang1UI {
     TaskPelMarShanZhuangView() {
-        askWhenBossDies(*this);
         follow(*this, bossesHere).tell([this](const std::vector<int32_t>& bosses) {
             list_boss.array<TaskPelmarListItem>(bosses);
         });

@@ -4,7 +4,6 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/RouteTarget.h"
-#include "session/events.h"
 #include "velm/UIBase3D.h"
 #include "world/map/MapUtil.h"
 
@@ -38,12 +37,6 @@ void FloorButtons::find(int32_t reach) {
     next_ = nextFloor(reach);
     showIf(next_.has_value(), on_);
     out_.x(next_ ? outX_ : (panel_.width() - out_.width()) / 2);
-}
-
-void askWhenBossDies(UIBase3D& panel) {
-    panel.addEvent(Events::boss_died, [panel = &panel](int32_t scene, int32_t) {
-        if (panel->parent() && scene == MapUtil::here()) SendEvent(Events::sgetmosterfash);
-    });
 }
 
 int32_t floorBoss() {

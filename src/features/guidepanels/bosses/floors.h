@@ -20,8 +20,5 @@ private:
     std::optional<AutoRouteVO> next_;
 };
 
-// Whoever shows the bosses of this scene asks for them anew when one falls.
-void askWhenBossDies(UIBase3D& panel);
-
 // Who guards this floor, 0 when nobody does.
 int32_t floorBoss();

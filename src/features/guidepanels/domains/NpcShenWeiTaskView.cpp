@@ -3,11 +3,11 @@
 #include "features/guidepanels/bosses/floors.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/RouteTarget.h"
 #include "gamedata/SceneHours.h"
 #include "gamedata/Scenes.h"
-#include "gamedata/events.h"
 #include "renwuyindao_shenweiyuUI.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/Color.h"
@@ -30,7 +30,6 @@ public:
         click(btn_name, &NpcShenWeiTaskView::goToBoss);
         click(jisha, &NpcShenWeiTaskView::goToBoss);
         addEvent(Events::up_shenweiboss, &NpcShenWeiTaskView::upDateBoss);
-        askWhenBossDies(*this);
         follow(*this, [this] { return passes(); }).tell([this](const std::string& held) { qian.text(held); });
     }
     void dataSource(const Value&) override {

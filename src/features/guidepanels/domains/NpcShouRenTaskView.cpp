@@ -20,9 +20,6 @@ public:
         addEvent(Events::up_shourenboss, [this](const std::vector<EliteMonster>& bosses) {
             if (parent() && !bosses.empty()) left_.start(bosses[0].mstate);
         });
-        addEvent(Events::boss_died, [this](int32_t scene, int32_t) {
-            if (parent() && scene == MAP_SHOUREN) SendEvent(Events::sgetmosterfash, MAP_SHOUREN);
-        });
         redrawOn(Events::upherodaojudata, &NpcShouRenTaskView::countBooks);
     }
     void dataSource(const Value&) override {
