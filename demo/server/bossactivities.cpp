@@ -1,5 +1,6 @@
 // Rewards for bosses: for those that one kills, and for those that fall to all players of the server.
 #include "Bag.h"
+#include "base/lists.h"
 #include "Deeds.h"
 #include "features/bosses/activities/messages.h"
 #include "features/opsactivities/bosses/messages.h"
@@ -158,21 +159,22 @@ const OnCommand openChest(103005, [](Role& role, int32_t threshold) {
     entryOf(hunt.boxes, threshold) = 1;
 });
 
-// Whoever is there learns that all players have reached one of the goals.
-void tellAll(Role& killer, int32_t count) {
-    int32_t kills = killer.server.get<Hunt>().kills;
-    for (const Value& row : rowsFor("server").items())
-        if (int32_t goal = row.i("boss_num"); kills - count < goal && goal <= kills)
-            killer.server.accounts.eachRole([](Role& role) { role.send(800911, int32_t{ActivityVO::ServerBoss}); });
+// Whether the last ones have reached one of the goals.
+bool isGoal(const char* whom, int32_t kills, int32_t count) {
+    return any(rowsFor(whom).items(), [&](const Value& row) {
+        int32_t goal = row.i("boss_num");
+        return kills - count < goal && goal <= kills;
+    });
 }
 
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t count) {
     constexpr int32_t trophy = 210204113;
     const Value& row = table("robot")[monster];
     if (deed != Deed::Killed || !row.i("boss")) return;
-    role.get<Hunter>().kills += count, role.server.get<Hunt>().kills += count;
-    role.send(503015, own(role)), role.send(503017, all(role));
-    tellAll(role, count);
+    int32_t own = role.get<Hunter>().kills += count, all = role.server.get<Hunt>().kills += count;
+    if (isGoal("player", own, count)) role.send(800911, int32_t{ActivityVO::PlayerBoss});
+    if (isGoal("server", all, count))
+        role.server.accounts.eachRole([](Role& other) { other.send(800911, int32_t{ActivityVO::ServerBoss}); });
     for (int32_t activity : {XinHuoDongGanS::QuanBossId, XinHuoDongGanS::QuanBossXiYouId})
         countFor(role, activity, monster);
     noteFirst(role, monster);

@@ -9,6 +9,7 @@
 #include "OnActivity.h"
 #include "Play.h"
 #include "screens/alerts/alerts.h"
+#include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/App.h"
 #include "velm/DialogManager.h"
@@ -145,6 +146,7 @@ TEST_F(Operations, BossesThatFallAreRewarded) {
     for (const auto& [key, row] : table("robot").fields())
         if (row.i("boss")) boss = key.i();
     demo::did(role, demo::Deed::Killed, boss);
+    until("a reward waits", [] { return RedDot::isOn("quanmingdaguai"); });
     open("quanmingdaguai");
     waitFor("quanmindaguai/list_cz/item0/btn_tisheng");
     picture("operations_bosses");
