@@ -153,10 +153,7 @@ void end(Castle& castle) {
     castle.signedUp.clear();
     if (castle.lord()) ++castle.reigns, ++castle.wins[castle.owner];
     Server& server = castle.server;
-    server.accounts.eachRole([&](Role& role) {
-        role.send(500547, recordFor(role));
-        role.send(501821, throneOf(role));
-    });
+    server.accounts.eachRole([&](Role& role) { role.send(501821, throneOf(role)); });
     GuoZhanTVKVO owner = ownerOf(server);
     server.accounts.eachRole([&](Role& role) {
         tell(role, isOver);

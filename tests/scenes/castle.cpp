@@ -3,6 +3,7 @@
 #include "net/ConnectionManager.h"
 #include "Play.h"
 #include "screens/hooks.h"
+#include "screens/panels/rules.h"
 #include "script/session.h"
 #include "velm/List.h"
 #include "velm/StageObj.h"
@@ -57,6 +58,7 @@ TEST_F(CastleSiege, TheGuildWithTheMostPointsHoldsTheCastleAndIsRewarded) {
     EXPECT_EQ(text("hd_jiesuan/tolvek/lab_3"), "占领行会：青云阁");
     tap("hd_jiesuan/tolvek/but_que");
     waitForScene(MAP_CAMP);
+    EXPECT_TRUE(RedDot::isOn("wangchengzhengba")) << "its rewards wait";
 
     open("wangchengzhengba");
     picture("castle_owner");

@@ -36,6 +36,7 @@ TolVeK::TolVeK() {
     reply(801124, [](int32_t) {});
     reply(801125, [](const SiegeRanking& ranking) { SendEvent(Events::TOLVEK_RANK, ranking); });
     addEvent(Events::up_tolveka, &TolVeK::lookother);
+    addEvent(Events::castleWon, [this] { requestTolvekinfo(); });  // there is a reward for holding it
 }
 
 bool TolVeK::isOwn() const { return owner.gonghuiID && owner.gonghuiID == myself().familyId; }
