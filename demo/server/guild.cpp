@@ -275,13 +275,7 @@ const OnCommand summon(100546, [](Role& role, int32_t activity) {
     return NoAnswer{};
 });
 
-const OnCommand notice(100560, [](Role& role, const std::string& text) {
-    Guild& guild = ledBy(role);
-    guild.notice = text;
-    guilds(role).eachMember(guild, [&](Role& member) {
-        if (&member != &role) member.send(500554, recordFor(member));
-    });
-});
+const OnCommand notice(100560, [](Role& role, const std::string& text) { ledBy(role).notice = text; });
 const OnCommand settings(100430, [](Role& role, int32_t isClosed, int32_t level) {
     Guild& guild = ledBy(role, Leader);
     guild.isOpen = !isClosed, guild.storeLevel = level;
