@@ -19,8 +19,8 @@ public:
     void call();                      // all of them, in full life
     void recall();
     void follow();  // into the scene where the player is now
-    void tell();    // the whole list
     void change();  // what can be seen or counted of them is another one now
+    HeroList list();
     int32_t& callsToday();
     std::vector<double> strength(int32_t faction) const;
     void tellPower();

@@ -23,7 +23,8 @@ namespace {
 enum Refusal { notReady = -2222, tooPoor = -1410 };
 constexpr int32_t callRow = 19;  // of the table "pet_level": what calling them takes
 constexpr int32_t usualCombo = 462000011;
-constexpr int32_t wornChanged = 24, shieldChanged = 33, energyChanged = 21, learns = 31;
+constexpr int32_t lifeChanged = 1, mostChanged = 8, strengthChanged = 9, energyChanged = 21, wornChanged = 24,
+                  learns = 31, levelChanged = 32, shieldChanged = 33;
 constexpr int bonus = 23;  // of the attributes: by how much training makes them stronger, in hundredths of a per cent
 
 int64_t idOf(const Role& role, int32_t faction) { return 40'000'000'000 + role.record.id * 4 + faction; }
@@ -62,7 +63,8 @@ public:
         record.maxhudun = shieldOf(owner.get<Heroes>());
         if (!scene || hp <= 0) return;
         scene->sendNear(*this, 800004, id, wornChanged, record.fashion, record.hrwinid, record.hrwinlvl);
-        scene->sendNear(*this, 800309, id, int32_t{8}, record.maxhp, 0, 0);
+        scene->sendNear(*this, 800309, id, mostChanged, record.maxhp, 0, 0);
+        scene->sendNear(*this, 800309, id, lifeChanged, int64_t{0}, record.hp, Hurt::Silent, id);
         if (record.maxhudun) changeShield(record.maxhudun - record.hudun);
     }
 
@@ -87,6 +89,15 @@ private:
             changeShield(std::min(record.maxhudun / 50 + 1, record.maxhudun - record.hudun));
     }
 };
+
+HeroStrength strengthOf(const std::vector<double>& able) {
+    HeroStrength told;
+    for (size_t i = 0; i < told.values.size(); ++i) told.values[i] = static_cast<int32_t>(able[i + 2]);
+    return told;
+}
+void tellEnergy(const Heroes& heroes) {
+    heroes.role.send(800309, heroes.role.record.id, energyChanged, 0, 0, heroes.energy);
+}
 
 const Value& training(const Heroes& heroes) { return table("pet_skill")[heroes.meridian]; }
 const Value& wingOf(const Heroes& heroes) {
@@ -139,7 +150,7 @@ void Heroes::follow() {
     }
 }
 
-void Heroes::tell() {
+HeroList Heroes::list() {
     HeroList list{{}, callsToday()};
     for (int32_t faction = 1; joined && faction <= count; ++faction) {
         HeroRecord hero;
@@ -147,14 +158,14 @@ void Heroes::tell() {
         hero.jmlvl = meridian, hero.jmexp = energy, hero.moshi = attacks;
         std::vector<double> able = strength(faction);
         hero.hp = hero.maxhp = static_cast<int64_t>(able[0]);
-        for (size_t i = 0; i < std::size(fightValues); ++i) hero.*fightValues[i] = static_cast<int32_t>(able[i + 2]);
+        HeroStrength told = strengthOf(able);
+        for (size_t i = 0; i < told.values.size(); ++i) hero.*fightValues[i] = told.values[i];
         for (const auto& figure : figures_)
             if (auto there = std::static_pointer_cast<Living>(figure.lock()); there && there->id == hero.id)
                 hero.hp = there->hp, hero.gjstate = there->hp > 0;
         list.heroes.push_back(hero);
     }
-    role.send(500622, list);
-    tellPower();
+    return list;
 }
 
 // All of them together.
@@ -190,14 +201,21 @@ HeroSummary heroSummary(Role& role) {
 void Heroes::change() {
     for (const auto& figure : figures_)
         if (auto hero = std::static_pointer_cast<Hero>(figure.lock())) hero->change();
+    for (int32_t faction = 1; joined && faction <= count; ++faction) {
+        int64_t id = idOf(role, faction);
+        std::vector<double> able = strength(faction);
+        role.send(800309, id, levelChanged, role.record.lvl);
+        role.send(800309, id, mostChanged, static_cast<int64_t>(able[0]), 0, 0);
+        role.send(800309, id, strengthChanged, strengthOf(able));
+    }
     tellPower();
 }
 
 namespace {
 
 const OnCommand list(100622, [](Role& role) {
-    role.get<Heroes>().tell();
-    return NoAnswer{};
+    role.get<Heroes>().tellPower();
+    return role.get<Heroes>().list();
 });
 
 const OnCommand summary(100687, [](Role& role) { return heroSummary(role); });
@@ -210,7 +228,6 @@ const OnCommand join(100607, [](Role& role, int32_t) {
     heroes.joined = true;
     role.get<Skills>().learn(usualCombo);
     heroes.call();
-    heroes.tell();
 });
 
 const OnCommand call(100608, [](Role& role) {
@@ -235,7 +252,7 @@ const OnCommand train(100806, [](Role& role) {
     heroes.energy -= row.i("yuanqi");
     ++heroes.meridian;
     heroes.change();
-    heroes.tell();
+    tellEnergy(heroes);
     return heroes.meridian;
 });
 
@@ -279,10 +296,10 @@ const OnDeed gathers([](Role& role, Deed deed, int32_t what, int32_t) {
     if (deed == Deed::Killed) {
         const Value& monster = table("robot")[what];
         heroes.energy += std::max(1, monster.i("lvl"));
-        role.send(800309, role.record.id, energyChanged, 0, 0, heroes.energy);
+        tellEnergy(heroes);
         if (heroes.isOut) role.send(800309, idOf(role, 1), learns, monster.i("exp") / 2);
     }
-    if (deed == Deed::Reached) heroes.change(), heroes.tell();
+    if (deed == Deed::Reached) heroes.change();
     if (deed == Deed::Entered) heroes.follow();
 });
 

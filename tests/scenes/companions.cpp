@@ -23,6 +23,7 @@
 #include "Scene.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/UIopenManager.h"
+#include "session/events.h"
 #include "Skills.h"
 #include "Tasks.h"
 #include "velm/DialogManager.h"
@@ -65,7 +66,7 @@ TEST_F(Companions, HeroesComeAlongFightAndAreTrained) {
     seconds(2);
     picture("heroes");
     ++role().record.lvl;
-    role().get<demo::Heroes>().tell();
+    role().get<demo::Heroes>().change();
     until(
         "all shine as they rise a level",
         [] {
@@ -145,7 +146,7 @@ TEST_F(Companions, HeroesComeAlongFightAndAreTrained) {
     session<HookDataControl>().stophook();
 
     role().get<demo::Heroes>().energy = 1000;
-    role().get<demo::Heroes>().tell();
+    SendEvent(Events::HERO_INFO);
     int64_t life = myself().maxhp;
     open("hero");
     seconds(2);
@@ -228,7 +229,7 @@ TEST_F(Companions, HeroesAreCalledOnceForEachThatFalls) {
     auto& heroes = role().get<demo::Heroes>();
     auto& figure = role().get<demo::Player>();
     heroes.joined = true;
-    heroes.call(), heroes.tell();
+    heroes.call(), SendEvent(Events::HERO_INFO);
     demo::entitle(role(), 5);
     Setting::challenge = 1;
     auto allStand = [] {
@@ -265,7 +266,7 @@ TEST_F(Companions, HeroesAreCalledOnceForEachThatFalls) {
     EXPECT_EQ(heroes.calls, 1) << "they would leave at once";
     tap("fuhuo/but_1");
     until("he lives", [] { return myself().hp > 0; });
-    heroes.calls = 100, heroes.call(), heroes.tell();
+    heroes.calls = 100, heroes.call(), SendEvent(Events::HERO_INFO);
     role().get<demo::Bag>().add(XinheroMange::ZhanItemId());
     until("three are there again", allStand, 5);
     seconds(1);

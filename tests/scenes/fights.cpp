@@ -22,6 +22,7 @@
 #include "Play.h"
 #include "Scene.h"
 #include "screens/panels/UIopenManager.h"
+#include "session/events.h"
 #include "Skills.h"
 #include "Tasks.h"
 #include "Thing.h"
@@ -295,7 +296,7 @@ TEST_F(Fights, WhoHasComeFarBeatsADragonWithHisHeroes) {
         if (int32_t place = skills.AddSkillHotkey(skill.id); place >= 0) skills.setCurrFunHotKey(place + 1, skill.id);
     auto& heroes = role().get<demo::Heroes>();
     heroes.joined = true;
-    heroes.tell(), heroes.call();
+    heroes.call(), SendEvent(Events::HERO_INFO);
     goTo(gorge, {20, 20});
     seconds(3);  // until his new strength has been told
     demo::Monster& dragon = meet(ancient, {3, 3});

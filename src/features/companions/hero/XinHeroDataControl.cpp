@@ -32,12 +32,6 @@ std::vector<std::shared_ptr<SkillVO>> skillsOf(const HeroRecord& hero) {
     return skills;
 }
 
-void showRise(const HeroRecord& now) {
-    auto before = XinheroMange::herodata(now.id);
-    auto* figure = dynamic_cast<Pet*>(ThingUtil::getAnimalById(now.id));
-    if (before && figure && before->lvl < now.lvl) figure->herolvlup();
-}
-
 // The heroes of the player, from the first moment on.
 struct XinHeroDataControl : BaseControl {
     XinHeroDataControl() {
@@ -60,6 +54,7 @@ struct XinHeroDataControl : BaseControl {
             if (auto first = XinheroMange::heroAt(0)) first->gjstate = 1;
             alertLanguage(10262);
             SendEvent(Events::upzhenbaojiengn);
+            SendEvent(Events::return_hero_chongzhi);  // for all that there is to know of him
         });
         reply(500621, *this, &XinHeroDataControl::setRebirth);
         reply(800126, *this, &XinHeroDataControl::setPower);
@@ -70,7 +65,6 @@ struct XinHeroDataControl : BaseControl {
     }
 
     void setHeroes(const HeroList& list) {
-        std::ranges::for_each(list.heroes, showRise);
         PlayerData& player = myself();
         player.heroId.assign(XinheroMange::slots, nullptr);
         player.hrzhNum = list.hrzhNum;

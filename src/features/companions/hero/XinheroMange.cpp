@@ -256,7 +256,11 @@ const OnFight experience(31, [](int64_t id, int32_t gain, Unused, Unused, Unused
     SendEvent(Events::uphero_exp);
 });
 const OnFight level(32, [](int64_t id, int32_t lvl) {
-    if (auto hero = XinheroMange::herodata(id)) hero->lvl = lvl;
+    auto hero = XinheroMange::herodata(id);
+    if (!hero) return;
+    auto* figure = dynamic_cast<Pet*>(ThingUtil::getAnimalById(id));
+    if (figure && hero->lvl < lvl) figure->herolvlup();
+    hero->lvl = lvl;
 });
 const OnFight shield(33, [](int64_t id, int32_t, int32_t now, int32_t most) {
     auto hero = XinheroMange::herodata(id);
@@ -264,16 +268,10 @@ const OnFight shield(33, [](int64_t id, int32_t, int32_t now, int32_t most) {
     hero->hudun = now, hero->maxhudun = most;
 });
 
-struct Able {
-    std::array<int32_t, std::size(fightValues)> values{};
-    template <class S> void body(S& s) {
-        for (int32_t& value : values) s(value);
-    }
-};
-const OnFight attributes(9, [](int64_t id, const Able& able) {
+const OnFight attributes(9, [](int64_t id, const HeroStrength& now) {
     auto hero = XinheroMange::herodata(id);
     if (!hero) return;
-    for (size_t i = 0; i < able.values.size(); ++i) (*hero).*fightValues[i] = able.values[i];
+    for (size_t i = 0; i < now.values.size(); ++i) (*hero).*fightValues[i] = now.values[i];
 });
 
 const Controller<XinheroMange> xinheroMange;

@@ -1,6 +1,8 @@
 #pragma once
 #include "gamedata/ThingData.h"
 
+#include <array>
+
 // The heroes who go with a character.
 
 // What somebody is able to in a fight, in the order in which it always travels.
@@ -9,6 +11,14 @@ constexpr int32_t AnData::*fightValues[] = {
     &AnData::defmin,  &AnData::defmax, &AnData::magdefmin, &AnData::magdefmax, &AnData::mingzhong, &AnData::shanbi,
     &AnData::cirt,    &AnData::cirtlv, &AnData::renxing,   &AnData::gedang,    &AnData::fanshang,  &AnData::lucky,
     &AnData::shenyou, &AnData::shihun, &AnData::attadd,    &AnData::attmian,   &AnData::shensheng};
+
+// What is told of one hero whose strength has changed.
+struct HeroStrength {
+    std::array<int32_t, std::size(fightValues)> values{};
+    template <class S> void body(S& s) {
+        for (int32_t& value : values) s(value);
+    }
+};
 
 struct HeroSkill {
     int32_t id = 0, state = 0, lvl = 0, exp = 0;
