@@ -84,7 +84,7 @@ const OnCommand claim(100922, [](Role& role, int32_t npc) {
 const OnTask turns(Task::T_loop, [](Role& role, int32_t task, bool isDone) {
     auto& loops = role.get<Loops>();
     int32_t npc = giverOf(task);
-    if (isDone) ++loops.of(npc).done, role.send(500921, loops.state(npc));
+    if (isDone) ++loops.of(npc).done;
     else if (loops.isOver(npc) || loops.state(npc).task != task) throw Refused{refusedCode};
 });
 

@@ -124,6 +124,7 @@ struct TaskDataControl : BaseControl {
         bool isLast = type == Task::T_truck && !row["postcondition"].size();
         if (isLast) TaskUtil::exeOpenParams(row["track"].s("comp"));  // a panel leads on
         if (type == Task::T_fuben) SendEvent(Events::s_xuanshang);    // there is one less today
+        if (type == Task::T_loop) SendEvent(Events::S_set_Loop);      // for the next one
         if (type != Task::T_routine) return;
         tellExperience(row["award"]["goods"]);
         con.Send(101601, 1);  // for the next one
