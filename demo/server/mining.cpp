@@ -65,7 +65,6 @@ const OnCommand hire(102312, [](Role& role, int32_t) {
     if (role.record.vip < terms().i("vip") && role.record.lvl < terms().i("level")) throw Refused{tooLow};
     if (!role.get<Bag>().remove(terms()["uplevel_id"][0].i(), terms()["uplevel_num"][0].i())) throw Refused{tooPoor};
     digger.isHired = 1;
-    role.send(502311, minerOf(role));
 });
 
 // Takes what he has found; or sends him out again.
@@ -81,7 +80,6 @@ const OnCommand dispatch(102315, [](Role& role, int32_t) {
     digger.taken += all;
     if (goods.empty()) digger.began = role.server.seconds(), digger.taken = 0;
     else if (digger.isBack()) digger.began = digger.taken = 0;
-    role.send(502311, minerOf(role));
 });
 
 const OnCommand climbed(103101, [](Role& role) { return int32_t{role.get<Mines>().highest}; });

@@ -19,7 +19,8 @@ const Refusal miningNews(Never, {502311, 801702, 801705});
 }  // namespace
 
 GuajiControl::GuajiControl() {
-    for (int32_t id : {502301, 502312, 502315, 503102, 503104}) reply(id, [] {});
+    for (int32_t id : {502301, 503102, 503104}) reply(id, [] {});
+    for (int32_t id : {502312, 502315}) reply(id, [this] { s_data(); });  // hired, or sent out
     reply(503101, [](int32_t cleared) { session<GameStatic>().currTTT = cleared; });
     reply(502311, *this, &GuajiControl::minerCame);
     reply(503103, *this, &GuajiControl::nextFloor);
