@@ -9,7 +9,7 @@ namespace shield {
 
 using namespace demo;
 
-constexpr int32_t expChanged = 22, forceChanged = 27;  // what the push 800309 is about
+constexpr int32_t mostChanged = 8, expChanged = 22, forceChanged = 27;  // what the push 800309 is about
 constexpr int32_t notYet = -2222, firstLevel = 10, restTime = 3000;
 
 struct Shield {
@@ -64,8 +64,10 @@ const OnCommand info(101119, [](Role& role) {
 // Each class has another one.
 const OnWear changed([](Role& role) {
     int32_t before = role.record.maxNeiGongMP;
-    ShieldRecord now = recordOf(role);
-    if (before && role.record.maxNeiGongMP != before) role.send(501119, now);
+    recordOf(role);
+    const PlayerRecord& now = role.record;
+    if (before && now.maxNeiGongMP != before)
+        role.get<Player>().tell(800309, now.id, mostChanged, now.maxhp, now.maxmp, now.maxNeiGongMP);
 });
 
 const OnCommand rise(101120, [](Role& role) {
@@ -75,7 +77,6 @@ const OnCommand rise(101120, [](Role& role) {
     shield.exp -= need, ++shield.level;
     recordOf(role);
     role.record.NeiGong = role.record.maxNeiGongMP;
-    role.send(501119, recordOf(role));
 });
 
 const OnBlow takes([](Role& role, int64_t damage, const Living&) {

@@ -49,7 +49,6 @@ struct WorldNotices : BaseControl {
     WorldNotices() {
         reply(801191, *this, &WorldNotices::gathers);
         request(Events::upLvlShield, 101120);
-        reply(501120, [] {});
         request(Events::s_gongxun, 100678);
         reply(500678, [] {});
         request(Events::s_qilinginfo, 101104);

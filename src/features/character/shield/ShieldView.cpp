@@ -34,6 +34,7 @@ struct ShieldDataControl : BaseControl {
             avatar().sprite.updataBar();
             SendEvent(Events::shield_data);
         });
+        reply(501120, [this] { start(); });  // a level higher
     }
     void start() override { con.Send(101119); }
 };
