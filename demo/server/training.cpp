@@ -29,7 +29,6 @@ void sharePool(Role& role) {
     pool.records.resize(std::min(pool.records.size(), kept));
     gainExp(role, share);
     role.send(800282, share);
-    role.send(502612, pool.records);
 }
 
 int32_t start(const Server& server) { return Server::startOf(server.date() - server.day() + 1); }

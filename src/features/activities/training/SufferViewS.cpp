@@ -60,7 +60,10 @@ public:
         addEvent(Events::claimFailed, [this](int32_t hid) {
             if (hid == hid_) redrawShown();
         });
-        addEvent(Events::return_jingyansuff, &SufferViewS::redraw);
+        addEvent(Events::return_jingyansuff, [this] {
+            redraw();
+            SendEvent(Events::sufferrecordother);  // he may be one of them now
+        });
         server_.request(Events::sufferrecordother, 102612);
         server_.reply(
             502612, [this](const std::vector<TrainingRecord>& records) { list_lz.array<SufferListItemScpt>(records); });
