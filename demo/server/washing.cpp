@@ -67,14 +67,12 @@ const OnCommand wash(100267, [](Role& role, const WashWanted& wanted) {
     bag.remove(row.i("money_type"), money);
     for (size_t i = 0; i < rows.size(); ++i) rows[i].jia = isLocked(i);
     roll(row, rows);
-    role.send(500266, role.get<Washing>().parts);
 });
 
 const OnCommand replace(100268, [](Role& role, int32_t part) {
     auto& rows = role.get<Washing>().of(part);
     if (!rows[0].yzhi) throw Refused{nothingNew};
     for (WashRow& row : rows) row = {row.ysuo, row.yzhi, 0, 0, row.jia};
-    role.send(500266, role.get<Washing>().parts);
     for (auto run : OnWear::all()) run(role);
 });
 
@@ -92,7 +90,6 @@ const OnCommand inherit(100269, [](Role& role, int32_t seq, int32_t part) {
         rows[i].zsuo = item.chongzhu[i].part, rows[i].zzhi = item.chongzhu[i].value;
     item.chongzhu.clear();
     role.get<Bag>().keep(item);
-    role.send(500266, role.get<Washing>().parts);
     for (auto run : OnWear::all()) run(role);
 });
 

@@ -7,7 +7,8 @@
 #include "screens/widgets/attributes.h"
 
 XiLianMange::XiLianMange() {
-    addEvent(Events::send_xilianinfos, [this] { con.Send(100266); });
+    addEvent(Events::send_xilianinfos, &XiLianMange::start);
+    for (int32_t id : {500267, 500268, 500269}) reply(id, *this, &XiLianMange::start);  // washed, replaced, handed over
     reply(500266, [this](const std::vector<WashedPart>& all) {
         XilianObjs_.clear();
         for (const WashedPart& part : all) XilianObjs_[part.part] = part.datarr;
