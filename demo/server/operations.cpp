@@ -149,10 +149,14 @@ const OnCommand list(101813, [](Role& role) {
 
 // Behind what he pays for: that may count as well.
 void tellLater(Role& role) {
-    role.server.after(1, role.server.accounts.findRole(role.record.id), [role = &role] {
-        role->send(501813, listFor(*role));
-        role->send(800911, int32_t{ActivityVO::Rise});
-    });
+    role.server.after(1, role.server.accounts.findRole(role.record.id),
+                      [role = &role] { role->send(800911, int32_t{ActivityVO::Rise}); });
+}
+
+// What counts days tells more than one number: his client asks for it.
+bool hasOneNumber(const Value& row) {
+    int32_t type = row.i("type");
+    return !isRanking(row) && type != ActivityVO::RechargeDays && type != ActivityVO::DailyRecharge;
 }
 
 // Monsters carry what is collected.
@@ -172,13 +176,14 @@ const OnDeed effort([](Role& role, Deed deed, int32_t, int32_t count) {
         case Deed::Reached: break;
         default: return;
     }
-    if (deed != Deed::Killed) tellLater(role);  // the rankings change as well
-    if (deed == Deed::Spent || deed == Deed::Charged) return;
+    if (deed != Deed::Killed) tellLater(role);
+    std::string_view changed = deed == Deed::Killed    ? "kills"
+                               : deed == Deed::Spent   ? "spent"
+                               : deed == Deed::Charged ? "charged"
+                                                       : "level";
     for (const auto& [key, row] : operations().fields()) {
-        if (!isRunning(role.server, row) || isRanking(row)) continue;
-        std::string_view counts = row["counts"].view();
-        if (counts == (deed == Deed::Killed ? "kills" : "level"))
-            role.send(800214, ActivityProgress{key.i(), progressOf(role, row), 0});
+        if (!isRunning(role.server, row) || !hasOneNumber(row)) continue;
+        if (row["counts"].view() == changed) role.send(800214, ActivityProgress{key.i(), progressOf(role, row), 1});
         if (deed == Deed::Killed) find(role, row);
     }
 });

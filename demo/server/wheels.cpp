@@ -31,18 +31,21 @@ WheelState wheelOf(Role& role) {
     int32_t turns = role.get<Luck>().turns;
     return {1, effort.chargedInAll(), turns * wheel().i("recharge_num"), effort.spent, turns * wheel().i("sub_num")};
 }
+bool isDue(Role& role) {
+    WheelState now = wheelOf(role);
+    return now.czmoneynum - now.xhmoneynum >= wheel().i("recharge_num") &&
+           now.xhzuanshinum - now.xhchounum >= wheel().i("sub_num");
+}
 const OnDeed counts([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed != Deed::Charged && deed != Deed::Spent) return;
-    role.server.after(1, role.server.accounts.findRole(role.record.id),
-                      [role = &role] { role->send(503022, wheelOf(*role)); });
+    role.server.after(1, role.server.accounts.findRole(role.record.id), [role = &role] {
+        if (isDue(*role)) role->send(800911, int32_t{ActivityVO::Wheel});
+    });
 });
 const OnCommand wheelInfo(103022, [](Role& role) { return wheelOf(role); });
 const OnCommand turn(103023, [](Role& role) {
     mustRun(role, ActivityVO::Wheel);
-    WheelState now = wheelOf(role);
-    if (now.czmoneynum - now.xhmoneynum < wheel().i("recharge_num") ||
-        now.xhzuanshinum - now.xhchounum < wheel().i("sub_num"))
-        throw Refused{notYet};
+    if (!isDue(role)) throw Refused{notYet};
     if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
     ++role.get<Luck>().turns;
     int32_t prize = drawOne(role, wheel(), Came::Found);

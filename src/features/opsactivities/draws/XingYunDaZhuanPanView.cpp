@@ -6,6 +6,7 @@
 #include "features/opsactivities/window/ActivityPage.h"
 #include "gamedata/Definitions.h"
 #include "screens/widgets/PrizeWheel.h"
+#include "session/hud/events.h"
 #include "xingyundazhuanpanUI.h"
 #include "xingyunzhuanpan_listUI.h"
 
@@ -57,6 +58,7 @@ struct XingYunDaZhuanPanView : ActivityPage<xingyundazhuanpanUI> {
             if (std::exchange(goesOn, false) && check_cj.selected() && scene()) turn();
         });
         addEvent(Events::return_dazhuanpan_award, &XingYunDaZhuanPanView::returnItem);
+        addEvent(Events::player_money_update, [] { SendEvent(Events::send_dazhuanpan_info); });
         addEvent(Events::up_yijiejilu_data, [this](const std::vector<ActivityRecords>& all) {
             for (const ActivityRecords& one : all)
                 if (one.type == ActivityVO::Wheel) list_jl.array<XingyunDaZhuanPanJiluListItem>(one.records);

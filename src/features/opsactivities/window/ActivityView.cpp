@@ -4,6 +4,8 @@
 #include "huodongchuangkouUI.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/widgets/AddTishi.h"
+#include "session/hud/events.h"
+#include "world/entities/events.h"
 #include "world/replication/events.h"
 
 namespace {
@@ -18,6 +20,7 @@ struct ActivityListItem : fuli_anniuUI {
 // The activities that the operator runs for some days: on the left their names, beside them the page of one.
 struct ActivityView : huodongchuangkouUI {
     static constexpr int32_t firstId = 100;  // what is smaller is a place in the list
+    static constexpr int untilCounted = 200;
     std::vector<ActivityVO> all;
     bool isFestive = false;
     int32_t selected = 0;      // its id
@@ -26,6 +29,9 @@ struct ActivityView : huodongchuangkouUI {
     ActivityView() {
         btnbox.selectHandler(then(&ActivityView::select));
         redrawOn(Events::upDateActivitybtn, &ActivityView::listChanged);
+        // What he buys, spends or reaches counts, and may change his place.
+        addEvent({Events::player_money_update, Events::playerlvlup},
+                 [this] { doOnce(untilCounted, [] { SendEvent(Events::houtaihuodong_duanxian); }); });
     }
     void opened() override {
         auto* wanted = std::any_cast<ActivityTag>(&tag);
