@@ -39,6 +39,7 @@ struct OnDuel : Rows<OnDuel, int32_t, void (*)(Role& role, Verdict verdict, cons
 void waitForDuel(Role& role, int32_t scene, int32_t wish);
 void waitForDuel(Role& role, int32_t scene, int32_t wish, int64_t foe);  // for nobody else, where there is one
 bool waitsForDuel(Role& role, int32_t scene);
+void callOffDuel(Role& role);  // he waits no longer, and didn't wish so
 void enterDuel(Role& role, int32_t scene);
 void leaveDuel(Role& role, int32_t scene);
 bool awaitsFight(Role& role);  // he is in a duel that hasn't begun

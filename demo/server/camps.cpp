@@ -133,8 +133,10 @@ void gather(CampBattle& battle) {
     for (int64_t id : std::exchange(battle.waiting, {})) {
         auto role = battle.server.accounts.findRole(id);
         if (!role || !role->gate) continue;
-        role->send(502250, BattlegroundMatch{0, MAP_PELMAR_WAR});
-        if (battle.winner) continue;  // it is decided by now
+        if (battle.winner) {  // it is decided by now
+            role->send(801121);
+            continue;
+        }
         auto birds = std::ranges::count(battle.fighters, 1, &Fighter::camp);
         bool isDragon = birds * 2 > static_cast<int64_t>(battle.fighters.size());
         if (!battle.of(id)) battle.fighters.push_back({id, 1 + isDragon});

@@ -106,10 +106,7 @@ void meet(Server& server, int32_t arena, int64_t one, int64_t other) {
         if (Duel* duel = server->get<Duels>().of(one)) end(*server, *duel, nobody);
     });
     for (int64_t id : duel.fighters)
-        if (auto role = server.accounts.findRole(id)) {
-            role->send(502250, BattlegroundMatch{0, arena});
-            role->send(801110, arena, 0);
-        }
+        if (auto role = server.accounts.findRole(id)) role->send(801110, arena, 0);
 }
 
 void stopWaiting(Role& role) {
@@ -117,16 +114,18 @@ void stopWaiting(Role& role) {
 }
 
 // Whoever has gone into a battle or a dungeon since isn't called out of it: he waits no longer.
-bool mayMeet(Role& role, int32_t scene) {
+bool mayMeet(Role& role) {
     if (!role.gate) return false;
-    if (mayBeCalled(role)) return true;
-    stopWaiting(role);
-    role.send(502250, BattlegroundMatch{0, scene});
-    role.send(801121);
-    return false;
+    if (!mayBeCalled(role)) callOffDuel(role);
+    return mayBeCalled(role);
 }
 
 }  // namespace
+
+void callOffDuel(Role& role) {
+    stopWaiting(role);
+    role.send(801121);
+}
 
 bool waitsForDuel(Role& role, int32_t scene) {
     return any(role.server.get<Duels>().waiting,
@@ -138,16 +137,13 @@ void waitForDuel(Role& role, int32_t scene, int32_t wish) { waitForDuel(role, sc
 void waitForDuel(Role& role, int32_t scene, int32_t wish, int64_t foe) {
     auto& duels = role.server.get<Duels>();
     if (wish) check(role, table("kf_battle")[scene]);
-    for (const auto& waiting : std::vector(duels.waiting))
-        if (wish && waiting.role == role.record.id && waiting.scene != scene)
-            role.send(502250, BattlegroundMatch{0, waiting.scene});
     if (wish || waitsForDuel(role, scene)) stopWaiting(role);
     role.send(502250, BattlegroundMatch{wish, scene});
     if (!wish) return;
     for (const auto& waiting : std::vector(duels.waiting)) {
         auto other = role.server.accounts.findRole(waiting.role);
         if (waiting.scene != scene || (foe && foe != waiting.role)) continue;
-        if (!other || !mayMeet(*other, scene)) continue;
+        if (!other || !mayMeet(*other)) continue;
         stopWaiting(*other);
         return meet(role.server, scene, role.record.id, waiting.role);
     }
@@ -271,7 +267,7 @@ void sendRival(Role& role, int32_t scene) {
     auto own = role.server.accounts.findRole(role.record.id);
     role.server.after(patience, own, [role = &role, scene = int64_t{scene}] {
         if (!waitsForDuel(*role, static_cast<int32_t>(scene))) return;
-        if (!mayMeet(*role, static_cast<int32_t>(scene))) return;
+        if (!mayMeet(*role)) return;
         stopWaiting(*role);
         meet(role->server, static_cast<int32_t>(scene), role->record.id, theRival);
         Scene& arena = *role->server.get<Duels>().of(role->record.id)->scene;

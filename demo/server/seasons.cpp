@@ -150,7 +150,7 @@ void decide(Role& role, const BracketEntry& opponent, Verdict verdict) {
     auto other = role.server.accounts.findRole(opponent.id);
     Role* winner = verdict == Verdict::Won ? &role : verdict == Verdict::Lost ? other.get() : nullptr;
     if (winner) winner->get<Competitor>().won = today(role.server).roundsOver() + 1;
-    if (other && waitsForDuel(*other, Map_Saiji)) waitForDuel(*other, Map_Saiji, 0);
+    if (other && waitsForDuel(*other, Map_Saiji)) callOffDuel(*other);
 }
 
 BattleResult resultOf(Role& role, Verdict verdict, const std::string& foe) {

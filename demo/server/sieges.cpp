@@ -93,11 +93,8 @@ void tellState(Role& role, int32_t id) {
     role.send(502265, BattlegroundState{.id = id, .awardnum = role.get<Survivor>().today(), .state = waits});
 }
 
-// The count, with this fight in it, tells him whether he gets anything.
 void reward(Role& role, const Value& awards, int row) {
-    ++role.get<Survivor>().today();
-    tellState(role, Map_SangShi);
-    if (role.get<Survivor>().today() <= terms().i("award_num"))
+    if (++role.get<Survivor>().today() <= terms().i("award_num"))
         role.get<Bag>().reward(awards["award_item"][row], awards["award_num"][row]);
 }
 int rowOf(int32_t place) {
@@ -217,7 +214,6 @@ void gather(Server& server) {
             continue;
         }
         battle->defenders.push_back({waiting});
-        role->send(502250, BattlegroundMatch{0, Map_SangShi});
         role->send(801110, Map_SangShi, 0);
     }
     if (battle->defenders.empty()) return;

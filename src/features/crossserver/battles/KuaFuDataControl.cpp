@@ -48,7 +48,9 @@ KuaFuDataControl::KuaFuDataControl() {
     addEvent(Events::MobileKuaFuMate, &KuaFuDataControl::mate);
     addEvent(Events::mapChange, [this](int32_t scene) {  // who begins anew in one may not be told when it ends
         auto known = kuafuDic.find(scene);
-        if (known != kuafuDic.end() && !known->second.toEnd())
+        if (known == kuafuDic.end()) return;
+        intoBattID = scene;
+        if (!known->second.toEnd())
             known->second.ends = GlobalConfig::serverSeconds() + table("kf_battle")[scene].i("start_time");
     });
     request(Events::MobileKuaFuIntoBattleground, 102251);
@@ -98,6 +100,12 @@ void KuaFuDataControl::start() {
     if (kuafuDic[Map_Saiji].state) s_State(Map_Saiji);  // its screens ask, but he may have waited
 }
 
+// Whoever begins to wait for one, or no longer may, perhaps doesn't wait for others either.
+void KuaFuDataControl::askForOthers(int32_t id) {
+    for (const auto& [other, battle] : kuafuDic)
+        if (other != id && battle.state) s_State(other);
+}
+
 void KuaFuDataControl::mate(int32_t id, int32_t stage) {
     mateBattlegroundID_ = id;
     con.Send(102250, id, stage);
@@ -124,18 +132,21 @@ void KuaFuDataControl::mateCame(const BattlegroundMatch& match) {
         if (match.id == Map_SangShi) KuaFuTiShiView::show(KuaFuTiShiView::Waiting, match.id);
         else if (match.id != Map_Saiji || SaiJiControl::now().getState() != SeasonCalendar::Knockout)
             Alert("进入匹配队列");
+        askForOthers(match.id);
     }
     cheakSate();
 }
 
 // Whoever is elsewhere busy isn't torn away.
 void KuaFuDataControl::found(int32_t id) {
+    if (auto known = kuafuDic.find(id); known != kuafuDic.end()) known->second.state = 0, cheakSate();
     if (MapUtil::getScenceType() == 1) KuaFuTiShiView::show(KuaFuTiShiView::Found, id);
 }
 
 void KuaFuDataControl::cancelled() {
     KuaFuTiShiView::close();
     kuafuDic[Map_SangShi].state = kuafuDic[Map_1v1].state = 0;
+    askForOthers(0);
     cheakSate();
     alertLanguage(isCancelled);
 }

@@ -59,6 +59,7 @@ private:
     void cheakSate();
     void stateCame(const BattlegroundState& state);
     void mateCame(const BattlegroundMatch& match);
+    void askForOthers(int32_t id);
     void found(int32_t id);
     void cancelled();
     void entered(const BattlegroundEntry& entry);

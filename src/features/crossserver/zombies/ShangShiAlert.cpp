@@ -35,6 +35,7 @@ ShangShiAlert::ShangShiAlert()
         banner->mouseEnabled = banner->mouseChildren = false;
     click(but_jx, [this] { close(); });
     time_.overHandler(then(&ShangShiAlert::ended));
+    addEvent(Events::MobileKuaFuMateState, [this](int32_t) { showRewarded(); });
 }
 
 // A result stays whatever else comes.
@@ -80,17 +81,22 @@ void ShangShiAlert::showResult() {
     constexpr int32_t over = 21503, died = 21502, first = 21504;
     auto& control = session<KuaFuDataControl>();
     int32_t own = std::max(control.sangShiData.index, 1);
-    bool isRewarded = control.getAwardNum(Map_SangShi) <= siegeTerms().i("award_num");
     lab_name.text(language(alertType_ == OVER ? over : alertType_ == DIED ? died : first));
     lab_num.fillIn(own);
-    showIf(!isRewarded, yongwan);
-    showIf(isRewarded, awards_, but_jx);
+    showRewarded();
     const Value& awards = siegeTerms()["rank_award"];
     int tier = MoreUtil::rankOf(awards["rank"], own);
     setAwaditem(awards_, awards["award_item"][tier], awards["award_num"][tier]);
     first_->removeSelf(), more_->removeSelf(), wave_->removeSelf();
     DialogManager::current().closeAll();
     popup();
+}
+
+// The count of today, with this fight in it, tells whether he gets anything.
+void ShangShiAlert::showRewarded() {
+    bool isRewarded = session<KuaFuDataControl>().getAwardNum(Map_SangShi) <= siegeTerms().i("award_num");
+    showIf(!isRewarded, yongwan);
+    showIf(isRewarded, awards_, but_jx);
 }
 
 void ShangShiAlert::place(UIBase3D& banner) {
@@ -115,7 +121,9 @@ struct SangShiControl : BaseControl {
     SangShiControl() {
         reply(801117, [](const BattleResult& result) {
             constexpr ShangShiAlert::Kind fates[] = {ShangShiAlert::DIYI, ShangShiAlert::OVER, ShangShiAlert::DIED};
-            if (result.id == Map_SangShi) alert().setData(fates[std::clamp(result.second, 0, 2)]);
+            if (result.id != Map_SangShi) return;
+            alert().setData(fates[std::clamp(result.second, 0, 2)]);
+            session<KuaFuDataControl>().s_State(Map_SangShi);
         });
         reply(502251, [](const BattlegroundEntry& entry) {  // it may come when he is there already
             if (entry.id == Map_SangShi && entry.reday_time && MapUtil::here() == Map_SangShi) alert().setData();

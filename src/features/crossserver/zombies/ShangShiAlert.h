@@ -23,6 +23,7 @@ private:
     void showTime(int64_t left);
     void ended();
     void showResult();
+    void showRewarded();
     void showWave();
     static void place(UIBase3D& banner);
 
