@@ -123,13 +123,13 @@ TEST_F(GuildCity, WhoTakesThePillarRulesOverAllSides) {
     stop();
     server->advance(sunday - 40 * minute - server->now());
     enterGame();
-    auto role = server->accounts.findRole(id);
-    role->get<demo::Player>().travel(Map_LCZC, {27, 33});
-    waitForScene(Map_LCZC);
     waitFor("lixianjingyan");  // he was away for days
     seconds(1);
     tap("lixianjingyan/btn_chongzhi");
     waitForEnd("lixianjingyan");
+    auto role = server->accounts.findRole(id);
+    role->get<demo::Player>().travel(Map_LCZC, {27, 33});
+    waitForScene(Map_LCZC);
     server->advance(sunday - 30 * minute - server->now()), seconds(1);  // whoever waits there needn't come anew
     server->advance(30'000), seconds(1);                                // until it begins
     tap("yugao/but_guanbi");                                            // what will be there soon
