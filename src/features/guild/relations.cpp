@@ -57,7 +57,10 @@ void GuildRelations::askRequests() {
 }
 
 void GuildRelations::ask() {
-    if (!myself().familyId) return relations_.clear(), SendEvent(Events::updatetongmneglist);
+    if (!myself().familyId) {
+        if (!std::exchange(relations_, {}).empty()) SendEvent(Events::updatetongmneglist);
+        return;
+    }
     askRequests();
     con.Send(100526);
     con.Send(100536);
