@@ -71,7 +71,6 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     bool hasIngots = ingots > 0 && !pick(ingotsEach), hasPack = !pick(packEach);
     if (hasIngots) role.get<Bag>().add(1, ingots), state.mojinum += ingots;
     if (hasPack) findPack(role, state, monster);
-    if (hasIngots) role.send(503006, state);
 });
 
 }  // namespace talismans

@@ -4,6 +4,7 @@
 #include "features/draws/talismans/events.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/Watcher.h"
 #include "session/events.h"
 #include "world/entities/events.h"
 #include "world/replication/events.h"
@@ -21,6 +22,10 @@ DabaoData::DabaoData() {
     });
     reply(800215, [this](const LuckyPack& pack) {
         if (XingDabao) showLuckyPack(pack), start();
+    });
+    // Some of the ingots that he gets are the talisman's.
+    follow(*this, [this] { return XingDabao && XingDabao->mojinId ? myself().yb : 0; }).tell([this](int64_t ingots) {
+        if (ingots) start();
     });
     // More talismans may be within reach.
     addEvent({Events::updabaodata_tequanlvl, Events::playerlvlup}, [this] {
