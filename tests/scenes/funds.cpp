@@ -51,8 +51,6 @@ TEST_F(Funds, CardsPayOnEachOfTheirDays) {
     EXPECT_FALSE(Recharges::LicaiTouBoo());
     passDays(5);
     UIopenManager::closeDialog(MenuParams::QUANLI);
-    waitFor("yugao");  // what opens in the next days is told first
-    tap("yugao/but_guanbi");
     waitFor("backtishi");
     picture("cards_last");
     tap("backtishi/but_1");

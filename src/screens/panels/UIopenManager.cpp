@@ -7,7 +7,6 @@
 #include "gamedata/Prompts.h"
 #include "screens/hooks.h"
 #include "screens/NewSoundControl.h"
-#include "screens/panels/DayAlertView.h"
 #include "screens/panels/events.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/room.h"
@@ -75,9 +74,7 @@ bool hasRoom(const UIBase3D& part) { return !isOn(DialogManager::current(), &par
 bool seesWorld() {
     constexpr double side = 200;
     Rectangle middle{(StageObj::stageWidth() - side) / 2, (StageObj::stageHeight() - side) / 2, side, side};
-    auto* announced = session().find<DayAlertView>();  // below all windows, and still in the middle
-    bool isCovered = (announced && announced->parent()) || isOn(DialogManager::current(), nullptr, middle);
-    return !UIopenManager::isOpenModule() && !isCovered;
+    return !UIopenManager::isOpenModule() && !isOn(DialogManager::current(), nullptr, middle);
 }
 bool isAtLeisure() { return !isTimed() && !isInFight() && !isOnHisWay() && seesWorld(); }
 
