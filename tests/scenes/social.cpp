@@ -131,9 +131,18 @@ TEST_F(Social, LettersAreReadAndEmptied) {
     tap("youjian/btn_xx");
     waitFor("youjian/zanwu");
     picture("mail_none");
+    tap("youjian/close");
+    demo::Role& hero = *server->accounts["hero"].gate->role;
+    hero.get<demo::Mailbox>().send({.title = "问候"});
+    waitFor("zhukong/but_youjian");
+    seconds(.5);
+    EXPECT_TRUE(isShown("zhukong/but_youjian")) << "nothing lies in it, but he hasn't read it";
+    open("youjian");
+    waitFor("youjian/list_weizhi1/item0"), seconds(.5);
+    tap("youjian/btn_xx");
+    waitFor("youjian/zanwu");
 
     constexpr int32_t sword = 101100002;
-    demo::Role& hero = *server->accounts["hero"].gate->role;
     auto& bag = hero.get<demo::Bag>();
     while (bag.add(sword)) {}
     hero.get<demo::Mailbox>().send({.title = "奖励", .items = {{1, 50}, {sword, 1}}});

@@ -107,7 +107,9 @@ EmailView::EmailView() {
     for (int32_t claim : {501204, 501206})  // a full bag may have taken some of it
         server_.refused(claim, [] { SendEvent(Events::email); });
     server_.reply(501208, *this, &EmailView::deleteEmail);
-    server_.reply(800501, [] { SendEvent(Events::email); });  // another one has come
+    server_.reply(800501, [this] {  // another one has come; a list that nobody sees would only end its prompt
+        if (scene()) SendEvent(Events::email);
+    });
     addEvent(Events::selectedEmail, &EmailView::selectedEmailData);
     click(but_lingqu, [this] { SendEvent(Events::toReceive, selected_); });
     click(btn_tq, [] { SendEvent(Events::EmailYiJianLingQu); });
@@ -149,7 +151,7 @@ void EmailView::showList() {
     if (isEmpty) hideDetails(), session<MailPrompt>().stop();
 }
 
-// The same letter, also when others come or go; without one the first. What nobody sees isn't read.
+// The same letter, also when others come; without one the first. What nobody sees isn't read.
 void EmailView::readOn() {
     const MailSummary* open = find(selected_);
     if (scene() && !EmailDataSource_.empty()) choose(open ? *open : EmailDataSource_.front());
@@ -204,6 +206,7 @@ void EmailView::removeAll() {
 
 void EmailView::deleteEmail(const std::vector<int32_t>& ids) {
     std::erase_if(EmailDataSource_, [&](const MailSummary& mail) { return has(ids, mail.id); });
+    selected_ = 0;
     showList();
     readOn();
 }
