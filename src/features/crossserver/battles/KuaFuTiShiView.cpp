@@ -79,9 +79,7 @@ void KuaFuTiShiView::show(Prompt prompt, int32_t battleground) {
     switch (prompt) {
         case Waiting: return session<HintOne>().set(battleground), session<HintOne>().open(seconds);
         case Left: return session<HintTwo>().open(seconds + 1);
-        case Found:  // he can't be in two: the first one that was found calls him
-            if (!session<HintThree>().isPopup()) session<HintThree>().battlegroundID = battleground;
-            return session<HintThree>().open(seconds);
+        case Found: session<HintThree>().battlegroundID = battleground; return session<HintThree>().open(seconds);
     }
 }
 
