@@ -46,9 +46,10 @@ GuildRelations::GuildRelations() {
         SendEvent(Events::updatetongmneglist);
     });
     reply(800250, [this](int32_t state, int64_t guild) {
-        for (Kind answered : {Asked, WasAsked, Allied}) forget(answered, guild);
         if (state == begins) enter(Allied, guild);
+        else forget(Allied, guild), forget(WasAsked, guild);
         SendEvent(Events::updatetongmneglist);
+        askRequests();  // whose one was answered may ask again
     });
 }
 
