@@ -37,7 +37,12 @@ struct Shares : BaseControl {
             HaoLiObj = now;
             changed(Events::return_yunhaoli_info);
         });
-        reply(503001, [this] { start(), changed(Events::return_yunhaoli_award); });
+        reply(503001, [this] {
+            if (!HaoLiObj) HaoLiObj.emplace();
+            ++HaoLiObj->allnum, ++HaoLiObj->mynum;
+            changed(Events::return_yunhaoli_award);
+            start();  // he is among the buyers now
+        });
     }
     void start() override { con.Send(103002); }
     // Dots of both windows that show it follow.
