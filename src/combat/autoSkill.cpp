@@ -54,10 +54,12 @@ bool FightControl::autoSkill() {
         if (how == OnTarget) target_ = avatar().key;
         bool isOnWay = avatar().isMoving() && !hook.hooking && !has(SkillConst::BUFFAttack, id);
         auto [goal, errand] = avatar().wish();
+        bool isChosen = errand == Player::ACTION_KILL && currSkill_ && !has(SkillConst::FunBasearr, currSkill_->id);
+        int32_t chosen = isChosen ? currSkill_->id : 0;
         useSkill(id, how);
         auto& route = session<PlayerRoute>();
         if (isOnWay && route.isGoing()) route.goOnIn(castTime);
-        else if (isOnWay) nextAttobj(goal, errand);
+        else if (isOnWay) next_ = {goal, errand, chosen};
         return true;
     };
     if (myself().faction == 1) return !stateId && cast(SkillConst::LIEHUO);

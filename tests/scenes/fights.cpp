@@ -453,6 +453,20 @@ TEST_F(Fights, WhatHeCastsByHimselfDoesntEndHisWay) {
     EXPECT_NE(avatar().pathPosition, Cell(24, 18));
     until(
         "he is there", [] { return avatar().pathPosition == Cell(24, 18); }, 8);
+
+    seconds(20);
+    constexpr int32_t poisoned = 14;
+    demo::Monster& monster = meet(goblin, {-12, -3});
+    monster.hp = monster.maxhp = 100000;
+    seconds(.5);
+    session<FightConfig>().selectID(monster.id);
+    session<FightControl>().useSkill(session<SkillStore>().haveSkillMax(SkillConst::SHIDU));
+    seconds(.3);
+    figure().scene->leave(*figure().scene->find(creatures()[0]->key.id));
+    until(
+        "he calls another one on his way", [] { return fight().isFighting(); }, 3);
+    until(
+        "he casts what he was going to", [&] { return session<StateMap>().hasState(monster.id, poisoned); }, 8);
 }
 
 TEST_F(Fights, WhoHidesIsSeenLessWhereverHeGoes) {
