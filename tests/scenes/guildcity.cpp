@@ -123,7 +123,6 @@ TEST_F(GuildCity, WhoTakesThePillarRulesOverAllSides) {
     stop();
     server->advance(sunday - 40 * minute - server->now());
     enterGame();
-    tap("yugao/but_guanbi");   // what will be there soon
     waitFor("lixianjingyan");  // he was away for days
     seconds(1);
     tap("lixianjingyan/btn_chongzhi");
@@ -133,6 +132,7 @@ TEST_F(GuildCity, WhoTakesThePillarRulesOverAllSides) {
     waitForScene(Map_LCZC);
     server->advance(sunday - 30 * minute - server->now()), seconds(1);  // whoever waits there needn't come anew
     server->advance(30'000), seconds(1);                                // until it begins
+    tap("yugao/but_guanbi");                                            // what will be there soon
     seconds(.5);
     picture("city_battle");
     tapMap({26, 30});
