@@ -290,9 +290,24 @@ TEST_F(Link, WhatIsSetCountsOnceTheServerIsKnownToHaveHeard) {
         gate->sendHeart();
         ASSERT_TRUE(until([&] { return server.hearts() == 1; }));
         EXPECT_EQ(server.has(settings), comesAgain);
+        heard.said.clear();
         server.send({{999998}});
         ASSERT_TRUE(says("0"));
     }
+
+    gate->Save(settings, int32_t{3});
+    gate->close();
+    Peer& server = connect();
+    gate->Save(settings, int32_t{4});
+    frame(1);
+    gate->sendHeart();
+    ASSERT_TRUE(until([&] { return server.hearts() == 1; }));
+    heard.said.clear();
+    server.send({{999998}});
+    ASSERT_TRUE(says("0"));
+    gate->sendSaved();
+    until([&] { return server.got.size() == 4; });
+    EXPECT_EQ(server.got.back().second, Writer().put(int32_t{4}).bytes) << "the newest one is the last";
 }
 
 TEST_F(Link, TheSceneSpeaksThroughTheGate) {

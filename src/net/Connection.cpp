@@ -172,7 +172,9 @@ double Connection::takeAsked() {
 }
 
 void Connection::heartAnswered(const Message& answer) {
-    std::erase_if(saved_, [&](const Saved& command) { return command.sent < heartTime_; });
+    // In their order: what is sent again mustn't undo something newer.
+    saved_.erase(saved_.begin(),
+                 std::ranges::find_if(saved_, [&](const Saved& one) { return one.sent >= heartTime_; }));
     if (connectping.heard()) connectping.send(static_cast<int32_t>(CacheTimer::time - heartTime_));
     heartTime_ = CacheTimer::time, heartFrame_ = CacheTimer::frame;
     if (answer.result() > 0) GlobalConfig::serverTime(int64_t{answer.result()} * 1000);
