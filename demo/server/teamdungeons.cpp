@@ -210,12 +210,12 @@ const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
 });
 
 const OnCommand signUp(100522, [](Role& role, const TeamSignUp& wish) {
-    stopWaiting(role);
-    if (!wish.state) return role.send(502250, BattlegroundMatch{0, wish.id});
+    if (!wish.state) return stopWaiting(role), role.send(502250, BattlegroundMatch{0, wish.id});
     check(role, wish.id);
     auto team = Team::of(role);
     if (!wish.join) {
         if (team) throw Refused{tooFew};
+        stopWaiting(role);
         role.server.get<TeamRuns>().waiting.push_back({role.record.id, wish.id});
         return gatherSoon(role, wish.id);
     }
@@ -225,6 +225,7 @@ const OnCommand signUp(100522, [](Role& role, const TeamSignUp& wish) {
             if (auto member = role.server.accounts.findRole(id); member && member->gate) all.push_back(member.get());
     if (static_cast<int32_t>(all.size()) < rowOf(wish.id).i("min_people")) throw Refused{tooFew};
     for (Role* member : all) check(*member, wish.id);
+    stopWaiting(role);
     begin(all, wish.id);
 });
 
