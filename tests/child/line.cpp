@@ -92,7 +92,8 @@ struct Line : Child {
 
     void draw() {
         std::vector<Way> ways = allWays();
-        std::erase_if(ways, [](const Way& way) { return way.scene != 0; });
+        // Another class is taught only in a safe place, and the story leads him on meanwhile.
+        std::erase_if(ways, [](const Way& way) { return way.scene != 0 || way.name == "zhuanzhi"; });
         while (steps.size() < count) {
             Step step{ways[below(ways.size())].name, {}};
             session<FightConfig>().selectID(0);  // somebody may have struck him
