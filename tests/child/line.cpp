@@ -1,6 +1,7 @@
 // The same over a bad line: a series of taps, drawn from a seed, ends in the same state of the account without delay,
 // with answers that come late, and with the line cut in the middle and what it has swallowed tapped once more.
 #include "base/files.h"
+#include "base/lists.h"
 #include "base/random.h"
 #include "child/Child.h"
 #include "combat/FightConfig.h"
@@ -92,8 +93,10 @@ struct Line : Child {
 
     void draw() {
         std::vector<Way> ways = allWays();
-        // Another class is taught only in a safe place, and the story leads him on meanwhile.
-        std::erase_if(ways, [](const Way& way) { return way.scene != 0 || way.name == "zhuanzhi"; });
+        // Another class is taught only in a safe place, and the story leads him on meanwhile. Whoever has gone on to
+        // his next red packet, which needs no server, isn't shown the window before it again.
+        constexpr std::string_view others[] = {"zhuanzhi", "redbag"};
+        std::erase_if(ways, [&](const Way& way) { return way.scene != 0 || has(others, way.name); });
         while (steps.size() < count) {
             Step step{ways[below(ways.size())].name, {}};
             session<FightConfig>().selectID(0);  // somebody may have struck him
