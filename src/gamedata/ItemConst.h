@@ -20,6 +20,7 @@ struct ItemConst {
     // The first digit; a few kinds have three.
     static int32_t getItemtype(int32_t cid);
     static bool isType(int32_t cid, int32_t type) { return getItemtype(cid) == type; }
+    static bool isItem(int32_t code) { return code > 200000000; }  // what tables ask for may also be money or a rank
     static bool isProduce(int32_t cid) { return isType(cid, Produce); }
     static bool isChest(int32_t id) { return id == 21; }
     static bool isGouhuo(int32_t id) { return id == 17 || id == 18; }

@@ -3,6 +3,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
+#include "gamedata/ItemConst.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
@@ -19,7 +20,7 @@
 
 namespace {
 
-constexpr int32_t firstItemKind = 200000000, tequan = 104;
+constexpr int32_t tequan = 104;
 constexpr int32_t firstOfBosses = 300, lastOfBosses = 312;  // stations that the server lets take items
 
 bool isBossStation(int32_t station) { return station >= firstOfBosses && station <= lastOfBosses; }
@@ -30,7 +31,7 @@ bool isUsable(int32_t station, int index) {
     if (row.isNull() || !FlyToMapControl::isOpen(station, index, true)) return false;
     int32_t code = row["type1"][index].i(), amount = row["type1_num"][index].i();
     if (code == MoneyUtil::Yuanbao) return MoneyUtil::haveyb(amount);
-    if (code > firstItemKind && !isBossStation(station) && heldOf(code) < amount)
+    if (ItemConst::isItem(code) && !isBossStation(station) && heldOf(code) < amount)
         if (auto sold = Hooks::getShopVo(code)) return Hooks::buy(*sold), false;
     if (FlyToMapControl::chuansongBoo(station, index, true)) return true;
     if (code == tequan) UIopenManager::Open({MenuParams::QUANLI, 0, MenuParams::OPEN});

@@ -4,6 +4,7 @@
 #include "gamedata/EqConst.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/GameStatic.h"
+#include "gamedata/ItemConst.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/OwnTitles.h"
@@ -14,7 +15,7 @@
 
 namespace {
 
-constexpr int32_t firstItemCode = 200000000, notEnoughItems = -1405, mayNot = -3608;
+constexpr int32_t notEnoughItems = -1405, mayNot = -3608;
 
 int32_t tierOf(int part) {
     auto worn = wornAt(part);
@@ -91,7 +92,7 @@ bool FlyToMapControl::chuansBoo(int32_t code, int32_t amount, bool prompt) {
     if (code == MoneyUtil::BoundYuanbao) return MoneyUtil::haveBDyb(amount, prompt);
     if (code == 102) return fashion() == amount;
     if (code == 103) return session<OwnTitles>().has(amount) || refuse(215419, prompt);
-    if (code > firstItemCode) return heldOf(code) >= amount || refuse(notEnoughItems, prompt);
+    if (ItemConst::isItem(code)) return heldOf(code) >= amount || refuse(notEnoughItems, prompt);
     for (const Condition& condition : conditions)
         if (condition.code == code) return condition.have() >= amount || refuse(condition.refusal, prompt);
     return true;

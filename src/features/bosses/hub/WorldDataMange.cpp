@@ -6,10 +6,11 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemConst.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
-#include "screens/Watcher.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/Color.h"
 #include "script/registry.h"
 #include "velm/UILabel.h"
@@ -50,15 +51,14 @@ constexpr Condition told[] = {
     {114, 2, plain},
     {101, 3, ringName},
     {103, 7, [](int32_t title) { return table("title")["title"][title].s("name"); }},
-    {104, 5, [](int32_t level) { return languageList(215405, static_cast<size_t>(std::max(level, 1) - 1)); }},
+    {104, 5, [](int32_t level) { return ItemConst::TeQuanName(static_cast<size_t>(std::max(level, 1) - 1)); }},
     {105, 4, plain},
     {107, 9, plain},
 };
 
 std::string chuansBoo(int32_t code, int32_t amount) {
-    constexpr int32_t firstItem = 200000000;
     if (code == MoneyUtil::XMJZ) return plain(amount);
-    if (code > firstItem) {
+    if (ItemConst::isItem(code)) {
         std::string name = table("item")[code].s("name");
         return name.empty() ? "" : fillIn(languageList(conditions, 8), {name + "x" + plain(amount)});
     }

@@ -5,13 +5,13 @@
 #include "features/bosses/personal/GeRenfuBenGan.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
+#include "gamedata/ItemConst.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "meirihuodong_boss_itemUI.h"
 #include "screens/hooks.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/SystemOpen.h"
-#include "screens/texts.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Color.h"
@@ -117,8 +117,7 @@ private:
         int32_t vipLevel = row.i("vip_level"), level = row.i("tq_level"), count = row.i("item_num");
         vipLevel || level ? lab_yy_title.text(language(privilege)) : lab_yy_title.fillIn();
         if (vipLevel) return write(lab_yy, language(vip) + std::to_string(vipLevel), PersonalBosses::isAllowed(row));
-        if (level)
-            return write(lab_yy, languageList(Texts::privileges, size_t(level - 1)), PersonalBosses::isAllowed(row));
+        if (level) return write(lab_yy, ItemConst::TeQuanName(size_t(level - 1)), PersonalBosses::isAllowed(row));
         if (count <= 0) return write(lab_yy, zhuanHuan(row.i("level")), reachLvl(row.i("level")));
         int64_t have = heldOf(row.i("item"));
         write(lab_yy, std::to_string(have) + "/" + std::to_string(count), have >= count);

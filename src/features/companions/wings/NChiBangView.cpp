@@ -161,7 +161,7 @@ private:
     BaseControl server_;
 };
 
-const RedDot isWaiting(MenuParams::HERO, 2, canTrain);
+const RedDot heroWingsWait(MenuParams::HERO, 2, canTrain);
 const Registered<NChiBangView> nChiBangView;
 
 }  // namespace

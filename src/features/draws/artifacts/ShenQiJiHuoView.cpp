@@ -3,6 +3,7 @@
 #include "base/text.h"
 #include "fuli_anniuUI.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/ItemConst.h"
 #include "gamedata/JionPanel.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
@@ -82,7 +83,7 @@ void ShenQiJiHuoView::select(int index) {
     btn_gm.label(isSold(*artifact) ? buy_ : artifact->isDue() ? language(Texts::claim) : "充值赠送");
     int32_t level = artifact->data.i("special_condition");
     showIf(isLeft && level > 0, lab_tq);
-    lab_tq.text(language(Texts::needsPrivilege, languageList(Texts::privileges, level - 1)));
+    lab_tq.text(language(Texts::needsPrivilege, ItemConst::TeQuanName(level - 1)));
 }
 
 void ShenQiJiHuoView::press() {
