@@ -29,7 +29,7 @@ public:
     Value(std::vector<Field> fields);
     static Value bytes(std::string_view data);
     static Value list() { return std::vector<Value>(); }
-    static Value object() { return std::vector<Field>(); }
+    static Value object();
     static Value object(std::initializer_list<Field> fields);
 
     Value(const Value& other) noexcept : held_(other.held_) {
@@ -137,6 +137,8 @@ struct Value::Field {
     Value key;
     Value value;
 };
+
+inline Value Value::object() { return std::vector<Field>(); }
 
 std::optional<Value> parseJson(std::string_view text);
 std::string toJson(const Value& value);

@@ -106,7 +106,7 @@ void ShangShiAlert::place(UIBase3D& banner) {
 }
 
 void ShangShiAlert::showWave() {
-    constexpr double appears = 1, stays = 2, goes = 1, faint = .1;
+    static constexpr double appears = 1, stays = 2, goes = 1, faint = .1;
     place(*wave_);
     wave_->alpha(faint);
     Tween::to(*wave_, appears, {.alpha = 1});
