@@ -147,6 +147,8 @@ struct Hand : Life {
     }
 
     void follow(const std::string& word) {
+        if (size_t equals = word.find('='); equals != word.npos)
+            return device.set(word.substr(0, equals), word.substr(equals + 1));
         constexpr std::string_view withoutGame[] = {"enter", "login", "sold", "meet", "grown", "days", "restart"};
         if (!game && !has(withoutGame, word)) throw std::runtime_error("enter or login first");
         if (word == "enter") {

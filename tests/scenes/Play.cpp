@@ -119,7 +119,8 @@ void Play::start(const Value& parameters) {
                                   {"chatport", server->port(demo::Door::Chat)},
                                   {"isp", 2},
                                   {"res", web}});
-    for (const auto& field : parameters.fields()) launch.set(field.name(), field.value);
+    for (const Value& more : {device, parameters})
+        for (const auto& field : more.fields()) launch.set(field.name(), field.value);
     game = std::make_unique<MobileMain>(launch);
     glEnable(GL_RASTERIZER_DISCARD);  // nobody looks, except at the pictures
     frames();

@@ -20,6 +20,7 @@ protected:
     Play();
     ~Play() override;
 
+    Value device = Value::object();  // what each start of the game is told of it, such as its phone and width
     // Ends the server when there is one, and lets another go on with what it has saved. Then start() or enterGame().
     void startServer();
 
