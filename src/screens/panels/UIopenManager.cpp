@@ -21,6 +21,7 @@
 #include "velm/DialogManager.h"
 #include "velm/List.h"
 #include "velm/StageObj.h"
+#include "velm/UIButton.h"
 
 namespace {
 

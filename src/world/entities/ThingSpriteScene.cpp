@@ -8,6 +8,7 @@
 #include "world/entities/Animal.h"
 #include "world/entities/SceneEffect.h"
 #include "world/entities/ThingSprite.h"
+#include "world/entities/User.h"
 #include "world/map/MapUtil.h"
 
 namespace {

@@ -20,6 +20,7 @@
 #include "screens/widgets/Color.h"
 #include "screens/widgets/UserViewer.h"
 #include "screens/widgets/setAwaditem.h"
+#include "session/hud/events.h"
 #include "world/replication/FlyControl.h"
 
 namespace {

@@ -22,6 +22,7 @@
 #include "session/hud/RollViews.h"
 #include "session/NewHeroZhaoHuan.h"
 #include "world/entities/events.h"
+#include "world/entities/ThingUtil.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"

@@ -2,6 +2,7 @@
 
 #include "features/crossserver/battles/events.h"
 #include "features/crossserver/battles/opening.h"
+#include "features/crossserver/season/events.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Scenes.h"
 #include "screens/widgets/BaseBoxpanel.h"

@@ -1,5 +1,6 @@
 #include "features/draws/talismans/DabaoData.h"
 #include "script/session.h"
+#include "velm/StageObj.h"
 #include "xingyundabao1UI.h"
 
 namespace {

@@ -1,6 +1,7 @@
 #include "features/forge/enhancement/events.h"
 #include "features/items/bag/events.h"
 #include "features/items/bag/messages.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/ItemDataManager.h"

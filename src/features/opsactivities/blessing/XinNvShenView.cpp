@@ -3,6 +3,7 @@
 #include "gamedata/XinHuoDongGanS.h"
 #include "screens/panels/ActivityWindow.h"
 #include "screens/panels/MenuParams.h"
+#include "script/session.h"
 
 namespace {
 

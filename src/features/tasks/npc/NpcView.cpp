@@ -12,6 +12,7 @@
 #include "screens/NewSoundControl.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/room.h"
+#include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/ToolFlyUtlis.h"

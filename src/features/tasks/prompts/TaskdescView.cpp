@@ -2,6 +2,7 @@
 #include "engine/sprites/Image3D.h"
 #include "features/dungeons/events.h"
 #include "features/tasks/prompts/StoryHeroes.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UrlManager.h"
 #include "gamedata/UserData.h"
