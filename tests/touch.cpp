@@ -58,6 +58,11 @@ TEST_F(Touch, TheWorldGetsWhatNoComponentTakes) {
     EXPECT_FALSE(UI3D::handle(at(Input::Release, one)));
     EXPECT_TRUE(UI3D::handle(at(Input::Press, one)));
     EXPECT_TRUE(UI3D::handle(at(Input::Release, {1000, 600})));
+    auto& grey = screen.add<Button>("png.comp.button1");
+    grey.setPosition(980, 590);
+    grey.disabled(true);
+    frame();
+    EXPECT_TRUE(UI3D::handle(at(Input::Press, {1000, 600}))) << "who taps a grey button doesn't want to walk there";
 }
 
 TEST_F(Touch, AWindowMayEndBetweenAClickAndTheNextMoveOfTheMouse) {

@@ -25,6 +25,7 @@
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
 #include "velm/UIMouseMgr.h"
+#include "world/DisplaySettings.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
 #include "world/events.h"
@@ -152,10 +153,18 @@ struct MSkill3D : mobileSkillUI {
     }
     void showWays(bool isAny) {
         showIf(isAny, btn_tisheng);
-        if (isAny && !std::exchange(wasTold, true)) showIf(true, zhanlitisheng);
+        if (isAny && !std::exchange(wasTold, true)) hint(zhanlitisheng);
         if (!isAny) showIf(false, zhanlitisheng);
         UIeffadd::glow(waysGlow, btn_tisheng, "guajizhong", isAny);
     }
+
+    // Who has read it sees again what lies below.
+    void hint(UIBase3D& bubble) {
+        constexpr int untilRead = 6000;
+        bubble.visible(true);
+        doOnce(untilRead, &MSkill3D::hideHints);
+    }
+    void hideHints() { showIf(false, zhanlitisheng, kxzfujinwanjia); }
 
     void pressAttack(const UIMouseEvent& event) {
         finger = event.touchPointID, pressedAt = event.place;
@@ -200,7 +209,7 @@ struct MSkill3D : mobileSkillUI {
         btn_xun.gray(!isAny);
         UIeffadd::glow(nearbyGlow, btn_xun, "effect_fujin", isAny, btn_xun.height() / 2);
         if (!isAny) kxzfujinwanjia.visible(false);
-        else if (!std::exchange(wasHinted, true)) kxzfujinwanjia.visible(true);
+        else if (!std::exchange(wasHinted, true)) hint(kxzfujinwanjia);
         if (fujin.visible()) list_shenqing.array<FujinWanjiaListView>(fujinList);
     }
     void toggleNearby() {
@@ -228,7 +237,7 @@ const Registered<MSkill3D> mSkill3D;
 // Who misses a skill by a little doesn't walk there.
 const TouchGuard betweenSkills([](const UIPoint& place) {
     constexpr double width = 330, height = 300;
-    return session<MSkill3D>().visible() && place.x > StageObj::startWidth - width &&
+    return session<MSkill3D>().visible() && place.x > StageObj::startWidth - width - DisplaySettings::getOff() &&
            place.y > StageObj::startHeight - height;
 });
 

@@ -15,6 +15,7 @@
 #include "script/registry.h"
 #include "velm/App.h"
 #include "velm/StageObj.h"
+#include "world/DisplaySettings.h"
 #include "world/entities/Animal.h"
 #include "world/entities/ThingUtil.h"
 #include "world/events.h"
@@ -45,7 +46,7 @@ struct WaShiView : kewajueUI {
             if (auto found = corpses(); !found.empty()) avatar().moveToObject(found[0]->key, Player::ACTION_PRODUCE);
         }));
     }
-    void updateLayout() override { setPosition(StageObj::startWidth - fromRight, fromTop); }
+    void updateLayout() override { setPosition(StageObj::startWidth - fromRight - DisplaySettings::getOff(), fromTop); }
 };
 
 // Somebody who lies in the mansion takes more of an item each time, and only so many times a day.

@@ -83,6 +83,7 @@ void List::makeCells() {
         int line = i / perLine(), place = i % perLine();
         cell->setPosition(left + (vertical_ ? place : line) * cellWidth, (vertical_ ? line : place) * cellHeight);
         cell->name = "item" + std::to_string(i);
+        if (!cell->uirect) cell->uirect = Rectangle{0, 0, cell->width(), cell->height()};  // also between its parts
         cell->visible(false);  // until it shows a record, and not the sample of its layout
         cells_.push_back(cell);
         content_.addChild(std::move(cell));

@@ -1,6 +1,7 @@
 #include "velm/UIMouseMgr.h"
 
 #include "base/clock.h"
+#include "base/lists.h"
 #include "base/report.h"
 #include "platform/Window.h"
 #include "velm/Asker.h"
@@ -32,25 +33,41 @@ Vector3D localPlace(const Node3D& node, EnginePoint at) {
     return node.inv() * Vector3D{static_cast<float>(at.x), static_cast<float>(at.y), 0, 1};
 }
 
-bool takes(const UIBase3D& component, EnginePoint at) {
-    if (!component.mouseEnabled || !component.uirect) return false;
+bool isAt(const UIBase3D& component, EnginePoint at) {
+    if (!component.uirect) return false;
     Vector3D local = localPlace(component, at);
     const Rectangle& area = *component.uirect;
     return local[0] >= area.x && local[0] <= area.right() && local[1] >= area.y && local[1] <= area.bottom();
 }
 
+bool isSeenAt(Node3D& node, EnginePoint at) {
+    const Rectangle* clip = node.scrollRect();
+    if (!node.visible() || !clip) return node.visible();
+    Vector3D local = localPlace(node, at);
+    return clip->contains(local[0], local[1]);
+}
+
 // From the top of the picture down; `found` says whether to go on after a component that takes the place.
 template <class F> bool search(Node3D& node, EnginePoint at, F found) {
-    if (!node.visible()) return false;
-    if (const Rectangle* clip = node.scrollRect()) {
-        Vector3D local = localPlace(node, at);
-        if (!clip->contains(local[0], local[1])) return false;
-    }
+    if (!isSeenAt(node, at)) return false;
     if (node.mouseChildren)
         for (size_t i = node.children().size(); i-- > 0;)
             if (search(*node.children()[i], at, found)) return true;
     auto* component = dynamic_cast<UIBase3D*>(&node);
-    return component && takes(*component, at) && found(*component);
+    return component && component->mouseEnabled && isAt(*component, at) && found(*component);
+}
+
+// Whoever is disabled lets a finger through to the screen that he stands in, but not to the ground.
+bool isDisabledAt(Node3D& node, EnginePoint at, bool isIn = false) {
+    if (!isSeenAt(node, at)) return false;
+    auto* component = dynamic_cast<const UIBase3D*>(&node);
+    isIn |= component && component->disabled();
+    if (isIn && component && isAt(*component, at)) return true;
+    return any(node.children(), [&](const auto& child) { return isDisabledAt(*child, at, isIn); });
+}
+bool isDisabledAt(DevicePoint at) {
+    auto root = UIMouseMgr::wrapper.lock();
+    return root && isDisabledAt(*root, StageObj::toEngine(at));
 }
 
 UIBase3D* hitTest(DevicePoint at) {
@@ -120,7 +137,7 @@ void click(const Finger& finger, Chain over, UIMouseEvent event) {
 void press(Finger& finger, const Chain& over) {
     finger.pressedAt = finger.place;
     finger.down = finger.isTap = true;
-    finger.taken = !over.empty();
+    finger.taken = !over.empty() || isDisabledAt(finger.place);
     finger.pressed = finger.hovered = over.empty() ? nullptr : over.front();
 }
 
@@ -148,7 +165,7 @@ bool UIMouseMgr::handle(const Input& input) {
     if (input.kind != Input::Wheel) finger.place = {input.x, input.y};
 
     UIBase3D* hit = hitTest(finger.place);
-    if (input.kind == Input::RightClick) return hit != nullptr;  // no part has a use for it
+    if (input.kind == Input::RightClick) return hit || isDisabledAt(finger.place);  // no part has a use for it
     Chain over = chainOf(hit);
     UIMouseEvent event{eventOf(input.kind), input.finger, finger.place, 0, input.shift, input.control, hit};
     if (input.kind == Input::Wheel) event.delta = input.y;
@@ -167,6 +184,22 @@ bool UIMouseEvent::isOver(const UIBase3D& part, const Rectangle& area) const {
         return area.contains(at[0], at[1]);
     };
     return covers(place) || covers(fingers[touchPointID].pressedAt);
+}
+
+DevicePoint UIMouseMgr::middleOf(const UIBase3D& part) {
+    Rectangle area = part.uirect.value_or(Rectangle{0, 0, part.width() / part.scaleX(), part.height() / part.scaleY()});
+    return part.devicePlace(area.x + area.width / 2, area.y + area.height / 2);
+}
+
+bool UIMouseMgr::isInReach(const UIBase3D& part) {
+    UIBase3D* hit = hitTest(middleOf(part));
+    return hit && holds(chainOf(hit), part);
+}
+
+void UIMouseMgr::tap(UIBase3D& part) {
+    if (!isInReach(part)) return;
+    Finger finger{.place = middleOf(part), .pressed = part.self()};
+    click(finger, chainOf(&part), {.type = UIEvent::click, .place = finger.place});
 }
 
 void UIMouseMgr::cancelClick(int touchPointID) { fingers[touchPointID].isTap = false; }

@@ -34,6 +34,11 @@ struct UIMouseMgr {
     // True when it belongs to the interface, so that the scene must leave it alone. A finger belongs until it is lifted
     // to whoever took its press.
     static bool handle(const Input& input);
+    static DevicePoint middleOf(const UIBase3D& part);
+    // Whether a finger that aims there finds it: nothing lies over it, and no list hides it.
+    static bool isInReach(const UIBase3D& part);
+    // What such a finger would do.
+    static void tap(UIBase3D& part);
     // For who finds out that the finger drags: lifting it is no tap any more.
     static void cancelClick(int touchPointID);
     static bool isDown(int touchPointID);

@@ -163,7 +163,7 @@ struct Child : Play, testing::WithParamInterface<int> {
         Picture before = look();
         restless.merge(changes(calm, before));
         if (!part->scene()) return true;
-        DevicePoint place = middleOf(*part);
+        DevicePoint place = UIMouseMgr::middleOf(*part);
         bool isButton = part->hasClickHandler() || dynamic_cast<const UIButton*>(part.get());
         int times = oneIn(6) ? 2 : 1;
         for (int i = 0; i < times; ++i) touch(Input::Press, place), touch(Input::Release, place);
@@ -193,7 +193,7 @@ struct Child : Play, testing::WithParamInterface<int> {
     // Lists, sliders, items, the stick: whatever lies there.
     void drag() {
         auto part = oneIn(3) ? nullptr : choose();
-        DevicePoint from = part ? middleOf(*part) : somewhere(), to = somewhere();
+        DevicePoint from = part ? UIMouseMgr::middleOf(*part) : somewhere(), to = somewhere();
         last = "dragging " + (part ? nameOf(*part) : "the world");
         say(last);
         touch(Input::Press, from);

@@ -187,7 +187,7 @@ struct Line : Child {
     void touchOnce(const UIBase3D& part) {
         last = nameOf(part);
         say(last);
-        DevicePoint place = middleOf(part);
+        DevicePoint place = UIMouseMgr::middleOf(part);
         touch(Input::Press, place), touch(Input::Release, place);
         seconds(6);
         if (isShown("xinxitishi/but_1")) Play::tap("xinxitishi/but_1"), seconds(6);

@@ -26,7 +26,7 @@ struct Refused : Child {
             if (firstOfPlay <= command && command <= lastOfPlay) server->refused[command + 400000] = notEnough;
     }
     void tapOnce(const UIBase3D& part) {
-        DevicePoint place = middleOf(part);
+        DevicePoint place = UIMouseMgr::middleOf(part);
         touch(Input::Press, place), touch(Input::Release, place);
         seconds(.5);
         if (isShown("xinxitishi/but_1") && isInReach(the("xinxitishi/but_1"))) Play::tap("xinxitishi/but_1");

@@ -114,20 +114,11 @@ std::string nameOf(const Node3D& node) {
     return name.empty() ? path : path.empty() ? name : path + "/" + name;
 }
 
-DevicePoint middleOf(const UIBase3D& part) {
-    Rectangle area = part.uirect.value_or(Rectangle{0, 0, part.width() / part.scaleX(), part.height() / part.scaleY()});
-    return part.devicePlace(area.x + area.width / 2, area.y + area.height / 2);
-}
-
 bool isInReach(const UIBase3D& part) {
-    DevicePoint place = middleOf(part);
-    if (place.x < 0 || place.y < 0 || place.x > StageObj::screenResolutionX || place.y > StageObj::screenResolutionY)
-        return false;
-    UIMouseMgr::handle({Input::Move, 1, static_cast<float>(place.x), static_cast<float>(place.y)});
-    auto under = UIMouseMgr::getObjectsUnderPoint();
-    for (const Node3D* at = under.empty() ? nullptr : under.front(); at; at = at->parent())
-        if (at == &part) return true;
-    return false;
+    DevicePoint place = UIMouseMgr::middleOf(part);
+    bool isOnScreen = place.x >= 0 && place.y >= 0 && place.x <= StageObj::screenResolutionX &&
+                      place.y <= StageObj::screenResolutionY;
+    return isOnScreen && UIMouseMgr::isInReach(part);
 }
 
 bool isCross(const UIBase3D& part) {
@@ -137,9 +128,14 @@ bool isCross(const UIBase3D& part) {
            (button && button->skin().find("guanbi") != std::string::npos);
 }
 
-Parts inReach(const Node3D& from) {
+Parts touchable(const Node3D& from) {
     Parts parts;
     collect(from, parts);
+    return parts;
+}
+
+Parts inReach(const Node3D& from) {
+    Parts parts = touchable(from);
     std::erase_if(parts, [](const auto& part) { return !isInReach(*part); });
     return parts;
 }

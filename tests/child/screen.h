@@ -1,5 +1,6 @@
 #pragma once
 #include "scenes/Play.h"
+#include "velm/UIMouseMgr.h"
 
 #include <functional>
 #include <set>
@@ -24,8 +25,8 @@ std::vector<Dialog*> windows();  // the topmost is the last
 // What a finger can do something with: nothing lies over it, and no list hides it.
 using Parts = std::vector<std::shared_ptr<UIBase3D>>;
 Parts inReach(const Node3D& from);
+Parts touchable(const Node3D& from);  // also what is out of reach
 bool isInReach(const UIBase3D& part);
-DevicePoint middleOf(const UIBase3D& part);
 bool isCross(const UIBase3D& part);  // it closes a window
 
 // Opens the main menu, and the row that this button of it stands in; tells its path.

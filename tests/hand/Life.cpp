@@ -116,7 +116,7 @@ void Life::listen() {
 }
 
 bool Life::tapPart(const Part& part) {
-    DevicePoint place = middleOf(*part);
+    DevicePoint place = UIMouseMgr::middleOf(*part);
     touch(Input::Press, place), touch(Input::Release, place);
     for (int i = 0; i < 4; ++i) frames(10), listen();
     return true;

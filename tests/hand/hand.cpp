@@ -79,7 +79,7 @@ struct Hand : Life {
         if (reached || !text.empty()) {
             std::cout << (reached ? "* " : "  ") << nameOf(node) << (text.empty() ? "" : "  " + text);
             if (reached) {
-                UIPoint at = StageObj::toUI(middleOf(dynamic_cast<const UIBase3D&>(node)));
+                UIPoint at = StageObj::toUI(UIMouseMgr::middleOf(dynamic_cast<const UIBase3D&>(node)));
                 std::cout << "  @" << std::lround(at.x) << "," << std::lround(at.y);
             }
             std::cout << "\n";

@@ -11,8 +11,10 @@
 #include "log.h"
 #include "login/events.h"
 #include "Play.h"
+#include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
 #include "screens/NewSoundControl.h"
+#include "screens/panels/UIopenManager.h"
 #include "velm/StageObj.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
@@ -208,6 +210,29 @@ TEST_F(Walking, KeysWalkWithoutARest) {
     seconds(.5);
     EXPECT_FALSE(avatar().isMoving());
     EXPECT_LE(avatar().pathPosition.x, 45);
+
+    // As far as the way out, as with a tap.
+    place({60, 22});
+    key.kind = Input::KeyDown;
+    game->window.happen(key);
+    waitForScene(MAP_WOOD);
+    key.kind = Input::KeyUp;
+    game->window.happen(key);
+}
+
+TEST_F(Walking, AKeyIsATapOnItsButton) {
+    enterGame();
+    constexpr Key bag{'B'};
+    press(bag);
+    waitFor("beibao");
+    press(Key::Escape);
+    waitForEnd("beibao");
+    seconds(1);
+    MessageAlert("确定吗？");
+    seconds(.5);
+    press(bag);
+    seconds(1);
+    EXPECT_FALSE(isShown("beibao")) << "under a question nothing can be tapped";
 }
 
 TEST_F(Walking, AThumbOnTheStickWalks) {
@@ -222,6 +247,21 @@ TEST_F(Walking, AThumbOnTheStickWalks) {
     EXPECT_EQ(avatar().pathPosition.x, 30);
     EXPECT_LT(avatar().pathPosition.y, 20);
     EXPECT_FALSE(avatar().isMoving());
+
+    // Nobody walks with a stick that he doesn't see.
+    touch(Input::Press, {200, 600});
+    touch(Input::Move, {260, 600});
+    until(
+        "he walks", [] { return avatar().isMoving(); }, 1);
+    open("beibao");
+    Cell there = avatar().pathPosition;
+    seconds(1);
+    touch(Input::Release, {260, 600});
+    touch(Input::Press, {200, 600});
+    touch(Input::Move, {260, 600});
+    seconds(1);
+    touch(Input::Release, {260, 600});
+    EXPECT_EQ(avatar().pathPosition, there);
 }
 
 TEST_F(Walking, ALostLinkIsMendedWhereThePlayerStands) {

@@ -28,7 +28,7 @@ const Screen<UIBase3D> quickItems("RightBagView");
 const Screen<Dialog> codexPacket("XinTuJianRedTishi");
 
 constexpr const char *bosses = "bossshuaxin", *guildPackets = "hongbao", *guideToFight = "zidong";
-constexpr double buffsX = -250, buffsY = 76;
+constexpr double buffsX = -222, buffsY = 76;
 
 // What is gained in a special way flies into the bag.
 struct BagControl : BaseControl {
@@ -40,7 +40,7 @@ struct BagControl : BaseControl {
     }
 };
 
-// Some of the player's states are worth a large icon beside his hand.
+// Some of the player's states are worth a large icon beside his hand. They begin at the red packets.
 class Buffs : public UIBase3D {
 public:
     Buffs() {
@@ -66,7 +66,7 @@ private:
     void layOut() {
         constexpr int pitch = 80, columns = 3, most = 6;
         for (int i = 0; i < numChildren(); ++i) {
-            children()[static_cast<size_t>(i)]->setPosition(i % columns * pitch, i / columns * pitch);
+            children()[static_cast<size_t>(i)]->setPosition(-i % columns * pitch, i / columns * pitch);
             children()[static_cast<size_t>(i)]->visible(i < most);
         }
     }

@@ -36,6 +36,7 @@ constexpr double chatFromEdge = 12;
 
 // All parts of the main screen, from the lowest on.
 const Place places[] = {
+    {"GamePidView"},     // the stick that a thumb walks with
     {"MobileTaskView"},  // tasks, at the left edge
     {"MenuLiaotianView", Whole, Hud::Chat, Near, Far, chatFromEdge, 15, 0, 150, .5},
     {"MliaotianList"},                                             // the channels of the chat
@@ -47,11 +48,10 @@ const Place places[] = {
     {"KaiQiYouView", Whole, Hud::Minimap, Far, Near, 0, 112},                // what opens next
     {"MobileReceivePromptView"},                                             // what he has got
     {"NewYouShangView", Whole, Hud::Activities, Far, Near, 205, 0, 0, -60},  // their buttons, left of the minimap
-    {"HHZhaoJiView"},                                                        // calls the guild
+    {"HHZhaoJiView", Placed, Hud::Activities, Far, Near, 470, 300},          // calls the guild
     {"NpcYouDi"},                                                            // what guides through a place
     {"NpcTeShuTaskPanel"},                                                   // or the tasks that are done there
     {"TaskButtonPanel"},                                                     // and the tabs for all of them
-    {"GamePidView"},                                                         // the stick that a thumb walks with
     {"MSkill3D", Placed, Hud::Skills, Far, Far},
     {"XinCangBaoTuView", Placed, Hud::Activities, Far, Near, 84, 270},
     {"YinCangBaoBtn", Placed, Hud::Activities, Far, Near, 240, 270},

@@ -77,9 +77,9 @@ MenuRow::MenuRow(zhukongUI& panel, MZhuTishi3DS& prompts)
         rows_[i].centre = panel.mob_btn.x() + openers[i]->x() + openers[i]->width() / 2;
     panel.mob_btn.y(closedY);
     panel.mob_btn.removeSelf();
-    // There it would hide the skills.
-    addEvent(Events::minmapChangeid, [this](int32_t scene) {
-        if (menubutVis_ && MapUtil::notClickMap(scene)) sheButVis(false);
+    // It would hide the skills where he may need them at once.
+    addEvent(Events::minmapChangeid, [this](int32_t) {
+        if (menubutVis_) sheButVis(false);
     });
     follow(*this, [this] { return unlocked(); }).tell([this](const Buttons& shown) { fillRows(shown); });
 }

@@ -49,10 +49,7 @@ void KeyboardControl::keyUp(const Input& input) {
     if (!held_.erase(input.key)) return;
     auto shortcut = shortcuts_.find(input.key);
     auto ui = shortcut == shortcuts_.end() ? nullptr : std::dynamic_pointer_cast<UIBase3D>(shortcut->second.ui.lock());
-    if (!ui || !ui->scene() || !ui->visible() || avatar().stopAction) return;  // nobody acts while others talk
-    UIMouseEvent tap{UIEvent::click};
-    tap.hit = tap.target = ui.get();
-    ui->receive(tap);
+    if (ui && ui->scene() && !avatar().stopAction) UIMouseMgr::tap(*ui);  // nobody acts while others talk
 }
 
 void KeyboardControl::addUiClickEvent(UIBase3D& ui, Key key, const std::string& label, UIPoint at) {

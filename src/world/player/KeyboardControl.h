@@ -11,7 +11,8 @@ class KeyboardControl : public Owner {
 public:
     KeyboardControl();
 
-    // The key taps this component when it is let go, and stands there on a badge. The latest one has it.
+    // The key taps this component when it is let go, if a finger could, and stands there on a badge. The latest one has
+    // it.
     void addUiClickEvent(UIBase3D& ui, Key key, const std::string& label, UIPoint at = {12, 12});
     // Makes the next step while a direction is held.
     bool CheakMoveDir();

@@ -1,6 +1,7 @@
 #include "world/player/Player.h"
 
 #include "base/lists.h"
+#include "config/Config.h"
 #include "engine/core/Engine3D.h"
 #include "engine/effects/EffectUtil.h"
 #include "gamedata/GameStatic.h"
@@ -26,6 +27,10 @@ constexpr int soundPause = 260;  // milliseconds between two steps that one hear
 std::shared_ptr<UsData> ownRecord() { return {std::shared_ptr<void>(), &myself()}; }
 
 }  // namespace
+
+void takeOver() {
+    if (Config::isJingJianBan && fight().isHook() && !MapUtil::getScene().i("change")) fight().stophook();
+}
 
 Player::Player() : User(ownRecord()) { doLoop(soundPause, &Player::runSound); }
 
@@ -96,8 +101,8 @@ void Player::step() {
     if (goal() && canReach(pathPosition)) return arrived();
     if (animalMove.moving && session<PlayerRoute>().autoExe()) return;
     if (pendingPath_.empty() && std::exchange(animalMove.moving, false)) {
-        // Who holds a key runs on without a moment's rest.
-        any(Steering::all(), [](auto makesStep) { return makesStep(); });
+        // Who holds a key runs on without a moment's rest, unless he stands in a way out.
+        if (goal() || !cheakToExit()) any(Steering::all(), [](auto makesStep) { return makesStep(); });
         if (pendingPath_.empty()) return arrived();
     }
     if (pendingPath_.empty()) return;
@@ -111,8 +116,8 @@ void Player::step() {
 void Player::arrived() {
     animalMove.moving = false;
     session<PlayerRoute>().arrived();
-    if (goal()) onReachTarget(), cancelAllPath();
-    else SendEvent(Events::player_cancemove);
+    if (!goal()) return SendEvent(Events::player_cancemove);
+    onReachTarget(), cancelAllPath();
     cheakToExit();
 }
 

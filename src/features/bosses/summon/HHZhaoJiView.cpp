@@ -4,8 +4,6 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/Watcher.h"
-#include "velm/StageObj.h"
-#include "world/DisplaySettings.h"
 #include "world/map/MapUtil.h"
 #include "zhaojibangzhongUI.h"
 
@@ -18,11 +16,7 @@ class HHZhaoJiView : public zhaojibangzhongUI {
 public:
     HHZhaoJiView() {
         clickHandler(then([] { SendEvent(Events::s_hanghuizhaoji, siege); }));
-        follow(*this, ZhaoJiBangZhong).tell([this](bool on) {
-            constexpr double right = 440, top = 300;  // below the rows of activities, beside what is gained
-            setPosition(StageObj::startWidth - width() - right - DisplaySettings::getOff(), top);
-            visible(on);
-        });
+        follow(*this, ZhaoJiBangZhong).tell([this](bool on) { visible(on); });
     }
 
 private:

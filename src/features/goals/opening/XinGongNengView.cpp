@@ -114,7 +114,7 @@ struct XinGongNengView : kaiqixingongnengUI {
         showIf(left, lab_time);
         left ? untilOpen.start(left) : untilOpen.stop();
         std::string place = TaskUtil::getStrName(shown.s("open"));
-        but_jixu.label(Previews::isLocked(shown) ? usualLabel : place.empty() ? "前往" : place);
+        but_jixu.label(Previews::isLocked(shown) || place.empty() ? usualLabel : place);
     }
 };
 const Registered<XinGongNengView> preview("kaiqixingongneng");

@@ -70,7 +70,7 @@ struct StrongView : bianqiang_2UI {
     }
     // Whoever has followed one way finds the others still there.
     void close(const std::string& type = {}) override {
-        if (type == "close") bianqiang_2UI::close(type);
+        if (type != "other") bianqiang_2UI::close(type);
     }
     void select(int index) {
         if (index < 0 || index >= static_cast<int>(pages.size())) return;

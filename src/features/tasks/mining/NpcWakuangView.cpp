@@ -10,6 +10,7 @@
 #include "screens/Watcher.h"
 #include "screens/widgets/TaskUtil.h"
 #include "velm/StageObj.h"
+#include "world/DisplaySettings.h"
 
 namespace {
 
@@ -47,7 +48,7 @@ public:
         if (!isPopup()) began_ = GlobalConfig::serverSeconds();  // a rich vein is dug again at once
         closeOther = false;
         hd_wakuangUI::show();
-        constexpr double besides = 200, below = 190;
+        const double besides = 200 + DisplaySettings::getOff(), below = 190;
         setPosition(StageObj::startWidth - besides - width(), StageObj::startHeight - below - height());
         bagNew();
         SendEvent(Events::s_wakuangcishu, 0);

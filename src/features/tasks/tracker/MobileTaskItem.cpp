@@ -24,7 +24,8 @@ namespace {
 
 using Task = TaskTrackItemVO;
 
-constexpr double rested = .001;  // how much one sees of the highlight
+constexpr double rested = .001;     // how much one sees of the highlight
+constexpr double besideArrow = 52;  // which folds the tasks
 constexpr int32_t inCombat = 215238;
 
 // The words before the names of the types, as one text.
@@ -69,7 +70,7 @@ void MobileTaskItem::showItem() {
     const Value& goods = task_.goods();
     if (!rewards_ && goods["hero_item"].size()) {
         rewards_ = &add<BaseBoxpanel>(4, 1, SlotLook{.offx = 0, .skin = "png.comp.gezi_60"});
-        rewards_->setPosition(width(), -4);
+        rewards_->setPosition(width() + besideArrow, -4);
     }
     if (rewards_) setAwaditem(*rewards_, goods["hero_item"], goods["hero_num"]);
 }

@@ -72,6 +72,7 @@ struct MobileTaskView : renwuyindaoUI {
         name = "MobileTaskView";
         main.setPosition(column, 0);
         team.setPosition(column, 0);
+        for (Button* arrow : {&but_1, &but_2}) addChild(*arrow);  // above the main task's rewards
         click(zuoce1.renwu, [this] { showTab(false); });
         click(zuoce1.zudui, [this] {
             if (showsTeam) UIopenManager::Open({"zudui", 0, MenuParams::OPEN});

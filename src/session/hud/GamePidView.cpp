@@ -1,6 +1,7 @@
-#include "config/Config.h"
 #include "config/MobileConfig.h"
 #include "screens/panels/events.h"
+#include "screens/Watcher.h"
+#include "script/Screen.h"
 #include "velm/Image.h"
 #include "velm/UIMouseMgr.h"
 #include "world/DisplaySettings.h"
@@ -11,7 +12,10 @@
 
 namespace {
 
-constexpr double maxRadius = 70, least = 7, homeX = 210, homeY = 190, atRest = .6;
+constexpr double maxRadius = 70, leastLean = 7, homeX = 210, homeY = 190, atRest = .6;
+
+// They stand above it, some so long that they reach down to it.
+const Screen<UIBase3D> panels[] = {"NpcYouDi", "NpcTeShuTaskPanel"};
 
 // A stick for the thumb that walks. It jumps to where the thumb comes down.
 class GamePidView : public UIBase3D {
@@ -22,25 +26,27 @@ public:
             return;
         }
         for (Image* picture : {&bg_, &btn_}) picture->offsetX(.5), picture->offsetY(.5);
-        btn_.uirect = Rectangle{-maxRadius, -maxRadius, 2 * maxRadius, 2 * maxRadius};
-        listen(btn_, UIEvent::mouseDown, [this](const UIMouseEvent& event) { begin(event.touchPointID); });
+        listen(*this, UIEvent::mouseDown, [this](const UIMouseEvent& event) { begin(event.touchPointID); });
         addEvent(Events::MoblieMouseDown, &GamePidView::begin);
-        addEvent(Events::mobiletask_show, [this](bool on) { visible(on); });
+        addEvent(Events::mobiletask_show, [this](bool on) {
+            visible(on);
+            if (!on) letGo();
+        });
         UIMouseMgr::stage.add(UIEvent::mouseMove, then(&GamePidView::moved));
         UIMouseMgr::stage.add(UIEvent::mouseUp, then(&GamePidView::ended));
         doFrameLoop(1, [this] { cheakMove(); });
-        GamePidView::updateLayout();
+        follow(*this, [this] { return restX(); }).tell([this](double) { updateLayout(); });
     }
     void updateLayout() override {
         if (isHeld_) return;
-        setPosition(homeX + DisplaySettings::getOff(), StageObj::startHeight - homeY);
+        setPosition(restX(), StageObj::startHeight - homeY);
         btn_.alpha(atRest);
         btn_.setPosition(0, 0);
     }
     // The next step, when the stick leans to a side.
     bool cheakMove() {
         double lean = std::hypot(btn_.x(), btn_.y());
-        if (!isHeld_ || lean < least || avatar().isMoving()) return false;
+        if (!isHeld_ || lean < leastLean || avatar().isMoving()) return false;
         avatar().moveBydir(MapUtil::getDirByPixel({}, {btn_.x(), btn_.y()}));
         return true;
     }
@@ -48,7 +54,16 @@ public:
     bool isHeld() const { return isHeld_; }
 
 private:
+    double restX() const {
+        double x = homeX + DisplaySettings::getOff(), radius = bg_.width() / 2;
+        for (const auto& screen : panels)
+            if (const UIBase3D* panel = screen.made(); panel && panel->visible())
+                if (panel->y() + panel->height() > StageObj::startHeight - homeY - radius)
+                    x = std::max(x, panel->x() + panel->width() + radius);
+        return x;
+    }
     void begin(int finger) {
+        if (!visible()) return;
         isHeld_ = true, finger_ = finger;
         UIPoint place = StageObj::toUI(UIMouseMgr::place(finger));
         setPosition(place.x, place.y);
@@ -65,7 +80,9 @@ private:
         btn_.setPosition(x * share, y * share);
     }
     void ended(const UIMouseEvent& event) {
-        if (event.touchPointID != finger_) return;
+        if (event.touchPointID == finger_) letGo();
+    }
+    void letGo() {
         isHeld_ = false;
         updateLayout();
     }
@@ -80,7 +97,3 @@ const Steering held([] { return session<GamePidView>().cheakMove(); });
 const WalkGuard thumb([] { return session<GamePidView>().isHeld(); });
 
 }  // namespace
-
-void takeOver() {
-    if (Config::isJingJianBan && fight().isHook() && !MapUtil::getScene().i("change")) fight().stophook();
-}

@@ -1,0 +1,146 @@
+// What is seen can be reached by a finger, in each kind of place and on each kind of display, also while much calls the
+// player at once.
+#include "child/Child.h"
+#include "combat/events.h"
+#include "combat/StateMap.h"
+#include "gamedata/events.h"
+#include "session/hud/events.h"
+#include "velm/List.h"
+
+namespace {
+
+struct Display {
+    int width, height;
+    bool isPhone;
+};
+void PrintTo(const Display& display, std::ostream* to) {
+    *to << display.width << "x" << display.height << (display.isPhone ? "phone" : "");
+}
+
+struct Reach : Play, testing::WithParamInterface<Display> {
+    std::string last;
+
+    void found(const std::string& what) { ADD_FAILURE() << what << ", " << last; }
+    void use(const Display& display) {
+        device = Value::object({{"width", display.width}, {"height", display.height}, {"phone", display.isPhone}});
+    }
+    void go(int32_t scene) {
+        last = "in scene " + std::to_string(scene);
+        demo::OnOrder::all().at("go")(role(), {scene, 0, 0});
+        waitForScene(scene);
+        seconds(2);
+    }
+    static void closeAll() {
+        for (Dialog* window : windows()) window->close("close");
+        DialogManager::current().closeAll();
+        DialogManager::current().getTopBox().removeAllChild();
+    }
+    // More than usually comes together.
+    static void callForHim() {
+        constexpr int32_t states[] = {12, 19, 25, 26}, prompts[] = {1, 2, 4, 5, 8, 18, 19, 20};
+        for (int32_t state : states) SendEvent(Events::addbuf, StateVO{.id = state});
+        for (int32_t prompt : prompts) SendEvent(Events::zhutishi, prompt, std::optional<ChatObjVO>());
+        SendEvent(Events::showred_tujianredbag, 3);
+    }
+    // What has been slid away, and what a list hides, isn't seen.
+    static bool isSeen(UIBase3D& part) {
+        DevicePoint at = UIMouseMgr::middleOf(part);
+        EnginePoint place = StageObj::toEngine(at);
+        if (at.x < 0 || at.y < 0 || at.x > StageObj::screenResolutionX || at.y > StageObj::screenResolutionY)
+            return false;
+        for (Node3D* node = &part; node; node = node->parent()) {
+            auto* component = dynamic_cast<UIBase3D*>(node);
+            if (component && component->alpha() < .1) return false;
+            const Rectangle* clip = node->scrollRect();
+            Vector3D inside = node->inv() * Vector3D{float(place.x), float(place.y), 0, 1};
+            if (clip && !clip->contains(inside[0], inside[1])) return false;
+        }
+        return true;
+    }
+    void expectButtonsInReach(const Node3D& from) {
+        EXPECT_FALSE(inReach(from).empty()) << last;
+        for (const auto& part : touchable(from))
+            if (part->hasClickHandler() && isSeen(*part) && !isInReach(*part))
+                found(nameOf(*part) + " lies below " + whatLiesOn(*part));
+    }
+    static std::string whatLiesOn(const UIBase3D& part) {
+        DevicePoint at = UIMouseMgr::middleOf(part);
+        UIMouseMgr::handle({Input::Move, 1, static_cast<float>(at.x), static_cast<float>(at.y)});
+        auto under = UIMouseMgr::getObjectsUnderPoint();
+        return under.empty() ? "nothing" : nameOf(*under.front());
+    }
+    // Where all that one sees of the main screen stands.
+    static std::map<std::string, UIPoint> places() {
+        std::map<std::string, UIPoint> all;
+        for (const auto& part : touchable(*UI3D::main().parent()))
+            if (isSeen(*part)) all[nameOf(*part)] = StageObj::toUI(UIMouseMgr::middleOf(*part));
+        return all;
+    }
+};
+
+constexpr int32_t village = 10100, field = 10110, story = 11300, starSea = 12900, brawl = 30100, killZone = 30800,
+                  worldBoss = 31000, demons = 31100, camps = 34000, tower = 19900;
+
+TEST_P(Reach, EachButtonOfTheMainScreen) {
+    use(GetParam());
+    enterGrown(70);
+    endStory(role());
+    for (int32_t scene : {village, field, story, starSea, brawl, killZone, worldBoss, demons, camps, tower}) {
+        go(scene);
+        callForHim();
+        seconds(1);
+        closeAll();
+        seconds(1);
+        picture("reach_" + std::to_string(scene) + "_" + testing::PrintToString(GetParam()));
+        expectButtonsInReach(*UI3D::main().parent());
+        if (scene == village && minutes == 0) break;
+    }
+}
+
+// As if the game had been started so.
+TEST_P(Reach, AllStandsWhereItBelongsInAWindowOfAnotherSize) {
+    enterGrown(70);
+    endStory(role());
+    seconds(8);
+    closeAll();
+    game->window.resize(GetParam().width, GetParam().height);
+    seconds(2);
+    last = "after a change of size";
+    auto resized = places();
+    stop();
+    use({GetParam().width, GetParam().height, false});
+    enterGame();
+    seconds(8);
+    closeAll();
+    seconds(2);
+    for (const auto& [name, place] : places())
+        if (auto was = resized.find(name); was != resized.end())
+            if (std::hypot(was->second.x - place.x, was->second.y - place.y) > 2)
+                found(name + " stands at " + std::to_string(was->second.x) + ", " + std::to_string(was->second.y) +
+                      " and not at " + std::to_string(place.x) + ", " + std::to_string(place.y));
+}
+
+// Each row of each list, and what stands in the windows around it.
+TEST_P(Reach, WhatStandsInAWindow) {
+    if (!minutes) GTEST_SKIP() << "./child has the time";
+    use(GetParam());
+    enterGrown(70);
+    endStory(role());
+    for (const Way& way : allWays()) {
+        if (way.scene) continue;
+        last = "in " + way.name;
+        UIopenManager::Open({way.name, 0, MenuParams::OPEN});
+        seconds(1);
+        if (!windows().empty()) expectButtonsInReach(*windows().back());
+        closeAll();
+        seconds(.5);
+        if (MapUtil::here() != village) go(village);
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(On, Reach,
+                         testing::Values(Display{1280, 720, false}, Display{1280, 720, true}, Display{1600, 720, true},
+                                         Display{960, 720, false}, Display{960, 720, true}),
+                         testing::PrintToStringParamName());
+
+}  // namespace
