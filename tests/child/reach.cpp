@@ -58,7 +58,6 @@ struct Reach : Play, testing::WithParamInterface<Display> {
         return true;
     }
     void expectButtonsInReach(const Node3D& from) {
-        EXPECT_FALSE(inReach(from).empty()) << last;
         for (const auto& part : touchable(from))
             if (part->hasClickHandler() && isSeen(*part) && !isInReach(*part))
                 found(nameOf(*part) + " lies below " + whatLiesOn(*part));
@@ -92,6 +91,7 @@ TEST_P(Reach, EachButtonOfTheMainScreen) {
         closeAll();
         seconds(1);
         picture("reach_" + std::to_string(scene) + "_" + testing::PrintToString(GetParam()));
+        EXPECT_FALSE(inReach(*UI3D::main().parent()).empty()) << last;
         expectButtonsInReach(*UI3D::main().parent());
         if (scene == village && minutes == 0) break;
     }
