@@ -20,7 +20,10 @@
 #include "velm/ViewBuilder.h"
 #include "WebServer.h"
 
+#include <sys/resource.h>
+
 #include <chrono>
+#include <csignal>
 
 namespace {
 
@@ -153,6 +156,30 @@ TEST_F(Launcher, TakesNothingThatIsDamagedOrReachesOutOfItsFolder) {
     EXPECT_EQ(used("assets/a.dat"), "old a") << "nothing of such an archive is used";
     EXPECT_EQ(used("assets/b.dat"), "old b");
     EXPECT_EQ(listFolder(root).size(), 2u);
+}
+
+TEST_F(Launcher, APatchIsThereAsAWholeOrNotAtAll) {
+    std::string file = root + "/patch.zip";
+    writeFile(file, PatchArchive::write({{"assets/a.dat", "new a"}, {"assets/b.dat", std::string(100'000, 'b')}}));
+    rlimit before{};
+    getrlimit(RLIMIT_FSIZE, &before);
+    auto ignored = std::signal(SIGXFSZ, SIG_IGN);
+    rlimit full{50'000, before.rlim_max};  // as a full disk: the second file doesn't fit
+    setrlimit(RLIMIT_FSIZE, &full);
+    EXPECT_NE(PatchArchive::unpack(file, stored("")), "");
+    setrlimit(RLIMIT_FSIZE, &before);
+    std::signal(SIGXFSZ, ignored);
+    EXPECT_EQ(used("assets/a.dat"), "old a");
+
+    // As it lies there when the game is ended behind the first file.
+    writeFile(stored("unpacked/1"), "new b"), writeFile(stored("unpacked/2"), "");
+    writeFile(stored("unpacked/names"), "assets/a.dat\nassets/b.dat\nassets/old\n");
+    expectLog("the version service didn't answer");
+    start();
+    ASSERT_TRUE(waitFor([this] { return complete; }));
+    EXPECT_EQ(used("assets/b.dat"), "new b") << "also without a network";
+    EXPECT_FALSE(fileExists(stored("assets/old/x")));
+    EXPECT_FALSE(fileExists(stored("unpacked/names")));
 }
 
 TEST_F(Launcher, AsksWhereThereIsANewerApplication) {

@@ -45,6 +45,7 @@ std::string notesFile() { return AIRUtils::appStoResolvePath(PatchArchive::notes
 MainPatchLoader::MainPatchLoader() { readVersions(); }
 
 void MainPatchLoader::readVersions() {
+    PatchArchive::finish(AIRUtils::appStoResolvePath());
     locv = readLocalNumber();
     applocVer = AIRUtils::readString(AIRUtils::appStoOrDirResolvePath(labelFile));
 }

@@ -1,9 +1,15 @@
 #include "launcher/PatchArchive.h"
 
 #include "base/files.h"
+#include "base/text.h"
 
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
 #include <zip.h>
 
+#include <cstdio>
+#include <filesystem>
 #include <memory>
 
 namespace {
@@ -12,8 +18,20 @@ constexpr zip_uint64_t largestPatch = 1u << 30;  // of all that an archive unpac
 
 using Zip = std::unique_ptr<zip_t, decltype(&zip_discard)>;
 
+// What is unpacked lies here, by the numbers of the entries, until all of it is there. Their names come last: from then
+// on nothing leads back.
+std::string aside(const std::string& folder) { return folder + "/unpacked"; }
+std::string namesFile(const std::string& folder) { return aside(folder) + "/names"; }
+
+// Two games may play out of one folder.
+std::shared_ptr<void> lock(const std::string& folder) {
+    int file = ::open(folder.c_str(), O_RDONLY | O_CLOEXEC);
+    flock(file, LOCK_EX);
+    return {nullptr, [file](void*) { ::close(file); }};
+}
+
 struct Entry {
-    std::string file;
+    std::string name;
     zip_uint64_t size = 0;
 };
 
@@ -26,11 +44,11 @@ std::string place(zip_t* zip, const std::string& folder, std::vector<Entry>& ent
         if (zip_stat_index(zip, i, ZIP_FL_ENC_RAW, &about)) return zip_strerror(zip);
         std::string_view name = about.name;
         if (name.ends_with('/')) continue;
-        auto file = safeJoin(folder, name);
-        if (!file) return "it may not write to " + std::string(name);
+        if (!safeJoin(folder, name) || name.find('\n') != name.npos)
+            return "it may not write to " + std::string(name);
         if (about.size > largestPatch || (total += about.size) > largestPatch)
             return "it unpacks to more than any patch of ours";
-        entries[i] = {*file, about.size};
+        entries[i] = {about.name, about.size};
     }
     return "";
 }
@@ -45,16 +63,35 @@ bool read(zip_t* zip, size_t index, std::string& bytes) {
     return zip_fclose(file) == 0 && whole;
 }
 
-std::string check(zip_t* zip, size_t index, const Entry& entry) {
-    std::string bytes(entry.size, '\0');
-    return !entry.size || read(zip, index, bytes) ? "" : "what it has for " + entry.file + " is damaged";
+std::string unpackAside(zip_t* zip, const std::string& folder, const std::vector<Entry>& entries) {
+    std::string names;
+    for (size_t i = 0; i < entries.size(); ++i) {
+        std::string bytes(entries[i].size, '\0');
+        if (!bytes.empty() && !read(zip, i, bytes)) return "what it has for " + entries[i].name + " is damaged";
+        if (!writeFile(aside(folder) + "/" + std::to_string(i), bytes)) return "no room for " + entries[i].name;
+        names += entries[i].name + "\n";
+    }
+    return writeFile(namesFile(folder), names) ? "" : "no room for all of it";
 }
 
-std::string apply(zip_t* zip, size_t index, const Entry& entry) {
-    if (entry.file.empty()) return "";
-    if (!entry.size) return removeTree(entry.file), "";
-    std::string bytes(entry.size, '\0');
-    return read(zip, index, bytes) && writeFile(entry.file, bytes) ? "" : "couldn't write " + entry.file;
+// What is done isn't aside any more.
+bool put(const std::string& from, const std::string& to) {
+    std::error_code error;
+    if (!std::filesystem::file_size(from, error)) return removeTree(to) && removeTree(from);
+    std::filesystem::create_directories(std::filesystem::path(to).parent_path(), error);
+    return !std::rename(from.c_str(), to.c_str());
+}
+
+std::string putAll(const std::string& folder) {
+    std::string problem, names = readFile(namesFile(folder)).value_or("");
+    size_t i = 0;
+    for (std::string_view name : split(names, '\n')) {
+        std::string from = aside(folder) + "/" + std::to_string(i++);
+        auto to = safeJoin(folder, name);
+        if (to && fileExists(from) && !put(from, *to)) problem = "couldn't write " + *to;
+    }
+    removeTree(aside(folder));
+    return problem;
 }
 
 }  // namespace
@@ -63,12 +100,19 @@ std::string PatchArchive::unpack(const std::string& archive, const std::string& 
     int code = 0;
     Zip zip(zip_open(archive.c_str(), ZIP_RDONLY, &code), zip_discard);
     if (!zip) return "not a zip archive";
+    auto alone = lock(folder);
     std::vector<Entry> entries;
     std::string problem = place(zip.get(), folder, entries);
-    // All of it or nothing: tables of one version beside texts of another would be worse than the old ones.
-    for (size_t i = 0; i < entries.size() && problem.empty(); ++i) problem = check(zip.get(), i, entries[i]);
-    for (size_t i = 0; i < entries.size() && problem.empty(); ++i) problem = apply(zip.get(), i, entries[i]);
+    if (problem.empty()) problem = unpackAside(zip.get(), folder, entries);
+    if (problem.empty()) return putAll(folder);
+    removeTree(aside(folder));
     return problem;
+}
+
+void PatchArchive::finish(const std::string& folder) {
+    if (!fileExists(namesFile(folder))) return;
+    auto alone = lock(folder);
+    putAll(folder);
 }
 
 std::string PatchArchive::write(const std::map<std::string, std::string>& files) {
