@@ -1,5 +1,6 @@
 #pragma once
 #include "base/value.h"
+#include "gamedata/Definitions.h"
 #include "OnCommand.h"
 
 #include <algorithm>
@@ -30,6 +31,25 @@ public:
 
 private:
     int32_t value_ = 1;
+};
+
+// A number under which a table has a row. An answer takes it in place of the number, Known<"goal"> id, so that nothing
+// is looked up or kept under any other.
+template <size_t length> struct TableName {
+    constexpr TableName(const char (&name)[length]) { std::copy_n(name, length, text); }  // NOLINT
+    char text[length];
+};
+template <TableName name> class Known {
+public:
+    template <class Stream> void body(Stream& s) {
+        s(number_);
+        if (row().isNull()) throw Refused{-1};
+    }
+    const Value& row() const { return table(name.text)[number_]; }
+    operator int32_t() const { return number_; }  // NOLINT
+
+private:
+    int32_t number_ = 0;
 };
 
 // The rows of a page; pages begin with 1. Behind the last one it is empty, and it always fits into a message.

@@ -173,7 +173,7 @@ const OnCommand records(102106, [](Role& role) {
     }
     return all;
 });
-const OnCommand record(102105, [](Role& role, int32_t id) {
+const OnCommand record(102105, [](Role& role, Known<"duplicate"> id) {
     if (id == MAP_FENGMO) return defenceState(role);
     auto& own = role.get<Dungeons>();
     return DungeonState{id, own.of(id).runs, own.of(id).bought, 0, own.cleared[id], 0, 0};

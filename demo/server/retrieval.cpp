@@ -1,4 +1,5 @@
 // Rewards of what somebody has left out yesterday.
+#include "Asked.h"
 #include "Bag.h"
 #include "Dungeons.h"
 #include "features/welfare/retrieval/Missed.h"
@@ -41,16 +42,15 @@ const OnCommand list(101805, [](Role& role) {
     return rows;
 });
 
-const OnCommand retrieve(101804, [](Role& role, int32_t id, int32_t mode) {
-    const Value& back = table("back")[id];
+const OnCommand retrieve(101804, [](Role& role, Known<"back"> id, int32_t mode) {
     auto& bag = role.get<Bag>();
     Retrievable row = rowOf(role, id);
     int32_t runs = row.num;
     bool isPaid = mode == Retrievable::Ingots;
-    if (back.isNull() || runs <= 0 || runs >= Retrievable::retrieved) throw Refused{nothingLeft};
+    if (runs <= 0 || runs >= Retrievable::retrieved) throw Refused{nothingLeft};
     Missed missed(row, runs, !isPaid, {role.server.day(), role.record.lvl});
     if (!bag.hasRoom(static_cast<int32_t>(missed.items.size()))) throw Refused{bagFull};
-    if (isPaid && !bag.remove(1, int64_t{runs} * back.i("gold"))) throw Refused{noMoney};
+    if (isPaid && !bag.remove(1, int64_t{runs} * id.row().i("gold"))) throw Refused{noMoney};
     bag.reward(missed.items, missed.counts);
     role.get<Retrievals>().modes[id] = isPaid ? Retrievable::Ingots : Retrievable::Free;
     return Retrieved{id, numberOf(role, id)};

@@ -1,4 +1,5 @@
 // What the villa's people do: a pearl that grows, and things for other things.
+#include "Asked.h"
 #include "Bag.h"
 #include "Deeds.h"
 #include "features/social/rankings/messages.h"
@@ -36,8 +37,8 @@ struct Exchanges {
 };
 
 // Without an item he only asks.
-const OnCommand exchange(100314, [](Role& role, int32_t npc, int32_t wanted) {
-    const Value& row = table("change")[npc];
+const OnCommand exchange(100314, [](Role& role, Known<"change"> npc, int32_t wanted) {
+    const Value& row = npc.row();
     int32_t& done = role.get<Exchanges>().of(npc);
     if (!wanted) return ExchangeCount{npc, done};
     auto& bag = role.get<Bag>();
