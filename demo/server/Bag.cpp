@@ -20,7 +20,8 @@ namespace demo {
 
 namespace {
 
-constexpr int32_t noItem = -1403, full = -1406, tooLow = -1305, wrongClass = -1329, onlyOne = 100511;
+constexpr int32_t noItem = -1403, full = -1406, tooLow = -1305, wrongClass = -1329, onlyOne = 100511,
+                  hasIt = -3602;
 constexpr int32_t most = 999;  // in a slot
 
 bool isWorn(int32_t seq) { return SequenceUtil::isBodySeq(seq); }
@@ -56,6 +57,14 @@ ItemRecord fresh(int32_t seq, int32_t cid, int32_t counts = 1) {
 }
 
 }  // namespace
+
+void book(std::vector<int32_t>& had, int32_t what) {
+    if (has(had, what)) throw Refused{hasIt};
+    had.push_back(what);
+}
+void book(int32_t& had, int32_t what) {
+    if (std::exchange(had, what) == what) throw Refused{hasIt};
+}
 
 // The record has but a part of the money.
 static const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
@@ -120,6 +129,11 @@ void Bag::reward(const Value& items, const Value& counts, Came how) {
         if (!add(item.i(), count, how) && !rowOf(item.i()).isNull()) late.items.push_back({item.i(), count});
     }
     if (!late.items.empty()) role_.get<Mailbox>().send(std::move(late));
+}
+
+void Bag::checkRoom(const Value& items) const {
+    auto things = std::ranges::count_if(items.items(), [](const Value& item) { return !isMoney(item.i()); });
+    if (things && !hasRoom(static_cast<int32_t>(things))) throw Refused{full};
 }
 
 bool Bag::add(int32_t cid, int64_t count, Came how, int32_t container) {
@@ -267,6 +281,19 @@ void Bag::take(int32_t seq, int32_t count, Went how) {
     went(seq, count, how);
     if (count == item.counts) slots_.erase(seq);
     else find(seq)->counts -= count;
+}
+
+std::vector<ItemRecord> Bag::take(const std::vector<SlotCount>& slots, Went how) {
+    std::map<int32_t, int64_t> wanted;
+    for (const SlotCount& slot : slots)
+        if (slot.count <= 0 || (wanted[slot.seq] += slot.count) > at(slot.seq).counts) throw Refused{noItem};
+    std::vector<ItemRecord> taken;
+    for (auto [seq, count] : wanted) {
+        taken.push_back(at(seq));
+        taken.back().counts = static_cast<int32_t>(count);
+        take(seq, taken.back().counts, how);
+    }
+    return taken;
 }
 
 void Bag::change(const ItemRecord& item) { came(slots_[item.seq] = item, 0, Came::Silent); }

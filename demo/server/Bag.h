@@ -4,7 +4,14 @@
 #include "gamedata/SequenceUtil.h"
 #include "Role.h"
 
+struct SlotCount;
+
 namespace demo {
+
+// What somebody can have once is noted before he gets it, and Refused{} is thrown when he asks again: in a list of all
+// that he has had, or in a number that stands for the last of it.
+void book(std::vector<int32_t>& had, int32_t what);
+void book(int32_t& had, int32_t what);
 
 // What a character has: items by the numbers of their slots, and money. The client hears of every change by itself.
 class Bag {
@@ -22,6 +29,12 @@ public:
     bool add(int32_t cid, int64_t count = 1, Came how = Came::Found, int32_t container = 0);
     bool remove(int32_t cid, int64_t count = 1, Went how = Went::Spent);
     void reward(const Value& items, const Value& counts, Came how = Came::Reward);  // lists, as tables have them
+    // The same for what waits until he asks for it, once: see book(). Without room for it he may ask later.
+    template <class Had> void claim(Had& had, int32_t what, const Value& items, const Value& counts, Came how = Came::Reward) {
+        checkRoom(items);
+        book(had, what);
+        reward(items, counts, how);
+    }
     int64_t count(int32_t cid) const;
     // One that was worked on keeps what it has.
     bool put(ItemRecord item, Came how);
@@ -32,6 +45,8 @@ public:
     const ItemRecord* inSlot(int32_t seq) const { return const_cast<Bag*>(this)->find(seq); }
     const ItemRecord* worn(int32_t part) const;
     void take(int32_t seq, int32_t count, Went how);
+    // All of them or none, whichever of them are named twice. Only what comes back from here was handed over.
+    std::vector<ItemRecord> take(const std::vector<SlotCount>& slots, Went how);
     void move(int32_t seq, int32_t count, int32_t container);       // to its first free slot
     void change(const ItemRecord& item);                            // in its slot, and the client hears of it
     void keep(const ItemRecord& item) { slots_[item.seq] = item; }  // the same, where the answer says it
@@ -64,6 +79,7 @@ public:
 private:
     struct Purse;
     int64_t* purse(int32_t cid);
+    void checkRoom(const Value& items) const;
     int32_t capacity(int32_t container) const;
     int32_t freeSlot(int32_t container) const;
     ItemRecord* find(int32_t seq);

@@ -47,8 +47,11 @@ struct OnSpecial : Rows<OnSpecial, int32_t, int32_t (*)(Role& role)> {
     using Rows::Rows;
 };
 
-// Gives what a row brings to the player's class. Refused is thrown when there is no room for it.
-void giveAward(Role& role, const Value& row);
+// What a row brings to somebody of his class and gender.
+struct Award {
+    std::vector<Value> items, counts;
+};
+Award awardFor(const Role& role, const Value& row);
 // Takes ingots or items; Refused is thrown when they aren't there.
 void payWith(Role& role, int32_t cid, int64_t count);
 

@@ -69,6 +69,7 @@ const OnCommand tell(102504, [](Role& role) {
 const OnCommand take(102505, [](Role& role, int32_t category, int32_t subtype, int32_t id) {
     const Value& groups = table("chengjiu")[category];
     if (groups.isNull()) throw Refused{-2222};
+    if (!subtype) id = 0;  // the award for the whole category
     AchievementCategory now = stateOf(role.get<Record>(), category, groups);
     int32_t state = subtype ? Open : now.award;
     const Value* row = subtype ? nullptr : &groups.fields().front().value;
@@ -78,8 +79,8 @@ const OnCommand take(102505, [](Role& role, int32_t category, int32_t subtype, i
     for (const Value& entry : groups[subtype]["detail"].items())
         if (entry.i("child_id") == id) row = &entry;
     if (!row || state != Waiting) throw Refused{-2222};
-    role.get<Record>().taken[keyOf(category, subtype, id)] = 1;
-    role.get<Bag>().reward((*row)["award_item"], (*row)["award_num"]);
+    int32_t& taken = role.get<Record>().taken[keyOf(category, subtype, id)];
+    role.get<Bag>().claim(taken, 1, (*row)["award_item"], (*row)["award_num"]);
 });
 
 const OnDeed count([](Role& role, Deed deed, int32_t what, int32_t times) {

@@ -182,9 +182,10 @@ void take(Role& role, Progress& progress, int32_t id, int32_t index) {
     const Value& row = rowsOf(role, id)[index];
     if (!role.get<Bag>().hasRoom(static_cast<int32_t>(row["award_items"].size()))) throw Refused{bagFull};
     if (auto* pay = OnActivity::all().at(id).pay) pay(role, index, row);
-    giveAward(role, row);
     progress.taken[id].push_back(index);
     if (row.i("global_limit_num")) ++race(role).of(id, index);
+    Award award = awardFor(role, row);
+    role.get<Bag>().reward(award.items, award.counts);
 }
 
 const OnCommand claim(103502, [](Role& role, const ActivityClaim& wanted) {
@@ -205,15 +206,16 @@ bool demo::isActivityOn(const Role& role, int32_t id) {
     return OnActivity::find(id) && day >= row.i("time_begin") && (!last || day <= last);
 }
 
-void demo::giveAward(Role& role, const Value& row) {
-    auto& bag = role.get<Bag>();
-    const Value& items = row["award_items"];
-    if (!bag.hasRoom(static_cast<int32_t>(items.size()))) throw Refused{bagFull};
+Award demo::awardFor(const Role& role, const Value& row) {
+    Award award;
     int i = 0;
-    for (const Value& item : items.items()) {
-        int32_t count = row["award_num"][i++].i(), job = table("item")[item.i()].i("job");
-        if (!job || job == role.record.faction) bag.add(item.i(), count, Came::Reward);
+    for (const Value& item : row["award_items"].items()) {
+        const Value &count = row["award_num"][i++], &known = table("item")[item.i()];
+        int32_t job = known.i("job"), sex = known.i("sex");
+        if ((!job || job == role.record.faction) && (!sex || sex == role.record.gender))
+            award.items.push_back(item), award.counts.push_back(count);
     }
+    return award;
 }
 
 void demo::payWith(Role& role, int32_t cid, int64_t count) {

@@ -60,8 +60,8 @@ bool take(Role& role, int32_t level) {
     auto& bag = role.get<Bag>();
     int32_t slots = isFirst * slotsOf(row["brave_award_item"]) + isSecond * slotsOf(row["legend_award_item"]);
     if (slots && !bag.hasRoom(slots)) throw Refused{bagFull};
-    if (isFirst) bag.reward(row["brave_award_item"], row["brave_award_item_num"]), pass.taken.push_back(level);
-    if (isSecond) bag.reward(row["legend_award_item"], row["legend_award_item_num"]), pass.takenSecond.push_back(level);
+    if (isFirst) bag.claim(pass.taken, level, row["brave_award_item"], row["brave_award_item_num"]);
+    if (isSecond) bag.claim(pass.takenSecond, level, row["legend_award_item"], row["legend_award_item_num"]);
     return true;
 }
 

@@ -35,6 +35,11 @@ struct Blessings {
     std::map<int32_t, Blessing> states;
 };
 
+Blessings::Blessing& blessingOf(Role& role, int32_t type) {
+    if (type != NvShengVo::Tree && type != NvShengVo::Goddess) throw Refused{notYet};
+    return role.get<Blessings>().states[type];
+}
+
 const Value& tierOf(const Role& role, int32_t type) {
     const Value& tiers = table(type == NvShengVo::Tree ? "back_yaoqianshu" : "back_nvshen")["choujiang"];
     for (const Value::Field& tier : tiers.fields()) {
@@ -47,7 +52,7 @@ const Value& tierOf(const Role& role, int32_t type) {
 }
 
 NvShengVo stateOf(Role& role, int32_t type) {
-    const auto& own = role.get<Blessings>().states[type];
+    const auto& own = blessingOf(role, type);
     NvShengVo state{type, own.draws, own.funds, {}, own.treasures, own.wins};
     for (const auto& [key, times] : own.taken) state.taken.push_back({key, times});
     return state;
@@ -82,7 +87,7 @@ const OnCommand draw(102615, [](Role& role, int32_t type, int32_t count) {
     const Value& tier = tierOf(role, type);
     const Value& price = tier[count == 10 ? "sub_ten" : "sub_one"];
     auto& bag = role.get<Bag>();
-    auto& own = role.get<Blessings>().states[type];
+    auto& own = blessingOf(role, type);
     int32_t draws = count == 10 ? 10 : 1;
     if (!bag.hasRoom(draws + 1)) throw Refused{bagFull};
     if (!bag.remove(price[0].i(), price[1].i())) throw Refused{tooFew};
@@ -102,7 +107,7 @@ const OnCommand draw(102615, [](Role& role, int32_t type, int32_t count) {
 
 const OnCommand take(102617, [](Role& role, int32_t type, int32_t key) {
     const Value& rows = tierOf(role, type)["change"];
-    auto& own = role.get<Blessings>().states[type];
+    auto& own = blessingOf(role, type);
     auto& bag = role.get<Bag>();
     if (!bag.hasRoom()) throw Refused{bagFull};
     bool isTree = type == NvShengVo::Tree;
@@ -160,9 +165,8 @@ const OnCommand drawTreasure(103013, [](Role& role, int32_t draws) {
 const OnCommand takeTreasure(103014, [](Role& role, int32_t needs) {
     auto& own = role.get<Treasure>();
     const Value& row = table("yjbaozang")["count"][needs];
-    if (row.isNull() || own.draws < needs || std::ranges::count(own.taken, needs)) throw Refused{notYet};
-    if (!role.get<Bag>().add(row["award_item"][0].i(), row["award_num"][0].i(1), Came::Reward)) throw Refused{bagFull};
-    own.taken.push_back(needs);
+    if (row.isNull() || own.draws < needs) throw Refused{notYet};
+    role.get<Bag>().claim(own.taken, needs, row["award_item"], row["award_num"]);
 });
 
 }  // namespace blessings

@@ -34,12 +34,9 @@ BossProgress progressOf(const Value& rows, int32_t kills, const std::vector<int3
 
 void take(Role& role, int32_t type, const Value& rows, int32_t kills, std::vector<int32_t>& taken, int32_t row) {
     if (runningOperationOf(role, type).isNull() || row < 0 || row >= static_cast<int32_t>(rows.size()) ||
-        kills < rows[row].i("boss_num") || std::ranges::count(taken, row))
+        kills < rows[row].i("boss_num"))
         throw Refused{notYet};
-    auto& bag = role.get<Bag>();
-    if (!bag.hasRoom(static_cast<int32_t>(rows[row]["award_item"].size()))) throw Refused{bagFull};
-    taken.push_back(row);
-    bag.reward(rows[row]["award_item"], rows[row]["award_num"]);
+    role.get<Bag>().claim(taken, row, rows[row]["award_item"], rows[row]["award_num"]);
 }
 
 const Value& rowsFor(const char* whom) { return table("back_boss")[whom][1]; }
@@ -154,9 +151,9 @@ const OnCommand openChest(103005, [](Role& role, int32_t threshold) {
     auto& hunt = role.get<Trophies>().hunt;
     const Value& tier = table("exchange_award")[hunt.tier];
     int chest = placeOf(tier["max_num"], threshold);
-    if (hunt.allnum < threshold || entryOf(hunt.boxes, threshold)) throw Refused{notYet};
-    if (!role.get<Bag>().add(tier["award_item"][chest].i(), 1, Came::Reward)) throw Refused{bagFull};
-    entryOf(hunt.boxes, threshold) = 1;
+    if (hunt.allnum < threshold) throw Refused{notYet};
+    role.get<Bag>().claim(entryOf(hunt.boxes, threshold), 1, std::vector{tier["award_item"][chest]},
+                          std::vector<Value>{1});
 });
 
 // Whether the last ones have reached one of the goals.

@@ -26,7 +26,6 @@ enum Refusal {
     isClosed = -3529,
     notSignedUp = -3530,
     signedUpAlready = -3531,
-    bagFull = -1406,
     nobodyHolds = 20036,
 };
 constexpr int32_t hasBegun = 311, isWon = 313, isOver = 315;  // notices
@@ -235,10 +234,9 @@ const OnCommand reward(100633, [](Role& role) {
     if (!mayTake(role)) throw Refused{nothingLeft};
     const Guild& guild = role.server.get<Guilds>().of(role);
     const Value& award = terms()[guild.leader == role.record.id ? "chengzhu" : "member"];
-    if (!role.get<Bag>().add(award["award_item"][guild.lvl - 1].i(), award["award_num"][guild.lvl - 1].i(),
-                             Came::Reward))
-        throw Refused{bagFull};
-    role.get<CastleReward>().reign = castleOf(role).reigns;
+    role.get<Bag>().claim(role.get<CastleReward>().reign, castleOf(role).reigns,
+                          std::vector{award["award_item"][guild.lvl - 1]},
+                          std::vector{award["award_num"][guild.lvl - 1]});
 });
 
 const OnCommand throne(101821, [](Role& role) { return throneOf(role); });
@@ -247,9 +245,8 @@ const OnCommand grade(101820, [](Role& role, int32_t num) {
         return grade.num == num && grade.state == ThroneGrade::Claimable;
     });
     if (!isDue) throw Refused{nothingLeft};
-    castleOf(role).taken[role.record.familyId].push_back(num);
     const Value& award = table("league_battle_award")[num];
-    role.get<Bag>().reward(award["award_item"], award["award_num"]);
+    role.get<Bag>().claim(castleOf(role).taken[role.record.familyId], num, award["award_item"], award["award_num"]);
     role.send(501821, throneOf(role));
 });
 

@@ -14,43 +14,34 @@ constexpr int32_t coins = 4, notThese = 215450, tooFew = -1403, bagFull = -1406;
 
 const Value& rowOf(int32_t cid) { return table("item")[cid]; }
 
-// Nothing happens unless all of it can. Equipment may go right out of the treasury.
-void check(const Bag& bag, const std::vector<SlotCount>& slots, bool (*fits)(const Value& row)) {
+// What they are worth comes in one sum. Equipment may go right out of the treasury.
+using Worth = std::map<int32_t, int32_t>;  // counts of items
+void exchange(Role& role, const std::vector<SlotCount>& slots, void (*worth)(const Value& row, int32_t count, Worth&)) {
+    Bag& bag = role.get<Bag>();
     for (const SlotCount& slot : slots) {
-        const ItemRecord& item = bag.at(slot.seq);
         int32_t container = SequenceUtil::GetType(slot.seq);
         bool isInBag = container == SequenceUtil::sBag || container == SequenceUtil::sbaozang;
-        if (!isInBag || slot.count < 1 || slot.count > item.counts || !fits(rowOf(item.cid))) throw Refused{notThese};
+        Worth one;
+        worth(rowOf(bag.at(slot.seq).cid), 1, one);
+        if (!isInBag || one.empty()) throw Refused{notThese};
     }
-}
-
-// What they are worth comes in one sum.
-using Worth = std::map<int32_t, int64_t>;  // counts of items
-void exchange(Bag& bag, const std::vector<SlotCount>& slots,
-              void (*worth)(const Value& row, int64_t count, Worth& all)) {
     Worth all;
-    for (const SlotCount& slot : slots) {
-        worth(rowOf(bag.at(slot.seq).cid), slot.count, all);
-        bag.take(slot.seq, slot.count, Went::Silent);
-    }
-    for (auto [cid, count] : all)
-        if (count) bag.add(cid, count);
+    for (const ItemRecord& item : bag.take(slots, Went::Silent)) worth(rowOf(item.cid), item.counts, all);
+    std::vector<Value> items, counts;
+    for (auto [cid, count] : all) items.push_back(cid), counts.push_back(count);
+    bag.reward(items, counts, Came::Found);
 }
 
 const OnCommand recycle(101106, [](Role& role, const std::vector<SlotCount>& slots) {
-    Bag& bag = role.get<Bag>();
-    check(bag, slots, [](const Value& row) { return row.i("item_copper") || row["hs_item"].size(); });
-    exchange(bag, slots, [](const Value& row, int64_t count, Worth& all) {
-        all[coins] += row.i("item_copper") * count;
+    exchange(role, slots, [](const Value& row, int32_t count, Worth& all) {
+        if (row.i("item_copper")) all[coins] += row.i("item_copper") * count;
         if (row["hs_item"].size()) all[row["hs_item"][0].i()] += row["hs_num"][0].i(1) * count;
     });
 });
 
 const OnCommand decompose(101126, [](Role& role, const std::vector<SlotCount>& slots) {
-    Bag& bag = role.get<Bag>();
-    check(bag, slots, [](const Value& row) { return row["fj_item"].size() > 0; });
-    exchange(bag, slots, [](const Value& row, int64_t count, Worth& all) {
-        all[row["fj_item"][0].i()] += row["fj_num"][0].i(1) * count;
+    exchange(role, slots, [](const Value& row, int32_t count, Worth& all) {
+        if (row["fj_item"].size()) all[row["fj_item"][0].i()] += row["fj_num"][0].i(1) * count;
     });
 });
 

@@ -115,8 +115,8 @@ const OnActivity maze(
         const Value& cell = rowOf(All::ZouMiGongId, row);
         bool isOpen = cell.i("special_condition") <= role.get<Recharged>().today();
         if (row != steps || cell.isNull() || !isOpen) throw Refused{notYet};
-        giveAward(role, cell);
-        ++steps;
+        Award award = awardFor(role, cell);
+        role.get<Bag>().claim(steps, row + 1, award.items, award.counts);
     });
 
 // Boxes, and something more at certain numbers of them.

@@ -69,9 +69,8 @@ const OnCommand claim(102608, [](Role& role, int32_t id) {
     own.newDay();
     eachTask([&](const Value& task, bool isDaily) {
         if (task.i("task_id") != id) return;
-        if (own.taken[id] || progress(own, task, isDaily) < task.i("num")) throw Refused{notDone};
-        own.taken[id] = 1;
-        role.get<Bag>().reward(task["award_item"], task["award_num"]);
+        if (progress(own, task, isDaily) < task.i("num")) throw Refused{notDone};
+        role.get<Bag>().claim(own.taken[id], 1, task["award_item"], task["award_num"]);
     });
 });
 

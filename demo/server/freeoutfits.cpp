@@ -8,7 +8,7 @@ namespace freeoutfits {
 
 using namespace demo;
 
-constexpr int32_t id = XinHuoDongGanS::MianFeiShiZhuangId, notYet = -2222, bagFull = -1406;
+constexpr int32_t id = XinHuoDongGanS::MianFeiShiZhuangId, notYet = -2222;
 constexpr int32_t bothDone = 3;
 
 struct FreeOutfit {
@@ -39,12 +39,8 @@ XinHuoDong stateOf(Role& role) {
 
 const OnActivity outfit(id, stateOf, [](Role& role, int32_t piece) {
     if (stateOf(role).stateOf(piece) != XinHuoDong::Claimable) throw Refused{notYet};
-    for (const Value& item : table("other_activity")[id][piece]["award_items"].items()) {
-        int32_t sex = table("item")[item.i()].i("sex");
-        if (sex && sex != role.record.gender) continue;
-        if (!role.get<Bag>().add(item.i(), 1, Came::Reward)) throw Refused{bagFull};
-    }
-    ++role.get<FreeOutfit>().taken;
+    Award award = awardFor(role, table("other_activity")[id][piece]);
+    role.get<Bag>().claim(role.get<FreeOutfit>().taken, piece + 1, award.items, award.counts);
 });
 
 }  // namespace freeoutfits

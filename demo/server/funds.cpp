@@ -59,8 +59,8 @@ int32_t dayOfCard(Role& role, int32_t card) {
     return day <= static_cast<int32_t>(daysOf(card).size()) ? day : 0;
 }
 void payDay(Role& role, int32_t card, const All::Row& day) {
-    giveAward(role, day.row);
-    role.get<Funds>().taken[card] = role.server.date();
+    Award award = awardFor(role, day.row);
+    role.get<Bag>().claim(role.get<Funds>().taken[card], role.server.date(), award.items, award.counts);
 }
 
 // The state of the first day tells which one it is.

@@ -9,7 +9,7 @@ namespace furnace {
 
 using namespace demo;
 
-constexpr int32_t ingots = 1, refused = -2222;
+constexpr int32_t ingots = 1, refused = -2222, tooFewIngots = -1407;
 
 const Value& rules(const char* part) { return table("back_ronglian")[part]; }
 
@@ -46,19 +46,18 @@ const OnCommand smelt(103025, [](Role& role, const Smelting& wanted) {
     const Value& fire = rules("fire")[wanted.type];
     if (fire.isNull() || wanted.items.empty() || wanted.items.size() > most) throw Refused{refused};
     for (const SlotCount& one : wanted.items)
-        if (one.count <= 0 || bag.at(one.seq).counts < one.count ||
-            !table("item")[bag.at(one.seq).cid]["ronglian"].size())
-            throw Refused{refused};
-    if (int32_t cost = fire.i("sub_num")) payWith(role, ingots, cost);
+        if (!table("item")[bag.at(one.seq).cid]["ronglian"].size()) throw Refused{refused};
+    int32_t cost = fire.i("sub_num");
+    if (bag.count(ingots) < cost) throw Refused{tooFewIngots};
 
     Furnace& furnace = role.get<Furnace>();
     int32_t points = 0;
-    for (const SlotCount& one : wanted.items) {
-        const Value& yield = table("item")[bag.at(one.seq).cid]["ronglian"];
-        points += yield[0].i() * one.count * fire.i("point_rate") / 100;
-        furnace.record.money += yield[1].i() * one.count * fire.i("money_rate") / 100;
-        bag.take(one.seq, one.count, Went::HandedIn);
+    for (const ItemRecord& burnt : bag.take(wanted.items, Went::HandedIn)) {
+        const Value& yield = table("item")[burnt.cid]["ronglian"];
+        points += yield[0].i() * burnt.counts * fire.i("point_rate") / 100;
+        furnace.record.money += yield[1].i() * burnt.counts * fire.i("money_rate") / 100;
     }
+    if (cost) bag.remove(ingots, cost);
     bool hasRisen = furnace.gain(points);
     role.send(503024, furnace.record);
     return int32_t{hasRisen};

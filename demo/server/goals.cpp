@@ -1,4 +1,5 @@
 #include "Goals.h"
+#include "Asked.h"
 #include "Bag.h"
 #include "features/goals/bar/messages.h"
 #include "gamedata/Definitions.h"
@@ -17,14 +18,16 @@ const OnCommand list(102951, [](Role& role) {
     return all;
 });
 
-const OnCommand take(102953, [](Role& role, int32_t id) {
-    const Value& row = table("goal")[id];
+const OnCommand take(102953, [](Role& role, Known<"goal"> id) {
+    const Value& row = id.row();
     int32_t& taken = role.get<Goals>().taken[id];
-    if (row.isNull() || taken || role.record.lvl < row.i("level")) throw Refused{notYet};
     int32_t item = row.i("award");
-    if (auto bring = OnGoal::find(id)) (*bring)(role, item);
-    else if (item && !role.get<Bag>().add(item, std::max(1, row.i("award_num")), Came::Found)) throw Refused{bagFull};
-    taken = 1;
+    if (role.record.lvl < row.i("level")) throw Refused{notYet};
+    if (auto bring = OnGoal::find(id)) book(taken, 1), (*bring)(role, item);
+    else if (!item) book(taken, 1);
+    else
+        role.get<Bag>().claim(taken, 1, std::vector<Value>{item},
+                              std::vector<Value>{std::max(1, row.i("award_num"))}, Came::Found);
 });
 
 }  // namespace

@@ -12,7 +12,7 @@ namespace liveness {
 
 using namespace demo;
 
-constexpr int32_t notYet = -3703, bagFull = -1406;
+constexpr int32_t notYet = -3703;
 
 // What he has done today, by the tasks of the table.
 struct Today {
@@ -60,11 +60,7 @@ const OnCommand open(102956, [](Role& role, int32_t chest) {
     Liveness now = livenessOf(role);
     if (placeIn(now.chests, chest).count != Liveness::Claimable) throw Refused{notYet};
     const Value& row = table("active_info")["award"][chest];
-    auto& bag = role.get<Bag>();
-    if (!bag.hasRoom(static_cast<int32_t>(row["award_item"].size()))) throw Refused{bagFull};
-    int i = 0;
-    for (const Value& item : row["award_item"].items()) bag.add(item.i(), row["award_num"][i++].i(), Came::Reward);
-    today(role).opened.push_back(chest);
+    role.get<Bag>().claim(today(role).opened, chest, row["award_item"], row["award_num"]);
 });
 
 }  // namespace liveness

@@ -1,4 +1,5 @@
 // Tasks that an NPC has again as soon as the last one was handed in, so many times a day.
+#include "Asked.h"
 #include "Bag.h"
 #include "gamedata/TaskTrackItemVO.h"
 #include "OnCommand.h"
@@ -61,7 +62,7 @@ const OnCommand all(100920, [](Role& role) {
     return loops;
 });
 
-const OnCommand finish(100921, [](Role& role, int32_t npc) {
+const OnCommand finish(100921, [](Role& role, Known<"loop_award"> npc) {
     auto& loops = role.get<Loops>();
     const Value& price = rules(npc)["bind_gold"];
     LoopDone loop = loops.state(npc);
@@ -74,11 +75,10 @@ const OnCommand finish(100921, [](Role& role, int32_t npc) {
 });
 
 // Once for each round.
-const OnCommand claim(100922, [](Role& role, int32_t npc) {
+const OnCommand claim(100922, [](Role& role, Known<"loop_award"> npc) {
     auto& rounds = role.get<Loops>().of(npc);
     if (!privilegeOf(role).b("birnal_double") || rounds.rewarded >= rounds.done) throw Refused{refusedCode};
-    rounds.rewarded = rounds.done;
-    role.get<Bag>().reward(rules(npc)["award_item"], rules(npc)["award_num"]);
+    role.get<Bag>().claim(rounds.rewarded, rounds.done, rules(npc)["award_item"], rules(npc)["award_num"]);
 });
 
 const OnTask turns(Task::T_loop, [](Role& role, int32_t task, bool isDone) {

@@ -185,8 +185,8 @@ const OnActivity first(
         if (pack)
             award = Value::object(
                 {{"award_items", row["consume_item"][pack - 1]}, {"award_num", row["consume_num"][pack - 1]}});
-        giveAward(role, award);
-        role.get<FirstRecharge>().taken[pack] = 1;
+        Award own = awardFor(role, award);
+        role.get<Bag>().claim(role.get<FirstRecharge>().taken[pack], 1, own.items, own.counts);
     });
 
 // Ingots that come back with the levels.

@@ -28,8 +28,7 @@ const Value& vipRow(int32_t level) { return table("VIP")["vip_item"][level - 1];
 void take(Role& role, std::vector<int32_t>& taken, int32_t level, const Value& items, const Value& counts) {
     auto place = static_cast<size_t>(level - 1);
     if (taken.size() <= place) taken.resize(place + 1);
-    if (std::exchange(taken[place], 1)) throw Refused{-3602};
-    role.get<Bag>().reward(items, counts);
+    role.get<Bag>().claim(taken[place], 1, items, counts);
 }
 
 const OnCommand vipStates(103202, [](Role& role) {
@@ -46,9 +45,10 @@ const OnCommand gift(103207, [](Role& role, int32_t place) {
     auto& standing = role.get<Standing>();
     if (place >= 0) {
         if (place >= role.record.vip) throw Refused{-3603};
-        if (place < std::ssize(standing.bought) && standing.bought[place]) throw Refused{-3602};
-        if (!role.get<Bag>().remove(1, vipRow(place + 1)["xianjia"][1].i())) throw Refused{-1407};
+        int32_t price = vipRow(place + 1)["xianjia"][1].i();
+        if (role.get<Bag>().count(1) < price) throw Refused{-1407};
         take(role, standing.bought, place + 1, vipRow(place + 1)["vip_item"], vipRow(place + 1)["vip_num"]);
+        role.get<Bag>().remove(1, price);
     }
     return standing.bought;
 });

@@ -89,9 +89,9 @@ const OnCommand salary(103206, [](Role& role) {
 
 const OnCommand take(103205, [](Role& role) {
     int32_t& paidOn = role.get<Office>().paidOn;
-    if (!role.record.chenghao || paidOn == today(role)) throw Refused{notYet};
-    paidOn = today(role);
-    role.get<Bag>().add(coins, table("title_point")["title"][role.record.chenghao]["award_num"][0].i(), Came::Reward);
+    if (!role.record.chenghao) throw Refused{notYet};
+    role.get<Bag>().claim(paidOn, today(role), std::vector<Value>{coins},
+                          table("title_point")["title"][role.record.chenghao]["award_num"]);
 });
 
 }  // namespace

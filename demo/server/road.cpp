@@ -1,5 +1,6 @@
 // The road of conquest: whoever has taken all of a stage goes on to the next one.
 #include "Bag.h"
+#include "base/lists.h"
 #include "Deeds.h"
 #include "features/goals/road/messages.h"
 #include "gamedata/Definitions.h"
@@ -13,7 +14,7 @@ namespace road {
 using namespace demo;
 
 enum State : int32_t { Open, Claimable, Taken };
-constexpr int32_t notYet = -2222, bagFull = -1406;
+constexpr int32_t notYet = -2222;
 constexpr int64_t complete = -1;
 
 struct Road {
@@ -64,20 +65,18 @@ void goOn(Role& role) {
 }
 
 void take(Role& role, const Value& rows, const char* key, int32_t id, std::map<int32_t, int32_t>& taken) {
-    for (const Value& row : rows.items()) {
-        if (row.i(key) != id) continue;
-        if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
-        taken[id] = 1;
-        return role.get<Bag>().reward(row["award_item"], row["award_num"]);
-    }
+    for (const Value& row : rows.items())
+        if (row.i(key) == id) return role.get<Bag>().claim(taken[id], 1, row["award_item"], row["award_num"]);
 }
 
+// One of the two is 0.
 const OnCommand claim(102502, [](Role& role, int32_t task, int32_t prize) {
     Road& road = role.get<Road>();
     RoadState state = stateOf(role);
-    bool isDue = std::ranges::any_of(state.info, [&](auto& now) { return now.id == task && now.state == Claimable; }) ||
-                 std::ranges::any_of(state.award, [&](auto& now) { return now.id == prize && now.state == Claimable; });
-    if (!isDue) throw Refused{notYet};
+    auto isDue = [](const auto& parts, int32_t id) {
+        return any(parts, [id](const auto& now) { return now.id == id && now.state == Claimable; });
+    };
+    if (!(task ? isDue(state.info, task) : isDue(state.award, prize))) throw Refused{notYet};
     if (task) take(role, tasksOf(road), "child", task, road.tasks);
     else take(role, prizesOf(road), "num", prize, road.prizes);
     goOn(role);

@@ -214,10 +214,8 @@ const OnCommand milestone(102609, [](Role& role, int32_t count) {
     auto& hunt = huntOf(role);
     for (const Value& row : tierOf(role.server, "award").items()) {
         if (row.i("count") != count) continue;
-        if (hunt.points < count || std::ranges::count(hunt.claimed, count)) throw Refused{notYet};
-        if (!role.get<Bag>().hasRoom(static_cast<int32_t>(row["award_item"].size()))) throw Refused{bagFull};
-        hunt.claimed.push_back(count);
-        return role.get<Bag>().reward(row["award_item"], row["award_num"]);
+        if (hunt.points < count) throw Refused{notYet};
+        return role.get<Bag>().claim(hunt.claimed, count, row["award_item"], row["award_num"]);
     }
     throw Refused{notYet};
 });

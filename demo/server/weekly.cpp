@@ -12,7 +12,7 @@ namespace weekly {
 
 using namespace demo;
 
-constexpr int32_t notYet = -2222, bagFull = -1406, awardIsDue = 800912, taskIsDone = 800913;
+constexpr int32_t notYet = -2222, awardIsDue = 800912, taskIsDone = 800913;
 constexpr int32_t takesEquipment = 40, lastPart = 11;
 
 struct Week {
@@ -83,12 +83,9 @@ const OnCommand list(102507, [](Role& role) {
 
 const OnCommand claim(102508, [](Role& role, int32_t challenge, int32_t step) {
     const Value& row = challenges(role)[challenge];
-    auto& taken = weekOf(role).taken;
     bool isStep = any(row["award_count"].items(), [&](const Value& known) { return known.i() == step; });
-    if (!isStep || step > tasksDone(role, challenge) || has(taken, key(challenge, step))) throw Refused{notYet};
-    if (!role.get<Bag>().hasRoom(static_cast<int32_t>(row["award_item"].size()))) throw Refused{bagFull};
-    role.get<Bag>().reward(row["award_item"], row["award_num"]);
-    taken.push_back(key(challenge, step));
+    if (!isStep || step > tasksDone(role, challenge)) throw Refused{notYet};
+    role.get<Bag>().claim(weekOf(role).taken, key(challenge, step), row["award_item"], row["award_num"]);
 });
 
 const OnCommand handIn(102509, [](Role& role, int32_t challenge, int32_t task, std::vector<int32_t> slots) {
