@@ -4,9 +4,12 @@
 #include "base/lists.h"
 #include "base/report.h"
 #include "combat/messages.h"
+#include "Deeds.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemConst.h"
+#include "OnCommand.h"
+#include "OnGate.h"
 #include "Plant.h"
 #include "Server.h"
 #include "world/map/MapUtil.h"
@@ -58,6 +61,12 @@ void Scene::fill() {
 }
 
 const Value& Scene::row() const { return table("scene")[id]; }
+
+void Scene::admit(Role& role) const {
+    constexpr int32_t tooLow = -2101;
+    if (!hasReached(role, row().i("lvl"))) throw Refused{tooLow};
+    if (auto check = OnGate::find(id)) (*check)(role, id);
+}
 
 Cell Scene::openNear(Cell cell) const {
     for (int distance = 0; distance < std::max(grid.xLen, grid.yLen); ++distance)
@@ -148,15 +157,15 @@ void Scene::step() {
 
 // Players hold on to the scene that they are in.
 World::~World() {
-    for (const auto& [id, scene] : scenes_)
-        if (scene) scene->things.clear();
+    for (const auto& [id, scene] : scenes_) scene->things.clear();
     for (const auto& copy : copies_)
         if (auto scene = copy.lock()) scene->things.clear();
 }
 
 std::shared_ptr<Scene> World::scene(int32_t id) {
+    if (table("scene")[id].isNull() || MapUtil::isDuplicate(id) || MapUtil::isTower(id)) return nullptr;
     auto& scene = scenes_[id];
-    if (!scene && !table("scene")[id].isNull()) (scene = std::make_shared<Scene>(server_, id))->fill();
+    if (!scene) (scene = std::make_shared<Scene>(server_, id))->fill();
     return scene;
 }
 
@@ -169,8 +178,7 @@ std::shared_ptr<Scene> World::copy(int32_t id) {
 }
 
 void World::step() {
-    for (const auto& [id, scene] : scenes_)
-        if (scene) scene->step();
+    for (const auto& [id, scene] : scenes_) scene->step();
     drop(copies_, [](const auto& copy) { return copy.expired(); });
     for (const auto& copy : std::vector(copies_))
         if (auto scene = copy.lock()) scene->step();

@@ -15,6 +15,9 @@ public:
     Scene(Server& server, int32_t id);
 
     const Value& row() const;
+    // Throws Refused{} for who may not come in, whichever way he takes: it is for higher levels, or its gate is shut.
+    void admit(Role& role) const;
+    Cell middle() const { return {grid.xLen / 2, grid.yLen / 2}; }
     bool isOpen(Cell cell) const { return grid.isOpen(cell); }
     // The open cell that is nearest to this one.
     Cell openNear(Cell cell) const;
@@ -81,7 +84,7 @@ public:
     explicit World(Server& server) : server_(server) {}
     ~World();
 
-    // Nothing when there is no such scene.
+    // Nothing when there is no such scene, or when it is made for each who comes, as dungeons and towers are.
     std::shared_ptr<Scene> scene(int32_t id);
     // One that is made for whoever comes by this way, and ends when they have left.
     std::shared_ptr<Scene> copy(int32_t id);

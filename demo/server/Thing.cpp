@@ -2,7 +2,6 @@
 #include "Bosses.h"
 #include "combat/messages.h"
 #include "gamedata/Definitions.h"
-#include "OnGate.h"
 #include "Plant.h"
 #include "Scene.h"
 #include "Server.h"
@@ -37,7 +36,7 @@ void Player::travel(int32_t scene, Cell to) {
 
 void Player::travel(std::shared_ptr<Scene> to, Cell cell) {
     if (to.get() == scene) return scene->place(*this, to->openNear(cell));
-    if (auto check = OnGate::find(to->id)) (*check)(role, to->id);
+    to->admit(role);
     cell = to->openNear(cell);
     role.send(500102, ScenePlace{to->id, static_cast<int16_t>(cell.x), static_cast<int16_t>(cell.y)});
     put(std::move(to), cell);

@@ -61,7 +61,7 @@ const OnCommand go(100101, [](Role& role, const PlayerGo& step) {
 // A way leads to the one that leads back, or else to where one enters its scene.
 Cell arrival(const Scene& from, const Scene& to) {
     const Value& enter = to.row()["enter"];
-    Cell middle{to.grid.xLen / 2, to.grid.yLen / 2};
+    Cell middle = to.middle();
     for (const Value& exit : to.row()["exits"].items()) {
         if (exit.i("id") != from.id) continue;
         int x = exit.i("posX"), y = exit.i("posY");
