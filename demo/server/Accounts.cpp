@@ -20,9 +20,24 @@ namespace {
 
 constexpr int16_t firstX = 20, firstY = 20;
 
+// A character in the file. The client's record may change: this stays as it is, and what is new goes behind the rest.
+struct KeptRecord {
+    static constexpr const char* saved = "record";
+    template <class S> void body(S& s) {
+        s(r.id, r.nickname, r.lvl, r.faction, r.exp, r.gender, r.chenghao, r.hp, r.maxhp, r.mp, r.maxmp);
+        s(r.weapon, r.clothes, r.fashion, r.wings, r.shield, r.tejie2, r.zhenbao, r.gongxunzhi, r.fightState);
+        s(r.sceneId, r.px, r.py, r.dir, r.yb, r.chuanhui, r.qilinglvl, r.bluelvl, r.shenbingId, r.gift, r.serverTime);
+        s(r.hat, r.mountsid, r.familyId);
+        if (r.familyId) s(r.familyName, r.familyLvl);
+        s(r.vip, r.NeiGong, r.maxNeiGongMP, r.dartState, r.hook, r.zhandou, r.crime, r.resvenum, r.worldLevel);
+        s(r.tilte, r.tequanLvl, r.cttime, r.leastVersion, r.leastVersionIphone, r.funArr, r.time);
+    }
+    PlayerRecord& r;
+};
+
 Value rowOf(Role& role) {
     return Value::object(
-        {{"record", toRow(role.record)}, {"played", role.lastLoginTime}, {"states", role.states.rows()}});
+        {{KeptRecord::saved, toRow(KeptRecord{role.record})}, {"played", role.lastLoginTime}, {"states", role.states.rows()}});
 }
 
 // Older files name the few fields that they have.
@@ -57,8 +72,9 @@ void beginAnew(PlayerRecord& record) {
 
 std::shared_ptr<Role> readRole(Server& server, const Value& row) {
     auto role = std::make_shared<Role>(server);
-    if (row["record"].isNull()) readNamed(row, role->record);
-    else fromRow(row["record"], role->record);
+    KeptRecord record{role->record};
+    if (row[record.saved].isNull()) readNamed(row, role->record);
+    else fromRow(row[record.saved], record);
     role->lastLoginTime = row.i("played");
     role->states.rows(row["states"]);
     beginAnew(role->record);
@@ -71,7 +87,8 @@ std::shared_ptr<void> lock(const std::string& path) {
     std::error_code error;
     std::filesystem::create_directories(std::filesystem::path(path).parent_path(), error);
     int file = ::open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
-    for (int tries = 10; file >= 0 && flock(file, LOCK_EX | LOCK_NB);
+    if (file < 0) throw std::runtime_error("nothing can be kept beside " + path);
+    for (int tries = 10; flock(file, LOCK_EX | LOCK_NB);
          std::this_thread::sleep_for(std::chrono::milliseconds(100)))
         if (!--tries) throw std::runtime_error("the game is running already");
     return {nullptr, [file](void*) { ::close(file); }};
@@ -79,8 +96,16 @@ std::shared_ptr<void> lock(const std::string& path) {
 
 }  // namespace
 
-Accounts::Accounts(Server& server, std::string file) : server_(server), file_(std::move(file)) {
-    if (file_.empty()) return;
+void Role::leave() {
+    get<Player>().leave();
+    for (Peer* link : {scene, chat})
+        if (link) link->drop();
+    gate = scene = chat = nullptr;
+}
+
+Accounts::Accounts(Server& server, const std::string& file) : server_(server) {
+    if (file.empty()) return;
+    file_ = std::filesystem::weakly_canonical(file);  // where a link leads, so that two servers lock the same
     lock_ = lock(file_ + ".lock");
     if (!fileExists(file_)) return;
     auto rows = parseJson(readFile(file_).value_or(""));

@@ -9,7 +9,7 @@ namespace demo {
 class Accounts {
 public:
     // Without a file they last as long as the server runs.
-    Accounts(Server& server, std::string file);
+    Accounts(Server& server, const std::string& file);
     void save();  // at once
     // Soon, and once a minute while somebody plays. Nobody waits for the disk.
     void saveSoon();

@@ -20,6 +20,7 @@ enum class Deed : uint8_t {
     Dug,        // for treasures
     Returned,   // into the game: his client has loaded its first scene, and knows nothing yet
     Travelled,  // from one scene into another
+    Deleted,    // himself: whoever lists him forgets him
 };
 
 // The names that tables have for deeds.

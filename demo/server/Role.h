@@ -17,6 +17,9 @@ public:
         if (gate) gate->send(id, body...);
     }
 
+    // He plays no more, or on another link: all that his client has opened ends.
+    void leave();
+
     RoleVO summary() const {
         return {record.id,      record.nickname, record.lvl, record.gender, 0,
                 record.sceneId, record.px,       record.py,  lastLoginTime, record.faction};

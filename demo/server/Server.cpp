@@ -87,7 +87,7 @@ void Server::forget(const Peer& peer) {
     if (peer.role && peer.role->gate == &peer) {
         peer.role->record.serverTime = seconds();
         Team::await(*peer.role);
-        peer.role->get<Player>().leave();
+        peer.role->leave();
     }
     accounts.leave(peer);
 }

@@ -34,9 +34,10 @@ struct InTeam {
     std::string leader;
 };
 
+// Whoever plays is known here by his number alone, so the first to name it is taken for him.
 const OnCommand enter(400001, [](Peer& peer, const ChatEnterGame& who) {
     auto role = peer.server.accounts.findRole(who.id);
-    if (!role || !role->gate) return peer.drop();
+    if (!role || !role->gate || role->chat) return peer.drop();
     peer.role = role, role->chat = &peer;
     role->get<InTeam>() = {};
 });

@@ -11,6 +11,7 @@
 #include "OnActivity.h"
 #include "OnCommand.h"
 #include "Scene.h"
+#include "SecondPasswords.h"
 #include "Server.h"
 
 namespace demo {
@@ -174,6 +175,11 @@ const OnDeed comes([](Role& role, Deed deed, int32_t, int32_t) {
     if (Guild* guild = deed == Deed::Returned ? guilds(role).find(role.record.familyId) : nullptr)
         tellOfApplicants(role, *guild);
 });
+const OnDeed goes([](Role& role, Deed deed, int32_t, int32_t) {
+    if (deed != Deed::Deleted) return;
+    if (guilds(role).find(role.record.familyId)) guilds(role).leave(role);
+    for (Guild& guild : guilds(role).all) guild.applicants.erase(role.record.id);
+});
 
 GuildRecord recordFor(Role& role) {
     Guild& guild = guildOf(role);
@@ -299,6 +305,7 @@ const OnCommand levelUp(100562, [](Role& role) {
 });
 
 const OnCommand donate(100586, [](Role& role, int32_t coins) {
+    checkSecondPassword(role);
     constexpr int32_t coin = 4, coinsForPoint = 1000;
     Guild& guild = guildOf(role);
     if (coins <= 0 || !role.get<Bag>().remove(coin, coins)) throw Refused{tooPoor};
@@ -313,15 +320,15 @@ const OnCommand buildings(101122, [](Role& role) {
     for (const auto& [id, level] : role.get<GuildMembership>().buildings) all.push_back({id, level});
     return all;
 });
-const OnCommand raise(101105, [](Role& role, int32_t building) {
+const OnCommand raise(101105, [](Role& role, Known<"league_build"> building) {
     auto& member = role.get<GuildMembership>();
-    const Value& next = table("league_build")[building][member.buildings[building]];
+    const Value& next = building.row()[member.buildings[building]];
     if (next.isNull() || guildOf(role).lvl < next.i("level")) throw Refused{-2639};
     if (member.points < next.i("gongxian")) throw Refused{tooFewPoints};
     ++member.buildings[building];
     member.give(-next.i("gongxian"));
     role.get<Bag>().changeWorn();
-    return building;
+    return int32_t{building};
 });
 // What a member's buildings add, each attribute by his class.
 const OnProperty stronger([](Role& role) {
@@ -346,6 +353,7 @@ const OnCommand store(100591, [](Role& role) {
     return NoAnswer{};
 });
 const OnCommand giveItem(100590, [](Role& role, int32_t seq, Count count) {
+    checkSecondPassword(role);
     Guild& guild = guildOf(role);
     ItemRecord item = role.get<Bag>().at(seq);
     int32_t worth = table("item")[item.cid].i("sell_exp"), slot = SequenceUtil::shcCangku + 1;
@@ -407,6 +415,7 @@ const OnCommand packetJournal(100592, [](Role& role, int32_t) { return guildOf(r
 const OnCommand experiencePackets(100578, [](Role&, int32_t) { return ExpPacketState{}; });
 
 const OnCommand givePacket(100629, [](Role& role, int32_t type, int32_t ingots, int32_t shares) {
+    checkSecondPassword(role);
     Guild& guild = guildOf(role);
     // Vouchers don't count: what others take are ingots.
     if (shares <= 0 || ingots < shares || role.record.yb < ingots) throw Refused{tooFewIngots};

@@ -77,8 +77,10 @@ City& cityOf(const Role& role) {
     City& city = role.server.get<Cities>().all[sideOf(role.record.id)];
     int32_t today = role.server.date();
     if (std::exchange(city.day, today) != today) city.income = taxes * city.lvl;
+    auto isGone = [&](int64_t id) { return !role.server.accounts.findRole(id); };
+    std::erase_if(city.vices, isGone);
     int32_t strongest = -1;
-    if (!city.lord)
+    if (isGone(city.lord))
         eachCitizen(role, [&](const Role& other) {
             if (other.record.zhandou > strongest) strongest = other.record.zhandou, city.lord = other.record.id;
         });

@@ -1,5 +1,6 @@
 #include "Asked.h"
 #include "Bag.h"
+#include "Deeds.h"
 #include "Fighter.h"
 #include "Guilds.h"
 #include "OnCommand.h"
@@ -27,28 +28,22 @@ const OnCommand create(100002, [](Account& account, const NewRole& wanted) {
 });
 
 // Nobody could lead or dissolve a guild whose leader is gone.
-void leaveGuild(Role& role) {
-    auto& guilds = role.server.get<Guilds>();
-    const Guild* guild = guilds.find(role.record.familyId);
-    if (guild && guild->leader == role.record.id) throw Refused{leadsGuild};
-    if (guild) guilds.leave(role);
-}
-
 const OnCommand remove(100003, [](Account& account, int32_t index) {
     auto role = roleAt(account, index);
     if (role == account.gate->role) throw Refused{noSuchRole};
-    leaveGuild(*role);
+    const Guild* guild = role->server.get<Guilds>().find(role->record.familyId);
+    if (guild && guild->leader == role->record.id) throw Refused{leadsGuild};
+    did(*role, Deed::Deleted, index);
+    role->leave();
     account.roles.erase(account.roles.begin() + index);
     account.gate->server.accounts.saveSoon();
 });
-
-void leaveGame(Role& role) { role.get<Player>().leave(), role.gate = nullptr; }
 
 std::vector<Line> lines(const Server& server) { return {{1, server.players()}}; }
 
 const OnCommand choose(100013, [](Account& account, int32_t index) {
     auto role = roleAt(account, index);
-    if (account.gate->role) Team::leave(*account.gate->role), leaveGame(*account.gate->role);
+    if (account.gate->role) Team::leave(*account.gate->role), account.gate->role->leave();
     account.gate->role = role;
     return lines(role->server);
 });
@@ -58,7 +53,7 @@ const OnCommand enterLine(100014, [](Peer& peer, int32_t) {
     if (!peer.role) throw Refused{noSuchRole};
     Role& role = *peer.role;
     if (role.gate == &peer) return;
-    leaveGame(role);
+    role.leave();
     recount(role);  // before he can hear of it: his record tells
     role.gate = &peer;
     role.get<Bag>().dress();

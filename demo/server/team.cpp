@@ -91,8 +91,8 @@ const OnCommand change(100520, [](Role& role, const TeamAims& aims) {
     each(role, *team, [&](Role& member) { member.send(800209, aims); });
 });
 const OnCommand disband(100502, [](Role& role) {
-    auto team = ledBy(role);
-    each(role, *team, [](Role& member) { set(member, nullptr), member.send(800203); });
+    for (int64_t id : std::exchange(ledBy(role)->members, {}))  // also who has lost his link
+        if (auto member = role.server.accounts.findRole(id)) set(*member, nullptr), member->send(800203);
 });
 const OnCommand exit(100503, [](Role& role) { teamOf(role), Team::leave(role); });
 const OnCommand expel(100504, [](Role& role, int64_t id) {
@@ -189,6 +189,7 @@ const OnDeed renamed([](Role& role, Deed deed, int32_t what, int32_t) {
 });
 
 const OnDeed returns([](Role& role, Deed deed, int32_t, int32_t) {
+    if (deed == Deed::Deleted) Team::leave(role);
     auto team = deed == Deed::Returned ? Team::of(role) : nullptr;
     if (team) tellRoster(role, team);
 });
