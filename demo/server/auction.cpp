@@ -4,6 +4,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/SequenceUtil.h"
 #include "OnCommand.h"
+#include "SecondPasswords.h"
 #include "Server.h"
 
 namespace auction {
@@ -127,6 +128,7 @@ const OnCommand mine(102913, [](Role& role, int32_t, int32_t, int32_t) {
 });
 
 const OnCommand sell(102912, [](Role& role, const AuctionOffer& wish) {
+    checkSecondPassword(role);
     Bag& bag = role.get<Bag>();
     Shelf& shelf = role.get<Shelf>();
     ItemRecord item = bag.at(wish.seq);
@@ -146,6 +148,7 @@ const OnCommand deal(102911, [](Role& role, const AuctionDeal& wish) {
         for (const Offer& offer : other.get<Shelf>().offers)
             if (offer.id == wish.id) seller = &other;
     });
+    if (seller && seller != &role) checkSecondPassword(role);  // what he pays goes to somebody else
     auto& offers = seller ? seller->get<Shelf>().offers : merchantsOffers(role.server);
     auto offer = std::ranges::find(offers, wish.id, &Offer::id);
     if (offer == offers.end() || (wish.takesBack && seller != &role)) throw Refused{gone};
