@@ -1,0 +1,141 @@
+// What hostile clients have got for nothing, asked for again: with the tables of the demo world.
+#include "Bag.h"
+#include "Deeds.h"
+#include "features/character/password/messages.h"
+#include "features/chat/messages.h"
+#include "features/forge/ronglian/messages.h"
+#include "features/items/bag/messages.h"
+#include "features/mall/auction/messages.h"
+#include "Guilds.h"
+#include "LocalServer.h"
+#include "log.h"
+#include "Team.h"
+
+namespace {
+
+struct PackageGreed : LocalServer {
+    Client b;
+
+    PackageGreed() {
+        server.reset();
+        options.set("files", PACKAGE), options.set("day", 9);
+        server = std::make_unique<demo::Server>(options);
+        for (auto [first, end] : {std::pair(500100, 504000), std::pair(800000, 802000)})
+            for (int32_t id = first; id < end; ++id) a.hear({id}), b.hear({id});
+        play(a);
+    }
+    demo::Role& role(Client& client) { return *server->accounts.findRole(client.read<PlayerRecord>(500004).id); }
+    int64_t things() {
+        demo::Bag& bag = role(a).get<demo::Bag>();
+        int64_t all = bag.count(4);
+        for (const ItemRecord& item : bag.list(SequenceUtil::sBag).items) all += item.counts;
+        return all;
+    }
+    // What ten requests bring besides the first one.
+    template <class... T> int64_t moreOf(int32_t command, const T&... body) {
+        ask(a, command, body...);
+        int64_t before = things();
+        for (int times = 0; times < 10; ++times) ask(a, command, body...);
+        return things() - before;
+    }
+};
+
+TEST_F(PackageGreed, FindsEachRewardOnce) {
+    demo::Role& own = role(a);
+    own.record.lvl = 12;
+    demo::did(own, demo::Deed::Reached, 12);
+    for (int skill : {1, 2, 3}) demo::did(own, demo::Deed::Learned, skill);
+    demo::did(own, demo::Deed::Used, 210200001, 10);
+    EXPECT_EQ(moreOf(102502, 1, 2), 0) << "the prize for two tasks is due, and not the first task";
+    EXPECT_EQ(moreOf(102505, 1, 0, 1), 0);
+
+    constexpr int32_t core = 210208002;
+    demo::Bag& bag = own.get<demo::Bag>();
+    bag.add(core, 100);
+    int32_t slot = 0;
+    for (const ItemRecord& item : bag.list(SequenceUtil::sBag).items)
+        if (item.cid == core) slot = item.seq;
+    EXPECT_THROW(bag.take({{slot, 1}, {slot, 100}}, Went::HandedIn), std::exception);
+    EXPECT_EQ(bag.count(core), 100) << "nothing is taken when not all of it is there";
+    EXPECT_EQ(bag.take({{slot, 1}, {slot, 2}}, Went::HandedIn).at(0).counts, 3);
+}
+
+TEST_F(PackageGreed, FliesNowhereForNothing) {
+    struct Goal {
+        int32_t scene, level;
+        bool isOpen;
+    };
+    constexpr Goal goals[] = {{20101, 100, false}, {23901, 100, false}, {19900, 100, false},  // made for who comes
+                              {14301, 100, false}, {14213, 100, false},                       // for scrolls and for VIPs
+                              {10160, 1, false},   {30100, 100, false}, {999, 100, false},    {10160, 100, true}};
+    for (const Goal& goal : goals) {
+        role(a).record.lvl = goal.level;
+        ask(a, 100141, goal.scene, int16_t{5}, int16_t{5}, 0);
+        EXPECT_EQ(role(a).record.sceneId == goal.scene, goal.isOpen) << goal.scene;
+    }
+}
+
+TEST_F(PackageGreed, LeavesNoMeaninglessNumbersBehind) {
+    expectLog("is longer than declared");
+    size_t before = toJson(role(a).states.rows()).size();
+    for (int32_t command : {102616, 102615, 102617, 102953, 101105, 100314, 100921, 100922, 101804, 102105}) {
+        for (int32_t number = 1'900'000'000; number < 1'900'000'050; ++number) ask(a, command, number, 1, 1);
+        size_t now = toJson(role(a).states.rows()).size();
+        EXPECT_LT(now, before + 300) << command;
+        before = now;
+    }
+}
+
+TEST_F(PackageGreed, WhoIsGoneIsGoneEverywhere) {
+    play(b, "wang", "风清扬");
+    demo::Role &own = role(a), &other = role(b);
+    int64_t id = other.record.id;
+    own.get<demo::Bag>().add(1, 10000);
+    ask(a, 100501, TeamAims{});
+    ask(b, 100507, own.record.id);
+    ask(a, 100508, id, 1);
+    ASSERT_EQ(demo::Team::of(other), demo::Team::of(own));
+    ask(a, 100551, std::string("guild"), 0);
+    demo::Guild& guild = server->get<demo::Guilds>().of(own);
+    guild.isOpen = false;
+    ask(b, 100552, std::string("guild"), 0);
+    EXPECT_EQ(guild.applicants.size(), 1u);
+
+    b.gate->close();
+    until([&] { return !other.gate; });
+    auto kept = server->accounts.findRole(id);
+    ask(a, 100502);
+    EXPECT_FALSE(demo::Team::of(*kept)) << "a disbanded team doesn't come back with him";
+    enter(b, "wang");
+    EXPECT_EQ(ask(b, 100003, 0), 0);
+    EXPECT_TRUE(guild.applicants.empty());
+}
+
+TEST_F(PackageGreed, KeepsWhatASecondPasswordGuards) {
+    demo::Role& own = role(a);
+    own.get<demo::Bag>().add(1, 100'000);
+    ask(a, 100551, std::string("guild"), 0);
+    int64_t before = own.record.yb;
+    ask(a, 103410, std::string("seal"));
+    own.lastLoginTime += 2;  // he has come back
+    constexpr int32_t needed = 21060;
+    EXPECT_EQ(ask(a, 102912, AuctionOffer{}), needed);
+    EXPECT_EQ(ask(a, 100590, 20001, 1), needed);
+    EXPECT_EQ(ask(a, 100629, 1, 90'000, 1), needed);
+    EXPECT_EQ(own.record.yb, before);
+}
+
+TEST_F(PackageGreed, HearsNoWhispersToOthers) {
+    Client intruder;
+    for (Client* client : {&a, &intruder}) {
+        client->hear(*client->login, 900001);
+        connect(*client->login, demo::Door::Chat);
+        client->login->Send(400001, ChatEnterGame{.id = role(a).record.id});
+        until([&] { return role(a).chat; });
+    }
+    expectLog("连接错误"), expectLog("connectError");
+    EXPECT_TRUE(until([&] { return !intruder.login->IsConnect(); }));
+    EXPECT_TRUE(a.login->IsConnect());
+}
+
+}  // namespace
