@@ -115,6 +115,35 @@ struct Attacker {
         for (Socket& one : links) one.poll(), one.take(one.received().size());
         server.step();
     }
+    void askAgain(Hostile::Link link, int32_t command, const std::string& body) {
+        constexpr int forEver = 150;
+        for (int times = 0; times < forEver; ++times) {
+            Things before, now;
+            count(before, roleOf(link));
+            send(link, command, body);
+            count(now, roleOf(link));
+            auto isMoreIn = [](Things& all, const Things& others) {
+                return std::ranges::any_of(others, [&](const auto& thing) { return thing.second < all[thing.first]; });
+            };
+            for (const auto& [cid, amount] : now) before.try_emplace(cid);
+            if (!isMoreIn(now, before) || isMoreIn(before, now)) return;
+        }
+        fault = "command " + std::to_string(command) + " brings something for nothing without an end";
+    }
+    size_t kept() {
+        size_t size = toJson(server.accounts.states.rows()).size();
+        server.accounts.eachRole([&](demo::Role& role) { size += toJson(role.states.rows()).size(); });
+        return size;
+    }
+    void nameUnknown(Hostile::Link link, int32_t command) {
+        constexpr int32_t first = 1'900'000'000, times = 200;
+        constexpr size_t aFew = 1000;  // bytes, of what is noted all the same
+        send(link, command, std::string());
+        size_t before = kept();
+        for (int32_t number = first; number < first + times; ++number)
+            send(link, command, std::array{number, number, number, number});
+        if (kept() > before + aFew) fault = "command " + std::to_string(command) + " keeps numbers that mean nothing";
+    }
     // All that there is, also in the guild.
     Things things() {
         Things all;
@@ -148,12 +177,23 @@ struct Attacker {
         }
         if (links[one.link].state() != Socket::Connected)
             one.link == Hostile::Scene || one.link == Hostile::Chat ? arrive(one.link) : enter(one.link);
+        if (one.command == Hostile::Again || one.command == Hostile::Unknown) {
+            auto command = Reader(one.body).get<int32_t>();
+            if (one.command == Hostile::Unknown) return nameUnknown(one.link, command);
+            return askAgain(one.link, command, one.body.substr(sizeof command));
+        }
         send(one.link, one.command, one.body);
         server.advance(100);
     }
 };
 
 }  // namespace
+
+Hostile Hostile::asking(Link link, Event how, int32_t command, const std::string& body) {
+    Writer writer;
+    writer.put(command);
+    return {link, how, writer.bytes + body};
+}
 
 void Hostile::appendTo(std::string& list) const {
     Writer writer;

@@ -1,6 +1,7 @@
 #include "base/files.h"
 #include "base/text.h"
 #include "commands.h"
+#include "features/items/bag/messages.h"
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
 
@@ -11,8 +12,8 @@
 #include <cstdio>
 #include <random>
 
-// attack PACKAGE FOLDER SECONDS: sends random commands to the server, or lets four players do business with each other,
-// and keeps what breaks it in the folder, as short as it can be.
+// attack PACKAGE FOLDER SECONDS: sends random commands to the server, asks again and again for all that it gives, or lets
+// four players do business with each other, and keeps what breaks it in the folder, as short as it can be.
 
 namespace {
 
@@ -119,14 +120,14 @@ std::vector<Hostile> business() {
     auto some = [&] { return below(9) ? number(1, 5) : ::number(); };
     for (size_t who = 0; who < std::size(players); ++who) {
         for (const char* gift :
-             {"item 4 5000", "item 1 500", "item 210200002 30", "item 101100031 2", "item 107000003"})
+             {"item 4 5000", "item 1 500", "item 210200002 30", "item 101100031 2", "item 107000003", "item 210208002 100"})
             say(who, testersOrder, std::string(gift));
         say(who, 100552, std::string("guild"), 0);
     }
     say(0, Hostile::Counted);
     while (all.size() < longest) {
         size_t me = below(4), other = below(4);
-        switch (below(22)) {
+        switch (below(24)) {
             // Two trade: they ask, offer, take back and agree.
             case 0:
             case 1: say(me, 100408, ids[other]), say(other, 100401, int32_t{!below(5)}); break;
@@ -157,11 +158,36 @@ std::vector<Hostile> business() {
             case 18: say(me, oneOf({100303, 100251}), slot(), slot()); break;
             case 19: say(me, 100302, oneOf({20000, 30000, 10000, 90000})); break;
             case 20: say(me, 100252, oneOf({101100031, 107000003}), slot(), 0); break;
+            // A slot that is named twice, for more than any can hold: nothing of it may happen.
+            case 21:
+            case 22: {
+                int32_t twice = slot();
+                std::vector<SlotCount> slots{{twice, 1}, {twice, 999}};
+                if (below(2)) say(me, 103025, 0, slots);
+                else say(me, oneOf({101106, 101126}), slots);
+                break;
+            }
             // They go, and some don't come back.
             default:
                 if (below(4)) say(me, Hostile::Lost);
                 else if (players[me] != Hostile::Trader) say(me, Hostile::Deleted), ids[me] = ++last;
         }
+    }
+    return all;
+}
+
+// Asks for all that there is to be had, again and again, and for what there isn't.
+std::vector<Hostile> greed() {
+    std::vector<Hostile> all;
+    const std::vector<int32_t> known = commands();
+    while (all.size() < longest / 2) {
+        Writer body;
+        for (size_t numbers = below(4); numbers; --numbers)
+            body.put(below(4) ? static_cast<int32_t>(below(4)) : oneOf(keys));
+        auto link = oneOf({Hostile::Veteran, Hostile::Beginner});
+        if (!below(8)) all.push_back(order());
+        else if (below(4)) all.push_back(Hostile::asking(link, Hostile::Again, oneOf(known), body.bytes));
+        else all.push_back(Hostile::asking(link, Hostile::Unknown, oneOf(known)));
     }
     return all;
 }
@@ -232,7 +258,7 @@ int main(int count, char** arguments) {
     auto end = std::chrono::steady_clock::now() + std::chrono::seconds(std::atoi(arguments[3]));
     size_t sent = 0, found = 0;
     while (std::chrono::steady_clock::now() < end) {
-        std::vector<Hostile> all = below(2) ? anything() : business();
+        std::vector<Hostile> all = oneOf({anything, business, greed})();
         sent += all.size();
         if (std::string wrong = tried(all); wrong.empty()) continue;
         shorten(all);
