@@ -1,4 +1,5 @@
 // What hostile clients have got for nothing, asked for again: with the tables of the demo world.
+#include "attack/commands.h"
 #include "Bag.h"
 #include "Deeds.h"
 #include "features/character/password/messages.h"
@@ -9,6 +10,7 @@
 #include "Guilds.h"
 #include "LocalServer.h"
 #include "log.h"
+#include "OnCommand.h"
 #include "Team.h"
 
 namespace {
@@ -76,14 +78,12 @@ TEST_F(PackageGreed, FliesNowhereForNothing) {
 }
 
 TEST_F(PackageGreed, LeavesNoMeaninglessNumbersBehind) {
-    expectLog("is longer than declared");
-    size_t before = toJson(role(a).states.rows()).size();
-    for (int32_t command : {102616, 102615, 102617, 102953, 101105, 100314, 100921, 100922, 101804, 102105}) {
-        for (int32_t number = 1'900'000'000; number < 1'900'000'050; ++number) ask(a, command, number, 1, 1);
-        size_t now = toJson(role(a).states.rows()).size();
-        EXPECT_LT(now, before + 300) << command;
-        before = now;
-    }
+    constexpr int32_t testersOrder = 199999, ofTests = 399000;
+    std::string all;
+    for (const auto& [command, answer] : demo::OnCommand::all())
+        if (command != testersOrder && command < ofTests)
+            Hostile::asking(Hostile::Veteran, Hostile::Unknown, command).appendTo(all);
+    EXPECT_EQ(attack(all), "");
 }
 
 TEST_F(PackageGreed, WhoIsGoneIsGoneEverywhere) {

@@ -8,13 +8,25 @@
 #include <condition_variable>
 #include <cstdio>
 #include <filesystem>
+#include <fstream>
+#include <limits>
 #include <mutex>
 #include <set>
 #include <thread>
 
 namespace {
 
-// All steps together draw on as many things at a time as there are processors, because large pictures fill the memory.
+// How many things may be drawn at a time: large pictures fill the memory.
+unsigned roomInMemory() {
+    constexpr size_t each = 500'000;  // kilobytes
+    std::ifstream about("/proc/meminfo");
+    std::string name;
+    for (size_t size = 0; about >> name >> size; about.ignore(std::numeric_limits<std::streamsize>::max(), '\n'))
+        if (name == "MemAvailable:") return static_cast<unsigned>(size / each);
+    return 1;
+}
+
+// All steps together draw on as many things at a time as there are processors, and as the memory has room for.
 class Processors {
 public:
     void take() {
@@ -33,7 +45,7 @@ public:
 private:
     std::mutex mutex_;
     std::condition_variable given_;
-    unsigned free_ = std::max(1u, std::thread::hardware_concurrency());
+    unsigned free_ = std::max(1u, std::min(std::thread::hardware_concurrency(), roomInMemory()));
 } processors;
 thread_local bool isWorking = false;
 
