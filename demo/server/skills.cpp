@@ -28,7 +28,7 @@ const OnCommand hotkeys(100011, [](Role& role) {
 });
 
 const OnCommand setHotkey(100012, [](Role& role, const Hotkey& key) {
-    constexpr int32_t last = 12;
+    constexpr int32_t last = 14;  // of skills, and of what he drinks
     if (key.index < 1 || key.index > last) throw Refused{unknown};
     auto& keys = role.get<Skills>().hotkeys;
     if (key.id) keys[key.index] = key.id;
