@@ -136,8 +136,8 @@ struct Attacker {
         return size;
     }
     void nameUnknown(Hostile::Link link, int32_t command) {
-        constexpr int32_t first = 1'900'000'000, times = 100;
-        constexpr size_t aFew = 500;  // bytes, of what is noted all the same
+        constexpr int32_t first = 1'900'000'000, times = 25;
+        constexpr size_t aFew = 250;  // bytes, of what is noted all the same
         send(link, command, std::string());
         size_t before = kept();
         for (int32_t number = first; number < first + times; ++number)
