@@ -18,6 +18,7 @@
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/room.h"
+#include "velm/Asker.h"
 #include "world/entities/events.h"
 #include "world/entities/FightPlay.h"
 #include "world/entities/ThingUtil.h"
@@ -314,6 +315,7 @@ void FightControl::send(int32_t command, const ThingAttackVO& blow) {
                 static_cast<int8_t>(blow.dir),
                 {}};
     go.targets.assign(blow.targets.begin(), blow.targets.end());
+    Asker nobody(nullptr);  // the next one needn't wait for the answer
     con.Send(command, go);
 }
 

@@ -7,6 +7,7 @@
 #include "config/ServerConfig.h"
 #include "net/Exchange.h"
 #include "net/Refusal.h"
+#include "velm/Asker.h"
 
 #include <charconv>
 #include <limits>
@@ -96,7 +97,13 @@ void Connection::refuseLost() {
 }
 
 void Connection::tell(const Message& message, const std::optional<Questions::Sent>& question, bool isRefused) {
-    Exchange::came(message.id());
+    struct Account {
+        ~Account() {
+            if (answer) Exchange::came(answer);
+        }
+        int32_t answer;
+        Asker asker{answer ? Exchange::waits(answer) : nullptr};
+    } account{question ? message.id() : 0};
     Message command = question ? question->command() : Message();
     double asked = question ? question->time : Callback::unasked;
     std::string refusal = isRefused ? Writer().put(message.ErrorCode()).bytes.append(message.body) : "";

@@ -2,12 +2,18 @@
 #include "base/Hook.h"
 
 #include <cstdint>
+#include <memory>
+
+class Node3D;
 
 // For who watches what the server is asked and when it answers.
 struct Exchange {
     // A command was given whose answer has this id, and somebody listens for it. While the link is lost none comes.
     static inline Hook<void(int32_t answer)> asked{"asked"};
-    static inline Hook<void(int32_t answer)> came{"came"};  // before those who listen hear of it
+    // Who waits for such an answer, which has come. What it leads to is on the same account.
+    static inline Hook<std::shared_ptr<Node3D>(int32_t answer)> waits{"waits"};
+    // Those who listen have heard of it, and may have asked for more.
+    static inline Hook<void(int32_t answer)> came{"came"};
     // The link is back. What was asked before will never be answered.
     static inline Hook<void()> lost{"lost"};
 };

@@ -3,7 +3,8 @@
 
 #include <vector>
 
-// On whose account the code runs that runs now: a component that was tapped, or a window that is being shown.
+// On whose account the code runs that runs now: a component that was tapped, or a window that is being shown. What the
+// server is asked meanwhile belongs to it, and so does all that the answer leads to.
 class Asker {
 public:
     explicit Asker(const std::shared_ptr<Node3D>& asker)
@@ -13,6 +14,10 @@ public:
     ~Asker() { current = std::move(before_), innermost_ = outer_; }
 
     static inline std::weak_ptr<Node3D> current;
+    // A window that closes with a tap hands over to what has led to it: that one waits for what comes of it.
+    static void leave(const Node3D& window, const std::weak_ptr<Node3D>& opener) {
+        if (stands(current, window)) current = opener;
+    }
     // Components that take no tap, because what the last one has set going hasn't ended.
     static inline std::vector<std::weak_ptr<Node3D>> busy;
     // Whether one of them stands in there: the window that is shown now, or the button that has led to it.

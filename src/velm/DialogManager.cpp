@@ -8,9 +8,13 @@
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
 
+#include <map>
+
 namespace {
 
 std::vector<DialogManager*> managers;
+// What was tapped to show a window. None for a panel: it has a key.
+std::map<std::weak_ptr<Node3D>, std::weak_ptr<Node3D>, std::owner_less<>> openers;
 
 // A window that closes may close or show others, and some stay until they have been answered.
 void closeIn(Node3D& sheet, const char* type = "") {
@@ -29,6 +33,10 @@ double movedTo(double at, double size, double before, double now) {
 // Notes at the edges aren't windows, and the chat stands beside what is played.
 bool isInMiddle(const Dialog& window) {
     return window.popupCenter() || std::abs(window.x() * 2 + window.width() - StageObj::stageWidth()) < 4;
+}
+
+void keepOpener(Dialog& window) {
+    if (!Asker::isIn(window)) openers[window.self()] = Asker::current;
 }
 
 bool isLarge(const Dialog& window) { return window.width() >= 600 && window.height() >= 400; }
@@ -62,6 +70,7 @@ void DialogManager::place(Dialog& dialog) {
 
 void DialogManager::show(Dialog& dialog, bool closeOther) {
     std::shared_ptr<Node3D> kept = dialog.self();
+    keepOpener(dialog);
     if (closeOther) closeIn(box_, "other"), closeIn(raised_, "other");  // a window takes their place
     dialog.closing = false;
     Tween::stop(dialog);
@@ -91,6 +100,7 @@ void DialogManager::shadeLower() {
 
 void DialogManager::popup(Dialog& dialog, double alpha) {
     veil_->alpha(alpha);
+    keepOpener(dialog);
     popups_.addChild(dialog.self());
     veil();
     place(dialog);
@@ -98,6 +108,7 @@ void DialogManager::popup(Dialog& dialog, double alpha) {
 
 void DialogManager::close(Dialog& dialog) {
     dialog.closing = true;
+    if (auto opener = openers.extract(dialog.self())) Asker::leave(dialog, opener.mapped());
     std::shared_ptr<Node3D> kept = dialog.removeSelf();
     shadeLower();
     sendEvent(UIEvent::DialogClose, dialog.name);

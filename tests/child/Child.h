@@ -13,6 +13,7 @@
 #include "OnOrder.h"
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/widgets/TabPane.h"
 #include "session/hud/barButtons.h"
 #include "session/hud/menuButtons.h"
 #include "velm/Dialog.h"
@@ -112,6 +113,14 @@ struct Child : Play, testing::WithParamInterface<int> {
     }
     size_t below(size_t end) { return random() % end; }
     bool oneIn(size_t chances) { return !below(chances); }
+
+    static int tabsOf(const Node3D& window) {
+        int count = 1;
+        for (const auto& child : window.children())
+            if (auto* tabs = dynamic_cast<const TabPane*>(child.get()))
+                for (count = 0; tabs->getBut(count);) ++count;
+        return count;
+    }
 
     // With a phone: it has the stick.
     void enter() { enterGame("test1", Value::object({{"phone", 1}})); }

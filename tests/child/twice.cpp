@@ -6,7 +6,6 @@
 #include "combat/HookDataControl.h"
 #include "config/ServerConfig.h"
 #include "screens/alerts/Toasts.h"
-#include "screens/widgets/TabPane.h"
 #include "session/hud/events.h"
 #include "velm/List.h"
 #include "velm/UILabel.h"
@@ -127,13 +126,6 @@ struct Twice : Child {
                 if (const auto& item = items[same() % items.size()]; item.value.i("color")) turn(item.key.i(), 50);
         }
         seconds(2);
-    }
-    static int tabsOf(const Node3D& window) {
-        int count = 1;
-        for (const auto& child : window.children())
-            if (auto* tabs = dynamic_cast<const TabPane*>(child.get()))
-                for (count = 0; tabs->getBut(count);) ++count;
-        return count;
     }
     Dialog* openTab(const std::string& panel, int tab) {
         last = "opening " + panel + " " + std::to_string(tab);

@@ -12,6 +12,7 @@ Target::Run target;
 
 // There are no screens here that would wait.
 const Answer asked(Exchange::asked, [](int32_t) {}), came(Exchange::came, [](int32_t) {});
+const Answer waits(Exchange::waits, [](int32_t) { return std::shared_ptr<Node3D>(); });
 
 // The search goes by how often each place in the code was reached. Its library counts that for another compiler's
 // programs only, so the calls that ours makes are led here.

@@ -35,15 +35,14 @@ private:
     }
     void sayOk() {
         if (question_.id && denglu.selected()) notAgain.push_back(question_.id);
+        Asker asker(self());  // also when its time is over
         close("ok");
-        Asker asker(asker_.lock());
         ok_();
     }
 
     Order ok_;
     Question question_;
     Countdown left_;
-    const std::weak_ptr<Node3D> asker_ = Asker::current;  // the button that led here: it waits for what comes of it
 };
 
 std::weak_ptr<QuestionWindow> message, choice;

@@ -32,8 +32,8 @@ std::shared_ptr<UIBase3D> circleOn(const UIBase3D& button) {
     return circle;
 }
 
-// An answer that hasn't come never looks like one: a button in a window takes no second tap until the server has
-// answered the first, and it shows that it waits, as does a page whose content is on its way.
+// An answer that hasn't come never looks like one: a button takes no second tap until the server has answered the
+// first, and what was asked because of that. It shows that it waits, as does a page whose content is on its way.
 class Awaited : public Owner {
 public:
     ~Awaited() override { Asker::busy.clear(); }
@@ -53,14 +53,15 @@ public:
         wait->answers.push_back(answer);
         doLoop(period, &Awaited::watch);
     }
+    std::shared_ptr<Node3D> waitsFor(int32_t answer) {
+        Wait* wait = first(answer);
+        return wait ? wait->who.lock() : nullptr;
+    }
     void came(int32_t answer) {
-        for (Wait& wait : waits_) {
-            auto awaited = std::ranges::find(wait.answers, answer);
-            if (awaited == wait.answers.end()) continue;
-            wait.answers.erase(awaited);
-            if (wait.answers.empty()) wait.end();
-            break;
-        }
+        Wait* wait = first(answer);
+        if (!wait) return;
+        wait->answers.erase(std::ranges::find(wait->answers, answer));
+        if (wait->answers.empty()) wait->end();
         drop(waits_, [](const Wait& wait) { return wait.answers.empty(); });
     }
     void lost() {
@@ -95,13 +96,16 @@ private:
         }
     };
 
-    // The button, or else the window in which something was tapped. On the main screen taps follow each other quickly.
+    Wait* first(int32_t answer) {
+        auto wait = std::ranges::find_if(waits_, [&](const Wait& one) { return has(one.answers, answer); });
+        return wait == waits_.end() ? nullptr : &*wait;
+    }
+    // The button, or else the window in which something was tapped.
     static std::pair<std::shared_ptr<Node3D>, bool> asker() {
         std::shared_ptr<Node3D> from = Asker::current.lock();
-        UIButton* button = nullptr;
         for (Node3D* node = from.get(); node; node = node->parent()) {
-            if (auto* one = dynamic_cast<UIButton*>(node); one && !one->toggle() && !button) button = one;
-            if (dynamic_cast<Dialog*>(node)) return {button ? button->self() : node->self(), button != nullptr};
+            auto* button = dynamic_cast<UIButton*>(node);
+            if ((button && !button->toggle()) || dynamic_cast<Dialog*>(node)) return {node->self(), button};
         }
         return {};
     }
@@ -122,6 +126,10 @@ private:
 const Controller<Awaited> awaitedRow;
 const Answer asks(Exchange::asked, [](int32_t answer) {
     if (hasSession() && !Asker::current.expired()) session<Awaited>().asked(answer);
+});
+const Answer waits(Exchange::waits, [](int32_t answer) {
+    auto* awaited = hasSession() ? session().find<Awaited>() : nullptr;
+    return awaited ? awaited->waitsFor(answer) : nullptr;
 });
 const Answer hears(Exchange::came, [](int32_t answer) {
     if (auto* awaited = hasSession() ? session().find<Awaited>() : nullptr) awaited->came(answer);

@@ -46,9 +46,11 @@ void ask(const std::string& text, const Order& leave) {
 struct BattleNotices : BaseControl {
     BattleNotices() {
         request(Events::zhenying_join, 102204);
-        addEvent(Events::zhenying_exit, [](std::optional<bool> asks) {
-            if (asks.value_or(false) && !shownMessageAlert()) ask(language(10162251), leaveBattle);
-            else leaveBattle();
+        addEvent(Events::zhenying_exit, [this](std::optional<bool> asks) {
+            if (asks.value_or(false) && !shownMessageAlert())
+                return ask(language(10162251), {Events::zhenying_exit, std::nullopt});
+            clearTimer(leaveBattle);
+            leaveBattle();
         });
         addEvent(Events::bigactivity_exit, [](std::optional<bool> asks, std::optional<std::string> text) {
             bool isAsked = asks.value_or(false) && !shownMessageAlert();
@@ -104,7 +106,7 @@ struct BattleNotices : BaseControl {
         if (kind == Closed) return SendEvent(Events::bigactivity_exit);
         if (kind == Invasion) session<Battlefield>().bossHp = 0, SendEvent(Events::qunmobosshp);
         if (kind != Slain && kind != Waves && kind != Invasion) return;
-        MessageAlert(language(15004), leaveBattle,
+        MessageAlert(language(15004), {Events::zhenying_exit, std::nullopt},
                      {.ok = language(15005), .closable = false, .seconds = secondsToLeave});
         doOnce((secondsToLeave + 2) * 1000, leaveBattle);  // also when another question has taken its place
     }

@@ -46,6 +46,22 @@ bool isServed(int32_t scene) {
     return true;
 }
 
+// Where he walks to from where he lands, as the question keeps it.
+struct Onward {
+    static Onward to(const std::optional<AutoRouteVO>& goal) {
+        return goal ? Onward{true, goal->sceneId, goal->thingId, goal->cell.value_or(Cell{})} : Onward{};
+    }
+    void walk(int32_t landed) const {
+        AutoRouteVO goal{.sceneId = scene, .thingId = thing};
+        if (cell != Cell{}) goal.cell = cell;
+        if (isWanted) session<PlayerRoute>().flown(goal, landed);
+    }
+
+    bool isWanted = false;
+    int32_t scene = -1, thing = -1;
+    Cell cell;
+};
+
 // Who leaves a battle of several worlds can't come back.
 void askToLeave(const Order& leave) {
     MessageAlert(language(18062), leave, {.ok = language(10063), .no = language(10064), .cancel = true});
@@ -58,13 +74,17 @@ const Answer rides(Prompts::chuansong,
 }  // namespace
 
 FlyControl::FlyControl() {
-    reply(500141, *this, &FlyControl::flown);
+    reply(500141, [](Asked<int32_t> scene, Asked<int16_t>, Asked<int16_t>, Asked<int32_t>, Asked<Onward> onward) {
+        App::dialog->closeAll();
+        onward->walk(scene);
+        NewSoundControl::getInstance().playAudio("fly");
+    });
     refused(500141, [](int32_t) { session<PlayerRoute>().forget(); });
-    reply(500132, [this] {
+    reply(500132, [](Asked<int32_t> station, Asked<int> index, Asked<int32_t>, Asked<Onward> onward) {
         avatar().cancelAllPath();
         avatar().clearWalkSteps();
         NewSoundControl::getInstance().playAudio("chuansong");
-        if (auto ride = std::exchange(ride_, {})) session<PlayerRoute>().flown(ride->onward, ride->scene);
+        onward->walk(table("post")[station]["scene"][index].i());
     });
 }
 
@@ -84,25 +104,16 @@ void FlyControl::Fly(const AutoRouteVO& goal, How how, const std::optional<AutoR
 void FlyControl::send(const Flight& flight) {
     fight().stophook();
     avatar().stand();
-    flight_ = {flight.onward.value_or(flight.goal), flight.goal.sceneId};
     Cell cell = flight.goal.cell.value_or(Cell{});
     con.Send(100141, flight.goal.sceneId, static_cast<int16_t>(cell.x), static_cast<int16_t>(cell.y),
-             int32_t{flight.how});
-}
-
-void FlyControl::flown() {
-    App::dialog->closeAll();
-    if (auto flight = std::exchange(flight_, {})) session<PlayerRoute>().flown(flight->onward, flight->scene);
-    NewSoundControl::getInstance().playAudio("fly");
+             int32_t{flight.how}, Aside{Onward::to(flight.onward.value_or(flight.goal))});
 }
 
 bool FlyControl::chuansong(int32_t station, int index, int32_t item, std::optional<AutoRouteVO> route) {
     if (!isUsable(station, index)) return false;
     const Value& row = table("post")[station];
     Order go{[](int32_t station, int index, int32_t item, const std::optional<AutoRouteVO>& route) {
-                 auto& control = session<FlyControl>();
-                 control.sendCs(station, index, item);
-                 if (route) control.ride_ = {*route, table("post")[station]["scene"][index].i()};
+                 session<FlyControl>().sendCs(station, index, item, route);
              },
              station, index, item, std::move(route)};
     if (row["type1"][index].i() == MoneyUtil::Yuanbao)
@@ -112,10 +123,9 @@ bool FlyControl::chuansong(int32_t station, int index, int32_t item, std::option
     return true;
 }
 
-void FlyControl::sendCs(int32_t station, int index, int32_t item) {
+void FlyControl::sendCs(int32_t station, int index, int32_t item, const std::optional<AutoRouteVO>& route) {
     avatar().stand();
     fight().stophook();
-    ride_.reset();  // the last one may have been refused
-    con.Send(100132, station, index, item);
+    con.Send(100132, station, index, item, Aside{Onward::to(route)});
     UIopenManager::Open({MenuParams::Maxmap, 0, MenuParams::CLOSE});
 }

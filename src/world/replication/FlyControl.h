@@ -15,7 +15,7 @@ public:
     // been told why.
     bool chuansong(int32_t station, int index = 0, int32_t item = 0, std::optional<AutoRouteVO> route = {});
     // Without asking whether he may.
-    void sendCs(int32_t station, int index = 0, int32_t item = 0);
+    void sendCs(int32_t station, int index = 0, int32_t item = 0, const std::optional<AutoRouteVO>& route = {});
 
 private:
     struct Flight {
@@ -24,13 +24,6 @@ private:
         std::optional<AutoRouteVO> onward;  // and then to walk to
     };
     void send(const Flight& flight);
-    void flown();
-
-    struct Arrival {
-        AutoRouteVO onward;
-        int32_t scene;
-    };
-    std::optional<Arrival> flight_, ride_;  // where he goes on from, by a station or not
 };
 
 // The conditions of a station. With `prompt` the player is told which one he doesn't meet.

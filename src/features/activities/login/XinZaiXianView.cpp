@@ -24,11 +24,7 @@ struct zaixianItem : fuli_zaixianjiangli_listUI {
     BaseBoxpanel& awards = addOver<BaseBoxpanel>(jiangli, 5, 1);
 
     zaixianItem() {
-        click(but_duihuan, [this] {
-            but_duihuan.disabled(true);
-            shown.claim();
-            doFrameOnce(60, [this] { but_duihuan.disabled(false); });
-        });
+        click(but_duihuan, [this] { shown.claim(); });
         doLoop(1000, &zaixianItem::showTime);
     }
     void dataSource(const ShownRow& row) {

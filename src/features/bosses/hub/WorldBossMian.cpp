@@ -56,13 +56,15 @@ struct WorldBossListItem : yongzhezhilu_shijie_listUI {
     void go() {
         int32_t scene = place.data->i("scene"), wanted = world().qmboss;
         const Value& all = (*place.data)["monster"];
-        if (place.gobool <= World::OpenForPrice && World::isIn(*place.data, wanted)) {
+        bool isMarked = place.gobool <= World::OpenForPrice && World::isIn(*place.data, wanted);
+        if (BossTiaoZhanMangeS::walk(scene, isMarked ? wanted : all[0].i()))
+            return UIopenManager::closeDialog(MenuParams::braveRoad);
+        if (isMarked) {
             int64_t at = 0;
             while (all[at].i() != wanted) ++at;
             fly(scene, at);
         } else if (place.station) {
-            bool isThere = BossTiaoZhanMangeS::walk(scene, all[0].i());
-            if (!isThere && !session<FlyControl>().chuansong(place.station, place.index)) return;
+            if (!session<FlyControl>().chuansong(place.station, place.index)) return;
         } else {
             if (!reachLvl(place.lvl, true)) return;
             fly(scene, std::min(place.data->i("type"), 1));

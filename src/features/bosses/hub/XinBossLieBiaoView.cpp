@@ -243,11 +243,12 @@ void XinBossLieBiaoView::showStars() {
 void XinBossLieBiaoView::go(int64_t button) {
     const Bosses::Entry* boss = chosen();
     if (!boss || button >= std::ssize(places_)) return;
+    const Place& place = places_[static_cast<size_t>(button)];
+    if (Bosses::walk(place.mapid, boss->id)) return UIopenManager::closeDialog(MenuParams::braveRoad);
     if (int32_t station = Bosses::huntStation(); station && set_ == Bosses::ForLevels) {
         if (session<FlyControl>().chuansong(station)) UIopenManager::closeDialog(MenuParams::braveRoad);
         return;
     }
-    const Place& place = places_[static_cast<size_t>(button)];
     // A station lets in whoever can pay, unless the whole set is for some levels only.
     bool isPaid = (*boss->row)["path"][place.index].size() && set_ != Bosses::ForLevels;
     bool isSuited = isPaid || Bosses::bossCanlvl((*boss->row)["lvl_xianshi"]);
@@ -265,9 +266,10 @@ bool XinBossLieBiaoView::travel(const Bosses::Entry& boss, const Place& place) c
         flyTo(MAP_CAMP, guideToLevels, FlyControl::OnWay);
     } else if (!isForLevels && !door.size()) {
         fly(boss, place);
-    } else if (!Bosses::walk(place.mapid, boss.id)) {
-        if (!isForLevels || !hasLevels) return session<FlyControl>().chuansong(door[0].i(), door[1].i());
+    } else if (isForLevels && hasLevels) {
         session<FlyControl>().Fly({.sceneId = place.mapid});
+    } else {
+        return session<FlyControl>().chuansong(door[0].i(), door[1].i());
     }
     return true;
 }

@@ -83,7 +83,7 @@ struct ZhuLingHcView : zhuling_hcUI {
     ZhuLingZhuanYi& panel = add<ZhuLingZhuanYi>();
     bool isTransfer = false;
     int lockIndex = -1;  // the only entry of the second stone that the chosen one may replace
-    EntryTransfer pending{};
+    Order pending;
 
     ZhuLingHcView() {
         panel.setPosition(hecheng.x(), hecheng.y());
@@ -159,14 +159,14 @@ struct ZhuLingHcView : zhuling_hcUI {
 
     void compose() {
         if (!isPaid()) return ZhuLingCost::tellOfLack();
-        merge({ct_1.stone()->id, -1, ct_2.stone()->id, -1, 0});
+        merge(sending({ct_1.stone()->id, -1, ct_2.stone()->id, -1, 0}));
     }
     void transfer() {
         if (!panel.currNum) return alertLanguage(noCharm);
         if (!panel.isPaid() || panel.held() < panel.currNum) return ZhuLingCost::tellOfLack();
         EntryTransfer wanted{ct_1.stone()->id, ct_1.getCiTiaoIndex(), ct_2.stone()->id, ct_2.getCiTiaoIndex(),
                              panel.currNum};
-        MyAlert(language(sure, panel.bainum()), {Events::transferAgreed, wanted}, {.id = askedOnce});
+        MyAlert(language(sure, panel.bainum()), {Events::transferAgreed, sending(wanted)}, {.id = askedOnce});
     }
     void preview() {
         auto entries = ct_2.ProArr();
@@ -175,10 +175,18 @@ struct ZhuLingHcView : zhuling_hcUI {
         session<ZhuLingAlertView>().showStone(ct_2.stone(), entries);
     }
 
+    // The server goes by their slots, where something else may lie when it is asked.
+    Order sending(const EntryTransfer& wanted) const {
+        auto send = [](const EntryTransfer& wanted) {
+            auto& control = session<ShengLingControl>();
+            wanted.charms ? control.s_zhuanyi(wanted) : control.hecheng(wanted.seq, wanted.targetSeq);
+        };
+        return ifThere(*ct_1.stone(), ifThere(*ct_2.stone(), {send, wanted}));
+    }
     // The stones fly together first, and nobody knows yet what becomes of them. One that begins meanwhile takes the
     // place of the one before.
-    void merge(const EntryTransfer& wanted) {
-        pending = wanted;
+    void merge(const Order& order) {
+        pending = order;
         fly(img_1, ct_1, 1), fly(img_2, ct_2, -1);
         doOnce(500, [this] { UIeffadd::playOnceEff("zhulinghecheng1", *this, 673, 65, 100); });
         doOnce(2000, &ZhuLingHcView::send);
@@ -193,8 +201,7 @@ struct ZhuLingHcView : zhuling_hcUI {
     }
     void send() {
         showIf(false, img_1, img_2);
-        auto& control = session<ShengLingControl>();
-        pending.charms ? control.s_zhuanyi(pending) : control.hecheng(pending.seq, pending.targetSeq);
+        pending();
     }
 };
 

@@ -33,10 +33,8 @@ struct XingChenNewView : xingchen1UI {
         click(but_jihuo, [this] { SendEvent(Events::sendzuoshangdata, XingChenControl::all[tabs.index()].goal); });
         click(btn_shuxing, [] { User_eq::showSet(myself(), LevelSuits::Stars); });
         server_.reply(501103, *this, [this](Asked<int32_t>, Asked<int> tab) {
-            btn_tp.disabled(false);
             if (tab == tabs.index()) celebrate(UIeffadd::SHENGJI);
         });
-        server_.refused(501103, *this, [this] { btn_tp.disabled(false); });
         server_.reply(502953, *this, [this](Asked<int32_t> goal) {
             if (goal == XingChenControl::all[tabs.index()].goal) celebrate(UIeffadd::JIHUO);
         });
@@ -71,7 +69,6 @@ struct XingChenNewView : xingchen1UI {
     void showStar(int tab, int32_t star) {
         const Value &row = control.rowOf(star), &item = table("item")[star], &next = table("item")[row.i("next_id")];
         bool isTop = next.isNull(), isReady = control.hasPoints(tab);
-        btn_tp.disabled(false);  // an answer may have been lost with the link
         auto place = static_cast<size_t>(tab);
         showIf(false, youdi, but_jihuo, suo);
         gezi_1.show(star);
@@ -95,7 +92,6 @@ struct XingChenNewView : xingchen1UI {
     }
     void rise() {
         if (!control.hasPoints(tabs.index())) return Prompts::showKuaiJie(XingChenControl::all[tabs.index()].resource);
-        btn_tp.disabled(true);
         control.sendUpLevel(tabs.index());
     }
 };

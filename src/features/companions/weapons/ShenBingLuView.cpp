@@ -162,7 +162,6 @@ private:
         bool isTier = tabs_.index() > 0;
         if (!(isTier ? control_.SigleShenBingJie(*weapon) : control_.SigleShenBing(*weapon)))
             return Prompts::showKuaiJie(isTier ? "shenbing2" : "shenbing1");
-        btn_peiyan.disabled(true);
         isTier ? control_.sendShengJ(weapon->id) : control_.sendShengX(weapon->id);
     }
 

@@ -45,7 +45,6 @@ public:
         click(but_start, &KuaFuTongTianTaView::challenge);
         click(but_yjsd, &KuaFuTongTianTaView::sweep);
         redrawOn(Events::upkuafu_tongtian_info, &KuaFuTongTianTaView::showState);
-        addEvent(Events::return_tong_joindatas, [this] { but_start.disabled(false); });
         addEvent(Events::kuafu_saodang_updata,
                  [this] { UIeffadd::playOnceEff("saodang", *this, width() / 2, height() / 2); });
         addEvent(Events::updatakuafu_tongrank_info, &KuaFuTongTianTaView::rankingCame);
@@ -54,7 +53,6 @@ public:
     void dataSource(const Value&) override {
         showTop(list_ph, {});
         showIf(true, zanwupaiming);
-        but_start.disabled(false);
         ranking_->close();
         SendEvent(Events::send_kuafutongtian_info);
         SendEvent(Events::send_kuafutongtian_RankInfo, best);
@@ -100,7 +98,6 @@ private:
 
     void challenge() {
         if (!isOpen()) return;
-        but_start.disabled(true);
         SendEvent(Events::send_kuafutongtian_Join, demonTower().tongGuan.dangguan);
         UIopenManager::closeDialog(MenuParams::TongTianTa);
     }

@@ -10,7 +10,6 @@ struct AbroadRankingAsk;
 namespace Events {
 
 inline constexpr EventOf<> kuafu_saodang_updata{"kuafu_saodang_updata"};
-inline constexpr EventOf<> return_tong_joindatas{"return_tong_joindatas"};
 inline constexpr EventOf<> send_kuafutongtian_Exit{"send_kuafutongtian_Exit"};
 inline constexpr EventOf<> send_kuafutongtian_info{"send_kuafutongtian_info"};
 inline constexpr EventOf<int32_t> send_kuafutongtian_Join{"send_kuafutongtian_Join"};

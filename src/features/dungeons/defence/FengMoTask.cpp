@@ -101,7 +101,6 @@ public:
     }
     void dataSource(const Value&) override {
         isRunning_ = false;
-        but_shengji.disabled(false);
         showButton(), showWave(0), showSummons();
         left_.start(FubenDataControl::timeLeft());
         // Who is guided sees what it can bring.
@@ -136,13 +135,11 @@ private:
     }
     void showButton() {
         but_shengji.label(language(isRunning_ ? leave : begin));
-        but_shengji.disabled(false);
         ObjFilterUtil::showEffect(but_shengji, !isRunning_);
         if (isRunning_) arrow_->removeFromParent();
     }
     void startOrLeave() {
         if (isRunning_) return MessageAlert(language(sure), {Events::s_exitfuben});
-        but_shengji.disabled(true);
         control().s_Start();
     }
     void finish() {

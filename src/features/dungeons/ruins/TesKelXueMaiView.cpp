@@ -34,7 +34,7 @@ public:
             places_[i].slot->isSkill = true, places_[i].slot->itemFrom = "hero";
             showIf(i < control().skillId.size(), *places_[i].slot);
         }
-        click(but_qianghua, [this] { but_qianghua.disabled(true), SendEvent(Events::send_teskelxueji_shengji); });
+        click(but_qianghua, [] { SendEvent(Events::send_teskelxueji_shengji); });
         addEvent(Events::updata_teskelxue_level, &TesKelXueMaiView::showLevel);
         addEvent(Events::updateproconts, [this](int32_t) { showLevel(control().xuemailvl); });
     }

@@ -145,7 +145,6 @@ struct PartRegView : zb_qianghUI {
         bool isTried = isAuto && sent.part == chosen.part && sent.lvl == chosen.lvl;
         if (!chosen.part || isTried || !canUp(chosen.lvl, true)) return setAutoForget(false);
         sent = chosen, waits = longestWait;
-        but_qianghua.disabled(true);
         SendEvent(Events::s_regeq_2, chosen.part, 0, 0);
     }
     void setAutoForget(bool on) {
@@ -157,7 +156,6 @@ struct PartRegView : zb_qianghUI {
     }
     void forgereturn(const Enhanced& result) {
         waits = 0;
-        but_qianghua.disabled(isAuto);
         if (!isAuto) clearTimer(&PartRegView::sendForge);
         session<NewbieControl>().removeFormlast("qianghua");
         auto& store = session<ItemDataManager>();

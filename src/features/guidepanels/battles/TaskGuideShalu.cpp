@@ -65,7 +65,6 @@ public:
             showWay();
         });
         server_.reply(502215, [] {});
-        server_.refused(502215, [this] { showWay(); });
         server_.reply(801104, [](const Message& message) {
             constexpr int32_t slaughter = 8;
             Reader body(message.body);
@@ -91,8 +90,6 @@ private:
     void goOn() {
         constexpr int32_t tooFewPoints = 21501;
         if (points() < pointsForNext()) return MessageAlert(language(tooFewPoints, pointsForNext()));
-        but_jrxc.disabled(true);
-        ObjFilterUtil::showEffect(but_jrxc, false);
         SendEvent(Events::SHALUTRANSPORT, MapUtil::here() + 1);
     }
 

@@ -24,7 +24,8 @@ struct PrayControlData : BaseControl {
             *PRAYOBJ = counts;
             SendEvent(Events::send_getpraydate);
         });
-        reply(501801, [] {
+        reply(501801, [this](Asked<Prayer> kind) {
+            if (*PRAYOBJ) (*PRAYOBJ)->add(kind);
             SendEvent(Events::returnraydataup, true);
             SendEvent(Events::qifu_sendalldata);
         });

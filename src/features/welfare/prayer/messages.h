@@ -7,4 +7,5 @@ enum class Prayer : int32_t { Money, Experience };
 struct PrayerCounts {
     int32_t moneyNum = 0, expNum = 0;
     int32_t of(Prayer kind) const { return kind == Prayer::Money ? moneyNum : expNum; }
+    void add(Prayer kind) { ++(kind == Prayer::Money ? moneyNum : expNum); }
 };

@@ -177,8 +177,9 @@ struct BaoZangView : baozang_wabaoUI {
     void takeTaps(bool on) {
         for (Button* button : {&btn_yici, &btn_yici1, &btn_shici}) button->mouseEnabled = on;
     }
-    void drawn(const TreasureDrawn& result) {
+    void drawn(const TreasureDrawn& result, Asked<TreasureDraw> draw) {
         takeTaps(true);
+        if (draw->count == 1) myself().baonum = std::max(myself().baonum - 1, 0);
         myself().ChoujiangJifen = result.points;
         if (auto& secret = session<BaozangGan>().mibaoOBJ) secret->jifen = result.points;
         SendEvent(Events::s_tabaojifen);

@@ -1,0 +1,125 @@
+// Answers that take two seconds: whoever taps again meanwhile pays once.
+#include "child/Child.h"
+#include "Deeds.h"
+
+namespace {
+
+struct Hurry : Child {
+    static constexpr int32_t late = 2000;  // milliseconds
+    static constexpr size_t deepest = 4;   // the button, and what comes up behind it
+    using Held = std::map<int32_t, int64_t>;
+    static inline Held held;                       // when the last command had been carried out
+    static inline std::map<int32_t, int> charged;  // how often each command has taken something
+    int paid = 0;
+
+    static Held heldBy(demo::Role& role) {
+        auto& bag = role.get<demo::Bag>();
+        Held all;
+        for (int32_t money = 1; money < 100; ++money) all[money] = bag.count(money);
+        const Value kept = demo::toRow(bag);
+        for (const Value& item : kept[0].items()) all[item[1].i()] += item[2].i();
+        return all;
+    }
+    static void carriedOut(demo::Role& role, int32_t command) {
+        Held now = heldBy(role);
+        charged[command] += any(held, [&](const auto& before) { return now[before.first] < before.second; });
+        held = std::move(now);
+    }
+
+    // He has some of everything, and room for more.
+    void becomeRich() {
+        auto& bag = role().get<demo::Bag>();
+        for (int32_t money : {1, 2, 3}) bag.add(money, 5'000'000);
+        const auto& items = table("item").fields();
+        while (bag.hasRoom(30))
+            if (const auto& item = items[below(items.size())]; item.value.i("color")) bag.add(item.key.i(), 50);
+        seconds(2);
+        closePanels();
+    }
+    static std::shared_ptr<UIBase3D> find(const std::string& name) {
+        Parts parts = inReach(DialogManager::current());
+        auto found = std::ranges::find_if(parts, [&](const auto& part) { return nameOf(*part) == name; });
+        return found == parts.end() ? nullptr : *found;
+    }
+    // Of the window that has come up.
+    std::shared_ptr<UIBase3D> next(const Dialog* from) {
+        if (windows().empty() || windows().back() == from) return nullptr;
+        Parts parts = inReach(*windows().back());
+        std::erase_if(parts, [](const auto& part) { return !isButton(part) || isCross(*part); });
+        return parts.empty() ? nullptr : parts[below(parts.size())];
+    }
+    // Two taps within one frame.
+    void tapTwice(const UIBase3D& part) {
+        DevicePoint place = middleOf(part);
+        for (Input::Kind kind : {Input::Press, Input::Release, Input::Press, Input::Release})
+            game->window.happen({kind, 1, static_cast<float>(place.x), static_cast<float>(place.y)});
+        seconds(.2);
+    }
+    void hurry(std::vector<std::string>& way) {
+        const Dialog* from = windows().back();
+        for (size_t step = 0; step < deepest; ++step) {
+            auto part = step < way.size() ? find(way[step]) : next(from);
+            if (!part) return;
+            if (step == way.size()) way.push_back(nameOf(*part));
+            tapTwice(*part);
+        }
+    }
+    void tryIt(const std::string& panel, const std::string& name) {
+        last = panel + ": " + name;
+        say(last);
+        server->line.delay = late;
+        held = heldBy(role()), charged.clear();
+        std::vector<std::string> way{name};
+        hurry(way);
+        if (!windows().empty()) hurry(way);
+        endTrouble(*server);
+        seconds(late / 1000.);
+        settle();
+        for (const std::string& step : way) last += ", " + step;
+        for (const auto& [command, times] : charged) {
+            paid += times;
+            if (times > 1) found(last + " is paid " + std::to_string(times) + " times, by " + std::to_string(command));
+        }
+    }
+    void openTab(const std::string& panel, int tab) {
+        closePanels();
+        if (MapUtil::here() != home) goHome();
+        Play::open(panel, tab);
+    }
+    std::set<std::string> buttons() {
+        std::set<std::string> names;
+        for (const auto& part : inReach(DialogManager::current()))
+            if (isButton(part) && !isCross(*part)) names.insert(nameOf(*part));
+        return names;
+    }
+};
+
+const demo::OnDeed carriedOut([](demo::Role& role, demo::Deed deed, int32_t what, int32_t) {
+    if (deed == demo::Deed::Asked) Hurry::carriedOut(role, what);
+});
+
+TEST_P(Hurry, PaysOnce) {
+    growUp();
+    becomeRich();
+    constexpr std::string_view battles = "sangshi";  // who has signed up there is called away later
+    for (const Way& way : allWays()) {
+        if (way.scene || way.name == battles) continue;
+        std::set<std::string> tried;
+        openTab(way.name, 0);
+        int tabs = windows().empty() ? 0 : tabsOf(*windows().back());
+        for (int tab = 0; tab < tabs; ++tab) {
+            openTab(way.name, tab);
+            for (const std::string& name : buttons()) {
+                bool isChosen = minutes > 0 || oneIn(4);
+                if (!tried.insert(name).second || !isChosen) continue;
+                if (!find(name)) openTab(way.name, tab);
+                if (find(name)) tryIt(way.name, name);
+            }
+        }
+    }
+    EXPECT_GT(paid, 0);
+}
+
+INSTANTIATE_TEST_SUITE_P(OfLevel, Hurry, testing::Values(20, 45, 70), testing::PrintToStringParamName());
+
+}  // namespace
