@@ -57,8 +57,9 @@ int32_t priceNow() {
 
 // Tells who did it, and offers the ways back to life.
 struct DiedAlert : fuhuoUI {
-    int64_t whole = 0;     // seconds of the countdown
-    bool returns = false;  // by itself, at its end
+    int64_t whole = 0;              // seconds of the countdown
+    bool returns = false;           // by itself, at its end
+    std::weak_ptr<Owner> question;  // whether he pays for it
     Countdown cooltiem{then(&DiedAlert::showTime)};
     const std::string timeText = time.text(), vipText = lab_VIP.text();
 
@@ -122,10 +123,14 @@ struct DiedAlert : fuhuoUI {
 
     void choose(Choice choice) {
         int32_t price = MapUtil::isBaseScene() && choice == OnTheSpot ? priceNow() : 0;
-        if (price > 0) return MessageAlert(language(priceText, price), {pay, price}, {.id = 111});
+        if (price > 0) return ask(price);
         if (MapUtil::here() == Map_SangShi) SendEvent(Events::bigactivity_exit);
         else if (isShortBattle()) choice = OnTheSpot;
         SendEvent(Events::player_fuhuo, int32_t{choice});
+    }
+    void ask(int32_t price) {
+        MessageAlert(language(priceText, price), {pay, price}, {.id = 111});
+        if (Dialog* asked = shownMessageAlert()) question = asked->weak_from_this();
     }
     static void pay(int32_t price) {
         constexpr int32_t tooPoor = -1407;
@@ -134,6 +139,8 @@ struct DiedAlert : fuhuoUI {
     }
     void hide() {
         close(alive);
+        Dialog* asked = shownMessageAlert();
+        if (asked && asked == question.lock().get()) asked->close();
         Engine3D::GRAY = false;
         myself().fighting = false;
         cooltiem.stop();

@@ -26,7 +26,7 @@ const Refusal dungeonNews(Never, {801011, 801019, 801020, 801021, 801023});
 
 FubenDataControl::FubenDataControl() {
     addEvent(Events::s_jinrufuben, [this](int32_t id) {
-        dupHang = {}, guildWave = {};  // what the last run has left would end this one
+        dupHang.reset(), guildWave = {};  // what the last run has left would end this one
         con.Send(102101, id);
     });
     request(Events::s_saodang, 102116);

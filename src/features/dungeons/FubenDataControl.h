@@ -26,10 +26,10 @@ public:
     int32_t entriesLeft(const DupVo& dungeon) const;
     int32_t entriesForSale(const DupVo& dungeon) const;
 
-    int32_t numMin = 0, numMax = 0;  // runs today over all daily dungeons, and how many there could be
-    DungeonTargets targets{};        // of the one that he is in, as it began
-    DungeonTargets killed{};         // of those
-    GuildBoss dupHang;
+    int32_t numMin = 0, numMax = 0;    // runs today over all daily dungeons, and how many there could be
+    DungeonTargets targets{};          // of the one that he is in, as it began
+    DungeonTargets killed{};           // of those
+    std::optional<GuildBoss> dupHang;  // once the server has told
     GuildWave guildWave;
 
 private:

@@ -2,6 +2,7 @@
 
 #include "gamedata/MoneyUtil.h"
 #include "kaiqiquerenUI.h"
+#include "screens/panels/room.h"
 #include "script/session.h"
 
 namespace {
@@ -10,6 +11,7 @@ class PriceView : public kaiqiquerenUI {
 public:
     PriceView() {
         closeOther = false;
+        closesWithScene(*this);
         click(btn_queren, [this] {
             if (!MoneyUtil::haveMoenyByType(amount_, currency_)) return;
             close("ok");

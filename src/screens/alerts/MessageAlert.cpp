@@ -1,6 +1,7 @@
 #include "base/lists.h"
 #include "gamedata/ErrorUtil.h"
 #include "screens/alerts/writeMiddle.h"
+#include "screens/panels/room.h"
 #include "screens/widgets/Countdown.h"
 #include "velm/Asker.h"
 #include "xinxitishiUI.h"
@@ -22,6 +23,7 @@ public:
         showIf(question_.id, denglu);
         click(but_1, [this] { sayOk(); });
         click(but_2, [this] { close("close"), question_.refused(); });
+        closesWithScene(*this);
         left_.overHandler(then(&QuestionWindow::sayOk));
         if (question_.seconds) left_.start(question_.seconds + 1);  // so long that 0 is read
     }

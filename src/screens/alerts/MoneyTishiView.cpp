@@ -1,5 +1,6 @@
 #include "gamedata/ErrorUtil.h"
 #include "screens/alerts/alerts.h"
+#include "screens/panels/room.h"
 #include "script/session.h"
 #include "tehui_backtishiUI.h"
 
@@ -11,6 +12,7 @@ struct MoneyTishiView : tehui_backtishiUI {
 
     MoneyTishiView() {
         closeOther = false;
+        closesWithScene(*this);
         click(but_1, [this] {
             close("ok");
             action();

@@ -46,6 +46,7 @@ const Running announced("yugao", [] { return DayAlertView::due() != nullptr; });
 DayAlertView::DayAlertView() : dots_(add<PagDianView>()) {
     dots_.y(btn_fy.y());
     btn_fy.removeSelf();
+    closesWithScene(*this);
     click(btn_zuo, [this] { setSelectIndex(selectIndex_ - 1); });
     click(btn_you, [this] { setSelectIndex(selectIndex_ + 1); });
     click(btn_qw, [this] { Prompts::exeStr(DataArr_[selectIndex_].path); });

@@ -71,6 +71,11 @@ bool isOn(const Node3D& sheet, const UIBase3D* part, const Rectangle& place) {
 
 }  // namespace
 
+Listeners& sceneLeft() {
+    static Listeners all;
+    return all;
+}
+
 bool hasRoom(const UIBase3D& part) { return !isOn(DialogManager::current(), &part, placeOf(part)); }
 bool seesWorld() {
     constexpr double side = 200;

@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Hook.h"
+#include "base/listeners.h"
 
 class UIBase3D;
 
@@ -9,6 +10,12 @@ class UIBase3D;
 //   if (!hasRoom(*this)) return doOnce(untilNextTurn, &VipAlert::show);
 bool hasRoom(const UIBase3D& part);
 inline constexpr int untilNextTurn = 300;  // milliseconds
+
+// What belongs to the place where it was shown closes when the player leaves that, also while it still waits its turn.
+Listeners& sceneLeft();
+template <class Window> void closesWithScene(Window& window) {
+    sceneLeft().add(window.then([own = &window] { own->close(); }));
+}
 
 // No window is open, and nothing lies over the middle of the screen. Until then the game leads the player nowhere.
 bool seesWorld();

@@ -31,7 +31,7 @@ public:
         prompts_.y(zhukong_tishi.y() - promptsAbove);
         addStates();
         addEvent(Events::mobile_zhukong_visible, &MZhuKong3D::shown);
-        addEvent(Events::renturnchangetranlvl, &MZhuKong3D::changeZhuanLvl);
+        addEvent(Events::renturnchangetranlvl, [] { SendEvent(Events::up_zhuansheng_lvls); });
         App::addStageEvent(Input::Press, then([this] {
                                if (menu_.isOpen()) menu_.sheButVis(false);
                            }));
@@ -61,15 +61,6 @@ private:
         pk_.removeMoshi(), states_->close();
     }
     // Once a session, at the rebirth from which on daily tasks count.
-    void changeZhuanLvl() {
-        SendEvent(Events::up_zhuansheng_lvls);
-        int32_t level = table("active_info")["yindao_lvl"].i() % 1000;
-        if (isHuoTan_ || !level || myself().trangeLvl != level || UIopenManager::isOpen(MenuParams::HUOYUE)) return;
-        if (!SystemOpen::PageOpen(MenuParams::HUOYUE, 0, false)) return;
-        isHuoTan_ = true;
-        UIopenManager::Open({MenuParams::HUOYUE});
-    }
-
     Orb orb_{*this};
     ExpBar exp_{*this};
     PkMode pk_{*this};
@@ -77,7 +68,6 @@ private:
     MenuRow menu_{*this, prompts_};
     MenuDots dots_{*this};
     std::shared_ptr<ButtonPopup> states_;
-    bool isHuoTan_ = false;
 };
 
 const Registered<MZhuKong3D> panel;

@@ -20,11 +20,11 @@ class MainActivityYuGao : public huodongqianwangUI {
 public:
     MainActivityYuGao() {
         popupCenter(false);
-        click(btn_quxiao, [this] { close({}); });
+        click(btn_quxiao, &MainActivityYuGao::end);
         click(btn_qianwang, &MainActivityYuGao::go);
         // Another one has its turn.
         addEvent(Events::update_meirihuodong, [this](const Value& row, bool) {
-            if (row != row_) close({});
+            if (row != row_) end();
         });
     }
     void offer(const Value& row) {
@@ -33,23 +33,29 @@ public:
         lab_txt.text(fillIn(title_, {row.s("name")}));
         come();
     }
+    // Only his answer ends it, or the event. A walk leaves it where it is, and after a window or a fight it comes back.
     void close(const std::string& type = {}) override {
-        clearTimer(&MainActivityYuGao::come);
+        if (type == answered) return huodongqianwangUI::close(type);
+        if (type.empty() && !isTimed()) return;
         huodongqianwangUI::close(type);
+        come();
     }
+    void end() { clearTimer(&MainActivityYuGao::come), close(answered); }
 
 private:
+    static constexpr const char* answered = "ok";
     // A finger that is busy in another window would go there by mistake.
     void come() {
         place();
-        if (UIopenManager::isOpenModule() || !hasRoom(*this)) return doOnce(untilNextTurn, &MainActivityYuGao::come);
+        bool isBusy = isTimed() || UIopenManager::isOpenModule() || !hasRoom(*this);
+        if (isBusy) return doOnce(untilNextTurn, &MainActivityYuGao::come);
         closeOther = false;
         show();
         place();
     }
     void place() { setPosition((StageObj::stageWidth() - width()) / 2, StageObj::stageHeight() - height() - fromFoot); }
     void go() {
-        close({});
+        end();
         session<GameStatic>().sendes(row_);
     }
 
@@ -71,7 +77,7 @@ struct EventNotices : Owner {
             if (!begins && !ends) continue;
             if (row.i("sort") == (DateUtil::isHeOrOpen() ? beforeMerge : afterMerge)) continue;
             bool isNew = std::exchange(*offered, begins ? row : Value()) != row;
-            if (!begins) session<MainActivityYuGao>().close();
+            if (!begins) session<MainActivityYuGao>().end();
             else if (isNew) session<MainActivityYuGao>().offer(row);
             return;
         }

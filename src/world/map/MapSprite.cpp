@@ -13,9 +13,9 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "login/events.h"
-#include "screens/alerts/alerts.h"
 #include "screens/alerts/SystemAlert.h"
 #include "screens/NewSoundControl.h"
+#include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/App.h"
 #include "velm/DialogManager.h"
@@ -87,9 +87,9 @@ void MapSprite::sceneChange(int32_t scene) {
     NewSoundControl::getInstance().closeAll();
     fight().stophook();
     fight().clearSkillpoint();
-    if (Dialog* question = shownMessageAlert()) question->close();
     tellOfChange(scene);
     map.currSceneId = myself().sceneId = scene;
+    if (lastid_ != scene) sceneLeft().send("end of a scene");
     session<ThingSprite>().dispose();
     clearTimer(&MapSprite::closeLoading);
     if (std::exchange(lastid_, scene) == scene) return SendEvent(Events::sceneenter, scene);

@@ -9,11 +9,12 @@
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
+#include "world/notices/WayOut.h"
 #include "world/WarVar.h"
 
 namespace {
 
-constexpr int secondsToLeave = 5;
+constexpr int secondsToLeave = 6;
 
 // Who hears of a battle, by the scenes in which it is fought.
 struct Ground {
@@ -46,11 +47,9 @@ void ask(const std::string& text, const Order& leave) {
 struct BattleNotices : BaseControl {
     BattleNotices() {
         request(Events::zhenying_join, 102204);
-        addEvent(Events::zhenying_exit, [this](std::optional<bool> asks) {
-            if (asks.value_or(false) && !shownMessageAlert())
-                return ask(language(10162251), {Events::zhenying_exit, std::nullopt});
-            clearTimer(leaveBattle);
-            leaveBattle();
+        addEvent(Events::zhenying_exit, [](std::optional<bool> asks) {
+            if (asks.value_or(false) && !shownMessageAlert()) ask(language(10162251), leaveBattle);
+            else session<WayOut>().takeAnother(leaveBattle);
         });
         addEvent(Events::bigactivity_exit, [](std::optional<bool> asks, std::optional<std::string> text) {
             bool isAsked = asks.value_or(false) && !shownMessageAlert();
@@ -64,8 +63,7 @@ struct BattleNotices : BaseControl {
             session<Battlefield>().forget();
             session<WarVar>().clear();
         });
-        addEvent(Events::mapChange, [this](int32_t scene) {
-            clearTimer(leaveBattle);
+        addEvent(Events::mapChange, [](int32_t scene) {
             if (groundOf(scene) != groundOf()) session<Battlefield>().forget();
         });
         reply(801105, [](const Battlefield::Phase& phase) {
@@ -106,9 +104,8 @@ struct BattleNotices : BaseControl {
         if (kind == Closed) return SendEvent(Events::bigactivity_exit);
         if (kind == Invasion) session<Battlefield>().bossHp = 0, SendEvent(Events::qunmobosshp);
         if (kind != Slain && kind != Waves && kind != Invasion) return;
-        MessageAlert(language(15004), {Events::zhenying_exit, std::nullopt},
-                     {.ok = language(15005), .closable = false, .seconds = secondsToLeave});
-        doOnce((secondsToLeave + 2) * 1000, leaveBattle);  // also when another question has taken its place
+        MessageAlert(language(15004), [] { session<WayOut>().take(); }, {.ok = language(15005), .closable = false});
+        session<WayOut>().open(*shownMessageAlert(), secondsToLeave, leaveBattle);
     }
 };
 

@@ -4,6 +4,7 @@
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/events.h"
+#include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/Countdown.h"
@@ -43,17 +44,28 @@ bool hasShoes() {
 // Brings the player to the place of his task when he hasn't got there in time.
 struct ShiMiaoChuanSong : yimiaochuansongUI {
     ShiMiaoChuanSong() {
-        left.overHandler(then([this] { stop(), Prompts::Fly(vo); }));
+        left.overHandler(then(&ShiMiaoChuanSong::fly));
+        addEvent(Events::mobiletask_show, [this](bool on) {
+            if (on) begin();
+        });
     }
     void vodata(const AutoRouteVO& goal) {
-        constexpr int seconds = 5;
         vo = goal;
-        left.start(seconds);
+        begin();
     }
     void stop() { left.stop(), removeSelf(); }
 
+private:
+    void begin() { left.start(6); }
+    void showLeft(int64_t seconds) { lab_time.fillIn(std::max<int64_t>(seconds - 1, 0)); }  // 0 is read, too
+    // Nobody is taken away from a window behind which he doesn't see this.
+    void fly() {
+        if (!seesWorld()) return begin();
+        stop(), Prompts::Fly(vo);
+    }
+
     AutoRouteVO vo;
-    Countdown left{lab_time};
+    Countdown left{then(&ShiMiaoChuanSong::showLeft)};
 };
 
 ZiDongZhanDou3DView::ZiDongZhanDou3DView() : countdown_(make<ShiMiaoChuanSong>()) {

@@ -10,6 +10,7 @@
 #include "pelmarzyjifenUI.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/NpcService.h"
+#include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ClipText.h"
@@ -64,6 +65,7 @@ private:
 class PelMarTishiScript : public lingdizhan_zhenyingUI {
 public:
     PelMarTishiScript() {
+        closesWithScene(*this);
         click(dynamic_cast<UIBase3D&>(*getChildByName("close")), [this] { close(); });
     }
     void showView() {
@@ -86,6 +88,7 @@ private:
 class PMOverAlertView : public zhenying_jiesuanUI {
 public:
     PMOverAlertView() {
+        closesWithScene(*this);
         award_.targetObj(0, width());
         click(btn_zidong, [this] {
             auto route = isWon_ ? getAutoVobyTaskStr(btn_zidong.name) : std::nullopt;
@@ -129,10 +132,7 @@ struct PelMarControl : BaseControl {
                 session<KuaFuDataControl>().openBaoXiang(KuaFuDataControl::Ask);
                 return session<PelMarTishiScript>().showView(), session<PelMarZYjifenView>().showView();
             }
-            if (auto* shown = session().find<PelMarTishiScript>()) shown->close();
             if (auto* shown = session().find<PelMarZYjifenView>()) shown->removeSelf();
-            if (auto* shown = session().find<PMOverAlertView>()) shown->close();
-            UIopenManager::closeDialog(chestOfWinners);
         });
     }
 };

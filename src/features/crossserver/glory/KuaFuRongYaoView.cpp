@@ -7,12 +7,11 @@
 #include "kuafurongyaoUI.h"
 #include "pelmarshanzhuangUI.h"
 #include "screens/panels/NpcService.h"
+#include "screens/panels/room.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/TaskUtil.h"
-#include "world/events.h"
-#include "world/map/MapUtil.h"
 
 namespace {
 
@@ -51,9 +50,7 @@ public:
             tabs_.additem(*buttons[i], pages[i]);
             buttons[i]->x(std::exchange(x, x + step));
         }
-        addEvent(Events::mapChange, [this](int32_t scene) {
-            if (scene != MapUtil::here()) close();
-        });
+        closesWithScene(*this);
         SendEvent(Events::S_1v1Task);
     }
     void opened() override {

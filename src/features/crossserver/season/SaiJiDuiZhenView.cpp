@@ -7,6 +7,7 @@
 #include "saiji_duizhenUI.h"
 #include "saiji_xiazhujilulistUI.h"
 #include "saiji_xiazhujiluUI.h"
+#include "screens/panels/room.h"
 #include "screens/widgets/TabPane.h"
 
 namespace {
@@ -29,6 +30,7 @@ class SijiJiLuView : public saiji_xiazhujiluUI {
 public:
     SijiJiLuView() {
         closeOther = false;
+        closesWithScene(*this);
         click(btn_gb, [this] { close(); });
         addEvent(Events::r_xiazhujilu, [this](const std::vector<DivisionBets>& all) {
             std::vector<Bet> bets;

@@ -12,6 +12,7 @@
 #include "gamedata/UserData.h"
 #include "saiji_querenUI.h"
 #include "saiji_xuanzezhiyeUI.h"
+#include "screens/panels/room.h"
 #include "screens/widgets/Countdown.h"
 #include "session/hud/events.h"
 #include "session/hud/NpcPkdaojishi.h"
@@ -56,6 +57,7 @@ const Refusal seasonNotices(Never, {801126});
 class SiJiXuanZhiView : public saiji_xuanzezhiyeUI {
 public:
     SiJiXuanZhiView() {
+        closesWithScene(*this);
         UIButton* buttons[] = {&clip_z, &clip_f, &clip_d};
         for (int32_t i = 0; i < 3; ++i)
             click(*buttons[i], [this, faction = int64_t{i + 1}] {
@@ -156,7 +158,6 @@ struct SeasonMatches : BaseControl {
         });
         addEvent(Events::minmapChangeid, [this](int32_t scene) {
             constexpr int untilTold = 300;  // when it begins
-            if (auto* shown = session().find<SiJiXuanZhiView>()) shown->close();
             if (scene == Map_Saiji) doOnce(untilTold, &SeasonMatches::arrived);
         });
     }

@@ -7,12 +7,11 @@
 #include "saijiUI.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/NpcService.h"
+#include "screens/panels/room.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
 #include "script/Screen.h"
-#include "world/events.h"
-#include "world/map/MapUtil.h"
 
 namespace {
 
@@ -106,9 +105,7 @@ public:
         tabs_.additem(btn_paihang, "SaiJiPaiHang");
         tabs_.additem(btn_sc, "SaiJiShop");
         tabs_.additem(btn_gz, "SaiJiGuiZeView");
-        addEvent(Events::mapChange, [this](int32_t scene) {
-            if (scene != MapUtil::here()) close();
-        });
+        closesWithScene(*this);
     }
     void show() override {
         season().buyShop(0, 0);

@@ -53,12 +53,8 @@ private:
     }
 };
 
-class KuafuTongShiBai : public FloorFailed {
-public:
-    KuafuTongShiBai() : FloorFailed("kuafuttt_shibai") {}
-
-private:
-    void leave() override { SendEvent(Events::send_kuafutongtian_Exit); }
+struct KuafuTongShiBai : FloorFailed {
+    KuafuTongShiBai() : FloorFailed(Events::send_kuafutongtian_Exit, "kuafuttt_shibai") {}
 };
 
 const Registered<KuaTongTianTaskView> panel;

@@ -11,10 +11,8 @@
 #include "screens/alerts/alerts.h"
 #include "screens/alerts/FubenJiShiView.h"
 #include "screens/TaskDataManager.h"
-#include "screens/widgets/Countdown.h"
 #include "script/session.h"
-#include "world/events.h"
-#include "world/map/MapUtil.h"
+#include "world/notices/WayOut.h"
 
 namespace {
 
@@ -24,11 +22,7 @@ const Refusal defence(Never, {801002, 801016, 801017});
 class FengMoTongGuan : public fubentongguaiUI {
 public:
     FengMoTongGuan() {
-        click(btn_sell, &FengMoTongGuan::leave);
-        left_.overHandler(then(&FengMoTongGuan::leave));
-        addEvent(Events::minmapChangeid, [this](int32_t scene) {
-            if (!MapUtil::isFengMoMap(scene)) close();
-        });
+        click(btn_sell, [] { session<WayOut>().take(); });
     }
     void setData(const DefenceOver& over, bool wanMei) {
         const Value& terms = FengMoControl::terms();
@@ -43,14 +37,8 @@ public:
         showIf(!wanMei, lab_js, lab_hd, lab_tt, lab_ss, lab_hdsp);
         showIf(!wanMei, jisha, jingyan, taotuo, suoshi, suipian, fuben);
         show();
-        left_.start(15);
+        session<WayOut>().open(*this, 15, Events::s_exitfuben, &lab_time);
     }
-    void removedFromStage() override { left_.stop(); }
-
-private:
-    void leave() { close(), SendEvent(Events::s_exitfuben); }
-
-    Countdown left_{lab_time};
 };
 
 }  // namespace
@@ -87,7 +75,7 @@ FengMoControl::FengMoControl() {
     });
 }
 
-bool FengMoControl::isOver() { return session<FengMoTongGuan>().isPopup(); }
+bool FengMoControl::isOver() { return session<WayOut>().isOpen(); }
 
 void FengMoControl::finishAtOnce() {
     if (isOver()) return Alert("已通关");

@@ -9,7 +9,7 @@ public:
     FengMoControl();
     void s_Start() { con.Send(102002); }
     void finishAtOnce();
-    static bool isOver();  // its result is on the screen
+    static bool isOver();  // and he is led out
 
     static const Value& terms() { return table("new_tafang")["other"]; }
     // What is earned, by the rate of the day.

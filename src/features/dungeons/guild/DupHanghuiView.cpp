@@ -19,9 +19,7 @@ namespace {
 class DupHanghuiView : public renwuyindao_guaiwudiaoluoUI {
 public:
     DupHanghuiView() {
-        left_.overHandler(then([this] {
-            if (session<FubenDataControl>().dupHang.time > 0) leave();
-        }));
+        left_.overHandler(then(&DupHanghuiView::leave));
         click(but_tuichu, &DupHanghuiView::leave);
         addEvent(Events::duphang_change, &DupHanghuiView::upDate);
     }
@@ -46,11 +44,12 @@ private:
     void upDate() {
         constexpr int32_t isThere = 130074, isKilled = 130075;
         constexpr uint32_t lives = 0x42CF1C;
-        const GuildBoss& told = session<FubenDataControl>().dupHang;
-        lab_time1.text(boss_ ? table("robot")[boss_].s("name") + " " + language(told.num ? isThere : isKilled) : "");
-        lab_time1.color(told.num ? lives : Color::RED);
-        SendEvent(Events::updatebossstate, boss_, told.num > 0);
-        if (parent()) left_.start(told.time);
+        const auto& told = session<FubenDataControl>().dupHang;
+        bool isAlive = told && told->num > 0;
+        lab_time1.text(boss_ ? table("robot")[boss_].s("name") + " " + language(isAlive ? isThere : isKilled) : "");
+        lab_time1.color(isAlive ? lives : Color::RED);
+        SendEvent(Events::updatebossstate, boss_, isAlive);
+        if (parent() && told) left_.start(told->time);
     }
     void leave() {
         left_.stop();

@@ -6,6 +6,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/TeamDataManager.h"
 #include "screens/panels/NpcService.h"
+#include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
@@ -13,8 +14,6 @@
 #include "screens/widgets/UserViewer.h"
 #include "tuanduifuben_fubenUI.h"
 #include "tuanduifubenUI.h"
-#include "world/events.h"
-#include "world/map/MapUtil.h"
 #include "zhuliUI.h"
 
 namespace {
@@ -121,9 +120,7 @@ public:
         tabs_.setPosition(20, 104);
         tabs_.additem<TeamFuBenView>(but_fuben);
         tabs_.additem(but_paiming, "TeamFuBenPaiMingView");
-        addEvent(Events::mapChange, [this](int32_t scene) {
-            if (scene != MapUtil::here()) close();
-        });
+        closesWithScene(*this);
     }
     void opened() override { tabs_.setindex(index, true); }
 

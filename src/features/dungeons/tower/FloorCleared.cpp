@@ -5,17 +5,12 @@
 #include "screens/widgets/setAwaditem.h"
 #include "script/session.h"
 #include "session/hud/NpcPkdaojishi.h"
-#include "world/events.h"
-#include "world/map/MapUtil.h"
+#include "world/notices/WayOut.h"
 
 FloorCleared::FloorCleared(std::string_view document) : tongtianta_guoguanUI(document) {
     award_.targetObj(0, width());
-    click(but_1, [this] { choose(true); });
-    click(but_2, [this] { choose(false); });
-    left_.overHandler(then([this] { choose(static_cast<bool>(over_.next)); }));
-    addEvent(Events::minmapChangeid, [this](int32_t scene) {
-        if (!MapUtil::isTower(scene)) isOver_ = true, close();
-    });
+    click(but_1, [] { session<WayOut>().take(); });
+    click(but_2, [this] { session<WayOut>().takeAnother(over_.exit); });
 }
 
 void FloorCleared::begin(const FloorOver& over) {
@@ -23,24 +18,13 @@ void FloorCleared::begin(const FloorOver& over) {
     lab_1.fillIn(over.lvl);
     showIf(static_cast<bool>(over.next), but_1);
     setAwaditem(award_, over.brought["award_item"], over.brought["award_num"], false);
-    over_ = over, isOver_ = false;
-    left_.start(over.seconds);
+    over_ = over;
+    wenzi.pattern(over.next ? goesOn_ : "{0}秒后离开");
+    session<WayOut>().open(*this, over.seconds, over.next ? over.next : over.exit, &wenzi);
 }
 
 void FloorCleared::close(const std::string& type) {
-    if (!isOver_) return;
-    left_.stop();
-    tongtianta_guoguanUI::close(type);
-}
-
-void FloorCleared::showLeft(int64_t seconds) {
-    over_.next ? wenzi.fillIn(seconds) : wenzi.text(std::to_string(seconds) + "秒后离开");
-}
-
-void FloorCleared::choose(bool isNext) {
-    isOver_ = true;
-    close("guanbi");
-    (isNext ? over_.next : over_.exit)();
+    if (type == WayOut::over || !session<WayOut>().isOpen()) tongtianta_guoguanUI::close(type);
 }
 
 namespace {

@@ -1,6 +1,5 @@
 #pragma once
 #include "screens/widgets/BaseBoxpanel.h"
-#include "screens/widgets/Countdown.h"
 #include "tongtianta_guoguanUI.h"
 
 struct FloorOver {
@@ -23,11 +22,7 @@ protected:
     void begin(const FloorOver& over);
 
 private:
-    void showLeft(int64_t seconds);
-    void choose(bool isNext);
-
-    Countdown left_{then(&FloorCleared::showLeft)};
     FloorOver over_;
-    bool isOver_ = true;
+    const std::string goesOn_ = wenzi.text();
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item1, 3, 1, SlotLook{.big = true});
 };

@@ -3,21 +3,17 @@
 #include "screens/widgets/TaskUtil.h"
 #include "script/session.h"
 #include "session/hud/NpcPkdaojishi.h"
-#include "world/events.h"
-#include "world/map/MapUtil.h"
+#include "world/notices/WayOut.h"
 
-FloorFailed::FloorFailed(std::string_view document) : tongtianta_shibaiUI(document) {
+FloorFailed::FloorFailed(Order leave, std::string_view document)
+    : tongtianta_shibaiUI(document), leave_(std::move(leave)) {
     for (UIButton* link : {&link_zb, &link_bs, &link_qh, &link_sl})
         click(*link, [link] { TaskUtil::exeStr(link->name); });
-    click(but_tuichu, &FloorFailed::end);
-    left_.overHandler(then(&FloorFailed::end));
-    addEvent(Events::minmapChangeid, [this](int32_t scene) {
-        if (!MapUtil::isTower(scene)) close();
-    });
+    click(but_tuichu, [] { session<WayOut>().take(); });
 }
 
 void FloorFailed::show() {
     popup();
     session<NpcPkdaojishi>().close();
-    left_.start(15);
+    session<WayOut>().open(*this, 15, leave_, &wenzi);
 }

@@ -62,8 +62,9 @@ private:
     }
 };
 
-class TongTianTaShiBai : public FloorFailed {
-    void leave() override {
+struct TongTianTaShiBai : FloorFailed {
+    TongTianTaShiBai() : FloorFailed(leave) {}
+    static void leave() {
         if (MapUtil::here() == Map_WKTTT) session<GuajiControl>().s_exit();
         else SendEvent(Events::s_tongtiantuichu);
     }

@@ -5,6 +5,7 @@
 #include "gamedata/GameStatic.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UrlManager.h"
+#include "gamedata/UserData.h"
 #include "huoyuedu_listUI.h"
 #include "huoyuedu_mubiaoUI.h"
 #include "huoyueduUI.h"
@@ -13,6 +14,7 @@
 #include "screens/Goal.h"
 #include "screens/panels/room.h"
 #include "screens/panels/rules.h"
+#include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
@@ -21,6 +23,7 @@
 #include "session/hud/events.h"
 #include "velm/Tween.h"
 #include "velm/UILoader.h"
+#include "world/replication/events.h"
 
 namespace {
 
@@ -55,6 +58,7 @@ public:
         reply(502955, *this, &HuoYueControl::livenessCame);
         reply(502956, [this] { sendPrestigeData(); });
         reply(502957, [] {});
+        addEvent(Events::renturnchangetranlvl, &HuoYueControl::reborn);
     }
     void start() override { sendPrestigeData(); }
     void sendPrestigeData() { con.Send(102955); }
@@ -74,10 +78,21 @@ private:
         if (huoyueTishi() && !wasTold && isNew) doOnce(untilNextTurn, &HuoYueControl::showChest);
     }
     void showChest() {
-        if (!huoyueTishi() || UIopenManager::isOpen(MenuParams::HUOYUE)) return;  // he has found it himself
-        if (!isAtLeisure()) return doOnce(untilNextTurn, &HuoYueControl::showChest);
-        UIopenManager::Open({MenuParams::HUOYUE, 0, MenuParams::OPEN});
+        if (huoyueTishi()) show();
     }
+    // At one of his rebirths it is shown as well. What he has when he comes isn't gained.
+    void reborn() {
+        int32_t now = myself().trangeLvl, before = std::exchange(rebirths_, now);
+        if (before >= 0 && before != now && now == table("active_info").i("yindao_lvl") % 1000) show();
+    }
+    void show() {
+        if (UIopenManager::isOpen(MenuParams::HUOYUE)) return;  // he has found it himself
+        if (!isAtLeisure()) return doOnce(untilNextTurn, &HuoYueControl::show);
+        if (SystemOpen::PageOpen(MenuParams::HUOYUE, 0, false))
+            UIopenManager::Open({MenuParams::HUOYUE, 0, MenuParams::OPEN});
+    }
+
+    int32_t rebirths_ = -1;
 };
 
 struct HuoYueitemView : huoyuedu_listUI {

@@ -3,6 +3,7 @@
 #include "gamedata/GameStatic.h"
 #include "ketisheng1UI.h"
 #include "ketishenglbUI.h"
+#include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/TapAway.h"
 #include "script/session.h"
@@ -40,6 +41,7 @@ struct KTZListItem : ketisheng1UI {
 struct KeTiShengZhanLi : TapAway<ketishenglbUI> {
     KeTiShengZhanLi() {
         popupCenter(false);
+        closesWithScene(*this);
         right(400), bottom(20);
         above = 15, beside = 28;
         addEvent(Events::upzhukong_singered, [this](int32_t, bool) {

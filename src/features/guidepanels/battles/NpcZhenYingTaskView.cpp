@@ -1,6 +1,7 @@
 #include "features/guidepanels/host/TaskGuidePlayerIntegralItem.h"
 #include "gamedata/DateUtil.h"
 #include "renwuyindao_zhenyingUI.h"
+#include "screens/panels/room.h"
 #include "screens/widgets/Countdown.h"
 #include "script/session.h"
 #include "velm/DialogManager.h"
@@ -17,7 +18,7 @@ public:
     ZhenYingTishiView() {
         mouseEnabled = mouseChildren = false;
         left_.overHandler(then([this] { close(); }));
-        addEvent(Events::minmapChangeid, [this](int32_t) { close(); });
+        closesWithScene(*this);
     }
     void show() {
         if (parent()) return;

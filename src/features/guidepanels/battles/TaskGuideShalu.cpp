@@ -10,9 +10,9 @@
 #include "screens/widgets/setAwaditem.h"
 #include "shaluUI.h"
 #include "velm/ObjFilterUtil.h"
-#include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
+#include "world/notices/WayOut.h"
 #include "world/replication/events.h"
 
 namespace {
@@ -21,11 +21,7 @@ namespace {
 class NewShaLuAlertView : public shaluUI {
 public:
     NewShaLuAlertView() {
-        left_.overHandler(then(&NewShaLuAlertView::leave));
-        click(btn_likai, &NewShaLuAlertView::leave);
-        addEvent(Events::minmapChangeid, [this](int32_t scene) {
-            if (!isSlaughter(scene)) close();
-        });
+        click(btn_likai, [] { session<WayOut>().take(); });
     }
     void ShowB(int32_t rank) {
         constexpr int toRead = 5;
@@ -38,20 +34,12 @@ public:
         place_.x(clip_paiming.x() - (rank > 9 ? forDigit : 0));
         setAwaditem(award_, terms["award_item"][band], terms["award_num"][band]);
         show();
-        left_.start(toRead);
+        session<WayOut>().open(*this, toRead, Events::bigactivity_exit, &lab_need_jf);
     }
-    void removedFromStage() override { left_.stop(); }
 
 private:
-    static bool isSlaughter(int32_t scene) { return scene >= MAP_SHALU_MIN && scene <= MAP_SHALU_MAX; }
-    void leave() {
-        close();
-        if (isSlaughter(MapUtil::here())) SendEvent(Events::bigactivity_exit);
-    }
-
     ClipText& place_ = addOver<ClipText>(clip_paiming, "png.comp.num.clip_shuzi", 1, 11);
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item1, 3, 1, SlotLook{.offx = 20});
-    Countdown left_{lab_need_jf};
 };
 
 // Beside the slaughter: who is ahead, and the way to its next level for those who have the points.

@@ -4,10 +4,10 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "hd_jiesuanUI.h"
-#include "screens/widgets/Countdown.h"
 #include "session/hud/events.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
+#include "world/notices/WayOut.h"
 
 namespace {
 
@@ -16,8 +16,9 @@ class NpcHDjiesuan : public hd_jiesuanUI {
 public:
     NpcHDjiesuan() {
         closeOther = false;  // it comes by itself
-        for (UIBase3D* ok : {&tolvek.but_que, &shuiyu1.but_que, &suiyu2.but_que}) click(*ok, &NpcHDjiesuan::butClick);
-        left_.overHandler(then(&NpcHDjiesuan::butClick));
+        click(tolvek.but_que, [this] { close(); });
+        for (UIBase3D* ok : {&shuiyu1.but_que, &suiyu2.but_que}) click(*ok, [] { session<WayOut>().take(); });
+        left_.overHandler(then([this] { close(); }));
         for (Basebox* prize : {&tolvek.icon1, &tolvek.icon2, &tolvek.item2}) prize->show(Value(prize->name).i());
         const Value& awards = table("battle")[MAP_ZHENGFENG];
         const Value& gift = table("gamegift")[awards["award1"][0].i()]["award"][0];
@@ -42,21 +43,15 @@ private:
     // After the siege one may stay where one is.
     void open(UIBase3D* section, bool stays) {
         constexpr int toRead = 15;
-        leaves_ = stays ? 0 : MapUtil::here();
         for (UIBase3D* one : {static_cast<UIBase3D*>(&duobao), static_cast<UIBase3D*>(&tolvek),
                               static_cast<UIBase3D*>(&shuiyu1), static_cast<UIBase3D*>(&suiyu2)})
             one->visible(one == section);
         show();
-        left_.start(toRead);
-    }
-    void butClick() {
-        left_.stop();
-        close();
-        if (MapUtil::here() == leaves_) SendEvent(Events::zhenying_exit);
+        if (stays) left_.start(toRead);
+        else session<WayOut>().open(*this, toRead, Events::zhenying_exit, &lab_time);
     }
 
     Countdown left_{lab_time};
-    int32_t leaves_ = 0;  // the scene
 };
 
 struct EventResults : BaseControl {

@@ -15,6 +15,7 @@
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
+#include "world/notices/WayOut.h"
 
 namespace {
 
@@ -23,11 +24,7 @@ class hdOver : public longcheng_jiesuanUI {
 public:
     hdOver() {
         ofSide_.targetObj(0, width()), own_.targetObj(0, width());
-        left_.overHandler(then(&hdOver::leave));
-        click(btn_zidong, &hdOver::leave);
-        addEvent(Events::minmapChangeid, [this](int32_t scene) {
-            if (scene != Map_LCZC) close();
-        });
+        click(btn_zidong, [] { session<WayOut>().take(); });
     }
     void setData(const ScoreRow& winner, int32_t place) {
         constexpr int toRead = 20;
@@ -43,19 +40,12 @@ public:
         award(ofSide_, "zy", winner.num + 1);
         award(own_, "gr", place);
         popup();
-        left_.start(toRead);
+        session<WayOut>().open(*this, toRead, {Events::zhenying_exit, false}, &lab_11);
     }
-    void removedFromStage() override { left_.stop(); }
 
 private:
-    void leave() {
-        close();
-        if (MapUtil::here() == Map_LCZC) SendEvent(Events::zhenying_exit, false);
-    }
-
     BaseBoxpanel& ofSide_ = addOver<BaseBoxpanel>(item1, 10, 1, SlotLook{.offx = 10});
     BaseBoxpanel& own_ = addOver<BaseBoxpanel>(item2, 10, 1, SlotLook{.offx = 10});
-    Countdown left_{lab_11};
 };
 
 // Beside the war for the dragon city, which eight sides fight: how they stand, and who holds the pearl.

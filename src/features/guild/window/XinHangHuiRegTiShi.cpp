@@ -5,6 +5,7 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/RedPacketView.h"
+#include "screens/panels/room.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
 
@@ -19,6 +20,7 @@ const std::vector<GuildPacket>& waiting() { return session<HanghuiNewControl>().
 class XinHangHuiRegTiShi : public RedPacketView {
 public:
     XinHangHuiRegTiShi() : RedPacketView("行会红包") {
+        closesWithScene(*this);
         addEvent(Events::s_lingquhongbao, &XinHangHuiRegTiShi::received);
         server_.refused(500630, [this](int32_t) { refuse(); });
     }
@@ -31,9 +33,9 @@ public:
         lab_num.text(waiting()[0].name + "派发的红包");
         showClosed();
     }
-    // It waits for him, unless another window takes its place.
+    // Until he has opened it, it waits for him, unless another window takes its place.
     void close(const std::string& type = {}) override {
-        if (!type.empty()) RedPacketView::close(type);
+        if (!type.empty() || !btn_c.visible()) RedPacketView::close(type);
     }
 
 private:

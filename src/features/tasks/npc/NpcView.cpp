@@ -34,6 +34,7 @@ struct NpcView : npc_renwuUI {
 
     NpcView() {
         popupCenter(false);
+        closesWithScene(*this);
         face.offsetX = face.offsetY = 0;
         face.setPosition(21, 21);
         uirect = Rectangle{0, 0, width(), height()};

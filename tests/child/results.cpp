@@ -1,0 +1,56 @@
+// A fight is over, and the window that says so is closed, makes way for another one, or never comes: he is led out, or
+// on to the next floor, all the same.
+#include "child/Child.h"
+#include "Fighter.h"
+#include "scenes/Fights.h"
+
+namespace {
+
+struct Results : Fighting {
+    enum End { Won, Lost, Late, ends };
+    enum Fate { Escaped, Covered, Missed, fates };
+
+    bool hasLeft(const Bout& fight) const {
+        auto& player = role->get<demo::Player>();
+        return !isIn(fight) || (player.hp > 0 && any(player.scene->things, [](const auto& thing) {
+                                    auto* monster = thing->template as<demo::Monster>();
+                                    return monster && monster->hp > 0;
+                                }));
+    }
+    void end(const Bout& fight, End how) {
+        auto& player = role->get<demo::Player>();
+        if (fight.lasts) server->advance(untilBattle * 1000), seconds(1);
+        if (how == Won) killAll(*role);
+        if (how == Lost) demo::hurt(player, player.maxhp * 100, demo::Hurt::Plain, player);
+        if (how == Late) server->advance(std::max(fight.lasts, 900) * 1000);
+        seconds(2);
+    }
+    void play(const Bout& fight, End how, Fate fate) {
+        constexpr const char *ending[] = {"won", "lost", "out of time"}, *becomes[] = {"escaped", "covered", "missed"};
+        constexpr double longest = 40;
+        std::string what = std::string(fight.what) + ", " + ending[how] + ", " + becomes[fate];
+        std::puts(what.c_str());
+        enter(fight);
+        if (fate == Missed) server->held = results;
+        end(fight, how);
+        if (fate == Escaped) press(Key::Escape);
+        if (fate == Covered) UIopenManager::Open({"beibao", 0, MenuParams::OPEN});
+        if (fate == Missed) awayWhile([] {});
+        until(
+            what + ": he has left", [&] { return hasLeft(fight); }, longest);
+        DialogManager::current().closeAll();
+        if (isIn(fight)) demo::OnOrder::all().at("go")(*role, {home, 0, 0});
+        waitForScene(role->record.sceneId);
+        putAway();
+    }
+};
+
+TEST_F(Results, LeadOutWhateverBecomesOfTheirWindow) {
+    grow();
+    if (!minutes) return play(fights[2], Won, Escaped), play(fights[3], Lost, Covered);
+    std::mt19937 random(seed);
+    for (const Bout& fight : fights)
+        play(fight, static_cast<End>(random() % ends), static_cast<Fate>(random() % fates));
+}
+
+}  // namespace
