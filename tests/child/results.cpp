@@ -39,8 +39,9 @@ struct Results : Fighting {
         until(
             what + ": he has left", [&] { return hasLeft(fight); }, longest);
         DialogManager::current().closeAll();
-        if (isIn(fight)) demo::OnOrder::all().at("go")(*role, {home, 0, 0});
-        waitForScene(role->record.sceneId);
+        bool goesOn = isIn(fight);
+        if (goesOn) demo::OnOrder::all().at("go")(*role, {home, 0, 0});
+        waitForScene(goesOn ? home : role->record.sceneId);
         putAway();
     }
 };
