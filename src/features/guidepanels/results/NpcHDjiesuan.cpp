@@ -4,6 +4,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "hd_jiesuanUI.h"
+#include "screens/widgets/Countdown.h"
 #include "session/hud/events.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
