@@ -132,7 +132,6 @@ TEST_F(GuildCity, WhoTakesThePillarRulesOverAllSides) {
     waitForScene(Map_LCZC);
     server->advance(sunday - 30 * minute - server->now()), seconds(1);  // whoever waits there needn't come anew
     server->advance(30'000), seconds(1);                                // until it begins
-    tap("yugao/but_guanbi");                                            // what will be there soon
     seconds(.5);
     picture("city_battle");
     tapMap({26, 30});
