@@ -23,7 +23,6 @@ public:
         showIf(question_.id, denglu);
         click(but_1, [this] { sayOk(); });
         click(but_2, [this] { close("close"), question_.refused(); });
-        closesWithScene(*this);
         left_.overHandler(then(&QuestionWindow::sayOk));
         if (question_.seconds) left_.start(question_.seconds + 1);  // so long that 0 is read
     }
@@ -55,6 +54,7 @@ void ask(std::weak_ptr<QuestionWindow>& place, const std::string& text, Order ok
     auto window = make<QuestionWindow>(text, std::move(ok), question);
     place = window;
     window->closeOther = false;
+    if (&place == &message) closesWithScene(*window);  // what others ask him holds wherever he is
     if (question.modal) window->popup();
     else window->show();
 }
