@@ -15,6 +15,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "mobileSkillUI.h"
+#include "screens/Column.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UIeffadd.h"
@@ -62,12 +63,9 @@ struct SuoDingAlertS : suodingUI {
     SuoDingAlertS() {
         mouseEnabled = false;  // below it lie the prompts
         click(but_close, [] { SendEvent(Events::clearSuoding); });
-        bottom(220 - static_cast<int>(height()));
+        standInColumn(*this, Rank::Work, Anchor::Far, 220 - height());
     }
-    void show(const UsData& user) {
-        lab_name.text(shownName(user));
-        x((StageObj::stageWidth() - width()) / 2);
-    }
+    void show(const UsData& user) { lab_name.text(shownName(user)); }
 };
 
 // The large button strikes, and chooses the next target when a finger swipes over it. Around it are the skills.
@@ -112,6 +110,7 @@ struct MSkill3D : mobileSkillUI {
             showIf(false, zhanlitisheng);
             if (!wereWaysShown) waysToGrow.shared().show();
         });
+        addEvent(Events::showpktishi, [this] { hideHints(); });  // an arrow stands there now
         addEvent(Events::upzhukong_singered, &MSkill3D::addItems);
         follow(*this, [this] { return hasWays(); }).tell([this](bool on) { showWays(on); });
 

@@ -14,8 +14,7 @@
 #include "screens/NewSoundControl.h"
 #include "script/registry.h"
 #include "velm/App.h"
-#include "velm/StageObj.h"
-#include "world/DisplaySettings.h"
+#include "velm/UILayout.h"
 #include "world/entities/Animal.h"
 #include "world/entities/ThingUtil.h"
 #include "world/events.h"
@@ -26,7 +25,6 @@
 namespace {
 
 constexpr int tick = 50, lookPause = 500;         // milliseconds
-constexpr double fromRight = 406, fromTop = 466;  // between what is offered from the bag and the skills
 
 std::vector<Animal*> corpses() {
     std::vector<Animal*> found;
@@ -42,11 +40,11 @@ std::vector<Animal*> corpses() {
 struct WaShiView : kewajueUI {
     WaShiView() {
         mouseEnabled = true;
+        UILayout::layout(*this, {Anchor::Far, Anchor::Far, 310, 138});  // beside the skills
         clickHandler(then([] {
             if (auto found = corpses(); !found.empty()) avatar().moveToObject(found[0]->key, Player::ACTION_PRODUCE);
         }));
     }
-    void updateLayout() override { setPosition(StageObj::startWidth - fromRight - DisplaySettings::getOff(), fromTop); }
 };
 
 // Somebody who lies in the mansion takes more of an item each time, and only so many times a day.
@@ -95,7 +93,7 @@ struct ProduceControl : BaseControl {
                                                                    : std::optional(mansion_.left(monster)));
         }
         if (found.empty()) prompt.removeSelf();
-        else if (!prompt.parent()) App::getBottom().addChild(prompt), prompt.updateLayout();
+        else if (!prompt.parent()) App::getBottom().addChild(prompt);
     }
 
     // Some corpses have their price.

@@ -7,6 +7,7 @@
 #include "gamedata/SkillConst.h"
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/ToolFlyUtlis.h"
 #include "xinjinengUI.h"
 
@@ -24,6 +25,7 @@ struct SkillAlertS : xinjinengUI {
         clickHandler(then(&SkillAlertS::act));
         popupCenter(true);
         closeOther = false;  // it comes by itself
+        follow(*this, [this] { return hasRoom(*this); }).tell([this](bool on) { visible(on); });  // a story may begin
     }
 
     void addSkill(int32_t id) {

@@ -2,9 +2,9 @@
 
 #include "animations/AnConst.h"
 #include "combat/FightControl.h"
+#include "screens/Column.h"
 #include "script/session.h"
 #include "velm/App.h"
-#include "velm/StageObj.h"
 #include "velm/Tween.h"
 #include "world/notices/events.h"
 #include "world/player/events.h"
@@ -20,6 +20,7 @@ NewHeroZhaoHuan::NewHeroZhaoHuan() {
     digits_.setPosition(clip_daojishi.x(), clip_daojishi.y());
     clip_daojishi.removeSelf();
     mouseEnabled = mouseChildren = false;
+    standInColumn(*this, Rank::Work, Anchor::Middle, 80);
     addEvent(Events::player_cancemove, [this] {
         if (kind_ == ChangeClass && stands_) closeView(true);  // he can't walk away, but he wants to
     });
@@ -35,7 +36,6 @@ void NewHeroZhaoHuan::showView(Order action, Kind kind, int steps, Ending ending
     UIBase3D* titles[] = {&zhaohuan, &zhuanzhi, &zhanling, &pinzhi, &chaijian};
     for (size_t i = 0; i < std::size(titles); ++i) titles[i]->visible(i == static_cast<size_t>(kind));
     App::addChild(self());
-    place();
     bar_s.value(0);
     digits_.text(std::to_string(left_));
     fill();
@@ -77,13 +77,4 @@ void NewHeroZhaoHuan::closeView(bool force) {
     action_ = {};
     if (kind_ == ChangeClass) avatar().stopAction = false;
     if (std::exchange(needSend, false) && kind_ == Occupy) SendEvent(Events::longcheng_zhanling, 10, 0);
-}
-
-void NewHeroZhaoHuan::updateLayout() {
-    yingxiong_zhaohuanUI::updateLayout();
-    place();
-}
-
-void NewHeroZhaoHuan::place() {
-    setPosition((StageObj::stageWidth() - width()) / 2, (StageObj::stageHeight() - height()) / 2 + 80);
 }

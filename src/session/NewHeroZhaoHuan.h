@@ -14,7 +14,6 @@ public:
     // Each step takes .6 seconds. While one runs, another isn't begun.
     void showView(Order action, Kind kind = Summon, int steps = 3, Ending ending = Ends);
     void closeView(bool force = false);
-    void updateLayout() override;
 
     bool needSend = false;  // an occupation that is given up is told to the server
 
@@ -22,7 +21,6 @@ private:
     void step();
     void watch();
     void fill();
-    void place();
 
     ClipText& digits_ = add<ClipText>(clip_daojishi.skin());
     Order action_;

@@ -1,11 +1,29 @@
 #pragma once
+#include "velm/StageObj.h"
+
+#include <cstdint>
 
 class Node3D;
+class UIBase3D;
 
-// Keeps nodes at a share of the canvas's size, whatever size the display has.
+// Where a part rests on the display: so far from these edges inwards, at the sides beside the notch, or so far behind the
+// middle.
+struct Anchor {
+    enum Edge : int8_t { Near, Middle, Far };  // left or top, the middle, right or bottom
+
+    Edge horizontal = Near, vertical = Near;
+    double x = 0, y = 0;
+
+    UIPoint placeOf(const UIBase3D& part) const;
+};
+
+// Keeps parts in their places, whatever size the display has.
 struct UILayout {
-    // A share of 0 leaves that direction alone.
+    static void layout(UIBase3D& part, const Anchor& place);
+    // At a share of the canvas's size. A share of 0 leaves that direction alone.
     static void layout(Node3D& node, double percentX = 0, double percentY = 0, double offsetX = 0, double offsetY = 0);
     // Places them all anew.
     static void dolayout();
+    // What stands at the left or right edge keeps so far from it, in units of the canvas: a wide display has a notch.
+    static int getOff();
 };

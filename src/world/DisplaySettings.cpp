@@ -3,17 +3,13 @@
 #include "animations/AnmationdataManger.h"
 #include "config/DeviceLevel.h"
 #include "engine/core/Instance3D.h"
-#include "platform/DeviceUtils.h"
 #include "platform/KeyValueStore.h"
 #include "script/session.h"
 #include "velm/App.h"
-#include "velm/StageObj.h"
 #include "world/entities/ThingSprite.h"
 
 namespace {
 
-constexpr int notch = 60, smallNotch = 30;
-constexpr double wide = 2.05;
 constexpr int finest = 3;
 constexpr double scales[] = {1.25, .75, 1, 1.25};  // by the quality
 
@@ -21,13 +17,6 @@ bool stored(const std::string& key, bool otherwise) { return KeyValueStore::get(
 void store(const std::string& key, const Value& value) { KeyValueStore::set(key, Value::object({{"value", value}})); }
 
 }  // namespace
-
-int DisplaySettings::getOff() {
-    int pixels = DeviceUtils::getBangHeight();
-    if (pixels > 0) return static_cast<int>(pixels / StageObj::scaleX);
-    if (StageObj::startWidth <= wide * StageObj::startHeight) return 0;
-    return pixels < 0 ? smallNotch : notch;
-}
 
 int DisplaySettings::getPidIndex() {
     int quality = KeyValueStore::get("PidIndex").i("value");

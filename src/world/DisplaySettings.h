@@ -1,10 +1,7 @@
 #pragma once
 
-// How the player wants the game to be drawn on this device, and the room that the device itself takes.
+// How the player wants the game to be drawn on this device.
 struct DisplaySettings {
-    // What stands at the left or right edge keeps so far from it, in units of the canvas: a wide display has a notch.
-    static int getOff();
-
     // How finely the world is drawn: 1 to 3.
     static int getPidIndex();
     static void setPidIndex(int quality);

@@ -26,7 +26,7 @@ const Skins digits{
          return sheet(
              "闪避暴击斩杀抵挡威慑力率道术攻经验值魔法防御内功生命物理幸运命中诅咒格挡神圣佑韧性声望压制怪职业抗+-"
              "         0123456789%.",
-             12, 32, 36, {.size = 29, .paint = rgb(0xFFFFFF), .rim = 2});
+             12, 32, 36, {.size = 24, .paint = rgb(0xFFFFFF), .rim = 3});
      }},
     {"comp.baojishuzi",
      [] { return sheet("0123456789", 10, 34, 46, {.size = 44, .paint = golden, .rim = 3, .bold = .07f}); }},

@@ -62,7 +62,7 @@ const Skins panels{
     {"hanghui.xuanzhekuan", [] { return plate(96, 96, .95f); }},
     {"comp.tips", [] { return plate(128, 128); }},
     {"comp.tipsxian", [] { return ribbon(300, 2, rgb(0xD9AE5E)); }},
-    {"comp.xiaoxibeijing", [] { return ribbon(400, 34, black * .6f, 3); }},
+    {"comp.xiaoxibeijing", [] { return ribbon(400, 34, black * .92f, 3); }},
     {"comp.piaodongwenzidi", [] { return ribbon(600, 40, rgb(0x2B1606, .85f)); }},
     {"comp.clip_piaodai",
      [] {

@@ -6,17 +6,21 @@
 #include "jipindiaoluoUI.h"
 #include "screens/widgets/Basebox.h"
 #include "script/session.h"
+#include "velm/DialogManager.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
+#include "velm/UILayout.h"
 
 namespace {
 
-constexpr int seconds = 11, margin = 8;
+constexpr int seconds = 11;
+constexpr Anchor corner{Anchor::Far, Anchor::Near, 8, 3};
 
 class JiPinDiaoLuo : public jipindiaoluoUI {
 public:
     JiPinDiaoLuo() {
         popupCenter(false);
+        UILayout::layout(*this, corner);
         closeOther = false;
         lab_wanjia.color(0x00FF00);
         for (Image* plate : {&mingzidi, &bossdi, &zhuangbeikuang}) plate->mouseEnabled = false;
@@ -45,19 +49,21 @@ private:
 
     void comeIn() {
         show();
-        updateLayout();
-        scaleY(0);
-        Tween::to(*this, 0.6, {.scaleY = 1});
+        DialogManager::current().toBottom(*this);  // the cross of a window stays in reach
+        UILayout::layout(*this, corner);
+        scrollRect({0, 0, width(), 0});
+        doFrameLoop(1, &JiPinDiaoLuo::unroll);
     }
-    // Also when it was on its way in or out.
+    void unroll() {
+        constexpr int frames = 36;
+        Rectangle& seen = *scrollRect();
+        seen.height = std::min(seen.height + height() / frames, height());
+        if (seen.height == height()) clearTimer(&JiPinDiaoLuo::unroll);
+    }
+    // Also when it was on its way out.
     void stay() {
         Tween::stop(*this);
-        scaleY(1);
-        updateLayout();
-    }
-    void updateLayout() override {
-        jipindiaoluoUI::updateLayout();
-        setPosition(StageObj::stageWidth() - width() - margin, 3);
+        UILayout::layout(*this, corner);
     }
     void slideAway() {
         clearTimer(&JiPinDiaoLuo::slideAway);

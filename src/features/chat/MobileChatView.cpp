@@ -28,7 +28,7 @@
 #include "velm/App.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
-#include "world/DisplaySettings.h"
+#include "velm/UILayout.h"
 #include "world/map/MapData.h"
 #include "world/notices/events.h"
 
@@ -153,7 +153,7 @@ void MobileChatView::show() {
     closeOther = false;
     liaotianUI::show();
     Tween::stop(*this);
-    setPosition(DisplaySettings::getOff(), StageObj::stageHeight() - height());
+    setPosition(UILayout::getOff(), StageObj::stageHeight() - height());
     bool hasCamps = ChatUtil::isShowZhen();
     showIf(hasCamps, but_zhenying, but_qbzhenying);
     int tab = index == ChatObjVO::Private || index == ChatObjVO::Team ? index : std::max(tabs_.index(), 0);
@@ -166,7 +166,7 @@ void MobileChatView::show() {
 void MobileChatView::close(const std::string& type) {
     if (faces_) faces_->removeSelf();
     if (type == "close" && isPopup())
-        Tween::to(*this, 0.5, {.x = -width() - DisplaySettings::getOff()},
+        Tween::to(*this, 0.5, {.x = -width() - UILayout::getOff()},
                   then([this] { liaotianUI::close("close"); }));
     else liaotianUI::close(type);
 }

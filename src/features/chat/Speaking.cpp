@@ -4,9 +4,9 @@
 #include "features/chat/ChatVoice.h"
 #include "features/chat/events.h"
 #include "screens/alerts/alerts.h"
+#include "screens/Column.h"
 #include "velm/App.h"
 #include "velm/DialogManager.h"
-#include "velm/StageObj.h"
 #include "yuyin_luyinUI.h"
 
 void Speaking::press(int32_t channel, const std::string& partner) {
@@ -14,7 +14,7 @@ void Speaking::press(int32_t channel, const std::string& partner) {
     if (channel == ChatObjVO::World && !ChatUtil::meliaotime(channel, true)) return;
     said_.type = channel, said_.otherName = partner;
     sign_ = make<yuyin_luyinUI>();
-    sign_->setPosition((StageObj::stageWidth() - sign_->width()) / 2, StageObj::stageHeight() - 200);
+    standInColumn(*sign_, Rank::Work, Anchor::Far, 200 - sign_->height());
     App::dialog->getTopBox().addChild(sign_);
     constexpr int longerThanATap = 100;
     doOnce(longerThanATap, &Speaking::record);

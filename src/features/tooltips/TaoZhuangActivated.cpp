@@ -12,7 +12,7 @@
 #include "velm/DialogManager.h"
 #include "velm/List.h"
 #include "velm/Panel.h"
-#include "velm/StageObj.h"
+#include "velm/UILayout.h"
 #include "velm/VBox.h"
 
 #include <deque>
@@ -106,7 +106,7 @@ struct SetNotices : BaseControl {
     void next() {
         if (waiting.empty()) return;
         View& notice = *waiting.front();
-        notice.setPosition((StageObj::startWidth - notice.width()) / 2, (StageObj::startHeight - notice.height()) / 2);
+        UILayout::layout(notice, {Anchor::Middle, Anchor::Middle});
         bool isRead = !shown || !shown->parent();
         if (isRead && !isInFight() && hasRoom(notice)) {
             DialogManager::current().getTopBox().addChild(notice);

@@ -1,13 +1,14 @@
 #include "screens/alerts/FubenJiShiView.h"
 
+#include "screens/Column.h"
 #include "screens/panels/events.h"
 #include "screens/widgets/ClipText.h"
 #include "velm/App.h"
-#include "velm/StageObj.h"
 #include "velm/Tween.h"
 
 FubenJiShiView::FubenJiShiView() : number_(add<ClipText>()) {
     mouseEnabled = mouseChildren = false;
+    standInColumn(*this, Rank::News, Anchor::Near, 60);
     clip_num.removeSelf();
     addEvent(Events::mobiletask_show, [this](bool isClear) {
         if (!isClear) removeSelf();  // a window has come
@@ -18,7 +19,6 @@ void FubenJiShiView::showText(int32_t wave) {
     constexpr double fades = .5, stays = 2, goes = 1;
     number_.text(std::to_string(wave));
     number_.setPosition(clip_num.x() + (clip_num.width() - number_.textWidth()) / 2, clip_num.y());
-    setPosition((StageObj::stageWidth() - width()) / 2, 150);
     App::getBottom().addChild(*this);  // windows cover it
     Tween::stop(*this);
     alpha(0);

@@ -1,7 +1,7 @@
 #include "screens/alerts/SystemAlert.h"
 
 #include "screens/alerts/writeMiddle.h"
-#include "velm/StageObj.h"
+#include "velm/UILayout.h"
 
 SystemAlert::SystemAlert(const std::string& text, Callback ok) {
     auto veil = make<Image>("1");
@@ -13,9 +13,5 @@ SystemAlert::SystemAlert(const std::string& text, Callback ok) {
     showIf(ok.alive(), but_1);
     but_1.clickHandler(std::move(ok));
     writeMiddle(zt1, text);
-    SystemAlert::updateLayout();
-}
-
-void SystemAlert::updateLayout() {
-    setPosition((StageObj::startWidth - width()) / 2, (StageObj::startHeight - height()) / 2);
+    UILayout::layout(*this, {Anchor::Middle, Anchor::Middle});
 }

@@ -6,5 +6,4 @@
 class SystemAlert : public xinxitishiUI {
 public:
     explicit SystemAlert(const std::string& text, Callback ok = {});
-    void updateLayout() override;  // stays in the middle
 };

@@ -1,11 +1,12 @@
 #include "screens/alerts/Toasts.h"
 
 #include "base/lists.h"
+#include "screens/Column.h"
 #include "velm/DialogManager.h"
 #include "velm/Image.h"
-#include "velm/StageObj.h"
 #include "velm/Tween.h"
 #include "velm/UILabel.h"
+#include "velm/UILayout.h"
 
 namespace {
 
@@ -31,11 +32,15 @@ template <class Kind> Kind& shownOn(Box& sheet) {
     if (Node3D* known = sheet.getChildByName(className<Kind>())) return static_cast<Kind&>(*known);
     auto& made = sheet.add<Kind>();
     made.name = className<Kind>();
-    made.updateLayout();
     return made;
 }
 
 }  // namespace
+
+Toasts::Toasts(double bottomTextY, int longest, double width)
+    : bottomTextY_(bottomTextY), longest_(longest), width_(width) {
+    mouseChildren = false;
+}
 
 void Toasts::tell(const std::string& text) {
     if (std::exchange(ispush_, false)) pushText(text);
@@ -81,19 +86,16 @@ void Toasts::removeTop() {
     if (numChildren()) doOnce(leave, &Toasts::removeTop);  // else it would take the next one as soon as it has come
 }
 
-NewsErrAlert::NewsErrAlert() : Toasts(140, 4) {}
-
-void NewsErrAlert::updateLayout() {
-    setPosition((StageObj::startWidth - lineWidth) / 2, StageObj::startHeight - 2 * bottomTextY_);
+NewsErrAlert::NewsErrAlert() : Toasts(140, 4) {
+    UILayout::layout(*this, {Anchor::Middle, Anchor::Far, 0, 140});
+    keepClearOf(*this);
 }
 
 void NewsErrAlert::push(const std::string& text) {
     shownOn<NewsErrAlert>(DialogManager::current().getTextBox()).offer(text);
 }
 
-NewErrFangDa::NewErrFangDa() : Toasts(130, 3) {}
-
-void NewErrFangDa::updateLayout() { setPosition((StageObj::startWidth - lineWidth) / 2, 50); }
+NewErrFangDa::NewErrFangDa() : Toasts(130, 3) { standInColumn(*this, Rank::News, Anchor::Near, 50); }
 
 // Whoever reads a window isn't disturbed: the chat has them as well.
 void NewErrFangDa::push(const std::string& text) {

@@ -6,7 +6,9 @@
 // Short texts that pass by, out of reach of every finger. They come one after the other.
 class Toasts : public UIBase3D {
 protected:
-    Toasts(double bottomTextY, int longest) : bottomTextY_(bottomTextY), longest_(longest) { mouseChildren = false; }
+    Toasts(double bottomTextY, int longest, double width = 400);
+    double width() const override { return width_; }
+    double height() const override { return bottomTextY_; }
 
     void tell(const std::string& text);
     void offer(const std::string& text);  // unless it waits already, or came last
@@ -23,6 +25,7 @@ private:
     void removeTop();
 
     const int longest_;
+    const double width_;
     std::deque<std::string> strArr_;  // they wait
     std::string flystr_;              // the last one, until the first line has gone
     bool ispush_ = true;              // the next text is shown at once
@@ -32,7 +35,6 @@ private:
 class NewsErrAlert : public Toasts {
 public:
     NewsErrAlert();
-    void updateLayout() override;
 
     static void push(const std::string& text);
 };
@@ -41,7 +43,6 @@ public:
 class NewErrFangDa : public Toasts {
 public:
     NewErrFangDa();
-    void updateLayout() override;
 
     static void push(const std::string& text);
 

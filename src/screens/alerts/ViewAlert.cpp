@@ -1,5 +1,5 @@
+#include "screens/Column.h"
 #include "velm/DialogManager.h"
-#include "velm/StageObj.h"
 #include "zhenying_huodeUI.h"
 
 namespace {
@@ -16,7 +16,7 @@ template <class View> void showFor(int y, int milliseconds) {
         view->name = className<View>();
         view->mouseEnabled = view->mouseChildren = false;
     }
-    view->setPosition((StageObj::startWidth - view->width()) / 2, y);
+    standInColumn(*view, Rank::News, Anchor::Near, y);
     view->doOnce(milliseconds, &View::leave);
 }
 

@@ -6,8 +6,8 @@
 #include "script/registry.h"
 #include "velm/App.h"
 #include "velm/DialogManager.h"
-#include "velm/StageObj.h"
 #include "velm/Tween.h"
+#include "velm/UILayout.h"
 #include "world/entities/events.h"
 
 namespace {
@@ -31,7 +31,7 @@ struct DengjiLianSheng : lianshengUI {
         if (gained > 1) tell();
     }
     void tell() {
-        setPosition((StageObj::startWidth - width()) / 2, (StageObj::startHeight - height()) / 2);
+        UILayout::layout(*this, {Anchor::Middle, Anchor::Middle});
         if (UIopenManager::isOpenModule() || !hasRoom(*this)) return doOnce(untilNextTurn, &DengjiLianSheng::tell);
         showPane(gained);
     }

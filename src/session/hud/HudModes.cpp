@@ -3,21 +3,21 @@
 #include "base/report.h"
 #include "combat/events.h"
 #include "config/Config.h"
+#include "screens/Column.h"
 #include "screens/panels/events.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/events.h"
 #include "script/Screen.h"
 #include "session/hud/events.h"
 #include "velm/Image.h"
-#include "velm/StageObj.h"
 #include "velm/Tween.h"
-#include "world/DisplaySettings.h"
+#include "velm/UILayout.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 
 namespace {
 
-enum Edge : int8_t { Near, Middle, Far };  // left or top, the middle, right or bottom
+using enum Anchor::Edge;
 
 enum Care : int8_t { ByItself, Placed, Whole };  // what is done for a part
 
@@ -26,8 +26,7 @@ struct Place {
     Screen<UIBase3D> view;
     Care care = ByItself;
     Hud part = Hud::Count;
-    Edge horizontal = Near, vertical = Near;
-    double x = 0, y = 0;  // from those edges inwards
+    Anchor rest;
     double awayX = 0, awayY = 0;
     double in = .1, out = .5;  // seconds on the way
 };
@@ -43,7 +42,7 @@ const Place places[] = {
     {"MZhuKong3D", Whole, Hud::Panel, Middle, Far, 0, 0, 0, 150},  // orbs, bars and the menu
     {"BagOpenView", Whole, Hud::Bag, Far, Near, 8, 186, 0, 0, .3, .3},
     {"MobileZuoShangTiShi3DView", Whole, Hud::Goal, Near, Near, 350, -3, 0, -150},
-    {"SuperVipView", Whole, Hud::Portrait, Near, Near, 326, 118, -150, 0},  // below the goal
+    {"SuperVipView", Whole, Hud::Goal, Near, Near, 326, 118, -150, 0},  // below the goal
     {"MinMap3d", Whole, Hud::Minimap, Far, Near, 0, 5, 0, -60},
     {"KaiQiYouView", Whole, Hud::Minimap, Far, Near, 0, 112},                // what opens next
     {"MobileReceivePromptView"},                                             // what he has got
@@ -67,19 +66,9 @@ constexpr double listSlide = .2, listHeight = 250;
 constexpr int bannerTime = 1500;
 constexpr double bannerTop = 200;
 
-double along(Edge edge, double distance, double size, double room) {
-    return edge == Near ? distance : edge == Far ? room - size - distance : (room - size) / 2 + distance;
-}
-
-UIPoint rest(const Place& place, const UIBase3D& part) {
-    double notch = place.horizontal == Middle ? 0 : DisplaySettings::getOff();
-    return {along(place.horizontal, place.x + notch, part.width(), StageObj::startWidth),
-            along(place.vertical, place.y, part.height(), StageObj::startHeight)};
-}
-
 void slide(const Place& place, UIBase3D& part, bool on, Callback gone) {
     if (on) part.visible(true);
-    UIPoint to = rest(place, part);
+    UIPoint to = place.rest.placeOf(part);
     Tween::Goal goal{.x = to.x + (on ? 0 : place.awayX), .y = to.y + (on ? 0 : place.awayY), .alpha = on ? 1 : 0};
     Tween::to(part, on ? place.in : place.out, goal, std::move(gone));
 }
@@ -146,7 +135,7 @@ void HudModes::layOut() {
         UIBase3D* part = place.care ? place.view.made() : nullptr;
         if (!part) continue;
         bool on = isShown(place.part);
-        UIPoint to = rest(place, *part);
+        UIPoint to = place.rest.placeOf(*part);
         Tween::stop(*part);
         part->setPosition(to.x + (on ? 0 : place.awayX), to.y + (on ? 0 : place.awayY));
         if (place.care == Whole) part->alpha(on), part->visible(on);
@@ -174,7 +163,7 @@ void HudModes::jingJianMoShi(bool on) {
     if (!banner_) banner_ = make<Image>();
     banner_->mouseEnabled = false;
     banner_->skin(on ? "png.zhiyin.jinru" : "png.zhiyin.tuichu");
-    banner_->setPosition((StageObj::startWidth - banner_->width()) / 2, bannerTop);
+    standInColumn(*banner_, Rank::News, Near, bannerTop);
     addChild(banner_);
     doOnce(bannerTime, [this] { banner_->removeSelf(); });
     change();
@@ -185,7 +174,7 @@ void HudModes::upChanneldata() {
     UIBase3D *list = channels.made(), *strip = chatStrip.made();
     if (!list || !strip) return;
     bool on = !list->visible();
-    double x = DisplaySettings::getOff() + chatFromEdge, y = strip->y() - list->height();
+    double x = UILayout::getOff() + chatFromEdge, y = strip->y() - list->height();
     if (on) list->setPosition(x, y + listHeight), list->alpha(0), list->visible(true);
     Tween::to(*list, listSlide, {.y = on ? y : y + listHeight, .alpha = on ? 1 : 0}, then([] {
         if (UIBase3D* list = channels.made()) list->visible(list->alpha() > 0);

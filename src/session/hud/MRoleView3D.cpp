@@ -103,10 +103,7 @@ private:
     // There is no next level any more when it isn't `on`.
     void vipShengJi(bool on, int32_t vip, int32_t done, int32_t needed) {
         if (!on) return void(scroll_ && scroll_->removeSelf());
-        if (!scroll_) {
-            scroll_ = make<VipScroll>();
-            scroll_->setPosition(474, 88);  // between the goal and the frames of targets
-        }
+        if (!scroll_) scroll_ = make<VipScroll>();
         if (!scroll_->parent()) addChild(scroll_);
         scroll_->vipShengJi(vip, done, needed);
     }

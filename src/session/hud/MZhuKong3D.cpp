@@ -2,6 +2,7 @@
 #include "combat/StateMap.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
+#include "screens/Column.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "script/Screen.h"
@@ -28,6 +29,7 @@ class MZhuKong3D : public zhukongUI {
 public:
     MZhuKong3D() {
         layOut();
+        keepClearOf(*this);
         prompts_.y(zhukong_tishi.y() - promptsAbove);
         addStates();
         addEvent(Events::mobile_zhukong_visible, &MZhuKong3D::shown);

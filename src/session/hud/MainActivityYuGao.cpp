@@ -4,22 +4,24 @@
 #include "gamedata/Today.h"
 #include "gamedata/UserData.h"
 #include "huodongqianwangUI.h"
+#include "screens/Column.h"
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "session/hud/events.h"
-#include "velm/StageObj.h"
+#include "velm/UILayout.h"
 
 namespace {
 
 constexpr int32_t least = 70;  // younger players have other things to do
 constexpr int32_t beforeMerge = 27, afterMerge = 29;
-constexpr double fromFoot = 220;
 
 // An event begins: the player may go there at once.
 class MainActivityYuGao : public huodongqianwangUI {
 public:
     MainActivityYuGao() {
         popupCenter(false);
+        UILayout::layout(*this, {Anchor::Middle, Anchor::Far, 0, 220});
+        keepClearOf(*this);
         click(btn_quxiao, &MainActivityYuGao::end);
         click(btn_qianwang, &MainActivityYuGao::go);
         // Another one has its turn.
@@ -46,14 +48,11 @@ private:
     static constexpr const char* answered = "ok";
     // A finger that is busy in another window would go there by mistake.
     void come() {
-        place();
         bool isBusy = isTimed() || UIopenManager::isOpenModule() || !hasRoom(*this);
         if (isBusy) return doOnce(untilNextTurn, &MainActivityYuGao::come);
         closeOther = false;
         show();
-        place();
     }
-    void place() { setPosition((StageObj::stageWidth() - width()) / 2, StageObj::stageHeight() - height() - fromFoot); }
     void go() {
         end();
         session<GameStatic>().sendes(row_);

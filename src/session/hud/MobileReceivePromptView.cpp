@@ -5,21 +5,14 @@
 #include "script/session.h"
 #include "velm/Image.h"
 #include "velm/Label.h"
-#include "velm/StageObj.h"
 #include "velm/Tween.h"
-#include "world/DisplaySettings.h"
+#include "velm/UILayout.h"
 
 static constexpr double lineHeight = 22;
 
-MobileReceivePromptView::MobileReceivePromptView() : Toasts(110, 3) {
+MobileReceivePromptView::MobileReceivePromptView() : Toasts(110, 3, 250) {
     mouseEnabled = false;
-    MobileReceivePromptView::updateLayout();
-}
-
-void MobileReceivePromptView::updateLayout() {
-    constexpr double fromRight = 410, fromTop = 250;
-    UIBase3D::updateLayout();
-    setPosition(StageObj::startWidth - fromRight - DisplaySettings::getOff(), fromTop);
+    UILayout::layout(*this, {Anchor::Far, Anchor::Near, 160, 250});
 }
 
 std::shared_ptr<UIBase3D> MobileReceivePromptView::makeLine(const std::string& text) const {

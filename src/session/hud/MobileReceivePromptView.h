@@ -6,7 +6,6 @@
 class MobileReceivePromptView : public Toasts {
 public:
     MobileReceivePromptView();
-    void updateLayout() override;
 
     void push(const std::string& text) { tell(text); }
 

@@ -1,11 +1,11 @@
 #include "net/BaseControl.h"
 #include "paodianUI.h"
+#include "screens/Column.h"
 #include "screens/widgets/ClipText.h"
 #include "script/session.h"
 #include "session/hud/events.h"
 #include "session/hud/PaoDianTishiView.h"
 #include "velm/App.h"
-#include "velm/StageObj.h"
 #include "velm/Tween.h"
 #include "world/events.h"
 
@@ -15,8 +15,7 @@ namespace {
 class NPCPaodianTakeView : public paodianUI {
 public:
     NPCPaodianTakeView() {
-        constexpr double fromFoot = 240;
-        setPosition((StageObj::startWidth - width()) / 2, StageObj::startHeight - height() - fromFoot);
+        standInColumn(*this, Rank::Gain, Anchor::Far, 240);
         mouseEnabled = mouseChildren = false;
         gained_.setPosition(clip_num.x(), clip_num.y());
         clip_num.removeSelf();

@@ -5,6 +5,7 @@
 #include "gamedata/GameStatic.h"
 #include "gamedata/Recharges.h"
 #include "gamedata/UserData.h"
+#include "screens/Column.h"
 #include "screens/hooks.h"
 #include "screens/panels/buttons.h"
 #include "screens/panels/DayAlertView.h"
@@ -39,6 +40,7 @@ bool hasAllCards() {
 NewYouShangView::NewYouShangView() {
     ground_.sizeGrid("16,16,16,16");
     ground_.mouseEnabled = false;
+    keepClearOf(*this);
     setChildIndex(ground_, 0);
     const Value& table = ::table("right_button_open");
     for (const BarButton& button : barButtons) {
@@ -210,7 +212,7 @@ void NewYouShangView::showMark(const Entry& entry, Mark mark) {
     UIBase3D& button = *entry.part;
     removeTishi(button);
     if (mark == Ring) showTishi(button, true, button.width() / 2, 28, "quan");
-    if (mark == Dot) showTishi(button, true, button.width() - 22, -6);
+    if (mark == Dot) showTishi(button, true, button.width() - 28, -6);
     SendEvent(Events::youshangshowgantan, entry.button->key, mark == Dot);
 }
 
@@ -224,7 +226,8 @@ void NewYouShangView::setStatus(Entry& entry, const std::string& text) {
         entry.status = &entry.part->add<Label>();
         entry.status->setPosition(margin, -1), entry.status->setSize(step, height);
     }
-    entry.status->text(text);
+    size_t days = text.find("天");  // who has some left needs no hours
+    entry.status->text(days == text.npos ? text : text.substr(0, days + std::strlen("天")));
     entry.status->size(largest);
     if (double width = entry.status->textWidth(); width > widest)
         entry.status->size(static_cast<int>(largest * widest / width));

@@ -7,16 +7,17 @@
 #include "gamedata/Scenes.h"
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
+#include "screens/Column.h"
 #include "script/session.h"
 #include "session/messages.h"
 #include "velm/App.h"
-#include "velm/StageObj.h"
 #include "world/events.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 
 NpcPkdaojishi::NpcPkdaojishi() {
     mouseEnabled = mouseChildren = false;
+    standInColumn(*this, Rank::Clock, Anchor::Near, 60);
     left_.overHandler(then([this] { close(); }));
     addEvent(Events::mapChange, [this](int32_t scene) {  // the next one may begin its own as soon as it is there
         if (!MapUtil::isDaojishi(scene)) close();
@@ -26,14 +27,7 @@ NpcPkdaojishi::NpcPkdaojishi() {
 void NpcPkdaojishi::updatetime(int seconds, Form form) {
     showIf(form == BeforeFight, pk1), showIf(form == Invincible, lab_wudi);
     App::getBottom().addChild(self());  // windows cover it
-    updateLayout();
     left_.start(seconds);
-}
-
-void NpcPkdaojishi::updateLayout() {
-    constexpr double fromTop = 60;
-    PKdaojishiUI::updateLayout();
-    setPosition((StageObj::stageWidth() - width()) / 2, fromTop);
 }
 
 void NpcPkdaojishi::showDigits(int64_t left) {
@@ -51,6 +45,7 @@ const Refusal battleMarks(Never, {801106, 801112});
 // For some time nothing hurts the player, while he stays where he is; that has a clock of its own.
 struct SkillDaojiShi : NpcPkdaojishi {
     SkillDaojiShi() {
+        standInColumn(*this, Rank::Clock, Anchor::Near, 100);
         addEvent(Events::minmapChangeid, [this](int32_t) { close(); });
     }
 };

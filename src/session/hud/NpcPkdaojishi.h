@@ -9,7 +9,6 @@ public:
     NpcPkdaojishi();
     void updatetime(int seconds, Form form = BeforeFight);
     void removedFromStage() override { left_.stop(); }
-    void updateLayout() override;
 
 private:
     void showDigits(int64_t left);

@@ -4,20 +4,21 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
+#include "screens/Column.h"
 #include "session/hud/events.h"
 #include "velm/App.h"
-#include "velm/StageObj.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/replication/updates.h"
 
 namespace {
 
-constexpr double overFoot = 260, secondsBetween = 5;
+constexpr double secondsBetween = 5;
 
 }  // namespace
 
 PaoDianTishiView::PaoDianTishiView() {
+    standInColumn(*this, Rank::Gain, Anchor::Far, 260);
     click(btn_gb, [this] { isClosed_ = true, removeSelf(); });
     addEvent(Events::r_paodianchongzhi, &PaoDianTishiView::upDateText);
     addEvent(Events::minmapChangeid, [this](int32_t scene) {
@@ -28,10 +29,7 @@ PaoDianTishiView::PaoDianTishiView() {
 
 void PaoDianTishiView::upDateText() {
     if (MapUtil::here() != MAP_THRONE) return;
-    if (!parent() && !isClosed_) {
-        setPosition((StageObj::startWidth - width()) / 2, StageObj::startHeight - height() - overFoot);
-        App::getBottom().addChild(*this);
-    }
+    if (!parent() && !isClosed_) App::getBottom().addChild(*this);
     const Value& row = table("paodian")[myself().lvl];
     if (row.isNull()) return;
     lab_nl.text(fillIn(rate_, {numberText(row.d("worship_exp") * beishu / secondsBetween)}));

@@ -2,16 +2,15 @@
 
 #include "animations/GameClip2D.h"
 #include "gamedata/Definitions.h"
+#include "screens/Column.h"
 #include "script/session.h"
 #include "velm/App.h"
-#include "velm/StageObj.h"
 #include "velm/Tween.h"
-#include "world/DisplaySettings.h"
 
 namespace {
 
 constexpr int rollTogether = 200, expSeen = 3000, powerSeen = 2000;
-constexpr double fade = 1, powerX = 320, expAboveFoot = 235, powerSpacing = 20;
+constexpr double fade = 1, powerSpacing = 20;
 
 struct ExpRollViews : Owner {
     std::shared_ptr<ExpRollView> player = make<ExpRollView>(false), hero = make<ExpRollView>(true);
@@ -43,6 +42,7 @@ void show(UIBase3D& view) {
 ExpRollView::ExpRollView(bool isHero)
     : digits_(make<ShuziGunDong>(clip_qifu)), burst_(burst(*this, "huodejingyan", 1.5)) {
     mouseEnabled = mouseChildren = false;
+    standInColumn(*this, Rank::Gain, Anchor::Far, 235 - height());
     di.index(isHero), huodejingyan2.index(isHero);
     digits_->y(clip_qifu.y());
     addChild(digits_);
@@ -66,24 +66,18 @@ bool ExpRollView::isLarge(int64_t gain) {
 
 void ExpRollView::roll() {
     show(*this);
-    setPosition((StageObj::stageWidth() - width()) / 2, StageObj::stageHeight() - expAboveFoot);
     digits_->creatStar(std::exchange(pending_, 0));
     digits_->x((width() - digits_->width()) / 2);
     play(*this, burst_);
     doOnce(expSeen, [this] { Tween::to(*this, fade, {.alpha = 0}, then([this] { removeSelf(); })); });
 }
 
-ZhanLiRollView::ZhanLiRollView(const char* name, double y)
+ZhanLiRollView::ZhanLiRollView(const char* name)
     : digits_(make<ShuziGunDong>(clip_zl)), burst_(burst(*this, name, 1)) {
     mouseEnabled = mouseChildren = false;
     digits_->setPosition(clip_zl.x(), clip_zl.y());
     addChild(digits_);
-    setPosition(powerX + DisplaySettings::getOff(), y);
-}
-
-// On one line with the player's: below it are the titles of windows.
-HeroZhanLiRollView::HeroZhanLiRollView() : ZhanLiRollView("zhandouli_yx", 200) {
-    for (const auto& part : children()) part->addPosition(di.width(), -70);
+    standInColumn(*this, Rank::Gain, Anchor::Near, 0);
 }
 
 void ZhanLiRollView::rollZhanli(int32_t gain, bool up) {

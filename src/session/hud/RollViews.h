@@ -27,11 +27,11 @@ private:
 // Combat power: session<ZhanLiRollView>().rollZhanli(gain).
 class ZhanLiRollView : public zlUI {
 public:
-    ZhanLiRollView() : ZhanLiRollView("zhandouli_js", 130) {}
+    ZhanLiRollView() : ZhanLiRollView("zhandouli_js") {}
     void rollZhanli(int32_t gain, bool up = true);
 
 protected:
-    ZhanLiRollView(const char* burst, double y);
+    explicit ZhanLiRollView(const char* burst);
 
 private:
     std::shared_ptr<ShuziGunDong> digits_;
@@ -40,5 +40,5 @@ private:
 };
 
 struct HeroZhanLiRollView : ZhanLiRollView {
-    HeroZhanLiRollView();
+    HeroZhanLiRollView() : ZhanLiRollView("zhandouli_yx") {}
 };

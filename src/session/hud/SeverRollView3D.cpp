@@ -1,10 +1,10 @@
+#include "screens/Column.h"
 #include "screens/panels/events.h"
 #include "screens/screen.h"
 #include "session/hud/events.h"
 #include "velm/DialogManager.h"
 #include "velm/Image.h"
 #include "velm/Label.h"
-#include "velm/StageObj.h"
 
 #include <deque>
 
@@ -12,7 +12,6 @@ namespace {
 
 constexpr double barWidth = 600, barHeight = 45, speed = 2;  // units a frame
 constexpr double nextFrom = 700;                             // there is a gap between two texts
-constexpr double fromTop = 5;                                // the frames of targets lie over it
 
 // What the servers announce runs through a bar above, each text once, also over windows.
 class SeverRollView3D : public UIBase3D {
@@ -23,7 +22,7 @@ public:
         ground_.setSize(barWidth, 40);
         text_.isHtml(true), text_.size(26), text_.color(0xF5EDDF), text_.setPosition(barWidth, 4);
         bar_->visible(false);
-        place();
+        standInColumn(*bar_, Rank::News, Anchor::Near, 5);
         addChild(bar_);
         addEvent(Events::mobiletask_show, [this](bool isFree) {
             if (isFree) addChild(bar_);
@@ -34,13 +33,8 @@ public:
             if (!bar_->visible()) next();
         });
     }
-    void updateLayout() override {
-        UIBase3D::updateLayout();
-        place();
-    }
 
 private:
-    void place() { bar_->setPosition((StageObj::startWidth - barWidth) / 2, fromTop); }
     void next() {
         bar_->visible(!txtArr_.empty());
         if (txtArr_.empty()) return clearTimer(&SeverRollView3D::move);

@@ -5,6 +5,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/UserData.h"
+#include "screens/Column.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/events.h"
 #include "session/hud/events.h"
@@ -28,18 +29,9 @@ VipScroll::VipScroll() {
     showWidth(rod);
     uirect = Rectangle{0, 0, width(), height()};
     clickHandler(then([] { UIopenManager::Open({MenuParams::QUANLI, 1}); }));
-    addEvent(Events::MObileHideRightUp, [this](bool) { makeRoom(); });
-    addEvent(Events::minmapChangeid, [this](int32_t) { makeRoom(); });
-    addEvent(Events::Click_Boss, [this](int64_t boss) {
-        boss_ = boss;
-        makeRoom();
-    });
-    makeRoom();
+    standInColumn(*this, Rank::Hint, Anchor::Near, 88);
     doOnce(rolledUp, [this] { doFrameLoop(1, &VipScroll::unroll); });
 }
-
-// The activities stand in its place, and so do the frame of a boss and the countdowns of battles.
-void VipScroll::makeRoom() { visible(!session<GameStatic>().isUnfolded && !boss_ && MapUtil::isBaseScene()); }
 
 void VipScroll::showWidth(double width) { scrollRect({0, 0, width, height()}); }
 

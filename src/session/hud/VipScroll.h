@@ -9,11 +9,9 @@ public:
     void vipShengJi(int32_t level, int32_t done, int32_t needed);
 
 private:
-    void makeRoom();
     void unroll();
     void showWidth(double width);
 
-    int64_t boss_ = 0;                  // that is chosen
     FontClip& left_ = add<FontClip>();  // bosses that are still to be killed
     const double centre_ = clip_bossnum.x() + 12, end_ = juanzhou2.x();
 };

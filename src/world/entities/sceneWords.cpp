@@ -14,7 +14,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "velm/App.h"
 #include "velm/DialogManager.h"
-#include "world/DisplaySettings.h"
+#include "velm/UILayout.h"
 #include "world/map/MapSprite.h"
 #include "world/player/Player.h"
 #include "world/replication/FlyControl.h"
@@ -134,7 +134,7 @@ const GMWord chuansong("chuansong", [](const Value&) { session<RestlessTravel>()
 
 const GMWord liuhai("liuhai", [](const Value&) {
     Alert("刘海高度:" + std::to_string(DeviceUtils::getBangHeight()) +
-          "游戏像素:" + std::to_string(DisplaySettings::getOff()));
+          "游戏像素:" + std::to_string(UILayout::getOff()));
 });
 
 struct ManyEffects : Owner {

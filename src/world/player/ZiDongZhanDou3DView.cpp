@@ -3,12 +3,12 @@
 #include "animations/GameClip2D.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
+#include "screens/Column.h"
 #include "screens/panels/events.h"
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/Countdown.h"
-#include "velm/StageObj.h"
 #include "velm/UI3D.h"
 #include "world/map/MapUtil.h"
 #include "world/player/events.h"
@@ -18,7 +18,6 @@
 namespace {
 
 constexpr int32_t lastLevelWithShoes = 72;  // from then on one walks
-constexpr double aboveBottom = 292;         // and above the prompts
 
 const TaskTrackItemVO* mainTask() { return session<TaskDataManager>().getTruckTask(); }
 
@@ -69,7 +68,9 @@ private:
 };
 
 ZiDongZhanDou3DView::ZiDongZhanDou3DView() : countdown_(make<ShiMiaoChuanSong>()) {
-    showIf(false, clip_xunlu, clip_zhandou, btn_feixie, btn_shezhi);
+    standInColumn(*this, Rank::Work, Anchor::Far, 235 - height());
+    showIf(false, btn_feixie, btn_shezhi);
+    clip_xunlu.alpha(0);  // words that move take its place
     clip_feixie.mouseEnabled = false;
     btn_feixie.addChild(clip_feixie), clip_feixie.setPosition(-10, 4);
     for (Button* button : {&btn_feixie, &btn_shezhi}) button->uirect = Rectangle{-30, 0, 110, 100};
@@ -87,7 +88,7 @@ void ZiDongZhanDou3DView::alertRoot(Mode mode) {
         clip->setSourcedata("effect", mode == xunlu ? "zidongxunlu" : "zidongzhandou", true);
         clip->setPosition(100, 75);
     }
-    if (!parent()) UI3D::wrapperMainui().addChild(self()), updateLayout();
+    if (!parent()) UI3D::wrapperMainui().addChild(self());
     addChild(clip);
     showIf(mode == xunlu && hasShoes(), btn_feixie);
     if (mode == xunlu) hasShoes() && isOnWayTo(mainTask()) ? startCountdown() : countdown_->stop();
@@ -106,8 +107,4 @@ void ZiDongZhanDou3DView::hideRoot(Mode mode) {
     if (mode == xunlu) countdown_->stop();
     if (dic_[mode]) dic_[mode]->removeSelf();
     (mode == xunlu ? btn_feixie : btn_shezhi).visible(false);
-}
-
-void ZiDongZhanDou3DView::updateLayout() {
-    setPosition((StageObj::startWidth - width()) / 2, StageObj::startHeight - aboveBottom);
 }

@@ -13,7 +13,6 @@ public:
     ZiDongZhanDou3DView();
     void alertRoot(Mode mode);
     void hideRoot(Mode mode);
-    void updateLayout() override;
 
 private:
     void startCountdown();

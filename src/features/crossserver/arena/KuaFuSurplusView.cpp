@@ -4,7 +4,7 @@
 #include "features/crossserver/battles/events.h"
 #include "features/dungeons/team/events.h"
 #include "gamedata/ErrorUtil.h"
-#include "velm/StageObj.h"
+#include "velm/UILayout.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 
@@ -13,6 +13,7 @@ void showTeamResult(const TeamBattleResult& result);
 KuaFuSurplusView::KuaFuSurplusView() {
     closeOther = false;
     popupCenter(false);
+    UILayout::layout(*this, {Anchor::Far, Anchor::Near, 214, 6});  // beside the map
     left_.overHandler(then(&KuaFuSurplusView::over));
 }
 
@@ -23,7 +24,6 @@ void KuaFuSurplusView::data(const BattlegroundEntry& battle) {
     describe_num.text("");  // the first scores say it
     describe_text.text(language(battle.id * 10));
     show();
-    updateLayout();
     showPhase();
 }
 
@@ -42,12 +42,6 @@ void KuaFuSurplusView::close(const std::string& type) {
     if (MapUtil::isKuaFu() && type != "type") return;
     left_.stop();
     kuafu_shengyuUI::close(type);
-}
-
-void KuaFuSurplusView::updateLayout() {
-    constexpr double besideMap = 214, fromTop = 6;
-    kuafu_shengyuUI::updateLayout();
-    setPosition(StageObj::stageWidth() - width() - besideMap, fromTop);
 }
 
 void KuaFuSurplusView::showPhase() {

@@ -13,7 +13,6 @@ public:
     void shaRenMaxUserName(const std::string& name);
     // It stays as long as the player is there, unless the type is "type".
     void close(const std::string& type = {}) override;
-    void updateLayout() override;
 
 private:
     void showPhase();

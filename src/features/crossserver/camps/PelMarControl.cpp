@@ -9,6 +9,7 @@
 #include "lingdizhan_zhenyingUI.h"
 #include "pelmarzyjifenUI.h"
 #include "screens/alerts/alerts.h"
+#include "screens/Column.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
@@ -18,7 +19,7 @@
 #include "session/NewHeroZhaoHuan.h"
 #include "velm/App.h"
 #include "velm/DialogManager.h"
-#include "velm/StageObj.h"
+#include "velm/UILayout.h"
 #include "world/events.h"
 #include "world/WarVar.h"
 #include "zhenying_jiesuanUI.h"
@@ -32,13 +33,12 @@ class PelMarZYjifenView : public pelmarzyjifenUI {
 public:
     PelMarZYjifenView() {
         mouseEnabled = mouseChildren = false;
+        standInColumn(*this, Rank::Clock, Anchor::Near, 96);
         left_.clipWidth(120), left_.align("right");
         addEvent(Events::sangshiuptate, &PelMarZYjifenView::showPoints);
     }
     void showView() {
-        constexpr double belowGoal = 96;
         App::getBottom().addChild(*this);
-        setPosition((StageObj::stageWidth() - width()) / 2, belowGoal);
         showPoints();
     }
 
@@ -66,6 +66,7 @@ class PelMarTishiScript : public lingdizhan_zhenyingUI {
 public:
     PelMarTishiScript() {
         closesWithScene(*this);
+        UILayout::layout(*this, {Anchor::Middle, Anchor::Middle});
         click(dynamic_cast<UIBase3D&>(*getChildByName("close")), [this] { close(); });
     }
     void showView() {
@@ -80,7 +81,6 @@ private:
         if (session<KuaFuDataControl>().winState) return;
         showIf(camp == 1, zy1), showIf(camp != 1, zy2);
         DialogManager::current().getTopBox().addChild(*this);
-        setPosition((StageObj::stageWidth() - width()) / 2, (StageObj::startHeight - height()) / 2);
     }
 };
 

@@ -17,7 +17,7 @@
 #include "session/hud/events.h"
 #include "session/hud/NpcPkdaojishi.h"
 #include "velm/DialogManager.h"
-#include "velm/StageObj.h"
+#include "velm/UILayout.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/User.h"
 #include "world/events.h"
@@ -58,6 +58,7 @@ class SiJiXuanZhiView : public saiji_xuanzezhiyeUI {
 public:
     SiJiXuanZhiView() {
         closesWithScene(*this);
+        UILayout::layout(*this, {Anchor::Middle, Anchor::Near, 0, 190});
         UIButton* buttons[] = {&clip_z, &clip_f, &clip_d};
         for (int32_t i = 0; i < 3; ++i)
             click(*buttons[i], [this, faction = int64_t{i + 1}] {
@@ -67,13 +68,11 @@ public:
     }
     // Above all windows, so that he may look at his things meanwhile.
     void showView(int32_t seconds) {
-        constexpr double fromTop = 190;
         UIButton* buttons[] = {&clip_z, &clip_f, &clip_d};
         for (int32_t i = 0; i < 3; ++i)
             buttons[i]->disabled(i + 1 == myself().faction || !std::ranges::count(session<UserData>().funArr, i + 1));
         clip_zy.text("");
         DialogManager::current().getTopBox().addChild(*this);
-        setPosition((StageObj::stageWidth() - width()) / 2, fromTop);
         doOnce(seconds * 1000, &SiJiXuanZhiView::end);
         doLoop(500, &SiJiXuanZhiView::updateZhiye);
     }

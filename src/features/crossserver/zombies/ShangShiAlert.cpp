@@ -5,11 +5,11 @@
 #include "features/crossserver/season/events.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Scenes.h"
+#include "screens/Column.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/setAwaditem.h"
 #include "velm/DialogManager.h"
-#include "velm/StageObj.h"
 #include "velm/Tween.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
@@ -33,7 +33,7 @@ ShangShiAlert::ShangShiAlert()
     awards_.targetObj(0, width());
     for (UIBase3D* banner : {static_cast<UIBase3D*>(first_.get()), static_cast<UIBase3D*>(more_.get()),
                              static_cast<UIBase3D*>(wave_.get())})
-        banner->mouseEnabled = banner->mouseChildren = false;
+        banner->mouseEnabled = banner->mouseChildren = false, standInColumn(*banner, Rank::Clock, Anchor::Near, 150);
     click(but_jx, [this] { close(); });
     time_.overHandler(then(&ShangShiAlert::ended));
     addEvent(Events::MobileKuaFuMateState, [this](int32_t) { showRewarded(); });
@@ -101,9 +101,7 @@ void ShangShiAlert::showRewarded() {
 }
 
 void ShangShiAlert::place(UIBase3D& banner) {
-    constexpr double fromTop = 150;
     DialogManager::current().getTopBox().addChild(banner);
-    banner.setPosition((StageObj::stageWidth() - banner.width()) / 2, fromTop);
 }
 
 void ShangShiAlert::showWave() {

@@ -11,6 +11,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/ShopVo.h"
 #include "renwuyindao_fengmodaUI.h"
+#include "screens/Column.h"
 #include "screens/hooks.h"
 #include "screens/panels/events.h"
 #include "screens/texts.h"
@@ -19,7 +20,6 @@
 #include "script/session.h"
 #include "session/MainSprite.h"
 #include "velm/ObjFilterUtil.h"
-#include "velm/StageObj.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
@@ -35,6 +35,7 @@ int32_t mostSummons() { return table("new_tafang")["attack"][strong].i("max_num"
 class FengMoZhaoHuanView : public fengmodafangUI {
 public:
     FengMoZhaoHuanView() {
+        standInColumn(*this, Rank::Work, Anchor::Far, 365 - height());
         click(btn_pt, [this] { summon(common); });
         click(but_er, [this] { summon(strong); });
         addEvent(Events::mobiletask_show, [this](bool on) { visible(on); });
@@ -47,7 +48,6 @@ public:
         if (session<GameStatic>().zhaoHuanShuliang >= mostSummons()) return;
         session<MainSprite>().addChild(*this);
         visible(true);
-        setPosition((StageObj::stageWidth() - width()) / 2, StageObj::stageHeight() - 365);
         showCounts();
         const DupInfoVo* today = session<FubenDataControl>().find(MAP_FENGMO);
         if (!today || !today->completenum) doOnce(toLook, [this] { arrow_->showDis(but_er, NewbieView::Above); });

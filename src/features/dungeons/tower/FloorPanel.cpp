@@ -3,6 +3,7 @@
 #include "config/GlobalConfig.h"
 #include "gamedata/ErrorUtil.h"
 #include "screens/alerts/alerts.h"
+#include "screens/Column.h"
 #include "screens/panels/events.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/setAwaditem.h"
@@ -10,7 +11,6 @@
 #include "session/hud/NpcPkdaojishi.h"
 #include "session/MainSprite.h"
 #include "tongtianta_jishiUI.h"
-#include "velm/StageObj.h"
 #include "velm/Tween.h"
 
 namespace {
@@ -19,6 +19,7 @@ class TongTianTaJinRuView : public tongtianta_jishiUI {
 public:
     TongTianTaJinRuView() {
         mouseEnabled = mouseChildren = false;
+        standInColumn(*this, Rank::News, Anchor::Middle, -100);
         addEvent(Events::mobiletask_show, [this](bool isClear) {
             if (!isClear) removeSelf();  // a window has come
         });
@@ -27,7 +28,6 @@ public:
         constexpr double seen = 3;
         digits_.text(std::to_string(floor));
         digits_.x((width() - digits_.textWidth()) / 2);
-        setPosition((StageObj::stageWidth() - width()) / 2, (StageObj::stageHeight() - height()) / 2 - 100);
         session<MainSprite>().addChild(*this);
         Tween::stop(*this);
         alpha(1);

@@ -3,6 +3,7 @@
 #include "features/goals/bar/events.h"
 #include "features/goals/bar/ZuoshangControl.h"
 #include "gamedata/UserData.h"
+#include "screens/Column.h"
 #include "screens/panels/room.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
@@ -82,6 +83,7 @@ class MobileZuoShangTiShi3DView : public zuoshang_tishiUI {
 public:
     MobileZuoShangTiShi3DView() {
         uirect = Rectangle{0, 0, width(), height()};
+        keepClearOf(*this);
         halo_.setPosition(img_bg.x() + img_bg.width() / 2, img_bg.y() + img_bg.height() / 2);
         halo_.mouseEnabled = false;
         img_bg.mouseEnabled = false;

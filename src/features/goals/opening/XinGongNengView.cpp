@@ -15,8 +15,8 @@
 #include "velm/ScrollBar.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
+#include "velm/UILayout.h"
 #include "velm/UILoader.h"
-#include "world/DisplaySettings.h"
 #include "world/entities/events.h"
 #include "world/replication/events.h"
 
@@ -92,7 +92,7 @@ struct XinGongNengView : kaiqixingongnengUI {
         Tween::to(*this, shrinks, {.x = widgetPlace().x, .y = widgetPlace().y, .scale = .01},
                   then([this] { kaiqixingongnengUI::close(); }));
     }
-    static UIPoint widgetPlace() { return {StageObj::startWidth - 60 - DisplaySettings::getOff(), 180}; }
+    static UIPoint widgetPlace() { return {StageObj::startWidth - 60 - UILayout::getOff(), 180}; }
     void turn(int pages) {
         if (ScrollBar* bar = list_gn.scrollBar()) bar->value(bar->value() + pages * list_gn.width());
     }

@@ -7,6 +7,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/TapAway.h"
 #include "script/session.h"
+#include "velm/UILayout.h"
 #include "world/map/MapSprite.h"
 
 namespace {
@@ -42,7 +43,7 @@ struct KeTiShengZhanLi : TapAway<ketishenglbUI> {
     KeTiShengZhanLi() {
         popupCenter(false);
         closesWithScene(*this);
-        right(400), bottom(20);
+        UILayout::layout(*this, {Anchor::Far, Anchor::Far, 400, 20});
         above = 15, beside = 28;
         addEvent(Events::upzhukong_singered, [this](int32_t, bool) {
             if (isPopup()) redraw();

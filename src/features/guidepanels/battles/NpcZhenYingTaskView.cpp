@@ -1,11 +1,11 @@
 #include "features/guidepanels/host/TaskGuidePlayerIntegralItem.h"
 #include "gamedata/DateUtil.h"
 #include "renwuyindao_zhenyingUI.h"
+#include "screens/Column.h"
 #include "screens/panels/room.h"
 #include "screens/widgets/Countdown.h"
 #include "script/session.h"
 #include "velm/DialogManager.h"
-#include "velm/StageObj.h"
 #include "world/events.h"
 #include "world/notices/events.h"
 #include "zhenyinUI.h"
@@ -17,12 +17,12 @@ class ZhenYingTishiView : public zhenyinUI {
 public:
     ZhenYingTishiView() {
         mouseEnabled = mouseChildren = false;
+        standInColumn(*this, Rank::Clock, Anchor::Near, 200);
         left_.overHandler(then([this] { close(); }));
         closesWithScene(*this);
     }
     void show() {
         if (parent()) return;
-        setPosition((StageObj::startWidth - width()) / 2, 200);
         DialogManager::current().getTopBox().addChild(*this);
         left_.start(5);
     }

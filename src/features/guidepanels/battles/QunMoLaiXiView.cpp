@@ -5,7 +5,7 @@
 #include "gamedata/Scenes.h"
 #include "renwuyindao_qunmolaixiUI.h"
 #include "velm/DialogManager.h"
-#include "velm/StageObj.h"
+#include "velm/UILayout.h"
 #include "world/events.h"
 #include "xiaoxi_guwuUI.h"
 
@@ -17,6 +17,7 @@ const Value& terms() { return table("battle")[Map_QUNMO]; }
 class Inspire : public xiaoxi_guwuUI {
 public:
     Inspire() {
+        UILayout::layout(*this, {Anchor::Middle, Anchor::Middle});
         yb2.text(terms()["buff_money"][1].s());
         click(btn_qw, &Inspire::buy);
         click(btn_qx, [this] { removeSelf(); });
@@ -25,7 +26,6 @@ public:
         server_.reply(502207, [this](int32_t bought) { yb3.fillIn(terms().i("buff_count") - bought); });
     }
     void open() {
-        setPosition((StageObj::startWidth - width()) / 2, (StageObj::startHeight - height()) / 2);
         DialogManager::current().getTopBox().addChild(*this);
         ask(Ask);
     }

@@ -6,7 +6,7 @@
 #include "script/Screen.h"
 #include "velm/Box.h"
 #include "velm/Tween.h"
-#include "world/DisplaySettings.h"
+#include "velm/UILayout.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 
@@ -85,16 +85,10 @@ public:
         addEvent(Events::mobiletask_show, [this](bool on) { isAway_ = !on, showOrHide(); });
         addEvent(Events::upnpchdview_visible, [this](bool tasks) { makesWay_ = tasks, showOrHide(); });
         addEvent(Events::s_changetaskpanel, [this](int tab) { makesWay_ = tab, showOrHide(); });
-        NpcYouDi::updateLayout();
-    }
-    void updateLayout() override {
-        Box::updateLayout();
-        setPosition(DisplaySettings::getOff() + besideButton, fromTop);
+        UILayout::layout(*this, {.x = 48, .y = 178});
     }
 
 private:
-    static constexpr double besideButton = 48, fromTop = 178;
-
     // Fades in while the tasks slide away, so that the two don't mix.
     void showOrHide() {
         bool isShown = !isAway_ && !makesWay_ && !children().empty();

@@ -4,13 +4,14 @@
 #include "gamedata/ColorUtil.h"
 #include "gamedata/DragVO.h"
 #include "huodewupinUI.h"
+#include "screens/Column.h"
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "script/session.h"
 #include "velm/CheckBox.h"
 #include "velm/DialogManager.h"
-#include "velm/StageObj.h"
+#include "velm/UILayout.h"
 #include "zhenpinUI.h"
 
 namespace {
@@ -24,6 +25,7 @@ struct ProTishiView : huodewupinUI {
         constexpr double small = .8;
         closeOther = false;
         popupCenter(false);
+        keepClearOf(*this);
         items.setPosition(0, item1.y()), items.scale(small);
         items.targetObj(0, width());
         item1.visible(false);
@@ -37,9 +39,8 @@ struct ProTishiView : huodewupinUI {
     }
     void show() override {
         constexpr int toRead = 5000;
-        constexpr double aboveFights = 56;
-        double middle = (StageObj::startHeight - height()) / 2;
-        setPosition((StageObj::startWidth - width()) / 2, UIopenManager::isOpenModule() ? middle : aboveFights);
+        constexpr Anchor overWindows{Anchor::Middle, Anchor::Middle}, aboveFights{Anchor::Middle, Anchor::Near, 0, 56};
+        UILayout::layout(*this, UIopenManager::isOpenModule() ? overWindows : aboveFights);
         if (!hasRoom(*this)) return doOnce(untilNextTurn, &ProTishiView::show);
         huodewupinUI::show();
         doOnce(toRead, [this] { close(); });
@@ -48,11 +49,11 @@ struct ProTishiView : huodewupinUI {
 
 // Something rare: beside the middle of the screen for three seconds.
 struct ZhenPinTishiView : zhenpinUI {
+    ZhenPinTishiView() { UILayout::layout(*this, {Anchor::Middle, Anchor::Middle, 310, -108}); }
     void setData(const Hooks::Item& item) {
         item1.data(item);
         if (auto* props = dynamic_cast<const PropsVO*>(item.get())) lab_name.text(ColorUtil::nameOf(*props));
         DialogManager::current().getTopBox().addChild(*this);
-        setPosition(StageObj::startWidth / 2 + 160, StageObj::startHeight / 2 - 160);
         doOnce(3000, [this] { removeSelf(); });
     }
 };

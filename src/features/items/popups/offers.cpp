@@ -12,13 +12,14 @@
 #include "gamedata/UserData.h"
 #include "screens/hooks.h"
 #include "screens/panels/events.h"
+#include "screens/panels/room.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "shengjiUI.h"
 #include "shiyongwupingUI.h"
 #include "velm/DialogManager.h"
-#include "velm/StageObj.h"
 #include "velm/Tween.h"
+#include "velm/UILayout.h"
 #include "world/entities/events.h"
 #include "world/replication/events.h"
 
@@ -27,8 +28,7 @@
 
 namespace {
 
-// Slides in at the right, above the skills and beside who is talking, and out again; what comes meanwhile waits for its
-// turn. Other windows don't close it.
+// Slides in between the player and the skills, and out again; what comes meanwhile waits for its turn. Other windows don't close it.
 template <class Layout> struct Offer : Layout {
     using Item = ItemDataManager::Item;
     std::deque<Item> waiting;
@@ -91,6 +91,8 @@ template <class Layout> struct Offer : Layout {
     }
     void next() {
         isLeaving = false, current = nullptr;
+        UILayout::layout(*this, {Anchor::Far, Anchor::Far, 408, 203});
+        if (!waiting.empty() && !hasRoom(*this)) return this->doOnce(untilNextTurn, &Offer::next);
         while (!waiting.empty() && !current) {
             if (isThere(*waiting.front()) && isWanted(*waiting.front())) current = waiting.front();
             waiting.pop_front();
@@ -101,8 +103,8 @@ template <class Layout> struct Offer : Layout {
         wait();
         this->show();
         DialogManager::current().toBottom(*this);  // it mustn't take the taps that are meant for a window's buttons
-        this->setPosition(StageObj::startWidth - this->width() - 20, StageObj::startHeight - this->height() - 288);
         this->alpha(0.3);
+        this->addPosition(0, -30);
         Tween::to(*this, 0.3, {.y = this->y() + 30, .alpha = 1});
     }
     void leave() {

@@ -2,9 +2,10 @@
 #include "features/mall/privileges/Privileges.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
+#include "screens/Column.h"
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
-#include "velm/StageObj.h"
+#include "velm/UILayout.h"
 #include "vipshengjitishiUI.h"
 #include "viptieyanUI.h"
 #include "viptiyanjieshuUI.h"
@@ -21,13 +22,13 @@ void openTab(Tab tab) {
 struct VipAlert : vipshengjitishiUI {
     VipAlert() {
         popupCenter(false);
+        UILayout::layout(*this, {Anchor::Middle, Anchor::Near, 0, 56});
+        keepClearOf(*this);
         click(btn_qianwang, [] { UIopenManager::Open({MenuParams::QUANLI, OfVip, MenuParams::OPEN}); });
         click(but_guanbi, [this] { close("close"); });
     }
     void show() override {
         constexpr int toRead = 6000;
-        constexpr double fromTop = 56;
-        setPosition((StageObj::startWidth - width()) / 2, fromTop);
         if (UIopenManager::isOpenModule() || !hasRoom(*this)) return doOnce(untilNextTurn, &VipAlert::show);
         closeOther = false;
         vipshengjitishiUI::show();

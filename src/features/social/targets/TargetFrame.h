@@ -1,9 +1,9 @@
 #pragma once
 #include "gamedata/GameStatic.h"
+#include "screens/Column.h"
 #include "screens/widgets/events.h"
 #include "script/session.h"
 #include "session/hud/MinMap3d.h"
-#include "velm/StageObj.h"
 #include "world/entities/Animal.h"
 #include "world/entities/ThingSprite.h"
 
@@ -14,11 +14,7 @@ public:
     TargetFrame() {
         Layout::visible(false);
         this->addEvent(Events::MObileHideRightUp, [this](bool unfolded) { Layout::visible(!unfolded && id_); });
-        place();
-    }
-    void updateLayout() override {
-        Layout::updateLayout();
-        place();
+        standInColumn(*this, Rank::Target, Anchor::Near, 8);
     }
 
 protected:
@@ -40,7 +36,6 @@ protected:
     }
 
 private:
-    void place() { this->setPosition((StageObj::startWidth - this->width()) / 2, 8); }
     void follow() {
         if (Data* data = target()) refresh(*data);
         else choose(0);

@@ -9,8 +9,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/TaskUtil.h"
-#include "velm/StageObj.h"
-#include "world/DisplaySettings.h"
+#include "velm/UILayout.h"
 
 namespace {
 
@@ -36,6 +35,7 @@ class NpcWakuangView : public hd_wakuangUI {
 public:
     NpcWakuangView() {
         popupCenter(false);
+        UILayout::layout(*this, {Anchor::Far, Anchor::Far, 200, 190});
         click(btn_sell, [this] { TaskUtil::exeStr(btn_sell.name); });
         click(yijian, [] { SendEvent(Events::s_wakuangsell); });
         server_.addEvent(Events::s_wakuangsell, [] { sellOres(); });
@@ -48,8 +48,6 @@ public:
         if (!isPopup()) began_ = GlobalConfig::serverSeconds();  // a rich vein is dug again at once
         closeOther = false;
         hd_wakuangUI::show();
-        const double besides = 200 + DisplaySettings::getOff(), below = 190;
-        setPosition(StageObj::startWidth - besides - width(), StageObj::startHeight - below - height());
         bagNew();
         SendEvent(Events::s_wakuangcishu, 0);
     }

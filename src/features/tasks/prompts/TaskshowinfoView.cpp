@@ -1,13 +1,13 @@
 #include "gamedata/Prompts.h"
+#include "screens/Column.h"
 #include "script/session.h"
 #include "velm/Dialog.h"
 #include "velm/Image.h"
-#include "velm/StageObj.h"
 #include "velm/UILabel.h"
 
 namespace {
 
-constexpr double width = 800, height = 40, aboveEdge = 210;
+constexpr double width = 800, height = 40;
 constexpr int shownFor = 3000;
 
 // A sentence that ends a chapter of the main line.
@@ -18,6 +18,7 @@ struct TaskshowinfoView : Dialog {
         closeOther = false;
         popupCenter(false);
         mouseEnabled = mouseChildren = false;
+        standInColumn(*this, Rank::News, Anchor::Far, 210 - ::height);
         auto ground = make<Image>("png.comp.xiaoxibeijing");
         ground->width(::width), ground->height(::height);
         addAt(ground);
@@ -28,7 +29,6 @@ struct TaskshowinfoView : Dialog {
         if (sentence.empty()) return;
         text.text(sentence);
         show();
-        setPosition((StageObj::startWidth - ::width) / 2, StageObj::startHeight - aboveEdge);
         doOnce(shownFor, [this] { close(); });
     }
 };

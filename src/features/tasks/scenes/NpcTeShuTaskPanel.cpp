@@ -2,7 +2,7 @@
 #include "gamedata/Scenes.h"
 #include "script/Screen.h"
 #include "velm/Box.h"
-#include "world/DisplaySettings.h"
+#include "velm/UILayout.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 
@@ -30,12 +30,7 @@ public:
         });
         addEvent(Events::minmapChangeid, [this](int32_t) { visible(false); });  // until the tabs say otherwise
         visible(false);
-        NpcTeShuTaskPanel::updateLayout();
-    }
-    void updateLayout() override {
-        constexpr double besideTabs = 48, fromTop = 176;
-        Box::updateLayout();
-        setPosition(DisplaySettings::getOff() + besideTabs, fromTop);
+        UILayout::layout(*this, {.x = 48, .y = 176});
     }
 
 private:

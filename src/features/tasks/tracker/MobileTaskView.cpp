@@ -19,7 +19,7 @@
 #include "screens/widgets/TaskUtil.h"
 #include "session/hud/events.h"
 #include "velm/Tween.h"
-#include "world/DisplaySettings.h"
+#include "velm/UILayout.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
@@ -96,7 +96,7 @@ struct MobileTaskView : renwuyindaoUI {
 
     bool mayShow() const { return isGuest ? isChosen : !isHidden && !isCovered && !MapUtil::isGuoZhan(); }
     bool isUnfolded() const { return !isFolded && !isCovered && !isHidden; }
-    static double rest() { return DisplaySettings::getOff(); }
+    static double rest() { return UILayout::getOff(); }
     // Folded, nothing is left but the arrow: beside a notch the rows would still look in.
     bool hasRows() const { return isGuest ? isChosen : isUnfolded() || x() > rest() + folded + 1; }
     void updateLayout() override {

@@ -7,7 +7,7 @@
 #include "screens/widgets/TabPane.h"
 #include "session/events.h"
 #include "session/MainControl.h"
-#include "world/DisplaySettings.h"
+#include "velm/UILayout.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 
@@ -36,12 +36,7 @@ public:
         followTishi(btn_renwu1, 22, 0, isTaskDone);
         followTishi(btn_dabao, 22, 0, isBossThere);
         visible(false);
-        TaskButtonPanel::updateLayout();
-    }
-    void updateLayout() override {
-        constexpr double fromTop = 176;
-        renwuyindao_2UI::updateLayout();
-        setPosition(DisplaySettings::getOff(), fromTop);
+        UILayout::layout(*this, {.y = 176});
     }
 
 private:

@@ -1,0 +1,117 @@
+#include "screens/Column.h"
+
+#include "base/lists.h"
+#include "script/session.h"
+#include "velm/Box.h"
+#include "velm/StageObj.h"
+
+#include <cmath>
+
+namespace {
+
+constexpr double gap = 4;
+
+struct Member {
+    UIBase3D* part;
+    Callback life;             // as long as the part's
+    std::optional<Rank> rank;  // none: it stays where it is
+    Anchor wanted;
+
+    bool isSeen() const {
+        for (const Node3D* at = part; at; at = at->parent())
+            if (!at->visible()) return false;
+        return part->scene() && !part->children().empty();
+    }
+};
+
+UIPoint originOf(const UIBase3D& part) {
+    UIPoint origin;
+    for (const Node3D* at = part.parent(); dynamic_cast<const UIBase3D*>(at); at = at->parent())
+        origin.x += at->x(), origin.y += at->y();
+    return origin;
+}
+
+// What one sees of a part: some show now more of what is in them, and now less.
+struct Seen {
+    double left = INFINITY, top = INFINITY, right = -INFINITY, bottom = -INFINITY;
+
+    void add(UIBase3D& part, double x, double y, double scale = 1) {
+        bool isEmpty = true;
+        scale *= part.scaleX();
+        for (const auto& child : part.children())
+            if (auto* piece = dynamic_cast<UIBase3D*>(child.get()); piece && piece->visible() && !part.scrollRect())
+                isEmpty = false, add(*piece, x + piece->x() * scale, y + piece->y() * scale, scale);
+        if (!isEmpty || (dynamic_cast<Box*>(&part) && !part.scrollRect())) return;  // a box by itself isn't seen
+        Rectangle own = part.scrollRect() ? *part.scrollRect() : Rectangle{0, 0, part.width(), part.height()};
+        left = std::min(left, x + own.x * scale), right = std::max(right, x + own.right() * scale);
+        top = std::min(top, y + own.y * scale), bottom = std::max(bottom, y + own.bottom() * scale);
+    }
+};
+
+Rectangle seenOf(UIBase3D& part) {
+    Seen seen;
+    UIPoint origin = originOf(part);
+    seen.add(part, origin.x + part.x(), origin.y + part.y());
+    return {seen.left, seen.top, seen.right - seen.left, seen.bottom - seen.top};
+}
+
+bool isFree(const Rectangle& area, const std::vector<Rectangle>& taken) {
+    return !any(taken, [&](const Rectangle& other) { return area.intersection(other).width > 0; });
+}
+
+// How far it has to move up or down.
+std::optional<double> wayToRoom(const Rectangle& area, const std::vector<Rectangle>& taken) {
+    std::vector<double> ways{0};
+    for (const Rectangle& other : taken)
+        ways.push_back(other.y - area.bottom() - gap), ways.push_back(other.bottom() - area.y + gap);
+    std::ranges::sort(ways, {}, [](double way) { return std::abs(way); });
+    for (double way : ways) {
+        Rectangle moved = area;
+        moved.y += way;
+        if (moved.y >= 0 && moved.bottom() <= StageObj::startHeight && isFree(moved, taken)) return way;
+    }
+    return std::nullopt;
+}
+
+// From his name to his feet.
+Rectangle playersFigure() { return {StageObj::startWidth / 2 - 60, StageObj::startHeight / 2 - 156, 120, 176}; }
+
+class Column : public Owner {
+public:
+    // After all that happens in a frame, and before it is drawn.
+    Column() { doFrameLoop(1, [this] { RenderManager::callLater(then(&Column::arrange)); }); }
+
+    void add(UIBase3D& part, std::optional<Rank> rank, const Anchor& wanted = {}) {
+        drop(members_, [&](const Member& known) { return known.part == &part; });
+        auto behind = std::ranges::upper_bound(members_, rank, {}, &Member::rank);
+        members_.insert(behind, {&part, part.then([] {}), rank, wanted});
+    }
+
+private:
+    void arrange() {
+        drop(members_, [](const Member& member) { return !member.life.alive(); });
+        std::vector<Rectangle> taken{playersFigure()};
+        for (const Member& member : members_)
+            if (member.isSeen()) taken.push_back(member.rank ? place(member, taken) : seenOf(*member.part));
+    }
+    static Rectangle place(const Member& member, const std::vector<Rectangle>& taken) {
+        UIBase3D& part = *member.part;
+        UIPoint origin = originOf(part), to = member.wanted.placeOf(part);
+        part.setPosition(to.x - origin.x, to.y - origin.y);
+        Rectangle area = seenOf(part);
+        auto way = wayToRoom(area, taken);
+        if (!way || (*way && member.rank == Rank::Hint)) way = -area.bottom();  // out of sight
+        part.addPosition(0, *way);
+        area.y += *way;
+        return area;
+    }
+
+    std::vector<Member> members_;  // by their rank
+};
+
+}  // namespace
+
+void standInColumn(UIBase3D& part, Rank rank, Anchor::Edge from, double distance) {
+    session<Column>().add(part, rank, {Anchor::Middle, from, 0, distance});
+}
+void keepClearOf(UIBase3D& part) { session<Column>().add(part, {}); }

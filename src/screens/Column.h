@@ -1,0 +1,13 @@
+#pragma once
+#include "velm/UILayout.h"
+
+// Who comes by himself into the middle of the main screen, the most important first. The last one is there only as long
+// as its own place is free.
+enum class Rank : int8_t { Target, Clock, Work, News, Gain, Hint };
+
+// Texts, clocks, banners and frames in the middle of the main screen stand in one column that knows all of them. Each
+// says how far from above or below it wants to stand, and gets the nearest height at which nothing more important is:
+//   standInColumn(*this, Rank::Clock, Anchor::Near, 60);
+void standInColumn(UIBase3D& part, Rank rank, Anchor::Edge from, double distance);
+// They all keep clear of what has its place for good, and of the player's own figure.
+void keepClearOf(UIBase3D& part);
