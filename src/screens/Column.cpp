@@ -20,7 +20,7 @@ struct Member {
     bool isSeen() const {
         for (const Node3D* at = part; at; at = at->parent())
             if (!at->visible()) return false;
-        return part->scene() && !part->children().empty();
+        return part->scene();
     }
 };
 
@@ -52,6 +52,7 @@ Rectangle seenOf(UIBase3D& part) {
     Seen seen;
     UIPoint origin = originOf(part);
     seen.add(part, origin.x + part.x(), origin.y + part.y());
+    if (seen.left > seen.right) return {};
     return {seen.left, seen.top, seen.right - seen.left, seen.bottom - seen.top};
 }
 

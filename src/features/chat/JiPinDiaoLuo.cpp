@@ -22,6 +22,7 @@ public:
         popupCenter(false);
         UILayout::layout(*this, corner);
         closeOther = false;
+        slot_.scale(.85);
         lab_wanjia.color(0x00FF00);
         for (Image* plate : {&mingzidi, &bossdi, &zhuangbeikuang}) plate->mouseEnabled = false;
         click(di, &JiPinDiaoLuo::slideAway);

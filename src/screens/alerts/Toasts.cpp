@@ -37,9 +37,9 @@ template <class Kind> Kind& shownOn(Box& sheet) {
 
 }  // namespace
 
-Toasts::Toasts(double bottomTextY, int longest, double width)
-    : bottomTextY_(bottomTextY), longest_(longest), width_(width) {
+Toasts::Toasts(double bottomTextY, int longest, double wide) : bottomTextY_(bottomTextY), longest_(longest) {
     mouseChildren = false;
+    setSize(wide, bottomTextY);
 }
 
 void Toasts::tell(const std::string& text) {

@@ -1,14 +1,12 @@
 #pragma once
-#include "velm/UIBase3D.h"
+#include "velm/Box.h"
 
 #include <deque>
 
 // Short texts that pass by, out of reach of every finger. They come one after the other.
-class Toasts : public UIBase3D {
+class Toasts : public Box {
 protected:
-    Toasts(double bottomTextY, int longest, double width = 400);
-    double width() const override { return width_; }
-    double height() const override { return bottomTextY_; }
+    Toasts(double bottomTextY, int longest, double wide = 400);
 
     void tell(const std::string& text);
     void offer(const std::string& text);  // unless it waits already, or came last
@@ -25,7 +23,6 @@ private:
     void removeTop();
 
     const int longest_;
-    const double width_;
     std::deque<std::string> strArr_;  // they wait
     std::string flystr_;              // the last one, until the first line has gone
     bool ispush_ = true;              // the next text is shown at once
