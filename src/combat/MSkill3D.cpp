@@ -25,8 +25,8 @@
 #include "velm/Dialog.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
+#include "velm/UILayout.h"
 #include "velm/UIMouseMgr.h"
-#include "world/DisplaySettings.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
 #include "world/events.h"
@@ -236,7 +236,7 @@ const Registered<MSkill3D> mSkill3D;
 // Who misses a skill by a little doesn't walk there.
 const TouchGuard betweenSkills([](const UIPoint& place) {
     constexpr double width = 330, height = 300;
-    return session<MSkill3D>().visible() && place.x > StageObj::startWidth - width - DisplaySettings::getOff() &&
+    return session<MSkill3D>().visible() && place.x > StageObj::startWidth - width - UILayout::getOff() &&
            place.y > StageObj::startHeight - height;
 });
 

@@ -24,7 +24,7 @@
 
 namespace {
 
-constexpr int tick = 50, lookPause = 500;         // milliseconds
+constexpr int tick = 50, lookPause = 500;  // milliseconds
 
 std::vector<Animal*> corpses() {
     std::vector<Animal*> found;

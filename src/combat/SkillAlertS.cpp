@@ -24,7 +24,7 @@ struct SkillAlertS : xinjinengUI {
         img_skill.isSkill = true, img_skill.showTips = false;
         clickHandler(then(&SkillAlertS::act));
         popupCenter(true);
-        closeOther = false;  // it comes by itself
+        closeOther = false;                                                                       // it comes by itself
         follow(*this, [this] { return hasRoom(*this); }).tell([this](bool on) { visible(on); });  // a story may begin
     }
 

@@ -1,15 +1,12 @@
 #include "screens/Column.h"
 
 #include "base/lists.h"
-#include "script/session.h"
+#include "script/registry.h"
 #include "velm/Box.h"
-#include "velm/StageObj.h"
 
 #include <cmath>
 
 namespace {
-
-constexpr double gap = 4;
 
 struct Member {
     UIBase3D* part;
@@ -23,6 +20,12 @@ struct Member {
         return part->scene();
     }
 };
+std::vector<Member> members;  // by their rank
+
+void add(UIBase3D& part, std::optional<Rank> rank, const Anchor& wanted) {
+    drop(members, [&](const Member& known) { return !known.life.alive() || known.part == &part; });
+    members.insert(std::ranges::upper_bound(members, rank, {}, &Member::rank), {&part, part.then([] {}), rank, wanted});
+}
 
 UIPoint originOf(const UIBase3D& part) {
     UIPoint origin;
@@ -47,7 +50,6 @@ struct Seen {
         top = std::min(top, y + own.y * scale), bottom = std::max(bottom, y + own.bottom() * scale);
     }
 };
-
 Rectangle seenOf(UIBase3D& part) {
     Seen seen;
     UIPoint origin = originOf(part);
@@ -56,63 +58,52 @@ Rectangle seenOf(UIBase3D& part) {
     return {seen.left, seen.top, seen.right - seen.left, seen.bottom - seen.top};
 }
 
-bool isFree(const Rectangle& area, const std::vector<Rectangle>& taken) {
-    return !any(taken, [&](const Rectangle& other) { return area.intersection(other).width > 0; });
-}
-
 // How far it has to move up or down.
 std::optional<double> wayToRoom(const Rectangle& area, const std::vector<Rectangle>& taken) {
+    constexpr double gap = 4;
     std::vector<double> ways{0};
     for (const Rectangle& other : taken)
         ways.push_back(other.y - area.bottom() - gap), ways.push_back(other.bottom() - area.y + gap);
     std::ranges::sort(ways, {}, [](double way) { return std::abs(way); });
     for (double way : ways) {
-        Rectangle moved = area;
-        moved.y += way;
-        if (moved.y >= 0 && moved.bottom() <= StageObj::startHeight && isFree(moved, taken)) return way;
+        Rectangle moved{area.x, area.y + way, area.width, area.height};
+        bool isOn = moved.y >= 0 && moved.bottom() <= StageObj::startHeight;
+        if (isOn && !any(taken, [&](const Rectangle& other) { return moved.intersection(other).width > 0; }))
+            return way;
     }
     return std::nullopt;
 }
 
-// From his name to his feet.
-Rectangle playersFigure() { return {StageObj::startWidth / 2 - 60, StageObj::startHeight / 2 - 156, 120, 176}; }
+Rectangle place(const Member& member, const std::vector<Rectangle>& taken) {
+    UIBase3D& part = *member.part;
+    UIPoint origin = originOf(part), to = member.wanted.placeOf(part);
+    part.setPosition(to.x - origin.x, to.y - origin.y);
+    Rectangle area = seenOf(part);
+    auto way = wayToRoom(area, taken);
+    if (!way || (*way && member.rank == Rank::Hint)) way = -area.bottom();  // out of sight
+    part.addPosition(0, *way);
+    area.y += *way;
+    return area;
+}
 
-class Column : public Owner {
-public:
-    // After all that happens in a frame, and before it is drawn.
-    Column() { doFrameLoop(1, [this] { RenderManager::callLater(then(&Column::arrange)); }); }
-
-    void add(UIBase3D& part, std::optional<Rank> rank, const Anchor& wanted = {}) {
-        drop(members_, [&](const Member& known) { return known.part == &part; });
-        auto behind = std::ranges::upper_bound(members_, rank, {}, &Member::rank);
-        members_.insert(behind, {&part, part.then([] {}), rank, wanted});
+// After all that happens in a frame, and before it is drawn.
+struct Column : Owner {
+    Column() {
+        doFrameLoop(1, [this] { RenderManager::callLater(then(&Column::arrange)); });
     }
-
-private:
     void arrange() {
-        drop(members_, [](const Member& member) { return !member.life.alive(); });
-        std::vector<Rectangle> taken{playersFigure()};
-        for (const Member& member : members_)
-            if (member.isSeen()) taken.push_back(member.rank ? place(member, taken) : seenOf(*member.part));
+        Rectangle player{StageObj::startWidth / 2 - 60, StageObj::startHeight / 2 - 156, 120, 176};  // name to feet
+        std::vector<Rectangle> taken{player};
+        for (const Member& member : members)
+            if (member.life.alive() && member.isSeen())
+                taken.push_back(member.rank ? place(member, taken) : seenOf(*member.part));
     }
-    static Rectangle place(const Member& member, const std::vector<Rectangle>& taken) {
-        UIBase3D& part = *member.part;
-        UIPoint origin = originOf(part), to = member.wanted.placeOf(part);
-        part.setPosition(to.x - origin.x, to.y - origin.y);
-        Rectangle area = seenOf(part);
-        auto way = wayToRoom(area, taken);
-        if (!way || (*way && member.rank == Rank::Hint)) way = -area.bottom();  // out of sight
-        part.addPosition(0, *way);
-        area.y += *way;
-        return area;
-    }
-
-    std::vector<Member> members_;  // by their rank
 };
+const Controller<Column> column;
 
 }  // namespace
 
 void standInColumn(UIBase3D& part, Rank rank, Anchor::Edge from, double distance) {
-    session<Column>().add(part, rank, {Anchor::Middle, from, 0, distance});
+    add(part, rank, {Anchor::Middle, from, 0, distance});
 }
-void keepClearOf(UIBase3D& part) { session<Column>().add(part, {}); }
+void keepClearOf(UIBase3D& part) { add(part, {}, {}); }

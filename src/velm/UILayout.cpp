@@ -41,7 +41,9 @@ UIPoint Anchor::placeOf(const UIBase3D& part) const {
             along(vertical, y, part.height(), StageObj::startHeight)};
 }
 
-void UILayout::layout(UIBase3D& part, const Anchor& place) { keep({&part, part.then([] {}), place}); }
+void UILayout::layout(UIBase3D& part, const Anchor& place) {
+    keep({&part, part.then([] {}), place});
+}
 
 void UILayout::layout(Node3D& node, double percentX, double percentY, double offsetX, double offsetY) {
     keep({&node, node.then([] {}), {}, percentX, percentY, offsetX, offsetY});

@@ -6,8 +6,8 @@
 class Node3D;
 class UIBase3D;
 
-// Where a part rests on the display: so far from these edges inwards, at the sides beside the notch, or so far behind the
-// middle.
+// Where a part rests on the display: so far from these edges inwards, at the sides beside the notch, or so far behind
+// the middle.
 struct Anchor {
     enum Edge : int8_t { Near, Middle, Far };  // left or top, the middle, right or bottom
 

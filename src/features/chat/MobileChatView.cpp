@@ -166,8 +166,7 @@ void MobileChatView::show() {
 void MobileChatView::close(const std::string& type) {
     if (faces_) faces_->removeSelf();
     if (type == "close" && isPopup())
-        Tween::to(*this, 0.5, {.x = -width() - UILayout::getOff()},
-                  then([this] { liaotianUI::close("close"); }));
+        Tween::to(*this, 0.5, {.x = -width() - UILayout::getOff()}, then([this] { liaotianUI::close("close"); }));
     else liaotianUI::close(type);
 }
 

@@ -11,6 +11,7 @@
 #include "screens/widgets/PagDianView.h"
 #include "screens/widgets/TaskUtil.h"
 #include "velm/App.h"
+#include "velm/UILayout.h"
 
 namespace {
 
@@ -82,7 +83,7 @@ void DayAlertView::setData(const Value& row) {
     dots_.setLen(DataArr_.size() > 1 ? static_cast<int>(DataArr_.size()) : 0);
     dots_.upDatePos(width());
     setSelectIndex(0);
-    App::centerView(*this);
+    UILayout::layout(*this, {Anchor::Middle, Anchor::Middle});
     App::getBottom().addChild(self());
 }
 

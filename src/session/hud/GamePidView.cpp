@@ -56,7 +56,7 @@ public:
 
 private:
     double restX() const {
-        double x = homeX + DisplaySettings::getOff(), radius = bg_.width() / 2;
+        double x = homeX + UILayout::getOff(), radius = bg_.width() / 2;
         for (const auto& screen : panels)
             if (const UIBase3D* panel = screen.made(); panel && panel->visible())
                 if (panel->y() + panel->height() > StageObj::startHeight - homeY - radius)

@@ -72,8 +72,7 @@ void ExpRollView::roll() {
     doOnce(expSeen, [this] { Tween::to(*this, fade, {.alpha = 0}, then([this] { removeSelf(); })); });
 }
 
-ZhanLiRollView::ZhanLiRollView(const char* name)
-    : digits_(make<ShuziGunDong>(clip_zl)), burst_(burst(*this, name, 1)) {
+ZhanLiRollView::ZhanLiRollView(const char* name) : digits_(make<ShuziGunDong>(clip_zl)), burst_(burst(*this, name, 1)) {
     mouseEnabled = mouseChildren = false;
     digits_->setPosition(clip_zl.x(), clip_zl.y());
     addChild(digits_);

@@ -100,9 +100,7 @@ void ShangShiAlert::showRewarded() {
     showIf(isRewarded, awards_, but_jx);
 }
 
-void ShangShiAlert::place(UIBase3D& banner) {
-    DialogManager::current().getTopBox().addChild(banner);
-}
+void ShangShiAlert::place(UIBase3D& banner) { DialogManager::current().getTopBox().addChild(banner); }
 
 void ShangShiAlert::showWave() {
     static constexpr double appears = 1, stays = 2, goes = 1, faint = .1;

@@ -28,7 +28,8 @@
 
 namespace {
 
-// Slides in between the player and the skills, and out again; what comes meanwhile waits for its turn. Other windows don't close it.
+// Slides in between the player and the skills, and out again; what comes meanwhile waits for its turn. Other windows
+// don't close it.
 template <class Layout> struct Offer : Layout {
     using Item = ItemDataManager::Item;
     std::deque<Item> waiting;
