@@ -50,7 +50,7 @@ struct Hurry : Child {
     }
     // Two taps within one frame.
     void tapTwice(const UIBase3D& part) {
-        DevicePoint place = middleOf(part);
+        DevicePoint place = UIMouseMgr::middleOf(part);
         for (Input::Kind kind : {Input::Press, Input::Release, Input::Press, Input::Release})
             game->window.happen({kind, 1, static_cast<float>(place.x), static_cast<float>(place.y)});
         seconds(.2);
