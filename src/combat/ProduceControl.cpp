@@ -163,7 +163,7 @@ struct ProduceControl : BaseControl {
             auto digs = Reader(answer.body).get<MansionDigAnswer>();
             mansion_.done->clear();
             for (DigCount count : digs.counts) (*mansion_.done)[count.monster] = count.digs;
-            if (!digs.isDone) return;
+            if (!asked->id) return;  // he has only asked how often he may
         } else if (auto digs = Reader(answer.body).get<DigAnswer>(); digs.isCosting) {
             tellPrice(asked->id, digs.refusal);
         }

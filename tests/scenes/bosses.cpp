@@ -263,7 +263,15 @@ TEST_F(Bosses, OneGuardsAChest) {
     tap("renwuyindao_xiuluobaozang/but_jiangli");
     waitFor("baoxiang/but_kaiqi");
     seconds(1);
+    constexpr int32_t drawn = 502117;
+    struct Drawn {
+        int32_t opens = 1, item = 0, count = 0;
+    };
+    server->held = {drawn};
     tap("baoxiang/but_kaiqi");
+    seconds(3);
+    server->held.clear();
+    role->send(drawn, Drawn{});  // none of the prizes
     until("the light rests", [&] { return text("baoxiang/lab_xhby") == "今日还可开启4次"; });
     closeNotices();
     picture("bosses_chest");

@@ -4,17 +4,26 @@
 #include "velm/UIBase3D.h"
 
 RunningLight::RunningLight(UIBase3D& frame, Pace pace, int32_t answer) : frame_(frame), pace_(pace) {
-    if (answer) refused(answer, [this] { noDraw(); });
+    if (answer) {
+        reply(answer, *this, &RunningLight::answered);
+        refused(answer, [this] { won(none); });
+    }
     addEvent(Events::claimFailed, [this](int32_t hid) {
-        if (hid == activity) noDraw();
+        if (hid == activity) won(none);
     });
 }
 
 void RunningLight::start(Order ask) {
     if (isRunning() || cells_.empty()) return;
-    ask_ = std::move(ask), phase_ = Fast, steps_ = 0, won_ = -1;
+    ask_ = std::move(ask), phase_ = Fast, steps_ = 0;
     frame_.visible(true);
     doLoop(pace_.fast, &RunningLight::runFast);
+}
+
+void RunningLight::startTo(int cell) {
+    pace_.ask = cell;
+    start({});
+    won_ = cell;
 }
 
 // Goes on from where it stood the last time.
@@ -35,8 +44,8 @@ void RunningLight::runFast() {
 
 void RunningLight::runSlow() {
     int cell = step();
-    if (cell == won_) stop(cell);
-    else if (won_ >= static_cast<int>(cells_.size())) stop(-1);
+    bool isHere = won_ && *won_ >= 0 && *won_ < static_cast<int>(cells_.size());
+    if (won_ && (!isHere || cell == won_)) stop(isHere ? cell : none);
 }
 
 void RunningLight::ask() {
@@ -45,19 +54,28 @@ void RunningLight::ask() {
     ask_();
 }
 
-void RunningLight::noDraw() {
-    if (phase_ == Slow) stop(-1);
+void RunningLight::won(int cell) {
+    clearTimer(&RunningLight::noDraw);
+    if (phase_ == Slow) won_ = cell;
+}
+
+void RunningLight::answered() {
+    constexpr int moment = 1000;
+    if (phase_ == Slow && !won_) doOnce(moment, &RunningLight::noDraw);
 }
 
 void RunningLight::cancel(bool asks) {
     if (phase_ == Fast && asks) ask();
-    clearTimer(&RunningLight::runFast), clearTimer(&RunningLight::runSlow);
-    phase_ = Idle;
+    rest();
     frame_.visible(false);
 }
 
 void RunningLight::stop(int cell) {
-    clearTimer(&RunningLight::runSlow);
-    phase_ = Idle;
+    rest();
     stopped_(cell);
+}
+
+void RunningLight::rest() {
+    clearTimer(&RunningLight::runFast), clearTimer(&RunningLight::runSlow), clearTimer(&RunningLight::noDraw);
+    phase_ = Idle, won_.reset();
 }

@@ -5,6 +5,7 @@
 class UIBase3D;
 
 // A frame that runs over cells while the server draws one: quickly at first, then slowly until it reaches what was won.
+// Whatever the answer is, it ends.
 class RunningLight : public BaseControl {
 public:
     struct Pace {
@@ -12,11 +13,11 @@ public:
         int least;       // quick steps before the server is asked, which it is
         int ask;         // when the light passes this cell
     };
-    // `answer`: whose refusal ends it, as a lost link does.
+    // `answer`: that to the draw, if it has a number of its own.
     RunningLight(UIBase3D& frame, Pace pace, int32_t answer = 0);
 
     void addCell(UIBase3D& cell) { cells_.push_back(&cell), skipped_.push_back(false); }
-    // Hears the cell on which it stands; -1 when the server refused.
+    // Hears the cell on which it stands, or `none` when nothing was won that lies here.
     void stopHandler(Callback handler) { stopped_ = std::move(handler); }
     // Hears each cell that the light comes to.
     void stepHandler(Callback handler) { stepped_ = std::move(handler); }
@@ -25,8 +26,13 @@ public:
     int margin = 3;        // by which the frame is larger than a cell, on each side
     int32_t activity = 0;  // whose claims draw, if an activity's do
 
-    void start(Order ask);  // nothing changes while it runs
-    void won(int cell) { won_ = cell; }
+    static constexpr int none = -1;
+
+    void start(Order ask);   // nothing changes while it runs
+    void startTo(int cell);  // that was drawn before: it comes there twice
+    void won(int cell);
+    // Who names no cell within a moment has won none.
+    void answered();
     // At once, and without the frame. The server is asked for what was started, or it was never meant.
     void cancel(bool asks = true);
     bool isRunning() const { return phase_ != Idle; }
@@ -37,15 +43,17 @@ private:
     void runFast();
     void runSlow();
     void ask();
-    void noDraw();
+    void noDraw() { won_ = none; }
     void stop(int cell);
+    void rest();
 
     UIBase3D& frame_;
-    const Pace pace_;
+    Pace pace_;
     std::vector<UIBase3D*> cells_;
     std::vector<bool> skipped_;
     Order ask_;
     Callback stopped_, stepped_;
     Phase phase_ = Idle;
-    int at_ = 0, steps_ = 0, won_ = -1;
+    int at_ = 0, steps_ = 0;
+    std::optional<int> won_;
 };

@@ -55,12 +55,13 @@ private:
     // What was drawn just now is marked when the light reaches it.
     void upDate() {
         const ChestRecord& record = chest().baoxiangData;
-        if (record.itemid) light_.won(static_cast<int>(view_.size()));  // unless a cell holds it
+        int won = RunningLight::none;
         for (size_t i = 0; i < view_.size(); ++i) {
             int32_t item = openings()[0]["item"][static_cast<int64_t>(i)].i();
-            if (item == record.itemid) light_.won(static_cast<int>(i));
+            if (item == record.itemid && light_.isRunning()) won = static_cast<int>(i);
             else view_[i]->receiveAward(has(record.arr, item));
         }
+        light_.won(won);
         auto left = static_cast<int32_t>(openings().size() - record.arr.size());
         lab_xhby.fillIn(left);
         but_kaiqi.disabled(left <= 0);

@@ -87,6 +87,7 @@ XinYuanBaoZhuan::XinYuanBaoZhuan() {
     leads(btn_lianzhi, MenuParams::FuLi, 1, "shengqizulin", All::shenqiZuLinId);
     leads(but_shop, MenuParams::New_Shang);
     addEvent(Events::ybzhuangpan_award, [this](int32_t cell) { light_.won(cell), showTickets(); });
+    addEvent(Events::return_zhuanpan, [this] { light_.answered(); });
     // Tickets are also bought beside the wheel, and the last link may have swallowed a draw.
     redrawOn({Events::eqdata_update, Events::return_xinhuodonglist, Events::return_zhuanpan}, &XinYuanBaoZhuan::renew);
 }

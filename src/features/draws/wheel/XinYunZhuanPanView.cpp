@@ -37,8 +37,8 @@ public:
     void returnAward(int32_t, int32_t row, bool claimed) override {
         const XinHuoDong* state = activity();
         if (!light_.isRunning() || !state) return redraw();
-        if (row == refresh) return showPrizes(*state);                   // the light runs on over the new ones
-        if (claimed && !row) light_.won(static_cast<int>(item.size()));  // the prizes have changed meanwhile
+        if (row == refresh) return showPrizes(*state);        // the light runs on over the new ones
+        if (claimed && !row) light_.won(RunningLight::none);  // the prizes have changed meanwhile
         for (size_t cell = 0; cell < item.size(); ++cell)
             if (isWon(*state, cell) && !gou[cell]->visible()) light_.won(static_cast<int>(cell));
     }

@@ -111,8 +111,7 @@ private:
     void won(int32_t opens, int32_t item) {
         m_nCount_ = opens, won_ = item;
         awarItemId_.push_back(item);
-        for (size_t i = 0; i < view_.size(); ++i)
-            if (rows()[0]["item"][static_cast<int64_t>(i)].i() == item) light_.won(static_cast<int>(i));
+        light_.won(indexOf(rows()[0]["item"].items(), item, [](const Value& cid) { return cid.i(); }));
     }
 
     RunningLight light_{xuanzhong, {.fast = 50, .slow = 90, .least = 10, .ask = 5}, drawn};

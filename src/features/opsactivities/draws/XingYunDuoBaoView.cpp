@@ -62,24 +62,22 @@ struct Chest : xingyunduobao_listUI {
 
 // Tickets or ingots for what the light stops on.
 struct XingYunDuoBaoView : ActivityPage<xingyunduobaoUI> {
-    PrizeRing& ring = pan.add<PrizeRing>(5, 4);
+    PrizeRing& ring = pan.add<PrizeRing>(5, 4, RunningLight::Pace{.fast = 30, .slow = 40, .least = 5, .ask = 5});
 
     XingYunDuoBaoView() {
         click(btn_duobao1, [this] { ask(1); });
         click(btn_duobao2, [this] { ask(10); });
         addEvent(Events::drawAgreed, &XingYunDuoBaoView::roll);
         addEvent(Events::return_duobao_info, [this] {
-            if (!ring.isRunning()) showState();
+            if (!ring.light.isRunning()) showState();
         });
-        addEvent(Events::return_duobao_award, [this](int32_t cell) {
-            auto show = then(&XingYunDuoBaoView::showState);
-            cell < 0 ? ring.stopHere(show) : ring.stopOn(static_cast<size_t>(cell), show);
-        });
+        addEvent(Events::return_duobao_award, [this](int32_t cell) { ring.light.won(cell); });
+        ring.light.stopHandler(then(&XingYunDuoBaoView::showState));
     }
     void addedToStage() override { SendEvent(Events::send_duobao_info); }
     void redraw() override {
         tou.show(activity);
-        if (!ring.isRunning()) showState();
+        if (!ring.light.isRunning()) showState();
     }
     static std::string priceOf(const Value& price) {
         int32_t currency = grab().tier()["single_sub"][0].i();
@@ -110,7 +108,7 @@ struct XingYunDuoBaoView : ActivityPage<xingyunduobaoUI> {
     }
     void roll(const Order& draw) {
         btn_duobao1.disabled(true), btn_duobao2.disabled(true);
-        ring.run(draw);
+        ring.light.start(draw);
     }
 };
 

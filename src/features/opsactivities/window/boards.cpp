@@ -1,4 +1,5 @@
 // Activities in which the server draws or deals out: boards that are drawn empty, and a shop with a changing stock.
+#include "base/lists.h"
 #include "choujiang_huodongUI.h"
 #include "config/GlobalConfig.h"
 #include "features/opsactivities/window/ActivityPage.h"
@@ -23,7 +24,9 @@ std::string ingots(int32_t count) { return MoneyUtil::getMoneyStr(count, MoneyUt
 // A ring of prizes that is drawn empty, one by one.
 class DrawBoard : public ActivityPage<choujiang_huodongUI> {
 public:
-    DrawBoard(EventOf<std::vector<ItemCount>> drawn, int columns, int rows) : ring_(pan.add<PrizeRing>(columns, rows)) {
+    DrawBoard(EventOf<std::vector<ItemCount>> drawn, int columns, int rows, RunningLight::Pace pace)
+        : ring_(pan.add<PrizeRing>(columns, rows, pace)) {
+        ring_.light.stopHandler(then(&DrawBoard::showCells));
         click(btn_cj, &DrawBoard::ask);
         click(btn_sx, [this] {
             MyAlert(language(Texts::askToRefresh, ingots(row_.info3)),
@@ -43,7 +46,7 @@ private:
         zuanshi2.text(std::to_string(row_.info3));
         showIf(isStars(), sx);
         if (isStars()) renewal_.start(GlobalConfig::daojishi(row_.actNum));
-        if (!ring_.isRunning()) showCells();
+        if (!ring_.light.isRunning()) showCells();
     }
     bool isStars() const { return activity.type == ActivityVO::Stars; }
     int32_t price() const {
@@ -56,7 +59,7 @@ private:
         for (size_t cell = 0; cell < std::min(ring_.cells().size(), row_.items.size()); ++cell) {
             const ItemCount& item = row_.items[cell];
             ring_.cells()[cell]->show(item.cid, item.count);
-            ring_.cells()[cell]->itemSelect(std::ranges::count(row_.bought, item.cid) > 0);
+            ring_.tick(cell, has(row_.bought, item.cid));
         }
     }
     void lock(bool on) { btn_cj.disabled(on), btn_sx.disabled(on); }
@@ -71,18 +74,16 @@ private:
     // The light of the stars waits for the answer.
     void roll(const Order& draw) {
         lock(true);
-        isStars() ? draw() : ring_.run(draw);
+        isStars() ? draw() : ring_.light.start(draw);
     }
     // None when the server refuses.
     void drawn(const std::vector<ItemCount>& items) {
-        auto done = then(&DrawBoard::showCells);
-        auto cell = items.empty() ? row_.items.end() : std::ranges::find(row_.items, items[0].cid, &ItemCount::cid);
-        bool isKnown = cell != row_.items.end(), isLast = row_.myNum + 1 >= std::ssize(row_.items);
-        if (isStars() && (!isKnown || isLast)) return showCells();  // a new board comes after the last one
-        // What was told before the answer may have unlocked it.
-        if (isStars()) lock(true), ring_.run({});
-        if (isKnown) ring_.stopOn(static_cast<size_t>(cell - row_.items.begin()), done, isStars());
-        else ring_.stopHere(done);
+        int cell = items.empty() ? RunningLight::none : indexOf(row_.items, items[0].cid, &ItemCount::cid);
+        if (!isStars()) return ring_.light.won(cell);
+        bool isLast = row_.myNum + 1 >= std::ssize(row_.items);
+        if (cell == RunningLight::none || isLast) return showCells();  // a new board comes after the last one
+        lock(true);  // what was told before the answer may have unlocked it
+        ring_.light.startTo(cell);
     }
 
     PrizeRing& ring_;
@@ -90,10 +91,12 @@ private:
     ActivityItemOV row_;
 };
 struct ActivityType6View : DrawBoard {
-    ActivityType6View() : DrawBoard(Events::GET_AWARD_ROLL_ITEM, 4, 3) {}
+    ActivityType6View()
+        : DrawBoard(Events::GET_AWARD_ROLL_ITEM, 4, 3, {.fast = 30, .slow = 100, .least = 5, .ask = 0}) {}
 };
 struct ActivityType21View : DrawBoard {
-    ActivityType21View() : DrawBoard(Events::get_award_choujian_item, 7, 5) {}
+    ActivityType21View()
+        : DrawBoard(Events::get_award_choujian_item, 7, 5, {.fast = 30, .slow = 40, .least = 15, .ask = 15}) {}
 };
 
 struct Entry {
