@@ -37,8 +37,13 @@ struct SkillAlertS : xinjinengUI {
         ids = 0;
         clearTimer(&SkillAlertS::act);
         if (waitArr.empty()) return close();
-        if (UIopenManager::isOpenModule() || !hasRoom(*this)) return close(), doOnce(untilNextTurn, &SkillAlertS::next);
         auto& store = session<SkillStore>();
+        if (UIopenManager::isOpenModule() || !hasRoom(*this)) {
+            // Only the picture waits.
+            for (int32_t id : waitArr)
+                if (int32_t place = placeFor(id); place >= 0) store.setCurrFunHotKey(place + 1, store.haveSkillMax(id));
+            return close(), doOnce(untilNextTurn, &SkillAlertS::next);
+        }
         int32_t id = store.haveSkillMax(waitArr.front());
         waitArr.erase(waitArr.begin());
         auto skill = store.getSkillVoByAll(id);
@@ -51,10 +56,14 @@ struct SkillAlertS : xinjinengUI {
         doOnce(shownFor, &SkillAlertS::act);
     }
     void act() {
-        auto& store = session<SkillStore>();
-        int32_t place = has(store.getHotKey(), ids) ? -1 : store.AddSkillHotkey(ids);
-        if (place >= 0) fly(place);
+        if (int32_t place = placeFor(ids); place >= 0) fly(place);
         next();
+    }
+    // On the bar, from 0. It may lie there already.
+    static int32_t placeFor(int32_t id) {
+        auto& store = session<SkillStore>();
+        id = store.haveSkillMax(id);
+        return has(store.getHotKey(), id) ? -1 : store.AddSkillHotkey(id);
     }
     // Its picture goes where it will lie.
     void fly(int32_t place) {

@@ -42,7 +42,12 @@ SkillStore::SkillStore() {
     reply(500207, *this, &SkillStore::SkillData);
     reply(800311, *this, &SkillStore::learned);
     reply(500011, [this](const std::vector<Hotkey>& keys) {
-        for (const Hotkey& key : keys) hotkeys_[key.index] = key.id;
+        std::map<int32_t, int32_t> all;
+        for (const Hotkey& key : keys) all[key.index] = key.id;
+        for (auto [index, id] : hotkeys_)
+            if (id != before_[index]) all[index] = id;  // he has set it since he asked
+        hotkeys_ = all, isBarRead_ = true;
+        SomeChosse();
         SendEvent(Events::Hotkeyinit);
     });
     reply(500012, [] {});
@@ -54,8 +59,8 @@ SkillStore::SkillStore() {
 }
 
 void SkillStore::start() {
-    asked_ = false;
-    con.Send(100207);
+    if (std::exchange(isBarRead_, false)) before_ = hotkeys_;
+    con.Send(100207), con.Send(100011);
 }
 
 const SkillStore::Skills& SkillStore::getSkill(int32_t faction) const {
@@ -91,7 +96,6 @@ void SkillStore::SkillData(const std::vector<SkillLevel>& levels) {
     SendEvent(Events::hejiSkillChange);
     SomeChosse();
     chooseBase();
-    if (!std::exchange(asked_, true)) con.Send(100011);
     SendEvent(Events::skill_isuplevelshow);
 }
 
@@ -133,14 +137,11 @@ void SkillStore::SomeChosse() {
     std::vector<int32_t> best;
     for (const Skill& skill : skills)
         if (mayBeReplaced(skill->id) && successor(skill->id) <= 0 && skill->lvl > 0) best.push_back(skill->id);
-    for (const Skill& skill : Skills(skills)) {
-        int32_t by = successor(skill->id);
-        if (!mayBeReplaced(skill->id) || !has(best, by)) continue;
-        std::erase(skills, skill);
-        std::vector<int32_t> bar = getHotKey();
-        auto place = std::ranges::find(bar, skill->id);
-        if (by != keepsPlace && place != bar.end()) setCurrFunHotKey(static_cast<int32_t>(place - bar.begin()) + 1, by);
-    }
+    auto isReplaced = [&](int32_t id) { return mayBeReplaced(id) && has(best, successor(id)); };
+    drop(skills, [&](const Skill& skill) { return isReplaced(skill->id); });
+    for (int32_t place = 1; place <= perClass; ++place)
+        if (int32_t id = getHotKeyByIndex(slotOf(place)); isReplaced(id) && successor(id) != keepsPlace)
+            setCurrFunHotKey(place, successor(id));
 }
 
 void SkillStore::setHotkey(int32_t index, int32_t id) {
@@ -173,7 +174,7 @@ std::vector<int32_t> SkillStore::getHotKey() const {
 
 int32_t SkillStore::AddSkillHotkey(int32_t id) const {
     bool isOfOtherClass = !getSkillvo(id);  // he has changed it since he learned that
-    if (isOfOtherClass || SkillConst::isSecretOrPlain(id, SkillConst::GONGSHA)) return -1;
+    if (!isBarRead_ || isOfOtherClass || SkillConst::isSecretOrPlain(id, SkillConst::GONGSHA)) return -1;
     std::vector<int32_t> bar = getHotKey();
     auto free = std::ranges::find_if(bar, [this](int32_t there) { return !there || !getSkillvo(there); });
     return free == bar.end() ? -1 : static_cast<int32_t>(free - bar.begin());

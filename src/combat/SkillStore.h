@@ -52,6 +52,6 @@ private:
     void chooseBase();
 
     Skills skills_[3];
-    std::map<int32_t, int32_t> hotkeys_;
-    bool asked_ = false;  // for the bar
+    std::map<int32_t, int32_t> hotkeys_, before_;  // now, and when the server was asked for them
+    bool isBarRead_ = false;                       // since then: nothing lies down there by itself before
 };

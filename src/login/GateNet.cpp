@@ -7,6 +7,7 @@
 #include "config/MobileConfig.h"
 #include "config/ServerConfig.h"
 #include "config/Setting.h"
+#include "config/StoredSettings.h"
 #include "login/events.h"
 #include "login/SceneLine.h"
 #include "net/Refusal.h"
@@ -71,7 +72,9 @@ GateNet::GateNet() {
     main_->addEventListener(500004, MessageListener::toRefused(*this, [this](int32_t code) {
                                 if (!refusedAgain(code)) roleSelectedError.send(code);
                             }));
-    main_->addEventListener(500008, MessageListener::to(*this, [](const SettingsReply& all) { all.apply(); }));
+    main_->addEventListener(500008, MessageListener::to(*this, [this](const StoredSettings& stored) {
+                                if (!hasEntered_) stored.take();
+                            }));
     main_->addEventListener(500013, MessageListener::to(*this, &GateNet::linesCame));
     // It may come after the record.
     main_->addEventListener(500014, MessageListener::to(*main_, [this] { lineSelected.send(0); }));
@@ -135,7 +138,8 @@ void GateNet::rolesCame(const std::vector<RoleVO>& roles) {
     for (RoleVO& role : roleList_) role.nickname = shownName(role.nickname);
     main_->Send(100017);
     main_->sendHeart();
-    if (!hasEntered_) main_->Send(100008);  // from then on the client's own settings count
+    if (!hasEntered_) StoredSettings::expect();
+    main_->Send(100008);
     retRoleList.send();
 }
 

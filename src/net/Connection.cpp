@@ -7,6 +7,9 @@
 #include "config/ServerConfig.h"
 #include "net/Exchange.h"
 #include "net/Refusal.h"
+#include "net/Unanswered.h"
+#include "script/session.h"
+#include "script/Starting.h"
 #include "velm/Asker.h"
 
 #include <charconv>
@@ -80,7 +83,12 @@ void Connection::onConnected() {
 void Connection::read() {
     for (Message message; reader_.next(socket_, message);) {
         Connection& told = dispatcher_ ? *dispatcher_ : *this;
-        if (message.id() == heartbeatAnswer) told.heartTime_ = takeAsked();
+        if (message.id() == heartbeatAnswer) {
+            told.heartTime_ = takeAsked();
+            // In their order: what is sent again mustn't undo something newer.
+            saved_.erase(saved_.begin(),
+                         std::ranges::find_if(saved_, [&](const Saved& one) { return one.sent >= told.heartTime_; }));
+        }
         told.dispatch(message);
     }
 }
@@ -118,7 +126,12 @@ void Connection::tell(const Message& message, const std::optional<Questions::Sen
     auto listeners = listeners_.find(message.id());
     if (listeners == listeners_.end() || listeners->second.empty())
         return Log::error("网络消息", message.id(), "没有被处理");
-    bool isTold = isRefused && !(Refusal::of(message.id()) & Silent) && message.ErrorCode() != heartbeatLost;
+    bool isNo = isRefused || (message.result() && message.body.empty());  // also where the result isn't looked at
+    int tries = question && hasSession() ? session<Unanswered>().answered(command, isNo) : 0;
+    std::optional<Starting> goesOn;
+    if (tries) goesOn.emplace();
+    bool isTold =
+        isRefused && tries < 2 && !(Refusal::of(message.id()) & Silent) && message.ErrorCode() != heartbeatLost;
     if (isTold && refused.heard()) refused.send(message.ErrorCode());
     listeners->second.run(name, &arrival, asked);
 }
@@ -129,6 +142,7 @@ void Connection::remember(const Message& command, std::string_view aside) {
     int32_t answer = command.id() + (isChat ? toAnswerInChat : toAnswer);
     if (!listeners_.contains(answer)) return;
     questions_.add(answer, command, aside);
+    if (hasSession()) session<Unanswered>().asked(command, aside);
     if (!isChat) Exchange::asked(answer);
 }
 
@@ -179,9 +193,6 @@ double Connection::takeAsked() {
 }
 
 void Connection::heartAnswered(const Message& answer) {
-    // In their order: what is sent again mustn't undo something newer.
-    saved_.erase(saved_.begin(),
-                 std::ranges::find_if(saved_, [&](const Saved& one) { return one.sent >= heartTime_; }));
     if (connectping.heard()) connectping.send(static_cast<int32_t>(CacheTimer::time - heartTime_));
     heartTime_ = CacheTimer::time, heartFrame_ = CacheTimer::frame;
     if (answer.result() > 0) GlobalConfig::serverTime(int64_t{answer.result()} * 1000);

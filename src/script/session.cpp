@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "base/report.h"
 #include "script/Script.h"
+#include "script/Starting.h"
 #include "script/WithoutSession.h"
 
 #include <algorithm>
@@ -51,6 +52,7 @@ Session::~Session() {
 // Each one is made by itself: one that fails leaves the others alive. After that they only start anew, and ask the
 // server for all that they know of it: when a lost link is back, and when another day has begun.
 void Session::start() {
+    Starting starting;
     bool isAgain = std::exchange(isStarted_, true);
     for (const Class& known : controllers())
         guarded(known.name, [&] {
@@ -83,6 +85,7 @@ Owner& Session::get(const Class& wanted) {
         std::vector<size_t>& making;
         ~Made() { making.pop_back(); }
     } made{making_};
+    Starting starting;
     auto object = makeObject(wanted);
     kept_[place] = object;
     order_.push_back(place);

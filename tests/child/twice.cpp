@@ -242,6 +242,45 @@ TEST_P(Away, WhateverHasHappenedItLooksTheSameToWhoComesBackAndWhoBeginsAnew) {
     }
 }
 
+// Nothing counts as asked before its answer has come: what the game asks when it starts is refused, or lost with the
+// line.
+struct Anew : Twice {};
+
+TEST_P(Anew, WhatWasRefusedOrLostIsThereInTheEnd) {
+    if (!minutes) GTEST_SKIP() << "./child has the time";
+    growUp();
+    all();
+    stop(), server->step();
+    demo::OnCommand::asked.clear();
+    enter();
+    seconds(10);
+    constexpr int32_t lastOfPlay = 199998;
+    std::set<int32_t> asked = demo::OnCommand::asked;
+    std::erase_if(asked, [](int32_t command) { return command > lastOfPlay; });
+    closePanels();
+    auto before = all();
+    for (bool isLost : {false, true}) {
+        stop(), server->step();
+        isInTrouble = true;
+        for (int32_t command : asked)
+            if (isLost) server->held.insert(command + 400000);
+            else server->refused[command + 400000] = -1;
+        for (int32_t entry : {500000, 500001, 500004, 500009, 500013, 500014, 500017, 500018})
+            server->held.erase(entry), server->refused.erase(entry);
+        enter();
+        seconds(10);
+        if (isLost) server->drop(demo::Door::Gate), until("he has noticed", [] { return ServerConfig::serverErr; });
+        endTrouble(*server);
+        isInTrouble = false;
+        settle();
+        seconds(10);
+        closePanels();
+        sight("shiqu");  // any window asks again
+        compare(before, isLost ? "after lost answers" : "after refusals");
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(OfLevel, Anew, testing::Values(45), testing::PrintToStringParamName());
 INSTANTIATE_TEST_SUITE_P(OfLevel, Twice, testing::Values(1, 20, 45, 70), testing::PrintToStringParamName());
 INSTANTIATE_TEST_SUITE_P(OfLevel, Away, testing::Values(45), testing::PrintToStringParamName());
 

@@ -24,6 +24,7 @@
 #include "world/map/MapData.h"
 #include "world/notices/events.h"
 #include "world/player/Fight.h"
+#include "world/player/FuzhuDatacontrol.h"
 
 #include <arpa/inet.h>
 #include <sys/socket.h>
@@ -270,9 +271,42 @@ TEST_F(LostLink, WhatIsAskedFirstIsAskedAnew) {
     until("he has noticed", [&] { return ServerConfig::serverErr; });
     waitForReturn();
     seconds(10);
-    // His own settings count from then on, and the chat hears where he is when he enters it.
-    for (int32_t known : {100008, 400004}) first.erase(known);
+    first.erase(400004);  // the chat hears where he is when he enters it
     for (int32_t command : first) EXPECT_TRUE(OnCommand::asked.contains(command)) << command;
+}
+
+// What he has set before is refused at the login, and comes once he opens a window.
+TEST_F(LostLink, NothingIsWrittenToWhatWasntRead) {
+    using Assist = FuzhuDatacontrol;
+    enterGrown(24);
+    const SettingsReply& kept = server->accounts["test1"].settings;
+    auto& chosen = Assist::arr;
+    const int32_t skill = chosen.back();
+    Assist::addAutoSkill(skill, false);
+    chosen[Assist::HpValue] = 20, Setting::deal = 0;
+    SendEvent(Events::s_savefuzhudata), SendEvent(Events::s_xitong);
+    session<SkillStore>().setCurrFunHotKey(2, skill);
+    seconds(1);
+    const std::vector<int32_t> bar = session<SkillStore>().getHotKey();
+    stop();
+
+    server->refused = {{500008, -1}, {500011, -1}, {500207, -1}, {501304, -1}};
+    enterGame();
+    chosen[Assist::heroHpValue] = 57, Setting::team = 0;
+    SendEvent(Events::s_savefuzhudata), SendEvent(Events::s_xitong);
+    seconds(1);
+    EXPECT_EQ(kept.team, 1) << "the others weren't read yet";
+    server->refused.clear();
+    open("youjian");
+    seconds(1);
+    EXPECT_EQ(session<SkillStore>().getHotKey(), bar);
+    EXPECT_EQ(std::pair(kept.team, kept.deal), std::pair(0, 0));
+    stop();
+
+    enterGame();
+    EXPECT_EQ(std::pair(chosen[Assist::HpValue], chosen[Assist::heroHpValue]), std::pair(20, 57));
+    EXPECT_LT(Assist::autoSkillIndex(skill), 0);
+    EXPECT_EQ(session<SkillStore>().getHotKey(), bar);
 }
 
 TEST_F(LostLink, WhoHasRisenUnheardSeesIt) {

@@ -11,6 +11,9 @@ protected:
     virtual void open() = 0;              // a tap on the button of the closed one
     virtual void next() { close("ok"); }  // and on that of the opened one
 
+    void renew() {  // another one may be the next by now; what was won stays
+        if (btn_c.visible()) opened();
+    }
     void showClosed();
     void showOpened(int32_t cid, int32_t count, const std::string& text);
     void showEmpty(const std::string& text);  // others were faster

@@ -5,6 +5,8 @@
 #include "base/report.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
+#include "net/ConnectionManager.h"
+#include "net/Unanswered.h"
 #include "screens/hooks.h"
 #include "screens/NewSoundControl.h"
 #include "screens/panels/events.h"
@@ -108,6 +110,8 @@ void UIopenManager::open(const MenuParams& request) {
     Dialog* panel = getDiaog(request.type);
     if (!panel) panel = create(request.type);
     if (panel) show(*panel, request);
+    Asker nobody(nullptr);
+    session<Unanswered>().askAgain(ConnectionManager::getConnection());
 }
 
 Dialog* UIopenManager::create(const std::string& key) {

@@ -1,4 +1,4 @@
-#include "config/Setting.h"
+#include "config/StoredSettings.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/ErrorUtil.h"
@@ -28,7 +28,11 @@ struct CharacterNotices : BaseControl {
         reply(800405, *this, &CharacterNotices::setTitles);
         reply(500204, [] {});
         refused(500204, [](int32_t) { SendEvent(Events::r_chenghaocheng); });  // he wears what he wore
-        addEvent(Events::s_xitong, [this] { con.Save(100007, SettingsUpdate::current()); });
+        reply(500008, [](const StoredSettings& stored) {
+            if (!stored.take()) SendEvent(Events::s_xitong);
+        });
+        addEvent(Events::s_xitong,
+                 [this] { Setting::loaded ? con.Save(100007, SettingsUpdate::current()) : con.Send(100008); });
 
         addEvent(Events::s_addmounts, [this] {
             if (MapUtil::isCanAddzuoji()) con.Send(100673);
@@ -57,7 +61,10 @@ struct CharacterNotices : BaseControl {
         reply(500804, [] {});
         request(Events::longcheng_zhanling, 100352);
     }
-    void start() override { con.Send(100203); }
+    void start() override {
+        con.Send(100203);
+        if (!Setting::loaded) con.Send(100008);
+    }
 
     void setTitles(const std::vector<OwnTitle>& titles) {
         session<OwnTitles>().all = titles;

@@ -1,5 +1,6 @@
 #include "world/player/FuzhuDatacontrol.h"
 
+#include "base/lists.h"
 #include "config/Setting.h"
 #include "gamedata/Definitions.h"
 #include "screens/NewSoundControl.h"
@@ -22,23 +23,31 @@ std::vector<int32_t> FuzhuDatacontrol::arr = usual;
 FuzhuDatacontrol::FuzhuDatacontrol() {
     reply(501304, *this, &FuzhuDatacontrol::loaded);
     request(Events::s_fuzhudata, 101304);
-    addEvent(Events::s_savefuzhudata, [this] { con.Save(101301, arr); });
+    addEvent(Events::s_savefuzhudata, [this] { isLoaded_ ? con.Save(101301, arr) : con.Send(101304); });
 }
 
-void FuzhuDatacontrol::start() { SendEvent(Events::s_fuzhudata); }
+void FuzhuDatacontrol::start() {
+    if (std::exchange(isLoaded_, false)) before_ = arr;
+    SendEvent(Events::s_fuzhudata);
+}
 
-// One who has never changed anything gets the skills that suit his class.
+// One who has never changed anything gets the skills that suit his class. What he has set since he asked stays.
 void FuzhuDatacontrol::loaded(std::vector<int32_t> list) {
     constexpr int32_t leastBits = 5;
     bool isNew = list.size() <= firstSkill;
     for (size_t i = list.size(); i < firstSkill; ++i) list.push_back(usual[i]);
     if (list[autoPickOther] < leastBits) list[autoPickOther] = everything;
-    arr = std::move(list);
-    if (isNew) {
-        for (int32_t faction = 1; faction <= 3; ++faction)
-            for (const Value& skill : table("init")[faction]["hook_skill"].items()) arr.push_back(skill.i());
-        SendEvent(Events::s_savefuzhudata);
-    }
+    for (int32_t faction = 1; isNew && faction <= 3; ++faction)
+        for (const Value& skill : table("init")[faction]["hook_skill"].items()) list.push_back(skill.i());
+    std::vector<int32_t> now;
+    for (size_t i = 0; i < firstSkill; ++i) now.push_back(arr[i] == before_[i] ? list[i] : arr[i]);
+    for (size_t i = firstSkill; i < list.size(); ++i)
+        if (has(arr, list[i]) || !has(before_, list[i])) now.push_back(list[i]);
+    for (size_t i = firstSkill; i < arr.size(); ++i)
+        if (!has(before_, arr[i]) && !has(now, arr[i])) now.push_back(arr[i]);
+    isLoaded_ = true;
+    arr = std::move(now);
+    if (isNew || arr != list) SendEvent(Events::s_savefuzhudata);
     SendEvent(Events::setfuzhudata);
     setSound();
 }
