@@ -72,7 +72,7 @@ Seeker& seekerOf(Role& role) {
 
 SeekState seekOf(Role& role) {
     auto& own = seekerOf(role);
-    SeekState state;
+    SeekState state{.dangwei = 1};
     for (int32_t board = 0; board < static_cast<int32_t>(boards().size()); ++board) {
         state.boards.push_back(own.boards[board]);
         state.dajian.push_back({board, own.big[board]});

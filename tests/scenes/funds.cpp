@@ -65,7 +65,7 @@ TEST_F(Funds, RechargingBringsRedPackets) {
     demo::Role& role = enterGrown(20);
     demo::recharge(role, 100);
     seconds(1);
-    open("redbag");
+    tap("zhukong/but_hongbao");
     picture("rechargepackets");
     tap("chongzhihongbao/btn_c");
     waitFor("hongbao/btn_c");
@@ -78,7 +78,7 @@ TEST_F(Funds, RechargingBringsRedPackets) {
     seconds(.5);
     picture("rechargepacket_opened");
     tap("hongbao/btn_qianwang");
-    open("redbag");
+    tap("zhukong/but_hongbao");
     EXPECT_TRUE(isShown("chongzhihongbao/lab_time")) << "the next one isn't due yet";
     seconds(61);
     tap("chongzhihongbao/btn_c");

@@ -40,7 +40,7 @@ const Prompt prompts[] = {
     {12, "but_tejie", "quanli", 1},
     {13, "but_guanghui", "guanghuizhilu"},
     {14, "but_she", "shiqu"},
-    {15, "but_hongbao", "redbag"},
+    {15, "but_hongbao", "redbag", 0, {}, true},
     {17, "anniu_jian", "worldmap", 2},
     {18, "anniu_li", "temai", 0, 0, true},
     {19, "anniu_yx", "temai", 0, 1},

@@ -28,7 +28,6 @@ LunHuiControl::LunHuiControl() {
         if (wish->kind == PointsRequest::Spend) AlertCode(10036);
         SendEvent(Events::send_lunhui_infos);  // the answer doesn't say how they are spent now
     });
-    refused(500112, [] { SendEvent(Events::up_lunhui_gantan); });
     addEvent(Events::updataVitalityValue, [] { SendEvent(Events::up_lunhui_gantan); });
 }
 

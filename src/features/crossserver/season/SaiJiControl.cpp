@@ -26,12 +26,14 @@ SaiJiControl::SaiJiControl() {
     });
     reply(502266, [] { Alert("下注成功"); });
     reply(502268, [](const std::vector<DivisionBets>& all) { SendEvent(Events::r_xiazhujilu, all); });
-    reply(502610, [this](const SeasonShop& shop, Asked<int32_t> item, Asked<int32_t>) {
-        constexpr int32_t wasBought = 10037;
+    reply(502610, [this](const SeasonShop& shop) {
         money = shop.money;
         shopdic.clear();
         for (const SeasonBought& one : shop.bought) shopdic[one.item] = one.count;
         SendEvent(Events::upDateSaijiMoney);
+    });
+    reply(502610, [](Asked<int32_t> item, Asked<int32_t>) {
+        constexpr int32_t wasBought = 10037;
         if (item) alertLanguage(wasBought);
     });
 }

@@ -50,6 +50,7 @@ const Calling reminds(15, []() -> int64_t {
 class XinCZRedAlaert : public RedPacketView {
 public:
     XinCZRedAlaert() : RedPacketView("充值红包") {
+        redrawOn(Events::return_czmyselesdata, &XinCZRedAlaert::renew);
         redrawOn(Events::return_czmyselesdata, &XinCZRedAlaert::showHint);
         server_.reply(503404, *this, &XinCZRedAlaert::won);
     }

@@ -29,6 +29,11 @@ public:
         });
     }
     void opened() override { redraw(); }
+    // Who leaves before it has asked draws nothing.
+    void close(const std::string& type = {}) override {
+        prizes_.spin.halt();
+        zhuanpanUI::close(type);
+    }
 
 private:
     int32_t left() const { return wheel_ ? static_cast<int32_t>(items().size() - wheel_->won.size()) : 0; }

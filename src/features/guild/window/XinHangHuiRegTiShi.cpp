@@ -8,8 +8,11 @@
 #include "screens/panels/room.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
+#include "session/hud/events.h"
 
 namespace {
+
+const Refusal tooSlow(Silent, {500630});  // the packet says so itself
 
 constexpr int32_t noPackets = 215184, someCame = 215296, toGuild = 215297;
 constexpr const char* packetsKey = "hongbao";
@@ -22,6 +25,7 @@ public:
     XinHangHuiRegTiShi() : RedPacketView("行会红包") {
         closesWithScene(*this);
         addEvent(Events::s_lingquhongbao, &XinHangHuiRegTiShi::received);
+        redrawOn(Events::r_getHongbaojilu, &XinHangHuiRegTiShi::renew);
         server_.refused(500630, [this](int32_t) { refuse(); });
     }
     void opened() override {
@@ -47,6 +51,7 @@ private:
     void refuse() {
         constexpr int32_t ok = 10063;
         isRefused_ = true;
+        lab_num.text("");
         btn_qianwang.label(language(ok));
         tooLate();
     }

@@ -16,6 +16,7 @@ constexpr int32_t nothingBought = 215213, nothingSpent = 215214;
 
 struct WheelControl : BaseControl {
     WheelState daZhuan{};
+    std::optional<int32_t> won;  // that nobody has seen yet
 
     WheelControl() {
         request(Events::send_dazhuanpan_info, 103022);
@@ -25,7 +26,8 @@ struct WheelControl : BaseControl {
             daZhuan = {};
             SendEvent(Events::return_dazhuanpan_info);
         });
-        reply(503023, [](int32_t prize) {
+        reply(503023, [this](int32_t prize) {
+            won = prize;
             SendEvent(Events::return_dazhuanpan_award, prize);
             SendEvent(Events::send_dazhuanpan_info);
         });
@@ -68,6 +70,7 @@ struct XingYunDaZhuanPanView : ActivityPage<xingyundazhuanpanUI> {
         check_dh.selected(false), check_cj.selected(false);
         SendEvent(Events::send_dazhuanpan_info);
         SendEvent(Events::send_god_money_alljilu);
+        if (auto prize = std::exchange(wheel().won, {})) prizes.spin.jumpTo(*prize);
     }
     void redraw() override {
         tou.show(activity);
@@ -93,7 +96,7 @@ struct XingYunDaZhuanPanView : ActivityPage<xingyundazhuanpanUI> {
     }
     void returnItem(int32_t prize) {
         if (prize < 0) return goesOn = false, prizes.spin.halt(), showState();
-        won = prize;
+        won = prize, wheel().won.reset();
         if (!check_dh.selected()) return prizes.spin.stopOn(prize, then(&XingYunDaZhuanPanView::turned));
         prizes.spin.jumpTo(prize);
         turned();

@@ -98,10 +98,10 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
     }
     void setShowItem() {
         std::vector<Covered> cells;
-        for (int32_t i = 0; i < size; ++i) cells.push_back({i, 0, 0, false});
+        for (int32_t i = 0; i < size && !row().isNull(); ++i) cells.push_back({i, 0, 0, false});
         bool isFound = false;
         for (const OpenCell& open : seek().cells(board)) {
-            if (open.index < 0 || open.index >= size || open.items.empty()) continue;
+            if (open.index < 0 || open.index >= std::ssize(cells) || open.items.empty()) continue;
             int32_t found = open.items[0].itemId;
             cells[static_cast<size_t>(open.index)] = {open.index, found, open.items[0].itemNum, isGrand(found)};
             isFound |= found == big();

@@ -22,7 +22,7 @@ struct BoardNumber {
 };
 // 503010
 struct SeekState {
-    int32_t dangwei = 1;
+    int32_t dangwei = 0;
     std::vector<std::vector<OpenCell>> boards;
     std::vector<BoardNumber> dajian;    // the grand prize of each board
     std::vector<BoardNumber> chongzhi;  // how often each was laid out anew
