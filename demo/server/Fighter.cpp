@@ -17,7 +17,8 @@ namespace {
 
 // What it adds to his damage is told in hundredths of a per cent.
 enum Attribute : size_t { Life, Mana, Attack, Defence = 8, MagicDefence = 10, MoreDamage = 22, count = 27 };
-constexpr int32_t lifeChanged = 1, mostChanged = 8, attributesChanged = 9;  // what the push 800309 is about
+// What the push 800309 is about.
+constexpr int32_t lifeChanged = 1, mostChanged = 8, attributesChanged = 9, combatChanged = 11;
 
 struct Attributes {
     std::array<int32_t, count - Attack> values{};
@@ -52,6 +53,21 @@ void suffer(Living& who, int64_t by) {
     who.scene->server.after(1000, who.shared_from_this(), [who = &who, by] { suffer(*who, by); });
 }
 
+// Whoever strikes or is struck is in combat, until some seconds after the last blow.
+struct Combat {
+    static constexpr bool passes = true;
+    int32_t blows = 0;  // of these seconds
+};
+void engage(Living& who) {
+    constexpr int64_t lasts = 5000;
+    Player* player = who.as<Player>();
+    if (!player) return;
+    if (!player->role.get<Combat>().blows++) player->tell(800309, player->id, combatChanged, 1);
+    player->role.server.after(lasts, player->shared_from_this(), [player] {
+        if (!--player->role.get<Combat>().blows) player->tell(800309, player->id, combatChanged, 0);
+    });
+}
+
 double between(double least, double most) { return least + chance() * std::max(0., most - least); }
 
 // What his client knows of it.
@@ -68,7 +84,9 @@ const OnDeed forgotten([](Role& role, Deed deed, int32_t, int32_t) {
 // What he was in when he left goes on, and some of it may have ended meanwhile.
 const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
     const Player& player = role.get<Player>();
-    if (deed == Deed::Returned && player.scene) role.send(800308, statesOf(player));
+    if (deed != Deed::Returned || !player.scene) return;
+    role.send(800308, statesOf(player));
+    if (role.get<Combat>().blows) role.send(800309, player.id, combatChanged, 1);
 });
 
 }  // namespace
@@ -173,6 +191,7 @@ void hurt(Living& target, int64_t damage, Hurt how, Living& attacker) {
     if (auto* player = target.as<Player>(); player && damage > 0)
         for (auto take : OnBlow::all()) damage = damage > 0 ? take(player->role, damage, attacker) : 0;
     if (damage > 0) damage = target.guard(damage);
+    if (damage >= 0 && &target != &attacker) engage(target), engage(attacker);
     if (Player* player = attacker.master(); player && damage > 0)
         for (auto run : OnHurt::all()) run(target, std::min(damage, target.hp), *player);
     target.hp = std::clamp<int64_t>(target.hp - damage, 0, target.maxhp);

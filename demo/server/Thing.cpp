@@ -68,13 +68,17 @@ void Player::arrive() {
     if (goal_) goal_->enter(*this);
 }
 
-// Nobody would let a scene go on that he has halted, nor the herb that he gathers. Who follows him doesn't stay there
-// either.
+void Player::stopGathering() {
+    if (!scene) return;
+    for (const auto& thing : scene->things)
+        if (auto* plant = thing->as<Plant>(); plant && plant->gatherer == id) plant->gather(*this, "");
+}
+
+// Nobody would let a scene go on that he has halted. Who follows him doesn't stay there either.
 void Player::leave() {
     if (Scene* left = scene) {
+        stopGathering();
         left->isPaused = false;
-        for (const auto& thing : left->things)
-            if (auto* plant = thing->as<Plant>(); plant && plant->gatherer == id) plant->gather(*this, "");
         for (const auto& thing : std::vector(left->things))
             if (auto* living = thing->as<Living>(); living && living->master() == this) left->leave(*living);
     }

@@ -82,6 +82,8 @@ public:
     // His client is ready: he stands in the scene, and sees who is near.
     void arrive();
     void leave();
+    // Somebody else may have the herb that he was gathering.
+    void stopGathering();
     // Where he is, or will be when his client is ready.
     const Scene* goal() const { return goal_.get(); }
     // To all who see him, and to himself also while he is on his way.

@@ -70,9 +70,14 @@ const OnCommand begin(102313, [](Role& role, const GatherRequest& wanted) {
     Player& player = role.get<Player>();
     if (!wanted.stops) checkAlive(player);
     Plant& plant = plantAt(player, wanted.id);
-    Thing* other = plant.gatherer == player.id ? nullptr : player.scene->find(plant.gatherer);
-    if (other && Scene::isNear(other->cell(), plant.cell(), reach)) throw Refused{isTaken};
-    plant.gather(player, wanted.stops ? "" : role.record.nickname);
+    if (plant.gatherer && plant.gatherer != player.id) throw Refused{isTaken};
+    player.stopGathering();
+    if (!wanted.stops) plant.gather(player, role.record.nickname);
+});
+// Clients say nothing when he leaves it for something else.
+const OnDeed leaves([](Role& role, Deed deed, int32_t what, int32_t) {
+    constexpr int32_t walks = 100101, strikes = 100103;
+    if (deed == Deed::Asked && (what == walks || what == strikes)) role.get<Player>().stopGathering();
 });
 
 const OnCommand finish(102314, [](Role& role, int64_t id) {

@@ -19,7 +19,7 @@ namespace {
 
 enum Part : int32_t { Wings = 14, Mount = 52, firstGear = 63, lastGear = 70 };
 enum Refusal { notReady = -2222 };
-constexpr int32_t mountGoal = 10030, wingGoal = 10014, begins = 100103;
+constexpr int32_t mountGoal = 10030, wingGoal = 10014;
 
 struct Blessing {
     static constexpr const char* saved = "blessing";
@@ -134,9 +134,10 @@ const OnProperty betterMount([](Role& role) {
     return Value(all);
 });
 
-// Nobody fights on a mount.
-const OnDeed fights([](Role& role, Deed deed, int32_t what, int32_t) {
-    if (deed == Deed::Asked && what == begins && role.record.mountsid) ride(role, false);
+// Nobody fights on a mount, nor gathers.
+const OnDeed getsOff([](Role& role, Deed deed, int32_t what, int32_t) {
+    constexpr int32_t strikes = 100103, gathers = 102313;
+    if (deed == Deed::Asked && (what == strikes || what == gathers) && role.record.mountsid) ride(role, false);
 });
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/SkillConst.h"
 #include "gamedata/Today.h"
+#include "gamedata/UserData.h"
 #include "kewajueUI.h"
 #include "screens/alerts/alerts.h"
 #include "screens/NewSoundControl.h"
@@ -143,6 +144,7 @@ struct ProduceControl : BaseControl {
         NewSoundControl::getInstance().playAudio("wakuang");
     }
     void r_startProduce() {
+        if (isCorpse_ && myself().mountsid) SendEvent(Events::s_addmounts);  // the server hears of it at the end only
         produceTime_ = 0;
         avatar().wakuang(true);
         session<ProduceingView>().show(isCorpse_ ? ProduceingView::BeastSoul : ProduceingView::Node);
@@ -189,9 +191,10 @@ struct ProduceControl : BaseControl {
         if (thing && code != Connection::heartbeatLost) ThingUtil::addNotPro(thing);
         goToNext(thing);
     }
+    // He may be at another one before he hears of this.
     void goToNext(int64_t thing) {
-        finish();
-        session<HookDataControl>().gathered(thing);
+        if (isWanted(thing)) finish();
+        if (!wanted()) session<HookDataControl>().gathered(thing);
     }
     void finish() {
         fight().cancelAttack();

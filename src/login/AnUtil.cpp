@@ -33,7 +33,7 @@ void read(const PlayerRecord& r, PlayerData& player) {
     player.yb = r.yb, player.gift = r.gift, player.chuanhui = r.chuanhui;
     player.familyId = r.familyId, player.familyName = r.familyName, player.familyLvl = r.familyLvl;
     player.vip = r.vip, player.vipLeftTime = 0, player.tequanLvl = r.tequanLvl, player.cttime = r.cttime;
-    player.dartState = r.dartState, player.hook = r.hook, player.zhandou = r.zhandou;
+    player.fighting = false, player.dartState = r.dartState, player.hook = r.hook, player.zhandou = r.zhandou;
     player.resvenum = r.resvenum, player.worldLevel = r.worldLevel;
 }
 

@@ -342,6 +342,23 @@ TEST_F(Fights, AutoBattleInTheMineGoesFromOreToOre) {
     EXPECT_TRUE(plant.scene) << "that one was left alone";
 }
 
+TEST_F(Fights, WhoFightsIsInCombatForAWhileAndLeavesHisHerb) {
+    enterAs(1);
+    goTo(MAP_WOOD, {25, 28});
+    demo::Monster& foe = meet();
+    until("there is something to gather", [] { return ThingUtil::getProBase(); });
+    Thing& herb = *ThingUtil::getProBase();
+    std::string name = herb.data().nickname;
+    avatar().moveToObject(herb.key, Player::ACTION_PRODUCE);
+    until("everybody reads who gathers it", [&] { return herb.data().nickname == myself().nickname; });
+    EXPECT_FALSE(myself().fighting);
+    avatar().moveToObject(ThingKey{AnKind::T_THING, foe.id}, Player::ACTION_KILL);
+    until("he fights", [] { return myself().fighting; });
+    EXPECT_EQ(herb.data().nickname, name);
+    foe.scene->leave(foe);
+    until("it is over", [] { return !myself().fighting; });
+}
+
 TEST_F(Fights, ASecretBookTakesThePlaceOfItsSkill) {
     constexpr int32_t sweep = 411000003, book = 411000103;
     enterAs(1, 12);
