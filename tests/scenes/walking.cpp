@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "config/ServerConfig.h"
+#include "Deeds.h"
 #include "gamedata/AutoRouteVO.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemConst.h"
@@ -14,6 +15,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
 #include "screens/NewSoundControl.h"
+#include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/StageObj.h"
 #include "world/map/MapUtil.h"
@@ -168,6 +170,30 @@ TEST_F(Walking, HeFindsHisWayThroughOtherScenesOrFliesThere) {
     Prompts::Fly({.sceneId = MAP_VILLAGE, .thingId = 0, .cell = Cell{40, 22}});
     waitForScene(MAP_VILLAGE);
     EXPECT_EQ(avatar().pathPosition, (Cell{40, 22}));
+}
+
+TEST_F(Walking, WhoIsLedGoesOnBehindAPushAndStopsWhereNoWayLeadsOn) {
+    constexpr int32_t pushed = 3, cave = 10120, behindIt = 10130;  // a push 800309; he must have level 20 there
+    enterGame();
+    demo::Player& player = role().get<demo::Player>();
+    place({40, 22});
+    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_VILLAGE, .thingId = 0, .cell = Cell{50, 22}});
+    until("he is on his way", [] { return avatar().pathPosition.x > 42; });
+    player.px = 41, player.py = 21;
+    role().send(800309, player.id, pushed, 0, 0, 1, 41, 21, 1, 0);
+    until("he is there all the same", [] { return avatar().pathPosition == (Cell{50, 22}); });
+
+    player.travel(cave, {36, 14});
+    waitForScene(cave);
+    AutoRouteVO further{.sceneId = behindIt, .thingId = 0, .cell = Cell{10, 10}};
+    SendEvent(Events::player_automove, further);
+    until("he stands in the way out", [&] { return avatar().pathPosition == *MapUtil::getExitPoint(behindIt); });
+    until(
+        "he isn't on his way any more", [] { return !isOnHisWay(); }, 2);
+    while (role().record.lvl < 25) demo::gainExp(role(), 1000);
+    seconds(1);
+    SendEvent(Events::player_automove, further);
+    waitForScene(behindIt);
 }
 
 TEST_F(Walking, ASecondTapOnTheGroundEndsHisWay) {

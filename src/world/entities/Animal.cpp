@@ -15,6 +15,7 @@
 #include "world/entities/AnimalSonudControl.h"
 #include "world/entities/events.h"
 #include "world/entities/ThingSprite.h"
+#include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 
 namespace {
@@ -63,7 +64,7 @@ void Animal::goPos(Cell cell) {
 double Animal::walkSpeedRatio() const { return has(states, slowed) || has(states, frozen) ? .5 : 1; }
 
 void Animal::fly(Cell cell, bool isCharge, int direction) {
-    if (std::exchange(anData().isfly, true)) return;
+    if (!session<MapData>().grid().contains(cell) || std::exchange(anData().isfly, true)) return;
     clearWalkSteps();
     animalMove.flyto(cell, isCharge, direction);
 }

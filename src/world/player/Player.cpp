@@ -93,7 +93,8 @@ void Player::moveBydir(int direction) {
 
 // The first step of what is left is asked for in the frame after the last one ended, so nobody sees it stop.
 void Player::subFrameScript() {
-    if (anData().isfly && !pendingPath_.empty()) cancelRoute();  // his way doesn't begin where he lands
+    if (anData().isfly && !pendingPath_.empty())  // his way doesn't begin where he lands
+        cancelRoute(), session<PlayerRoute>().resumeIn(resumeDelay);
     if (!stop && !stopAction && !fight().isFighting() && session<MapData>().sceneReady && animalMove.isIdle()) step();
 }
 

@@ -1,6 +1,7 @@
 #include "world/player/PlayerRoute.h"
 
 #include "base/lists.h"
+#include "base/random.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemConst.h"
@@ -20,24 +21,18 @@ constexpr int32_t anyMonster = -1, guide = 100, corpse = 101;         // in plac
 
 bool isMonster(int32_t cid) { return cid == anyMonster || ItemConst::isType(cid, ItemConst::MONSTER); }
 
-// The greatest of its kind, and of those the nearest.
 Thing* nearest(int32_t cid) {
     if (ItemConst::isProduce(cid)) return ThingUtil::getProBase(cid);
+    if (isMonster(cid)) return fight().prey(cid == anyMonster ? 0 : cid);
     Thing* best = nullptr;
-    auto rank = [](const Thing& thing) {
-        int32_t boss = table("robot")[thing.data().cid].i("boss");
-        return std::pair(-boss, MapUtil::getPathDistance(avatar().pathPosition, thing.pathPosition));
+    auto distance = [](const Thing& thing) {
+        return MapUtil::getPathDistance(avatar().pathPosition, thing.pathPosition);
     };
     session<ThingSprite>().eachThing([&](Thing& thing) {
-        AnKind::Kind kind = thing.data().kind;
         auto* animal = dynamic_cast<Animal*>(&thing);
-        bool isDead = animal && animal->isDied();
-        bool fits =
-            cid == guide     ? kind == AnKind::C_MONSTER
-            : cid == corpse  ? isDead && table("robot")[thing.data().cid].b("isdead") && ThingUtil::canPro(thing.key.id)
-            : isMonster(cid) ? kind == AnKind::MONSTER && !isDead && (cid == anyMonster || thing.data().cid == cid)
-                             : thing.data().cid == cid;
-        if (fits && thing.inView && (!best || rank(thing) < rank(*best))) best = &thing;
+        bool holdsMore = animal && animal->isDied() && table("robot")[thing.data().cid].b("isdead");
+        bool fits = cid == corpse ? holdsMore && ThingUtil::canPro(thing.key.id) : thing.data().cid == cid;
+        if (fits && thing.inView && (!best || distance(thing) < distance(*best))) best = &thing;
     });
     return best;
 }
@@ -70,7 +65,7 @@ void PlayerRoute::goOnIn(int milliseconds) {
 void PlayerRoute::resume() {
     isPending_ = false;
     if (fight().isHook() || !session<MapData>().sceneReady) return;  // he goes on once he is there
-    if (fight().isFighting() || avatar().stopAction) return goOnIn(blowDelay);
+    if (fight().isFighting() || avatar().stopAction || avatar().stop) return goOnIn(blowDelay);
     if (lastMoveAuto_) return moveToMap(*lastMoveAuto_);
     auto [key, errand] = std::exchange(nextTarget_, {});
     auto* animal = dynamic_cast<Animal*>(session<ThingSprite>().getThing(key));
@@ -97,12 +92,14 @@ void PlayerRoute::moveToMap(AutoRouteVO goal) {
 void PlayerRoute::walkOn() {
     const AutoRouteVO goal = *lastMoveAuto_;
     if (way_.size() > 1) {
-        if (auto exit = MapUtil::getExitPoint(way_[1])) avatar().moveTo(*exit);
+        auto exit = MapUtil::getExitPoint(way_[1]);
+        if (exit && *exit != avatar().pathPosition) avatar().moveTo(*exit);
+        else if (exit && !avatar().cheakToExit()) arrived();
         return;
     }
     if (goal.thingId == guide || goal.thingId == corpse) {
         auto errand = goal.thingId == guide ? Player::ACTION_PICKHERO : Player::ACTION_PRODUCE;
-        Thing* thing = nearest(goal.thingId);
+        Thing* thing = goal.thingId == guide ? nextGuide() : nearest(corpse);
         return thing ? avatar().goTo(thing->key, errand) : arrived();
     }
     wanted_ = goal.thingId;
@@ -111,6 +108,14 @@ void PlayerRoute::walkOn() {
     if (goal.absolute) avatar().moveTo(MapUtil::getPosition(*goal.absolute));
     else if (!goal.cell) arrived();
     else if (!autoExe()) avatar().goTo(*goal.cell, isFoe || isPlant ? Player::ACTION_ENDHOOK : Player::ACTION_AUTO);
+}
+
+// The first one by chance, and whoever asks again is led to the others.
+Thing* PlayerRoute::nextGuide() {
+    auto guides = ThingUtil::getThingsByKind(AnKind::C_MONSTER);
+    if (guides.empty()) return nullptr;
+    guide_ = guide_ ? guide_ + 1 : 1 + static_cast<size_t>(chance() * 3);
+    return guides[guide_ % guides.size()];
 }
 
 bool PlayerRoute::autoExe() {
@@ -161,10 +166,10 @@ void PlayerRoute::forget() {
     clearTimer(&PlayerRoute::resume);
 }
 
-// At a way out he is led on behind it.
+// At a way out he is led on behind it, if it lets him through.
 void PlayerRoute::arrived() {
     onAutoing(false);
-    if (isLed_ && way_.size() == 1) lastMoveAuto_.reset();
+    if (isLed_ && (way_.size() == 1 || !MapUtil::canEnterScence(way_[1]))) lastMoveAuto_.reset();
 }
 
 // Who was taken off his way isn't led back to it.

@@ -46,11 +46,13 @@ public:
 private:
     void want(const AutoRouteVO& goal, int32_t from);
     void walkOn();
+    Thing* nextGuide();
 
     std::optional<AutoRouteVO> lastMoveAuto_;  // where he is led, until he is there
     std::vector<int32_t> way_;                 // through these scenes, from the one that he is in
     bool isLed_ = false;                       // he is walking there now
     int32_t wanted_ = 0;                       // by its row; -1 is any monster
+    size_t guide_ = 0;                         // of those in a story, whom he was led to last
     std::pair<ThingKey, Player::Errand> nextTarget_{};
     bool ischuan_ = false, isAutoing_ = false, isWarned_ = false, isPending_ = false;
 };

@@ -33,7 +33,7 @@ bool isOnWayTo(const TaskTrackItemVO* task) {
 }
 
 bool hasShoes() {
-    if (!MapUtil::isBaseScene() || MapUtil::iS_Teshu()) return false;
+    if (!session<PlayerRoute>().isGoing() || !MapUtil::isBaseScene() || MapUtil::iS_Teshu()) return false;
     const TaskTrackItemVO* task = mainTask();
     return task && task->autofly() > 0 ? isFlownTo(task) : myself().lvl <= lastLevelWithShoes;
 }

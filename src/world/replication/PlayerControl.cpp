@@ -15,6 +15,7 @@
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
 #include "world/player/Player.h"
+#include "world/player/PlayerRoute.h"
 #include "world/replication/events.h"
 #include "world/replication/messages.h"
 
@@ -22,6 +23,7 @@ static const Refusal steps(Silent, {500101});
 
 PlayerControl::PlayerControl() {
     reply(500102, *this, &PlayerControl::changeFuHuoPos);
+    refused(500102, [](int32_t) { session<PlayerRoute>().forget(); });
     refused(500101, [this](int32_t, const ScenePlace& place) { putRight(place); });
     reply(500100, *this, &PlayerControl::onThingpos);
     reply(500004, *this, &PlayerControl::onEnterGame);
