@@ -127,10 +127,11 @@ void FightControl::setCurrSkill(int32_t id) {
 }
 
 void FightControl::setAttackSkill(const SkillVO& skill) {
+    if (pointSkillid_ == skill.id) return clearSkillpoint();  // also while it cools, or no tap would let him walk
     if (int32_t why = canuseSkill(skill.id); why != usable) return alertLanguage(why);
     bool isWarrior = myself().faction == 1;
     if (!isWarrior && skill.isclick()) {
-        pointSkillid_ = pointSkillid_ == skill.id ? 0 : skill.id;
+        pointSkillid_ = skill.id;
         clickPoint_.reset();
         return SendEvent(Events::clearMobileSelectskill, pointSkillid_);
     }

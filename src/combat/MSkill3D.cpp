@@ -96,7 +96,7 @@ struct MSkill3D : mobileSkillUI {
         click(btn_shang, [] { session<FightControl>().attack(); });  // the key does what a tap on the large button does
         auto& keys = session<KeyboardControl>();
         keys.addUiClickEvent(btn_shang, Key::Space, "空格");
-        keys.addUiClickEvent(btn_xun, Key::Tab, "Tab"), keys.addUiClickEvent(btn_ht, Key{'Q'}, "Q");
+        keys.addUiClickEvent(btn_xun, Key::Tab, "TAB"), keys.addUiClickEvent(btn_ht, Key{'Q'}, "Q");
         keys.addUiClickEvent(btn_qzsq, Key{'F'}, "F");
         tabs.addBtnArr({&but_quanbu, &but_didui});
         tabs.setindex(0);

@@ -24,9 +24,8 @@ constexpr uint32_t shade = 0xB2000000;
 MSkillItem3D::MSkillItem3D(int32_t indexType) {
     changeSkillvo(nullptr);
     listen(item, UIEvent::mouseDown, &MSkillItem3D::press);
-    click(item, [this] {
-        if (!std::exchange(isHeld_, false)) use();
-    });
+    listen(item, UIEvent::mouseUp, [this](const UIMouseEvent&) { useOnce(); });  // also a finger that has slid here
+    click(item, &MSkillItem3D::useOnce);                                         // and a key
     session<KeyboardControl>().addUiClickEvent(item, Key{'1' + indexType}, std::to_string(indexType + 1));
     addEvent(Events::skill_yeman, &MSkillItem3D::aimed);
     click(jia1, [] {
@@ -67,7 +66,14 @@ void MSkillItem3D::press(const UIMouseEvent& event) {
 void MSkillItem3D::aimed(int32_t direction) {
     if (!std::exchange(aims_, false)) return;
     session<FightControl>().aimedDir = direction;
-    doFrameOnce(1, [this] { isHeld_ = false; });  // a finger that was let go elsewhere is no click
+    isHeld_ = false;
+    useOnce();
+}
+
+// What a finger does is told twice within a frame.
+void MSkillItem3D::useOnce() {
+    if (std::exchange(isHeld_, true)) return;
+    doFrameOnce(1, [this] { isHeld_ = false; });
     use();
 }
 

@@ -18,6 +18,7 @@ public:
 private:
     void press(const UIMouseEvent& event);
     void aimed(int32_t direction);
+    void useOnce();
     void startCool(int32_t skill, std::optional<int32_t> more);
     void showCool(double part);
     bool isSkill() const;

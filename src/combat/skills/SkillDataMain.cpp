@@ -5,10 +5,11 @@
 #include "combat/skills/events.h"
 #include "combat/SkillStore.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/ItemDataManager.h"
+#include "gamedata/MoneyUtil.h"
 #include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
 #include "screens/Goal.h"
+#include "screens/widgets/Needed.h"
 #include "script/registry.h"
 
 SkillDataMain::SkillDataMain() {
@@ -42,8 +43,9 @@ std::vector<int32_t> SkillDataMain::getmijiArr() const {
 }
 
 bool SkillDataMain::canPay(int32_t skill) {
-    const Value& row = table("skill")[skill];
-    return heldOf(row.i("item_id")) >= row.i("item_num");
+    constexpr int32_t lastCurrency = 4;
+    Needed price(table("skill")[skill]);
+    return price.cid > lastCurrency ? price.isThere() : MoneyUtil::haveMoenyByType(price.count, price.cid, false);
 }
 
 bool SkillDataMain::isCantup(int32_t book) const {
