@@ -89,9 +89,6 @@ struct DiedAlert : fuhuoUI {
         showIf(!isShortBattle(), but_2);
         showIf(isHome, lab_num);
         showIf(returns, time);
-        lab_num.text(myself().resvenum > 0 ? language(10008, myself().resvenum)
-                     : myself().vip > 0    ? language(priceText, priceNow())
-                                           : vipText);
         whole = isShortBattle() ? 5 : 30;
         cooltiem.start(whole);
     }
@@ -112,6 +109,9 @@ struct DiedAlert : fuhuoUI {
 
     void showTime(int64_t left) {
         constexpr int64_t toLie = 5;  // before one may rise on the spot
+        lab_num.text(myself().resvenum > 0 ? language(10008, myself().resvenum)
+                     : myself().vip > 0    ? language(priceText, priceNow())
+                                           : vipText);
         Html seconds = colored("#ffe492", std::to_string(left));
         int64_t wait = returns ? toLie - (whole - left) : 0;
         time.text(!isShortBattle()                 ? Html(fillIn(timeText, {std::to_string(left)}))

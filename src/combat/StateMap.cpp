@@ -132,7 +132,9 @@ void StateMap::replace(Kind kind, const StatesOf& told) {
     for (const OwnState& one : now) {
         Held& held = map_[kind][told.id][one.id];
         held.state = recordOf(told.id, one, kind == FIGHT ? .01 : 1, .01);
-        if (auto old = before.extract(one.id)) held.effect = old.mapped().effect;
+        bool isClock = StateVO::isDaojishi(one.id);  // it counts to another end now
+        if (auto old = before.extract(one.id))
+            held.effect = isClock ? StateEffect::create(*animal, held.state) : old.mapped().effect;
         else if (!held.effect) begins(told.id, held);
         if (told.id == myself().id) addSelf(held.state);
     }

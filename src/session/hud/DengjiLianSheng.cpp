@@ -27,8 +27,8 @@ struct DengjiLianSheng : lianshengUI {
         addEvent(Events::playerlvlup, [this] { doOnce(together, &DengjiLianSheng::count); });
     }
     void count() {
-        gained = myself().lvl - std::exchange(known, myself().lvl);
-        if (gained > 1) tell();
+        int32_t levels = myself().lvl - std::exchange(known, myself().lvl);
+        if (levels > 1) gained = levels, tell();
     }
     void tell() {
         UILayout::layout(*this, {Anchor::Middle, Anchor::Middle});
