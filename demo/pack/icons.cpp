@@ -191,6 +191,7 @@ void make(const std::string& out) {
         Picture shield = scaled(shields.cut({0, rank * height, shields.width, height}), .56), seal(128, 128);
         save(icons + "icon/android/rank_" + std::to_string(rank + 1), layCentred(seal, shield, 64, 64));
     }
+    save(out + "/assets/img/android/other/baitan", scaled(lettering("摆摊", {.size = 44, .rim = 4}), 80, 40));
     for (const auto& [id, look] : states)
         save(icons + "state/android/" + id, inRing(sign(look.first, 60, look.second), side, 4));
 }

@@ -16,6 +16,7 @@
 #include "screens/widgets/events.h"
 #include "session/hud/barButtons.h"
 #include "session/hud/events.h"
+#include "world/replication/events.h"
 
 namespace {
 
@@ -87,6 +88,7 @@ void NewYouShangView::watch(Entry& entry) {
 void NewYouShangView::place(Entry& entry, bool on) {
     entry.isPlaced = on;
     if (!on && entry.wasShown) SendEvent(Events::removeyoushangbut, entry.button->name);
+    if (on && entry.part == &btn_lianzhi) SendEvent(Events::send_xinhuodonglist, 1, entry.button->activity);
     entry.wasShown |= on;
     callLater(&NewYouShangView::layOut);
 }

@@ -92,7 +92,9 @@ void FightPlay::playAttack(const std::shared_ptr<ThingAttackVO>& blow) {
     const Value& limit = row["limit"];
     blow->isMulit = limit.i("object") > 1, blow->isFire = limit.i("move_speed"), blow->skillName = row.s("name");
     blow->atimer = limit["prepare"].truthy() ? limit.i("prepare") : SkillConst::Attacktimer;
-    if (!isOwn) attacker->clearWalkSteps();
+    // Others strike from where they are seen, monsters from where they were going.
+    if (attacker->data().kind == AnKind::USER) attacker->goPos(attacker->pathPosition);
+    else if (!isOwn) attacker->clearWalkSteps();
     attacker->attack.start(blow);
     if (!hasSkillSounds(*attacker)) AnimalSonudControl::play(attacker->data().cid, AnimalSonudControl::Attack);
 }

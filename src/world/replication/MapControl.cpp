@@ -39,7 +39,7 @@ void MapControl::addConnetErr(const std::string& note) {
 
 MapControl::MapControl() : mapcon_(ConnectionManager::getManager()->getMainConnection()) {
     mapcon_.mConnected.add(then([this] {
-        addConnetErr("链接成功" + mapcon_.server() + "  " + std::to_string(mapcon_.port()));
+        addConnetErr("链接成功" + linked_);
         sceneChanged();
     }));
     // The way back into the scene is a new login, and takes its own time.
@@ -55,7 +55,8 @@ void MapControl::sceneEnter(int32_t scene) {
     auto address = lines.get(scene);
     if (!address) address = lines.get(MapUtil::getParentScene(scene));
     if (!address) addConnetErr("没有找到" + std::to_string(scene));
-    else addConnetErr("切换地图链接：" + address->host + "_" + std::to_string(address->port));
+    else addConnetErr("切换地图链接：" + address->host + "," + std::to_string(address->port));
+    if (address) linked_ = address->host + "  " + std::to_string(address->port);
     if (!address || !mapcon_.mConnect(address->host, address->port)) sceneChanged();
     else doOnce(longestWay, &MapControl::broken);
 }
@@ -84,7 +85,7 @@ void MapControl::confirmed() {
 // As if the link was lost: the client logs in again by itself.
 void MapControl::broken() {
     ServerConfig::serverErr = true;
-    addConnetErr(mapcon_.server() + "_" + std::to_string(mapcon_.port()) + "链接失败");
+    addConnetErr(mapcon_.server() + "  " + std::to_string(mapcon_.port()) + "链接失败");
     mapcon_.close();
     mapcon_.connectError.send(0);
 }

@@ -19,5 +19,6 @@ private:
     void broken();
 
     MainConnection& mapcon_;
+    std::string linked_;    // the server of the scene
     bool wasLost_ = false;  // what only comes by itself must be asked for again
 };

@@ -88,8 +88,8 @@ const OnInfo ownFightState(5, [](PlayerData&, int32_t mode) {
     SendEvent(Events::player_fightstate, mode);
 });
 
-const OnInfo stall(7, [](User& user, int32_t isOpen) {
-    user.usData().stalling = isOpen;
+const OnInfo stall(7, [](User& user, int32_t isOpen, int32_t, const std::string& name) {
+    user.usData().stalling = isOpen, user.usData().stallName = name;
     user.upDateBaitan();
 });
 

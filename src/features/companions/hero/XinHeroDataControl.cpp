@@ -66,6 +66,7 @@ struct XinHeroDataControl : BaseControl {
 
     void setHeroes(const HeroList& list) {
         PlayerData& player = myself();
+        if (!list.heroes.empty() && !std::exchange(hasAsked_, true)) SendEvent(Events::slevel_giftTime, 0, 1);
         player.heroId.assign(XinheroMange::slots, nullptr);
         player.hrzhNum = list.hrzhNum;
         for (const HeroRecord& record : list.heroes) {
@@ -120,6 +121,7 @@ struct XinHeroDataControl : BaseControl {
 
     std::optional<int32_t> power_;
     int32_t trangeLvl_ = 0;
+    bool hasAsked_ = false;  // for the gift of their level
 };
 
 // The first one is asked to come along when the story has come to him; that takes a moment.

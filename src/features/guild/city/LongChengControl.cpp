@@ -14,6 +14,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
 #include "screens/panels/NpcService.h"
+#include "screens/panels/UIopenManager.h"
 #include "screens/widgets/UserGNControl.h"
 #include "session/NewHeroZhaoHuan.h"
 #include "world/events.h"
@@ -142,10 +143,15 @@ namespace {
 const Refusal cityWork(ByCode, {500953, 500954, 500957, 500958, 500961, 500962, 500963, 500964, 502201});
 const Refusal cityState(ByCode | Silent, {500955, 500956, 500960, 500965});
 
-// Whoever has reached the pillar takes it for his side, if nobody drives him away.
-void occupy(int32_t) {
+constexpr int32_t pillarType = 398;
+
+// Whoever has reached the pillar takes it for his side, if nobody drives him away. His own one only talks.
+void occupy(int32_t npc) {
     constexpr int32_t holdsFlag = 10;
-    if (session<Battlefield>().phase.zhanling == myself().getLongChengIndex()) return;
+    bool isOurs = session<Battlefield>().phase.zhanling == myself().getLongChengIndex();
+    if (isOurs && !table("npc_show")[npc].isNull())
+        UIopenManager::Open({MenuParams::NPCTALK, pillarType, MenuParams::OPEN, NpcTag{pillarType, npc}});
+    if (isOurs) return;
     SendEvent(Events::longcheng_zhanling, holdsFlag, 1);
     auto& work = session<NewHeroZhaoHuan>();
     work.needSend = true;
@@ -153,7 +159,7 @@ void occupy(int32_t) {
 }
 
 const Controller<LongChengControl> control;
-const NpcService pillar(398, occupy, Map_LCZC);
+const NpcService pillar(pillarType, occupy, Map_LCZC);
 const Answer coins(MoneyUtil::cityCoins, [] { return int64_t{session<LongChengControl>().shopObj.longbi}; });
 const Answer posts(Hooks::appoint, [](int32_t what, const FriendVO& other) {
     session<LongChengControl>().s_renming(static_cast<LongChengControl::Appointment>(what), other.id, other.name);
