@@ -150,8 +150,7 @@ const OnCommand list(103501, [](Role& role, const ActivityAsk& ask) { return lis
 
 const OnDeed level([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed != Deed::Reached) return;
-    tellActivity(role, All::DengLevelId);
-    tellActivity(role, All::CaoZhiLiCai);
+    for (int32_t id : {All::DengLevelId, All::CaoZhiLiCai, All::shenZhuangId, All::DengjiId}) tellActivity(role, id);
 });
 
 bool wants(const Value& rows, int32_t cid) {

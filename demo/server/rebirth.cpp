@@ -2,6 +2,8 @@
 #include "Deeds.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/XinHuoDongGanS.h"
+#include "OnActivity.h"
 #include "OnCommand.h"
 #include "OnLook.h"
 #include "Rebirths.h"
@@ -36,6 +38,7 @@ const OnCommand rise(100108, [](Role& role) {
     if (!role.get<Bag>().remove(item, row.i("item_num"))) throw Refused{notYet};
     int32_t level = ++role.get<Rebirths>().level;
     tell(role);
+    tellActivity(role, XinHuoDongGanS::shenZhuangId);
     return level;
 });
 

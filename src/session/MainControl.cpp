@@ -1,6 +1,7 @@
 #include "session/MainControl.h"
 
 #include "combat/HookDataControl.h"
+#include "combat/SkillStore.h"
 #include "config/GlobalConfig.h"
 #include "config/ServerConfig.h"
 #include "gamedata/Definitions.h"
@@ -16,6 +17,7 @@
 #include "screens/Watcher.h"
 #include "session/events.h"
 #include "session/hud/events.h"
+#include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 
 namespace {
@@ -24,6 +26,7 @@ const Refusal calendar(Silent, {500639});
 
 // Whoever counts days or shows what is on today.
 constexpr EventOf<> newCalendar[] = {Events::upyoushangbtn, Events::upyoushangrongyao, Events::send_zhengfu_infos};
+constexpr int together = 300;               // milliseconds
 constexpr int32_t guildEscort = 710000002;  // has a message of its own
 
 // Windows that show the bosses of their own scenes.
@@ -37,6 +40,14 @@ constexpr BossWindow bossWindows[] = {
     {MAP_XIULUO, MAP_XIULUO, Events::up_xiuluoboss},
     {MAP_MOFANGBOSS, MAP_MOFANGBOSS, Events::up_mofengboss},
 };
+
+// What windows show in red, keep grey or offer to one class alone follows from these.
+auto standing() {
+    const PlayerData& me = myself();
+    auto learned = std::ranges::count_if(session<SkillStore>().getSkill(), [](const auto& it) { return it->lvl > 0; });
+    return std::tuple(me.lvl, me.trangeLvl, me.lunlvl, me.vip, me.vipLeftTime > 0, me.tequanLvl, me.faction, learned,
+                      MapUtil::getScenceType());
+}
 
 void tellCalendar() {
     for (EventOf<> event : newCalendar) SendEvent(event);
@@ -73,6 +84,7 @@ MainControl::MainControl() {
              [] { TamselUtil::SuperVip(myself().tequanLvl, session<GameStatic>().chongzhiNum); });
     doFrameOnce(1, [] { tellCalendar(); });  // the first one was there before everybody who hears of it
     reply(500639, [] { tellCalendar(); });
+    follow(*this, &standing).tell([this](const auto&) { doOnce(together, &MainControl::standingChanged); });
     follow(*this, &DayAlertView::due).tell([](const Value* announced) {
         if (announced) session<DayAlertView>().announce();
     });
@@ -100,6 +112,11 @@ void MainControl::zeroClear() {
     SendEvent(Events::clearmofang), SendEvent(Events::setshenmiaward, MAP_XIULUO);
     UIopenManager::showAnew();
     session<DayAlertView>().announce();
+}
+
+// Several levels in a row count as one, and on the way into a scene nobody is answered.
+void MainControl::standingChanged() {
+    session<MapData>().sceneReady ? UIopenManager::showAnew() : doOnce(together, &MainControl::standingChanged);
 }
 
 // Of another scene they are for the page that has asked. Nobody tells when one is back.

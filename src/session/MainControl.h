@@ -13,6 +13,7 @@ public:
 
 private:
     void zeroClear();
+    void standingChanged();
     void watch();
     void elitesCame(int32_t scene, const std::vector<EliteMonster>& monsters);
     void bountiesCame(int32_t free, int32_t bought, int32_t done, const std::vector<Bounty>& bounties);

@@ -1,6 +1,7 @@
 #include "velm/ComboBox.h"
 
 #include "base/text.h"
+#include "velm/anew.h"
 #include "velm/Properties.h"
 #include "velm/UI3D.h"
 #include "velm/UIMouseMgr.h"
@@ -28,6 +29,7 @@ void ComboBox::labels(std::string_view labels) {
 }
 
 void ComboBox::selectedIndex(int index) {
+    if (isShownAnew && selectedIndex_ >= 0) index = selectedIndex_;
     bool changed = std::exchange(selectedIndex_, index) != index;
     if (index >= 0 && index < static_cast<int>(labels_.size())) label(labels_[index]);
     if (changed) select_(index);

@@ -1,5 +1,6 @@
 #include "velm/List.h"
 
+#include "velm/anew.h"
 #include "velm/Clip.h"
 #include "velm/HScrollBar.h"
 #include "velm/items.h"
@@ -155,9 +156,10 @@ void List::choose(int index) {
 }
 
 void List::select(int index) {
-    selectedIndex_ = index;
+    bool isKept = isShownAnew && index <= 0 && selectedIndex_ > 0;  // who names another row knows why
+    if (!isKept) selectedIndex_ = index;
     updateSelection();
-    select_(index);
+    select_(selectedIndex_);
 }
 
 void List::page(int page) {

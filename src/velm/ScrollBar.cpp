@@ -2,6 +2,7 @@
 
 #include "base/clock.h"
 #include "config/Config.h"
+#include "velm/anew.h"
 #include "velm/Clip.h"
 #include "velm/Properties.h"
 #include "velm/UIMouseMgr.h"
@@ -18,6 +19,7 @@ constexpr double scrollTap = 10;                               // a finger that 
 static const Properties<ScrollBar> scrollBarProperties{{"skin", &ScrollBar::skin}};
 
 void ScrollBar::value(double value) {
+    if (isShownAnew) return;
     stop();
     change(value);
 }

@@ -5,8 +5,11 @@
 #include "child/Child.h"
 #include "combat/HookDataControl.h"
 #include "config/ServerConfig.h"
+#include "gamedata/Scenes.h"
+#include "net/ConnectionManager.h"
 #include "screens/alerts/Toasts.h"
 #include "session/hud/events.h"
+#include "Skills.h"
 #include "velm/List.h"
 #include "velm/UILabel.h"
 #include "world/player/Player.h"
@@ -31,12 +34,18 @@ std::string withoutTime(const std::string& text) {
     return std::regex_replace(text, time, "~");
 }
 
+std::string colourOf(const UILabel& label) {
+    char colour[16];
+    std::snprintf(colour, sizeof colour, " #%06x", label.nativeText.color() & 0xFFFFFF);
+    return label.nativeText.text().empty() ? "" : colour;
+}
+
 void lookAt(const Node3D& node, Sight& sight, const std::string& row = "") {
     if (!node.visible() || dynamic_cast<const Toasts*>(&node)) return;
     auto* label = dynamic_cast<const UILabel*>(&node);
     auto* button = dynamic_cast<const UIButton*>(&node);
     std::string seen;
-    if (label) seen = withoutTime(label->nativeText.text());
+    if (label) seen = withoutTime(label->nativeText.text()) + colourOf(*label);
     if (button) seen = "button" + std::string(button->disabled() || button->gray() ? ", grey" : "");
     if (node.name == "clip_tishi") seen = "dot";
     if (!seen.empty()) {
@@ -111,46 +120,82 @@ struct Twice : Child {
         for (int i = 0; i < 5; ++i) sight("youjian");  // he reads a letter each time
         all();
     }
-    // What may happen while a window is open: things and money come, are gone again, he rises, and pays.
-    void happen(const std::string& what) {
+    // What may happen while a window is open: things and money come, and are gone again; he rises, pays, learns,
+    // becomes somebody else, and is called away.
+    static constexpr const char* events[] = {"come", "go", "rise", "leap", "pay", "change", "learn", "battle"};
+    void happen(std::string_view what) {
+        auto order = [this](const char* word, int32_t number) { demo::OnOrder::all().at(word)(role(), {number}); };
+        if (what == "come" || what == "go") turnThings(what == "come");
+        else if (what == "rise") order("level", role().record.lvl + 1);
+        else if (what == "leap") order("level", role().record.lvl + 10);
+        else if (what == "pay") order("recharge", 1000);
+        else if (what == "change") changeClass();
+        else if (what == "learn") learn();
+        else role().get<demo::Player>().travel(MAP_SHALU_MIN, Cell{});
+        seconds(3);
+        settle();
+    }
+    void turnThings(bool come) {
         std::mt19937 same(seed);
         auto& bag = role().get<demo::Bag>();
         const auto& items = table("item").fields();
-        auto turn = [&](int32_t cid, int64_t count) { what == "come" ? bag.add(cid, count) : bag.remove(cid, count); };
-        auto order = [this](const char* word, int32_t number) { demo::OnOrder::all().at(word)(role(), {number}); };
-        if (what == "rise") order("level", role().record.lvl == GetParam() ? GetParam() + 1 : GetParam());
-        else if (what == "pay") order("recharge", 100);
-        else {
-            for (int32_t money : {1, 2, 3}) turn(money, 5'000'000);
-            for (int i = 0; i < 20; ++i)
-                if (const auto& item = items[same() % items.size()]; item.value.i("color")) turn(item.key.i(), 50);
-        }
-        seconds(2);
+        auto turn = [&](int32_t cid, int64_t count) { come ? bag.add(cid, count) : bag.remove(cid, count); };
+        for (int32_t money : {1, 2, 3}) turn(money, 5'000'000);
+        for (int i = 0; i < 20; ++i)
+            if (const auto& item = items[same() % items.size()]; item.value.i("color")) turn(item.key.i(), 50);
+    }
+    void changeClass() {
+        role().record.time = 0;
+        ConnectionManager::getConnection().Send(100210, role().record.faction % 3 + 1);
+    }
+    void learn() {
+        auto& skills = role().get<demo::Skills>();
+        for (const auto& row : table("skill").fields())
+            if (row.value.i("type") == role().record.faction && !skills.level(row.key.i()))
+                return skills.learn(row.key.i());
+    }
+    // He isn't always at the first row.
+    void chooseRows(const Node3D& part) {
+        auto* list = dynamic_cast<const List*>(&part);
+        if (!part.visible()) return;
+        if (list && list->selectEnable && list->selectedIndex() >= 0 && list->length() > 1)
+            const_cast<List*>(list)->choose(static_cast<int>(seed) % list->length());
+        auto children = part.children();
+        for (const auto& child : children) chooseRows(*child);
     }
     Dialog* openTab(const std::string& panel, int tab) {
         last = "opening " + panel + " " + std::to_string(tab);
         UIopenManager::Open({panel, tab, MenuParams::OPEN});
         seconds(1);
         Dialog* window = UIopenManager::getDiaog(panel);
-        return window && window->isPopup() ? window : nullptr;
+        if (!window || !window->isPopup()) return nullptr;
+        chooseRows(*window);
+        return window;
     }
+    // ./child looks at everything, and a short life at one in so many.
+    bool hasTime(size_t chances) { return minutes > 0 || oneIn(chances); }
     // A window that stays open while something happens shows the same as if it was opened now.
     void compareOpen(const std::string& panel) {
         Dialog* window = openTab(panel, 0);
         int tabs = window ? tabsOf(*window) : 0;
         closePanels();
         for (int tab = 0; tab < tabs; ++tab)
-            for (const char* what : {"come", "go", "rise", "pay"}) {
+            for (const char* what : events) {
+                if (!hasTime(4)) continue;
+                if (int32_t more = role().record.lvl - GetParam(); more > 0) demo::sink(role(), more);
                 window = openTab(panel, tab);
                 happen(what);
                 Sight stayed = window && window->isPopup() ? sight(*window) : Sight();
                 closePanels();
-                if (stayed.empty()) continue;
-                window = openTab(panel, tab);
+                window = stayed.empty() ? nullptr : openTab(panel, tab);
                 Sight anew = window ? sight(*window) : Sight();
                 closePanels();
-                for (const std::string& difference : differences(stayed, anew))
-                    found(last + " anew after " + what + ": " + difference);
+                if (!anew.empty())
+                    for (const std::string& difference : differences(stayed, anew))
+                        found(last + " anew after " + what + ": " + difference);
+                if (MapUtil::here() == home) continue;
+                role().get<demo::Player>().travel(home, Cell{});
+                waitForScene(home);
             }
     }
     // All that the server keeps of him.
@@ -179,7 +224,7 @@ struct Twice : Child {
         }
     }
     // A loop task that he takes tells how many he has done only after a new start.
-    static bool isLoop(const std::string& text) { return text.ends_with("[进行中]"); }
+    static bool isLoop(const std::string& text) { return text.find("[进行中]") != text.npos; }
     static std::set<std::string> differences(const Sight& was, const Sight& now) {
         std::set<std::string> all;
         for (const auto& [part, seen] : was)
@@ -209,10 +254,9 @@ TEST_P(Twice, LooksTheSameOnTheNextDay) {
 }
 
 TEST_P(Twice, AnOpenWindowFollowsWhatHappens) {
-    if (!minutes) GTEST_SKIP() << "./child has the time";
     growUp();
     for (const Way& way : allWays())
-        if (!way.scene && way.name != "youjian") compareOpen(way.name);  // there he reads another letter each time
+        if (!way.scene && way.name != "youjian" && hasTime(8)) compareOpen(way.name);  // there he reads on each time
 }
 
 // Somebody else plays him while his line is lost, or what he had is over when it is back: his client must not mix the

@@ -37,11 +37,11 @@ template <class Layout> struct Page : Layout {
 
     void addSwitches(std::vector<Switch> added) {
         switches = std::move(added);
-        for (const Switch& one : switches) this->click(one.box, [this] { write(); });
-    }
-    void write() {
-        for (const Switch& one : switches) Fuzhu::arr[one.setting] = one.box.selected();
-        SendEvent(Events::s_savefuzhudata);
+        for (const Switch& one : switches)
+            this->click(one.box, [box = &one.box, setting = one.setting] {
+                Fuzhu::arr[setting] = box->selected();
+                SendEvent(Events::s_savefuzhudata);
+            });
     }
     void read() {
         for (const Switch& one : switches) one.box.selected(Fuzhu::arr[one.setting]);

@@ -26,6 +26,7 @@
 #include "screens/widgets/UIeffadd.h"
 #include "skill_itemUI.h"
 #include "skill_tupoUI.h"
+#include "velm/anew.h"
 #include "world/player/FuzhuDatacontrol.h"
 
 namespace {
@@ -122,7 +123,7 @@ struct SkillSetView : jineng_jinengwupinUI {
             if (DateUtil::kfDayNum() + 1 >= days[place++].i()) items.push_back(MoreUtil::getVobycid(item.i()));
         list_skill.array<Skill_WuPinItem>(skills);
         list_wp.array<Skill_WuPinItem>(items);
-        list_skill.selectedIndex(0);
+        if (!isShownAnew) list_skill.selectedIndex(0);
     }
 };
 
@@ -248,7 +249,7 @@ struct SkillView : jinengUI {
         if (tab == combos) return tabs.getCom(tab)->dataSource(tab);
         if (tab == 1) panel.showBooks();
         else if (tab == 2) panel.showRings();
-        else panel.isshezhi(false);
+        else panel.isshezhi(isShownAnew && panel.shezhi.visible());
     }
     void redraw() {
         if (tabs.index() == 1) panel.showBooks();

@@ -127,6 +127,8 @@ public:
     void show() override {
         closeOther = false;
         hanghui_jiemengUI::show();
+    }
+    void opened() override {
         updateView();
         session<GuildRelations>().askRequests();
     }

@@ -2,6 +2,7 @@
 
 #include "gamedata/Definitions.h"
 #include "script/Screen.h"
+#include "velm/anew.h"
 #include "velm/UIBase3D.h"
 
 namespace {
@@ -74,8 +75,9 @@ UIBase3D* ActivityPanel::of(int32_t hid) {
 
 UIBase3D* ActivityPanel::change(UIBase3D* before, UIBase3D& place, int32_t hid, int32_t ptype) {
     bool isHere = before && before->parent() == &place;  // another window may have taken it
-    if (isHere) dynamic_cast<ActivityPanel&>(*before).clears(), before->removeSelf();
     UIBase3D* page = of(hid);
+    bool stays = isShownAnew && before == page;
+    if (isHere && !stays) dynamic_cast<ActivityPanel&>(*before).clears(), before->removeSelf();
     if (!page) return nullptr;
     page->setPosition(0, 0);
     place.addChild(*page);

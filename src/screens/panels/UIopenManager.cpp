@@ -15,15 +15,16 @@
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/screen.h"
-#include "screens/widgets/TabPane.h"
+#include "script/Extension.h"
 #include "script/Screen.h"
+#include "velm/anew.h"
 #include "velm/Asker.h"
 #include "velm/covers.h"
 #include "velm/Dialog.h"
 #include "velm/DialogManager.h"
-#include "velm/List.h"
 #include "velm/StageObj.h"
-#include "velm/UIButton.h"
+#include "velm/TextInput.h"
+#include "velm/UIMouseMgr.h"
 
 namespace {
 
@@ -151,55 +152,32 @@ void UIopenManager::show(Dialog& panel, const MenuParams& request) {
     tellMainScreen();
 }
 
-// What the player has chosen within a panel, from the outer to the inner parts: tabs, and rows that work like tabs.
-struct Chosen {
-    std::weak_ptr<Node3D> part;
-    int index, of;
-};
-static void gatherChosen(const Node3D& node, std::vector<Chosen>& all) {
-    for (const auto& child : node.children()) {
-        if (auto* tabs = dynamic_cast<TabPane*>(child.get())) all.push_back({child, tabs->index(), 0});
-        if (auto* list = dynamic_cast<List*>(child.get()))
-            all.push_back({child, list->selectedIndex(), list->length()});
-        gatherChosen(*child, all);
-    }
-}
-// Panels open their pages at the first one. What can't be chosen any more stays so.
-static void chooseAgain(const std::vector<Chosen>& all) {
-    for (const Chosen& chosen : all) {
-        auto tabs = std::dynamic_pointer_cast<TabPane>(chosen.part.lock());
-        UIButton* button = tabs && tabs->scene() ? tabs->getBut(chosen.index) : nullptr;
-        if (button && button->visible() && !button->disabled()) tabs->setindex(chosen.index);
-    }
-    for (const Chosen& chosen : all) {
-        auto list = std::dynamic_pointer_cast<List>(chosen.part.lock());
-        // Where none is chosen by itself, choosing does more than to show something.
-        bool isMenu = list && list->scene() && list->selectedIndex() >= 0 && chosen.index >= 0;
-        if (isMenu && list->length() == chosen.of && list->selectedIndex() != chosen.index) list->choose(chosen.index);
-    }
+// Its pages begin as if they came on the stage now.
+static void beginAnew(Node3D& part) {
+    if (dynamic_cast<View*>(&part)) part.addedToStage();
+    auto all = part.children();
+    for (const auto& child : all)
+        if (child->parent() == &part) beginAnew(*child);
 }
 
 void UIopenManager::showAnew() {
+    constexpr int again = 200;
     auto& self = session<UIopenManager>();
+    bool isInHand = TextInput::focused() || UIMouseMgr::isDown(UIMouseMgr::last);
+    if (isInHand) return self.doOnce(again, [] { showAnew(); });
     std::vector<std::shared_ptr<Dialog>> open;
     for (const auto& [key, panel] : self.DialogDic_)
-        if (panel->isPopup() && !isExempt(key)) open.push_back(panel);
-    sortBy(open, [](const auto& panel) { return panel->parent()->getChildIndex(*panel); });
-    bool outer = std::exchange(self.isShowing_, true);
+        if (panel->isPopup() && !panel->closing && !isExempt(key)) open.push_back(panel);
+    isShownAnew = true;
     for (const auto& panel : open) {
-        if (auto* tabs = dynamic_cast<TabPane*>(panel->getChildByName("tabpane"))) panel->index = tabs->index();
-        std::vector<Chosen> chosen;
-        gatherChosen(*panel, chosen);
-        panel->closeOther = false;
-        Node3D* sheet = panel->parent();
-        int place = sheet->getChildIndex(*panel);
-        panel->removeSelf();
         Asker asker(panel);
-        guarded("panel " + panel->name, [&] { panel->show(), chooseAgain(chosen); });
-        if (panel->parent() == sheet) sheet->setChildIndex(*panel, place);  // below what it has opened
+        guarded("panel " + panel->name, [&] {
+            beginAnew(*panel);
+            panel->opened();
+            Extension::goOn(*panel, "show");
+        });
     }
-    self.isShowing_ = outer;
-    self.tellMainScreen();
+    isShownAnew = false;
 }
 
 void UIopenManager::tellMainScreen() {

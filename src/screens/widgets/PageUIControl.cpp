@@ -1,5 +1,6 @@
 #include "screens/widgets/PageUIControl.h"
 
+#include "velm/anew.h"
 #include "velm/UIButton.h"
 
 PageUIControl::PageUIControl(UIButton& left, UIButton& right, UILabel& label, int item_len, Callback handler)
@@ -18,6 +19,7 @@ void PageUIControl::setMaxlen(int pages) {
 }
 
 void PageUIControl::setIndex(int page) {
+    if (isShownAnew) page = std::min(index_, maxIndex_);
     setIndexTo(page);
     handler_(page - 1);
 }

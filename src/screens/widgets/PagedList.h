@@ -1,4 +1,5 @@
 #pragma once
+#include "velm/anew.h"
 #include "velm/List.h"
 #include "velm/ScrollBar.h"
 
@@ -15,6 +16,7 @@ public:
     }
     // Another question: the list begins anew, at its top.
     void begin(const Query& query) {
+        if (isShownAnew && query == query_) return again();
         query_ = query;
         pages_.clear(), records_.clear();
         list_.array<Cell>(records_);

@@ -4,6 +4,7 @@
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/AddTishi.h"
+#include "velm/anew.h"
 #include "velm/UIButton.h"
 
 namespace {
@@ -66,6 +67,8 @@ void TabPane::tapped(int64_t tapped) {
 
 void TabPane::setindex(int index, bool exe) {
     if (index >= static_cast<int>(tabs_.size())) index = 0;  // links name tabs, and may be wrong
+    UIButton* chosen = isShownAnew ? getBut(index_) : nullptr;
+    if (chosen && chosen->visible() && !chosen->disabled() && chosen->mouseEnabled) index = index_;
     bool isNew = index != index_;
     setselected(index);
     if (isNew) showPage();

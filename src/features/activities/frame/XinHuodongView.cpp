@@ -7,6 +7,7 @@
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/TabPane.h"
 #include "script/session.h"
+#include "velm/anew.h"
 #include "world/notices/events.h"
 
 namespace {
@@ -46,7 +47,7 @@ void XinHuodongView::opened() {
     int tab = hid ? tabOf(hid) : index;
     tabs_.setindex(tab == 2 && all_.ActByTypeOver(All::Competition) ? 0 : tab, true);
     redraw();
-    if (hid) menu_.select(hid);
+    if (hid && !isShownAnew) menu_.select(hid);
 }
 
 int XinHuodongView::tabOf(int32_t hid) const {

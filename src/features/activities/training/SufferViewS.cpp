@@ -55,7 +55,6 @@ public:
         for (ClipText* number : {&gain_, &pool_}) number->align("center"), number->clipWidth(clip_jingyan.width());
         click(btn_lianzhi, &SufferViewS::train);
         addEvent(Events::playerexpchange, [](bool) { SendEvent(Events::upsuffer_exp); });
-        addEvent(Events::playerlvlup, [this] { doFrameOnce(5, [] { SendEvent(Events::upsuffer_exp); }); });
         addEvent({Events::upsuffer_exp, Events::return_xinhuodonglist}, &SufferViewS::redrawShown);
         addEvent(Events::claimFailed, [this](int32_t hid) {
             if (hid == hid_) redrawShown();

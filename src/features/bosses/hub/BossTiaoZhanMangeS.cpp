@@ -15,6 +15,7 @@
 #include "script/registry.h"
 #include "session/events.h"
 #include "session/hud/events.h"
+#include "world/entities/events.h"
 #include "world/map/MapUtil.h"
 #include "world/replication/events.h"
 
@@ -32,7 +33,7 @@ BossTiaoZhanMangeS::BossTiaoZhanMangeS() {
     addEvent(Events::boss_refresh_info,
              [this](std::optional<int32_t> kind) { con.Send(100194, kind.value_or(BossLives::Ordinary)); });
     addEvent(Events::sendBosstixing, [this](int32_t boss, bool on) { con.Send(100133, boss, int32_t{on}); });
-    addEvent(Events::renturnchangetranlvl, &BossTiaoZhanMangeS::BossTiXingCan);
+    addEvent({Events::playerlvlup, Events::renturnchangetranlvl}, &BossTiaoZhanMangeS::BossTiXingCan);
     request(Events::sendanimerxing_lvl, 100199);
     reply(500194, [this](const BossLives& lives) {
         if (lives.kind == BossLives::World) return;
@@ -42,6 +43,7 @@ BossTiaoZhanMangeS::BossTiaoZhanMangeS() {
     });
     reply(500133, [this](const std::vector<int32_t>& bosses) {
         bossTixing = bosses;
+        BossTiXingCan();
         SendEvent(Events::bosstixing_infos);
     });
     refused(500133, [] { SendEvent(Events::bosstixing_infos); });  // what was ticked is as it was

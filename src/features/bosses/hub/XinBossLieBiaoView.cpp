@@ -162,6 +162,7 @@ void XinBossLieBiaoView::refreshBossEff() {
     places_.clear();
     if (!boss) return showStars();
     showTexts(*boss);
+    check_tixing.selected(session<Bosses>().wantsToHear(boss->id));
     preview_.setSourcedata("neiguan", std::to_string(boss->id), true);
     setAwaditem(award_, dropsToday((*boss->row)["showitem_time"], (*boss->row)["show_item"]), {});
     showMonsterDate(*boss);
@@ -171,7 +172,11 @@ void XinBossLieBiaoView::refreshBossEff() {
 }
 
 // Bosses are killed and come back while he looks on.
-void XinBossLieBiaoView::count() { bossesNow() == bosses_ ? showBttonDate() : refreshBossInfo(); }
+void XinBossLieBiaoView::count() {
+    if (bossesNow() != bosses_ || !chosen()) return refreshBossInfo();
+    showTexts(*chosen());
+    showBttonDate();
+}
 
 void XinBossLieBiaoView::showTexts(const Bosses::Entry& boss) {
     const Value& row = *boss.row;
@@ -187,7 +192,6 @@ void XinBossLieBiaoView::showTexts(const Bosses::Entry& boss) {
                              : reachLvl(table("scene")[row["scene"][0].i()].i("lvl"));
     lab_tiaojian.color(isMet ? normal_ : Color::PALE_RED);
     lab_time.text(language(minutesText, row.i("time") / 60));
-    check_tixing.selected(session<Bosses>().wantsToHear(boss.id));
 }
 
 // The box has turned over already.

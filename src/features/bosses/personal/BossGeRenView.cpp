@@ -62,7 +62,7 @@ public:
             if (chosen()) SendEvent(Events::GenRenFuBenBoss, chosen()->id, row);
         }));
         click(intomap, &BossGeRenView::enter);
-        addEvent({Events::upgerenfuben_datas, Events::GeRenFuBenIntoNum, Events::playerlvlup}, &BossGeRenView::showAll);
+        addEvent({Events::upgerenfuben_datas, Events::GeRenFuBenIntoNum}, &BossGeRenView::showAll);
         addEvent({Events::bossjuanzhou_info, Events::eqdata_update}, &BossGeRenView::showNeeds);
         addEvent(Events::upanimer_xinglvldatafb, [this](const BossStars& stars) {
             if (chosen() && stars.mapid == chosen()->id) showStars(stars.xinglvl);

@@ -7,6 +7,7 @@
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Prompts.h"
 #include "screens/widgets/UIeffadd.h"
+#include "velm/anew.h"
 #include "velm/Tween.h"
 #include "zhuling_cgUI.h"
 #include "zhuling_hcUI.h"
@@ -107,7 +108,7 @@ struct ZhuLingHcView : zhuling_hcUI {
         isTransfer = mode.i() != compose;
         ct_1.setListClick(isTransfer), ct_2.setListClick(isTransfer);
         showIf(isTransfer, panel, lab_time2, lab_time3), showIf(!isTransfer, hecheng);
-        reset();
+        isShownAnew ? void(isPaid()) : reset();
     }
     void reset() {
         ct_1.setData(nullptr), ct_2.setData(nullptr);

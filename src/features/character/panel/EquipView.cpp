@@ -87,7 +87,7 @@ public:
 
         addEvent(Events::r_bodyListdata, &EquipView::showActive);
         addEvent(Events::upPlayerfun, &EquipView::showActive);
-        addEvent({Events::playerprochange, Events::playerlvlup, Events::updataCurrShield, Events::playerhpmpchange},
+        addEvent({Events::playerprochange, Events::updataCurrShield, Events::playerhpmpchange},
                  [this] { doFrameOnce(1, &EquipView::refresh); });
     }
     void dataSource(const Value&) override {

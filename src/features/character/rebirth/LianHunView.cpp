@@ -65,7 +65,6 @@ struct LianHunDuiHuanView : lianhun_huodeUI {
             if (myself().tranNum >= exchanges) return AlertCode(-3807);
             session<LianHunControl>().duihuan();
         });
-        addEvent({Events::playerlvlup, Events::renturnchangetranlvl}, &LianHunDuiHuanView::setData);
     }
     void addedToStage() override {
         setData();
@@ -119,7 +118,6 @@ struct LianHunView : lianhunUI {
         click(btn_jh, &LianHunView::rise);
         exchange->opener = &btn_duihuan;
         click(btn_duihuan, &LianHunView::toggleExchange);
-        addEvent({Events::renturnchangetranlvl, Events::playerlvlup}, &LianHunView::upDateLvl);
         addEvent(Events::updateproconts, [this](int32_t cid) {
             if (cid == rowOf(myself().trangeLvl).i("cultivation")) upDateLvl();
         });

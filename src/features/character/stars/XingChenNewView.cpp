@@ -39,7 +39,6 @@ struct XingChenNewView : xingchen1UI {
             if (goal == XingChenControl::all[tabs.index()].goal) celebrate(UIeffadd::JIHUO);
         });
         redrawOn(Events::updatexingchen, &XingChenNewView::refresh);
-        redrawOn(Events::playerlvlup, &XingChenNewView::refresh);
     }
     void opened() override { tabs.setindex(index, true); }
     void refresh() { setData(tabs.index()); }

@@ -58,7 +58,6 @@ public:
         own_.setImglabArr(std::array{&test_bar2, &test_bar3, &test_bar4, &test_bar5});
         click(btn_peiyan, &XinHeroJiNeng2::train);
         redrawOn(Events::up_hero_jnlevel, &XinHeroJiNeng2::redraw);
-        follow(*this, [] { return myself().lvl; }).tell([this](int32_t) { redraw(); });
     }
     void dataSource(const Value&) override { redraw(); }
 

@@ -77,7 +77,6 @@ public:
         });
         follow(*this, &XinheroMange::isZidong).tell([this](bool on) { zidongzhaohuan.selected(on); });
         addEvent({Events::return_hero_zhaohuan, Events::r_shizhuang}, &XinHeroShowPanel::upStatedata);
-        follow(*this, [] { return myself().lvl; }).tell([this](int32_t) { upStatedata(); });  // another one may join
         addEvent(Events::updateproconts, [this](int32_t cid) {
             if (cid == XinheroMange::ZhanItemId()) showItems();
         });

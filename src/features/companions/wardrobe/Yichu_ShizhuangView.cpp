@@ -17,6 +17,7 @@
 #include "screens/widgets/ProPanlView.h"
 #include "screens/widgets/Regxing.h"
 #include "session/hud/events.h"
+#include "velm/anew.h"
 #include "yichu_shizhuangUI.h"
 
 namespace {
@@ -89,7 +90,7 @@ public:
     void dataSource(const Value& tab) override {
         page_ = static_cast<int>(tab.i());
         showIf(kinds().size() > 1, btn_pt, btn_xy);
-        showType(kinds()[0]);
+        showType(isShownAnew ? type_ : kinds()[0]);
     }
 
 private:

@@ -107,9 +107,8 @@ public:
         tabs_.additem(btn_gz, "SaiJiGuiZeView");
         closesWithScene(*this);
     }
-    void show() override {
+    void opened() override {
         season().buyShop(0, 0);
-        saiji_diUI::show();
         tabs_.setindex(index, true);
     }
 

@@ -25,9 +25,8 @@ public:
         redrawOn(Events::return_xinhuodonglist, &HeroShengQiJiHuoView::redraw);
         redrawOn(Events::return_hdawarddata, &HeroShengQiJiHuoView::redraw);
     }
-    void show() override {
+    void opened() override {
         constexpr int firstActivity = 100, firstItem = 1000;
-        jihuo_diUI::show();
         artifacts_.showItem(index > firstItem ? index : 0);
         bool isActivity = index > firstActivity && index < firstItem;
         if (isActivity) showTab(Offers, index);
@@ -44,6 +43,7 @@ private:
     enum Tab { Artifacts, Combos, Offers };
     ActivityPanel& offersPage() { return dynamic_cast<ActivityPanel&>(offers_); }
     void showTab(Tab tab, int32_t hid = 0) {
+        index = tab;
         but_shenqi.selected(tab == Artifacts), but_shenji.selected(tab == Combos), but_tehui.selected(tab == Offers);
         showIf(tab == Artifacts, artifacts_), showIf(tab == Offers, offers_);
         if (tab == Offers) offersPage().setDate(hid, All::Exclusive);

@@ -105,8 +105,8 @@ public:
         XinRedBagControl::ask();
         if (session<XinRedBagControl>().isUnopened) return session<XinCZRedAlaert>().show();
         chongzhihongbaoUI::show();
-        UpDateMoney();
     }
+    void opened() override { UpDateMoney(); }
 
 private:
     void UpDateMoney() {

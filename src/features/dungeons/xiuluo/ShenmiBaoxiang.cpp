@@ -41,7 +41,10 @@ public:
     void show() override {
         closeOther = false;
         baoxiangUI::show();
+    }
+    void opened() override {
         showCells(), showMoney();
+        if (light_.isRunning()) return;
         but_kaiqi.disabled(true);  // until the server says which draw is next
         SendEvent(Events::REQ_OPEN_TIEM);
     }

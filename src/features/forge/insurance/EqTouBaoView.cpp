@@ -26,7 +26,7 @@ public:
         click(btn_toubao, &EqTouBaoView::insure);
         click(btn_qx, [this] { close(); });
         server_.reply(501124, *this, &EqTouBaoView::upDateTouBao);
-        addEvent(Events::eqdata_update, [this] { choose(toubaoNum_); });  // what was paid goes after the answer
+        addEvent(Events::eqdata_update, &EqTouBaoView::bagChanged);  // what was paid goes after the answer
         server_.request(Events::s_toubao, 101124);
     }
     void ShowData(const ItemDataManager::Equip& equip) {
@@ -52,6 +52,14 @@ public:
 
 private:
     const Value& row() const { return getTouBao(vo_->cid); }
+    // A new list has brought other objects.
+    void bagChanged() {
+        auto equip = asEquip(session<ItemDataManager>().getByserProvse(vo_->id));
+        if (!equip || equip->cid != vo_->cid) return close();
+        int wanted = toubaoNum_;
+        ShowData(equip);
+        choose(std::min(wanted, toubaoMax_));
+    }
     void choose(int count) {
         toubaoNum_ = count, xiaoHaoNum_ = 0;
         for (int i = 0; i < count; ++i) xiaoHaoNum_ += row()["sub_num"][vo_->jianding + i].i();

@@ -25,6 +25,8 @@ struct TejieXinView : tejie_xinUI {
     void show() override {
         if (index == refining && !OpenRule::allows("tejie", refining)) return;  // a link may name the tab
         tejie_xinUI::show();
+    }
+    void opened() override {
         SendEvent(Events::TEJIE_INFO);
         tab.setindex(index, true);
     }

@@ -111,8 +111,7 @@ struct NewBaoShiPanel : zb_baoshiUI {
         addEvent(Events::s_baoshichange,
                  [this](const ItemDataManager::Item& stone) { bagSeleVo = stone, showButtons(); });
         addEvent(Events::s_qianghuang, &NewBaoShiPanel::showSide);
-        addEvent({Events::updata_hunshuishuzu, Events::playerlvlup, Events::s_baoshi_listgan},
-                 &NewBaoShiPanel::UpZuoListData);
+        addEvent({Events::updata_hunshuishuzu, Events::s_baoshi_listgan}, &NewBaoShiPanel::UpZuoListData);
         addEvent(Events::r_baoshishanguan, &NewBaoShiPanel::flash);
         addEvent(Events::SHOW_UP_EFF_FOR_HUNSHI, [this](int32_t seq) {
             AlertCode(215288);

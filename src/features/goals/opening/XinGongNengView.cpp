@@ -74,6 +74,12 @@ struct XinGongNengView : kaiqixingongnengUI {
         constexpr double grows = .3;
         closeOther = false;
         kaiqixingongnengUI::show();
+        UIPoint middle{x(), y()};
+        setPosition(widgetPlace().x, widgetPlace().y);
+        scale(.1);
+        Tween::to(*this, grows, {.x = middle.x, .y = middle.y, .scale = 1});
+    }
+    void opened() override {
         list_gn.array<xgnlistItem>(Previews::all());
         int next = Previews::next(), last = static_cast<int>(Previews::all().size()) - 1;
         if (next > 0 && std::any_cast<const char*>(&tag)) --next;
@@ -81,10 +87,6 @@ struct XinGongNengView : kaiqixingongnengUI {
         list_gn.choose(next < 0 ? last : next);
         list_gn.scrollToIndex(std::max(0, list_gn.selectedIndex() - 3));
         doFrameOnce(1, &XinGongNengView::showArrows);
-        UIPoint middle{x(), y()};
-        setPosition(widgetPlace().x, widgetPlace().y);
-        scale(.1);
-        Tween::to(*this, grows, {.x = middle.x, .y = middle.y, .scale = 1});
     }
     void close(const std::string& = {}) override {
         constexpr double shrinks = .4;

@@ -31,9 +31,8 @@ public:
         addEvent(Events::s_gethongbaojie, [this] { tabs_.setindex(Packets); });
     }
     // Prompts lead to a page of a tab, and a red packet in the chat to where those are.
-    void show() override {
+    void opened() override {
         if (const auto* page = std::any_cast<int>(&tag)) pages_[static_cast<size_t>(index)]->viewData = *page;
-        hanghuiUI::show();
         SendEvent(Events::s_myfamilyinfo);
         SendEvent(Events::s_h_tuteng);
         SendEvent(Events::s_sendonlinetimenum);

@@ -48,8 +48,7 @@ struct BagDiView : beibaodiUI {
     void showPage(int index) {
         std::shared_ptr<UIBase3D>& view = made[pages[index]];
         if (!view) view = pages[index]->fresh();
-        page.removeAllChild();
-        page.addChild(view);
+        if (view->parent() != &page) page.removeAllChild(), page.addChild(view);
         // A tip sends the piece along that is to be taken apart.
         auto* item = std::any_cast<Hooks::Item>(&tag);
         view->dataSource(pages[index] == &parts && item && *item ? (*item)->id : index);

@@ -1,6 +1,7 @@
 #include "beibaoUI.h"
 #include "cangkuUI.h"
 #include "combat/events.h"
+#include "features/character/panel/events.h"
 #include "features/items/bag/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
@@ -111,6 +112,7 @@ struct BagView : Store<beibaoUI> {
         click(but_yjsy, [] { useAll.shared().popup(); });
         addEvent({Events::eqdata_update, Events::r_bagListdata, Events::bagitemlenchange}, [this] { refill(); });
         addEvent(Events::player_money_update, [this] { updataMoney(); });
+        addEvent(Events::r_bodyListdata, &BagView::showWorn);
         addEvent(Events::refreshBagEquBiJiaoAdd,
                  [this](const std::shared_ptr<EquipVO>&) { doOnce(100, &BagView::compare); });
         addEvent(Events::refreshBagEquBiJiaoSub, [this](int32_t) { doOnce(100, &BagView::compare); });
@@ -143,6 +145,7 @@ struct BagView : Store<beibaoUI> {
         return found == cells.end() ? nullptr : &*found;
     }
     void compare() { panel.refresh(); }
+    void showWorn() { user_eqview.funIndexChange(static_cast<int>(ItemDataManager::getFunIndex())); }
     void updataMoney() {
         money_text.text(MoneyUtil::getMoneyShowStr(static_cast<double>(myself().gift)));
         yb_lab.text(MoneyUtil::getMoneyShowStr(static_cast<double>(myself().yb)));
@@ -154,7 +157,7 @@ struct BagView : Store<beibaoUI> {
         cangku.removeAllChild();
         if (isStore && !store) store = make<NpcCangKuView>();
         if (isStore) cangku.addChild(store);
-        else user_eqview.funIndexChange(static_cast<int>(ItemDataManager::getFunIndex()));
+        else showWorn();
         if (tab.i() == Outfit) user_eqview.setPage(User_zb::Divine);
         updataMoney();
         filters.setindex(0, true);

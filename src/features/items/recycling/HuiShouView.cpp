@@ -11,6 +11,7 @@
 #include "screens/NewSoundControl.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "screens/widgets/NewbieControl.h"
+#include "velm/anew.h"
 #include "velm/ComboBox.h"
 #include "velm/ObjFilterUtil.h"
 #include "world/player/events.h"
@@ -104,6 +105,7 @@ struct HuiShouView : huishouUI {
     }
     void dataSource(const Value&) override {
         showAutomatic();
+        if (isShownAnew) return list();
         combo_dj.labels(ItemUtil::huishouLabels());
         combo_dj.selectedIndex(indexType = 1);
         choose();

@@ -8,6 +8,7 @@
 #include "gamedata/UserData.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ListItemPanel.h"
+#include "velm/anew.h"
 #include "velm/ComboBox.h"
 
 namespace {
@@ -51,6 +52,7 @@ struct XinFenJieMainView : fenjieUI {
     }
     // The number of the slot whose item is to be taken apart, if there is one.
     void dataSource(const Value& slot) override {
+        if (isShownAnew) return bagChanged();
         restart();
         if (slot.i() > SequenceUtil::sBag) itemClick(slot.i());
     }

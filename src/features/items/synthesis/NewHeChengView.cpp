@@ -13,6 +13,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
 #include "session/hud/events.h"
+#include "velm/anew.h"
 #include "velm/VBox.h"
 #include "world/entities/events.h"
 #include "world/replication/events.h"
@@ -97,11 +98,11 @@ template <HeChengGan::Screen screen> struct HeChengPage : zb_hechengUI {
     HeChengPage() {
         session<HeChengControl>();
         column.space(6);
-        addEvent({Events::r_dhuihuan, Events::r_dhuihuan_baoshi, Events::eqdata_update, Events::player_money_update,
-                  Events::playerlvlup, Events::renturnchangetranlvl},
+        addEvent({Events::r_dhuihuan, Events::r_dhuihuan_baoshi, Events::eqdata_update, Events::player_money_update},
                  [this] { doOnce(200, &HeChengPage::showRecipes); });
     }
     void dataSource(const Value&) override {
+        if (isShownAnew) return show();
         openId = 0;
         if (!categories.empty()) open(categories[0].id);
     }

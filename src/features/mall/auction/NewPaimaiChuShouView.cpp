@@ -10,6 +10,7 @@
 #include "screens/widgets/ListItemPanel.h"
 #include "screens/widgets/ShopNumControl.h"
 #include "screens/widgets/ToolFlyUtlis.h"
+#include "velm/anew.h"
 
 namespace {
 
@@ -51,6 +52,7 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
     }
     void dataSource(const Value& seq) override {
         list();
+        if (isShownAnew) return;
         choose(seq.i() ? session<ItemDataManager>().getVobyseq(seq.i()) : nullptr);
     }
     void list() {

@@ -9,6 +9,7 @@
 #include "screens/hooks.h"
 #include "screens/widgets/events.h"
 #include "screens/widgets/PagedList.h"
+#include "velm/anew.h"
 #include "velm/ComboBox.h"
 #include "velm/VBox.h"
 
@@ -96,11 +97,8 @@ struct PaimaibuyView : paimaihang_goumaiUI {
             query.index = sorts[std::clamp(sort, 0, 3)];
             ask();
         });
-        check_gm.clickHandler(then([this] { query.lvlPai = check_gm.selected() ? myself().faction : 0, ask(); }));
-        click(but_ss, [this] {
-            std::string name = name_input.text();
-            name.empty() || name == hint ? ask() : search(FilterText::getFilterStr(name));
-        });
+        check_gm.clickHandler(then(&PaimaibuyView::ask));
+        click(but_ss, &PaimaibuyView::find);
         listen(name_input, UIEvent::focusIn, [this] {
             if (name_input.text() == hint) name_input.text("");
         });
@@ -112,6 +110,7 @@ struct PaimaibuyView : paimaihang_goumaiUI {
         server_.reply(502911, *this, [this] { offers.again(); });
     }
     void dataSource(const Value& wanted) override {
+        if (isShownAnew) return find();
         choose(0);
         if (wanted.kind() != Value::Text) return;
         name_input.text(wanted.s());
@@ -149,9 +148,18 @@ struct PaimaibuyView : paimaihang_goumaiUI {
         button.clickHandler(std::move(tapped));
     }
 
-    void ask() { offers.begin(query); }
+    // By the name that stands in the field, if there is one.
+    void find() {
+        std::string name = name_input.text();
+        name.empty() || name == hint ? ask() : search(FilterText::getFilterStr(name));
+    }
+    int32_t ownClass() const { return check_gm.selected() ? myself().faction : 0; }  // 0 is any
+    void ask() {
+        query.lvlPai = ownClass();
+        offers.begin(query);
+    }
     void search(const std::string& name) {
-        int32_t job = query.TypeIndex > 1 ? 0 : query.lvlPai;
+        int32_t job = query.TypeIndex > 1 ? 0 : ownClass();
         offers.begin(AuctionSearch{name, query.index, 1, query.TypeIndex, job, 0});
     }
     template <class Query> void came(const ListingPage<false>& page, const Asked<Query>& asked) {

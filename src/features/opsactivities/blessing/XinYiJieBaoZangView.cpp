@@ -4,6 +4,7 @@
 #include "gamedata/rowIds.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "screens/alerts/alerts.h"
+#include "screens/panels/ActivityMenu.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 
@@ -22,6 +23,7 @@ struct XinYiJieBaoZangData : BaseControl {
         request(Events::send_yijiebaoznag_award, 103013);
         request(Events::send_yijiebaoznag_dui, 103014);
         for (int32_t done : {503013, 503014}) reply(done, [this] { start(); });
+        addEvent(Events::activitiesRenewed, [this] { start(); });  // he may have bought some
         reply(503012, [this](const Otherworld& now) {
             YiJieData = now;
             SendEvent(Events::up_yijiebaozanginfo);

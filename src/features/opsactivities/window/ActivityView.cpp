@@ -5,6 +5,7 @@
 #include "screens/panels/MenuParams.h"
 #include "screens/widgets/AddTishi.h"
 #include "session/hud/events.h"
+#include "velm/anew.h"
 #include "world/entities/events.h"
 #include "world/replication/events.h"
 
@@ -29,8 +30,8 @@ struct ActivityView : huodongchuangkouUI {
     ActivityView() {
         btnbox.selectHandler(then(&ActivityView::select));
         redrawOn(Events::upDateActivitybtn, &ActivityView::listChanged);
-        // What he buys, spends or reaches counts, and may change his place.
-        addEvent({Events::player_money_update, Events::playerlvlup},
+        // What he buys or spends counts, and may change his place.
+        addEvent(Events::player_money_update,
                  [this] { doOnce(untilCounted, [] { SendEvent(Events::houtaihuodong_duanxian); }); });
     }
     void opened() override {
@@ -39,7 +40,7 @@ struct ActivityView : huodongchuangkouUI {
         isFestive = type == ActivityVO::Festive;
         all = session<ActivityControlS>().shown(isFestive);
         auto first = std::ranges::find(all, type, &ActivityVO::type);
-        selected = first == all.end() ? 0 : first->id;
+        if (!isShownAnew) selected = first == all.end() ? 0 : first->id;
         SendEvent(Events::houtaihuodong_duanxian);
         redraw();
         btnbox.scrollTo(std::max(0, btnbox.selectedIndex()));

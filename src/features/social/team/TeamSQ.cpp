@@ -39,8 +39,8 @@ struct TeamSQ : zudui_yaoqingUI {
     void show() override {
         closeOther = false;
         zudui_yaoqingUI::show();
-        SendEvent(Events::s_team_shenqing);
     }
+    void opened() override { SendEvent(Events::s_team_shenqing); }
 };
 const Registered<TeamSQ> teamsq("teamsq");
 

@@ -2,6 +2,7 @@
 #include "features/tasks/npc/NpcShowDescView.h"
 #include "npcmianbanUI.h"
 #include "screens/panels/UIopenManager.h"
+#include "velm/anew.h"
 
 namespace {
 
@@ -12,18 +13,13 @@ bool leadsAway(int32_t type) { return type >= 150 && type <= 200; }
 class TalkView : public npcmianbanUI {
 public:
     void show() override {
-        const auto* asked = std::any_cast<NpcTag>(&tag);
-        NpcTag npc = asked ? *asked : NpcTag{};
         pan.removeAllChild();
-        auto& frame = session<NpcShowDescView>();
-        bool isFramed = !NpcShowDescView::rowOf(npc.npcid).isNull();
-        if (isFramed) frame.setData(npc);
-        UIBase3D* page = NpcPages::of(npc);
-        if (isFramed || !page) pan.addChild(frame);
-        if (page) pan.addChild(*page);
-        fit(isFramed || !page ? frame : *page);
+        fill();
         npcmianbanUI::show();
-        if (!leadsAway(npc.type)) UIopenManager::addDisclose(npc.npcid, MenuParams::NPCTALK);
+        if (NpcTag npc = asked(); !leadsAway(npc.type)) UIopenManager::addDisclose(npc.npcid, MenuParams::NPCTALK);
+    }
+    void opened() override {
+        if (isShownAnew) fill();
     }
 
     void close(const std::string& type = {}) override {
@@ -32,6 +28,20 @@ public:
     }
 
 private:
+    NpcTag asked() const {
+        const auto* npc = std::any_cast<NpcTag>(&tag);
+        return npc ? *npc : NpcTag{};
+    }
+    void fill() {
+        NpcTag npc = asked();
+        auto& frame = session<NpcShowDescView>();
+        bool isFramed = !NpcShowDescView::rowOf(npc.npcid).isNull();
+        if (isFramed) frame.setData(npc);
+        UIBase3D* page = NpcPages::of(npc);
+        if (isFramed || !page) pan.addChild(frame);
+        if (page) pan.addChild(*page);
+        fit(isFramed || !page ? frame : *page);
+    }
     void fit(const UIBase3D& shown) {
         width(shown.width()), height(shown.height());
         closing_.x(width() - closing_.width());

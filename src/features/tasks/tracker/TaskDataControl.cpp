@@ -18,6 +18,7 @@
 #include "session/events.h"
 #include "world/entities/ClinetAnimal.h"
 #include "world/map/MapData.h"
+#include "world/notices/events.h"
 #include "world/player/events.h"
 
 namespace {
@@ -80,7 +81,7 @@ struct TaskDataControl : BaseControl {
         reply(501701, [] {});
         addEvent({Events::add_bodyitem, Events::delete_bodyitem},
                  [this](int32_t) { doOnce(afterWear, [this] { tasks.updateTaskOther(); }); });
-        addEvent(Events::r_bodyListdata, [this] { tasks.updateTaskOther(); });
+        addEvent({Events::r_bodyListdata, Events::upPlayerfun}, [this] { tasks.updateTaskOther(); });
     }
     void start() override {
         SendEvent(Events::s_xuanshang);

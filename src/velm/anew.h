@@ -1,0 +1,6 @@
+#pragma once
+
+// An open window is shown anew, because something has changed on which it depends. What the player has done in it
+// stays: tabs, rows, choices and places keep what he has chosen. A page on which he arranges something asks for it
+// itself, and leaves that as it is.
+inline bool isShownAnew = false;
