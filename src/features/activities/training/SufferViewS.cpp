@@ -16,7 +16,6 @@
 #include "screens/widgets/Countdown.h"
 #include "script/session.h"
 #include "session/hud/events.h"
-#include "world/entities/events.h"
 
 namespace {
 

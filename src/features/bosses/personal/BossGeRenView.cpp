@@ -20,7 +20,6 @@
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/UserViewer.h"
 #include "session/hud/events.h"
-#include "world/entities/events.h"
 #include "yongzhezhilu_gerenfubenUI.h"
 
 namespace {

@@ -14,7 +14,6 @@
 #include "screens/widgets/User_eq.h"
 #include "velm/Panel.h"
 #include "velm/Tween.h"
-#include "world/entities/events.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"

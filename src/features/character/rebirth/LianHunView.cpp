@@ -18,7 +18,6 @@
 #include "velm/ObjFilterUtil.h"
 #include "velm/UILoader.h"
 #include "velm/UIMouseMgr.h"
-#include "world/entities/events.h"
 #include "world/replication/events.h"
 
 #include <span>

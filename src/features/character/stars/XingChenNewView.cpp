@@ -12,7 +12,6 @@
 #include "screens/widgets/UIeffadd.h"
 #include "screens/widgets/User_eq.h"
 #include "velm/ObjFilterUtil.h"
-#include "world/entities/events.h"
 #include "world/replication/events.h"
 #include "xingchen1UI.h"
 

@@ -15,7 +15,6 @@
 #include "velm/List.h"
 #include "velm/ScrollBar.h"
 #include "velm/VBox.h"
-#include "world/entities/events.h"
 #include "zb_baoshiUI.h"
 #include "zb_hunshi_beibaolistUI.h"
 #include "zb_qianghua_zuoUI.h"

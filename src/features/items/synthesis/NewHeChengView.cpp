@@ -15,8 +15,6 @@
 #include "session/hud/events.h"
 #include "velm/anew.h"
 #include "velm/VBox.h"
-#include "world/entities/events.h"
-#include "world/replication/events.h"
 #include "zb_hecheng2UI.h"
 #include "zb_hechengUI.h"
 

@@ -6,7 +6,6 @@
 #include "screens/widgets/AddTishi.h"
 #include "session/hud/events.h"
 #include "velm/anew.h"
-#include "world/entities/events.h"
 #include "world/replication/events.h"
 
 namespace {
