@@ -3,6 +3,7 @@
 #include "config/AIRUtils.h"
 #include "config/MobileConfig.h"
 #include "config/ServerConfig.h"
+#include "engine/core/OS.h"
 #include "engine/io/AlphaJpg.h"
 #include "engine/io/ATF.h"
 #include "engine/io/IO.h"
@@ -197,7 +198,8 @@ TEST_F(Launcher, AsksWhereThereIsANewerApplication) {
         EXPECT_EQ(shows("取消"), c.notice == std::string("取消")) << c.newest;
         tapOn(c.notice);
         EXPECT_EQ(complete, c.notice == std::string("取消")) << c.newest;
-        EXPECT_EQ(Application::exiting, !complete);
+        EXPECT_EQ(shows("新版本\njavascript:no"), !complete) << "the link can't be opened";
+        EXPECT_FALSE(Application::exiting);
         loader->removeSelf();
     }
 }
@@ -219,6 +221,17 @@ TEST_F(Launcher, StartsWithoutANetworkOrWithUpdatesOff) {
     EXPECT_EQ(asked.size(), 1u);
     EXPECT_TRUE(AIRUtils::isTest);
     EXPECT_EQ(ServerConfig::test.s("res"), "http://test/");
+}
+
+TEST_F(Launcher, ANewPhoneWaitsForTheNetworkOnce) {
+    OS::isIphone = true;
+    for (bool isTest : {false, true}) {
+        AIRUtils::isTest = isTest;  // then there is no place for the file that remembers it
+        start();
+        EXPECT_TRUE(waitFor([this] { return complete; }));
+        EXPECT_EQ(std::ranges::count(asked, "/"), 1) << isTest;
+    }
+    OS::isIphone = false;
 }
 
 TEST_F(Launcher, AFilmGoesBeforeAllElseUntilItEndsOrIsTapped) {

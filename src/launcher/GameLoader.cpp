@@ -65,6 +65,20 @@ void GameLoader::reload() {
     if (KeyValueStore::get("__test").b("isTest")) AIRUtils::isTest = true;
     AIRUtils::domain = KeyValueStore::get("__domain").s("value");
     splashes_ = 0;
+    waitForNetwork();
+}
+
+// A new phone asks whether the game may use the network, and until then nothing is reached.
+void GameLoader::waitForNetwork() {
+    if (!OS::isIphone || fileExists(AIRUtils::appStoResolvePath("firstflag.txt"))) return showFilm();
+    network_ = make<URLMonitor>(MobileConfig::config.s("server"), then(&GameLoader::networkReached));
+    network_->start();
+}
+
+void GameLoader::networkReached() {
+    network_.reset();
+    std::string now = std::to_string(std::time(nullptr) * int64_t(1000));
+    writeFile(AIRUtils::appStoResolvePath("firstflag.txt"), now);
     showFilm();
 }
 
@@ -76,21 +90,6 @@ void GameLoader::showFilm() {
     if (!film || !film->canPlay()) return showSplash();
     addChild(film);
     updateLayout();
-}
-
-// A new phone asks whether the game may use the network, and until then nothing is reached.
-bool GameLoader::waitForNetwork() {
-    std::string flag = AIRUtils::appStoResolvePath("firstflag.txt");
-    if (!OS::isIphone || fileExists(flag)) return false;
-    if (!network_)
-        network_ = make<URLMonitor>(MobileConfig::config.s("server"), then([this] {
-                                        writeFile(AIRUtils::appStoResolvePath("firstflag.txt"),
-                                                  std::to_string(std::time(nullptr) * int64_t(1000)));
-                                        network_.reset();
-                                        loadVersion();
-                                    })),
-        network_->start();
-    return true;
 }
 
 // One after the other, each until the next one is there.
@@ -116,7 +115,6 @@ void GameLoader::updateLayout() {
 }
 
 void GameLoader::loadVersion() {
-    if (waitForNetwork()) return;
     removeAllChild();
     lod_ = Mloading::shared();
     add(lod_);
@@ -140,13 +138,19 @@ void GameLoader::compareVersion() {
     bool isTold = !newest.s("v").empty() && !newest.s("link").empty() && pat_->appwebv["test"].isNull();
     AppVersion server(newest.s("v")), own(Application::version);
     if (!isTold || server.major < own.major || (server.major == own.major && server.minor <= own.minor)) return init();
-    bool mayGoOn = server.major == own.major;
-    add<Malert>(newest.s("info"), then(&GameLoader::openLink), mayGoOn ? then(&GameLoader::init) : Callback());
+    mayGoOn_ = server.major == own.major;
+    askForUpdate(newest.s("info"));
 }
 
+void GameLoader::askForUpdate(const std::string& text) {
+    add<Malert>(text, then(&GameLoader::openLink), mayGoOn_ ? then(&GameLoader::init) : Callback());
+}
+
+// Where there is no browser the player has to find it himself.
 void GameLoader::openLink() {
-    DeviceUtils::openURL(pat_->verobj.s("link"));
-    Application::exiting = true;
+    std::string link = pat_->verobj.s("link");
+    if (DeviceUtils::openURL(link)) Application::exiting = true;
+    else askForUpdate(pat_->verobj.s("info") + "\n" + link);
 }
 
 void GameLoader::init() {

@@ -23,9 +23,11 @@ private:
     void showFilm();
     void showSplash();
     void splashCame(bool came);
-    bool waitForNetwork();
+    void waitForNetwork();
+    void networkReached();
     void loadVersion();
     void compareVersion();
+    void askForUpdate(const std::string& text);
     void openLink();
     void init();
     void updated();
@@ -39,4 +41,5 @@ private:
     std::shared_ptr<URLMonitor> network_;
     size_t splashes_ = 0;  // shown so far
     UILabel* version_ = nullptr;
+    bool mayGoOn_ = false;  // with the application as it is
 };
