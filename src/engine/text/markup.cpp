@@ -45,8 +45,8 @@ struct Tag {
     }
     std::optional<std::string> attribute(std::string_view name) const {
         for (size_t at = 0; (at = all.find(name, at + 1)) != all.npos;) {
-            size_t from = at + name.size() + 1;
-            if (blanks.find(all[at - 1]) == blanks.npos || from >= all.size() || all[from - 1] != '=') continue;
+            size_t equals = behindBlanks(at + name.size()), from = behindBlanks(equals + 1);
+            if (blanks.find(all[at - 1]) == blanks.npos || from >= all.size() || all[equals] != '=') continue;
             bool quoted = all[from] == '"' || all[from] == '\'';
             size_t end = quoted ? all.find(all[from], from + 1) : all.find_first_of(" \t\r\n/", from);
             from += quoted;
@@ -54,6 +54,7 @@ struct Tag {
         }
         return std::nullopt;
     }
+    size_t behindBlanks(size_t at) const { return std::min(all.find_first_not_of(blanks, at), all.size()); }
 };
 
 class MarkupReader {
@@ -64,6 +65,7 @@ public:
         while (at_ < text_.size()) {
             if (text_[at_] == '\n') lineBreak(1);
             else if (text_.substr(at_).starts_with("\\n")) lineBreak(2);
+            else if (size_t length = commentHere()) endText(), at_ = start_ = at_ + length;
             else if (auto tag = text_[at_] == '<' ? tagHere() : std::nullopt) element(*tag);
             else ++at_;
         }
@@ -77,6 +79,10 @@ private:
         TextStyle style;
     };
 
+    size_t commentHere() const {
+        size_t end = text_.substr(at_).starts_with("<!--") ? text_.find("-->", at_ + 4) : text_.npos;
+        return end == text_.npos ? 0 : end + 3 - at_;
+    }
     // A name in "<>" is also what players call themselves or how they frown: elements begin with a Latin letter.
     std::optional<Tag> tagHere() const {
         size_t end = text_.find('>', at_);
