@@ -41,7 +41,7 @@ static const Properties<UILabel> labelProperties{
 
 void UILabel::pattern(std::string_view text) {
     this->text(text);
-    pattern_ = text_;
+    pattern_ = text;
     hideGaps(*this);
 }
 

@@ -1,6 +1,5 @@
 #include "screens/widgets/Countdown.h"
 
-#include "base/text.h"
 #include "config/GlobalConfig.h"
 #include "config/ServerConfig.h"
 #include "velm/UILabel.h"
@@ -8,7 +7,7 @@
 Countdown::Countdown(UILabel& label, Format format)
     : label_(&label),
       format_(format),
-      pattern_(label.text().find("{0}") != std::string::npos ? label.text() : "{0}"),
+      isPart_(label.text().find("{0}") != std::string::npos),
       show_(then(&Countdown::showText)) {}
 
 Countdown::Countdown(Callback show) : show_(std::move(show)) {}
@@ -32,4 +31,6 @@ void Countdown::tick() {
     if (!seconds) over_();
 }
 
-void Countdown::showText(int64_t seconds) { label_->text(fillIn(pattern_, {format_(seconds)})); }
+void Countdown::showText(int64_t seconds) {
+    isPart_ ? label_->fillIn(format_(seconds)) : label_->text(format_(seconds));
+}

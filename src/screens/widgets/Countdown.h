@@ -6,8 +6,8 @@
 class UILabel;
 
 // Shows how much time is left, second by second. What it keeps is the end by the server's clock, so that it is right
-// again after the game was in the background; while the link is lost it holds still. A "{0}" in the label's text is
-// where the time stands.
+// again after the game was in the background; while the link is lost it holds still. A "{0}" in what the
+// layout has for the label is where the time stands.
 class Countdown : public Owner {
 public:
     using Format = std::string (*)(int64_t seconds);
@@ -28,7 +28,7 @@ private:
 
     UILabel* const label_ = nullptr;
     const Format format_ = inSeconds;
-    const std::string pattern_;
+    const bool isPart_ = false;  // of the label's text
     const Callback show_;
     Callback over_;
     int64_t ends_ = 0;  // in milliseconds of the server
