@@ -64,14 +64,17 @@ const Program programs[] = {
     {"return \"aXb\".replace(\"X\", \"-\").toUpperCase();", "\"A-B\""},
     {"return [/b/.test(\"abc\"), \"abcB\".replace(/b/gi, \"-\"), \"a1b22\".match(new RegExp(\"[0-9]+\", \"g\"))];",
      "[true,\"a-c-\",[\"1\",\"22\"]]"},
-    {"return [encodeURI(\"a b/中\"), decodeURI(\"%E4%B8%AD%2F\"), decodeURIComponent(\"%2F\")];",
-     "[\"a%20b/%E4%B8%AD\",\"中%2F\",\"/\"]"},
+    {"return [encodeURI(\"a b/中(1)\"), decodeURI(\"%E4%B8%AD%2F\"), decodeURIComponent(\"%2F\")];",
+     "[\"a%20b/%E4%B8%AD(1)\",\"中%2F\",\"/\"]"},
+    {"return encodeURIComponent(\"a b&c(1)*'!~\");", "\"a%20b%26c(1)*'!~\""},
     {"return [getVecUInt([-1, \"2.7\"]), getObjectKeys({a: 1, b: 2}), Int64(5), parseFloat(\"0x10\"), "
      "parseFloat(\"#ff\")];",
      "[[4294967295,2],[\"a\",\"b\"],5,0,NaN]"},
     {"return [parseInt(\"0x1F\"), parseInt(\"ff\", 16), isXMLName(\"a1\"), isXMLName(\"1a\")];", "[31,255,true,false]"},
     // Variables.
     {"var a:int; var b:String; var c:Vector.<int>=[1]; return [a, b, c.length];", "[0,,1]"},
+    {"var a:*=5; function f(b:Vector.<int>=null, c:*=2) { return c; } return a + f();", "7"},
+    {"var y = 1; NONE::a NONE::b y = 7; NONE::a y = y = 4; return y;", "1"},
     {"var a:Vector.<String>=new Vector.<String>(); a.push('x'); return [a, Vector.<int>([1.5, '2']), "
      "new Vector.<uint>(2)];",
      "[[\"x\"],[1,2],[0,0]]"},

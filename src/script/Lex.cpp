@@ -83,10 +83,20 @@ Token Lex::readToken() {
     if (isDigit(c)) return text_.compare(at_, 2, "0x") ? readNumber() : readColour(2);
     if (std::string_view("{}()[].,;:?").find(c) != std::string_view::npos)
         return {TokenType::mark, std::string(1, text_[at_++]), {}};
+    if (endsType()) return {c == '>' ? TokenType::COP : TokenType::MOP, std::string(1, text_[at_++]), {}};
     for (const Spelling& known : spellings)
         if (text_.compare(at_, known.word.size(), known.word) == 0)
             return at_ += known.word.size(), Token{known.type, std::string(known.word), {}};
     return readName();
+}
+
+// ":*=5" and "Vector.<int>=[1]" have an assignment behind the type.
+bool Lex::endsType() const {
+    size_t n = words.size();
+    auto was = [&](size_t back, std::string_view word) {
+        return n >= back && words[n - back].type != TokenType::constant && words[n - back].word == word;
+    };
+    return text_[at_] == '*' ? was(1, ":") : text_[at_] == '>' && was(2, "<") && was(3, ".");
 }
 
 Token Lex::readColour(size_t prefix) {

@@ -38,6 +38,7 @@ private:
     Token readNumber();
     Token readName();
     Token readText(char quote);
+    bool endsType() const;
     Token readColour(size_t prefix);
     void joinConfig();
     [[noreturn]] void fail(const std::string& why) const;

@@ -191,10 +191,8 @@ ScriptParser::Node ScriptParser::variable() {
     match(TokenType::keyword, "var");
     Node declared = make(GNodeType::VarDecl, {}, match(TokenType::ident).word);
     if (takeMark(":")) declared->vartype = type();
-    // "Vector.<int>=" was read as a comparison.
-    if (is(TokenType::Assign) || is(TokenType::COP, ">=")) {
-        std::string word = is(TokenType::COP) ? "=" : tok().word;
-        ++at_;
+    if (is(TokenType::Assign)) {
+        std::string word = lex_.words[at_++].word;
         declared = make(GNodeType::AssignStm, {declared, exp()}, word);
     }
     skipSemicolons();

@@ -65,14 +65,15 @@ bool isXMLName(std::string_view name) {
     });
 }
 
-// What has a meaning in an address stays as it is, in both directions.
-constexpr std::string_view delimiters = ";/?:@&=+$,#";
-
-std::string encodeURI(std::string_view text) {
+std::string encode(std::string_view text, std::string_view kept) {
     std::string encoded;
-    for (char c : text) encoded += delimiters.find(c) == delimiters.npos ? urlEncode({&c, 1}) : std::string(1, c);
+    for (char c : text) encoded += kept.find(c) == kept.npos ? urlEncode({&c, 1}) : std::string(1, c);
     return encoded;
 }
+
+// What has a meaning in an address stays as it is, in both directions; marks that have none aren't encoded either.
+constexpr std::string_view plain = ";/?:@&=+$,#!*'()", delimiters = plain.substr(0, 11), marks = plain.substr(11);
+
 std::string decodeURI(std::string text) {
     for (char c : delimiters)
         text = replaceAll(std::move(text), urlEncode({&c, 1}), "%25" + urlEncode({&c, 1}).substr(1));
@@ -134,9 +135,9 @@ const std::pair<const char*, Function> functions[] = {
     {"isNaN", [](ScriptArgs& args) -> ScriptValue { return std::isnan(args[0].number()); }},
     {"isXMLName", [](ScriptArgs& args) -> ScriptValue { return isXMLName(args[0].text()); }},
     {"trace", [](ScriptArgs&) { return ScriptValue(); }},
-    {"encodeURI", [](ScriptArgs& args) -> ScriptValue { return encodeURI(args[0].text()); }},
+    {"encodeURI", [](ScriptArgs& args) -> ScriptValue { return encode(args[0].text(), plain); }},
     {"decodeURI", [](ScriptArgs& args) -> ScriptValue { return decodeURI(args[0].text()); }},
-    {"encodeURIComponent", [](ScriptArgs& args) -> ScriptValue { return urlEncode(args[0].text()); }},
+    {"encodeURIComponent", [](ScriptArgs& args) -> ScriptValue { return encode(args[0].text(), marks); }},
     {"decodeURIComponent", [](ScriptArgs& args) -> ScriptValue { return urlDecode(args[0].text()); }},
     {"getQualifiedClassName", [](ScriptArgs& args) -> ScriptValue { return className(args[0]); }},
     {"Int64", toInt64},

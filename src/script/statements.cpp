@@ -16,14 +16,10 @@ ScriptParser::Node ScriptParser::block() {
     return all;
 }
 
-// One as it is written. "a = b = c" are two of them, the last one first.
+// One as it is written, behind the constants that all have to be on. "a = b = c" are two of them, the last one first.
 void ScriptParser::statements(GNodes& to) {
-    if (is(TokenType::config)) {
-        bool on = isConfigOn();
-        Node guarded = statement();
-        if (on) to.push_back(std::move(guarded));
-        return;
-    }
+    bool on = true;
+    while (is(TokenType::config)) on = isConfigOn() && on;
     Node first = statement();
     GNodes chained{first};
     while (chained.back()->nodeType == GNodeType::AssignStm && is(TokenType::Assign)) {
@@ -32,7 +28,7 @@ void ScriptParser::statements(GNodes& to) {
         chained.push_back(make(GNodeType::AssignStm, {target, exp()}, word));
     }
     if (chained.size() > 1) skipSemicolons();
-    to.insert(to.end(), chained.rbegin(), chained.rend());
+    if (on) to.insert(to.end(), chained.rbegin(), chained.rend());
 }
 
 ScriptParser::Node ScriptParser::statement() {
