@@ -16,7 +16,7 @@ void CheckBox::receive(const UIMouseEvent& event) {
 
 void CheckBox::dataSource(const Value& ticked) {
     Button::dataSource(ticked);
-    selected(ticked.b());
+    selected(ticked.kind() == Value::Text ? ticked.s() == "true" : ticked.b());
 }
 
 void CheckBox::makeLabel() {
@@ -27,4 +27,5 @@ void CheckBox::makeLabel() {
 void CheckBox::placeLabel(double) {
     uilabel->x(width());
     uilabel->y((height() - uilabel->textHeight()) / 2);
+    uirect = Rectangle{0, 0, width() + uilabel->textWidth(), height()};
 }
