@@ -12,6 +12,7 @@ namespace {
 
 constexpr char amfMark = 0x11;
 constexpr int mostRetries = 5, pause = 1000;  // milliseconds: a link that was lost may be back
+constexpr int lowest = 4;                         // of the priorities
 
 std::shared_ptr<Pixels> readPicture(const std::string& bytes) {
     std::string problem;
@@ -28,38 +29,75 @@ Value readMarked(std::string_view bytes) {
     return bytes.starts_with(amfMark) ? readAmf(bytes.substr(1)).value_or(Value()) : Value();
 }
 
+struct Load;
+
+// Files that take turns, the most urgent first.
+struct Queue {
+    const int& most;  // at once
+    std::vector<std::shared_ptr<Load>> loads = {};
+
+    void add(std::shared_ptr<Load> load);
+    void beginNext();
+};
+constexpr int one = 1;
+Queue single{one}, mass{MassLoaderManager::maxLoader};
+
 // A file, and all who wait for it.
 struct Load : Owner {
+    Queue& queue;
     std::string url;
     LoaderManager::Type type;
     int priority;
     std::vector<Callback> waiting;
-    std::shared_ptr<FileStreamUrlLoader> file;  // once it runs
+    std::shared_ptr<FileStreamUrlLoader> file;  // while it runs
     int retries = 0;
+    bool rests = false;
 
-    Load(std::string url, LoaderManager::Type type, int priority)
-        : url(std::move(url)), type(type), priority(priority) {}
+    Load(Queue& queue, std::string url, LoaderManager::Type type, int priority, Callback complete)
+        : queue(queue), url(std::move(url)), type(type), priority(priority), waiting{std::move(complete)} {}
     void start() override {
-        if (!file) file = make<FileStreamUrlLoader>();
+        file = make<FileStreamUrlLoader>();
         file->load({.location = Version::add(url)}, then(&Load::come));
     }
     void come();
+    void tryLater();
+    std::shared_ptr<Load> leave();
     template <class T> void give(const T& content);
 };
-std::vector<std::shared_ptr<Load>> running, queue;  // those that begin at once, and those that take turns
 
-void beginNext() {
-    auto free = MassLoaderManager::maxLoader -
-                std::ranges::count_if(queue, [](const auto& load) { return load->file != nullptr; });
-    for (size_t i = 0; i < queue.size() && free > 0; ++i)
-        if (!queue[i]->file) queue[i]->start(), --free;
+void Queue::add(std::shared_ptr<Load> load) {
+    auto behind = std::ranges::upper_bound(loads, load->priority, {}, [](const auto& other) { return other->priority; });
+    loads.insert(behind, std::move(load));
+    beginNext();
+}
+
+void Queue::beginNext() {
+    auto free = most - std::ranges::count_if(loads, [](const auto& load) { return load->file != nullptr; });
+    for (size_t i = 0; i < loads.size() && free > 0; ++i)
+        if (!loads[i]->file && !loads[i]->rests) loads[i]->start(), --free;
+}
+
+// It lives until the frame ends.
+std::shared_ptr<Load> Load::leave() {
+    auto self = std::ranges::find(queue.loads, this, &std::shared_ptr<Load>::get);
+    std::shared_ptr<Load> kept = *self;
+    queue.loads.erase(self);
+    return kept;
+}
+
+// Behind all others, which one bad file mustn't hold up.
+void Load::tryLater() {
+    file.reset();
+    rests = true, priority = lowest;
+    doOnce(pause, [this] { rests = false, queue.beginNext(); });
+    queue.add(leave());
 }
 
 void Load::come() {
     const std::string& bytes = file->data.bytes;
     if (!file->data.ok) {
         Log::warn(url, "loadererror", file->data.problem);
-        if (!file->data.missing && ++retries <= mostRetries) return doOnce(pause, &Load::start);
+        if (!file->data.missing && ++retries <= mostRetries) return tryLater();
     }
     switch (type) {
         case LoaderManager::BMD: return give(readPicture(bytes));
@@ -70,10 +108,9 @@ void Load::come() {
 }
 
 template <class T> void Load::give(const T& content) {
-    for (auto* loads : {&running, &queue})  // it lives until the frame ends
-        drop(*loads, [this](const auto& load) { return load.get() == this; });
+    leave();
     for (const Callback& complete : waiting) complete(content);
-    beginNext();
+    queue.beginNext();
 }
 
 // Several files of which only the whole counts.
@@ -95,9 +132,7 @@ struct Batch : Owner {
 }  // namespace
 
 void LoaderManager::load(const std::string& url, Type type, Callback complete) {
-    auto load = running.emplace_back(make<Load>(url, type, 0));
-    load->waiting.push_back(std::move(complete));
-    load->start();
+    single.add(make<Load>(single, url, type, 0, std::move(complete)));
 }
 
 void LoaderManager::loadAssets(const std::vector<Item>& items, Callback complete, Callback progress) {
@@ -112,14 +147,12 @@ void LoaderManager::loadAssets(const std::vector<Item>& items, Callback complete
              batch->then([batch = batch.get(), size = int64_t(item.size)] { batch->finish(int(size)); }));
 }
 
-void LoaderManager::stopAndClearLoad() { running.clear(), Batch::batches.clear(); }
+void LoaderManager::stopAndClearLoad() { single.loads.clear(), Batch::batches.clear(); }
 
 void MassLoaderManager::load(const std::string& url, LoaderManager::Type type, int priority, Callback complete) {
-    auto known = std::ranges::find_if(queue, [&](const auto& load) { return load->url == url && load->type == type; });
-    if (known != queue.end()) return (*known)->waiting.push_back(std::move(complete));
-    auto behind = std::ranges::upper_bound(queue, priority, {}, [](const auto& load) { return load->priority; });
-    (*queue.insert(behind, make<Load>(url, type, priority)))->waiting.push_back(std::move(complete));
-    beginNext();
+    for (const auto& known : mass.loads)
+        if (known->url == url && known->type == type) return known->waiting.push_back(std::move(complete));
+    mass.add(make<Load>(mass, url, type, std::min(priority, lowest), std::move(complete)));
 }
 
-void MassLoaderManager::stopAndClearLoad() { queue.clear(); }
+void MassLoaderManager::stopAndClearLoad() { mass.loads.clear(); }
