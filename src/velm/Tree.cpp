@@ -5,7 +5,7 @@
 
 #include <pugixml.hpp>
 
-#include <set>
+#include <map>
 
 Tree::Tree() { setSize(200, 200); }
 
@@ -35,16 +35,16 @@ void Tree::xml(const std::string& text) {
 }
 
 void Tree::array(std::vector<Value> records) {
-    std::set<std::string> open;
-    for (int row : seen_)
-        if (isOpen(row)) open.insert(path(row));
+    std::map<std::string, bool> wasOpen;
+    for (int row : seen_) wasOpen.emplace(path(row), isOpen(row));
 
     source_.clear();
     for (Value& record : records) {
         int row = static_cast<int>(source_.size()), parent = std::min(record.i("nodeParent", -1), row - 1);
         source_.push_back({std::move(record), std::max(parent, -1)});
-        if (source_[row].record.b("hasChild") && keepOpenStatus && open.contains(path(row)))
-            source_[row].record.set("isOpen", true);
+        auto before = wasOpen.find(path(row));
+        if (source_[row].record.b("hasChild") && keepOpenStatus && before != wasOpen.end())
+            source_[row].record.set("isOpen", before->second);
     }
     refresh();
 }

@@ -17,7 +17,7 @@ public:
     void scrollBarSkin(std::string_view skin) { list.vScrollBarSkin(skin); }
     void spaceBottom(int gap) { list.spaceY(gap); }
     void spaceLeft(double indent) { spaceLeft_ = indent, refresh(); }  // a level
-    bool keepOpenStatus = true;  // what was open before new records came stays open
+    bool keepOpenStatus = true;  // what was open or closed before new records came stays so
 
     List& list = add<List>();  // its records are the Values that are seen
 

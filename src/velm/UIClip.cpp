@@ -36,8 +36,8 @@ void UIClip::autoPlay(bool on) {
 void UIClip::play() {
     if (autoStopAtRemoved_ && !scene()) return;
     playing_ = true;
-    index(0);
     doLoop(interval_, &UIClip::step);
+    index(0);  // it may be the last one already
 }
 
 void UIClip::stop() {

@@ -156,7 +156,8 @@ std::shared_ptr<UIBase3D> ViewBuilder::runtimeInstance(std::string_view name) co
     if (auto made = runScript(name)) return own(made);
     std::string layout(name.substr(name.starts_with('$'), name.size() - (name.ends_with("UI") ? 2 : 0)));
     if (Layouts::getUIXML("test/" + layout + ".xml")) return make<View>(layout);
-    throw std::runtime_error("no class " + std::string(name));
+    Log::warn("layout " + layout_ + ": no class " + std::string(name));
+    return make<View>();
 }
 
 // A size comes last, when the pictures that have one of their own are there, and then the distance from an edge.
