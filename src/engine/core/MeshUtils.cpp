@@ -3,6 +3,7 @@
 #include "base/number.h"
 #include "base/random.h"
 
+#include <map>
 #include <numbers>
 
 namespace {
@@ -201,7 +202,14 @@ bool MeshUtils::rayMeshTest(const Drawable3D& mesh, const Matrix3D& worldMatrix,
 }
 
 MeshUtils::Stream MeshUtils::computeRandom(const Drawable3D& mesh, int step) {
-    return grouped(4, mesh.xyz->num(), step, [] { return Vector3D{chance(), chance(), chance(), chance()}; });
+    static std::map<std::pair<int, int>, std::weak_ptr<VertexBufferSet>> made;
+    auto& known = made[{mesh.xyz->num(), step}];
+    Stream random = known.lock();
+    if (!random) {
+        random = grouped(4, mesh.xyz->num(), step, [] { return Vector3D{chance(), chance(), chance(), chance()}; });
+        known = random;
+    }
+    return random;
 }
 
 MeshUtils::Stream MeshUtils::computeSphereRandom(int vertices, int step) {

@@ -13,8 +13,10 @@ enum SourceKind { Lines, Ribbon, LeftBehind };
 // Points about the effect from which particles come: from one to another, or the effect's own place.
 class Source {
 public:
-    explicit Source(const Value& followdata) : from_(ParticleShape::toVector(followdata["posMin"])), to_(from_) {
-        if (!followdata["posMax"].isNull()) to_ = ParticleShape::toVector(followdata["posMax"]);
+    Source(const Value& followdata, bool mayBePoint) {
+        const Value &from = followdata["posMin"], &to = followdata["posMax"];
+        if (from.isNull() || (to.isNull() && !mayBePoint)) return;
+        from_ = ParticleShape::toVector(from), to_ = ParticleShape::toVector(to.isNull() ? from : to);
     }
     Vector3D at(const Matrix3D& effect, float part) const {
         Vector3D place = from_ + (to_ - from_) * part;
@@ -23,7 +25,7 @@ public:
     }
 
 private:
-    Vector3D from_, to_;
+    Vector3D from_{}, to_{};
 };
 
 class Places {
@@ -47,7 +49,7 @@ private:
 class BaseParticlePosModifier : public ParticlePosModifier {
 public:
     BaseParticlePosModifier(const Value& followdata, bool ribbon)
-        : source_(followdata),
+        : source_(followdata, true),
           speed_(static_cast<float>(followdata.d("followspeed"))),
           lines_(ribbon ? 2 : std::max(1, followdata.i("numLine"))),
           ribbon_(ribbon) {}
@@ -78,7 +80,7 @@ private:
 // Each particle stays where it was born, and is born again where the effect is then.
 class FollowParticlePosModifier : public ParticlePosModifier {
 public:
-    explicit FollowParticlePosModifier(const Value& followdata) : source_(followdata) {}
+    explicit FollowParticlePosModifier(const Value& followdata) : source_(followdata, false) {}
 
     void update(const ParticleNode& node, std::vector<float>& numbers) override {
         Places places(numbers);
