@@ -4,11 +4,11 @@
 #include "app/Stats.h"
 #include "config/ServerConfig.h"
 #include "engine/core/Engine3D.h"
+#include "velm/App.h"
 #include "velm/Button.h"
 #include "velm/DragManager.h"
 #include "velm/Image.h"
 #include "velm/StageObj.h"
-#include "velm/UI3D.h"
 #include "velm/UIMouseMgr.h"
 #include "velm/VBox.h"
 
@@ -26,20 +26,19 @@ MobileDebugPanel::MobileDebugPanel(BasicEngine3D& engine) {
     title.width(200);
     listen(title, UIEvent::mouseDown,
            [this](const UIMouseEvent& event) { DragManager::doDrag(event.touchPointID, *this); });
-    hides("隐藏ui", [] { UI3D::wrapperMainui().visible(!UI3D::wrapperMainui().visible()); });
+    hides("隐藏ui", [] { App::getBottom().visible(!App::getBottom().visible()); });
     hides("隐藏地图", [all = &engine] { turn(all->rootmap); });
     hides("隐藏人物", [all = &engine] { turn(all->root3d); });
     hides("隐藏效果", [all = &engine] { turn(all->eff3d), turn(all->eff3d0); });
     hides("隐藏ui", [all = &engine] { turn(all->ui), turn(all->screen); });
-    hides("显示重绘", [this] { outline_.visible(!outline_.visible()); });
+    hides("显示重绘", [this] { outline_->parent() ? void(outline_->removeSelf()) : App::addChild(outline_); });
     button(ServerConfig::effect);
 
     // The picture is drawn as a whole in each frame.
-    outline_.visible(false);
-    outline_.mouseEnabled = outline_.mouseChildren = false;
+    outline_->mouseEnabled = outline_->mouseChildren = false;
     for (bool isFar : {false, true})
         for (bool isUpright : {false, true}) {
-            auto& edge = outline_.add<Image>("1");
+            auto& edge = outline_->add<Image>("1");
             edge.color(0xFF0000);
             edge.setSize(isUpright ? 2 : StageObj::startWidth, isUpright ? StageObj::startHeight : 2);
             if (isFar)

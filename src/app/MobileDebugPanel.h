@@ -13,5 +13,5 @@ public:
 private:
     static void turn(Layer& layer);
 
-    UIBase3D& outline_ = add<UIBase3D>();  // around what was drawn anew
+    const std::shared_ptr<UIBase3D> outline_ = make<UIBase3D>();  // around what was drawn anew
 };

@@ -16,7 +16,7 @@ namespace {
 
 constexpr int port = 8060;
 
-// Runs until the player leaves the game.
+// Runs until the program ends, so that the login can be looked at as well.
 struct DebugFiles : Owner {
     HTTPServer server{port, Config::isDebugNetwork ? ServerSocket::Network : ServerSocket::ThisMachine};
     DebugFiles() {
@@ -37,7 +37,7 @@ const GMWord debug(
     "debug",
     [](const Value&) {
         Alert(getAddress() + ":" + std::to_string(port));
-        session<DebugFiles>();
+        static const auto files = make<DebugFiles>();
     },
     GMOrder::Developers);
 

@@ -37,8 +37,14 @@ const GMWord chat("chat", [](const Value&) {
 
 const GMWord delchat("delchat", [](const Value& rest) { SendEvent(Events::deleteChatByName, rest[0].s()); });
 
+// 2027/1/15 16:00
+std::string shortDate(const Calendar& at) {
+    std::string date = std::to_string(at.year) + "/" + std::to_string(at.month) + "/" + std::to_string(at.day);
+    return date + " " + std::to_string(at.hours) + ":" + DateUtil::formatShow(at.minutes);
+}
+
 const GMWord show("show", [](const Value&) {
-    Alert("客户端:2020/12/8 服务器:" + DateUtil::getTimeFormat2(GlobalConfig::serverTime()));
+    Alert("客户端:2020/12/8 服务器:" + shortDate(Calendar(GlobalConfig::serverTime())));
     Alert("客户端Res:" + Definitions::v);
     Alert("引擎:" + std::string(Engine3D::version));
     const OpenData& days = DateUtil::openData();

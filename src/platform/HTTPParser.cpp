@@ -25,6 +25,15 @@ size_t bodySize(const std::map<std::string, std::string>& fields) {
     return 0;
 }
 
+// Behind the empty line that ends the head; carriage returns don't count.
+size_t endOfHead(std::string_view text) {
+    for (size_t line = text.find('\n'); line != text.npos; line = text.find('\n', line + 1)) {
+        size_t next = text.find_first_not_of('\r', line + 1);
+        if (next != text.npos && text[next] == '\n') return next + 1;
+    }
+    return text.npos;
+}
+
 }  // namespace
 
 std::string urlDecode(std::string_view text) {
@@ -42,7 +51,7 @@ std::string urlDecode(std::string_view text) {
 
 std::optional<HTTPRequest> HTTPParser::next(Socket& socket) {
     std::string_view arrived = socket.received();
-    size_t end = arrived.find("\r\n\r\n");
+    size_t end = endOfHead(arrived);
     if (end == arrived.npos) {
         if (arrived.size() > longestHead) socket.close();
         return {};
@@ -52,14 +61,14 @@ std::optional<HTTPRequest> HTTPParser::next(Socket& socket) {
     request.fields = readFields(head);
     size_t size = bodySize(request.fields);
     if (size > longestBody) return socket.close(), std::nullopt;
-    if (arrived.size() < end + 4 + size) return {};
-    auto words = split(head.substr(0, head.find('\r')), ' ');
+    if (arrived.size() < end + size) return {};
+    auto words = split(head.substr(0, head.find_first_of("\r\n")), ' ');
     std::string_view target = words.size() > 1 ? words[1] : std::string_view();
     size_t query = std::min(target.find('?'), target.size());
     request.method = words[0];
     request.query = target.substr(query);
     request.path = urlDecode(target.substr(target.starts_with('/'), query - target.starts_with('/')));
-    request.body = arrived.substr(end + 4, size);
-    socket.take(end + 4 + size);
+    request.body = arrived.substr(end, size);
+    socket.take(end + size);
     return request;
 }
