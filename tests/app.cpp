@@ -54,6 +54,16 @@ TEST_F(FrameTimers, AddingAgainStartsAnew) {
     EXPECT_EQ(a.calls, 2);
 }
 
+// Also by the one that is called.
+TEST_F(FrameTimers, WhoAddsHimselfAnewGoesOn) {
+    struct Again : Called {
+        void callAgain() { call(), FrameTimerManager::getInstance().add(2, 1, then(&Again::callAgain)); }
+    } a;
+    a.callAgain();
+    frames(6);
+    EXPECT_EQ(a.calls, 4);
+}
+
 TEST_F(FrameTimers, PeriodsAreTicksOfAnotherTimer) {
     Called a;
     EXPECT_NE(&FrameTimerManager::getInstance("x"), &FrameTimerManager::getTimer("x"));
@@ -179,6 +189,7 @@ TEST_F(FileServer, ShowsItsFoldersAndNothingElse) {
         {"/a%20b.txt", "Range: bytes=7-\r\n", "HTTP/1.1 206 Partial Content", "\r\n\r\n789"},
         {"/a%20b.txt", "Range: bytes=0-0\r\n", "HTTP/1.1 206 Partial Content", "Content-Range: bytes 0-0/10"},
         {"/a%20b.txt", "Range: bytes=50-\r\n", "HTTP/1.1 200", "0123456789"},
+        {"/a%20b.txt", "\n", "HTTP/1.1 200", "0123456789"},  // typed by hand
         {"/", "", "HTTP/1.1 200", "[app]"},
         {"/sub?x=1", "", "HTTP/1.1 302", "Location: /sub/?x=1"},
         {"/sub/", "", "HTTP/1.1 200", "&lt;x&gt;"},

@@ -10,18 +10,13 @@ FrameTimer::FrameTimer(Ticks ticks, int period) {
     else doLoop(period, &FrameTimer::tick);
 }
 
-FrameTimer::Entry* FrameTimer::find(const Callback& callback) {
-    auto at = std::ranges::find(entries_, callback, &Entry::callback);
-    return at == entries_.end() ? nullptr : &*at;
-}
-
 void FrameTimer::add(int delay, int repeat, Callback callback, Callback overback) {
     remove(callback);
-    entries_.push_back({delay, delay, repeat, std::move(callback), std::move(overback)});
+    entries_.push_back(std::make_shared<Entry>(Entry{delay, delay, repeat, std::move(callback), std::move(overback)}));
 }
 
 void FrameTimer::remove(const Callback& callback) {
-    std::erase_if(entries_, [&](const Entry& entry) { return entry.callback == callback; });
+    std::erase_if(entries_, [&](const auto& entry) { return entry->callback == callback; });
 }
 
 void FrameTimer::dispose() {
@@ -29,20 +24,17 @@ void FrameTimer::dispose() {
     entries_.clear();
 }
 
-// Those who are called may add and remove others, so the due ones are noted first and looked up again.
+// Those who are called may remove others and themselves, or add them anew.
 void FrameTimer::tick() {
-    std::erase_if(entries_, [](const Entry& entry) { return !entry.callback.alive(); });
-    std::vector<Callback> due;
-    for (Entry& entry : entries_)
-        if (--entry.counter <= 0) entry.counter = entry.delay, due.push_back(entry.callback);
-    for (const Callback& callback : due) {
-        if (!find(callback)) continue;
-        guarded("frame timer", [&] { callback(); });
-        Entry* entry = find(callback);
-        if (!entry || entry->repeat <= 0 || --entry->repeat > 0) continue;
-        Callback overback = std::move(entry->overback);
-        remove(callback);
-        guarded("frame timer", [&] { overback(); });
+    std::erase_if(entries_, [](const auto& entry) { return !entry->callback.alive(); });
+    auto isThere = [this](const auto& entry) { return std::ranges::find(entries_, entry) != entries_.end(); };
+    for (const auto& entry : std::vector(entries_)) {
+        if (!isThere(entry) || --entry->counter > 0) continue;
+        entry->counter = entry->delay;
+        guarded("frame timer", [&] { entry->callback(); });
+        if (!isThere(entry) || entry->repeat <= 0 || --entry->repeat > 0) continue;
+        std::erase(entries_, entry);
+        guarded("frame timer", [&] { entry->overback(); });
     }
 }
 

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-// For scripts; the game uses doLoop. Counts ticks, not milliseconds: a tick is a frame, or one period of a clock.
+// For modules that count ticks; all else uses doLoop. Counts ticks, not milliseconds: a tick is a frame, or one period of a clock.
 // Whoever waits is called each `delay` ticks, `repeat` times or without end.
 class FrameTimer : public Owner {
 public:
@@ -22,9 +22,8 @@ private:
         Callback callback, overback;
     };
     void tick();
-    Entry* find(const Callback& callback);
 
-    std::vector<Entry> entries_;
+    std::vector<std::shared_ptr<Entry>> entries_;
 };
 
 // The timers that several share by name. They end with the game session.
