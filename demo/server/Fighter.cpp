@@ -5,6 +5,7 @@
 #include "combat/messages.h"
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/fightValues.h"
 #include "gamedata/ZhanDouLi.h"
 #include "OnCommand.h"
 #include "OnHurt.h"
@@ -20,17 +21,8 @@ enum Attribute : size_t { Life, Mana, Attack, Defence = 8, MagicDefence = 10, Mo
 // What the push 800309 is about.
 constexpr int32_t lifeChanged = 1, mostChanged = 8, attributesChanged = 9, combatChanged = 11;
 
-struct Attributes {
-    std::array<int32_t, count - Attack> values{};
-    template <class S> void body(S& s) {
-        for (int32_t& value : values) s(value);
-    }
-};
-
-Attributes attributesOf(const std::vector<double>& strength) {
-    Attributes all;
-    for (size_t i = Attack; i < count; ++i) all.values[i - Attack] = static_cast<int32_t>(strength[i]);
-    return all;
+FightValues attributesOf(const std::vector<double>& strength) {
+    return {{strength.begin() + Attack, strength.begin() + count}};
 }
 
 size_t classOf(const Living& who) { return static_cast<size_t>(std::clamp(who.job(), 1, 3) - 1); }

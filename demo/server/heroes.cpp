@@ -90,10 +90,8 @@ private:
     }
 };
 
-HeroStrength strengthOf(const std::vector<double>& able) {
-    HeroStrength told;
-    for (size_t i = 0; i < told.values.size(); ++i) told.values[i] = static_cast<int32_t>(able[i + 2]);
-    return told;
+FightValues strengthOf(const std::vector<double>& able) {
+    return {{able.begin() + 2, able.begin() + 2 + heroValues}};
 }
 void tellEnergy(const Heroes& heroes) {
     heroes.role.send(800309, heroes.role.record.id, energyChanged, 0, 0, heroes.energy);
@@ -158,8 +156,7 @@ HeroList Heroes::list() {
         hero.jmlvl = meridian, hero.jmexp = energy, hero.moshi = attacks;
         std::vector<double> able = strength(faction);
         hero.hp = hero.maxhp = static_cast<int64_t>(able[0]);
-        HeroStrength told = strengthOf(able);
-        for (size_t i = 0; i < told.values.size(); ++i) hero.*fightValues[i] = told.values[i];
+        strengthOf(able).apply(hero);
         for (const auto& figure : figures_)
             if (auto there = std::static_pointer_cast<Living>(figure.lock()); there && there->id == hero.id)
                 hero.hp = there->hp, hero.gjstate = there->hp > 0;

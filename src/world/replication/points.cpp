@@ -1,5 +1,6 @@
 // What the player's own character gathers beside experience, and how strong it is.
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/fightValues.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
@@ -25,29 +26,16 @@ void tellOfChange(int32_t change, int32_t gained, int32_t lost) {
     if (int32_t text = change > 0 ? gained : change < 0 ? lost : 0) Prompts::received(language(text, std::abs(change)));
 }
 
-struct Attributes {
-    int32_t attmin = 0, attmax = 0, magicmin = 0, magicmax = 0, daomin = 0, daomax = 0, defmin = 0, defmax = 0,
-            magdefmin = 0, magdefmax = 0;
-    int32_t mingzhong = 0, shanbi = 0, cirt = 0, cirtlv = 0, renxing = 0, gedang = 0, fanshang = 0, lucky = 0,
-            shenyou = 0, shihun = 0, attadd = 0, attmian = 0;
-    int32_t shensheng = 0, heromian = 0, baolv = 0;
-};
-void setAttributes(Own& me, const Attributes& now) {
-    me.attmin = now.attmin, me.attmax = now.attmax, me.magicmin = now.magicmin, me.magicmax = now.magicmax;
-    me.daomin = now.daomin, me.daomax = now.daomax, me.defmin = now.defmin, me.defmax = now.defmax;
-    me.magdefmin = now.magdefmin, me.magdefmax = now.magdefmax, me.mingzhong = now.mingzhong, me.shanbi = now.shanbi;
-    me.cirt = now.cirt, me.cirtlv = now.cirtlv, me.renxing = now.renxing, me.gedang = now.gedang;
-    me.fanshang = now.fanshang, me.lucky = now.lucky, me.shenyou = now.shenyou, me.shihun = now.shihun;
-    me.attadd = now.attadd, me.attmian = now.attmian, me.shensheng = now.shensheng;
-    me.heromian = now.heromian, me.baolv = now.baolv;
+void setAttributes(Own& me, const FightValues& now) {
+    now.apply(me);
     SendEvent(Events::playerprochange);
 }
-const OnFight attributes(9, [](Own& me, const Attributes& now) { setAttributes(me, now); });
+const OnFight attributes(9, [](Own& me, const FightValues& now) { setAttributes(me, now); });
 
 // The session begins with them.
 struct PlayerInfoControl : BaseControl {
     PlayerInfoControl() {
-        reply(500201, [](const Attributes& now) { setAttributes(myself(), now); });
+        reply(500201, [](const FightValues& now) { setAttributes(myself(), now); });
     }
     void start() override { con.Send(100201); }
 };

@@ -269,10 +269,8 @@ const OnFight shield(33, [](int64_t id, int32_t, int32_t now, int32_t most) {
     hero->hudun = now, hero->maxhudun = most;
 });
 
-const OnFight attributes(9, [](int64_t id, const HeroStrength& now) {
-    auto hero = XinheroMange::herodata(id);
-    if (!hero) return;
-    for (size_t i = 0; i < now.values.size(); ++i) (*hero).*fightValues[i] = now.values[i];
+const OnFight attributes(9, [](int64_t id, const FightValues& now) {
+    if (auto hero = XinheroMange::herodata(id)) now.apply(*hero);
 });
 
 const Controller<XinheroMange> xinheroMange;

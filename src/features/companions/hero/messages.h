@@ -1,24 +1,7 @@
 #pragma once
-#include "gamedata/ThingData.h"
-
-#include <array>
+#include "gamedata/fightValues.h"
 
 // The heroes who go with a character.
-
-// What somebody is able to in a fight, in the order in which it always travels.
-constexpr int32_t AnData::*fightValues[] = {
-    &AnData::attmin,  &AnData::attmax, &AnData::magicmin,  &AnData::magicmax,  &AnData::daomin,    &AnData::daomax,
-    &AnData::defmin,  &AnData::defmax, &AnData::magdefmin, &AnData::magdefmax, &AnData::mingzhong, &AnData::shanbi,
-    &AnData::cirt,    &AnData::cirtlv, &AnData::renxing,   &AnData::gedang,    &AnData::fanshang,  &AnData::lucky,
-    &AnData::shenyou, &AnData::shihun, &AnData::attadd,    &AnData::attmian,   &AnData::shensheng};
-
-// What is told of one hero whose strength has changed.
-struct HeroStrength {
-    std::array<int32_t, std::size(fightValues)> values{};
-    template <class S> void body(S& s) {
-        for (int32_t& value : values) s(value);
-    }
-};
 
 struct HeroSkill {
     int32_t id = 0, state = 0, lvl = 0, exp = 0;
@@ -30,7 +13,7 @@ struct HeroRecord : PetData {
 
     template <class Stream> void body(Stream& s) {
         s(id, mxId, faction, lvl, gjstate, dietime, jmlvl, jmexp, moshi, hp, maxhp);
-        for (auto value : fightValues) s(this->*value);
+        for (size_t i = 0; i < heroValues; ++i) s(this->*fightValues[i]);
         s(hudun, maxhudun, skills);
     }
 };

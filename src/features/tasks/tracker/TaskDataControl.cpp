@@ -57,7 +57,12 @@ struct TaskDataControl : BaseControl {
         reply(800404, *this, &TaskDataControl::returnPush);
         reply(500907, *this, &TaskDataControl::returnAccepted);
         reply(500908, [] {});
-        reply(500909, *this, &TaskDataControl::returnHandedIn);
+        reply(500909, [this](int32_t told) {
+            if (told) returnHandedIn(told);
+        });
+        reply(500909, [this](int32_t told, Asked<int32_t> asked, Asked<int32_t>) {
+            if (!told) returnHandedIn(asked);
+        });
         refused(500909, [](int32_t, int32_t told, Asked<int32_t> asked, Asked<int32_t>) {
             if ((told ? told : asked) / 100000000 == Task::T_truck) SendEvent(Events::r_track_complete);
         });
@@ -117,8 +122,8 @@ struct TaskDataControl : BaseControl {
         if (type == Task::T_fuben) SendEvent(Events::s_xuanshang);
     }
 
-    void returnHandedIn(int32_t told, Asked<int32_t> asked, Asked<int32_t>) {
-        int32_t task = told ? told : asked, type = task / 100000000;
+    void returnHandedIn(int32_t task) {
+        int32_t type = task / 100000000;
         const Value& row = Definitions::getTask(task);
         Analytics::tell("mission", Value::object({{"id", std::to_string(task)}}));
         if (int32_t companion = row.i("client_monster")) session<ClientPets>().addClientAnimal(companion);
