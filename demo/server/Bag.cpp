@@ -460,7 +460,7 @@ void Bag::dress() {
     auto look = [this](int32_t part) { return worn(part) ? worn(part)->cid : 0; };
     PlayerRecord& record = role_.record;
     record.weapon = look(1), record.clothes = look(2), record.fashion = look(13), record.wings = look(14);
-    record.shield = look(24), record.hat = look(62) ? look(62) : look(3);
+    record.shield = look(24), record.hat = look(62);
     for (auto cover : OnDress::all()) cover(role_);
 }
 

@@ -38,8 +38,7 @@ void UserViewer::setData(const UsData* player, bool keepWeapon) {
         if (model.body.empty()) model.body = "u" + std::to_string(player->gender);
         model.weapon = clothAt(*player, EqConst::WEAPON);
         if (model.weapon.empty() && keepWeapon) model.weapon = model_.weapon;
-        constexpr int helmet = 3;
-        model.hat = clothAt(*player, player->wornAt(EqConst::DOULI) ? int{EqConst::DOULI} : helmet);
+        model.hat = clothAt(*player, EqConst::DOULI);
     }
     show(model);
 }
