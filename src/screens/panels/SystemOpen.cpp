@@ -8,11 +8,14 @@
 #include "screens/TaskDataManager.h"
 #include "screens/texts.h"
 
+#include <set>
+
 namespace {
 
 // The rows by the keys that they open.
 struct OpenRows : Owner {
     std::map<std::string, Value, std::less<>> rows;
+    std::set<std::string> opened;  // once it was open it stays so: the main task may go back
 
     OpenRows() {
         for (const Value::Field& field : table("newdialog").fields()) {
@@ -74,8 +77,10 @@ bool reachHangHuiLvl(int32_t level, bool prompt) {
 
 bool SystemOpen::OpenMobuleBoo(const std::string& key, bool prompt) {
     const Value& row = rowOf(key);
+    auto& opened = session<OpenRows>().opened;
     const char* feature = key == MenuParams::braveRoad ? "BOSS挑战" : "";
-    return isDay(row, 0, prompt) && reach(row.i("open_lvl"), prompt, feature);
+    if (opened.contains(key)) return true;
+    return isDay(row, 0, prompt) && reach(row.i("open_lvl"), prompt, feature) && opened.insert(key).second;
 }
 
 bool SystemOpen::PageOpen(const std::string& key, int tab, bool prompt) {

@@ -1,7 +1,10 @@
 #include "screens/widgets/BaseBoxpanel.h"
 
+#include "gamedata/DragVO.h"
 #include "screens/widgets/BigitemBox.h"
 #include "velm/ScrollBar.h"
+
+#include <ranges>
 
 BaseBoxpanel::BaseBoxpanel(int row, int col, SlotLook look, MakeSlot makeSlot)
     : look_(std::move(look)), makeSlot_(makeSlot), row_(row), col_(col) {
@@ -57,7 +60,11 @@ void BaseBoxpanel::arrange() {
 }
 
 void BaseBoxpanel::setData(const std::vector<Item>& items) {
+    auto cidOf = [](const Item& item) { return item ? item->cid : 0; };
+    bool areSame = std::ranges::equal(items, slots_ | std::views::take(items.size()), {}, cidOf,
+                                      [&](const Basebox* slot) { return cidOf(slot->data()); });
     makeRoom(static_cast<int>(items.size()));
+    if (bar_ && !areSame) bar_->value(0);
     for (size_t i = 0; i < slots_.size(); ++i) {
         bool filled = i < items.size();
         slots_[i]->data(filled ? items[i] : nullptr);
