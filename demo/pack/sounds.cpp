@@ -24,6 +24,7 @@ const std::pair<const char*, const char*> named[] = {
     {"audio/incangku", "soundfx/inventory/inventory_object"},
     {"audio/bodyClick", "soundfx/inventory/inventory_metal"},
     {"audio/qhcg", "soundfx/inventory/inventory_heavy"},
+    {"audio/regok", "soundfx/inventory/inventory_heavy"},
     {"audio/qhsb", "soundfx/no_mana"},
     {"audio/bsup", "soundfx/inventory/inventory_gem"},
     {"audio/bsxq", "soundfx/inventory/inventory_gem"},

@@ -87,7 +87,9 @@ Offer quickOffer(int32_t cid) {
 
 const Answer getsOffer(Hooks::getShopVo, getShopVo);
 const Answer quick(KuaiSuGouMaiView::offerOf, quickOffer);
-const Answer sells(Hooks::buy, [](const ShopVo& offer) { session<ShangChengBuyS>().setShop(offer); });
+const Answer sells(Hooks::buy, [](const ShopVo& offer) {
+    if (!offer.xsli || ShopCounter::mayBuy(offer)) session<ShangChengBuyS>().setShop(offer);
+});
 const Answer sellsForOthers(Hooks::buyFrom, [](const ShopVo& offer, CountOrder shop) {
     session<ShangChengBuyS>().setShop(offer, std::move(shop));
 });

@@ -53,11 +53,15 @@ void ShopCounter::showTotal() {
     if (offer_) total_.text(MoneyUtil::getMoneyShowStr(1.0 * offer_->money * count_.getNum()));
 }
 
-void ShopCounter::buy() {
-    if (!offer_ || offer_->cnt == 0) return;
+bool ShopCounter::mayBuy(const ShopVo& offer) {
     constexpr int32_t tooLow = 215343;
-    if (offer_->vip > myself().tequanLvl)
-        return MyAlert(language(tooLow), [] { UIopenManager::Open({MenuParams::QUANLI}); });
+    if (offer.vip <= myself().tequanLvl) return true;
+    MyAlert(language(tooLow), [] { UIopenManager::Open({MenuParams::QUANLI}); });
+    return false;
+}
+
+void ShopCounter::buy() {
+    if (!offer_ || offer_->cnt == 0 || !mayBuy(*offer_)) return;
     ShopVo wanted = *offer_;
     wanted.conts = count_.getNum();
     double total = 1.0 * wanted.money * wanted.conts;
