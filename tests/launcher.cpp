@@ -225,6 +225,7 @@ TEST_F(Launcher, StartsWithoutANetworkOrWithUpdatesOff) {
 
 TEST_F(Launcher, ANewPhoneWaitsForTheNetworkOnce) {
     OS::isIphone = true;
+    answerVersion(Value::object());
     for (bool isTest : {false, true}) {
         AIRUtils::isTest = isTest;  // then there is no place for the file that remembers it
         start();
