@@ -112,7 +112,9 @@ void List::refresh() {
     if (!scrollBar_) return;
 
     int all = (count + perLine() - 1) / perLine();
-    double rest = all * step() - extent(), before = scrollBar_->value();
+    // Without a size of its own it would measure the rows, which move.
+    double seen = !makeCell_ ? extent() : vertical_ ? content_.height() : content_.width();
+    double rest = all * step() - seen, before = scrollBar_->value();
     scrollBar_->visible(totalPage_ > 1);
     scrollBar_->thumbPercent = all ? double(lines()) / all : 1;
     scrollBar_->max(rest > 0 ? toInt(rest - (step() - cellSize_)) : 0);

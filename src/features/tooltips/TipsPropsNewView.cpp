@@ -8,6 +8,7 @@
 #include "gamedata/EqConst.h"
 #include "gamedata/ItemUses.h"
 #include "gamedata/MoneyUtil.h"
+#include "gamedata/timeLeft.h"
 #include "gamedata/UserData.h"
 #include "gamedata/ZhuLingData.h"
 #include "screens/widgets/attributes.h"
@@ -44,7 +45,8 @@ struct TipsPropsNewView : TipPanel {
         constexpr int timed = 8;
         if (props().type != timed || props().lastTime <= 0 || props().exp_qiu <= 0) return;
         int32_t left = GlobalConfig::daojishi(int64_t{props().exp_qiu} + props().lastTime);
-        rows_.addText(language(10020) + " " + colored("#ffd200", DateUtil::getPeriodTimes5(std::max(left, 0))));
+        std::string time = timeLeft(std::max(left, 0), DateUtil::getPeriodTimes5);
+        rows_.addText(language(10020) + " " + colored("#ffd200", time));
     }
     void showContent() {
         auto amount = [](double number) { return MoneyUtil::getMoneyShowStr(number); };

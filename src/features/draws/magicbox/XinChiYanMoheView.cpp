@@ -3,6 +3,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Period.h"
+#include "gamedata/timeLeft.h"
 #include "huodong_moheUI.h"
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/panels/ActivityTime.h"
@@ -68,10 +69,7 @@ private:
         MoneyTishi(language(Texts::askToBuy, price, row ? 5 : 1, nameOf(all[0].data)), order(row));
     }
 
-    Countdown left_{lab_daojishi, [](int64_t seconds) {
-                        return seconds < 60 ? DateUtil::getPeriodTimes_b(seconds)
-                                            : DateUtil::getPeriodTimes5All(seconds);
-                    }};
+    Countdown left_{lab_daojishi, [](int64_t seconds) { return timeLeft(seconds); }};
 };
 
 const Registered<XinChiYanMoheView> xinChiYanMoheView;

@@ -2,6 +2,7 @@
 
 #include "config/GlobalConfig.h"
 #include "features/activities/frame/events.h"
+#include "gamedata/timeLeft.h"
 #include "nvshen_duihuan_listUI.h"
 #include "nvshencifu_jilu_listUI.h"
 #include "screens/panels/events.h"
@@ -60,7 +61,7 @@ void DrawPage::dataSource(const Value& id) {
     if (const ActivityVO* activity = operation()) left_.start(GlobalConfig::daojishi(activity->overTime));
 }
 std::string DrawPage::leftOf(int64_t seconds) {
-    return seconds ? "剩余时间 " + DateUtil::getPeriodTimes5(seconds) : "活动已结束";
+    return seconds ? "剩余时间 " + timeLeft(seconds, DateUtil::getPeriodTimes5) : "活动已结束";
 }
 
 void DrawPage::showFacts(const std::vector<std::string>& facts) {

@@ -1,6 +1,6 @@
 #include "config/GlobalConfig.h"
 #include "features/opsactivities/window/ActivityPage.h"
-#include "gamedata/DateUtil.h"
+#include "gamedata/timeLeft.h"
 #include "screens/panels/RankedPlace.h"
 #include "screens/widgets/Countdown.h"
 #include "tehui_chongzhipaimingUI.h"
@@ -10,7 +10,7 @@ namespace {
 // Who is how far, and what each place brings. The prizes come by mail when it is over.
 struct ActivityType3View : ActivityPage<tehui_chongzhipaimingUI> {
     Countdown left{shengyutime1, [](int64_t seconds) {
-                       return seconds ? "剩余 " + DateUtil::getPeriodTimes5All(seconds) : "活动已结束";
+                       return seconds ? "剩余 " + timeLeft(seconds) : "活动已结束";
                    }};
 
     void redraw() override {

@@ -2,8 +2,8 @@
 
 #include "config/GlobalConfig.h"
 #include "features/opsactivities/window/ActivityControlS.h"
-#include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/timeLeft.h"
 #include "screens/panels/ActivityTime.h"
 
 void ActivityHead::show(const ActivityVO& activity) {
@@ -26,7 +26,7 @@ void ActivityHead::goOn() {
 }
 
 std::string ActivityHead::leftOf(int64_t seconds) {
-    return seconds ? DateUtil::getPeriodTimes5All(seconds) : "活动已结束";
+    return seconds ? timeLeft(seconds) : "活动已结束";
 }
 
 static const Registered<ActivityHead> activityHead;
