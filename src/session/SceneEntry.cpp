@@ -2,7 +2,7 @@
 #include "gamedata/events.h"
 #include "gamedata/RouteTarget.h"
 #include "gamedata/Scenes.h"
-#include "screens/events.h"
+#include "screens/panels/room.h"
 #include "screens/TaskDataManager.h"
 #include "script/session.h"
 #include "velm/App.h"
@@ -27,23 +27,19 @@ public:
             if (isNew && MapUtil::isDuplicate(scene) && !MapUtil::isKuaFu(scene)) App::dialog->closeAll();
         });
         addEvent(Events::changemapmoster, &SceneEntry::entered);
-        addEvent(Events::taskupdate, [this](const TaskTrackItemVO& task) {
-            if (task.typeindex() == TaskTrackItemVO::T_truck) isReady_ = task.tState == TaskTrackItemVO::DELIVER;
-        });
     }
 
 private:
     void entered() {
-        int32_t here = MapUtil::here(), before = std::exchange(lastID_, here);
+        int32_t before = std::exchange(lastID_, MapUtil::here());
         if (MapUtil::isGuaji() || isAtDailyTask()) startHook();
-        if (before == MAP_FENGMO + 1) goTo(RouteTarget{.scene = MAP_CAMP, .thing = guardOfTheSeal}.route());
-        if (std::exchange(isReady_, false) && !MapUtil::isBaseScene(before))  // what the main line wanted there is done
-            if (auto* task = session<TaskDataManager>().getTruckTask()) goTo(task->autoRoute());
+        if (before == MAP_FENGMO + 1 && !isOnHisWay()) leadToGuard();
         isHooKGua_ = 0;
         clearTimer(&SceneEntry::watch);
         if (MapUtil::isGuaji()) doLoop(1000, &SceneEntry::watch);
     }
-    static void goTo(const std::optional<AutoRouteVO>& route) {
+    static void leadToGuard() {
+        auto route = RouteTarget{.scene = MAP_CAMP, .thing = guardOfTheSeal}.route();
         if (route) SendEvent(Events::player_automove, *route, true);
     }
     static void startHook() {
@@ -65,8 +61,7 @@ private:
     }
 
     int32_t lastID_ = 0;
-    bool isReady_ = false;  // since the last scene the task of the main line can be handed in
-    int isHooKGua_ = 0;     // seconds
+    int isHooKGua_ = 0;  // seconds
 };
 
 const Controller<SceneEntry> sceneEntry;

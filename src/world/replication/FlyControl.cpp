@@ -46,19 +46,18 @@ bool isServed(int32_t scene) {
     return true;
 }
 
-// Where he walks to from where he lands, as the question keeps it.
+// Where he walks to from where he lands, as the question keeps it. Who only wants to be there stays.
 struct Onward {
     static Onward to(const std::optional<AutoRouteVO>& goal) {
-        return goal ? Onward{true, goal->sceneId, goal->thingId, goal->cell.value_or(Cell{})} : Onward{};
+        return goal ? Onward{goal->sceneId, goal->thingId, goal->cell.value_or(Cell{})} : Onward{};
     }
     void walk(int32_t landed) const {
         AutoRouteVO goal{.sceneId = scene, .thingId = thing};
         if (cell != Cell{}) goal.cell = cell;
-        if (isWanted) session<PlayerRoute>().flown(goal, landed);
+        session<PlayerRoute>().flown(goal, landed);
     }
 
-    bool isWanted = false;
-    int32_t scene = -1, thing = -1;
+    int32_t scene = 0, thing = 0;
     Cell cell;
 };
 

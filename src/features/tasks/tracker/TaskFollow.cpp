@@ -86,8 +86,9 @@ struct TaskFollow : Owner {
         if (!isWaiting) SendEvent(Events::player_automove, *route, true);
     }
 
-    // He has come out, and somebody waits to hear that it is done.
+    // He has come out, and somebody waits to hear that it is done. Who has flown here wants something else.
     void goOn() {
+        if (isOnHisWay()) return isWaiting = false, clearTimer(&TaskFollow::lead);
         const Task* task = std::exchange(isWaiting, false) ? tasks.getTaskByID(main) : nullptr;
         if (task && task->tState == Task::DELIVER) lead();
     }
