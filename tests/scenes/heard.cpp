@@ -2,6 +2,7 @@
 #include "gamedata/ChatObjVO.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "login/events.h"
 #include "Play.h"
@@ -95,6 +96,15 @@ TEST_F(Heard, WhatOurServerNeverSaysIsUnderstood) {
     tell(*role.gate, {{801901, said(somebody)}});
     until(
         "it is taken away", [&] { return !isRead(); }, 3);
+}
+
+TEST_F(Heard, ADuelHasItsTimeAlsoWhenNobodySaysHowLong) {
+    demo::Role& role = enterGrown(40);
+    role.get<demo::Player>().travel(Map_1v1, {20, 20});
+    waitForScene(Map_1v1);
+    tell(*role.gate, {{502251, said(int32_t{Map_1v1}, 0, 0)}});
+    seconds(5);
+    EXPECT_TRUE(text("renwuyindao_rongyao/lab_time").starts_with("00:02:5"));
 }
 
 }  // namespace

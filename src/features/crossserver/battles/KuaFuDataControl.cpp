@@ -35,6 +35,12 @@ void showHolder(int32_t npc, int32_t camp) {
     if (stone && camp < static_cast<int32_t>(std::size(bodies))) stone->changeBody(bodies[camp]);
 }
 
+// Where the server names no time, the fight lasts as long as usual.
+int32_t lengthOf(int32_t id) {
+    constexpr int32_t duel = 180;
+    return table("kf_battle")[id].i("start_time", duel);
+}
+
 void stayHere() {
     if (session<HookDataControl>().hooking) session<HookDataControl>().stophook();
     avatar().cancelAllPath();
@@ -50,8 +56,7 @@ KuaFuDataControl::KuaFuDataControl() {
         auto known = kuafuDic.find(scene);
         if (known == kuafuDic.end()) return;
         intoBattID = scene;
-        if (!known->second.toEnd())
-            known->second.ends = GlobalConfig::serverSeconds() + table("kf_battle")[scene].i("start_time");
+        if (!known->second.toEnd()) known->second.ends = GlobalConfig::serverSeconds() + lengthOf(scene);
     });
     request(Events::MobileKuaFuIntoBattleground, 102251);
     addEvent(Events::MobileKuaFuExitBattleground,
@@ -63,6 +68,9 @@ KuaFuDataControl::KuaFuDataControl() {
     });
     reply(502250, *this, &KuaFuDataControl::mateCame);
     reply(502251, *this, &KuaFuDataControl::entered);
+    reply(502251, [this](const BattlegroundEntry& entry, Asked<int32_t>) {  // who has asked to come in is there early
+        if (entry.id == Map_SangShi && !entry.reday_time) kuafuDic[entry.id].begins += siegeTerms().i("monster_time");
+    });
     refused(502251, [this](int32_t) {
         for (int32_t id : {Map_SangShi, Map_1v1, MAP_PELMAR_WAR}) kuafuDic[id].state = 0;
         cheakSate();
@@ -90,7 +98,10 @@ KuaFuDataControl::KuaFuDataControl() {
         session<WarVar>().setCamps(all);
     });
     reply(801119, [] { AlertCode(tooFewItems); });
-    reply(801120, [this] { alertLanguage(again), con.Send(102250, mateBattlegroundID_, 1); });
+    reply(801120, [this] {
+        alertLanguage(again);
+        if (mateBattlegroundID_) con.Send(102250, mateBattlegroundID_, 1);
+    });
     reply(801122, [this](int32_t key) { quxiao3V3Key = key; });
     reply(801121, *this, &KuaFuDataControl::cancelled);
 }
@@ -128,6 +139,7 @@ void KuaFuDataControl::mateCame(const BattlegroundMatch& match) {
     if (match.state) stayHere();  // for teams, too
     if (!kuafuDic.contains(match.id)) return;
     kuafuDic[match.id].state = match.state;
+    if (!match.state && match.id == mateBattlegroundID_) mateBattlegroundID_ = 0;
     if (match.state) {
         if (match.id == Map_SangShi) KuaFuTiShiView::show(KuaFuTiShiView::Waiting, match.id);
         else if (match.id != Map_Saiji || SaiJiControl::now().getState() != SeasonCalendar::Knockout)
@@ -145,18 +157,18 @@ void KuaFuDataControl::found(int32_t id) {
 
 void KuaFuDataControl::cancelled() {
     KuaFuTiShiView::close();
-    kuafuDic[Map_SangShi].state = kuafuDic[Map_1v1].state = 0;
+    kuafuDic[Map_SangShi].state = kuafuDic[Map_1v1].state = mateBattlegroundID_ = 0;
     askForOthers(0);
     cheakSate();
     alertLanguage(isCancelled);
 }
 
 void KuaFuDataControl::entered(const BattlegroundEntry& entry) {
-    intoBattID = entry.id;
+    intoBattID = entry.id, mateBattlegroundID_ = 0;
     if (auto known = kuafuDic.find(entry.id); known != kuafuDic.end()) {
         Battle& battle = known->second;
         battle.begins = GlobalConfig::serverSeconds() + entry.reday_time;
-        battle.ends = battle.begins + entry.start_time;
+        battle.ends = battle.begins + (entry.start_time ? entry.start_time : lengthOf(entry.id));
         battle.state = 0;
     }
     clearData();

@@ -6,6 +6,7 @@
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Scenes.h"
 #include "screens/Column.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/setAwaditem.h"
@@ -122,8 +123,10 @@ struct SangShiControl : BaseControl {
             alert().setData(fates[std::clamp(result.second, 0, 2)]);
             session<KuaFuDataControl>().s_State(Map_SangShi);
         });
-        reply(502251, [](const BattlegroundEntry& entry) {  // it may come when he is there already
-            if (entry.id == Map_SangShi && entry.reday_time && MapUtil::here() == Map_SangShi) alert().setData();
+        follow(*this, [] {
+            return MapUtil::here() == Map_SangShi && session<KuaFuDataControl>().battle(Map_SangShi).toBegin();
+        }).tell([](bool isAwaited) {
+            if (isAwaited) alert().setData();
         });
         reply(801118, [](int32_t) {
             if (MapUtil::here() != Map_SangShi) return;
@@ -131,9 +134,7 @@ struct SangShiControl : BaseControl {
             alert().setData(ShangShiAlert::DU);
         });
         addEvent(Events::minmapChangeid, [](int32_t scene) {
-            auto& control = session<KuaFuDataControl>();
-            if (scene == Map_SangShi) control.s_State(Map_SangShi);
-            if (scene == Map_SangShi && control.battle(Map_SangShi).toBegin()) alert().setData();
+            if (scene == Map_SangShi) session<KuaFuDataControl>().s_State(Map_SangShi);
             else if (session().find<ShangShiAlert>()) alert().clearAlert();
         });
     }
