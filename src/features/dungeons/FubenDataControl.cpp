@@ -27,8 +27,10 @@ const Refusal dungeonNews(Never, {801011, 801019, 801020, 801021, 801023});
 FubenDataControl::FubenDataControl() {
     addEvent(Events::s_jinrufuben, [this](int32_t id) {
         dupHang.reset(), guildWave = {};  // what the last run has left would end this one
+        isEntering_ = true;
         con.Send(102101, id);
     });
+    refused(502101, [this](int32_t) { isEntering_ = false; });
     request(Events::s_saodang, 102116);
     addEvent(Events::s_buydupnum,
              [this](int32_t id, std::optional<int32_t> count) { con.Send(102120, id, count.value_or(1)); });
@@ -38,9 +40,6 @@ FubenDataControl::FubenDataControl() {
     request(Events::s_exitfuben, 102104);
     request(Events::up_cailiaofubens, 102106);
 
-    addEvent(Events::minmapChangeid, [this](int32_t scene) {
-        if (!MapUtil::isDuplicate(scene)) targets = killed = {};
-    });
     // The server tells once who is there.
     addEvent(Events::fubenAnimalNumChange, [this](bool isBoss) {
         int32_t &count = isBoss ? killed.bosses : killed.monsters, all = isBoss ? targets.bosses : targets.monsters;
@@ -93,7 +92,7 @@ void FubenDataControl::targetsCame(const Message& message) {
     auto told = body.get<DungeonTargets>();
     DungeonTargets left{targets.monsters - killed.monsters, targets.bosses - killed.bosses};
     bool goesOn = told.monsters <= left.monsters && told.bosses <= left.bosses;  // he has come back into it
-    if (!goesOn) targets = told;
+    if (std::exchange(isEntering_, false) || !goesOn) targets = told;
     killed = {targets.monsters - told.monsters, targets.bosses - told.bosses};
     if (dungeonOf(MapUtil::here()) == MAP_HANGHUIBOSS) {
         dupHang = body.get<GuildBoss>();
@@ -103,14 +102,8 @@ void FubenDataControl::targetsCame(const Message& message) {
 }
 
 void FubenDataControl::recordsCame(const std::vector<DungeonRecord>& all) {
-    numMin = numMax = 0;
-    for (const DungeonRecord& record : all) {
+    for (const DungeonRecord& record : all)
         dic_[record.id] = {record.id, record.completenum, record.buynum, record.clbuy, 0, record.isfirst, 0, 0};
-        if (!isDaily(record.id)) continue;
-        DupVo dungeon(record.id);
-        numMax += dungeon.maxnum + dungeon.clbuynum[myself().tequanLvl].i();
-        numMin += record.completenum;
-    }
     SendEvent(Events::return_cailiaofubens);
 }
 
@@ -135,10 +128,15 @@ void FubenDataControl::finished(int32_t id) {
 }
 
 static const Controller<FubenDataControl> fubenDataControl;
-// What is left of them today stands among the player's tasks.
+// What is left of them today stands among the player's tasks, with all that he could buy.
 static const Goal daily(TaskDataManager::Task_FuBen, [] {
-    const auto& runs = session<FubenDataControl>();
-    return Goal::left(runs.numMin, runs.numMax);
+    int32_t done = 0, most = 0;
+    for (int32_t id : FubenDataControl::JingYanArr) {
+        const DupInfoVo* today = session<FubenDataControl>().find(id);
+        const Value& row = table("duplicate")[id];
+        if (today) done += today->completenum, most += row.i("times") + row["buy_times"][myself().tequanLvl].i();
+    }
+    return Goal::left(done, most);
 });
 static const Goal seal(TaskDataManager::Task_TaFang, []() -> std::optional<GoalState> {
     const DupInfoVo* today = session<FubenDataControl>().find(MAP_FENGMO);

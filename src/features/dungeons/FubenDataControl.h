@@ -26,7 +26,6 @@ public:
     int32_t entriesLeft(const DupVo& dungeon) const;
     int32_t entriesForSale(const DupVo& dungeon) const;
 
-    int32_t numMin = 0, numMax = 0;    // runs today over all daily dungeons, and how many there could be
     DungeonTargets targets{};          // of the one that he is in, as it began
     DungeonTargets killed{};           // of those
     std::optional<GuildBoss> dupHang;  // once the server has told
@@ -40,4 +39,5 @@ private:
     void finished(int32_t id);
 
     std::map<int32_t, DupInfoVo> dic_;
+    bool isEntering_ = false;  // whom he meets there hasn't been told yet
 };

@@ -1,3 +1,4 @@
+#include "features/dungeons/daily/events.h"
 #include "features/dungeons/events.h"
 #include "features/dungeons/FubenDataControl.h"
 #include "features/dungeons/ruins/events.h"
@@ -19,14 +20,17 @@ constexpr uint32_t alive = 0x89FA96, dead = 0xFF0000;
 class TaskTesKelYiJiView : public renwuyindao_teskelyijiUI {
 public:
     TaskTesKelYiJiView() {
-        click(but_tuichu, [] { MessageAlert(language(1016225), leave); });
+        click(but_tuichu, [this] { isOver_ ? leave() : MessageAlert(language(1016225), leave); });
         addEvent(Events::teskelyijifuben_over, [this](int32_t id) {
-            if (id == fubenid_) showBoss("已击杀", dead);
+            if (id == fubenid_) isOver_ = true, showBoss("已击杀", dead);
+        });
+        addEvent(Events::sfubenshibai, [this] {
+            if (parent()) isOver_ = true, showBoss("已逃离", dead);
         });
     }
     // The scene that was entered.
     void dataSource(const Value& scene) override {
-        fubenid_ = FubenDataControl::dungeonOf(scene.i());
+        fubenid_ = FubenDataControl::dungeonOf(scene.i()), isOver_ = false;
         showBoss("已出现", alive);
         int32_t time = FubenDataControl::timeLeft();
         if (!time) return;
@@ -43,6 +47,7 @@ private:
     }
 
     int32_t fubenid_ = 0;
+    bool isOver_ = false;  // there is no reward left to lose
     Countdown left_{lab_sj, DateUtil::getPeriodTimes4};
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(img_wp1, 4, 1, SlotLook{.offx = 2});
 };
