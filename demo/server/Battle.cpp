@@ -110,9 +110,13 @@ void Battle::watch() {
     if (server.seconds() + early >= ends) return finish();
     if (isFought() && rules.second) rules.second(*this);
     if (isOver_) return;
+    tellAll();
+    server.after(1000, server.world.scene(rules.scene), [this] { watch(); });
+}
+
+void Battle::tellAll() {
     std::ranges::stable_sort(fighters, std::greater(), &Fighter::points);
     each([this](Role& role) { tell(role); });
-    server.after(1000, server.world.scene(rules.scene), [this] { watch(); });
 }
 
 // In some battles whoever has done much gets more for each enemy.
@@ -151,6 +155,7 @@ void Battle::finish() {
     constexpr int64_t toLeave = 20000;
     if (std::exchange(isOver_, true)) return;
     ends = std::min(ends, server.seconds());
+    tellAll();
     if (rules.end) rules.end(*this);
     if (!rules.isOpenAlways) server.after(toLeave, server.world.scene(rules.scene), [this] { leadOut(); });
 }

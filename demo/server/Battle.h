@@ -69,6 +69,7 @@ public:
     int64_t holder = 0;             // of what it is fought for, where there is such a thing: a role, or a camp
 
 private:
+    void tellAll();
     void leadOut();
     bool isOver_ = true;
 };

@@ -49,7 +49,6 @@ void end(Battle& battle) {
             if (row >= 0)
                 battle.reward(role, battle.terms()[of + "_item"][row], battle.terms()[of + "_item_num"][row], text);
         };
-        battle.tell(role);
         reward("zy", better + 1, "你的阵营获得第" + std::to_string(better + 1) + "名。");
         if (place) reward("gr", place, "你在个人排行中获得第" + std::to_string(place) + "名。");
         else reward("gr", notRanked, "感谢你参加龙城之战。");

@@ -11,10 +11,13 @@ using namespace demo;
 constexpr int32_t dragon = 500930041;
 
 void carry(Battle& battle) {
-    constexpr int32_t carries = 29, seconds = 3;
+    constexpr int32_t carries = 29, seconds = 3, patience = 10;  // with a broken link
     auto role = battle.server.accounts.findRole(battle.holder);
-    Player* carrier = role && role->gate && Battle::of(*role) == &battle ? &role->get<Player>() : nullptr;
-    if (!carrier || carrier->hp <= 0) return void(battle.holder = 0);
+    Player* carrier = role && Battle::of(*role) == &battle ? &role->get<Player>() : nullptr;
+    bool isAway = carrier && !role->gate;
+    if (!carrier || carrier->hp <= 0 || (isAway && battle.server.seconds() > role->record.serverTime + patience))
+        return void(battle.holder = 0);
+    if (isAway) return;
     affect(*carrier, carries, 1, seconds, *carrier);
     ++battle.fighter(*role).points;
 }

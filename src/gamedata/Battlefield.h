@@ -34,7 +34,7 @@ public:
     };
     Phase phase;
     std::vector<BattleRank> ranks;
-    int32_t place = 0;                   // of the player, when he isn't among them: from 1; 0 when he has none
+    int32_t place = 0;                   // of the player, from 1: equal ones share it; 0 when he has none
     std::vector<int32_t> contributions;  // of the siege's sides
     int32_t bossHp = 0;                  // of the demons' lord
     int32_t shaluIntegral = 0;           // points of the slaughter, which open its next level
@@ -47,11 +47,8 @@ public:
     void enter(const Phase& now) { phase = now, ends_ = GlobalConfig::serverSeconds() + now.time; }
     void forget() { phase = {}, ends_ = 0, ranks.clear(), place = 0; }
     bool isTold() const { return ends_; }  // the server has said how it stands
-    int32_t ownPlace() const {
-        int own = indexOf(ranks, myself().id, &BattleRank::id);
-        return own < 0 ? place : own + 1;
-    }
-    int32_t left() const { return std::max(GlobalConfig::daojishi(ends_), 0); }  // seconds of the phase
+    int32_t rowOfOwn() const { return indexOf(ranks, myself().id, &BattleRank::id) + 1; }  // 0 when he isn't among them
+    int32_t left() const { return std::max(GlobalConfig::daojishi(ends_), 0); }            // seconds of the phase
 
 private:
     int32_t ends_ = 0;

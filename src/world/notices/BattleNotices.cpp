@@ -89,7 +89,7 @@ struct BattleNotices : BaseControl {
         std::vector<int32_t> points;
         for (const BattleRanks::Side& side : list.sides)
             points.push_back(side.points), battle.contributions.push_back(side.contribution);
-        if (!list.ranks.empty()) battle.ranks = list.ranks, battle.place = list.own;
+        battle.ranks = list.ranks, battle.place = list.own;
         if (const Ground* ground = groundOf(); ground && ground->ranks) SendEvent(*ground->ranks, list.ranks, list.own);
         if (MapUtil::here() != Map_LCZC) return;
         SendEvent(Events::longchengzhanchenglist, list.ranks, list.own, points);

@@ -19,7 +19,7 @@ public:
             lab_jy.fillIn(worth(wounds, "hurt_exp"));
             lab_jb.fillIn(worth(wounds, "hurt_money"));
         });
-        followRanking(*this, list_xz, shpm, lab_zjpaiming);
+        followRanking(*this, list_xz, shpm, lab_zjpaiming, true);
     }
 
 private:

@@ -24,7 +24,7 @@ class TaskGuideKuaFuView : public renwuyindao_kuafubossUI {
 public:
     TaskGuideKuaFuView() {
         click(but_tuichu, [] { SendEvent(Events::bigactivity_exit); });
-        followRanking<TaskKuaFuListLabel>(*this, list_xz, shpm, lab_zjpaiming);
+        followRanking<TaskKuaFuListLabel>(*this, list_xz, shpm, lab_zjpaiming, true);
         follow(*this, [] { return session<Battlefield>().phase.jifen; }).tell([this](int32_t wounds) {
             lab_sh.text(std::to_string(wounds));
         });

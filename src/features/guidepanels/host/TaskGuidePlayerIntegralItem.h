@@ -27,15 +27,19 @@ template <class Player> std::vector<ScoreRow> rowsOf(const std::vector<Player>& 
     return rows;
 }
 // Beside a battle: who is ahead, and where the player himself stands. `nobody` is there as long as nobody has points.
+// Where everybody hurts the same boss, whoever hasn't done so has no place, whatever the server says.
 template <class Row = TaskGuidePlayerIntegralItem>
-void followRanking(UIBase3D& panel, List& list, UIBase3D& nobody, UILabel& own) {
+void followRanking(UIBase3D& panel, List& list, UIBase3D& nobody, UILabel& own, bool isOfBoss = false) {
     follow(panel, [] {
         return session<Battlefield>().ranks;
     }).tell([list = &list, nobody = &nobody](const std::vector<BattleRank>& ranks) {
         nobody->visible(ranks.empty());
         list->array<Row>(rowsOf(ranks));
     });
-    follow(panel, [] { return session<Battlefield>().ownPlace(); }).tell([own = &own](int32_t place) {
+    follow(panel, [isOfBoss = int64_t{isOfBoss}] {
+        const auto& battle = session<Battlefield>();
+        return isOfBoss ? battle.rowOfOwn() : battle.place;
+    }).tell([own = &own](int32_t place) {
         constexpr int32_t unranked = 10138;
         own->text(place ? std::to_string(place) : language(unranked));
     });
