@@ -1,5 +1,6 @@
 #include "Bosses.h"
 #include "Bag.h"
+#include "base/calendar.h"
 #include "base/lists.h"
 #include "Battle.h"
 #include "Deeds.h"
@@ -154,14 +155,18 @@ Elites elitesOf(Role& role, int32_t id) {
     Player& player = role.get<Player>();
     auto scene = player.scene && player.scene->id == here.scene ? player.scene->shared_from_this()
                                                                 : role.server.world.scene(here.scene);
-    constexpr int32_t comesAtHours = 5, killed = 2;  // a kind of scene, and a state that is told there
-    constexpr int32_t ring = 119, killedInRing = 1;  // hundreds of scenes
+    constexpr int32_t comesAtHours = 5, ring = 119;  // a kind of scene, and a hundred of them
+    enum AtHours : int32_t { Comes = 1, Killed };    // what is told there in place of the time
+    enum InRing : int32_t { KilledInRing = 1, ComesInRing };
     if (!scene) return here;
+    Calendar now(role.server.now());
     for (const Value& boss : table("scene_elite")[here.scene]["id"].items()) {
         int32_t away = std::max(scene->bossesBack[boss.i()] - role.server.seconds(), 0);
-        if (scene->row().i("day_type") == comesAtHours && away) away = killed;
-        if (here.scene / 100 == ring && away) away = killedInRing;
-        here.monsters.push_back({boss.i(), away, table("elite")[boss.i()]["interval"][0].i()});
+        int32_t first = table("elite")[boss.i()]["interval"][0].i();
+        bool wasThere = now.hours * 100 + now.minutes >= first;  // today
+        if (away && scene->row().i("day_type") == comesAtHours) away = wasThere ? Killed : Comes;
+        if (away && here.scene / 100 == ring) away = wasThere ? KilledInRing : ComesInRing;
+        here.monsters.push_back({boss.i(), away, first});
     }
     return here;
 }
@@ -197,9 +202,9 @@ void tellDamage(const Scene& scene) {
         auto* player = thing->as<Player>();
         if (!player) continue;
         auto own = std::ranges::find(ranks, player->id, &BattleRank::id);
-        auto place = static_cast<int32_t>(own - ranks.begin());
-        player->role.send(801105, Battlefield::Phase{.jifen = own == ranks.end() ? 0 : own->jifen});
-        player->role.send(801103, BattleRanks{.ranks = ranks, .own = place});
+        bool isRanked = own != ranks.end();
+        player->role.send(801105, Battlefield::Phase{.jifen = isRanked ? own->jifen : 0});
+        player->role.send(801103, BattleRanks{.ranks = ranks, .own = isRanked ? int32_t(own - ranks.begin()) + 1 : 0});
     }
 }
 
