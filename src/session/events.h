@@ -29,7 +29,6 @@ inline constexpr EventOf<> send_zhengfu_infos{"send_zhengfu_infos"};
 inline constexpr EventOf<int32_t> setshenmiaward{"setshenmiaward"};
 inline constexpr EventOf<std::optional<int32_t>> sgetmosterfash{"sgetmosterfash"};  // scene
 inline constexpr EventOf<std::vector<EliteMonster>> up_shenweiboss{"up_shenweiboss"};
-inline constexpr EventOf<std::vector<EliteMonster>> up_shourenboss{"up_shourenboss"};
 inline constexpr EventOf<> upyoushangbtn{"upyoushangbtn"};
 inline constexpr EventOf<> upyoushangrongyao{"upyoushangrongyao"};
 inline constexpr EventOf<int32_t, std::optional<int32_t>> slevel_giftTime{"slevel_giftTime"};  // kind, 1 for the hero
@@ -38,6 +37,7 @@ inline constexpr EventOf<int32_t, std::optional<int32_t>> slevel_giftTime{"sleve
 inline constexpr EventOf<> HERO_INFO{"HERO_INFO"};
 inline constexpr EventOf<> up_gongchengzhaoji_btn{"up_gongchengzhaoji_btn"};
 inline constexpr EventOf<std::vector<EliteMonster>> up_mofengboss{"up_mofengboss"};
+inline constexpr EventOf<std::vector<EliteMonster>> up_shourenboss{"up_shourenboss"};
 inline constexpr EventOf<std::vector<EliteMonster>> up_xiuluoboss{"up_xiuluoboss"};
 inline constexpr EventOf<> UPDATE_HUODONG_PROMPT{"UPDATE_HUODONG_PROMPT"};
 inline constexpr EventOf<> addgouhuoexp{"addgouhuoexp"};

@@ -84,7 +84,7 @@ public:
     void dataSource(const Value&) override {
         list_boss.array<TaskGuideBenyuanItem>(std::vector<BossHere>());
         lab_namehd.text(MapUtil::getScene().s("name"));
-        buttons_.find(reach());
+        findWay(buttons_);
         readTime();
     }
 
@@ -92,7 +92,7 @@ protected:
     // Seconds that the player may stay.
     virtual int32_t timeLeft() const { return myself().go_mapTime; }
     virtual void leave() { SendEvent(Events::bigactivity_exit); }
-    virtual int32_t reach() const { return FloorButtons::farthest; }
+    virtual void findWay(FloorButtons& buttons) const { buttons.find(); }
     void readTime() { left_.start(timeLeft()); }
 
 private:
@@ -128,10 +128,12 @@ private:
 struct TaskGuideLudra : BossGuide {};
 // Its floors lie one behind the other, and one may stay there for a time of its own.
 struct TaskGuideBenyuan : BossGuide {
-    int32_t reach() const override { return 1; }
+    void findWay(FloorButtons& buttons) const override { buttons.find(1); }
     int32_t timeLeft() const override { return myself().benyuanTime; }
 };
-struct TaskGuideXiuluo : BossGuide {};
+struct TaskGuideXiuluo : BossGuide {
+    void findWay(FloorButtons& buttons) const override { buttons.find(FloorButtons::farthest, FloorButtons::First); }
+};
 // Of the ring, which closes for the night.
 class NpcJiDouBossTaskView : public BossGuide {
 public:

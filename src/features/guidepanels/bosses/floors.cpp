@@ -10,7 +10,7 @@
 namespace {
 
 // Floors have numbers one behind the other.
-std::optional<AutoRouteVO> nextFloor(int32_t reach) {
+std::optional<AutoRouteVO> nextFloor(int32_t reach, FloorButtons::Guide guide) {
     int32_t here = MapUtil::here();
     const Value& scene = MapUtil::getScene();
     std::optional<AutoRouteVO> next;
@@ -18,10 +18,12 @@ std::optional<AutoRouteVO> nextFloor(int32_t reach) {
         if (int32_t to = exit.i("id"); to > here && to <= here + reach)
             next = {.sceneId = here, .thingId = 0, .cell = Cell{exit.i("posX"), exit.i("posY")}};
     if (next) return next;
-    for (const Value::Field& npc : scene["npc"].fields())
-        if (!table("post")[table("robot")[npc.key.i()].i("type")].isNull())
-            return RouteTarget{.scene = here, .thing = npc.key.i()}.route();
-    return {};
+    for (const Value::Field& npc : scene["npc"].fields()) {
+        if (table("post")[table("robot")[npc.key.i()].i("type")].isNull()) continue;
+        next = RouteTarget{.scene = here, .thing = npc.key.i()}.route();
+        if (guide == FloorButtons::First) break;
+    }
+    return next;
 }
 
 }  // namespace
@@ -33,8 +35,8 @@ FloorButtons::FloorButtons(UIBase3D& panel, UIBase3D& on, UIBase3D& out)
     }));
 }
 
-void FloorButtons::find(int32_t reach) {
-    next_ = nextFloor(reach);
+void FloorButtons::find(int32_t reach, Guide guide) {
+    next_ = nextFloor(reach, guide);
     showIf(next_.has_value(), on_);
     out_.x(next_ ? outX_ : (panel_.width() - out_.width()) / 2);
 }

@@ -10,8 +10,9 @@ public:
     FloorButtons(UIBase3D& panel, UIBase3D& on, UIBase3D& out);
 
     static constexpr int32_t farthest = 49;  // floors that a gate may lead on
+    enum Guide { Last, First };              // where several wait
     // The player has come to another floor. What leads on is a gate to a higher one, or somebody who takes him there.
-    void find(int32_t reach = farthest);
+    void find(int32_t reach = farthest, Guide guide = Last);
     const std::optional<AutoRouteVO>& next() const { return next_; }
 
 private:

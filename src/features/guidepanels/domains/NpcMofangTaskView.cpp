@@ -38,10 +38,11 @@ public:
         addEvent(Events::clearmofang, [this] { marks_.fill(0), showFloor(); });
         addEvent(Events::player_jymonster, [this](const std::vector<EliteMonster>& bosses) {
             constexpr int32_t isThere = 130074, isKilled = 130075;
-            if (MapUtil::here() != MAP_MOFANGBOSS || bosses.empty()) return;
-            bool isDown = bosses[0].mstate > 0;
+            constexpr uint32_t lives = 0x89FA96;
+            if (MapUtil::here() != MAP_MOFANGBOSS) return;
+            bool isDown = !bosses.empty() && bosses[0].mstate > 0;
             lab_bosszt.text(language(isDown ? isKilled : isThere));
-            lab_bosszt.color(isDown ? Color::RED : Color::GREEN);
+            lab_bosszt.color(isDown ? Color::RED : lives);
         });
     }
     void dataSource(const Value&) override { showFloor(); }

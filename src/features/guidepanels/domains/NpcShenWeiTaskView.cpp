@@ -34,7 +34,7 @@ public:
     }
     void dataSource(const Value&) override {
         boss_ = floorBoss();
-        buttons_.find();
+        buttons_.find(0, FloorButtons::First);  // gates play no part there
         showBoss(false);
     }
 

@@ -3,6 +3,7 @@
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Scenes.h"
+#include "net/BaseControl.h"
 #include "renwuyindao_shourengumuUI.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/TaskUtil.h"
@@ -17,8 +18,8 @@ public:
     NpcShouRenTaskView() {
         left_.overHandler(then([this] { time.text(language(isThere)); }));
         click(but_tuichu, [this] { TaskUtil::exeStr(but_tuichu.name); });
-        addEvent(Events::up_shourenboss, [this](const std::vector<EliteMonster>& bosses) {
-            if (parent() && !bosses.empty()) left_.start(bosses[0].mstate);
+        server_.reply(500131, [this](int32_t scene, const std::vector<EliteMonster>& bosses) {
+            if (parent() && scene == MAP_SHOUREN && !bosses.empty()) left_.start(bosses[0].mstate);
         });
         redrawOn(Events::upherodaojudata, &NpcShouRenTaskView::countBooks);
     }
@@ -33,6 +34,7 @@ private:
     void countBooks() { lab_num.fillIn(session<ItemDataManager>().getSkillBookNum()); }
 
     Countdown left_{time, DateUtil::getPeriodTimes};
+    BaseControl server_;
 };
 
 const Registered<NpcShouRenTaskView> npcShouRenTaskView;
