@@ -28,11 +28,13 @@ struct FirstKillRow {
 
 struct shouShaItem : huodong_bossshousha_listUI {
     BaseBoxpanel& awards = addOver<BaseBoxpanel>(img_wp2, 4, 1, SlotLook{.offx = 3});
+    int32_t boss = 0;
 
     shouShaItem() {
-        click(btn_chakan, [] { UIopenManager::Open({MenuParams::braveRoad}); });
+        click(btn_chakan, [this] { UIopenManager::Open({.type = MenuParams::braveRoad, .tag = boss}); });
     }
     void dataSource(const FirstKillRow& row) {
+        boss = row.data.i("get_condition1");
         int32_t lvl = row.boss().i("lvl");
         setAwaditem(awards, row.data["award_items"], row.data["award_num"]);
         lab_name.text(row.boss().s("name"));
@@ -56,6 +58,10 @@ struct XinBossShowShaView : huodong_bossshoushaUI {
         btnbox.selectHandler(then([this](int tab) {
             if (tab >= 0 && tab < std::ssize(groups)) showGroup(groups[static_cast<size_t>(tab)]);
         }));
+    }
+    void show() override {
+        btnbox.selectedIndex(-1);  // it begins at the first tab
+        huodong_bossshoushaUI::show();
     }
     void opened() override {
         SendEvent(Events::upbossshousha);

@@ -2,8 +2,8 @@
 
 #include "base/lists.h"
 #include "config/GlobalConfig.h"
-#include "features/bosses/hub/WorldDataMange.h"
 #include "features/bosses/hub/events.h"
+#include "features/bosses/hub/WorldDataMange.h"
 #include "features/opsactivities/window/ActivityControlS.h"
 #include "gamedata/AutoRouteVO.h"
 #include "gamedata/DateUtil.h"
@@ -18,8 +18,8 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/Color.h"
-#include "screens/widgets/UserViewer.h"
 #include "screens/widgets/setAwaditem.h"
+#include "screens/widgets/UserViewer.h"
 #include "session/hud/events.h"
 #include "world/replication/FlyControl.h"
 
@@ -46,10 +46,12 @@ bool isAtLevel(int32_t level) {
     return isRight;
 }
 
-void flyTo(int32_t scene, int32_t thing, FlyControl::How how) {
-    auto route = RouteTarget{.scene = scene, .thing = thing}.route();
+// To a guide, or to the boss himself where there is none.
+void flyTo(const RouteTarget& guide, const RouteTarget& boss, FlyControl::How how) {
+    auto route = guide.route();
+    if (!route) route = boss.route();
     if (route) session<FlyControl>().Fly(*route, how);
-    else session<FlyControl>().Fly({.sceneId = scene, .thingId = thing});
+    else session<FlyControl>().Fly({.sceneId = boss.scene, .thingId = boss.thing});
 }
 
 bool isSuited(const Value& row) {
@@ -74,12 +76,11 @@ bool isDoubled(const Bosses::Entry& boss) {
 }
 
 struct BossTiaoZhanItem : meirihuodong_boss_itemUI {
-    BossTiaoZhanItem() { img_kn.index(4); }
+    BossTiaoZhanItem() { showIf(false, lab_lvl), img_kn.index(4); }
     void dataSource(const Bosses::Entry& boss) {
         constexpr int32_t allTogether = 8;
         showIf(session<WorldDataMange>().qmboss == allTogether, img_kn);
         lab_name.text(boss.row->s("name"));
-        lab_lvl.text(zhuanHuan(table("robot")[boss.id].i("lvl")));
         showIf(boss.isKilled, img_jisha2);
         showIf(!boss.isKilled && isDoubled(boss), shuangbei);
     }
@@ -267,7 +268,7 @@ bool XinBossLieBiaoView::travel(const Bosses::Entry& boss, const Place& place) c
     bool isForLevels = set_ == Bosses::ForLevels, hasLevels = (*boss.row)["lvl_xianshi"].size();
     if (isForLevels && !hasLevels && !door.size()) {
         if (!isAtLevel(table("scene")[place.mapid].i("lvl"))) return false;
-        flyTo(MAP_CAMP, guideToLevels, FlyControl::OnWay);
+        flyTo({.scene = MAP_CAMP, .thing = guideToLevels}, {.scene = place.mapid, .thing = boss.id}, FlyControl::OnWay);
     } else if (!isForLevels && !door.size()) {
         fly(boss, place);
     } else if (isForLevels && hasLevels) {
@@ -294,5 +295,6 @@ void XinBossLieBiaoView::fly(const Bosses::Entry& boss, const Place& place) cons
         Cell cell{arrival.i("postx"), arrival.i("posty")};
         return fly.Fly({.sceneId = place.mapid, .thingId = boss.id, .cell = cell});
     }
-    flyTo(place.mapid, isWild() ? guideToWilds : boss.id, FlyControl::Anywhere);
+    RouteTarget lives{.scene = place.mapid, .thing = boss.id};
+    flyTo(isWild() ? RouteTarget{.scene = place.mapid, .thing = guideToWilds} : lives, lives, FlyControl::Anywhere);
 }

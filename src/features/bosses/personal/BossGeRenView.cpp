@@ -40,7 +40,7 @@ struct GeRenFuBenItem : meirihuodong_boss_itemUI {
         showMark(img_kn, row.i("tq_level"));
         showMark(clip_vip, row.i("vip_level"));
         gray(PersonalBosses::isOver(boss));
-        followTishi(*this, width() - 26, -2, [id = boss.id, row = boss.row] {
+        followTishi(*this, width() - 26, height() - 26, [id = boss.id, row = boss.row] {
             return PersonalBosses::canEnter({id, row});
         });
     }

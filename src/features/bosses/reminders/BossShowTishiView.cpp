@@ -7,6 +7,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
+#include "screens/panels/room.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/TapAway.h"
@@ -48,6 +49,7 @@ struct BossShuaXinListItem : bossshuaxin_listUI {
 struct BossShowTishiView : TapAway<bossshuaxinUI> {
     BossShowTishiView() {
         above = 15, beside = 28;
+        closesWithScene(*this);
         btnbox.selectHandler(then([this](int) { go(); }));
         addEvent(Events::upanimer_xinglvldata, [this](const BossStars&) { btnbox.refresh(); });
     }

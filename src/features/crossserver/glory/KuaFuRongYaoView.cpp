@@ -22,6 +22,7 @@ constexpr int campTab = 4;
 template <class Layout> class PlacePage : public Layout {
 public:
     explicit PlacePage(const char* awards) : awards_(awards) {
+        award_.targetObj(0, this->width());
         this->click(this->btn_qianwang, [this] { TaskUtil::flyByauto(getAutoVobyTaskStr(this->btn_qianwang.name)); });
     }
     void dataSource(const Value&) override { setAwaditem(award_, table("award_show")[awards_], {}); }
