@@ -18,13 +18,12 @@ namespace teamdungeons {
 
 using namespace demo;
 
-enum Refusal { tooFew = -3105, tooLow = -3106, isBusy = -3107, isClosed = -3108, tooPoor = -1407 };
+enum Refusal { notLeader = -2355, tooFew = -3105, tooLow = -3106, isBusy = -3107, isClosed = -3108, tooPoor = -1407 };
 
 // A team in its dungeon.
 struct TeamRun {
     std::weak_ptr<Scene> scene;
     int32_t id = 0, began = 0;
-    int64_t leader = 0;
     bool sleeps = false;                // its boss waits to be woken
     std::map<int64_t, int64_t> damage;  // by role
     bool isOver = false;
@@ -100,15 +99,16 @@ std::vector<Player*> playersIn(const Scene& scene) {
     return all;
 }
 
-// As long as he isn't there, the first of the others takes his place.
-int64_t leaderOf(const Scene& scene, const TeamRun& run) {
+// Who leads their team. As long as he isn't there, or they have none, it is the first of them.
+int64_t leaderOf(const Scene& scene) {
     std::vector<Player*> there = playersIn(scene);
-    bool isHere = any(there, [&](const Player* player) { return player->id == run.leader; });
-    return isHere || there.empty() ? run.leader : there[0]->id;
+    for (const Player* player : there)
+        if (auto team = Team::of(player->role); team && team->members.front() == player->id) return player->id;
+    return there.empty() ? 0 : there[0]->id;
 }
 
 void tellScores(const Scene& scene, TeamRun& run) {
-    TeamScores scores{{}, leaderOf(scene, run), 0};
+    TeamScores scores{{}, leaderOf(scene), 0};
     for (Player* player : playersIn(scene)) {
         auto done = run.damage.find(player->id);
         scores.list.push_back({player->id, player->role.record.nickname, done == run.damage.end() ? 0 : done->second});
@@ -155,7 +155,7 @@ void begin(const std::vector<Role*>& team, int32_t id) {
     auto scene = server.world.copy(rowOf(id).i("enter_fb") + 1);
     auto& runs = server.get<TeamRuns>().all;
     std::erase_if(runs, [](const auto& run) { return run.second.scene.expired(); });
-    runs[scene.get()] = {scene, id, server.seconds(), team.front()->record.id, rowOf(id)["boss_pos"].size() > 0};
+    runs[scene.get()] = {scene, id, server.seconds(), rowOf(id)["boss_pos"].size() > 0};
     for (Role* role : team) {
         role->send(502250, BattlegroundMatch{0, id});
         role->get<Excursion>().begin(venue, scene);
@@ -167,8 +167,7 @@ const OnCommand wake(102249, [](Role& role) {
     Scene* scene = role.get<Player>().scene;
     auto& runs = role.server.get<TeamRuns>().all;
     auto run = runs.find(scene);
-    if (run == runs.end() || leaderOf(*scene, run->second) != role.record.id ||
-        !std::exchange(run->second.sleeps, false))
+    if (run == runs.end() || leaderOf(*scene) != role.record.id || !std::exchange(run->second.sleeps, false))
         throw Refused{isClosed};
     const Value& row = rowOf(run->second.id);
     scene->spawn(row.i("xianshiboss"), {row["boss_pos"][0].i(), row["boss_pos"][1].i()});
@@ -219,6 +218,7 @@ const OnCommand signUp(100522, [](Role& role, const TeamSignUp& wish) {
         role.server.get<TeamRuns>().waiting.push_back({role.record.id, wish.id});
         return gatherSoon(role, wish.id);
     }
+    if (team && team->members.front() != role.record.id) throw Refused{notLeader};
     std::vector<Role*> all;
     if (team)
         for (int64_t id : team->members)
