@@ -43,11 +43,11 @@ void Image3D::imageLoader_complete(const std::string& key, const std::shared_ptr
     }
     texture_ = texture;
     state_ = Loaded;
-    if (width_ == 0) width_ = texture->imageWidth, height_ = texture->imageHeight;
     complete();
 }
 
 void Image3D::complete() {
+    if (width_ == 0) width_ = texture_->imageWidth, height_ = texture_->imageHeight;
     if (!complete_.empty()) Instance3D::current->afterDrawing(then([this] { complete_.send("complete"); }));
 }
 
