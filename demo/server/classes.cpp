@@ -3,6 +3,7 @@
 #include "base/lists.h"
 #include "Deeds.h"
 #include "Duels.h"
+#include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "OnCommand.h"
@@ -37,6 +38,9 @@ const OnCommand changeClass(100210, [](Role& role, int32_t faction) {
     if (isNew && record.funArr.size() == 2) record.hook = 1;
     if (!isMatch) record.time = now + pause;
     role.get<Bag>().changeWorn();
+    recount(role);
+    Player& player = role.get<Player>();
+    if (isMatch) hurt(player, -player.maxhp, Hurt::Silent, player);  // no time is left to recover
     return record.time;
 });
 

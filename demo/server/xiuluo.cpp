@@ -61,12 +61,19 @@ const OnCommand open(102117, [](Role& role, int32_t) {
 
 void tellReturn(Role& role) { role.send(800213, role.get<Treasure>().back); }
 
-// He is alone there, and finds the boss only when that one is back.
+// He is alone there, and may stay until the boss is back.
+void awaitBoss(Role& role, Scene& scene) {
+    int32_t away = role.get<Treasure>().back - role.server.seconds();
+    for (const auto& [cid, place] : scene.row()["monster"].fields())
+        if (table("robot")[cid.i()].i("boss"))
+            scene.spawnLater(cid.i(), scene.openNear({place.i("posX"), place.i("posY")}), away);
+}
 void guard(Role& role, Scene& scene) {
     tellReturn(role);
     if (role.get<Treasure>().back <= role.server.seconds()) return;
     for (const auto& thing : std::vector(scene.things))
         if (auto* monster = thing->as<Monster>(); monster && monster->row.i("boss")) scene.leave(*monster);
+    awaitBoss(role, scene);
 }
 const OnDungeon guarded(MAP_XIULUO - 1, MAP_XIULUO - 1, {guard});
 
@@ -79,7 +86,7 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     Scene* scene = role.get<Player>().scene;
     if (deed != Deed::Killed || !scene || scene->id != MAP_XIULUO || !table("robot")[monster].i("boss")) return;
     role.get<Treasure>().back = role.server.seconds() + rowsFor(role)[0].i("open_time");
-    tellReturn(role);
+    tellReturn(role), awaitBoss(role, *scene);
 });
 
 }  // namespace xiuluo
