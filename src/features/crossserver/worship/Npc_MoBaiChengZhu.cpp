@@ -77,6 +77,7 @@ private:
         *record_ = record;
         name1.text(record_->name);
         showIf(!record_->chengZhuID, xuweiyidai);
+        showIf(record_->chengZhuID != 0, viewer_);
         if (record_->chengZhuID)
             UserGNControl::clickother(UserGNControl::LOOK, {.id = record_->chengZhuID}, "mobaichengzhu");
         showRecord();

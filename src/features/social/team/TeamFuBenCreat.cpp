@@ -17,7 +17,8 @@ public:
         below = 60;  // the last choice hangs over the edge
         text_money.restrict("0-9"), text_money.maxChars(6);
         listen(text_money, UIEvent::focusIn, [this] { text_money.text(""); });
-        listen(text_money, UIEvent::focusOut, [this] { showPower(power()); });
+        for (UIEvent event : {UIEvent::change, UIEvent::focusOut})
+            listen(text_money, event, [this] { showPower(power()); });
         click(but_1, &TeamFuBenCreat::confirm);
     }
     void show() override {
