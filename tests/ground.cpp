@@ -5,6 +5,7 @@
 #include "world/map/MapData.h"
 #include "world/map/MapLayer.h"
 #include "world/map/MapMove.h"
+#include "world/player/FuzhuDatacontrol.h"
 
 namespace {
 
@@ -126,10 +127,11 @@ TEST_F(Ground, ShakesForAMoment) {
     for (int i = 0; i < 35; ++i) frame(), heights += engine.rootmap.y() > camera->view().y ? "^" : ".";
     EXPECT_EQ(heights, "....^^^...^^...^^^...^^^...^^^.....");
     EXPECT_EQ(engine.root3d.y(), camera->view().y);
-    camera->ZhenPing = false;
+    FuzhuDatacontrol::show(FuzhuDatacontrol::shaking, false);
     camera->MapDou();
     frame(5);
     EXPECT_EQ(engine.rootmap.y(), camera->view().y);
+    FuzhuDatacontrol::arr = FuzhuDatacontrol::usual;
 }
 
 }  // namespace

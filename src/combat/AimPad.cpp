@@ -23,7 +23,7 @@ void AimPad::bengin(const UIMouseEvent& event) {
     knob_.setPosition();
     App::getBottom().addChild(self());
     if (!fangxiang_) fangxiang_ = EffectUtil::getEffect("ZS_ymcs_fx");
-    if (fangxiang_) avatar().body->addeffect(fangxiang_);
+    if (fangxiang_) avatar().body->addChild(fangxiang_);
     turn(avatar().Dir());
     takeOver();
 }

@@ -311,8 +311,8 @@ TEST_F(Character, HidesOnlyWhatHeHasChosen) {
     tap("fuzhu/but_qita");
     EXPECT_FALSE(the<CheckBox>("fuzhu_qita/btn_allplayer").selected());
     tap("fuzhu_qita/btn_chibang");
-    EXPECT_FALSE(session<ThingSprite>().isShowChibang);
-    EXPECT_TRUE(session<ThingSprite>().otherBody);
+    EXPECT_FALSE(FuzhuDatacontrol::isShown(FuzhuDatacontrol::wings));
+    EXPECT_TRUE(FuzhuDatacontrol::isShown(FuzhuDatacontrol::others));
 }
 
 TEST_F(Character, IsAskedForHisSecondPasswordOnce) {

@@ -106,12 +106,12 @@ TEST_F(Meeting, WhoGoesFarIsHiddenAndComesBack) {
     EXPECT_FALSE(seen()->inView);
     go(0, 1, 5);
     EXPECT_FALSE(seen()) << "forgotten";
-    session<ThingSprite>().otherBody = false;
+    FuzhuDatacontrol::show(FuzhuDatacontrol::others, false);
     myself().familyId = server->accounts.findRole(id)->record.familyId = 1;
     go(0, -1, 13);
     ASSERT_TRUE(seen());
     EXPECT_TRUE(seen()->inView);
-    EXPECT_TRUE(seen()->visible) << "who hides others still sees his guild";
+    EXPECT_TRUE(seen()->isSeen()) << "who hides others still sees his guild";
 
     // Whatever was here before is not here twice.
     size_t people = ThingUtil::getThingsByKind(AnKind::NPC).size(),

@@ -1,5 +1,4 @@
 #include "animations/AnmationdataManger.h"
-#include "base/lists.h"
 #include "combat/assist/events.h"
 #include "combat/Merchant.h"
 #include "config/Setting.h"
@@ -37,11 +36,11 @@ template <class Layout> struct Page : Layout {
 
     void addSwitches(std::vector<Switch> added) {
         switches = std::move(added);
-        for (const Switch& one : switches)
-            this->click(one.box, [box = &one.box, setting = one.setting] {
-                Fuzhu::arr[setting] = box->selected();
-                SendEvent(Events::s_savefuzhudata);
-            });
+        for (size_t i = 0; i < switches.size(); ++i) this->click(switches[i].box, [this, i] { write(switches[i]); });
+    }
+    static void write(const Switch& one) {
+        Fuzhu::arr[one.setting] = one.box.selected();
+        SendEvent(Events::s_savefuzhudata);
     }
     void read() {
         for (const Switch& one : switches) one.box.selected(Fuzhu::arr[one.setting]);
@@ -77,10 +76,7 @@ struct FuZhuChiYaoView : Page<fuzhu_fuzhuUI> {
                      {check_huicheng, Fuzhu::autoBuyBack},
                      {check_suiji, Fuzhu::autoBuyChuan}});
         for (const Share& share : shares) share.slider.callBackHan(then(&FuZhuChiYaoView::dragged));
-        click(btn_changjing, [this] {
-            DisplaySettings::setShowSceneEff(btn_changjing.selected());
-            SendEvent(Events::showchangjing);
-        });
+        click(btn_changjing, [this] { DisplaySettings::setShowSceneEff(btn_changjing.selected()); });
         click(btn_zhenpin, [this] { DisplaySettings::setFps(btn_zhenpin.selected()); });
         click(btn_zhenlv, [this] { DisplaySettings::changeRun_num(btn_zhenlv.selected()); });
         for (int64_t i = 0; i < 3; ++i)
@@ -194,44 +190,46 @@ struct XiaoGuoView : Page<fuzhu_xiaoguoUI> {
 
 // What is ticked here isn't seen.
 struct FuZhuOtherView : fuzhu_qitaUI {
-    std::vector<CheckBox*> boxes{&btn_allplayer, &btn_faction,    &btn_monster,  &btn_chibang,
-                                 &btn_tejie,     &check_zhendong, &btn_chenghao, &btn_yingxiong};
+    struct Hidden {
+        CheckBox& box;
+        Fuzhu::Sight what;
+    };
+    std::vector<Hidden> boxes{{btn_allplayer, Fuzhu::others}, {btn_faction, Fuzhu::guildMates},
+                              {btn_monster, Fuzhu::monsters}, {btn_chibang, Fuzhu::wings},
+                              {btn_tejie, Fuzhu::effects},    {check_zhendong, Fuzhu::shaking},
+                              {btn_chenghao, Fuzhu::titles},  {btn_yingxiong, Fuzhu::companions}};
 
     FuZhuOtherView() {
-        for (CheckBox* box : boxes) click(*box, &FuZhuOtherView::changed);
-        click(btn_faction, [this] {
-            constexpr int32_t noGuild = 11306;
-            if (!myself().familyId) alertLanguage(noGuild);
-            changed();
-        });
-        click(btn_jiaoyi, &FuZhuOtherView::changed);
+        for (size_t i = 0; i < boxes.size(); ++i)
+            click(boxes[i].box, [this, i] {
+                take(boxes[i]);
+                SendEvent(Events::s_savefuzhudata);
+            });
+        click(btn_jiaoyi, &FuZhuOtherView::takeTrade);
         click(btn_mima, [] { SendEvent(Events::S_PassWordManage); });
-        click(btn_all, [this] {
-            for (CheckBox* box : boxes) box->selected(btn_all.selected());
-            btn_jiaoyi.selected(btn_all.selected());
-            DisplaySettings::setShowSceneEff(!btn_all.selected());
-            SendEvent(Events::showchangjing);
-            changed();
-        });
+        click(btn_all, &FuZhuOtherView::takeAll);
     }
-    void changed() {
-        int32_t mask = 1 << (boxes.size() + 1);  // it was written here
-        for (size_t i = 0; i < boxes.size(); ++i) mask |= !boxes[i]->selected() << (i + 1);
-        Fuzhu::arr[Fuzhu::xianDuixiang] = mask;
+    static void take(const Hidden& one) {
+        constexpr int32_t noGuild = 11306;
+        if (one.what == Fuzhu::guildMates && !myself().familyId) alertLanguage(noGuild);
+        Fuzhu::show(one.what, !one.box.selected());
+    }
+    void takeTrade() {
         Setting::deal = !btn_jiaoyi.selected();
-        showAll();
-        session<FightPlay>().isShowSkill = !btn_all.selected();  // it has no box of its own
-        SendEvent(Events::s_savefuzhudata);
-        SendEvent(Events::setfuzhudata);
         SendEvent(Events::s_xitong);
     }
-    void refresh() {
-        for (size_t i = 0; i < boxes.size(); ++i) boxes[i]->selected(!Fuzhu::isShown(static_cast<int>(i) + 1));
-        btn_jiaoyi.selected(Setting::deal != 1);
-        showAll();
+    void takeAll() {
+        bool isHidden = btn_all.selected();
+        for (const Hidden& one : boxes) one.box.selected(isHidden), take(one);
+        btn_jiaoyi.selected(isHidden), takeTrade();
+        DisplaySettings::setShowSceneEff(!isHidden);
+        session<FightPlay>().isShowSkill = !isHidden;  // they have no box of their own
+        SendEvent(Events::s_savefuzhudata);
     }
-    void showAll() {
-        btn_all.selected(!any(boxes, [](const CheckBox* box) { return !box->selected(); }));
+    void refresh() {
+        for (const Hidden& one : boxes) one.box.selected(!Fuzhu::isShown(one.what));
+        btn_jiaoyi.selected(Setting::deal != 1);
+        btn_all.selected(!session<FightPlay>().isShowSkill);
     }
 };
 
@@ -246,10 +244,12 @@ struct MobileFuZhuView : fuzhuUI {
     MobileFuZhuView() {
         for (UIBase3D* page : pages) page->setPosition(20, 104);
         tabs.addBtnArr({&but_fuzhu, &but_zhandou, &but_xiaoguo, &but_qita});
+        redrawOn(Events::setfuzhudata, &MobileFuZhuView::refresh);
     }
     void opened() override { tabs.setindex(0, true); }
+    void refresh() { fuzhu.refresh(), zhandou.refresh(), xiaoguo.refresh(), qita.refresh(); }
     void showPage(int32_t index) {
-        fuzhu.refresh(), zhandou.refresh(), xiaoguo.refresh(), qita.refresh();
+        refresh();
         for (size_t i = 0; i < pages.size(); ++i) pages[i]->visible(static_cast<int32_t>(i) == index);
     }
 };

@@ -4,6 +4,5 @@
 namespace Events {
 
 inline constexpr EventOf<> S_PassWordManage{"S_PassWordManage"};
-inline constexpr EventOf<> showchangjing{"showchangjing"};
 
 }  // namespace Events

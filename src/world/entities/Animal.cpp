@@ -17,6 +17,7 @@
 #include "world/entities/ThingSprite.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
+#include "world/player/FuzhuDatacontrol.h"
 
 namespace {
 
@@ -136,8 +137,13 @@ int Animal::getRemoveDis() const { return data().kind == AnKind::NPC ? npcRange 
 
 bool Animal::hoverTest(MapPoint finger) const {
     const Value& row = table("robot")[data().cid];
-    if (isDied() ? !row.i("isdead") : row.i("boss") == 11 || !visible) return false;
+    if (isDied() ? !row.i("isdead") : row.i("boss") == 11 || !isSeen()) return false;
     return Thing::hoverTest(finger);
+}
+
+bool Animal::isWanted() const {
+    return data().kind != AnKind::MONSTER || AnKind::isBoss(data().cid) ||
+           FuzhuDatacontrol::isShown(FuzhuDatacontrol::monsters);
 }
 
 void Animal::removed() { fade(0, then(&Animal::removebody)); }
@@ -185,7 +191,7 @@ void Animal::showMarks() {
 
 // Only who has won so many points on others may fight it.
 void Animal::showPoints() {
-    constexpr double aside = 42, above = 26;
+    constexpr double above = 26;
     if (points_) points_->removeSelf();
     points_ = nullptr;
     const Value& row = table("robot")[data().cid];
@@ -197,6 +203,7 @@ void Animal::showPoints() {
     number.text("x" + row.s("boss_point"));
     number.setPosition(13, -3);
     number.scaleX(.8), number.scaleY(.8);
+    double aside = row.i("boss_point") < 10 ? 42 : 62;
     mark->setPosition(-sprite.getNamewidth() / 2 - aside, outline.height * 2 + above + 15);
     body->addUi(points_ = mark);
 }

@@ -42,6 +42,7 @@ public:
     double getheady() const override;
     int getRemoveDis() const override;
     bool hoverTest(MapPoint finger) const override;
+    bool isWanted() const override;
     void removed() override;
     void update() override;
 

@@ -4,8 +4,6 @@
 #include "animations/GameClip2D.h"
 #include "base/lists.h"
 #include "base/number.h"
-#include "script/session.h"
-#include "world/entities/ThingSprite.h"
 
 namespace {
 
@@ -99,17 +97,13 @@ void MulitBody::alpha(double value) {
             if (auto* part = dynamic_cast<GameObject3D*>(child.get())) part->alpha(value);
 }
 
-void MulitBody::add(GameObject3D& group, std::shared_ptr<Node3D> effect, bool isFirst) {
-    if (!effect) return;
-    effect->visible(session<ThingSprite>().isTejie);
-    group.addAt(std::move(effect), isFirst ? 0 : group.numChildren());
-}
-
 void MulitBody::addeffect(std::shared_ptr<Node3D> effect, bool under) {
-    add(under ? eff3D0_ : eff3D_, std::move(effect), under);
+    if (effect) under ? eff3D0_.addAt(std::move(effect)) : eff3D_.add(std::move(effect));
 }
 
-void MulitBody::addclipeff(std::shared_ptr<Node3D> effect, bool behind) { add(eff2d_, std::move(effect), behind); }
+void MulitBody::addclipeff(std::shared_ptr<Node3D> effect, bool behind) {
+    eff2d_.addAt(std::move(effect), behind ? 0 : eff2d_.numChildren());
+}
 
 GameClip3D& MulitBody::addEffdat(const std::string& name, bool once, bool behind, int direction, int frameTime) {
     auto clip = make<GameClip3D>();
@@ -127,13 +121,13 @@ void MulitBody::addeffBuyName(const std::string& key, const std::string& id, boo
     clip->centerPoint = {x, y};
     clip->setSourcedata("effect", id);
     clip->SetAction(0, false, {}, 100);
-    add(below ? parts_ : eff2d_, clip, below);
+    if (below) parts_.addAt(clip);
+    else addclipeff(clip);
     datEff_[key] = clip;
 }
 
 void MulitBody::visEff(bool on) {
-    for (GameObject3D* group : {&eff3D0_, &eff2d_, &eff3D_})
-        for (const auto& effect : group->children()) effect->visible(on);
+    for (GameObject3D* group : {&eff3D0_, &eff2d_, &eff3D_}) group->visible(on);
     for (const auto& [key, effect] : datEff_) effect->visible(on);
 }
 

@@ -31,7 +31,7 @@ public:
                           int frameTime = 80);
     // One that stays until it is taken away by its key, so far from the feet. Without an id there is none.
     void addeffBuyName(const std::string& key, const std::string& id, bool below = false, double x = 0, double y = 0);
-    void visEff(bool on);
+    void visEff(bool on);  // all of them
 
     // Above the head, in their order. Numbers are larger than names.
     void chengeTitle(const std::vector<std::string>& titles);
@@ -44,7 +44,6 @@ public:
 
 private:
     void changeBodychild();
-    void add(GameObject3D& group, std::shared_ptr<Node3D> effect, bool isFirst);
 
     GameObject3D &eff3D0_, &turned_, &parts_, &eff2d_, &eff3D_;
     std::array<GameClip3D*, DOULI + 1> bodyDic_{};

@@ -6,12 +6,14 @@
 #include "gamedata/AnCategory.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/UserData.h"
-#include "world/entities/ThingSprite.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
 #include "world/map/MapUtil.h"
+#include "world/player/FuzhuDatacontrol.h"
 
 namespace {
+
+using Fuzhu = FuzhuDatacontrol;
 
 constexpr int creatureFrame = 100, levelUpDelay = 50;  // milliseconds
 
@@ -48,13 +50,13 @@ void Pet::LoadBody() {
 }
 
 // Battles are crowded enough.
-void Pet::showname(bool) {
-    sprite.ShowName((session<ThingSprite>().isShowPets || isOwn()) && !MapUtil::isZhanChangIn());
-}
+void Pet::showname(bool) { sprite.ShowName(isSeen() && !MapUtil::isZhanChangIn()); }
 
-void Pet::setVisible(bool on) {
-    Animal::setVisible(on);
-    showname(on);
+bool Pet::isWanted() const { return Fuzhu::isShown(Fuzhu::companions) && Fuzhu::isShown(Fuzhu::monsters); }
+
+void Pet::showWanted() {
+    if (body->visible() != isSeen()) showname(true);
+    Animal::showWanted();
 }
 
 void Pet::onEnterView() {

@@ -21,13 +21,14 @@ public:
 
     void LoadBody() override;
     void showname(bool on) override;
-    void setVisible(bool on) override;
+    bool isWanted() const override;
     double getheady() const override { return y() - 110; }
     bool hoverTest(MapPoint) const override { return false; }
     void herolvlup();
 
 protected:
     void onEnterView() override;
+    void showWanted() override;
     int shownAction(int action) const override;
 
 private:

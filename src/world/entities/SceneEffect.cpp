@@ -5,6 +5,7 @@
 #include "gamedata/Scenes.h"
 #include "script/session.h"
 #include "world/entities/EffectPlacing.h"
+#include "world/entities/ThingSprite.h"
 #include "world/map/MapUtil.h"
 
 namespace {
@@ -27,12 +28,8 @@ SceneEffect::SceneEffect(std::shared_ptr<ThingData> record) : Thing(std::move(re
     const std::string& name = data().model;
     bool lies = data().actiontype == 1;
     body->down = lies || has(downArr, name);
-    if (lies || has(datArr, name)) {
-        body->addEffdat(name, false, false, -1, frameTime);
-    } else {
-        eff = EffectUtil::getEffect(name);
-        body->addeffect(eff, true);
-    }
+    if (lies || has(datArr, name)) body->addEffdat(name, false, false, -1, frameTime);
+    else body->addeffect(EffectUtil::getEffect(name), true);
 }
 
 void SceneEffect::start() {
@@ -46,6 +43,10 @@ void SceneEffect::clickHandler() { session<EffectPlacing>().setMoveEff(*this); }
 
 int SceneEffect::getRemoveDis() const { return data().kind == AnKind::HUOQIANG ? Thing::getRemoveDis() : effectRange; }
 
+bool SceneEffect::isWanted() const {
+    return data().kind != AnKind::EFFECT || data().id >= firstMark || session<ThingSprite>().isShowScene;
+}
+
 SceneExit::SceneExit(std::shared_ptr<ThingData> data) : SceneEffect(std::move(data)) { outline = {-44, -25, 88, 50}; }
 
 bool SceneExit::isMaze() { return MapUtil::isMofang() && MapUtil::here() < MAP_MOFANGSHI; }
@@ -53,7 +54,6 @@ bool SceneExit::isMaze() { return MapUtil::isMofang() && MapUtil::here() < MAP_M
 int32_t SceneExit::target() const { return key.id == CastleGate ? MAP_TOLVEK : static_cast<int32_t>(key.id); }
 
 void SceneExit::setVisible(bool on) {
-    visible = on;
-    if (eff) eff->visible(on);
+    SceneEffect::setVisible(on);
     sprite.setVisible(on);
 }

@@ -1,8 +1,6 @@
 #pragma once
 #include "world/entities/Thing.h"
 
-class Effect;
-
 // What decorates the scene: an effect by its name, in pixels of the map. A wall of fire stands on a cell.
 class SceneEffect : public Thing {
 public:
@@ -16,9 +14,9 @@ public:
     bool hoverTest(MapPoint finger) const override { return isSeteff && Thing::hoverTest(finger); }
     void clickHandler() override;
     void added() override { setFade(1); }
+    bool isWanted() const override;
 
-protected:
-    std::shared_ptr<Effect> eff;  // nothing when it is a clip
+    static constexpr int64_t firstMark = 500;  // from here on they tell something, such as where one is safe
 };
 
 // Leads into another scene, whose name stands over it.
@@ -39,6 +37,7 @@ public:
     int getRemoveDis() const override { return 10; }
     void added() override { fade(1); }
     void setVisible(bool on) override;
+    bool showsEffects() const override { return true; }
 
 protected:
     void onEnterView() override { sprite.added(); }

@@ -19,7 +19,6 @@ TejieEff::TejieEff(Animal& target, const std::string& name, int side)
     : target_(target), effect_(EffectUtil::getEffect(name)), px_(30 * side) {
     if (!effect_) return;
     effect_->setPosition(target.x() + 10, high - 2 * target.y());
-    effect_->visible(session<ThingSprite>().isTejie);
     session<ThingSprite>().addeff(effect_, true);
     doFrameLoop(1, &TejieEff::upDate);
 }
@@ -28,6 +27,7 @@ TejieEff::~TejieEff() {
 }
 
 void TejieEff::upDate() {
+    effect_->visible(target_.isSeen() && target_.showsEffects());
     double side = target_.Dir() >= AnConst::DOWN ? aside : -aside, x = target_.x(), y = target_.y();
     if (!isLate_ && !target_.animalMove.moving) {
         double turned = px_ * std::cos(turn) - py_ * std::sin(turn);

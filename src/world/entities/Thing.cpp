@@ -9,6 +9,7 @@
 #include "world/events.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
+#include "world/player/FuzhuDatacontrol.h"
 
 namespace {
 
@@ -89,9 +90,14 @@ void Thing::showAlpha() {
     sprite.alpha(fade_ * standAlpha_);
 }
 
-void Thing::setVisible(bool on) {
-    visible = on;
-    body->visible(on);
+// What an NPC wears above its head is no decoration.
+bool Thing::showsEffects() const {
+    return data().kind == AnKind::NPC || FuzhuDatacontrol::isShown(FuzhuDatacontrol::effects);
+}
+
+void Thing::showWanted() {
+    body->visible(isSeen());
+    body->visEff(showsEffects());
 }
 
 void Thing::showname(bool on) {
@@ -105,6 +111,7 @@ void Thing::clickHandler() {
 }
 
 void Thing::draw() {
+    showWanted();
     if (!std::exchange(isMoved_, false)) return;
     body->setPosition(place_.x, -2 * place_.y);
     sprite.upDatePos();

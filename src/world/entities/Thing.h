@@ -42,7 +42,11 @@ public:
 
     // Also as others want it to be seen, beside its distance.
     bool visible = true;
-    virtual void setVisible(bool on);
+    virtual void setVisible(bool on) { visible = on; }
+    // Whether the player wants to see it, and its effects, by his settings. Each kind says what it is; `draw` asks.
+    virtual bool isWanted() const { return true; }
+    virtual bool showsEffects() const;
+    bool isSeen() const { return visible && isWanted(); }
     virtual void showname(bool on);
     // What else tells beside its name who it is.
     virtual void showMarks() {}
@@ -55,7 +59,7 @@ public:
 
     // Once a frame, also while it isn't seen.
     virtual void update() {}
-    // Then what one sees of it goes where it is.
+    // Then what one sees of it goes where it is, and shows what the player wants to see.
     void draw();
 
     const std::shared_ptr<MulitBody> body = make<MulitBody>();
@@ -64,6 +68,7 @@ public:
 protected:
     // Loads what it shows.
     virtual void onEnterView() {}
+    virtual void showWanted();
     void fade(double to, Callback done = {}, double seconds = .5);
     void setFade(double value);
 

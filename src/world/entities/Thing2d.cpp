@@ -91,7 +91,6 @@ void Thing2d::showPicture() {
     picture_->setSourcedata(UrlManager::getNPCnameImg(), thing_.data().look());
     picture_->SetAction(AnConst::PICTURE);
     thing_.body->addclipeff(picture_);
-    picture_->visible(true);  // a name is no effect that one turns off
 }
 
 void Thing2d::ShowName(bool on) {

@@ -15,7 +15,6 @@
 #include "velm/StageObj.h"
 #include "world/entities/Animal.h"
 #include "world/entities/events.h"
-#include "world/entities/isWanted.h"
 #include "world/entities/Pet.h"
 #include "world/entities/Produce.h"
 #include "world/entities/SceneEffect.h"
@@ -73,11 +72,6 @@ bool liesBelow(const Node3D& a, const Node3D& b) { return a.y() != b.y() ? a.y()
 
 }  // namespace
 
-bool isWanted(const UsData& other) {
-    const auto& scene = session<ThingSprite>();
-    return other.familyId && other.familyId == myself().familyId ? scene.isFimely : scene.otherBody;
-}
-
 ThingSprite::ThingSprite() : engine_(*BasicEngine3D::current), textLayer_(addNames(engine_.top3d)) {
     addEvent(Events::playersendmaxmap, &ThingSprite::updateInViewState);
     addEvent({Events::taskupdate, Events::settasktrckdata}, &ThingSprite::visExit);
@@ -99,22 +93,19 @@ Animal& ThingSprite::addAnimal(std::shared_ptr<AnData> data) {
     auto animal = make<Animal>(data);
     addThing(animal);
     if (data->npcType == statue) animal->setVisible(isStatueShown()), animal->sprite.setVisible(isStatueShown());
-    else if (data->kind == AnKind::MONSTER && !AnKind::isBoss(data->cid)) animal->setVisible(isShowMosters);
     return *animal;
 }
 
 User& ThingSprite::addUser(std::shared_ptr<UsData> data) {
     data->kind = AnKind::USER;
-    auto user = make<User>(data);
+    auto user = make<User>(std::move(data));
     addThing(user);
-    user->setVisible(isWanted(*data));
     return *user;
 }
 
 Pet& ThingSprite::addPet(std::shared_ptr<PetData> data) {
     auto pet = make<Pet>(std::move(data));
     addThing(pet);
-    pet->setVisible(isShowPets || pet->isOwn());
     for (const auto& hero : myself().heroId) {
         if (!hero || hero->id != pet->key.id) continue;
         hero->hp = pet->anData().hp, hero->maxhp = pet->anData().maxhp;
@@ -221,7 +212,6 @@ void ThingSprite::dispose() {
     engine_.eff3d0.dispose();
     engine_.eff3d.dispose();
     EffectUtil::disposePool();
-    effectCreate_ = false;
 }
 
 void ThingSprite::onFrame() {

@@ -40,7 +40,6 @@ public:
     // For a scene that is entered: what the tables know of it replaces all but the player.
     void sceneChanged();
     void dispose();
-    void genrateEffect();  // what only decorates it, unless the player has turned that off
     // Some exits are open only during a task, those before the castle while its guardian is dead.
     void visExit();
     void visTolveKexit(bool isOpen);
@@ -70,11 +69,8 @@ public:
     void addChildThing(Thing& thing);
     void removeChildThing(Thing& thing);
 
-    // What the player wants to see.
-    bool thingSpvis = true, isShowMosters = true, isShowScene = true;
-    bool otherBody = true, isFimely = true;  // other players, and those of his guild
-    bool isShowPets = true;                  // of others
-    bool isCheng = true, isShowChibang = true, isTejie = true;
+    bool thingSpvis = true;   // names and bars
+    bool isShowScene = true;  // what only decorates it, as the player wants it on this device
 
 private:
     void onFrame();
@@ -83,6 +79,7 @@ private:
     std::span<const Standing> standing();
     void addNpcs();
     void addExits();
+    void genrateEffect();  // what decorates it, and where one is safe
 
     BasicEngine3D& engine_;
     Text& textLayer_;
@@ -92,7 +89,6 @@ private:
     std::vector<Standing> standing_;
     std::map<int64_t, double> dropped_;  // when items fell, by their ids
     User* player_ = nullptr;
-    bool effectCreate_ = false;
     std::optional<bool> isGateOpen_;  // of the castle, once its guardian was seen
     double nextShow_ = 0;             // not before this time
 };

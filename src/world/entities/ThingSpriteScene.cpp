@@ -15,7 +15,6 @@ namespace {
 
 constexpr const char* gate = "vz_csm";
 constexpr const char* safetyMark = "anquanqu";
-constexpr int64_t firstMark = 500;
 
 template <class Data>
 std::shared_ptr<Data> record(AnKind::Kind kind, int64_t id, const std::string& model, Cell place) {
@@ -115,12 +114,11 @@ void ThingSprite::addMapeff(int64_t id, const std::string& name, std::optional<M
 }
 
 void ThingSprite::genrateEffect() {
-    if (!isShowScene || std::exchange(effectCreate_, true)) return;
     int64_t id = 0;
     for (const Value& row : table("scene_effect")[MapUtil::here()].items())
         if (std::string name = row.s("cid"); name != safetyMark)
             addThing(make<SceneEffect>(record<ThingData>(AnKind::EFFECT, ++id, name, {row.i("px"), row.i("py")})));
-    id = firstMark;
+    id = SceneEffect::firstMark;
     for (Cell cell : MapUtil::getAnquan()) {
         MapPoint middle = MapUtil::getRealPosition(cell);
         Cell pixel{static_cast<int>(middle.x), static_cast<int>(middle.y)};

@@ -19,8 +19,7 @@ ToolThing::ToolThing(std::shared_ptr<ThingData> record) : Thing(std::move(record
     const Value& row = table("item")[data().cid];
     if (row.i("color") && row.i("level_num"))
         body->addeffect(EffectUtil::getEffect("l_" + std::to_string(row.i("color"))), true);
-    body->addeffect(img_);
-    img_->visible(true);  // also for who wants no effects
+    body->addChild(img_);
 }
 
 void ToolThing::onEnterView() {

@@ -13,9 +13,12 @@
 #include "world/entities/TejieEff.h"
 #include "world/entities/ThingSprite.h"
 #include "world/map/MapUtil.h"
+#include "world/player/FuzhuDatacontrol.h"
 #include "world/WarVar.h"
 
 namespace {
+
+using Fuzhu = FuzhuDatacontrol;
 
 constexpr int32_t pickaxe = 999999999;
 constexpr int32_t heldWithFashion = 443000010;  // a skill of spirits
@@ -43,7 +46,6 @@ User::User(std::shared_ptr<UsData> data) : Animal(std::move(data)) {
 }
 
 void User::LoadBody() {
-    isShowChenghao(session<ThingSprite>().isCheng);
     addZuoqi(usData().mountsid);
     setAction(restAction());
     upDateBaitan();
@@ -75,7 +77,6 @@ void User::updataequips() {
     wear(MulitBody::CHIB, model(EqConst::WING, [](int32_t look, int) { return wingsModel(look); }));
     wear(MulitBody::DUNPAI, model(EqConst::HUDUN, AnCategory::getUserCloth));
     wear(MulitBody::DOULI, isHidden ? "" : model(EqConst::DOULI, AnCategory::getUserCloth));
-    IsShowChibang(session<ThingSprite>().isShowChibang);
 
     body->addeffBuyName("huanshen", data.zhenbao ? "szwg_buff" + std::to_string(data.zhenbao) : "");
     body->addeffBuyName("qiling", spiritSet(data).s("wgeffect_name"), true);
@@ -153,8 +154,18 @@ void User::upDateTitle() {
     body->updateTitlePos(getTitleY());
 }
 
-void User::isShowChenghao(bool on) {
-    body->setTitleVis(on && MapUtil::here() != Map_SangShi && !MapUtil::isLongchengZC());
+// There is a setting of its own for the player's guild.
+bool User::isWanted() const {
+    const UsData& data = usData();
+    bool isMate = data.familyId && data.familyId == myself().familyId;
+    return data.self || Fuzhu::isShown(isMate ? Fuzhu::guildMates : Fuzhu::others);
+}
+
+void User::showWanted() {
+    Animal::showWanted();
+    bool hasTitles = MapUtil::here() != Map_SangShi && !MapUtil::isLongchengZC();
+    body->setTitleVis(hasTitles && Fuzhu::isShown(Fuzhu::titles));
+    if (GameClip3D* wings = body->getPart(MulitBody::CHIB)) wings->visible(Fuzhu::isShown(Fuzhu::wings));
 }
 
 // Where sides fight, nothing else counts.
@@ -194,8 +205,4 @@ void User::onEnterView() {
 void User::removed() {
     Animal::removed();
     showBeams();
-}
-
-void User::IsShowChibang(bool on) {
-    if (GameClip3D* wings = body->getPart(MulitBody::CHIB)) wings->visible(on);
 }

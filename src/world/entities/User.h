@@ -21,8 +21,6 @@ public:
     void wakuang(bool on);
     void upDateBaitan();
     void upDateTitle();
-    void isShowChenghao(bool on);
-    void IsShowChibang(bool on);
     // For whom he fights, or how he does in the season.
     void showMarks() override;
     // What circles beside him: his divine weapon, and a ring that stuns. Who keeps the record of weapons knows their
@@ -36,6 +34,7 @@ public:
     void setAction(int action, bool once = false, Callback over = {}) override;
     double getheady() const override { return y() - outline.height - 15; }
     void showname(bool) override { sprite.ShowName(true); }
+    bool isWanted() const override;
 
     // A finger has chosen a thing. Only the player's own character does something about it.
     virtual void clickThing(Thing& /*thing*/) {}
@@ -46,6 +45,7 @@ public:
 
 protected:
     void onEnterView() override;
+    void showWanted() override;
     int shownAction(int action) const override;
 
 private:

@@ -6,6 +6,7 @@
 #include "world/map/MapData.h"
 #include "world/map/MapLayer.h"
 #include "world/map/MapUtil.h"
+#include "world/player/FuzhuDatacontrol.h"
 
 namespace {
 
@@ -49,7 +50,7 @@ void MapMove::lay(const std::shared_ptr<Node3D>& overlay) {
 }
 
 void MapMove::MapDou() {
-    if (!ZhenPing || tick_) return;
+    if (!FuzhuDatacontrol::isShown(FuzhuDatacontrol::shaking) || tick_) return;
     doLoop(shakeTime, &MapMove::shake);
 }
 

@@ -14,7 +14,7 @@ public:
     // Shows this place in the middle, or as near to it as the edges of the map allow: at once, or after a ride of 20
     // frames. Whoever is followed asks for it whenever he moves.
     void adjust(MapPoint point, bool buffer = false);
-    // Shakes the ground for half a second.
+    // Shakes the ground for half a second, unless the player dislikes it.
     void MapDou();
 
     // Where the upper left corner of the map lies on the screen.
@@ -23,8 +23,6 @@ public:
     // A part of the interface that lies on the map, like names, and goes with it.
     void lay(const std::shared_ptr<Node3D>& overlay);
     void takeOff(const std::shared_ptr<Node3D>& overlay) { std::erase(overlays_, overlay); }
-
-    bool ZhenPing = true;  // the player may not like it to shake
 
 private:
     void update();

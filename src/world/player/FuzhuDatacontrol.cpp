@@ -12,6 +12,7 @@ namespace {
 const Refusal assist(Silent, {501304});
 
 constexpr int32_t everything = 0xFFFFFF;
+constexpr int32_t leastChosen = 2;  // of what is shown
 
 }  // namespace
 
@@ -57,9 +58,14 @@ void FuzhuDatacontrol::setPickValue(PickBit bit) {
     SendEvent(Events::s_savefuzhudata);
 }
 
-bool FuzhuDatacontrol::isShown(int bit) {
-    constexpr int32_t leastChosen = 2;
-    return arr[xianDuixiang] < leastChosen || arr[xianDuixiang] >> bit & 1;
+bool FuzhuDatacontrol::isShown(Sight what) {
+    return arr[xianDuixiang] < leastChosen || arr[xianDuixiang] >> what & 1;
+}
+
+void FuzhuDatacontrol::show(Sight what, bool on) {
+    int32_t& shown = arr[xianDuixiang];
+    if (shown < leastChosen) shown = everything;
+    shown = on ? shown | 1 << what : shown & ~(1 << what);
 }
 
 int32_t FuzhuDatacontrol::autoSkillIndex(int32_t skill) {

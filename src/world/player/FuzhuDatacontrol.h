@@ -39,6 +39,8 @@ public:
         HuiShouIndex,
         firstSkill,  // from here on the skills that are used by themselves
     };
+    // What the player may hide, by its bit.
+    enum Sight { others = 1, guildMates, monsters, wings, effects, shaking, titles, companions };
     enum PickBit { pickShenZhuang, picjHunZhuang, pickYuMao, pickJueXing, pickZuoqi };
 
     FuzhuDatacontrol();
@@ -51,7 +53,8 @@ public:
     static bool isAutoFindBoss() { return arr[autoFindBoss]; }
     static bool getPickbyType(PickBit bit) { return arr[autoPickOther] >> bit & 1; }
     static void setPickValue(PickBit bit);
-    static bool isShown(int bit);                  // of the scene; all is until the player has chosen
+    static bool isShown(Sight what);               // all is, until the player has chosen
+    static void show(Sight what, bool on);
     static int32_t autoSkillIndex(int32_t skill);  // -1 when it isn't there
     static void addAutoSkill(int32_t skill, bool add);
 

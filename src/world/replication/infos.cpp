@@ -10,7 +10,6 @@
 #include "screens/alerts/alerts.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/events.h"
-#include "world/entities/isWanted.h"
 #include "world/entities/Pet.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/ThingUtil.h"
@@ -71,12 +70,9 @@ const OnInfo ownPrivilege(4, [](PlayerData&) {
     SendEvent(Events::updabaodata_tequanlvl);
 });
 
-// The colours of their names depend on whom the player fights, and whether he wants to see them on his guild.
+// The colours of their names depend on whom the player fights, and on his guild.
 void showOthers() {
-    for (Thing* thing : ThingUtil::getThingsByKind(AnKind::USER)) {
-        thing->setVisible(isWanted(static_cast<User*>(thing)->usData()));
-        thing->sprite.upDateName();
-    }
+    for (Thing* thing : ThingUtil::getThingsByKind(AnKind::USER)) thing->sprite.upDateName();
 }
 
 const OnInfo fightState(5, [](User& user, int32_t mode) {
@@ -108,7 +104,6 @@ const OnInfo ownFamily(9, [](PlayerData& own, int64_t id, const std::string& nam
 });
 const OnInfo family(9, [](User& user, int64_t id, const std::string& name) {
     user.usData().familyId = id, user.usData().familyName = name;
-    if (!user.usData().self) user.setVisible(isWanted(user.usData()));
     user.sprite.upDateName();
 });
 
