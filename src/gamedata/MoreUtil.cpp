@@ -49,7 +49,8 @@ void MoreUtil::robot(AnData& data, bool isLife) {
     if (int32_t clothes = row.i("yifu_id"))
         data.personCidArr = {clothes + (data.gender == 2), row.i("wuqi_id"),
                              data.winId ? data.winId : row.i("chibang_id")};
-    const Value& shape = row["jid"].truthy() ? table("robot")[row.s("jid")] : row;
+    const Value& model = table("robot")[row.s("jid")];  // some look like another one
+    const Value& shape = model.i("select_w") ? model : row;
     data.select_w = shape.i("select_w"), data.select_h = shape.i("select_h");
 }
 
