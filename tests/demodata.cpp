@@ -6,6 +6,8 @@
 #include <gtest/gtest.h>
 
 #include <atomic>
+#include <set>
+#include <sstream>
 #include <stdexcept>
 
 namespace {
@@ -75,6 +77,53 @@ TEST(DemoPack, WorkIsDividedWithinWork) {
     std::atomic<size_t> done = 0;
     together(parts, [&](size_t) { together(parts, [&](size_t) { ++done; }); });
     EXPECT_EQ(done, parts * parts);
+}
+
+// What no row has, or all have the same, nobody has ever seen in play: whoever reads a new field gives it some rows.
+TEST(DemoWorld, PlayersMeetWhatTheCodeReads) {
+    constexpr std::pair<const char*, const char*> excused[] = {
+        {"made when the world is packed", "mmp"},
+        {"one price, prize or amount serves for all",
+         R"(
+         activity_swy.*.award_num back.*.bind_rate baozhu.*.sub_item change.*.day_num equip_baohu.*.maxcount
+         equip_baohu.*.sub_item equip_baohu.*.sub_num equip_illustrations_inherit.*.money_type equiplvl_suit.*.count
+         guojia_liangcang.*.fabu_time guojia_liangcang.*.monster hj_skill.*.show hj_skill.*.tequan
+         kf_tongguan.*.award_item kf_tongguan.*.monster_num kf_tongguan.*.time kuafuqufen.*
+         league_battle_award.*.award_item liangong.*.npc_type lucky_award.*.limit_time lucky_award.*.open_time
+         mounts.*.item_id offline.*.award_item offline.*.base_level part_refine.rafine.*.item_id pet_level.*.equip
+         qiling.level.*.sub_item qiling.shuxing.*.property qiling.taozhuang.*.skill_id scene.*.safety.*.show
+         scene_boss.*.*.type shengling.level.*.sub_item shenlu_ex.*.num shop.*.*.price_type
+         t_routine.*.award.goods.award_item t_routine.*.complete.talk t_routine.*.execute.kill.*.monster
+         t_routine.*.target t_routine.*.track.comp tejie_refine.shuxing.*.name tejie_refine.shuxing.*.sub_item
+         time_limit_store.*.*.show title.title.*.type tongguan.*.award_item wing_level.*.item_id wing_level.*.kill_id
+         wk_tongguan.*.award_item wk_tongguan.*.monster_num wk_tongguan.*.time xilian.*.bfbsx xilian.*.item_id
+         xilian.*.item_num xilian.*.lock_money xilian.*.lock_num xilian.*.money xilian.*.money_type xilian.*.weiyi
+         xinshi.comp.*.*.sub_num xuemai.*.item_id yugao.info.*.level yugao.info.*.time_type zhuling.info.*.hc_num
+         zhuling.info.*.sub_item zhuling.info.*.zy_item zhuling.info.*.zy_num zhuling.info.*.zy_rate)"},
+        {"an older server, or a merged one, pays otherwise on these days",
+         R"(
+         activity.*.hefu_day escort.*.double escort.*.kaifuday language_client.*.kaifu_day mall.*.*.open_day
+         newdialog.*.suit_day post.*.hefu_zhihou qiling.level.*.kaifu_day t_truck.*.double t_truck.*.kaifuday)"},
+        {"not played yet",
+         R"(
+         battle.*.monster_info duplicate.*.add_gold duplicate.*.buy_gold duplicate.*.saodang_level exchange.*.*.sex
+         exchange.*.*.show_lvl foundry.*.*.extra_type goal.*.career goal.*.open item.*.bind item.*.blood_rate
+         item.*.hs_item item.*.hs_num item.*.hudun item.*.neigong item.*.neigong_rate item.*.off item.*.sound_effect
+         item.*.type_money item.*.zhul_num kaiqitishi.*.type level_suit.*.neigong_rate loop_boss.*.sound
+         newdialog.*.id npc_show.*.title post.*.fight prop.*.effect.percent right_button_open.*.ts robot.*.desc
+         scene.*.change scene.*.exits.*.show scene.*.is_monster scene.*.is_player scene_elite.*.shifou_jid
+         scene_elite.*.xunluzb shengyin.*.level shenzhuang_hc.*.paixu shenzhuang_hc.*.sfxianshi skill.*.fighting
+         skill.*.yingzhi state.*.cancel state.*.type system_open.*.show
+         t_truck.*.execute.use t_truck.*.extend.open treasure.*.pos wing_level.*.zssz
+         wk_tongguan.*.loopTo)"},
+    };
+    std::set<std::string> known;
+    for (const auto& [why, fields] : excused) {
+        std::istringstream names(fields);
+        known.insert(std::istream_iterator<std::string>(names), {});
+    }
+    std::vector<std::string> found = World(SOURCE_DIR).unplayed;
+    EXPECT_EQ(std::set(found.begin(), found.end()), known);
 }
 
 }  // namespace

@@ -3,6 +3,8 @@
 #include "base/lists.h"
 #include "base/number.h"
 
+#include <set>
+
 void Shape::add(std::string_view path, const std::string& type) {
     size_t point = std::min(path.find('.'), path.size());
     Shape& field = fields_[std::string(path.substr(0, point))];
@@ -47,6 +49,24 @@ void Shape::check(const Value& value, const std::string& path, const Document& d
     for (size_t i = 0; i < value.items().size(); ++i) checkField(std::to_string(i), value.items()[i]);
     for (const auto& [name, field] : fields_)
         if (name != "*" && field.isNeeded() && value[name].isNull()) wrong("lacks \"" + name + "\"");
+}
+
+void Shape::addUnplayed(const std::vector<Value>& values, const std::string& path,
+                        std::vector<std::string>& found) const {
+    std::set<std::string> kinds;
+    for (const Value& value : values) kinds.insert(toJson(value));
+    bool isAbsent = kinds.empty() || (kinds.size() == 1 && values[0].isNull());
+    if (isAbsent || (fields_.empty() && kinds.size() == 1 && values.size() > 1)) return found.push_back(path);
+    for (const auto& [name, field] : fields_) {
+        std::vector<Value> inner;
+        for (const Value& value : values) {
+            if (name != "*") inner.push_back(value[name]);
+            else for (const Value& item : value.items()) inner.push_back(item);
+            for (const Value::Field& entry : value.fields())
+                if (name == "*" && !fields_.contains(entry.key.s())) inner.push_back(entry.value);
+        }
+        field.addUnplayed(inner, path + "." + name, found);
+    }
 }
 
 bool Shape::fits(const Value& value, std::string_view type, const Value& tables) const {

@@ -24,14 +24,34 @@ void eachFile(const std::string& project, const char* folder, const std::vector<
 
 // "fields" of a file says what the code reads of the rows of its tables. Tables of the same fields stand together, with
 // blanks between their names.
+void addShape(const Value& fields, const std::string& rows, Shape& shape) {
+    if (fields.kind() == Value::Text) shape.add(rows, fields.s());
+    for (const Value::Field& field : fields.fields()) shape.add(rows + "." + field.key.s(), field.value.s());
+}
+
 void addShapes(const Document& document, Shape& shape) {
     for (const Value::Field& tables : document.value["fields"].fields())
-        for (std::string_view table : split(tables.name(), ' ')) {
-            std::string rows = std::string(table) + ".*";
-            if (tables.value.kind() == Value::Text) shape.add(rows, tables.value.s());
-            for (const Value::Field& field : tables.value.fields())
-                shape.add(rows + "." + field.key.s(), field.value.s());
-        }
+        for (std::string_view table : split(tables.name(), ' '))
+            addShape(tables.value, std::string(table) + ".*", shape);
+}
+
+// "mall.*" stands for all that the mall has.
+void addValues(const Value& value, std::string_view path, std::vector<Value>& found) {
+    if (path.empty()) return found.push_back(value);
+    size_t point = std::min(path.find('.'), path.size());
+    std::string_view name = path.substr(0, point), rest = path.substr(std::min(point + 1, path.size()));
+    for (const Value::Field& field : value.fields())
+        if (name == "*" || field.key.s() == name) addValues(field.value, rest, found);
+}
+
+void addUnplayed(const Document& document, const Value& tables, std::vector<std::string>& found) {
+    for (const Value::Field& declared : document.value["fields"].fields()) {
+        Shape shape;
+        addShape(declared.value, "*", shape);
+        std::vector<Value> alike;
+        for (std::string_view table : split(declared.name(), ' ')) addValues(tables, table, alike);
+        shape.addUnplayed(alike, std::string(split(declared.name(), ' ')[0]), found);
+    }
 }
 
 void addRows(const Document& document, Value& tables, Mistakes& mistakes) {
@@ -89,6 +109,7 @@ World::World(const std::string& project) {
     });
     for (const Document& document : documents) addShapes(document, shape), addRows(document, tables, mistakes);
     for (const Document& document : documents) shape.checkTables(document, tables, mistakes);
+    for (const Document& document : documents) addUnplayed(document, tables, unplayed);
 
     // A player would see a number in place of a text that isn't there.
     eachFile(project, "src", {".cpp", ".h"}, [&](const std::string& file, const std::string& text) {

@@ -14,4 +14,6 @@ struct World {
     std::map<std::string, std::string> texts;  // as the client's file has them
     std::string words;
     int64_t time = 0;  // of the latest change
+    // What the code reads, but no player of the demo world meets: no row has it, or all have the same.
+    std::vector<std::string> unplayed;
 };

@@ -107,6 +107,15 @@ const std::map<std::string, std::vector<Kind>>& effects() {
         {"l_4", quality(0xFFC060FF)},
         {"l_5", quality(0xFFFFA020)},
         {"l_6", quality(0xFFFF4030)},
+        // What only decorates a place: fireflies, and smoke over a roof
+        {"yinghuo",
+         {{.texture = "glow", .count = 18, .life = {1800, 3600}, .loops = 0, .scattered = true, .size = {5, 13},
+           .born = 0xFFE8FF90, .gone = leaf, .fades = {.3, .4}, .directions = Everywhere, .speed = {6, 22},
+           .at = {0, 40, 0}, .area = {320, 220, 0}}}},
+        {"chuiyan",
+         {{.texture = "smoke", .count = 14, .life = {2600, 4200}, .loops = 0, .scattered = true, .size = {18, 70},
+           .born = 0x70D8D4CC, .gone = 0x00A8A8A8, .fades = {.2, .5}, .shines = false, .turns = {.05, 0},
+           .directions = Upwards, .speed = {24, 44}, .spread = .25, .at = {0, 100, 0}}}},
         // Characters
         {"sj", rising(gold, fire, "spark", 40, 2)},
         {"yxzz", rising(violet, white, "spark", 40, 2)},
