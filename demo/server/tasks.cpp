@@ -5,6 +5,7 @@
 #include "base/text.h"
 #include "gamedata/Period.h"
 #include "gamedata/TaskTrackItemVO.h"
+#include "Heroes.h"
 #include "Mailbox.h"
 #include "OnCommand.h"
 #include "Server.h"
@@ -67,6 +68,12 @@ bool isFor(const PlayerRecord& record, const Value& item) {
     return (!job || job == record.faction) && (!sex || sex == record.gender);
 }
 
+// Heroes are of the other gender. There is one of each class.
+bool isForHero(Role& role, const Value& item) {
+    int32_t job = item.i("job"), sex = item.i("sex");
+    return role.get<Heroes>().isOpen(std::max(job - 1, 0)) && (!sex || sex != role.record.gender);
+}
+
 }  // namespace
 
 // What the bag has no room for waits in a letter: a full bag holds nobody up.
@@ -74,11 +81,14 @@ void demo::reward(Role& role, const Value& task) {
     const Value& goods = task["award"]["goods"];
     Value counts = Period::scaled(goods["award_num"], task, role.server.day());
     Mailbox::Letter rest{.title = "任务奖励", .text = "你的背包已满，奖励先放在这里。"};
-    for (int64_t i = 0; i < std::ssize(goods["award_item"].items()); ++i) {
-        int32_t item = goods["award_item"][i].i(), count = counts[i].i();
-        if (isFor(role.record, table("item")[item]) && !role.get<Bag>().add(item, count, Came::Found))
-            rest.items.push_back({item, count});
-    }
+    auto give = [&](int32_t item, int32_t count) {
+        if (!role.get<Bag>().add(item, count, Came::Found)) rest.items.push_back({item, count});
+    };
+    for (int64_t i = 0; i < std::ssize(goods["award_item"].items()); ++i)
+        if (int32_t item = goods["award_item"][i].i(); isFor(role.record, table("item")[item])) give(item, counts[i].i());
+    for (int64_t i = 0; i < std::ssize(goods["hero_item"].items()); ++i)
+        if (int32_t item = goods["hero_item"][i].i(); isForHero(role, table("item")[item]))
+            give(item, goods["hero_num"][i].i());
     if (!rest.items.empty()) role.get<Mailbox>().send(std::move(rest));
 }
 

@@ -26,6 +26,7 @@
 namespace {
 
 constexpr int tick = 50, lookPause = 500;  // milliseconds
+constexpr int32_t isGone = -2313;
 
 std::vector<Animal*> corpses() {
     std::vector<Animal*> found;
@@ -128,7 +129,6 @@ struct ProduceControl : BaseControl {
         AlertCode(tooFew);
     }
     void dig(int64_t corpse) {
-        constexpr int32_t isGone = -2313;
         ThingUtil::getThingById(corpse) ? startProduce(corpse) : AlertCode(isGone);
     }
 
@@ -153,11 +153,11 @@ struct ProduceControl : BaseControl {
     void goOn() {
         if (!wanted()) return end();  // also while the answer is still to come
         if (produceTime_ >= SkillConst::ProduceTime) return;
+        if (!ThingUtil::getThingById(wanted())) return AlertCode(isGone), goToNext(wanted());
         produceTime_ += tick;
         session<ProduceingView>().upDate(static_cast<double>(produceTime_) / SkillConst::ProduceTime);
         if (produceTime_ < SkillConst::ProduceTime) return;
-        if (!ThingUtil::getThingById(wanted())) goToNext(wanted());
-        else if (isCorpse_) con.Send(101815, DigRequest{wanted(), 0});
+        if (isCorpse_) con.Send(101815, DigRequest{wanted(), 0});
         else con.Send(102314, wanted());
     }
     void dug(const Message& answer, const Asked<DigRequest>& asked) {

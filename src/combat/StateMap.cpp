@@ -142,11 +142,12 @@ void StateMap::replace(Kind kind, const StatesOf& told) {
     tellAnimal(told.id);
 }
 
-// A VIP level for a while, or the end of one.
+// A VIP level for a while, or the end of one: then he has his own again.
 void StateMap::lendVip(int32_t level) {
     PlayerData& me = myself();
     if (!level && !me.vipLeftTime) return;
-    me.vip = level, me.vipLeftTime = level > 0;
+    if (!me.vipLeftTime) ownVip_ = me.vip;
+    me.vip = level ? level : ownVip_, me.vipLeftTime = level > 0;
     SendEvent(Events::playervipchange);
 }
 

@@ -43,6 +43,7 @@ private:
 
     std::map<int64_t, Helds> map_[2];
     std::map<int32_t, StateVO> own_;
+    int32_t ownVip_ = 0;  // while another level is lent
 };
 
 // Colours somebody as his states want it.

@@ -48,7 +48,7 @@ template <int32_t id> bool isDueSinceMerge() {
     const auto& all = session<All>();
     return any(all.mergeRows(id), [&](const All::Row& row) {
         return all.stateOf(id, row.kindex) == State::Claimable &&
-               (!row.row.i("personal_limit_num") || Offers::leftOf(id, row));
+               ((id != All::HeFuTimeId && !row.row.i("personal_limit_num")) || Offers::leftOf(id, row));
     });
 }
 const ActivityRule sinceMerge[] = {ActivityRule(All::hefuLjCz, isDueSinceMerge<All::hefuLjCz>),

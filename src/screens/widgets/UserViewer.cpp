@@ -51,10 +51,9 @@ void UserViewer::setRobed(const UsData& player, int32_t robe) {
 
 void UserViewer::setShiZhuang(const std::string& id) { show({.body = id}); }
 
-void UserViewer::setShowMoble(int clothes, int weapon, int wings) {
-    auto name = [](int id) { return id > 0 ? std::to_string(id) : ""; };
+void UserViewer::setShowMoble(const std::string& clothes, const std::string& weapon) {
     Model model = model_;
-    model.body = name(clothes), model.weapon = name(weapon), model.wings = name(wings);
+    model.body = clothes, model.weapon = weapon, model.wings = "";
     show(model);
 }
 

@@ -12,9 +12,9 @@ public:
     void setData(const UsData* player, bool keepWeapon = false);
     // In a robe of state in place of his clothes, and without a weapon.
     void setRobed(const UsData& player, int32_t robe);
-    // By the ids of models: a fashion outfit, or clothes with a weapon and wings, where 0 is none.
+    // By the ids of models: a fashion outfit, or clothes with a weapon.
     void setShiZhuang(const std::string& id);
-    void setShowMoble(int clothes, int weapon, int wings = 0);
+    void setShowMoble(const std::string& clothes, const std::string& weapon);
     // The aura behind it.
     void showFz(bool on, const std::string& effect = {});
     void serCLIPScale(double scale);  // not of the aura

@@ -9,6 +9,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/RouteTarget.h"
+#include "gamedata/UserData.h"
 #include "gamedata/events.h"
 #include "screens/TaskDataManager.h"
 #include "screens/panels/SystemOpen.h"
@@ -26,6 +27,18 @@ using Bosses = BossTiaoZhanMangeS;
 constexpr int32_t firstBoss = 100000000;  // smaller numbers in the table are scenes
 
 bool isIn(const Value::Field& row, Bosses::Set set) { return row.key.i() > firstBoss && row.value.i("type") == set; }
+
+// The lower bound says which of the player's levels counts.
+struct LevelRange {
+    int32_t own, low, high;
+};
+LevelRange rangeOf(const Value& levels) {
+    constexpr int32_t reborn = 1000, inCycle = 10000;
+    int32_t low = levels[0].i(), high = levels[1].i();
+    if (low > inCycle) return {myself().lunlvl, low % inCycle, high % inCycle};
+    if (low > reborn) return {myself().trangeLvl, low % reborn, high % reborn};
+    return {myself().lvl, low, high};
+}
 
 }  // namespace
 
@@ -146,9 +159,13 @@ int32_t BossTiaoZhanMangeS::starsOf(int32_t boss, int32_t scene) const {
     return known == bossXingObj_.end() ? 0 : known->second;
 }
 
-bool BossTiaoZhanMangeS::bossReachLvl(const Value& levels) { return levels.isNull() || !reachLvl(levels[1].i() + 1); }
+bool BossTiaoZhanMangeS::bossReachLvl(const Value& levels) {
+    auto [own, low, high] = rangeOf(levels);
+    return levels.isNull() || own <= std::max(low, high);
+}
 bool BossTiaoZhanMangeS::bossCanlvl(const Value& levels) {
-    return levels.isNull() || (reachLvl(levels[0].i()) && bossReachLvl(levels));
+    auto [own, low, high] = rangeOf(levels);
+    return levels.isNull() || (low <= own && own <= high);
 }
 
 int32_t BossTiaoZhanMangeS::huntStation() {

@@ -50,7 +50,7 @@ private:
     // It is meant for bosses.
     static bool isAsked() {
         const Animal* boss = ThingUtil::getAnimalById(session<FightConfig>().selectID());
-        bool isStruck = boss && boss->anData().boss > 0 && !AnKind::isBoss3(boss->data().cid);
+        bool isStruck = boss && !boss->isDied() && boss->anData().boss > 0 && !AnKind::isBoss3(boss->data().cid);
         return isStruck && !FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZhenBaoSkill] && comboFor(*boss);
     }
     void showTishi(bool on) {

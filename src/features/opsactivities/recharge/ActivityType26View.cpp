@@ -44,10 +44,10 @@ struct ActivityType26View : ActivityPage<kuafuxiaofeiUI> {
         list_cz.array<ActivityType26ListItem>(std::move(places));
         showPrizes();
         if (activity.itemObjArr.empty()) return;
-        const ActivityItemOV& first = activity.itemObjArr.front();
-        clip_num.text(std::to_string(first.info2));
-        lab_name.text(first.myInfo1 > 0 ? std::to_string(first.myInfo1) : "未上榜");
-        lab_xh.text(std::to_string(first.myInfo2));
+        clip_num.text(std::to_string(activity.itemObjArr.front().info2));
+        const ActivityItemOV& last = activity.itemObjArr.back();  // it tells of the player himself
+        lab_name.text(last.myInfo1 > 0 ? std::to_string(last.myInfo1) : "未上榜");
+        lab_xh.text(std::to_string(last.myInfo2));
         xiaofei2.text(activity.type == ActivityVO::RankBySpending ? "当前消耗钻石:" : "当前充值钻石:");
     }
     Place placeOf(int32_t place, size_t index) const {

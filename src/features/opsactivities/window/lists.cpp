@@ -24,7 +24,8 @@ struct Activity1itemView : huodong_listUI {
         setAwaditem(awards, goal.items);
         item_name.text(fillIn(row.activity->info, {std::to_string(goal.info1), std::to_string(goal.info2)}));
         bool isRepeated = goal.actNum > 1;
-        showIf(isRepeated ? goal.myNum < goal.actNum : goal.actNum == 1 && goal.myInfo1 < goal.info1, item_num);
+        bool isOpen = goal.myNum < goal.actNum && (isRepeated || goal.myInfo1 < goal.info1);
+        showIf(isOpen, item_num);
         item_num.text(isRepeated ? share(goal.myNum, goal.actNum) : share(goal.myInfo1, goal.info1));
         item_num.color(isRepeated ? Color::GREEN : Color::RED);
         showClaim(btn_tisheng, yiwangcheng, row.state());
