@@ -1,6 +1,7 @@
 // What the player hides is hidden wherever he goes, and when he wants to see it again, all is there as before.
 #include "child/Child.h"
 #include "engine/effects/Effect.h"
+#include "gamedata/Scenes.h"
 #include "Thing.h"
 #include "world/entities/ThingSprite.h"
 

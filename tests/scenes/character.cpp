@@ -21,6 +21,7 @@
 #include "velm/List.h"
 #include "world/entities/ThingUtil.h"
 #include "world/notices/events.h"
+#include "world/player/FuzhuDatacontrol.h"
 #include "world/player/Player.h"
 
 namespace {

@@ -16,6 +16,7 @@
 #include "velm/Image.h"
 #include "velm/StageObj.h"
 #include "velm/UILabel.h"
+#include "world/player/FuzhuDatacontrol.h"
 #include "world/player/Player.h"
 
 namespace {
