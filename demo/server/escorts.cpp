@@ -44,6 +44,7 @@ struct Escorts {
     void begin();
     void end(EscortEnd how);
     void leaveCart();
+    void tellPlace();
     // Carts don't last longer than the server runs: whoever had one may take another.
     void forgetLost();
 
@@ -102,14 +103,13 @@ public:
         Escorts& escort = owner_.get<Escorts>();
         if (!owner_.get<Tasks>().ofType(TaskTrackItemVO::T_chargeDart)) return scene->leave(*this);
         int64_t now = scene->server.now();
-        if (scene->server.seconds() > escort.began + escortRules().i("failed_time")) return escort.end(EscortEnd{});
         if (Scene::isNear(cell(), goal, 1)) return escort.end(EscortEnd::Arrived);
         busyUntil = now + 500;
         const Player& player = owner_.get<Player>();
         if (player.scene == scene && Scene::isNear(cell(), player.cell(), near)) goOn();
         if (now >= tellsAt_) {
             tellsAt_ = now + 5000;
-            owner_.send(802203, DartPlace{record.id, 1, scene->id, record.px, record.py, escort.began});
+            escort.tellPlace();
         }
     }
 
@@ -134,6 +134,7 @@ void Escorts::begin() {
     began = role.server.seconds();
     ++done;
     cart = scene->add<Cart>(role).weak_from_this();
+    role.server.after(escortRules().i("failed_time") * 1000ll, cart, [escort = this] { escort->end(EscortEnd{}); });
     role.record.dartState = 1;
     role.send(802204, 1, 0);
 }
@@ -141,6 +142,12 @@ void Escorts::begin() {
 void Escorts::leaveCart() {
     role.record.dartState = 0;
     if (auto thing = cart.lock(); thing && thing->scene) thing->scene->leave(*thing);
+}
+
+// Its owner may be anywhere.
+void Escorts::tellPlace() {
+    if (auto thing = cart.lock(); thing && thing->scene)
+        role.send(802203, DartPlace{thing->id, 1, thing->scene->id, thing->px, thing->py, began});
 }
 
 void Escorts::end(EscortEnd how) {
@@ -168,6 +175,7 @@ const OnMissed rest(Missed::Escort, {[](Role& role) {
 const OnDeed back([](Role& role, Deed deed, int32_t what, int32_t) {
     constexpr int32_t givesUp = 100908;
     if (deed == Deed::Entered) role.get<Escorts>().forgetLost();
+    if (deed == Deed::Returned) role.get<Escorts>().tellPlace();
     if (deed == Deed::Asked && what == givesUp && !role.get<Tasks>().ofType(TaskTrackItemVO::T_chargeDart))
         role.get<Escorts>().leaveCart();
 });

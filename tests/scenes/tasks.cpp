@@ -1,10 +1,12 @@
 #include "Tasks.h"
 #include "Bag.h"
+#include "features/tasks/escort/escort.h"
 #include "features/tasks/escort/events.h"
 #include "features/tasks/tracker/events.h"
 #include "Fighter.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/events.h"
+#include "gamedata/OwnDart.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "OnOrder.h"
@@ -177,6 +179,19 @@ TEST_F(Quests, ACartThatIsLostFreesWhoEscortedIt) {
     enterGame();
     until("the escort is over", [&] { return !role.get<demo::Tasks>().ofType(TaskTrackItemVO::T_chargeDart); });
     until("there are tasks again", [&] { return isShown(tracker); });
+}
+
+TEST_F(Quests, WhoComesBackFindsHisCartUntilItsTimeIsOver) {
+    demo::Role& role = enterGrown(20);
+    SendEvent(Events::s_accpet, 710000001);
+    until("he escorts a cart", [&] { return isShown("renwuyindao_yabiao"); });
+    stop();
+    server->step();
+    enterGame();
+    until("he knows where it is", [] { return session<OwnDart>().data.sceneId == MAP_CAMP; });
+    EXPECT_NE(role.record.sceneId, MAP_CAMP);
+    server->advance(escortRules().i("failed_time") * 1000);
+    until("the escort is over", [&] { return !role.get<demo::Tasks>().ofType(TaskTrackItemVO::T_chargeDart); });
 }
 
 TEST_F(Quests, ADailyTaskComesBack) {
