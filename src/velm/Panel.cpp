@@ -45,6 +45,13 @@ void Panel::scrollTo(double x, double y) {
     if (horizontal_) horizontal_->value(x);
 }
 
+// Its owner may leave a part of it to what lies behind.
+void Panel::resized() {
+    Box::resized();
+    uirect = Rectangle{0, 0, width(), height()};
+    refresh();
+}
+
 void Panel::changeScroll() {
     double right = 0, lowest = 0;
     for (const auto& child : content_.children())
@@ -54,7 +61,6 @@ void Panel::changeScroll() {
         }
     content_.setSize(width(), height());
     scrollRect({0, 0, width(), height()});
-    uirect = Rectangle{0, 0, width(), height()};
     auto range = [](ScrollBar* bar, double seen, double all) {
         if (!bar) return;
         bar->thumbPercent = all > 0 ? seen / all : 1;

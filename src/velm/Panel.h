@@ -26,7 +26,7 @@ public:
     void refresh() { callLater(&Panel::changeScroll); }
 
 protected:
-    void resized() override { Box::resized(), refresh(); }
+    void resized() override;
 
 private:
     // Tells of everything that changes the room it needs.

@@ -26,7 +26,6 @@ TipPanel::TipPanel() : rows_(pan_sx.addChild<TipRows>()) {
     closeOther = false;
     img_wp.showTips = false;
     uirect = Rectangle{0, 0, width(), height()};
-    pan_sx.uirect = Rectangle{0, 0, pan_sx.width(), pan_sx.height()};
     click(but_1, [this] { act(0); });
     click(but_2, [this] { act(1); });
     click(but_3, [this] { act(2); });
@@ -117,7 +116,6 @@ void TipPanel::arrange() {
     rows_.changeItems();
     double rows = std::clamp(rows_.measureHeight(), shortest, longest);
     pan_sx.height(rows);
-    pan_sx.uirect = Rectangle{0, 0, pan_sx.width(), rows};
     pan_sx.scrollTo();
     pan_sx.refresh();
     double bottom = pan_sx.y() + rows + 10;
