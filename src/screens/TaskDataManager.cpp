@@ -103,17 +103,23 @@ void TaskDataManager::upDateTaskArr(int32_t type, Tasks tasks) {
 }
 
 // "equip_60_4": four pieces for level 60 or better.
-void TaskDataManager::updateTaskOther() {
+std::optional<TaskDataManager::Pieces> TaskDataManager::wornPieces() {
     const Tracked* main = getTruckTask();
-    if (!main || main->tState == Tracked::DELIVER) return;
+    if (!main || main->tState == Tracked::DELIVER) return {};
     std::string goal = main->other();
     auto words = split(goal, '_');
-    if (words.size() < 3 || words[0] != "equip") return;
+    if (words.size() < 3 || words[0] != "equip") return {};
     constexpr int32_t lastPart = 11;
-    int32_t level = Value(words[1]).i(), worn = 0;
+    int32_t level = Value(words[1]).i(), worn = 0, wanted = Value(words[2]).i();
     for (const auto& piece : myself().eqvoarr) worn += piece && piece->part <= lastPart && piece->uselvl >= level;
-    Tracked task = *main;
-    task.maxNum = Value(words[2]).i(), task.num = std::min(worn, task.maxNum);
+    return Pieces{std::min(worn, wanted), wanted};
+}
+
+void TaskDataManager::updateTaskOther() {
+    auto pieces = wornPieces();
+    if (!pieces) return;
+    Tracked task = *getTruckTask();
+    task.num = pieces->worn, task.maxNum = pieces->wanted;
     task.exeType = Tracked::U_UPD;
     update(task);
     SendEvent(Events::taskupdate, task);

@@ -64,6 +64,11 @@ public:
     // The list of one type, whole.
     void upDateTaskArr(int32_t type, Tasks tasks);
     // How many pieces of equipment the player wears, when that is what the main task asks for.
+    struct Pieces {
+        int32_t worn = 0, wanted = 0;
+        bool operator==(const Pieces&) const = default;
+    };
+    std::optional<Pieces> wornPieces();
     void updateTaskOther();
     std::optional<RichangVo> richangVo;
     void returnrcVo(const RichangVo& daily);

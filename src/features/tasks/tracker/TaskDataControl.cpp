@@ -12,6 +12,7 @@
 #include "platform/Analytics.h"
 #include "screens/events.h"
 #include "screens/TaskDataManager.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/TaskUtil.h"
 #include "script/registry.h"
@@ -27,8 +28,6 @@ const Refusal taskLists(Silent, {500905});
 const Refusal taskListsAlways(Never, {800404});
 
 using Task = TaskTrackItemVO;
-
-constexpr int afterWear = 100;  // milliseconds: by then all else has been told
 
 bool isOfLevel(const Value& row) { return myself().lvl >= row.i("level"); }
 
@@ -84,9 +83,7 @@ struct TaskDataControl : BaseControl {
                  [this](int32_t skill) { ring.start(table("skill")[skill]["limit"].i("cool") / 1000); });
         reply(501603, [] {});
         reply(501701, [] {});
-        addEvent({Events::add_bodyitem, Events::delete_bodyitem},
-                 [this](int32_t) { doOnce(afterWear, [this] { tasks.updateTaskOther(); }); });
-        addEvent({Events::r_bodyListdata, Events::upPlayerfun}, [this] { tasks.updateTaskOther(); });
+        follow(*this, [this] { return tasks.wornPieces(); }).tell([this](const auto&) { tasks.updateTaskOther(); });
     }
     void start() override {
         SendEvent(Events::s_xuanshang);
