@@ -17,6 +17,8 @@ struct Commands {
 };
 constexpr int32_t heartbeat = 999999, whoIsThere = 100018;
 constexpr size_t longestBody = 4096;  // what a player writes must fit into the messages that show it to others
+constexpr int32_t tooLong = -1;
+constexpr int32_t longList = 100589;  // says each level of which a guild's store is to be cleared
 // Who has said on the game's own link who he is plays there. The other links know him by his number alone, so they
 // answer nothing but what they are for.
 constexpr Commands answered[doors] = {
@@ -70,7 +72,6 @@ bool Peer::isSilent() const {
 void Peer::answer(const Message& command) {
     if (command.id() != heartbeat && !isAnswered(door, command.id())) return Log::log("not on this link", command.id());
     if (played.has(command.id()) && (!role || role->gate != this)) return Log::log("nobody plays here", command.id());
-    if (door == Door::Gate && command.body.size() > longestBody) return Log::log("too long", command.id());
     auto answer = OnCommand::find(command.id());
     if (!answer) return Log::warn("nobody answers", command.id());
     OnCommand::asked.insert(command.id());
@@ -80,6 +81,8 @@ void Peer::answer(const Message& command) {
     bool answers = true;
     try {
         if (server.refused.count(reply.id())) throw Refused{0};  // send() says why
+        bool isText = door == Door::Gate && command.id() != longList;
+        if (isText && command.body.size() > longestBody) throw Refused{tooLong};
         answers = (*answer)(*this, command, body);
         if (role) did(*role, Deed::Asked, command.id());
     } catch (const Refused& refused) {

@@ -1,4 +1,4 @@
-// Guilds that are allied with each other, and those at war. Both last for a day.
+// Guilds that are allied with each other, and those at war. Both last for a day, as the request for an alliance does.
 #include "Guilds.h"
 #include "OnCommand.h"
 
@@ -26,19 +26,27 @@ Guild& other(const Role& role, int64_t id) {
     return *guild;
 }
 
+bool lasts(const Role& role, int64_t guild, int32_t since) {
+    return since + day > role.server.seconds() && guilds(role).find(guild);
+}
+
 std::vector<GuildSince> lasting(const Role& role, std::map<int64_t, int32_t>& all) {
-    int32_t now = role.server.seconds();
-    std::erase_if(all, [&](const auto& one) { return one.second + day <= now || !guilds(role).find(one.first); });
+    std::erase_if(all, [&](const auto& one) { return !lasts(role, one.first, one.second); });
     std::vector<GuildSince> told;
     for (auto [id, since] : all) told.push_back({id, since});
     return told;
 }
 
+const std::vector<GuildAsking>& lastingRequests(const Role& role, Guild& guild) {
+    std::erase_if(guild.asking, [&](const GuildAsking& asking) { return !lasts(role, asking.id, asking.time); });
+    return guild.asking;
+}
+
 GuildAskings askingsOf(const Role& role) {
     GuildAskings all;
-    all.came = guilds(role).of(role).asking;
-    for (const Guild& guild : guilds(role).all)
-        for (const GuildAsking& asking : guild.asking)
+    all.came = lastingRequests(role, guilds(role).of(role));
+    for (Guild& guild : guilds(role).all)
+        for (const GuildAsking& asking : lastingRequests(role, guild))
             if (asking.id == role.record.familyId) all.sent.push_back({guild.id, asking.time, guild.name, {}});
     return all;
 }
@@ -86,8 +94,10 @@ const OnCommand ask(100524, [](Role& role, int64_t id) {
 });
 
 const OnCommand answer(100525, [](Role& role, int64_t id, int32_t accepts) {
-    Guild &own = guilds(role).ledBy(role), &guild = other(role, id);
+    Guild& own = guilds(role).ledBy(role);
+    lastingRequests(role, own);
     if (!std::erase_if(own.asking, [&](const GuildAsking& known) { return known.id == id; })) throw Refused{notAllowed};
+    Guild& guild = other(role, id);
     if (accepts) begin(role, own, guild, alliance);
     else tell(guilds(role), own, guild, alliance, ends);
 });

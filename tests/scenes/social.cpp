@@ -409,6 +409,10 @@ TEST_F(Social, GuildsBecomeAlliesAndEnemies) {
     tap("hanghui/but_xinxi");
     seconds(.5);
     picture("guild_info");
+    other->gate->Send(100524, hero.record.familyId), seconds(.5);
+    other->gate->Send(100557, std::string()), seconds(.5);
+    open("tongmeng");
+    waitForEnd("hanghui_jiemeng");  // nobody is left who could be answered
 }
 
 TEST_F(Social, WhoJoinsAGuildIsWelcomeUntilItsLeaderExpelsHim) {
@@ -540,6 +544,11 @@ TEST_F(Social, TheStoreOfTheGuildTakesAndGivesEquipment) {
     SendEvent(Events::s_cuihuicangku, store.begin()->first, 1);
     until("the other is destroyed", [&] { return store.empty(); });
     confirm();  // what he was asked about is gone already
+    tapItem(sword), choose("存入");
+    for (const char* part : {"combo_wp", "list1/list_xz/item1", "but_yijian"})
+        tap(std::string("hanghui_cangku/") + part), seconds(.2);
+    confirm();
+    until("all pieces of these levels are destroyed", [&] { return store.empty(); });
 
     hero.get<demo::GuildMembership>().give(100);
     int64_t life = myself().maxhp;
