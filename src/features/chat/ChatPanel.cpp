@@ -1,5 +1,6 @@
 #include "features/chat/ChatPanel.h"
 
+#include "gamedata/UserData.h"
 #include "velm/ScrollBar.h"
 
 namespace {
@@ -10,13 +11,12 @@ constexpr int mostLines = 60;
 
 ChatPanel::ChatPanel(double width, double height) {
     setSize(width, height);
-    uirect = Rectangle{0, 0, width, height};
     vScrollBarSkin("1");
     lines_.space(5);
 }
 
 void ChatPanel::appendMessage(const ChatText::Line& line) {
-    if (isAtEnd()) doFrameOnce(3, &ChatPanel::toEnd);
+    if (isAtEnd() || line->sendName == myself().nickname) doFrameOnce(3, &ChatPanel::toEnd);
     if (lines_.numChildren() > mostLines) lines_.removeChildAt(0);
     lines_.add<ChatText>(line, width() - 35, true);
 }

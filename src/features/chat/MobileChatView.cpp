@@ -237,7 +237,7 @@ void MobileChatView::SendChat() {
     bool isOrder = typed.starts_with("@");
     if (isOrder && session<GMControl>().Cheek(typed, true)) return lab_input.text("");
     int target = channel();
-    if (FilterText::getFilterStr(typed).empty() || refuses(target)) return;
+    if (refuses(target) || FilterText::getFilterStr(typed).empty()) return;
     if (isOrder) return session<GMControl>().Cheek(typed, false), lab_input.text("");
     if (isTooSoon(target)) return;
     control_.sendChat(written(target));
