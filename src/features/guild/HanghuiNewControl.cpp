@@ -67,6 +67,7 @@ void HanghuiNewControl::membershipChanged() {
     if (std::exchange(guild_, myself().familyId) == myself().familyId) return SendEvent(Events::s_myfamilyinfo);
     buildings.clear();
     packetsCame({});
+    SendEvent(Events::guanzhutishi, applicantsPrompt);
     askAll();
 }
 
@@ -196,7 +197,7 @@ void HanghuiNewControl::listenForMembers() {
 
 void HanghuiNewControl::listenForPackets() {
     request(Events::s_getHongbaojilu, 100634);
-    addEvent(Events::s_gengxinhongbao, [this](const RedPacketSent&) { con.Send(100634); });
+    addEvent({Events::s_gengxinhongbao, Events::s_lingquhongbao}, [this] { con.Send(100634); });
     addEvent(Events::s_cangkujilu, [this] { con.Send(100592, 4); });
     request(Events::s_getHongbao, 100630);
     request(Events::s_sendhongbao, 100629);
@@ -257,7 +258,7 @@ void HanghuiNewControl::summoned(int32_t activity) {
         const Value& row = table("activity")[activity];
         if (!row.isNull()) session<GameStatic>().sendes(row);
     };
-    MyAlert(language(activity == siege ? 215276 : 215344), {join, activity},
+    MyAlert(language(activity == siege ? 215276 : 215344, table("activity")[activity].s("name")), {join, activity},
             {.ok = language(1016226), .no = language(10064)});
 }
 

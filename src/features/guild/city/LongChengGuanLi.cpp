@@ -126,6 +126,7 @@ private:
         else rights_->removeSelf();
     }
     void showCity() {
+        if (rights_->parent() && !city().canExe(myself().id)) open(false);  // he has handed them over
         const CityData data = city().dataObj.value_or(CityData{});
         const Value& row = table("guojia")[data.lvl];
         lab_skill1.text(fillIn(damage_, {shortPercent(row.d("damage"))}));

@@ -32,7 +32,8 @@ public:
     }
     // Prompts lead to a page of a tab, and a red packet in the chat to where those are.
     void opened() override {
-        if (const auto* page = std::any_cast<int>(&tag)) pages_[static_cast<size_t>(index)]->viewData = *page;
+        if (const auto* page = std::any_cast<int>(&tag); page && myself().familyId)
+            pages_[static_cast<size_t>(index)]->viewData = *page;
         SendEvent(Events::s_myfamilyinfo);
         SendEvent(Events::s_h_tuteng);
         SendEvent(Events::s_sendonlinetimenum);

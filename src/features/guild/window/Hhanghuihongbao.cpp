@@ -82,7 +82,8 @@ private:
         int64_t now = GlobalConfig::serverSeconds();
         if (now < next) return;
         if (!Guild::isLeading()) return alertLanguage(215345);
-        if (!DateUtil::OpenTimeStart(table("activity")[id_])) return AlertCode(closed);
+        const Value& row = table("activity")[id_];
+        if (id_ == siege ? !isSiege(row) : !DateUtil::OpenTimeStart(row)) return AlertCode(closed);
         next = now + pause;
         SendEvent(Events::s_hanghuizhaoji, id_);
     }
@@ -177,11 +178,14 @@ class NewHangHuiRedBag : public fahongbaoUI {
 public:
     NewHangHuiRedBag() {
         for (TextInput* field : {&num, &num1}) listen(*field, UIEvent::focusIn, [field] { field->text(""); });
-        listen(num, UIEvent::focusOut, [this] {
+        listen(num, UIEvent::change, [this] {
             if (toInt(toNumber(num.text())) > myself().yb) num.text(std::to_string(myself().yb));
         });
         click(btn_zidong, &NewHangHuiRedBag::send);
         server_.reply(500629, [this] { close("ok"); });
+        addEvent(Events::s_familychange, [this] {
+            if (!myself().familyId) close("");
+        });
     }
     void close(const std::string& type) override {
         fahongbaoUI::close(type);
@@ -212,8 +216,7 @@ public:
         });
         click(btn_zidong, [this] { sending_->popup(); });
         addEvent(Events::r_getHongbaojilu, &RedPackets::showCount);
-        redrawOn(Events::s_lingquhongbao, &RedPackets::ask);
-        redrawOn(Events::s_gengxinhongbao, &RedPackets::askJournal);
+        redrawOn({Events::s_lingquhongbao, Events::s_gengxinhongbao}, &RedPackets::askJournal);
         server_.reply(500592, *this, &RedPackets::came);
     }
     void addedToStage() override {
