@@ -1,9 +1,11 @@
 // What the villa's people do: a pearl that grows, and things for other things.
 #include "Asked.h"
 #include "Bag.h"
+#include "base/lists.h"
 #include "Deeds.h"
 #include "features/social/rankings/messages.h"
 #include "features/tasks/exchange/messages.h"
+#include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
 #include "Server.h"
@@ -73,13 +75,15 @@ struct Statues {
 };
 const OnDeed changes([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed != Deed::Returned && deed != Deed::Reached) return;
+    recount(role);  // with the new level
     std::vector<TopPlayer> all = strongest(role.server);
     std::vector<int64_t> ids;
     for (const TopPlayer& player : all) ids.push_back(player.id);
     std::vector<int64_t> before = std::exchange(role.server.get<Statues>().ids, ids);
     role.server.accounts.eachRole([&](Role& other) {
         if (!other.gate || !other.gate->isReady) return;  // a client that only begins isn't told
-        if (before != ids || (&other == &role && deed == Deed::Returned)) other.send(800909, all);
+        bool isNews = before != ids || has(ids, role.record.id);
+        if (isNews || (&other == &role && deed == Deed::Returned)) other.send(800909, all);
         for (size_t i = 0; i < before.size(); ++i) {
             bool isOutdone = before[i] && ids[i] && before[i] != ids[i];
             if (isOutdone) other.send(800249, all[i].name);

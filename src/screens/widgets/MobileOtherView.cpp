@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int playerRow = 51;
+constexpr int playerRow = 51, aboveEdge = 20;
 
 std::string labelOf(int action) {
     static const Value labels[] = {"好  友",   "查看装备",   "私  聊", "",        "组  队",     "删除好友",
@@ -56,7 +56,7 @@ void MobileOtherView::showOther(const FriendVO& other, std::vector<int> actions)
     top.addChild(self());
     UIPoint finger = StageObj::toUI(UIMouseMgr::place(UIMouseMgr::last));
     setPosition(std::min(finger.x, StageObj::stageWidth() - width()),
-                std::min(finger.y, StageObj::stageHeight() - height()));
+                std::min(finger.y, StageObj::stageHeight() - height() - aboveEdge));
     isOpening_ = UIMouseMgr::isDown(UIMouseMgr::last);
     UIMouseMgr::stage.add(UIEvent::mouseUp, then(&MobileOtherView::released));
 }

@@ -94,26 +94,23 @@ UIBase3D& paiHangBangView::addPage(const Screen<UIBase3D>& page) {
 void paiHangBangView::opened() {
     if (tabs_.index()) tabs_.setindex(0);
     else S_list();
-    SendEvent(Events::s_myindex, MaxType_, factionType_);
 }
 
 void paiHangBangView::chooseTab(int tab) {
     int type = types_[tab];
     bool isOther = std::exchange(MaxType_, type) != type;
     showSide();
-    if (!isOther) return;
-    S_list();
-    SendEvent(Events::s_myindex, MaxType_, factionType_);
+    if (isOther) S_list();
 }
 
 void paiHangBangView::chooseClass(int faction) {
-    if (std::exchange(factionType_, faction) == faction) return;
-    S_list();
+    if (std::exchange(factionType_, faction) != faction) S_list();
 }
 
 void paiHangBangView::S_list() {
     nameType.text(MaxType_ == Power && !isShowZhanli() ? "行会" : tabs_.getBut(tabs_.index())->label());
     listArr_.begin({MaxType_, factionType_});
+    SendEvent(Events::s_myindex, MaxType_, factionType_);
 }
 
 void paiHangBangView::listCame(const Ranking& ranking, const RankingRequest& asked) {

@@ -1,3 +1,4 @@
+#include "base/lists.h"
 #include "features/social/friends/FriendDataControl.h"
 #include "features/social/team/events.h"
 #include "features/social/team/TeamRequests.h"
@@ -36,7 +37,7 @@ struct NearUserItem : zudui_fujinwanjia_itemUI {
         lab_name.text(user.who.name);
         lab_lvl.text(std::to_string(user.who.lvl));
         lab_zy.text(MoreUtil::jobName(user.who.faction));
-        wanjiabanghui.text(user.isFriend && user.who.familyName.empty() ? "无" : user.who.familyName);
+        wanjiabanghui.text(user.who.familyName.empty() ? "无" : user.who.familyName);
         showIf(!user.isFriend, btn_jiahaoyou);
         showIf(myself().teamKind != TeamDataManager::TeamUser, btn_yaoqing);
         btn_yaoqing.x(user.isFriend ? (btn_jiahaoyou.x() + right_) / 2 : right_);
@@ -50,9 +51,7 @@ public:
     TeamNearUser() {
         click(btn_shuaxin, &TeamNearUser::showList);
         click(btn_chuangjian, [] { SendEvent(Events::s_create_team); });
-        addEvent(Events::friendupdate, [this] {
-            if (isFriends_) showList();
-        });
+        addEvent(Events::friendupdate, &TeamNearUser::showList);
     }
     // Who of his friends is there has to be asked for.
     void dataSource(const Value& what) override {
@@ -72,10 +71,12 @@ private:
         showIf(users.empty(), clip_wanjia);
         list.array<NearUserItem>(std::move(users));
     }
+    static const std::vector<FriendVO>& known() {
+        return session<FriendDataControl>().getAllData()[FriendVO::Friend];
+    }
     static std::vector<NearUser> friends() {
         std::vector<NearUser> all;
-        for (const FriendVO& other : session<FriendDataControl>().getAllData()[FriendVO::Friend])
-            all.push_back({other, true});
+        for (const FriendVO& other : known()) all.push_back({other, true});
         return all;
     }
     static std::vector<NearUser> present() {
@@ -86,8 +87,8 @@ private:
             const UsData& data = user->usData();
             FriendVO who;
             who.id = data.id, who.name = data.nickname, who.familyName = data.familyName;
-            who.lvl = data.lvl, who.faction = data.faction;
-            all.push_back({who, false});
+            who.lvl = data.lvl, who.faction = data.faction, who.line = 1;
+            all.push_back({who, findIn(known(), who.id, &FriendVO::id) != nullptr});
         });
         return all;
     }

@@ -1,6 +1,7 @@
 #include "gamedata/Definitions.h"
 #include "npc_chuansongUI.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/TaskUtil.h"
 #include "script/session.h"
 #include "velm/Button.h"
@@ -19,22 +20,19 @@ public:
             if (auto* button = dynamic_cast<Button*>(child.get()))
                 if (int32_t station = Value(button->name).i()) addStation(*button, station);
     }
-    void addedToStage() override {
-        for (auto [button, station] : stations_)
-            if (int32_t level = levelOf(station)) button->gray(!reachLvl(level));
-    }
 
 private:
     static int32_t levelOf(int32_t station) { return table("scene")[table("post")[station]["scene"][0].i()].i("lvl"); }
     void addStation(Button& button, int32_t station) {
-        stations_.push_back({&button, station});
         click(button, [station] { session<FlyControl>().chuansong(station); });
+        follow(button, [station] { return reachLvl(levelOf(station)); }).tell([at = &button](bool isOpen) {
+            at->gray(!isOpen);
+        });
         std::string label = button.label();
         size_t from = label.find('('), to = label.rfind(')');
         if (int32_t level = levelOf(station); level && from < to && to != label.npos)
             button.label(label.substr(0, from + 1) + zhuanHuan(level) + label.substr(to));
     }
-    std::vector<std::pair<Button*, int32_t>> stations_;
 };
 
 const Registered<NpcCsView> npcCsView;

@@ -9,6 +9,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/TaskUtil.h"
+#include "velm/App.h"
 #include "velm/UILayout.h"
 
 namespace {
@@ -34,7 +35,6 @@ void sellOres() {
 class NpcWakuangView : public hd_wakuangUI {
 public:
     NpcWakuangView() {
-        popupCenter(false);
         UILayout::layout(*this, {Anchor::Far, Anchor::Far, 200, 190});
         click(btn_sell, [this] { TaskUtil::exeStr(btn_sell.name); });
         click(yijian, [] { SendEvent(Events::s_wakuangsell); });
@@ -44,10 +44,10 @@ public:
             time.text(DateUtil::getPeriodTimes(now - began_));
         });
     }
+    // Windows cover it, and only the end of the digging takes it away.
     void show() override {
         if (!isPopup()) began_ = GlobalConfig::serverSeconds();  // a rich vein is dug again at once
-        closeOther = false;
-        hd_wakuangUI::show();
+        App::getBottom().addChild(*this);
         bagNew();
         SendEvent(Events::s_wakuangcishu, 0);
     }

@@ -67,8 +67,9 @@ public:
 private:
     void updateGranary() {
         const auto& city = session<LongChengControl>();
-        if (city.showTaskTime() <= 0) return list.NodeChenge({.tID = granary_, .exeType = Task::U_DEL});
-        granary_ = city.fabuTaskID();
+        int32_t now = city.showTaskTime() > 0 ? city.fabuTaskID() : 0, before = std::exchange(granary_, now);
+        if (before != now) list.NodeChenge({.tID = before, .exeType = Task::U_DEL});
+        if (!now) return;
         int32_t done = city.liangcang.jishanum, all = city.maxnum();
         list.NodeChenge(
             {.tID = granary_, .tState = done < all ? Task::ACCEPTED : Task::DELIVER, .value = done, .total = all});

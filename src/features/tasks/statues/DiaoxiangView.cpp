@@ -65,6 +65,7 @@ public:
         server_.request(Events::s_chongbai_other, 101823);
         server_.reply(501822, *this, &DiaoxiangView::showCounts);
         server_.reply(501823, [] { SendEvent(Events::s_chongbai_num); });
+        server_.reply(800909, *this, &DiaoxiangView::opened);
     }
     void opened() override {
         const auto* npc = std::any_cast<NpcTag>(&tag);
