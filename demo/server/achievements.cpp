@@ -105,7 +105,7 @@ const OnDeed count([](Role& role, Deed deed, int32_t what, int32_t times) {
 
 // The first one is given to everybody; the points aren't spent.
 const OnCommand riseMedal(102503, [](Role& role, int32_t) {
-    constexpr int32_t medalPart = 19, tooFew = -2638;
+    constexpr int32_t medalPart = 19, tooFew = -2222;
     Bag& bag = role.get<Bag>();
     const ItemRecord* worn = bag.worn(medalPart);
     const Value& row = table("xunzhang")[worn ? worn->cid : 0];

@@ -97,7 +97,7 @@ const OnActivity online(All::zaixian, {
                                           .isDaily = true,
                                       });
 const OnActivity levels(All::DengLevelId, [](Role& role, int32_t, const Value& row) {
-    return role.record.lvl >= row.i("get_condition1");
+    return hasReached(role, row.i("get_condition1"));
 });
 const OnActivity hints(All::WenXinTishiId, OnActivity::always), guide(All::bianQiangId, OnActivity::always);
 const OnActivity retrieval(All::ziyuan, OnActivity::never);

@@ -38,7 +38,7 @@ const OnCommand rise(100108, [](Role& role) {
     if (!role.get<Bag>().remove(item, row.i("item_num"))) throw Refused{notYet};
     int32_t level = ++role.get<Rebirths>().level;
     tell(role);
-    tellActivity(role, XinHuoDongGanS::shenZhuangId);
+    did(role, Deed::Reached, role.record.lvl);  // what asks for a level may ask for a rebirth
     return level;
 });
 

@@ -4,6 +4,7 @@
 #include "gamedata/XinHuoDongGanS.h"
 #include "OnActivity.h"
 #include "OnOrder.h"
+#include "Pass.h"
 #include "Recharged.h"
 #include "Scene.h"
 #include "Server.h"
@@ -25,6 +26,7 @@ void raisePrivilege(Role& role) {
     role.record.tequanLvl = level;
     auto& player = role.get<Player>();
     player.tell(800004, role.record.id, privilegeChanged, level);
+    gainPassExp(role, 0);  // it may have opened the second awards
 }
 const OnDeed charged([](Role& role, Deed deed, int32_t, int32_t ingots) {
     if (deed != Deed::Charged) return;

@@ -9,6 +9,7 @@
 #include "screens/widgets/setAwaditem.h"
 #include "script/session.h"
 #include "velm/ObjFilterUtil.h"
+#include "world/entities/events.h"
 #include "world/replication/events.h"
 
 namespace {
@@ -82,7 +83,10 @@ private:
 // Goals with a reward each, some of them only for the first who get there.
 class XinDengJiHuoDong : public kaifu_dengjiUI, public ActivityRowsPanel {
 public:
-    XinDengJiHuoDong() { addEvent(Events::return_xinhuodonglist, &XinDengJiHuoDong::redraw); }
+    XinDengJiHuoDong() {
+        addEvent({Events::return_xinhuodonglist, Events::playerlvlup, Events::renturnchangetranlvl},
+                 &XinDengJiHuoDong::redraw);
+    }
     // Others may have taken some of those that are only for the first.
     void setDate(int32_t hid, int32_t ptype) override {
         ActivityRowsPanel::setDate(hid, ptype);

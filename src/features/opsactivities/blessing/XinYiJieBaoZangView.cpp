@@ -22,6 +22,7 @@ struct XinYiJieBaoZangData : BaseControl {
         request(Events::send_yijiebaozang_info, 103012);
         request(Events::send_yijiebaoznag_award, 103013);
         request(Events::send_yijiebaoznag_dui, 103014);
+        addEvent(Events::activitiesRenewed, &XinYiJieBaoZangData::start);  // he may have bought ingots
         for (int32_t done : {503013, 503014}) reply(done, [this] { start(); });
         addEvent(Events::activitiesRenewed, [this] { start(); });  // he may have bought some
         reply(503012, [this](const Otherworld& now) {

@@ -9,7 +9,7 @@
 namespace {
 
 // Tells of something that is played elsewhere, and leads there. The activity's text says where to, and what the button
-// and the picture look like, and where the prizes are: "command|label|picture|x|y|x|y".
+// looks like: "command|label|picture|x|y|x|y". The picture is for hints, and the place of the prizes for all others.
 struct LinkView : ActivityPage<nianshouUI> {
     BaseBoxpanel& prizes;
     std::string link;
@@ -32,8 +32,9 @@ struct LinkView : ActivityPage<nianshouUI> {
         fields.resize(7);
         link = fields[0];
         if (!fields[1].empty()) but_cz.label(fields[1]);
-        if (!fields[2].empty()) baozang.skin(fields[2]);
-        place(but_cz, fields[3], fields[4]), place(prizes, fields[5], fields[6]);
+        place(but_cz, fields[3], fields[4]);
+        if (activity.type != ActivityVO::Hints) place(prizes, fields[5], fields[6]);
+        else if (!fields[2].empty()) baozang.skin(fields[2]);
     }
     static void place(UIBase3D& part, std::string_view x, std::string_view y) {
         if (!x.empty() && !y.empty()) part.setPosition(Value(std::string(x)).d(), Value(std::string(y)).d());
