@@ -49,7 +49,7 @@ struct Running : private ManyRows<Running, PanelRule> {
 };
 
 // A round button above the orb, by its number. It calls the player as long as there is a cause; he who has tapped it is
-// called again when there is another one.
+// called again when there is another one, and on another day.
 //   const Calling gift(18, [] { return session<Gifts>().waiting(); });
 struct Calling : Rows<Calling, int32_t, int64_t (*)()> {
     using Rows::Rows;

@@ -30,10 +30,14 @@ void RunningLight::startTo(int cell) {
 int RunningLight::step() {
     int cell = at_++ % static_cast<int>(cells_.size());
     if (skipped_[static_cast<size_t>(cell)]) return cell;
-    frame_.setPosition(cells_[cell]->x() - margin, cells_[cell]->y() - margin);
+    mark(cell);
     stepped_(cell);
     return cell;
 }
+
+void RunningLight::mark(int cell) { frame_.setPosition(cells_[cell]->x() - margin, cells_[cell]->y() - margin); }
+
+bool RunningLight::isHere() const { return won_ && *won_ >= 0 && *won_ < static_cast<int>(cells_.size()); }
 
 void RunningLight::runFast() {
     int cell = step();
@@ -44,8 +48,7 @@ void RunningLight::runFast() {
 
 void RunningLight::runSlow() {
     int cell = step();
-    bool isHere = won_ && *won_ >= 0 && *won_ < static_cast<int>(cells_.size());
-    if (won_ && (!isHere || cell == won_)) stop(isHere ? cell : none);
+    if (won_ && (!isHere() || cell == won_)) stop(isHere() ? cell : none);
 }
 
 void RunningLight::ask() {
@@ -66,6 +69,7 @@ void RunningLight::answered() {
 
 void RunningLight::cancel(bool asks) {
     if (phase_ == Fast && asks) ask();
+    if (isHere()) mark(*won_);
     rest();
     frame_.visible(false);
 }

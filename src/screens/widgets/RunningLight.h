@@ -40,6 +40,8 @@ public:
 private:
     enum Phase { Idle, Fast, Slow };
     int step();
+    void mark(int cell);
+    bool isHere() const;  // what was won
     void runFast();
     void runSlow();
     void ask();

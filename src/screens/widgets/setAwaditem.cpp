@@ -5,7 +5,6 @@
 #include "screens/widgets/BaseBoxpanel.h"
 
 void setAwaditem(BaseBoxpanel& grid, const Value& items, const Value& counts, bool isSuited) {
-    if (items.isNull()) return;
     std::vector<BaseBoxpanel::Item> shown;
     for (int i = 0; i < static_cast<int>(items.size()); ++i) {
         auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(items[i].i()));

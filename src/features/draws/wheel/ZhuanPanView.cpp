@@ -43,6 +43,8 @@ private:
     void redraw() {
         if (prizes_.spin.isRunning()) return;
         wheel_ = Offers::zhuanChangeData(Offers::runningWheel());
+        btn_cj.disabled(!left());
+        ObjFilterUtil::showEffect(btn_cj, canDraw());
         if (!wheel_) return;
         bool forSpending = wheel_->id == All::XiaoHaoZhuanId;
         showIf(!forSpending, chongzhi), showIf(forSpending, xiaofei);
@@ -52,8 +54,6 @@ private:
         lab_3.fillIn(wheel_->price);
         lab_4.fillIn(left());
         lab_5.fillIn(wheel_->total);
-        btn_cj.disabled(!left());
-        ObjFilterUtil::showEffect(btn_cj, canDraw());
     }
     void showPrize(int place) {
         Basebox& slot = *prizes_.slots()[static_cast<size_t>(place)];

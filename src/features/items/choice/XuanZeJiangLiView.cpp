@@ -2,7 +2,9 @@
 #include "features/items/choice/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
+#include "gamedata/events.h"
 #include "gamedata/isFor.h"
+#include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/widgets/ShopNumControl.h"
@@ -39,6 +41,7 @@ struct XuanZeJiangLiView : xuanzejiangliUI {
             if (auto* chosen = list.selectedItem<Choice>())
                 ifThere(box, {Events::s_xuanzejiangli, ChosenReward{box.id, chosen->index, number.getNum()}})();
         });
+        addEvent(Events::eqdata_update, &XuanZeJiangLiView::recount);
         server_.request(Events::s_xuanzejiangli, 103203);
         server_.reply(503203, [this] { close("ok"); });
     }
@@ -48,8 +51,8 @@ struct XuanZeJiangLiView : xuanzejiangliUI {
         if (auto* given = std::any_cast<PropsVO>(&tag)) box = *given, offer();
     }
     void offer() {
-        number.MaxNum = std::max(1, static_cast<int32_t>(box.counts));
         number.setNum(1);
+        recount();
         constexpr int32_t byFirstClass = 2;
         const Value &prop = table("prop")[box.cid], &effect = prop["effect"];
         int32_t job = prop.i("panduanzhiye") == byFirstClass ? session<UserData>().getBaseFun() : myself().faction;
@@ -59,6 +62,13 @@ struct XuanZeJiangLiView : xuanzejiangliUI {
                 choices.push_back({cid, effect["interval"][i].i(1), i});
         list.array<XuanZeJiangLiListItem>(std::move(choices));
         list.selectedIndex(0);
+    }
+    // Some may have been opened meanwhile, or sold.
+    void recount() {
+        auto now = session<ItemDataManager>().getVobyseq(box.id);
+        if (!now || now->cid != box.cid) return close("ok");
+        number.MaxNum = std::max(1, static_cast<int32_t>(now->counts));
+        number.setNum(std::min(number.getNum(), number.MaxNum));
     }
     // There is more than what is seen.
     void showArrows() {

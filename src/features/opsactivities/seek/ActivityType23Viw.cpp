@@ -129,11 +129,11 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
     Order order(int32_t cell, bool isReset, bool isRefresh) const {
         return {Events::send_xunzhao_award, SeekAction{board, cell, isReset, isRefresh}};
     }
-    // Those of the third board come on several ways.
+    // Those of the third board come on several ways, and those of the last one aren't sold.
     void offerKeys() {
         constexpr int32_t third = 2;
         if (board == third) return Prompts::showKuaiJie("velkbaozang");
-        auto sold = Hooks::getShopVo(row().i("sub_item"));
+        auto sold = board < third ? Hooks::getShopVo(row().i("sub_item")) : nullptr;
         if (sold) Hooks::buy(*sold);
         else if (heldOf(row().i("sub_item")) < price()) AlertCode(noKeys);
     }

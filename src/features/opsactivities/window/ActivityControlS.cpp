@@ -57,12 +57,13 @@ void askFor(int32_t type) {
 ActivityUtil::State ActivityUtil::getState(const ActivityVO& activity, const ActivityItemOV& row) {
     int32_t type = activity.type;
     if (type == ActivityVO::Exchange || type == ActivityVO::Words) return jiziDuiHuan(row) ? Claimable : Unreached;
-    if (!activity.hasProgress()) return Unreached;
+    if (type >= ActivityVO::Offers && type <= ActivityVO::Shop) return Unreached;
     if (isRepeated(type)) {
         int32_t earned = row.info1 ? row.myInfo1 / row.info1 : 0;
         return earned > row.myNum && row.myNum < row.actNum ? Claimable : Unreached;
     }
     if (row.actNum && row.myNum >= row.actNum) return Done;
+    if (!activity.hasProgress() && !row.myInfo1 && !row.myInfo2) return Unreached;  // nobody has told of any
     if (!activity.isRanking()) return isReached(type, row) ? Claimable : Unreached;
     bool isInBand = row.info1 <= row.myInfo1 && row.myInfo1 <= row.info3 && row.myInfo2 >= row.info2;
     if (!isInBand) return Unreached;

@@ -13,7 +13,7 @@ void ActivityHead::show(const ActivityVO& activity) {
 }
 
 void ActivityHead::show(int32_t hid) {
-    time.text(activityTime(hid));
+    time.text(activityTime(hid, true));
     shuoming.text(table("activity_info")[hid].s("activity_desc"));
     int64_t left = activityLeft(hid);
     left ? left_.start(left) : goOn();

@@ -35,6 +35,7 @@ public:
         addEvent(Events::drawAgreed, &DrawBoard::roll);
         addEvent(drawn, &DrawBoard::drawn);
     }
+    void removedFromStage() override { ring_.light.cancel(false); }
 
 private:
     void redraw() override {

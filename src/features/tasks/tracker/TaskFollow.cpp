@@ -67,10 +67,10 @@ struct TaskFollow : Owner {
         lead();
     }
 
-    // He goes on, and mustn't do it behind the window that he was sent to.
+    // He goes on, and mustn't do it behind the window that he was sent to. What he has dug up waits there for him.
     void closeWhatItOpened() {
         const Task* task = tasks.getTaskByID(main);
-        if (!task || task->tState != Task::DELIVER) return;
+        if (!task || task->tState != Task::DELIVER || task->isSuperTask("wabao")) return;
         for (const auto& panel : TaskUtil::getOpenVo(task->row()["track"].s("exec")))
             UIopenManager::closeDialog(panel.key);
     }

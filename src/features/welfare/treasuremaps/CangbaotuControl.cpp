@@ -16,7 +16,8 @@
 #include "world/player/Player.h"
 
 CangbaotuControl::CangbaotuControl() {
-    request(Events::S_EnterCangbaotu, 100334);
+    addEvent(Events::S_EnterCangbaotu,
+             [this](const TreasureDig& dig) { con.Send(100334, dig, Aside{std::exchange(spot_, {})}); });
     request(Events::S_OpenBox, 100336);
     addEvent(Events::S_UseCangbaotu, &CangbaotuControl::use);
     addEvent(Events::changemapmoster, &CangbaotuControl::sceneChanged);
@@ -25,7 +26,10 @@ CangbaotuControl::CangbaotuControl() {
         opened_ = 0, open_.clear();
         SendEvent(Events::s_jinrufuben, dungeon);
     });
-    refused(500334, [this] { SendEvent(Events::show_changbaopanel, spot_.has_value()); });
+    refused(500334, [this](int32_t, Asked<TreasureDig>, const Asked<TreasureSpot>& spot) {
+        spot_ = spot;
+        SendEvent(Events::show_changbaopanel, true);
+    });
     reply(500336, *this, &CangbaotuControl::chestOpened);
     reply(500336, [this](Asked<int32_t>, Asked<int32_t> npc) { open_.insert(npc), openLids(); });
 }
@@ -35,7 +39,7 @@ const Value& CangbaotuControl::nextPrice() const { return table("treasure")["rew
 bool CangbaotuControl::isCanUser() { return MapUtil::here() == table("fight_sundry")[25][0].i(); }
 
 std::optional<AutoRouteVO> CangbaotuControl::place() const {
-    const Value& place = table("treasure")["info"][spot_ ? spot_->mapIndex : 0]["map_position"];
+    const Value& place = table("treasure")["info"][spot_.mapIndex]["map_position"];
     if (place.isNull()) return {};
     return AutoRouteVO{.sceneId = place[0].i(), .thingId = 0, .cell = Cell{place[2].i(), place[3].i()}};
 }
@@ -61,15 +65,15 @@ void CangbaotuControl::spotCame(const TreasureSpot& spot, Asked<int32_t>, Asked<
 
 // Who leaves the scene forgets where he wanted to dig.
 void CangbaotuControl::sceneChanged() {
-    if (!isCanUser()) spot_.reset();
-    SendEvent(Events::show_changbaopanel, spot_.has_value());
+    if (!isCanUser()) spot_ = {};
+    SendEvent(Events::show_changbaopanel, true);
     openLids();
 }
 
 void CangbaotuControl::dig() {
     if (!isThere()) return;
     auto goal = place();
-    int32_t slot = spot_->bagIndex;
+    int32_t slot = spot_.bagIndex;
     for (const auto& map : session<ItemDataManager>().getItemArrByItemCid(map_)) slot = map->id;
     SendEvent(Events::S_EnterCangbaotu, TreasureDig{slot, goal->cell->x, goal->cell->y, goal->sceneId});
     SendEvent(Events::show_changbaopanel, false);

@@ -32,7 +32,7 @@ private:
     void chestOpened(const TreasureChest& chest);
     void openLids() const;
 
-    std::optional<TreasureSpot> spot_;
+    TreasureSpot spot_;
     int32_t map_ = 0;  // the kind of the one that is in use: it may lie elsewhere by now
     int32_t grade_ = 0, opened_ = 0;
     std::set<int32_t> open_;
