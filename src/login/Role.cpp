@@ -7,6 +7,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/FilterText.h"
+#include "gamedata/modelOf.h"
 #include "gamedata/MoreUtil.h"
 #include "login/events.h"
 #include "login/RoleName.h"
@@ -24,10 +25,6 @@ constexpr int unseen = 300;  // milliseconds that nobody takes for waiting
 constexpr std::u32string_view forbidden = U"`\"@~!#$%^&*()_+<>?:{},./;'[]\\ ·！#￥（—）：；“”‘、，|《。》？【】";
 
 int32_t oneOf(int32_t count) { return std::min(static_cast<int32_t>(chance() * static_cast<float>(count)) + 1, count); }
-
-std::string modelOf(int32_t faction, int32_t sex) {
-    return "xz_" + std::to_string(faction) + "_" + std::to_string(sex);
-}
 
 std::string refusalOf(int32_t code) {
     switch (code) {

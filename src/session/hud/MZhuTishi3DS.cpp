@@ -1,6 +1,7 @@
 #include "session/hud/MZhuTishi3DS.h"
 
 #include "animations/GameClip2D.h"
+#include "gamedata/DateUtil.h"
 #include "gamedata/events.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/rules.h"
@@ -77,8 +78,10 @@ MZhuTishi3DS::MZhuTishi3DS() {
     addEvent(Events::zhutishi, &MZhuTishi3DS::Tishi);
     addEvent(Events::guanzhutishi, &MZhuTishi3DS::removeTishi);
     for (const auto& calling : Calling::all())
-        follow(*this, [row = &calling] { return row->second(); }).tell([this, row = &calling](int64_t cause) {
-            if (cause) Tishi(row->first, {});
+        follow(*this, [row = &calling] {
+            return std::pair(row->second(), DateUtil::kfDayNum());  // on another day it calls again
+        }).tell([this, row = &calling](const std::pair<int64_t, int32_t>& cause) {
+            if (cause.first) Tishi(row->first, {});
             else removeTishi(row->first);
         });
     // Where a battle asks for all attention nothing else does.

@@ -1,6 +1,8 @@
 #include "session/hud/XinShouChongTips.h"
 
+#include "animations/GameClip2D.h"
 #include "base/lists.h"
+#include "gamedata/modelOf.h"
 #include "gamedata/Recharges.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
@@ -22,8 +24,7 @@ void XinShouChongTips::place(UIBase3D* button, const Value& levels) {
     bool isDue = any(levels.items(), [&](const Value& level) { return level.i() == now; });
     if (isDue && std::exchange(level_, now) != now) isOpen_ = true;
     if (!button || !isOpen_ || Recharges::shouchon() == Recharges::Over) return void(removeSelf());
-    auto rows = session<XinHuoDongGanS>().getOtherHDArr(XinHuoDongGanS::XinShouChongId);
-    if (!rows.empty()) item.show(rows[0].row["award_items"][0].i());
+    view_clip.setSourcedata("neiguan", modelOf(myself().faction, myself().gender), true);
     setPosition(button->x(), button->y() + below);
     button->parent()->addChild(self());
 }

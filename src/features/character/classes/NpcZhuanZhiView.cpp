@@ -1,4 +1,5 @@
 #include "animations/GameClip2D.h"
+#include "gamedata/modelOf.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/UserData.h"
 #include "npc_zhuanzhiUI.h"
@@ -40,7 +41,7 @@ struct NpcZhuanZhiView : npc_zhuanzhiUI {
         tabs.setindex(wanted, true);
     }
     void showClass(int tab) {
-        model.setSourcedata("neiguan", "xz_" + std::to_string(tab + 1) + "_" + std::to_string(myself().gender), true);
+        model.setSourcedata("neiguan", modelOf(tab + 1, myself().gender), true);
         model.gotoAndPlay(0);
     }
     void confirm() {

@@ -35,13 +35,13 @@ public:
         card_ = card;
         All::Rows days = Recharges::getLicaiTouData(card);
         int32_t day = Recharges::dayOf(card), last = static_cast<int32_t>(days.size());
-        bool isDue = Recharges::isCardDue(card);
+        bool isDue = Recharges::isCardDue(card), runs = day && day <= last;
         lab_name.text(card == Recharges::Weekly ? "周卡" : "月卡");
         value_.text(std::to_string(valueOf(card)));
         day ? lab_lq.fillIn(std::max(0, last - day)) : lab_lq.text("在商城购买后使用即可激活");
-        btn_gm.label(day ? "领取" : "前往商城");
+        btn_gm.label(runs ? "领取" : "前往商城");
         ObjFilterUtil::showEffect(btn_gm, isDue);
-        showIf(day > 0, yijihuo), showIf(!day || isDue, btn_gm), showIf(day && !isDue, lab_ylq);
+        showIf(runs, yijihuo), showIf(!runs || isDue, btn_gm), showIf(runs && !isDue, lab_ylq);
         if (days.empty()) return awards_.cleartItem();
         today_ = days[static_cast<size_t>(std::clamp(day, 1, last)) - 1];
         setAwaditem(awards_, today_.row["award_items"], today_.row["award_num"]);

@@ -1,5 +1,6 @@
 #include "animations/GameClip2D.h"
 #include "features/draws/firstrecharge/events.h"
+#include "gamedata/modelOf.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Recharges.h"
 #include "gamedata/UserData.h"
@@ -28,8 +29,7 @@ public:
         redrawOn(Events::return_xinhuodonglist, &XinShouChongView::redraw);
     }
     void opened() override {
-        view_clip.setSourcedata("neiguan",
-                                "xz_" + std::to_string(myself().faction) + "_" + std::to_string(myself().gender), true);
+        view_clip.setSourcedata("neiguan", modelOf(myself().faction, myself().gender), true);
         tabs_.setindex(std::max(0, tabs_.index()), true);
     }
 

@@ -35,7 +35,7 @@ public:
     static void ask() { SendEvent(Events::send_chongzhi_redbaginfo), SendEvent(Events::send_chongzhi_redbagmyself); }
 
     int32_t left() const { return std::max(0, limits().i("day_count") - own.cnum); }
-    bool mayOpen() const { return own.cnum < own.maxNum; }
+    bool mayOpen() const { return own.cnum < own.maxNum && !GlobalConfig::daojishi(own.timenum); }
 
     PacketPool pool;
     OwnPackets own;
@@ -51,7 +51,6 @@ class XinCZRedAlaert : public RedPacketView {
 public:
     XinCZRedAlaert() : RedPacketView("充值红包") {
         redrawOn(Events::return_czmyselesdata, &XinCZRedAlaert::renew);
-        redrawOn(Events::return_czmyselesdata, &XinCZRedAlaert::showHint);
         server_.reply(503404, *this, &XinCZRedAlaert::won);
     }
     void opened() override {

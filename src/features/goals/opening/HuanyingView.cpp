@@ -1,6 +1,7 @@
 #include "animations/GameClip2D.h"
 #include "config/Bug.h"
 #include "gamedata/events.h"
+#include "gamedata/modelOf.h"
 #include "gamedata/UserData.h"
 #include "huanyingUI.h"
 #include "screens/panels/UIopenManager.h"
@@ -23,8 +24,7 @@ public:
     HuanyingView() {
         constexpr double scale = .74;
         view_clip.scale(scale);
-        view_clip.setSourcedata("neiguan",
-                                "xz_" + std::to_string(myself().faction) + "_" + std::to_string(myself().gender), true);
+        view_clip.setSourcedata("neiguan", modelOf(myself().faction, myself().gender), true);
         clickHandler(then(&HuanyingView::setOut));  // hears of taps on the button, too
     }
     void opened() override { rest(); }

@@ -54,7 +54,7 @@ struct HuoyueGuanzhiView : LadderView {
     }
 
     void isAward() {
-        bool hasRank = myself().chenghao > 0, isTaken = control.gongxunType == GuanZhiContrl::Taken;
+        bool hasRank = ranks.hasBegun() && myself().chenghao > 0, isTaken = control.gongxunType == GuanZhiContrl::Taken;
         lab_hdjb.text(GuanZhiContrl::rankRow(myself().chenghao)["award_num"][0].s() + "金币");
         showIf(hasRank, lab_fl, lab_hdjb);
         showIf(hasRank && !isTaken, but_lingqu), showIf(hasRank && isTaken, yilingqu);

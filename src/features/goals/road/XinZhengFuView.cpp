@@ -46,6 +46,11 @@ private:
     Value task_;
 };
 
+// Those on the other side of the road.
+struct XinZhengFuList3 : XinZhengFuList1 {
+    XinZhengFuList3() { lab_yaoqiu.align("right"), lab_num.align("right"); }
+};
+
 class XinZhengFuListItem2 : public zhengfuzhilu_list1UI {
 public:
     XinZhengFuListItem2() {
@@ -80,14 +85,13 @@ private:
         constexpr size_t inFirst = 4;
         const auto& tasks = session<Road>().getListRen().items();
         const Value& prizes = session<Road>().getListAwrd();
-        if (tasks.empty()) return;
         std::vector<Value> first(tasks.begin(), tasks.begin() + std::min(inFirst, tasks.size()));
-        list_renwu1.array<XinZhengFuList1>(std::vector<Value>(tasks.begin() + first.size(), tasks.end()));
+        list_renwu1.array<XinZhengFuList3>(std::vector<Value>(tasks.begin() + first.size(), tasks.end()));
         list_renwu.array<XinZhengFuList1>(std::move(first));
         list_jl.array<XinZhengFuListItem2>(std::vector<Value>(prizes.items().begin(), prizes.items().end()));
-        std::string images = tasks[0].s("image");
-        img_bt.skin(split(images, ',').back());
+        if (!tasks.empty()) img_bt.skin(split(tasks[0]["image"].view(), ',').back());
         std::string featured = prizes[0].s("showitem");
+        if (featured.empty()) return;
         auto parts = split(featured, ',');
         view_model.setSourcedata("effect", std::string(parts[0]), true);
         showIf(parts.size() > 1, picture_);
