@@ -31,6 +31,7 @@ struct BagDiView : beibaodiUI {
         tab.addBtnArr({&but_bb, &outfit, &but_hs, &btn_ck, &btn_hc, &btn_fj});
         follow(*this, isSurvival).tell([this](bool on) {
             for (Button* button : {&but_bb, &but_hs, &btn_ck, &btn_hc, &btn_fj}) button->mouseEnabled = !on;
+            if (on) tab.setindex(Things, true);
         });
         // The button of the bag says nothing of what could be made.
         follow(btn_hc, [] {
@@ -44,7 +45,7 @@ struct BagDiView : beibaodiUI {
     // There the player has another bag and nothing else.
     static bool isSurvival() { return myself().sceneId == Map_SangShi; }
 
-    void opened() override { tab.setindex(isSurvival() ? 0 : index, true); }
+    void opened() override { tab.setindex(isSurvival() ? Things : index, true); }
     void showPage(int index) {
         std::shared_ptr<UIBase3D>& view = made[pages[index]];
         if (!view) view = pages[index]->fresh();
