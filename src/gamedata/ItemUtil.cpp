@@ -139,9 +139,9 @@ Value ItemUtil::awakened(const Value& property, int32_t part, int32_t level) {
     return all;
 }
 
-Value ItemUtil::enhancedProperty(int32_t part, int32_t level) {
+Value ItemUtil::enhancedProperty(int32_t part, int32_t level, int32_t job) {
     std::vector<Value> all;
     for (const Value& attribute : table("part_refine")["shuxing"][part]["property"].items())
-        all.push_back(attribute[myself().faction - 1][level - 1]);
+        all.push_back(attribute[job - 1][level - 1]);
     return all;
 }

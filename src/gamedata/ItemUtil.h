@@ -45,8 +45,8 @@ struct ItemUtil {
     // What a ComboBox offers: this for 0, and then the rows, as the text names them.
     static std::string huishouLabels(const std::string& first = "全部", int32_t text = 215394);
 
-    // What the place of a part gives, enhanced to that level.
-    static Value enhancedProperty(int32_t part, int32_t level);
+    // What the place of a part gives to a class, enhanced to that level.
+    static Value enhancedProperty(int32_t part, int32_t level, int32_t job);
     // What a piece of the divine outfit gains while its part is awakened that far.
     static Value awakened(const Value& property, int32_t part, int32_t level);
 

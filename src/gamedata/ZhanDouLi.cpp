@@ -26,7 +26,8 @@ int32_t ofPart(int32_t part) { return ZhanDouLi::getEqVoValue(wornAt(part).get()
 int32_t ofEnhancement() {
     Value sum;
     for (const EquptPart& part : session<ItemDataManager>().EquptPartArr)
-        if (part.reglvl > 0) MoreUtil::addPro(sum, ItemUtil::enhancedProperty(part.part, part.reglvl));
+        if (part.reglvl > 0)
+            MoreUtil::addPro(sum, ItemUtil::enhancedProperty(part.part, part.reglvl, myself().faction));
     return ZhanDouLi::eqZhanli(sum);
 }
 

@@ -61,7 +61,7 @@ void addOwn(TipRows& rows, const EquipVO& item, const WornPlace& place, const Eq
         if (attribute.part >= firstSpecial && !std::exchange(isSpecial, true)) count = 0;
         if (!count++) rows.addTitle(isSpecial ? language(10098) : "基础属性");
         ProView::Line line{nameOf(attribute.part, item), attribute.value};
-        if (any(gained, [&](const Attribute& one) { return one.part == attribute.part; }))
+        if (!isSpecial && any(gained, [&](const Attribute& one) { return one.part == attribute.part; }))
             line.otherPro =
                 colored(Color::GREEN_S, Html::of("&nbsp;+(" + getProNameValue(attribute.part, gained) + ")"));
         rows.addLine(line).setColor(isSpecial ? Color::RED : usual);
@@ -139,7 +139,7 @@ void addCrafting(TipRows& rows, const EquipVO& item) {
 void addEnhancement(TipRows& rows, const WornPlace& place) {
     if (place.reglvl <= 0) return;
     rows.addTitle("强化 +" + std::to_string(place.reglvl));
-    rows.addProperty(ItemUtil::enhancedProperty(place.index, place.reglvl), 0);
+    rows.addProperty(ItemUtil::enhancedProperty(place.index, place.reglvl, place.wearer->faction), 0);
 }
 
 void addWashed(TipRows& rows, const EquipVO& item, const WornPlace& place) {

@@ -1,8 +1,9 @@
 #pragma once
-#include "base/clock.h"
 #include "velm/UIMouseMgr.h"
 
-// A window that one only looks at: a tap closes it, wherever it is, and a finger that moves or stays scrolls.
+#include <optional>
+
+// A window that one only looks at: a tap closes it, wherever it is, and a finger that moves scrolls.
 //   struct SetTip : Glance<taozhuangUI> { ... };
 template <class Layout> class Glance : public Layout {
 public:
@@ -20,13 +21,13 @@ public:
     }
 
 private:
-    void pressed(const UIMouseEvent& event) { pressed_ = CacheTimer::time, place_ = event.place; }
+    void pressed(const UIMouseEvent& event) { pressed_ = event.place; }
+    // The touch that has opened it was pressed before.
     void released(const UIMouseEvent& event) {
-        constexpr double longest = 150, farthest = 10;  // milliseconds and pixels of a tap
-        double moved = std::hypot(event.place.x - place_.x, event.place.y - place_.y);
-        if (CacheTimer::time - pressed_ < longest && moved <= farthest) close();
+        constexpr double farthest = 10;  // pixels of a tap
+        auto from = std::exchange(pressed_, {});
+        if (from && std::hypot(event.place.x - from->x, event.place.y - from->y) <= farthest) close();
     }
 
-    double pressed_ = 0;
-    DevicePoint place_;
+    std::optional<DevicePoint> pressed_;
 };

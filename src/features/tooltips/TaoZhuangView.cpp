@@ -101,9 +101,10 @@ private:
         for (size_t i = 0; i < steps.size(); ++i)
             if (LevelSuits::counted(kind, steps[i], have) >= steps[i].needed) reached = i + 1;
         if (reached) addStep(rows, steps[reached - 1], player, kind);
-        if (reached < steps.size()) addStep(reached ? nextRows : rows, steps[reached], player, kind);
+        else rows.addText(colored(Color::GRAY_S, "尚未达成"));
+        if (reached < steps.size()) addStep(nextRows, steps[reached], player, kind);
         else rows.addText(colored(Color::GREEN_S, language(-2220)));
-        return reached && reached < steps.size();
+        return reached < steps.size();
     }
     static void addStep(TipRows& rows, const Step& step, const UsData& player, LevelSuits::Kind kind,
                         std::optional<uint32_t> color = {}) {
@@ -140,7 +141,7 @@ struct ShenZhuangMaxTips : Glance<shenzhuang_taozhuangUI> {
         });
     }
     void showView(const UsData& player) {
-        isOther = &player != &myself();
+        isOther = player.id != myself().id;
         for (int32_t column = 0; column < ItemSuits::columns; ++column) {
             TipRows& texts = *rows[column];
             texts.removeAllChild();

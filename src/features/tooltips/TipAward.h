@@ -20,7 +20,9 @@ private:
 struct MobiletipsManager : Dialog {
     MobiletipsManager();
     void showTips();
-    void closeAll() { close(); }
+    void closeAll() {
+        if (isPopup()) close();
+    }
 
     TipAward& award = add<TipAward>();
 };

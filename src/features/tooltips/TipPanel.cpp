@@ -25,6 +25,7 @@ bool isOfHisClass(const PropsVO& item) {
 TipPanel::TipPanel() : rows_(pan_sx.addChild<TipRows>()) {
     closeOther = false;
     img_wp.showTips = false;
+    count_.emptied = 0;
     uirect = Rectangle{0, 0, width(), height()};
     click(but_1, [this] { act(0); });
     click(but_2, [this] { act(1); });

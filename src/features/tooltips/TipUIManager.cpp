@@ -1,3 +1,4 @@
+#include "features/tooltips/TipAward.h"
 #include "features/tooltips/TipPanel.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/EqConst.h"
@@ -47,6 +48,7 @@ struct TipUIManager : Owner {
         if (comparable(item, from) != shown->compared()) show(item, hasButtons, from);
     }
     void show(const Hooks::Item& item, bool buttons, const std::string& from) {
+        session<MobiletipsManager>().closeAll();
         const Screen<TipPanel>* panel = item ? panelFor(*item, from) : nullptr;  // chests have links as well
         if (!panel) return;
         close();

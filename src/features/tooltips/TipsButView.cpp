@@ -108,7 +108,8 @@ std::vector<TipsButView::Action> TipsButView::actions(const Hooks::Item& item, A
         if (isWorn(*item) && dynamic_cast<const GemVO*>(item.get())) return {Use};
         if (isWorn(*item) || !item->id) return {};
         std::vector<Action> actions;
-        if (isStoreOpen()) actions.push_back(Take);
+        bool isPartners = SequenceUtil::Check(item->id, SequenceUtil::sOtherTrading);
+        if (isStoreOpen() && !isPartners) actions.push_back(Take);
         bool isOfGuild = SequenceUtil::Check(item->id, SequenceUtil::shcCangku);
         if (isOfGuild && myself().familyState <= deputy && row.b("destroy")) actions.push_back(Destroy);
         return actions;
@@ -118,17 +119,20 @@ std::vector<TipsButView::Action> TipsButView::actions(const Hooks::Item& item, A
     if (!equip || EqConst::canXieXia(equip->part)) actions.push_back(isStoreOpen() ? Put : use);
     if (!isStoreOpen() && isEquipment && row["fj_item"].size()) actions.push_back(Dismantle);
     if (!isStoreOpen() && item->counts > 1) actions.push_back(Split);
-    bool isForSale = !item->bind && row["price"][0].i();
-    if (isForSale && !isEquipment) actions.push_back(Sell);
+    bool isThing = !isEquipment && !dynamic_cast<const GemVO*>(item.get());
+    if (isThing && !item->bind && row["price"][0].i()) actions.push_back(Sell);
     else if (isEquipment || row.b("destroy")) actions.push_back(item->bind ? Destroy : Drop);
     return actions;
 }
 
 const char* TipsButView::label(Action action) { return rows[action].label; }
-bool TipsButView::asksCount(Action action) { return action == Put || action == Take || action == Smelt; }
+bool TipsButView::asksCount(Action action) {
+    return action == Put || action == Smelt || (action == Take && !session<ItemDataManager>().jiaoyi);
+}
 bool TipsButView::refuses(Action action, const Hooks::Item& item, int32_t count) {
     constexpr int32_t tooPoor = -2638;
     const auto& store = session<ItemDataManager>();
+    if (asksCount(action) && count < 1) return Alert("不能小于1"), true;
     if (action != Take || !store.hanghuicangku || SequenceUtil::Check(item->id, SequenceUtil::furnace)) return false;
     bool isTooDear = rowOf(*item).d("buy_exp") * count > session<UserData>().hcData.gongxian;
     if (isTooDear) alertLanguage(tooPoor);

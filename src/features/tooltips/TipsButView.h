@@ -8,7 +8,7 @@ struct TipsButView {
     // For an item that isn't worn: into the store that is open, or else what one does with it.
     static std::vector<Action> actions(const Hooks::Item& item, Action use = Use);
     static const char* label(Action action);
-    // A store takes so many of a stack; everything else takes all.
+    // A store takes so many of a stack and gives them back; everything else takes all, and a trade gives back all.
     static bool asksCount(Action action);
     // Tells the player why not; else it can be done.
     static bool refuses(Action action, const Hooks::Item& item, int32_t count);

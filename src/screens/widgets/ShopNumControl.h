@@ -13,6 +13,7 @@ public:
     int getNum() const { return num_; }
     void setNum(int n);
     int MaxNum = 99;
+    int emptied = 1;  // what an empty field stands for when it is left
 
 private:
     void step(int by);

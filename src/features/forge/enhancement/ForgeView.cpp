@@ -23,6 +23,7 @@
 #include "velm/List.h"
 #include "velm/ScrollBar.h"
 #include "velm/VBox.h"
+#include "world/notices/events.h"
 #include "zb_qianghdiUI.h"
 #include "zb_qianghua_listUI.h"
 #include "zb_qianghUI.h"
@@ -76,7 +77,7 @@ struct PartRegView : zb_qianghUI {
         click(but_qianghua, &PartRegView::sendForge);
         click(btn_shuxing, [] { User_eq::showSet(myself(), LevelSuits::Enhanced); });
         click(but_zdqianghua, [this] { setAutoForget(!isAuto); });
-        redrawOn(Events::up_equipt_partdate, &PartRegView::setPartRegData);
+        redrawOn({Events::up_equipt_partdate, Events::upPlayerfun}, &PartRegView::setPartRegData);
         addEvent({Events::eqdata_update, Events::player_money_update}, [this] { list_zuo.refresh(), showCost(); });
         server_.request(Events::s_regeq_2, 101125);
         server_.reply(501125, *this, &PartRegView::forgereturn);
@@ -117,8 +118,10 @@ struct PartRegView : zb_qianghUI {
     void showProperty() {
         rows.removeAllChild();
         bool isTop = costOf(chosen.lvl + 1).isNull();
-        auto now = getNeedProArr(ItemUtil::enhancedProperty(chosen.part, chosen.lvl), 0, true, false);
-        auto next = getNeedProArr(ItemUtil::enhancedProperty(chosen.part, chosen.lvl + 1), 0, true, false);
+        auto at = [this](int32_t level) {
+            return getNeedProArr(ItemUtil::enhancedProperty(chosen.part, level, myself().faction), 0, true, false);
+        };
+        auto now = at(chosen.lvl), next = at(chosen.lvl + 1);
         for (const Attribute& attribute : isTop ? now : next) {
             std::string value = chosen.lvl ? getProNameValue(attribute.part, now) : "0";
             std::string more = colored("#55E714", "    →    " + (isTop ? "max" : attribute.value));
