@@ -12,6 +12,7 @@
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
+#include "gamedata/ZhuLingData.h"
 
 namespace {
 
@@ -242,6 +243,7 @@ void ItemDataManager::setContainer(int32_t container, Items items) {
 void ItemDataManager::put(int32_t seq, const Item& item) {
     size_t place = placeOf(seq);
     if (place >= 1000) return;
+    if (!item) session<ZhuLingData>().zhuilingData.erase(seq);  // nothing is left of a stone where it has gone
     auto store = [&](int32_t container) {
         Items& items = containers_[container];
         items.resize(std::max(items.size(), place + 1));

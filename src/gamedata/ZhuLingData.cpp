@@ -12,11 +12,8 @@ constexpr size_t mostLines = 20;
 
 }  // namespace
 
-// Where a stone has gone nothing is left of it; sorted ones are told of anew.
-ZhuLingData::ZhuLingData() {
-    addEvent(Events::delete_bagitem, [this](int32_t place) { zhuilingData.erase(SequenceUtil::sBag + place + 1); });
-    addEvent(Events::s_zhenglibag, &ZhuLingData::clearBag);
-}
+// Sorted ones are told of anew.
+ZhuLingData::ZhuLingData() { addEvent(Events::s_zhenglibag, &ZhuLingData::clearBag); }
 
 void ZhuLingData::clearBag(int32_t container) {
     std::erase_if(zhuilingData, [=](const auto& slot) { return SequenceUtil::GetType(slot.first) == container; });

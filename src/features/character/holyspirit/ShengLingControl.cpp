@@ -37,10 +37,7 @@ ShengLingControl::ShengLingControl() {
     reply(500255, [this](int32_t cid, Asked<int32_t> place, Asked<int32_t>) {
         setZhuLingEqVo(SequenceUtil::sZhenbao + place, std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(cid)));
     });
-    reply(500256, [this](Asked<int32_t> seq) {
-        infused_.zhuilingData.erase(seq);
-        setZhuLingEqVo(seq, nullptr);
-    });
+    reply(500256, [this](Asked<int32_t> seq) { setZhuLingEqVo(seq, nullptr); });
     reply(500257, [](int32_t succeeded) {
         Alert(succeeded ? "转移成功" : "转移失败");
         SendEvent(Events::r_zhulinghc);
