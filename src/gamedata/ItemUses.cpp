@@ -67,11 +67,11 @@ void ItemUses::arrived(const std::shared_ptr<PropsVO>& item) {
 
 void ItemUses::tellOfFull(const std::shared_ptr<PropsVO>& item) {
     if (item->qiu_san != 2 || !hasReached(item->uselvl)) return;
-    if (!SequenceUtil::Check(item->id, SequenceUtil::sBag) || isUsedUp(*item)) return;  // not out of the warehouse
+    if (!SequenceUtil::Check(item->id, SequenceUtil::sBag)) return;  // not out of the warehouse
     const BottleKind* kind = BottleKind::find(item->type);
     if (!kind) return;
     this->*kind->full = item;
-    if (!isOfUse(*item)) return;
+    if (isUsedUp(*item) || !isOfUse(*item)) return;
     if (item->type == ZhiShen) zhisheTishi = item;
     SendEvent(Events::zhutishi, kind->prompt);
 }

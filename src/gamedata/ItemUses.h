@@ -13,7 +13,7 @@ struct ItemUses : Owner {
 
     // Something came or changed. What lies in the player's bag says how often he has used such things.
     void arrived(const std::shared_ptr<PropsVO>& item);
-    // Remembers a full bottle that he may drink, and raises "zhutishi" with the number of its prompt.
+    // Remembers a full bottle, and raises "zhutishi" with the number of its prompt when he may drink it.
     void tellOfFull(const std::shared_ptr<PropsVO>& item);
 
     // How good a treasure map is, from 1 to 3; 0 for what is none.

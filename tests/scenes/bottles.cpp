@@ -28,6 +28,23 @@ TEST_F(Bottle, FillsUpInFightsAndBringsAllAtOnce) {
     EXPECT_FALSE(isShown("chaojijingyanqiu")) << "there is no other one";
 }
 
+TEST_F(Bottle, AfterTheLastOneOfADayTheNextOneIsShownAndStays) {
+    constexpr int32_t orb = 210201170;
+    demo::Role& role = enterGrown(12);
+    role.get<demo::Bag>().add(orb, 2);
+    demo::did(role, demo::Deed::Killed, 500910001, 100);
+    seconds(1);
+    Hooks::usePros(session<ItemDataManager>().getVoByCid(orb));
+    waitFor("chaojijingyanqiu");
+    (*session<ItemUses>().drunk)[ItemUses::Experience].times = 9;
+    tap("chaojijingyanqiu/btn_yi");
+    seconds(1);
+    EXPECT_EQ(text("chaojijingyanqiu/clip_1"), "10/10");
+    tap("chaojijingyanqiu/btn_yi");
+    seconds(.5);
+    EXPECT_EQ(count(orb), 1);
+}
+
 TEST_F(Bottle, OfLevelsBringsOneAndCountsByItself) {
     constexpr int32_t beginners = 210201180, great = 210201179;
     demo::Role& role = enterGrown(12);

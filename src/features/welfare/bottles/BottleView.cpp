@@ -114,6 +114,7 @@ public:
         light_.setPosition(jingyanqiu.x() + jingyanqiu.width() / 2, jingyanqiu.y() + jingyanqiu.height() / 2);
         light_.setSourcedata("effect", "guanyin", true);
         lab_title.text(kind_.title);
+        none_.type = type;
         if (!kind_.privileges) btn_yi.x(btn_er.x()), lab_1.x(lab_2.x());  // in the middle, alone
         click(btn_yi, [this] { use(Plain); });
         click(btn_er, [this] { use(Privileged); });
@@ -131,8 +132,10 @@ public:
     }
 
 private:
-    bool isUsedUp() const { return item() && uses_.isUsedUp(*item()); }
     const PropsVO* item() const { return static_cast<const PropsVO*>(jingyanqiu.data().get()); }
+    // Those that count together do so also when the last one is gone.
+    const PropsVO& counted() const { return item() ? *item() : none_; }
+    bool isUsedUp() const { return uses_.isUsedUp(counted()); }
     int32_t freeLeft() const {
         int32_t free = table("VIP")[kind_.privileges][myself().tequanLvl - 1].i("jingyanyu_gold");
         return std::max(0, free - (*uses_.drunk)[kind_.bottle.type].paid);
@@ -154,8 +157,8 @@ private:
         setCishu();
     }
     void setCishu() {
-        if (item())
-            clip_1.text(std::to_string(uses_.today(*item())) + "/" + std::to_string(ItemUses::mostToday(*item())));
+        if (item() || kind_.privileges)
+            clip_1.text(std::to_string(uses_.today(counted())) + "/" + std::to_string(ItemUses::mostToday(counted())));
         if (isUsedUp()) SendEvent(Events::guanzhutishi, kind_.bottle.prompt);
         showIf(kind_.privileges, btn_er, btn_san, lab_2, lab_3);
         if (!kind_.privileges) return;
@@ -183,6 +186,7 @@ private:
     }
 
     const BottlePage& kind_;
+    PropsVO none_;
     ItemUses& uses_ = session<ItemUses>();
     GameClip2D& light_ = add<GameClip2D>();
 };
