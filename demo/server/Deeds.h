@@ -21,6 +21,7 @@ enum class Deed : uint8_t {
     Returned,   // into the game: his client has loaded its first scene, and knows nothing yet
     Travelled,  // from one scene into another
     Deleted,    // himself: whoever lists him forgets him
+    Lost,       // his line, or he has left the game
 };
 
 // The names that tables have for deeds.

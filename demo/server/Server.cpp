@@ -3,9 +3,9 @@
 #include "base/files.h"
 #include "base/report.h"
 #include "Control.h"
+#include "Deeds.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/FilterText.h"
-#include "Team.h"
 #include "Web.h"
 
 namespace demo {
@@ -86,7 +86,7 @@ void Server::serve() {
 void Server::forget(const Peer& peer) {
     if (peer.role && peer.role->gate == &peer) {
         peer.role->record.serverTime = seconds();
-        Team::await(*peer.role);
+        did(*peer.role, Deed::Lost, 0);
         peer.role->leave();
     }
     accounts.leave(peer);

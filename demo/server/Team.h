@@ -12,7 +12,6 @@ struct Team {
     // Of a role; nothing when he has none.
     static std::shared_ptr<Team> of(Role& role);
     static void leave(Role& role);
-    static void await(Role& role);  // he has lost his link: when he doesn't come back, he leaves
 };
 
 // Nobody on his blacklist can ask him for anything.

@@ -58,6 +58,12 @@ void tellRoster(Role& role, const std::shared_ptr<Team>& team) {
     each(role, *team, [&](Role& member) { set(member, team), member.send(800201, roster); });
 }
 
+// He knows nothing of it yet.
+void welcome(Role& role, const std::shared_ptr<Team>& team) {
+    tellRoster(role, team);
+    role.send(800209, team->aims);
+}
+
 std::shared_ptr<Team> teamOf(Role& role) {
     auto team = Team::of(role);
     return team ? team : throw Refused{notInTeam};
@@ -73,7 +79,7 @@ void join(Role& role, const std::shared_ptr<Team>& team) {
     each(role, *team, [&](Role& member) { member.send(800206, memberOf(role)); });
     team->members.push_back(role.record.id);
     std::erase(team->applicants, role.record.id);
-    tellRoster(role, team);
+    welcome(role, team);
 }
 
 std::shared_ptr<Team> found(Role& role, const TeamAims& aims) {
@@ -188,23 +194,24 @@ const OnDeed renamed([](Role& role, Deed deed, int32_t what, int32_t) {
     });
 });
 
+void await(Role& role) {
+    constexpr int64_t patience = 15'000;
+    role.server.after(patience, role.server.accounts.findRole(role.record.id), [role = &role] {
+        if (!role->gate) Team::leave(*role);
+    });
+}
+
 const OnDeed returns([](Role& role, Deed deed, int32_t, int32_t) {
+    auto team = Team::of(role);
+    if (!team) return;
     if (deed == Deed::Deleted) Team::leave(role);
-    auto team = deed == Deed::Returned ? Team::of(role) : nullptr;
-    if (team) tellRoster(role, team);
+    if (deed == Deed::Lost) await(role);
+    if (deed == Deed::Returned) welcome(role, team);
 });
 
 }  // namespace
 
 std::shared_ptr<Team> Team::of(Role& role) { return role.get<Membership>().team; }
-
-void Team::await(Role& role) {
-    constexpr int64_t patience = 15'000;
-    if (!of(role)) return;
-    role.server.after(patience, role.server.accounts.findRole(role.record.id), [role = &role] {
-        if (!role->gate) leave(*role);
-    });
-}
 
 void Team::leave(Role& role) {
     auto team = role.get<Membership>().team;

@@ -154,9 +154,10 @@ void cancel(Role& role) {
     if (other) reset(*other), other->send(800106);
 }
 const OnCommand stop(100406, [](Role& role) { cancel(role); });
-// What he agreed to before his line was lost isn't before his eyes any more.
-const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
-    if (deed == Deed::Returned) cancel(role);
+// His partner learns at once that he is gone. He may also come back before the old line is known to be lost: what he
+// agreed to isn't before his eyes any more.
+const OnDeed gone([](Role& role, Deed deed, int32_t, int32_t) {
+    if (deed == Deed::Lost || deed == Deed::Returned) cancel(role);
 });
 
 }  // namespace trading

@@ -221,6 +221,14 @@ TEST_F(Meeting, TheyTrade) {
     until("he has given them away", [&] { return count(potion) == 15; });
     EXPECT_FALSE(isShown("jiaoyi"));
     EXPECT_TRUE(items.greyed.empty());
+
+    second->gate->Send(100408, myself().id);
+    waitFor("xinxitishi");
+    tap("xinxitishi/but_1");
+    waitFor("jiaoyi");
+    second.reset();
+    until("he learns that the other one is gone", [] { return isToldOf(language(10230)); });
+    EXPECT_FALSE(isShown("jiaoyi"));
 }
 
 TEST_F(Meeting, FameAndCrimeAreTold) {
