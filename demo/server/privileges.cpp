@@ -15,11 +15,12 @@ namespace {
 // VIP levels come with the bosses that one kills, privileges with what one buys.
 struct Standing {
     static constexpr const char* saved = "privileges";
-    template <class S> void body(S& s) { s(vip, kills, privilege, bought); }
+    template <class S> void body(S& s) { s(vip, kills, privilege, bought, day); }
 
-    std::vector<int32_t> vip, privilege;  // what was taken, by level
+    std::vector<int32_t> vip, privilege;  // what was taken, by level; of privileges only what was taken on this day
     std::map<int32_t, int32_t> kills;     // by boss
     std::vector<int32_t> bought;          // gifts, by VIP level
+    int32_t day = 0;
 };
 
 const Value& vipRow(int32_t level) { return table("VIP")["vip_item"][level - 1]; }
@@ -55,14 +56,20 @@ const OnCommand gift(103207, [](Role& role, int32_t place) {
 
 const OnCommand hunts(103204, [](Role&, int32_t) { return int32_t{0}; });  // none of them waits for a VIP
 
+std::vector<int32_t>& takenToday(Role& role) {
+    auto& standing = role.get<Standing>();
+    int32_t day = role.server.date();
+    if (std::exchange(standing.day, day) != day) standing.privilege.clear();
+    return standing.privilege;
+}
 const OnCommand privileges(100326, [](Role& role) {
-    return PrivilegeStates{role.get<Recharged>().all(), role.get<Standing>().privilege};
+    return PrivilegeStates{role.get<Recharged>().all(), takenToday(role)};
 });
 const OnCommand privilegeReward(100327, [](Role& role) {
     int32_t level = role.record.tequanLvl;
     if (level <= 0) throw Refused{-3603};
     const Value& row = table("VIP")["vip_month"][level - 1];
-    take(role, role.get<Standing>().privilege, level, row["award_item"], row["award_num"]);
+    take(role, takenToday(role), level, row["award_item"], row["award_num"]);
 });
 
 // A level to try for a while, for who has none of his own.
