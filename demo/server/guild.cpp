@@ -304,15 +304,21 @@ const OnCommand levelUp(100562, [](Role& role) {
     tellFunds(role, guild, -next[2].i());
 });
 
+void fund(Role& role, int32_t coins) {
+    Guild& guild = guildOf(role);
+    guild.money += coins;
+    guilds(role).note(guild, colored(role.record.nickname) + "捐献了" + std::to_string(coins) + "金币");
+    tellFunds(role, guild, coins);
+}
+const OnUse purse("guild_funds",
+                  [](Role& role, const Value& effect, int32_t count) { fund(role, effect.i("value") * count); });
 const OnCommand donate(100586, [](Role& role, int32_t coins) {
     checkSecondPassword(role);
     constexpr int32_t coin = 4, coinsForPoint = 1000;
-    Guild& guild = guildOf(role);
-    if (coins <= 0 || !role.get<Bag>().remove(coin, coins)) throw Refused{tooPoor};
-    guild.money += coins;
+    if (coins <= 0 || role.get<Bag>().count(coin) < coins) throw Refused{tooPoor};
+    fund(role, coins);
+    role.get<Bag>().remove(coin, coins);
     role.get<GuildMembership>().give(coins / coinsForPoint);
-    guilds(role).note(guild, colored(role.record.nickname) + "捐献了" + std::to_string(coins) + "金币");
-    tellFunds(role, guild, coins);
 });
 
 const OnCommand buildings(101122, [](Role& role) {

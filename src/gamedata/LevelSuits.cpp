@@ -75,7 +75,7 @@ std::vector<int32_t> LevelSuits::levelsOf(Kind kind, const std::vector<std::shar
     std::vector<int32_t> levels;
     for (const auto& piece : worn)
         if (piece && counts(kind, piece->part))
-            levels.push_back(kind == Stars ? piece->jielvl : table("item")[piece->cid].i("suit_lvl", piece->uselvl));
+            levels.push_back(kind == Stars ? piece->jielvl : table("item")[piece->cid].i("suit_lvl"));
     return levels;
 }
 

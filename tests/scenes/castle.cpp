@@ -64,7 +64,7 @@ TEST_F(CastleSiege, TheGuildWithTheMostPointsHoldsTheCastleAndIsRewarded) {
     picture("castle_owner");
     EXPECT_EQ(text("wangchenzhengba_qianwang/hanghui"), "青云阁");
     tap("wangchenzhengba_qianwang/but_jiangli");
-    until("he has his reward", [&] { return role->get<demo::Bag>().count(210200140) == 5; });
+    until("he has his reward", [&] { return role->get<demo::Bag>().count(210200142) == 5; });
     takePrize();
     tap("wangchengzhengba/btn_3");
     waitFor("tolchengwangzuo_list");
@@ -73,7 +73,7 @@ TEST_F(CastleSiege, TheGuildWithTheMostPointsHoldsTheCastleAndIsRewarded) {
     auto& grade = dynamic_cast<View&>(*the<List>("tolchengwangzuo/list_wz").getCell(0));
     DevicePoint claim = grade.getComp("btn_yici")->devicePlace(20, 20);
     touch(Input::Press, claim), touch(Input::Release, claim);
-    until("he has that of the throne", [&] { return role->get<demo::Bag>().count(210200140) == 8; });
+    until("he has that of the throne", [&] { return role->get<demo::Bag>().count(210200142) == 8; });
     takePrize();
 
     open("mobaichengzhu");

@@ -19,7 +19,7 @@ struct Returning : Fighting {
     }
     // Of all kinds that fights bring.
     int64_t wealth() const {
-        constexpr int32_t coins = 4, badge = 210200140;
+        constexpr int32_t coins = 4, badge = 210200142;
         auto& bag = role->get<demo::Bag>();
         return bag.count(coins) + bag.count(badge) + std::ssize(role->get<demo::Mailbox>().letters) +
                role->get<demo::Duellist>().coins + demo::defenceState(*role).buynum;

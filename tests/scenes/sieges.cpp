@@ -38,7 +38,7 @@ TEST_F(ZombieSiege, WhoLastsThroughAllWavesIsTheFirst) {
     waitFor("sangshi_tishi");
     picture("siege_won");
     EXPECT_EQ(text("sangshi_tishi/lab_name"), "荣获第一");
-    EXPECT_EQ(role->get<demo::Bag>().count(210200140), 3);
+    EXPECT_EQ(role->get<demo::Bag>().count(210200142), 3);
     tap("sangshi_tishi/but_jx"), confirm();
     waitForScene(MAP_VILLAGE);
     open("sangshi");

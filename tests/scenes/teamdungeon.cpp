@@ -40,7 +40,7 @@ TEST_F(TeamDungeon, WhoeverIsAloneWaitsForOthersAndFightsForHisPlace) {
     killAll(*role);
     waitFor("tuanduifuben_jiesuan");
     picture("team_result");
-    EXPECT_EQ(role->get<demo::Bag>().count(210200140), 3);
+    EXPECT_EQ(role->get<demo::Bag>().count(210200142), 3);
     stop();
     enterGame();
     waitFor("tuanduifuben_jiesuan");  // he is told once more that it is over

@@ -23,7 +23,6 @@
 #include "velm/List.h"
 #include "velm/ScrollBar.h"
 #include "velm/VBox.h"
-#include "world/notices/events.h"
 #include "zb_qianghdiUI.h"
 #include "zb_qianghua_listUI.h"
 #include "zb_qianghUI.h"
@@ -77,7 +76,7 @@ struct PartRegView : zb_qianghUI {
         click(but_qianghua, &PartRegView::sendForge);
         click(btn_shuxing, [] { User_eq::showSet(myself(), LevelSuits::Enhanced); });
         click(but_zdqianghua, [this] { setAutoForget(!isAuto); });
-        redrawOn({Events::up_equipt_partdate, Events::upPlayerfun}, &PartRegView::setPartRegData);
+        redrawOn(Events::up_equipt_partdate, &PartRegView::setPartRegData);
         addEvent({Events::eqdata_update, Events::player_money_update}, [this] { list_zuo.refresh(), showCost(); });
         server_.request(Events::s_regeq_2, 101125);
         server_.reply(501125, *this, &PartRegView::forgereturn);
