@@ -82,13 +82,19 @@ int32_t SkillStore::haveSkillMax(int32_t id) const {
     return isLearned(id + SkillConst::secret) ? id + SkillConst::secret : id;
 }
 
+// What all classes have stands in the list of each.
+SkillStore::Skills SkillStore::entriesOf(int32_t id) const {
+    Skills all;
+    for (const Skills& skills : skills_)
+        if (Skill skill = findIn(skills, id); skill && (SkillConst::isHejiSkill(id) || skill == getSkillVoByAll(id)))
+            all.push_back(skill);
+    return all;
+}
+
 void SkillStore::SkillData(const std::vector<SkillLevel>& levels) {
     auto& cooling = session<CoolManager>();
     for (const SkillLevel& level : levels) {
-        bool isShared = SkillConst::isHejiSkill(level.id);  // all classes have it
-        for (const Skills& skills : skills_)
-            if (Skill skill = findIn(skills, level.id); skill && (isShared || skill == getSkillVoByAll(level.id)))
-                skill->lvl = level.lvl, skill->exp = level.exp;
+        for (const Skill& skill : entriesOf(level.id)) skill->lvl = level.lvl, skill->exp = level.exp;
         if (level.cool <= 0 || cooling.isCool(level.id)) continue;
         cooling.StartCool(level.id, level.cool);  // he has used it before he came back
         SendEvent(Events::Start3DCool, level.id);
@@ -109,13 +115,13 @@ void SkillStore::changeskill(int32_t id, int32_t lvl, int32_t exp) {
 
 // Its level has come before, as a change to the player himself.
 void SkillStore::learned(int32_t id, int32_t exp) {
-    if (Skill skill = getSkillVoByAll(id)) {
+    for (const Skill& skill : entriesOf(id)) {
         skill->exp = exp;
+        if (SkillConst::isHeJi(id)) skill->lvl = 1;
+    }
+    if (Skill skill = getSkillVoByAll(id)) {
         SendEvent(Events::skill_change, skill);
-        if (SkillConst::isHeJi(id)) {
-            skill->lvl = 1;
-            SendEvent(Events::hejiSkillChange);
-        }
+        if (SkillConst::isHeJi(id)) SendEvent(Events::hejiSkillChange);
         SendEvent(Events::skill_isuplevel);
     }
     if (has(SkillConst::FunBasearr, id)) session<FightControl>().setBaseID(id);

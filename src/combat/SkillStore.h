@@ -47,6 +47,7 @@ public:
     void SomeChosse();
 
 private:
+    Skills entriesOf(int32_t id) const;
     void SkillData(const std::vector<SkillLevel>& levels);
     void learned(int32_t id, int32_t exp);
     void chooseBase();
