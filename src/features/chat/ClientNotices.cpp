@@ -47,7 +47,7 @@ private:
         ChatObjVO line;
         line.cont = inColour(NoticeColour::Plain, Html::of(TaskUtil::regView(text, "#00FF00"))).markup;
         SendEvent(Events::addchat, line);
-        NewErrFangDa::push(centerGong(inColour(NoticeColour::Plain, Html::of(text)).markup));
+        NewErrFangDa::push(centerGong(line.cont));
     }
 };
 

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr int32_t currencies = 50;
+constexpr int32_t currencies = 50, lastKind = 10000;  // behind it gems are exchanged
 
 // "3|戒指": a number and a name.
 std::pair<int32_t, std::string> labelOf(const std::string& text) {
@@ -31,6 +31,7 @@ int64_t held(const Value& cid) {
 const Value& HeChengGan::kind(int32_t id) { return table("foundry")[id]; }
 
 std::string HeChengGan::nameOf(int32_t id) {
+    if (id > lastKind) return "宝石兑换";
     const auto& recipes = kind(id).fields();
     return recipes.empty() ? "" : labelOf(recipes.begin()->value.s("xiaolei")).second;
 }
@@ -62,10 +63,6 @@ bool HeChengGan::hasLevel(const Value& recipe, bool prompt) {
     return isReached;
 }
 
-bool HeChengGan::isForPlayer(int32_t cid, const Value& recipe) {
-    return !ItemUtil::isItemJopOrSex(cid) && hasLevel(recipe);
-}
-
 int32_t HeChengGan::most(const Value& recipe) {
     const Value &needs = recipe["item_id"], &amounts = recipe["amount"];
     int64_t times = held(needs[0]) / std::max(amounts[0].i(), 1);
@@ -81,9 +78,9 @@ int32_t HeChengGan::most(const Value& recipe) {
 }
 
 bool HeChengGan::HeButtonXiao(int32_t id) {
-    return any(kind(id).fields(), [](const Value::Field& recipe) {
-        return isForPlayer(recipe.key.i(), recipe.value) && isHeChenBool(recipe.value);
-    });
+    return id <= lastKind && any(kind(id).fields(), [](const Value::Field& recipe) {
+               return !ItemUtil::isItemJopOrSex(recipe.key.i()) && hasLevel(recipe.value) && isHeChenBool(recipe.value);
+           });
 }
 
 bool HeChengGan::showGan(Screen screen) {

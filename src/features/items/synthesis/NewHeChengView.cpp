@@ -6,6 +6,7 @@
 #include "gamedata/DragVO.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/ItemUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "screens/NewSoundControl.h"
 #include "screens/panels/rules.h"
@@ -150,7 +151,7 @@ template <HeChengGan::Screen screen> struct HeChengPage : zb_hechengUI {
     void showRecipes() {
         std::vector<std::pair<int32_t, Recipe>> all;
         for (const Value::Field& recipe : HeChengGan::kind(chosen).fields())
-            if (HeChengGan::isForPlayer(recipe.key.i(), recipe.value))
+            if (!ItemUtil::isItemJopOrSex(recipe.key.i()) && reachLvl(recipe.value.i("level")))
                 all.push_back({recipe.value.i("sort"), {chosen, recipe.key.i()}});
         sortBy(all, [](const auto& entry) { return entry.first; });
         std::vector<Recipe> sorted;

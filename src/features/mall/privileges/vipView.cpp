@@ -78,7 +78,8 @@ void vipView::setData(int32_t level) {
     vip_sj.index(level);
     power_.text(std::to_string(row()["property"][3].i()));
     showPerks(vip_list, row().s("xxx"));
-    std::string progress = (isReached ? boss[1].s() : std::to_string(states_.kills(boss[0].i()))) + "/" + boss[1].s();
+    bool isOwn = isReached && !myself().vipLeftTime;  // for a level that is lent nothing was killed yet
+    std::string progress = (isOwn ? boss[1].s() : std::to_string(states_.kills(boss[0].i()))) + "/" + boss[1].s();
     lab_tj.text(language(way, boss[1].s(), languageList(bosses, level - 1), progress));
     showIf(isReached, yidacheng), showIf(!isReached, btn_boss);
     btn_boss.disabled(level != myself().vip + 1);
