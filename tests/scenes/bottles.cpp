@@ -32,10 +32,11 @@ TEST_F(Bottle, AfterTheLastOneOfADayTheNextOneIsShownAndStays) {
     constexpr int32_t orb = 210201170;
     demo::Role& role = enterGrown(12);
     role.get<demo::Bag>().add(orb, 2);
-    demo::did(role, demo::Deed::Killed, 500910001, 100);
+    for (int full = 0; full < 2; ++full) demo::did(role, demo::Deed::Killed, 500910001, 50);
     seconds(1);
     Hooks::usePros(session<ItemDataManager>().getVoByCid(orb));
     waitFor("chaojijingyanqiu");
+    seconds(.5);
     (*session<ItemUses>().drunk)[ItemUses::Experience].times = 9;
     tap("chaojijingyanqiu/btn_yi");
     seconds(1);
