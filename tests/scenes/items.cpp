@@ -606,7 +606,7 @@ TEST_F(ItemsPlayed, ThingsAreOfferedByAuction) {
     cry.otherName = "金创药";
     exeChatLink("open,paimaihang,0", cry);
     waitFor("paimaihang_goumai/list_goumai/item0");
-    EXPECT_NE(text("paimaihang_goumai/name_input"), cry.otherName) << "there stands what he looks for himself";
+    EXPECT_EQ(text("paimaihang_goumai/name_input"), cry.otherName);
 
     enterGame("buyer");
     server->accounts["buyer"].gate->role->get<demo::Bag>().add(4, 100000);
