@@ -12,6 +12,7 @@
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/TaskUtil.h"
 #include "session/events.h"
+#include "velm/anew.h"
 #include "velm/ScrollBar.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
@@ -81,6 +82,7 @@ struct XinGongNengView : kaiqixingongnengUI {
     }
     void opened() override {
         list_gn.array<xgnlistItem>(Previews::all());
+        if (isShownAnew) return select(list_gn.selectedIndex());
         int next = Previews::next(), last = static_cast<int>(Previews::all().size()) - 1;
         if (next > 0 && std::any_cast<const char*>(&tag)) --next;
         tag.reset();
