@@ -11,11 +11,13 @@
 #include "screens/panels/buttons.h"
 #include "screens/panels/events.h"
 #include "screens/panels/NpcService.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/TabPane.h"
 #include "session/hud/events.h"
 #include "shangcheng_itemUI.h"
 #include "shangchengdiUI.h"
+#include "velm/anew.h"
 #include "velm/List.h"
 
 namespace {
@@ -60,7 +62,7 @@ struct ShangchengView : shangchengdiUI {
         addEvent(Events::updateBangYuanShangCheng, &ShangchengView::updateBangYuan);
         addEvent(Events::FASHION_MALL_CHANGE_DATA, [this](int32_t) { fill(); });
         addEvent(Events::up_xianshishopdata, &ShangchengView::returnXianGou);
-        redrawOn(Events::player_money_update, &ShangchengView::showMoney);
+        follow(*this, [this] { return held(); }).tell([this](auto) { showMoney(); });
         for (size_t i = 0; i < std::size(pages); ++i)
             if (UIButton* button = tab.getBut(static_cast<int>(i)); pages[i] != Mall::Fashion)
                 followTishi(*button, button->width() - 24, -4,
@@ -78,7 +80,8 @@ struct ShangchengView : shangchengdiUI {
     }
 
     void showTab(int) {
-        chosen = 0, shelf.clear(), clothes.isFolded = false;
+        if (!isShownAnew) chosen = 0, clothes.isFolded = false;
+        shelf.clear();
         for (const Value& row : table("mall")[pages[tab.index()]].items()) {
             if (!Mall::isOffered(row) || ItemUtil::isItemJopOrSex(row.i("item_id"))) continue;
             shelf.push_back(session<Mall>().offer(pages[tab.index()], row));
@@ -141,11 +144,15 @@ struct ShangchengView : shangchengdiUI {
         counter.show(offer);
         showMoney();
     }
+    // With vouchers, which are things.
+    int64_t held() const {
+        return chosen < static_cast<int>(shelf.size()) ? MoneyUtil::haveMoenyNum(shelf[chosen].MoneyType) : 0;
+    }
     void showMoney() {
         if (chosen >= static_cast<int>(shelf.size())) return;
         int32_t kind = shelf[chosen].MoneyType;
         for (Image* coin : {&side.clip_qianbi, &side.clip_qianbi1}) coin->skin(MoneyUtil::showMoneyIcon(kind));
-        side.lab_yy.text(MoneyUtil::getMoneyShowStr(static_cast<double>(MoneyUtil::haveMoenyNum(kind))));
+        side.lab_yy.text(MoneyUtil::getMoneyShowStr(static_cast<double>(held())));
     }
 };
 
