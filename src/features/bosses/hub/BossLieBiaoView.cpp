@@ -1,4 +1,5 @@
 #include "animations/GameClip2D.h"
+#include "base/lists.h"
 #include "features/bosses/hub/BossTiaoZhanMangeS.h"
 #include "features/bosses/hub/events.h"
 #include "features/bosses/hub/WorldDataMange.h"
@@ -88,9 +89,11 @@ private:
     static int32_t mapOf(const Bosses::Entry& boss) { return (*boss.row)["scene"][0].i(); }
 
     void refreshBossInfo() {
+        int32_t wanted = chosen() ? chosen()->id : 0;
         std::vector<Bosses::Entry> bosses = session<Bosses>().foreign();
+        int row = std::max(indexOf(bosses, wanted, &Bosses::Entry::id), 0);
         list_boss.array<KuaFuBossListZuo>(std::move(bosses));
-        list_boss.choose(0);
+        list_boss.choose(row);
     }
     void showBoss() {
         const Bosses::Entry* boss = chosen();
