@@ -6,6 +6,7 @@
 #include "kit.h"
 #include "screens/panels/MenuParams.h"
 #include "script/Screen.h"
+#include "velm/App.h"
 #include "velm/Dialog.h"
 #include "velm/Label.h"
 #include "world/map/MapData.h"
@@ -65,6 +66,7 @@ TEST_F(PackageScreens, EveryLayoutIsWhole) {
 
 // Also those that a new player may not open yet.
 TEST_F(PackageScreens, EveryPanelShows) {
+    App::init({});
     for (const PanelKey& panel : panels()) {
         auto window = std::dynamic_pointer_cast<Dialog>(hold(panel.view.make()));
         if (!window || panel.key == MenuParams::HeJiShiZhuang) continue;  // that one is a tab of another window

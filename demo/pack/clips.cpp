@@ -276,14 +276,14 @@ Picture chest(Box part, int footX, int footY) {
     return picture.lay(wood, 70 - static_cast<int>(footX * size), 70 - static_cast<int>(footY * size));
 }
 
-Picture closedChest(float) { return chest({645, 806, 30, 29}, 13, 22); }
+Picture closedChest(float) { return chest({645, 806, 30, 29}, 13, 28); }
 
 const std::vector<Moving> clips{
     {"chest", 1, closedChest, "icon/npc"},
     {"509000005", 1, closedChest, "icon/npc"},  // the one of the island
     {"chest", 1,
      [](float) {
-         return chest({858, 969, 41, 36}, 13, 29);
+         return chest({858, 969, 41, 36}, 13, 35);
      },
      "icon/npc", "die"},
     {"zhinanzhen", 24, compass},

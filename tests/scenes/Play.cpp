@@ -233,8 +233,9 @@ void Play::choose(const std::string& action, At at) {
 }
 
 void Play::tapMap(Cell cell) {
+    constexpr double above = 5;  // whoever stands there has his feet in the middle
     MapPoint middle = MapUtil::getRealPosition(cell), view = session<MapSprite>().mapMove.view();
-    DevicePoint place = StageObj::toDevice({middle.x + view.x, -(middle.y + view.y)});
+    DevicePoint place = StageObj::toDevice({middle.x + view.x, above - middle.y - view.y});
     touch(Input::Press, place);
     touch(Input::Release, place);
 }

@@ -393,7 +393,7 @@ TEST_F(Social, GuildsBecomeAlliesAndEnemies) {
     other->gate->Send(100535, hero.record.familyId);
     until("they are enemies", [&] { return Sides::isAttack(partner.record.familyId); });
     EXPECT_FALSE(Sides::isLeague(partner.record.familyId));
-    EXPECT_NE(text("chuanghui_liebiao/list_hh/item1/lab_time").find("已宣战"), std::string::npos);
+    until("the list says so", [&] { return text("chuanghui_liebiao/list_hh/item1/lab_time").starts_with("已宣战"); });
     passDays(1);
     EXPECT_FALSE(Sides::isAttack(partner.record.familyId)) << "it lasts for a day";
     EXPECT_TRUE(isShown("chuanghui_liebiao/list_hh/item1/btn_xz"));

@@ -94,7 +94,7 @@ void FubenDataControl::targetsCame(const Message& message) {
     bool goesOn = told.monsters <= left.monsters && told.bosses <= left.bosses;  // he has come back into it
     if (std::exchange(isEntering_, false) || !goesOn) targets = told;
     killed = {targets.monsters - told.monsters, targets.bosses - told.bosses};
-    if (dungeonOf(MapUtil::here()) == MAP_HANGHUIBOSS) {
+    if (dungeonOf(MapUtil::here()) == MAP_HANGHUIBOSS && body.left()) {  // of the next dungeon there is no more
         dupHang = body.get<GuildBoss>();
         SendEvent(Events::duphang_change);
     }
