@@ -132,7 +132,7 @@ private:
         Pet::Look look = XinheroMange::dunpai(*hero);
         if (int32_t outfit = session<YiChuControl>().bodyShiZhuang(static_cast<size_t>(hero->faction)))
             viewer.setShiZhuang(AnCategory::getUserCloth_B(AnCategory::getUserShiZhuang(outfit), hero->gender, true));
-        else viewer.setShowMoble(AnCategory::getUserEQ(look.yifu), AnCategory::getUserEQ(look.wuqi, hero->gender));
+        else viewer.setShowMoble(std::to_string(look.yifu), AnCategory::getUserEQ(look.wuqi, hero->gender));
         viewer.serCLIPScale(myself().hrwinid ? .75 : 1.2);  // wings take room
         viewer.gray(isLocked);
     }

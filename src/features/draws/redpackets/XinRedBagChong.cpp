@@ -35,7 +35,7 @@ public:
     static void ask() { SendEvent(Events::send_chongzhi_redbaginfo), SendEvent(Events::send_chongzhi_redbagmyself); }
 
     int32_t left() const { return std::max(0, limits().i("day_count") - own.cnum); }
-    bool mayOpen() const { return own.cnum < own.maxNum && !GlobalConfig::daojishi(own.timenum); }
+    bool mayOpen() const { return own.cnum < own.maxNum && GlobalConfig::daojishi(own.timenum) <= 0; }
 
     PacketPool pool;
     OwnPackets own;
