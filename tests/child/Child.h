@@ -365,7 +365,7 @@ struct Child : Play, testing::WithParamInterface<int> {
         else if (!pressFor(way.name)) UIopenManager::Open({way.name, 0, MenuParams::OPEN});
     }
     void talk(const Way& npc) {
-        role().get<demo::Player>().travel(npc.scene, npc.cell);
+        if (!take(role(), npc.scene, npc.cell)) return;
         until("he is beside " + npc.name,
               [&] { return MapUtil::here() == npc.scene && session<MapData>().sceneReady; });
         seconds(.5);

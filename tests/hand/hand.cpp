@@ -201,7 +201,11 @@ struct Hand : Life {
             seconds(.5);
         } else if (word == "clock") setClock();
         else if (word == "days") passDays(next());
-        else if (word == "kill") killAll(role());
+        else if (word == "go") {
+            int32_t scene = next();
+            if (!take(role(), scene, {next(), next()})) throw std::runtime_error("he may not be there");
+            seconds(1);
+        } else if (word == "kill") killAll(role());
         else if (word == "task") setTask();
         else if (word == "hurt") hurt(role(), next(50));
         else if (word == "guild") foundGuild(role());

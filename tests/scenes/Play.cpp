@@ -232,6 +232,15 @@ void Play::choose(const std::string& action, At at) {
     fail("the tip doesn't offer " + action, at);
 }
 
+bool Play::take(demo::Role& role, int32_t scene, Cell cell) {
+    demo::World& world = role.server.world;
+    auto place = world.scene(scene);
+    try {
+        role.get<demo::Player>().travel(place ? place : world.copy(scene), cell);
+    } catch (const demo::Refused&) { return false; }
+    return true;
+}
+
 void Play::tapMap(Cell cell) {
     constexpr double above = 5;  // whoever stands there has his feet in the middle
     MapPoint middle = MapUtil::getRealPosition(cell), view = session<MapSprite>().mapMove.view();

@@ -44,6 +44,8 @@ protected:
     // All monsters of the scene fall by his hand.
     static void killAll(demo::Role& role);
     // With a finger, which must find it on the screen.
+    // Also into a dungeon, without paying at its door; not where somebody of his level can't be.
+    static bool take(demo::Role& role, int32_t scene, Cell cell);
     void tapMap(Cell cell);
 
     void frames(int count = 1);

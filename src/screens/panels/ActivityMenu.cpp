@@ -11,6 +11,7 @@
 #include "screens/widgets/Basebox.h"
 #include "screens/widgets/ToolFlyUtlis.h"
 #include "script/session.h"
+#include "velm/anew.h"
 #include "velm/List.h"
 
 namespace {
@@ -72,6 +73,7 @@ std::vector<int32_t> ActivityMenu::running() const {
 void ActivityMenu::show(int32_t panelType, bool keepsOver) {
     auto* chosen = panelType == panelType_ ? buttons_.selectedItem<int32_t>() : nullptr;
     int32_t before = chosen ? *chosen : 0;
+    if (isShownAnew && before && !has(running(), before)) return refresh();  // he still reads what it has brought
     panelType_ = panelType, keepsOver_ = keepsOver;
     listed_ = running();
     buttons_.array<XinHuoDongAnNiu>(listed_);
