@@ -12,6 +12,7 @@
 #include "screens/alerts/FubenJiShiView.h"
 #include "screens/TaskDataManager.h"
 #include "script/session.h"
+#include "velm/Asker.h"
 #include "world/notices/WayOut.h"
 
 namespace {
@@ -79,6 +80,7 @@ bool FengMoControl::isOver() { return session<WayOut>().isOpen(); }
 
 void FengMoControl::finishAtOnce() {
     if (isOver()) return Alert("已通关");
+    Asker nobody(nullptr);  // only a refusal is answered
     con.Send(102114), wanMei = true;
 }
 
