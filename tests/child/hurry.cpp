@@ -41,11 +41,13 @@ struct Hurry : Child {
         auto found = std::ranges::find_if(parts, [&](const auto& part) { return nameOf(*part) == name; });
         return found == parts.end() ? nullptr : *found;
     }
-    // Of the window that has come up.
-    std::shared_ptr<UIBase3D> next(const Dialog* from) {
+    // Of the window that has come up; not the button of another row, which may be paid as well.
+    std::shared_ptr<UIBase3D> next(const Dialog* from, const std::vector<std::string>& way) {
         if (windows().empty() || windows().back() == from) return nullptr;
         Parts parts = inReach(*windows().back());
-        std::erase_if(parts, [](const auto& part) { return !isButton(part) || isCross(*part); });
+        std::erase_if(parts, [&](const auto& part) {
+            return !isButton(part) || isCross(*part) || std::ranges::count(way, nameOf(*part));
+        });
         return parts.empty() ? nullptr : parts[below(parts.size())];
     }
     // Two taps within one frame.
@@ -58,7 +60,7 @@ struct Hurry : Child {
     void hurry(std::vector<std::string>& way) {
         const Dialog* from = windows().back();
         for (size_t step = 0; step < deepest; ++step) {
-            auto part = step < way.size() ? find(way[step]) : next(from);
+            auto part = step < way.size() ? find(way[step]) : next(from, way);
             if (!part) return;
             if (step == way.size()) way.push_back(nameOf(*part));
             tapTwice(*part);

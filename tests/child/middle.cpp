@@ -65,7 +65,7 @@ void collect(const Node3D& node, const Node3D* owner, std::vector<Words>& all) {
 
 struct Middle : Child {
     void expectNothingCovered(const std::string& who) {
-        constexpr double side = 330, touches = 3;
+        constexpr double side = 360, touches = 3;
         std::vector<Words> all;
         collect(*UI3D::main().parent(), nullptr, all);
         drop(all, [&](const Words& words) {
