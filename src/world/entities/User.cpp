@@ -9,6 +9,7 @@
 #include "gamedata/EqConst.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UrlManager.h"
+#include "gamedata/UserData.h"
 #include "script/session.h"
 #include "world/entities/TejieEff.h"
 #include "world/entities/ThingSprite.h"

@@ -31,6 +31,7 @@
 #include "session/hud/events.h"
 #include "velm/Clip.h"
 #include "velm/Tween.h"
+#include "world/replication/events.h"
 
 namespace {
 
