@@ -1,6 +1,5 @@
 #include "features/crossserver/castle/events.h"
 #include "features/crossserver/castle/TolVeK.h"
-#include "features/tasks/npc/NpcPage.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
@@ -9,6 +8,7 @@
 #include "npc_gongchengUI.h"
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
+#include "screens/panels/NpcPage.h"
 #include "session/hud/events.h"
 #include "tolvekjiesuan_weiUI.h"
 

@@ -1,12 +1,12 @@
 #include "config/GlobalConfig.h"
 #include "features/crossserver/castle/events.h"
 #include "features/crossserver/castle/TolVeK.h"
-#include "features/guidepanels/host/TaskGuidePlayerIntegralItem.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/Scenes.h"
 #include "renwuyindao_gongchengUI.h"
+#include "session/guide/TaskGuidePlayerIntegralItem.h"
 #include "world/notices/events.h"
 
 namespace {

@@ -1,7 +1,6 @@
 #include "features/dungeons/events.h"
 #include "features/dungeons/FubenDataControl.h"
 #include "features/dungeons/guild/events.h"
-#include "features/guidepanels/bosses/floors.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -12,6 +11,7 @@
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/setAwaditem.h"
 #include "script/session.h"
+#include "session/guide/floors.h"
 
 namespace {
 

@@ -9,6 +9,7 @@
 #include "gamedata/UserData.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/Needed.h"
+#include "screens/widgets/TeJieStage.h"
 #include "session/hud/events.h"
 
 namespace {
@@ -104,6 +105,15 @@ SkillStore::Skills getTeJieSkill() {
 
 const Controller<TejieControl> tejieControl;
 const Answer refinedTo(ringLevel, [](int32_t ring) { return session<TejieControl>().levelOf(ring); });
+const Answer stages(TeJieStage::stages, [] {
+    std::vector<TeJieStage::Stage> all;
+    for (const Value* row : TejieControl::stages()) {
+        int32_t skill = TejieControl::getSkillIdNum((*row)["skill_id"]);
+        bool isDone = static_cast<int32_t>(all.size()) < TejieControl::stagesDone();
+        all.push_back({skill, session<TejieControl>().skillvl(skill), isDone});
+    }
+    return all;
+});
 const Answer lent(SkillStore::getTeJieSkill, getTeJieSkill);
 
 const RedDot canRise("tejie", 0, [] { return TejieControl::tejieupBooGan(); });

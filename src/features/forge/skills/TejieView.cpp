@@ -1,11 +1,11 @@
 #include "features/forge/skills/TejieControl.h"
-#include "features/forge/skills/TeJieStage.h"
 #include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "screens/widgets/Needed.h"
 #include "screens/widgets/ProTextShow.h"
+#include "screens/widgets/TeJieStage.h"
 #include "screens/widgets/UIeffadd.h"
 #include "tejie_xin_tejieUI.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "features/guidepanels/host/TaskGuidePlayerIntegralItem.h"
 #include "gamedata/DateUtil.h"
+#include "session/guide/TaskGuidePlayerIntegralItem.h"
 #include "world/notices/events.h"
 
 // Beside a battle for points: how long it lasts, what the player has gained, who is ahead, and the way out. Nothing is

@@ -1,9 +1,9 @@
 #include "base/lists.h"
-#include "features/guidepanels/host/TaskGuidePlayerIntegralItem.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "renwuyindao_shijieBOSSUI.h"
+#include "session/guide/TaskGuidePlayerIntegralItem.h"
 #include "world/notices/events.h"
 
 namespace {

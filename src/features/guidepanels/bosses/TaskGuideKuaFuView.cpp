@@ -1,4 +1,3 @@
-#include "features/guidepanels/host/TaskGuidePlayerIntegralItem.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoneyUtil.h"
@@ -7,6 +6,7 @@
 #include "renwuyindao_shijieBOSS_listUI.h"
 #include "screens/Watcher.h"
 #include "script/session.h"
+#include "session/guide/TaskGuidePlayerIntegralItem.h"
 #include "world/notices/events.h"
 
 namespace {

@@ -1,5 +1,4 @@
 #include "config/GlobalConfig.h"
-#include "features/guidepanels/bosses/floors.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
@@ -15,6 +14,7 @@
 #include "screens/widgets/Color.h"
 #include "screens/widgets/Countdown.h"
 #include "session/events.h"
+#include "session/guide/floors.h"
 #include "session/MainControl.h"
 #include "world/entities/events.h"
 #include "world/map/MapUtil.h"

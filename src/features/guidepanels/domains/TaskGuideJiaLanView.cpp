@@ -1,4 +1,3 @@
-#include "features/guidepanels/bosses/floors.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/SceneHours.h"
@@ -6,6 +5,7 @@
 #include "screens/widgets/Color.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/TaskUtil.h"
+#include "session/guide/floors.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
 

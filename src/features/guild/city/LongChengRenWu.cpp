@@ -1,4 +1,3 @@
-#include "features/guidepanels/host/TaskGuidePlayerIntegralItem.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -12,6 +11,7 @@
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/setAwaditem.h"
 #include "script/session.h"
+#include "session/guide/TaskGuidePlayerIntegralItem.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"

@@ -1,10 +1,10 @@
-#include "features/forge/skills/TeJieStage.h"
 #include "features/opsactivities/window/ActivityPage.h"
 #include "gamedata/Prompts.h"
 #include "huodong_tejieUI.h"
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
+#include "screens/widgets/TeJieStage.h"
 
 namespace {
 

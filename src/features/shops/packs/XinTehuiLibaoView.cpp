@@ -1,7 +1,7 @@
+#include "features/shops/partOf.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Offers.h"
-#include "gamedata/partOf.h"
 #include "meiritehui_listUI.h"
 #include "meiritehuilibaoUI.h"
 #include "meiritehuiUI.h"

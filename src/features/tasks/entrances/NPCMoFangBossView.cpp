@@ -1,9 +1,9 @@
 #include "base/lists.h"
 #include "features/tasks/entrances/events.h"
-#include "features/tasks/npc/NpcPage.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "npc_huodong_mofangUI.h"
+#include "screens/panels/NpcPage.h"
 
 namespace {
 

@@ -1,5 +1,4 @@
 #include "features/tasks/npc/JieFengTimeFuc.h"
-#include "features/tasks/npc/NpcPage.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
@@ -8,6 +7,7 @@
 #include "npc_huodong_tiankongUI.h"
 #include "npc_manhuangUI.h"
 #include "screens/panels/KuaiSuGouMaiView.h"
+#include "screens/panels/NpcPage.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/Needed.h"
 #include "world/replication/FlyControl.h"

@@ -1,5 +1,4 @@
 #include "features/tasks/exchange/messages.h"
-#include "features/tasks/npc/NpcPage.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
@@ -7,6 +6,7 @@
 #include "gamedata/Today.h"
 #include "npc_jialanduihuan_listUI.h"
 #include "npc_jialanduihuanUI.h"
+#include "screens/panels/NpcPage.h"
 #include "screens/widgets/Itembox.h"
 #include "screens/widgets/Needed.h"
 

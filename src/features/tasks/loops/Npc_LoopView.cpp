@@ -1,4 +1,3 @@
-#include "features/tasks/npc/NpcPage.h"
 #include "features/tasks/tracker/events.h"
 #include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
@@ -6,6 +5,7 @@
 #include "gamedata/UserData.h"
 #include "npc_bndcmUI.h"
 #include "screens/events.h"
+#include "screens/panels/NpcPage.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"

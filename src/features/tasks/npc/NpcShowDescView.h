@@ -1,8 +1,8 @@
 #pragma once
 #include "animations/GameClip2D.h"
 #include "engine/sprites/Image3D.h"
-#include "features/tasks/npc/NpcPage.h"
 #include "npc_tongdiUI.h"
+#include "screens/panels/NpcPage.h"
 #include "screens/widgets/BaseBoxpanel.h"
 
 // What surrounds the page of an NPC whom the table "npc_show" names: what awaits the player there, and what he can win.

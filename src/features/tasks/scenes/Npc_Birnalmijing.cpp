@@ -1,7 +1,7 @@
-#include "features/tasks/npc/NpcPage.h"
 #include "gamedata/events.h"
 #include "gamedata/RouteTarget.h"
 #include "npc_bndmjUI.h"
+#include "screens/panels/NpcPage.h"
 #include "screens/panels/UIopenManager.h"
 
 namespace {

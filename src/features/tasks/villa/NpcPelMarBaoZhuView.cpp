@@ -1,4 +1,3 @@
-#include "features/tasks/npc/NpcPage.h"
 #include "features/tasks/villa/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
@@ -6,6 +5,7 @@
 #include "gamedata/MoreUtil.h"
 #include "npc_pelmarUI.h"
 #include "screens/panels/KuaiSuGouMaiView.h"
+#include "screens/panels/NpcPage.h"
 #include "screens/texts.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/Itembox.h"

@@ -1,4 +1,4 @@
-#include "features/tasks/npc/NpcPage.h"
+#include "screens/panels/NpcPage.h"
 
 UIBase3D* NpcPages::of(const NpcTag& npc) {
     const NpcPageRow* row = find(npc.type);

@@ -1,4 +1,4 @@
-#include "features/guidepanels/bosses/floors.h"
+#include "session/guide/floors.h"
 
 #include "gamedata/AnKind.h"
 #include "gamedata/Definitions.h"

@@ -1,4 +1,4 @@
-#include "gamedata/partOf.h"
+#include "features/shops/partOf.h"
 
 #include "base/text.h"
 #include "base/value.h"

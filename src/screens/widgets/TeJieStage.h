@@ -1,9 +1,16 @@
 #pragma once
+#include "base/Hook.h"
 #include "tejie_jieduanUI.h"
 
 // The stages of the special rings, one after the other: the ring that each wakes, and its skill.
 class TeJieStage : public tejie_jieduanUI {
 public:
+    struct Stage {
+        int32_t skill, level;
+        bool isDone;
+    };
+    static inline Hook<std::vector<Stage>()> stages{"TeJieStage::stages"};
+
     TeJieStage();
     // Called when the player turns to another stage.
     void changeHandler(Callback handler) { changed_ = std::move(handler); }
@@ -11,7 +18,7 @@ public:
     void select(int32_t stage);
     int32_t most = INT32_MAX;  // of the stages; an activity may be about fewer
     int32_t selectIndex() const { return selectIndex_; }
-    bool isDone() const;
+    bool isDone() const { return stage_.isDone; }
 
 private:
     void turn(int32_t step);
@@ -19,4 +26,5 @@ private:
 
     Callback changed_;
     int32_t selectIndex_ = 0;
+    Stage stage_{};
 };

@@ -1,6 +1,6 @@
-#include "features/forge/skills/TeJieStage.h"
+#include "screens/widgets/TeJieStage.h"
 
-#include "features/forge/skills/TejieControl.h"
+#include "gamedata/Definitions.h"
 
 TeJieStage::TeJieStage() {
     lab_texiao1.frameSpeed = 120;
@@ -14,11 +14,11 @@ void TeJieStage::turn(int32_t step) {
     changed_();
 }
 
-bool TeJieStage::isDone() const { return selectIndex_ < TejieControl::stagesDone(); }
-
 void TeJieStage::select(int32_t stage) {
-    auto last = std::min(most, static_cast<int32_t>(TejieControl::stages().size())) - 1;
+    auto all = stages();
+    auto last = std::min(most, static_cast<int32_t>(all.size())) - 1;
     selectIndex_ = std::clamp(stage, 0, std::max(last, 0));
+    stage_ = last >= 0 ? all[selectIndex_] : Stage{};
     btn_zuo.visible(selectIndex_ > 0), btn_you.visible(selectIndex_ < last);
     lab_texiao1.setSourcedata("neiguan", "tj_" + std::to_string(selectIndex_ + 2), true);
     lab_texiao1.gray(!isDone());
@@ -27,10 +27,9 @@ void TeJieStage::select(int32_t stage) {
 }
 
 void TeJieStage::showSkill() {
-    const Value& stage = *TejieControl::stages()[selectIndex_];
-    int32_t skill = TejieControl::getSkillIdNum(stage["skill_id"]), level = session<TejieControl>().skillvl(skill);
+    auto [skill, level, isDone] = stage_;
     lab_texiao2.skin("png.skill." + std::to_string(skill));
-    lab_texiao2.gray(!isDone());
+    lab_texiao2.gray(!isDone);
     const Value& row = table("skill")[skill];
     if (row.isNull()) return;
     lab_skill.text(level ? colored("#00ff00", row.s("name") + " Lv." + std::to_string(level)) : Html(row.s("name")));
