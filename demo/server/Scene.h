@@ -75,7 +75,7 @@ private:
 
 template <class... T> void Player::tell(int32_t message, const T&... body) const {
     if (scene) scene->sendNear(*this, message, body...);
-    else role.send(message, body...);
+    else if (role.gate && role.gate->isReady) role.send(message, body...);  // a client that only begins asks for all
 }
 
 // All scenes that the tables have. They are made when the first player comes.

@@ -44,7 +44,7 @@ public:
 
     void look() override {
         auto now = ask_();
-        if (told_ == now) return;
+        if (told_ && *told_ == now) return;
         told_ = now;
         tell_(std::move(now));
     }

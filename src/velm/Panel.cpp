@@ -45,7 +45,6 @@ void Panel::scrollTo(double x, double y) {
     if (horizontal_) horizontal_->value(x);
 }
 
-// Its owner may leave a part of it to what lies behind.
 void Panel::resized() {
     Box::resized();
     uirect = Rectangle{0, 0, width(), height()};

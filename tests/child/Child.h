@@ -33,6 +33,7 @@
 // Each tap is written down, and the same seed leads there again.
 inline double minutes = 0;  // 0: each level has a short life, in which it sees everything once
 inline unsigned seed = 1;
+inline Value display = Value::object({{"phone", 1}});  // a phone has the stick
 constexpr int32_t home = 10100;
 // These come by themselves or from somebody in the world, with what they are about.
 constexpr std::string_view gameOpens[] = {
@@ -91,6 +92,7 @@ struct Child : Play, testing::WithParamInterface<int> {
 
     Child() {
         playing = this;
+        device = display;
         drawnOnceIn = 2;
         randomRow.seed(random()), demo::lots().seed(seed);  // his class and name are drawn as well
         Log::send = [](Log::Severity severity, const std::string& line) {
@@ -122,8 +124,7 @@ struct Child : Play, testing::WithParamInterface<int> {
         return count;
     }
 
-    // With a phone: it has the stick.
-    void enter() { enterGame("test1", Value::object({{"phone", 1}})); }
+    void enter() { enterGame("test1"); }
     void grow() {
         enter();
         demo::OnOrder::all().at("level")(role(), {GetParam()});

@@ -32,6 +32,7 @@ int main(int count, char** arguments) {
     testing::InitGoogleTest(&count, arguments);
     if (count > 1) minutes = std::atof(arguments[1]);
     if (count > 2) seed = static_cast<unsigned>(std::atoi(arguments[2]));
+    if (count > 3) display = readLaunchParameters(count - 2, arguments + 2);
     int failed = RUN_ALL_TESTS();
     for (const auto& [name, count] : Child::taps)
         if (count.all > 2 && count.all == count.idle)

@@ -1,5 +1,4 @@
-// The main screen with everything on it that comes by itself: nothing is written over anything else, and it looks the
-// same whether the display has been made so wide or was so wide from the start.
+// The main screen with everything on it that comes by itself: nothing is written over anything else.
 #include "child/Child.h"
 #include "combat/ProduceingView.h"
 #include "gamedata/Prompts.h"
@@ -89,19 +88,6 @@ struct Middle : Child {
         session<ZiDongZhanDou3DView>().hideRoot(ZiDongZhanDou3DView::zhandou);
         seconds(4);
     }
-    // Where each part of the main screen stands.
-    std::map<std::string, std::set<std::string>> places() {
-        for (size_t i : {0, 7}) guests[i].come();
-        seconds(1);
-        std::map<std::string, std::set<std::string>> all;
-        for (const auto& [node, seen] : look()) {
-            auto* view = dynamic_cast<const View*>(node);
-            if (!view || view->layout().empty() || dynamic_cast<const Dialog*>(node)) continue;
-            UIPoint at = StageObj::toUI(view->devicePlace(0, 0));
-            all[nameOf(*view)].insert(std::to_string(std::lround(at.x)) + ", " + std::to_string(std::lround(at.y)));
-        }
-        return all;
-    }
 };
 
 TEST_P(Middle, IsOneColumn) {
@@ -111,7 +97,7 @@ TEST_P(Middle, IsOneColumn) {
     closePanels();
     for (int32_t scene : {home, 19900, 30700}) {
         if (scene != home && !minutes) break;  // ./child has the time
-        role().get<demo::Player>().travel(scene, Cell{});
+        take(role(), scene, Cell{});
         waitForScene(scene);
         seconds(3), closePanels();
         for (size_t i = 0; i < std::size(guests); ++i)
@@ -120,26 +106,6 @@ TEST_P(Middle, IsOneColumn) {
         seconds(1);
         expectNothingCovered("everybody");
         seconds(5);
-    }
-}
-
-TEST_P(Middle, KeepsItsPlacesOnADisplayOfAnotherSize) {
-    growUp();
-    for (auto [width, height] : {std::pair(1600, 720), std::pair(960, 720)}) {
-        device = Value::object();
-        enter();
-        seconds(8), closePanels();
-        game->window.resize(width, height);
-        auto changed = places();
-        stop();
-        device = Value::object({{"width", width}, {"height", height}});
-        enter();
-        seconds(8), closePanels();
-        for (const auto& [name, now] : places())
-            if (auto was = changed.find(name); was != changed.end() && was->second != now)
-                found(name + " stands at " + *was->second.begin() + " in place of " + *now.begin() + ", " +
-                      std::to_string(width));
-        stop();
     }
 }
 

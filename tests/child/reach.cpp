@@ -5,7 +5,9 @@
 #include "combat/StateMap.h"
 #include "gamedata/events.h"
 #include "session/hud/events.h"
+#include "session/hud/NpcPkdaojishi.h"
 #include "velm/List.h"
+#include "world/player/ZiDongZhanDou3DView.h"
 
 namespace {
 
@@ -26,7 +28,7 @@ struct Reach : Play, testing::WithParamInterface<Display> {
     }
     void go(int32_t scene) {
         last = "in scene " + std::to_string(scene);
-        demo::OnOrder::all().at("go")(role(), {scene, 0, 0});
+        take(role(), scene, Cell{});
         waitForScene(scene);
         seconds(2);
     }
@@ -62,6 +64,14 @@ struct Reach : Play, testing::WithParamInterface<Display> {
             if (part->hasClickHandler() && isSeen(*part) && !isInReach(*part))
                 found(nameOf(*part) + " lies below " + whatLiesOn(*part));
     }
+    void expectRowsInReach(Node3D& from) {
+        if (!from.visible()) return;
+        if (auto* list = dynamic_cast<List*>(&from); list && list->selectEnable)
+            for (const auto& row : list->cells())
+                if (row->visible() && isSeen(*row) && !isInReach(*row))
+                    found("a row of " + nameOf(*list) + " lies below " + whatLiesOn(*row));
+        for (const auto& child : from.children()) expectRowsInReach(*child);
+    }
     static std::string whatLiesOn(const UIBase3D& part) {
         DevicePoint at = UIMouseMgr::middleOf(part);
         UIMouseMgr::handle({Input::Move, 1, static_cast<float>(at.x), static_cast<float>(at.y)});
@@ -69,10 +79,18 @@ struct Reach : Play, testing::WithParamInterface<Display> {
         return under.empty() ? "nothing" : nameOf(*under.front());
     }
     // Where all that one sees of the main screen stands.
-    static std::map<std::string, UIPoint> places() {
+    std::map<std::string, UIPoint> places() {
+        session<NpcPkdaojishi>().updatetime(60);
+        session<ZiDongZhanDou3DView>().alertRoot(ZiDongZhanDou3DView::zhandou);
+        seconds(1);
+        closeAll();
         std::map<std::string, UIPoint> all;
         for (const auto& part : touchable(*UI3D::main().parent()))
             if (isSeen(*part)) all[nameOf(*part)] = StageObj::toUI(UIMouseMgr::middleOf(*part));
+        for (const auto& [node, seen] : look()) {
+            auto* view = dynamic_cast<const View*>(node);
+            if (view && !view->layout().empty()) all[nameOf(*view)] = StageObj::toUI(view->devicePlace(0, 0));
+        }
         return all;
     }
 };
@@ -99,28 +117,33 @@ TEST_P(Reach, EachButtonOfTheMainScreen) {
 
 // As if the game had been started so.
 TEST_P(Reach, AllStandsWhereItBelongsInAWindowOfAnotherSize) {
+    std::vector<int32_t> scenes{village};
+    if (minutes) scenes.insert(scenes.end(), {brawl, tower, camps});
+    std::map<int32_t, std::map<std::string, UIPoint>> resized;
     enterGrown(70);
     endStory(role());
     seconds(8);
-    closeAll();
-    game->window.resize(GetParam().width, GetParam().height);
-    seconds(2);
-    last = "after a change of size";
-    auto resized = places();
+    for (int32_t scene : scenes) {
+        go(scene);
+        game->window.resize(GetParam().width, GetParam().height);
+        resized[scene] = places();
+        game->window.resize(1280, 720);
+    }
     stop();
     use({GetParam().width, GetParam().height, false});
     enterGame();
     seconds(8);
-    closeAll();
-    seconds(2);
-    for (const auto& [name, place] : places())
-        if (auto was = resized.find(name); was != resized.end())
-            if (std::hypot(was->second.x - place.x, was->second.y - place.y) > 2)
-                found(name + " stands at " + std::to_string(was->second.x) + ", " + std::to_string(was->second.y) +
-                      " and not at " + std::to_string(place.x) + ", " + std::to_string(place.y));
+    for (int32_t scene : scenes) {
+        go(scene);
+        for (const auto& [name, place] : places())
+            if (auto was = resized[scene].find(name); was != resized[scene].end())
+                if (std::hypot(was->second.x - place.x, was->second.y - place.y) > 2)
+                    found(name + " stands at " + std::to_string(was->second.x) + ", " + std::to_string(was->second.y) +
+                          " and not at " + std::to_string(place.x) + ", " + std::to_string(place.y));
+    }
 }
 
-// Each row of each list, and what stands in the windows around it.
+// The rows that can be chosen, and what stands in the windows around them.
 TEST_P(Reach, WhatStandsInAWindow) {
     if (!minutes) GTEST_SKIP() << "./child has the time";
     use(GetParam());
@@ -131,7 +154,7 @@ TEST_P(Reach, WhatStandsInAWindow) {
         last = "in " + way.name;
         UIopenManager::Open({way.name, 0, MenuParams::OPEN});
         seconds(1);
-        if (!windows().empty()) expectButtonsInReach(*windows().back());
+        if (!windows().empty()) expectButtonsInReach(*windows().back()), expectRowsInReach(*windows().back());
         closeAll();
         seconds(.5);
         if (MapUtil::here() != village) go(village);

@@ -43,9 +43,9 @@ protected:
     void setDay(demo::Role& role, int32_t day);
     // All monsters of the scene fall by his hand.
     static void killAll(demo::Role& role);
-    // With a finger, which must find it on the screen.
     // Also into a dungeon, without paying at its door; not where somebody of his level can't be.
     static bool take(demo::Role& role, int32_t scene, Cell cell);
+    // With a finger, which must find it on the screen.
     void tapMap(Cell cell);
 
     void frames(int count = 1);

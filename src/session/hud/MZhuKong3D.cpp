@@ -62,7 +62,6 @@ private:
         menu_.panelShown(on);
         pk_.removeMoshi(), states_->close();
     }
-    // Once a session, at the rebirth from which on daily tasks count.
     Orb orb_{*this};
     ExpBar exp_{*this};
     PkMode pk_{*this};

@@ -9,7 +9,6 @@
 #include "screens/widgets/setAwaditem.h"
 #include "script/session.h"
 #include "velm/ObjFilterUtil.h"
-#include "world/entities/events.h"
 #include "world/replication/events.h"
 
 namespace {
@@ -84,8 +83,7 @@ private:
 class XinDengJiHuoDong : public kaifu_dengjiUI, public ActivityRowsPanel {
 public:
     XinDengJiHuoDong() {
-        addEvent({Events::return_xinhuodonglist, Events::playerlvlup, Events::renturnchangetranlvl},
-                 &XinDengJiHuoDong::redraw);
+        addEvent(Events::return_xinhuodonglist, &XinDengJiHuoDong::redraw);
     }
     // Others may have taken some of those that are only for the first.
     void setDate(int32_t hid, int32_t ptype) override {

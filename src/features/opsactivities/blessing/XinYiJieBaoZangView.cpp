@@ -24,7 +24,6 @@ struct XinYiJieBaoZangData : BaseControl {
         request(Events::send_yijiebaoznag_dui, 103014);
         addEvent(Events::activitiesRenewed, &XinYiJieBaoZangData::start);  // he may have bought ingots
         for (int32_t done : {503013, 503014}) reply(done, [this] { start(); });
-        addEvent(Events::activitiesRenewed, [this] { start(); });  // he may have bought some
         reply(503012, [this](const Otherworld& now) {
             YiJieData = now;
             SendEvent(Events::up_yijiebaozanginfo);

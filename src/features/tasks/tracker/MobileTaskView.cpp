@@ -155,7 +155,6 @@ struct MobileTaskView : renwuyindaoUI {
         double above = task ? mainHeight : 0;
         panel.y(above);
         panel.height(height() - above);
-        panel.uirect->width = main.width();  // beside the rows there are only rewards
         if (!task) return;
         main.setData(*task);
         bool isNew = std::exchange(guided, task->tID) != task->tID;
