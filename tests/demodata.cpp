@@ -53,7 +53,9 @@ TEST_F(DemoData, MistakesAreShownWhereTheyStand) {
     write("demo/data/b.json5", "{item: {\n1: {name: \"\", limit: {cool: 1}}}}");
     write("demo/data/c.json5", "{item: {\n4: {name: \"\"\n\n]}}");
     write("demo/data/a.txt", "1=a\n1=b\n");
-    write("src/a.cpp", "\ntable(\"itme\"); alertLanguage(2); AlertCode(-3, 1)");
+    write("src/a.cpp",
+          "\ntable(\"itme\"); alertLanguage(2); AlertCode(-3, 1)\n"
+          "constexpr int32_t a = 1,\n b = 4; language(isOn ? a : b);");
     EXPECT_EQ(mistakes(), R"(
 demo/data/a.txt:2: text 1 is there twice
 demo/data/c.json5:4: expected "," or "}"
@@ -68,7 +70,8 @@ demo/data/a.json5:6: item.3.npc.7 lacks "x"
 demo/data/a.json5:8: "fields" doesn't say what the code reads of table "monster"
 src/a.cpp:2: no file in demo/data has a table "itme"
 src/a.cpp:2: no file in demo/data has a text 2
-src/a.cpp:2: no file in demo/data has a text -3)");
+src/a.cpp:2: no file in demo/data has a text -3
+src/a.cpp:4: no file in demo/data has a text 4)");
 }
 
 // With more of it on both levels than there are processors, nobody waits for one that is never given back.

@@ -7,13 +7,14 @@
 #include "gamedata/ItemUtil.h"
 #include "gamedata/UrlManager.h"
 #include "gamedata/UserData.h"
+#include "screens/texts.h"
 #include "velm/Clip.h"
 #include "velm/Label.h"
 #include "velm/UILoader.h"
 
 namespace {
 
-constexpr int32_t demon = 27, timeLeft = 10020, nextLevel = 114013;
+constexpr int32_t demon = 27, nextLevel = 114013;
 constexpr double year = 31536000;
 
 // The bonus of the demon state rises in steps.
@@ -105,5 +106,5 @@ std::string ComState::describe() const {
     std::string name = UserStateUtil::getSName(state_);
     double left = state_.left();
     if (state_.id == demon || left <= 0 || left > year) return name;
-    return name + "\n" + language(timeLeft) + DateUtil::getPeriodTimes2(static_cast<int64_t>(left));
+    return name + "\n" + language(Texts::timeLeft) + DateUtil::getPeriodTimes2(static_cast<int64_t>(left));
 }

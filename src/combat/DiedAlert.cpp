@@ -15,6 +15,7 @@
 #include "gamedata/UserData.h"
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/texts.h"
 #include "screens/widgets/Countdown.h"
 #include "script/Screen.h"
 #include "world/entities/Pet.h"
@@ -133,8 +134,7 @@ struct DiedAlert : fuhuoUI {
         if (Dialog* asked = shownMessageAlert()) question = asked->weak_from_this();
     }
     static void pay(int32_t price) {
-        constexpr int32_t tooPoor = -1407;
-        if (myself().yb < price) return alertLanguage(tooPoor);
+        if (myself().yb < price) return alertLanguage(Texts::tooPoor);
         SendEvent(Events::player_fuhuo, int32_t{OnTheSpot});
     }
     void hide() {

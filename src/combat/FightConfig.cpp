@@ -11,6 +11,7 @@
 #include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
+#include "screens/texts.h"
 #include "world/entities/ThingUtil.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
@@ -18,7 +19,7 @@
 
 namespace {
 
-constexpr int32_t noTarget = 200143, lockedToAnother = 215365, ofTeam = 20112, petOfTeam = 201120;
+constexpr int32_t lockedToAnother = 215365, ofTeam = 20112, petOfTeam = 201120;
 constexpr size_t longestRound = 30;
 
 bool isLiving(const Thing& thing) {
@@ -138,7 +139,7 @@ void FightConfig::autoSelectThing(bool isUser) {
             found.push_back(thing);
     }
     if (found.empty()) {
-        alertLanguage(noTarget);
+        alertLanguage(Texts::noTarget);
         selectArr_.clear();
         return avatar().body->addeffect(EffectUtil::getEffect(isUser ? "xuanze_wj" : "xuanze_guai"));
     }

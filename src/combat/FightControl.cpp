@@ -18,6 +18,7 @@
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/room.h"
+#include "screens/texts.h"
 #include "velm/Asker.h"
 #include "world/entities/events.h"
 #include "world/entities/FightPlay.h"
@@ -34,8 +35,7 @@ namespace {
 const Refusal blows(Silent, {500103, 500104, 500113});
 
 constexpr int32_t usable = 1, unknown = -1351, noMana = -1310, cooling = -1354, held = -1373;
-constexpr int32_t noneInReach = 200143;
-constexpr int longestWait = 1500, longestBlow = 2000;  // milliseconds
+constexpr int longestBlow = 2000;  // milliseconds
 
 Place placeOf(Cell cell) { return {static_cast<int16_t>(cell.x), static_cast<int16_t>(cell.y)}; }
 bool isDead(const Animal* animal) { return animal && animal->isDied(); }
@@ -216,7 +216,7 @@ void FightControl::readyAttacktarget(int32_t id, bool isPreset) {
     clearTimer(&FightControl::restState);  // of his last blow: he would forget the skill on his way
     if (!isPreset) target_ = getAttacktarget(id);
     if (std::holds_alternative<std::monostate>(target_)) {
-        if (!has(SkillConst::FunBasearr, id)) return alertLanguage(noneInReach);
+        if (!has(SkillConst::FunBasearr, id)) return alertLanguage(Texts::noTarget);
         target_ = FightConfig::getLinePoint(avatar().pathPosition, ahead, avatar().Dir());
     }
     auto& hook = session<HookDataControl>();
@@ -297,11 +297,9 @@ void FightControl::playerAttack() {
     blow->selfPostion = player.pathPosition;
     bool isAimed = aimedDir > 0 && SkillConst::isSecretOrPlain(blow->skillId, SkillConst::ChongZhuang);
     blow->dir = isAimed ? std::exchange(aimedDir, 0) : player.Dir();  // a key charges straight on
-    readyUntil_ = CacheTimer::time + longestWait;
     doOnce(longestBlow, &FightControl::restState);
     player.cancelAllPath();
     send(100103, *blow);
-    readyUntil_ = 0;
     session<FightPlay>().playAttack(blow);
     SkillUtil::startCool(blow->skillId);
     restBaseSkill();  // a chosen skill serves for one blow
@@ -351,15 +349,12 @@ void FightControl::showMark(int32_t on, int32_t id, std::optional<int32_t> secon
     if (on) doOnce((seconds.value_or(0) + 1) * 1000, [this] { stateId = 0; });
 }
 
-bool FightControl::isFighting() const {
-    return CacheTimer::time < readyUntil_ || avatar().attack.isAttack() || avatar().anData().isfly;
-}
+bool FightControl::isFighting() const { return avatar().attack.isAttack() || avatar().anData().isfly; }
 
 void FightControl::cancelAttack() {
     session<Gathering>().id = 0;
     target_ = {};
     next_.reset();
-    readyUntil_ = 0;
     clearTimer(&FightControl::onAttackTimer);
 }
 

@@ -11,12 +11,13 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/SkillConst.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/texts.h"
 #include "velm/UIMouseMgr.h"
 #include "world/player/KeyboardControl.h"
 
 namespace {
 
-constexpr int32_t passive = -1376, noItem = -1405;
+constexpr int32_t passive = -1376;
 constexpr uint32_t shade = 0xB2000000;
 
 }  // namespace
@@ -86,7 +87,7 @@ void MSkillItem3D::use() {
     }
     auto item = session<ItemDataManager>().getVoByCid(getSkillid());
     if (item) ItemDataManager::use(item);
-    else alertLanguage(noItem);
+    else alertLanguage(Texts::itemIsMissing);
 }
 
 void MSkillItem3D::startCool(int32_t skill, std::optional<int32_t> more) {

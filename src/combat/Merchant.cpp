@@ -13,7 +13,6 @@
 
 namespace {
 
-constexpr int32_t bagFull = -1406;
 
 }  // namespace
 
@@ -28,7 +27,7 @@ bool Merchant::buy(int32_t cid, int32_t count, bool prompt) {
     const Value& ware = wareOf(cid);
     if (ware.isNull()) return false;
     if (session<ItemDataManager>().IsBagfall(prompt ? 1 : 0)) {
-        if (prompt) AlertCode(bagFull);
+        if (prompt) AlertCode(Texts::bagFull);
         return false;
     }
     if (!MoneyUtil::haveMoenyByType(ware.d("price") * count, ware.i("price_type"), prompt, prompt)) return false;
@@ -47,11 +46,10 @@ int32_t Merchant::getYaoID() {
 }
 
 void Merchant::offer(int32_t cid) {
-    constexpr int32_t pile = 99, yes = 10063, no = 10064;
+    constexpr int32_t pile = 99;
     const Value& ware = wareOf(cid);
     if (ware.isNull()) return;
     std::string price = MoneyUtil::getMoneyStr(ware.d("price") * pile, ware.i("price_type"));
     MessageAlert(language(Texts::askToBuy, price, pile, table("item")[cid].s("name")),
-                 {[](int32_t wanted) { buy(wanted, pile, true); }, cid},
-                 {.ok = language(yes), .no = language(no), .cancel = true});
+                 {[](int32_t wanted) { buy(wanted, pile, true); }, cid}, {.cancel = true});
 }

@@ -13,6 +13,7 @@
 #include "kewajueUI.h"
 #include "screens/alerts/alerts.h"
 #include "screens/NewSoundControl.h"
+#include "screens/texts.h"
 #include "script/registry.h"
 #include "velm/App.h"
 #include "velm/UILayout.h"
@@ -26,7 +27,6 @@
 namespace {
 
 constexpr int tick = 50, lookPause = 500;  // milliseconds
-constexpr int32_t isGone = -2313;
 
 std::vector<Animal*> corpses() {
     std::vector<Animal*> found;
@@ -122,15 +122,12 @@ struct ProduceControl : BaseControl {
         MyAlert(language(text, wanted.count, table("item")[wanted.item].s("name"), left), {pay, wanted});
     }
     static void pay(const Dig& wanted) {
-        constexpr int32_t tooFew = -1405;
         bool canPay = heldOf(wanted.item) >= wanted.count;
         if (canPay) return session<ProduceControl>().dig(wanted.corpse);
         if (!wanted.shop.empty()) Prompts::showKuaiJie(wanted.shop);
-        AlertCode(tooFew);
+        AlertCode(Texts::itemIsMissing);
     }
-    void dig(int64_t corpse) {
-        ThingUtil::getThingById(corpse) ? startProduce(corpse) : AlertCode(isGone);
-    }
+    void dig(int64_t corpse) { ThingUtil::getThingById(corpse) ? startProduce(corpse) : AlertCode(Texts::isGone); }
 
     static int64_t wanted() { return session<Gathering>().id; }
     static bool isWanted(int64_t thing) { return thing && thing == wanted(); }  // or he has gone away meanwhile
@@ -153,7 +150,7 @@ struct ProduceControl : BaseControl {
     void goOn() {
         if (!wanted()) return end();  // also while the answer is still to come
         if (produceTime_ >= SkillConst::ProduceTime) return;
-        if (!ThingUtil::getThingById(wanted())) return AlertCode(isGone), goToNext(wanted());
+        if (!ThingUtil::getThingById(wanted())) return AlertCode(Texts::isGone), goToNext(wanted());
         produceTime_ += tick;
         session<ProduceingView>().upDate(static_cast<double>(produceTime_) / SkillConst::ProduceTime);
         if (produceTime_ < SkillConst::ProduceTime) return;

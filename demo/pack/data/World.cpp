@@ -94,6 +94,29 @@ template <class F> void eachCall(std::string_view line, std::string_view call, c
 
 bool isNumber(std::string_view text) { return !text.empty() && text.find_first_not_of("-0123456789") == text.npos; }
 
+// The numbers that constants of a file stand for, as far as it has been read.
+class Constants {
+public:
+    void read(std::string_view line) {
+        isOpen_ |= line.find("constexpr") != line.npos;
+        for (size_t at = line.find(" = "); isOpen_ && at != line.npos; at = line.find(" = ", at + 1)) {
+            std::string_view name = line.substr(0, at), value = line.substr(at + 3);
+            value = value.substr(0, value.find_first_of(",;"));
+            if (isNumber(value)) all_[std::string(name.substr(name.rfind(' ') + 1))] = value;
+        }
+        isOpen_ &= line.find(';') == line.npos;
+    }
+    std::string operator()(std::string_view word) const {
+        auto known = all_.find(word);
+        return known == all_.end() ? std::string(word) : known->second;
+    }
+    const std::map<std::string, std::string, std::less<>>& all() const { return all_; }
+
+private:
+    std::map<std::string, std::string, std::less<>> all_;
+    bool isOpen_ = false;
+};
+
 }  // namespace
 
 World::World(const std::string& project) {
@@ -113,16 +136,24 @@ World::World(const std::string& project) {
 
     // A player would see a number in place of a text that isn't there.
     eachFile(project, "src", {".cpp", ".h"}, [&](const std::string& file, const std::string& text) {
+        Constants constants;
+        auto check = [&](const std::string& id, int number) {
+            if (isNumber(id) && !texts.contains(id))
+                mistakes.add(file, number, "no file in demo/data has a text " + id);
+        };
         eachLine(text, [&](std::string_view line, int number) {
+            constants.read(line);
             eachCall(line, "table(\"", "\"", [&](const std::string& name) {
                 if (!shape.has(name)) mistakes.add(file, number, "no file in demo/data has a table \"" + name + "\"");
             });
             for (const char* call : {"anguage(", "anguageList(", "AlertCode("})
                 eachCall(line, call, ",)", [&](const std::string& id) {
-                    if (isNumber(id) && !texts.contains(id))
-                        mistakes.add(file, number, "no file in demo/data has a text " + id);
+                    for (std::string_view choice : split(id, ':'))
+                        check(constants(trim(choice.substr(choice.rfind('?') + 1))), number);
                 });
         });
+        if (file.ends_with("/texts.h"))
+            for (const auto& [name, id] : constants.all()) check(id, 1);
     });
     if (!mistakes.text.empty()) throw std::runtime_error(mistakes.text);
 }

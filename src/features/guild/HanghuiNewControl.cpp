@@ -10,17 +10,17 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/ShopVo.h"
 #include "gamedata/UserData.h"
-#include "gamedata/events.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/MenuParams.h"
-#include "screens/panels/SystemOpen.h"
-#include "screens/panels/UIopenManager.h"
 #include "screens/panels/room.h"
 #include "screens/panels/rules.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/panels/UIopenManager.h"
 #include "screens/widgets/events.h"
 #include "script/session.h"
 #include "session/hud/events.h"
@@ -259,7 +259,7 @@ void HanghuiNewControl::summoned(int32_t activity) {
         if (!row.isNull()) session<GameStatic>().sendes(row);
     };
     MyAlert(language(activity == siege ? 215276 : 215344, table("activity")[activity].s("name")), {join, activity},
-            {.ok = language(1016226), .no = language(10064)});
+            {.ok = language(1016226)});
 }
 
 void HanghuiNewControl::onlineTimeCame(int32_t seconds) {

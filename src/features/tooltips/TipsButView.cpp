@@ -11,6 +11,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/texts.h"
 #include "screens/widgets/MobileSplitView.h"
 
 namespace {
@@ -130,12 +131,11 @@ bool TipsButView::asksCount(Action action) {
     return action == Put || action == Smelt || (action == Take && !session<ItemDataManager>().jiaoyi);
 }
 bool TipsButView::refuses(Action action, const Hooks::Item& item, int32_t count) {
-    constexpr int32_t tooPoor = -2638;
     const auto& store = session<ItemDataManager>();
     if (asksCount(action) && count < 1) return Alert("不能小于1"), true;
     if (action != Take || !store.hanghuicangku || SequenceUtil::Check(item->id, SequenceUtil::furnace)) return false;
     bool isTooDear = rowOf(*item).d("buy_exp") * count > session<UserData>().hcData.gongxian;
-    if (isTooDear) alertLanguage(tooPoor);
+    if (isTooDear) alertLanguage(Texts::tooFewPoints);
     return isTooDear || store.isBagfallAndMessage();
 }
 void TipsButView::act(Action action, const Hooks::Item& item, int32_t count) { rows[action].run(item, count); }

@@ -2,6 +2,7 @@
 #include "gamedata/ErrorUtil.h"
 #include "screens/alerts/writeMiddle.h"
 #include "screens/panels/room.h"
+#include "screens/texts.h"
 #include "screens/widgets/Countdown.h"
 #include "velm/Asker.h"
 #include "xinxitishiUI.h"
@@ -15,8 +16,8 @@ public:
     QuestionWindow(const std::string& text, Order ok, Question question)
         : ok_(std::move(ok)), question_(std::move(question)) {
         makeRoom(writeMiddle(zt1, text));
-        but_1.label(question_.ok.empty() ? language(10063) : question_.ok);
-        but_2.label(question_.no.empty() ? language(10064) : question_.no);
+        but_1.label(question_.ok.empty() ? language(Texts::ok) : question_.ok);
+        but_2.label(question_.no.empty() ? language(Texts::cancel) : question_.no);
         if (question_.cancel) but_1.x(45);
         showIf(question_.cancel, but_2);
         showIf(question_.closable, guanbi);

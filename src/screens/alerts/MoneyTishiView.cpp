@@ -1,6 +1,7 @@
 #include "gamedata/ErrorUtil.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/room.h"
+#include "screens/texts.h"
 #include "script/session.h"
 #include "tehui_backtishiUI.h"
 
@@ -30,5 +31,5 @@ struct MoneyTishiView : tehui_backtishiUI {
 }  // namespace
 
 void MoneyTishi(const std::string& text, Order ok, const std::string& label) {
-    session<MoneyTishiView>().alertText(text, std::move(ok), label.empty() ? language(10063) : label);
+    session<MoneyTishiView>().alertText(text, std::move(ok), label.empty() ? language(Texts::ok) : label);
 }

@@ -1,6 +1,7 @@
 #include "screens/panels/RankedPlace.h"
 
 #include "gamedata/ErrorUtil.h"
+#include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "tehui_chongzhipaiming_listUI.h"
@@ -21,7 +22,7 @@ public:
         showIf(row.index < medals, clip_huangguan), showIf(row.index >= medals, lab_mingci);
         clip_huangguan.index(std::min(row.index, medals - 1));
         lab_mingci.text(std::to_string(row.index + 1));
-        lab_name.text(row.place.name.empty() ? language(notRanked) : row.place.name);
+        lab_name.text(row.place.name.empty() ? language(Texts::unranked) : row.place.name);
     }
 
 private:

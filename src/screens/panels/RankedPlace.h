@@ -9,6 +9,4 @@ struct RankedPlace {
     std::string name;  // empty while nobody has earned it
 };
 
-constexpr int32_t notRanked = 10138;  // the text for a place that nobody has, and for who has none
-
 void showPlaces(List& list, const std::vector<RankedPlace>& places);

@@ -1,6 +1,7 @@
 #pragma once
 #include "gamedata/Battlefield.h"
 #include "renwuyindao_gongchenglistUI.h"
+#include "screens/texts.h"
 #include "screens/Watcher.h"
 #include "velm/List.h"
 #include "world/map/MapUtil.h"
@@ -39,8 +40,5 @@ void followRanking(UIBase3D& panel, List& list, UIBase3D& nobody, UILabel& own, 
     follow(panel, [isOfBoss = int64_t{isOfBoss}] {
         const auto& battle = session<Battlefield>();
         return isOfBoss ? battle.rowOfOwn() : battle.place;
-    }).tell([own = &own](int32_t place) {
-        constexpr int32_t unranked = 10138;
-        own->text(place ? std::to_string(place) : language(unranked));
-    });
+    }).tell([own = &own](int32_t place) { own->text(place ? std::to_string(place) : language(Texts::unranked)); });
 }

@@ -40,9 +40,7 @@ const Ground* groundOf(int32_t scene = MapUtil::here()) {
 }
 constexpr auto leaveBattle = [] { ConnectionManager::getConnection().Send(102205); };
 constexpr auto leaveActivity = [] { ConnectionManager::getConnection().Send(100134); };
-void ask(const std::string& text, const Order& leave) {
-    MessageAlert(text, leave, {.ok = language(10063), .no = language(10064), .cancel = true});
-}
+void ask(const std::string& text, const Order& leave) { MessageAlert(text, leave, {.cancel = true}); }
 
 struct BattleNotices : BaseControl {
     BattleNotices() {

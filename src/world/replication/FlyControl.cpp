@@ -62,9 +62,7 @@ struct Onward {
 };
 
 // Who leaves a battle of several worlds can't come back.
-void askToLeave(const Order& leave) {
-    MessageAlert(language(18062), leave, {.ok = language(10063), .no = language(10064), .cancel = true});
-}
+void askToLeave(const Order& leave) { MessageAlert(language(18062), leave, {.cancel = true}); }
 
 const Answer flies(Prompts::Fly, [](const AutoRouteVO& place) { session<FlyControl>().Fly(place, FlyControl::OnWay); });
 const Answer rides(Prompts::chuansong,

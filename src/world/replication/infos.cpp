@@ -92,7 +92,7 @@ const OnInfo stall(7, [](User& user, int32_t isOpen, int32_t, const std::string&
 void welcome(const std::string& guild) {
     SendEvent(Events::s_sendonlinetimenum);
     MessageAlert(Html::of(language(180808, Html(guild).markup)), [] { Prompts::openPanel("hanghui", 0); },
-                 {.ok = language(10063), .no = language(10064), .cancel = true});
+                 {.cancel = true});
 }
 
 const OnInfo ownFamily(9, [](PlayerData& own, int64_t id, const std::string& name) {

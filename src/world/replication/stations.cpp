@@ -11,11 +11,10 @@
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/texts.h"
 #include "world/replication/FlyControl.h"
 
 namespace {
-
-constexpr int32_t notEnoughItems = -1405, mayNot = -3608;
 
 int32_t tierOf(int part) {
     auto worn = wornAt(part);
@@ -44,11 +43,11 @@ constexpr Condition conditions[] = {
     {7, [] { return int64_t{-1}; }, 0},
     {9, [] { return int64_t{myself().chenghao}; }, 215417},
     {10, [] { return int64_t{myself().weiMingLvl}; }, 215416},
-    {18, [] { return MoneyUtil::bossScrolls(); }, mayNot},
+    {18, [] { return MoneyUtil::bossScrolls(); }, Texts::mayNotGo},
     {101, [] { return int64_t{session<GameStatic>().tejieLvl}; }, 215418},
     {104, [] { return int64_t{myself().tequanLvl}; }, 21450},
     {105, [] { return int64_t{session<UserData>().vipNum()}; }, -3603},
-    {107, [] { return int64_t{tierOfSet()}; }, mayNot},
+    {107, [] { return int64_t{tierOfSet()}; }, Texts::mayNotGo},
     {112, [] { return int64_t{tierOf(12)}; }, 0},
     {114, [] { return int64_t{tierOf(EqConst::WING)}; }, -3604},
     {116, [] { return int64_t{tierOf(16)}; }, 0},
@@ -92,7 +91,7 @@ bool FlyToMapControl::chuansBoo(int32_t code, int32_t amount, bool prompt) {
     if (code == MoneyUtil::BoundYuanbao) return MoneyUtil::haveBDyb(amount, prompt);
     if (code == 102) return fashion() == amount;
     if (code == 103) return session<OwnTitles>().has(amount) || refuse(215419, prompt);
-    if (ItemConst::isItem(code)) return heldOf(code) >= amount || refuse(notEnoughItems, prompt);
+    if (ItemConst::isItem(code)) return heldOf(code) >= amount || refuse(Texts::itemIsMissing, prompt);
     for (const Condition& condition : conditions)
         if (condition.code == code) return condition.have() >= amount || refuse(condition.refusal, prompt);
     return true;
@@ -112,7 +111,7 @@ bool FlyToMapControl::isOpen(int32_t station, int index, bool prompt) {
     const Value& row = table("post")[station];
     int32_t scene = row["scene"][index].i(), firstDay = row.i("kaifu_zhihou");
     const Value& window = table("zsjinru")[scene]["lvl"];
-    if (!isInWindow(window)) return reachLvl(window[0].i(), prompt) && refuse(mayNot, prompt);
+    if (!isInWindow(window)) return reachLvl(window[0].i(), prompt) && refuse(Texts::mayNotGo, prompt);
     if (!reachLvl(table("scene")[scene].i("lvl"), prompt)) return false;
     if (firstDay > 0 && !DateUtil::isHeOrOpen() && DateUtil::openday() + 1 < firstDay) {
         if (prompt) Alert(language(200779, firstDay));

@@ -12,6 +12,7 @@
 #include "screens/panels/events.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
+#include "screens/texts.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/Countdown.h"
 #include "script/session.h"
@@ -21,7 +22,7 @@ namespace {
 
 using All = XinHuoDongGanS;
 
-constexpr int32_t notYet = 200141, allTrained = 18045, askToTrain = 20048, won = 20047;
+constexpr int32_t allTrained = 18045, askToTrain = 20048, won = 20047;
 
 struct Suffer {
     static bool isOverr() { return !activityLeft(All::lianzhi) || session<All>().isAllTaken(All::lianzhi); }
@@ -116,7 +117,7 @@ const Registered<SufferViewS> sufferViewS;
 const ActivityRule training(All::lianzhi, nullptr, Suffer::isOverr);
 const Running button(MenuParams::SUFFER, Suffer::IsShowSuffer);
 const OpenRule opens(MenuParams::SUFFER, [] {
-    if (!Suffer::IsShowSuffer()) alertLanguage(notYet);
+    if (!Suffer::IsShowSuffer()) alertLanguage(Texts::notYetOpen);
     return Suffer::IsShowSuffer();
 });
 

@@ -11,6 +11,7 @@
 #include "gamedata/UrlManager.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/setAwaditem.h"
@@ -125,9 +126,9 @@ private:
     }
 
     void go() {
-        constexpr int32_t tooLow = -3608, notNow = 215392;
+        constexpr int32_t notNow = 215392;
         const Bosses::Entry* boss = chosen();
-        if (!boss || !reachLvl(table("scene")[mapOf(*boss)].i("lvl"))) return AlertCode(tooLow);
+        if (!boss || !reachLvl(table("scene")[mapOf(*boss)].i("lvl"))) return AlertCode(Texts::mayNotGo);
         bool isOpen = BossTime::kuafuBossOverBoo() && BossTime::isDay(stationOf(*boss->row));
         if (boss->isKilled || !isOpen) return alertLanguage(notNow);
         travel(*boss);

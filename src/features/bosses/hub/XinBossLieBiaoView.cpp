@@ -17,6 +17,7 @@
 #include "meirihuodong_boss_itemUI.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/texts.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/UserViewer.h"
@@ -27,7 +28,7 @@ namespace {
 
 using Bosses = BossTiaoZhanMangeS;
 
-constexpr int32_t minutesText = 10255, backIn = 130354, noPrice = 215526, mayNot = -3608;
+constexpr int32_t backIn = 130354, noPrice = 215526;
 constexpr int32_t guideToWilds = 800500289, guideToLevels = 800500302;
 
 std::string levelsOf(const Value& row) {
@@ -192,7 +193,7 @@ void XinBossLieBiaoView::showTexts(const Bosses::Entry& boss) {
     bool isMet = door.size() ? FlyToMapControl::chuansongBoo(door[0].i(), door[1].i())
                              : reachLvl(table("scene")[row["scene"][0].i()].i("lvl"));
     lab_tiaojian.color(isMet ? normal_ : Color::PALE_RED);
-    lab_time.text(language(minutesText, row.i("time") / 60));
+    lab_time.text(language(Texts::minutes, row.i("time") / 60));
 }
 
 // The box has turned over already.
@@ -201,7 +202,7 @@ void XinBossLieBiaoView::askToHear() {
     bool isSuited = Bosses::bossCanlvl((*chosen()->row)["lvl_xianshi"]);
     if (isSuited) return SendEvent(Events::sendBosstixing, chosen()->id, check_tixing.selected());
     check_tixing.selected(false);
-    AlertCode(mayNot);
+    AlertCode(Texts::mayNotGo);
 }
 
 // Those that are open come first. Who has a place to which no station leads is missed there alone.
@@ -258,7 +259,7 @@ void XinBossLieBiaoView::go(int64_t button) {
     bool isPaid = (*boss->row)["path"][place.index].size() && set_ != Bosses::ForLevels;
     bool isSuited = isPaid || Bosses::bossCanlvl((*boss->row)["lvl_xianshi"]);
     bool isReached = isWild() || (isSuited && reachLvl(table("scene")[place.mapid].i("lvl")));
-    if (!isReached || Bosses::openTime(place.mapid)) return AlertCode(mayNot);
+    if (!isReached || Bosses::openTime(place.mapid)) return AlertCode(Texts::mayNotGo);
     if (travel(*boss, place)) UIopenManager::closeDialog(MenuParams::braveRoad);
 }
 

@@ -12,6 +12,7 @@
 #include "screens/hooks.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/texts.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Color.h"
@@ -124,16 +125,15 @@ private:
 
     // The button is out of reach as long as privileges or entries are missing.
     void enter() {
-        constexpr int32_t tooFew = -1405, mayNot = -3608;
         const PersonalBosses::Boss* boss = chosen();
         if (!boss) return;
         int32_t ticket = boss->row->i("item");
         if (ticket && heldOf(ticket) < boss->row->i("item_num")) {
-            AlertCode(tooFew);
+            AlertCode(Texts::itemIsMissing);
             if (auto sold = Hooks::getShopVo(ticket)) Hooks::buy(*sold);
             return;
         }
-        if (MoneyUtil::bossScrolls() < table("script")[boss->id].i("xiangmo")) return AlertCode(mayNot);
+        if (MoneyUtil::bossScrolls() < table("script")[boss->id].i("xiangmo")) return AlertCode(Texts::mayNotGo);
         SendEvent(Events::s_jinrufuben, boss->id);
     }
 

@@ -151,13 +151,12 @@ struct YongzhetaoZhuangView : yongzhetaozhuangUI {
         showSkills(worn() || all.empty() ? id : rowOf(all[0]).i("next_id"));
     }
     void showCost(int32_t id) {
-        constexpr int32_t isTop = -1353;
         int32_t points = session<BossJiFen>().jifen, needed = rowOf(id).i("point");
         bool isReady = hasPoints(id);
         showIf(hasNext(id), but_shengji);
         ObjFilterUtil::showEffect(but_shengji, isReady);
         but_shengji.label(language(isReady ? Texts::rises : Texts::howToGet));
-        clip_lab.text(hasNext(id) ? std::to_string(points) + "/" + std::to_string(needed) : language(isTop));
+        clip_lab.text(hasNext(id) ? std::to_string(points) + "/" + std::to_string(needed) : language(Texts::topLevel));
         Tween::to(shengjijindu, .2, {.value = hasNext(id) ? std::min(1., double(points) / std::max(needed, 1)) : 1});
         if (hasNext(id)) attributes.setNext(table("item")[rowOf(id).i("next_id")]["property"], myself().faction);
         else attributes.clearNext("Max");

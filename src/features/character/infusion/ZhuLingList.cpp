@@ -4,11 +4,12 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/ZhuLingData.h"
+#include "screens/texts.h"
 #include "zhuling_listUI.h"
 
 namespace {
 
-constexpr int32_t infusedKind = 25, lowest = 3, missing = -1405;
+constexpr int32_t infusedKind = 25, lowest = 3;
 
 struct CiTiaoListItem : zhuling_listUI {
     CiTiaoListItem() { img_1.showTips = false; }
@@ -63,6 +64,6 @@ bool ZhuLingCost::show(UILabel& label, int32_t item, int32_t needed) {
 }
 
 void ZhuLingCost::tellOfLack() {
-    AlertCode(missing);
+    AlertCode(Texts::itemIsMissing);
     Prompts::showKuaiJie("lingneng");
 }

@@ -8,6 +8,7 @@
 #include "gamedata/UserData.h"
 #include "gamedata/ZhanDouLi.h"
 #include "screens/panels/rules.h"
+#include "screens/texts.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Needed.h"
 #include "screens/widgets/ProTextShow.h"
@@ -16,7 +17,7 @@
 
 namespace {
 
-constexpr int32_t isOffered = 2, askToBuyOutfit = 215518;
+constexpr int32_t isOffered = 2;
 
 bool canDuihuan(int32_t cid) { return Needed(ShenZhuangControl::rowOf(cid)).isThere(); }
 
@@ -91,7 +92,7 @@ struct ShengZhuangShop : shenzhuang_duihuanUI {
     }
     void exchange() {
         if (!canDuihuan(chosen)) return Prompts::showKuaiJie("shenzhuanghecheng");
-        MyAlert(language(askToBuyOutfit, needed(), lab_xh.text(), lab_wupin.text()),
+        MyAlert(language(Texts::askToExchange, needed(), lab_xh.text(), lab_wupin.text()),
                 {[](int32_t cid, int32_t count) { session<ShenZhuangControl>().s_hecheng(cid, 0, count); }, chosen,
                  count.getNum()});
     }

@@ -10,6 +10,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/texts.h"
 #include "velm/Dialog.h"
 #include "world/replication/updates.h"
 
@@ -22,7 +23,7 @@ SecondPassword::SecondPassword() {
     reply(503412, [this] {
         passWordStateData.state = PassWordState::Set;
         UIopenManager::closeDialog(MenuParams::PassWordTwo);
-        Alert(language(10064) + language(21061));
+        Alert(language(Texts::cancel) + language(21061));
     });
     for (int32_t answer : {503410, 503411, 503414})
         reply(answer, [] { UIopenManager::closeDialog(MenuParams::PassWordTwo); });
@@ -48,7 +49,7 @@ void SecondPassword::stateCame(const PassWordState& now) {
         SendEvent(Events::S_PassWordClearReset);
         if (Dialog* notice = shownHuiMangestAlert()) notice->close();
     };
-    HuiMangestAlert(language(21069), {}, keep, language(10063));
+    HuiMangestAlert(language(21069), {}, keep);
 }
 
 void SecondPassword::passWordLockHint() const {

@@ -9,6 +9,7 @@
 #include "gamedata/SkillConst.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/texts.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/UIeffadd.h"
@@ -29,12 +30,12 @@ public:
         follow(*this, isAsked).tell([this](bool on) { showTishi(on); });
     }
     void use() override {
-        constexpr int32_t nobody = 200143, isPlayer = 215253, noHero = -1508, tooFewScrolls = -1370;
+        constexpr int32_t isPlayer = 215253, noHero = -1508, tooFewScrolls = -1370;
         if (!XinheroMange::zhuantai()) return alertLanguage(noHero);
         if (!XinheroMange::IsCanChuzhan(false)) return alertLanguage(215085);
         if (session<CoolManager>().isCool(SkillConst::ZhenBaoSkill)) return;
         Thing* target = ThingUtil::getThingById(session<FightConfig>().selectID());
-        if (!target) return alertLanguage(nobody);
+        if (!target) return alertLanguage(Texts::noTarget);
         if (target->data().kind == AnKind::USER) return alertLanguage(isPlayer);
         if (whyNot(*target) == tooFewScrolls) return alertLanguage(tooFewScrolls);
         session<FightControl>().useSkill(worn());

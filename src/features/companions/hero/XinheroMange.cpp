@@ -173,8 +173,7 @@ void XinheroMange::sendChuZhanData() {
     ask();
 }
 void XinheroMange::ask() {
-    MessageAlert(language(215477), [] { session<XinheroMange>().begin(); },
-                 {.ok = language(10063), .no = language(10064), .cancel = true, .id = callQuestion});
+    MessageAlert(language(215477), [] { session<XinheroMange>().begin(); }, {.cancel = true, .id = callQuestion});
 }
 void XinheroMange::begin() {
     UIopenManager::closeDialog(MenuParams::HERO);

@@ -54,8 +54,7 @@ void TierView::close(const std::string& type) {
     bool isLost = lucky_ > 0 && tiers_.levelOf(tiers_.own()).i("clear");
     if (isLost && isPopup() && type != "ok")
         return MyAlert(language(215364),
-                       {[](const std::string& panel) { UIopenManager::getDiaog(panel)->close("ok"); }, name},
-                       {.ok = language(10063), .no = language(10064)});
+                       {[](const std::string& panel) { UIopenManager::getDiaog(panel)->close("ok"); }, name});
     setAuto(false);
     peiyangUI::close(type);
 }

@@ -4,6 +4,7 @@
 #include "features/crossserver/battles/events.h"
 #include "features/dungeons/team/events.h"
 #include "gamedata/ErrorUtil.h"
+#include "screens/texts.h"
 #include "velm/UILayout.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
@@ -45,11 +46,10 @@ void KuaFuSurplusView::close(const std::string& type) {
 }
 
 void KuaFuSurplusView::showPhase() {
-    constexpr int32_t untilBegin = 110050, untilEnd = 10020;
     constexpr uint32_t green = 0x55E714, white = 0xFFFFFF;
     int32_t toBegin = GlobalConfig::daojishi(begins_);
     bool isBefore = toBegin > 0;
-    time_text.text(isBefore ? language(untilBegin) + ":" : language(untilEnd));
+    time_text.text(isBefore ? language(Texts::preparation) + ":" : language(Texts::timeLeft));
     time_text.color(isBefore ? green : white);
     left_.start(isBefore ? toBegin : GlobalConfig::daojishi(ends_));
 }

@@ -16,6 +16,7 @@
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/buttons.h"
+#include "screens/texts.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
@@ -26,7 +27,7 @@ namespace {
 const Refusal battles(Silent, {502252, 502253, 502265});
 const Refusal battlesCodes(ByCode, {502262});
 
-constexpr int32_t again = 20108, isCancelled = 200141, hasLeft = 20090, tooFewItems = -1405;
+constexpr int32_t again = 20108, hasLeft = 20090;
 
 // A stone has the colour of its camp.
 void showHolder(int32_t npc, int32_t camp) {
@@ -97,7 +98,7 @@ KuaFuDataControl::KuaFuDataControl() {
         for (CampOfRole& one : all) ++one.camp;
         session<WarVar>().setCamps(all);
     });
-    reply(801119, [] { AlertCode(tooFewItems); });
+    reply(801119, [] { AlertCode(Texts::itemIsMissing); });
     reply(801120, [this] {
         alertLanguage(again);
         if (mateBattlegroundID_) con.Send(102250, mateBattlegroundID_, 1);
@@ -160,7 +161,7 @@ void KuaFuDataControl::cancelled() {
     kuafuDic[Map_SangShi].state = kuafuDic[Map_1v1].state = mateBattlegroundID_ = 0;
     askForOthers(0);
     cheakSate();
-    alertLanguage(isCancelled);
+    alertLanguage(Texts::notYetOpen);
 }
 
 void KuaFuDataControl::entered(const BattlegroundEntry& entry) {
@@ -212,10 +213,10 @@ void KuaFuDataControl::rankingCame(const BattleRanking& ranking) {
 
 static const Controller<KuaFuDataControl> kuaFuDataControl;
 static const ButtonCaption waits("sangshi", []() -> std::string {
-    constexpr int32_t days = 215292, tomorrow = 215353;
+    constexpr int32_t days = 215292;
     const Value& first = siegeTerms();
     int32_t left = DateUtil::isHeOrOpen() ? 0 : first.i("kaifu") - DateUtil::openday() - 1;
-    if (left > 0) return left == 1 ? language(tomorrow) : language(days, left);
+    if (left > 0) return left == 1 ? language(Texts::tomorrow) : language(days, left);
     if (session<KuaFuDataControl>().mateStage) return "匹配中";
     return DateUtil::SangSiOpen() ? "今晚8点半" : "";
 });

@@ -10,6 +10,7 @@
 #include "gamedata/Scenes.h"
 #include "pelmarbaozangbaomingUI.h"
 #include "screens/alerts/alerts.h"
+#include "screens/texts.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
@@ -21,8 +22,7 @@ namespace {
 class PelMarView : public pelmarbaozangbaomingUI {
 public:
     PelMarView() {
-        constexpr int32_t minutes = 10255;
-        lab_xiayichang.text(language(minutes, campTerms().i("start_time") / 60));
+        lab_xiayichang.text(language(Texts::minutes, campTerms().i("start_time") / 60));
         click(btn_bm, &PelMarView::clickPiPei);
         redrawOn(Events::MobileKuaFuMateState, &PelMarView::refresh);
         follow(*this, [] { return when() + window(); }).tell([this](const std::string& text) { lab_time.text(text); });

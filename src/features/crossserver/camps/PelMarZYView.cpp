@@ -6,6 +6,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Scenes.h"
 #include "renwuyindao_pelmarbaozangUI.h"
+#include "screens/texts.h"
 #include "screens/Watcher.h"
 #include "session/guide/TaskGuidePlayerIntegralItem.h"
 #include "world/entities/Thing.h"
@@ -18,8 +19,7 @@ namespace {
 class PelMarZYView : public renwuyindao_pelmarbaozangUI {
 public:
     PelMarZYView() {
-        constexpr int32_t sure = 215342;
-        click(but_tuichu, [] { SendEvent(Events::bigactivity_exit, true, language(sure)); });
+        click(but_tuichu, [] { SendEvent(Events::bigactivity_exit, true, language(Texts::givesUp)); });
         addEvent(Events::sangshiuptate, &PelMarZYView::upDate);
         follow(*this, left).tell([this](int32_t left) { lab_time1.fillIn(DateUtil::getPeriodTimes(left)); });
     }

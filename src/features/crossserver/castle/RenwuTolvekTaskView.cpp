@@ -6,6 +6,7 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/Scenes.h"
 #include "renwuyindao_gongchengUI.h"
+#include "screens/texts.h"
 #include "session/guide/TaskGuidePlayerIntegralItem.h"
 #include "world/notices/events.h"
 
@@ -49,7 +50,7 @@ private:
     }
     // First nobody can take the castle. When the time is up, the player has some seconds left.
     void tick() {
-        constexpr int32_t toLeave = 10, leaves = 18060;
+        constexpr int32_t toLeave = 10;
         int32_t ends = session<TolVeK>().siegeEnds, left = GlobalConfig::daojishi(ends);
         if (!ends) return;
         int32_t whole = DateUtil::activityAllTime(terms()["war_begin"][0].i(), terms()["war_end"][0].i());
@@ -57,7 +58,7 @@ private:
         showIf(opening > 0, lab_zltime), showIf(opening <= 0, fact_name);
         if (opening > 0) lab_zltime.fillIn(DateUtil::getPeriodTimes_b(opening));
         if (left > 0) lab_time1.fillIn(DateUtil::getPeriodTimes_b(left));
-        else lab_time1.text(language(leaves, toLeave + left));
+        else lab_time1.text(language(Texts::leavesIn, toLeave + left));
         if (left > -toLeave) return;
         clearTimer(&RenwuTolvekTaskView::tick);
         SendEvent(Events::bigactivity_exit);

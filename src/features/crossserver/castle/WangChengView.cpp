@@ -7,6 +7,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/texts.h"
 #include "screens/widgets/BigitemBox.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UIeffadd.h"
@@ -86,14 +87,13 @@ private:
     }
 
     void showOfficers() {
-        constexpr int32_t vacant = 18061;
         auto officers = castle().owner.getIdArr();
         for (size_t seat = 0; seat < seats; ++seat) {
             auto known = castle().usDatas.find(officers[seat]);
             const UsData* officer = known == castle().usDatas.end() ? nullptr : known->second.get();
             showIf(!officer, *xuwei_[places[seat]]);
             std::string lord = seat ? "" : castle().owner.huizhangName;  // he is known before he was seen
-            names_[seat]->text(officer ? officer->nickname : lord.empty() ? language(vacant) : lord);
+            names_[seat]->text(officer ? officer->nickname : lord.empty() ? language(Texts::vacant) : lord);
             if (officer && seat == 0) viewers_[seat]->setRobed(*officer, officer->gender == 1 ? 103013011 : 103013012);
             else viewers_[seat]->setData(officer);
         }

@@ -10,6 +10,7 @@
 #include "kuafurongyao_1v1_ph_listUI.h"
 #include "kuafurongyao_1v1_ph_pmlistUI.h"
 #include "kuafuronyao_1v1_phUI.h"
+#include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
@@ -37,12 +38,11 @@ public:
 
 private:
     void setData(const BattleRanking& ranking) {
-        constexpr int32_t notRanked = 10138;
         showIf(ranking.rows.empty(), img_pm);
         Flist.array<PhItem>(numbered(ranking.rows));
         Flist.scrollTo(0);
         lab_name.text(myself().nickname);
-        lab_pm.text(ranking.index > 0 ? std::to_string(ranking.index) : language(notRanked));
+        lab_pm.text(ranking.index > 0 ? std::to_string(ranking.index) : language(Texts::unranked));
         lab_jf.text(std::to_string(ranking.jifen));
         lab_dw.text(DuelControl::getDwStrByjifen(ranking.jifen));
     }

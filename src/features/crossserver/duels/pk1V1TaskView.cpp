@@ -7,6 +7,7 @@
 #include "gamedata/Scenes.h"
 #include "renwuyindao_rongyaoUI.h"
 #include "screens/alerts/alerts.h"
+#include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "session/hud/NpcPkdaojishi.h"
@@ -17,8 +18,9 @@ namespace {
 class pk1V1TaskView : public renwuyindao_rongyaoUI {
 public:
     pk1V1TaskView() {
-        constexpr int32_t sure = 215342;
-        click(but_tuichu, [] { MessageAlert(language(sure), {Events::MobileKuaFuExitBattleground, Map_1v1}); });
+        click(but_tuichu, [] {
+            MessageAlert(language(Texts::givesUp), {Events::MobileKuaFuExitBattleground, Map_1v1});
+        });
     }
     void dataSource(const Value&) override {
         setAwaditem(award_, DuelControl::terms()["showitem"], {});

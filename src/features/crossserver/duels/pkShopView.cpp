@@ -38,8 +38,7 @@ struct pkShopItem : shangcheng_item2UI {
         double price = ware.row->d("sub_num");
         if (!MoneyUtil::haveMoenyByType(price, MoneyUtil::RONGYAOBI)) return;
         MessageAlert(language(Texts::askToBuy, MoneyUtil::getMoneyStr(price, MoneyUtil::RONGYAOBI), 1, name()),
-                     {Events::S_1V1BuyShop, ware.row->i("item_id")},
-                     {.ok = language(10063), .no = language(10064), .cancel = true, .id = onceForAll});
+                     {Events::S_1V1BuyShop, ware.row->i("item_id")}, {.cancel = true, .id = onceForAll});
     }
 };
 

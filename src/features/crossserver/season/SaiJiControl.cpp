@@ -6,6 +6,7 @@
 #include "gamedata/Prompts.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/buttons.h"
+#include "screens/texts.h"
 #include "screens/widgets/events.h"
 #include "world/replication/updates.h"
 
@@ -33,8 +34,7 @@ SaiJiControl::SaiJiControl() {
         SendEvent(Events::upDateSaijiMoney);
     });
     reply(502610, [](Asked<int32_t> item, Asked<int32_t>) {
-        constexpr int32_t wasBought = 10037;
-        if (item) alertLanguage(wasBought);
+        if (item) alertLanguage(Texts::isBought);
     });
 }
 

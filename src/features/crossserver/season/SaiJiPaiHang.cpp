@@ -6,6 +6,7 @@
 #include "saiji_paihang2_listUI.h"
 #include "saiji_paihang2UI.h"
 #include "screens/alerts/alerts.h"
+#include "screens/texts.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UserViewer.h"
 
@@ -29,10 +30,9 @@ public:
         tabs_.addBtnArr({&btn_jifen, &btn_hao, &btn_chou});
         click(btn_pm, [this] { removeSelf(); });
         addEvent(Events::r_saijipaihang, [this](const BattleRanking& ranking) {
-            constexpr int32_t notRanked = 10138;
             showIf(SaiJiControl::now().isShowPaiMing(), jifen);
             list_cz.array<SaiJiPListItem>(numbered(ranking.rows));
-            lab_paiming.text(ranking.index ? std::to_string(ranking.index) : language(notRanked));
+            lab_paiming.text(ranking.index ? std::to_string(ranking.index) : language(Texts::unranked));
         });
     }
     void dataSource(const Value&) override { tabs_.setindex(0, true); }
@@ -61,11 +61,10 @@ public:
 
 private:
     void showChampions(const std::vector<PlayerCard>& champions) {
-        constexpr int32_t nobody = 18061;
         for (size_t i = 0; i < viewers_.size(); ++i) {
             const PlayerCard* card = i < champions.size() && champions[i].id ? &champions[i] : nullptr;
             showIf(card, *viewers_[i]), showIf(!card, *sj_heiying[i]);
-            lab_name[i]->text(card ? card->chengzhuname : language(nobody));
+            lab_name[i]->text(card ? card->chengzhuname : language(Texts::vacant));
             if (!card) continue;
             UsData player = playerOf(card->chengzhusex, card->chengzhufun, card->worn);
             viewers_[i]->setData(&player);

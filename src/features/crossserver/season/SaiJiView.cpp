@@ -8,6 +8,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/room.h"
+#include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
@@ -48,10 +49,9 @@ public:
         click(btn_jl, &SaiJiView::toggleAwards);
         redrawOn(Events::MobileKuaFuMateState, &SaiJiView::refresh);
         addEvent(Events::r_saijidiyilist, [this](const std::vector<PlayerCard>& champions) {
-            constexpr int32_t nobody = 18061;
             for (size_t i = 0; i < lab_name.size(); ++i) {
                 bool isThere = i < champions.size() && champions[i].id;
-                lab_name[i]->text(isThere ? champions[i].chengzhuname : language(nobody));
+                lab_name[i]->text(isThere ? champions[i].chengzhuname : language(Texts::vacant));
             }
         });
     }

@@ -9,6 +9,7 @@
 #include "mobaichengzhuUI.h"
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
+#include "screens/texts.h"
 #include "screens/widgets/UserGNControl.h"
 #include "screens/widgets/UserViewer.h"
 #include "session/hud/PaoDianTishiView.h"
@@ -67,8 +68,9 @@ public:
 
 private:
     void worship() {
-        constexpr int32_t isClosed = -1221, noneLeft = -2048, worships = 1;
-        if (!DateUtil::isOpenActivity(Worship::hours()[0].i(), Worship::hours()[1].i())) return AlertCode(isClosed);
+        constexpr int32_t noneLeft = -2048, worships = 1;
+        if (!DateUtil::isOpenActivity(Worship::hours()[0].i(), Worship::hours()[1].i()))
+            return AlertCode(Texts::notBegun);
         if (record_->allNum >= Worship::mostADay) return AlertCode(noneLeft);
         SendEvent(Events::S_moBaiChengZhu, worships);
     }

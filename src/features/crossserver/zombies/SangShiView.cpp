@@ -12,6 +12,7 @@
 #include "kuafurongyao_sangshiUI.h"
 #include "sangshi_pipei_listUI.h"
 #include "sangshi_pipeiUI.h"
+#include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 
@@ -36,10 +37,9 @@ public:
         lab_dw.text(std::to_string(ServerConfig::isp));
         click(btn_qianwang, [this] { removeSelf(); });
         addEvent(Events::returnsangshilist, [this](const BattleRanking& ranking) {
-            constexpr int32_t notRanked = 10138;
             Flist.array<SangshiItem>(numbered(ranking.rows));
             lab_name.text(myself().nickname);
-            lab_pm.text(ranking.index > 0 ? std::to_string(ranking.index) : language(notRanked));
+            lab_pm.text(ranking.index > 0 ? std::to_string(ranking.index) : language(Texts::unranked));
             lab_jf.text(std::to_string(ranking.jifen));
         });
     }

@@ -18,7 +18,7 @@ namespace {
 
 using All = XinHuoDongGanS;
 
-constexpr int32_t tooLow = 215343, askToBuy = 215401, artifactType = 21;
+constexpr int32_t artifactType = 21;
 
 // A name and the key of a picture.
 std::string partOf(const ShownRow& artifact, size_t part) {
@@ -95,7 +95,9 @@ void ShenQiJiHuoView::press() {
         return;
     }
     if (myself().tequanLvl < artifact->data.i("special_condition"))
-        return MyAlert(language(tooLow), [] { UIopenManager::Open({MenuParams::QUANLI, 0, MenuParams::OPEN}); });
+        return MyAlert(language(Texts::privilegeTooLow), [] {
+            UIopenManager::Open({MenuParams::QUANLI, 0, MenuParams::OPEN});
+        });
     int32_t price = priceOf(*artifact);
-    MyAlert(language(askToBuy, price), ifPaid(price, MoneyUtil::Yuanbao, artifact->order()));
+    MyAlert(language(Texts::askToSpend, price), ifPaid(price, MoneyUtil::Yuanbao, artifact->order()));
 }

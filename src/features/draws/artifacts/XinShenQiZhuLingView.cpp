@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr int32_t askToRent = 215401, hasBetter = 215402, tooLowToRent = 215343;
+constexpr int32_t hasBetter = 215402;
 constexpr int hurtRate = 22;
 
 // What it still costs when a lower one is rented already.
@@ -56,11 +56,11 @@ private:
     void rent() {
         if (rental_.isBelow) return alertLanguage(hasBetter);
         if (myself().tequanLvl < rental_.privilege)
-            return MyAlert(language(tooLowToRent), [] {
+            return MyAlert(language(Texts::privilegeTooLow), [] {
                 UIopenManager::Open({MenuParams::QUANLI, 0, MenuParams::OPEN});
             });
-        MessageAlert(language(askToRent, rental_.price), ifPaid(rental_.price, MoneyUtil::Yuanbao, rental_.row.order()),
-                     {.cancel = true});
+        MessageAlert(language(Texts::askToSpend, rental_.price),
+                     ifPaid(rental_.price, MoneyUtil::Yuanbao, rental_.row.order()), {.cancel = true});
     }
 
     GameClip2D& halo_ = view_clip.add<GameClip2D>();

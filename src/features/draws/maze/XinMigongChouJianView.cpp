@@ -5,6 +5,7 @@
 #include "migong_huodongUI.h"
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/panels/ActivityTime.h"
+#include "screens/texts.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Countdown.h"
 #include "script/session.h"
@@ -12,8 +13,6 @@
 namespace {
 
 using All = XinHuoDongGanS;
-
-constexpr int32_t noSteps = 215189;
 
 int32_t recharged() { return session<All>().special(All::RechargedToday); }
 
@@ -74,7 +73,7 @@ private:
         if (next_) xuanzhong.setPosition(jl_[next_ - 1]->x() + 1, jl_[next_ - 1]->y() + 1);
     }
     void advance() {
-        if (!steps_) return alertLanguage(noSteps);
+        if (!steps_) return alertLanguage(Texts::rechargeFirst);
         if (!std::exchange(isAsked_, true)) claim(next_);
     }
 

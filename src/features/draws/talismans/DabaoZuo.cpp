@@ -1,6 +1,7 @@
 #include "features/draws/talismans/DabaoData.h"
 #include "features/draws/talismans/events.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/texts.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/NewbieControl.h"
 #include "zuoshang_mojinUI.h"
@@ -19,11 +20,10 @@ public:
 
 private:
     void setCiShu() {
-        constexpr int32_t nothing = 20030;
         const auto& talismans = session<DabaoData>();
         auto ingots = talismans.ingots();
         lab_dabao.fillIn(talismans.packsLeft());
-        ingots ? lab_zuan.fillIn(ingots->first, ingots->second) : lab_zuan.text(language(nothing));
+        ingots ? lab_zuan.fillIn(ingots->first, ingots->second) : lab_zuan.text(language(Texts::notActive));
         guide(talismans.isCanZhiyin());
     }
     // As long as he could have the first one.

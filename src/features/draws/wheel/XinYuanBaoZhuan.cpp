@@ -9,6 +9,7 @@
 #include "screens/panels/KuaiSuGouMaiView.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/texts.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/RunningLight.h"
 #include "screens/widgets/ToolFlyUtlis.h"
@@ -23,7 +24,7 @@ const Refusal wheelNews(Silent, {800606});
 using All = XinHuoDongGanS;
 
 enum Row : int32_t { Draw, Withdraw };
-constexpr int32_t wheelType = 8, notRunning = 200141, noTickets = 10211, notYet = 215302, privilegeTooLow = 215343;
+constexpr int32_t wheelType = 8, noTickets = 10211, notYet = 215302;
 
 // What it costs, and what lies on its cells.
 Value wheel() {
@@ -95,7 +96,7 @@ XinYuanBaoZhuan::XinYuanBaoZhuan() {
 // Other ways to tickets. Some go nowhere once the entrance of the main screen's bar is closed.
 void XinYuanBaoZhuan::leads(Button& button, const char* panel, int tab, const char* entrance, int32_t activity) {
     click(button, [panel, entrance, tab, activity] {
-        if (entrance && !Running::isOn(entrance)) return AlertCode(notRunning);
+        if (entrance && !Running::isOn(entrance)) return AlertCode(Texts::notYetOpen);
         MenuParams wanted{panel, tab, MenuParams::OPEN};
         if (activity) wanted.tag = ActivityTag{activity};
         UIopenManager::Open(wanted);
@@ -125,7 +126,7 @@ void XinYuanBaoZhuan::draw() {
 
 void XinYuanBaoZhuan::withdraw() {
     const XinHuoDong* state = session<All>().getAwartdBySounInd(All::ybZhuan);
-    if (myself().tequanLvl < wheel().i("special_condition")) return alertLanguage(privilegeTooLow);
+    if (myself().tequanLvl < wheel().i("special_condition")) return alertLanguage(Texts::privilegeTooLow);
     if (!state || state->stateOf(Withdraw) != XinHuoDong::Claimable) return alertLanguage(notYet);
     All::sendDatas(All::ybZhuan, Withdraw, wheelType);
 }
@@ -176,7 +177,7 @@ struct XinYBZhuanControl : BaseControl {
 const Controller<XinYBZhuanControl> xinYBZhuanControl;
 const Registered<XinYuanBaoZhuan> zhuanpan(MenuParams::ZHUANPAN);
 const OpenRule opens(MenuParams::ZHUANPAN, [] {
-    if (Offers::YBzhuanOver()) alertLanguage(notRunning);
+    if (Offers::YBzhuanOver()) alertLanguage(Texts::notYetOpen);
     return !Offers::YBzhuanOver();
 });
 

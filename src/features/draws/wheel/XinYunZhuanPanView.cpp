@@ -15,7 +15,7 @@ namespace {
 
 using All = XinHuoDongGanS;
 
-constexpr int32_t refresh = -1, askToDraw = 20083;
+constexpr int32_t refresh = -1;
 
 std::string ingots(int32_t count) { return MoneyUtil::getMoneyStr(count, MoneyUtil::Yuanbao); }
 
@@ -76,7 +76,7 @@ private:
         if (!state || light_.isRunning()) return;
         int32_t price = drawPrice(row(), *state);
         if (MoneyUtil::haveyb(price))
-            MessageAlert(language(askToDraw, price), {Events::drawAgreed, order(0)}, {.cancel = true});
+            MessageAlert(language(Texts::askToDraw, price), {Events::drawAgreed, order(0)}, {.cancel = true});
     }
     void renew() {
         int32_t price = row()["consume_num"][0].i();

@@ -5,6 +5,7 @@
 #include "kuafutongtiantaUI.h"
 #include "querenyjtgUI.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/UIeffadd.h"
@@ -14,7 +15,7 @@ namespace {
 
 const Screen<UIBase3D> ranking("KuaFuTongTianTaPaiHangView");
 
-constexpr int32_t sweptOut = -3402, nothingToSweep = -3403, firstTower = 100;
+constexpr int32_t nothingToSweep = -3403, firstTower = 100;
 
 // Asks whether the sweep is worth its price.
 class KuFuTongQueRenView : public querenyjtgUI {
@@ -104,7 +105,8 @@ private:
     void sweep() {
         if (!isOpen()) return;
         auto [next, cleared] = floors();
-        if (demonTower().tongGuan.saodang >= KuaFuTongTianControl::row(1).i("saodang")) return AlertCode(sweptOut);
+        if (demonTower().tongGuan.saodang >= KuaFuTongTianControl::row(1).i("saodang"))
+            return AlertCode(Texts::hasSwept);
         if (next >= cleared) return AlertCode(nothingToSweep);
         if (!MoneyUtil::haveyb(price_[1].d())) return;
         auto [items, counts] = rewards(next, cleared);

@@ -6,6 +6,7 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/Scenes.h"
 #include "renwuyindao_kelumenUI.h"
+#include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/setAwaditem.h"
@@ -66,8 +67,7 @@ private:
         ObjFilterUtil::showEffect(but_tuichu, true);
     }
     void showTime(int64_t left) {
-        constexpr int32_t leavesIn = 18060;
-        isOver_ ? lab_sj.text(language(leavesIn, left)) : lab_sj.fillIn(DateUtil::getPeriodTimes4(left));
+        isOver_ ? lab_sj.text(language(Texts::leavesIn, left)) : lab_sj.fillIn(DateUtil::getPeriodTimes4(left));
     }
     void leave() {
         left_.stop();

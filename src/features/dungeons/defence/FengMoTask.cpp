@@ -5,7 +5,6 @@
 #include "fengmodafangUI.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/events.h"
-#include "gamedata/GameStatic.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Scenes.h"
@@ -41,11 +40,11 @@ public:
         addEvent(Events::mobiletask_show, [this](bool on) { visible(on); });
         addEvent(Events::updateproconts, [this](int32_t) { showCounts(); });
         addEvent(Events::fengmonunchange, [this] {
-            if (session<GameStatic>().zhaoHuanShuliang >= mostSummons()) removeSelf();
+            if (control().zhaoHuanShuliang >= mostSummons()) removeSelf();
         });
     }
     void begin() {
-        if (session<GameStatic>().zhaoHuanShuliang >= mostSummons()) return;
+        if (control().zhaoHuanShuliang >= mostSummons()) return;
         session<MainSprite>().addChild(*this);
         visible(true);
         showCounts();
@@ -62,15 +61,14 @@ private:
     }
     // Whoever has none buys it on the spot.
     void summon(int32_t item) {
-        constexpr int32_t yes = 10063, tooFew = -1405;
         arrow_->removeFromParent();
         SendEvent(Events::fengmostart);
         Order call{Events::S_UseItemFengMo, item};
         if (heldOf(item) > 0) return call();
         auto sold = Hooks::getShopVo(item);
-        if (!sold) return AlertCode(tooFew);
+        if (!sold) return AlertCode(Texts::itemIsMissing);
         MessageAlert(language(Texts::askToBuy, MoneyUtil::getMoneyStr(sold->money, sold->MoneyType), 1, sold->name()),
-                     call, {.ok = language(yes), .id = item});
+                     call, {.id = item});
     }
     const std::shared_ptr<NewbieView> arrow_ = make<NewbieView>();
 };
@@ -78,7 +76,7 @@ struct SummonsHere : Owner {
     SummonsHere() {
         addEvent(Events::minmapChangeid, [](int32_t scene) {
             if (MapUtil::isFengMoMap(scene)) return session<FengMoZhaoHuanView>().begin();
-            session<GameStatic>().zhaoHuanShuliang = 0, control().wanMei = false;
+            control().zhaoHuanShuliang = 0, control().wanMei = false;
             if (auto* shown = session().find<FengMoZhaoHuanView>()) shown->removeSelf();
         });
     }
@@ -126,7 +124,7 @@ private:
         jindu_jingyan.text(of(MoneyUtil::getMoneyShowStr(static_cast<double>(exp)),
                               MoneyUtil::getMoneyShowStr(static_cast<double>(FengMoControl::maxExp()))));
     }
-    void showSummons() { lab_zhaohuan.fillIn(session<GameStatic>().zhaoHuanShuliang, mostSummons()); }
+    void showSummons() { lab_zhaohuan.fillIn(control().zhaoHuanShuliang, mostSummons()); }
     // Or he has come back into it.
     void began() {
         if (std::exchange(isRunning_, true)) return;

@@ -21,7 +21,7 @@
 
 namespace {
 
-constexpr int32_t keeperOfDefence = 214, notCleared = 10163, times = 215456, costs = 101225;
+constexpr int32_t keeperOfDefence = 214, notCleared = 10163, times = 215456;
 constexpr const char* defenceKey = "fengmo";
 
 const DupInfoVo* record() { return session<FubenDataControl>().find(MAP_FENGMO); }
@@ -65,7 +65,7 @@ public:
         addEvent(Events::tafang_lingqujiangli, [this](int32_t index, int32_t money) {
             Order claim{Events::s_awadFengMo, MAP_FENGMO, index};
             if (!money) return claim();
-            if (MoneyUtil::haveyb(money)) MessageAlert(language(costs, money), claim);
+            if (MoneyUtil::haveyb(money)) MessageAlert(language(Texts::askToUse, money), claim);
         });
     }
     void showOptions() {

@@ -6,6 +6,7 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/Scenes.h"
 #include "renwuyindao_guaiwudiaoluoUI.h"
+#include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/Countdown.h"
@@ -42,11 +43,11 @@ private:
         return script["show_item"][place];
     }
     void upDate() {
-        constexpr int32_t isThere = 130074, isKilled = 130075;
         constexpr uint32_t lives = 0x42CF1C;
         const auto& told = session<FubenDataControl>().dupHang;
         bool isAlive = told && told->num > 0;
-        lab_time1.text(boss_ ? table("robot")[boss_].s("name") + " " + language(isAlive ? isThere : isKilled) : "");
+        lab_time1.text(
+            boss_ ? table("robot")[boss_].s("name") + " " + language(isAlive ? Texts::isThere : Texts::isKilled) : "");
         lab_time1.color(isAlive ? lives : Color::RED);
         SendEvent(Events::updatebossstate, boss_, isAlive);
         if (parent() && told) left_.start(told->time);

@@ -8,6 +8,7 @@
 #include "renwuyindao_tuandui_listUI.h"
 #include "renwuyindao_tuanduiUI.h"
 #include "screens/alerts/alerts.h"
+#include "screens/texts.h"
 #include "script/session.h"
 #include "tuanduifuben_jiesuanUI.h"
 #include "world/map/MapData.h"
@@ -15,7 +16,7 @@
 
 namespace {
 
-constexpr int32_t isOver = 215446, askToLeave = 180195;
+constexpr int32_t askToLeave = 180195;
 
 // How it ended.
 class TuanDuiFubenJieSuan : public tuanduifuben_jiesuanUI {
@@ -47,7 +48,7 @@ public:
         click(but_tuichu, [] { MessageAlert(language(askToLeave), leave); });
         addEvent(Events::sangshiuptate, &TaskGuideTuanDuiFuBenView::upDataLists);
         addEvent(Events::teamfubenover_info, [this](int32_t isWon, int32_t seconds) {
-            if (isWon) clearTimer(&TaskGuideTuanDuiFuBenView::tick), lab_time.text(language(isOver));
+            if (isWon) clearTimer(&TaskGuideTuanDuiFuBenView::tick), lab_time.text(language(Texts::isOver));
             session<TuanDuiFubenJieSuan>().setData(seconds);
         });
     }

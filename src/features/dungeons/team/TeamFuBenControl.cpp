@@ -108,7 +108,7 @@ void wakeBoss(int32_t) {
         UIopenManager::closeDialog(MenuParams::NPCTALK);
         session<TeamFuBenControl>().sendFuBenNpc();
     };
-    MessageAlert("是否唤醒boss", wake, {.ok = language(10063), .no = language(10064), .cancel = true});
+    MessageAlert("是否唤醒boss", wake, {.cancel = true});
 }
 
 const Controller<TeamFuBenControl> teamFuBenControl;

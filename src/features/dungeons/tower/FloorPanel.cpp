@@ -5,6 +5,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/Column.h"
 #include "screens/panels/events.h"
+#include "screens/texts.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/setAwaditem.h"
 #include "script/session.h"
@@ -64,8 +65,7 @@ void FloorPanel::count(int32_t left) {
 }
 
 void FloorPanel::askToLeave(EventOf<> event) {
-    constexpr int32_t losesReward = 1016225;
-    MessageAlert(language(losesReward), {event});
+    MessageAlert(language(Texts::losesReward), {event});
     question_ = shownMessageAlert()->weak_from_this();
 }
 

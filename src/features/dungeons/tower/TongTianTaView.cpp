@@ -28,7 +28,7 @@
 namespace {
 
 constexpr RankingRequest best{5, 0, 0, 8};
-constexpr int32_t towerSwept = -3402, privileges = 211138, keeperOfTower = 388;
+constexpr int32_t privileges = 211138, keeperOfTower = 388;
 enum Tab { Mine, Training, Heavens, Abroad };
 
 const Screen<UIBase3D> towerRanking("TongTianPaiming");
@@ -98,7 +98,7 @@ private:
     }
     void sweep() {
         if (!isReady()) return;
-        if (session<Tower>().saodang >= Tower::rowOf(1).i("saodang")) return AlertCode(towerSwept);
+        if (session<Tower>().saodang >= Tower::rowOf(1).i("saodang")) return AlertCode(Texts::hasSwept);
         if (isSweepFree() || MoneyUtil::haveMoenyByType(price_[1].d(), price_[0].i()))
             return SendEvent(Events::s_tongtiansaodang, session<Tower>().maxGuan);
         MessageAlert(money_text.text(), [] { UIopenManager::Open({.type = "quanli", .action = MenuParams::OPEN}); },

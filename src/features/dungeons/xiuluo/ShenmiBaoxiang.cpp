@@ -86,13 +86,13 @@ private:
     }
 
     void open() {
-        constexpr int32_t sure = 21486, yes = 10063, ingots = 1;
+        constexpr int32_t sure = 21486, ingots = 1;
         int32_t price = cost().i("use_money"), kind = cost().i("money_type");
         if (cost().isNull() || light_.isRunning()) return;
         if (price && !MoneyUtil::haveMoenyByType(price, kind)) return;
         Order draw{Events::OPENXIULUOCHEST};
         if (kind != ingots) return spin(draw);
-        MessageAlert(language(sure, price), {Events::drawAgreed, draw}, {.ok = language(yes)});
+        MessageAlert(language(sure, price), {Events::drawAgreed, draw});
     }
     void spin(const Order& draw) {
         ObjFilterUtil::showEffect(but_kaiqi, false);
@@ -125,8 +125,7 @@ private:
 const Registered<ShenmiBaoxiangItem> cell;
 const Registered<ShenmiBaoxiang> xiuluochest("xiuluochest");
 const NpcService chestKeeper(299, [](int32_t) {
-    constexpr int32_t isClosed = 215289;
-    if (MapUtil::here() == MAP_XIULUO && !session<XiuluoChest>().isOpen()) AlertCode(isClosed);
+    if (MapUtil::here() == MAP_XIULUO && !session<XiuluoChest>().isOpen()) AlertCode(Texts::chestIsClosed);
     else UIopenManager::Open({"xiuluochest"});
 });
 

@@ -4,6 +4,7 @@
 #include "renwuyindao_xiuluobaozangUI.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/texts.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/Color.h"
 #include "velm/ObjFilterUtil.h"
@@ -16,14 +17,10 @@ constexpr const char* chest = "xiuluochest";
 struct TaskGuideXiuluobaozang : renwuyindao_xiuluobaozangUI {
     TaskGuideXiuluobaozang() {
         click(but_jiangli, [] {
-            constexpr int32_t isClosed = 215289;
-            if (!session<XiuluoChest>().isOpen()) return AlertCode(isClosed);
+            if (!session<XiuluoChest>().isOpen()) return AlertCode(Texts::chestIsClosed);
             UIopenManager::Open({.type = chest, .action = MenuParams::OPEN});
         });
-        click(but_tuichu, [] {
-            constexpr int32_t sure = 1016225, yes = 10063;
-            MessageAlert(language(sure), leave, {.ok = language(yes)});
-        });
+        click(but_tuichu, [] { MessageAlert(language(Texts::losesReward), leave); });
         follow(*this, [] { return session<XiuluoChest>().left(); }).tell([this](int32_t left) { show(left); });
     }
     static void leave() {
@@ -31,10 +28,9 @@ struct TaskGuideXiuluobaozang : renwuyindao_xiuluobaozangUI {
         UIopenManager::closeDialog(chest);
     }
     void show(int32_t left) {
-        constexpr int32_t isKilled = 130075, isBack = 130074;
         constexpr uint32_t lives = 0x89FA96;
         bool isOpen = left > 0;
-        lab_bosszt.text(language(isOpen ? isKilled : isBack));
+        lab_bosszt.text(language(isOpen ? Texts::isKilled : Texts::isThere));
         lab_bosszt.color(isOpen ? Color::RED : lives);
         lab_sj.text(isOpen ? DateUtil::getPeriodTimes(left) + "后复活" : "");
         ObjFilterUtil::showEffect(but_jiangli, isOpen);

@@ -4,6 +4,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
+#include "screens/texts.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/UIeffadd.h"
 #include "session/hud/events.h"
@@ -85,14 +86,14 @@ private:
     }
 
     void eat(int32_t count) {
-        constexpr int32_t noMore = 215250, notBeforeRebirth = 215355, none = -1405;
+        constexpr int32_t noMore = 215250, notBeforeRebirth = 215355;
         const Kernel* kernel = selected();
         if (!kernel) return;
         if (control_.isFull(kernel->attribute)) {
             auto last = static_cast<int32_t>(BeastSoulControl::rowOf(kernel->attribute)["max_shuxing"].size()) - 1;
             return alertLanguage(myself().trangeLvl >= last ? noMore : notBeforeRebirth);
         }
-        if (!heldOf(kernel->cid)) return Prompts::showKuaiJie("shouhun"), AlertCode(none);
+        if (!heldOf(kernel->cid)) return Prompts::showKuaiJie("shouhun"), AlertCode(Texts::itemIsMissing);
         SendEvent(Events::S_UseBeastKernel, kernel->cid, count);
         UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 600, 200);
     }

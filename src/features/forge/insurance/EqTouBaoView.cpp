@@ -5,13 +5,14 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
 #include "screens/hooks.h"
+#include "screens/texts.h"
 #include "screens/widgets/Needed.h"
 #include "screens/widgets/TapAway.h"
 #include "toubao_1UI.h"
 
 namespace {
 
-constexpr int32_t isFull = 215195, isSure = 215196, notYet = 20040;
+constexpr int32_t isFull = 215195, isSure = 215196;
 constexpr int usualMost = 10, dontAsk = 5566;
 
 const Value& getTouBao(int32_t cid) { return table("equip_baohu")[cid]; }
@@ -85,7 +86,7 @@ bool offer(const Hooks::Item& item) {
     if (!equip) return false;
     if (equip->jianding >= getTouBao(equip->cid).i("maxcount")) return alertLanguage(isFull), false;
     int32_t firstDay = table("fight_sundry")["31"].i();
-    if (DateUtil::kfDayNum() + 1 < firstDay) return Alert(language(notYet, firstDay)), false;
+    if (DateUtil::kfDayNum() + 1 < firstDay) return Alert(language(Texts::opensOnDay, firstDay)), false;
     session<EqTouBaoView>().ShowData(equip);
     return true;
 }

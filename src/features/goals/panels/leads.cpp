@@ -8,6 +8,7 @@
 #include "screens/panels/LeadPage.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/texts.h"
 #include "script/session.h"
 
 namespace {
@@ -28,8 +29,7 @@ template <int32_t activityId, int32_t arena, int32_t station> struct BrawlPage :
                DateUtil::isOpenActivity(window.i("start"), window.i("end"));
     }
     void go() override {
-        constexpr int32_t closed = -1221;
-        if (!isOn()) return AlertCode(closed);
+        if (!isOn()) return AlertCode(Texts::notBegun);
         Prompts::chuansong(station, 0);
         UIopenManager::closeDialog(MenuParams::FuLi), UIopenManager::closeDialog(MenuParams::HEFU);
     }

@@ -3,6 +3,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "renwuyindao_shijieBOSSUI.h"
+#include "screens/texts.h"
 #include "session/guide/TaskGuidePlayerIntegralItem.h"
 #include "world/notices/events.h"
 
@@ -30,10 +31,10 @@ private:
         });
     }
     static std::string timeLeft() {
-        constexpr int32_t isClosed = 20014, isDead = 215446;
+        constexpr int32_t isClosed = 20014;
         if (!isOpen()) return language(isClosed);
         const auto& battle = session<Battlefield>();
-        return battle.phase.boosdied ? language(isDead) : DateUtil::getPeriodTimes(battle.left());
+        return battle.phase.boosdied ? language(Texts::isOver) : DateUtil::getPeriodTimes(battle.left());
     }
     static int64_t worth(int32_t wounds, const char* factor) {
         return static_cast<int64_t>(wounds * table("battle")[MAP_SHIJIEBOSS].d(factor));

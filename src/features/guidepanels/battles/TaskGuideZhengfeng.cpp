@@ -3,6 +3,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "renwuyindao_shuiyuzhengfengUI.h"
+#include "screens/texts.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/Basebox.h"
 #include "world/notices/events.h"
@@ -22,9 +23,8 @@ public:
 
 private:
     static std::string timeLeft() {
-        constexpr int32_t preparation = 110050;
         const auto& battle = session<Battlefield>();
-        return battle.isTold() ? DateUtil::getPeriodTimes(battle.left()) : language(preparation);
+        return battle.isTold() ? DateUtil::getPeriodTimes(battle.left()) : language(Texts::preparation);
     }
 };
 

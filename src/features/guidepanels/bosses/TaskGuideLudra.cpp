@@ -10,6 +10,7 @@
 #include "renwuyindao_benyuanshendian_listUI.h"
 #include "renwuyindao_ludrashendianUI.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/texts.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/Countdown.h"
@@ -53,14 +54,13 @@ struct TaskGuideBenyuanItem : renwuyindao_benyuanshendian_listUI {
         });
     }
     void dataSource(const BossHere& boss) {
-        constexpr int32_t isKilled = 130075, isBack = 130074;
         id = boss.id;
         int32_t left = boss.back ? GlobalConfig::daojishi(boss.back) : 0;
         lab_name.text(table("robot")[id].s("name"));
         lab_time1.text(!boss.back    ? zhuanHuan(boss.lvl)
-                       : boss.isLost ? language(isKilled)
+                       : boss.isLost ? language(Texts::isKilled)
                        : left > 0    ? DateUtil::getPeriodTimes(left)
-                                     : language(isBack));
+                                     : language(Texts::isThere));
         bool isAway = boss.back && (boss.isLost || left > 0);
         for (Label* label : {&lab_name, &lab_time1}) label->color(isAway ? Color::PALE_RED : lives);
     }

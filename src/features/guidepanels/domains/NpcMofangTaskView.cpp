@@ -3,6 +3,7 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/Scenes.h"
 #include "renwuyindao_gumumizhenUI.h"
+#include "screens/texts.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/Color.h"
 #include "session/events.h"
@@ -37,11 +38,10 @@ public:
         });
         addEvent(Events::clearmofang, [this] { marks_.fill(0), showFloor(); });
         addEvent(Events::player_jymonster, [this](const std::vector<EliteMonster>& bosses) {
-            constexpr int32_t isThere = 130074, isKilled = 130075;
             constexpr uint32_t lives = 0x89FA96;
             if (MapUtil::here() != MAP_MOFANGBOSS) return;
             bool isDown = !bosses.empty() && bosses[0].mstate > 0;
-            lab_bosszt.text(language(isDown ? isKilled : isThere));
+            lab_bosszt.text(language(isDown ? Texts::isKilled : Texts::isThere));
             lab_bosszt.color(isDown ? Color::RED : lives);
         });
     }

@@ -8,6 +8,7 @@
 #include "gamedata/SceneHours.h"
 #include "gamedata/Scenes.h"
 #include "renwuyindao_shenweiyuUI.h"
+#include "screens/texts.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/TaskUtil.h"
@@ -59,12 +60,11 @@ private:
         if (auto* known = findIn(bosses, boss_, &EliteMonster::mid)) showBoss(known->mstate > 0);
     }
     void showBoss(bool isDown) {
-        constexpr int32_t isThere = 130074, isKilled = 130075;
         session<HookDataControl>().shenweiBoss = isDown;
         if (!boss_) return jisha.text("");
         std::string name = table("robot")[boss_].s("name") + " ";
-        if (isDown) jisha.text(colored(TaskUtil::GREEN, name + language(isKilled)));
-        else jisha.text(hrefAndU(name, "", TaskUtil::GREEN) + colored(Color::PALE_RED_S, language(isThere)));
+        if (isDown) jisha.text(colored(TaskUtil::GREEN, name + language(Texts::isKilled)));
+        else jisha.text(hrefAndU(name, "", TaskUtil::GREEN) + colored(Color::PALE_RED_S, language(Texts::isThere)));
     }
 
     FloorButtons buttons_{*this, btn_xiayiceng, but_tuichu};

@@ -9,6 +9,7 @@
 #include "npc_longcheng2UI.h"
 #include "npc_longcheng3_listUI.h"
 #include "screens/panels/NpcService.h"
+#include "screens/texts.h"
 #include "screens/widgets/attributes.h"
 #include "screens/widgets/MobileOtherView.h"
 
@@ -140,9 +141,8 @@ private:
         showOfficer(data.item.size() > 1 ? &data.item[1] : nullptr, lab_flzname2, img_tx3);
     }
     static void showOfficer(const CityOfficer* who, UILabel& name, Image& face) {
-        constexpr int32_t nobody = 18061;
         bool isHeld = who && who->id;
-        name.text(isHeld ? who->name : language(nobody));
+        name.text(isHeld ? who->name : language(Texts::vacant));
         showIf(isHeld, face);
         if (isHeld) face.skin("png.zuoshang." + std::to_string(who->fun) + "_" + std::to_string(who->sex));
     }

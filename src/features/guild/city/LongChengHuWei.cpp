@@ -5,6 +5,7 @@
 #include "screens/events.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/TaskDataManager.h"
+#include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TaskUtil.h"
@@ -66,7 +67,6 @@ private:
     }
 
     void tapped(size_t index) {
-        constexpr int32_t noneLeft = -2722;
         constexpr size_t treasure = 1;
         const LoopVo* loop = loopOf(offers_[index]);
         if (!loop) return;
@@ -78,7 +78,7 @@ private:
             if (auto route = task ? task->autoRoute() : std::nullopt) SendEvent(Events::player_automove, *route);
             return;
         }
-        if (loop->num >= loop->maxNum) return AlertCode(noneLeft);
+        if (loop->num >= loop->maxNum) return AlertCode(Texts::noMoreToday);
         SendEvent(Events::s_accpet, loop->taskid);
     }
 

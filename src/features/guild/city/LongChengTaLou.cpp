@@ -12,6 +12,7 @@
 #include "npc_longcheng6UI.h"
 #include "npc_longcheng7UI.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/setAwaditem.h"
@@ -26,9 +27,8 @@ const Value& rules() { return bricks(1); }
 int32_t ownSide() { return myself().getLongChengIndex() - 1; }
 
 bool isOpen() {
-    constexpr int32_t notNow = -1221;
     if (DateUtil::isOpenActivity(rules()["open_time"][0].i(), rules()["open_time"][1].i())) return true;
-    AlertCode(notNow);
+    AlertCode(Texts::notBegun);
     return false;
 }
 

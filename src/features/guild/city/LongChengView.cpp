@@ -9,12 +9,13 @@
 #include "longchengguizeUI.h"
 #include "rongyaolongchengUI.h"
 #include "screens/panels/MenuParams.h"
+#include "screens/texts.h"
 #include "screens/widgets/UIeffadd.h"
 #include "screens/widgets/UserViewer.h"
 
 namespace {
 
-constexpr int32_t siegeActivity = 58, station = 450, nobody = 18061;
+constexpr int32_t siegeActivity = 58, station = 450;
 
 // When the city opens next: today's opening counts until midnight. The first one has a day of its own.
 std::string openingText() {
@@ -67,11 +68,11 @@ private:
         bool isRuled = master.chenzhuid != 0;
         showIf(!isRuled, xuwei_chengzhu);
         showIf(isRuled, *title_);
-        lab_mingzi.text(isRuled ? master.chengzhuname : language(nobody));
+        lab_mingzi.text(isRuled ? master.chengzhuname : language(Texts::vacant));
         UsData player = playerOf(master.chengzhusex, master.chengzhufun, master.worn);
         master_.setData(isRuled ? &player : nullptr);
         auto side = static_cast<size_t>(sideOf(master.chenzhuid) - 1);
-        lab_mingzi2.text(isRuled ? languageList(sideNames, side) : language(nobody));
+        lab_mingzi2.text(isRuled ? languageList(sideNames, side) : language(Texts::vacant));
     }
     // Figures would stand before the text.
     void showRules(bool on) {

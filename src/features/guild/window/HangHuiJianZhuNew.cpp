@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int32_t topLevel = -1353, guildTooLow = -2639, tooFewPoints = -2638;
+constexpr int32_t guildTooLow = -2639;
 
 // Two buildings raise what the player's class attacks with; the others are numbered as their attributes.
 int32_t attributeOf(int32_t building) {
@@ -93,9 +93,9 @@ private:
     void raise() {
         const Hhvo& guild = session<UserData>().hcData;
         const Value& next = table("league_build")[chosen()][session<HanghuiNewControl>().levelOf(chosen())];
-        if (next.isNull()) AlertCode(topLevel);
+        if (next.isNull()) AlertCode(Texts::topLevel);
         else if (guild.lvl < next.i("level")) AlertCode(guildTooLow);
-        else if (guild.gongxian < next.i("gongxian")) AlertCode(tooFewPoints);
+        else if (guild.gongxian < next.i("gongxian")) AlertCode(Texts::tooFewPoints);
         else SendEvent(Events::s_h_jianzhu_shengji, chosen());
     }
 };

@@ -24,6 +24,7 @@
 #include "hanghui_yaoyiyaoUI.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/texts.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
@@ -63,12 +64,12 @@ public:
     }
 
 private:
-    static constexpr int32_t closed = -1221, siege = 19, cave = 300;  // the cave has a station
+    static constexpr int32_t siege = 19, cave = 300;  // the cave has a station
 
     void go() {
         const Value& row = table("activity")[id_];
         if (!reachLvl(row.i("level"), true)) return;
-        if (id_ == siege && !isSiege(row)) return AlertCode(closed);
+        if (id_ == siege && !isSiege(row)) return AlertCode(Texts::notBegun);
         if (id_ != siege && row.s("name") == "瑟洛窟") return Prompts::chuansong(cave, 0);
         session<GameStatic>().sendes(row);
     }
@@ -84,7 +85,7 @@ private:
         if (now < next) return;
         if (!Guild::isLeading()) return alertLanguage(215345);
         const Value& row = table("activity")[id_];
-        if (id_ == siege ? !isSiege(row) : !DateUtil::OpenTimeStart(row)) return AlertCode(closed);
+        if (id_ == siege ? !isSiege(row) : !DateUtil::OpenTimeStart(row)) return AlertCode(Texts::notBegun);
         next = now + pause;
         SendEvent(Events::s_hanghuizhaoji, id_);
     }

@@ -8,6 +8,7 @@
 #include "screens/panels/room.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/texts.h"
 #include "session/hud/events.h"
 
 namespace {
@@ -49,10 +50,9 @@ private:
         if (!isRefused_) UIopenManager::Open({MenuParams::Hanghui, 1, MenuParams::OPEN});
     }
     void refuse() {
-        constexpr int32_t ok = 10063;
         isRefused_ = true;
         lab_num.text("");
-        btn_qianwang.label(language(ok));
+        btn_qianwang.label(language(Texts::ok));
         tooLate();
     }
     void tooLate() { showEmpty(language(noPackets)); }

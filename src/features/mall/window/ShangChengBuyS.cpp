@@ -9,6 +9,7 @@
 #include "screens/hooks.h"
 #include "screens/panels/events.h"
 #include "screens/panels/KuaiSuGouMaiView.h"
+#include "screens/texts.h"
 #include "script/session.h"
 
 namespace {
@@ -44,8 +45,7 @@ struct ShangChengBuyS : goumaiUI {
         setShop(ShopVo(shown));
     }
     void setShop(const ShopVo& offer, CountOrder shop = {}) {
-        constexpr int32_t soldOut = 10130;
-        if (!offer.cnt) return alertLanguage(soldOut);
+        if (!offer.cnt) return alertLanguage(Texts::allBought);
         shown = offer, isOthers = static_cast<bool>(shop);
         img_item.show(offer.cid);
         if (auto* item = dynamic_cast<const PropsVO*>(img_item.data().get())) lab_name.text(ColorUtil::nameOf(*item));

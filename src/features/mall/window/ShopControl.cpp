@@ -14,6 +14,7 @@
 #include "screens/panels/NpcService.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/texts.h"
 #include "screens/widgets/events.h"
 #include "script/session.h"
 #include "session/hud/events.h"
@@ -23,7 +24,6 @@ namespace {
 
 const Refusal shops(Never, {501825, 502901});
 
-constexpr int32_t bought = 10037;
 constexpr int32_t rare[] = {Mall::ForIngots, Mall::ForCoins, Mall::ForPoints};  // pages that have few of something
 
 // Buys in the mall, and asks what is left there.
@@ -49,7 +49,7 @@ struct ShopControl : BaseControl {
             for (const LimitedOffer& offer : list.offers) limited[offer.cid] = offer.num;
             SendEvent(Events::up_xianshishopdata, list);
         });
-        reply(501826, [] { AlertCode(bought), SendEvent(Events::s_smshopdate); });
+        reply(501826, [] { AlertCode(Texts::isBought), SendEvent(Events::s_smshopdate); });
         // Others were faster, or nobody knows what became of it: the link was lost.
         refused(501826, [] { SendEvent(Events::s_smshopdate); });
         refused(502902,
@@ -62,7 +62,7 @@ struct ShopControl : BaseControl {
         reply(502902, [](const Asked<MallPurchase>& asked) {
             ShopVo offer{.cid = asked->cid, .type = asked->type, .npcid = asked->npcid};
             offer.MoneyType = asked->moneyType, offer.conts = asked->count;
-            AlertCode(bought);
+            AlertCode(Texts::isBought);
             NewSoundControl::getInstance().playAudio("buy");
             SendEvent(offer.type == Mall::Fashion ? Events::shenmibuyreutrn : Events::BangYuanShopReturn, offer);
             if (offer.cid == ItemConst::Fubenjuan) SendEvent(Events::UPDATE_FUBENJUANZHOU_COUNT);

@@ -54,9 +54,8 @@ void ShopCounter::showTotal() {
 }
 
 bool ShopCounter::mayBuy(const ShopVo& offer) {
-    constexpr int32_t tooLow = 215343;
     if (offer.vip <= myself().tequanLvl) return true;
-    MyAlert(language(tooLow), [] { UIopenManager::Open({MenuParams::QUANLI}); });
+    MyAlert(language(Texts::privilegeTooLow), [] { UIopenManager::Open({MenuParams::QUANLI}); });
     return false;
 }
 

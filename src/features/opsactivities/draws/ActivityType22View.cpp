@@ -3,11 +3,10 @@
 #include "features/opsactivities/window/ActivityPage.h"
 #include "features/opsactivities/window/events.h"
 #include "gamedata/MoneyUtil.h"
+#include "screens/texts.h"
 #include "screens/widgets/AddTishi.h"
 
 namespace {
-
-constexpr int32_t noStep = 215189;
 
 struct Step {
     ActivityRow row;
@@ -29,7 +28,7 @@ struct ActivityType22View : ActivityPage<choujiang1_huodongUI> {
 
     ActivityType22View() {
         click(btn_kaishi, [this] {
-            if (available <= 0) return alertLanguage(noStep);
+            if (available <= 0) return alertLanguage(Texts::rechargeFirst);
             btn_kaishi.disabled(true);
             SendEvent(Events::GETACTIVITY_AWARD, activity.id, next);
         });

@@ -5,6 +5,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
+#include "screens/texts.h"
 #include "screens/widgets/events.h"
 #include "velm/ObjFilterUtil.h"
 #include "xingyunduobao_listUI.h"
@@ -12,7 +13,7 @@
 
 namespace {
 
-constexpr int32_t askToDraw = 215212, noMoney = -1407;
+constexpr int32_t askToDraw = 215212;
 
 struct GrabControl : BaseControl {
     GrabState duobaodata;
@@ -102,7 +103,7 @@ struct XingYunDuoBaoView : ActivityPage<xingyunduobaoUI> {
         int32_t currency = tier["single_sub"][0].i();
         Order draw{Events::send_duobao_award, times};
         if (heldOf(tier["single_sub"][1].i()) >= price[1].i()) return roll(draw);
-        if (MoneyUtil::haveMoenyNum(currency) < price[0].i()) return AlertCode(noMoney);
+        if (MoneyUtil::haveMoenyNum(currency) < price[0].i()) return AlertCode(Texts::tooPoor);
         MessageAlert(language(askToDraw, MoneyUtil::getMoneyStr(price[0].i(), currency)), {Events::drawAgreed, draw},
                      {.cancel = true, .id = 26});
     }

@@ -3,6 +3,7 @@
 #include "features/opsactivities/window/ActivityPage.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
+#include "screens/texts.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "zhuangbei_duihuanUI.h"
@@ -86,10 +87,9 @@ private:
         lab_cishu.color(left > 0 ? Color::GREEN : Color::RED);
     }
     void ask() {
-        constexpr int32_t askToExchange = 215518;
         if (!item2.data() || !zhuangbei.data()) return;
         int32_t given = item2.data()->cid;
-        MyAlert(language(askToExchange, 1, nameOf(given), lab_wupin.text()),
+        MyAlert(language(Texts::askToExchange, 1, nameOf(given), lab_wupin.text()),
                 {[](int32_t given) { exchangeControl().duiHuan(given); }, given});
     }
 

@@ -4,6 +4,7 @@
 #include "kuafuxiaofeiUI.h"
 #include "paimingjiangliUI.h"
 #include "screens/panels/RankedPlace.h"
+#include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 
@@ -53,7 +54,8 @@ struct ActivityType26View : ActivityPage<kuafuxiaofeiUI> {
     Place placeOf(int32_t place, size_t index) const {
         constexpr int32_t idsPerServer = 100000;
         std::vector<std::string_view> fields = placeIn(activity, index);
-        if (fields.size() < 2 || fields[0].empty()) return {place, language(notRanked), language(notRanked)};
+        if (fields.size() < 2 || fields[0].empty())
+            return {place, language(Texts::unranked), language(Texts::unranked)};
         auto server = static_cast<int32_t>(Value(std::string(fields[1])).d() / idsPerServer);
         return {place, std::string(fields[0]), table("qufu_show")[server].s()};
     }

@@ -17,6 +17,7 @@
 #include "screens/panels/buttons.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
+#include "screens/texts.h"
 #include "script/registry.h"
 #include "world/events.h"
 #include "world/replication/events.h"
@@ -25,7 +26,7 @@ namespace {
 
 const Refusal activityLists(Never, {501813});
 
-constexpr int32_t hasExchanged = 10241, hasBought = 10037;
+constexpr int32_t hasExchanged = 10241;
 
 // A reward for each time that it is reached.
 bool isRepeated(int32_t type) { return type == ActivityVO::GiftPerRecharge || type == ActivityVO::GiftPerSpending; }
@@ -147,7 +148,7 @@ void ActivityControlS::awarded(const std::vector<ItemCount>& items, const Asked<
     if (!activity) return changed();
     if (activity->isDraw()) return SendEvent(Events::houtaihuodong_duanxian);  // the server knows what is left
     if (activity->type == ActivityVO::Exchange) alertLanguage(hasExchanged);
-    if (activity->type == ActivityVO::Offers || activity->type == ActivityVO::MagicBox) alertLanguage(hasBought);
+    if (activity->type == ActivityVO::Offers || activity->type == ActivityVO::MagicBox) alertLanguage(Texts::isBought);
     auto row = static_cast<size_t>(claim->row);
     if (row < activity->itemObjArr.size())
         activity->itemObjArr[row].myNum += isRepeated(activity->type) ? std::max(claim->count, 1) : 1;

@@ -7,6 +7,7 @@
 #include "gamedata/DragVO.h"
 #include "gamedata/ItemUtil.h"
 #include "screens/alerts/alerts.h"
+#include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "velm/ObjFilterUtil.h"
 #include "velm/UIButton.h"
@@ -39,10 +40,9 @@ std::vector<ActivityRow> rowsOf(const ActivityVO& activity) {
 
 Order orderFrom(int32_t shop, int32_t place, int32_t cid) {
     return {[](int32_t shop, int32_t place, int32_t cid) {
-                constexpr int32_t isGone = -2313;
                 const ActivityVO* activity = session<ActivityControlS>().withId(shop);
                 bool isThere = activity && liesAt(*activity, static_cast<size_t>(place), cid);
-                isThere ? SendEvent(Events::GETACTIVITY_AWARD, shop, place) : AlertCode(isGone);
+                isThere ? SendEvent(Events::GETACTIVITY_AWARD, shop, place) : AlertCode(Texts::isGone);
             },
             shop, place, cid};
 }

@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr int32_t askToDrawCards = 20083, askAgain = 21, refresh = -1;
+constexpr int32_t askAgain = 21, refresh = -1;
 
 std::string ingots(int32_t count) { return MoneyUtil::getMoneyStr(count, MoneyUtil::Yuanbao); }
 
@@ -69,7 +69,7 @@ private:
         Order draw{Events::GETACTIVITY_AWARD, activity.id, 0};
         if (!price()) return roll(draw);
         if (MoneyUtil::haveyb(price()))
-            MessageAlert(language(askToDrawCards, price()), {Events::drawAgreed, draw},
+            MessageAlert(language(Texts::askToDraw, price()), {Events::drawAgreed, draw},
                          {.cancel = true, .id = isStars() ? 0 : askAgain});
     }
     // The light of the stars waits for the answer.

@@ -45,8 +45,7 @@ private:
         if (!MoneyUtil::haveMoenyByType(goods_.price, goods_.currency)) return;
         std::string price = MoneyUtil::getMoneyStr(goods_.price, goods_.currency);
         auto order = [](const Goods& wanted) {
-            constexpr int32_t isGone = -2313;
-            if (!wanted.isThere()) return AlertCode(isGone);
+            if (!wanted.isThere()) return AlertCode(Texts::isGone);
             All::sendDatas(wanted.hid, wanted.slot, wanted.ptype);
         };
         MyAlert(language(Texts::askToBuy, price, goods_.count, goods_.name()), {order, goods_});

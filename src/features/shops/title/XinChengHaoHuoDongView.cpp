@@ -6,13 +6,14 @@
 #include "gamedata/XinHuoDongGanS.h"
 #include "huodong_chenghaoUI.h"
 #include "screens/panels/ActivityRowsPanel.h"
+#include "screens/texts.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/ProPanlView.h"
 #include "world/notices/events.h"
 
 namespace {
 
-constexpr int32_t notYet = 20030, forEver = 10021;
+constexpr int32_t forEver = 10021;
 
 // A title that one can earn for some days, and how long the player still has it.
 class XinChengHaoHuoDongView : public huodong_chenghaoUI, public ActivityRowsPanel {
@@ -37,7 +38,7 @@ private:
         auto own = std::ranges::find_if(owned, [&](const OwnTitle& one) { return std::to_string(one.id) == title; });
         left_.stop();
         showIf(own != owned.end(), yigoumai);
-        if (own == owned.end()) lab_cx.text(language(notYet));
+        if (own == owned.end()) lab_cx.text(language(Texts::notActive));
         else if (!own->time) lab_cx.text(language(forEver));
         else left_.start(GlobalConfig::daojishi(own->time));
     }

@@ -164,7 +164,7 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
             if (cell.isgou) ids.push_back(cell.data->id);
         Order send{Events::send_yuanshen_shengji, part, ids};
         if (gain <= left) return send();
-        MessageAlert(language(21470, left, left), send, {.ok = language(10063), .no = language(10064), .cancel = true});
+        MessageAlert(language(21470, left, left), send, {.cancel = true});
     }
 };
 

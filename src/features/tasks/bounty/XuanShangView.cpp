@@ -152,7 +152,7 @@ struct XuanShangView : xuanshangUI {
         if (free > 0) return SendEvent(Events::upforgeequiplvlshua);
         constexpr int dontAsk = 222;
         MessageAlert(language(1012252, price), ifPaid(price, MoneyUtil::Yuanbao, {Events::upforgeequiplvlshua}),
-                     {.ok = language(10063), .id = dontAsk});
+                     {.id = dontAsk});
     }
 };
 

@@ -23,7 +23,6 @@ using Task = TaskTrackItemVO;
 constexpr const char* dailyKey = "richangrenwu";
 constexpr int dailyGiver = 6, claimAfter = 15000;
 constexpr int32_t veteran = 70;  // from this level on nothing is claimed by itself
-constexpr int32_t allBought = 10130;
 
 const Value& dailyRules() { return table("entrust"); }
 
@@ -160,7 +159,7 @@ struct NpcRcView : npc_richangUI {
         if (!tasks.richangVo) return;
         int32_t bought = tasks.richangVo->buynum, left = dailyRules().i("buy_count") - bought;
         int32_t price = dailyRules().i("buy_gold") + bought * dailyRules().i("add_gold");
-        if (left <= 0) return alertLanguage(allBought);
+        if (left <= 0) return alertLanguage(Texts::allBought);
         constexpr int dontAsk = 555;
         MessageAlert(language(10038, price, left), ifPaid(price, MoneyUtil::Yuanbao, {Events::s_buyRichangnum}),
                      {.id = dontAsk});

@@ -9,6 +9,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
+#include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 
@@ -16,7 +17,7 @@ namespace {
 
 using Task = TaskTrackItemVO;
 
-constexpr int32_t noLoops = -2722, askedFor = 215441, forPrivileged = 215440, goThere = 21483;
+constexpr int32_t askedFor = 215441, forPrivileged = 215440, goThere = 21483;
 
 // Some NPCs have a task again as soon as the last one is done, so many times a day.
 class Npc_LoopView : public npc_bndcmUI {
@@ -74,7 +75,7 @@ private:
     }
 
     void accept() {
-        if (!hasRounds()) return alertLanguage(noLoops);
+        if (!hasRounds()) return alertLanguage(Texts::noMoreToday);
         if (loop()) SendEvent(Events::s_accpet, loop()->taskid);
     }
     void s_complete() {
@@ -88,7 +89,7 @@ private:
         SendEvent(Events::lingquloop, npc_);
     }
     void yijian() {
-        if (!hasRounds()) return alertLanguage(noLoops);
+        if (!hasRounds()) return alertLanguage(Texts::noMoreToday);
         if (!mayFinish()) return UIopenManager::Open({MenuParams::QUANLI});
         const Value& price = row()["bind_gold"];
         if (!MoneyUtil::haveMoenyByType(price[1].d(), price[0].i())) return;

@@ -21,7 +21,7 @@
 namespace {
 
 enum Mode : int32_t { Plain = 1, Privileged, Paid = 5 };
-constexpr int32_t paidPrivilege = 5, askToPay = 101225;
+constexpr int32_t paidPrivilege = 5;
 
 // The bottles that fill up while the player fights.
 struct BottlePage {
@@ -182,7 +182,7 @@ private:
         if (myself().tequanLvl < paidPrivilege) return UIopenManager::Open({"quanli"});
         if (freeLeft() > 0) return send();
         if (MoneyUtil::haveNeedb(price()))
-            MessageAlert(language(askToPay, price()), ifThere(*item(), send), {.cancel = true});
+            MessageAlert(language(Texts::askToUse, price()), ifThere(*item(), send), {.cancel = true});
     }
 
     const BottlePage& kind_;
