@@ -54,7 +54,7 @@ public:
     void sendAttack(Target target) override;
     bool select(ThingKey target) override;
     void leavePeaceful() override;
-    void nextAttobj(Target target, int action) override;
+    void nextAttobj(Target target, Errand errand) override;
     bool exeSkillPoint(Cell place) override;
     void clearSkillpoint() override;
     void onAttacking(ThingAttackVO& blow) override;
@@ -78,7 +78,7 @@ public:
 private:
     struct Next {
         Target target;
-        int action;
+        Errand errand;
         int32_t skill;
     };
     int interval() const;
@@ -102,7 +102,7 @@ private:
     Target target_;
     std::optional<Next> next_;
     std::optional<Cell> clickPoint_;
-    double attTimeRatio_ = 1, readyUntil_ = 0, lastAutoTime_ = 0;
+    double attTimeRatio_ = 1, lastAutoTime_ = 0;
     int32_t pointSkillid_ = 0, lastID_ = 0;
     bool isautoSkill_ = false;
 };

@@ -37,7 +37,7 @@ FightControl::Target FightControl::getAttacktarget(int32_t id) {
     return best ? Target(best->key) : Target();
 }
 
-void FightControl::nextAttobj(Target target, int action) { next_ = {target, action, 0}; }
+void FightControl::nextAttobj(Target target, Errand errand) { next_ = {target, errand, 0}; }
 
 int32_t FightControl::takeNextSkill() {
     int32_t skill = next_ ? next_->skill : 0;
@@ -59,10 +59,10 @@ bool FightControl::exeNext() {
         useSkill(next.skill);
         return true;
     }
-    bool isGone = !thing || (animal && animal->isDied() && next.action != Player::ACTION_PRODUCE);
+    bool isGone = !thing || (animal && animal->isDied() && next.errand != Player::ACTION_PRODUCE);
     if (isGone) return false;
     if (next.skill) setCurrSkill(next.skill);
-    avatar().moveToObject(*key, static_cast<Player::Errand>(next.action));
+    avatar().moveToObject(*key, next.errand);
     auto& hook = session<HookDataControl>();
     if (hook.hooking) hook.target = key->id;
     return true;

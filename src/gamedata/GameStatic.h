@@ -9,12 +9,7 @@ struct GameStatic : Owner {
     int32_t mcid = 0;              // the mount that the player has, 0 for none
     int32_t tejieLvl = 0;          // of his special ring
     int32_t currTTT = 0;           // floor of the tower, from 0
-    int32_t zhaoHuanShuliang = 0;  // demons called
-    int32_t dieNum = 1;
-    int32_t lianfu = 0;        // servers that are linked with this one
-    int64_t guohuoexp = 0;     // experience that bonfires have brought today
-    int32_t chongzhiNum = 0;   // ingots that he has bought
-    int32_t isHangHui = 0;     // the channel that the next line of the chat goes to
+    int32_t chongzhiNum = 0;       // ingots that he has bought
     int32_t hongbaoIndex = 0;  // the tab on which the guild's red packets open next
     bool isUnfolded = false;   // the rows of activities, which reach far into the scene
 

@@ -40,7 +40,7 @@ inline constexpr EventOf<std::vector<EliteMonster>> up_mofengboss{"up_mofengboss
 inline constexpr EventOf<std::vector<EliteMonster>> up_shourenboss{"up_shourenboss"};
 inline constexpr EventOf<std::vector<EliteMonster>> up_xiuluoboss{"up_xiuluoboss"};
 inline constexpr EventOf<> UPDATE_HUODONG_PROMPT{"UPDATE_HUODONG_PROMPT"};
-inline constexpr EventOf<> addgouhuoexp{"addgouhuoexp"};
+inline constexpr EventOf<int64_t> addgouhuoexp{"addgouhuoexp"};  // what bonfires have brought today
 inline constexpr EventOf<int32_t, std::vector<EliteMonster>> uppelmarbossdata{"uppelmarbossdata"};
 
 }  // namespace Events

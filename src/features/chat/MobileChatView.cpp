@@ -14,7 +14,6 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/FilterText.h"
-#include "gamedata/GameStatic.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "liaotian_siliao_listUI.h"
@@ -336,10 +335,7 @@ void MobileChatView::showPartners() {
 // A window that closes under the finger lets go of its button.
 void MobileChatView::removedFromStage() { session<Speaking>().release(); }
 
-void MobileChatView::pressVoice() {
-    int chosen = std::exchange(session<GameStatic>().isHangHui, 0);  // by a script
-    session<Speaking>().press(chosen ? chosen : channel(), partner_);
-}
+void MobileChatView::pressVoice() { session<Speaking>().press(channel(), partner_); }
 
 void MobileChatView::sendVoice(const ChatObjVO& said) {
     if (refuses(said.type) || isTooSoon(said.type)) return;

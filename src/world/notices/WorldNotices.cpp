@@ -1,7 +1,6 @@
 #include "config/Config.h"
 #include "config/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
-#include "gamedata/GameStatic.h"
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/UIopenManager.h"
@@ -71,7 +70,7 @@ struct WorldNotices : BaseControl {
         reply(800315, [](const PlatformVip& vip) {
             if (AgentConfig::banben == 1) SendEvent(Events::squillodata, vip);
         });
-        reply(800603, [](int32_t linked) { session<GameStatic>().lianfu = linked; });
+        reply(800603, [](int32_t) {});
     }
 
     // Who gathers something stands over it, and turns to it.

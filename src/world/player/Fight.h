@@ -11,6 +11,20 @@ struct ThingAttackVO;
 // What the player's own figure asks of the fight, and of fighting by itself.
 struct Fight {
     using Target = std::variant<std::monostate, Cell, ThingKey>;
+    // What it does when his figure has reached something.
+    enum Errand {
+        ACTION_AUTO,
+        ACTION_VIEW,  // talks
+        ACTION_KILL,
+        ACTION_FOLLOW,
+        ACTION_LOOK,
+        ACTION_PICK,
+        ACTION_PRODUCE = 8,  // gathers
+        ACTION_Hook,         // goes on fighting by itself
+        ACTION_DRAT,
+        ACTION_PICKHERO,
+        ACTION_ENDHOOK
+    };
     virtual ~Fight() = default;
 
     // A blow is under way: nobody walks until it has ended.
@@ -26,7 +40,7 @@ struct Fight {
     virtual void leavePeaceful() = 0;         // he walks away from what he doesn't fight
     virtual void produce(int64_t thing) = 0;  // gathers it
     // What the player wants meanwhile is done when the blow has ended.
-    virtual void nextAttobj(Target target, int action = 0) = 0;
+    virtual void nextAttobj(Target target, Errand errand = ACTION_AUTO) = 0;
     // A skill that waits for a place on the ground takes it. False when there is none.
     virtual bool exeSkillPoint(Cell place) = 0;
     virtual void clearSkillpoint() = 0;

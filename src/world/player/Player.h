@@ -17,20 +17,8 @@ struct Steering : ManyRows<Steering, bool (*)()> {
 // The player's own figure. It walks ahead of the server, a cell at a time, and is put right where the server disagrees.
 class Player : public User {
 public:
-    // What it does when it has reached something.
-    enum Errand {
-        ACTION_AUTO,
-        ACTION_VIEW,  // talks
-        ACTION_KILL,
-        ACTION_FOLLOW,
-        ACTION_LOOK,
-        ACTION_PICK,
-        ACTION_PRODUCE = 8,  // gathers
-        ACTION_Hook,         // goes on fighting by itself
-        ACTION_DRAT,
-        ACTION_PICKHERO,
-        ACTION_ENDHOOK
-    };
+    using Errand = Fight::Errand;
+    using enum Fight::Errand;
     // How far a search for a way may go.
     enum Search { Far = 0, ByKey = 25, ByTap = 10000, ToAttack = 100000 };
     using Target = Fight::Target;

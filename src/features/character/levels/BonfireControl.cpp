@@ -1,5 +1,4 @@
 // What bonfires bring in a day, and gifts for levels that are there for some time only.
-#include "gamedata/GameStatic.h"
 #include "net/BaseControl.h"
 #include "script/registry.h"
 #include "script/session.h"
@@ -10,26 +9,23 @@ namespace {
 
 const Refusal bonfire(Never, {501811});
 
-void add(int64_t gain) {
-    session<GameStatic>().guohuoexp += gain;
-    SendEvent(Events::addgouhuoexp);
-}
-
 struct BonfireControl : BaseControl {
     BonfireControl() {
         addEvent(Events::slevel_giftTime,
                  [this](int32_t kind, std::optional<int32_t> target) { con.Send(101811, kind, target.value_or(1)); });
-        reply(501811, [](int32_t today) { add(today - session<GameStatic>().guohuoexp); });
+        reply(501811, [this](int32_t today) { add(today - guohuoexp); });
     }
     void start() override {
         con.Send(101811);
         SendEvent(Events::slevel_giftTime, 0, 0);
     }
+    void add(int64_t gain) { SendEvent(Events::addgouhuoexp, guohuoexp += gain); }
+    int64_t guohuoexp = 0;  // today
 };
 
 const OnFight burns(5, [](PlayerData&, int64_t gain, int64_t, int32_t source) {
     constexpr int32_t bonfire = 15;
-    if (source == bonfire) add(gain);
+    if (source == bonfire) session<BonfireControl>().add(gain);
 });
 const Controller<BonfireControl> bonfireControl;
 

@@ -4,7 +4,6 @@
 #include "features/companions/wardrobe/YiChuControl.h"
 #include "gamedata/AnCategory.h"
 #include "gamedata/events.h"
-#include "gamedata/GameStatic.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/UserData.h"
@@ -41,7 +40,7 @@ struct HeroZiDongAlert : zidongzhaohuanUI {
         for (int slot = 0; slot < XinheroMange::slots; ++slot)
             if (XinheroMange::isUnlocked(slot)) choices.push_back(languageList(215282, slot));
         tips_gd.fill(choices);
-        session<GameStatic>().dieNum = Setting::challenge;
+        session<XinheroMange>().dieNum = Setting::challenge;
         choose(std::max(Setting::challenge, 1) - 1);
     }
     void choose(int row) {
@@ -51,7 +50,7 @@ struct HeroZiDongAlert : zidongzhaohuanUI {
         btn_liebiao.label(languageList(215282, row));
     }
     void save() {
-        session<GameStatic>().dieNum = chosen + 1;
+        session<XinheroMange>().dieNum = chosen + 1;
         saveThreshold(chosen + 1);
         alertLanguage(10036);
         close();
@@ -156,7 +155,7 @@ private:
             return UIopenManager::Open(
                 {MenuParams::FuLi, 1, MenuParams::OPEN, ActivityTag{XinHuoDongGanS::ChengHaoId}});
         }
-        int32_t& last = session<GameStatic>().dieNum;
+        int32_t& last = session<XinheroMange>().dieNum;
         last = std::max(last, 1);
         saveThreshold(zidongzhaohuan.selected() ? last : 0);
     }

@@ -44,6 +44,7 @@ public:
     static bool ChengHaoBoo();
     static bool ChengHaoIsOpen();
 
+    int32_t dieNum = 1;  // so many must have fallen, as the player chose last
     void offer();
     // They are called by themselves, when enough have fallen and the player wants that.
     static bool isZidong();

@@ -4,7 +4,6 @@
 #include "features/dungeons/events.h"
 #include "fubentongguaiUI.h"
 #include "gamedata/DateUtil.h"
-#include "gamedata/GameStatic.h"
 #include "gamedata/Period.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
@@ -56,8 +55,8 @@ FengMoControl::FengMoControl() {
     reply(502004, [] { SendEvent(Events::s_getfubennum, MAP_FENGMO); });
     reply(502115, [] { SendEvent(Events::s_getfubennum, MAP_FENGMO); });
     refused(502115, [](int32_t) { SendEvent(Events::FuBenIntoanniu, 0); });
-    reply(502006, [] {
-        ++session<GameStatic>().zhaoHuanShuliang;
+    reply(502006, [this] {
+        ++zhaoHuanShuliang;
         SendEvent(Events::fengmonunchange);
     });
     reply(801002, [](int32_t wave) {

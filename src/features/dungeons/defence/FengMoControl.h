@@ -20,5 +20,6 @@ public:
     static bool isGuided();         // the main line has sent the player here
     static bool isThanked();        // and its guard waits to thank him
 
+    int32_t zhaoHuanShuliang = 0;  // demons called
     bool wanMei = false;  // the player has paid for a perfect run; until he goes
 };
