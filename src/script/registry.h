@@ -16,10 +16,13 @@ template <class T> std::shared_ptr<T> makeObject() {
     return std::static_pointer_cast<T>(makeObject(classOf<T>));
 }
 
-// What opens under a key.
+// What opens under a key. Most windows stand for the whole screen: the world takes no taps, and the main screen steps
+// back. A few stand beside it.
+enum PanelPlace { BeforeTheWorld, BesideTheWorld };
 struct PanelKey {
     std::string_view key;
     Class view;
+    PanelPlace place;
 };
 std::span<const PanelKey> panels();
 const PanelKey* findPanel(std::string_view key);
@@ -38,7 +41,9 @@ template <class First, class... Rest> struct Registered {
 
     Registered() { enterClass(classOf<First>), (enterClass(classOf<Rest>), ...); }
     // The first class is also the panel that opens under this key.
-    explicit Registered(std::string_view key) : Registered() { enterPanel({key, classOf<First>}); }
+    explicit Registered(std::string_view key, PanelPlace place = BeforeTheWorld) : Registered() {
+        enterPanel({key, classOf<First>, place});
+    }
 };
 
 // Stands at the end of a class's own file, and it lives from the session's start to its end: it hears and answers

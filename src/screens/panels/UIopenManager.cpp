@@ -33,11 +33,9 @@ const Screen<Dialog> insurance("EqTouBaoView");
 constexpr int voiceGap = 2000, dayCheckFrames = 60;
 constexpr int qifuId = 1010, lianzhi = 1012;  // the prayer and the training, among the activities of the welfare window
 
-// They stand beside the world and not before it.
 bool isExempt(std::string_view key) {
-    constexpr std::string_view all[] = {"npc",          "renwu",      "viptiyan",  "chengweivip", "wakuang", "huanying",
-                                        "zhenbaotishi", "YinDaoPure", "otherinfo", "vipshengji",  "tuijian"};
-    return has(all, key);
+    const PanelKey* known = findPanel(key);
+    return known && known->place == BesideTheWorld;
 }
 
 // Panels of activities open only while the main screen has their button.

@@ -54,7 +54,7 @@ struct Welcome : Owner {
     }
 };
 
-const Registered<HuanyingView> huanying(MenuParams::huanying);
+const Registered<HuanyingView> huanying(MenuParams::huanying, BesideTheWorld);
 const Controller<Welcome> welcome;
 
 }  // namespace

@@ -233,6 +233,6 @@ private:
 };
 
 const Registered<Hlist, Hcreat> hlist;
-const Registered<Hanghuituijian> tuijian(MenuParams::TUIJIAN);
+const Registered<Hanghuituijian> tuijian(MenuParams::TUIJIAN, BesideTheWorld);
 
 }  // namespace

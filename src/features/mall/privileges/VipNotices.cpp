@@ -69,9 +69,9 @@ struct VipTishiView : chengweivipUI {
     }
 };
 
-const Registered<VipAlert> rose("vipshengji");
-const Registered<VipTiYanStart> begins(MenuParams::tiYanVipStart);
-const Registered<VipTiYanJieShu> ends(MenuParams::tiYanVip);
+const Registered<VipAlert> rose("vipshengji", BesideTheWorld);
+const Registered<VipTiYanStart> begins(MenuParams::tiYanVipStart, BesideTheWorld);
+const Registered<VipTiYanJieShu> ends(MenuParams::tiYanVip, BesideTheWorld);
 const Registered<VipTishiView> wanted(MenuParams::VIPTISHI);
 
 }  // namespace

@@ -46,6 +46,6 @@ struct OtherInfoView : otherman_jueseUI {
     }
 };
 
-const Registered<OtherInfoView> otherinfo("otherinfo");
+const Registered<OtherInfoView> otherinfo("otherinfo", BesideTheWorld);
 
 }  // namespace

@@ -121,6 +121,6 @@ struct NpcView : npc_renwuUI {
     }
 };
 
-const Registered<NpcView> dialogue(MenuParams::NPCVIEW);
+const Registered<NpcView> dialogue(MenuParams::NPCVIEW, BesideTheWorld);
 
 }  // namespace

@@ -49,6 +49,6 @@ private:
     UIBase3D& closing_ = dynamic_cast<UIBase3D&>(*getChildByName("close"));
 };
 
-const Registered<TalkView> talkView(MenuParams::NPCTALK);
+const Registered<TalkView> talkView(MenuParams::NPCTALK, BesideTheWorld);
 
 }  // namespace

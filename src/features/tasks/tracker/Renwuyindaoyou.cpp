@@ -1,10 +1,7 @@
-#include "gamedata/DateUtil.h"
 #include "gamedata/Scenes.h"
 #include "renwuyindao_youUI.h"
-#include "screens/alerts/alerts.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/TaskUtil.h"
-#include "velm/ObjFilterUtil.h"
 #include "velm/UIMouseMgr.h"
 #include "world/map/MapUtil.h"
 
@@ -13,13 +10,8 @@ namespace {
 // Ways to become stronger, until the next press anywhere.
 struct Renwuyindaoyou : renwuyindao_youUI {
     Renwuyindaoyou() {
-        ObjFilterUtil::showEffect(but_2, true);
         listen(but_1, UIEvent::mouseDown, [this] {
             if (MapUtil::here() != MAP_DABAO_MIN) TaskUtil::exeStr("(" + but_1.name + ",0,0)");
-        });
-        listen(but_2, UIEvent::mouseDown, [] {
-            if (DateUtil::isHeOrOpen()) AlertCode(200141);
-            else UIopenManager::Open({MenuParams::KAIFU, 0, MenuParams::OPEN});
         });
         listen(but_3, UIEvent::mouseDown, [] { UIopenManager::Open({MenuParams::braveRoad, 2, MenuParams::OPEN}); });
     }
