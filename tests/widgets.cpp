@@ -251,7 +251,7 @@ TEST_F(PackageWindows, CountsStayInTheirBounds) {
     EXPECT_EQ(chosen, 3);
     ask(), frame();
     tap(window.text_number), tap(window.lab_queding);
-    EXPECT_EQ(chosen, 1) << "the field was left empty";
+    EXPECT_EQ(chosen, 7) << "he has typed nothing";
 }
 
 TEST_F(PackageWindows, TellWhatComesNext) {

@@ -10,7 +10,8 @@ ShopNumControl::ShopNumControl(UIButton& add, UIButton& jian, TextInput& lab, Ca
     jian.clickHandler(then([this] { step(-1); }));
     lab.addEventListener(UIEvent::change, then(&ShopNumControl::typed));
     lab.addEventListener(UIEvent::focusIn, then([this] { lab_.text(""); }));
-    lab.addEventListener(UIEvent::focusOut, then([this] { setNum(lab_.text().empty() ? emptied : num_); }));
+    lab.addEventListener(UIEvent::focusOut,
+                         then([this] { setNum(lab_.text().empty() ? emptied.value_or(num_) : num_); }));
     lab.text("1");
 }
 

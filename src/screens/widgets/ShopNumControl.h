@@ -13,7 +13,7 @@ public:
     int getNum() const { return num_; }
     void setNum(int n);
     int MaxNum = 99;
-    int emptied = 1;  // what an empty field stands for when it is left
+    std::optional<int> emptied;  // what an empty field stands for when it is left; else it stays as it was
 
 private:
     void step(int by);
