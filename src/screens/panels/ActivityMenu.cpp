@@ -12,6 +12,7 @@
 #include "screens/widgets/ToolFlyUtlis.h"
 #include "script/session.h"
 #include "velm/anew.h"
+#include "velm/Asker.h"
 #include "velm/List.h"
 
 namespace {
@@ -23,13 +24,23 @@ struct XinHuoDongAnNiu : fuli_anniuUI {
     }
 };
 
-void addSlots(UIBase3D& part, std::vector<Basebox*>& slots) {
+void addSlots(const Node3D& part, std::vector<Basebox*>& slots) {
     for (const auto& child : part.children()) {
-        auto* inner = dynamic_cast<UIBase3D*>(child.get());
-        if (!inner || !inner->visible()) continue;
-        if (auto* slot = dynamic_cast<Basebox*>(inner)) slots.push_back(slot);
-        else addSlots(*inner, slots);
+        if (!child->visible()) continue;
+        if (auto* slot = dynamic_cast<Basebox*>(child.get())) slots.push_back(slot);
+        else addSlots(*child, slots);
     }
+}
+
+// The slots in there that show these items, one for each.
+std::vector<Basebox*> showing(const Node3D& part, const Value& items) {
+    std::vector<Basebox*> slots, found;
+    addSlots(part, slots);
+    for (const Value& item : items.items()) {
+        auto shows = [&](const Basebox* slot) { return slot->data() && slot->data()->cid == item.i(); };
+        if (auto slot = std::ranges::find_if(slots, shows); slot != slots.end()) found.push_back(*slot);
+    }
+    return found;
 }
 
 // Those of the daily recharge have a table of their own.
@@ -39,18 +50,18 @@ Value rowOf(int32_t hid, int32_t row) {
         if (index == row) return data;
     return {};
 }
-// What a row has brought, from where it was shown into the bag.
-void flyAwards(UIBase3D& panel, int32_t hid, int32_t row) {
+
+// What a row has brought, from where it was shown into the bag. Other rows may bring the same: those next to the button
+// that has claimed it are meant.
+void flyAwards(const Node3D& panel, int32_t hid, int32_t row) {
     constexpr int32_t pools[] = {XinHuoDongGanS::XingYunZPid, XinHuoDongGanS::ShenMiShangId};  // one of all is his
     if (has(pools, hid)) return;
-    std::vector<Basebox*> slots, flying;
-    addSlots(panel, slots);
     Value data = rowOf(hid, row);
-    for (const Value& item : data["award_items"].items()) {
-        auto shows = [&](const Basebox* slot) { return slot->data() && slot->data()->cid == item.i(); };
-        if (auto slot = std::ranges::find_if(slots, shows); slot != slots.end()) flying.push_back(*slot);
-    }
-    ToolFlyUtlis::flyIntoBag(flying);
+    std::vector<Basebox*> flying;
+    auto button = Asker::current.lock();
+    for (const Node3D* part = button.get(); part && part != &panel && flying.empty(); part = part->parent())
+        flying = showing(*part, data["award_items"]);
+    ToolFlyUtlis::flyIntoBag(flying.empty() ? showing(panel, data["award_items"]) : flying);
 }
 
 }  // namespace
