@@ -1,10 +1,9 @@
 #include "engine/core/MeshUtils.h"
 
 #include "base/number.h"
-#include "base/random.h"
 
-#include <map>
 #include <numbers>
+#include <random>
 
 namespace {
 
@@ -24,11 +23,15 @@ MeshUtils::Mesh mesh(Numbers xyz, Numbers uv, std::vector<uint16_t> triangles) {
     return made;
 }
 
-// The same numbers for each vertex of a group.
+// The same numbers for each vertex of a group. Meshes of as many groups have the same ones: layers of one effect move
+// together.
 template <class F> MeshUtils::Stream grouped(int width, int vertices, int step, F next) {
+    std::seed_seq seed{width, vertices, step};
+    std::mt19937 row(seed);
+    auto chance = [&] { return std::uniform_real_distribution<float>()(row); };
     Numbers numbers;
     for (int i = 0; i < vertices; i += step) {
-        Vector3D group = next();
+        Vector3D group = next(chance);
         for (int vertex = i; vertex < std::min(vertices, i + step); ++vertex)
             for (int k = 0; k < width; ++k) numbers.push_back(group[k]);
     }
@@ -202,18 +205,13 @@ bool MeshUtils::rayMeshTest(const Drawable3D& mesh, const Matrix3D& worldMatrix,
 }
 
 MeshUtils::Stream MeshUtils::computeRandom(const Drawable3D& mesh, int step) {
-    static std::map<std::pair<int, int>, std::weak_ptr<VertexBufferSet>> made;
-    auto& known = made[{mesh.xyz->num(), step}];
-    Stream random = known.lock();
-    if (!random) {
-        random = grouped(4, mesh.xyz->num(), step, [] { return Vector3D{chance(), chance(), chance(), chance()}; });
-        known = random;
-    }
-    return random;
+    return grouped(4, mesh.xyz->num(), step, [](auto chance) {
+        return Vector3D{chance(), chance(), chance(), chance()};
+    });
 }
 
 MeshUtils::Stream MeshUtils::computeSphereRandom(int vertices, int step) {
-    return grouped(3, vertices, step, [&] {
+    return grouped(3, vertices, step, [&](auto chance) {
         float height = 2 * chance() - 1, around = std::sqrt(std::max(0.f, 1 - height * height));
         float angle = turn * chance();
         return Vector3D{std::cos(angle) * around, height, std::sin(angle) * around};
@@ -222,7 +220,7 @@ MeshUtils::Stream MeshUtils::computeSphereRandom(int vertices, int step) {
 
 MeshUtils::Stream MeshUtils::computeConeRandom(int vertices, float height, bool isRandomDir, int step) {
     float shrink = 1 / std::sqrt(height * height + 1);
-    return grouped(3, vertices, step, [&] {
+    return grouped(3, vertices, step, [&](auto chance) {
         float angle = turn * chance(), out = isRandomDir ? chance() + chance() : 1;
         if (out > 1) out = 2 - out;
         return Vector3D{std::cos(angle) * shrink * out, height * shrink, std::sin(angle) * shrink * out};

@@ -37,7 +37,7 @@ struct MeshUtils {
     static bool rayMeshTest(const Drawable3D& mesh, const Matrix3D& worldMatrix, Vector3D origin, Vector3D direction);
 
     // Four random numbers from 0 to 1 for each vertex. These and the following are the same for `step` vertices in a
-    // row, like the corners of one particle. Meshes of as many particles share them: layers of one effect move together.
+    // row, like the corners of one particle.
     static Stream computeRandom(const Drawable3D& mesh, int step = 4);
     // Directions to all sides.
     static Stream computeSphereRandom(int vertices, int step = 4);
