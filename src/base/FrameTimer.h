@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-// For modules that count ticks; all else uses doLoop. Counts ticks, not milliseconds: a tick is a frame, or one period
-// of a clock. Whoever waits is called each `delay` ticks, `repeat` times or without end.
+// Counts ticks, not milliseconds: a tick is a frame, or one period of a clock. Whoever waits is called each `delay`
+// ticks, `repeat` times or without end.
 class FrameTimer : public Owner {
 public:
     enum Ticks { Frames, Periods };

@@ -1,6 +1,7 @@
 #include "combat/StateMap.h"
 
 #include "animations/AnConst.h"
+#include "base/FrameTimer.h"
 #include "base/lists.h"
 #include "combat/events.h"
 #include "combat/FightControl.h"
@@ -30,7 +31,7 @@ enum State : int32_t {
     BINGDONG = 53,
     HASTE = 62
 };
-constexpr int expiryPause = 5000;  // milliseconds
+constexpr int expiryPause = 5;  // seconds
 constexpr size_t mostStates = 50;
 constexpr double ranOut = 5;  // seconds that may be left of what wasn't taken back
 
@@ -62,7 +63,7 @@ StateMap::StateMap() {
     reply(800305, *this, &StateMap::onPlayerStatus);
     reply(800306, [this](const StatesOf& told) { replace(TOOL, told); });
     reply(800308, [this](const StatesOf& told) { replace(FIGHT, told); });
-    doLoop(expiryPause, &StateMap::expire);
+    FrameTimerManager::getTimer().add(expiryPause, 0, then(&StateMap::expire));
     addEvent(Events::playervipchange, &StateMap::markVip);
 }
 void StateMap::start() { markVip(); }
