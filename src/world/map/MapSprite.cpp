@@ -69,7 +69,8 @@ void MapSprite::touched(const Input& input) {
     UIPoint place = StageObj::toUI({input.x, input.y});
     if (any(TouchGuard::all(), [&](auto guards) { return guards(place); })) return;
     bool isAtStick = place.x < StageObj::startWidth * .3 && place.y > StageObj::startHeight / 2;
-    if (isAtStick && !MobileConfig::resize) return SendEvent(Events::MoblieMouseDown, input.finger);
+    bool isStickThere = !MobileConfig::resize && !UIopenManager::isOpenModule();
+    if (isAtStick && isStickThere) return SendEvent(Events::MoblieMouseDown, input.finger);
     if (!Config::isVostra && UIopenManager::isOpenModule()) return;
     App::dialog->closeAll();
     App::tip->closeAll();
