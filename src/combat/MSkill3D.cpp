@@ -199,15 +199,16 @@ struct MSkill3D : mobileSkillUI {
     }
 
     void refreshNearby() {
+        auto players = ThingUtil::getThingsByKind(AnKind::USER);
         fujinList.clear();
-        for (Thing* thing : ThingUtil::getThingsByKind(AnKind::USER)) {
+        for (Thing* thing : players) {
             const UsData& user = static_cast<User*>(thing)->usData();
             if (tabs.index() != 1 || canAttack(thing)) fujinList.push_back({user.id, shownName(user), user.lvl});
         }
-        bool isAny = !fujinList.empty();
+        bool isAny = !players.empty();
         btn_xun.gray(!isAny);
         UIeffadd::glow(nearbyGlow, btn_xun, "effect_fujin", isAny, btn_xun.height() / 2);
-        if (!isAny) kxzfujinwanjia.visible(false);
+        if (!isAny) showIf(false, kxzfujinwanjia, fujin);
         else if (!std::exchange(wasHinted, true)) hint(kxzfujinwanjia);
         if (fujin.visible()) list_shenqing.array<FujinWanjiaListView>(fujinList);
     }
