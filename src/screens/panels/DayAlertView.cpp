@@ -5,6 +5,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Prompts.h"
+#include "screens/Column.h"
 #include "screens/panels/room.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
@@ -47,7 +48,7 @@ const Running announced("yugao", [] { return DayAlertView::due() != nullptr; });
 DayAlertView::DayAlertView() : dots_(add<PagDianView>()) {
     dots_.y(btn_fy.y());
     btn_fy.removeSelf();
-    closesWithScene(*this);
+    closesWithScene(*this), keepClearOf(*this);
     click(btn_zuo, [this] { setSelectIndex(selectIndex_ - 1); });
     click(btn_you, [this] { setSelectIndex(selectIndex_ + 1); });
     click(btn_qw, [this] { Prompts::exeStr(DataArr_[selectIndex_].path); });

@@ -5,6 +5,7 @@
 #include "gamedata/UserData.h"
 #include "huodongqianwangUI.h"
 #include "screens/Column.h"
+#include "screens/panels/DayAlertView.h"
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "session/hud/events.h"
@@ -48,8 +49,9 @@ private:
     static constexpr const char* answered = "ok";
     // A finger that is busy in another window would go there by mistake.
     void come() {
-        bool isBusy = isTimed() || UIopenManager::isOpenModule() || !hasRoom(*this);
-        if (isBusy) return doOnce(untilNextTurn, &MainActivityYuGao::come);
+        bool isReading = session<DayAlertView>().scene();
+        if (isReading || isTimed() || UIopenManager::isOpenModule() || !hasRoom(*this))
+            return doOnce(untilNextTurn, &MainActivityYuGao::come);
         closeOther = false;
         show();
     }
