@@ -67,7 +67,11 @@ void UILabel::fill() {
 
 // Links can be tapped where the text is.
 void UILabel::resized() {
-    if (nativeText.hasATag()) uirect = Rectangle{0, 0, textWidth(), textHeight()};
+    if (nativeText.hasATag()) {
+        const std::string& align = nativeText.autoSize();
+        double rest = width() - textWidth(), left = align == "center" ? rest / 2 : align == "right" ? rest : 0;
+        uirect = Rectangle{left, 0, textWidth(), textHeight()};
+    }
     UIBase3D::resized();
 }
 
@@ -96,7 +100,7 @@ void UILabel::paint() {
 
 int UILabel::size() const { return nativeText.fontSize(); }
 void UILabel::size(int pixels) { nativeText.fontSize(pixels), resized(); }
-void UILabel::align(std::string_view align) { nativeText.autoSize(align); }
+void UILabel::align(std::string_view align) { nativeText.autoSize(align), resized(); }
 double UILabel::leading() const { return nativeText.leading(); }
 void UILabel::leading(double pixels) { nativeText.leading(pixels), resized(); }
 void UILabel::wordWrap(bool on) { nativeText.wordWrap(on), resized(); }
