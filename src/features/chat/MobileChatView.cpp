@@ -72,7 +72,7 @@ private:
 
     void SendChat() override;
     bool refuses(int target);
-    bool isTooSoon(int target);
+    bool isHeldBack(int target);
     ChatObjVO written(int target);
     void warn(int32_t text, int tab);
 
@@ -238,7 +238,7 @@ void MobileChatView::SendChat() {
     int target = channel();
     if (refuses(target) || FilterText::getFilterStr(typed).empty()) return;
     if (isOrder) return session<GMControl>().Cheek(typed, false), lab_input.text("");
-    if (isTooSoon(target)) return;
+    if (isHeldBack(target)) return;
     control_.sendChat(written(target));
     lab_input.text("");
     shown_.clear(), place_.clear();
@@ -251,11 +251,11 @@ bool MobileChatView::refuses(int target) {
     if (target == ChatObjVO::Guild && !myself().familyId) return warn(101925, target), true;
     if (target == ChatObjVO::Team && myself().teamKind <= 0) return warn(-1906, target), true;
     if (target == ChatObjVO::Private && partner_.empty()) return warn(101922, target), true;
-    if (!control_.isHeard(target)) return warn(linkLost, target), true;
     return false;
 }
 
-bool MobileChatView::isTooSoon(int target) {
+bool MobileChatView::isHeldBack(int target) {
+    if (!control_.isHeard(target)) return warn(linkLost, target), true;
     double since = CacheTimer::time - lastSent_;
     if (since < tooFast) warn(-102, target);
     if (since < pause) return true;
@@ -338,7 +338,7 @@ void MobileChatView::removedFromStage() { session<Speaking>().release(); }
 void MobileChatView::pressVoice() { session<Speaking>().press(channel(), partner_); }
 
 void MobileChatView::sendVoice(const ChatObjVO& said) {
-    if (refuses(said.type) || isTooSoon(said.type)) return;
+    if (refuses(said.type) || isHeldBack(said.type)) return;
     ChatObjVO line = written(said.type);
     line.cont = said.cont;
     if (said.type == ChatObjVO::Private) line.otherName = said.otherName;  // another one may be chosen by now
