@@ -44,8 +44,7 @@ std::string place(zip_t* zip, const std::string& folder, std::vector<Entry>& ent
         if (zip_stat_index(zip, i, ZIP_FL_ENC_RAW, &about)) return zip_strerror(zip);
         std::string_view name = about.name;
         if (name.ends_with('/')) continue;
-        if (!safeJoin(folder, name) || name.find('\n') != name.npos)
-            return "it may not write to " + std::string(name);
+        if (!safeJoin(folder, name) || name.find('\n') != name.npos) return "it may not write to " + std::string(name);
         if (about.size > largestPatch || (total += about.size) > largestPatch)
             return "it unpacks to more than any patch of ours";
         entries[i] = {about.name, about.size};

@@ -12,7 +12,7 @@ namespace {
 
 constexpr char amfMark = 0x11;
 constexpr int mostRetries = 5, pause = 1000;  // milliseconds: a link that was lost may be back
-constexpr int lowest = 4;                         // of the priorities
+constexpr int lowest = 4;                     // of the priorities
 
 std::shared_ptr<Pixels> readPicture(const std::string& bytes) {
     std::string problem;
@@ -66,7 +66,8 @@ struct Load : Owner {
 };
 
 void Queue::add(std::shared_ptr<Load> load) {
-    auto behind = std::ranges::upper_bound(loads, load->priority, {}, [](const auto& other) { return other->priority; });
+    auto behind =
+        std::ranges::upper_bound(loads, load->priority, {}, [](const auto& other) { return other->priority; });
     loads.insert(behind, std::move(load));
     beginNext();
 }

@@ -84,7 +84,8 @@ void FileStreamUrlLoader::load(FileRequest request, Callback complete, Callback 
     bool isRemote = work_->isRemote = request.location.starts_with("http://");
     if (!isRemote) work_->file = fileOf(request.location);
     bool keeps = isRemote || (request.saveAppDir && isBelow(work_->file, Folders::package));
-    if (IsCache && keeps) work_->place = placeOf(isRemote ? request.location : work_->file.substr(Folders::package.size()));
+    if (IsCache && keeps)
+        work_->place = placeOf(isRemote ? request.location : work_->file.substr(Folders::package.size()));
     work_->request = std::move(request);
     if (isRemote)
         Http::send({.url = work_->request.location, .longest = 0}, then(&FileStreamUrlLoader::downloaded), progress);
