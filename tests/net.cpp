@@ -334,6 +334,26 @@ TEST_F(Link, TheSceneSpeaksThroughTheGate) {
         << "the gate falls with its scene";
 }
 
+// The gate may hang while the scene goes on.
+TEST_F(Link, WhatTheSceneAnswersSaysNothingOfWhatTheGateHasHeard) {
+    constexpr int32_t settings = 100007;
+    connect();
+    gate->mConnected.add(heard.then([] {}));
+    gate->connectping.add(heard.then(&Heard::number));
+    gate->mConnect("127.0.0.1", listener.port());
+    ASSERT_TRUE(until([&] { return peers.size() == 2 && peers.back().has(100018); }));
+    gate->Save(settings, int32_t{2});
+    frame(3000);
+    ASSERT_TRUE(until([&] { return peers.back().hearts() == 1; }));
+    frame(5);
+    peers.back().send({{999998}});
+    ASSERT_TRUE(says("5"));
+    gate->close();
+    Peer& server = connect();
+    gate->sendSaved();
+    EXPECT_TRUE(until([&] { return server.has(settings); }));
+}
+
 TEST_F(Link, AnAnswerThatTakesLongIsSlowAndNotTheNextOneQuick) {
     connect();
     gate->mConnected.add(heard.then([] {}));
