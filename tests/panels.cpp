@@ -32,7 +32,7 @@ struct TriedView : panelUI {
         seen += std::to_string(index) + (text ? *text : "") + " ";
     }
 };
-const Registered<TriedView> tried("tried"), another("another"), exempt("zhenbaotishi");
+const Registered<TriedView> tried("tried"), another("another"), beside("zhenbaotishi", BesideTheWorld);
 
 struct NoWindow : View {};
 const Registered<NoWindow> noWindow("nowindow");
