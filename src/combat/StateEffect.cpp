@@ -51,9 +51,9 @@ bool isClip(int32_t state) { return state == 10 || (state >= 56 && state <= 59);
 bool isBelow(int32_t state) { return state == 23 || state == 5; }
 
 // Signs of states stand in a row, with their middle over him.
-void layOut(MulitBody& body) {
+void layOut(const Node3D& row) {
     std::vector<xuruoUI*> signs;
-    for (const auto& child : body.children())
+    for (const auto& child : row.children())
         if (auto* sign = dynamic_cast<xuruoUI*>(child.get())) signs.push_back(sign);
     double place = -static_cast<double>(signs.size()) / 2;
     for (xuruoUI* sign : signs) sign->x(place++ * sign->width() * effectSize);
@@ -68,12 +68,11 @@ std::shared_ptr<Node3D> signOf(Animal& animal, const StateVO& state) {
         weak->img_tu.skin("png.biaotou." + std::to_string(state.id));
         sign = weak;
     }
-    constexpr double above = 130, higher = 200;
-    sign->scaleX(effectSize);
-    sign->setPosition(-sign->width() * effectSize / 2,
-                      animal.outline.height * 2 + (StateVO::isDaojishi(state.id) ? higher : above));
-    animal.body->addUi(sign, -2 * effectSize);
-    layOut(*animal.body);
+    constexpr double above = 20, higher = 90;
+    sign->scaleX(effectSize), sign->scaleY(-2 * effectSize);
+    sign->setPosition(-sign->width() * effectSize / 2, StateVO::isDaojishi(state.id) ? higher : above);
+    animal.body->addSign(sign);
+    layOut(*sign->parent());
     return sign;
 }
 

@@ -511,6 +511,10 @@ TEST_F(Fights, StatesAreSeenOverTheHead) {
         "he is himself again", [] { return session<StateMap>().getStates(avatar().key.id).empty(); }, 12);
 }
 
+static bool holdsSign(const Node3D& node) {
+    return dynamic_cast<const xuruoUI*>(&node) || any(node.children(), [](auto& child) { return holdsSign(*child); });
+}
+
 TEST_F(Fights, WhoComesBackIntoViewStillShowsHisStates) {
     enterAs(1, 30);
     goTo(MAP_WOOD, {12, 14});
@@ -519,7 +523,7 @@ TEST_F(Fights, WhoComesBackIntoViewStillShowsHisStates) {
     demo::affect(monster, 52, 20, 60, figure());
     auto isWeak = [&] {
         Animal* animal = ThingUtil::getAnimalById(monster.id);
-        return animal && any(animal->body->children(), [](auto& sign) { return dynamic_cast<xuruoUI*>(sign.get()); });
+        return animal && holdsSign(*animal->body);
     };
     until("it is weak", isWeak, 2);
     Cell here = figure().cell();

@@ -30,7 +30,9 @@ MulitBody::MulitBody()
       turned_(Node3D::add<GameObject3D>()),
       parts_(turned_.add<GameObject3D>()),
       eff2d_(turned_.add<GameObject3D>()),
-      eff3D_(Node3D::add<GameObject3D>()) {
+      eff3D_(Node3D::add<GameObject3D>()),
+      overHead_(Node3D::add<GameObject3D>()),
+      signs_(overHead_.add<GameObject3D>()) {
     turned_.rotationX(-60);
 }
 
@@ -92,7 +94,8 @@ void MulitBody::changeClipYing(bool on) { addClip3D(BODY).shadow = on; }
 
 void MulitBody::alpha(double value) {
     if (std::exchange(alpha_, value) == value) return;
-    for (GameObject3D* group : {static_cast<GameObject3D*>(this), &parts_, &eff2d_, &eff3D0_, &eff3D_})
+    for (GameObject3D* group :
+         {static_cast<GameObject3D*>(this), &parts_, &eff2d_, &eff3D0_, &eff3D_, &overHead_, &signs_})
         for (const auto& child : group->children())
             if (auto* part = dynamic_cast<GameObject3D*>(child.get())) part->alpha(value);
 }
@@ -134,28 +137,28 @@ void MulitBody::visEff(bool on) {
 void MulitBody::chengeTitle(const std::vector<std::string>& titles) {
     for (const auto& title : titles_) title->removeSelf();
     titles_.clear();
+    bool named = any(titles, [](const std::string& name) { return !isNumber(name); });  // these have more room above
     for (const std::string& name : titles) {
         auto title = make<GameClip2D>();
         double scale = isNumber(name) ? .8 : .7;
         title->setScale(scale, -2 * scale);
-        title->visible(showsTitles_);
+        title->y(static_cast<double>(titles_.size()) * titleHeight - (!named ? 10 : titles_.empty() ? 30 : 45));
         title->setSourcedata("effect", name, true);
-        addAt(title);
+        overHead_.addAt(title);
         titles_.push_back(std::move(title));
     }
+    setTitleVis(showsTitles_);
 }
 
 void MulitBody::setTitleVis(bool on) {
     showsTitles_ = on;
     for (const auto& title : titles_) title->visible(on);
+    signs_.y(on ? static_cast<double>(titles_.size()) * titleHeight : 0);
 }
 
-// Named ones have more room above them.
-void MulitBody::updateTitlePos(double height) {
-    bool named = any(titles_, [](const auto& title) { return title->scaleX() < .8; });
-    for (size_t i = 0; i < titles_.size(); ++i)
-        titles_[i]->y(static_cast<double>(i) * titleHeight + 2 * height - (!named ? 10 : i ? 45 : 30));
-}
+void MulitBody::updateTitlePos(double height) { overHead_.y(2 * height); }
+
+void MulitBody::addSign(std::shared_ptr<Node3D> view) { signs_.add(std::move(view)); }
 
 void MulitBody::addUi(std::shared_ptr<Node3D> view, double scaleY) {
     if (contains(*view)) return;

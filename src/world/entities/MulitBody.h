@@ -37,6 +37,7 @@ public:
     void chengeTitle(const std::vector<std::string>& titles);
     void setTitleVis(bool on);
     void updateTitlePos(double height);
+    void addSign(std::shared_ptr<Node3D> view);  // above the titles
 
     void addUi(std::shared_ptr<Node3D> view, double scaleY = -2);
 
@@ -45,7 +46,7 @@ public:
 private:
     void changeBodychild();
 
-    GameObject3D &eff3D0_, &turned_, &parts_, &eff2d_, &eff3D_;
+    GameObject3D &eff3D0_, &turned_, &parts_, &eff2d_, &eff3D_, &overHead_, &signs_;
     std::array<GameClip3D*, DOULI + 1> bodyDic_{};
     std::map<std::string, std::shared_ptr<Node3D>> datEff_;
     std::vector<std::shared_ptr<GameClip2D>> titles_;
