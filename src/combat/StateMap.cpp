@@ -8,6 +8,7 @@
 #include "combat/messages.h"
 #include "combat/StateEffect.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
@@ -65,6 +66,10 @@ StateMap::StateMap() {
     reply(800308, [this](const StatesOf& told) { replace(FIGHT, told); });
     FrameTimerManager::getTimer().add(expiryPause, 0, then(&StateMap::expire));
     addEvent(Events::playervipchange, &StateMap::markVip);
+    addEvent(Events::cameBack, [this] {
+        for (const auto& [id, state] : std::map(own_))
+            if (state.leftTime <= 0) removeSelf(id);  // the server tells again which of them go on
+    });
 }
 void StateMap::start() { markVip(); }
 
