@@ -68,6 +68,7 @@ struct Skillitem : skill_itemUI {
         icon.data(skill);
         icon.lock(!isLearned);
         skill_name.text(skill->name);
+        skill_name.gray(!isLearned);
         dengji.text("LV." + std::to_string(skill->lvl));
         lab_huode.text(skill->huode);
         showIf(isLearned, dengji, jineng, clip_lab);
@@ -78,8 +79,9 @@ struct Skillitem : skill_itemUI {
         check_kg.selected(FuzhuDatacontrol::autoSkillIndex(skill->id) < 0);
         if (skill->tejies) showIf(false, jineng, clip_lab);
         int32_t most = skill->maxexp();
-        jineng.value(most ? std::min(1., static_cast<double>(skill->exp) / most) : 1);
-        clip_lab.text(most ? std::to_string(skill->exp) + "/" + std::to_string(most) : language(maxText));
+        bool isAtTop = !most || (skill->lvl >= SkillConst::SkillMaxlvl && skill->exp >= most);
+        jineng.value(isAtTop ? 1 : std::min(1., static_cast<double>(skill->exp) / most));
+        clip_lab.text(isAtTop ? language(maxText) : std::to_string(skill->exp) + "/" + std::to_string(most));
         showTishi(*this, canRaise(*skill), width() - 50);
     }
     int32_t coolLeft() const {
