@@ -81,12 +81,13 @@ private:
         btn_kefu.visible(MobileConfig::cf > 0);
         layButtons();
     }
-    // Not everybody has these. They leave no gaps, and the goal beside them its place: the third stands below.
+    // Not everybody has these. They leave no gaps, and the goal beside them its place: the third stands below, where
+    // the arrow of the counter leaves room.
     void layButtons() {
         int count = 0;
         for (Button* button : {&btn_kefu, &btn_fangchenmi, &btn_chaojivip}) {
             if (!button->visible()) continue;
-            button->setPosition(first_.x + count % 2 * step_, first_.y + count / 2 * step_);
+            button->setPosition(first_.x + std::min(count, 1) * step_, first_.y + count / 2 * step_);
             ++count;
         }
     }
