@@ -99,7 +99,8 @@ void ZiDongZhanDou3DView::startCountdown() {
     auto route = mainTask()->autoRoute();
     if (!route || countdown_->parent()) return;
     addChild(countdown_);
-    countdown_->setPosition(0, -60);
+    countdown_->setPosition(btn_feixie.x() - countdown_->width() - 12,
+                            -20);  // beside: above the banner there is no room
     countdown_->vodata(*route);
 }
 
