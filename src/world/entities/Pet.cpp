@@ -50,12 +50,12 @@ void Pet::LoadBody() {
 }
 
 // Battles are crowded enough.
-void Pet::showname(bool) { sprite.ShowName(isSeen() && !MapUtil::isZhanChangIn()); }
+void Pet::showname(bool) { sprite.ShowName(!MapUtil::isZhanChangIn()); }
 
 bool Pet::isWanted() const { return Fuzhu::isShown(Fuzhu::companions) && Fuzhu::isShown(Fuzhu::monsters); }
 
 void Pet::showWanted() {
-    if (body->visible() != isSeen()) showname(true);
+    if (body->visible() != isSeen()) sprite.setVisible(isSeen());
     Animal::showWanted();
 }
 
