@@ -95,6 +95,27 @@ struct Hand : Life {
         touch(Input::Press, place);
         touch(Input::Release, place);
     }
+    // A finger that comes down at one place, and rests at another for some seconds.
+    void slide() {
+        auto place = [this] {
+            double x = next<double>(), y = next<double>();
+            return DevicePoint{x * StageObj::scaleX, y * StageObj::scaleY};
+        };
+        touch(Input::Press, place());
+        DevicePoint to = place();
+        touch(Input::Move, to);
+        seconds(next<double>(1));
+        touch(Input::Release, to);
+    }
+    void hold(Key key, double time) {
+        for (Input::Kind kind : {Input::KeyDown, Input::KeyUp}) {
+            Input input{kind};
+            input.key = key;
+            game->window.happen(input);
+            seconds(time);
+            time = 0;
+        }
+    }
     // His way through the story goes on there.
     void setTask() {
         endStory(role());
@@ -209,7 +230,10 @@ struct Hand : Life {
         else if (word == "task") setTask();
         else if (word == "hurt") hurt(role(), next(50));
         else if (word == "guild") foundGuild(role());
-        else if (word == "key") press(static_cast<Key>(next()));
+        else if (word == "key") {
+            auto code = static_cast<Key>(next());
+            hold(code, next<double>(.1));
+        } else if (word == "slide") slide();
         else if (word == "away") {
             game->window.happen({Input::Background});
             seconds(next<double>());
