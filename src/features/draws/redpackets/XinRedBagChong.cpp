@@ -51,6 +51,7 @@ class XinCZRedAlaert : public RedPacketView {
 public:
     XinCZRedAlaert() : RedPacketView("充值红包") {
         redrawOn(Events::return_czmyselesdata, &XinCZRedAlaert::renew);
+        redrawOn(Events::return_czmyselesdata, &XinCZRedAlaert::showHint);
         server_.reply(503404, *this, &XinCZRedAlaert::won);
     }
     void opened() override {
