@@ -1,10 +1,10 @@
 #include "Bag.h"
 #include "Deeds.h"
-#include "features/character/reincarnation/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
 #include "OnLook.h"
+#include "Reincarnations.h"
 
 namespace reincarnation {
 
@@ -12,11 +12,6 @@ using namespace demo;
 
 constexpr int32_t reincarnationChanged = 24;  // what the push 800309 is about
 constexpr int32_t notYet = -2222, tooPoor = -1410, firstLevel = 60, pointsPerLevel = 3;
-
-struct Reincarnations {
-    static constexpr const char* saved = "reincarnation";
-    Reincarnation now{};
-};
 
 const Value& rowOf(int32_t level) { return table("lunhui")["base"][level]; }
 

@@ -22,7 +22,7 @@ void showAward(Basebox& slot, const Value& row) { slot.show(row["award_item"][0]
 
 class XinZhengFuList1 : public zhengfuzhilu_listUI {
 public:
-    XinZhengFuList1() {
+    explicit XinZhengFuList1(std::string_view document = "zhengfuzhilu_list") : zhengfuzhilu_listUI(document) {
         click(but_qiandao, [this] { SendEvent(Events::send_zhengfu_award, task_.i("child"), 0); });
         click(but_qianwang, [this] { Prompts::exeStr(task_["qianwang"][0].s()); });
     }
@@ -48,7 +48,7 @@ private:
 
 // Those on the other side of the road.
 struct XinZhengFuList3 : XinZhengFuList1 {
-    XinZhengFuList3() { lab_yaoqiu.align("right"), lab_num.align("right"); }
+    XinZhengFuList3() : XinZhengFuList1("zhengfuzhilu_list0") {}
 };
 
 class XinZhengFuListItem2 : public zhengfuzhilu_list1UI {

@@ -6,6 +6,7 @@
 #include "gamedata/UserData.h"
 #include "jiaoyi_listUI.h"
 #include "jiaoyiUI.h"
+#include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/events.h"
 #include "screens/widgets/ListItemPanel.h"
@@ -19,7 +20,7 @@ constexpr int farthest = 8;  // cells
 
 // Asks others for a trade, and answers them.
 struct TradingDataControl : BaseControl {
-    TradePartner partner{};
+    TradePartner partner{}, asking{};
     int64_t question = 0;  // the last one that was asked
     bool isAsked = false;  // it stands there
 
@@ -34,7 +35,7 @@ struct TradingDataControl : BaseControl {
         request(Events::Cancel_Trading, 100406);
         addEvent(Events::cameBack, [] { UIopenManager::closeDialog(MenuParams::trading); });
         reply(500408, [](const TradePartner&) { alertLanguage(10232); });
-        reply(800108, *this, &TradingDataControl::asked);
+        reply(800108, [this](const TradePartner& other) { asking = other, ask(); });
         reply(500401, [this](const TradeAnswer& answer) {
             if (!answer.refused) begin(answer);
             else if (Dialog* window = isAsked ? shownMessageAlert() : nullptr) window->close();  // he is gone
@@ -55,7 +56,8 @@ struct TradingDataControl : BaseControl {
     }
     // Whatever closes the question but a yes is a no, for which the other one waits. A further question closes it as
     // well; a no would be the answer to that one. A yes ends the trade that runs.
-    void asked(const TradePartner& asking) {
+    void ask() {
+        if (!isAsked && shownMessageAlert()) return doOnce(untilNextTurn, &TradingDataControl::ask);  // he answers that
         int64_t mine = ++question;
         MessageAlert(language(10228, Html(asking.name).markup),
                      [] {
