@@ -77,6 +77,7 @@ TEST_F(Funds, RechargingBringsRedPackets) {
     EXPECT_GT(ingots(), before);
     seconds(.5);
     picture("rechargepacket_opened");
+    EXPECT_EQ(text("hongbao/lab_num"), "再充值400元宝，今日还可拆4个");
     tap("hongbao/btn_qianwang");
     tap("zhukong/but_hongbao");
     EXPECT_TRUE(isShown("chongzhihongbao/lab_time")) << "the next one isn't due yet";

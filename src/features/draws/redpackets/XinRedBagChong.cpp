@@ -6,6 +6,7 @@
 #include "features/draws/redpackets/messages.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "screens/panels/ActivityMenu.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/RedPacketView.h"
 #include "screens/panels/rules.h"
@@ -26,6 +27,7 @@ public:
     XinRedBagControl() {
         request(Events::send_chongzhi_redbaginfo, 103401);
         request(Events::send_chongzhi_redbagmyself, 103402);
+        addEvent(Events::activitiesRenewed, [] { ask(); });  // he may have bought ingots
         addEvent(Events::up_redbagdatas, [this] { con.Send(103404, Aside{own.money}); });
         reply(503401, pool, Events::return_czmyselesdata);
         reply(503402, own, Events::return_czmyselesdata);
