@@ -14,7 +14,7 @@ namespace {
 
 using State = PassWordState::State;
 
-constexpr int32_t wrong = 21062, needed = 21060, isSet = 21063;
+constexpr int32_t wrong = 21062, needed = 21060, isSet = 21063, notReady = -2222;
 constexpr int32_t mostErrors = 5, lockedFor = 600, clearsAfter = 3 * 86400;
 
 // Of the password only a salted digest is kept.
@@ -57,8 +57,17 @@ void tell(Role& role) {
     role.send(503413, PassWordState{own.errors, state, state == State::Locked ? own.lockedUntil : own.clearedAt});
 }
 
+// Being locked and clearing end by themselves.
+void awaitEnd(Role& role) {
+    const Password& own = passwordOf(role);
+    for (int32_t until : {own.lockedUntil, own.clearedAt})
+        if (until)
+            role.server.after(int64_t{until - role.server.seconds()} * 1000, role.get<Player>().weak_from_this(),
+                              [role = &role] { tell(*role); });
+}
+
 const OnDeed arrives([](Role& role, Deed deed, int32_t, int32_t) {
-    if (deed == Deed::Returned) tell(role);
+    if (deed == Deed::Returned) tell(role), awaitEnd(role);
 });
 
 const OnCommand set(103410, [](Role& role, const std::string& seal) {
@@ -73,7 +82,7 @@ const OnCommand enter(103411, [](Role& role, const std::string& seal) {
     if (own.digest.empty() || own.lockedUntil) throw Refused{wrong};
     if (own.enteredSince == role.lastLoginTime) return tell(role);  // to check it takes long on purpose
     if (digestOf(seal, own.salt) != own.digest) {
-        if (++own.errors >= mostErrors) own.lockedUntil = role.server.seconds() + lockedFor;
+        if (++own.errors >= mostErrors) own.lockedUntil = role.server.seconds() + lockedFor, awaitEnd(role);
         tell(role);
         throw Refused{wrong};
     }
@@ -83,11 +92,13 @@ const OnCommand enter(103411, [](Role& role, const std::string& seal) {
 
 const OnCommand clear(103414, [](Role& role) {
     Password& own = passwordOf(role);
-    if (stateOf(own) == State::Set) own.clearedAt = role.server.seconds() + clearsAfter;
+    if (stateOf(own) == State::Set) own.clearedAt = role.server.seconds() + clearsAfter, awaitEnd(role);
     tell(role);
 });
 const OnCommand keep(103412, [](Role& role) {
-    passwordOf(role).clearedAt = 0;
+    Password& own = passwordOf(role);
+    if (stateOf(own) != State::Clearing) throw Refused{notReady};
+    own.clearedAt = 0;
     tell(role);
 });
 

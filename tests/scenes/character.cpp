@@ -322,7 +322,9 @@ TEST_F(Character, IsAskedForHisSecondPasswordOnce) {
         seconds(.5);
     };
     auto drop = [&] {
-        SendEvent(Events::s_diuqi, session<ItemDataManager>().itemarr()[0]->id);
+        const auto& items = session<ItemDataManager>().itemarr();
+        SendEvent(Events::s_diuqi,
+                  (*std::ranges::find_if(items, [](const auto& item) { return item != nullptr; }))->id);
         seconds(.5);
     };
     auto& bag = enterGrown(10).get<demo::Bag>();
@@ -348,6 +350,19 @@ TEST_F(Character, IsAskedForHisSecondPasswordOnce) {
     EXPECT_EQ(bag.list(SequenceUtil::sBag).items.size(), left);
     drop();
     EXPECT_EQ(bag.list(SequenceUtil::sBag).items.size(), left - 1);
+
+    stop();
+    server->step();
+    enterGame();
+    drop();
+    for (int i = 0; i < 5; ++i) type("135791");
+    EXPECT_FALSE(isShown("mima_erji")) << "the right one wouldn't help now";
+    drop();
+    EXPECT_FALSE(isShown("mima_erji"));
+    server->advance(600'000);
+    seconds(1);
+    drop();
+    EXPECT_TRUE(isShown("mima_erji")) << "he may try again";
 }
 
 TEST_F(Character, MakesDivinePiecesAndWearsHonours) {

@@ -27,10 +27,12 @@ SecondPassword::SecondPassword() {
     });
     for (int32_t answer : {503410, 503411, 503414})
         reply(answer, [] { UIopenManager::closeDialog(MenuParams::PassWordTwo); });
-    reply(800254, [] {
-        UIopenManager::Open(
-            {.type = MenuParams::PassWordTwo, .index = 1, .action = MenuParams::OPEN, .isCloseOther = false});
-    });
+    reply(800254, [this] { passWordStateData.state == PassWordState::Locked ? passWordLockHint() : open(1); });
+}
+
+void SecondPassword::open(int32_t mode) {
+    UIopenManager::Open(
+        {.type = MenuParams::PassWordTwo, .index = mode, .action = MenuParams::OPEN, .isCloseOther = false});
 }
 
 // Whoever has come so far has something to protect.
@@ -40,10 +42,15 @@ void SecondPassword::offer() {
     HuiMangestAlert(language(21078), [] { UIopenManager::Open({MenuParams::PassWordTwo, 0, MenuParams::OPEN}); });
 }
 
-// The player hears of it in time, if somebody else wants it gone.
+// The player hears of it in time, if somebody else wants it gone. And who has been wrong too often learns how long he
+// has to wait: until then the right one wouldn't help him either.
 void SecondPassword::stateCame(const PassWordState& now) {
     bool begins = now.state == PassWordState::Clearing && passWordStateData.state != now.state;
     passWordStateData = now;
+    if (now.state == PassWordState::Locked && UIopenManager::isOpen(MenuParams::PassWordTwo)) {
+        UIopenManager::closeDialog(MenuParams::PassWordTwo);
+        passWordLockHint();
+    }
     if (!begins) return;
     auto keep = [] {
         SendEvent(Events::S_PassWordClearReset);
@@ -62,11 +69,7 @@ void SecondPassword::manage() {
     switch (passWordStateData.state) {
         case PassWordState::Locked: return passWordLockHint();
         case PassWordState::Clearing: return MyAlert(language(21077), {Events::S_PassWordClearReset});
-        default:
-            UIopenManager::Open({.type = MenuParams::PassWordTwo,
-                                 .index = !isClearPassWord(),
-                                 .action = MenuParams::OPEN,
-                                 .isCloseOther = false});
+        default: open(!isClearPassWord());
     }
 }
 

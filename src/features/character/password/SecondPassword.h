@@ -18,6 +18,7 @@ public:
 
 private:
     static std::string seal(const std::string& password);
+    static void open(int32_t mode);  // 0 to set one, 1 to enter it
     void manage();  // what the settings offer, as things stand
     void stateCame(const PassWordState& now);
 };
