@@ -66,8 +66,9 @@ const OnWear changed([](Role& role) {
     int32_t before = role.record.maxNeiGongMP;
     recordOf(role);
     const PlayerRecord& now = role.record;
-    if (before && now.maxNeiGongMP != before)
-        role.get<Player>().tell(800309, now.id, mostChanged, now.maxhp, now.maxmp, now.maxNeiGongMP);
+    if (!before || now.maxNeiGongMP == before) return;
+    role.get<Player>().tell(800309, now.id, mostChanged, now.maxhp, now.maxmp, now.maxNeiGongMP);
+    if (!role.get<Shield>().isGrowing) grow(role);
 });
 
 const OnCommand rise(101120, [](Role& role) {

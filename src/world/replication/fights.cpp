@@ -37,6 +37,7 @@ const OnFight most(8, [](Animal& who, int64_t maxhp, int32_t maxmp, int32_t maxF
     AnData& data = who.anData();
     data.maxhp = maxhp, data.maxmp = maxmp, data.maxNeiGongMP = maxForce;
     data.hp = std::min(data.hp, maxhp), data.mp = std::min(data.mp, maxmp);
+    data.NeiGong = std::min(data.NeiGong, maxForce);
     showLife(who);
 });
 
