@@ -5,11 +5,13 @@
 #include "Deeds.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/EqConst.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/OwnTitles.h"
 #include "gamedata/SequenceUtil.h"
 #include "Heroes.h"
 #include "OnCommand.h"
+#include "OnLook.h"
 #include "Server.h"
 #include "Skills.h"
 
@@ -39,6 +41,13 @@ const OnDress covers([](Role& role) {
     const Wardrobe& wears = role.get<Wardrobe>();
     if (owns(role, wears.clothes)) role.record.fashion = wears.clothes;
     if (role.record.wings && owns(role, wears.wings)) role.record.wings = wears.wings;
+});
+
+const OnLook seen([](Role& other, LookedAt& seen) {
+    const Wardrobe& wears = other.get<Wardrobe>();
+    const std::pair<int32_t, int32_t> outfits[] = {{EqConst::SHIZ, wears.clothes}, {EqConst::WING_SHIZ, wears.wings}};
+    for (auto [part, cid] : outfits)
+        if (owns(other, cid)) seen.equips.push_back({{.seq = SequenceUtil::sBody + part, .cid = cid}});
 });
 
 std::vector<OwnTitle> titlesOf(Role& role) {

@@ -13,6 +13,12 @@ std::string AnCategory::getjid(const Value& row, const std::string& id) {
 }
 std::string AnCategory::getjid(int32_t cid) { return cid ? getjid(table("item")[cid], std::to_string(cid)) : ""; }
 
+std::string AnCategory::getWings(int32_t look) {
+    for (const Value::Field& wings : table("wing_level").fields())
+        if (look && wings.value.i("zssz") == look) return getjid(wings.key.i());
+    return getjid(look);
+}
+
 std::string AnCategory::getUserEQ(int32_t cid, int gender) { return model(getjid(cid), gender != 1); }
 std::string AnCategory::getUserShiZhuang(int32_t cid, int gender) { return getUserEQ_b(getjid(cid), gender); }
 std::string AnCategory::getUserCloth(int32_t cid, int gender) {

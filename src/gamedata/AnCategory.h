@@ -11,7 +11,8 @@ struct AnCategory {
 
     // What a thing of this id looks like by its row: several may share one look.
     static std::string getjid(const Value& row, const std::string& id);
-    static std::string getjid(int32_t cid);  // of an item; none for 0
+    static std::string getjid(int32_t cid);     // of an item; none for 0
+    static std::string getWings(int32_t look);  // some are known by what is seen of them
 
     // Models of women have names of their own. These differ in what counts as one: each gender but 1, or only 2; and
     // clothes that only women wear are there once.

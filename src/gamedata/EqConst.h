@@ -11,7 +11,8 @@ struct EqConst {
         WING = 14,
         HUDUN = 24,
         MOUNT = 52,
-        DOULI = 62
+        DOULI = 62,
+        WING_SHIZ = 99  // an outfit for wings, on somebody whom one looks at
     };
 
     static bool isBasePart(int32_t part) { return part == 10 || part > 11; }

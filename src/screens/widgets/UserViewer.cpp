@@ -14,6 +14,14 @@ void setLayer(GameClip2D& layer, const std::string& model) {
     else layer.setSourcedata(AnCategory::NEIGUAN, model, true);
 }
 
+// An outfit may cover what is worn.
+int32_t seenAt(const UsData& player, EqConst::Part part) {
+    auto seen = player.equips.find(part);
+    if (seen != player.equips.end() && seen->second) return seen->second;
+    auto worn = player.wornAt(part);
+    return worn ? worn->cid : 0;
+}
+
 // The model for the player's gender; empty when nothing is worn there.
 std::string clothAt(const UsData& player, int32_t part) {
     auto worn = player.wornAt(part);
@@ -29,10 +37,10 @@ UserViewer::UserViewer() {
 void UserViewer::setData(const UsData* player, bool keepWeapon) {
     base_.visible(player != nullptr);
     if (!player) return;
-    auto wings = player->wornAt(EqConst::WING);
-    Model model{.wings = wings ? AnCategory::getjid(wings->cid) : "", .shield = clothAt(*player, EqConst::HUDUN)};
-    if (auto outfit = player->wornAt(EqConst::SHIZ)) {  // it leaves room for neither weapon nor hat
-        model.body = AnCategory::getUserCloth_B(AnCategory::getUserShiZhuang(outfit->cid), player->gender, true);
+    Model model{.wings = AnCategory::getWings(seenAt(*player, EqConst::WING)),
+                .shield = clothAt(*player, EqConst::HUDUN)};
+    if (int32_t outfit = seenAt(*player, EqConst::SHIZ)) {  // it leaves room for neither weapon nor hat
+        model.body = AnCategory::getUserCloth_B(AnCategory::getUserShiZhuang(outfit), player->gender, true);
     } else {
         model.body = clothAt(*player, EqConst::CLOTHING);
         if (model.body.empty()) model.body = "u" + std::to_string(player->gender);
@@ -43,10 +51,15 @@ void UserViewer::setData(const UsData* player, bool keepWeapon) {
     show(model);
 }
 
+void UserViewer::setUncovered(UsData player) {
+    player.wear(EqConst::SHIZ, nullptr), player.equips.erase(EqConst::SHIZ);
+    setData(&player);
+}
+
 void UserViewer::setRobed(const UsData& player, int32_t robe) {
     UsData shown = player;
     shown.wear(EqConst::WEAPON, nullptr), shown.wear(EqConst::CLOTHING, std::make_shared<EquipVO>(robe));
-    setData(&shown);
+    setUncovered(std::move(shown));
 }
 
 void UserViewer::setShiZhuang(const std::string& id) { show({.body = id}); }

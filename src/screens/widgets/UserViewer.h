@@ -10,6 +10,7 @@ public:
 
     // Nobody hides the figure. With `keepWeapon` it holds what it held before, if the player holds nothing.
     void setData(const UsData* player, bool keepWeapon = false);
+    void setUncovered(UsData player);  // by an outfit, which hides what he wears
     // In a robe of state in place of his clothes, and without a weapon.
     void setRobed(const UsData& player, int32_t robe);
     // By the ids of models: a fashion outfit, or clothes with a weapon.

@@ -2,7 +2,6 @@
 
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
-#include "gamedata/EqConst.h"
 #include "gamedata/events.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
@@ -103,9 +102,7 @@ void User_eq::addvo(int part) {
 void User_eq::showFigure() {
     const UsData* player = user_zb.usdata();
     if (!player) return figure_.setData(nullptr);
-    UsData dressed = *player;
-    for (int32_t part = 1; part <= EqConst::DOULI; ++part)
-        dressed.wear(part, asEquip(std::const_pointer_cast<DragVO>(user_zb.wornAt(part))));
+    UsData dressed = user_zb.dressed();
     figure_.setData(&dressed);
     std::string aura = table("qiling")["taozhuang"][player->qilinglvl].s("ngeffect_name");
     figure_.showFz(!aura.empty(), aura);

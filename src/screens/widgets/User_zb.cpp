@@ -1,5 +1,6 @@
 #include "screens/widgets/User_zb.h"
 
+#include "gamedata/EqConst.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
@@ -65,6 +66,13 @@ Hooks::Item User_zb::wornAt(int part) const {
     }
     const UsData* player = usdata();
     return player ? player->wornAt(part) : nullptr;
+}
+
+UsData User_zb::dressed() const {
+    UsData player = *usdata();
+    for (int32_t part = 1; part <= EqConst::DOULI; ++part)
+        player.wear(part, asEquip(std::const_pointer_cast<DragVO>(wornAt(part))));
+    return player;
 }
 
 int User_zb::partAt(int slot) const {

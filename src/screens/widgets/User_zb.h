@@ -27,6 +27,7 @@ public:
     Itembox* getitemBox(int slot) const;
 
     Hooks::Item wornAt(int part) const;
+    UsData dressed() const;      // as he stands there with all of it
     int partAt(int slot) const;  // on the present page
 
 private:

@@ -30,13 +30,6 @@ int32_t partOf(const UsData& data, EqConst::Part part) {
     return worn == data.equips.end() ? 0 : worn->second;
 }
 
-// Some wings are known by what is seen of them.
-std::string wingsModel(int32_t look) {
-    for (const Value::Field& wings : table("wing_level").fields())
-        if (look && wings.value.i("zssz") == look) return AnCategory::getjid(wings.key.i());
-    return AnCategory::getjid(look);
-}
-
 const Value& spiritSet(const UsData& data) { return table("qiling")["taozhuang"][data.qilinglvl]; }
 
 }  // namespace
@@ -75,7 +68,7 @@ void User::updataequips() {
     if (changeId.empty()) wear(MulitBody::BODY, bodyModel());
     else body->addClip3D(MulitBody::BODY).setSourcedata(AnCategory::NPC, changeId, true);
     wear(MulitBody::WUQI, weaponModel());
-    wear(MulitBody::CHIB, model(EqConst::WING, [](int32_t look, int) { return wingsModel(look); }));
+    wear(MulitBody::CHIB, model(EqConst::WING, [](int32_t look, int) { return AnCategory::getWings(look); }));
     wear(MulitBody::DUNPAI, model(EqConst::HUDUN, AnCategory::getUserCloth));
     wear(MulitBody::DOULI, isHidden ? "" : model(EqConst::DOULI, AnCategory::getUserCloth));
 

@@ -62,13 +62,10 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
         redrawOn(Events::eqdata_update, &ShenZhuanghcView::refresh);
         addEvent({Events::add_bodyitem, Events::delete_bodyitem}, [this](int32_t part) {
             user_zb.addvo(part);
-            doOnce(50, &ShenZhuanghcView::refresh);
+            doOnce(50, [this] { dress(), refresh(); });
         });
     }
-    void opened() override {
-        renwu.setData(&myself());
-        tabs.setindex(index, true);
-    }
+    void opened() override { tabs.setindex(index, true); }
     void showTab(int tab) {
         constexpr int ofClasses = 2;
         UIBase3D* other = tabs.getSelectComponent();
@@ -96,7 +93,13 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
         awakens = false;
         user_zb.funIndexChange(isOfClass() ? kind - 1 : -1);
         user_zb.upDateType(isOfClass() ? User_zb::Worn : kind == Kind::Soul ? User_zb::Soul : User_zb::Divine);
+        dress();
         showAwakenings(false);
+    }
+    // As this class, in what is made here.
+    void dress() {
+        UsData figure = user_zb.dressed();
+        isOfClass() ? renwu.setUncovered(figure) : renwu.setData(&figure);
     }
     void showAwakenings(bool on) {
         awakens = on;
@@ -154,31 +157,35 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
         lab_name2.text(cost.name());
         cost.show(item_num);
     }
-    // What the part adds to the piece now, and a level further; or, when the piece can't hold its level, what one adds
-    // that can.
+    // What the part adds to the piece now, and a level further; or, when the piece can't hold that, what one adds that
+    // can.
     void showAwakening() {
         int32_t part = user_zb.partAt(chosen->index), level = spirits.getQlingPartLvl(part);
         auto worn = control.wornAt(part);
         int32_t most = worn ? table("item")[worn->cid].i("qilinglvl_max") : 0;
-        bool isHeld = !worn || level <= most;
-        bool isTop = worn && isHeld && (level == most || spirits.getLevelObJ(level + 1).isNull());
-        bool canGrow = worn && isHeld && !isTop;
-        auto better = isHeld ? worn : std::make_shared<const EquipVO>(spirits.pieceFor(part, level));
+        bool isHeld = !worn || level <= most, isTop = worn && isHeld && spirits.getLevelObJ(level + 1).isNull();
+        bool canGrow = worn && isHeld && !isTop, isFull = canGrow && level == most;
         int32_t now = std::min(level, most), next = level + isHeld;
+        auto better = isHeld && !isFull ? worn : std::make_shared<const EquipVO>(spirits.pieceFor(part, next));
         item1.data(worn), item3.data(better);
         lab_name1.text("启灵+" + std::to_string(now));
         lab_name3.text(isTop ? "已达上限" : "启灵+" + std::to_string(next));
         Value gain = worn ? spirits.gainOf(*worn, now) : Value(), more = worn ? spirits.gainOf(*better, next) : Value();
         attributes.setGrowth(gain, isTop ? Value() : more, myself().faction, isTop ? "Max" : "");
         showIf(canGrow, item2, item_num, btn_peiyan), showIf(isTop, shangxian);
-        showIf(!isTop, lab_name2), showIf(false, lab_hcdengji);
+        showIf(!isTop, lab_name2), showIf(isFull, lab_hcdengji);
+        lab_hcdengji.text("需更高阶神装"), lab_hcdengji.color(Color::RED);
         lab_name2.text(worn ? "换上" + better->name + "后生效" : "先兑换神装");
         if (!canGrow) return;
         showCost(Needed(spirits.getLevelObJ(level + 1)));
-        btn_peiyan.label(spirits.canRise(part) ? "启灵" : "如何获得");
+        btn_peiyan.label(isFull || spirits.canRise(part) ? "启灵" : "如何获得");
         ObjFilterUtil::showEffect(btn_peiyan, spirits.canRise(part));
     }
     void awaken(int32_t part) {
+        constexpr int32_t needsBetter = 215227;
+        auto worn = control.wornAt(part);
+        if (worn && spirits.getQlingPartLvl(part) >= table("item")[worn->cid].i("qilinglvl_max"))
+            return alertLanguage(needsBetter);
         if (spirits.canRise(part)) SendEvent(Events::s_qilinginfo, part);
         else Prompts::showKuaiJie("qiling");
     }

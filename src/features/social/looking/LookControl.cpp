@@ -3,6 +3,7 @@
 #include "features/social/looking/messages.h"
 #include "features/social/rankings/events.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/EqConst.h"
 #include "gamedata/LevelSuits.h"
 #include "gamedata/SequenceUtil.h"
 #include "gamedata/ViewedPlayer.h"
@@ -85,8 +86,8 @@ struct LookControl : BaseControl {
             if (record.seq < SequenceUtil::sBody1) put(viewed.showBaseEqarr, placeOf(record.seq), item);
             if (!isSeen(*item, hasOtherClass)) continue;
             put(data.eqvoarr, placeOf(record.seq), item);
-            data.equips[item->part] = record.cid;
         }
+        if (auto outfit = data.wornAt(EqConst::WING_SHIZ)) data.equips[EqConst::WING] = outfit->cid;
         std::vector<int32_t> awakened;
         for (const auto& [part, level] : seen.awakened)
             if (auto worn = data.wornAt(part))
