@@ -3,6 +3,7 @@
 #include "base/lists.h"
 #include "base/number.h"
 #include "combat/events.h"
+#include "combat/FightControl.h"
 #include "config/Setting.h"
 #include "features/companions/hero/events.h"
 #include "features/companions/hero/messages.h"
@@ -189,7 +190,9 @@ void XinheroMange::call() {
 
 bool XinheroMange::isZidong() { return ChengHaoBoo() && Setting::challenge > 0; }
 void XinheroMange::isDiesZidongZhaoh() {
+    constexpr int again = 500;
     if (!isZidong() || !isZhaoHuanBoo() || !isZidongZhaoHuan() || !IsCanChuzhan(false)) return;
+    if (session<FightControl>().isAtWork) return doOnce(again, &XinheroMange::isDiesZidongZhaoh);
     if (MaxZhNum() > 0) begin();
     else if (heldOf(ZhanItemId()) && !shownMessageAlert()) ask();
 }
