@@ -55,13 +55,16 @@ public:
         redrawOn(Events::r_addmounts, &ZuoQiView::showMore);
         redrawOn(Events::r_addmountsshu, &ZuoQiView::redraw);
         server_.reply(500672, [this](const MountState& state) { luckyIs(state.lucky); });
-        server_.reply(500676, [this](const MountTrained& now) { trained(now.lucky); });
+        server_.reply(500676, [this](const MountTrained& now, Asked<int32_t> mount) {
+            if (now.mcid == mount) trained(now.lucky);
+        });
+        server_.reply(500676, [this](const MountTrained& now) { luckyIs(now.lucky); });
         server_.refused(500676, [this](int32_t) { failed(); });
     }
 
 private:
     void ask() override { server_.con.Send(100672); }
-    void train() override { server_.con.Send(100676); }
+    void train() override { server_.con.Send(100676, Aside{tiers_.own()}); }
     void showMore() override {
         bool isOwn = tiers_.tier() && page_ == tiers_.tier();
         showIf(isOwn, btn_shangxia), showIf(tiers_.tier(), zidongshangma);

@@ -49,10 +49,10 @@ void TierView::opened() {
     showGear(0);
 }
 
-// Some blessing doesn't last until the next time.
+// Some blessing doesn't last until the next time. Another window may take the place of this one without a question.
 void TierView::close(const std::string& type) {
     bool isLost = lucky_ > 0 && tiers_.levelOf(tiers_.own()).i("clear");
-    if (isLost && isPopup() && type != "ok")
+    if (isLost && isPopup() && type != "ok" && type != "other")
         return MyAlert(language(215364),
                        {[](const std::string& panel) { UIopenManager::getDiaog(panel)->close("ok"); }, name});
     setAuto(false);

@@ -17,16 +17,17 @@ public:
         click(btn_chibang, [this] { showGear(0); });
         click(btn_chibang1, [this] { showGear(1); });
     }
-    // Of whom the player looks at; who has none leaves it as it was.
+    // Of whom the player looks at.
     void dataSource(const Value&) override {
         const auto& player = session<ViewedPlayer>().data;
         auto worn = player ? player->wornAt(tiers_.part) : nullptr;
-        if (!worn) return;
+        showGear(0);
+        showIf(worn != nullptr, view_model, lab_name);
+        if (!worn) return showIf(false, lab_skill, lab_skill2);
         int32_t id = worn->cid;
         if (std::exchange(shown_, id) != id) view_model.setSourcedata("neiguan", std::to_string(id), true);
         lab_name.text(table("item")[id].s("name") + " " + std::to_string(Tiers::tierOf(id)) + "阶");
         if (&tiers_ == &Tiers::wings) showWingSkill(id, lab_skill, lab_skill2);
-        showGear(0);
     }
 
 private:
