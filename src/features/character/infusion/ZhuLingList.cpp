@@ -36,6 +36,11 @@ ZhuLingList::ZhuLingList() {
     }));
 }
 
+void ZhuLingList::begin() {
+    chosen_ = nullptr;
+    refresh();
+}
+
 void ZhuLingList::refresh() {
     Items stones = session<ItemDataManager>().itemarr();
     int32_t quality = tabs_.index() > 0 ? tabs_.index() + lowest - 1 : 0;

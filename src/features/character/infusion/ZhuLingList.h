@@ -9,7 +9,8 @@ public:
     using Items = ItemDataManager::Items;
     ZhuLingList();
 
-    void refresh();
+    void begin();    // for something else
+    void refresh();  // the same with what lies in the bag now
     // Hears each stone that is tapped.
     void chooseHandler(Callback handler) { choose_ = std::move(handler); }
     // One is always chosen: the first one, until the player takes another. The handler hears nothing when there is
@@ -19,7 +20,7 @@ public:
     void tick(const Items& chosen);
 
 private:
-    TabPane& tabs_ = add<TabPane>(then(&ZhuLingList::refresh), false);
+    TabPane& tabs_ = add<TabPane>(then(&ZhuLingList::begin), false);
     Callback choose_;
     Items::value_type chosen_;
 };

@@ -30,9 +30,8 @@ struct ZhuLingXiangQian : zhuling_xqUI {
         click(btn_tp7, &ZhuLingXiangQian::inlay);
     }
     void show(int32_t at) {
-        place = at;
         showMaterial(img_ln);
-        beibao.refresh();
+        std::exchange(place, at) == at ? beibao.refresh() : beibao.begin();
     }
     void choose(const ItemDataManager::Item& stone) {
         chosen = stone;

@@ -26,8 +26,8 @@ NewYuanShenBag::NewYuanShenBag()
     click(text_zh, [this] { menu_zh.visible(!menu_zh.visible()), menu_pz.visible(false); });
     click(text_pz, [this] { menu_pz.visible(!menu_pz.visible()), menu_zh.visible(false); });
     click(btn_queding, &NewYuanShenBag::confirm);
-    redrawOn(Events::r_yuanshengtujian, &NewYuanShenBag::fill);
-    redrawOn(Events::r_yuanbagdata, &NewYuanShenBag::fill);
+    redrawOn(Events::r_yuanshengtujian, &NewYuanShenBag::refresh);
+    redrawOn(Events::r_yuanbagdata, &NewYuanShenBag::refresh);
 }
 
 void NewYuanShenBag::showView(Mode mode, int32_t part) {
@@ -77,6 +77,17 @@ void NewYuanShenBag::fill() {
     text_pz.label(quality_ ? languageList(21455, qualities + 1 - quality_) : allQualities_);
     for (ListItem& cell : panel_.getDataArr()) cell.select = false;
     panel_.setData({shown.begin(), shown.end()});
+}
+
+// Ticks belong to the pieces, wherever they stand now.
+void NewYuanShenBag::refresh() {
+    Pieces ticked = chosen();
+    fill();
+    for (ListItem& cell : panel_.getDataArr())
+        cell.select = cell.data && any(ticked, [&](const Piece& piece) {
+                          return piece->id == cell.data->id && piece->cid == cell.data->cid;
+                      });
+    panel_.refresh();
 }
 
 // The last group stands first.

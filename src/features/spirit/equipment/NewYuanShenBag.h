@@ -30,7 +30,8 @@ private:
 
     bool isChoosing() const { return mode_ != YUAN_KA && mode_ != TiHuan; }
     Pieces listing() const;
-    void fill();
+    void fill();     // with something else to choose from
+    void refresh();  // with what the player has now
     void setGroup(int row);
     void setQuality(int row);
     void itemClick(ListItem* cell);
