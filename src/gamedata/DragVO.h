@@ -68,8 +68,8 @@ struct ForgedVO : PropsVO {
 struct EquipVO : ForgedVO {
     using ForgedVO::ForgedVO;
     int32_t qlvl = 0;                // of its weapon spirit
-    int32_t chuan = 0;               // 1 in the second slot of its part
     int32_t basouIndex = 0;          // where another player wears it
+    int32_t chuan = 0;               // 1 for a spirit that is worn
     std::weak_ptr<UsData> userData;  // who that is
 };
 

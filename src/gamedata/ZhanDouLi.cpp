@@ -12,6 +12,7 @@
 namespace {
 
 constexpr int firstSingle = 12, lastSingle = 33;
+constexpr int32_t trinket = 10;  // the part
 constexpr uint64_t shares = 1ull << 16 | 1ull << 20 | 1ull << 22 | 1ull << 23 | 1ull << 24 | 1ull << 25 | 1ull << 26 |
                             1ull << 27 | 1ull << 29 | 1ull << 30 | 1ull << 32 | 1ull << 33;
 
@@ -26,7 +27,7 @@ int32_t ofPart(int32_t part) { return ZhanDouLi::getEqVoValue(wornAt(part).get()
 int32_t ofEnhancement() {
     Value sum;
     for (const EquptPart& part : session<ItemDataManager>().EquptPartArr)
-        if (part.reglvl > 0)
+        if (part.reglvl > 0 && part.part != trinket)
             MoreUtil::addPro(sum, ItemUtil::enhancedProperty(part.part, part.reglvl, myself().faction));
     return ZhanDouLi::eqZhanli(sum);
 }
@@ -38,7 +39,7 @@ int32_t ofEquipment() {
     for (size_t set = 0; set < session<UserData>().funArr.size(); ++set) {
         const auto& worn = session<ItemDataManager>().getEQarrByIndex(set);
         for (size_t part = 1; part <= std::min(last, worn.size()); ++part)
-            if (part != 10 && (part < 12 || part > 19) && part != 25)
+            if (part != trinket && (part < 12 || part > 19) && part != 25)
                 sum += ZhanDouLi::getEqVoValue(dynamic_cast<const EquipVO*>(worn[part - 1].get()));
     }
     return sum;
@@ -47,7 +48,7 @@ int32_t ofEquipment() {
 }  // namespace
 
 int32_t ZhanDouLi::getZhanLiBytype(int32_t source) {
-    constexpr int32_t stars[] = {15, 17, 18, 16, 12}, wings = 14, trinket = 10, medal = 19;
+    constexpr int32_t stars[] = {15, 17, 18, 16, 12}, wings = 14, medal = 19;
     const PlayerData& own = myself();
     auto ofRow = [](const Value& row) { return eqZhanli(row["property"]); };
     if (source >= Stars && source < Enhancement) return ofPart(stars[source - Stars]);

@@ -101,6 +101,7 @@ struct EqShouCangView : shoucangUI {
             bool isCollected = control.isCollected(id(), control.parts[i], job());
             for (const auto& part : slotAt(i).children())  // but not the dot
                 if (auto* seen = dynamic_cast<UIBase3D*>(part.get())) seen->gray(!isCollected);
+            lab_buwei[i]->color(isCollected ? 0x00FF00 : 0x808080);
             if (control.canGive(id(), i, job())) first = i;
         }
         showDots();

@@ -52,6 +52,7 @@ struct ShengZhuangShop : shenzhuang_duihuanUI {
     ShopNumControl count{btn_jia, btn_jian, lab_bangding, then(&ShengZhuangShop::showCost)};
     ProTextShow attributes;
     int32_t chosen = 0;
+    BaseControl server_;
 
     ShengZhuangShop() {
         attributes.setArr(lab_sx, lab_);
@@ -61,6 +62,7 @@ struct ShengZhuangShop : shenzhuang_duihuanUI {
         list_shang.clickRest = true;
         click(btn_zidong, &ShengZhuangShop::exchange);
         addEvent(Events::eqdata_update, [this] { list_shang.refresh(), showHeld(); });
+        server_.reply(502302, [this] { count.setNum(1); });
     }
     void dataSource(const Value&) override {
         list_shang.array<SzShopItem>(offers());

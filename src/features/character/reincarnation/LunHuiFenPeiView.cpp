@@ -48,7 +48,6 @@ void LunHuiFenPeiView::add(size_t value, int32_t change) {
 
 // His wish stays on view until the answer has fulfilled it.
 void LunHuiFenPeiView::confirm() {
-    if (std::ranges::count(added_, 0) == std::ssize(added_)) return;
     SendEvent(
         Events::send_lunhui_fenpei,
         PointsRequest{PointsRequest::Spend, {added_[0], added_[2], added_[4]}, {added_[1], added_[3], added_[5]}});

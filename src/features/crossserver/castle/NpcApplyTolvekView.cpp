@@ -1,7 +1,6 @@
 #include "features/crossserver/castle/events.h"
 #include "features/crossserver/castle/TolVeK.h"
 #include "gamedata/DateUtil.h"
-#include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
@@ -34,7 +33,7 @@ private:
     void apply() {
         constexpr int32_t noGuild = 20035, nobodyHolds = 20036, noItem = 20037, isRunning = 215347;
         if (!myself().familyId) return alertLanguage(noGuild);
-        if (DateUtil::OpenTimeStart(table("activity")[19])) return AlertCode(isRunning);
+        if (DateUtil::GongChengState() == DateUtil::Running) return AlertCode(isRunning);
         if (!session<TolVeK>().owner.gonghuiID) return alertLanguage(nobodyHolds);
         if (heldOf(summons)) return SendEvent(Events::applytolvekgongcheng);
         alertLanguage(noItem);
