@@ -68,6 +68,14 @@ void endWhenOver(Guilds& guilds, int64_t one, int64_t another, const Tie& tie) {
     if (!isAnew) end(guilds, *own, *other, tie);
 }
 
+// Nobody has answered it.
+void endRequest(Guilds& guilds, int64_t from, int64_t to) {
+    Guild *own = guilds.find(from), *asked = guilds.find(to);
+    if (!own || !asked) return;
+    auto isOver = [&](const GuildAsking& one) { return one.id == from && one.time + day <= guilds.server.seconds(); };
+    if (std::erase_if(asked->asking, isOver)) tell(guilds, *own, *asked, alliance, ends);
+}
+
 void begin(Role& role, Guild& one, Guild& another, const Tie& tie) {
     (one.*tie.guilds)[another.id] = (another.*tie.guilds)[one.id] = role.server.seconds();
     tell(guilds(role), one, another, tie, begins);
@@ -88,6 +96,8 @@ const OnCommand ask(100524, [](Role& role, int64_t id) {
     if (own.enemies.count(id)) throw Refused{atWar};
     std::erase_if(guild.asking, [&](const GuildAsking& known) { return known.id == own.id; });
     guild.asking.push_back({own.id, role.server.seconds(), own.name, role.record.nickname});
+    role.server.after(day * 1000ll, role.server.accounts.findRole(role.record.id),
+                      [all = &guilds(role), from = own.id, to = id] { endRequest(*all, from, to); });
     guilds(role).eachMember(guild, [&](Role& member) {
         if (guild.posts[member.record.id] <= Guild::Deputy) member.send(800239);
     });
@@ -96,8 +106,8 @@ const OnCommand ask(100524, [](Role& role, int64_t id) {
 const OnCommand answer(100525, [](Role& role, int64_t id, int32_t accepts) {
     Guild& own = guilds(role).ledBy(role);
     lastingRequests(role, own);
-    if (!std::erase_if(own.asking, [&](const GuildAsking& known) { return known.id == id; })) throw Refused{notAllowed};
     Guild& guild = other(role, id);
+    if (!std::erase_if(own.asking, [&](const GuildAsking& known) { return known.id == id; })) throw Refused{notAllowed};
     if (accepts) begin(role, own, guild, alliance);
     else tell(guilds(role), own, guild, alliance, ends);
 });
