@@ -57,7 +57,7 @@ TEST_F(PackageTasks, TheTrackerSaysWhatToDo) {
     EXPECT_EQ(shown(*tracker), "击杀哥布林3/6|b|c|");
     change(600000003, Task::DELIVER, Task::U_UPD);
     change(600000001, Task::ACCEPTED, Task::U_ADD, 1, 5);
-    EXPECT_EQ(shown(*tracker), "击杀哥布林3/6||从哥布林身上收集破皮带1/5|b|")
+    EXPECT_EQ(shown(*tracker), "击杀哥布林3/6||从哥布林身上收集破皮带1/5再交给杂货商|b|")
         << "what is done stands before the others";
     change(100000004, Task::DELIVER, Task::U_UPD);
     seconds(.5);
@@ -65,9 +65,9 @@ TEST_F(PackageTasks, TheTrackerSaysWhatToDo) {
 
     change(600000002, Task::ACCEPTED, Task::U_DEL), change(600000003, Task::ACCEPTED, Task::U_DEL);
     change(100000004, Task::DELIVER, Task::U_DEL);
-    EXPECT_EQ(shown(*tracker), "从哥布林身上收集破皮带1/5|");
+    EXPECT_EQ(shown(*tracker), "从哥布林身上收集破皮带1/5再交给杂货商|");
     change(100000005, Task::ACCEPTED, Task::U_ADD, 0, 4);
-    EXPECT_EQ(shown(*tracker), "升级0/4，猎哥布林|从哥布林身上收集破皮带1/5|")
+    EXPECT_EQ(shown(*tracker), "升级0/4，猎哥布林|从哥布林身上收集破皮带1/5再交给杂货商|")
         << "a later main task comes back to its place";
 }
 

@@ -49,6 +49,8 @@ void MobileTaskItem::setData(const Task& task) {
     lab_1.text(TaskUtil::getTaskHeadtext(task));
     std::string way = TaskUtil::genTrackHtml(task.trackText(), task.value, task.totalValue());
     if (task.tID == TaskDataManager::guangHuiId) way += language(21508, session<TaskDataManager>().nextAchievement);
+    bool isTwoLines = way.find("<br>") != way.npos;  // the row is as high as all
+    lab_2.size(isTwoLines ? 14 : 18), lab_2.y(isTwoLines ? 22 : 30);
     lab_2.text(way);
     sparkle(task.tState == Task::DELIVER);
     showItem();
