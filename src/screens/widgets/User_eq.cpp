@@ -64,7 +64,7 @@ void User_eq::init(bool self, const std::string& from, bool withSets) {
     click(btn_qh, [this] {
         if (user_zb.usdata()) showSuppression(*user_zb.usdata());
     });
-    pages_.setindex(0, true);
+    refresh();
     if (!self) return;
     addEvent(Events::add_bodyitem, &User_eq::addvo);
     addEvent(Events::delete_bodyitem, &User_eq::addvo);

@@ -88,7 +88,7 @@ bool User_zb::isShown(int slot) const {
 }
 
 void User_zb::refresh() {
-    if (!usdata() || slots_.empty()) return;
+    if (slots_.empty()) return;
     int set = set_ >= 0 ? set_ : static_cast<int>(ItemDataManager::getFunIndex());
     for (const auto& [slot, box] : slots_) {
         UIBase3D& place = *getComp("img_" + std::to_string(slot));
