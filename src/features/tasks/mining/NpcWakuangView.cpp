@@ -44,10 +44,10 @@ public:
             time.text(DateUtil::getPeriodTimes(now - began_));
         });
     }
-    // Windows cover it, and only the end of the digging takes it away.
+    // Windows cover it, and only the end of the digging takes it away. What it brings is told above it.
     void show() override {
         if (!isPopup()) began_ = GlobalConfig::serverSeconds();  // a rich vein is dug again at once
-        App::getBottom().addChild(*this);
+        App::getBottom().addChildAt(self(), 0);
         bagNew();
         SendEvent(Events::s_wakuangcishu, 0);
     }
