@@ -21,7 +21,8 @@ struct zuoButList : VIP_libao_listUI {
     void dataSource(int32_t level) {
         auto& states = session<Privileges>();
         but_vip.label("会员" + std::to_string(level));
-        bool isOwn = level <= myself().vip, waits = Privileges::isOpen(states.vip.taken, level);
+        bool isOwn = level <= myself().vip && !myself().vipLeftTime;
+        bool waits = Privileges::isOpen(states.vip.taken, level);
         bool gift = !waits && !states.fristLi && states.isVipCanBuy(level);
         showTishi(but_vip, isOwn && (waits || gift), but_vip.width() - 24, -2);
     }
