@@ -223,7 +223,6 @@ struct NewBaoShiPanel : zb_baoshiUI {
     }
     void remove() {
         if (Stone stone = chosenStone()) SendEvent(Events::s_hunshixiexia, stone->id);
-        showIf(false, but_xiexia);
     }
     void upgrade() {
         if (!NewBaoShiGan::isOpens(chosenSlot, true)) return;
