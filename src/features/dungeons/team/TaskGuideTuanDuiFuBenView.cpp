@@ -45,10 +45,15 @@ struct TaskTuanDuiFuBenListItem : renwuyindao_tuandui_listUI {
 class TaskGuideTuanDuiFuBenView : public renwuyindao_tuanduiUI {
 public:
     TaskGuideTuanDuiFuBenView() {
-        click(but_tuichu, [] { MessageAlert(language(askToLeave), leave); });
+        click(but_tuichu, [this] {
+            MessageAlert(language(askToLeave), leave);
+            question_ = shownMessageAlert()->weak_from_this();
+        });
         addEvent(Events::sangshiuptate, &TaskGuideTuanDuiFuBenView::upDataLists);
         addEvent(Events::teamfubenover_info, [this](int32_t isWon, int32_t seconds) {
             if (isWon) clearTimer(&TaskGuideTuanDuiFuBenView::tick), lab_time.text(language(Texts::isOver));
+            Dialog* asked = shownMessageAlert();
+            if (asked && asked == question_.lock().get()) asked->close();  // he has won or lost
             session<TuanDuiFubenJieSuan>().setData(seconds);
         });
     }
@@ -68,6 +73,8 @@ private:
     }
     void tick() { lab_time.text(DateUtil::getPeriodTimes(-GlobalConfig::daojishi(session<MapData>().since))); }
     void upDataLists() { list_xz.array<TaskTuanDuiFuBenListItem>(numbered(session<TeamFuBenControl>().scores.list)); }
+
+    std::weak_ptr<Owner> question_;  // whether to leave
 };
 
 const Registered<TaskGuideTuanDuiFuBenView> taskGuideTuanDuiFuBenView;
