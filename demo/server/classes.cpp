@@ -44,7 +44,7 @@ const OnCommand changeClass(100210, [](Role& role, int32_t faction) {
     return record.time;
 });
 
-// Who has two chooses for good which one is the first. He is asked whenever he comes into a scene, until he does.
+// Who has two chooses for good which one is the first. From his next login on he is asked in each scene, until he does.
 const OnCommand chooseBase(102702, [](Role& role, int32_t faction) {
     PlayerRecord& record = role.record;
     if (!record.hook || !has(record.funArr, faction)) throw Refused{unknown};
