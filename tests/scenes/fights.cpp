@@ -344,7 +344,8 @@ TEST_F(Fights, AutoBattleInTheMineGoesFromOreToOre) {
 
 TEST_F(Fights, WhoFightsIsInCombatForAWhileAndLeavesHisHerb) {
     enterAs(1);
-    goTo(MAP_WOOD, {25, 28});
+    figure().travel(MAP_WOOD, {25, 28});
+    waitForScene(MAP_WOOD);
     demo::Monster& foe = meet();
     until("there is something to gather", [] { return ThingUtil::getProBase(); });
     Thing& herb = *ThingUtil::getProBase();
