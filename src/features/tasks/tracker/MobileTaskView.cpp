@@ -1,3 +1,4 @@
+#include "combat/Gathering.h"
 #include "features/guidepanels/host/events.h"
 #include "features/tasks/escort/events.h"
 #include "features/tasks/tracker/events.h"
@@ -177,9 +178,9 @@ struct MobileTaskView : renwuyindaoUI {
         constexpr int32_t grownUp = 70;
         User* me = session<ThingSprite>().player();
         bool isIdle = me && !Application::inBackground && !me->isDied() && !avatar().isMoving() &&
-                      !fight().isFighting() && !fight().isHook() && MapUtil::isBaseScene() &&
-                      MapUtil::here() != MAP_WAKUANG && !MapUtil::isXianYou() && !MapUtil::isGuoZhan() &&
-                      !isTalking() && seesWorld();
+                      !fight().isFighting() && !fight().isHook() && !session<Gathering>().isOn() &&
+                      MapUtil::isBaseScene() && MapUtil::here() != MAP_WAKUANG && !MapUtil::isXianYou() &&
+                      !MapUtil::isGuoZhan() && !isTalking() && seesWorld();
         idle = isIdle && myself().lvl < grownUp && !session<OwnDart>().isRunning ? idle + 1 : 0;
         if (idle < patience) return;
         idle = 0;
