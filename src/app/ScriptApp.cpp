@@ -64,6 +64,7 @@ void addFunctions() {
     constexpr std::pair<const char*, bool> all[] = {
         {"CONFIG::mobile", true}, {"CONFIG::debug", false}, {"CONFIG::browser", false}, {"CONFIG::tamsel", true}};
     for (auto [name, on] : all) Script::addAPI(name, on);
+    addForScripts();
 }
 
 }  // namespace

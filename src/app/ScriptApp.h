@@ -6,3 +6,5 @@
 struct ScriptApp {
     static void start();
 };
+// The game's events, and functions that only scripts call.
+void addForScripts();

@@ -2,7 +2,7 @@
 #include "base/text.h"
 #include "base/value.h"
 
-// The framework's own texts, by code: for scripts, the game has `language`.
+// The framework's own texts, by code. The game has `language`.
 struct LangManager {
     static inline Value data = Value::object();
 

@@ -74,6 +74,20 @@ TEST_F(Scripted, APackageChangesWindowsOfTheGame) {
     waitForEnd("offline");
 }
 
+// Here it wants a clear screen, and hears what has stepped aside.
+TEST_F(Scripted, APackageRaisesTheGamesEventsAndHearsThem) {
+    writeFile(package + "/assets/script/ScriptMain.as", R"(class ScriptMain {
+        static var told = "";
+        function ScriptMain() { addEvent("mobile_zhukong_visible", orb); addEvent("mobile_zhukong_visible", orb); }
+        function orb(on) { told += on; }
+    })");
+    enterGame("test1", Value::object({{"package", package}}));
+    for (const char* on : {"true", "false"})
+        Script::execute("SendEvent(\"MobileIntoFuBenJingJian\", " + std::string(on) + ");");
+    EXPECT_EQ(Script::getStaticFunc("ScriptMain", "told").text(), "falsetrue");
+    EXPECT_TRUE(Script::eval("UrlManager.getFubenImg(3)").text().ends_with("fuben/3.atf"));
+}
+
 // Instead of its own module a channel may bring a script.
 TEST_F(Scripted, AChannelLogsInByAScript) {
     writeFile(package + "/seller/aneconfig.txt", R"x({"userid": "(aneobj.userId)"})x");

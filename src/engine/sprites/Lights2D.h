@@ -15,7 +15,7 @@ public:
 
     // The light is hung up beside this. One that hangs somewhere already isn't taken.
     void addLight(std::shared_ptr<Light2D> light);
-    void removeLight(Light2D& light);  // for scripts
+    void removeLight(Light2D& light);  // none of ours goes before its owner
     const std::vector<std::shared_ptr<Light2D>>& lights() const { return lights_; }
 
     double darkness = 0.8;  // of what no light reaches, from 0 to 1

@@ -1,7 +1,7 @@
 #pragma once
 #include "screens/widgets/BaseBoxpanel.h"
 
-// A grid of slots whose items can be dragged. For scripts: in some screens a tap chooses one, and all can show whether
+// A grid of slots whose items can be dragged. In some screens a tap chooses one, and all can show whether
 // they are better than what is worn.
 class BaseItempanel : public BaseBoxpanel {
 public:

@@ -30,7 +30,7 @@ public:
     // So many rows of the column say this, and the others nothing; 0 stands for as many as were filled last.
     void clearNext(const std::string& text = {}, int count = 0);
 
-    // Only scripts call these. Rewards: the names of items, and how many.
+    // Nothing of ours calls these. Rewards: the names of items, and how many.
     void setAwardText(const std::vector<std::string>& ids, const std::vector<std::string>& counts);
     // These attributes, whether there is anything of them or not.
     void setProtNameValu(const std::vector<Attribute>& all, const std::vector<int>& parts);

@@ -11,8 +11,7 @@ struct Filter {
     std::string str() const;
 };
 
-// The filters that one can choose from, at the button that opens them. For scripts: the game's own lists have a combo
-// box.
+// The filters that one can choose from, at the button that opens them. The game's own lists have a combo box.
 class ShaiXuanView : public hanghui_cangkutipsUI {
 public:
     // Hears the Filter that was tapped.

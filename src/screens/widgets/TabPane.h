@@ -15,7 +15,7 @@ public:
     // The handler hears the index. A tap asks first whether the tab is open for the player, by the key of the panel
     // that the buttons stand in; not so without `exeOpen`.
     explicit TabPane(Callback handler = {}, bool exeOpen = true);
-    void setClickHandler(Callback handler) { handler_ = std::move(handler); }  // for scripts
+    void setClickHandler(Callback handler) { handler_ = std::move(handler); }
 
     void additem(UIButton& button) { addTab(button, {nullptr, nullptr}); }
     void additem(UIButton& button, UIBase3D& page);
@@ -42,7 +42,7 @@ public:
 
     // Shows the buttons whose days have come.
     void refreashButton();
-    // All that were visible when they were added: for scripts.
+    // All that were visible when they were added.
     void setBtnVis(bool on);
 
 private:

@@ -19,7 +19,7 @@ struct ToolFlyUtlis {
     // The first of the frames that lie below each other in the picture.
     static void flyFrame(const std::string& skin, int frames, const UIBase3D& from, const UIBase3D& to);
 
-    // Only scripts call these.
+    // Nothing of ours calls these.
     static void flyOneRole(Basebox& slot, UIPoint end, bool big = false) { flyBuyitemArr({&slot}, end, big, true); }
     static void flyOneImgBut(UIButton& button, UIPoint end);
 };

@@ -10,7 +10,7 @@ struct UIeffadd {
     static std::shared_ptr<GameClip2D> addEffect(double x, double y, const std::string& name,
                                                  UIBase3D* target = nullptr, const std::string& category = "effect",
                                                  int frameSpeed = 0);
-    // The same, from the middle of the target: for scripts.
+    // The same, from the middle of the target.
     static std::shared_ptr<GameClip2D> addClipEffect(double x, double y, const std::string& name, UIBase3D& target,
                                                      const std::string& category = "player", double width = 0,
                                                      double height = 0);

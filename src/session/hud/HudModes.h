@@ -12,7 +12,7 @@ struct HudMode {
     bool panel = false;         // a window stands for the whole screen
     bool menu = false;          // the menu at the orb is open
     bool isJingJian = false;    // the player wants to see the world and little else
-    bool isIntoFuBen = false;   // so does a dungeon
+    bool isIntoFuBen = false;   // a script wants it as well, for a dungeon
     bool noActivities = false;  // nobody leaves this battle for an activity
     bool target = false;        // a frame tells of whom he has chosen
     bool unfolded = false;      // all activities are shown

@@ -5,16 +5,16 @@
 
 namespace Events {
 
-inline constexpr EventOf<> heroprochange{"heroprochange"};
 inline constexpr EventOf<int32_t> S_zhanshenzhaohuan{"S_zhanshenzhaohuan"};
 inline constexpr EventOf<> send_dun_win_shenqi{"send_dun_win_shenqi"};
 inline constexpr EventOf<int32_t> send_hero_moshi{"send_hero_moshi"};  // attacks
 inline constexpr EventOf<> send_hero_zhaohuan{"send_hero_zhaohuan"};
 inline constexpr EventOf<> up_hero_jnlevel{"up_hero_jnlevel"};
 inline constexpr EventOf<> up_skill_level{"up_skill_level"};
-inline constexpr EventOf<> upherohp{"upherohp"};
 
 // For scripts.
+inline constexpr EventOf<> heroprochange{"heroprochange"};
+inline constexpr EventOf<> upherohp{"upherohp"};
 inline constexpr EventOf<bool> up_hero_zslevel{"up_hero_zslevel"};  // it has risen
 inline constexpr EventOf<> hero_skill_change{"hero_skill_change"};
 inline constexpr EventOf<> sendheroupdata{"sendheroupdata"};

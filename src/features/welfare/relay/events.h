@@ -10,10 +10,10 @@ struct KindAward;
 
 namespace Events {
 
-inline constexpr EventOf<int32_t> sendawardgiftdata{"sendawardgiftdata"};  // configuration
 inline constexpr EventOf<LevelAward> sendlvlaward{"sendlvlaward"};
 
 // For scripts.
+inline constexpr EventOf<int32_t> sendawardgiftdata{"sendawardgiftdata"};  // configuration
 inline constexpr EventOf<int32_t, int32_t> r_chongbai_num{"r_chongbai_num"};
 inline constexpr EventOf<> r_chongbai_other{"r_chongbai_other"};
 inline constexpr EventOf<std::vector<int32_t>> r_up_timebuynum{"r_up_timebuynum"};
