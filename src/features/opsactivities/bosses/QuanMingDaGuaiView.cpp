@@ -23,7 +23,6 @@ struct BossControl : BaseControl {
 
     BossControl() {
         request(Events::send_geren_boss, 103015), request(Events::send_quanfu_boss, 103017);
-        request(Events::send_geren_bossaward, 103016), request(Events::send_quanfu_bossaward, 103018);
         reply(503015, [this](const BossProgress& progress) {
             keep(geRenBoss, progress);
             SendEvent(Events::gerendaguaiboss_info);
@@ -77,10 +76,8 @@ struct QuanMingBossListItem : huodong_listUI {
     BaseBoxpanel& awards = addOver<BaseBoxpanel>(item1, 4, 1, SlotLook{.offx = 3});
 
     QuanMingBossListItem() {
-        click(btn_tisheng, [this] {
-            bool isOwn = shown.type == ActivityVO::PlayerBoss;
-            SendEvent(isOwn ? Events::send_geren_bossaward : Events::send_quanfu_bossaward, shown.index);
-        });
+        click(btn_tisheng,
+              [this] { bosses().con.Send(shown.type == ActivityVO::PlayerBoss ? 103016 : 103018, shown.index); });
     }
     void dataSource(const Reward& reward) {
         shown = reward;

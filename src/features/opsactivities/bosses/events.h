@@ -11,9 +11,7 @@ inline constexpr EventOf<> re_bosssing_award{"re_bosssing_award"};
 inline constexpr EventOf<int32_t, int32_t> send_bossboxs_award{"send_bossboxs_award"};
 inline constexpr EventOf<int32_t, int32_t> send_bosssing_award{"send_bosssing_award"};  // item, handedIn
 inline constexpr EventOf<> send_geren_boss{"send_geren_boss"};
-inline constexpr EventOf<int32_t> send_geren_bossaward{"send_geren_bossaward"};
 inline constexpr EventOf<> send_quanfu_boss{"send_quanfu_boss"};
-inline constexpr EventOf<int32_t> send_quanfu_bossaward{"send_quanfu_bossaward"};
 inline constexpr EventOf<> upquanmingboss_tishi{"upquanmingboss_tishi"};
 
 // For scripts.

@@ -20,7 +20,6 @@ struct WheelControl : BaseControl {
 
     WheelControl() {
         request(Events::send_dazhuanpan_info, 103022);
-        request(Events::send_dazhuanpan_award, 103023);
         reply(503022, daZhuan, Events::return_dazhuanpan_info);
         refused(503022, [this] {
             daZhuan = {};
@@ -91,8 +90,8 @@ struct XingYunDaZhuanPanView : ActivityPage<xingyundazhuanpanUI> {
         if (!wheel().bought()) return AlertCode(nothingBought);
         if (!wheel().spent()) return AlertCode(nothingSpent);
         btn_cz.disabled(true);
-        if (check_dh.selected()) SendEvent(Events::send_dazhuanpan_award);
-        else prizes.spin.run({Events::send_dazhuanpan_award});
+        Order draw = [] { wheel().con.Send(103023); };
+        check_dh.selected() ? draw() : prizes.spin.run(draw);
     }
     void returnItem(int32_t prize) {
         if (prize < 0) return goesOn = false, prizes.spin.halt(), showState();

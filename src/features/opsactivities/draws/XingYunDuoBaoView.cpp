@@ -19,18 +19,15 @@ struct GrabControl : BaseControl {
     GrabState duobaodata;
 
     GrabControl() {
-        request(Events::send_duobao_info, 103019);
-        request(Events::send_duobao_award, 103020);
-        request(Events::send_duobao_chest, 103021);
         reply(503019, duobaodata, Events::return_duobao_info);
-        reply(503020, [](int32_t cell) {
+        reply(503020, [this](int32_t cell) {
             SendEvent(Events::return_duobao_award, cell);
-            SendEvent(Events::send_duobao_info);
+            start();
         });
         refused(503020, [] { SendEvent(Events::return_duobao_award, -1); });
-        reply(503021, [] { SendEvent(Events::send_duobao_info); });
+        reply(503021, [this] { start(); });
     }
-    void start() override { SendEvent(Events::send_duobao_info); }
+    void start() override { con.Send(103019); }
     const Value& tier() const { return table("back_lucky_duobao")[std::max(duobaodata.dangwei, 1)]; }
     bool isOpened(int32_t chest) const {
         return any(duobaodata.listrr, [&](const GrabChest& opened) { return opened.nums == chest; });
@@ -48,7 +45,7 @@ struct Chest : xingyunduobao_listUI {
 
     Chest() {
         item1.itemFrom = "jiangpin";
-        click(btn_lq, [this] { SendEvent(Events::send_duobao_chest, index); });
+        click(btn_lq, [this] { grab().con.Send(103021, index); });
     }
     void dataSource(int32_t chest) {
         index = chest;
@@ -75,7 +72,7 @@ struct XingYunDuoBaoView : ActivityPage<xingyunduobaoUI> {
         addEvent(Events::return_duobao_award, [this](int32_t cell) { ring.light.won(cell); });
         ring.light.stopHandler(then(&XingYunDuoBaoView::showState));
     }
-    void addedToStage() override { SendEvent(Events::send_duobao_info); }
+    void addedToStage() override { grab().start(); }
     void redraw() override {
         tou.show(activity);
         if (!ring.light.isRunning()) showState();
@@ -101,7 +98,7 @@ struct XingYunDuoBaoView : ActivityPage<xingyunduobaoUI> {
     void ask(int32_t times) {
         const Value &tier = grab().tier(), &price = tier[times == 1 ? "single_sub_num" : "ten_sub_num"];
         int32_t currency = tier["single_sub"][0].i();
-        Order draw{Events::send_duobao_award, times};
+        Order draw{[](int32_t times) { grab().con.Send(103020, times); }, times};
         if (heldOf(tier["single_sub"][1].i()) >= price[1].i()) return roll(draw);
         if (MoneyUtil::haveMoenyNum(currency) < price[0].i()) return AlertCode(Texts::tooPoor);
         MessageAlert(language(askToDraw, MoneyUtil::getMoneyStr(price[0].i(), currency)), {Events::drawAgreed, draw},

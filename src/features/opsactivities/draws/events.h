@@ -9,10 +9,6 @@ inline constexpr EventOf<int32_t> return_dazhuanpan_award{"return_dazhuanpan_awa
 inline constexpr EventOf<> return_dazhuanpan_info{"return_dazhuanpan_info"};
 inline constexpr EventOf<int32_t> return_duobao_award{"return_duobao_award"};  // cell
 inline constexpr EventOf<> return_duobao_info{"return_duobao_info"};
-inline constexpr EventOf<> send_dazhuanpan_award{"send_dazhuanpan_award"};
 inline constexpr EventOf<> send_dazhuanpan_info{"send_dazhuanpan_info"};
-inline constexpr EventOf<int32_t> send_duobao_award{"send_duobao_award"};
-inline constexpr EventOf<int32_t> send_duobao_chest{"send_duobao_chest"};
-inline constexpr EventOf<> send_duobao_info{"send_duobao_info"};
 
 }  // namespace Events
