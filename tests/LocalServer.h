@@ -5,12 +5,11 @@
 #include "base/compress.h"
 #include "base/timers.h"
 #include "folders.h"
+#include "patiently.h"
 #include "Server.h"
 #include "world/map/Grid.h"
 
 #include <gtest/gtest.h>
-
-#include <thread>
 
 constexpr int32_t startTime = 1600000000;
 
@@ -52,9 +51,7 @@ struct LocalServer : OwnFolders {
         server->step();
     }
     template <class F> bool until(F holds) {
-        auto end = std::chrono::steady_clock::now() + std::chrono::seconds(5);
-        while (!holds() && std::chrono::steady_clock::now() < end) frame(), std::this_thread::yield();
-        return holds();
+        return patiently(holds, [this] { frame(); });
     }
     void connect(Connection& connection, demo::Door door) {
         connection.connect("localhost", server->port(door));

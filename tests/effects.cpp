@@ -10,6 +10,7 @@
 #include "engine/io/ReadObj.h"
 #include "folders.h"
 #include "log.h"
+#include "patiently.h"
 #include "pictures.h"
 
 namespace {
@@ -74,7 +75,7 @@ TEST_F(Effects, WhatThePackLacksComesFromFiles) {
     writeFile(root + "/package/assets/effect/lizidata/there.liz", writeOBJ(particle(R"({"delay":0})")));
     expectLog("nowhere.liz");
     EffectUtil::addEffect(layer, "hit", 0, 0);
-    for (int i = 0; i < 1000 && seen().empty(); ++i) frame(16), usleep(1000);
+    patiently([this] { return !seen().empty(); }, [this] { frame(16); });
     EXPECT_EQ(seen(), "there ");
 }
 

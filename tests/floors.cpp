@@ -3,6 +3,7 @@
 #include "base/files.h"
 #include "base/lists.h"
 #include "base/text.h"
+#include "script/registry.h"
 
 #include <gtest/gtest.h>
 
@@ -24,14 +25,28 @@ std::vector<std::string> floors() {
     return names;
 }
 
-std::string topFolder(const fs::path& file) { return file.lexically_relative(sources).begin()->string(); }
+// By how many folders a file is told apart: "features", or "features/social".
+std::string folderOf(const fs::path& file, int depth = 1) {
+    fs::path folder;
+    for (const fs::path& part : file.lexically_relative(sources))
+        if (depth-- > 0) folder /= part;
+    return folder.string();
+}
 
 // Headers that are made of layouts belong where the layout lies.
-std::map<std::string, std::string> layouts() {
+std::map<std::string, std::string> layouts(int depth = 1) {
     std::map<std::string, std::string> folders;
     for (auto& entry : fs::recursive_directory_iterator(sources))
-        if (entry.path().extension() == ".xml") folders[entry.path().stem().string() + "UI.h"] = topFolder(entry);
+        if (entry.path().extension() == ".xml") folders[entry.path().stem().string() + "UI.h"] = folderOf(entry, depth);
     return folders;
+}
+
+std::vector<std::string> includesOf(const fs::path& file) {
+    static const std::regex include("(?:^|\n)#include \"([^\"]+)\"");
+    std::vector<std::string> names;
+    std::string text = *readFile(file.string());
+    for (std::sregex_iterator at(text.begin(), text.end(), include), end; at != end; ++at) names.push_back((*at)[1]);
+    return names;
 }
 
 }  // namespace
@@ -41,19 +56,33 @@ TEST(Floors, NoFolderIncludesOneAboveItself) {
     auto made = layouts();
     auto floorOf = [&](const std::string& folder) { return std::ranges::find(order, folder) - order.begin(); };
     auto check = [&](const fs::path& file, const std::string& folder) {
-        static const std::regex include("(?:^|\n)#include \"([^\"]+)\"");
-        std::string text = *readFile(file.string());
         EXPECT_TRUE(has(order, folder)) << folder << " isn't in the README's list";
-        for (std::sregex_iterator at(text.begin(), text.end(), include), end; at != end; ++at) {
-            std::string name = (*at)[1];
+        for (const std::string& name : includesOf(file)) {
             std::string other = made.contains(name) ? made[name] : name.substr(0, name.find('/'));
             EXPECT_LE(floorOf(other), floorOf(folder)) << file << " includes " << name;
         }
     };
     for (auto& entry : fs::recursive_directory_iterator(sources))
         if (has(std::array{".h", ".cpp"}, entry.path().extension()) && entry.path().parent_path() != sources)
-            check(entry, topFolder(entry));
+            check(entry, folderOf(entry));
     for (auto& [header, folder] : made) check(fs::path(LAYOUTS) / header, folder);
+}
+
+// One feature may ask what another one knows, and never uses what it shows.
+TEST(Floors, NoFeatureUsesPartsOfAnother) {
+    auto made = layouts(2);
+    for (auto& entry : fs::recursive_directory_iterator(sources / "features")) {
+        if (!has(std::array{".h", ".cpp"}, entry.path().extension())) continue;
+        std::string own = folderOf(entry, 2);
+        for (const std::string& name : includesOf(entry)) {
+            std::string other = made.contains(name) ? made[name] : folderOf(sources / name, 2);
+            if (other == own || !other.starts_with("features/")) continue;
+            bool isShown = made.contains(name) || any(includesOf(sources / name), [&](const std::string& used) {
+                               return made.contains(used) || used.starts_with("velm/");
+                           });
+            EXPECT_FALSE(isShown) << entry.path() << " includes " << name;
+        }
+    }
 }
 
 TEST(Floors, EventsAreDeclaredUnderTheirNames) {
@@ -66,11 +95,15 @@ TEST(Floors, EventsAreDeclaredUnderTheirNames) {
     }
 }
 
-// Somebody raises it, and somebody hears it. Where scripts do one of both, it stands below "For scripts".
+// Somebody raises it, and somebody hears it. Where scripts do one of both, it stands below "For scripts". An order, or
+// a window that is given an event, may do either.
 TEST(Floors, EventsHaveBothEnds) {
     constexpr std::string_view mark = "Events::";
-    std::map<std::string, int, std::less<>> named;
+    constexpr std::array hear{"addEvent", "redrawOn", "request"};
+    enum { Raised = 1, Heard = 2 };
+    std::map<std::string, int, std::less<>> ends;
     std::vector<std::pair<fs::path, std::string>> declarations;
+    auto isWord = [](char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; };
     for (auto& entry : fs::recursive_directory_iterator(sources)) {
         if (!has(std::array{".h", ".cpp"}, entry.path().extension())) continue;
         std::string text = *readFile(entry.path().string());
@@ -79,15 +112,44 @@ TEST(Floors, EventsHaveBothEnds) {
             continue;
         }
         for (size_t at = 0; (at = text.find(mark, at)) != text.npos;) {
-            size_t begin = at + mark.size();
-            for (at = begin; std::isalnum(static_cast<unsigned char>(text[at])) || text[at] == '_';) ++at;
-            ++named[text.substr(begin, at - begin)];
+            size_t call = at, begin = at += mark.size();
+            while (isWord(text[at])) ++at;
+            while (isWord(text[call - 1]) || has(std::string_view(" \n,:{"), text[call - 1])) --call;
+            size_t name = --call;
+            while (isWord(text[name - 1])) --name;
+            std::string caller = text[call] == '(' ? text.substr(name, call - name) : "";
+            ends[text.substr(begin, at - begin)] |= caller == "SendEvent" ? Raised
+                                                    : has(hear, caller)   ? Heard
+                                                                          : Raised | Heard;
         }
     }
     static const std::regex event("(\\w+)\\{\"");
     for (const auto& [file, text] : declarations)
         for (std::sregex_iterator at(text.begin(), text.end(), event), end; at != end; ++at)
-            EXPECT_GE(named[(*at)[1]], 2) << (*at)[1] << " of " << file << " is raised or heard, never both";
+            EXPECT_EQ(ends[(*at)[1]], Raised | Heard)
+                << (*at)[1] << " of " << file << " is raised or heard, never both";
+}
+
+// Whoever opens a key that no window has does nothing, and nobody hears of it.
+TEST(Floors, WhatIsOpenedHasAWindow) {
+    std::map<std::string, std::string> keys;
+    static const std::regex constant("(\\w+) = \"(\\w+)\""),
+        opened(
+            "(?:\\bOpen\\(|\\bopenAt\\(\\w+,)\\s*\\{(?:\\.type = "
+            ")?(?:MenuParams::|\")(\\w+)|\\bopenPanel\\(\"(\\w+)\"");
+    std::string text = *readFile((sources / "screens/panels/MenuParams.h").string());
+    for (std::sregex_iterator at(text.begin(), text.end(), constant), end; at != end; ++at) keys[(*at)[1]] = (*at)[2];
+    // Those that lead on to others, and what this edition lacks: stalls, notices of escorts, a lesson.
+    const std::set<std::string> known{"pray",           "suffer",        "tenmoney",    "baitan",
+                                      "hangdartcanjia", "hangdartaward", "hangshouwei", "YinDaoPure"};
+    for (auto& entry : fs::recursive_directory_iterator(sources)) {
+        if (entry.path().extension() != ".cpp") continue;
+        text = *readFile(entry.path().string());
+        for (std::sregex_iterator at(text.begin(), text.end(), opened), end; at != end; ++at) {
+            std::string name = (*at)[1].matched ? (*at)[1] : (*at)[2], key = keys.contains(name) ? keys[name] : name;
+            EXPECT_TRUE(findPanel(key) || known.contains(key)) << entry.path() << " opens " << key;
+        }
+    }
 }
 
 // Our server says it, or a scene does with bytes of its own: what nobody ever says may be declared wrongly.

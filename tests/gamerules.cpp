@@ -19,6 +19,7 @@
 #include "gamedata/UserData.h"
 #include "Instead.h"
 #include "log.h"
+#include "patiently.h"
 #include "platform/Http.h"
 #include "WebServer.h"
 
@@ -192,8 +193,7 @@ TEST(ErrorReports, AreSentOnceAMinute) {
         return n;
     };
     auto until = [&](size_t wanted) {
-        for (int i = 0; i < 2000 && count() < wanted; ++i)
-            Http::poll(), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        patiently([&] { return count() >= wanted; }, Http::poll);
         return count();
     };
     Value before = std::exchange(MobileConfig::config, Value::object({{"server", server.address("/")}, {"pid", 33}}));

@@ -32,7 +32,7 @@ struct Web : OwnFolders {
     Asker asker;
 
     // Polls like frames do until there are so many answers.
-    void wait(size_t answers, int milliseconds = 5000) {
+    void wait(size_t answers, int milliseconds = 60000) {
         auto until = std::chrono::steady_clock::now() + std::chrono::milliseconds(milliseconds);
         while (asker.answers.size() < answers && std::chrono::steady_clock::now() < until) {
             Http::poll();

@@ -3,6 +3,7 @@
 #include "folders.h"
 #include "interface.h"
 #include "net/ConnectionManager.h"
+#include "patiently.h"
 #include "script/session.h"
 
 // A session on the small interface, with the pictures, layouts, tables and texts of the demo world's package.
@@ -15,8 +16,7 @@ struct Kit : GameFolders, Interface {
     void frame(int count = 1);
     void seconds(double seconds) { frame(static_cast<int>(seconds * 60)); }
     template <class F> void until(F holds) {
-        for (int i = 0; i < 2000 && !holds(); ++i) frame(), usleep(500);
-        EXPECT_TRUE(holds());
+        EXPECT_TRUE(patiently(holds, [this] { frame(); }));
     }
     // What is on the screen now, into the folder "pictures" of the build: somebody looks at it now and then. What lacks
     // a skin or a part warns, and fails the test.

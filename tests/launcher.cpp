@@ -14,6 +14,7 @@
 #include "launcher/PatchArchive.h"
 #include "launcher/UIAssetLoader.h"
 #include "log.h"
+#include "patiently.h"
 #include "platform/Application.h"
 #include "platform/Http.h"
 #include "velm/PackMgr.h"
@@ -81,14 +82,12 @@ struct Launcher : Interface, GameFolders, Owner {
         screen.add(loader);
     }
     template <class F> bool waitFor(F holds) {
-        auto until = std::chrono::steady_clock::now() + std::chrono::seconds(5);
-        for (; !holds() && std::chrono::steady_clock::now() < until; usleep(500)) {
+        return patiently(holds, [this] {
             Http::poll();
             Task::settle(), Task::poll();
             io.update();
             frame();
-        }
-        return holds();
+        });
     }
     // A text on the screen. That of a button is hidden once its picture has come.
     UIBase3D* find(const std::string& text, const Node3D& below) {

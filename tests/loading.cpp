@@ -15,6 +15,7 @@
 #include "folders.h"
 #include "gamedata/UrlManager.h"
 #include "log.h"
+#include "patiently.h"
 #include "platform/Application.h"
 #include "platform/Http.h"
 #include "platform/KeyValueStore.h"
@@ -57,8 +58,7 @@ struct Loads : OwnFolders, Owner {
     }
     // Frames until so many have come.
     void wait(size_t count) {
-        auto until = std::chrono::steady_clock::now() + std::chrono::seconds(5);
-        while (came.size() < count && std::chrono::steady_clock::now() < until) frame(), usleep(500);
+        patiently([&] { return came.size() >= count; }, [this] { frame(); });
         EXPECT_EQ(came.size(), count);
     }
 };
@@ -161,12 +161,10 @@ TEST_F(Loads, FiguresComeWhenTheNetworkIsBack) {
     expectLog("loadererror");
     auto figure = make<ActionData>("player", "u1", 0);
     figure->load();
-    auto pass = [this] {
+    for (int expected : {1, 2, 2}) {
+        patiently([&] { return asked >= expected; }, [this] { frame(); });
         for (int i = 0; i < 20; ++i) frame(), usleep(500);
         CacheTimer::stamp(CacheTimer::time + 10000);
-    };
-    for (int expected : {1, 2, 2}) {
-        pass();
         EXPECT_EQ(asked, expected) << "what doesn't exist isn't asked for again";
     }
 }

@@ -5,6 +5,7 @@
 #include "log.h"
 #include "login/messages.h"
 #include "net/BaseControl.h"
+#include "patiently.h"
 
 #include <gtest/gtest.h>
 
@@ -201,9 +202,7 @@ struct Link : testing::Test {
     }
     // The clock stands still meanwhile.
     template <class F> bool until(F holds) {
-        auto end = std::chrono::steady_clock::now() + std::chrono::seconds(5);
-        while (!holds() && std::chrono::steady_clock::now() < end) frame(), std::this_thread::yield();
-        return holds();
+        return patiently(holds, [this] { frame(); });
     }
     bool says(const std::string& what) {
         return until([&] { return std::ranges::count(heard.said, what) > 0; });

@@ -2,6 +2,7 @@
 #include "base/owner.h"
 #include "folders.h"
 #include "log.h"
+#include "patiently.h"
 #include "platform/Application.h"
 #include "platform/ChannelSdk.h"
 #include "platform/DeviceUtils.h"
@@ -70,7 +71,7 @@ TEST_F(OwnFolders, OnlyWebPagesOpenInTheBrowser) {
         EXPECT_FALSE(DeviceUtils::openURL(refused)) << refused;
     const std::string page = "https://example.com/?a=$(id)&b='\"";
     EXPECT_TRUE(DeviceUtils::openURL(page));
-    for (int tries = 0; tries < 300 && !fileExists(root + "/opened"); ++tries) usleep(10000);
+    patiently([this] { return fileExists(root + "/opened"); }, [] {});
     EXPECT_EQ(readFile(root + "/opened"), page + "\n");
     setenv("PATH", path.c_str(), 1);
 }

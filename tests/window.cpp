@@ -1,4 +1,6 @@
 #include "platform/Window.h"
+#include "base/lists.h"
+#include "patiently.h"
 
 #include <GLES3/gl3.h>
 #include <gtest/gtest.h>
@@ -38,10 +40,8 @@ private:
 };
 
 bool comes(Window& window, Input::Kind kind) {
-    for (int tries = 0; tries < 200; ++tries, usleep(5000))
-        for (const Input& input : window.poll())
-            if (input.kind == kind) return true;
-    return false;
+    auto isIt = [&](const Input& input) { return input.kind == kind; };
+    return patiently([&] { return any(window.poll(), isIt); }, [] {});
 }
 
 TEST(DeviceWindow, WhatHappensComesBackAsItWas) {
