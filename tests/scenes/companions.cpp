@@ -24,6 +24,7 @@
 #include "screens/panels/NpcService.h"
 #include "screens/panels/UIopenManager.h"
 #include "session/events.h"
+#include "session/NewHeroZhaoHuan.h"
 #include "Skills.h"
 #include "Tasks.h"
 #include "velm/DialogManager.h"
@@ -286,6 +287,11 @@ TEST_F(Companions, HeroesAreCalledOnceForEachThatFalls) {
     tap("zidongzhaohuan/but_queding");
     waitFor(bar, 2);  // he has said when it is to happen, and one lies there already
     until("all are back", allStand, 5);
+
+    seconds(1);
+    session<NewHeroZhaoHuan>().showView([] {}, NewHeroZhaoHuan::ChangeClass);
+    hurtHero(0, 2);
+    until("they come when he has done his work", allStand, 10);
 }
 
 TEST_F(Companions, AMountIsTrainedAndRidden) {

@@ -83,6 +83,17 @@ TEST_F(SpiritEquipment, GrowsAndIsHandedOn) {
     tap("yuanshen_shengji_you/btn_ts");
     seconds(1);
     EXPECT_EQ(bag->list(SequenceUtil::YuanBag).items.size(), 2) << "what has just come isn't fed by itself";
+    tap("yuanshen_shengji_you/btn_fr");
+    seconds(.5);
+    tap("yuanshen_beibao/grid/item0");
+    bag->add(common);
+    seconds(.5);
+    tap("yuanshen_beibao/btn_queding");
+    seconds(.5);
+    tap("yuanshen_shengji_you/btn_ts");
+    until(
+        "what was ticked is fed, although something has come since",
+        [&] { return bag->list(SequenceUtil::YuanBag).items.size() == 2; }, 3);
 
     tap("yuanshendi/but_ys");
     seconds(.5);

@@ -1,3 +1,4 @@
+#include "gamedata/EqConst.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/UserData.h"
@@ -43,6 +44,7 @@ private:
     static std::shared_ptr<UsData> getOldEq(size_t set) {
         auto shown = std::make_shared<UsData>(myself());
         shown->faction = session<UserData>().funArr[set];
+        shown->equips.erase(EqConst::SHIZ);  // an outfit would hide both
         shown->eqvoarr.clear();
         for (const auto& item : session<ItemDataManager>().getEQarrByIndex(set))
             shown->eqvoarr.push_back(asEquip(item));
