@@ -226,7 +226,7 @@ TEST_F(Meeting, TheyTrade) {
     waitFor("xinxitishi");
     tap("xinxitishi/but_1");
     waitFor("jiaoyi");
-    second.reset();
+    second->gate->close();
     until("he learns that the other one is gone", [] { return isToldOf(language(10230)); });
     EXPECT_FALSE(isShown("jiaoyi"));
 }
