@@ -6,6 +6,7 @@
 #include "log.h"
 #include "Meeting.h"
 #include "net/ConnectionManager.h"
+#include "screens/panels/UIopenManager.h"
 #include "Team.h"
 
 namespace {
@@ -65,6 +66,19 @@ TEST_F(ZombieSiege, ItGoesOnAfterALostLine) {
     until("there are more of them", [&] { return killAll(*role), points() == "积分 96"; });
     auto& items = session<ItemDataManager>();
     EXPECT_TRUE(items.userItemNum() && !items.getBodyitem().empty()) << "what he has here isn't what he has at home";
+}
+
+// He has other things there, in the same places of the bag.
+TEST_F(ZombieSiege, NothingOfHomeIsSoldOrTakenApartThere) {
+    role = &enterGrown(30);
+    open("beibao", 5);
+    UIopenManager::Open({.type = "paimaihang", .index = 1, .action = MenuParams::OPEN, .isCloseOther = false});
+    ASSERT_TRUE(isShown("beibaodi/page/fenjie") && isShown("paimaihang"));
+    ConnectionManager::getConnection().Send(102250, int32_t{Map_SangShi}, 1);
+    waitForScene(Map_SangShi);
+    seconds(1);
+    EXPECT_FALSE(isShown("paimaihang"));
+    EXPECT_TRUE(isShown("beibaodi") && !isShown("beibaodi/page/fenjie"));
 }
 
 TEST_F(ZombieSiege, WhoFallsIsBroughtBackAlive) {
