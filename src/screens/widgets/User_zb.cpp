@@ -4,6 +4,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
+#include "velm/anew.h"
 
 namespace {
 
@@ -97,7 +98,8 @@ void User_zb::refresh() {
             clip->index(page_ == Worn ? (self_ && set > 0 ? set + 3 : 0) : isOnlyDivine(slot) ? int{Soul} : page_);
         show(slot);
     }
-    selectItem(*slots_[1]);
+    bool isKept = isShownAnew && selected_ && isShown(selected_->index);
+    selectItem(isKept ? *selected_ : *slots_[1]);
 }
 
 void User_zb::show(int slot) {

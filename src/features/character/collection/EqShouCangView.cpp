@@ -13,6 +13,7 @@
 #include "session/hud/events.h"
 #include "shoucang_anniuUI.h"
 #include "shoucangUI.h"
+#include "velm/anew.h"
 #include "velm/List.h"
 
 namespace {
@@ -105,7 +106,7 @@ struct EqShouCangView : shoucangUI {
             if (control.canGive(id(), i, job())) first = i;
         }
         showDots();
-        user_zb.selectItem(slotAt(first));
+        if (!isShownAnew) user_zb.selectItem(slotAt(first));
     }
     void showTiers(const Value& rows) {
         int32_t have = control.countOf(id(), job());

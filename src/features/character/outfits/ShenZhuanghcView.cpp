@@ -17,6 +17,7 @@
 #include "screens/widgets/UIeffadd.h"
 #include "screens/widgets/User_eq.h"
 #include "shenzhuang_hcUI.h"
+#include "velm/anew.h"
 #include "velm/ObjFilterUtil.h"
 #include "world/notices/events.h"
 
@@ -90,11 +91,11 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
         kind = shown;
         showIf(kind == Kind::Divine, btn_sz, btn_qiling);
         showIf(isOfClass(), btn_jx, btn_lh);
-        awakens = false;
+        awakens &= isShownAnew;
         user_zb.funIndexChange(isOfClass() ? kind - 1 : -1);
         user_zb.upDateType(isOfClass() ? User_zb::Worn : kind == Kind::Soul ? User_zb::Soul : User_zb::Divine);
         dress();
-        showAwakenings(false);
+        showAwakenings(awakens);
     }
     // As this class, in what is made here.
     void dress() {

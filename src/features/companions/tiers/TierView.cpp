@@ -9,6 +9,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/Needed.h"
 #include "screens/widgets/UIeffadd.h"
+#include "velm/anew.h"
 #include "velm/Tween.h"
 
 namespace {
@@ -44,9 +45,9 @@ void TierView::opened() {
     ask();
     guide();
     tier_ = tiers_.tier();
-    page_ = 0;
+    if (!isShownAnew) page_ = gearSet_ = 0;
     redraw();
-    showGear(0);
+    showGear(gearSet_);
 }
 
 // Some blessing doesn't last until the next time. Another window may take the place of this one without a question.

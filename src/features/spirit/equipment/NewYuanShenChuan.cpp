@@ -3,6 +3,7 @@
 #include "features/spirit/equipment/YuanShenGuaiListItem.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoneyUtil.h"
+#include "velm/anew.h"
 #include "yuansheng_chuanchengUI.h"
 
 namespace {
@@ -21,7 +22,7 @@ struct NewYuanShenChuan : yuansheng_chuanchengUI {
         addEvent(Events::change_shengxing_cc, &NewYuanShenChuan::place);
         addEvent(Events::return_chuancheng_yuanshen, &NewYuanShenChuan::cleartData);
     }
-    void addedToStage() override { cleartData(); }
+    void addedToStage() override { isShownAnew ? refresh() : cleartData(); }
     void cleartData() {
         rules.chuanArr = {};
         refresh();

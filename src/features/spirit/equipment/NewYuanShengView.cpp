@@ -2,6 +2,7 @@
 #include "features/spirit/equipment/NewYuanShenBag.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/widgets/TabPane.h"
+#include "velm/anew.h"
 #include "world/player/events.h"
 #include "yuanshendiUI.h"
 
@@ -44,7 +45,7 @@ struct NewYuanShengView : yuanshendiUI {
     // What was chosen on one page means nothing on another.
     void leavePage(int) {
         auto& bag = session<NewYuanShenBag>();
-        if (bag.isPopup()) bag.close();
+        if (bag.isPopup() && !isShownAnew) bag.close();
     }
 };
 
