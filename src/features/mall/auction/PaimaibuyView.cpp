@@ -85,6 +85,7 @@ struct PaimaibuyView : paimaihang_goumaiUI {
     int openKind = 0;
     VBox& kinds = add<VBox>();
     const std::string hint = name_input.text();
+    std::string ledTo;  // the name that a link in the chat was for
 
     PaimaibuyView() {
         showIf(false, view_n1, view_n2, view_n3, btnbox);
@@ -111,10 +112,12 @@ struct PaimaibuyView : paimaihang_goumaiUI {
     }
     void dataSource(const Value& wanted) override {
         if (isShownAnew) return find();
+        std::string name = wanted.kind() == Value::Text ? wanted.s() : "";
+        if (name_input.text() == std::exchange(ledTo, name)) name_input.text(hint);  // he didn't type it himself
         choose(0);
-        if (wanted.kind() != Value::Text) return;
-        name_input.text(wanted.s());
-        search(wanted.s());
+        if (name.empty()) return;
+        name_input.text(name);
+        search(name);
     }
 
     void choose(int64_t kind) {
