@@ -2,6 +2,7 @@
 
 #include "base/lists.h"
 #include "Deeds.h"
+#include "Excursion.h"
 #include "OnCommand.h"
 #include "Rebirths.h"
 #include "Scene.h"
@@ -107,13 +108,14 @@ const OnCommand expel(100504, [](Role& role, int64_t id) {
     if (!other || Team::of(*other) != team) throw Refused{nobody};
     Team::leave(*other);
 });
-const OnCommand promote(100505, [](Role& role, int64_t id) {
-    auto team = ledBy(role);
+
+void promote(Role& role, const std::shared_ptr<Team>& team, int64_t id) {
     auto next = std::ranges::find(team->members, id);
     if (next == team->members.end()) throw Refused{nobody};
     std::iter_swap(team->members.begin(), next);
     each(role, *team, [&](Role& member) { set(member, team), member.send(800204, id); });
-});
+}
+const OnCommand handOver(100505, [](Role& role, int64_t id) { promote(role, ledBy(role), id); });
 
 // Whoever has left, or found another team, waits no longer.
 std::vector<int64_t>& applicantsOf(Role& asker, Team& team) {
@@ -194,10 +196,24 @@ const OnDeed renamed([](Role& role, Deed deed, int32_t what, int32_t) {
     });
 });
 
+// Somebody who is in the same dungeon.
+Role* companionOf(Role& role, const Team& team) {
+    auto place = role.get<Excursion>().place();
+    for (int64_t id : team.members)
+        if (Role* member = present(role, id); place && member && member->get<Excursion>().isIn(*place)) return member;
+    return nullptr;
+}
+
+// He may come back into a dungeon as long as one of them is there, and who is there leads.
 void await(Role& role) {
     constexpr int64_t patience = 15'000;
     role.server.after(patience, role.server.accounts.findRole(role.record.id), [role = &role] {
-        if (!role->gate) Team::leave(*role);
+        auto team = Team::of(*role);
+        if (role->gate || !team) return;
+        Role* companion = companionOf(*role, *team);
+        if (!companion) return Team::leave(*role);
+        if (team->members.front() == role->record.id) promote(*role, team, companion->record.id);
+        await(*role);
     });
 }
 

@@ -1,9 +1,14 @@
 #include "Bag.h"
 #include "base/lists.h"
+#include "Excursion.h"
 #include "Fighter.h"
 #include "gamedata/Scenes.h"
+#include "gamedata/TeamDataManager.h"
+#include "gamedata/UserData.h"
 #include "Mailbox.h"
-#include "Play.h"
+#include "Meeting.h"
+#include "net/ConnectionManager.h"
+#include "OnOrder.h"
 #include "Scene.h"
 
 namespace {
@@ -62,6 +67,30 @@ TEST_F(TeamDungeon, WhoeverIsAloneWaitsForOthersAndFightsForHisPlace) {
     enterGame();
     EXPECT_TRUE(
         any(role->get<demo::Mailbox>().letters, [](const auto& letter) { return letter.title == "团队副本排行奖励"; }));
+}
+
+TEST_F(Meeting, WhoLeavesHisTeamInItsDungeonForLongMayComeBack) {
+    meet();
+    second->hear(
+        {500501, 500508, 500522, 502250, 800201, 800202, 800206, 800208, 800209, 800214, 800405, 800905, 800906});
+    demo::Role *me = server->accounts.findRole(myself().id).get(), *him = server->accounts.findRole(id).get();
+    for (demo::Role* role : {me, him}) demo::OnOrder::all().at("level")(*role, {20});
+    ask(100501, 0, 0);
+    ConnectionManager::getConnection().Send(100507, id);
+    seconds(.5);
+    ask(100508, myself().id, 1);
+    auto& team = session<TeamDataManager>();
+    until("they are a team", [&] { return team.contains(id); });
+    second->gate->Send(100522, 38000, 1, 1);
+    waitForScene(24901);
+
+    second->gate->close();
+    seconds(40);
+    EXPECT_TRUE(team.contains(id));
+    EXPECT_TRUE(myself().leader()) << "who is there leads";
+    me->get<demo::Excursion>().end();
+    seconds(20);
+    EXPECT_FALSE(team.contains(id)) << "nobody waits for him any more";
 }
 
 }  // namespace
