@@ -50,7 +50,7 @@ PkMode::PkMode(zhukongUI& panel) : panel_(panel), menu_(make<PKmoshi>()), popup_
     addEvent(Events::player_fightstate, &PkMode::ChangePackState);
     addEvent(Events::showpktishi, &PkMode::showPknewBie);
     addEvent(Events::minmapChangeid, [this](int32_t scene) {
-        removeMoshi();
+        removeMoshi(), endHint();
         // Guild fights guild there: who enters sees it on the button, and may still choose.
         scene == MAP_TOLVEK ? show(guildMode) : restState();
     });
@@ -72,7 +72,7 @@ void PkMode::show(int mode) {
 
 void PkMode::showMoShis() {
     if (imposedMode()) return;
-    if (hint_) hint_->removeFromParent();
+    endHint();
     UIBase3D& button = panel_.combo_pindao;
     menu_->setPosition(panel_.x() + button.x() + (button.width() - menu_->width()) / 2,
                        panel_.y() + button.y() - menu_->height() - gap);
@@ -82,6 +82,10 @@ void PkMode::showMoShis() {
 void PkMode::PkbutClick(int mode) {
     if (mode == guildMode && !myself().familyId) return alertLanguage(11306);
     if (mode != myself().fightState) con.Send(100206, mode);
+}
+
+void PkMode::endHint() {
+    if (hint_) hint_->removeFromParent();
 }
 
 void PkMode::showPknewBie() {

@@ -20,6 +20,7 @@ private:
     void show(int mode);
     void restState();
     void showPknewBie();
+    void endHint();
 
     zhukongUI& panel_;
     std::shared_ptr<PKmoshi> menu_;
