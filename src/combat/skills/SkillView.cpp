@@ -192,7 +192,7 @@ struct JinengPanelView : jineng_jinengUI {
     }
     void showJiNengArr() {
         list_xz.array<Skillitem>(shownSkills());
-        list_xz.selectedIndex(std::max(list_xz.selectedIndex(), 0));
+        list_xz.choose(std::max(list_xz.selectedIndex(), 0));
     }
     void showBooks() {
         showIf(true, list_tupo, tupo);
@@ -204,7 +204,7 @@ struct JinengPanelView : jineng_jinengUI {
         showIf(false, list_tupo, tupo, shezhi, view_wuping, btn_peiyan);
         showIf(true, shuoming, list_xz);
         list_xz.array<Skillitem>(SkillStore::getTeJieSkill());
-        list_xz.selectedIndex(0);
+        list_xz.choose(std::max(list_xz.selectedIndex(), 0));
     }
     void isshezhi(bool on) {
         showIf(false, list_tupo, tupo);
@@ -248,6 +248,7 @@ struct SkillView : jinengUI {
     void setTabindex(int32_t tab) {
         constexpr int32_t combos = 3;
         showIf(tab != combos, panel);
+        if (!isShownAnew) panel.list_xz.selectedIndex(-1);  // two tabs fill it, each from its first row on
         if (tab == combos) return tabs.getCom(tab)->dataSource(tab);
         if (tab == 1) panel.showBooks();
         else if (tab == 2) panel.showRings();
