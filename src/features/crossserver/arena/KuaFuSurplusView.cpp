@@ -5,6 +5,7 @@
 #include "features/dungeons/team/events.h"
 #include "gamedata/ErrorUtil.h"
 #include "screens/texts.h"
+#include "velm/DialogManager.h"
 #include "velm/UILayout.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
@@ -25,6 +26,7 @@ void KuaFuSurplusView::data(const BattlegroundEntry& battle) {
     describe_num.text("");  // the first scores say it
     describe_text.text(language(battle.id * 10));
     show();
+    DialogManager::current().toBottom(*this);  // what is open stays in reach
     showPhase();
 }
 
