@@ -13,6 +13,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
+#include "screens/alerts/OwnQuestion.h"
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
@@ -60,7 +61,7 @@ int32_t priceNow() {
 struct DiedAlert : fuhuoUI {
     int64_t whole = 0;              // seconds of the countdown
     bool returns = false;           // by itself, at its end
-    std::weak_ptr<Owner> question;  // whether he pays for it
+    OwnQuestion question;           // whether he pays for it
     Countdown cooltiem{then(&DiedAlert::showTime)};
     const std::string timeText = time.text(), vipText = lab_VIP.text();
 
@@ -131,7 +132,7 @@ struct DiedAlert : fuhuoUI {
     }
     void ask(int32_t price) {
         MessageAlert(language(priceText, price), {pay, price}, {.id = 111});
-        if (Dialog* asked = shownMessageAlert()) question = asked->weak_from_this();
+        question.is(shownMessageAlert());
     }
     static void pay(int32_t price) {
         if (myself().yb < price) return alertLanguage(Texts::tooPoor);
@@ -139,8 +140,7 @@ struct DiedAlert : fuhuoUI {
     }
     void hide() {
         close(alive);
-        Dialog* asked = shownMessageAlert();
-        if (asked && asked == question.lock().get()) asked->close();
+        question.takeBack();
         Engine3D::GRAY = false;
         myself().fighting = false;
         cooltiem.stop();

@@ -31,9 +31,9 @@ public:
 
 private:
     void entered() {
-        int32_t before = std::exchange(lastID_, MapUtil::here());
+        int32_t here = MapUtil::here(), before = std::exchange(lastID_, here);
         if (MapUtil::isGuaji() || isAtDailyTask()) startHook();
-        if (before == MAP_FENGMO + 1 && !isOnHisWay()) leadToGuard();
+        if (before == MAP_FENGMO + 1 && here == MAP_CAMP && !isOnHisWay()) leadToGuard();
         isHooKGua_ = 0;
         clearTimer(&SceneEntry::watch);
         if (MapUtil::isGuaji()) doLoop(1000, &SceneEntry::watch);

@@ -34,7 +34,10 @@ constexpr int32_t guideToWilds = 800500289, guideToLevels = 800500302;
 std::string levelsOf(const Value& row) {
     const Value& levels = row["lvl_xianshi"];
     if (levels.isNull()) return zhuanHuan(table("scene")[row["scene"][0].i()].i("lvl"));
-    return zhuanHuan(levels[0].i()) + "-" + zhuanHuan(levels[1].i());
+    constexpr int32_t andMore = 115017, rebirths = 1000;
+    int32_t low = levels[0].i(), high = levels[1].i();
+    if (low <= rebirths && high > rebirths) return language(andMore, low);
+    return zhuanHuan(low) + "-" + zhuanHuan(high);
 }
 
 // Some lairs are for one level alone, and some for none yet.

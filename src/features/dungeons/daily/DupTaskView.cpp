@@ -6,14 +6,14 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/GameStatic.h"
 #include "renwuyindao_fubenUI.h"
-#include "screens/alerts/alerts.h"
+#include "screens/alerts/OwnQuestion.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/setAwaditem.h"
 #include "script/session.h"
 #include "session/events.h"
-#include "velm/Dialog.h"
 #include "velm/ObjFilterUtil.h"
 #include "world/entities/events.h"
 #include "world/player/Player.h"
@@ -27,7 +27,8 @@ constexpr int32_t treasury = 19500;  // its reward is a chest
 class DupTaskView : public renwuyindao_fubenUI {
 public:
     DupTaskView() {
-        click(but_tuichu, [] { MessageAlert(language(1016225), leave); });
+        click(but_tuichu,
+              [this] { MessageAlert(language(Texts::losesReward), leave), question_.is(shownMessageAlert()); });
         click(but_lingqu, &DupTaskView::askToClaim);
         left_.overHandler(then(&DupTaskView::timeIsOver));
         addEvent(Events::funbenOver, &DupTaskView::funbenOver);
@@ -66,13 +67,12 @@ private:
     }
     void askToClaim() {
         MyAlert(language(215334), {Events::s_getfubenawad, dungeon_.id, 0});  // it leads out
-        question_ = shownMyAlert()->weak_from_this();
+        question_.is(shownMyAlert());
     }
     void claim() { SendEvent(Events::s_getfubenawad, dungeon_.id, 0); }
     void end() {
         left_.stop();
-        for (Dialog* asked : {shownMyAlert(), shownMessageAlert()})
-            if (asked && asked == question_.lock().get()) asked->close();  // others may ask him something, too
+        question_.takeBack();
         leave();
     }
     static void leave() {
@@ -82,6 +82,7 @@ private:
     }
     void funbenOver(int32_t id) {
         if (id != dungeon_.id || !parent()) return;
+        question_.takeBack();
         showTargets();
         if (id == treasury)
             return UIopenManager::Open({MenuParams::XIULUOCHEST, 0, MenuParams::OPEN}),
@@ -94,9 +95,9 @@ private:
     void failed() {
         constexpr int32_t antHill = 21100, isLost = 18069, toRead = 15;
         if (!parent()) return;
+        question_.takeBack();
         showIf(false, but_lingqu, but_tuichu);
-        if (dungeon_.id == antHill)
-            MessageAlert(language(isLost), leave), question_ = shownMessageAlert()->weak_from_this();
+        if (dungeon_.id == antHill) MessageAlert(language(isLost), leave), question_.is(shownMessageAlert());
         isFailed_ = true;
         left_.start(dungeon_.id == antHill ? toRead : afterFailure);
     }
@@ -104,7 +105,7 @@ private:
     DupVo dungeon_{0};
     Countdown left_{then(&DupTaskView::showTime)};
     bool isRawad_ = false, isFailed_ = false;
-    std::weak_ptr<Owner> question_;  // whether to claim, or to leave
+    OwnQuestion question_;  // whether to claim, or to leave
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(img_wp1, 3, 1, SlotLook{.offx = 8});
 };
 

@@ -6,7 +6,8 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "renwuyindao_teskelyijiUI.h"
-#include "screens/alerts/alerts.h"
+#include "screens/alerts/OwnQuestion.h"
+#include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/setAwaditem.h"
@@ -20,12 +21,12 @@ constexpr uint32_t alive = 0x89FA96, dead = 0xFF0000;
 class TaskTesKelYiJiView : public renwuyindao_teskelyijiUI {
 public:
     TaskTesKelYiJiView() {
-        click(but_tuichu, [this] { isOver_ ? leave() : MessageAlert(language(1016225), leave); });
+        click(but_tuichu, &TaskTesKelYiJiView::askToLeave);
         addEvent(Events::teskelyijifuben_over, [this](int32_t id) {
-            if (id == fubenid_) isOver_ = true, showBoss("已击杀", dead);
+            if (id == fubenid_) end("已击杀");
         });
         addEvent(Events::sfubenshibai, [this] {
-            if (parent()) isOver_ = true, showBoss("已逃离", dead);
+            if (parent()) end("已逃离");
         });
     }
     // The scene that was entered.
@@ -41,6 +42,14 @@ public:
 
 private:
     void showBoss(const char* state, uint32_t color) { lab_bosszt.text(state), lab_bosszt.color(color); }
+    void end(const char* state) {
+        isOver_ = true, question_.takeBack();
+        showBoss(state, dead);
+    }
+    void askToLeave() {
+        if (isOver_) return leave();
+        MessageAlert(language(Texts::losesReward), leave), question_.is(shownMessageAlert());
+    }
     static void leave() {
         SendEvent(Events::s_exitfuben);
         avatar().cancelAllPath();
@@ -48,6 +57,7 @@ private:
 
     int32_t fubenid_ = 0;
     bool isOver_ = false;  // there is no reward left to lose
+    OwnQuestion question_;
     Countdown left_{lab_sj, DateUtil::getPeriodTimes4};
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(img_wp1, 4, 1, SlotLook{.offx = 2});
 };

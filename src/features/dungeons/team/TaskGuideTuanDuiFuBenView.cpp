@@ -7,7 +7,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "renwuyindao_tuandui_listUI.h"
 #include "renwuyindao_tuanduiUI.h"
-#include "screens/alerts/alerts.h"
+#include "screens/alerts/OwnQuestion.h"
 #include "screens/texts.h"
 #include "script/session.h"
 #include "tuanduifuben_jiesuanUI.h"
@@ -47,13 +47,12 @@ public:
     TaskGuideTuanDuiFuBenView() {
         click(but_tuichu, [this] {
             MessageAlert(language(askToLeave), leave);
-            question_ = shownMessageAlert()->weak_from_this();
+            question_.is(shownMessageAlert());
         });
         addEvent(Events::sangshiuptate, &TaskGuideTuanDuiFuBenView::upDataLists);
         addEvent(Events::teamfubenover_info, [this](int32_t isWon, int32_t seconds) {
             if (isWon) clearTimer(&TaskGuideTuanDuiFuBenView::tick), lab_time.text(language(Texts::isOver));
-            Dialog* asked = shownMessageAlert();
-            if (asked && asked == question_.lock().get()) asked->close();  // he has won or lost
+            question_.takeBack();  // he has won or lost
             session<TuanDuiFubenJieSuan>().setData(seconds);
         });
     }
@@ -74,7 +73,7 @@ private:
     void tick() { lab_time.text(DateUtil::getPeriodTimes(-GlobalConfig::daojishi(session<MapData>().since))); }
     void upDataLists() { list_xz.array<TaskTuanDuiFuBenListItem>(numbered(session<TeamFuBenControl>().scores.list)); }
 
-    std::weak_ptr<Owner> question_;  // whether to leave
+    OwnQuestion question_;  // whether to leave
 };
 
 const Registered<TaskGuideTuanDuiFuBenView> taskGuideTuanDuiFuBenView;

@@ -2,7 +2,6 @@
 
 #include "config/GlobalConfig.h"
 #include "gamedata/ErrorUtil.h"
-#include "screens/alerts/alerts.h"
 #include "screens/Column.h"
 #include "screens/panels/events.h"
 #include "screens/texts.h"
@@ -60,13 +59,12 @@ void FloorPanel::showFloor(const Floor& floor) {
 
 void FloorPanel::count(int32_t left) {
     lab_num.fillIn(std::to_string(std::max(left, 0)) + "/" + std::to_string(total_));
-    Dialog* asked = shownMessageAlert();
-    if (left <= 0 && asked && asked == question_.lock().get()) asked->close();  // now he has the reward
+    if (left <= 0) question_.takeBack();  // now he has the reward
 }
 
 void FloorPanel::askToLeave(EventOf<> event) {
     MessageAlert(language(Texts::losesReward), {event});
-    question_ = shownMessageAlert()->weak_from_this();
+    question_.is(shownMessageAlert());
 }
 
 int32_t FloorPanel::sumOf(const Value& counts) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "renwuyindao_tongtiantaUI.h"
+#include "screens/alerts/OwnQuestion.h"
 #include "screens/widgets/BaseBoxpanel.h"
 
 // Leads through a floor of a tower: whom one fights, what it brings, and the time that is left.
@@ -23,7 +24,7 @@ protected:
 
 private:
     int32_t total_ = 0;
-    std::weak_ptr<Owner> question_;  // whether to leave
+    OwnQuestion question_;  // whether to leave
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item1, 3, 1, SlotLook{.offx = 8});
 };
 
