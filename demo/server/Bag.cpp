@@ -121,12 +121,13 @@ void Bag::tellMoney(int64_t earned) {
 }
 
 // What finds no room comes by mail.
-void Bag::reward(const Value& items, const Value& counts, Came how) {
+void Bag::reward(const Value& items, const Value& counts, Came how, bool isBound) {
     Mailbox::Letter late{.title = "背包已满", .text = "您的背包放不下这些奖励，请整理背包后领取。"};
     int64_t place = 0;
     for (const Value& item : items.items()) {
         int32_t count = counts[place++].i();
-        if (!add(item.i(), count, how) && !rowOf(item.i()).isNull()) late.items.push_back({item.i(), count});
+        if (!add(item.i(), count, how, 0, isBound) && !rowOf(item.i()).isNull())
+            late.items.push_back({item.i(), count});
     }
     if (!late.items.empty()) role_.get<Mailbox>().send(std::move(late));
 }
@@ -136,7 +137,7 @@ void Bag::checkRoom(const Value& items) const {
     if (things && !hasRoom(static_cast<int32_t>(things))) throw Refused{full};
 }
 
-bool Bag::add(int32_t cid, int64_t count, Came how, int32_t container) {
+bool Bag::add(int32_t cid, int64_t count, Came how, int32_t container, bool isBound) {
     if (count <= 0) return true;
     if (isMoney(cid)) {
         auto other = OnGain::find(cid);
@@ -150,6 +151,7 @@ bool Bag::add(int32_t cid, int64_t count, Came how, int32_t container) {
     if (rowOf(cid).isNull()) return false;
     if (!container) container = homeOf(cid);
     ItemRecord wanted = fresh(0, cid);
+    if (isBound) wanted.bind = 1;
     int64_t room = 0;
     for (int32_t seq = container + 1; seq <= container + capacity(container); ++seq) {
         const ItemRecord* there = find(seq);
@@ -166,6 +168,7 @@ bool Bag::add(int32_t cid, int64_t count, Came how, int32_t container) {
         auto some = isSingle(cid) ? 1 : static_cast<int32_t>(std::min<int64_t>(count, most));
         count -= some;
         ItemRecord item = fresh(freeSlot(container), cid, some);
+        item.bind = wanted.bind;
         came(slots_[item.seq] = item, some, how);
     }
     return true;

@@ -26,9 +26,10 @@ public:
     // By ids of the catalogue; those below 100 are money and points. Both return false, and change nothing, when there
     // is no room for them or fewer are there.
     // Without a container each goes where its kind lies.
-    bool add(int32_t cid, int64_t count = 1, Came how = Came::Found, int32_t container = 0);
+    bool add(int32_t cid, int64_t count = 1, Came how = Came::Found, int32_t container = 0, bool isBound = false);
     bool remove(int32_t cid, int64_t count = 1, Went how = Went::Spent);
-    void reward(const Value& items, const Value& counts, Came how = Came::Reward);  // lists, as tables have them
+    // Lists, as tables have them.
+    void reward(const Value& items, const Value& counts, Came how = Came::Reward, bool isBound = false);
     // The same for what waits until he asks for it, once: see book(). Without room for it he may ask later.
     template <class Had> void claim(Had& had, int32_t what, const Value& items, const Value& counts, Came how = Came::Reward) {
         checkRoom(items);

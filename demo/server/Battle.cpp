@@ -27,10 +27,10 @@ struct Battles {
 };
 
 const OnDeed arrived([](Role& role, Deed deed, int32_t, int32_t) {
-    Battle* battle = deed == Deed::Entered ? Battle::of(role) : nullptr;
+    Battle* battle = deed == Deed::Travelled || deed == Deed::Entered ? Battle::of(role) : nullptr;
     if (!battle) return;
-    if (battle->server.seconds() < battle->ends || battle->rules.isOpenAlways) battle->tell(role);
-    else bringHome(role);
+    if (deed == Deed::Travelled) battle->forgetEnd(role);  // that was another time
+    else battle->welcome(role);
 });
 
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
@@ -90,7 +90,7 @@ void Battle::enter() {
     int32_t now = server.seconds(), left = activityLeft(server, table("activity")[rules.activity]);
     if (now < ends || (!left && rules.isOpenAlways)) return;
     if (!left) throw Refused{notNow};
-    fighters.clear(), holder = 0, isOver_ = false;
+    fighters.clear(), results_.clear(), holder = 0, isOver_ = false;
     begins = now + std::min(terms().i("ready_time"), left);
     ends = std::min(begins + terms().i("fight_time", left), now + left);
     if (rules.begin) rules.begin(*this);
@@ -148,6 +148,13 @@ void Battle::tell(Role& role) {
     seen.time = 0;
     role.get<Boards>().show(801105, phase, seen);
     role.get<Boards>().show(801103, ranking);
+}
+
+void Battle::welcome(Role& role) {
+    auto result = results_.find(role.record.id);
+    if (result == results_.end() && server.seconds() >= ends && !rules.isOpenAlways) return bringHome(role);
+    tell(role);
+    if (result != results_.end()) role.gate->send(Message{{isOver}, result->second});
 }
 
 // Whoever doesn't leave by himself is led out.

@@ -45,6 +45,15 @@ public:
     void fell(Role& role, int32_t points);  // the same for an enemy
     void tell(Role& role);
     void finish();
+    // How it has ended for him, once more when he comes back to the field over a new line.
+    template <class... T> void tellEnd(Role& role, const T&... result) {
+        Writer writer;
+        (writer.put(result), ...);
+        if (role.gate) role.gate->send(Message{{isOver}, writer.bytes});
+        results_[role.record.id] = std::move(writer.bytes);
+    }
+    void forgetEnd(const Role& role) { results_.erase(role.record.id); }
+    void welcome(Role& role);  // he stands there
     // Sends what one has won.
     void reward(Role& role, const Value& items, const Value& counts, const std::string& text) const;
     void rewardPlaces();
@@ -71,7 +80,10 @@ public:
 private:
     void tellAll();
     void leadOut();
+    static constexpr int32_t isOver = 801104;
+
     bool isOver_ = true;
+    std::map<int64_t, std::string> results_;  // by role
 };
 
 struct OnBattle : ManyRows<OnBattle, Battle::Rules> {

@@ -68,7 +68,7 @@ void Climb::clear() {
     const Value& first = row(floor)["first_award"];
     const Value& brings = isFirst_ && !first.isNull() ? first : row(floor);
     highest = std::max(highest, floor);
-    role.get<Bag>().reward(brings["award_item"], brings["award_num"], Came::Found);  // a window shows it already
+    role.get<Bag>().reward(brings["award_item"], brings["award_num"], Came::Found, true);  // a window shows it already
     role.get<Excursion>().finish(kind_.cleared);
 }
 

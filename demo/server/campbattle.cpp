@@ -20,16 +20,17 @@ void tellCamps(Battle& battle, Role& role, Battlefield::Phase&, BattleRanks&) {
     role.get<Boards>().show(801102, camps);
 }
 
-// Whoever was there reads who has won, and finds it in his chat once he was led out.
+// Whoever has fought reads who has won, and finds it in his chat once he was led out.
 void end(Battle& battle) {
     constexpr int32_t isOver = 4, inChat = 6, won = 792, drawn = 793;
     int32_t bird = battle.pointsOf(1), dragon = battle.pointsOf(2);
     battle.rewardPlaces();
     battle.each([&](Role& role) {
-        role.send(801104, isOver);
+        battle.tellEnd(role, isOver);
         int32_t place = battle.placeOf(role.record.id);
-        if (role.chat && bird == dragon) role.chat->send(950001, inChat, drawn, place);
-        else if (role.chat) role.chat->send(950001, inChat, won, std::string(bird > dragon ? "朱雀" : "青龙"), place);
+        if (!place || !role.chat) return;
+        if (bird == dragon) role.chat->send(950001, inChat, drawn, place);
+        else role.chat->send(950001, inChat, won, std::string(bird > dragon ? "朱雀" : "青龙"), place);
     });
 }
 

@@ -29,7 +29,7 @@ void end(Battle& battle) {
         const Value& terms = battle.terms();
         if (&role == winner) battle.reward(role, terms["award1"], {}, "你战胜了所有对手！");
         else battle.reward(role, std::vector<Value>{terms["award2"]}, {}, "胜败乃兵家常事，下次再来。");
-        role.send(801104, isWon, winner ? winner->record.nickname : "");
+        battle.tellEnd(role, isWon, winner ? winner->record.nickname : "");
     });
 }
 

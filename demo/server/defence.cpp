@@ -80,10 +80,6 @@ struct Defence {
 const OnCommand start(102002, [](Role& role) {
     auto& defence = role.get<Defence>();
     if (!defence.isHere() || defence.isRunning() || defence.waits) throw Refused{notNow};
-    int64_t limit = table("script")[MAP_FENGMO]["scene"][0]["limit"].i("use_time") * int64_t{1000};
-    role.server.after(limit, defence.scene->weak_from_this(), [defence = &defence] {
-        if (defence->isRunning()) defence->end();
-    });
     defence.begin();
 });
 
@@ -105,11 +101,17 @@ void tell(Role& role) {
     role.send(801002, defence.wave);
     role.send(801017, DefenceProgress{defence.exp, 0, defence.kills});
 }
-const OnDungeon seal(MAP_FENGMO, MAP_FENGMO,
-                     {[](Role& role, Scene& scene) {
-                          role.get<Defence>().scene = &scene, role.get<Defence>().summons = 0;
-                      },
-                      {tell, [](Role& role) { role.get<Defence>().leave(); }}});
+// His time runs from when he comes.
+void enter(Role& role, Scene& scene) {
+    auto& defence = role.get<Defence>();
+    defence.scene = &scene, defence.summons = 0;
+    int64_t limit = table("script")[MAP_FENGMO]["scene"][0]["limit"].i("use_time") * int64_t{1000};
+    role.server.after(limit, scene.weak_from_this(), [defence = &defence, scene = &scene] {
+        if (!defence->role.get<Excursion>().isIn(*scene) || defence->waits) return;
+        defence->wave ? defence->end() : defence->role.get<Excursion>().end();
+    });
+}
+const OnDungeon seal(MAP_FENGMO, MAP_FENGMO, {enter, {tell, [](Role& role) { role.get<Defence>().leave(); }}});
 
 const OnCommand summon(102006, [](Role& role, int32_t item) {
     auto& defence = role.get<Defence>();

@@ -3,7 +3,6 @@
 #include "DragonWar.h"
 #include "Battle.h"
 #include "Deeds.h"
-#include "Excursion.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Scenes.h"
 
@@ -52,8 +51,7 @@ void end(Battle& battle) {
         reward("zy", better + 1, "你的阵营获得第" + std::to_string(better + 1) + "名。");
         if (place) reward("gr", place, "你在个人排行中获得第" + std::to_string(place) + "名。");
         else reward("gr", notRanked, "感谢你参加龙城之战。");
-        if (role.gate) role.send(801104, dragonWar, place);
-        else bringHome(role);  // what leads the others out of the city wouldn't reach him
+        battle.tellEnd(role, dragonWar, place);
     });
 }
 

@@ -50,7 +50,7 @@ void end(Battle& battle) {
     enum End : int32_t { HeldOff = 9, LordIsDead };
     battle.rewardPlaces();
     int32_t how = raidOf(battle.server).isLordDead ? LordIsDead : HeldOff;
-    battle.each([&](Role& role) { role.send(801104, how); });
+    battle.each([&](Role& role) { battle.tellEnd(role, how); });
     battle.clear();
 }
 

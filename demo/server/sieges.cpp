@@ -93,9 +93,9 @@ void tellState(Role& role, int32_t id) {
     role.send(502265, BattlegroundState{.id = id, .awardnum = role.get<Survivor>().today(), .state = waits});
 }
 
-void reward(Role& role, const Value& awards, int row) {
+void reward(Role& role, const Value& awards, int row, bool isBound = false) {
     if (++role.get<Survivor>().today() <= terms().i("award_num"))
-        role.get<Bag>().reward(awards["award_item"][row], awards["award_num"][row]);
+        role.get<Bag>().reward(awards["award_item"][row], awards["award_num"][row], Came::Reward, isBound);
 }
 int rowOf(int32_t place) {
     const Value& places = terms()["rank_award"]["rank"];
@@ -126,7 +126,7 @@ void finish(Siege& battle, Defender& defender, Fate fate) {
     leadOut(*role, *battle.scene);
     if (defender.team) {
         bool isLost = fate == Died;
-        reward(*role, table("battle")[Map_SangShi], isLost);
+        reward(*role, table("battle")[Map_SangShi], isLost, true);
         return role->get<Excursion>().finish(
             801114, TeamBattleResult{Map_SangShi, 1 + isLost, static_cast<int32_t>(defender.points)});
     }

@@ -12,7 +12,7 @@ const OnBattle slaughter({.scene = MAP_SHALU_MIN, .last = MAP_SHALU_MAX, .activi
                               constexpr int32_t isOver = 8;
                               battle.rewardPlaces();
                               battle.each(
-                                  [&](Role& role) { role.send(801104, isOver, battle.placeOf(role.record.id)); });
+                                  [&](Role& role) { battle.tellEnd(role, isOver, battle.placeOf(role.record.id)); });
                           }});
 
 const OnCommand goOn(102215, [](Role& role, int32_t scene) {

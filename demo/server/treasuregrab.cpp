@@ -30,7 +30,7 @@ void end(Battle& battle) {
         const Value& award = battle.terms()[&role == winner.get() ? "award1" : "award2"];
         battle.reward(role, award["award_item"], award["award_num"],
                       name.empty() ? "没有人夺得宝物。" : name + "夺得了宝物！");
-        role.send(801104, isClosed, name);
+        battle.tellEnd(role, isClosed, name);
     });
 }
 

@@ -32,7 +32,7 @@ void end(Battle& battle) {
             counts.emplace_back(static_cast<int32_t>(points * terms.d(worth)));
         if (points)
             battle.reward(role, items, counts, "你对首领造成了" + std::to_string(points) + "点伤害，这是你应得的。");
-        role.send(801104, isOver);
+        battle.tellEnd(role, isOver);
     });
     battle.rewardPlaces();
 }

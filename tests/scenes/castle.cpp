@@ -176,6 +176,9 @@ TEST_F(CastleSiege, WhoeverHoldsThePillarLeadsInTheDragonCity) {
     waitFor("longcheng_jiesuan");
     seconds(.5);
     picture("dragon_over");
+    stop(), enterGame();
+    waitFor("longcheng_jiesuan");  // what he has missed leads him out as well
+    seconds(.5);
     tap("longcheng_jiesuan/btn_zidong");
     waitForScene(MAP_CAMP);
 }

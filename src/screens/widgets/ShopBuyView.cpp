@@ -27,10 +27,10 @@ void ShopBuyView::change() {
 void ShopBuyView::buy() {
     if (!MoneyUtil::haveMoenyByType(needMoeny_, vo_.MoneyType)) return;
     if (vo_.type == 6 || vo_.type == 7) return SendEvent(Events::s_buy_shangcheng, vo_);
+    close();  // first: until the answer it may be about something else
     if (vo_.MoneyType == MoneyUtil::SAIJIBI) SendEvent(Events::buySaijiShop, vo_.cid, vo_.conts);
     else if (vo_.id) SendEvent(Events::S_buyPro, vo_.id, vo_.conts, 0);
     else if (vo_.MoneyType != MoneyUtil::Gongxian) SendEvent(Events::s_buynpcshop, vo_);
     else if (vo_.cnt < 0 || vo_.cnt >= vo_.conts) SendEvent(Events::s_buyh_shop, vo_);
     else alertLanguage(10130);
-    close();
 }

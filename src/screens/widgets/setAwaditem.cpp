@@ -4,15 +4,25 @@
 #include "gamedata/MoreUtil.h"
 #include "screens/widgets/BaseBoxpanel.h"
 
-void setAwaditem(BaseBoxpanel& grid, const Value& items, const Value& counts, bool isSuited) {
+constexpr int32_t firstThing = 100;  // smaller numbers are money and points
+
+static void show(BaseBoxpanel& grid, const Value& items, const Value& counts, bool isSuited, bool isBound) {
     std::vector<BaseBoxpanel::Item> shown;
     for (int i = 0; i < static_cast<int>(items.size()); ++i) {
         auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(items[i].i()));
         if (!item || (isSuited && ItemUtil::isEqupetJop(*item))) continue;
         if (counts[i].truthy()) item->counts = static_cast<int64_t>(counts[i].d());
+        item->bind = isBound && item->cid >= firstThing;
         shown.push_back(item);
     }
     grid.setData(shown);
+}
+
+void setAwaditem(BaseBoxpanel& grid, const Value& items, const Value& counts, bool isSuited) {
+    show(grid, items, counts, isSuited, false);
+}
+void setBoundAward(BaseBoxpanel& grid, const Value& items, const Value& counts) {
+    show(grid, items, counts, false, true);
 }
 
 void setAwaditem(BaseBoxpanel& grid, const std::vector<ItemCount>& items, int32_t times) {

@@ -66,7 +66,6 @@ public:
         server_.request(Events::sufferrecordother, 102612);
         server_.reply(
             502612, [this](const std::vector<TrainingRecord>& records) { list_lz.array<SufferListItemScpt>(records); });
-        server_.reply(800282, [](int32_t share) { Alert("你分得奖池经验" + std::to_string(share)); });
     }
     void setDate(int32_t hid, int32_t ptype) override {
         SendEvent(Events::sufferrecordother);
@@ -113,6 +112,14 @@ private:
     Countdown left_{lab_time, DateUtil::getPeriodTimes};
 };
 const Registered<SufferViewS> sufferViewS;
+
+// The pool may be shared out at any time.
+struct TrainingPool : BaseControl {
+    TrainingPool() {
+        reply(800282, [](int32_t share) { Alert("你分得奖池经验" + std::to_string(share)); });
+    }
+};
+const Controller<TrainingPool> trainingPool;
 
 const ActivityRule training(All::lianzhi, nullptr, Suffer::isOverr);
 const Running button(MenuParams::SUFFER, Suffer::IsShowSuffer);

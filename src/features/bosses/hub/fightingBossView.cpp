@@ -30,7 +30,10 @@ public:
         tabs_.additem(but_diaoluo, "JipinView");
     }
     void opened() override {
-        if (auto* boss = std::any_cast<int32_t>(&tag)) session<WorldDataMange>().qmboss = *boss;
+        if (auto* boss = std::any_cast<int32_t>(&tag)) {
+            session<WorldDataMange>().qmboss = *boss;
+            if (index <= 0 && !session<WorldDataMange>().getTabData()) index = session<Bosses>().getIndexs(*boss);
+        }
         tag.reset();
         SendEvent(Events::boss_refresh_info, int32_t{BossLives::World});
         SendEvent(Events::sendBosstixing, 0, false);

@@ -32,7 +32,7 @@ public:
         result_ = result;
         name1.fillIn(result.jifen);
         const Value& battle = table("battle")[Map_SangShi];
-        setAwaditem(award_, battle["award_item"][result.win - 1], battle["award_num"][result.win - 1], false);
+        setBoundAward(award_, battle["award_item"][result.win - 1], battle["award_num"][result.win - 1]);
         DialogManager::current().closeAll();
         popup();
         session<KuaFuSurplusView>().close("type");

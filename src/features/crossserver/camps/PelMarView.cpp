@@ -2,7 +2,6 @@
 #include "features/crossserver/battles/events.h"
 #include "features/crossserver/battles/KuaFuDataControl.h"
 #include "features/crossserver/battles/opening.h"
-#include "features/crossserver/season/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/daysUntil.h"
 #include "gamedata/Definitions.h"
@@ -24,7 +23,7 @@ public:
     PelMarView() {
         lab_xiayichang.text(language(Texts::minutes, campTerms().i("start_time") / 60));
         click(btn_bm, &PelMarView::clickPiPei);
-        redrawOn(Events::MobileKuaFuMateState, &PelMarView::refresh);
+        follow(*this, wish).tell([this](const std::string& text) { btn_bm.label(text); });
         follow(*this, [] { return when() + window(); }).tell([this](const std::string& text) { lab_time.text(text); });
         follow(*this, [] {
             return isSignUp() ? DateUtil::haveTimeNum(campTerms().i("open"), campTerms().i("close")) : 0;
@@ -60,13 +59,15 @@ private:
                (isFirst || isOn(DateUtil::getwhatDay()));
     }
 
-    void refresh() {
+    // Whoever has left the battle may return as long as it lasts.
+    static bool mayEnter() { return battle().state2 && (!battle().ends || battle().toEnd()); }
+    static std::string wish() {
         constexpr int32_t signUp = 215469, cancel = 215470;
-        btn_bm.label(battle().state2 ? "进入战场" : language(battle().state ? cancel : signUp));
+        return mayEnter() ? "进入战场" : language(battle().state ? cancel : signUp);
     }
     void clickPiPei() {
         constexpr int32_t isClosed = 215473;
-        if (battle().state2) {
+        if (mayEnter()) {
             DialogManager::current().closeAll();
             return SendEvent(Events::MobileKuaFuIntoBattleground, MAP_PELMAR_WAR);
         }

@@ -6,6 +6,7 @@
 #include "script/session.h"
 #include "session/hud/NpcPkdaojishi.h"
 #include "world/notices/WayOut.h"
+#include "world/player/Player.h"
 
 FloorCleared::FloorCleared(std::string_view document) : tongtianta_guoguanUI(document) {
     award_.targetObj(0, width());
@@ -15,12 +16,13 @@ FloorCleared::FloorCleared(std::string_view document) : tongtianta_guoguanUI(doc
 
 void FloorCleared::begin(const FloorOver& over) {
     session<NpcPkdaojishi>().close();
-    lab_1.fillIn(over.lvl);
-    showIf(static_cast<bool>(over.next), but_1);
-    setAwaditem(award_, over.brought["award_item"], over.brought["award_num"], false);
     over_ = over;
-    wenzi.pattern(over.next ? goesOn_ : "{0}秒后离开");
-    session<WayOut>().open(*this, over.seconds, over.next ? over.next : over.exit, &wenzi);
+    if (avatar().isDied()) over_.next = {};  // the last one has fallen after him
+    lab_1.fillIn(over.lvl);
+    showIf(static_cast<bool>(over_.next), but_1);
+    setBoundAward(award_, over.brought["award_item"], over.brought["award_num"]);
+    wenzi.pattern(over_.next ? goesOn_ : "{0}秒后离开");
+    session<WayOut>().open(*this, over_.seconds, over_.next ? over_.next : over_.exit, &wenzi);
 }
 
 void FloorCleared::close(const std::string& type) {

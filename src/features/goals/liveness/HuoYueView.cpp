@@ -16,6 +16,7 @@
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/showReward.h"
@@ -203,17 +204,17 @@ public:
         click(btn_join, [this] {
             if (auto* event = list.selectedItem<Scheduled>()) session<GameStatic>().sendes(event->row);
         });
-    }
-    // The player goes on looking at the same event while others begin and end.
-    void refresh() {
-        auto* event = list.selectedItem<Scheduled>();
-        setData(event ? event->row.s("name") : "");
+        // The player goes on looking at the same event while others begin and end.
+        follow(*this, states).tell([this](uint64_t) {
+            auto* event = list.selectedItem<Scheduled>();
+            setData(event ? event->row.s("name") : "");
+        });
     }
     void setData(const std::string& chosen = {}) {
         std::vector<Scheduled> today;
         for (const auto& [name, row] : table("activity").fields()) {
             if (!DateUtil::isOnToday(row)) continue;
-            today.push_back({row, DateUtil::activityIsEnd(row["open_time"][0].i(), row["open_time"][1].i())});
+            today.push_back({row, stateOf(row)});
         }
         sortBy(today,
                [](const Scheduled& event) { return std::pair(int{event.state}, event.row["open_time"][0].i()); });
@@ -226,6 +227,15 @@ public:
     }
 
 private:
+    static DateUtil::Window stateOf(const Value& row) {
+        return DateUtil::activityIsEnd(row["open_time"][0].i(), row["open_time"][1].i());
+    }
+    // Another number whenever one begins or ends.
+    static uint64_t states() {
+        uint64_t all = 0;
+        for (const auto& [name, row] : table("activity").fields()) all = all * 3 + static_cast<uint64_t>(stateOf(row));
+        return all;
+    }
     void refreshinfo(int index) {
         auto* event = list.getItem<Scheduled>(index);
         if (!event) return;
@@ -250,9 +260,6 @@ public:
         tabs_.additem(btn_zhouchang, "XinZhouChangView");
         tabs_.additem(btn_zhanling, "ZhanLingView");
         addEvent(Events::uprichanghuodong_gantan, [this] { tasks_.returnData(session<HuoYueControl>().now); });
-        addEvent(Events::update_meirihuodong, [this](const Value&, bool) {
-            if (events_.scene()) events_.refresh();
-        });
     }
     void opened() override { tabs_.setindex(index, true); }
 

@@ -1,3 +1,4 @@
+#include "base/lists.h"
 #include "combat/events.h"
 #include "gamedata/Battlefield.h"
 #include "gamedata/DateUtil.h"
@@ -25,9 +26,14 @@ public:
         follow(*this, [] { return session<Battlefield>().left(); }).tell([this](int32_t left) {
             lab_time.fillIn(DateUtil::getPeriodTimes(left));
         });
-        addEvent(Events::CHIBAOREN_INFO, [this](int64_t id, const std::string& name) {
-            carrier_ = id;
-            lab_name.text(hrefAndU(name, "", TaskUtil::GREEN));
+        addEvent(Events::CHIBAOREN_INFO, &NpcDuoBaoTaskView::showCarrier);
+    }
+    // Who comes back over a new line isn't told again what he sees.
+    void addedToStage() override {
+        static constexpr int32_t carries = 29;
+        session<ThingSprite>().eachThing([this](Thing& thing) {
+            auto* animal = dynamic_cast<Animal*>(&thing);
+            if (animal && has(animal->states, carries)) showCarrier(animal->data().id, animal->data().nickname);
         });
     }
     void removedFromStage() override {
@@ -38,6 +44,10 @@ public:
 private:
     static void showPrizes(const Value& award, const std::array<Label*, 3>& amounts) {
         for (int i = 0; i < 3 && !award.isNull(); ++i) amounts[static_cast<size_t>(i)]->text(award["award_num"][i].s());
+    }
+    void showCarrier(int64_t id, const std::string& name) {
+        carrier_ = id;
+        lab_name.text(hrefAndU(name, "", TaskUtil::GREEN));
     }
     void attackCarrier() {
         ThingKey key{AnKind::T_THING, carrier_};

@@ -5,6 +5,7 @@
 #include "gamedata/XinHuoDongGanS.h"
 #include "screens/panels/events.h"
 #include "screens/panels/XinYunGouHaoLiJiLuView.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/setAwaditem.h"
@@ -69,6 +70,7 @@ public:
         click(btn_goumai, &XinYunGouHaoLiView::buy);
         click(btn_kj, [] { showBuyers(); });
         addEvent({Events::return_yunhaoli_info, Events::return_yunhaoli_award}, [this] { build(); });
+        follow(*this, [this] { return phaseOf(awardOf(day())); }).tell([this](Phase) { build(); });
     }
     void addedToStage() override { shares().start(); }
 
