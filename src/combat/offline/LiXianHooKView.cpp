@@ -115,7 +115,7 @@ private:
 
 const Registered<LiXianHooKView> offline("offline");
 const GMWord hook(
-    "hook", [](const Value&) { UIopenManager::Open({"offline"}); }, GMOrder::OtherEditions);
+    "hook", [](const Value&) { UIopenManager::Open({MenuParams::OffLine}); }, GMOrder::OtherEditions);
 const Controller<LiXianHookControl> liXianHookControl;
 
 }  // namespace

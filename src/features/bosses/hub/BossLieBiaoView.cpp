@@ -132,7 +132,7 @@ private:
         bool isOpen = BossTime::kuafuBossOverBoo() && BossTime::isDay(stationOf(*boss->row));
         if (boss->isKilled || !isOpen) return alertLanguage(notNow);
         travel(*boss);
-        UIopenManager::closeDialog("sangshi");
+        UIopenManager::closeDialog(MenuParams::SANGSHI);
     }
     static void travel(const Bosses::Entry& boss) {
         const Value& door = (*boss.row)["path"][0];

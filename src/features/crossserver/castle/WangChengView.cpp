@@ -102,7 +102,7 @@ private:
         const Value& herald = table("scene")[MAP_TOLVEK_B]["npc"]["800500455"];
         Cell cell = herald.isNull() ? Cell{89, 81} : Cell{herald.i("posX"), herald.i("posY")};
         session<FlyControl>().Fly({.sceneId = MAP_TOLVEK_B, .cell = cell});
-        UIopenManager::closeDialog("wangchengzhengba");
+        UIopenManager::closeDialog(MenuParams::wangcheng);
     }
 
     const std::array<Label*, seats> names_{&name1, &name2, &name3, &name4, &name5};

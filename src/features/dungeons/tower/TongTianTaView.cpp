@@ -101,7 +101,8 @@ private:
         if (session<Tower>().saodang >= Tower::rowOf(1).i("saodang")) return AlertCode(Texts::hasSwept);
         if (isSweepFree() || MoneyUtil::haveMoenyByType(price_[1].d(), price_[0].i()))
             return SendEvent(Events::s_tongtiansaodang, session<Tower>().maxGuan);
-        MessageAlert(money_text.text(), [] { UIopenManager::Open({.type = "quanli", .action = MenuParams::OPEN}); },
+        MessageAlert(money_text.text(),
+                     [] { UIopenManager::Open({.type = MenuParams::QUANLI, .action = MenuParams::OPEN}); },
                      {.ok = language(privileges)});
     }
 

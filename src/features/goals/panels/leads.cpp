@@ -15,7 +15,7 @@ namespace {
 
 struct XinZhuZaiView : LeadPage {
     XinZhuZaiView() : LeadPage("effect", "greatsword") {}
-    void go() override { UIopenManager::Open({"wangchengzhengba", 0, MenuParams::OPEN}); }
+    void go() override { UIopenManager::Open({MenuParams::wangcheng, 0, MenuParams::OPEN}); }
 };
 const Registered<XinZhuZaiView> city;
 

@@ -53,7 +53,7 @@ void tellOthers(const ItemUpdateVO& change) {
         if (UIopenManager::isOpen(MenuParams::Hanghui)) SendEvent(Events::setCangkubag);
     } else if (SequenceUtil::isBodySeq(change.seq) && came) {
         if (part == EqConst::WING) SendEvent(Events::updataWingLevel);
-        if (part == medal && UIopenManager::isOpen("chengjiu"))
+        if (part == medal && UIopenManager::isOpen(MenuParams::achievement))
             SendEvent(Events::upGradeMedal), SendEvent(Events::refreshMedalTiShi);
     } else if (container == Container::nyBody && came && part == EqConst::WING) {
         SendEvent(Events::updataHeroChibang);

@@ -56,7 +56,7 @@ struct LookControl : BaseControl {
         reply(500241, *this, &LookControl::r_lookother);
         request(Events::s_lookotherhero, 100259);
         reply(500259, [](const LookedAtHero& hero) {
-            if (UIopenManager::isOpen("paihangbang")) SendEvent(Events::paihangUserdatahero, hero);
+            if (UIopenManager::isOpen(MenuParams::paiHangBang)) SendEvent(Events::paihangUserdatahero, hero);
         });
     }
 

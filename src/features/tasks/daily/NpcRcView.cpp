@@ -148,7 +148,7 @@ struct NpcRcView : npc_richangUI {
         bool isFree = hasPrivilege("chumo_double");
         if (times == Double && !isFree && !MoneyUtil::haveAllMoney(dailyRules().d("double_coupon"))) return;
         if (times == Triple && !isFree)
-            return MyAlert(language(21482), [] { UIopenManager::Open({"quanli"}); }, {.ok = language(21483)});
+            return MyAlert(language(21482), [] { UIopenManager::Open({MenuParams::QUANLI}); }, {.ok = language(21483)});
         int32_t task = tasks.richangVo->taskid;
         SendEvent(Events::s_task_complete, task, 0);
         if (times != Plain) SendEvent(Events::s_awadduobei, task, times - 1);

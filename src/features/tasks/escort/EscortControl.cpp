@@ -178,7 +178,7 @@ struct EscortControl : BaseControl {
                 tell(body.get<int32_t>(), share, language(102685, Html(name).markup), language(215482, count, most));
                 break;
             }
-            case EscortEnd::GuildAward: UIopenManager::Open({"hangdartaward", 0, MenuParams::OPEN}); break;
+            case EscortEnd::GuildAward: UIopenManager::Open({MenuParams::HANGDARTAWARD, 0, MenuParams::OPEN}); break;
             case EscortEnd::GuildFailed:
                 own.guild = body.get<std::string>(), own.failedName = body.get<std::string>();
                 MessageAlert(language(102694, Html(own.failedName).markup, Html(own.guild).markup));

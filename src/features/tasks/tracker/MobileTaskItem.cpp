@@ -109,7 +109,7 @@ int32_t MobileTaskItem::showindex() const {
 }
 
 void MobileTaskItem::tapped() {
-    if (task_.tID == TaskDataManager::Vip_Task) return UIopenManager::Open({"quanli", 1, MenuParams::OPEN});
+    if (task_.tID == TaskDataManager::Vip_Task) return UIopenManager::Open({MenuParams::QUANLI, 1, MenuParams::OPEN});
     session<NewbieControl>().removeFormlast("renwuyindao");
     img_xuanzhong.alpha(1);
     Tween::to(img_xuanzhong, 1.5, {.alpha = rested});

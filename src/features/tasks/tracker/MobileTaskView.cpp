@@ -78,7 +78,7 @@ struct MobileTaskView : renwuyindaoUI {
         for (Button* arrow : {&but_1, &but_2}) addChild(*arrow);  // above the main task's rewards
         click(zuoce1.renwu, [this] { showTab(false); });
         click(zuoce1.zudui, [this] {
-            if (showsTeam) UIopenManager::Open({"zudui", 0, MenuParams::OPEN});
+            if (showsTeam) UIopenManager::Open({MenuParams::Team, 0, MenuParams::OPEN});
             else showTab(true);
         });
         doLoop(1000, &MobileTaskView::chengtimer);

@@ -24,7 +24,7 @@ struct MobileTaskViewZuduiList : renwuyindao_zuduiUI {
     }
 };
 
-void openTeams() { UIopenManager::Open({"zudui", 0, MenuParams::OPEN}); }
+void openTeams() { UIopenManager::Open({MenuParams::Team, 0, MenuParams::OPEN}); }
 
 }  // namespace
 

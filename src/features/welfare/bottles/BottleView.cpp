@@ -179,7 +179,7 @@ private:
                    },
                    item()->id, int32_t{mode}, int32_t{kind_.bottle.type}};
         if (mode != Paid) return send();
-        if (myself().tequanLvl < paidPrivilege) return UIopenManager::Open({"quanli"});
+        if (myself().tequanLvl < paidPrivilege) return UIopenManager::Open({MenuParams::QUANLI});
         if (freeLeft() > 0) return send();
         if (MoneyUtil::haveNeedb(price()))
             MessageAlert(language(Texts::askToUse, price()), ifThere(*item(), send), {.cancel = true});
