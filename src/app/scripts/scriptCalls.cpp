@@ -8,11 +8,9 @@
 #include "features/crossserver/castle/GuoZhanControl.h"
 #include "features/dungeons/mining/GuajiControl.h"
 #include "features/forge/skills/TejieControl.h"
-#include "gamedata/AnKind.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
-#include "gamedata/MoreUtil.h"
 #include "gamedata/Recharges.h"
 #include "gamedata/UrlManager.h"
 #include "screens/panels/SystemOpen.h"
@@ -59,7 +57,9 @@ template <class T> void fromScript(const ScriptValue& value, T& to) {
     auto* list = dynamic_cast<ScriptList*>(value.object());
     if constexpr (std::is_same_v<T, bool>) to = value.truthy();
     else if constexpr (std::is_same_v<T, std::string>) to = value.text();
-    else if constexpr (Number<T>) to = static_cast<T>(value.number());
+    else if constexpr (std::is_floating_point_v<T>) to = static_cast<T>(value.number());
+    else if constexpr (Number<T>)  // what is no number, or none of the game's, is 0
+        to = static_cast<T>(std::abs(value.number()) < 1e18 ? static_cast<int64_t>(value.number()) : 0);
     else if constexpr (std::is_same_v<T, Value>) to = toValue(value);
     else if constexpr (isOptional<T>) {
         if (!value.isNothing()) fromScript(value, to.emplace());
