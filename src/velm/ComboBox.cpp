@@ -2,6 +2,7 @@
 
 #include "base/text.h"
 #include "velm/anew.h"
+#include "velm/Image.h"
 #include "velm/Properties.h"
 #include "velm/UI3D.h"
 #include "velm/UIMouseMgr.h"
@@ -39,7 +40,12 @@ void ComboBox::turn() { choice_ ? close() : open(); }
 
 // Each choice looks like the box itself. They lie before everything, below the box or, near the screen's edge, over it.
 void ComboBox::open() {
+    constexpr double edge = 3;  // of a button, where one sees through it
+    double all = height() * static_cast<double>(labels_.size());
     choice_ = make<UIBase3D>();
+    auto& ground = choice_->add<Image>("1");
+    ground.color(0);
+    ground.setPosition(edge, edge), ground.setSize(width() - 2 * edge, all - 2 * edge);
     for (size_t i = 0; i < labels_.size(); ++i) {
         auto& button = choice_->add<Button>(skin(), labels_[i]);
         button.setSize(width(), height());
@@ -47,7 +53,6 @@ void ComboBox::open() {
         button.clickHandler(then([this, i] { selectedIndex(static_cast<int>(i)), close(); }));
     }
     UIPoint box = StageObj::toUI(devicePlace(0, 0)), below = StageObj::toUI(devicePlace(0, height()));
-    double all = height() * static_cast<double>(labels_.size());
     bool fits = below.y + all <= StageObj::stageHeight();
     choice_->setPosition(box.x, fits ? below.y : std::max(0., box.y - all));
     UI3D::main().addChild(choice_);
