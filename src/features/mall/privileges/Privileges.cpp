@@ -12,8 +12,10 @@
 #include "session/hud/events.h"
 #include "velm/List.h"
 #include "VIP_tequanUI.h"
+#include "world/entities/Animal.h"
 #include "world/notices/events.h"
 #include "world/replication/events.h"
+#include "world/replication/updates.h"
 
 namespace {
 
@@ -102,6 +104,11 @@ void showPerks(List& list, const std::string& lines) {
     list.array<PerkLine>(all);
 }
 
+// It may count for him.
+static const OnFight fallen(1, [](Animal& who, int64_t, int64_t hp) {
+    const Value& next = table("VIP")["vip_item"][myself().vip];
+    if (hp <= 0 && who.data().cid == next["boss_num"][0].i()) SendEvent(Events::s_vipdata);
+});
 static const Controller<Privileges> privilegesRow;
 static const RedDot dots[] = {
     {MenuParams::QUANLI, 0, [] { return session<Privileges>().hasPrivilegeReward(); }},
