@@ -25,7 +25,7 @@ namespace {
 using Task = TaskTrackItemVO;
 
 constexpr double rested = .001;     // how much one sees of the highlight
-constexpr double besideArrow = 52;  // which folds the tasks
+constexpr double besideArrow = 52;  // which folds the tasks, and stands at the story
 constexpr int32_t inCombat = 215238;
 
 // The words before the names of the types, as one text.
@@ -70,11 +70,11 @@ void MobileTaskItem::countDown() {
 // Rewards for the companion are shown beside the task.
 void MobileTaskItem::showItem() {
     const Value& goods = task_.goods();
-    if (!rewards_ && goods["hero_item"].size()) {
+    if (!rewards_ && goods["hero_item"].size())
         rewards_ = &add<BaseBoxpanel>(4, 1, SlotLook{.offx = 0, .skin = "png.comp.gezi_60"});
-        rewards_->setPosition(width() + besideArrow, -4);
-    }
-    if (rewards_) setAwaditem(*rewards_, goods["hero_item"], goods["hero_num"]);
+    if (!rewards_) return;
+    rewards_->setPosition(width() + (task_.typeindex() == Task::T_truck ? besideArrow : 0), -4);
+    setAwaditem(*rewards_, goods["hero_item"], goods["hero_num"]);
 }
 
 void MobileTaskItem::sparkle(bool on) {
