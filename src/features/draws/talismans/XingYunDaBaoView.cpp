@@ -44,7 +44,7 @@ public:
         redrawOn(Events::up_xingdabaonums, &XingYunDaBaoView::redraw);
         addEvent(Events::return_mojindabaojihuo, [this] {
             NewSoundControl::getInstance().playAudio("jihuo");
-            UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, lab_texiao.x(), lab_texiao.y() - 80);
+            UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, lab_texiao.x(), lab_texiao.y());
         });
     }
     void opened() override {

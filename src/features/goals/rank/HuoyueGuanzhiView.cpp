@@ -29,8 +29,7 @@ struct HuoyueGuanzhiView : LadderView {
         click(but_lingqu, [] { SendEvent(Events::s_gongxunaward); });
         redrawOn(Events::r_gongxun, &HuoyueGuanzhiView::redraw);
         redrawOn(Events::up_gongxundata, &HuoyueGuanzhiView::isAward);
-        addEvent(Events::guangzhi_shengji_chenggong,
-                 [this] { UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, width() / 2, height() / 2); });
+        addEvent(Events::guangzhi_shengji_chenggong, [this] { celebrate(UIeffadd::SHENGJI); });
     }
     void opened() override {
         LadderView::opened();

@@ -60,7 +60,7 @@ struct HuoyueShengwangView : LadderView {
         constexpr int suppression = 23;  // by class
         LadderView::redraw();
         bool hasRisen = std::exchange(shown_, myself().weiMingLvl) < myself().weiMingLvl;
-        if (hasRisen) UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, width() / 2, height() / 2);
+        if (hasRisen) celebrate(UIeffadd::SHENGJI);
         const Value& row = rowOf(myself().weiMingLvl);
         lab_hdjb.text(std::to_string(row["property"][suppression][myself().faction - 1].i()) + "%");
         std::string emblem = rowOf(std::max(1, myself().weiMingLvl)).s("img");

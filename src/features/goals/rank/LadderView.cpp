@@ -38,11 +38,15 @@ LadderView::LadderView(const Ladder& ladder) : ladder(ladder) {
     addEvent(Events::updateZuoShangTiShi, [this] {
         if (!isPopup() || !youdi.visible() || !this->ladder.hasBegun()) return;
         redraw();
-        UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, width() / 2, height() / 2);
+        celebrate(UIeffadd::JIHUO);
     });
 }
 
 void LadderView::opened() { redraw(); }
+
+void LadderView::celebrate(const std::string& effect) {
+    UIeffadd::playOnceEff(effect, *this, img_icon.x() + img_icon.width() / 2, img_icon.y() + img_icon.height() / 2);
+}
 
 void LadderView::redraw() {
     int32_t level = ladder.level(), job = myself().faction;

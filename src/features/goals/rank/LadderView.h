@@ -28,6 +28,7 @@ protected:
     virtual std::string nameOf(int32_t level) const = 0;
     virtual std::string iconOf(int32_t level) const = 0;  // none for no step
     virtual void rise() = 0;
+    void celebrate(const std::string& effect);  // at the emblem
 
     const Ladder& ladder;
 
