@@ -17,6 +17,9 @@ public:
     bool isWanted() const override;
 
     static constexpr int64_t firstMark = 500;  // from here on they tell something, such as where one is safe
+
+protected:
+    void onEnterView() override { sprite.ShowName(isSeteff); }
 };
 
 // Leads into another scene, whose name stands over it.
