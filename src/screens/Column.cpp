@@ -1,5 +1,6 @@
 #include "screens/Column.h"
 
+#include "animations/MovieClip2D.h"
 #include "base/lists.h"
 #include "script/registry.h"
 #include "velm/Box.h"
@@ -39,6 +40,7 @@ struct Seen {
     double left = INFINITY, top = INFINITY, right = -INFINITY, bottom = -INFINITY;
 
     void add(UIBase3D& part, double x, double y, double scale = 1) {
+        if (dynamic_cast<MovieClip2D*>(&part)) return;  // a glow needs no room
         bool isEmpty = true;
         scale *= part.scaleX();
         for (const auto& child : part.children())
@@ -92,11 +94,12 @@ struct Column : Owner {
         doFrameLoop(1, [this] { RenderManager::callLater(then(&Column::arrange)); });
     }
     void arrange() {
-        Rectangle player{StageObj::startWidth / 2 - 60, StageObj::startHeight / 2 - 156, 120, 176};  // name to feet
-        std::vector<Rectangle> taken{player};
-        for (const Member& member : members)
-            if (member.life.alive() && member.isSeen())
-                taken.push_back(member.rank ? place(member, taken) : seenOf(*member.part));
+        std::vector<Rectangle> taken;
+        for (const Member& member : members) {
+            if (!member.life.alive() || !member.isSeen()) continue;
+            if (taken.empty()) taken.push_back(ownFigure());
+            taken.push_back(member.rank ? place(member, taken) : seenOf(*member.part));
+        }
     }
 };
 const Controller<Column> column;

@@ -1,4 +1,6 @@
 #pragma once
+#include "base/Hook.h"
+#include "engine/core/Rectangle.h"
 #include "velm/UILayout.h"
 
 // Who comes by himself into the middle of the main screen, the most important first. The last one is there only as long
@@ -11,3 +13,4 @@ enum class Rank : int8_t { Target, Clock, Work, News, Gain, Hint };
 void standInColumn(UIBase3D& part, Rank rank, Anchor::Edge from, double distance);
 // They all keep clear of what has its place for good, and of the player's own figure.
 void keepClearOf(UIBase3D& part);
+inline Hook<Rectangle()> ownFigure{"ownFigure"};

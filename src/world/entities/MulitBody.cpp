@@ -160,6 +160,13 @@ void MulitBody::updateTitlePos(double height) { overHead_.y(2 * height); }
 
 void MulitBody::addSign(std::shared_ptr<Node3D> view) { signs_.add(std::move(view)); }
 
+double MulitBody::signHeight() const {
+    double height = 0;
+    for (const auto& sign : signs_.children())
+        height = std::max(height, (overHead_.y() + signs_.y() + dynamic_cast<GameObject3D&>(*sign).y()) / 2);
+    return height;
+}
+
 void MulitBody::addUi(std::shared_ptr<Node3D> view, double scaleY) {
     if (contains(*view)) return;
     view->scaleY(scaleY);

@@ -38,6 +38,7 @@ public:
     void setTitleVis(bool on);
     void updateTitlePos(double height);
     void addSign(std::shared_ptr<Node3D> view);  // above the titles
+    double signHeight() const;                   // of the highest one, in pixels; 0 without any
 
     void addUi(std::shared_ptr<Node3D> view, double scaleY = -2);
 

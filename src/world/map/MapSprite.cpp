@@ -14,6 +14,7 @@
 #include "gamedata/UserData.h"
 #include "login/events.h"
 #include "screens/alerts/SystemAlert.h"
+#include "screens/Column.h"
 #include "screens/NewSoundControl.h"
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
@@ -147,3 +148,14 @@ void MapSprite::changeOver() {
 }
 
 void MapSprite::closeLoading() { session<ScenceLoading>().close(); }
+
+// From his feet to his name, or to the signs above it.
+static const Answer figure(ownFigure, [] {
+    const User* player = session<ThingSprite>().player();
+    if (!player) return Rectangle();
+    MapPoint view = session<MapSprite>().mapMove.view();
+    UIPoint feet = StageObj::toUI(StageObj::toDevice({player->x() + view.x, -player->y() - view.y}));
+    double name = player->y() - player->getheady() + player->sprite.getNameheight();
+    double height = std::max(name, player->body->signHeight()) * StageObj::startHeight / StageObj::mobileHeight;
+    return Rectangle{feet.x - 60, feet.y - height, 120, height + 20};
+});
