@@ -1,6 +1,8 @@
 #pragma once
 #include "gamedata/GameStatic.h"
 #include "screens/Column.h"
+#include "screens/panels/events.h"
+#include "screens/panels/UIopenManager.h"
 #include "screens/widgets/events.h"
 #include "script/session.h"
 #include "session/hud/MinMap3d.h"
@@ -8,12 +10,13 @@
 #include "world/entities/ThingSprite.h"
 
 // The frame of whom the player has chosen, in the middle above. The buttons of activities make room for it as long as
-// it is there, and who unfolds them hides it.
+// it is there, and who unfolds them hides it, as a window does.
 template <class Layout, class Data> class TargetFrame : public Layout {
 public:
     TargetFrame() {
-        Layout::visible(false);
-        this->addEvent(Events::MObileHideRightUp, [this](bool unfolded) { Layout::visible(!unfolded && id_); });
+        showIfChosen();
+        for (EventOf<bool> change : {Events::MObileHideRightUp, Events::mobiletask_show})
+            this->addEvent(change, [this](bool) { showIfChosen(); });
         standInColumn(*this, Rank::Target, Anchor::Near, 8);
     }
 
@@ -24,7 +27,7 @@ protected:
         bool had = std::exchange(id_, id);
         if (id && !had) session<MinMap3d>().showRightView(false, false);
         if (!id && had) session<MinMap3d>().autoThis();
-        Layout::visible(id && !session<GameStatic>().isUnfolded);
+        showIfChosen();
         if (!id) return this->clearTimer(&TargetFrame::follow);
         this->doLoop(200, &TargetFrame::follow);
         follow();
@@ -36,6 +39,9 @@ protected:
     }
 
 private:
+    void showIfChosen() {
+        Layout::visible(id_ && !session<GameStatic>().isUnfolded && !UIopenManager::isOpenModule());
+    }
     void follow() {
         if (Data* data = target()) refresh(*data);
         else choose(0);
