@@ -40,6 +40,9 @@ const Registered<FangChenmiView> fangchenmi("fangchenmi");
 WallowAlert::WallowAlert() : awards_(addAwards(*this, item1)) {
     item1.removeSelf();
     click(but_2, &WallowAlert::act);
+    addEvent(Events::updatecm, [this] {
+        if (action_ == Verify && ServerConfig::cm) close({});  // he has given his name
+    });
 }
 
 void WallowAlert::alertText(const std::string& text, bool isAsked) {
