@@ -68,7 +68,8 @@ struct SkillAlertS : xinjinengUI {
     // Its picture goes where it will lie.
     void fly(int32_t place) {
         UIPoint from{x() + img_skill.x(), y() + img_skill.y()};
-        ToolFlyUtlis::flyImgBuySkin("png.skill." + std::to_string(ids), from, getBtnPoint(place), {}, size, size);
+        if (!UIopenManager::isOpenModule())  // else across a window
+            ToolFlyUtlis::flyImgBuySkin("png.skill." + std::to_string(ids), from, getBtnPoint(place), {}, size, size);
         session<SkillStore>().setCurrFunHotKey(place + 1, ids);
     }
 };

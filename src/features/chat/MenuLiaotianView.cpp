@@ -12,6 +12,7 @@
 #include "session/hud/events.h"
 #include "world/events.h"
 #include "world/map/MapSprite.h"
+#include "world/notices/events.h"
 
 namespace {
 
@@ -40,6 +41,9 @@ public:
         addEvent(Events::MobileZhuKongChat, &MenuLiaotianView::showLine);
         addEvent(Events::minmapChangeid, [this](int32_t) {
             if (line_ && line_->line().type >= ChatObjVO::Camp && !ChatUtil::isShowZhen()) line_->removeSelf();
+        });
+        addEvent(Events::deleteChatByName, [this](const std::string& name) {
+            if (line_ && line_->line().sendName == name) line_->removeSelf();
         });
         addEvent(Events::channa_updatachose, [this](int32_t channel, const std::string& skin) {
             selectType_ = channel;

@@ -107,7 +107,7 @@ const Tag tags[] = {
     {"lingdi", [](Reader& values, Told&) -> Html { return language(215486 + values.get<int32_t>() - 1); }},
     {"caiji", [](Reader& values, Told&) -> Html { return table("grass")[values.get<int32_t>()].s("name"); }},
     {"tequan", entryOf<215405>},
-    {"weiwang", [](Reader& values, Told&) -> Html { return values.get<int32_t>(), ""; }},
+    {"weiwang", colouredNumber},
     {"paihang", [](Reader& values, Told& told) { return inColour(Plain, entryOf<10186>(values, told)); }},
     {"tid", entryOf<170033>},
     {"chenghao",
