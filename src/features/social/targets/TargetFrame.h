@@ -39,9 +39,7 @@ protected:
     }
 
 private:
-    void showIfChosen() {
-        Layout::visible(id_ && !session<GameStatic>().isUnfolded && !UIopenManager::isOpenModule());
-    }
+    void showIfChosen() { Layout::visible(id_ && !session<GameStatic>().isUnfolded && !UIopenManager::isOpenModule()); }
     void follow() {
         if (Data* data = target()) refresh(*data);
         else choose(0);
