@@ -85,11 +85,15 @@ struct Reach : Play, testing::WithParamInterface<Display> {
         seconds(1);
         closeAll();
         std::map<std::string, UIPoint> all;
+        auto keep = [&](const std::string& name, DevicePoint at) {  // of several with one name the uppermost
+            UIPoint place = StageObj::toUI(at), &known = all.try_emplace(name, place).first->second;
+            if (std::tie(place.y, place.x) < std::tie(known.y, known.x)) known = place;
+        };
         for (const auto& part : touchable(*UI3D::main().parent()))
-            if (isSeen(*part)) all[nameOf(*part)] = StageObj::toUI(UIMouseMgr::middleOf(*part));
+            if (isSeen(*part)) keep(nameOf(*part), UIMouseMgr::middleOf(*part));
         for (const auto& [node, seen] : look()) {
             auto* view = dynamic_cast<const View*>(node);
-            if (view && !view->layout().empty()) all[nameOf(*view)] = StageObj::toUI(view->devicePlace(0, 0));
+            if (view && !view->layout().empty()) keep(nameOf(*view), view->devicePlace(0, 0));
         }
         return all;
     }
