@@ -8,6 +8,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/Spots.h"
 #include "renwuyindao_xingchenUI.h"
+#include "screens/Column.h"
 #include "screens/Watcher.h"
 #include "session/hud/PaoDianTishiView.h"
 #include "world/events.h"
@@ -32,6 +33,7 @@ public:
         follow(*this, [] {
             return rates[Spots::kindAt(spots(), session<MapData>().currPoint)];
         }).tell([this](int rate) { lab_dqexp.fillIn(rate); });
+        keepClearOf(list1);
         list1.fillFrom(215443);
         list1.choose(then(&TaskGuideXingchen::gotoPoint));
         click(but_tuichu1, [this] { showIf(!list1.visible(), list1); });
