@@ -6,6 +6,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "session/hud/events.h"
+#include "velm/anew.h"
 
 #include <numeric>
 
@@ -18,14 +19,19 @@ LunHuiFenPeiView::LunHuiFenPeiView() {
     click(but_haoyou, &LunHuiFenPeiView::askReset);
     click(nut_gb, [this] { close(); });
     redrawOn(Events::up_lunhui_gantan, &LunHuiFenPeiView::UpFenData);
+    server_.reply(500112, [this] { begin(); });
 }
 
-void LunHuiFenPeiView::opened() { UpFenData(); }
+void LunHuiFenPeiView::opened() { isShownAnew ? UpFenData() : begin(); }
+
+void LunHuiFenPeiView::begin() {
+    added_ = {};
+    UpFenData();
+}
 
 void LunHuiFenPeiView::UpFenData() {
     const auto& classes = session<LunHuiControl>().spent;
     for (size_t i = 0; i < values; ++i) spent_[i] = i % 2 ? classes[i / 2].takes : classes[i / 2].strikes;
-    added_ = {};
     draw();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "features/character/reincarnation/messages.h"
 #include "lunhui_fenpeiUI.h"
+#include "net/BaseControl.h"
 #include "screens/widgets/TapAway.h"
 
 // Spends the points of reincarnations, or takes all of them back for a price.
@@ -12,7 +13,8 @@ public:
 private:
     static constexpr size_t values = 6;  // three classes, each with what one strikes and what one takes
 
-    void UpFenData();
+    void begin();
+    void UpFenData();  // what he adds stays
     void draw();
     void add(size_t value, int32_t change);
     void confirm();
@@ -20,4 +22,5 @@ private:
     int32_t left() const;
 
     std::array<int32_t, values> spent_{}, added_{};
+    BaseControl server_;
 };
