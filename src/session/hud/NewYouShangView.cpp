@@ -228,8 +228,10 @@ void NewYouShangView::setStatus(Entry& entry, const std::string& text) {
         entry.status = &entry.part->add<Label>();
         entry.status->setPosition(margin, -1), entry.status->setSize(step, height);
     }
-    size_t days = text.find("天");  // who has some left needs no hours
-    entry.status->text(days == text.npos ? text : text.substr(0, days + std::strlen("天")));
+    std::string shown = text;
+    for (std::string_view unit : {"天", "小时"})  // who has some left needs nothing smaller
+        if (size_t at = shown.find(unit); at != shown.npos) shown.resize(at + unit.size());
+    entry.status->text(shown);
     entry.status->size(largest);
     if (double width = entry.status->textWidth(); width > widest)
         entry.status->size(static_cast<int>(largest * widest / width));
