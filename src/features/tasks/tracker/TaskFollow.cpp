@@ -124,6 +124,7 @@ struct TaskFollow : Owner {
         const Value& talk = table("fb_duibai")[MapUtil::here()];
         const Value& led = table("loop_boss")[tasks.getTaskid()];
         if (talk.isNull() || led.isNull() || std::abs(led.i("enter_id") - MapUtil::here()) > 1) return;
+        if (!seesWorld()) return doOnce(untilNextTurn, &TaskFollow::talk);
         greeting.shared().dataSource(talk);
     }
 
