@@ -7,9 +7,7 @@
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/screen.h"
-#include "screens/Watcher.h"
 #include "screens/widgets/TaskUtil.h"
-#include "script/registry.h"
 #include "world/map/MapUtil.h"
 
 namespace {
@@ -21,7 +19,6 @@ bool isAtHome() { return !MapUtil::isKFmap() || refuse(1001400); }
 
 // They take things by their places in the bag, and in the siege other things lie there.
 bool hasHisThings() { return myself().sceneId != Map_SangShi || refuse(1001400); }
-constexpr const char *furnace = "ronglian", *inheritance = "xilianchuancheng";
 
 // The player may go to somebody who does the same, or buy the privilege that it takes here.
 template <int tab> bool offerWays(const std::string& text, const std::string& privilege, void (*go)()) {
@@ -48,8 +45,8 @@ const OpenRule all[] = {
     {MenuParams::Paimai, isAtHome},
     {MenuParams::Hanghui, isAtHome},
     {MenuParams::Forge, hasHisThings},
-    {furnace, hasHisThings},
-    {inheritance, hasHisThings},
+    {"ronglian", hasHisThings},
+    {"xilianchuancheng", hasHisThings},
     {MenuParams::Bag, [] { return myself().sceneId != Map_1v1 || refuse(1001400); }},
     {MenuParams::Bag, 2, hasRecycling},
     {MenuParams::Bag, 3, hasWarehouse},
@@ -57,17 +54,5 @@ const OpenRule all[] = {
     {MenuParams::YICHU, 3, [] { return session<GameStatic>().mcid || refuse(215474); }},
     {MenuParams::YICHU, 4, [] { return wornAt(14) || refuse(102080); }},  // wings
 };
-
-// What can't be opened in a place doesn't stay open there either.
-struct LeftOpen : Owner {
-    LeftOpen() {
-        follow(*this, [] { return myself().sceneId; }).tell([](int32_t) {
-            for (const char* key : {MenuParams::paiHangBang, MenuParams::Friend, MenuParams::Paimai,
-                                    MenuParams::Hanghui, MenuParams::Forge, furnace, inheritance, MenuParams::Bag})
-                if (UIopenManager::isOpen(key) && !OpenRule::allows(key)) UIopenManager::closeDialog(key);
-        });
-    }
-};
-const Controller<LeftOpen> leftOpen;
 
 }  // namespace

@@ -87,6 +87,11 @@ bool isAtLeisure() { return !isTimed() && !isInFight() && !isOnHisWay() && seesW
 
 UIopenManager::UIopenManager() {
     DialogManager::current().addEventListener(UIEvent::DialogClose, then(&UIopenManager::tellMainScreen));
+    // What can't be opened in a place doesn't stay open there either.
+    sceneLeft().add(then([this] {
+        for (const auto& [key, panel] : std::map(DialogDic_))
+            if (panel->isPopup() && !OpenRule::allows(key)) panel->close();
+    }));
 }
 
 void UIopenManager::Open(const MenuParams& request) {
