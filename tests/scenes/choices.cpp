@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "Play.h"
+#include "Reincarnations.h"
 #include "velm/TextInput.h"
 
 namespace {
@@ -75,6 +76,24 @@ TEST_F(Choices, ATierToLookAt) {
     findSomething();
     EXPECT_EQ(text("peiyang/lab_jie"), "2阶");
     picture("mount_second");
+}
+
+TEST_F(Choices, PointsToGiveOut) {
+    auto& own = role.get<demo::Reincarnations>().now;
+    own.points = 3;
+    open("juese");
+    tap("juese/btn_lunhui");
+    seconds(1);
+    tap("juese_lunhui/btn_fenpei");
+    tap("lunhui_fenpei/btn_jia1"), tap("lunhui_fenpei/btn_jia1");
+    demo::OnUse::all().at("lunhui")(role, Value::object({{"value", 1}}), 1);  // as if a boss had fallen
+    seconds(1);
+    EXPECT_EQ(text("lunhui_fenpei/lab_11"), "2");
+    tap("lunhui_fenpei/but_paiming");
+    until(
+        "they are given out", [&] { return own.points == 1; }, 3);
+    seconds(1);
+    EXPECT_EQ(text("lunhui_fenpei/yongyou"), "1") << "and not once more";
 }
 
 }  // namespace
