@@ -100,6 +100,15 @@ const OnDeed comes([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed == Deed::Returned && !role.get<Friends>().asking.empty()) role.send(801804);
 });
 
+const OnDeed goes([](Role& role, Deed deed, int32_t, int32_t) {
+    if (deed != Deed::Deleted) return;
+    role.server.accounts.eachRole([&](Role& other) {
+        auto& theirs = other.get<Friends>();
+        for (Ids* list : {&theirs.friends, &theirs.blacklist, &theirs.enemies, &theirs.asking})
+            std::erase(*list, role.record.id);
+    });
+});
+
 // Who has him in a list knows him by his new name at once: whom one doesn't want to hear, the chat knows by his name.
 const OnDeed renamed([](Role& role, Deed deed, int32_t what, int32_t) {
     constexpr int32_t rename = 100254, newName = 3;
