@@ -3,6 +3,7 @@
 #include "gamedata/playerOf.h"
 #include "OnCommand.h"
 #include "Server.h"
+#include "Team.h"
 
 // The chat's server: whoever speaks is heard on his channel, himself included.
 
@@ -28,7 +29,7 @@ struct Shown {
     int32_t lastId = 0;
 };
 
-// The chat knows of teams what players tell.
+// What players tell of their teams: nobody hears another one's by naming its leader.
 struct InTeam {
     static constexpr bool passes = true;
     std::string leader;
@@ -55,9 +56,10 @@ const OnCommand name(400008, [](Role&, const std::string&) { return NoAnswer{}; 
 bool hears(Role& listener, Role& speaker, int32_t channel) {
     const PlayerRecord &a = listener.record, &b = speaker.record;
     const std::string& leader = speaker.get<InTeam>().leader;
+    bool isTold = !leader.empty() && leader == listener.get<InTeam>().leader;
     if (&listener == &speaker || channel == World) return true;
     if (channel == Guild) return a.familyId && a.familyId == b.familyId;
-    if (channel == Team) return !leader.empty() && leader == listener.get<InTeam>().leader;
+    if (channel == Team) return isTold && demo::Team::of(speaker) == demo::Team::of(listener);
     return channel == Near && a.sceneId == b.sceneId;
 }
 
