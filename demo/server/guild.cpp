@@ -305,6 +305,7 @@ const OnCommand levelUp(100562, [](Role& role) {
 });
 
 void fund(Role& role, int32_t coins) {
+    checkSecondPassword(role);
     Guild& guild = guildOf(role);
     guild.money += coins;
     guilds(role).note(guild, colored(role.record.nickname) + "捐献了" + std::to_string(coins) + "金币");
@@ -313,7 +314,6 @@ void fund(Role& role, int32_t coins) {
 const OnUse purse("guild_funds",
                   [](Role& role, const Value& effect, int32_t count) { fund(role, effect.i("value") * count); });
 const OnCommand donate(100586, [](Role& role, int32_t coins) {
-    checkSecondPassword(role);
     constexpr int32_t coin = 4, coinsForPoint = 1000;
     if (coins <= 0 || role.get<Bag>().count(coin) < coins) throw Refused{tooPoor};
     fund(role, coins);
