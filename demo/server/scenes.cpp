@@ -33,9 +33,10 @@ const OnCommand enter(100018, [](Peer& peer, int64_t id) {
 
 const OnCommand ready(100009, [](Role& role) {
     if (!role.gate) throw Refused{wrongPlace};
+    bool returns = !std::exchange(role.gate->isReady, true), isThere = role.get<Player>().scene;
     role.get<Player>().arrive();
-    bool returns = !std::exchange(role.gate->isReady, true);
-    did(role, returns ? Deed::Returned : Deed::Travelled, role.record.sceneId);
+    if (returns) did(role, Deed::Returned, role.record.sceneId);
+    else if (!isThere) did(role, Deed::Travelled, role.record.sceneId);
     role.get<Boards>().clear();
     did(role, Deed::Entered, role.record.sceneId);
 });

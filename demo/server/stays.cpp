@@ -22,23 +22,27 @@ void tell(Role& role, int32_t left) {
     role.send(800004, role.record.id, times, 0, left);
 }
 
-void leave(Role& role, int32_t since) {
+int32_t mostIn(int32_t scene) { return table("scene")[scene].i("stay"); }
+
+// He may have come anew meanwhile: what counts is how long he was there in all.
+void leave(Role& role) {
     Stays& stays = role.get<Stays>();
-    if (stays.since == since && role.get<Player>().scene) role.get<Player>().travel(MAP_CAMP, {29, 22});
+    if (!stays.scene || !role.get<Player>().scene) return;
+    int32_t spent = stays.spent[stays.scene] + role.server.seconds() - stays.since;
+    if (spent >= mostIn(stays.scene)) role.get<Player>().travel(MAP_CAMP, {29, 22});
 }
 
 const OnDeed came([](Role& role, Deed deed, int32_t scene, int32_t) {
-    if (deed != Deed::Entered) return;
+    if (deed != Deed::Entered && deed != Deed::Lost) return;
     Stays& stays = role.get<Stays>();
-    int32_t now = role.server.seconds(), most = table("scene")[scene].i("stay");
+    int32_t now = role.server.seconds(), most = deed == Deed::Entered ? mostIn(scene) : 0;
     if (std::exchange(stays.day, role.server.date()) != role.server.date()) stays.spent.clear();
     if (stays.scene) stays.spent[stays.scene] += now - stays.since, tell(role, 0);
     stays.scene = most ? scene : 0, stays.since = now;
     if (!most) return;
     int32_t left = std::max(most - stays.spent[scene], 1);
     tell(role, left);
-    role.server.after(int64_t{left} * 1000, role.get<Player>().weak_from_this(),
-                      [role = &role, since = int64_t{now}] { leave(*role, static_cast<int32_t>(since)); });
+    role.server.after(int64_t{left} * 1000, role.get<Player>().weak_from_this(), [role = &role] { leave(*role); });
 });
 
 }  // namespace stays
