@@ -121,7 +121,9 @@ const OnUse scroll("boss_scroll", [](Role& role, const Value& effect, int32_t co
 });
 
 const OnUse calls("call_boss", [](Role& role, const Value& effect, int32_t) {
+    constexpr int32_t notNow = -1373;
     const Player& player = role.get<Player>();
+    if (!player.scene || !player.scene->refills) throw Refused{notNow};
     Scene& scene = *player.scene;
     Cell before = player.cell();
     before.y += 3;
