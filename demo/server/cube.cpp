@@ -4,6 +4,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "OnCommand.h"
+#include "OnGate.h"
 #include "Server.h"
 
 namespace cube {
@@ -19,8 +20,10 @@ int32_t placeOf(Role& role) {
 }
 
 const OnCommand place(102212, [](Role& role) { return placeOf(role); });
-const OnCommand join(102213, [](Role& role) {
+const OnGate gate(MAP_CUBE, [](Role& role, int32_t) {
     if (placeOf(role) > last) throw Refused{tooWeak};
+});
+const OnCommand join(102213, [](Role& role) {
     auto scene = role.server.world.scene(MAP_CUBE);
     const Value& enter = scene->row()["enter"];
     role.get<Player>().travel(scene, {enter[0].i(), enter[1].i()});

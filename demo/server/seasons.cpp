@@ -12,6 +12,7 @@
 #include "gamedata/Scenes.h"
 #include "Mailbox.h"
 #include "OnBattleground.h"
+#include "OnGate.h"
 
 namespace demo {
 
@@ -114,9 +115,13 @@ const OnCommand signUp(102261, [](Role& role, int32_t, int32_t division) {
     return counts;
 });
 
+const OnGate camp(MAP_SEASON_CAMP, [](Role& role, int32_t) {
+    if (competitor(role).division < 0) throw Refused{notIn};
+});
+
 void meetChallenger(Role& role);
 const OnCommand enterCamp(102267, [](Role& role) {
-    if (competitor(role).division < 0) throw Refused{notIn};
+    role.server.world.scene(MAP_SEASON_CAMP)->admit(role);  // also who is there since the last season
     bool isThere = role.record.sceneId == MAP_SEASON_CAMP;
     role.get<Player>().travel(MAP_SEASON_CAMP, {29, 24});
     if (isThere) meetChallenger(role);
@@ -357,6 +362,10 @@ const OnCommand finalists(102269, [](Role& role) {
 });
 
 const OnCommand send(102264, [](Role& role, int64_t id, Count count) {
+    bool isInBracket = false;
+    for (int32_t i = 0; i < static_cast<int32_t>(divisions); ++i)
+        isInBracket |= any(bracketOf(role.server, i), [id](const BracketEntry& entry) { return entry.id == id; });
+    if (!isInBracket) throw Refused{isClosed};
     if (!role.get<Bag>().remove(flower, count)) throw Refused{tooFew};
     role.server.get<Flowers>().all[id] += count;
     return std::pair(id, 0);
