@@ -1,4 +1,5 @@
 // Guilds that are allied with each other, and those at war. Both last for a day, as the request for an alliance does.
+#include "base/lists.h"
 #include "Guilds.h"
 #include "OnCommand.h"
 
@@ -94,7 +95,8 @@ const OnCommand enemies(100536, [](Role& role) { return lasting(role, guilds(rol
 const OnCommand ask(100524, [](Role& role, int64_t id) {
     Guild &own = guilds(role).ledBy(role), &guild = other(role, id);
     if (own.enemies.count(id)) throw Refused{atWar};
-    std::erase_if(guild.asking, [&](const GuildAsking& known) { return known.id == own.id; });
+    auto isOwn = [&](const GuildAsking& known) { return known.id == own.id; };
+    if (any(lastingRequests(role, guild), isOwn)) return;
     guild.asking.push_back({own.id, role.server.seconds(), own.name, role.record.nickname});
     role.server.after(day * 1000ll, role.server.accounts.findRole(role.record.id),
                       [all = &guilds(role), from = own.id, to = id] { endRequest(*all, from, to); });

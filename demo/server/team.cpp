@@ -131,7 +131,8 @@ const OnCommand invite(100506, [](Role& role, int64_t id) {
     if (!other || other == &role) throw Refused{nobody};
     if (blocks(*other, role)) throw Refused{isBlocked};
     if (Team::of(*other)) throw Refused{hasTeam};
-    other->get<Membership>().invited.push_back(role.record.id);
+    auto& invited = other->get<Membership>().invited;
+    if (!has(invited, role.record.id)) invited.push_back(role.record.id);
     other->send(800207, role.record.id, role.record.nickname);
 });
 const OnCommand apply(100507, [](Role& role, int64_t id) {
