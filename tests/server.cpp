@@ -8,6 +8,7 @@
 #include <sys/wait.h>
 
 #include <csignal>
+#include <filesystem>
 
 namespace {
 
@@ -97,6 +98,20 @@ TEST_F(LocalServer, KeepsCharactersAndSettings) {
 }
 
 const demo::OnCommand faulty(399999, [](demo::Role&) { throw std::logic_error("a fault"); });
+
+TEST_F(LocalServer, KeepsAccountsWhereALinkLeads) {
+    std::string file = root + "/elsewhere/accounts", link = root + "/link";
+    std::filesystem::create_symlink("elsewhere/accounts", link);  // where nothing is yet
+    options.set("accounts", link);
+    server = std::make_unique<demo::Server>(options);
+    server->accounts.save();
+    EXPECT_TRUE(std::filesystem::is_symlink(link));
+    EXPECT_TRUE(fileExists(file));
+    for (const std::string& other : {file, file + "/below-a-file"}) {
+        options.set("accounts", other);
+        EXPECT_THROW(demo::Server{options}, std::exception) << other;
+    }
+}
 
 TEST_F(LocalServer, AFaultOrASilentLinkConcernsNobodyElse) {
     play(a);

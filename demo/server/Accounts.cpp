@@ -82,6 +82,14 @@ std::shared_ptr<Role> readRole(Server& server, const Value& row) {
     return role;
 }
 
+// Where links lead, also when nothing is there yet: two servers lock the same, and no save takes a link's place.
+std::string resolved(std::filesystem::path file) {
+    constexpr int mostLinks = 40;
+    for (int links = 0; links < mostLinks && std::filesystem::is_symlink(file); ++links)
+        file = file.parent_path() / std::filesystem::read_symlink(file);
+    return std::filesystem::weakly_canonical(file);
+}
+
 // A server that is just ending still holds it for a moment.
 std::shared_ptr<void> lock(const std::string& path) {
     std::error_code error;
@@ -105,7 +113,7 @@ void Role::leave() {
 
 Accounts::Accounts(Server& server, const std::string& file) : server_(server) {
     if (file.empty()) return;
-    file_ = std::filesystem::weakly_canonical(file);  // where a link leads, so that two servers lock the same
+    file_ = resolved(file);
     lock_ = lock(file_ + ".lock");
     if (!fileExists(file_)) return;
     auto rows = parseJson(readFile(file_).value_or(""));
