@@ -33,6 +33,11 @@ struct PackageGreed : LocalServer {
         for (const ItemRecord& item : bag.list(SequenceUtil::sBag).items) all += item.counts;
         return all;
     }
+    int32_t slotOf(int32_t cid) {
+        for (const ItemRecord& item : role(a).get<demo::Bag>().list(SequenceUtil::sBag).items)
+            if (item.cid == cid) return item.seq;
+        return 0;
+    }
     // What ten requests bring besides the first one.
     template <class... T> int64_t moreOf(int32_t command, const T&... body) {
         ask(a, command, body...);
@@ -54,9 +59,7 @@ TEST_F(PackageGreed, FindsEachRewardOnce) {
     constexpr int32_t core = 210208002;
     demo::Bag& bag = own.get<demo::Bag>();
     bag.add(core, 100);
-    int32_t slot = 0;
-    for (const ItemRecord& item : bag.list(SequenceUtil::sBag).items)
-        if (item.cid == core) slot = item.seq;
+    int32_t slot = slotOf(core);
     EXPECT_THROW(bag.take({{slot, 1}, {slot, 100}}, Went::HandedIn), std::exception);
     EXPECT_EQ(bag.count(core), 100) << "nothing is taken when not all of it is there";
     EXPECT_EQ(bag.take({{slot, 1}, {slot, 2}}, Went::HandedIn).at(0).counts, 3);
@@ -67,9 +70,10 @@ TEST_F(PackageGreed, FliesNowhereForNothing) {
         int32_t scene, level;
         bool isOpen;
     };
-    constexpr Goal goals[] = {{20101, 100, false}, {23901, 100, false}, {19900, 100, false},  // made for who comes
-                              {14301, 100, false}, {14213, 100, false},                       // for scrolls and for VIPs
-                              {10160, 1, false},   {30100, 100, false}, {999, 100, false},    {10160, 100, true}};
+    constexpr Goal goals[] = {
+        {20101, 100, false}, {23901, 100, false}, {19900, 100, false},  // made for who comes
+        {14301, 100, false}, {14213, 100, false}, {15100, 100, false},  // for scrolls, VIPs, and who has signed up
+        {10160, 1, false},   {30100, 100, false}, {999, 100, false},   {10160, 100, true}};
     for (const Goal& goal : goals) {
         role(a).record.lvl = goal.level;
         ask(a, 100141, goal.scene, int16_t{5}, int16_t{5}, 0);
@@ -100,6 +104,7 @@ TEST_F(PackageGreed, WhoIsGoneIsGoneEverywhere) {
     guild.isOpen = false;
     ask(b, 100552, std::string("guild"), 0);
     EXPECT_EQ(guild.applicants.size(), 1u);
+    ask(b, 100704, std::vector<int64_t>{own.record.id});
 
     b.gate->close();
     until([&] { return !other.gate; });
@@ -109,6 +114,9 @@ TEST_F(PackageGreed, WhoIsGoneIsGoneEverywhere) {
     enter(b, "wang");
     EXPECT_EQ(ask(b, 100003, 0), 0);
     EXPECT_TRUE(guild.applicants.empty());
+    a.came.erase(801804);
+    ask(a, 100009);
+    EXPECT_FALSE(a.came.count(801804)) << "nobody wants to be his friend any more";
 }
 
 TEST_F(PackageGreed, KeepsWhatASecondPasswordGuards) {
@@ -123,6 +131,43 @@ TEST_F(PackageGreed, KeepsWhatASecondPasswordGuards) {
     EXPECT_EQ(ask(a, 100590, 20001, 1), needed);
     EXPECT_EQ(ask(a, 100629, 1, 90'000, 1), needed);
     EXPECT_EQ(own.record.yb, before);
+    constexpr int32_t purse = 210200140;  // for the guild's funds
+    own.get<demo::Bag>().add(purse);
+    EXPECT_EQ(ask(a, 100304, UseItem{slotOf(purse), 1}), needed);
+    EXPECT_EQ(own.get<demo::Bag>().count(purse), 1);
+}
+
+// A client may say again and again that it has loaded the scene in which he is.
+TEST_F(PackageGreed, HasNothingOfComingTwice) {
+    constexpr int32_t temple = 12300, hour = 3600;  // one may be there for an hour a day
+    constexpr int32_t callsBoss = 210299011;
+    demo::Role& own = role(a);
+    own.record.lvl = 60;
+    ask(a, 100009);
+    own.get<demo::Bag>().add(callsBoss);
+    own.get<demo::Player>().travel(temple, {8, 22});
+    EXPECT_NE(ask(a, 100304, UseItem{slotOf(callsBoss), 1}), 0) << "he is nowhere yet";
+    ask(a, 100009);
+    server->advance(hour * 1000 - 100);
+    for (int times = 0; times < 5; ++times) ask(a, 100009), server->advance(900), server->step();
+    EXPECT_NE(own.record.sceneId, temple);
+}
+
+TEST_F(PackageGreed, HearsNoOtherTeam) {
+    constexpr int32_t heard = 901004;
+    play(b, "wang", "风清扬");
+    ask(a, 100501, TeamAims{});
+    for (Client* client : {&a, &b}) {
+        client->hear(*client->login, 900001), client->hear(*client->login, heard);
+        connect(*client->login, demo::Door::Chat);
+        client->login->Send(400001, ChatEnterGame{.id = role(*client).record.id});
+        until([&] { return role(*client).chat; });
+        client->login->Send(400005, std::string("云中鹤"));
+    }
+    a.login->Send(401004, std::string("我们走"));
+    EXPECT_TRUE(until([&] { return a.came.count(heard); }));
+    for (int frames = 0; frames < 20; ++frames) frame();
+    EXPECT_FALSE(b.came.count(heard));
 }
 
 TEST_F(PackageGreed, HearsNoWhispersToOthers) {
