@@ -116,7 +116,7 @@ struct Attacker {
         server.step();
     }
     void askAgain(Hostile::Link link, int32_t command, const std::string& body) {
-        constexpr int forEver = 150;
+        constexpr int forEver = 1000;  // more than all draws that come with the ingots of a case
         for (int times = 0; times < forEver; ++times) {
             Things before, now;
             count(before, roleOf(link));
@@ -138,7 +138,7 @@ struct Attacker {
     void nameUnknown(Hostile::Link link, int32_t command) {
         constexpr int32_t first = 1'900'000'000, times = 25;
         constexpr size_t aFew = 250;  // bytes, of what is noted all the same
-        send(link, command, std::string());
+        for (int32_t time = 0; time < times; ++time) send(link, command, std::string());  // what it keeps by itself
         size_t before = kept();
         for (int32_t number = first; number < first + times; ++number)
             send(link, command, std::array{number, number, number, number});

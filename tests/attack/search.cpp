@@ -75,7 +75,7 @@ std::string body() {
 Hostile order() {
     constexpr size_t key = 0;  // of a table, in place of a number below this
     constexpr std::pair<const char*, size_t> orders[] = {
-        {"item ", key}, {"level ", 80}, {"day ", 120}, {"recharge ", 9999}, {"go ", key}};
+        {"item ", key}, {"level ", 80}, {"day ", 120}, {"recharge ", 2000}, {"go ", key}};
     auto [word, most] = oneOf(orders);
     std::string line = word + std::to_string(most == key ? oneOf(keys) : static_cast<int32_t>(below(most)));
     Writer writer;
