@@ -1,3 +1,4 @@
+#include "animations/AnConst.h"
 #include "Bag.h"
 #include "base/lists.h"
 #include "combat/FightConfig.h"
@@ -9,6 +10,8 @@
 #include "combat/StateMap.h"
 #include "Deeds.h"
 #include "Drop.h"
+#include "engine/core/Engine3D.h"
+#include "features/chat/messages.h"
 #include "Fighter.h"
 #include "gamedata/AutoRouteVO.h"
 #include "gamedata/CoolManager.h"
@@ -23,10 +26,12 @@
 #include "Scene.h"
 #include "screens/panels/UIopenManager.h"
 #include "session/events.h"
+#include "session/hud/MZhuTishi3DS.h"
 #include "Skills.h"
 #include "Tasks.h"
 #include "Thing.h"
 #include "velm/StageObj.h"
+#include "velm/UI3D.h"
 #include "world/entities/Pet.h"
 #include "world/entities/ThingUtil.h"
 #include "world/map/MapSprite.h"
@@ -34,6 +39,8 @@
 #include "world/player/FuzhuDatacontrol.h"
 #include "world/player/Player.h"
 #include "world/player/ThingPickControl.h"
+#include "world/player/ZiDongZhanDou3DView.h"
+#include "world/replication/messages.h"
 #include "xuruoUI.h"
 
 namespace {
@@ -63,6 +70,48 @@ struct Fights : Play {
         seconds(.5);
         return monster;
     }
+
+    // Others around a monster, who strike at it.
+    struct Friend {
+        UserEnters look;
+        Cell away;
+        int32_t skill = 0;
+    };
+    void bring(std::vector<Friend> friends, const demo::Monster& foe) {
+        for (Friend& one : friends) {
+            UserEnters& look = one.look;
+            look.px = static_cast<int16_t>(foe.px + one.away.x), look.py = static_cast<int16_t>(foe.py + one.away.y);
+            look.lvl = 52, look.hp = look.maxhp = 100, look.spd = 250, look.familyId = 77;
+            role().send(800001, look);
+        }
+        friends_ = std::move(friends);
+    }
+    void strikeTogether(const demo::Monster& foe) {
+        for (const auto& [look, away, skill] : friends_)
+            if (skill) role().send(800307, ThingAttacks{look.id, skill, 1, {foe.px, foe.py}, look.dir, 0, {{foe.id}}});
+    }
+    void says(const UserEnters& speaker, const std::string& words) {
+        Writer writer;
+        writer(Spoken{speaker.faction, speaker.gender, speaker.nickname, words});
+        role().chat->send(Message{{901001, 0, static_cast<int32_t>(speaker.id), 0, 52051}, writer.bytes});
+        seconds(.2);
+    }
+    // What only reminds him of something.
+    void hideChores(const Node3D& from) {
+        for (const auto& part : from.children()) {
+            bool isChore = part->name == "clip_tishi" || dynamic_cast<const MZhuTishi3DS*>(part.get()) ||
+                           dynamic_cast<const ZiDongZhanDou3DView*>(part.get());
+            isChore ? part->visible(false) : hideChores(*part);
+        }
+    }
+    void hideChores() {
+        hideChores(*UI3D::main().parent());
+        for (const char* part : {"zuoshang/view_mojin", "mobileSkill/btn_tisheng", "mobileSkill/zhanlitisheng",
+                                 "mobileSkill/kxzfujinwanjia"})
+            if (isShown(part)) the(part).visible(false);
+    }
+
+    std::vector<Friend> friends_;
 };
 
 TEST_F(Fights, FromTheFirstTapToTheNextLevel) {
@@ -282,11 +331,13 @@ TEST_F(Fights, AutoBattleGoesFromOneToTheNext) {
 }
 
 TEST_F(Fights, WhoHasComeFarBeatsADragonWithHisHeroes) {
-    constexpr int32_t gorge = 10140, ancient = 500960084;
+    constexpr int32_t ridge = 10150, ancient = 500960084;
     auto& accounts = server->accounts;
     accounts.createRole(accounts["test1"], {"云中剑", 1, 1});
-    enterGrown(52);
-    enterGame("test1", Value::object({{"phone", 1}}));  // the README shows this picture
+    auto& record = enterGrown(52).record;
+    record.vip = 5, record.exp = 170000;
+    enterGame("test1", Value::object({{"phone", 1}}));
+    foundGuild(role());
     auto& tasks = role().get<demo::Tasks>();
     tasks.giveUp(100000001), tasks.take(100000044);  // the first one has a guide, which hides the fight
     open("chibang"), tap("peiyang/but_jihuo"), seconds(1);
@@ -297,13 +348,48 @@ TEST_F(Fights, WhoHasComeFarBeatsADragonWithHisHeroes) {
     auto& heroes = role().get<demo::Heroes>();
     heroes.joined = true;
     heroes.call(), SendEvent(Events::HERO_INFO);
-    goTo(gorge, {20, 20});
+    Engine3D::isSoftware = false;  // the README shows this picture: with all effects, and shadows
+    goTo(ridge, {30, 28});
     seconds(3);  // until his new strength has been told
-    demo::Monster& dragon = meet(ancient, {3, 3});
+    tap("renwuyindao/but_2");
+    demo::Monster& dragon = meet(ancient, {-3, 2});
+    const UserEnters mage{.id = 701,
+                          .faction = 2,
+                          .nickname = "苏小雨",
+                          .gender = 2,
+                          .clothes = 102200051,
+                          .wings = 103201404,
+                          .dir = AnConst::LEFT,
+                          .familyName = "青云阁"},
+        rider{.id = 702,
+              .faction = 1,
+              .nickname = "风清扬",
+              .gender = 1,
+              .clothes = 102100051,
+              .mountsid = 600100002,
+              .dir = AnConst::LEFT_DOWN,
+              .familyName = "青云阁"},
+        swordsman{.id = 703,
+                  .faction = 1,
+                  .nickname = "令狐冲",
+                  .gender = 1,
+                  .weapon = 101100041,
+                  .clothes = 102100031,
+                  .wings = 103201402,
+                  .dir = AnConst::RIGHT,
+                  .familyName = "逍遥阁"};
+    bring({{mage, {4, 1}, SkillConst::LEIDIAN}, {rider, {6, -1}}, {swordsman, {-2, 0}, SkillConst::BANYUE}}, dragon);
+    says(rider, "霜龙岭的龙王出来了，快来！");
+    says(mage, "云中剑，撑住！我们青云阁马上就到/05");
+    FuzhuDatacontrol::show(FuzhuDatacontrol::companions, false);
     FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZhenBaoSkill] = 1;  // all strike together
     session<HookDataControl>().startHook();
-    seconds(1.8);
+    seconds(1.3);
+    strikeTogether(dragon);
+    seconds(.52);
+    hideChores();
     picture("dragon_fight");
+    FuzhuDatacontrol::show(FuzhuDatacontrol::companions, true);
     until(
         "the dragon has fallen", [&] { return dragon.hp == 0; }, 120);
     EXPECT_GT(figure().hp, 0);
