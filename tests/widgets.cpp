@@ -201,13 +201,14 @@ TEST_F(PackageWindows, LeadToWhereSomethingCanBeHad) {
 TEST_F(PackageWindows, BuyWhereItIsSold) {
     myself().yb = 40, session<UserData>().hcData.gongxian = 40;
     auto& window = session<ShopBuyView>();
-    window.addEvent(Events::s_buy_shangcheng,
+    Owner shops;
+    shops.addEvent(Events::s_buy_shangcheng,
                     [heard = &heard](const ShopVo& v) { *heard += "mall" + std::to_string(v.conts) + " "; });
-    window.addEvent(Events::s_buynpcshop,
+    shops.addEvent(Events::s_buynpcshop,
                     [heard = &heard](const ShopVo& v) { *heard += "npc" + std::to_string(v.conts) + " "; });
-    window.addEvent(Events::s_buyh_shop,
+    shops.addEvent(Events::s_buyh_shop,
                     [heard = &heard](const ShopVo& v) { *heard += "guild" + std::to_string(v.conts) + " "; });
-    window.addEvent(Events::S_buyPro, [heard = &heard](int id, int count, int) {
+    shops.addEvent(Events::S_buyPro, [heard = &heard](int id, int count, int) {
         *heard += "auction" + std::to_string(id + count) + " ";
     });
     struct Case {

@@ -1,12 +1,12 @@
 #include "features/dungeons/tower/FloorCleared.h"
 
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/UserData.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/widgets/setAwaditem.h"
 #include "script/session.h"
 #include "session/hud/NpcPkdaojishi.h"
 #include "world/notices/WayOut.h"
-#include "world/player/Player.h"
 
 FloorCleared::FloorCleared(std::string_view document) : tongtianta_guoguanUI(document) {
     award_.targetObj(0, width());
@@ -17,7 +17,7 @@ FloorCleared::FloorCleared(std::string_view document) : tongtianta_guoguanUI(doc
 void FloorCleared::begin(const FloorOver& over) {
     session<NpcPkdaojishi>().close();
     over_ = over;
-    if (avatar().isDied()) over_.next = {};  // the last one has fallen after him
+    if (myself().hp <= 0) over_.next = {};  // the last one has fallen after him
     lab_1.fillIn(over.lvl);
     showIf(static_cast<bool>(over_.next), but_1);
     setBoundAward(award_, over.brought["award_item"], over.brought["award_num"]);
