@@ -203,11 +203,11 @@ TEST_F(PackageWindows, BuyWhereItIsSold) {
     auto& window = session<ShopBuyView>();
     Owner shops;
     shops.addEvent(Events::s_buy_shangcheng,
-                    [heard = &heard](const ShopVo& v) { *heard += "mall" + std::to_string(v.conts) + " "; });
+                   [heard = &heard](const ShopVo& v) { *heard += "mall" + std::to_string(v.conts) + " "; });
     shops.addEvent(Events::s_buynpcshop,
-                    [heard = &heard](const ShopVo& v) { *heard += "npc" + std::to_string(v.conts) + " "; });
+                   [heard = &heard](const ShopVo& v) { *heard += "npc" + std::to_string(v.conts) + " "; });
     shops.addEvent(Events::s_buyh_shop,
-                    [heard = &heard](const ShopVo& v) { *heard += "guild" + std::to_string(v.conts) + " "; });
+                   [heard = &heard](const ShopVo& v) { *heard += "guild" + std::to_string(v.conts) + " "; });
     shops.addEvent(Events::S_buyPro, [heard = &heard](int id, int count, int) {
         *heard += "auction" + std::to_string(id + count) + " ";
     });
