@@ -348,11 +348,17 @@ TEST_F(Fights, WhoHasComeFarBeatsADragonWithHisHeroes) {
     auto& heroes = role().get<demo::Heroes>();
     heroes.joined = true;
     heroes.call(), SendEvent(Events::HERO_INFO);
-    Engine3D::isSoftware = false;  // the README shows this picture: with all effects, and shadows
+    Engine3D::isSoftware = false;  // the README shows these pictures: with all effects, and shadows
+    for (const char* window : {"chibang", "worldmap", "juese"}) {
+        open(window), seconds(2);
+        hideChores(), picture(std::string("readme_") + window);
+        UIopenManager::closeDialog(window);
+    }
     goTo(ridge, {30, 28});
     seconds(3);  // until his new strength has been told
     tap("renwuyindao/but_2");
     demo::Monster& dragon = meet(ancient, {-3, 2});
+    dragon.busyUntil = server->now() + 4000;  // it stays where it hides nobody
     const UserEnters mage{.id = 701,
                           .faction = 2,
                           .nickname = "苏小雨",
