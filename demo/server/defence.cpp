@@ -107,8 +107,9 @@ void enter(Role& role, Scene& scene) {
     defence.scene = &scene, defence.summons = 0;
     int64_t limit = table("script")[MAP_FENGMO]["scene"][0]["limit"].i("use_time") * int64_t{1000};
     role.server.after(limit, scene.weak_from_this(), [defence = &defence, scene = &scene] {
-        if (!defence->role.get<Excursion>().isIn(*scene) || defence->waits) return;
-        defence->wave ? defence->end() : defence->role.get<Excursion>().end();
+        auto& excursion = defence->role.get<Excursion>();
+        if (!excursion.isIn(*scene) || excursion.isOver()) return;
+        defence->wave ? defence->end() : excursion.end();
     });
 }
 const OnDungeon seal(MAP_FENGMO, MAP_FENGMO, {enter, {tell, [](Role& role) { role.get<Defence>().leave(); }}});
