@@ -95,7 +95,7 @@ TEST_P(Middle, IsOneColumn) {
     enter();
     seconds(8);
     closePanels();
-    for (int32_t scene : {home, 19900, 30700}) {
+    for (int32_t scene : {home, 19900, 34000}) {
         if (scene != home && !minutes) break;  // ./child has the time
         take(role(), scene, Cell{});
         waitForScene(scene);

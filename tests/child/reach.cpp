@@ -93,7 +93,8 @@ struct Reach : Play, testing::WithParamInterface<Display> {
             if (isSeen(*part)) keep(nameOf(*part), UIMouseMgr::middleOf(*part));
         for (const auto& [node, seen] : look()) {
             auto* view = dynamic_cast<const View*>(node);
-            if (view && !view->layout().empty()) keep(nameOf(*view), view->devicePlace(0, 0));
+            bool isArrow = view && view->layout() == "xinshouzhiyin";  // it never stands still
+            if (view && !view->layout().empty() && !isArrow) keep(nameOf(*view), view->devicePlace(0, 0));
         }
         return all;
     }

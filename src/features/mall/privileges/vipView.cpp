@@ -8,6 +8,7 @@
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/setAwaditem.h"
 #include "session/hud/events.h"
+#include "velm/anew.h"
 #include "velm/ScrollBar.h"
 #include "VIP_libao_listUI.h"
 #include "world/notices/events.h"
@@ -50,11 +51,12 @@ vipView::vipView() {
 }
 
 void vipView::addedToStage() {
+    if (!isShownAnew) best_ = 0;
     SendEvent(Events::s_vipdata);
     fill();
 }
 
-// Shows the highest level whose reward waits, or else the next one to reach.
+// Shows the highest level whose reward waits, or else the next one to reach, until the player chooses another.
 void vipView::fill() {
     auto count = static_cast<int32_t>(vipLevels().size()), own = myself().vip, best = own + 1;
     std::vector<int32_t> all;
@@ -63,9 +65,11 @@ void vipView::fill() {
         if (level <= own && Privileges::isOpen(states_.vip.taken, level)) best = level;
     }
     btnbox.array<zuoButList>(all);
-    best = best > count ? 1 : best;
-    btnbox.selectedIndex(best - 1);
-    setData(best);
+    bool isChosen = best_ && shown_ != best_;
+    best_ = best > count ? 1 : best;
+    int32_t level = isChosen ? shown_ : best_;
+    btnbox.selectedIndex(level - 1);
+    setData(level);
 }
 
 const Value& vipView::row() const { return vipLevels()[shown_ - 1]; }

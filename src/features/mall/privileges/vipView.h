@@ -19,5 +19,5 @@ private:
     Privileges& states_ = session<Privileges>();
     BaseBoxpanel& items_ = addOver<BaseBoxpanel>(item1, 6, 1);
     ClipText& power_ = addOver<ClipText>(vip_zhanli);
-    int32_t shown_ = 1;
+    int32_t shown_ = 1, best_ = 0;
 };
