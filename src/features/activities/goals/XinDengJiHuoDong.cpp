@@ -82,9 +82,7 @@ private:
 // Goals with a reward each, some of them only for the first who get there.
 class XinDengJiHuoDong : public kaifu_dengjiUI, public ActivityRowsPanel {
 public:
-    XinDengJiHuoDong() {
-        addEvent(Events::return_xinhuodonglist, &XinDengJiHuoDong::redraw);
-    }
+    XinDengJiHuoDong() { addEvent(Events::return_xinhuodonglist, &XinDengJiHuoDong::redraw); }
     // Others may have taken some of those that are only for the first.
     void setDate(int32_t hid, int32_t ptype) override {
         ActivityRowsPanel::setDate(hid, ptype);
