@@ -11,11 +11,6 @@
 #include "screens/widgets/events.h"
 #include "script/session.h"
 
-namespace {
-
-
-}  // namespace
-
 const Value& Merchant::wareOf(int32_t cid) {
     static const Value none;
     auto wares = table("shop")[page].items();

@@ -6,6 +6,7 @@
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/events.h"
+#include "screens/texts.h"
 
 namespace {
 
@@ -145,7 +146,7 @@ void TaskDataManager::returnRichang() {
     if (!richangVo) return;
     if (const Tracked* task = getRichangVo()) richangVo->state = task->tState;
     ++richangVo->buynum;
-    alertLanguage(10037);
+    alertLanguage(Texts::isBought);
     returnrcVo(*richangVo);
 }
 

@@ -11,6 +11,7 @@
 #include "gamedata/timeLeft.h"
 #include "gamedata/UserData.h"
 #include "gamedata/ZhuLingData.h"
+#include "screens/texts.h"
 #include "screens/widgets/attributes.h"
 #include "screens/widgets/TaskUtil.h"
 #include "velm/Button.h"
@@ -46,7 +47,7 @@ struct TipsPropsNewView : TipPanel {
         if (props().type != timed || props().lastTime <= 0 || props().exp_qiu <= 0) return;
         int32_t left = GlobalConfig::daojishi(int64_t{props().exp_qiu} + props().lastTime);
         std::string time = timeLeft(std::max(left, 0), DateUtil::getPeriodTimes5);
-        rows_.addText(language(10020) + " " + colored("#ffd200", time));
+        rows_.addText(language(Texts::timeLeft) + " " + colored("#ffd200", time));
     }
     void showContent() {
         auto amount = [](double number) { return MoneyUtil::getMoneyShowStr(number); };

@@ -7,6 +7,7 @@
 #include "screens/alerts/Toasts.h"
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/texts.h"
 
 namespace {
 
@@ -17,7 +18,7 @@ struct Way {
 };
 constexpr Way ways[] = {{-3603, "viptishi"}, {-3601, "viptishi"}, {-3610, "quanli"}};
 
-bool lacksIngots(const std::string& text) { return text == language(-1407) || text == language(200773); }
+bool lacksIngots(const std::string& text) { return text == language(Texts::tooPoor) || text == language(200773); }
 
 // `ingots` is what something costs, if it is known.
 void offerRecharge(int64_t ingots) {

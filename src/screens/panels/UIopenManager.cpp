@@ -15,6 +15,7 @@
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/screen.h"
+#include "screens/texts.h"
 #include "script/Extension.h"
 #include "script/Screen.h"
 #include "velm/anew.h"
@@ -42,7 +43,7 @@ bool isExempt(std::string_view key) {
 bool hasButton(const std::string& key) {
     bool isOver = Hooks::buttonOver(key), there = Hooks::isHaveOpenBut(key);
     if (!there && isOver) AlertCode(215240);
-    if (there && isOver && key == MenuParams::XINSHOUCHONG) return AlertCode(200141), false;
+    if (there && isOver && key == MenuParams::XINSHOUCHONG) return AlertCode(Texts::notYetOpen), false;
     return there;
 }
 

@@ -1,6 +1,7 @@
 #include "screens/widgets/ShopBuyView.h"
 
 #include "gamedata/MoneyUtil.h"
+#include "screens/texts.h"
 #include "screens/widgets/events.h"
 
 ShopBuyView::ShopBuyView() {
@@ -32,5 +33,5 @@ void ShopBuyView::buy() {
     else if (vo_.id) SendEvent(Events::S_buyPro, vo_.id, vo_.conts, 0);
     else if (vo_.MoneyType != MoneyUtil::Gongxian) SendEvent(Events::s_buynpcshop, vo_);
     else if (vo_.cnt < 0 || vo_.cnt >= vo_.conts) SendEvent(Events::s_buyh_shop, vo_);
-    else alertLanguage(10130);
+    else alertLanguage(Texts::allBought);
 }

@@ -147,13 +147,16 @@ void MulitBody::chengeTitle(const std::vector<std::string>& titles) {
         overHead_.addAt(title);
         titles_.push_back(std::move(title));
     }
-    setTitleVis(showsTitles_);
+    showTitles();
 }
 
 void MulitBody::setTitleVis(bool on) {
-    showsTitles_ = on;
-    for (const auto& title : titles_) title->visible(on);
-    signs_.y(on ? static_cast<double>(titles_.size()) * titleHeight : 0);
+    if (std::exchange(showsTitles_, on) != on) showTitles();
+}
+
+void MulitBody::showTitles() {
+    for (const auto& title : titles_) title->visible(showsTitles_);
+    signs_.y(showsTitles_ ? static_cast<double>(titles_.size()) * titleHeight : 0);
 }
 
 void MulitBody::updateTitlePos(double height) { overHead_.y(2 * height); }

@@ -46,6 +46,7 @@ public:
 
 private:
     void changeBodychild();
+    void showTitles();
 
     GameObject3D &eff3D0_, &turned_, &parts_, &eff2d_, &eff3D_, &overHead_, &signs_;
     std::array<GameClip3D*, DOULI + 1> bodyDic_{};

@@ -13,6 +13,7 @@
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/NewSoundControl.h"
+#include "screens/texts.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/player/events.h"
@@ -91,7 +92,7 @@ void ThingPickControl::tellFull() {
     double now = CacheTimer::GetTimer();
     if (toldFull_ && now - toldFull_ < between) return;
     toldFull_ = now;
-    AlertCode(-1406);
+    AlertCode(Texts::bagFull);
 }
 
 Thing* ThingPickControl::getPickdata() const {

@@ -60,7 +60,9 @@ private:
         lab_mb.text("剩余敌人：" + std::to_string(all.monsters - killed.monsters + all.bosses - killed.bosses));
     }
     // For the dungeon; then for its reward, or until one has to leave.
-    void showTime(int64_t left) { lab_sj.text(isFailed_ ? language(18060, left) : DateUtil::getPeriodTimes4(left)); }
+    void showTime(int64_t left) {
+        lab_sj.text(isFailed_ ? language(Texts::leavesIn, left) : DateUtil::getPeriodTimes4(left));
+    }
     void timeIsOver() {
         if (isFailed_) end();
         else if (!isRawad_) claim();

@@ -5,6 +5,7 @@
 #include "gamedata/JionPanel.h"
 #include "gamedata/UrlManager.h"
 #include "gamedata/UserData.h"
+#include "screens/texts.h"
 #include "screens/widgets/UIeffadd.h"
 #include "script/session.h"
 #include "session/hud/events.h"
@@ -64,7 +65,7 @@ void LadderView::redraw() {
     if (next.isNull()) attributes_.clearNext("Max");
     else attributes_.setNext(plain(next["property"]), job);
 
-    lab_dqgx.text(need > 0 ? std::to_string(points) + "/" + std::to_string(need) : language(-1353));
+    lab_dqgx.text(need > 0 ? std::to_string(points) + "/" + std::to_string(need) : language(Texts::topLevel));
     Tween::to(weiwangtiao, .2, {.value = need > 0 ? std::min(1., double(points) / double(need)) : 1});
     bool hasBegun = ladder.hasBegun();
     showIf(!hasBegun, youdi), showIf(hasBegun, jindu), showIf(need > 0, but_tsfh);

@@ -197,7 +197,7 @@ public:
 private:
     void send() {
         int32_t ingots = toInt(toNumber(num.text())), count = toInt(toNumber(num1.text()));
-        if (ingots > myself().yb) return AlertCode(-1407), close("poor");
+        if (ingots > myself().yb) return AlertCode(Texts::tooPoor), close("poor");
         if (count > Guild::hanghuishuju(Guild::Packets)["list"][0].i("max_gift")) return Alert("最多派发50个人");
         if (ingots <= 0) return AlertCode(101835);
         if (count <= 0) return AlertCode(101836);

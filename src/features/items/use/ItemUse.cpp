@@ -17,6 +17,7 @@
 #include "screens/hooks.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/texts.h"
 #include "screens/widgets/TaskUtil.h"
 #include "world/map/MapUtil.h"
 
@@ -66,7 +67,7 @@ bool openActivity(int32_t cid) {
         UIopenManager::Open({.type = item.panel, .action = MenuParams::OPEN, .tag = ActivityTag{item.activity}});
         return true;
     }
-    if (belongs) alertLanguage(200141);
+    if (belongs) alertLanguage(Texts::notYetOpen);
     return belongs;
 }
 

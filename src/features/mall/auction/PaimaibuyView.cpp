@@ -7,6 +7,7 @@
 #include "paimaihang_goumai_itemUI.h"
 #include "paimaihang_goumaiUI.h"
 #include "screens/hooks.h"
+#include "screens/texts.h"
 #include "screens/widgets/events.h"
 #include "screens/widgets/PagedList.h"
 #include "velm/anew.h"
@@ -42,7 +43,7 @@ struct PaimaiControl : BaseControl {
         addEvent(Events::S_buyPro, [this](int32_t id, int32_t count, int32_t takesBack) {
             con.Send(102911, AuctionDeal{takesBack, id, count, query.TypeIndex, query.MinIndex});
         });
-        reply(502911, [] { AlertCode(10037); });
+        reply(502911, [] { AlertCode(Texts::isBought); });
         reply(502914, [] {});
     }
 };

@@ -5,6 +5,7 @@
 #include "gamedata/ThingData.h"
 #include "paihangbang_itemUI.h"
 #include "paihangbangUI.h"
+#include "screens/texts.h"
 #include "screens/widgets/PagedList.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UserGNControl.h"
@@ -78,7 +79,7 @@ paiHangBangView::paiHangBangView() : wings_(addPage(wings)), mount_(addPage(moun
     list.clickRest = true;
     addEvent(Events::setpaihang, &paiHangBangView::listCame);
     addEvent(Events::Setmytop, [this](const OwnRank& own) {
-        lab_paiming.text(own.index > 0 ? std::to_string(own.index) : language(10138));
+        lab_paiming.text(own.index > 0 ? std::to_string(own.index) : language(Texts::unranked));
     });
     addEvent(Events::paihangUserdata, &paiHangBangView::look);
     tabs_.setindex(0);

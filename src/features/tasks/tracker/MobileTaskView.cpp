@@ -70,7 +70,6 @@ struct MobileTaskView : renwuyindaoUI {
 
     MobileTaskView() {
         panel.mouseEnabled = false;  // its rows take what is meant for them; beside them lie rewards
-        addChild(but_1), addChild(but_2);  // over those of the main task
         main.name = "main";
         name = "MobileTaskView";
         main.setPosition(column, 0);
