@@ -4,3 +4,10 @@
 // stays: tabs, rows, choices and places keep what he has chosen. A page on which he arranges something asks for it
 // itself, and leaves that as it is.
 inline bool isShownAnew = false;
+
+// While it lives, something is shown anew.
+struct ShownAnew {
+    explicit ShownAnew(bool isAnew = true) { isShownAnew |= isAnew; }
+    ~ShownAnew() { isShownAnew = before; }
+    const bool before = isShownAnew;
+};

@@ -313,6 +313,8 @@ struct Child : Play, testing::WithParamInterface<int> {
 
     // Which class is the first has to be said, and is asked twice.
     static constexpr const char *yes = "xinxitishi/but_1", *firstClass = "xuanzezhiye/but_xz1";
+    // These close with nothing else.
+    static constexpr const char* answers[] = {"huodongqianwang/btn_quxiao", "fuhuo/but_1", "xingyundabao1/btn_zidong"};
     static bool isButton(const std::shared_ptr<UIBase3D>& part) { return dynamic_cast<UIButton*>(part.get()); }
     // By the cross, by a touch beside it, or by whatever button leads out.
     void leave() {
@@ -342,6 +344,8 @@ struct Child : Play, testing::WithParamInterface<int> {
         for (int i = 0; i < 10 && !windows().empty(); ++i) {
             if (isShown(firstClass))
                 for (const char* button : {firstClass, yes, yes}) Play::tap(button), seconds(.5);
+            for (const char* button : answers)
+                if (isShown(button) && isInReach(the(button))) Play::tap(button);
             for (Dialog* window : windows()) window->close("close");  // as by the cross, for which some wait
             DialogManager::current().closeAll();
             DialogManager::current().getTopBox().removeAllChild();

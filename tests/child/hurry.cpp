@@ -1,6 +1,7 @@
 // Answers that take two seconds: whoever taps again meanwhile pays once.
 #include "child/Child.h"
 #include "Deeds.h"
+#include "world/player/FuzhuDatacontrol.h"
 
 namespace {
 
@@ -69,6 +70,9 @@ struct Hurry : Child {
     void tryIt(const std::string& panel, const std::string& name) {
         last = panel + ": " + name;
         say(last);
+        // No tap pays for what he drinks by himself.
+        for (auto drinks : {FuzhuDatacontrol::autoYao, FuzhuDatacontrol::autoHeroYao})
+            FuzhuDatacontrol::arr[drinks] = 0;
         server->line.delay = late;
         held = heldBy(role()), charged.clear();
         std::vector<std::string> way{name};

@@ -49,6 +49,8 @@ struct Results : Fighting {
 TEST_F(Results, LeadOutWhateverBecomesOfTheirWindow) {
     grow();
     if (!minutes) return play(fights[2], Won, Escaped), play(fights[3], Lost, Covered);
+    constexpr int64_t untilMorning = 18 * 3600'000;  // one battle ends in the afternoon
+    server->advance(untilMorning), seconds(5);
     std::mt19937 random(seed);
     for (const Bout& fight : fights)
         play(fight, static_cast<End>(random() % ends), static_cast<Fate>(random() % fates));

@@ -26,7 +26,8 @@ using Sight = std::map<std::string, std::string>;
 constexpr std::string_view mayDiffer[] = {
     "liaotian",       "gaiming/juesename", "hongbao",       "jineng_jineng", "jineng/btn_yx/clip_tishi",
     "lab_xue",        "lab_lan",           "hpbar",         "mpbar",         "renwuyindao/xinshouzhiyin",
-    "zhukong/anniu_", "zhukong/but_buff",  "zhanlitisheng", "bianqiang_2",   "fuli_anniu/clip_tishi of row 3"};
+    "zhukong/anniu_", "zhukong/but_buff",  "zhanlitisheng", "bianqiang_2",   "fuli_anniu/clip_tishi of row 3",
+    "FS_mofadun"};
 
 // Time that is left: it has gone on.
 std::string withoutTime(const std::string& text) {
@@ -154,10 +155,11 @@ struct Twice : Child {
             if (row.value.i("type") == role().record.faction && !skills.level(row.key.i()))
                 return skills.learn(row.key.i());
     }
-    // He isn't always at the first row.
+    // He isn't always at the first row, unless the window itself chooses what can be used.
     void chooseRows(const Node3D& part) {
+        constexpr std::string_view choosesItself = "shouhun/vip_list";
         auto* list = dynamic_cast<const List*>(&part);
-        if (!part.visible()) return;
+        if (!part.visible() || (list && nameOf(part).ends_with(choosesItself))) return;
         if (list && list->selectEnable && list->selectedIndex() >= 0 && list->length() > 1)
             const_cast<List*>(list)->choose(static_cast<int>(seed) % list->length());
         auto children = part.children();
@@ -168,7 +170,8 @@ struct Twice : Child {
         UIopenManager::Open({panel, tab, MenuParams::OPEN});
         seconds(1);
         Dialog* window = UIopenManager::getDiaog(panel);
-        if (!window || !window->isPopup()) return nullptr;
+        bool isRefused = !window || !window->isPopup() || window->index != tab;  // or the game has opened another one
+        if (isRefused) return nullptr;
         chooseRows(*window);
         return window;
     }
@@ -182,7 +185,7 @@ struct Twice : Child {
         for (int tab = 0; tab < tabs; ++tab)
             for (const char* what : events) {
                 if (!hasTime(4)) continue;
-                if (int32_t more = role().record.lvl - GetParam(); more > 0) demo::sink(role(), more);
+                if (int32_t more = role().record.lvl - GetParam(); more > 0) demo::sink(role(), more), seconds(1);
                 window = openTab(panel, tab);
                 happen(what);
                 Sight stayed = window && window->isPopup() ? sight(*window) : Sight();

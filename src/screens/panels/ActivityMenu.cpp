@@ -106,8 +106,9 @@ void ActivityMenu::choose(int index) {
     if (auto* hid = buttons_.getItem<int32_t>(index)) shown_ = ActivityPanel::change(shown_, place_, *hid, panelType_);
 }
 
-// Another page may lie open by now.
+// Another page may lie open by now. What he has chosen there stays, unless he has claimed it.
 void ActivityMenu::awarded(int32_t hid, int32_t row, bool claimed) {
+    ShownAnew anew(!claimed);
     if (UIBase3D* page = ActivityPanel::showing(hid)) {
         if (page->scene() && claimed) flyAwards(*page, hid, row);
         dynamic_cast<ActivityPanel&>(*page).returnAward(hid, row, claimed);

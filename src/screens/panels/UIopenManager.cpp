@@ -172,7 +172,7 @@ void UIopenManager::showAnew() {
     std::vector<std::shared_ptr<Dialog>> open;
     for (const auto& [key, panel] : self.DialogDic_)
         if (panel->isPopup() && !panel->closing && !isExempt(key)) open.push_back(panel);
-    isShownAnew = true;
+    ShownAnew anew;
     for (const auto& panel : open) {
         Asker asker(panel);
         guarded("panel " + panel->name, [&] {
@@ -181,7 +181,6 @@ void UIopenManager::showAnew() {
             Extension::goOn(*panel, "show");
         });
     }
-    isShownAnew = false;
 }
 
 void UIopenManager::tellMainScreen() {
