@@ -57,6 +57,8 @@ Picture head(const std::string& model) {
                   lit);
 }
 
+}  // namespace
+
 Picture face(const std::string& model, int size) {
     auto painted = portraits.find(model.substr(0, model.find("_statue")));
     Picture drawn = painted == portraits.end()
@@ -70,6 +72,8 @@ Picture face(const std::string& model, int size) {
     });
     return ground.lay(scaled(drawn, size, size), 0, 0);
 }
+
+namespace {
 
 // The lowest level says that the name over a head is a picture. It stands on the head, and isn't taken for a button's.
 void writeName(const std::string& path, const std::string& name) {

@@ -556,7 +556,7 @@ TEST_F(ItemsPlayed, PiecesOfTheDivineOutfitMakeThreeSets) {
     bag().wearNew(pearl);
     double alone = bag().property().at(3);
     for (int32_t piece : {109603002, 109602203, 109602502}) bag().wearNew(piece);  // a better one counts as well
-    seconds(1);
+    waitFor("tishi_shenghzuangtao"), tap("tishi_shenghzuangtao/but_guanbi");
     User_eq::showSet(myself(), LevelSuits::Divine);
     seconds(.5);
     picture("sets_divine");

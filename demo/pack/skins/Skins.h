@@ -49,5 +49,5 @@ Picture largeRing(Colour body, Colour stone, int size);
 // By its tier, from 1 to 6.
 Picture talisman(int tier, int size);
 Picture woodenChest();  // 52 x 44
-// The same on a light of its own colour, 130 x 130.
+// The same before rays in its own colour, 130 x 130.
 Picture litChest(Colour colour);

@@ -1,4 +1,5 @@
 // Goals with bosses: what kind they are, and how far up they stand.
+#include "figures/thumbnail.h"
 #include "skins/Skins.h"
 
 namespace {
@@ -8,10 +9,14 @@ Picture name(const char* text) {
     return layCentred(picture, lettering(text, {.size = 18, .rim = 2}), 40, 13);
 }
 
+// Heads of those that are to fall.
+const bool heads = [] {
+    for (const char* model : {"minotaur", "fire_ant", "ice_ant", "wyvern_adult", "skeleton_mage_boss"})
+        Skins::all().push_back({std::string("xiyou.") + model, [model] { return inRing(face(model, 62), 66, 5); }});
+    return true;
+}();
+
 const Skins trials{
-    {"xiyou.shijie", [] { return inRing(sign(27, 60, rgb(0x8A2A1C)), 66, 5); }},
-    {"xiyou.yewai", [] { return inRing(sign(12, 60, rgb(0x3F7A2C)), 66, 5); }},
-    {"xiyou.geren", [] { return inRing(sign(31, 60, rgb(0x2C5A9E)), 66, 5); }},
     {"xiyou.zi_shijie", [] { return name("神殿首领"); }},
     {"xiyou.zi_yewai", [] { return name("野外首领"); }},
     {"xiyou.zi_geren", [] { return name("个人首领"); }},

@@ -102,6 +102,6 @@ void make(const std::string& out) {
     writeFile(out + "/assets/ui_android.dat", writeUiPack(pack));
 }
 
-const Step skins("skins", {"demo/pack/skins", "demo/pack/art"}, make);
+const Step skins("skins", {"demo/pack/skins", "demo/pack/art", "demo/pack/figures"}, make);
 
 }  // namespace

@@ -25,7 +25,19 @@ Picture chest(bool isOpen, bool isDue, bool isChosen) {
     return layCentred(picture, drawn, 40, 40);
 }
 
+// What an account can be bound to.
+Picture phone() {
+    Picture picture(116, 184);
+    Shape body = slab(2, 2, 114, 182, 18), rim = outline(body, 6), screen = slab(14, 24, 102, 148, 4);
+    fill(picture, body, rgb(0x1C1814));
+    fill(picture, rim, metal(rim, 3));
+    fill(picture, screen, vertical(rgb(0x4A86C8), rgb(0x14284A), 24, 148));
+    fill(picture, joined(slab(44, 12, 72, 16, 2), disc({58, 164}, 8)), rgb(0x8A6A3A));
+    return layCentred(picture, largeArm(Arm::Shield, 84), 58, 86);
+}
+
 const Skins welfare{
+    {"fuli.shouji", phone},
     {"qifu.jinbi", [] { return itemIcon(88, 130); }},
     {"qifu.jingyan", [] { return itemIcon(514, 130); }},
     {"fuli.clip_qiri", [] { return giftsOfDays(160); }},

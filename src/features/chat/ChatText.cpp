@@ -28,7 +28,7 @@ std::string withPictures(const std::string& markup, TextField& field) {
         auto picture =
             make<Image>(isFace ? "png.liaotian.emotion." + std::to_string(std::stoi(std::string(sign.substr(1))))
                                : "png.comp.tisheng");
-        if (isFace) picture->setSize(30, 30);
+        if (isFace) picture->setSize(30, 30), picture->offsetY(.15);  // in the middle of the line
         std::string id = std::to_string(count++);
         field.addImgWithID(picture, id);
         return "<img src='" + id + "' width='" + (isFace ? "35" : "20") + "'/>";

@@ -48,6 +48,13 @@ struct TaoZhuangActivated : tishi_shenghzuangtaoUI {
         list_shenzhuangtao.array<TaoZhuangActivatedProItem>(attributes);
         showIf(attributes.empty(), zanwushuxing);
         for (const Suit::Skill& skill : skillsOf(row, levels)) skills.addSkill(skill.id, skill.level);
+        if (!skills.numChildren()) leaveOutSkills();
+    }
+    void leaveOutSkills() {
+        double less = but_guanbi.y() - jinengdi.y();
+        jinengdi.removeSelf();
+        but_guanbi.y(but_guanbi.y() - less);
+        for (UIBase3D* part : std::initializer_list<UIBase3D*>{this, &di}) part->height(part->height() - less);
     }
 };
 

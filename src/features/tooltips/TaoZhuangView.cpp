@@ -54,6 +54,15 @@ int32_t jobOf(LevelSuits::Kind kind, const UsData& player) {
     return player.faction;
 }
 
+// Windows are no higher than what they tell. Answers by how much this panel, with all that is as high, has grown.
+double fit(Panel& panel, double told, double most, std::initializer_list<UIBase3D*> asHigh) {
+    constexpr double least = 150;
+    double more = std::clamp(told, least, most) - panel.height();
+    panel.height(panel.height() + more);
+    for (UIBase3D* part : asHigh) part->height(part->height() + more);
+    return more;
+}
+
 // What somebody has of a set. Some are a ladder, with all its steps; of the others he sees where he stands, and beside
 // it what comes next.
 struct TaoZhuangView : Glance<taozhuangUI> {
@@ -68,23 +77,16 @@ struct TaoZhuangView : Glance<taozhuangUI> {
         rows.removeAllChild(), nextRows.removeAllChild();
         bool hasNext = kind > LevelSuits::Honour ? showProgress(player, kind) : showLadder(player, kind);
         showIf(hasNext, next);
-        fit();
+        fit(pan_sx, std::max(rows.height(), nextRows.height()), highest_,
+            {this, &di, &kuang, &next, &next.di, &next.kuang, &next.pan_sx});
         show();
         if (hasNext) x(x() - (width() + gap) / 2);
         for (Panel* panel : {&pan_sx, &next.pan_sx}) panel->scrollTo(), panel->refresh();
     }
 
 private:
-    static constexpr double gap = 10, lowest = 150;
+    static constexpr double gap = 10;
     const double highest_ = pan_sx.height();
-
-    // No higher than what it tells.
-    void fit() {
-        double seen = std::clamp(std::max(rows.height(), nextRows.height()), lowest, highest_);
-        double more = seen - pan_sx.height();
-        UIBase3D* all[] = {this, &di, &kuang, &pan_sx, &next, &next.di, &next.kuang, &next.pan_sx};
-        for (UIBase3D* part : all) part->height(part->height() + more);
-    }
 
     bool showLadder(const UsData& player, LevelSuits::Kind kind) {
         constexpr int32_t closing[] = {21491, 21506, 215430};
@@ -131,6 +133,7 @@ private:
 struct ShenZhuangMaxTips : Glance<shenzhuang_taozhuangUI> {
     TipRows* rows[ItemSuits::columns];
     bool isOther = false;
+    const double highest = pan_[0]->height();
 
     ShenZhuangMaxTips() {
         for (size_t i = 0; i < std::size(rows); ++i) rows[i] = &pan_[i]->addChild<TipRows>();
@@ -142,6 +145,7 @@ struct ShenZhuangMaxTips : Glance<shenzhuang_taozhuangUI> {
     }
     void showView(const UsData& player) {
         isOther = player.id != myself().id;
+        double told = 0;
         for (int32_t column = 0; column < ItemSuits::columns; ++column) {
             TipRows& texts = *rows[column];
             texts.removeAllChild();
@@ -150,8 +154,11 @@ struct ShenZhuangMaxTips : Glance<shenzhuang_taozhuangUI> {
                 texts.addTitle(suit->name).color(suit->over ? ColorUtil::getStrByColor(5) : Color::GRAY);
                 addSuit(texts, *suit, player.faction);
             }
-            pan_[column]->scrollTo(), pan_[column]->refresh();
+            told = std::max(told, texts.height());
         }
+        btn_jieti.y(btn_jieti.y() +
+                    fit(*pan_[0], told, highest, {this, &di, kuang_[0], kuang_[1], kuang_[2], pan_[1], pan_[2]}));
+        for (Panel* panel : pan_) panel->scrollTo(), panel->refresh();
         show();
     }
 };

@@ -59,6 +59,7 @@ private:
         int32_t left = GlobalConfig::daojishi(int64_t{vo.exp_qiu} + vo.never);
         bool isTimed = shown_.have && vo.never;
         lab_time.visible(isTimed && left > 0);
+        lab_name.y(vo.reglvl || lab_time.visible() ? 10 : 27);
         lab_time.text(DateUtil::getPeriodTimes_b(std::max(left, 0)));
         item.gray(!shown_.have || (isTimed && left <= 0));
         if (isTimed && left <= 0) clearTimer(&JueseShizhuangListItemView::countDown);

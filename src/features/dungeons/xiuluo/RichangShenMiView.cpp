@@ -46,7 +46,7 @@ private:
     static const Value& sceneRow() { return table("scene")[MAP_XIULUO]; }
 
     GameClip2D& figure_ = add<GameClip2D>();
-    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(img_wp1, 5, 1);
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(img_wp1, 4, 2);
 };
 
 const Registered<RichangShenMiView> richangShenMiView;

@@ -11,10 +11,9 @@
 #include "screens/NewSoundControl.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/AddTishi.h"
-#include "screens/widgets/attributes.h"
 #include "screens/widgets/Needed.h"
 #include "screens/widgets/NewbieControl.h"
-#include "screens/widgets/ProView.h"
+#include "screens/widgets/ProPanlView.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/ToolFlyUtlis.h"
 #include "screens/widgets/UIeffadd.h"
@@ -22,7 +21,6 @@
 #include "session/hud/events.h"
 #include "velm/List.h"
 #include "velm/ScrollBar.h"
-#include "velm/VBox.h"
 #include "zb_qianghdiUI.h"
 #include "zb_qianghua_listUI.h"
 #include "zb_qianghUI.h"
@@ -64,7 +62,7 @@ struct PartForgeItem : zb_qianghua_listUI {
 struct PartRegView : zb_qianghUI {
     std::vector<Place> parts;
     Place chosen{}, sent{};  // `sent` is what was last tried by itself
-    VBox& rows = shuxing.add<VBox>();
+    ProPanlView& attributes = add<ProPanlView>(shuxing);
     bool isAuto = false, wasGuided = false;
     int flown = -1;  // the row whose icon has come over
     int waits = 0;   // pauses in which the answer may still come
@@ -115,17 +113,16 @@ struct PartRegView : zb_qianghUI {
         showCost();
     }
     void showProperty() {
-        rows.removeAllChild();
         bool isTop = costOf(chosen.lvl + 1).isNull();
         auto at = [this](int32_t level) {
             return getNeedProArr(ItemUtil::enhancedProperty(chosen.part, level, myself().faction), 0, true, false);
         };
-        auto now = at(chosen.lvl), next = at(chosen.lvl + 1);
-        for (const Attribute& attribute : isTop ? now : next) {
-            std::string value = chosen.lvl ? getProNameValue(attribute.part, now) : "0";
-            std::string more = colored("#55E714", "    →    " + (isTop ? "max" : attribute.value));
-            rows.add<ProView>().dataSource(ProView::Line{attributeName(attribute.part) + ":", value, more});
+        auto now = at(chosen.lvl), next = isTop ? now : at(chosen.lvl + 1), shown = next;
+        for (size_t i = 0; i < next.size(); ++i) {
+            shown[i].value = chosen.lvl ? getProNameValue(next[i].part, now) : "0";
+            if (isTop) next[i].value = "max";
         }
+        attributes.setData(shown, next);
     }
     void showCost() {
         const Value& cost = costOf(chosen.lvl + 1);

@@ -50,7 +50,7 @@ public:
         lab_4.text(RongLianDataControl::rules("fire")[1].s("sub_num"));
         for (Label* label : {&lab_3, &lab_dengji, &lab_shen5}) label->text("");  // until the record comes
         jinengtiao.value(0), jinengtiao1.value(0);
-        UIeffadd::addEffect(737, 190, "ronglianchenggong_huoyan", this)->mouseEnabled = false;
+        UIeffadd::addEffect(737, 206, "ronglianchenggong_huoyan", this)->mouseEnabled = false;
         click(but_yijian, &RongLianView::fill);
         click(but_ronglian, [this] { smelt(0); });
         click(but_ronglian1, [this] { smelt(1); });
@@ -171,7 +171,7 @@ private:
     }
     void smelted(int32_t hasRisen, int32_t type) {
         const char* effect = hasRisen ? "ronglianshengji" : type ? "ronglianchenggong_2" : "ronglianchenggong_1";
-        UIeffadd::playOnceEff(effect, *this, 737, 190);
+        UIeffadd::playOnceEff(effect, *this, 737, 206);
         rebuild();
     }
 

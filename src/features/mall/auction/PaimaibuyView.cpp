@@ -12,6 +12,7 @@
 #include "screens/widgets/PagedList.h"
 #include "velm/anew.h"
 #include "velm/ComboBox.h"
+#include "velm/HBox.h"
 #include "velm/VBox.h"
 
 #include <variant>
@@ -136,18 +137,21 @@ struct PaimaibuyView : paimaihang_goumaiUI {
         auto names = namesOf(215411);
         for (size_t i = 0; i < names.size(); ++i) {
             auto kind = static_cast<int64_t>(i);
-            addButton(names[i], 230, kind == openKind, then([this, kind] { choose(kind); }));
+            addButton(kinds, names[i], 230, kind == openKind, then([this, kind] { choose(kind); }));
             if (kind != openKind || kind < 2) continue;
             auto parts = namesOf(kind == 2 ? 215407 : 215409);
+            HBox* pair = nullptr;
             for (size_t j = 0; j < std::min(parts.size(), std::size(::parts)); ++j) {
+                if (j % 2 == 0) pair = &kinds.add<HBox>(), pair->space(kinds.space());
                 auto place = static_cast<int64_t>(j);
-                addButton(parts[j], 190, query.MinIndex == ::parts[j], then([this, place] { choosePart(place); }));
+                addButton(*pair, parts[j], 113, query.MinIndex == ::parts[j],
+                          then([this, place] { choosePart(place); }));
             }
         }
     }
-    void addButton(const std::string& label, double width, bool isChosen, Callback tapped) {
-        auto& button = kinds.add<Button>("png.comp.btn.btn_yeqian", label);
-        button.labelSize(18), button.setSize(width, 38);
+    static void addButton(LayoutBox& box, const std::string& label, double width, bool isChosen, Callback tapped) {
+        auto& button = box.add<Button>("png.comp.btn.btn_yeqian", label);
+        button.labelSize(18), button.setSize(width, 48);
         button.selected(isChosen);
         button.clickHandler(std::move(tapped));
     }

@@ -60,7 +60,8 @@ struct Chest : xingyunduobao_listUI {
 
 // Tickets or ingots for what the light stops on.
 struct XingYunDuoBaoView : ActivityPage<xingyunduobaoUI> {
-    PrizeRing& ring = pan.add<PrizeRing>(5, 4, RunningLight::Pace{.fast = 30, .slow = 40, .least = 5, .ask = 5});
+    PrizeRing& ring = pan.add<PrizeRing>(PrizeRing::Shape{5, 4, 784, 446},
+                                         RunningLight::Pace{.fast = 30, .slow = 40, .least = 5, .ask = 5});
 
     XingYunDuoBaoView() {
         click(btn_duobao1, [this] { ask(1); });

@@ -14,7 +14,7 @@ struct StageRewards : huodong_tejieUI {
     BaseBoxpanel& awards = add<BaseBoxpanel>(3, 1);
 
     StageRewards() {
-        constexpr double withoutStars = 326;
+        constexpr double withoutStars = 314;
         stage.view_jineng.y(withoutStars);
         awards.y(item1.y());
         awards.targetObj(but_shengji.x(), but_shengji.width());

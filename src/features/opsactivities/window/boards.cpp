@@ -24,8 +24,8 @@ std::string ingots(int32_t count) { return MoneyUtil::getMoneyStr(count, MoneyUt
 // A ring of prizes that is drawn empty, one by one.
 class DrawBoard : public ActivityPage<choujiang_huodongUI> {
 public:
-    DrawBoard(EventOf<std::vector<ItemCount>> drawn, int columns, int rows, RunningLight::Pace pace)
-        : ring_(pan.add<PrizeRing>(columns, rows, pace)) {
+    DrawBoard(EventOf<std::vector<ItemCount>> drawn, PrizeRing::Shape shape, RunningLight::Pace pace)
+        : ring_(pan.add<PrizeRing>(shape, pace)) {
         ring_.light.stopHandler(then(&DrawBoard::showCells));
         click(btn_cj, &DrawBoard::ask);
         click(btn_sx, [this] {
@@ -45,7 +45,7 @@ private:
         tou.show(activity);
         zuanshi1.text(price() ? std::to_string(price()) : language(Texts::isFree));
         zuanshi2.text(std::to_string(row_.info3));
-        showIf(isStars(), sx);
+        showIf(isStars(), sx), showIf(!isStars(), baoxiang);
         if (isStars()) renewal_.start(GlobalConfig::daojishi(row_.actNum));
         if (!ring_.light.isRunning()) showCells();
     }
@@ -93,11 +93,12 @@ private:
 };
 struct ActivityType6View : DrawBoard {
     ActivityType6View()
-        : DrawBoard(Events::GET_AWARD_ROLL_ITEM, 4, 3, {.fast = 30, .slow = 100, .least = 5, .ask = 0}) {}
+        : DrawBoard(Events::GET_AWARD_ROLL_ITEM, {4, 3, 470, 320}, {.fast = 30, .slow = 100, .least = 5, .ask = 0}) {}
 };
 struct ActivityType21View : DrawBoard {
     ActivityType21View()
-        : DrawBoard(Events::get_award_choujian_item, 7, 5, {.fast = 30, .slow = 40, .least = 15, .ask = 15}) {}
+        : DrawBoard(Events::get_award_choujian_item, {7, 5, 680, 448},
+                    {.fast = 30, .slow = 40, .least = 15, .ask = 15}) {}
 };
 
 struct Entry {

@@ -28,6 +28,7 @@ struct XinFuLiBaoXiangListItem : fulibaoxiang_listUI {
 class XinFuliBaoXiangView : public fuli_baoxiangUI, public ActivityRowsPanel {
 public:
     XinFuliBaoXiangView() {
+        awards_.targetObj(jiangli);
         list_bx.selectHandler(then(&XinFuliBaoXiangView::select));
         click(but_jl, &XinFuliBaoXiangView::press);
     }

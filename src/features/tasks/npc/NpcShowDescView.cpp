@@ -65,6 +65,7 @@ void NpcShowDescView::upDateIndex(int index) {
     if (!hasPicture) return;
     effect_.setPosition(row["pos"][0].d(), row["pos"][1].d());
     effect_.setSourcedata("neiguan", row["show_id"][index].s(), true);
+    lab_shouling.text(table("robot")[row["show_id"][index].i()].s("name"));
 }
 
 void NpcShowDescView::enter() {
