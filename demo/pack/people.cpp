@@ -60,9 +60,10 @@ Picture head(const std::string& model) {
 }  // namespace
 
 Picture face(const std::string& model, int size) {
-    auto painted = portraits.find(model.substr(0, model.find("_statue")));
+    std::string who = model.substr(0, std::min(model.find("_statue"), model.find("_cart")));
+    auto painted = portraits.find(who);
     Picture drawn = painted == portraits.end()
-                        ? head(model)
+                        ? head(who)
                         : Flare::picture("images/portraits/" + std::string(painted->second) + ".png");
     Picture ground(size, size);
     ground.each([&](int x, int y, Colour) {

@@ -26,8 +26,8 @@ struct NpcChargeDart : yabiaoUI {
     BaseControl server;
 
     NpcChargeDart() {
-        cart.setPosition(model.width() / 2, 230);
-        cart.scaleX(2), cart.scaleY(2);
+        cart.setPosition(model.width() / 2, 215);
+        cart.scale(1.2);
         click(but_sx, &NpcChargeDart::refresh);
         click(but_lingqu, &NpcChargeDart::accept);
         addEvent(Events::r_charge_dart, &NpcChargeDart::refreshText);
