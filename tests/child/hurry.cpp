@@ -42,7 +42,7 @@ struct Hurry : Child {
         auto found = std::ranges::find_if(parts, [&](const auto& part) { return nameOf(*part) == name; });
         return found == parts.end() ? nullptr : *found;
     }
-    // Of the window that has come up; not the button of another row, which may be paid as well.
+    // Of the window that the last one has brought; not another button beside it, which may be paid as well.
     std::shared_ptr<UIBase3D> next(const Dialog* from, const std::vector<std::string>& way) {
         if (windows().empty() || windows().back() == from) return nullptr;
         Parts parts = inReach(*windows().back());
@@ -59,11 +59,12 @@ struct Hurry : Child {
         seconds(.2);
     }
     void hurry(std::vector<std::string>& way) {
-        const Dialog* from = windows().back();
+        const Dialog* from = nullptr;
         for (size_t step = 0; step < deepest; ++step) {
             auto part = step < way.size() ? find(way[step]) : next(from, way);
             if (!part) return;
             if (step == way.size()) way.push_back(nameOf(*part));
+            from = windows().empty() ? nullptr : windows().back();
             tapTwice(*part);
         }
     }
