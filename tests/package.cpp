@@ -100,6 +100,28 @@ TEST(Package, FiguresHaveTheirFramesInTheTexture) {
     }
 }
 
+// Whoever stands in a window's circle stays within it but for his wings.
+TEST(Package, FiguresFitIntoTheirCircles) {
+    ASSERT_TRUE(Definitions::onResCompleteHandlerOBJ(readFile(PACKAGE "/assets/config/res.dat").value_or("")));
+    std::set<std::string> models;
+    for (const auto& [id, robot] : table("robot").fields()) models.insert(robot.s("jid"));
+    for (const auto& [id, item] : table("item").fields())
+        if (std::regex_search(item.s("jid"), std::regex("^(mount|wings|fashion|hero)_"))) models.insert(id.s());
+    for (const std::string& model : models) {
+        Value clip = readOBJ(readFile(PACKAGE "/assets/icon/neiguan/android/" + model + "/idle.dat").value_or(""));
+        if (!clip.size()) continue;  // what nobody fights
+        double scale = clip[3].d() * 1.3, left = 0, right = 0, top = 0, bottom = 0;
+        for (int64_t i = 0; i < static_cast<int64_t>(clip[1].size()); ++i) {
+            auto number = [&](int64_t part) { return clip[2][i * 6 + part].d(); };
+            double x = number(4) - clip[0][1].d() / 2, y = number(5) - clip[0][2].d() / 2;
+            left = std::min(left, x * scale), right = std::max(right, (x + number(2)) * scale);
+            top = std::min(top, y * scale), bottom = std::max(bottom, (y + number(3)) * scale);
+        }
+        EXPECT_TRUE(top > -255 && bottom < 60 && left > -160 && right < 160)
+            << model << ": from " << left << ' ' << top << " to " << right << ' ' << bottom;
+    }
+}
+
 // All cells that one can walk to from here.
 std::set<std::pair<int, int>> reachable(const Grid& grid, Cell from) {
     std::set<std::pair<int, int>> known{{from.x, from.y}};

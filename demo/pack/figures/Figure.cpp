@@ -97,7 +97,7 @@ Sprite Figure::draw(const std::string& action, int index, int direction) const {
     drawn = dyed(drawn, look_.tint);
     Box part = trimmed(drawn, look_.shadow);
     Picture large = enlarged(graded(drawn.cut(part), sunlight), look_.scale);
-    int footX = static_cast<int>((reach - part.x) * look_.scale),
+    int footX = static_cast<int>((reach - part.x - look_.aside) * look_.scale),
         footY = static_cast<int>((reach - part.y + look_.lift) * look_.scale);
     if (look_.shadow <= 0) return {std::move(large), footX, footY};
     float width = look_.shadow * static_cast<float>(look_.scale);

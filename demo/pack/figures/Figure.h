@@ -13,8 +13,9 @@ public:
         std::vector<std::string> layers;  // animations, from the lowest
         double scale = 2.125;
         float shadow = 15;  // half its width before enlarging; 0: none, as for what is worn on another figure
-        // All before enlarging: how far it stands over the ground, and between which heights over its feet it is seen.
-        int lift = 0, from = -1000, to = 1000;
+        // All before enlarging: how far it stands over the ground and to the right, and between which heights over its
+        // feet it is seen.
+        int lift = 0, aside = 0, from = -1000, to = 1000;
         Colour tint = {};  // mixed with its own colours; its alpha says how much of it
     };
     explicit Figure(const Look& look);

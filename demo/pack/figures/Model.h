@@ -17,6 +17,9 @@ struct Pose {
     std::vector<int> directions;
     double size = 1;
 
+    // As large as the circle of a panel has room for, but never so large that one sees the pixels.
+    Figure::Look inCircle(Figure::Look look) const;
+
     static const Pose ofMen, ofPeople, ofBones, ofBeasts, ofDragons;
     static const Pose& of(bool isWoman) { return isWoman ? ofPeople : ofMen; }
 };
@@ -27,8 +30,9 @@ struct Model {
     static const std::vector<Action> playerActions;
     // Of a pixel of the texture to one of the map. A man is as high as the names over the heads leave room.
     static constexpr double inWorld = .9;
-    // People in panels, which show them larger still: their texture holds more than is drawn.
-    static constexpr double closeUp = 5, inPanels = .8;
+    // Panels draw all figures 1.3 times as large, and nobody there is more than 1.6 times as large as in the world,
+    // whose units have 1.25 pixels.
+    static constexpr double inPanels = 1 / 1.3, closeUp = 1.6 * 1.25 * inWorld;
 
     std::string path;
     Figure::Look look;

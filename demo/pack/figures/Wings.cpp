@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr float shoulders = 37, behind = 4, apart = 3;  // where they grow, in pixels of Flare
+constexpr float behind = 4, apart = 3;  // where they grow, in pixels of Flare
 constexpr float degree = std::numbers::pi_v<float> / 180;
 
 // A wing lies in a plane: x goes out from the shoulder, y up. It turns around the shoulder as it beats, and is swept
@@ -14,7 +14,7 @@ constexpr float degree = std::numbers::pi_v<float> / 180;
 struct View {
     int direction;
     Wings::Beat beat;
-    float scale, size;
+    float scale, size, shoulders;
 
     Point at(Point flat, float side) const {
         float turn = beat.lift * 26 * degree, c = std::cos(turn), s = std::sin(turn);
@@ -128,7 +128,7 @@ void darken(Picture& farther) {
 Sprite Wings::draw(int direction, Beat beat, double scale) const {
     auto reach = static_cast<int>(70 * scale * size), height = static_cast<int>(95 * scale);
     Canvas canvas{Picture(reach * 2, height + reach / 2), {static_cast<float>(reach), static_cast<float>(height)}};
-    View view{direction, beat, static_cast<float>(scale), size};
+    View view{direction, beat, static_cast<float>(scale), size, shoulders};
     static const std::vector<Feather> all = feathers();
     // The farther one first: the left one of who goes to the right.
     for (float side : {-1.f, 1.f}) {

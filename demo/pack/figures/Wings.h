@@ -13,5 +13,5 @@ struct Wings {
 
     Colour root, tip, rim;
     bool isSkin = false;  // between fingers, like a bat's, and not of feathers
-    float size = 1;
+    float size = 1, shoulders = 37;  // where they grow, in pixels of Flare over the feet
 };

@@ -93,20 +93,12 @@ const Hero heroes[] = {
     {{"hero_taoist", "mage_alt1", nullptr, "longsword"}, false},
 };
 
-// As large as panels have room for, but never so large that one sees the pixels.
 Figure::Look inPanels(const Monster& monster) {
-    constexpr double height = 230, width = 300, most = 4.5;
-    const char* model = monster.scales[3] > 0 ? "wyvern_adult" : monster.name;
-    Figure::Look look{.layers = {std::string("enemies/") + model}, .scale = 1, .shadow = 0, .tint = monster.scales};
-    const Action& idle = monster.pose->actions.front();
-    Figure figure(look);
-    look.scale = most;
-    for (int frame : idle.frames) {  // wings reach further in some than in others
-        Box shown = figure.frame(idle.flare, frame, monster.pose->directions.front()).picture.content();
-        look.scale = std::min({height / shown.height, width / shown.width, look.scale});
-    }
-    look.shadow = monster.scales[3] > 0 ? 48 : monster.shadow;
-    return look;
+    bool isSmallDragon = monster.scales[3] > 0;
+    return monster.pose->inCircle(
+        {.layers = {std::string("enemies/") + (isSmallDragon ? "wyvern_adult" : monster.name)},
+         .shadow = isSmallDragon ? 48 : monster.shadow,
+         .tint = monster.scales});
 }
 
 // On a mount, which hides his feet. All mounts are as high, and move in as many frames.
@@ -121,7 +113,7 @@ constexpr int saddle = 13, hidden = 19;
 void addWorn(std::vector<Model>& all, const std::string& name, Figure::Look look, bool isWoman) {
     const Pose& pose = Pose::of(isWoman);
     all.push_back({"player/android/" + name, look, &Model::playerActions});
-    look.scale = Model::closeUp;
+    look.scale *= Model::closeUp;
     all.push_back({"icon/neiguan/android/" + name, look, &pose.actions, &pose.directions, Model::inPanels * pose.size});
 }
 
@@ -157,13 +149,13 @@ std::vector<Model> models() {
         all.push_back({"icon/npc/android/" + name,
                        {.layers = {"enemies/" + name}, .shadow = monster.shadow},
                        monster.isCurse ? &cursedActions() : &monsterActions});
-        all.push_back(
-            {"icon/neiguan/android/" + name, inPanels(monster), &monster.pose->actions, &monster.pose->directions, 1});
+        all.push_back({"icon/neiguan/android/" + name, inPanels(monster), &monster.pose->actions,
+                       &monster.pose->directions, Model::inPanels});
     }
     // Who digs for the player, and rests when he is back.
     Figure::Look miner = dressed(outfits[1], false);
     miner.layers.push_back("avatar/male/smith_hammer");
-    miner.scale = Model::closeUp;
+    miner.scale *= Model::closeUp;
     all.push_back(
         {"icon/neiguan/android/npc_wakuang", miner, &minerActions, &Pose::ofPeople.directions, Model::inPanels});
     all.push_back({"icon/neiguan/android/stand_wakuang", miner, &Pose::ofMen.actions, &Pose::ofMen.directions,

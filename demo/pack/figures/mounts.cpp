@@ -54,12 +54,11 @@ void make(const std::string& out) {
         for (const auto& [id, item] : world.tables["item"].fields())
             if (item.s("jid") == name) shownAs.push_back(id.s());
         for (const std::string& panel : shownAs) {
-            Figure::Look large = look;
-            large.scale *= mount.flies() ? 1.2 : 1.45;  // wings are wide
-            std::vector<Action> shown{{"idle", actions[0].flare, actions[0].frames},
-                                      {"attack", "run", actions[0].frames}};
-            const Pose& pose = mount.flies() ? Pose::ofDragons : Pose::ofBeasts;
-            Model{"icon/neiguan/android/" + panel, large, &shown, &pose.directions, 1}.write(out);
+            Pose pose{{{"idle", actions[0].flare, actions[0].frames}, {"attack", "run", actions[0].frames}},
+                      (mount.flies() ? Pose::ofDragons : Pose::ofBeasts).directions};
+            Model{"icon/neiguan/android/" + panel, pose.inCircle(look), &pose.actions, &pose.directions,
+                  Model::inPanels}
+                .write(out);
         }
         Figure::Look bare = look;
         bare.shadow = 0;

@@ -59,7 +59,7 @@ private:
 };
 
 void write(const std::string& path, const Wings& wings, bool isPanel) {
-    Drawn drawn(wings, isPanel ? Model::closeUp : 2.125);
+    Drawn drawn(wings, 2.125 * (isPanel ? Model::closeUp : 1));
     ClipWriter writer;
     for (const Flight& flight : flights) {
         bool isShown = !isPanel || flight.name == std::string("idle") || flight.name == std::string("attack");
@@ -70,6 +70,12 @@ void write(const std::string& path, const Wings& wings, bool isPanel) {
                 clip.frames.push_back({&drawn.at(direction, flight, frame), isPanel ? 0 : direction - 1});
         writer.write(path + '/' + flight.name, clip);
     }
+}
+
+// In panels there is less room above the head.
+Wings worn(Wings wings) {
+    wings.size *= .55f;
+    return wings;
 }
 
 // Wings and clothes as one picture: what lies over the other depends on the side from which one sees them.
@@ -87,7 +93,7 @@ Sprite joined(const Sprite& wings, const Sprite& body, int direction) {
 void writeHero(const std::string& path, const Outfit& outfit, bool isWoman, const Wings& wings, bool isPanel) {
     Figure::Look look = dressed(outfit, isWoman);
     const Pose& pose = Pose::of(isWoman);
-    if (isPanel) look.scale = Model::closeUp;
+    if (isPanel) look.scale *= Model::closeUp;
     Figure body(look);
     Drawn drawn(wings, look.scale);
     std::map<std::pair<const Sprite*, const Sprite*>, Sprite> whole;
@@ -130,28 +136,28 @@ void makeHeroes(const std::string& out) {
                 }
     eachTogether(looks, [&](const Look& look) {
         writeHero(out + "/assets/player/android/" + look.name, *look.outfit, look.isWoman, *look.wings, false);
-        writeHero(out + "/assets/icon/neiguan/android/" + look.id, *look.outfit, look.isWoman, *look.wings, true);
+        writeHero(out + "/assets/icon/neiguan/android/" + look.id, *look.outfit, look.isWoman, worn(*look.wings), true);
         Figure body(dressed(*look.outfit, look.isWoman));
         writeThumbnail(out, look.name, joined(look.wings->draw(5, {}, 2.125), body.frame("stance", 0, 6), 5).picture);
     });
 }
 
-// Panels ask for what a character wears by its name, and for what they offer by the item's id. Worn ones are smaller
-// there than in the world: a panel has no room above the head.
+// Panels ask for what a character wears by its name, and for what they offer by the item's id. That is in the middle of
+// its circle.
 void make(const std::string& out) {
     const World world(SOURCE_DIR);
     together(std::size(pairs), [&](size_t i) {
         const std::string panels = out + "/assets/icon/neiguan/android/";
-        Wings worn = pairs[i].wings;
-        worn.size *= .55f;
+        Wings alone = pairs[i].wings;
+        alone.size = .72f, alone.shoulders = 15;
         write(out + "/assets/player/android/" + pairs[i].name, pairs[i].wings, false);
-        write(panels + pairs[i].name, worn, true);
+        write(panels + pairs[i].name, worn(pairs[i].wings), true);
         writeThumbnail(out, pairs[i].name, pairs[i].wings.draw(5, {}, 2).picture);
         std::string first;
         for (const auto& [id, item] : world.tables["item"].fields()) {
             if (item.s("jid") != pairs[i].name) continue;
             if (!first.empty()) std::filesystem::copy(first, panels + id.s());
-            else write(first = panels + id.s(), pairs[i].wings, true);
+            else write(first = panels + id.s(), alone, true);
         }
     });
 }

@@ -1,4 +1,6 @@
 // Grades of duellists, and how a duel ended.
+#include "figures/clothes.h"
+#include "figures/Model.h"
 #include "skins/Skins.h"
 
 namespace {
@@ -76,13 +78,17 @@ Picture coin() {
     return rimmed(picture, 1);
 }
 
-// Who isn't known yet.
+// Who isn't known yet: a knight in the dark, where he would stand in a circle.
 Picture silhouette() {
-    Picture picture(160, 260);
-    Shape body =
-        joined(disc({80, 44}, 28),
-               polygon({{50, 82}, {110, 82}, {132, 170}, {108, 176}, {112, 250}, {48, 250}, {52, 176}, {28, 170}}));
-    fill(picture, body, vertical(rgb(0x4A4038), rgb(0x14100E), 20, 250));
+    constexpr int circle = 260, ground = 208;
+    Figure::Look look = dressed(*std::ranges::find(outfits, std::string_view("plate"), &Outfit::name), false);
+    look.layers.emplace_back("avatar/male/longsword");
+    look.scale *= Model::closeUp, look.shadow = 0;
+    Figure knight(look);
+    const Sprite& shown = knight.frame("stance", 0, Pose::ofPeople.directions[0]);
+    Picture picture(circle, circle);
+    picture.lay(shown.picture, circle / 2 - shown.x, ground - shown.y);
+    picture.each([](int, int, Colour pixel) { return mix(rgb(0x14100E) * pixel[3], pixel, .16f); });
     return rimmed(picture, 2, rgb(0x8A6A3A));
 }
 

@@ -1,7 +1,7 @@
 #include "features/tooltips/TipsTeXiao.h"
 
 constexpr int32_t honour = 12;  // the type of titles, whose picture is an effect
-constexpr double high = 320, low = 246, feet = 280, middle = 138;
+constexpr double high = 270, low = 246, feet = 232, middle = 138;
 
 TipsTeXiao::TipsTeXiao() : clip_(add<GameClip2D>()) {
     mouseEnabled = false;

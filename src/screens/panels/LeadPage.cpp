@@ -1,21 +1,17 @@
 #include "screens/panels/LeadPage.h"
 
-#include "animations/GameClip2D.h"
 #include "screens/panels/ActivityTime.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
+#include "screens/widgets/UIeffadd.h"
 #include "script/session.h"
 
 LeadPage::LeadPage(const std::string& category, const std::string& name)
     : awards_(add<BaseBoxpanel>(5, 1, SlotLook{.big = true})) {
     awards_.y(jiangli.y());
     awards_.targetObj(jiangli.x(), jiangli.width());
-    auto& picture = add<GameClip2D>();
-    constexpr double belowMiddle = 90;
-    bool standsOnFeet = category == "neiguan";
-    picture.setPosition(view_model.x(), view_model.y() - (standsOnFeet ? 0 : belowMiddle));
-    picture.scale(standsOnFeet ? .7 : 1);
-    picture.setSourcedata(category, name, true);
+    if (category == "neiguan") view_model.show(name);
+    else UIeffadd::addClipEffect(0, 0, name, view_model, category);
     click(btn_ck, [this] { go(); });
 }
 

@@ -3,7 +3,6 @@
 #include "screens/panels/ActivityRowsPanel.h"
 
 class BaseBoxpanel;
-class GameClip2D;
 
 // Tells of something that goes on elsewhere, and leads there.
 class LeadPage : public kaifu_tolchenUI, public ActivityRowsPanel {

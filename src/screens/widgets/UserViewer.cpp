@@ -1,6 +1,5 @@
 #include "screens/widgets/UserViewer.h"
 
-#include "animations/AnConst.h"
 #include "gamedata/AnCategory.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/EqConst.h"
@@ -31,12 +30,12 @@ std::string clothAt(const UsData& player, int32_t part) {
 }  // namespace
 
 UserViewer::UserViewer() {
-    for (GameClip2D* layer : {&wings_, &weapon_, &shield_, &hat_}) body_.AddClip(*layer);
+    for (GameClip2D* layer : {&wings_, &weapon_, &shield_, &hat_}) figure.AddClip(*layer);
+    feet_.addAt(wings_.self());
 }
 
-void UserViewer::setData(const UsData* player, bool keepWeapon) {
-    base_.visible(player != nullptr);
-    if (!player) return;
+void UserViewer::setData(const UsData* player) {
+    if (!player) return show({});
     Model model{.wings = AnCategory::getWings(seenAt(*player, EqConst::WING)),
                 .shield = clothAt(*player, EqConst::HUDUN)};
     if (int32_t outfit = seenAt(*player, EqConst::SHIZ)) {  // it leaves room for neither weapon nor hat
@@ -45,7 +44,6 @@ void UserViewer::setData(const UsData* player, bool keepWeapon) {
         model.body = clothAt(*player, EqConst::CLOTHING);
         if (model.body.empty()) model.body = "u" + std::to_string(player->gender);
         model.weapon = clothAt(*player, EqConst::WEAPON);
-        if (model.weapon.empty() && keepWeapon) model.weapon = model_.weapon;
         model.hat = clothAt(*player, EqConst::DOULI);
     }
     show(model);
@@ -62,45 +60,16 @@ void UserViewer::setRobed(const UsData& player, int32_t robe) {
     setUncovered(std::move(shown));
 }
 
-void UserViewer::setShiZhuang(const std::string& id) { show({.body = id}); }
-
-void UserViewer::setShowMoble(const std::string& clothes, const std::string& weapon) {
-    Model model = model_;
-    model.body = clothes, model.weapon = weapon, model.wings = "";
-    show(model);
-}
-
 void UserViewer::show(const Model& model) {
-    model_ = model;
-    base_.visible(true);
-    setLayer(body_, model.body), setLayer(weapon_, model.weapon), setLayer(wings_, model.wings);
+    setLayer(figure, model.body), setLayer(weapon_, model.weapon), setLayer(wings_, model.wings);
     setLayer(shield_, model.shield), setLayer(hat_, model.hat);
 }
 
 void UserViewer::showFz(bool on, const std::string& effect) {
-    if (!aura_) {
-        aura_ = make<GameClip2D>();
-        aura_->x(2), aura_->scale(1.3);
-    }
+    if (!aura_) aura_ = make<GameClip2D>(), aura_->x(2);
     aura_->setSourcedata(on ? "effect" : "", effect, on);
-    if (on) addAt(aura_);
+    if (on) feet_.addAt(aura_);
     else aura_->removeSelf();
-}
-
-void UserViewer::serCLIPScale(double scale) { base_.scale(scale); }
-
-void BossActionControl(GameClip2D& boss) {
-    boss.mouseEnabled = true;
-    boss.uirect = Rectangle{-90, -200, 180, 210};  // over its feet
-    auto rest = [boss = &boss] {
-        boss->overhandler({});
-        boss->setAction(AnConst::STAND);
-    };
-    auto strike = [boss = &boss, rest] {
-        boss->setAction(AnConst::ATTACK);
-        boss->overhandler(boss->then(rest));
-    };
-    boss.clickHandler(boss.then(strike));
 }
 
 static const Registered<UserViewer> name;

@@ -8,7 +8,6 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/events.h"
 #include "screens/widgets/TabPane.h"
-#include "screens/widgets/UserViewer.h"
 
 namespace {
 
@@ -19,17 +18,11 @@ constexpr int treasureParts[] = {10, 12, 15, 16, 17, 18, 53, 19};
 }  // namespace
 
 User_eq::User_eq()
-    : figure_(add<UserViewer>()),
-      guard_(add<GameClip2D>()),
-      frame_(user_bw.add<Image>("png.yuanbaozhuanpan.xuanzhong")),
+    : frame_(user_bw.add<Image>("png.yuanbaozhuanpan.xuanzhong")),
       kinds_(add<TabPane>(then([this](int kind) { showIf(!kind, sz_di, btn_zb, btn_fs, btn_ry, btn_sz, btn_bw); }),
                           false)),
       pages_(add<TabPane>(then(&User_eq::showPage), false)) {
-    figure_.setPosition(240, 290);
-    figure_.serCLIPScale(1.3);
-    guard_.setPosition(240, 290), guard_.scale(1.3);
     frame_.setSize(74, 74), frame_.mouseEnabled = false;
-    add(user_zb.self()), add(user_bw.self());
     kinds_.addBtnArr({&btn_zb1, &btn_tz});
     pages_.addBtnArr({&btn_zb, &btn_fs, &btn_ry, &btn_sz, &btn_bw});
 }
@@ -56,7 +49,6 @@ void User_eq::init(bool self, const std::string& from, bool withSets) {
     };
     for (const auto& [button, kind] : sets) {
         button->visible(withSets);
-        add(button->self());  // a weapon may reach over it
         click(*button, [this, kind = int64_t{kind}] {
             if (user_zb.usdata()) showSet(*user_zb.usdata(), static_cast<LevelSuits::Kind>(kind));
         });
@@ -101,12 +93,12 @@ void User_eq::addvo(int part) {
 
 void User_eq::showFigure() {
     const UsData* player = user_zb.usdata();
-    if (!player) return figure_.setData(nullptr);
+    if (!player) return renwu.setData(nullptr);
     UsData dressed = user_zb.dressed();
-    figure_.setData(&dressed);
+    renwu.setData(&dressed);
     std::string aura = table("qiling")["taozhuang"][player->qilinglvl].s("ngeffect_name");
-    figure_.showFz(!aura.empty(), aura);
-    guard_.setSourcedata("effect", player->zhenbao ? "szng_buff" + std::to_string(player->zhenbao) : "", true);
+    renwu.showFz(!aura.empty(), aura);
+    huti.setSourcedata("effect", player->zhenbao ? "szng_buff" + std::to_string(player->zhenbao) : "", true);
 }
 
 void User_eq::showPage(int page) {

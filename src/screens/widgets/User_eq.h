@@ -4,9 +4,7 @@
 #include "user_eqUI.h"
 
 struct UsData;
-class GameClip2D;
 class TabPane;
-class UserViewer;
 
 // What somebody wears: his figure, and around it the slots of one kind of equipment after the other.
 class User_eq : public user_eqUI {
@@ -30,8 +28,6 @@ private:
     void showPage(int page);
     void showFigure();
 
-    UserViewer& figure_;
-    GameClip2D& guard_;
     Image& frame_;  // around the chosen treasure
     TabPane &kinds_, &pages_;
     std::map<int, Itembox*> treasures_;  // by part

@@ -1,4 +1,3 @@
-#include "animations/GameClip2D.h"
 #include "base/lists.h"
 #include "features/bosses/hub/BossTiaoZhanMangeS.h"
 #include "features/bosses/hub/events.h"
@@ -76,8 +75,6 @@ class BossLieBiaoView : public yongzhezhilu_liebiaoUI {
 public:
     BossLieBiaoView() {
         award_.targetObj(item0.x(), 574);
-        figure_.setPosition(di.x() + di.width() / 2, di.y() + di.height() - 50);
-        addChild(boss_img);
         list_boss.selectHandler(then([this](int) { showBoss(); }));
         click(lab_dm, &BossLieBiaoView::go);
         redrawOn(Events::refreshBossTiaoZhanBossData, &BossLieBiaoView::refreshBossInfo);
@@ -98,12 +95,12 @@ private:
     }
     void showBoss() {
         const Bosses::Entry* boss = chosen();
-        showIf(boss != nullptr, boss_img, lab_boss, lab_dj, lab_dm, award_, figure_);
+        showIf(boss != nullptr, boss_img, lab_boss, lab_dj, lab_dm, award_, podium);
         clearTimer(&BossLieBiaoView::showButton);
         if (!boss) return;
         const Value& row = *boss->row;
         boss_img.text(table("robot")[boss->id].s("name"));
-        figure_.setSourcedata("neiguan", std::to_string(boss->id), true);
+        podium.show(std::to_string(boss->id));
         setAwaditem(award_, row["show_item"], {});
         lab_boss.text(row.s("desc"));
         showCondition(row["path"][0], table("scene")[mapOf(*boss)].i("lvl"));
@@ -146,7 +143,6 @@ private:
     }
 
     const uint32_t normal_ = lab_dj.color();
-    GameClip2D& figure_ = add<GameClip2D>();
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item0, 8, 1, SlotLook{.offx = 3});
 };
 

@@ -20,7 +20,6 @@
 #include "screens/texts.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/setAwaditem.h"
-#include "screens/widgets/UserViewer.h"
 #include "session/hud/events.h"
 #include "world/replication/FlyControl.h"
 
@@ -95,10 +94,8 @@ struct BossTiaoZhanItem : meirihuodong_boss_itemUI {
 XinBossLieBiaoView::XinBossLieBiaoView(Bosses::Set set) : set_(set) {
     constexpr const char* names[] = {"jingdian", "", "", "kuafu", "xiyou"};
     name = names[set];  // by which tables open the pages
-    preview_.setPosition(di.x() + di.width() / 2, di.y() + di.height() - 70);
-    BossActionControl(preview_);
+    BossActionControl(podium.figure);
     addPages();
-    addChild(lab_name);  // above tall ones
     list_boss.clickRest = true;
     list_boss.selectHandler(then([this](int) { refreshBossEff(); }));
     click(check_tixing, &XinBossLieBiaoView::askToHear);
@@ -161,14 +158,14 @@ void XinBossLieBiaoView::refreshBossInfo() {
 
 void XinBossLieBiaoView::refreshBossEff() {
     const Bosses::Entry* boss = chosen();
-    showIf(boss != nullptr, lab_name, lab_desc, lab_lvl, lab_time, lab_tiaojian, award_, preview_, check_tixing);
+    showIf(boss != nullptr, lab_name, lab_desc, lab_lvl, lab_time, lab_tiaojian, award_, podium, check_tixing);
     showIf(false, but_map1, but_map2, but_map3);
     clearTimer(&XinBossLieBiaoView::count);
     places_.clear();
     if (!boss) return showStars();
     showTexts(*boss);
     check_tixing.selected(session<Bosses>().wantsToHear(boss->id));
-    preview_.setSourcedata("neiguan", std::to_string(boss->id), true);
+    podium.show(std::to_string(boss->id));
     setAwaditem(award_, dropsToday((*boss->row)["showitem_time"], (*boss->row)["show_item"]), {});
     showMonsterDate(*boss);
     showBttonDate();

@@ -42,7 +42,6 @@ private:
     std::vector<Bosses::Entry> bosses_;
     std::vector<Place> places_;  // behind the buttons
     TabPane& pages_ = add<TabPane>(then(&XinBossLieBiaoView::selectPage));
-    GameClip2D& preview_ = add<GameClip2D>();
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item1, 4, 2);
     std::array<Regxing*, 3> stars_{&add<Regxing>(), &add<Regxing>(), &add<Regxing>()};
     const uint32_t normal_ = lab_lvl.color();

@@ -1,4 +1,3 @@
-#include "animations/GameClip2D.h"
 #include "base/lists.h"
 #include "features/bosses/hub/events.h"
 #include "features/bosses/personal/events.h"
@@ -19,7 +18,6 @@
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/Regxing.h"
 #include "screens/widgets/setAwaditem.h"
-#include "screens/widgets/UserViewer.h"
 #include "session/hud/events.h"
 #include "yongzhezhilu_gerenfubenUI.h"
 
@@ -55,8 +53,7 @@ struct GeRenFuBenItem : meirihuodong_boss_itemUI {
 class BossGeRenView : public yongzhezhilu_gerenfubenUI {
 public:
     BossGeRenView() {
-        preview_.setPosition(di.x() + di.width() / 2, di.y() + di.height() - 90);
-        BossActionControl(preview_);
+        BossActionControl(podium.figure);
         list_boss.selectHandler(then([this](int row) {
             showBoss();
             if (chosen()) SendEvent(Events::GenRenFuBenBoss, chosen()->id, row);
@@ -88,12 +85,12 @@ private:
     }
     void showBoss() {
         showStars(0);
-        showIf(chosen() != nullptr, boss_img, award_, preview_, intomap);
+        showIf(chosen() != nullptr, boss_img, award_, podium, intomap);
         if (!chosen()) return;
         const Value& script = table("script")[chosen()->id];
         int32_t boss = script["finish"]["boss"][0].i();
         boss_img.text(table("robot")[boss].s("name") + "  " + zhuanHuan(table("robot")[boss].i("lvl")));
-        preview_.setSourcedata("neiguan", std::to_string(boss), true);
+        podium.show(std::to_string(boss));
         setAwaditem(award_, script["show_item"], {});
         showNeeds();
         SendEvent(Events::sendanimerxing_lvl, chosen()->id, boss);
@@ -137,7 +134,6 @@ private:
         SendEvent(Events::s_jinrufuben, boss->id);
     }
 
-    GameClip2D& preview_ = add<GameClip2D>();
     Regxing& stars_ = add<Regxing>();
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item0, 4, 2);
 };

@@ -1,4 +1,3 @@
-#include "animations/GameClip2D.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
@@ -45,8 +44,8 @@ public:
     ShenZhuangShouCang() {
         const Value& first = table("shenzhuang")[1];
         power_.align("center"), power_.clipWidth(300);
-        setEff(effect_, 310, "effect", first.s("effect"));
-        setEff(boss_, 400, "neiguan", first.s("boss"));
+        guanghuan.setSourcedata("effect", first.s("effect"), true);
+        podium.show(first.s("boss"));
         boss_img.text(table("scene_elite")[first.i("boss")].s("name"));
     }
     void opened() override {
@@ -64,11 +63,6 @@ public:
     }
 
 private:
-    static void setEff(GameClip2D& clip, double y, const std::string& category, const std::string& name) {
-        clip.setPosition(544, y);
-        clip.setSourcedata(category, name, true);
-    }
-    GameClip2D &effect_ = add<GameClip2D>(), &boss_ = add<GameClip2D>();
     ClipText& power_ = addOver<ClipText>(clip_num, clip_num.skin());
 };
 

@@ -56,7 +56,6 @@ struct MianFeiShiZhuang : mianfeishizhuangUI {
         look.wear(EqConst::SHIZ, std::make_shared<EquipVO>(pieceOf(rows[2].row)));
         look.wear(EqConst::WING, std::make_shared<EquipVO>(pieceOf(rows[1].row)));
         renwu.setData(&look);
-        renwu.serCLIPScale(.75);  // wings take room
     }
 
     // Each piece waits for the one before.

@@ -11,7 +11,6 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/Itembox.h"
-#include "screens/widgets/UserViewer.h"
 #include "velm/ObjFilterUtil.h"
 #include "world/notices/events.h"
 #include "yingxiong_yingxiong1UI.h"
@@ -63,7 +62,6 @@ struct HeroZiDongAlert : zidongzhaohuanUI {
 class XinHeroShowPanel : public yingxiong_yingxiong1UI {
 public:
     XinHeroShowPanel() {
-        view_zs.addChild(viewers_[0]), view_fs.addChild(viewers_[1]), view_ds.addChild(viewers_[2]);
         for (int i = 0; i < artifacts; ++i) addArtifact(i);
         click(btn_zhaohuan, [] { session<XinheroMange>().offer(); });
         click(btn_zhaohui, &XinHeroShowPanel::recall);
@@ -126,13 +124,11 @@ private:
         UserViewer& viewer = *viewers_[slot];
         bool isLocked = !XinheroMange::isUnlocked(slot);
         if (slot) showIf(isLocked, slot == 1 ? img_fs : img_ds);
-        viewer.visible(hero != nullptr);
-        if (!hero) return;
+        if (!hero) return viewer.setData(nullptr);
         Pet::Look look = XinheroMange::dunpai(*hero);
         if (int32_t outfit = session<YiChuControl>().bodyShiZhuang(static_cast<size_t>(hero->faction)))
-            viewer.setShiZhuang(AnCategory::getUserCloth_B(AnCategory::getUserShiZhuang(outfit), hero->gender, true));
+            viewer.setShowMoble(AnCategory::getUserCloth_B(AnCategory::getUserShiZhuang(outfit), hero->gender, true));
         else viewer.setShowMoble(std::to_string(look.yifu), AnCategory::getUserEQ(look.wuqi, hero->gender));
-        viewer.serCLIPScale(myself().hrwinid ? .75 : 1.2);  // wings take room
         viewer.gray(isLocked);
     }
 
@@ -161,8 +157,7 @@ private:
     }
 
     std::array<Itembox*, artifacts> slots_{};
-    std::array<std::shared_ptr<UserViewer>, XinheroMange::slots> viewers_{make<UserViewer>(), make<UserViewer>(),
-                                                                          make<UserViewer>()};  // by class
+    const std::array<UserViewer*, XinheroMange::slots> viewers_{&view_zs, &view_fs, &view_ds};  // by class
 };
 
 const Registered<XinHeroShowPanel> xinHeroShowPanel;

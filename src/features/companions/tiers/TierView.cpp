@@ -22,7 +22,6 @@ constexpr int gearPause = 1000;  // after a new tier, which is to be seen first
 
 TierView::TierView(const Tiers& tiers, const Words& words) : tiers_(tiers), words_(words) {
     lab_title.text(words.title), lab_youdi.text(words.begins);
-    view_model.mouseEnabled = false;
     gains_.setPosition(jinengtiao.x() + 340, jinengtiao.y() - 150);  // beside the values
     attributes_.setArr(lab_n_, lab_v_, lab_x_);
     attributes_.setJianArr(jian_), attributes_.setImglabArr(di_);
@@ -82,7 +81,7 @@ void TierView::redraw() {
     int now = tiers_.tier();
     bool has = now > 0;
     showIf(!has, youdi, lab_youdi, but_jihuo);
-    showIf(has, btn_zuo, btn_you, btn_chibang, btn_chibang1, view_maju);
+    showIf(has, btn_zuo, btn_you, btn_chibang, btn_chibang1, view_maju, fenge);
     if (int before = std::exchange(tier_, now); before < now) celebrate(before);
     showPage(page_ ? page_ : has ? lastPage() : 1);
     showAttributes();
@@ -95,7 +94,7 @@ void TierView::celebrate(int before) {
     doOnce(gearPause, &TierView::offerGear);
     bool isTold = !before || isAuto_ || words_.tellsEach;
     const char* effect = before ? UIeffadd::SHENGJI : UIeffadd::JIHUO;
-    if (isTold) UIeffadd::playOnceEff(effect, *this, view_model.x(), view_model.y() - 80);
+    if (isTold) view_model.celebrate(effect);
     if (!before) return guide();
     if (isTold) alertLanguage(words_.risen);
     setAuto(false);
@@ -106,7 +105,7 @@ void TierView::showPage(int tier) {
     if (ids.empty()) return;
     page_ = std::clamp(tier, 1, std::max(lastPage(), 1));
     int32_t id = ids[static_cast<size_t>(page_) - 1];
-    if (std::exchange(shown_, id) != id) view_model.setSourcedata("neiguan", std::to_string(id), true);
+    view_model.show(std::to_string(id));
     lab_name.text(table("item")[id].s("name"));
     lab_jie.text(std::to_string(page_) + "阶");
     bool isOwned = page_ <= tiers_.tier();

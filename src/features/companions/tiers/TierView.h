@@ -1,5 +1,4 @@
 #pragma once
-#include "animations/GameClip2D.h"
 #include "features/companions/tiers/Tiers.h"
 #include "peiyangUI.h"
 #include "screens/widgets/ProTextShow.h"
@@ -56,7 +55,6 @@ private:
     const Words words_;
     ZhuFuZhiAlert& gains_ = add<ZhuFuZhiAlert>();
     ProTextShow attributes_;
-    int32_t shown_ = 0;
     int tier_ = 0, lucky_ = -1, gearSet_ = 0;
     bool isAuto_ = false;
 };

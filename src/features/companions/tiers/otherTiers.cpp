@@ -13,7 +13,6 @@ public:
     explicit OtherTierView(const Tiers& tiers) : tiers_(tiers) {
         showIf(false, lab_skill, lab_skill2);
         lab_name.text("");
-        if (&tiers == &Tiers::wings) view_model.scale(.8), view_model.y(view_model.y() + 40);
         click(btn_chibang, [this] { showGear(0); });
         click(btn_chibang1, [this] { showGear(1); });
     }
@@ -25,7 +24,7 @@ public:
         showIf(worn != nullptr, view_model, lab_name);
         if (!worn) return showIf(false, lab_skill, lab_skill2);
         int32_t id = worn->cid;
-        if (std::exchange(shown_, id) != id) view_model.setSourcedata("neiguan", std::to_string(id), true);
+        view_model.show(std::to_string(id));
         lab_name.text(table("item")[id].s("name") + " " + std::to_string(Tiers::tierOf(id)) + "阶");
         if (&tiers_ == &Tiers::wings) showWingSkill(id, lab_skill, lab_skill2);
     }
@@ -37,7 +36,6 @@ private:
     }
 
     const Tiers& tiers_;
-    int32_t shown_ = 0;
 };
 
 struct OtherWing : OtherTierView {

@@ -91,7 +91,8 @@ public:
     void dataSource(const Value& tab) override {
         page_ = static_cast<int>(tab.i());
         showIf(kinds().size() > 1, btn_pt, btn_xy);
-        showType(isShownAnew ? type_ : kinds()[0]);
+        bool hasRare = !session<Wardrobe>().getListData(kinds()[0]).empty();
+        showType(isShownAnew ? type_ : hasRare ? kinds().front() : kinds().back());
     }
 
 private:
@@ -155,8 +156,7 @@ private:
             grows ? getNeedProArr(times(vo.property, next.d("shuxing_rate")), job) : std::vector<Attribute>(),
             fashion->have);
         clip_zdl.text(std::to_string(ZhanDouLi::eqZhanli(gives, job)));
-        view_model.scale(type_ == Wardrobe::Wings || type_ == Wardrobe::RareWings ? .6 : page_ == 3 ? .8 : 1);
-        view_model.setSourcedata("neiguan", std::to_string(vo.cid), true);
+        view_model.show(std::to_string(vo.cid));
     }
     void showCost(const Wardrobe::Fashion& fashion) {
         const EquipVO& vo = *fashion.data;

@@ -52,8 +52,6 @@ bool canTrain() {
 class NChiBangView : public yingxiong_chibangyouUI {
 public:
     NChiBangView() {
-        model_.setPosition(gongyong.x() + gongyong.width() / 2, 400);
-        model_.scale(.85), model_.mouseEnabled = false;
         showIf(false, btn_xw, but_wh);
         addChild(youdi);
         ofHeroes_.setArr(std::array{&lab_name1, &lab_name2}, std::array{&lab_ds, &lab_gj},
@@ -72,7 +70,7 @@ public:
         click(but_jihuo, [] { SendEvent(Events::sendzuoshangdata, activation); });
         addEvent(Events::jihuohero_chibang, [this] {
             SendEvent(Events::send_dun_win_shenqi);
-            UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, model_.x(), model_.y() - 180);
+            gongyong.celebrate(UIeffadd::JIHUO);
         });
         addEvent(Events::return_hero_zhaohuan, &NChiBangView::refresh);
         addEvent(Events::player_money_update, &NChiBangView::showCost);
@@ -88,7 +86,7 @@ private:
         player.hrwinid = wing.id, player.hrwinlvl = wing.level, player.hrwinexp = wing.lucky;
         if (wing.isRisen == 1) {
             alertLanguage(215406);
-            UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, model_.x(), model_.y() - 180);
+            gongyong.celebrate(UIeffadd::SHENGJI);
         } else Alert(language(10206) + std::to_string(gain) + language(10207));
         refresh();
     }
@@ -136,8 +134,7 @@ private:
         for (const Value::Field& field : table("pet_quality").fields()) tiers.push_back(field.key.i());
         std::ranges::sort(tiers);
         if (tiers.empty()) return;
-        std::string id = std::to_string(tiers[page_]);
-        if (std::exchange(shown_, id) != id) model_.setSourcedata("neiguan", id, true);
+        gongyong.show(std::to_string(tiers[page_]));
         chibang_namenext.index(page_), clip_num.index(page_ + 1);
         btn_zuo.visible(page_ > 0 && !isTop()), btn_you.visible(page_ < own);
         showCost();
@@ -152,11 +149,9 @@ private:
         else Prompts::showKuaiJie("yx_chibang");
     }
 
-    GameClip2D& model_ = add<GameClip2D>();
     Regxing& stars_ = addOver<Regxing>(xing1, "png.comp.tipsxing", "png.comp.tipsxinghui", 44);
     ClipText& holy_ = addOver<ClipText>(shensheng2);
     ProTextShow ofHeroes_, ofPlayer_;
-    std::string shown_;
     int page_ = 0;
     BaseControl server_;
 };

@@ -22,7 +22,6 @@ class WingView : public TierView {
 public:
     WingView() : TierView(Tiers::wings, {"翅膀", "chibang", "你的第一双翅膀就要展开了", 18042, 10208, false}) {
         showIf(false, btn_shangxia, zidongshangma);
-        view_model.scale(.85), view_model.y(view_model.y() + 30);
         for (Image* skill : artifacts_) click(*skill, [skill] { open(*skill); });
         redrawOn(Events::return_xinhuodonglist, &WingView::redraw);
         server_.request(Events::wingLucky_data, 101112);

@@ -11,7 +11,6 @@
 #include "screens/widgets/BigitemBox.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UIeffadd.h"
-#include "screens/widgets/UserViewer.h"
 #include "wangchengzhengbaUI.h"
 #include "wangchenzhengba_guizeUI.h"
 #include "wangchenzhengba_qianwangUI.h"
@@ -45,10 +44,6 @@ std::string schedule() {
 class WangchengTolvek : public wangchenzhengba_qianwangUI {
 public:
     WangchengTolvek() {
-        for (size_t seat = 0; seat < seats; ++seat)
-            viewers_[seat]->setPosition(names_[seat]->x() + names_[seat]->width() / 2, names_[seat]->y() - aboveName);
-        for (UIBase3D* mark : {&cz, &fcz1, &fcz2, &zl1, &zl2}) addChild(*mark);
-        for (UIBase3D* label : names_) addChild(*label);
         click(btn_qianwang, &WangchengTolvek::go);
         click(but_guize, [] { SendEvent(Events::WANGCHENG_CHANGE_VIEW, int32_t{Rules}); });
         click(but_jiangli, [] { castle().sendReceive(); });
@@ -67,7 +62,6 @@ public:
 private:
     static constexpr size_t seats = 5;
     static constexpr size_t places[seats] = {2, 1, 3, 0, 4};  // the leader in the middle, the elders outside
-    static constexpr double aboveName = 58;
     static TolVeK& castle() { return session<TolVeK>(); }
 
     void updateInfo() {
@@ -94,8 +88,9 @@ private:
             showIf(!officer, *xuwei_[places[seat]]);
             std::string lord = seat ? "" : castle().owner.huizhangName;  // he is known before he was seen
             names_[seat]->text(officer ? officer->nickname : lord.empty() ? language(Texts::vacant) : lord);
-            if (officer && seat == 0) viewers_[seat]->setRobed(*officer, officer->gender == 1 ? 103013011 : 103013012);
-            else viewers_[seat]->setData(officer);
+            if (officer && seat == 0)
+                renwu[places[seat]]->setRobed(*officer, officer->gender == 1 ? 103013011 : 103013012);
+            else renwu[places[seat]]->setData(officer);
         }
     }
     void go() {
@@ -106,8 +101,6 @@ private:
     }
 
     const std::array<Label*, seats> names_{&name1, &name2, &name3, &name4, &name5};
-    const std::array<UserViewer*, seats> viewers_{&add<UserViewer>(), &add<UserViewer>(), &add<UserViewer>(),
-                                                  &add<UserViewer>(), &add<UserViewer>()};
     BaseControl server_;
 };
 

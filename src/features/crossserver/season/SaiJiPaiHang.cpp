@@ -8,7 +8,6 @@
 #include "screens/alerts/alerts.h"
 #include "screens/texts.h"
 #include "screens/widgets/TabPane.h"
-#include "screens/widgets/UserViewer.h"
 
 namespace {
 
@@ -45,10 +44,6 @@ private:
 class SaiJiPaiHang : public saiji_paihang1UI {
 public:
     SaiJiPaiHang() {
-        for (size_t i = 0; i < viewers_.size(); ++i) {
-            viewers_[i] = &add<UserViewer>();
-            viewers_[i]->setPosition(lab_name[i]->x() + lab_name[i]->width() / 2, lab_name[i]->y() - 60);
-        }
         click(btn_pm, &SaiJiPaiHang::toggleList);
         addEvent(Events::r_saijidiyilist, &SaiJiPaiHang::showChampions);
         list_->setPosition((width() - list_->width()) / 2, 10);
@@ -61,13 +56,12 @@ public:
 
 private:
     void showChampions(const std::vector<PlayerCard>& champions) {
-        for (size_t i = 0; i < viewers_.size(); ++i) {
+        for (size_t i = 0; i < renwu.size(); ++i) {
             const PlayerCard* card = i < champions.size() && champions[i].id ? &champions[i] : nullptr;
-            showIf(card, *viewers_[i]), showIf(!card, *sj_heiying[i]);
+            showIf(!card, *sj_heiying[i]);
             lab_name[i]->text(card ? card->chengzhuname : language(Texts::vacant));
-            if (!card) continue;
-            UsData player = playerOf(card->chengzhusex, card->chengzhufun, card->worn);
-            viewers_[i]->setData(&player);
+            UsData player = card ? playerOf(card->chengzhusex, card->chengzhufun, card->worn) : UsData();
+            renwu[i]->setData(card ? &player : nullptr);
         }
     }
     void toggleList() {
@@ -78,7 +72,6 @@ private:
         list_->dataSource(Value());
     }
 
-    std::array<UserViewer*, 3> viewers_{};
     const std::shared_ptr<SaiJiPList> list_ = make<SaiJiPList>();
 };
 

@@ -10,7 +10,6 @@
 #include "gamedata/Prompts.h"
 #include "gamedata/UrlManager.h"
 #include "screens/alerts/alerts.h"
-#include "screens/widgets/UserViewer.h"
 #include "velm/UILoader.h"
 
 namespace {
@@ -19,10 +18,9 @@ constexpr int least = 1000, most = 10'000'000;
 
 }  // namespace
 
-SaiJiXiaZhu::SaiJiXiaZhu() : viewer_(add<UserViewer>()), buff_(addOver<UILoader>(jineng2)) {
+SaiJiXiaZhu::SaiJiXiaZhu() : buff_(addOver<UILoader>(jineng2)) {
     constexpr const char* blessing = "20";
     constexpr int mostFlowers = 99999;
-    viewer_.setPosition(115, 330);
     flowers_.MaxNum = mostFlowers;
     buff_.load(UrlManager::getStateImg(blessing));
     buff_.setSize(jineng2.width(), jineng2.height());
@@ -38,7 +36,7 @@ SaiJiXiaZhu::SaiJiXiaZhu() : viewer_(add<UserViewer>()), buff_(addOver<UILoader>
 void SaiJiXiaZhu::show(const Finalist& finalist) {
     finalist_ = finalist;
     UsData player = playerOf(finalist.card.chengzhusex, finalist.card.chengzhufun, finalist.card.worn);
-    viewer_.setData(&player);
+    renwu.setData(&player);
     lab_name.text(finalist.card.chengzhuname);
     lab_zy.text(MoreUtil::jobName(finalist.card.chengzhufun));
     flowers_.setNum(1);

@@ -4,7 +4,6 @@
 #include "screens/widgets/ShopNumControl.h"
 
 class UILoader;
-class UserViewer;
 
 // A finalist: whoever likes him sends flowers, and whoever trusts him bets on him.
 class SaiJiXiaZhu : public saiji_xiazhuUI {
@@ -19,7 +18,6 @@ private:
     void changeBet(int by);
 
     Finalist finalist_;
-    UserViewer& viewer_;
     UILoader& buff_;
     ShopNumControl flowers_{btn_jiahao1, btn_jianhao1, text_money};
 };

@@ -11,7 +11,6 @@
 #include "screens/alerts/alerts.h"
 #include "screens/texts.h"
 #include "screens/widgets/UserGNControl.h"
-#include "screens/widgets/UserViewer.h"
 #include "session/hud/PaoDianTishiView.h"
 #include "velm/Tween.h"
 
@@ -31,7 +30,6 @@ struct MoBaiTiShiView : mobai_tishiUI {
 class Npc_MoBaiChengZhu : public mobaichengzhuUI {
 public:
     Npc_MoBaiChengZhu() {
-        viewer_.setPosition(189, 470);
         int step = 0;
         for (UILabel* rate : clip_num) rate->fillIn(Worship::steps()["freshen_rate"][step++]);
         step = 1;
@@ -39,7 +37,7 @@ public:
         exptiao.value(0);
         click(btn_mobai, &Npc_MoBaiChengZhu::worship);
         addEvent(Events::refreshChengZhuView, [this](const std::shared_ptr<UsData>& lord) {
-            viewer_.setRobed(*lord, lord->gender == 1 ? 103000001 : 103000002);
+            renwu.setRobed(*lord, lord->gender == 1 ? 103000001 : 103000002);
         });
         server_.request(Events::S_moBaiChengZhuData, 100638);
         server_.request(Events::S_moBaiChengZhu, 100636);
@@ -79,7 +77,6 @@ private:
         *record_ = record;
         name1.text(record_->name);
         showIf(!record_->chengZhuID, xuweiyidai);
-        showIf(record_->chengZhuID != 0, viewer_);
         if (record_->chengZhuID)
             UserGNControl::clickother(UserGNControl::LOOK, {.id = record_->chengZhuID}, "mobaichengzhu");
         showRecord();
@@ -102,7 +99,6 @@ private:
     }
 
     const double countNum_ = Worship::steps()["freshen_double"].items().back().d();  // of a full bar
-    UserViewer& viewer_ = add<UserViewer>();
     Today<WorshipRecord> record_;
     BaseControl server_;
 };

@@ -71,11 +71,11 @@ private:
     }
     void showState() {
         auto [next, cleared] = floors();
-        const Value& behind = KuaFuTongTianControl::row(std::max(cleared, 1));
+        const Value &ahead = KuaFuTongTianControl::row(next), &behind = KuaFuTongTianControl::row(std::max(cleared, 1));
         clip_cs1.text("第" + std::to_string(next) + "层");
         clip_cs2.text(cleared ? "第" + std::to_string(cleared) + "层" : "无");
         setAwaditem(award_, behind["award_item"], behind["award_num"]);
-        guard_.show(KuaFuTongTianControl::row(next));
+        podium.show(ahead["monster_id"][0].s()), clip_zdl.text(ahead.s("fight"));
         price_ = behind["saodang_item"];
         base_price.text(price_[1].s());
         yun_1.index(MoneyUtil::MoneyIconIndex(price_[0].i()));
@@ -130,7 +130,6 @@ private:
         return {items, counts};
     }
 
-    FloorGuard& guard_ = add<FloorGuard>(di, clip_zdl);
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(img_wp4, 4, 1);
     const std::shared_ptr<RankingButton> ranking_ = make<RankingButton>(*this, btn_ttt, ranking);
     const std::shared_ptr<KuFuTongQueRenView> question_ = make<KuFuTongQueRenView>();

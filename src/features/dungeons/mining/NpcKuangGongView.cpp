@@ -1,4 +1,3 @@
-#include "animations/GameClip2D.h"
 #include "config/GlobalConfig.h"
 #include "features/dungeons/mining/events.h"
 #include "features/dungeons/mining/GuajiControl.h"
@@ -90,7 +89,6 @@ private:
 class NpcKuangGongView : public npc_kuanggong_rwUI {
 public:
     NpcKuangGongView() {
-        worker_.setPosition(di.x() + di.width() / 2, di.y() + di.height() - 60);
         setAwaditem(goods_, terms()["show"], {});
         hire_.yuanbao.text(std::to_string(price_));
         hire_.clip_qianbi.index(currency_ - 1);
@@ -109,7 +107,7 @@ private:
         showIf(miner.lvl == 0, hire_);
         showIf(miner.lvl > 0, miner_);
         if (miner.lvl) miner_.show(miner);
-        worker_.setSourcedata("neiguan", miner.time && miner_.time() > 0 ? "npc_wakuang" : "stand_wakuang", true);
+        podium.show(miner.time && miner_.time() > 0 ? "npc_wakuang" : "stand_wakuang");
     }
     void hire() {
         if (!MoneyUtil::haveMoenyByType(price_, currency_)) return;
@@ -118,7 +116,6 @@ private:
     }
 
     const int32_t price_ = terms()["uplevel_num"][0].i(), currency_ = terms()["uplevel_id"][0].i();
-    GameClip2D& worker_ = add<GameClip2D>();
     BaseBoxpanel& goods_ = addOver<BaseBoxpanel>(item1, 8, 1, SlotLook{.offx = 2});
     npc_kuanggong_msUI& hire_ = addOver<npc_kuanggong_msUI>(view_huodong);
     KuangGongView& miner_ = addOver<KuangGongView>(view_huodong);

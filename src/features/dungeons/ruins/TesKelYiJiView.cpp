@@ -1,4 +1,3 @@
-#include "animations/GameClip2D.h"
 #include "features/dungeons/FubenDataControl.h"
 #include "features/dungeons/ruins/events.h"
 #include "gamedata/Definitions.h"
@@ -12,7 +11,6 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
-#include "screens/widgets/UserViewer.h"
 #include "teskelyiji1UI.h"
 #include "teskelyijiUI.h"
 #include "tkyjjl_listUI.h"
@@ -33,8 +31,7 @@ struct TeskelYijiJiluListItem : tkyjjl_listUI {
 class TesKelYiJiView : public teskelyiji1UI {
 public:
     TesKelYiJiView() {
-        boss_.setPosition(312, 300);
-        BossActionControl(boss_);
+        BossActionControl(podium.figure);
         click(lab_jr, &TesKelYiJiView::enterFree);
         click(lab_jr1, [this] { enterPaid(teskelmapId[1], lab_jr1.label()); });
         click(lab_jr2, [this] { enterPaid(teskelmapId[2], lab_jr2.label()); });
@@ -64,7 +61,7 @@ private:
         const Value& place = table("script")[free_];
         int32_t boss = place["finish"]["boss"][0].i();
         boss_img.text(table("robot")[boss].s("name") + "  " + table("robot")[boss].s("lvl") + language(Texts::level));
-        boss_.setSourcedata("neiguan", std::to_string(boss), true);
+        podium.show(std::to_string(boss));
         setAwaditem(award_, place["show_item"], {});
         cishu.text("每日" + std::to_string(left()) + "/" + std::to_string(DupVo(free_).maxnum));
     }
@@ -79,7 +76,6 @@ private:
                      ifPaid(row.i("item_num"), row.i("item"), {Events::s_jinrufuben, id}), {.id = askedBefore});
     }
 
-    GameClip2D& boss_ = add<GameClip2D>();
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item0, 4, 1);
 };
 

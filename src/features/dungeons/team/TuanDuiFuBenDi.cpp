@@ -1,4 +1,3 @@
-#include "animations/GameClip2D.h"
 #include "features/dungeons/team/events.h"
 #include "features/dungeons/team/TeamFuBenControl.h"
 #include "features/dungeons/team/TeamFuBenListItem.h"
@@ -11,7 +10,6 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
-#include "screens/widgets/UserViewer.h"
 #include "tuanduifuben_fubenUI.h"
 #include "tuanduifubenUI.h"
 #include "zhuliUI.h"
@@ -44,9 +42,7 @@ private:
 class TeamFuBenView : public tuanduifuben_fubenUI {
 public:
     TeamFuBenView() {
-        boss_.setPosition(di.x() + di.width() / 2, di.y() + di.height() - 50);
-        BossActionControl(boss_);
-        boss_.scale(.75);
+        BossActionControl(podium.figure);
         list_boss.selectHandler(then(&TeamFuBenView::select));
         click(lab_jr, &TeamFuBenView::enterWithTeam);
         click(lab_pp, &TeamFuBenView::signUp);
@@ -78,7 +74,7 @@ private:
         if (!fubenIds_) return;
         const BattlegroundState& state = teams().stateOf(fubenIds_);
         boss_img.text(table("robot")[row().i("xianshiboss")].s("name"));
-        boss_.setSourcedata("neiguan", row().s("xianshiboss"), true);
+        podium.show(row().s("xianshiboss"));
         setAwaditem(award_, row()["show_item"], {});
         lab_dj.fillIn(row().s("min_people"));
         intolvl.fillIn(row().s("xianzhi_lvl"));
@@ -108,7 +104,6 @@ private:
         SendEvent(Events::teamfuben_baomingOrStateOrJion, dungeon, 1, 0);
     }
 
-    GameClip2D& boss_ = add<GameClip2D>();
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item0, 4, 2, SlotLook{.offx = 4, .offy = 4});
     const std::shared_ptr<TeamFubenZhuLiAlert> help_ = make<TeamFubenZhuLiAlert>();
     int32_t fubenIds_ = 0;

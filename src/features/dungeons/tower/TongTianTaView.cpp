@@ -69,7 +69,7 @@ private:
         clip_cs2.text(cleared ? "第" + std::to_string(cleared) + "层" : "无");
         setAwaditem(first_, ahead["first_award"]["award_item"], ahead["first_award"]["award_num"]);
         setAwaditem(again_, behind["award_item"], behind["award_num"]);
-        guard_.show(ahead);
+        podium.show(ahead["monster_id"][0].s()), clip_zdl.text(ahead.s("fight"));
 
         bool free = isSweepFree();
         showIf(!free, money_text, bdyb);
@@ -106,7 +106,6 @@ private:
                      {.ok = language(privileges)});
     }
 
-    FloorGuard& guard_ = add<FloorGuard>(di, clip_zdl);
     BaseBoxpanel& first_ = addOver<BaseBoxpanel>(img_wp4, 4, 1);
     BaseBoxpanel& again_ = addOver<BaseBoxpanel>(img_wp1, 4, 1);
     const std::shared_ptr<RankingButton> rankingButton_ = make<RankingButton>(*this, btn_ttt, towerRanking);

@@ -1,15 +1,5 @@
 #include "features/dungeons/tower/TowerPage.h"
 
-FloorGuard::FloorGuard(UIBase3D& ground, UIBase3D& digits) : power_(addOver<ClipText>(digits)) {
-    mouseEnabled = mouseChildren = false;
-    guard_.setPosition(ground.x() + ground.width() / 2, ground.y() + ground.height() - 90);
-}
-
-void FloorGuard::show(const Value& floor) {
-    power_.text(floor.s("fight"));
-    guard_.setSourcedata("neiguan", floor["monster_id"][0].s(), true);
-}
-
 namespace {
 
 struct PaiMingListItem : tongtianta_qiansan_listUI {

@@ -1,24 +1,11 @@
 #pragma once
-#include "animations/GameClip2D.h"
 #include "base/value.h"
-#include "screens/widgets/ClipText.h"
 #include "script/Screen.h"
 #include "tongtianta_qiansan_listUI.h"
 #include "velm/Button.h"
 #include "velm/List.h"
 
 // What the pages of both towers have.
-
-// Who guards a floor, and how strong one should be.
-class FloorGuard : public UIBase3D {
-public:
-    FloorGuard(UIBase3D& ground, UIBase3D& digits);
-    void show(const Value& floor);
-
-private:
-    GameClip2D& guard_ = add<GameClip2D>();
-    ClipText& power_;
-};
 
 // The best three.
 struct TopClimber {

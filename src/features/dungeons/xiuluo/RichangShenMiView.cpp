@@ -1,4 +1,3 @@
-#include "animations/GameClip2D.h"
 #include "features/dungeons/FubenDataControl.h"
 #include "features/dungeons/xiuluo/XiuluoChest.h"
 #include "gamedata/DateUtil.h"
@@ -11,7 +10,6 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/setAwaditem.h"
-#include "screens/widgets/UserViewer.h"
 #include "script/session.h"
 
 namespace {
@@ -20,8 +18,7 @@ namespace {
 class RichangShenMiView : public richangfuben_xiuluobaozangUI {
 public:
     RichangShenMiView() {
-        figure_.setPosition(di.x() + di.width() / 2, di.y() + di.height() - 160);
-        BossActionControl(figure_);
+        BossActionControl(podium.figure);
         click(but_jrfb, [] {
             if (reachLvl(sceneRow().i("lvl"), true))
                 SendEvent(Events::s_jinrufuben, FubenDataControl::dungeonOf(MAP_XIULUO));
@@ -36,7 +33,7 @@ public:
         intolvl.color(reachLvl(lvl) ? Color::GREEN : Color::RED);
         for (const Value::Field& monster : sceneRow()["monster"].fields()) {
             clip_name.text(sceneRow().s("name") + "  " + table("robot")[monster.key.i()].s("lvl") + "级");
-            figure_.setSourcedata("neiguan", monster.key.s(), true);
+            podium.show(monster.key.s());
         }
         const Value& prizes = XiuluoChest::today()[0];
         setAwaditem(award_, prizes["item"], prizes["item_num"]);
@@ -45,7 +42,6 @@ public:
 private:
     static const Value& sceneRow() { return table("scene")[MAP_XIULUO]; }
 
-    GameClip2D& figure_ = add<GameClip2D>();
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(img_wp1, 4, 2);
 };
 

@@ -11,7 +11,6 @@
 #include "screens/panels/MenuParams.h"
 #include "screens/texts.h"
 #include "screens/widgets/UIeffadd.h"
-#include "screens/widgets/UserViewer.h"
 
 namespace {
 
@@ -43,8 +42,7 @@ struct CityRules : longchengguizeUI {
 class LongChengView : public rongyaolongchengUI {
 public:
     LongChengView() {
-        master_.setPosition(lab_chenghao.x(), lab_mingzi.y() - 110);
-        outfit_.setShiZhuang(AnCategory::getUserEQ_b(lab_zuoqi.name, 1, true));
+        lab_zuoqi.show(AnCategory::getUserEQ_b(lab_zuoqi.name, 1, true));
         click(btn_qianwang, [this] {
             Prompts::chuansong(station, myself().getLongChengIndex() - 1);
             close();
@@ -70,7 +68,7 @@ private:
         showIf(isRuled, *title_);
         lab_mingzi.text(isRuled ? master.chengzhuname : language(Texts::vacant));
         UsData player = playerOf(master.chengzhusex, master.chengzhufun, master.worn);
-        master_.setData(isRuled ? &player : nullptr);
+        renwu.setData(isRuled ? &player : nullptr);
         auto side = static_cast<size_t>(sideOf(master.chenzhuid) - 1);
         lab_mingzi2.text(isRuled ? languageList(sideNames, side) : language(Texts::vacant));
     }
@@ -83,11 +81,10 @@ private:
         }
         if (on) addChild(rules_);
         else if (rules_) rules_->removeSelf();
-        showIf(!on, master_, outfit_);
+        showIf(!on, renwu, lab_zuoqi);
     }
 
     static constexpr int32_t sideNames = 2154194;
-    UserViewer &master_ = add<UserViewer>(), &outfit_ = addOver<UserViewer>(lab_zuoqi);
     const std::shared_ptr<GameClip2D> title_ = playAt(lab_chenghao, *this);
     std::shared_ptr<CityRules> rules_;
 };

@@ -1,7 +1,6 @@
 #include "features/mall/window/ShopClothView.h"
 
 #include "features/mall/window/events.h"
-#include "gamedata/AnCategory.h"
 #include "gamedata/Mall.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
@@ -78,10 +77,7 @@ void ShopClothView::select(int place) {
     const ShopVo* offer = shop_listy.getItem<ShopVo>(place);
     if (!offer) return;
     const Value& item = table("item")[offer->cid];
-    constexpr int32_t wings = 52, steps = 54;
-    int32_t type = item.i("type");
     lab_name.text(offer->name()), lab_des.text(item.s("des"));
-    view_model.scale(type >= wings && type < steps ? .6 : type < wings && type >= 50 ? .8 : 1);
-    view_model.setSourcedata(AnCategory::NEIGUAN, AnCategory::getUserShiZhuang(offer->cid), true);
+    view_model.show(std::to_string(offer->cid));
     attributes_.setData(getNeedProArr(item["property"], myself().faction));
 }

@@ -8,7 +8,6 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/setAwaditem.h"
-#include "screens/widgets/UserViewer.h"
 #include "session/events.h"
 #include "world/replication/FlyControl.h"
 
@@ -22,9 +21,7 @@ int32_t countOf(const Value& station) { return station["type1_num"][0].i(); }
 }  // namespace
 
 ZhongJiBossView::ZhongJiBossView() {
-    figure_.setPosition(di.x() + di.width() / 2, di.y() + di.height() - 50);
-    BossActionControl(figure_);
-    addChild(boss_img);  // above tall ones
+    BossActionControl(podium.figure);
     awards_.targetObj(item0.x(), 560);
     click(lab_dm, &ZhongJiBossView::go);
     ConnectionManager::getConnection().addEventListener(500131, MessageListener::to(*this, &ZhongJiBossView::showLife));
@@ -40,7 +37,7 @@ void ZhongJiBossView::show(const ActivityVO& activity) {
     for (size_t i = 0; i < fields.size(); ++i) *numbers[i] = Value(std::string(fields[i])).i();
     const Value &boss = table("robot")[boss_], &award = table("backstage_award_info")[activity.type][0];
     boss_img.text(boss.s("name") + "  " + zhuanHuan(boss.i("lvl")));
-    figure_.setSourcedata("neiguan", std::to_string(boss_), true);
+    podium.show(std::to_string(boss_));
     setAwaditem(awards_, award["award_items"], award["award_num"], false);
     showNeeds();
     SendEvent(Events::sgetmosterfash, station()["scene"][0].i());

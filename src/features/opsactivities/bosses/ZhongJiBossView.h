@@ -20,6 +20,5 @@ private:
     void go();
 
     int32_t level_ = 0, station_ = 0, boss_ = 0;
-    GameClip2D& figure_ = add<GameClip2D>();
     BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(item0, 8, 1, SlotLook{.offx = 3});
 };

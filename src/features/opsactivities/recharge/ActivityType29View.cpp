@@ -1,4 +1,3 @@
-#include "animations/GameClip2D.h"
 #include "features/opsactivities/window/ActivityPage.h"
 #include "gamedata/AnCategory.h"
 #include "gamedata/Definitions.h"
@@ -11,7 +10,6 @@ namespace {
 // A pack, and the outfit in it as the player would wear it.
 struct ActivityType29ListItem : houtai_shizhuang1UI {
     ActivityRow shown{};
-    GameClip2D& model = moxing.add<GameClip2D>();
 
     ActivityType29ListItem() {
         click(btn_cz, [this] { shown.claim(); });
@@ -27,7 +25,7 @@ struct ActivityType29ListItem : houtai_shizhuang1UI {
         if (row.row.items.empty()) return;
         int32_t outfit = outfitOf(row.row.items[0].cid);
         lab_name.text(table("item")[outfit].s("name"));
-        model.setSourcedata(AnCategory::NEIGUAN, AnCategory::getUserShiZhuang(outfit), true);
+        moxing.show(AnCategory::getUserShiZhuang(outfit));
     }
     static int32_t outfitOf(int32_t pack) {
         const Value& outfits = table("gamegift")[pack]["award"][0]["award_item"];

@@ -24,8 +24,7 @@ private:
         showIf(DateUtil::kfDayNum() + 1 < offer_.data.i("get_condition1_num"), shizhuang_shang);
         but_goumai.disabled(offer_.isDone());
         but_goumai.label(offer_.isDone() ? "已购买" : "购买");
-        if (std::exchange(shown_, outfit()) != outfit())
-            view_model.setSourcedata("neiguan", std::to_string(outfit()), true);
+        view_model.show(std::to_string(outfit()));
     }
     int32_t outfit() const { return offer_.data["award_items"][myself().gender - 1].i(); }
     std::string nameOfOutfit() const { return table("item")[outfit()].s("name"); }
@@ -38,7 +37,6 @@ private:
     }
 
     ShownRow offer_;
-    int32_t shown_ = 0;
 };
 const Registered<XinShiZhuanBuyView> xinShiZhuanBuyView;
 

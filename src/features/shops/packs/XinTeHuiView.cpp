@@ -61,8 +61,8 @@ private:
         img_bt.skin("png.kaifu.tehui." + partOf(pack->data, PackHeadline));
         std::string womans = partOf(pack->data, WomansModel);
         bool hasBoth = !womans.empty();
-        view_model.setSourcedata(hasBoth ? "neiguan" : "player",
-                                 hasBoth && myself().gender != 1 ? womans : partOf(pack->data, Model), true);
+        view_model.figure.setSourcedata(hasBoth ? "neiguan" : "player",
+                                        hasBoth && myself().gender != 1 ? womans : partOf(pack->data, Model), true);
         lab_jg.text(pack->data["consume_num"][0].s());
         int32_t level = pack->data.i("get_condition1");
         showIf(level > 0 && !pack->isDone(), lab_tq);

@@ -61,10 +61,10 @@ void NpcShowDescView::upDateIndex(int index) {
     setAwaditem(award_, isEach ? items[index] : items, isEach ? counts[index] : counts);
     showIf(items.size() > 0, jldi, lab_benceng);
     bool hasPicture = !row.i("jiemian") && row["show_id"].size();
-    showIf(hasPicture, effect_);
+    showIf(hasPicture, texiao);
     if (!hasPicture) return;
-    effect_.setPosition(row["pos"][0].d(), row["pos"][1].d());
-    effect_.setSourcedata("neiguan", row["show_id"][index].s(), true);
+    texiao.setPosition(row["pos"][0].d(), row["pos"][1].d());
+    texiao.setSourcedata("neiguan", row["show_id"][index].s(), true);
     lab_shouling.text(table("robot")[row["show_id"][index].i()].s("name"));
 }
 

@@ -1,5 +1,4 @@
 #pragma once
-#include "animations/GameClip2D.h"
 #include "engine/sprites/Image3D.h"
 #include "npc_tongdiUI.h"
 #include "screens/panels/NpcPage.h"
@@ -21,7 +20,6 @@ private:
     void enter();
 
     NpcTag npc_{};
-    GameClip2D& effect_ = add<GameClip2D>();
     Image3D& title_ = add<Image3D>(0, 0, 1, -1);
     BaseBoxpanel& award_ = add<BaseBoxpanel>(6, 1, SlotLook{.offx = 10});
 };

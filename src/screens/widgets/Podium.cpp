@@ -1,0 +1,34 @@
+#include "screens/widgets/Podium.h"
+
+#include "animations/AnConst.h"
+#include "gamedata/AnCategory.h"
+#include "screens/widgets/UIeffadd.h"
+#include "script/registry.h"
+
+void Podium::show(const std::string& model) {
+    if (std::exchange(shown_, model) != model) figure.setSourcedata(AnCategory::NEIGUAN, model, true);
+}
+
+void Podium::celebrate(const std::string& effect) { UIeffadd::playOnceEff(effect, *this, width() / 2, height() / 2); }
+
+void Podium::resized() {
+    constexpr double ground = .8, usual = 200;  // figures are drawn for a circle of that size
+    feet_.setPosition(width() / 2, height() * ground), feet_.scale(height() / usual);
+    Image::resized();
+}
+
+void BossActionControl(GameClip2D& boss) {
+    boss.mouseEnabled = true;
+    boss.uirect = Rectangle{-90, -200, 180, 210};  // over its feet
+    auto rest = [boss = &boss] {
+        boss->overhandler({});
+        boss->setAction(AnConst::STAND);
+    };
+    auto strike = [boss = &boss, rest] {
+        boss->setAction(AnConst::ATTACK);
+        boss->overhandler(boss->then(rest));
+    };
+    boss.clickHandler(boss.then(strike));
+}
+
+static const Registered<Podium> podium;  // layout documents name it
