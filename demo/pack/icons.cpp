@@ -124,11 +124,28 @@ const std::map<std::string, const char*> currencies{
     {"12", "comp.jinbi"},  {"16", "comp.jifen"},  {"17", "comp.longbi"}, {"31", "kuafu.1v1.bi"}};
 
 // Of features that open one day: what their buttons show.
-const char* const features[] = {"btn_jineng",    "but_dz",       "but_hh",           "btn_zuoqi",
-                                "btn_cb",        "btn_jf",       "you.btn_tongtian", "you.btn_longcheng",
-                                "you.btn_saiji", "you.btn_kuafu"};
-const char* const previews[] = {"jineng",   "duanzao",  "hanghui",   "zuoqi", "chibang",
-                                "shouling", "tongtian", "longcheng", "saiji", "kuafu"};
+const char* const features[] = {"btn_jineng",
+                                "but_dz",
+                                "but_hh",
+                                "btn_zuoqi",
+                                "btn_cb",
+                                "btn_jf",
+                                "you.btn_tongtian",
+                                "you.btn_longcheng",
+                                "you.btn_saiji",
+                                "you.btn_kuafu",
+                                "you.btn_yongzhezhilu"};
+// A part of a landscape for each feature that opens one day. Somebody stands before it.
+struct Preview {
+    const char *name, *place;
+    int from;
+};
+const Preview previews[] = {
+    {"jineng", "badlands", 0},     {"zuoqi", "badlands", 400},        {"saiji", "badlands", 800},
+    {"tongtian", "ice_palace", 0}, {"chibang", "ice_palace", 400},    {"kuafu", "ice_palace", 800},
+    {"duanzao", "fire_temple", 0}, {"hanghui", "fire_temple", 250},   {"shouling", "fire_temple", 400},
+    {"xiuluo", "ice_palace", 200}, {"longcheng", "fire_temple", 800},
+};
 
 // Of the states that somebody is in, by their ids.
 const std::map<std::string, std::pair<int, Colour>> states{
@@ -173,8 +190,8 @@ void make(const std::string& out) {
     }
     for (const char* feature : features)
         save(icons + "kaiqi/android/" + feature, scaled(drawSkin(std::string("zhukong.") + feature), side, side));
-    for (const char* preview : previews)
-        save(icons + "kaiqi/android/" + preview, scaled(drawSkin(std::string("yugao.") + preview), 512, 256));
+    for (const auto& [name, place, from] : previews)
+        save(icons + "kaiqi/android/" + name, scaled(landscape(place).cut({from, 230, 800, 298}), 512, 256));
     save(icons + "icon/android/5", sign(20, side, rgb(0x3C8A28)));  // experience
     save(icons + "icon/android/9", sign(26, side, rgb(0x8A3CB8)));  // prestige
     for (size_t i = 0; i < std::size(milestones); ++i)

@@ -23,6 +23,7 @@
 #include "velm/Tab.h"
 #include "velm/TextArea.h"
 #include "velm/Tree.h"
+#include "velm/UILoader.h"
 #include "velm/VBox.h"
 #include "velm/ViewStack.h"
 #include "velm/VScrollBar.h"
@@ -44,7 +45,8 @@ const Class components[] = {
     classOf<HSlider>,   classOf<Image>,       classOf<Label>,       classOf<LinkButton>, classOf<List>,
     classOf<Panel>,     classOf<ProgressBar>, classOf<RadioButton>, classOf<RadioGroup>, classOf<ScrollBar>,
     classOf<Slider>,    classOf<Tab>,         classOf<TextArea>,    classOf<TextInput>,  classOf<Tree>,
-    classOf<VBox>,      classOf<View>,        classOf<ViewStack>,   classOf<VScrollBar>, classOf<VSlider>,
+    classOf<UILoader>,  classOf<VBox>,        classOf<View>,        classOf<ViewStack>,  classOf<VScrollBar>,
+    classOf<VSlider>,
 };
 
 const bool areKnown = (std::ranges::for_each(components, enterClass), true);  // to scripts

@@ -140,14 +140,7 @@ struct Preview {
 };
 
 const bool previews = [] {
-    for (const Preview& preview : {Preview{"jineng", "badlands", 7, blue},
-                                   {"duanzao", "fire_temple", 101, brown},
-                                   {"hanghui", "badlands", 15, red},
-                                   {"zuoqi", "badlands", 9, amber},
-                                   {"chibang", "ice_palace", 257, teal},
-                                   {"shouling", "fire_temple", 111, red},
-                                   {"kuafu", "ice_palace", 26, teal},
-                                   {"tongtian", "ice_palace", 19, blue},
+    for (const Preview& preview : {Preview{"kuafu", "ice_palace", 26, teal},
                                    {"longcheng", "fire_temple", 33, red},
                                    {"saiji", "badlands", 19, violet}})
         Skins::all().push_back({std::string("yugao.") + preview.skin, [preview] { return preview.draw(); }});

@@ -13,10 +13,10 @@ Picture box(int kind) { return litChest(rgb(colours[kind - 1])); }
 
 Picture artifact(int kind) {
     constexpr int icons[] = {96, 104, 105};
-    return inRing(itemIcon(icons[kind - 1], 130), 160, 8);
+    return inRing(itemIcon(icons[kind - 1], 170), 208, 10);
 }
 Picture artifactSkill(int kind) {
-    return inRing(kind == 4 ? sign(9, 152, rgb(0x2E78D8)) : sign(37, 152, rgb(0xC83C14)), 160, 8);
+    return inRing(kind == 4 ? sign(9, 198, rgb(0x2E78D8)) : sign(37, 198, rgb(0xC83C14)), 208, 10);
 }
 
 // 1 x 9

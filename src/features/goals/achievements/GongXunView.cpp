@@ -2,6 +2,7 @@
 #include "features/goals/achievements/ChengJiuControl.h"
 #include "features/goals/achievements/events.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/DragVO.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "screens/texts.h"
@@ -37,10 +38,12 @@ struct GongXunView : chengjiuxunzhangUI {
 
     void setData() {
         auto medal = ChengJiuControl::medal();
-        showIf(!medal, youdi), showIf(medal != nullptr, name_lab, shuxing);
-        img_wuping.data(medal);
+        showIf(!medal, youdi), showIf(medal != nullptr, shuxing);
+        // Whoever has none yet sees what he can have.
+        auto shown = medal ? medal : std::make_shared<EquipVO>(table("xunzhang").fields().begin()->key.i());
+        img_wuping.data(shown), img_wuping.gray(!medal);
+        name_lab.text(shown->name);
         if (!medal) return;
-        name_lab.text(medal->name);
         attributes.setRegText(medal->property, myself().faction);
         int32_t next = control.medalRow().i("next_id");
         showIf(next != 0, jindu), showIf(!next, shangxian);

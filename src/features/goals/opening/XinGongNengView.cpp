@@ -17,19 +17,11 @@
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
 #include "velm/UILayout.h"
-#include "velm/UILoader.h"
 #include "world/entities/events.h"
 #include "world/replication/events.h"
 
 namespace {
 
-// A picture of the icons in the place that the layout has for it.
-UILoader& loaderFor(UIBase3D& view, Image& place) {
-    auto& loader = view.addOver<UILoader>(place);
-    loader.mouseEnabled = false;
-    loader.setSize(place.width(), place.height());
-    return loader;
-}
 void load(UILoader& picture, const std::string& name) {
     if (!name.empty()) picture.load(UrlManager::getKqiQiImg(name));
     picture.visible(!name.empty());
@@ -41,11 +33,10 @@ std::string levelText(const Value& row) {
 }
 
 struct xgnlistItem : kaiqixingongneng_listUI {
-    UILoader& picture = loaderFor(*this, img_tb);
     void dataSource(const Value& row) override {
-        load(picture, row.s("img3"));
+        load(img_tb, row.s("img3"));
         lab_gj.text(levelText(row));
-        picture.gray(Previews::isLocked(row));
+        img_tb.gray(Previews::isLocked(row));
     }
 };
 
@@ -53,14 +44,11 @@ struct xgnlistItem : kaiqixingongneng_listUI {
 struct XinGongNengView : kaiqixingongnengUI {
     static constexpr const char* justOpened = "opened";  // the tag that shows what has opened instead of what will
 
-    UILoader &title = loaderFor(*this, biaoti), &explanation = loaderFor(*this, shuoming);
     Countdown untilOpen{lab_time, DateUtil::getPeriodTimes};
     Value shown;
     const std::string usualLabel = but_jixu.label();
 
     XinGongNengView() {
-        constexpr double modelScale = .62;
-        lab_tx.scale(modelScale);
         click(btn_zuo, [this] { turn(-1); });
         click(btn_you, [this] { turn(1); });
         list_gn.selectHandler(then(&XinGongNengView::select));
@@ -109,9 +97,9 @@ struct XinGongNengView : kaiqixingongnengUI {
     void select(int index) {
         if (index < 0 || index >= list_gn.length()) return;
         shown = Previews::all()[static_cast<size_t>(index)];
-        load(title, shown.s("panel_tip"));
-        load(explanation, shown.s("img2"));
-        lab_tx.setSourcedata("neiguan", shown.s("img1"), true);
+        load(biaoti, shown.s("panel_tip"));
+        load(shuoming, shown.s("img2"));
+        lab_tx.show(shown.s("img1"));
         lab_name.text(shown.s("name"));
         lab_1.text(shown.s("desc"));
         int64_t left = Previews::secondsLeft(shown);
@@ -125,8 +113,6 @@ const Registered<XinGongNengView> preview("kaiqixingongneng");
 
 // The next feature, under the name of the map. It goes when all are open.
 struct KaiQiYouView : kaiqi_youUI {
-    UILoader& picture = loaderFor(*this, img_tb);
-
     KaiQiYouView() {
         click(btn_di, [] { UIopenManager::Open({"kaiqixingongneng"}); });
         addEvent({Events::playerlvlup, Events::renturnchangetranlvl}, [this] {
@@ -141,7 +127,7 @@ struct KaiQiYouView : kaiqi_youUI {
         for (const auto& part : children()) part->visible(next >= 0);
         if (next < 0) return;
         const Value& row = Previews::all()[static_cast<size_t>(next)];
-        load(picture, row.s("img3"));
+        load(img_tb, row.s("img3"));
         lab_mc.text(row.s("name"));
         int days = Previews::daysLeft(row), level = row.i("show_level");
         if (days) lab_dj.text(std::to_string(days) + "天后开启");
