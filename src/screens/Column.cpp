@@ -3,7 +3,9 @@
 #include "animations/MovieClip2D.h"
 #include "base/lists.h"
 #include "script/registry.h"
-#include "velm/Box.h"
+#include "velm/covers.h"
+#include "velm/DialogManager.h"
+#include "velm/View.h"
 
 #include <cmath>
 
@@ -88,16 +90,32 @@ Rectangle place(const Member& member, const std::vector<Rectangle>& taken) {
     return area;
 }
 
+// What comes to be read stands beside small windows; a large one hides what lies behind it.
+void addWindows(const Node3D& sheet, std::vector<Rectangle>& taken) {
+    constexpr double large = 400;
+    for (const auto& child : sheet.children()) {
+        auto* window = dynamic_cast<const View*>(child.get());
+        bool isPlaced = any(members, [&](const Member& member) { return member.part == window && member.rank; });
+        if (!window && dynamic_cast<const Box*>(child.get())) addWindows(*child, taken);
+        else if (window && window->visible() && window->height() < large && !isPlaced) taken.push_back(areaOf(*window));
+    }
+}
+
 // After all that happens in a frame, and before it is drawn.
 struct Column : Owner {
     Column() {
         doFrameLoop(1, [this] { RenderManager::callLater(then(&Column::arrange)); });
     }
+    // Whom the player has chosen has the frame above, whatever stands below it.
     void arrange() {
         std::vector<Rectangle> taken;
+        std::optional<Rank> before;
         for (const Member& member : members) {
             if (!member.life.alive() || !member.isSeen()) continue;
-            if (taken.empty()) taken.push_back(ownFigure());
+            auto begins = [&](Rank rank) { return member.rank >= rank && before < rank; };
+            if (begins(Rank::Clock)) taken.push_back(ownFigure());
+            if (begins(Rank::News)) addWindows(DialogManager::current(), taken);
+            before = member.rank;
             taken.push_back(member.rank ? place(member, taken) : seenOf(*member.part));
         }
     }

@@ -30,8 +30,9 @@ double movedTo(double at, double size, double before, double now) {
     return std::round(std::abs(room) < 1 ? at + (now - before) / 2 : at * (now - size) / room);
 }
 
-// Notes at the edges aren't windows, and the chat stands beside what is played.
+// What takes no finger and notes at the edges aren't windows, and the chat stands beside what is played.
 bool isInMiddle(const Dialog& window) {
+    if (!window.mouseChildren) return false;
     return window.popupCenter() || std::abs(window.x() * 2 + window.width() - StageObj::stageWidth()) < 4;
 }
 

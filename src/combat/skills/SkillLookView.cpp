@@ -22,7 +22,7 @@ const Value& lookOf(int32_t faction) {
 class animalUI : public UIBase3D {
 public:
     animalUI() {
-        constexpr double size = 1.7;
+        constexpr double size = 1.2;
         body_.AddClip(weapon_);
         for (GameClip2D* clip : {&body_, &weapon_}) {
             clip->setDir(AnConst::RIGHT_DOWN);
