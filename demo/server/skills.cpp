@@ -71,8 +71,9 @@ void Skills::learnByLevel() {
         if ((type && type != role_.record.faction) || !level || level > role_.record.lvl) continue;
         bool isBook = !table("skill")[row.key.i() - SkillConst::secret].isNull();
         if (isBook || learned_.count(row.key.i())) continue;
-        if (isNew) learned_[row.key.i()] = {};  // nobody wonders at what he could always do
-        else learn(row.key.i());
+        if (!isNew && level > 1) learn(row.key.i());
+        else learned_[row.key.i()] = {};  // nobody wonders at what his class can always do
+        if (!isNew && level == 1) tell(row.key.i());
     }
 }
 

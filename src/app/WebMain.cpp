@@ -136,7 +136,7 @@ void WebMain::initApp() {
 
 void WebMain::showLogin() {
     UrlManager::init();
-    loading_->removeSelf();
+    UI3D::wrapperMainui().addChild(loading_);  // behind the form, until its own picture has come
     login_ = make<MLogin>(then(&WebMain::init), then(&WebMain::reload));
     App::getBottom().addChild(login_);
     if (!MLogin::ReloadServer.isNull()) login_->doLogin(std::exchange(MLogin::ReloadServer, {}));
@@ -219,14 +219,13 @@ void WebMain::onRetRoleList() {
 // Once the roles and the game's data are there.
 void WebMain::showRoles() {
     if (!isLogined_ || !isDataLoaded_ || role_ || session_) return;
-    loading_->removeSelf();
     role_ = make<Role>(*net_);
     App::getBottom().addChild(role_);
 }
 
 void WebMain::enterGame() {
     if (role_) role_->removeSelf(), role_.reset();
-    version_->removeSelf();
+    loading_->removeSelf(), version_->removeSelf();
     NewSoundControl::getInstance().closeAll();
     session_ = std::make_unique<Session>();
     if (!AnUtil::parsePlayerData(net_->getSelectedRole()))
