@@ -75,8 +75,11 @@ Battle::Fighter& Battle::fighter(Role& role) {
 int32_t Battle::placeOf(int64_t role) const {
     auto found = std::ranges::find(fighters, role, &Fighter::role);
     if (found == fighters.end() || !found->points) return 0;
-    return 1 + static_cast<int32_t>(
-                   std::ranges::count_if(fighters, [&](const Fighter& one) { return one.points > found->points; }));
+    // As the ranking lists them: of equal ones, who had his points first.
+    auto isAhead = [&](const Fighter& one) {
+        return one.points > found->points || (one.points == found->points && &one < &*found);
+    };
+    return 1 + static_cast<int32_t>(std::ranges::count_if(fighters, isAhead));
 }
 
 int32_t Battle::pointsOf(int32_t camp) const {

@@ -120,7 +120,6 @@ void tellScores(const Scene& scene, TeamRun& run) {
 // Whoever has lost his line is still one of them.
 void finish(Scene& scene, TeamRun& run, int32_t left) {
     run.isOver = true;
-    tellScores(scene, run);
     RankedTeam team{limitOf(run.id) - left, {}};
     scene.server.accounts.eachRole([&](Role& role) {
         if (!role.get<Excursion>().isIn(scene)) return;
@@ -145,7 +144,7 @@ void watch(Scene& scene) {
     if (run == runs.end()) return;
     int32_t left = limitOf(run->second.id) - (scene.server.seconds() - run->second.began);
     if (!run->second.isOver && left <= 0) finish(scene, run->second, 0);
-    if (!run->second.isOver) tellScores(scene, run->second);
+    tellScores(scene, run->second);  // also to who comes back when it is over
     scene.server.after(1000, scene.weak_from_this(), [scene = &scene] { watch(*scene); });
 }
 

@@ -1,5 +1,6 @@
 #include "Asked.h"
 #include "Bag.h"
+#include "base/lists.h"
 #include "Bosses.h"
 #include "gamedata/Definitions.h"
 #include "OnActivity.h"
@@ -58,6 +59,14 @@ const OnCommand station(100132, [](Role& role, Known<"post"> id, int32_t index, 
     return 0;
 });
 
+// From the open country, or by a way that begins there.
+bool canWalkTo(int32_t scene) {
+    return MapUtil::isBaseScene(scene) || any(table("scene").fields(), [&](const Value::Field& from) {
+               auto leadsThere = [&](const Value& exit) { return exit.i("id") == scene; };
+               return MapUtil::isBaseScene(from.key.i()) && any(from.value["exits"].items(), leadsThere);
+           });
+}
+
 // Nobody sells shoes that fly here. Where a station leads he pays as he does there; else he flies to wherever he could
 // walk.
 const OnCommand fly(100141, [](Role& role, int32_t scene, int16_t x, int16_t y, int32_t) {
@@ -65,7 +74,7 @@ const OnCommand fly(100141, [](Role& role, int32_t scene, int16_t x, int16_t y, 
         for (int32_t i = 0; i < static_cast<int32_t>(station.value["scene"].size()); ++i)
             if (station.value["scene"][i].i() == scene) return pass(role, station.value, i, {x, y});
     bool isThere = role.record.sceneId == scene;
-    if (!isThere && !MapUtil::isBaseScene(scene)) throw Refused{mayNot};
+    if (!isThere && !canWalkTo(scene)) throw Refused{mayNot};
     pass(role, Value::object({{"scene", std::vector<Value>{scene}}}), 0, {x, y});
 });
 

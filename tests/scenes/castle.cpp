@@ -112,8 +112,18 @@ TEST_F(CastleSiege, ItsHourCallsWhoeverIsOldEnough) {
     enterAt(18, 59);
     waitFor("huodongqianwang", 70);
     picture("castle_call");
+    role->get<demo::Player>().travel(Map_LCZC, {28, 40});
+    waitForScene(Map_LCZC);
+    EXPECT_FALSE(isShown("huodongqianwang")) << "it doesn't lie over another battle";
+    role->get<demo::Player>().travel(MAP_CAMP, {34, 31});
+    waitForScene(MAP_CAMP);
+    waitFor("huodongqianwang");
     tap("huodongqianwang/btn_qianwang");
     waitForScene(MAP_TOLVEK);
+    role->get<demo::Player>().travel(MAP_CAMP, {34, 31});
+    waitForScene(MAP_CAMP);
+    seconds(1);
+    EXPECT_FALSE(isShown("huodongqianwang")) << "he has answered";
 }
 
 TEST_F(CastleSiege, TheGateOpensWhenItsGuardianFalls) {

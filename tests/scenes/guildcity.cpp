@@ -3,6 +3,7 @@
 #include "features/guild/city/LongChengControl.h"
 #include "gamedata/Battlefield.h"
 #include "gamedata/ChatObjVO.h"
+#include "gamedata/Prompts.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
@@ -128,7 +129,7 @@ TEST_F(GuildCity, WhoTakesThePillarRulesOverAllSides) {
     tap("lixianjingyan/btn_chongzhi");
     waitForEnd("lixianjingyan");
     auto role = server->accounts.findRole(id);
-    role->get<demo::Player>().travel(Map_LCZC, {27, 33});
+    Prompts::exeStr("(36000,800502120,0,0)");  // so his list of tasks leads there
     waitForScene(Map_LCZC);
     server->advance(sunday - 30 * minute - server->now()), seconds(1);  // whoever waits there needn't come anew
     server->advance(30'000), seconds(1);                                // until it begins

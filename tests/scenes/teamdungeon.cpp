@@ -49,6 +49,7 @@ TEST_F(TeamDungeon, WhoeverIsAloneWaitsForOthersAndFightsForHisPlace) {
     stop();
     enterGame();
     waitFor("tuanduifuben_jiesuan");  // he is told once more that it is over
+    waitFor("renwuyindao_tuandui_list");
     tap("tuanduifuben_jiesuan/btn_queding");
     tap("renwuyindao_tuandui/but_tuichu");
     seconds(.5);

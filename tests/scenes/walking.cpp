@@ -283,10 +283,11 @@ TEST_F(Walking, AThumbOnTheStickWalks) {
     Cell there = avatar().pathPosition;
     seconds(1);
     touch(Input::Release, {260, 600});
-    touch(Input::Press, {200, 600});
-    touch(Input::Move, {260, 600});
+    touch(Input::Press, {20, 600});  // beside the window: that closes it, and nothing else
+    touch(Input::Move, {80, 600});
     seconds(1);
-    touch(Input::Release, {260, 600});
+    touch(Input::Release, {80, 600});
+    EXPECT_FALSE(isShown("beibao"));
     EXPECT_EQ(avatar().pathPosition, there);
 }
 

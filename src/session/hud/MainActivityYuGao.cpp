@@ -10,6 +10,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "session/hud/events.h"
 #include "velm/UILayout.h"
+#include "world/map/MapUtil.h"
 
 namespace {
 
@@ -22,7 +23,7 @@ public:
     MainActivityYuGao() {
         popupCenter(false);
         UILayout::layout(*this, {Anchor::Middle, Anchor::Far, 0, 220});
-        keepClearOf(*this);
+        keepClearOf(*this), closesWithScene(*this);
         click(btn_quxiao, &MainActivityYuGao::end);
         click(btn_qianwang, &MainActivityYuGao::go);
         // Another one has its turn.
@@ -36,14 +37,16 @@ public:
         lab_txt.text(fillIn(title_, {row.s("name")}));
         come();
     }
-    // Only his answer ends it, or the event. A walk leaves it where it is, and after a window or a fight it comes back.
+    // Only his answer ends it, or the event, and whoever has gone there has answered. A walk leaves it where it is, and
+    // after a window or a fight it comes back.
     void close(const std::string& type = {}) override {
-        if (type == answered) return huodongqianwangUI::close(type);
         if (type.empty() && !isTimed()) return;
         huodongqianwangUI::close(type);
-        come();
+        clearTimer(&MainActivityYuGao::come);
+        if (type == answered || MapUtil::here() == row_.i("open")) row_ = {};
+        if (!row_.isNull()) come();
     }
-    void end() { clearTimer(&MainActivityYuGao::come), close(answered); }
+    void end() { close(answered); }
 
 private:
     static constexpr const char* answered = "ok";
@@ -56,8 +59,9 @@ private:
         show();
     }
     void go() {
+        Value row = row_;
         end();
-        session<GameStatic>().sendes(row_);
+        session<GameStatic>().sendes(row);
     }
 
     const std::string title_ = lab_txt.text();

@@ -69,12 +69,14 @@ void MapSprite::touched(const Input& input) {
     if (myself().stalling || avatar().isDied() || avatar().stopAction) return;
     UIPoint place = StageObj::toUI({input.x, input.y});
     if (any(TouchGuard::all(), [&](auto guards) { return guards(place); })) return;
-    bool isAtStick = place.x < StageObj::startWidth * .3 && place.y > StageObj::startHeight / 2;
-    bool isStickThere = !MobileConfig::resize && !UIopenManager::isOpenModule();
-    if (isAtStick && isStickThere) return SendEvent(Events::MoblieMouseDown, input.finger);
-    if (!Config::isVostra && UIopenManager::isOpenModule()) return;
+    bool hasWindow = UIopenManager::isOpenModule();
+    bool isAtStick =
+        !MobileConfig::resize && place.x < StageObj::startWidth * .3 && place.y > StageObj::startHeight / 2;
+    if (isAtStick && !hasWindow) return SendEvent(Events::MoblieMouseDown, input.finger);
+    if (!Config::isVostra && hasWindow) return;
     App::dialog->closeAll();
     App::tip->closeAll();
+    if (isAtStick) return;  // a thumb rests there, and never names a place to go to
     MapPoint finger = getClickPoint({input.x, input.y});
     mousePoint = MapUtil::getPosition(finger);
     if (fight().exeSkillPoint(MapUtil::getPosition(finger)) || CacheTimer::time - lastClick_ <= clickPause) return;
