@@ -105,28 +105,21 @@ TEST(DemoWorld, PlayersMeetWhatTheCodeReads) {
          zhuling.info.*.sub_item zhuling.info.*.zy_item zhuling.info.*.zy_num zhuling.info.*.zy_rate)"},
         {"an older server, or a merged one, pays otherwise on these days",
          R"(
-         activity.*.hefu_day escort.*.double escort.*.kaifuday language_client.*.kaifu_day mall.*.*.open_day
+         escort.*.double escort.*.kaifuday language_client.*.kaifu_day mall.*.*.open_day
          newdialog.*.suit_day post.*.hefu_zhihou qiling.level.*.kaifu_day t_truck.*.double t_truck.*.kaifuday)"},
-        {"not played yet",
-         R"(
-         battle.*.monster_info duplicate.*.add_gold duplicate.*.buy_gold duplicate.*.saodang_level exchange.*.*.sex
-         exchange.*.*.show_lvl foundry.*.*.extra_type goal.*.career goal.*.open item.*.bind item.*.blood_rate
-         item.*.hs_item item.*.hs_num item.*.hudun item.*.neigong item.*.neigong_rate item.*.off item.*.sound_effect
-         item.*.type_money item.*.zhul_num kaiqitishi.*.type level_suit.*.neigong_rate loop_boss.*.sound
-         newdialog.*.id npc_show.*.title post.*.fight prop.*.effect.percent right_button_open.*.ts robot.*.desc
-         scene.*.change scene.*.exits.*.show scene.*.is_monster scene.*.is_player scene_elite.*.shifou_jid
-         scene_elite.*.xunluzb shengyin.*.level shenzhuang_hc.*.paixu shenzhuang_hc.*.sfxianshi skill.*.fighting
-         skill.*.yingzhi state.*.cancel state.*.type system_open.*.show
-         t_truck.*.execute.use t_truck.*.extend.open treasure.*.pos wing_level.*.zssz
-         wk_tongguan.*.loopTo)"},
+        {"a record has them, and no window asks for them",
+         "duplicate.*.add_gold duplicate.*.buy_gold duplicate.*.saodang_level item.*.zhul_num"},
+        {"nobody could use what is for the other gender", "exchange.*.*.sex"},
     };
     std::set<std::string> known;
     for (const auto& [why, fields] : excused) {
         std::istringstream names(fields);
         known.insert(std::istream_iterator<std::string>(names), {});
     }
-    std::vector<std::string> found = World(SOURCE_DIR).unplayed;
-    EXPECT_EQ(std::set(found.begin(), found.end()), known);
+    std::vector<std::string> all = World(SOURCE_DIR).unplayed, different;
+    std::set<std::string> found(all.begin(), all.end());
+    std::ranges::set_symmetric_difference(found, known, std::back_inserter(different));
+    EXPECT_EQ(different, std::vector<std::string>{}) << "either no row has them, or their excuse isn't needed";
 }
 
 }  // namespace

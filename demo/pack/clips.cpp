@@ -325,6 +325,10 @@ const std::vector<Moving> clips{
     {"103", 12, [](float time) { return turningRing(time, 42, green); }},
     {"104", 12, [](float time) { return turningRing(time, 42, amber); }},
     {"105", 12, [](float time) { return turningRing(time, 42, azure); }},
+    {"106_1", 12, [](float time) { return turningRing(time, 42, green); }},
+    {"106_2", 12, [](float time) { return turningRing(time, 42, green); }},
+    {"106_3", 12, [](float time) { return turningRing(time, 42, green); }},
+    {"10015", 12, [](float time) { return turningRing(time, 42, azure); }},
     {"guanyin", 12, [](float time) { return turningRing(time, 56, amber); }},  // behind a full bottle
     {"huodongtishi", 12, [](float time) { return turningRing(time, 42, amber); }},
     {"anniuyindao", 12, [](float time) { return glow(120, 44, 8, amber, time); }},

@@ -134,7 +134,8 @@ const char* const features[] = {"btn_jineng",
                                 "you.btn_longcheng",
                                 "you.btn_saiji",
                                 "you.btn_kuafu",
-                                "you.btn_yongzhezhilu"};
+                                "you.btn_yongzhezhilu",
+                                "you.btn_wangchengzhengba"};
 // A part of a landscape for each feature that opens one day. Somebody stands before it.
 struct Preview {
     const char *name, *place;

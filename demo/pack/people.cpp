@@ -84,10 +84,15 @@ void writeName(const std::string& path, const std::string& name) {
     ClipWriter().write(path, clip);
 }
 
+// Of the page of an NPC.
+void writeTitle(const std::string& out, const std::string& name, const std::string& text) {
+    writeFile(out + "/assets/png_m/comp/biaoti/" + name + ".jpg", encodePng(lettering(text, {.size = 28}).stored()));
+}
+
 void write(const std::string& out, const std::string& id, const Value& row) {
     std::string assets = out + "/assets/", model = row.s("jid", id);
     if (row.i("lvl") == 1) writeName(assets + "icon/npc_name/android/" + id, row.s("name"));
-    writeFile(assets + "png_m/comp/biaoti/" + id + ".jpg", encodePng(lettering(row.s("name"), {.size = 28}).stored()));
+    writeTitle(out, id, row.s("name"));
     writeFile(assets + "img/android/renwu/" + model + ".jpg", encodeJpeg(face(model, 256).stored(), 90));
     Picture small = inRing(face(model, 120), 128, 8);
     writeFile(assets + "icon/boss/android/" + model + ".atf", OnCompFuns::unDoAtf(writeATF(small.stored())));
@@ -100,6 +105,7 @@ void write(const std::string& out, const std::string& id, const Value& row) {
 void make(const std::string& out) {
     const World world(SOURCE_DIR);
     for (const auto& [id, row] : world.tables["robot"].fields()) write(out, id.s(), row);
+    writeTitle(out, "shouling", "首领之家");  // of all its floors
     // The bars over the heads: a frame, which hardly shows while it is empty, and what fills it.
     for (auto [name, height, colour] :
          {std::tuple{"xiaohong", 3, 0xFF5238}, {"xiaohuang", 3, 0xF0B020}, {"xiaohuanglan", 3, 0x3CB8F0}})

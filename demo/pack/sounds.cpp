@@ -33,6 +33,7 @@ const std::pair<const char*, const char*> named[] = {
     // the world
     {"audio/shiqu", "soundfx/flying_loot"},
     {"audio/wakuang", "soundfx/environment/anvil_loop"},
+    {"audio/heartbeat", "soundfx/heartbeat"},
     {"audio/fly", "soundfx/powers/teleport"},
     {"audio/chuansong", "soundfx/powers/teleport"},
     {"audio/421000010", "soundfx/powers/teleport"},

@@ -51,7 +51,7 @@ ItemRecord begun(ItemRecord item) {
 }
 ItemRecord fresh(int32_t seq, int32_t cid, int32_t counts = 1) {
     ItemRecord item;
-    item.seq = seq, item.cid = cid, item.counts = counts;
+    item.seq = seq, item.cid = cid, item.counts = counts, item.bind = rowOf(cid).i("bind");
     for (auto make : OnMade::all()) make(item);
     return begun(item);
 }
@@ -464,6 +464,7 @@ void Bag::dress() {
     PlayerRecord& record = role_.record;
     record.weapon = look(1), record.clothes = look(2), record.fashion = look(13), record.wings = look(14);
     record.shield = look(24), record.hat = look(62);
+    record.wings = table("wing_level")[record.wings].i("zssz", record.wings);
     for (auto cover : OnDress::all()) cover(role_);
 }
 

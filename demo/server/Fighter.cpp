@@ -16,13 +16,23 @@ namespace demo {
 
 namespace {
 
-// What it adds to his damage is told in hundredths of a per cent.
-enum Attribute : size_t { Life, Mana, Attack, Defence = 8, MagicDefence = 10, MoreDamage = 22, count = 27 };
+// What adds to others is told in hundredths of a per cent.
+enum Attribute : size_t {
+    Life,
+    Mana,
+    Attack,
+    Defence = 8,
+    MagicDefence = 10,
+    MoreDamage = 22,
+    MoreLife = 32,
+    count = 34
+};
+constexpr size_t shown = 27;  // the client hears of those before it
 // What the push 800309 is about.
 constexpr int32_t lifeChanged = 1, mostChanged = 8, attributesChanged = 9, combatChanged = 11;
 
 FightValues attributesOf(const std::vector<double>& strength) {
-    return {{strength.begin() + Attack, strength.begin() + count}};
+    return {{strength.begin() + Attack, strength.begin() + shown}};
 }
 
 size_t classOf(const Living& who) { return static_cast<size_t>(std::clamp(who.job(), 1, 3) - 1); }
@@ -113,6 +123,7 @@ std::vector<double> Player::strength() const {
     std::vector<double> all = grown(role.record.faction, role.record.lvl), worn = role.get<Bag>().property();
     for (size_t i = 0; i < std::min(all.size(), worn.size()); ++i) all[i] += worn[i];
     for (auto give : OnStrength::all()) addTo(all, give(role));
+    all[Life] *= 1 + all[MoreLife] / 10000;
     return all;
 }
 

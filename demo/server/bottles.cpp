@@ -62,6 +62,13 @@ void payFor(Role& role, Bottles& bottles, Mode mode, int32_t kind) {
     ++bottles.paid[kind];
 }
 
+// A whole level, and beyond the last one for which it was made a part of one.
+void raise(Role& role, const Value& effect, int32_t count) {
+    for (; count > 0; --count)
+        gainExp(role, neededExp(role) * (hasReached(role, effect.i("last")) ? effect.i("percent") : 100) / 100);
+}
+const OnUse pill("up_level", raise);
+
 const OnCommand use(102255, [](Role& role, int32_t seq, int32_t mode, int32_t kind) {
     auto& bottles = bottlesOf(role);
     auto& bag = role.get<Bag>();
@@ -72,8 +79,7 @@ const OnCommand use(102255, [](Role& role, int32_t seq, int32_t mode, int32_t ki
     bag.take(seq, 1, Went::Used);
     ++bottles.uses[groupOf(item.cid)];
     const Value& effect = table("prop")[item.cid]["effect"];
-    if (effect["name"].view() == "up_level")
-        return role.record.lvl < effect.i("last") ? gainExp(role, neededExp(role)) : void();
+    if (effect["name"].view() == "up_level") return raise(role, effect, 1);
     int64_t gain = effect.i("value");
     gain = mode == Paid ? gain * 2 : mode == Privileged ? gain * 3 / 2 : gain;
     if (kind == ItemUses::Inner) (*OnUse::find("neigong"))(role, Value::object({{"value", gain}}), 1);

@@ -2,6 +2,7 @@
 #include "Bag.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/SequenceUtil.h"
+#include "Heroes.h"
 #include "OnCommand.h"
 
 #include <map>
@@ -65,7 +66,10 @@ void spend(Bag& bag, int32_t cid, int64_t amount) {
 const OnCommand make(102303, [](Role& role, int32_t kind, int32_t cid, int32_t count) {
     Bag& bag = role.get<Bag>();
     const Value& recipe = table("foundry")[kind][cid];
-    if (recipe.isNull() || count < 1 || count > 999 || recipe.i("level") > role.record.lvl) throw Refused{notThese};
+    bool isForHeroes = recipe.i("extra_type") == 1;  // who are of his level
+    if (recipe.isNull() || count < 1 || count > 999 || recipe.i("level") > role.record.lvl ||
+        (isForHeroes && !role.get<Heroes>().joined))
+        throw Refused{notThese};
     std::vector<std::pair<int32_t, int64_t>> needs;
     for (size_t i = 0; i < recipe["item_id"].size(); ++i)
         needs.emplace_back(recipe["item_id"].items()[i].i(), recipe["amount"][static_cast<int64_t>(i)].i(1));

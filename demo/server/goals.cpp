@@ -21,7 +21,7 @@ const OnCommand list(102951, [](Role& role) {
 const OnCommand take(102953, [](Role& role, Known<"goal"> id) {
     const Value& row = id.row();
     int32_t& taken = role.get<Goals>().taken[id];
-    int32_t item = row.i("award");
+    int32_t item = row.i("career") ? row["award_item"][role.record.faction - 1].i() : row.i("award");
     if (role.record.lvl < row.i("level")) throw Refused{notYet};
     if (auto bring = OnGoal::find(id)) book(taken, 1), (*bring)(role, item);
     else if (!item) book(taken, 1);

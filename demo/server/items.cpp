@@ -82,10 +82,14 @@ struct DayUses {
 };
 int32_t usesOf(const Role& role, int32_t cid) { return ItemUses::perDay(cid, privilegeOf(role)); }
 
+// Bottles are drunk in their own window.
+auto useOf(int32_t cid) {
+    return OnUse::find(ItemUses::isBottle(cid) ? "" : table("prop")[cid]["effect"]["name"].view());
+}
+
 // Each of them says how often it was today.
 const OnRecord counted([](Role& role, ItemRecord& item) {
-    if (usesOf(role, item.cid) && OnUse::find(table("prop")[item.cid]["effect"]["name"].view()))
-        item.exp_ci = role.get<DayUses>().of(item.cid);
+    if (usesOf(role, item.cid) && useOf(item.cid)) item.exp_ci = role.get<DayUses>().of(item.cid);
 });
 
 // Some things keep for a while only, from when they came.
@@ -110,7 +114,7 @@ ItemCount use(Role& role, const SlotCount& wanted) {
     Bag& bag = role.get<Bag>();
     const ItemRecord item = bag.at(wanted.seq);
     const Value& effect = table("prop")[item.cid]["effect"];
-    auto known = OnUse::find(effect["name"].view());
+    auto known = useOf(item.cid);
     if (!known || wanted.count < 1 || wanted.count > item.counts) throw Refused{notUsable};
     if (table("item")[item.cid].i("lvl") > role.record.lvl) throw Refused{tooLow};
     int32_t perDay = usesOf(role, item.cid);

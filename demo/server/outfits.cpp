@@ -15,7 +15,8 @@ void exchange(Role& role, int32_t cid, int32_t count) {
     constexpr int32_t isOffered = 2, most = 999;
     const Value& row = table("shenzhuang_hc")[cid];
     Bag& bag = role.get<Bag>();
-    if (row.i("show_type") != isOffered || table("item")[cid].i("equip_lvl") != 1 || count > most)
+    if (row.i("show_type") != isOffered || table("item")[cid].i("equip_lvl") != 1 || count > most ||
+        !hasReached(role, row.i("sfxianshi")))
         throw Refused{unknown};
     if (!bag.hasRoom(count)) throw Refused{-1406};
     if (!bag.remove(row.i("sub_item"), int64_t{row.i("sub_num")} * count)) throw Refused{tooFew};

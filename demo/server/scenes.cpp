@@ -3,8 +3,10 @@
 #include "Deeds.h"
 #include "Excursion.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/TaskTrackItemVO.h"
 #include "OnCommand.h"
 #include "Server.h"
+#include "Tasks.h"
 
 namespace scenes {
 
@@ -72,12 +74,17 @@ Cell arrival(const Scene& from, const Scene& to) {
     return enter.size() ? Cell{enter[0].i(), enter[1].i()} : middle;
 }
 
+// Some are there only during a main task.
+bool isThere(Role& role, const Value& exit) {
+    auto task = role.get<Tasks>().ofType(TaskTrackItemVO::T_truck);
+    return !exit.i("show") || (task && task->id == exit.i("show"));
+}
 const OnCommand change(100102, [](Role& role, int32_t scene) {
     Player& player = role.get<Player>();
-    bool isAtExit =
-        player.scene && any(player.scene->row()["exits"].items(), [&](const Value& exit) {
-            return exit.i("id") == scene && Scene::isNear(player.cell(), {exit.i("posX"), exit.i("posY")}, exitRange);
-        });
+    bool isAtExit = player.scene && any(player.scene->row()["exits"].items(), [&](const Value& exit) {
+                        return exit.i("id") == scene && isThere(role, exit) &&
+                               Scene::isNear(player.cell(), {exit.i("posX"), exit.i("posY")}, exitRange);
+                    });
     auto to = isAtExit ? role.get<Excursion>().beyond(scene) : nullptr;
     if (!to) throw Refused{wrongPlace};
     player.travel(to, arrival(*player.scene, *to));

@@ -24,9 +24,11 @@ struct Shield {
 const Value& rowOf(const Shield& shield) { return table("shield")[shield.level]; }
 
 ShieldRecord recordOf(Role& role) {
+    constexpr size_t moreForce = 33;  // in hundredths of a per cent
     const Shield& shield = role.get<Shield>();
     PlayerRecord& record = role.record;
-    record.maxNeiGongMP = rowOf(shield)["max_blood"][record.faction - 1].i();
+    double more = 1 + role.get<Player>().strength()[moreForce] / 10000;
+    record.maxNeiGongMP = static_cast<int32_t>(rowOf(shield)["max_blood"][record.faction - 1].i() * more);
     record.NeiGong = std::min(record.NeiGong, record.maxNeiGongMP);
     return {shield.level, record.NeiGong, shield.exp, record.maxNeiGongMP};
 }

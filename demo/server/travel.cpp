@@ -36,6 +36,7 @@ bool pay(Role& role, int32_t code, int32_t amount) {
 // Some have a second price for those who don't meet the first, and some open only later.
 bool mayPass(Role& role, const Value& station, int32_t index) {
     if (!role.server.mergeDay() && role.server.day() < station.i("kaifu_zhihou")) return false;
+    if (role.record.zhandou < station.i("fight")) return false;
     if (pay(role, station["type1"][index].i(), station["type1_num"][index].i())) return true;
     return station["type2"].size() && pay(role, station["type2"][index].i(), station["type2_num"][index].i());
 }

@@ -24,6 +24,7 @@
 #include "screens/widgets/User_eq.h"
 #include "velm/UILabel.h"
 #include "world/player/events.h"
+#include "world/player/Player.h"
 #include "world/player/ThingPickControl.h"
 
 #include <numeric>
@@ -620,6 +621,20 @@ TEST_F(ItemsPlayed, ThingsAreOfferedByAuction) {
     tap("goumai/but_goumai");
     confirm();
     until("they are his", [&] { return count(potion) > before; });
+}
+
+TEST_F(ItemsPlayed, AMapLeadsToItsPlaceAndNoFurther) {
+    constexpr int32_t map = 210200012;
+    constexpr Cell herbs{29, 34};
+    enterGrown(20).get<demo::Bag>().add(map);
+    open("beibao");
+    seconds(1);
+    Hooks::usePros(session<ItemDataManager>().getVoByCid(map));
+    until(
+        "he is there", [&] { return avatar().pathPosition == herbs; }, 20);
+    EXPECT_FALSE(isShown("beibao"));
+    seconds(2);
+    EXPECT_EQ(avatar().pathPosition, herbs);
 }
 
 }  // namespace

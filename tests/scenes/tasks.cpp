@@ -43,7 +43,7 @@ struct Quests : Play {
         }
         return nullptr;
     }
-    void wear(int32_t cid) {
+    void use(int32_t cid) {
         seconds(.5);
         if (Basebox* slot = slotOf(the("beibao"), cid)) {
             slot->name = std::to_string(cid);
@@ -68,7 +68,8 @@ struct Quests : Play {
             if (isShown(thanks)) tap(thanks);
             return seconds(.5);
         }
-        if (isShown("beibao")) return wear(105000001);
+        constexpr int32_t shoes = 105000001, scroll = 210200010, homeward = 100000047;
+        if (isShown("beibao")) return use(task == homeward ? scroll : shoes);
         if (const char* dungeon = "richangfuben_gerenfuben/but_jrfb"; isShown(dungeon)) return tap(dungeon), seconds(1);
         bool isBusy = avatar().isMoving() || fight().isHook() || fight().isFighting();
         still = isBusy ? 0 : still + 1;

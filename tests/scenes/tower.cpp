@@ -107,8 +107,8 @@ TEST_F(TowerPlayed, AMinerDigsAndGetsBetterByTheTowerOfTheMines) {
     tap("tongtianta_guoguan/but_1");
     seconds(2);
     DialogManager::current().closeAll();  // he is a VIP by now
-    until("the second floor begins", [&] { return text("renwuyindao_tttwk/dqcengshu") == "滴水矿洞"; });
-    EXPECT_EQ(text("xiaoditu/mapname_lab"), "滴水矿洞");
+    until("the second floor begins", [&] { return text("renwuyindao_tttwk/dqcengshu") == "冰封矿洞"; });
+    EXPECT_EQ(text("xiaoditu/mapname_lab"), "冰封矿洞");
     tap("renwuyindao_tttwk/but_tuichu");
     waitForScene(MAP_VILLAGE);
     open(0);

@@ -158,6 +158,10 @@ const Skins hud{
     {"zuoshangtips.103", [] { return prize(145); }},
     {"zuoshangtips.104", [] { return prize(226); }},
     {"zuoshangtips.105", [] { return prize(81); }},
+    {"zuoshangtips.106_1", [] { return prize(160); }},  // one for each class
+    {"zuoshangtips.106_2", [] { return prize(192); }},
+    {"zuoshangtips.106_3", [] { return prize(184); }},
+    {"zuoshangtips.10015", [] { return well(80, 80).lay(scaled(prestige(3), 64, 64), 8, 8); }},
     {"zuoshang.btn_xing", [] { return roundSign(20, 56, rgb(0xB0701E)); }},
     {"zuoshang.btn_chaojivip", [] { return shortcut(35, rgb(0xA82A1C), "超级"); }},
     {"mobile.attack", [] { return attack(1); }},

@@ -112,8 +112,6 @@ private:
         if (!on) return;
         showPicture(img_bg, goal_);
         halo_.setSourcedata("effect", keyOf(goal_), true);
-        lable_text.label(goal_.s("name"));
-        lable_text.visible(!goal_.s("name").empty());
         labei4.text(goal_.s("level_str"));
     }
     // Whoever reaches a goal is told at once.

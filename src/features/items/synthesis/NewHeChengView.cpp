@@ -115,9 +115,8 @@ template <HeChengGan::Screen screen> struct HeChengPage : zb_hechengUI {
     }
 
     void open(int64_t id) {
-        openId = openId == id ? 0 : static_cast<int32_t>(id);
-        auto category = std::ranges::find(categories, openId, &HeChengGan::Category::id);
-        if (category != categories.end()) chosen = isOpen(category->kinds[0]) ? category->kinds[0] : 0;
+        int32_t first = std::ranges::find(categories, id, &HeChengGan::Category::id)->kinds[0];
+        if (isOpen(first)) openId = openId == id ? 0 : static_cast<int32_t>(id), chosen = first;
         show();
     }
     void choose(int64_t kind) {

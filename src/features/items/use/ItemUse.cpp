@@ -121,10 +121,7 @@ struct ItemUse : Owner {
         if (wish.does("call_boss")) return callBoss(wish);
         if (ItemUses::isBottle(item.cid)) return openBottle(wish);
         if (ItemUses::treasureGrade(item.cid)) return SendEvent(Events::S_UseCangbaotu, item.id);
-        if (const Value& place = table("treasure")[item.cid]["pos"]; !place.isNull())
-            return SendEvent(Events::player_automove,
-                             AutoRouteVO{.sceneId = place[0].i(), .cell = Cell{place[1].i(), place[2].i()}}, false,
-                             false);
+        if (const Value& place = table("treasure")[item.cid]["pos"]; !place.isNull()) return lead(place);
         if (wish.effect.isNull()) return alertLanguage(18068);
         useSome(wish);
     }
@@ -139,6 +136,11 @@ struct ItemUse : Owner {
         if (link.find(',') == link.npos)
             UIopenManager::Open({.type = link, .action = MenuParams::OPEN, .tag = Hooks::Item(wish.item)});
         else TaskUtil::exeStr(link, wish.item.get());
+    }
+    void lead(const Value& place) {
+        AutoRouteVO spot{.sceneId = place[0].i(), .thingId = 0, .cell = Cell{place[1].i(), place[2].i()}};
+        UIopenManager::closeDialog(MenuParams::Bag);  // or he would walk behind it
+        SendEvent(Events::player_automove, spot, false, false);
     }
     void callBoss(const Wish& wish) {
         constexpr int32_t firstDungeon = 20000;
