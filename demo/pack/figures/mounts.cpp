@@ -18,7 +18,7 @@ struct Mount {
     bool flies() const { return rest == std::string_view("run"); }
 };
 const Mount mounts[] = {
-    {"mount_antlion", "antlion", 2.7, 0, 24, "stance"},
+    {"mount_antlion", "antlion", 2.7, 0, 24, "stance", rgb(0x7C90C8, .5f)},
     {"mount_fire", "fire_ant", 2.7, 0, 24, "stance"},
     {"mount_ice", "ice_ant", 2.7, 0, 24, "stance"},
     {"mount_dragon", "wyvern_adult", 1.7, -54, 48, "run"},
