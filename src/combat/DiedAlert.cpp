@@ -1,6 +1,4 @@
 #include "animations/AnConst.h"
-#include "base/HtmlUtil.h"
-#include "base/lists.h"
 #include "combat/events.h"
 #include "combat/FightConfig.h"
 #include "combat/HookDataControl.h"
@@ -130,10 +128,7 @@ struct DiedAlert : fuhuoUI {
         else if (isShortBattle()) choice = OnTheSpot;
         SendEvent(Events::player_fuhuo, int32_t{choice});
     }
-    void ask(int32_t price) {
-        MessageAlert(language(priceText, price), {pay, price}, {.id = 111});
-        question.is(shownMessageAlert());
-    }
+    void ask(int32_t price) { question.ask(language(priceText, price), {pay, price}, {.id = 111}); }
     static void pay(int32_t price) {
         if (myself().yb < price) return alertLanguage(Texts::tooPoor);
         SendEvent(Events::player_fuhuo, int32_t{OnTheSpot});

@@ -70,8 +70,6 @@ void HookDataControl::clickStop() {
     doOnce(3000, [this] { stoping_ = false; });
 }
 
-void HookDataControl::attover() { follows_ = false, target = 0; }
-
 Animal* HookDataControl::getTarget() const { return target ? ThingUtil::getAnimalById(target) : nullptr; }
 
 void HookDataControl::onHooking() {

@@ -18,7 +18,7 @@ public:
     void startHook();
     void stophook();
     void clickStop();  // a finger on the ground: the second one within three seconds stops it
-    void attover();    // a blow has ended
+    void attover() { follows_ = false, target = 0; }  // a blow has ended
     // Ends it when nothing is left to be picked up; then the player goes on to where he was going.
     void stopAndauto() { ends_ = true, pause_ = 0; }
 

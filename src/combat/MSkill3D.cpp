@@ -1,6 +1,5 @@
 #include "combat/MSkill3D.h"
 
-#include "base/lists.h"
 #include "combat/attackRules.h"
 #include "combat/events.h"
 #include "combat/FightConfig.h"

@@ -1,6 +1,5 @@
 #include "combat/SkillAlertS.h"
 
-#include "base/lists.h"
 #include "combat/MSkill3D.h"
 #include "combat/SkillStore.h"
 #include "combat/SkillUtil.h"

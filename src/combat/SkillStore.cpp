@@ -1,6 +1,7 @@
 #include "combat/SkillStore.h"
 
 #include "base/lists.h"
+#include "base/maps.h"
 #include "combat/events.h"
 #include "combat/FightControl.h"
 #include "combat/messages.h"
@@ -156,10 +157,7 @@ void SkillStore::setHotkey(int32_t index, int32_t id) {
     if (index >= HotKeyPro1) SendEvent(Events::add_hotkey, index, id);
 }
 
-int32_t SkillStore::getHotKeyByIndex(int32_t index) const {
-    auto key = hotkeys_.find(index);
-    return key == hotkeys_.end() ? 0 : key->second;
-}
+int32_t SkillStore::getHotKeyByIndex(int32_t index) const { return valueIn(hotkeys_, index); }
 
 int32_t SkillStore::getProHotKeyIndex(int32_t id) const {
     for (const auto& [index, key] : hotkeys_)

@@ -3,6 +3,7 @@
 #include "animations/AnConst.h"
 #include "base/FrameTimer.h"
 #include "base/lists.h"
+#include "base/maps.h"
 #include "combat/events.h"
 #include "combat/FightControl.h"
 #include "combat/messages.h"
@@ -71,7 +72,6 @@ StateMap::StateMap() {
             if (state.leftTime <= 0) removeSelf(id);  // the server tells again which of them go on
     });
 }
-void StateMap::start() { markVip(); }
 
 // Being VIP is a state without an end. A lent level doesn't count.
 void StateMap::markVip() {
@@ -82,17 +82,13 @@ void StateMap::markVip() {
 }
 
 bool StateMap::hasState(int64_t thing, int32_t state) const {
-    return any(map_, [&](const auto& map) {
-        auto states = map.find(thing);
-        return states != map.end() && states->second.contains(state);
-    });
+    return any(map_, [&](const auto& map) { return valueIn(map, thing).contains(state); });
 }
 
 std::vector<StateVO> StateMap::getStates(int64_t thing) const {
     std::vector<StateVO> all;
     for (const auto& map : map_)
-        if (auto states = map.find(thing); states != map.end())
-            for (const auto& [id, held] : states->second) all.push_back(held.state);
+        for (const auto& [id, held] : valueIn(map, thing)) all.push_back(held.state);
     return all;
 }
 

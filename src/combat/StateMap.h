@@ -21,7 +21,7 @@ public:
 
     void addSelf(const StateVO& state);
     void removeSelf(int32_t state);
-    void start() override;
+    void start() override { markVip(); }
 
 private:
     enum Kind { FIGHT, TOOL };

@@ -1,5 +1,6 @@
 #include "config/DeviceLevel.h"
 
+#include "base/maps.h"
 #include "base/number.h"
 #include "base/text.h"
 #include "platform/DeviceUtils.h"
@@ -43,10 +44,9 @@ std::pair<std::string, int> readModel(const std::string& hardware) {
 
 int DeviceLevel::getHardwareLevel(const std::string& hardware) {
     auto [family, number] = readModel(hardware);
-    auto known = families.find(family);
-    if (known == families.end()) return -1;
+    const auto& models = valueIn(families, family);
     int level = -1;
-    for (auto model = known->second.rbegin(); model != known->second.rend(); ++model) {
+    for (auto model = models.rbegin(); model != models.rend(); ++model) {
         level = model->level;
         if (model->number < number) break;
     }

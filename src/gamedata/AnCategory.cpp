@@ -20,7 +20,6 @@ std::string AnCategory::getWings(int32_t look) {
 }
 
 std::string AnCategory::getUserEQ(int32_t cid, int gender) { return model(getjid(cid), gender != 1); }
-std::string AnCategory::getUserShiZhuang(int32_t cid, int gender) { return getUserEQ_b(getjid(cid), gender); }
 std::string AnCategory::getUserCloth(int32_t cid, int gender) {
     return cid ? getUserCloth_B(std::to_string(cid), gender, true) : "";
 }

@@ -17,7 +17,7 @@ struct AnCategory {
     // Models of women have names of their own. These differ in what counts as one: each gender but 1, or only 2; and
     // clothes that only women wear are there once.
     static std::string getUserEQ(int32_t cid, int gender = 1);
-    static std::string getUserShiZhuang(int32_t cid, int gender = 1);
+    static std::string getUserShiZhuang(int32_t cid, int gender = 1) { return getUserEQ_b(getjid(cid), gender); }
     static std::string getUserCloth(int32_t cid, int gender = 1);
     // The same for the name of a model, or of an item with `isItem`.
     static std::string getUserEQ_b(const std::string& id, int gender = 1, bool isItem = false);

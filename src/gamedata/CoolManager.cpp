@@ -1,6 +1,7 @@
 #include "gamedata/CoolManager.h"
 
 #include "base/clock.h"
+#include "base/maps.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/SkillConst.h"
 
@@ -15,10 +16,9 @@ void CoolManager::StartCool(int32_t cid, double milliseconds) {
 }
 
 bool CoolManager::show(int32_t cid, Callback draw) {
-    auto found = running_.find(keyOf(cid));
-    if (found == running_.end()) return false;
-    found->second.draw = std::move(draw);
-    return true;
+    Cooling* found = findIn(running_, keyOf(cid));
+    if (found) found->draw = std::move(draw);
+    return found;
 }
 
 bool CoolManager::isCool1() const {
@@ -28,9 +28,8 @@ bool CoolManager::isCool1() const {
 }
 
 double CoolManager::timeover(int32_t cid) const {
-    auto found = running_.find(keyOf(cid));
-    if (found == running_.end()) return 0;
-    return std::max(found->second.start + found->second.length - CacheTimer::GetTimer(), 0.0);
+    const Cooling* found = findIn(running_, keyOf(cid));
+    return found ? std::max(found->start + found->length - CacheTimer::GetTimer(), 0.0) : 0;
 }
 
 void CoolManager::step() {

@@ -1,6 +1,7 @@
 #include "gamedata/ItemDataManager.h"
 
 #include "base/lists.h"
+#include "base/maps.h"
 #include "gamedata/CoolManager.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
@@ -82,11 +83,7 @@ template <size_t n> void tell(const EventOf<> (&events)[n]) {
 
 }  // namespace
 
-const Items& ItemDataManager::getContainer(int32_t container) const {
-    static const Items none;
-    auto found = containers_.find(container);
-    return found == containers_.end() ? none : found->second;
-}
+const Items& ItemDataManager::getContainer(int32_t container) const { return valueIn(containers_, container); }
 
 size_t ItemDataManager::getFunIndex() {
     const auto& classes = session<UserData>().funArr;
@@ -342,10 +339,7 @@ void ItemDataManager::updateTrading(const ItemUpdateVO& change) {
     if (!came) offered_.erase(change.seq);
 }
 
-int32_t ItemDataManager::offeredFrom(int32_t seq) const {
-    auto known = offered_.find(seq);
-    return known == offered_.end() ? 0 : known->second;
-}
+int32_t ItemDataManager::offeredFrom(int32_t seq) const { return valueIn(offered_, seq); }
 
 void ItemDataManager::tradeEnded() {
     offering.clear();

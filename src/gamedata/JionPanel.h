@@ -1,4 +1,5 @@
 #pragma once
+#include "base/maps.h"
 #include "base/owner.h"
 
 #include <map>
@@ -9,10 +10,7 @@ struct JionPanel : Owner {
         int32_t id = 0, isL = 0;  // 1 once it is unlocked
     };
     void setZuoShang(Feature feature) { features_[feature.id] = feature; }
-    bool isUnlocked(int32_t id) const {
-        auto known = features_.find(id);
-        return known != features_.end() && known->second.isL == 1;
-    }
+    bool isUnlocked(int32_t id) const { return valueIn(features_, id).isL == 1; }
 
 private:
     std::map<int32_t, Feature> features_;

@@ -1,6 +1,7 @@
 #include "gamedata/Mall.h"
 
 #include "base/lists.h"
+#include "base/maps.h"
 #include "config/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -9,12 +10,7 @@
 #include "gamedata/ShopVo.h"
 #include "gamedata/UserData.h"
 
-int32_t Mall::leftOf(int32_t page, int32_t cid) const {
-    auto offers = stock.find(page);
-    if (offers == stock.end()) return -1;
-    auto offer = offers->second.find(cid);
-    return offer == offers->second.end() ? -1 : offer->second;
-}
+int32_t Mall::leftOf(int32_t page, int32_t cid) const { return valueIn(valueIn(stock, page), cid, -1); }
 
 ShopVo Mall::offer(int32_t page, const Value& row) const {
     ShopVo offer;
@@ -29,8 +25,7 @@ ShopVo Mall::limitedOffer(const Value& row) const {
     ShopVo offer;
     offer.cid = row.i("item_id"), offer.MoneyType = row["price"][0].i(), offer.money = row["price"][1].i();
     offer.time = row.i("type_param"), offer.vip = row.i("vip"), offer.type = row.i("discount"), offer.xsli = 1;
-    auto left = limited.find(offer.cid);
-    offer.cnt = left == limited.end() ? 1 : left->second;
+    offer.cnt = valueIn(limited, offer.cid, 1);
     return offer;
 }
 

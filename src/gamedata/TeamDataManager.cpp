@@ -1,5 +1,6 @@
 #include "gamedata/TeamDataManager.h"
 
+#include "base/maps.h"
 #include "gamedata/events.h"
 #include "gamedata/UserData.h"
 
@@ -12,10 +13,7 @@ void TeamDataManager::isTeam(bool on) {
     clear();
 }
 
-UsData* TeamDataManager::getData(int64_t id) const {
-    auto known = members_.find(id);
-    return known == members_.end() ? nullptr : known->second.get();
-}
+UsData* TeamDataManager::getData(int64_t id) const { return valueIn(members_, id).get(); }
 
 std::vector<std::shared_ptr<const UsData>> TeamDataManager::values() const {
     std::vector<std::shared_ptr<const UsData>> all;

@@ -1,6 +1,7 @@
 #include "gamedata/XinHuoDongGanS.h"
 
 #include "base/lists.h"
+#include "base/maps.h"
 #include "base/number.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -24,11 +25,7 @@ XinHuoDongGanS::XinHuoDongGanS() {
     }
 }
 
-const std::vector<int32_t>& XinHuoDongGanS::getHDArr(int32_t panelType) const {
-    static const std::vector<int32_t> none;
-    auto group = objDic_.find(panelType);
-    return group == objDic_.end() ? none : group->second;
-}
+const std::vector<int32_t>& XinHuoDongGanS::getHDArr(int32_t panelType) const { return valueIn(objDic_, panelType); }
 
 // On a day that none of them names, those apply that last longest.
 XinHuoDongGanS::Rows XinHuoDongGanS::getOtherHDArr(int32_t id) const {
@@ -59,19 +56,13 @@ bool XinHuoDongGanS::isOpenOrHefu(int32_t id) { return table("activity_info")[id
 
 const Value& XinHuoDongGanS::getQianDaoVo(int32_t cycle) { return table("sign_in")[cycle]; }
 
-const XinHuoDong* XinHuoDongGanS::getAwartdBySounInd(int32_t id) const {
-    auto known = awarDic_.find(id);
-    return known == awarDic_.end() ? nullptr : &known->second;
-}
+const XinHuoDong* XinHuoDongGanS::getAwartdBySounInd(int32_t id) const { return findIn(awarDic_, id); }
 
-const XinHuoDongGanS::Ranking* XinHuoDongGanS::getRanks(int32_t id) const {
-    auto known = rankDic_.find(id);
-    return known == rankDic_.end() ? nullptr : &known->second;
-}
+const XinHuoDongGanS::Ranking* XinHuoDongGanS::getRanks(int32_t id) const { return findIn(rankDic_, id); }
 
 int32_t XinHuoDongGanS::special(int32_t key, int32_t otherwise) const {
-    auto known = teshu.find(key);
-    return known == teshu.end() || known->second <= 0 ? otherwise : known->second;
+    int32_t known = valueIn(teshu, key);
+    return known > 0 ? known : otherwise;
 }
 
 bool XinHuoDongGanS::sateByHid(int32_t id) const {

@@ -19,12 +19,6 @@ void ZhuLingData::clearBag(int32_t container) {
     std::erase_if(zhuilingData, [=](const auto& slot) { return SequenceUtil::GetType(slot.first) == container; });
 }
 
-const std::vector<Washed>& ZhuLingData::of(int32_t seq) const {
-    static const std::vector<Washed> none;
-    auto found = zhuilingData.find(seq);
-    return found == zhuilingData.end() ? none : found->second;
-}
-
 Html ZhuLingData::textOf(const Washed& entry, std::string_view colourOfEffects) {
     std::string value = std::to_string(entry.value);
     if (entry.part < firstEffect)

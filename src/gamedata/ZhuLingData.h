@@ -1,5 +1,6 @@
 #pragma once
 #include "base/HtmlUtil.h"
+#include "base/maps.h"
 #include "base/owner.h"
 #include "gamedata/DragVO.h"
 
@@ -11,7 +12,7 @@ struct ZhuLingData : Owner {
     ZhuLingData();
 
     std::map<int32_t, std::vector<Washed>> zhuilingData;
-    const std::vector<Washed>& of(int32_t seq) const;
+    const std::vector<Washed>& of(int32_t seq) const { return valueIn(zhuilingData, seq); }
     Html getZhuLingShowText(int32_t seq) const { return getZhulingTextByArr(of(seq)); }
 
     // A line for each, or for two of them where there are many.

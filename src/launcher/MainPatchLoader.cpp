@@ -42,8 +42,6 @@ std::string notesFile() { return AIRUtils::appStoResolvePath(PatchArchive::notes
 
 }  // namespace
 
-MainPatchLoader::MainPatchLoader() { readVersions(); }
-
 void MainPatchLoader::readVersions() {
     PatchArchive::finish(AIRUtils::appStoResolvePath());
     locv = readLocalNumber();

@@ -10,7 +10,7 @@ struct HttpRequest;
 class MainPatchLoader : public Owner {
 public:
     // Reads which versions the device has.
-    MainPatchLoader();
+    MainPatchLoader() { readVersions(); }
 
     // Asks the version service. `complete` is called in any case; without an answer there is nothing to load.
     void loadVersion(HttpRequest query, Callback complete);

@@ -10,7 +10,6 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
 #include "login/messages.h"
-#include "net/MainConnection.h"
 #include "platform/Application.h"
 #include "screens/alerts/SystemAlert.h"
 #include "velm/App.h"

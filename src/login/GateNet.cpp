@@ -177,8 +177,6 @@ void GateNet::roleCreated(const CreatedRole& role, const Asked<NewRole>& asked) 
                                         {"appid", config["appid"]}})});
 }
 
-void GateNet::deleteRole(int32_t index) { main_->Send(100003, index); }
-
 void GateNet::selectRole(int32_t index) {
     if (index != -1) selectedIndex_ = index;
     expectAnswer();

@@ -5,7 +5,6 @@
 #include "config/GlobalConfig.h"
 #include "config/GlobalVar.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/FilterText.h"
 #include "gamedata/modelOf.h"
 #include "gamedata/MoreUtil.h"
@@ -174,8 +173,6 @@ void Role::wait(bool on) {
     if (on) doOnce(unseen, &Role::showCircle);
     else clearTimer(&Role::showCircle);
 }
-
-void Role::showCircle() { circle_.visible(true); }
 
 void Role::enter() {
     if (type_ == Creation) return create();

@@ -34,7 +34,7 @@ private:
     void openCreation();
     void goBack();
     void wait(bool on);
-    void showCircle();
+    void showCircle() { circle_.visible(true); }
     void refused(int32_t code);
     void showerr(const std::string& text);
 

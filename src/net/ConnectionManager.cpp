@@ -1,5 +1,7 @@
 #include "net/ConnectionManager.h"
 
+#include "base/maps.h"
+
 #include <map>
 #include <stdexcept>
 
@@ -26,10 +28,7 @@ Connection& ConnectionManager::getConnection(const std::string& id) {
     return *(named[id] = needManager().getConnection());
 }
 
-Connection* ConnectionManager::findConnection(const std::string& id) {
-    auto found = named.find(id);
-    return found == named.end() ? nullptr : found->second.get();
-}
+Connection* ConnectionManager::findConnection(const std::string& id) { return valueIn(named, id).get(); }
 
 void ConnectionManager::dispose() {
     for (auto& [id, connection] : named) connection->close();

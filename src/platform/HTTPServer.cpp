@@ -2,6 +2,7 @@
 
 #include "base/calendar.h"
 #include "base/files.h"
+#include "base/maps.h"
 #include "base/number.h"
 #include "base/report.h"
 #include "base/text.h"
@@ -44,8 +45,7 @@ const std::map<std::string, const char*> mimeTypes = {
 };
 
 std::string typeOf(const std::string& path) {
-    auto known = mimeTypes.find(toLower(fs::path(path).extension().string()));
-    return known == mimeTypes.end() ? "application/octet-stream" : known->second;
+    return valueIn(mimeTypes, toLower(fs::path(path).extension().string()), "application/octet-stream");
 }
 
 std::string changed(const std::string& path, const char* format) {

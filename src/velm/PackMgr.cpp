@@ -1,5 +1,6 @@
 #include "velm/PackMgr.h"
 
+#include "base/maps.h"
 #include "base/tasks.h"
 #include "base/text.h"
 #include "config/ServerConfig.h"
@@ -96,10 +97,7 @@ void PackMgr::addUnPack(const std::map<std::string, UnpackedImage>& images, cons
     }
 }
 
-const PackMgr::Entry* PackMgr::getAsset(const std::string& key) {
-    auto at = packs.find(key);
-    return at == packs.end() ? nullptr : &at->second;
-}
+const PackMgr::Entry* PackMgr::getAsset(const std::string& key) { return findIn(packs, key); }
 
 const PackMgr::Entry* PackMgr::findSkin(std::string_view skin) {
     size_t dot = skin.find('.');
@@ -109,9 +107,6 @@ const PackMgr::Entry* PackMgr::findSkin(std::string_view skin) {
     return getAsset(std::string(skin));
 }
 
-PackMgr::Size PackMgr::textureSize(const Entry& entry) {
-    auto at = wh.find(entry.k);
-    return at == wh.end() ? Size() : at->second;
-}
+PackMgr::Size PackMgr::textureSize(const Entry& entry) { return valueIn(wh, entry.k); }
 
 std::string PackMgr::address(const Entry& entry) { return entry.b ? ServerConfig::res + entry.k : entry.k; }

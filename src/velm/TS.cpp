@@ -1,5 +1,6 @@
 #include "velm/TS.h"
 
+#include "base/maps.h"
 #include "base/text.h"
 
 #include <unordered_map>
@@ -117,8 +118,7 @@ std::string TS::st(std::string_view text) {
     std::string changed;
     for (size_t at = 0; at < text.size();) {
         char32_t character = nextCharacter(text, at);
-        auto found = table.find(character);
-        appendCharacter(changed, found == table.end() ? character : found->second);
+        appendCharacter(changed, valueIn(table, character, character));
     }
     return changed;
 }

@@ -1,5 +1,6 @@
 #include "world/WarVar.h"
 
+#include "base/maps.h"
 #include "gamedata/UserData.h"
 #include "script/registry.h"
 #include "world/entities/Pet.h"
@@ -27,10 +28,7 @@ WarVar::WarVar() {
     });
 }
 
-int32_t WarVar::getCamp(int64_t role) const {
-    auto known = dicCamps_.find(role);
-    return known == dicCamps_.end() ? 0 : known->second;
-}
+int32_t WarVar::getCamp(int64_t role) const { return valueIn(dicCamps_, role); }
 
 bool WarVar::isOfTeam(const Thing& thing) const {
     auto* pet = dynamic_cast<const Pet*>(&thing);

@@ -18,7 +18,6 @@
 #include "script/Script.h"
 #include "velm/ScriptClass.h"
 #include "world/entities/ThingUtil.h"
-#include "world/entities/User.h"
 #include "world/map/MapUtil.h"
 
 namespace {
@@ -149,18 +148,21 @@ template <class C, class R, class... A> ScriptValue call(R (C::*f)(A...) const, 
 }
 
 // UrlManager.getFubenImg("3"). What belongs to the session's one object of a class is called in the same way.
-template <auto f> void offer() {
-    std::string_view text = __PRETTY_FUNCTION__;  // "... [with auto f = UrlManager::getFubenImg]", or with "&"
-    size_t name = text.rfind("::"), owner = text.find_last_of(" &", name) + 1;
-    std::string of(text.substr(owner, name - owner));
+template <auto f> void offer(std::string_view name) {  // "&UrlManager::getFubenImg"
+    size_t colons = name.find("::");
+    std::string of(name.substr(1, colons - 1));
     auto known =
         std::dynamic_pointer_cast<ScriptMap>(Script::getDef(of).object() ? Script::getDef(of).shared() : nullptr);
     if (!known) Script::define(of, known = std::make_shared<ScriptMap>());
-    text.remove_prefix(name + 2);
-    known->set(std::string(text.substr(0, text.find_first_of(")];"))),
+    known->set(std::string(name.substr(colons + 2)),
                scriptFunction([](const ScriptValue&, ScriptArgs& args) { return call(f, args); }));
 }
-template <auto... f> void offerAll() { (offer<f>(), ...); }
+template <auto... f> void offerAll(std::string_view names) {
+    auto all = split(names, ',');
+    auto name = all.begin();
+    (offer<f>(trim(*name++)), ...);
+}
+#define OFFER(...) offerAll<__VA_ARGS__>(#__VA_ARGS__)
 
 }  // namespace
 
@@ -172,21 +174,20 @@ void addForScripts() {
     Script::define("EventControl", bus);
     Script::addAPI("SendEvent", bus->get("SendEvent")), Script::addAPI("addEvent", bus->get("pushMeagss"));
 
-    using Urls = UrlManager;
-    offerAll<&Urls::getSkillIcon, &Urls::getDiyiImg, &Urls::getTitleimg, &Urls::diedTishi, &Urls::getTeHui,
-             &Urls::getCangBImg, &Urls::getActivity, &Urls::getGuangHui, &Urls::getGoJiDiTuImg, &Urls::getImgURLpng,
-             &Urls::getImgURLCangbaotu, &Urls::getYongzheImg, &Urls::getFuLiImg, &Urls::getShiZhuangName,
-             &Urls::getShiZhuang, &Urls::getZuoShangImg, &Urls::getZuoshangImg, &Urls::getNewBieopneImg,
-             &Urls::getMinMapImg, &Urls::getFubenImg, &Urls::getGongChengTiShi, &Urls::getBianqiangimg>();
-    using Castle = GuoZhanControl;
-    offerAll<&Castle::s_tolvekBazhu, &Castle::send_exitTolVeK, &Castle::send_dengjidata,
-             &Castle::send_GuoZhanRefreshShangCheng, &Castle::send_GuoZhanBuyShangCheng, &Castle::send_GuoZhanJiFen,
-             &Castle::send_ShengWangData>();
-    using Items = ItemDataManager;
-    offerAll<&Items::getItemHeItemCid, &Items::getItemEQLvl, &Items::getItemBaoshiNum, &Items::getGemCntByCid,
-             &Items::getOpenNeedMoney>();
-    offerAll<&MoneyUtil::getMoneyIcon, &Recharges::dayChongZhi, &MapUtil::isBossScene, &ThingUtil::getThingByName,
-             &DateUtil::activityTime, &SystemOpen::isOpenlvl, &GongnengIsOpen::OpenModler, &XinheroMange::isdie,
-             &TejieControl::MaxlevelNum, &GuajiControl::sendBuyHZC, &FightControl::isBaseSkill,
-             &TaskDataManager::RichangIdChange>();
+    OFFER(&UrlManager::getSkillIcon, &UrlManager::getDiyiImg, &UrlManager::getTitleimg, &UrlManager::diedTishi,
+          &UrlManager::getTeHui, &UrlManager::getCangBImg, &UrlManager::getActivity, &UrlManager::getGuangHui,
+          &UrlManager::getGoJiDiTuImg, &UrlManager::getImgURLpng, &UrlManager::getImgURLCangbaotu,
+          &UrlManager::getYongzheImg, &UrlManager::getFuLiImg, &UrlManager::getShiZhuangName, &UrlManager::getShiZhuang,
+          &UrlManager::getZuoShangImg, &UrlManager::getZuoshangImg, &UrlManager::getNewBieopneImg,
+          &UrlManager::getMinMapImg, &UrlManager::getFubenImg, &UrlManager::getGongChengTiShi,
+          &UrlManager::getBianqiangimg);
+    OFFER(&GuoZhanControl::s_tolvekBazhu, &GuoZhanControl::send_exitTolVeK, &GuoZhanControl::send_dengjidata,
+          &GuoZhanControl::send_GuoZhanRefreshShangCheng, &GuoZhanControl::send_GuoZhanBuyShangCheng,
+          &GuoZhanControl::send_GuoZhanJiFen, &GuoZhanControl::send_ShengWangData);
+    OFFER(&ItemDataManager::getItemHeItemCid, &ItemDataManager::getItemEQLvl, &ItemDataManager::getItemBaoshiNum,
+          &ItemDataManager::getGemCntByCid, &ItemDataManager::getOpenNeedMoney);
+    OFFER(&MoneyUtil::getMoneyIcon, &Recharges::dayChongZhi, &MapUtil::isBossScene, &ThingUtil::getThingByName,
+          &DateUtil::activityTime, &SystemOpen::isOpenlvl, &GongnengIsOpen::OpenModler, &XinheroMange::isdie,
+          &TejieControl::MaxlevelNum, &GuajiControl::sendBuyHZC, &FightControl::isBaseSkill,
+          &TaskDataManager::RichangIdChange);
 }

@@ -9,7 +9,6 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ShuziGunDong.h"
-#include "velm/Image.h"
 #include "velm/ObjFilterUtil.h"
 
 namespace {

@@ -1,6 +1,7 @@
 #include "combat/skills/SkillDataMain.h"
 
 #include "base/lists.h"
+#include "base/maps.h"
 #include "combat/messages.h"
 #include "combat/skills/events.h"
 #include "combat/SkillStore.h"
@@ -69,10 +70,7 @@ std::vector<Value> SkillDataMain::conditions(int32_t skill) {
 }
 
 int64_t SkillDataMain::progress(int32_t skill, int32_t condition) const {
-    auto group = done_.find(skill);
-    if (group == done_.end()) return 0;
-    auto done = group->second.find(condition);
-    return done == group->second.end() ? 0 : done->second;
+    return valueIn(valueIn(done_, skill), condition);
 }
 
 bool SkillDataMain::SingeMijiBoo(int32_t skill) const {

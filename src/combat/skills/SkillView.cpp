@@ -1,4 +1,3 @@
-#include "base/lists.h"
 #include "combat/events.h"
 #include "combat/skills/events.h"
 #include "combat/skills/SkillDataMain.h"
@@ -18,7 +17,6 @@
 #include "jineng_jinengwupinUI.h"
 #include "jinengUI.h"
 #include "jinengwupong_listUI.h"
-#include "net/BaseControl.h"
 #include "screens/panels/rules.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/AddTishi.h"

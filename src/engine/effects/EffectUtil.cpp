@@ -1,6 +1,7 @@
 #include "engine/effects/EffectUtil.h"
 
 #include "base/Log.h"
+#include "base/maps.h"
 #include "engine/core/Layer.h"
 #include "engine/core/OS.h"
 #include "engine/core/ProgramSet.h"
@@ -45,8 +46,8 @@ std::shared_ptr<TextureSet> packedTexture(const std::string& name) {
 
 // An empty one, which shows nothing, when the pack lacks it.
 std::shared_ptr<Drawable3D> packedModel(const std::string& name) {
-    auto known = all.pack.mesh.find(name);
-    return known == all.pack.mesh.end() ? std::make_shared<Drawable3D>() : JSONModelDecoder(known->second);
+    const auto* known = findIn(all.pack.mesh, name);
+    return known ? JSONModelDecoder(*known) : std::make_shared<Drawable3D>();
 }
 
 // From the pack; a pack that has no textures or no models at all has them in files beside it.

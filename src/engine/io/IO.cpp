@@ -3,6 +3,7 @@
 #include "base/clock.h"
 #include "base/lists.h"
 #include "base/Log.h"
+#include "base/maps.h"
 #include "base/report.h"
 #include "engine/core/Engine3D.h"
 #include "engine/io/AlphaJpg.h"
@@ -166,10 +167,7 @@ void IO::pushTexture(const std::string& key, std::shared_ptr<TextureSet> texture
     pool_[key] = {std::move(texture), true};
 }
 
-std::shared_ptr<TextureSet> IO::texture(const std::string& key) const {
-    auto pooled = pool_.find(key);
-    return pooled == pool_.end() ? nullptr : pooled->second.texture;
-}
+std::shared_ptr<TextureSet> IO::texture(const std::string& key) const { return valueIn(pool_, key).texture; }
 
 void IO::disposeAsset(const std::string& key) {
     pool_.erase(key);

@@ -1,6 +1,5 @@
 #include "features/chat/AutoPlayRecordView.h"
 
-#include "base/lists.h"
 #include "gamedata/ChatObjVO.h"
 #include "velm/UIMouseMgr.h"
 #include "world/player/events.h"

@@ -3,7 +3,6 @@
 #include "features/chat/ChatUtil.h"
 #include "features/chat/ChatVoice.h"
 #include "features/chat/events.h"
-#include "screens/alerts/alerts.h"
 #include "screens/Column.h"
 #include "velm/App.h"
 #include "velm/DialogManager.h"

@@ -1,6 +1,7 @@
 #include "features/dungeons/FubenDataControl.h"
 
 #include "base/lists.h"
+#include "base/maps.h"
 #include "config/GlobalConfig.h"
 #include "features/bosses/personal/events.h"
 #include "features/dungeons/daily/events.h"
@@ -72,10 +73,7 @@ int32_t FubenDataControl::timeLeft() {
     return limit ? std::max(limit + GlobalConfig::daojishi(session<MapData>().since), 1) : 0;
 }
 
-const DupInfoVo* FubenDataControl::find(int32_t id) const {
-    auto known = dic_.find(id);
-    return known == dic_.end() ? nullptr : &known->second;
-}
+const DupInfoVo* FubenDataControl::find(int32_t id) const { return findIn(dic_, id); }
 
 int32_t FubenDataControl::entriesLeft(const DupVo& dungeon) const {
     const DupInfoVo* today = find(dungeon.id);

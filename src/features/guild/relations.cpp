@@ -1,16 +1,13 @@
 #include "features/guild/relations.h"
 
-#include "base/lists.h"
 #include "combat/attackRules.h"
 #include "config/GlobalConfig.h"
 #include "features/guild/events.h"
 #include "features/guild/HanghuiNewControl.h"
 #include "features/guild/window/events.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
 #include "hanghui_jiemengUI.h"
 #include "jiemeng_listUI.h"
-#include "screens/alerts/alerts.h"
 #include "screens/panels/rules.h"
 #include "screens/Watcher.h"
 

@@ -18,7 +18,6 @@
 #include "screens/widgets/attributes.h"
 #include "screens/widgets/Color.h"
 #include "tips_baoshiUI.h"
-#include "velm/Label.h"
 
 namespace {
 

@@ -10,8 +10,6 @@
 #include "tishi_shenghzuangtaoUI.h"
 #include "tishi_taozhuangtao1UI.h"
 #include "velm/DialogManager.h"
-#include "velm/List.h"
-#include "velm/Panel.h"
 #include "velm/UILayout.h"
 #include "velm/VBox.h"
 

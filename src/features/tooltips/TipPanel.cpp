@@ -73,8 +73,6 @@ void TipPanel::head(const PropsVO& item, const std::string& name) {
     lab_dengji.color(!hasReached(item.uselvl) ? tooMuch : isEquipment ? fits : reached);
 }
 
-TipsTeXiao& TipPanel::addTexiao() { return *sides_.emplace_back(&add<TipsTeXiao>()); }
-
 void TipPanel::showLooks(const PropsVO& item) {
     const Value& looks = table("item")[item.cid]["tips_waiguan"];
     if (looks.size()) addTexiao().showOtherClip(looks[0].s(), looks[1].d(1), item.type);

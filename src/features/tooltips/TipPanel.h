@@ -36,7 +36,7 @@ protected:
 
     void title(const PropsVO& item, const std::string& name);
     void head(const PropsVO& item, const std::string& name);  // with what it takes to use it
-    TipsTeXiao& addTexiao();
+    TipsTeXiao& addTexiao() { return *sides_.emplace_back(&add<TipsTeXiao>()); }
     void showLooks(const PropsVO& item);  // when its row says what it looks like
 
     TipRows& rows_;

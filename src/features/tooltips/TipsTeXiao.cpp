@@ -24,5 +24,3 @@ void TipsTeXiao::ShowClip(const std::string& title, const std::string& name, int
     clip_.y(middle);
     clip_.setSourcedata("effect", name, true);
 }
-
-void TipsTeXiao::setRoom(double room) { di.height(room), height(room); }

@@ -10,7 +10,7 @@ public:
     void ShowClip(const std::string& title, const std::string& name, int32_t tier);
 
 private:
-    void setRoom(double room);
+    void setRoom(double room) { di.height(room), height(room); }
 
     GameClip2D& clip_;
 };

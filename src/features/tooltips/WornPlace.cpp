@@ -1,5 +1,6 @@
 #include "features/tooltips/WornPlace.h"
 
+#include "base/maps.h"
 #include "features/character/holyspirit/ShengLingControl.h"
 #include "features/character/outfits/QiLingData.h"
 #include "features/forge/washing/XiLianMange.h"
@@ -42,17 +43,11 @@ int32_t enhancedTo(int32_t place, bool isOther) {
 int32_t awakenedTo(const EquipVO& item, bool isOther) {
     int32_t most = table("item")[item.cid].i("qilinglvl_max");
     if (!isOther) return std::min(session<QiLingData>().getQlingPartLvl(item.part), most);
-    const auto& levels = session<ViewedPlayer>().otherQiLingPart;
-    auto known = levels.find(item.part);
-    return known == levels.end() ? 0 : std::min(known->second, most);
+    return std::min(valueIn(session<ViewedPlayer>().otherQiLingPart, item.part), most);
 }
 
 std::vector<Washed> washedAt(int32_t place, bool isOther) {
-    if (isOther) {
-        const auto& all = session<ViewedPlayer>().otherXilian;
-        auto known = all.find(place);
-        return known == all.end() ? std::vector<Washed>() : known->second;
-    }
+    if (isOther) return valueIn(session<ViewedPlayer>().otherXilian, place);
     std::vector<Washed> washed;
     if (auto* rows = session<XiLianMange>().getPartPropose(place))
         for (const WashRow& row : *rows) washed.push_back({row.zsuo, row.zzhi});
@@ -62,9 +57,7 @@ std::vector<Washed> washedAt(int32_t place, bool isOther) {
 std::vector<Washed> infusedAt(int32_t place, bool isOther) {
     int32_t seq = SequenceUtil::sZhenbao + place;
     if (!isOther) return session<ZhuLingData>().of(seq);
-    const auto& all = session<ViewedPlayer>().zhulingData;
-    auto known = all.find(seq);
-    return known == all.end() ? std::vector<Washed>() : known->second;
+    return valueIn(session<ViewedPlayer>().zhulingData, seq);
 }
 
 }  // namespace

@@ -1,5 +1,3 @@
-#include "base/lists.h"
-#include "gamedata/ErrorUtil.h"
 #include "screens/alerts/writeMiddle.h"
 #include "screens/panels/room.h"
 #include "screens/texts.h"

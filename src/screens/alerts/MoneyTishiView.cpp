@@ -1,5 +1,3 @@
-#include "gamedata/ErrorUtil.h"
-#include "screens/alerts/alerts.h"
 #include "screens/panels/room.h"
 #include "screens/texts.h"
 #include "script/session.h"

@@ -1,6 +1,5 @@
 #include "screens/panels/ActivityMenu.h"
 
-#include "base/lists.h"
 #include "fuli_anniuUI.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"

@@ -3,7 +3,6 @@
 #include "gamedata/ItemDataManager.h"
 #include "screens/widgets/Basebox.h"
 #include "screens/widgets/Needed.h"
-#include "script/session.h"
 #include "velm/ObjFilterUtil.h"
 
 namespace {

@@ -1,13 +1,8 @@
 #include "screens/panels/OfferItem.h"
 
 #include "gamedata/Definitions.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
-#include "screens/alerts/alerts.h"
 #include "screens/texts.h"
-#include "screens/widgets/Basebox.h"
-
-OfferItem::OfferItem() { click(but_goumai, &OfferItem::buy); }
 
 void OfferItem::showOffer(const Offer& offer) {
     offer_ = offer;

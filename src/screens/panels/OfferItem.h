@@ -5,7 +5,7 @@
 // A row of a list: something that is cheaper for a while, so many times.
 class OfferItem : public hefu_5listUI {
 public:
-    OfferItem();
+    OfferItem() { click(but_goumai, &OfferItem::buy); }
 
 protected:
     struct Offer {

@@ -1,6 +1,5 @@
 #include "screens/panels/RankedPlace.h"
 
-#include "gamedata/ErrorUtil.h"
 #include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"

@@ -1,15 +1,11 @@
 #include "screens/panels/RedPacketView.h"
 
-#include "screens/widgets/Basebox.h"
-
 RedPacketView::RedPacketView(const std::string& title) {
     closeOther = false;
     lab_hongbao.text(title);
     click(btn_c, &RedPacketView::open);
     click(btn_qianwang, &RedPacketView::next);
 }
-
-void RedPacketView::showClosed() { look(true, false); }
 
 void RedPacketView::showOpened(int32_t cid, int32_t count, const std::string& text) {
     look(false, true);

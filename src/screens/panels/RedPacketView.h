@@ -14,7 +14,7 @@ protected:
     void renew() {  // another one may be the next by now; what was won stays
         if (btn_c.visible()) opened();
     }
-    void showClosed();
+    void showClosed() { look(true, false); }
     void showOpened(int32_t cid, int32_t count, const std::string& text);
     void showEmpty(const std::string& text);  // others were faster
 

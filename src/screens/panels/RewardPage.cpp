@@ -1,7 +1,6 @@
 #include "screens/panels/RewardPage.h"
 
 #include "kaifu_dengji_listUI.h"
-#include "screens/alerts/alerts.h"
 #include "screens/panels/events.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"

@@ -1,5 +1,6 @@
 #include "screens/panels/SystemOpen.h"
 
+#include "base/maps.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
@@ -26,12 +27,7 @@ struct OpenRows : Owner {
     }
 };
 
-const Value& rowOf(const std::string& key) {
-    static const Value none;
-    auto& rows = session<OpenRows>().rows;
-    auto row = rows.find(key);
-    return row == rows.end() ? none : row->second;
-}
+const Value& rowOf(const std::string& key) { return valueIn(session<OpenRows>().rows, key); }
 
 bool refuse(bool prompt, const std::string& why) {
     if (prompt) Alert(why);

@@ -2,6 +2,7 @@
 
 #include "base/clock.h"
 #include "base/Log.h"
+#include "base/maps.h"
 #include "base/report.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
@@ -194,9 +195,7 @@ bool UIopenManager::isOpen(std::string_view key) {
 }
 
 Dialog* UIopenManager::getDiaog(std::string_view key) {
-    auto& all = session<UIopenManager>().DialogDic_;
-    auto known = all.find(key);
-    return known == all.end() ? nullptr : known->second.get();
+    return valueIn(session<UIopenManager>().DialogDic_, key).get();
 }
 
 void UIopenManager::closeDialog(std::string_view key) {

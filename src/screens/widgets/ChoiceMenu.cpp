@@ -1,8 +1,5 @@
 #include "screens/widgets/ChoiceMenu.h"
 
-#include "gamedata/ErrorUtil.h"
-#include "script/registry.h"
-
 namespace {
 
 constexpr double rowHeight = 55, border = 9;
@@ -12,8 +9,6 @@ struct Choice : hanghui_cangkulistUI {
 };
 
 }  // namespace
-
-ChoiceMenu::ChoiceMenu() { list_xz.clickRest = true; }
 
 void ChoiceMenu::fill(const std::vector<std::string>& texts) {
     bg.height(static_cast<double>(texts.size()) * rowHeight + border);

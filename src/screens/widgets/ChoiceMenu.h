@@ -7,7 +7,7 @@
 //   tips_gd.fill({"一位", "两位"});
 class ChoiceMenu : public hanghui_cangkutipsUI {
 public:
-    ChoiceMenu();
+    ChoiceMenu() { list_xz.clickRest = true; }
     // Hears the index.
     void choose(Callback handler) { list_xz.selectHandler(std::move(handler)); }
     void fill(const std::vector<std::string>& texts);

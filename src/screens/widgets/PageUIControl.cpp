@@ -11,8 +11,6 @@ PageUIControl::PageUIControl(UIButton& left, UIButton& right, UILabel& label, in
     right.clickHandler(then([this] { turn(1); }));
 }
 
-void PageUIControl::setData(int entries) { setMaxlen((entries + item_len_ - 1) / item_len_); }
-
 void PageUIControl::setMaxlen(int pages) {
     maxIndex_ = std::max(pages, 1);
     write();

@@ -11,7 +11,7 @@ public:
     PageUIControl(UIButton& left, UIButton& right, UILabel& label, int item_len, Callback handler);
 
     // So many entries, or so many pages.
-    void setData(int entries);
+    void setData(int entries) { setMaxlen((entries + item_len_ - 1) / item_len_); }
     void setMaxlen(int pages);
     void setIndex(int page);    // shows it
     void setIndexTo(int page);  // and this only says that it is shown

@@ -69,9 +69,6 @@ void ProTextShow::clearName(const std::string& text, int count) {
     for (const Row& row : rows_) row.show(false);
 }
 
-void ProTextShow::clearReg(const std::string& text, int count) { write(&Row::reg, text, count); }
-void ProTextShow::clearNext(const std::string& text, int count) { write(&Row::next, text, count); }
-
 void ProTextShow::clearNextAll(int last) {
     for (size_t i = 0; i < rows_.size(); ++i) {
         if (static_cast<int>(i) <= last) rows_[i].show(true);

@@ -28,14 +28,14 @@ public:
     // What a level gives, and beside it what the next one does; at the top there is none, and it says so.
     void setGrowth(const Value& now, const Value& next, int job, const std::string& top = "Max");
     // So many rows of the column say this, and the others nothing; 0 stands for as many as were filled last.
-    void clearNext(const std::string& text = {}, int count = 0);
+    void clearNext(const std::string& text = {}, int count = 0) { write(&Row::next, text, count); }
 
     // Nothing of ours calls these. Rewards: the names of items, and how many.
     void setAwardText(const std::vector<std::string>& ids, const std::vector<std::string>& counts);
     // These attributes, whether there is anything of them or not.
     void setProtNameValu(const std::vector<Attribute>& all, const std::vector<int>& parts);
     void clearName(const std::string& text = {}, int count = 3);
-    void clearReg(const std::string& text = {}, int count = 0);
+    void clearReg(const std::string& text = {}, int count = 0) { write(&Row::reg, text, count); }
     // Shows the rows up to this one, and empties the others.
     void clearNextAll(int last);
     void setLableVisible(bool on);  // those with something in them

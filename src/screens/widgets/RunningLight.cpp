@@ -37,8 +37,6 @@ int RunningLight::step() {
 
 void RunningLight::mark(int cell) { frame_.setPosition(cells_[cell]->x() - margin, cells_[cell]->y() - margin); }
 
-bool RunningLight::isHere() const { return won_ && *won_ >= 0 && *won_ < static_cast<int>(cells_.size()); }
-
 void RunningLight::runFast() {
     int cell = step();
     if (++steps_ <= pace_.least || cell != pace_.ask) return;

@@ -41,7 +41,7 @@ private:
     enum Phase { Idle, Fast, Slow };
     int step();
     void mark(int cell);
-    bool isHere() const;  // what was won
+    bool isHere() const { return won_ && *won_ >= 0 && *won_ < static_cast<int>(cells_.size()); }  // what was won
     void runFast();
     void runSlow();
     void ask();

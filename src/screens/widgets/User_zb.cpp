@@ -124,11 +124,6 @@ void User_zb::setShowTips(bool on) {
     for (const auto& [slot, box] : slots_) box->showTips = on;
 }
 
-Itembox* User_zb::getitemBox(int slot) const {
-    auto found = slots_.find(slot);
-    return found == slots_.end() ? nullptr : found->second;
-}
-
 void User_zb::selectItem(Basebox& slot) {
     selected_ = &slot;
     frame_.setPosition(slot.x() - 2, slot.y() - 2);

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/maps.h"
 #include "juese_zbUI.h"
 #include "screens/widgets/Itembox.h"
 
@@ -24,7 +25,7 @@ public:
     void selectClickHandler(Callback handler) { select_ = std::move(handler); }  // hears the Basebox*
     void selectItem(Basebox& slot);
     void clearSelected();
-    Itembox* getitemBox(int slot) const;
+    Itembox* getitemBox(int slot) const { return valueIn(slots_, slot); }
 
     Hooks::Item wornAt(int part) const;
     UsData dressed() const;      // as he stands there with all of it

@@ -12,8 +12,6 @@ constexpr int between = 3, stays = 1000;  // frames between two of them, and mil
 
 }  // namespace
 
-ZhuFuZhiAlert::ZhuFuZhiAlert() { mouseEnabled = mouseChildren = false; }
-
 void ZhuFuZhiAlert::push(const std::string& amount) {
     if (std::exchange(isIdle_, false)) return show(amount);
     if (!has(waiting_, amount)) waiting_.push_back(amount);

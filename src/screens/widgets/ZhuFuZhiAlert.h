@@ -10,7 +10,7 @@ class ZhuFuZhiAlert : public View {
 public:
     enum Kind { Blessing, Luck };
 
-    ZhuFuZhiAlert();
+    ZhuFuZhiAlert() { mouseEnabled = mouseChildren = false; }
     void setPtype(Kind kind) { kind_ = kind; }
     // Luck may also be lost.
     void push(const std::string& amount);

@@ -3,7 +3,6 @@
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/ShuziGunDong.h"
-#include "script/registry.h"
 #include "velm/App.h"
 #include "velm/DialogManager.h"
 #include "velm/Tween.h"

@@ -1,5 +1,4 @@
 #include "config/ServerConfig.h"
-#include "gamedata/GameStatic.h"
 #include "gamedata/UserData.h"
 #include "login/events.h"
 #include "login/TamselUtil.h"

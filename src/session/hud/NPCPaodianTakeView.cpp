@@ -1,4 +1,3 @@
-#include "net/BaseControl.h"
 #include "paodianUI.h"
 #include "screens/Column.h"
 #include "screens/widgets/ClipText.h"

@@ -5,8 +5,6 @@
 #include "gamedata/Battlefield.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
-#include "net/BaseControl.h"
-#include "screens/alerts/alerts.h"
 #include "screens/Column.h"
 #include "script/session.h"
 #include "session/messages.h"

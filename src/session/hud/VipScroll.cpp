@@ -1,16 +1,10 @@
 #include "session/hud/VipScroll.h"
 
-#include "combat/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/GameStatic.h"
 #include "gamedata/UserData.h"
 #include "screens/Column.h"
 #include "screens/panels/UIopenManager.h"
-#include "screens/widgets/events.h"
-#include "session/hud/events.h"
-#include "world/events.h"
-#include "world/map/MapUtil.h"
 
 namespace {
 
@@ -32,8 +26,6 @@ VipScroll::VipScroll() {
     standInColumn(*this, Rank::Hint, Anchor::Near, 88);
     doOnce(rolledUp, [this] { doFrameLoop(1, &VipScroll::unroll); });
 }
-
-void VipScroll::showWidth(double width) { scrollRect({0, 0, width, height()}); }
 
 void VipScroll::unroll() {
     juanzhou2.x(std::min(juanzhou2.x() + scrollSpeed, end_));

@@ -10,7 +10,7 @@ public:
 
 private:
     void unroll();
-    void showWidth(double width);
+    void showWidth(double width) { scrollRect({0, 0, width, height()}); }
 
     FontClip& left_ = add<FontClip>();  // bosses that are still to be killed
     const double centre_ = clip_bossnum.x() + 12, end_ = juanzhou2.x();

@@ -1,7 +1,5 @@
 #include "session/hud/XinShouChongTips.h"
 
-#include "animations/GameClip2D.h"
-#include "base/lists.h"
 #include "gamedata/modelOf.h"
 #include "gamedata/Recharges.h"
 #include "gamedata/UserData.h"
@@ -15,8 +13,6 @@ XinShouChongTips::XinShouChongTips() {
         UIopenManager::Open({MenuParams::XINSHOUCHONG});
     });
 }
-
-void XinShouChongTips::close_Click() { isOpen_ = false, removeSelf(); }
 
 void XinShouChongTips::place(UIBase3D* button, const Value& levels) {
     constexpr double below = 69;

@@ -2,6 +2,7 @@
 
 #include "animations/AnConst.h"
 #include "animations/AnmationdataManger.h"
+#include "base/maps.h"
 #include "engine/effects/EffectUtil.h"
 #include "gamedata/AnCategory.h"
 #include "gamedata/EqConst.h"
@@ -31,10 +32,7 @@ bool Pet::isOwn() const { return petData().ownerId == myself().id; }
 void Pet::LoadBody() {
     if (!isHero() || !changeId.empty()) return Animal::LoadBody();
     const PetData& data = petData();
-    auto worn = [&](EqConst::Part part) {
-        auto found = data.equips.find(part);
-        return found == data.equips.end() ? 0 : found->second;
-    };
+    auto worn = [&](EqConst::Part part) { return valueIn(data.equips, part); };
     auto show = [&](MulitBody::Slot slot, const std::string& model) {
         if (!model.empty() || body->getPart(slot)) body->addClip3D(slot).setSourcedata(AnCategory::USER, model, true);
     };

@@ -1,11 +1,9 @@
 #include "world/entities/ThingMap.h"
 
+#include "base/maps.h"
 #include "world/entities/Thing.h"
 
-Thing* ThingMap::get(ThingKey key) const {
-    auto known = idDic_.find(key);
-    return known == idDic_.end() ? nullptr : known->second;
-}
+Thing* ThingMap::get(ThingKey key) const { return valueIn(idDic_, key); }
 
 void ThingMap::add(std::shared_ptr<Thing> thing) {
     idDic_[thing->key] = thing.get();

@@ -3,6 +3,7 @@
 #include "animations/AnConst.h"
 #include "animations/AnmationdataManger.h"
 #include "base/lists.h"
+#include "base/maps.h"
 #include "engine/sprites/Image3D.h"
 #include "gamedata/AnCategory.h"
 #include "gamedata/Definitions.h"
@@ -25,10 +26,7 @@ constexpr int32_t pickaxe = 999999999;
 constexpr int32_t heldWithFashion = 443000010;  // a skill of spirits
 constexpr double onFoot = 95, onMount = 130;
 
-int32_t partOf(const UsData& data, EqConst::Part part) {
-    auto worn = data.equips.find(part);
-    return worn == data.equips.end() ? 0 : worn->second;
-}
+int32_t partOf(const UsData& data, EqConst::Part part) { return valueIn(data.equips, part); }
 
 const Value& spiritSet(const UsData& data) { return table("qiling")["taozhuang"][data.qilinglvl]; }
 

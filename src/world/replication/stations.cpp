@@ -1,4 +1,5 @@
 #include "base/lists.h"
+#include "base/maps.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
@@ -29,10 +30,7 @@ int32_t tierOfSet() {
     return tiers[9];
 }
 
-int32_t fashion() {
-    auto worn = myself().equips.find(13);
-    return worn == myself().equips.end() ? 0 : worn->second;
-}
+int32_t fashion() { return valueIn(myself().equips, 13); }
 
 struct Condition {
     int32_t code;

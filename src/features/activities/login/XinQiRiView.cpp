@@ -8,7 +8,6 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/showReward.h"
-#include "script/session.h"
 
 namespace {
 

@@ -1,4 +1,3 @@
-#include "base/lists.h"
 #include "features/bosses/activities/events.h"
 #include "features/bosses/activities/messages.h"
 #include "features/bosses/activities/XinbossQMItem.h"
@@ -6,7 +5,6 @@
 #include "gamedata/XinHuoDongGanS.h"
 #include "huodong_bossshousha_listUI.h"
 #include "huodong_bossshoushaUI.h"
-#include "net/BaseControl.h"
 #include "screens/panels/ActivityTime.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"

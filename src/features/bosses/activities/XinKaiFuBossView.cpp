@@ -1,4 +1,3 @@
-#include "base/lists.h"
 #include "features/bosses/activities/XinbossQMItem.h"
 #include "features/bosses/hub/WorldDataMange.h"
 #include "gamedata/Definitions.h"

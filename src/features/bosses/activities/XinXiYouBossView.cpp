@@ -1,7 +1,5 @@
-#include "base/lists.h"
 #include "features/bosses/activities/XinbossQMItem.h"
 #include "features/bosses/hub/BossTiaoZhanMangeS.h"
-#include "gamedata/ErrorUtil.h"
 #include "kaifu_xiyou_listUI.h"
 #include "kaifu_xiyouUI.h"
 #include "screens/panels/ActivityRowsPanel.h"

@@ -1,4 +1,3 @@
-#include "base/lists.h"
 #include "features/bosses/hub/BossTiaoZhanMangeS.h"
 #include "features/bosses/hub/events.h"
 #include "features/bosses/hub/WorldDataMange.h"
@@ -6,7 +5,6 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/daysUntil.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/UrlManager.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"

@@ -1,18 +1,18 @@
 #include "features/bosses/hub/BossTiaoZhanMangeS.h"
 
 #include "base/lists.h"
+#include "base/maps.h"
 #include "config/GlobalConfig.h"
 #include "features/bosses/drops/events.h"
 #include "features/bosses/hub/events.h"
 #include "features/bosses/personal/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/RouteTarget.h"
 #include "gamedata/UserData.h"
-#include "gamedata/events.h"
 #include "screens/TaskDataManager.h"
-#include "screens/panels/SystemOpen.h"
 #include "script/registry.h"
 #include "session/events.h"
 #include "session/hud/events.h"
@@ -154,10 +154,7 @@ int64_t BossTiaoZhanMangeS::openTime(int32_t scene) {
     return 0;
 }
 
-int32_t BossTiaoZhanMangeS::starsOf(int32_t boss, int32_t scene) const {
-    auto known = bossXingObj_.find({scene, boss});
-    return known == bossXingObj_.end() ? 0 : known->second;
-}
+int32_t BossTiaoZhanMangeS::starsOf(int32_t boss, int32_t scene) const { return valueIn(bossXingObj_, {scene, boss}); }
 
 bool BossTiaoZhanMangeS::bossReachLvl(const Value& levels) {
     auto [own, low, high] = rangeOf(levels);

@@ -1,4 +1,3 @@
-#include "base/lists.h"
 #include "base/random.h"
 #include "features/bosses/hub/BossTiaoZhanMangeS.h"
 #include "features/bosses/hub/events.h"

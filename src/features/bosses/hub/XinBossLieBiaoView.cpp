@@ -1,11 +1,9 @@
 #include "features/bosses/hub/XinBossLieBiaoView.h"
 
-#include "base/lists.h"
 #include "config/GlobalConfig.h"
 #include "features/bosses/hub/events.h"
 #include "features/bosses/hub/WorldDataMange.h"
 #include "features/opsactivities/window/ActivityControlS.h"
-#include "gamedata/AutoRouteVO.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/GameStatic.h"
@@ -134,8 +132,6 @@ void XinBossLieBiaoView::addedToStage() {
     int page = std::exchange(session<Bosses>().kfBossIndex, -1);
     pages_.setindex(std::clamp(page < 0 ? pages_.index() : page, 0, std::max(int(numbers_.size()) - 1, 0)), true);
 }
-
-void XinBossLieBiaoView::removedFromStage() { clearTimer(&XinBossLieBiaoView::count); }
 
 void XinBossLieBiaoView::selectPage(int) {
     list_boss.selectedIndex(-1);

@@ -12,7 +12,7 @@ public:
     using Bosses = BossTiaoZhanMangeS;
     explicit XinBossLieBiaoView(Bosses::Set set);
     void addedToStage() override;
-    void removedFromStage() override;
+    void removedFromStage() override { clearTimer(&XinBossLieBiaoView::count); }
 
 private:
     struct Place {

@@ -1,4 +1,3 @@
-#include "base/lists.h"
 #include "features/bosses/hub/events.h"
 #include "features/bosses/personal/events.h"
 #include "features/bosses/personal/GeRenfuBenGan.h"

@@ -1,4 +1,3 @@
-#include "base/lists.h"
 #include "bossshuaxin_listUI.h"
 #include "bossshuaxinUI.h"
 #include "config/GlobalConfig.h"

@@ -14,7 +14,6 @@
 #include "shoucang_anniuUI.h"
 #include "shoucangUI.h"
 #include "velm/anew.h"
-#include "velm/List.h"
 
 namespace {
 

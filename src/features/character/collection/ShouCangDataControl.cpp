@@ -1,5 +1,6 @@
 #include "features/character/collection/ShouCangDataControl.h"
 
+#include "base/maps.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/isFor.h"
@@ -38,13 +39,11 @@ int32_t ShouCangDataControl::pieceOf(int32_t id, size_t place, int32_t job) {
 }
 
 bool ShouCangDataControl::isCollected(int32_t id, int32_t part, int32_t job) const {
-    auto known = collected_.find({id, job});
-    return known != collected_.end() && has(known->second, part);
+    return has(valueIn(collected_, {id, job}), part);
 }
 
 int32_t ShouCangDataControl::countOf(int32_t id, int32_t job) const {
-    auto known = collected_.find({id, job});
-    return known == collected_.end() ? 0 : static_cast<int32_t>(known->second.size());
+    return static_cast<int32_t>(valueIn(collected_, {id, job}).size());
 }
 
 bool ShouCangDataControl::canGive(int32_t id, size_t place, int32_t job) const {

@@ -8,7 +8,6 @@
 #include "gamedata/UserData.h"
 #include "juese_rongyaoUI.h"
 #include "screens/widgets/User_eq.h"
-#include "velm/List.h"
 
 namespace {
 

@@ -4,7 +4,6 @@
 #include "gamedata/MoreUtil.h"
 #include "gamedata/UserData.h"
 #include "juese_shenzhuangUI.h"
-#include "velm/List.h"
 
 namespace {
 

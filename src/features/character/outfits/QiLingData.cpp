@@ -1,5 +1,6 @@
 #include "features/character/outfits/QiLingData.h"
 
+#include "base/maps.h"
 #include "features/character/outfits/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -21,10 +22,7 @@ QiLingData::QiLingData() {
     reply(501104, [] { SendEvent(Events::qiling_chenggong), SendEvent(Events::sendqiling_infodata); });
 }
 
-int32_t QiLingData::getQlingPartLvl(int32_t part) const {
-    auto known = levels_.find(part);
-    return known == levels_.end() ? 0 : known->second;
-}
+int32_t QiLingData::getQlingPartLvl(int32_t part) const { return valueIn(levels_, part); }
 const Value& QiLingData::getLevelObJ(int32_t level) { return table("qiling")["level"][level]; }
 bool QiLingData::canQlingBoo(const PropsVO* piece) { return piece && table("item")[piece->cid].i("qilinglvl_max"); }
 

@@ -12,7 +12,6 @@
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/TaskUtil.h"
 #include "screens/widgets/User_eq.h"
-#include "velm/Panel.h"
 #include "velm/Tween.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"

@@ -1,7 +1,6 @@
 #pragma once
 #include "features/character/reincarnation/messages.h"
 #include "lunhui_fenpeiUI.h"
-#include "net/BaseControl.h"
 #include "screens/widgets/TapAway.h"
 
 // Spends the points of reincarnations, or takes all of them back for a price.

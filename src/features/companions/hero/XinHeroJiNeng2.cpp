@@ -4,7 +4,6 @@
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "screens/texts.h"
-#include "screens/Watcher.h"
 #include "screens/widgets/attributes.h"
 #include "screens/widgets/ProTextShow.h"
 #include "velm/ObjFilterUtil.h"

@@ -3,7 +3,6 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "kuafu_3v3_chenggongUI.h"
-#include "screens/alerts/alerts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/setAwaditem.h"

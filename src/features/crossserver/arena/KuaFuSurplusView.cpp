@@ -3,7 +3,6 @@
 #include "config/GlobalConfig.h"
 #include "features/crossserver/battles/events.h"
 #include "features/dungeons/team/events.h"
-#include "gamedata/ErrorUtil.h"
 #include "screens/texts.h"
 #include "velm/DialogManager.h"
 #include "velm/UILayout.h"

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/maps.h"
 #include "config/GlobalConfig.h"
 #include "features/crossserver/battles/messages.h"
 #include "gamedata/Scenes.h"
@@ -43,10 +44,7 @@ public:
 
     // Stones in the field of the camps, which bring points to the one that holds them: 0 for none, or its number.
     void s_zhanLing(int32_t npc = 0) { con.Send(102253, npc); }
-    int32_t getNpcState(int32_t npc) const {
-        auto known = zhanLingDic.find(npc);
-        return known == zhanLingDic.end() ? 0 : known->second;
-    }
+    int32_t getNpcState(int32_t npc) const { return valueIn(zhanLingDic, npc); }
     std::map<int32_t, int32_t> zhanLingDic;
 
     // The chest that it may open: "pelmarbaodata" tells that there is something new of it.

@@ -1,10 +1,7 @@
-#include "base/lists.h"
 #include "features/crossserver/battles/KuaFuDataControl.h"
 #include "features/crossserver/battles/opening.h"
 #include "features/crossserver/camps/events.h"
-#include "gamedata/ErrorUtil.h"
 #include "pelmarbaozangUI.h"
-#include "screens/alerts/alerts.h"
 #include "screens/widgets/events.h"
 #include "screens/widgets/RunningLight.h"
 

@@ -8,7 +8,6 @@
 #include "gamedata/Scenes.h"
 #include "lingdizhan_zhenyingUI.h"
 #include "pelmarzyjifenUI.h"
-#include "screens/alerts/alerts.h"
 #include "screens/Column.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/room.h"

@@ -2,7 +2,6 @@
 #include "features/crossserver/battles/opening.h"
 #include "features/dungeons/team/events.h"
 #include "gamedata/DateUtil.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Scenes.h"
 #include "renwuyindao_pelmarbaozangUI.h"

@@ -5,7 +5,6 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "npc_gongchengUI.h"
-#include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
 #include "screens/panels/NpcPage.h"
 #include "session/hud/events.h"

@@ -3,7 +3,6 @@
 #include "features/crossserver/castle/TolVeK.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/Scenes.h"
 #include "renwuyindao_gongchengUI.h"
 #include "screens/texts.h"

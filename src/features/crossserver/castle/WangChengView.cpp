@@ -1,9 +1,9 @@
+#include "base/maps.h"
 #include "features/crossserver/castle/events.h"
 #include "features/crossserver/castle/TolVeK.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/daysUntil.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
@@ -83,8 +83,7 @@ private:
     void showOfficers() {
         auto officers = castle().owner.getIdArr();
         for (size_t seat = 0; seat < seats; ++seat) {
-            auto known = castle().usDatas.find(officers[seat]);
-            const UsData* officer = known == castle().usDatas.end() ? nullptr : known->second.get();
+            const UsData* officer = valueIn(castle().usDatas, officers[seat]).get();
             showIf(!officer, *xuwei_[places[seat]]);
             std::string lord = seat ? "" : castle().owner.huizhangName;  // he is known before he was seen
             names_[seat]->text(officer ? officer->nickname : lord.empty() ? language(Texts::vacant) : lord);

@@ -5,11 +5,9 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/ItemUtil.h"
-#include "net/BaseControl.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/setAwaditem.h"
-#include "script/registry.h"
 #include "tolchengwangzuo_listUI.h"
 #include "tolchengwangzuoUI.h"
 

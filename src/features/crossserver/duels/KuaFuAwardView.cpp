@@ -1,7 +1,6 @@
 #include "animations/GameClip2D.h"
 #include "features/crossserver/duels/DuelControl.h"
 #include "features/crossserver/duels/events.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
 #include "kuafurongyao_1v1_diUI.h"
 #include "kuafurongyao_1v1_ph_dclistUI.h"

@@ -6,7 +6,6 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Scenes.h"
 #include "renwuyindao_rongyaoUI.h"
-#include "screens/alerts/alerts.h"
 #include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"

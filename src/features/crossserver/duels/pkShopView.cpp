@@ -4,9 +4,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "kuafurongyao_1v1_sdUI.h"
-#include "screens/alerts/alerts.h"
 #include "screens/texts.h"
-#include "screens/widgets/Itembox.h"
 #include "shangcheng_item2UI.h"
 #include "shoucang_anniuUI.h"
 

@@ -1,6 +1,5 @@
 #include "features/crossserver/season/events.h"
 #include "features/crossserver/season/SaiJiControl.h"
-#include "features/crossserver/season/SaiJiXiaZhu.h"
 #include "gamedata/DateUtil.h"
 #include "saiji_duizhen_listUI.h"
 #include "saiji_duizhenjuesaiUI.h"

@@ -1,6 +1,5 @@
 #include "base/number.h"
 #include "features/crossserver/season/SaiJiControl.h"
-#include "gamedata/ErrorUtil.h"
 #include "saiji_jiangli_listUI.h"
 #include "saiji_jiangliUI.h"
 #include "saijiguizeUI.h"

@@ -5,7 +5,6 @@
 #include "combat/HookDataControl.h"
 #include "features/crossserver/battles/events.h"
 #include "features/crossserver/season/SaiJiControl.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Scenes.h"

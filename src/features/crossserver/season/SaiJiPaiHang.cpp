@@ -1,11 +1,9 @@
 #include "features/crossserver/season/events.h"
 #include "features/crossserver/season/SaiJiControl.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/MoreUtil.h"
 #include "saiji_paihang1UI.h"
 #include "saiji_paihang2_listUI.h"
 #include "saiji_paihang2UI.h"
-#include "screens/alerts/alerts.h"
 #include "screens/texts.h"
 #include "screens/widgets/TabPane.h"
 

@@ -9,7 +9,6 @@
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UrlManager.h"
-#include "screens/alerts/alerts.h"
 #include "velm/UILoader.h"
 
 namespace {

@@ -1,6 +1,5 @@
 #include "features/crossserver/battles/KuaFuDataControl.h"
 #include "gamedata/DateUtil.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/Scenes.h"
 #include "renwuyindao_sangshiUI.h"
 #include "screens/Watcher.h"

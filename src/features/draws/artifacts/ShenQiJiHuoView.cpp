@@ -63,8 +63,6 @@ void ShenQiJiHuoView::showItem(int32_t cid) {
     btnbox.choose(std::min(selected_, btnbox.length() - 1));
 }
 
-void ShenQiJiHuoView::upshenqiData() { showItem(0); }
-
 void ShenQiJiHuoView::select(int index) {
     auto* artifact = btnbox.getItem<ShownRow>(index);
     if (!artifact) return;

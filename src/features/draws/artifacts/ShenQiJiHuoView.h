@@ -9,7 +9,7 @@ public:
 
     // The one of this id of the catalogue, or else the one that was chosen last.
     void showItem(int32_t cid);
-    void upshenqiData();  // it was bought
+    void upshenqiData() { showItem(0); }  // it was bought
 
 private:
     void select(int index);

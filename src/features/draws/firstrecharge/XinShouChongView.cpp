@@ -1,4 +1,3 @@
-#include "animations/GameClip2D.h"
 #include "features/draws/firstrecharge/events.h"
 #include "gamedata/modelOf.h"
 #include "gamedata/MoneyUtil.h"

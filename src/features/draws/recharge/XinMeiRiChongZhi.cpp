@@ -1,4 +1,3 @@
-#include "base/lists.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/Recharges.h"
 #include "screens/panels/RewardPage.h"

@@ -39,9 +39,6 @@ KuaFuTongTianControl::KuaFuTongTianControl() {
     reply(801707, [] { open("kuafutongshibai"); });
 }
 
-int32_t KuaFuTongTianControl::maxGuan() { return static_cast<int32_t>(table("kf_tongguan").fields().size()); }
-const Value& KuaFuTongTianControl::row(int32_t floor) { return table("kf_tongguan")[floor]; }
-
 void KuaFuTongTianControl::stateCame(const TowerState& state) {
     tongGuan = state;
     tongGuan.dangguan = std::max(state.dangguan, 1);

@@ -13,8 +13,8 @@ public:
     void start() override { con.Send(103105); }
 
     TowerState tongGuan{};  // how far the player is, and the floor that he fights for
-    static int32_t maxGuan();
-    static const Value& row(int32_t floor);
+    static int32_t maxGuan() { return static_cast<int32_t>(table("kf_tongguan").fields().size()); }
+    static const Value& row(int32_t floor) { return table("kf_tongguan")[floor]; }
 
 private:
     void stateCame(const TowerState& state);

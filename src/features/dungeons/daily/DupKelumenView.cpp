@@ -3,7 +3,6 @@
 #include "features/dungeons/FubenDataControl.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/Scenes.h"
 #include "renwuyindao_kelumenUI.h"
 #include "screens/texts.h"

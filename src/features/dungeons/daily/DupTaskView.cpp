@@ -3,7 +3,6 @@
 #include "features/dungeons/FubenDataControl.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/GameStatic.h"
 #include "renwuyindao_fubenUI.h"
 #include "screens/alerts/OwnQuestion.h"
@@ -27,8 +26,7 @@ constexpr int32_t treasury = 19500;  // its reward is a chest
 class DupTaskView : public renwuyindao_fubenUI {
 public:
     DupTaskView() {
-        click(but_tuichu,
-              [this] { MessageAlert(language(Texts::losesReward), leave), question_.is(shownMessageAlert()); });
+        click(but_tuichu, [this] { question_.ask(language(Texts::losesReward), leave); });
         click(but_lingqu, &DupTaskView::askToClaim);
         left_.overHandler(then(&DupTaskView::timeIsOver));
         addEvent(Events::funbenOver, &DupTaskView::funbenOver);
@@ -67,10 +65,7 @@ private:
         if (isFailed_) end();
         else if (!isRawad_) claim();
     }
-    void askToClaim() {
-        MyAlert(language(215334), {Events::s_getfubenawad, dungeon_.id, 0});  // it leads out
-        question_.is(shownMyAlert());
-    }
+    void askToClaim() { question_.askBeside(language(215334), {Events::s_getfubenawad, dungeon_.id, 0}); }  // leads out
     void claim() { SendEvent(Events::s_getfubenawad, dungeon_.id, 0); }
     void end() {
         left_.stop();
@@ -99,7 +94,7 @@ private:
         if (!parent()) return;
         question_.takeBack();
         showIf(false, but_lingqu, but_tuichu);
-        if (dungeon_.id == antHill) MessageAlert(language(isLost), leave), question_.is(shownMessageAlert());
+        if (dungeon_.id == antHill) question_.ask(language(isLost), leave);
         isFailed_ = true;
         left_.start(dungeon_.id == antHill ? toRead : afterFailure);
     }

@@ -7,7 +7,6 @@
 #include "gamedata/Period.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
-#include "screens/alerts/alerts.h"
 #include "screens/alerts/FubenJiShiView.h"
 #include "screens/TaskDataManager.h"
 #include "script/session.h"

@@ -4,7 +4,6 @@
 #include "features/dungeons/ruins/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/ErrorUtil.h"
 #include "renwuyindao_teskelyijiUI.h"
 #include "screens/alerts/OwnQuestion.h"
 #include "screens/texts.h"
@@ -48,7 +47,7 @@ private:
     }
     void askToLeave() {
         if (isOver_) return leave();
-        MessageAlert(language(Texts::losesReward), leave), question_.is(shownMessageAlert());
+        question_.ask(language(Texts::losesReward), leave);
     }
     static void leave() {
         SendEvent(Events::s_exitfuben);

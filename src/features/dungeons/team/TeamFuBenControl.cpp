@@ -80,8 +80,6 @@ TeamFuBenControl::TeamFuBenControl() {
     });
 }
 
-bool TeamFuBenControl::isTeamDungeon(int32_t id) const { return has(teamDic_, id); }
-
 void TeamFuBenControl::ExitTuanDuiFuBen(int32_t id) {
     states_[id].state = 0;
     SendEvent(Events::upteamfuben_pipeistate, 0);

@@ -27,7 +27,7 @@ public:
     bool isBaoMing = false;  // he goes with his own team, and needn't be told that he waits
 
 private:
-    bool isTeamDungeon(int32_t id) const;
+    bool isTeamDungeon(int32_t id) const { return has(teamDic_, id); }
     void matched(const BattlegroundMatch& match);
 
     std::vector<int32_t> teamDic_;

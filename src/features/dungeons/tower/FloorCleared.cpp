@@ -1,6 +1,5 @@
 #include "features/dungeons/tower/FloorCleared.h"
 
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/widgets/setAwaditem.h"

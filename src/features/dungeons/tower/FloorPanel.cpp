@@ -1,7 +1,6 @@
 #include "features/dungeons/tower/FloorPanel.h"
 
 #include "config/GlobalConfig.h"
-#include "gamedata/ErrorUtil.h"
 #include "screens/Column.h"
 #include "screens/panels/events.h"
 #include "screens/texts.h"
@@ -60,11 +59,6 @@ void FloorPanel::showFloor(const Floor& floor) {
 void FloorPanel::count(int32_t left) {
     lab_num.fillIn(std::to_string(std::max(left, 0)) + "/" + std::to_string(total_));
     if (left <= 0) question_.takeBack();  // now he has the reward
-}
-
-void FloorPanel::askToLeave(EventOf<> event) {
-    MessageAlert(language(Texts::losesReward), {event});
-    question_.is(shownMessageAlert());
 }
 
 int32_t FloorPanel::sumOf(const Value& counts) {

@@ -1,7 +1,6 @@
 #include "features/dungeons/tower/events.h"
 #include "features/social/rankings/events.h"
 #include "features/social/rankings/messages.h"
-#include "gamedata/ErrorUtil.h"
 #include "screens/widgets/PagedList.h"
 #include "tongtianta_paiming_listUI.h"
 #include "tongtianta_paimingUI.h"

@@ -2,7 +2,6 @@
 #include "features/dungeons/xiuluo/XiuluoChest.h"
 #include "gamedata/DateUtil.h"
 #include "renwuyindao_xiuluobaozangUI.h"
-#include "screens/alerts/alerts.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
 #include "screens/Watcher.h"

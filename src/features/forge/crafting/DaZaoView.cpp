@@ -6,7 +6,6 @@
 #include "screens/widgets/Needed.h"
 #include "screens/widgets/UIeffadd.h"
 #include "session/hud/events.h"
-#include "velm/List.h"
 #include "velm/ObjFilterUtil.h"
 #include "zb_dazao_listUI.h"
 #include "zb_dazaoUI.h"

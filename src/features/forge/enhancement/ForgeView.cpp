@@ -19,7 +19,6 @@
 #include "screens/widgets/UIeffadd.h"
 #include "screens/widgets/User_eq.h"
 #include "session/hud/events.h"
-#include "velm/List.h"
 #include "velm/ScrollBar.h"
 #include "zb_qianghdiUI.h"
 #include "zb_qianghua_listUI.h"

@@ -7,7 +7,6 @@
 #include "gamedata/events.h"
 #include "screens/widgets/attributes.h"
 #include "screens/widgets/TabPane.h"
-#include "velm/List.h"
 #include "zb_chuancheng_listUI.h"
 #include "zb_chuanchengUI.h"
 

@@ -8,7 +8,6 @@
 #include "ronglianshangcheng_listUI.h"
 #include "screens/hooks.h"
 #include "screens/widgets/TabPane.h"
-#include "velm/List.h"
 
 namespace {
 

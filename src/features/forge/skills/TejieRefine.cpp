@@ -11,7 +11,6 @@
 #include "session/hud/events.h"
 #include "tejie_xin_damosuipian_listUI.h"
 #include "tejie_xin_damosuipianUI.h"
-#include "velm/List.h"
 
 namespace {
 

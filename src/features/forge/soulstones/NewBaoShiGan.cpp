@@ -36,8 +36,6 @@ std::string NewBaoShiGan::requirement(int slot, int32_t level, int32_t rebirths)
     return needed > 1000 ? language(rebirths, needed % 1000) : language(level, needed);
 }
 
-void NewBaoShiGan::upbagItemData() { bagItemArr_ = session<ItemDataManager>().getBagitemBytype(ItemConst::GEM); }
-
 ItemDataManager::Items NewBaoShiGan::setPartBag(int slot) {
     if (!bagItemArr_) upbagItemData();
     ItemDataManager::Items fitting = *bagItemArr_;

@@ -25,7 +25,7 @@ struct NewBaoShiGan : Owner {
     static std::string kongWeiLvl(int slot) { return requirement(slot, 215313, 215314); }
 
     ItemDataManager::Items setPartBag(int slot);  // stones of the bag that fit
-    void upbagItemData();
+    void upbagItemData() { bagItemArr_ = session<ItemDataManager>().getBagitemBytype(ItemConst::GEM); }
 
     static bool isHaveUpLvlItem(const GemVO& stone);
     static std::optional<Price> canShenJidata(const GemVO& stone);

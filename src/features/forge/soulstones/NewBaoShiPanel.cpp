@@ -12,7 +12,6 @@
 #include "screens/widgets/ToolFlyUtlis.h"
 #include "screens/widgets/UIeffadd.h"
 #include "screens/widgets/User_eq.h"
-#include "velm/List.h"
 #include "velm/ScrollBar.h"
 #include "velm/VBox.h"
 #include "zb_baoshiUI.h"

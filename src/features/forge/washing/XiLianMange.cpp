@@ -25,11 +25,6 @@ std::vector<int32_t> XiLianMange::getPartArr() {
     return parts;
 }
 
-std::vector<WashRow>* XiLianMange::getPartPropose(int32_t part) {
-    auto found = XilianObjs_.find(part);
-    return found == XilianObjs_.end() ? nullptr : &found->second;
-}
-
 bool XiLianMange::isWashed(int32_t part) {
     auto* rows = getPartPropose(part);
     return rows && any(*rows, [](const WashRow& row) { return row.zzhi > 0; });

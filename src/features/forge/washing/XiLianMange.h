@@ -1,4 +1,5 @@
 #pragma once
+#include "base/maps.h"
 #include "base/value.h"
 #include "features/forge/washing/messages.h"
 #include "gamedata/ItemDataManager.h"
@@ -13,7 +14,7 @@ struct XiLianMange : BaseControl {
 
     static const Value& getSingData(int32_t part) { return table()[part]; }
     static std::vector<int32_t> getPartArr();
-    std::vector<WashRow>* getPartPropose(int32_t part);
+    std::vector<WashRow>* getPartPropose(int32_t part) { return findIn(XilianObjs_, part); }
     bool isWashed(int32_t part);
 
     // Kinds of attributes: their names, and values as they are shown. Some are shares.

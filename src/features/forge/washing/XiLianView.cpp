@@ -7,7 +7,6 @@
 #include "gamedata/Prompts.h"
 #include "screens/widgets/Color.h"
 #include "session/hud/events.h"
-#include "velm/List.h"
 #include "zb_xilian1_listUI.h"
 #include "zb_xilian_list1UI.h"
 #include "zb_xilian_listUI.h"

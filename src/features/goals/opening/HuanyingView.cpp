@@ -1,4 +1,3 @@
-#include "animations/GameClip2D.h"
 #include "config/Bug.h"
 #include "gamedata/events.h"
 #include "gamedata/modelOf.h"

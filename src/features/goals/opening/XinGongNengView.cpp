@@ -1,4 +1,3 @@
-#include "animations/GameClip2D.h"
 #include "features/goals/opening/Previews.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/UrlManager.h"

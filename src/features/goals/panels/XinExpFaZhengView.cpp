@@ -1,4 +1,3 @@
-#include "animations/GameClip2D.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoneyUtil.h"
 #include "huodong_expfazhenUI.h"

@@ -1,4 +1,3 @@
-#include "animations/GameClip2D.h"
 #include "base/number.h"
 #include "base/text.h"
 #include "features/goals/panels/events.h"

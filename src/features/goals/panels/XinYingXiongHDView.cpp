@@ -1,4 +1,3 @@
-#include "animations/GameClip2D.h"
 #include "screens/panels/ActivityRowsPanel.h"
 #include "tehui_yingxiongUI.h"
 

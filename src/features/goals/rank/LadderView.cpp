@@ -43,8 +43,6 @@ LadderView::LadderView(const Ladder& ladder) : ladder(ladder) {
     });
 }
 
-void LadderView::opened() { redraw(); }
-
 void LadderView::celebrate(const std::string& effect) {
     UIeffadd::playOnceEff(effect, *this, img_icon.x() + img_icon.width() / 2, img_icon.y() + img_icon.height() / 2);
 }

@@ -21,7 +21,7 @@ struct Ladder {
 class LadderView : public huoyuedu_fenghaoUI {
 public:
     explicit LadderView(const Ladder& ladder);
-    void opened() override;
+    void opened() override { redraw(); }
 
 protected:
     virtual void redraw();

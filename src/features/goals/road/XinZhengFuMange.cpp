@@ -55,8 +55,6 @@ RoadTask XinZhengFuMange::single(const Value& task) const {
     return {task.i("child"), 0, Open};
 }
 
-bool XinZhengFuMange::isReached(const Value& task) const { return single(task).num >= task.i("amount"); }
-
 int32_t XinZhengFuMange::single2(const Value& prize) const {
     for (const RoadPrize& known : zhenfuDate_.award)
         if (known.id == prize.i("num")) return known.state;

@@ -16,7 +16,7 @@ public:
     const Value& getListAwrd() const;
     static bool hasDayCome(const Value& task);
     RoadTask single(const Value& task) const;
-    bool isReached(const Value& task) const;
+    bool isReached(const Value& task) const { return single(task).num >= task.i("amount"); }
     int32_t single2(const Value& prize) const;
 
     bool ZhenFuZhiluOver() const;

@@ -1,4 +1,3 @@
-#include "animations/GameClip2D.h"
 #include "base/text.h"
 #include "features/goals/road/events.h"
 #include "features/goals/road/XinZhengFuMange.h"

@@ -1,4 +1,3 @@
-#include "base/lists.h"
 #include "combat/events.h"
 #include "gamedata/Battlefield.h"
 #include "gamedata/DateUtil.h"

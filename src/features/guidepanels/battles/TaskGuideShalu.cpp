@@ -6,7 +6,6 @@
 #include "renwuyindao_shaluzhanchangUI.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ClipText.h"
-#include "screens/widgets/Countdown.h"
 #include "screens/widgets/setAwaditem.h"
 #include "shaluUI.h"
 #include "velm/ObjFilterUtil.h"

@@ -5,7 +5,6 @@
 #include "renwuyindao_shuiyuzhengfengUI.h"
 #include "screens/texts.h"
 #include "screens/Watcher.h"
-#include "screens/widgets/Basebox.h"
 #include "world/notices/events.h"
 
 namespace {

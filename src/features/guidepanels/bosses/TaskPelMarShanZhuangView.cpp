@@ -1,4 +1,3 @@
-#include "base/lists.h"
 #include "config/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"

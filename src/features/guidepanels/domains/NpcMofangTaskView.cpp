@@ -1,6 +1,5 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/Scenes.h"
 #include "renwuyindao_gumumizhenUI.h"
 #include "screens/texts.h"

@@ -1,4 +1,3 @@
-#include "base/lists.h"
 #include "combat/HookDataControl.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"

@@ -3,7 +3,6 @@
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Scenes.h"
-#include "net/BaseControl.h"
 #include "renwuyindao_shourengumuUI.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/TaskUtil.h"

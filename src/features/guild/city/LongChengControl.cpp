@@ -128,8 +128,6 @@ int32_t LongChengControl::showTaskTime() const {
     if (!liangcang.fabuid || !liangcang.fabuTime) return 0;
     return GlobalConfig::daojishi(int64_t{liangcang.fabuTime} + granaryRow().i("task_time"));
 }
-int32_t LongChengControl::fabuTaskID() const { return granaryRow().i("renwuid"); }
-int32_t LongChengControl::maxnum() const { return granaryRow().i("kill_num"); }
 const Value& LongChengControl::granaryRow() const { return table("guojia_liangcang")[liangcang.fabuid]; }
 
 const CityData* LongChengControl::getData() {

@@ -37,8 +37,8 @@ public:
     bool canFaBu() const;       // one task for the granary may be published each day
     int32_t showTaskTime() const;
     // The one that is published, as the tracker shows it, and how many must fall for it.
-    int32_t fabuTaskID() const;
-    int32_t maxnum() const;
+    int32_t fabuTaskID() const { return granaryRow().i("renwuid"); }
+    int32_t maxnum() const { return granaryRow().i("kill_num"); }
     const CityData* getData();  // asks for it when there is none yet
 
     std::optional<CityData> dataObj;

@@ -1,3 +1,4 @@
+#include "base/maps.h"
 #include "features/tasks/tracker/events.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemUses.h"
@@ -38,11 +39,7 @@ private:
         int32_t npc = 0;
     };
     BaseBoxpanel& addAward() { return add<BaseBoxpanel>(3, 1, SlotLook{.offx = 10}); }
-    static const LoopVo* loopOf(const Offer& offer) {
-        const auto& loops = session<TaskDataManager>().loopDic;
-        auto loop = loops.find(offer.npc);
-        return loop == loops.end() ? nullptr : &loop->second;
-    }
+    static const LoopVo* loopOf(const Offer& offer) { return findIn(session<TaskDataManager>().loopDic, offer.npc); }
 
     void updateTask() {
         for (const Offer& offer : offers_) {

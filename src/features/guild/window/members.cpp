@@ -4,7 +4,6 @@
 #include "features/guild/window/events.h"
 #include "features/guild/window/JournalLines.h"
 #include "gamedata/DateUtil.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
 #include "hanghui_chengyuanUI.h"
 #include "hanghui_item2UI.h"

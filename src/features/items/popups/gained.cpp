@@ -9,7 +9,6 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "script/session.h"
-#include "velm/CheckBox.h"
 #include "velm/DialogManager.h"
 #include "velm/UILayout.h"
 #include "zhenpinUI.h"

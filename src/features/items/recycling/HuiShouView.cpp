@@ -1,3 +1,4 @@
+#include "base/maps.h"
 #include "features/items/bag/messages.h"
 #include "features/items/recycling/events.h"
 #include "gamedata/Definitions.h"
@@ -12,7 +13,6 @@
 #include "screens/widgets/ListItemPanel.h"
 #include "screens/widgets/NewbieControl.h"
 #include "velm/anew.h"
-#include "velm/ComboBox.h"
 #include "velm/ObjFilterUtil.h"
 #include "world/player/events.h"
 #include "world/player/FuzhuDatacontrol.h"
@@ -144,10 +144,8 @@ struct HuiShouView : huishouUI {
                 all.push_back(equip);
         panel.setData({all.begin(), all.end()});
         int32_t cap = ItemUtil::huishouLvl(indexType);
-        for (ListItem& cell : panel.getDataArr()) {
-            auto byHand = turned.find(cell.data);
-            cell.select = cell.data && (byHand == turned.end() ? isSurely(cell, cap) : byHand->second);
-        }
+        for (ListItem& cell : panel.getDataArr())
+            cell.select = cell.data && valueIn(turned, cell.data, isSurely(cell, cap));
         panel.refresh();
         showExp();
     }

@@ -4,7 +4,6 @@
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "screens/widgets/ZhuFuZhiAlert.h"
-#include "velm/ProgressBar.h"
 #include "zhufuyouUI.h"
 
 namespace {

@@ -6,7 +6,6 @@
 #include "nvshen_duihuan_listUI.h"
 #include "nvshencifu_jilu_listUI.h"
 #include "screens/panels/events.h"
-#include "screens/widgets/Basebox.h"
 #include "screens/widgets/TabPane.h"
 #include "velm/ObjFilterUtil.h"
 

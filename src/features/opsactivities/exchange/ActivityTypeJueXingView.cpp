@@ -1,3 +1,4 @@
+#include "base/maps.h"
 #include "features/opsactivities/exchange/BackChange.h"
 #include "features/opsactivities/exchange/messages.h"
 #include "features/opsactivities/window/ActivityPage.h"
@@ -38,8 +39,7 @@ struct ExchangeControl : BaseControl {
         return BackChange::getCanUse(piece.cid, secondClass(), myself().gender);
     }
     int32_t left(const BackChange::Target& target) const {
-        auto part = duhuanArr.find(table("item")[target.cid].i("part"));
-        return target.limit - (part == duhuanArr.end() ? 0 : part->second);
+        return target.limit - valueIn(duhuanArr, table("item")[target.cid].i("part"));
     }
     static std::vector<Hooks::Item> pieces() {
         std::vector<Hooks::Item> all;

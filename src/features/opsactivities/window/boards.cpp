@@ -1,5 +1,4 @@
 // Activities in which the server draws or deals out: boards that are drawn empty, and a shop with a changing stock.
-#include "base/lists.h"
 #include "choujiang_huodongUI.h"
 #include "config/GlobalConfig.h"
 #include "features/opsactivities/window/ActivityPage.h"
@@ -9,7 +8,6 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/MoneyUtil.h"
 #include "screens/texts.h"
-#include "screens/widgets/Basebox.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/events.h"
 #include "shenmishangdian_listUI.h"

@@ -1,5 +1,4 @@
 #include "gamedata/EqConst.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/ThingData.h"
 #include "otherman_jueseUI.h"
 #include "screens/widgets/TabPane.h"

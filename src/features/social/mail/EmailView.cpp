@@ -1,4 +1,3 @@
-#include "base/lists.h"
 #include "features/social/mail/events.h"
 #include "features/social/mail/messages.h"
 #include "gamedata/DateUtil.h"

@@ -1,4 +1,3 @@
-#include "base/lists.h"
 #include "base/number.h"
 #include "boss_xuetiaoUI.h"
 #include "combat/ComState.h"

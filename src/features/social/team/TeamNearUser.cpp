@@ -1,4 +1,3 @@
-#include "base/lists.h"
 #include "features/social/friends/FriendDataControl.h"
 #include "features/social/team/events.h"
 #include "features/social/team/TeamRequests.h"

@@ -1,7 +1,6 @@
 #include "features/social/team/events.h"
 #include "features/social/team/messages.h"
 #include "gamedata/MoreUtil.h"
-#include "net/ConnectionManager.h"
 #include "screens/texts.h"
 #include "zudui_yaoqing_renwukuangUI.h"
 #include "zudui_yaoqingUI.h"

@@ -1,6 +1,5 @@
 #include "features/spirit/equipment/events.h"
 #include "features/spirit/equipment/NewYuanShenBag.h"
-#include "features/spirit/equipment/YuanShenGuaiListItem.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoneyUtil.h"
 #include "velm/anew.h"

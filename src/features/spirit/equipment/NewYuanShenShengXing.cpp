@@ -1,6 +1,5 @@
 #include "features/spirit/equipment/events.h"
 #include "features/spirit/equipment/SpiritPage.h"
-#include "features/spirit/equipment/YuanShenGuaiListItem.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/Prompts.h"

@@ -1,6 +1,5 @@
 #include "features/spirit/equipment/events.h"
 #include "features/spirit/equipment/NewYuanShenBag.h"
-#include "features/spirit/equipment/YuanShenGuaiListItem.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"

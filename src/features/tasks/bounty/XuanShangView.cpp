@@ -1,4 +1,3 @@
-#include "base/lists.h"
 #include "features/tasks/bounty/events.h"
 #include "features/tasks/tracker/events.h"
 #include "gamedata/DateUtil.h"

@@ -1,4 +1,3 @@
-#include "base/lists.h"
 #include "features/tasks/entrances/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"

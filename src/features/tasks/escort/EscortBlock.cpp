@@ -10,10 +10,8 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/OwnDart.h"
 #include "gamedata/UserData.h"
-#include "screens/alerts/alerts.h"
 #include "screens/TaskDataManager.h"
 #include "screens/Watcher.h"
-#include "script/registry.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 

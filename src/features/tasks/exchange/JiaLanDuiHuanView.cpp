@@ -7,7 +7,6 @@
 #include "npc_jialanduihuan_listUI.h"
 #include "npc_jialanduihuanUI.h"
 #include "screens/panels/NpcPage.h"
-#include "screens/widgets/Itembox.h"
 #include "screens/widgets/Needed.h"
 
 namespace {

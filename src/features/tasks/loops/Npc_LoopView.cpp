@@ -1,3 +1,4 @@
+#include "base/maps.h"
 #include "features/tasks/tracker/events.h"
 #include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
@@ -41,11 +42,7 @@ public:
 
 private:
     const Value& row() const { return table("loop_award")[npc_]; }
-    const LoopVo* loop() const {
-        const auto& all = session<TaskDataManager>().loopDic;
-        auto known = all.find(npc_);
-        return known == all.end() ? nullptr : &known->second;
-    }
+    const LoopVo* loop() const { return findIn(session<TaskDataManager>().loopDic, npc_); }
     bool hasRounds() const { return !loop() || loop()->num < loop()->maxNum; }
     static bool hasPrivilege(const char* name) { return session<UserData>().getCurrTeQuan().b(name); }
     bool mayFinish() const { return hasPrivilege("birnal_wancheng") || reachLvl(row().i("wancheng_level")); }

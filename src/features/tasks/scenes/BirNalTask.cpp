@@ -1,3 +1,4 @@
+#include "base/maps.h"
 #include "features/guild/city/events.h"
 #include "features/guild/city/LongChengControl.h"
 #include "features/tasks/tracker/TasktrckList.h"
@@ -35,10 +36,10 @@ private:
     void updateLoops() {
         auto& tasks = session<TaskDataManager>();
         for (int32_t npc : npcs_) {
-            auto loop = tasks.loopDic.find(npc);
-            if (loop == tasks.loopDic.end()) continue;
+            const LoopVo* loop = findIn(tasks.loopDic, npc);
+            if (!loop) continue;
             const Task* task = tasks.getLoopItemVo(npc);
-            list.NodeChenge(task ? *task : Task{.tID = loop->second.taskid, .exeType = Task::U_DEL});
+            list.NodeChenge(task ? *task : Task{.tID = loop->taskid, .exeType = Task::U_DEL});
         }
     }
     std::vector<int32_t> npcs_;

@@ -1,4 +1,5 @@
 #include "base/lists.h"
+#include "base/maps.h"
 #include "base/number.h"
 #include "config/Bug.h"
 #include "features/character/panel/events.h"
@@ -143,9 +144,8 @@ struct TaskDataControl : BaseControl {
     // Another day may begin with another task.
     void returnLoops(const std::vector<LoopState>& loops) {
         for (const LoopState& loop : loops) {
-            auto known = tasks.loopDic.find(loop.npc);
-            if (known != tasks.loopDic.end() && known->second.taskid != loop.task)
-                tasks.updateTask({.tID = known->second.taskid, .exeType = Task::U_DEL});
+            const LoopVo* known = findIn(tasks.loopDic, loop.npc);
+            if (known && known->taskid != loop.task) tasks.updateTask({.tID = known->taskid, .exeType = Task::U_DEL});
         }
         tasks.loopDic.clear();
         for (const LoopState& loop : loops) tasks.addLoopVo({loop.npc, loop.task, loop.state, loop.done});

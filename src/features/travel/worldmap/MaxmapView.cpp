@@ -143,8 +143,6 @@ void MaxmapView::setBossState(int32_t boss, int32_t lives) {
     if (auto known = bosses_.find(boss); known != bosses_.end()) known->second->gray(!lives);
 }
 
-void MaxmapView::addedToStage() { setBitdata(); }
-
 MapPoint MaxmapView::onMap(MapPoint place) const {
     const Grid& grid = session<MapData>().grid();
     return {place.x * mapcon_.uirect->width / std::max(grid.width, 1),

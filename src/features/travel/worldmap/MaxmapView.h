@@ -9,7 +9,7 @@
 class MaxmapView : public worldmapUI {
 public:
     MaxmapView();
-    void addedToStage() override;
+    void addedToStage() override { setBitdata(); }
 
 private:
     void setBitdata();

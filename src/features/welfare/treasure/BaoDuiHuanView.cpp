@@ -8,7 +8,6 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/widgets/AddTishi.h"
-#include "screens/widgets/Basebox.h"
 #include "screens/widgets/Color.h"
 
 namespace {

@@ -5,7 +5,6 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
 #include "screens/widgets/ListItemPanel.h"
-#include "velm/ComboBox.h"
 #include "world/player/events.h"
 
 namespace {

@@ -30,8 +30,6 @@ BaozangGan::BaozangGan() {
     });
 }
 
-void BaozangGan::start() { con.Send(102606); }
-
 int64_t BaozangGan::tokens() { return heldOf(token); }
 
 bool BaozangGan::isCangBoo() {
@@ -94,7 +92,6 @@ int32_t MibaoMangeMain::cnums() {
     int32_t price = zhuanData()[0].i("sub_point");
     return mibao() && price > 0 ? std::max(0, mibao()->jifen / price - mibao()->lunNum) : 0;
 }
-bool MibaoMangeMain::iszuidaMax() { return mibao() && mibao()->lunNum >= static_cast<int32_t>(zhuanData().size()); }
 std::string MibaoMangeMain::picture(size_t place) {
     const std::string all = zhuanData()[0].s("tupian");
     auto pictures = split(all, ',');

@@ -12,7 +12,7 @@ public:
     static constexpr int32_t token = 210200113;
 
     BaozangGan();
-    void start() override;
+    void start() override { con.Send(102606); }
 
     static int64_t tokens();
     static bool isCangBoo();  // something lies in the warehouse
@@ -35,7 +35,7 @@ struct MibaoMangeMain {
     static const Value& xunbData() { return tier("award"); }
     static std::string picture(size_t place);  // of the button that leads there, and of the page
     static int32_t cnums();                    // turns that are left
-    static bool iszuidaMax();
+    static bool iszuidaMax() { return mibao() && mibao()->lunNum >= static_cast<int32_t>(zhuanData().size()); }
     static bool isgou(int32_t cid);
     static bool singleOver(int32_t count);
     static bool singleBoogan(int32_t count);
