@@ -3,6 +3,7 @@
 #include "app/ScriptApp.h"
 #include "base/fields.h"
 #include "base/report.h"
+#include "base/text.h"
 #include "combat/FightControl.h"
 #include "features/companions/hero/XinheroMange.h"
 #include "features/crossserver/castle/GuoZhanControl.h"
