@@ -1,4 +1,7 @@
 #pragma once
+#include "base/Rows.h"
+#include "script/registry.h"
+
 #include <cstdint>
 
 class UIBase3D;
@@ -15,11 +18,21 @@ public:
     virtual void clears() {}
     int32_t shownActivity = 0;  // or the last one
 
-    // By the kind that the table "activity_info" names. Nothing when nobody has written it yet.
+    // Nothing when nobody has written it yet.
     static UIBase3D* of(int32_t hid);
     // The page that shows an activity, also while another one lies over it. None when nobody has opened it.
     static UIBase3D* showing(int32_t hid);
     // Shows the page of an activity in a place of its window, instead of the one that was there. The answer is the page
     // that is there now: nothing when nobody has written it.
     static UIBase3D* change(UIBase3D* before, UIBase3D& place, int32_t hid, int32_t ptype);
+};
+
+// Which page serves a kind, by the number that the table "activity_info" has for it. It stands in the page's own file:
+//   const ActivityKind<XinQiRiView> xinQiRiView(1);
+struct ActivityKinds : Rows<ActivityKinds, int32_t, std::string_view> {
+    using Rows::Rows;
+};
+template <class Page> struct ActivityKind : Registered<Page>, private ActivityKinds {
+    explicit ActivityKind(int32_t kind, std::source_location at = std::source_location::current())
+        : ActivityKinds(kind, className<Page>(), at) {}
 };

@@ -97,6 +97,6 @@ private:
     }
 };
 
-const Registered<XinDengJiHuoDong> xinDengJiHuoDong;
+const ActivityKind<XinDengJiHuoDong> xinDengJiHuoDong(3);
 
 }  // namespace

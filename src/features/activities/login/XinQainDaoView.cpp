@@ -51,7 +51,7 @@ struct XinQainDaoView : fuli_qiandao_newUI, ActivityRowsPanel {
         list_jiangli.scrollTo(today() - 1);
     }
 };
-const Registered<XinQainDaoView> xinQainDaoView;
+const ActivityKind<XinQainDaoView> xinQainDaoView(13);
 
 // Earlier days can wait: only today's makes the player look.
 const ActivityRule rule(All::qiandaoId, [] {

@@ -65,6 +65,6 @@ private:
     GameClip2D& light_ = add<GameClip2D>();
     int32_t claimed_ = -1;  // what the button claims; nothing until the answer has come
 };
-const Registered<XinQiRiView> xinQiRiView;
+const ActivityKind<XinQiRiView> xinQiRiView(1);
 
 }  // namespace

@@ -9,6 +9,6 @@ struct XinHeFuDengLuView : RewardPage {
         return {row, "累计登录" + row.data["get_condition1"].s() + "天", "未达成"};
     }
 };
-const Registered<XinHeFuDengLuView> xinHeFuDengLuView;
+const ActivityKind<XinHeFuDengLuView> xinHeFuDengLuView(16);
 
 }  // namespace

@@ -6,6 +6,6 @@ namespace {
 struct XinHeFuJiziDuiView : ExchangePage {
     std::vector<ShownRow> shownRows() const override { return mergeRows(); }
 };
-const Registered<XinHeFuJiziDuiView> xinHeFuJiziDuiView;
+const ActivityKind<XinHeFuJiziDuiView> xinHeFuJiziDuiView(17);
 
 }  // namespace

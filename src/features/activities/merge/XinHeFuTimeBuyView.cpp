@@ -30,6 +30,6 @@ private:
     void redraw() override { list_libao.array<HFitemBuyItem>(mergeRows()); }
     Countdown left_{shengyutime, DateUtil::getPeriodTimes2};
 };
-const Registered<XinHeFuTimeBuyView> xinHeFuTimeBuyView;
+const ActivityKind<XinHeFuTimeBuyView> xinHeFuTimeBuyView(15);
 
 }  // namespace

@@ -29,6 +29,6 @@ private:
         if (!lines.empty()) showRewards(list_xz, std::move(lines));
     }
 };
-const Registered<XinHefuCZView> xinHefuCZView;
+const ActivityKind<XinHefuCZView> xinHefuCZView(14);
 
 }  // namespace

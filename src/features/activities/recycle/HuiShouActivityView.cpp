@@ -109,6 +109,6 @@ private:
                                   }),
                                   false);
 };
-const Registered<HuiShouActivityView> huiShouActivityView;
+const ActivityKind<HuiShouActivityView> huiShouActivityView(72);
 
 }  // namespace

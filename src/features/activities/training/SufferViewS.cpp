@@ -111,7 +111,7 @@ private:
     ClipText &gain_ = addOver<ClipText>(clip_jingyan), &pool_ = addOver<ClipText>(clip_lianzhi);
     Countdown left_{lab_time, DateUtil::getPeriodTimes};
 };
-const Registered<SufferViewS> sufferViewS;
+const ActivityKind<SufferViewS> sufferViewS(22);
 
 // The pool may be shared out at any time.
 struct TrainingPool : BaseControl {

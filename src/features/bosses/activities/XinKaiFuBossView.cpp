@@ -100,6 +100,6 @@ private:
     BaseBoxpanel& awards_ = add<BaseBoxpanel>(4, 1, SlotLook{.offx = 3});
 };
 
-const Registered<XinKaiFuBossView> xinKaiFuBossView;
+const ActivityKind<XinKaiFuBossView> xinKaiFuBossView(8);
 
 }  // namespace

@@ -95,6 +95,6 @@ private:
     int tab_ = 0;
 };
 
-const Registered<XinXiYouBossView> xinXiYouBossView;
+const ActivityKind<XinXiYouBossView> xinXiYouBossView(69);
 
 }  // namespace

@@ -96,7 +96,8 @@ struct XinShenQiZuLingView2 : tehui_shenqizulinUI, ActivityRowsPanel {
         if (!rentals.empty()) list_chengjiu.array<XinShenQiListItem>(std::move(rentals));
     }
 };
-const Registered<XinShenQiZhuLingView, XinShenQiZuLingView2> xinShenQiZhuLingView;
+const ActivityKind<XinShenQiZhuLingView> xinShenQiZhuLingView(34);
+const Registered<XinShenQiZuLingView2> xinShenQiZuLingView2;
 
 // Whoever has a good one needs none that is worse.
 bool isBetterOffered() {

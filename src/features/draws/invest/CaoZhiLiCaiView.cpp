@@ -60,6 +60,6 @@ private:
 
     int32_t price_ = 0;
 };
-const Registered<CaoZhiLiCaiView> caoZhiLiCaiView;
+const ActivityKind<CaoZhiLiCaiView> caoZhiLiCaiView(30);
 
 }  // namespace

@@ -72,6 +72,6 @@ private:
     Countdown left_{lab_daojishi, [](int64_t seconds) { return timeLeft(seconds); }};
 };
 
-const Registered<XinChiYanMoheView> xinChiYanMoheView;
+const ActivityKind<XinChiYanMoheView> xinChiYanMoheView(65);
 
 }  // namespace

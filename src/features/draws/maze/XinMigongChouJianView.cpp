@@ -83,6 +83,6 @@ private:
     bool isAsked_ = false;
 };
 
-const Registered<XinMigongChouJianView> xinMigongChouJianView;
+const ActivityKind<XinMigongChouJianView> xinMigongChouJianView(61);
 
 }  // namespace

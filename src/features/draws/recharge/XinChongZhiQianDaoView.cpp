@@ -59,6 +59,6 @@ private:
 
     BaseBoxpanel& awards_ = add<BaseBoxpanel>(3, 2);
 };
-const Registered<XinChongZhiQianDaoView> xinChongZhiQianDaoView;
+const ActivityKind<XinChongZhiQianDaoView> xinChongZhiQianDaoView(62);
 
 }  // namespace

@@ -22,6 +22,6 @@ struct XinKfLeiJiChongZhiView : RewardPage {
         return {row, fillIn(row.data.s("special_condition_desc"), {needs}), std::to_string(recharged()) + "/" + needs};
     }
 };
-const Registered<XinKfLeiJiChongZhiView> xinKfLeiJiChongZhiView;
+const ActivityKind<XinKfLeiJiChongZhiView> xinKfLeiJiChongZhiView(50);
 
 }  // namespace

@@ -58,6 +58,6 @@ private:
                                   }),
                                   false);
 };
-const Registered<XinLianXuChongzhiView> xinLianXuChongzhiView;
+const ActivityKind<XinLianXuChongzhiView> xinLianXuChongzhiView(33);
 
 }  // namespace

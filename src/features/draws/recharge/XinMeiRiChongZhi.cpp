@@ -38,6 +38,6 @@ class XinMeiRiChongZhi : public RewardPage {
     static std::string titleOf(int32_t price) { return "今日充值" + std::to_string(price) + "元宝"; }
     using All = XinHuoDongGanS;
 };
-const Registered<XinMeiRiChongZhi> xinMeiRiChongZhi;
+const ActivityKind<XinMeiRiChongZhi> xinMeiRiChongZhi(7);
 
 }  // namespace

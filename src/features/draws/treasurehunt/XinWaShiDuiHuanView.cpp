@@ -4,6 +4,6 @@ namespace {
 
 // What miners dig up, for something better.
 struct XinWaShiDuiHuanView : ExchangePage {};
-const Registered<XinWaShiDuiHuanView> xinWaShiDuiHuanView;
+const ActivityKind<XinWaShiDuiHuanView> xinWaShiDuiHuanView(12);
 
 }  // namespace

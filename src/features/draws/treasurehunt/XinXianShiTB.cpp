@@ -8,6 +8,6 @@ struct XinXianShiTB : LeadPage {
     XinXianShiTB() : LeadPage("effect", "ring_gold") {}
     void go() override { UIopenManager::Open({MenuParams::Baozang, 0, MenuParams::OPEN}); }
 };
-const Registered<XinXianShiTB> xinXianShiTB;
+const ActivityKind<XinXianShiTB> xinXianShiTB(26);
 
 }  // namespace

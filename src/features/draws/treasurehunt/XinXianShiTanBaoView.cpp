@@ -12,6 +12,6 @@ struct XinXianShiTanBaoView : RewardPage {
         return {row, "寻宝" + std::to_string(hunts) + "/" + needs + "次", "", MenuParams::Baozang};
     }
 };
-const Registered<XinXianShiTanBaoView> xinXianShiTanBaoView;
+const ActivityKind<XinXianShiTanBaoView> xinXianShiTanBaoView(27);
 
 }  // namespace

@@ -88,6 +88,6 @@ private:
     Countdown left_{shengyutime1, DateUtil::getPeriodTimes2}, renewal_{sx, DateUtil::getPeriodTimes};
 };
 
-const Registered<XinYunZhuanPanView> xinYunZhuanPanView;
+const ActivityKind<XinYunZhuanPanView> xinYunZhuanPanView(66);
 
 }  // namespace

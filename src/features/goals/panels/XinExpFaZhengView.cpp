@@ -35,6 +35,6 @@ private:
     ShownRow offer_;
     ClipText& percent_ = addOver<ClipText>(clip_shuzi, "png.comp.num.clip_zhanli");
 };
-const Registered<XinExpFaZhengView> xinExpFaZhengView;
+const ActivityKind<XinExpFaZhengView> xinExpFaZhengView(38);
 
 }  // namespace

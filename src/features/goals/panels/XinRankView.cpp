@@ -55,6 +55,6 @@ private:
         return names;
     }
 };
-const Registered<XinRankView> xinRankView;
+const ActivityKind<XinRankView> xinRankView(54);
 
 }  // namespace

@@ -48,6 +48,6 @@ private:
 
     ClipText& level_ = addOver<ClipText>(clip_shuzi);
 };
-const Registered<XinShengZhuangView> xinShengZhuangView;
+const ActivityKind<XinShengZhuangView> xinShengZhuangView(73);
 
 }  // namespace

@@ -23,6 +23,6 @@ private:
 
     BaseBoxpanel& awards_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 3, .big = true});
 };
-const Registered<XinTuJianHongBaoView> xinTuJianHongBaoView;
+const ActivityKind<XinTuJianHongBaoView> xinTuJianHongBaoView(23);
 
 }  // namespace

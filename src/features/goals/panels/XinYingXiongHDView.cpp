@@ -11,6 +11,6 @@ class XinYingXiongHDView : public tehui_yingxiongUI, public ActivityRowsPanel {
         showIf(false, weikaiqi);
     }
 };
-const Registered<XinYingXiongHDView> xinYingXiongHDView;
+const ActivityKind<XinYingXiongHDView> xinYingXiongHDView(19);
 
 }  // namespace

@@ -17,7 +17,7 @@ struct XinZhuZaiView : LeadPage {
     XinZhuZaiView() : LeadPage("effect", "greatsword") {}
     void go() override { UIopenManager::Open({MenuParams::wangcheng, 0, MenuParams::OPEN}); }
 };
-const Registered<XinZhuZaiView> city;
+const ActivityKind<XinZhuZaiView> city(5);
 
 // Bosses for all, at some hours of the day.
 template <int32_t activityId, int32_t arena, int32_t station> struct BrawlPage : LeadPage {
@@ -48,7 +48,8 @@ struct XinZhuangBeiView : BrawlPage<XinHuoDongGanS::kfJidou, MAP_JIDOUBOSS, 461>
 struct XinHeFuJiDouView : BrawlPage<XinHuoDongGanS::hfJidou, MAP_HFJIDOU, 462> {
     XinHeFuJiDouView() : BrawlPage("neiguan", "skeleton_knight_boss") {}
 };
-const Registered<XinZhuangBeiView, XinHeFuJiDouView> brawls;
+const ActivityKind<XinZhuangBeiView> xinZhuangBeiView(24);
+const ActivityKind<XinHeFuJiDouView> xinHeFuJiDouView(25);
 const ActivityRule dots[] = {ActivityRule(XinHuoDongGanS::kfJidou, XinZhuangBeiView::isOn),
                              ActivityRule(XinHuoDongGanS::hfJidou, XinHeFuJiDouView::isOn)};
 
@@ -56,6 +57,6 @@ struct XinYiShouLaiXiView : LeadPage {
     XinYiShouLaiXiView() : LeadPage("neiguan", "wyvern_fire") {}
     void go() override { Prompts::exeStr("击杀(10120,500910009,0,0)"); }
 };
-const Registered<XinYiShouLaiXiView> beasts;
+const ActivityKind<XinYiShouLaiXiView> beasts(67);
 
 }  // namespace

@@ -216,6 +216,8 @@ bool goddessWaits() { return isAnyDue(exchanges()) || canPay(tierOf("back_nvshen
 
 const ActivityTab<ActivityType14View> goddess(NvShengVo::Goddess, ActivityUtil::isNew);
 const ActivityTab<ActivityType15View> tree(NvShengVo::Tree);
+const ActivityKind<ActivityType14View> goddessPage(63);
+const ActivityKind<ActivityType15View> treePage(64);
 const ActivityRule blessingRules[] = {ActivityRule(XinHuoDongGanS::NVShenCiFuId, goddessWaits),
                                       ActivityRule(XinHuoDongGanS::YAOQIANSHUId, treeWaits)};
 

@@ -100,7 +100,7 @@ private:
 };
 
 const Controller<XinYiJieBaoZangData> treasureData;
-const Registered<XinYiJieBaoZangView> xinYiJieBaoZangView;
+const ActivityKind<XinYiJieBaoZangView> xinYiJieBaoZangView(68);
 const ActivityRule rule(XinHuoDongGanS::YiJieBaoId, [] { return otherworld().isYijieBoo(); });
 
 }  // namespace

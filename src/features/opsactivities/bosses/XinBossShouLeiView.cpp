@@ -177,6 +177,7 @@ bool huntWaits() { return hunt().BossShowLieBoo(); }
 
 const Controller<BossHunt> bossHunt;
 const ActivityTab<XinBossShouLeiView> huntTab(ActivityVO::BossHunt, [](const ActivityVO&) { return huntWaits(); });
+const ActivityKind<XinBossShouLeiView> huntPage(44);
 const ActivityRule huntRules[] = {ActivityRule(All::BossShouLieId, huntWaits),
                                   ActivityRule(All::BossShouLieId2, huntWaits)};
 

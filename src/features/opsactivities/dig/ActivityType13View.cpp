@@ -71,5 +71,6 @@ private:
 
 const Controller<TreasureDig> digControl;
 const ActivityTab<ActivityType13View> activityType13View(ActivityVO::Digging);
+const ActivityKind<ActivityType13View> digPage(60);
 
 }  // namespace

@@ -119,6 +119,7 @@ const Controller<Shares> sharesControl;
 const ActivityTab<XinYunGouHaoLiView> sharesTab(ActivityVO::Shares, [](const ActivityVO& activity) {
     return shares().isWorthALook(DateUtil::actDateNum(activity.awardTime, activity.overTime));
 });
+const ActivityKind<XinYunGouHaoLiView> sharesPage(43);
 const ActivityRule sharesRule(XinHuoDongGanS::YunGouHaoLiId,
                               [] { return shares().isWorthALook(DateUtil::kfDayNum() + 1); });
 

@@ -80,6 +80,6 @@ struct XinTeJieLevelView : StageRewards, ActivityRowsPanel {
 };
 
 const ActivityTab<ActivityType11View> refined(ActivityVO::SpecialSkill);
-const Registered<XinTeJieLevelView> goals;
+const ActivityKind<XinTeJieLevelView> goals(55);
 
 }  // namespace

@@ -81,6 +81,6 @@ private:
     BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 4, 2, SlotLook{.offx = 7, .offy = 8});
     Countdown left_{lab_time, DateUtil::getPeriodTimes2};
 };
-const Registered<XinFuliBaoXiangView> xinFuliBaoXiangView;
+const ActivityKind<XinFuliBaoXiangView> xinFuliBaoXiangView(46);
 
 }  // namespace

@@ -38,6 +38,6 @@ private:
 
     ShownRow offer_;
 };
-const Registered<XinShiZhuanBuyView> xinShiZhuanBuyView;
+const ActivityKind<XinShiZhuanBuyView> xinShiZhuanBuyView(45);
 
 }  // namespace

@@ -91,6 +91,6 @@ private:
 
     Countdown left_{sy_mf, DateUtil::getPeriodTimes};
 };
-const Registered<XinShenmiShopView> xinShenmiShopView;
+const ActivityKind<XinShenmiShopView> xinShenmiShopView(58);
 
 }  // namespace

@@ -104,6 +104,6 @@ private:
     BaseBoxpanel& contents_ = add<BaseBoxpanel>(3, 2, SlotLook{.offx = 10, .offy = 10});
     Countdown left_{lab_hddjs, DateUtil::getPeriodTimes_b};
 };
-const Registered<XinTeHuiView> xinTeHuiView;
+const ActivityKind<XinTeHuiView> xinTeHuiView(2);
 
 }  // namespace

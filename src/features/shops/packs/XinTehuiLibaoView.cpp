@@ -75,6 +75,6 @@ struct XinTehuiLibaoView : meiritehuiUI, ActivityRowsPanel {
     }
 };
 
-const Registered<XinTehuiLibaoView> xinTehuiLibaoView;
+const ActivityKind<XinTehuiLibaoView> xinTehuiLibaoView(47);
 
 }  // namespace

@@ -46,7 +46,7 @@ private:
     ProPanlView& attributes_ = add<ProPanlView>(view_sx);
     Countdown left_{lab_cx, &DateUtil::getPeriodTimes3};
 };
-const Registered<XinChengHaoHuoDongView> xinChengHaoHuoDongView;
+const ActivityKind<XinChengHaoHuoDongView> xinChengHaoHuoDongView(49);
 // Whoever has the title needs no reminder.
 const ActivityRule isLeft(XinHuoDongGanS::ChengHaoId, [] {
     auto rows = session<XinHuoDongGanS>().getOtherHDArr(XinHuoDongGanS::ChengHaoId);

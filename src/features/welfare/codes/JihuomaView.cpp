@@ -36,6 +36,6 @@ struct JihuomaView : jihuomaUI, ActivityPanel {
         if (result >= 0 && result < 4) alertLanguage(texts[result]);
     }
 };
-const Registered<JihuomaView> jihuomaView;
+const ActivityKind<JihuomaView> jihuomaView(21);
 
 }  // namespace

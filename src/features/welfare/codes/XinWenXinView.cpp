@@ -29,7 +29,7 @@ struct XinWenXinView : wenxintixingUI, ActivityPanel {
     }
     void returnAward(int32_t hid, int32_t, bool) override { setDate(hid, type); }
 };
-const Registered<XinWenXinView> xinWenXinView;
+const ActivityKind<XinWenXinView> xinWenXinView(53);
 const ActivityRule codesRule(All::WenXinTishiId, [] { return !isTaken(); });
 
 }  // namespace

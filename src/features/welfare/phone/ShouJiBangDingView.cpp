@@ -132,7 +132,7 @@ private:
     BaseBoxpanel& awards_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 10});
 };
 const Controller<PhoneBinding> phoneControl;
-const Registered<ShouJiBangDingView> shouJiBangDingView;
+const ActivityKind<ShouJiBangDingView> shouJiBangDingView(70);
 const ActivityRule phoneRule(1022, nullptr, [] { return session<PhoneBinding>().isBound; });
 
 }  // namespace

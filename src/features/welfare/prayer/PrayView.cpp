@@ -75,7 +75,7 @@ private:
 };
 
 const Controller<PrayControlData> prayControlData;
-const Registered<PrayView> view;
+const ActivityKind<PrayView> view(32);
 const ActivityRule prayerRule(XinHuoDongGanS::qifuId, [] { return prayers().ISqifu(); });
 
 }  // namespace

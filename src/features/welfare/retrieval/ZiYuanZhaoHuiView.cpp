@@ -111,7 +111,7 @@ struct ZiYuanZhaoHuiView : fuli_ziyuanUI, ActivityPanel {
 };
 
 const Controller<RetrievalControl> retrievalControl;
-const Registered<ZiYuanZhaoHuiView> ziYuanZhaoHuiView;
+const ActivityKind<ZiYuanZhaoHuiView> ziYuanZhaoHuiView(20);
 const ActivityRule retrievalRule(XinHuoDongGanS::ziyuan, [] { return session<RetrievalControl>().hasDot(); });
 
 }  // namespace
