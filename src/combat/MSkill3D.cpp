@@ -28,7 +28,6 @@
 #include "velm/UIMouseMgr.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
-#include "world/events.h"
 #include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
 #include "world/player/KeyboardControl.h"

@@ -15,7 +15,6 @@
 #include "screens/Goal.h"
 #include "velm/DialogManager.h"
 #include "world/entities/events.h"
-#include "world/events.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 

@@ -4,7 +4,6 @@
 #include "config/GlobalConfig.h"
 #include "gamedata/Definitions.h"
 #include "screens/widgets/NewbieControl.h"
-#include "session/hud/events.h"
 #include "world/notices/events.h"
 #include "youshangUI.h"
 

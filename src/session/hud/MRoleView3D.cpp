@@ -14,10 +14,7 @@
 #include "session/hud/SuperVipRule.h"
 #include "session/hud/VipScroll.h"
 #include "velm/StageObj.h"
-#include "world/entities/events.h"
-#include "world/events.h"
 #include "world/notices/events.h"
-#include "world/replication/events.h"
 #include "zuoshangUI.h"
 
 namespace {

@@ -8,7 +8,6 @@
 #include "script/session.h"
 #include "world/entities/Animal.h"
 #include "world/entities/Bar2d.h"
-#include "world/entities/Thing.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/ThingUtil.h"
 #include "world/map/MapUtil.h"

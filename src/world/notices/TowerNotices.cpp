@@ -1,5 +1,4 @@
 #include "config/GlobalConfig.h"
-#include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/Tower.h"
 #include "net/BaseControl.h"

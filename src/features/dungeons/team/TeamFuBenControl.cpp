@@ -1,7 +1,6 @@
 #include "features/dungeons/team/TeamFuBenControl.h"
 
 #include "base/HtmlUtil.h"
-#include "base/lists.h"
 #include "combat/attackRules.h"
 #include "features/dungeons/events.h"
 #include "features/dungeons/team/events.h"

@@ -3,7 +3,6 @@
 #include "config/GlobalConfig.h"
 #include "screens/Column.h"
 #include "screens/panels/events.h"
-#include "screens/texts.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/setAwaditem.h"
 #include "script/session.h"

@@ -1,6 +1,7 @@
 #pragma once
 #include "renwuyindao_tongtiantaUI.h"
 #include "screens/alerts/OwnQuestion.h"
+#include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 
 // Leads through a floor of a tower: whom one fights, what it brings, and the time that is left.

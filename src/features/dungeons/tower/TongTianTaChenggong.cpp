@@ -1,4 +1,3 @@
-#include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/Tower.h"
 #include "screens/widgets/BaseBoxpanel.h"

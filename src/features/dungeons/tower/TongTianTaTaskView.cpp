@@ -4,7 +4,6 @@
 #include "features/dungeons/tower/FloorCleared.h"
 #include "features/dungeons/tower/FloorFailed.h"
 #include "features/dungeons/tower/FloorPanel.h"
-#include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/Tower.h"
 #include "screens/panels/UIopenManager.h"

@@ -2,7 +2,6 @@
 
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
-#include "gamedata/ItemConst.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/ZhanDouLi.h"
 #include "screens/panels/rules.h"

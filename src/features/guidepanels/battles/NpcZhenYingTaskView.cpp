@@ -6,7 +6,6 @@
 #include "script/session.h"
 #include "session/guide/TaskGuidePlayerIntegralItem.h"
 #include "velm/DialogManager.h"
-#include "world/events.h"
 #include "world/notices/events.h"
 #include "zhenyinUI.h"
 

@@ -18,7 +18,6 @@
 #include "shangcheng_itemUI.h"
 #include "shangchengdiUI.h"
 #include "velm/anew.h"
-#include "velm/List.h"
 
 namespace {
 

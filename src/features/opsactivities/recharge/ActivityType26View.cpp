@@ -3,7 +3,6 @@
 #include "kuafuxiaofei_listUI.h"
 #include "kuafuxiaofeiUI.h"
 #include "paimingjiangliUI.h"
-#include "screens/panels/RankedPlace.h"
 #include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"

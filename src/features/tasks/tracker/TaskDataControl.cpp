@@ -2,7 +2,6 @@
 #include "base/maps.h"
 #include "base/number.h"
 #include "config/Bug.h"
-#include "features/character/panel/events.h"
 #include "features/dungeons/daily/events.h"
 #include "features/tasks/messages.h"
 #include "features/tasks/npc/events.h"
@@ -20,7 +19,6 @@
 #include "session/events.h"
 #include "world/entities/ClinetAnimal.h"
 #include "world/map/MapData.h"
-#include "world/notices/events.h"
 #include "world/player/events.h"
 
 namespace {

@@ -12,7 +12,6 @@
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
-#include "screens/widgets/BigitemBox.h"
 #include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
 #include "world/entities/events.h"
