@@ -1,3 +1,4 @@
+#include "arrangement.h"
 #include "features/guild/HanghuiNewControl.h"
 #include "gamedata/UserData.h"
 #include "kit.h"
@@ -19,6 +20,11 @@ struct PackageGuild : Kit {
         UIopenManager::Open({.type = MenuParams::Hanghui, .index = tab, .action = MenuParams::OPEN});
         frame(5);
     }
+    void look(const char* name) {
+        frame(10);
+        for (const std::string& blemish : blemishes(screen)) ADD_FAILURE() << name << ": " << blemish;
+        keepPicture(name);
+    }
 };
 
 TEST_F(PackageGuild, PagesLook) {
@@ -28,8 +34,7 @@ TEST_F(PackageGuild, PagesLook) {
         guilds.push_back(
             {int64_t(guilds.size()) + 99, name, "林小雨", 1, int32_t(guilds.size()) * 9 + 3, 1, 0, guilds.size() == 1});
     answer(500581, GuildPage{guilds, 4, 0});
-    frame(10);
-    keepPicture("guild_none");
+    look("guild_none");
 
     join();
     open(0);
@@ -38,22 +43,17 @@ TEST_F(PackageGuild, PagesLook) {
         members.push_back(
             {i + 1, "勇士" + std::to_string(i), std::min(i, 3), i % 3 + 1, 30 + i, i * 1500, 0, 0, i % 3});
     answer(500566, GuildMembers{members, 12, 0});
-    frame(10);
-    keepPicture("guild_info");
+    look("guild_info");
     open(1);
-    frame(10);
-    keepPicture("guild_activities");
+    look("guild_activities");
     open(2);
-    frame(10);
-    keepPicture("guild_store");
+    look("guild_store");
     answer(501122, std::vector<GuildBuilding>{{1, 1}, {3, 2}});
     open(3);
-    frame(10);
-    keepPicture("guild_buildings");
+    look("guild_buildings");
     open(4);
     answer(500559, GuildPage{guilds, 4, 0});
-    frame(10);
-    keepPicture("guild_list");
+    look("guild_list");
 }
 
 }  // namespace

@@ -1,4 +1,5 @@
 // The main screen, over the world.
+#include "arrangement.h"
 #include "combat/events.h"
 #include "combat/FightConfig.h"
 #include "gamedata/Definitions.h"
@@ -43,6 +44,7 @@ struct PackageHud : Kit {
     void look(const char* name) {
         glDisable(GL_RASTERIZER_DISCARD);
         frame();
+        for (const std::string& blemish : blemishes(screen)) ADD_FAILURE() << name << ": " << blemish;
         keepPicture(name);
         glEnable(GL_RASTERIZER_DISCARD);
     }
