@@ -9,6 +9,7 @@
 #include "putongyabiaoUI.h"
 #include "screens/events.h"
 #include "screens/Goal.h"
+#include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
@@ -182,6 +183,11 @@ struct EscortControl : BaseControl {
         }
         if (end >= EscortEnd::Robbery && end <= EscortEnd::GuildAward) return;
         release();
+        leadOn();
+    }
+    // Once he has read how it ended.
+    void leadOn() {
+        if (!seesWorld()) return doOnce(untilNextTurn, &EscortControl::leadOn);
         const auto& escorts = session<TaskDataManager>().getTaskType(TaskTrackItemVO::T_chargeDart);
         if (auto route = escorts.empty() ? std::nullopt : escorts[0].autoRoute())
             SendEvent(Events::player_automove, *route);
