@@ -126,7 +126,7 @@ void Battle::tellAll() {
 static int32_t withBonus(const Value& terms, int32_t points, int32_t before) {
     const Value& thresholds = terms["gongxian"];
     int reached = 0;
-    while (reached + 1 < static_cast<int>(thresholds.size()) && before >= thresholds[reached + 1].i()) ++reached;
+    while (reached + 1 < static_cast<int>(thresholds.size()) && before >= thresholds[reached + 1][0].i()) ++reached;
     return points * terms["gx_rate"][reached].i(100) / 100;
 }
 

@@ -144,11 +144,11 @@ const OnCommand useAll(100300, [](Role& role, const std::vector<SlotCount>& item
 const OnUse gift("gamegift", [](Role& role, const Value& effect, int32_t count) {
     Bag& bag = role.get<Bag>();
     const Value& award = table("gamegift")[effect.s("value")]["award"][0];
-    if (!bag.hasRoom(static_cast<int32_t>(award["item"].size()) * count)) throw Refused{bagFull};
-    for (size_t i = 0; i < award["item"].size(); ++i) {
-        int32_t cid = award["item"].items()[i].i(), sex = table("item")[cid].i("sex");
+    if (!bag.hasRoom(static_cast<int32_t>(award["award_item"].size()) * count)) throw Refused{bagFull};
+    for (size_t i = 0; i < award["award_item"].size(); ++i) {
+        int32_t cid = award["award_item"].items()[i].i(), sex = table("item")[cid].i("sex");
         if (!sex || sex == role.record.gender)
-            bag.add(cid, award["num"][static_cast<int64_t>(i)].i(1) * int64_t{count}, Came::Reward);
+            bag.add(cid, award["award_num"][static_cast<int64_t>(i)].i(1) * int64_t{count}, Came::Reward);
     }
 });
 

@@ -1,10 +1,9 @@
 #include "features/items/bag/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
-#include "gamedata/ItemUtil.h"
-#include "gamedata/MoreUtil.h"
 #include "huodejiangliUI.h"
 #include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/setAwaditem.h"
 
 namespace {
 
@@ -23,19 +22,9 @@ struct SelectGiftAward : huodejiangliUI {
     }
     void show() override {
         if (auto* given = std::any_cast<std::shared_ptr<const DragVO>>(&tag)) gift = *given;
-        if (gift) fillData(table("gamegift")[gift->cid]["award"][0]);
+        const Value& award = table("gamegift")[gift ? gift->cid : 0]["award"][0];
+        setAwaditem(row, award["award_item"], award["award_num"]);
         huodejiangliUI::show();
-    }
-    void fillData(const Value& award) {
-        std::vector<std::shared_ptr<const DragVO>> all;
-        for (size_t i = 0; i < award["item"].size(); ++i) {
-            auto item = MoreUtil::getVobycid(award["item"].items()[i].i());
-            auto* props = dynamic_cast<PropsVO*>(item.get());
-            if (!item || (props && ItemUtil::isEqupetJop(*props))) continue;
-            item->counts = award["num"][static_cast<int64_t>(i)].i(1);
-            all.push_back(item);
-        }
-        row.setData(all);
     }
 };
 

@@ -17,9 +17,7 @@ struct HeChengGan {
 
     // Some recipes are for who has a hero of that level.
     static bool hasLevel(const Value& recipe, bool prompt = false);
-    // What the player may see and wear, and whether he has all that it takes now.
-    static bool isForPlayer(int32_t cid, const Value& recipe);
-    static int32_t most(const Value& recipe);  // how often he could make it
+    static int32_t most(const Value& recipe);  // how often he could make it now
     static bool isHeChenBool(const Value& recipe) { return most(recipe) > 0; }
     static bool HeButtonXiao(int32_t kind);  // something of it
     static bool showGan(Screen screen = Bag);

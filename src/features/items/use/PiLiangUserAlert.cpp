@@ -2,6 +2,9 @@
 
 #include "gamedata/ColorUtil.h"
 #include "gamedata/DragVO.h"
+#include "gamedata/ErrorUtil.h"
+
+static constexpr int32_t enterNumber = 215425;
 
 PiLiangUserAlert::PiLiangUserAlert() {
     closeOther = false;
@@ -21,7 +24,7 @@ void PiLiangUserAlert::showPane(CountOrder ok, const std::shared_ptr<const DragV
     img_item.data(item);
     count_.MaxNum = count;
     lable_shuliang.text(std::to_string(count));
-    lab_name.text(purpose == Make ? "合成数量" : "批量使用");
+    lab_name.text(purpose == Make ? language(enterNumber) : "批量使用");
     but_goumai.label(purpose == Make ? "合成" : "使用");
     popup();
     count_.setNum(purpose == Make ? 1 : count);

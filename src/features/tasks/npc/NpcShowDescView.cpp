@@ -11,6 +11,7 @@
 namespace {
 
 constexpr int32_t firstOfBosses = 301, lastOfBosses = 312;  // the server has their conditions
+constexpr int32_t sleepingBoss = 761;
 constexpr double rewardsY = 535, rewardsBelowWords = 415;
 
 }  // namespace
@@ -35,8 +36,8 @@ void NpcShowDescView::setData(const NpcTag& npc) {
     if (hasList) award_.targetObj(box_ms.x(), box_ms.width());
     else award_.targetObj(0, width());
     award_.y(hasList ? rewardsBelowWords : rewardsY);
-    showIf(!row.s("button_show").empty(), btn_jinru);
-    btn_jinru.label(row.s("button_show"));
+    showIf(row["button_show"].truthy(), btn_jinru);
+    btn_jinru.label(npc.type == sleepingBoss ? "唤醒boss" : enters_);
     showWords(row);
     upDateIndex(0);
 }

@@ -19,6 +19,7 @@ private:
     void showWords(const Value& row);
     void enter();
 
+    const std::string enters_ = btn_jinru.label();
     NpcTag npc_{};
     Image3D& title_ = add<Image3D>(0, 0, 1, -1);
     BaseBoxpanel& award_ = add<BaseBoxpanel>(6, 1, SlotLook{.offx = 10});

@@ -32,7 +32,7 @@ public:
         const Value &points = table("battle")[Map_LCZC]["gongxian"], &rates = table("battle")[Map_LCZC]["gx_rate"];
         std::vector<Threshold> rows;
         for (int i = 1; i < static_cast<int>(points.size()); ++i)
-            rows.push_back({points[i].i(), rates[i].i() - rates[0].i()});
+            rows.push_back({points[i][0].i(), rates[i].i() - rates[0].i()});
         sortBy(rows, [](const Threshold& row) { return -row.points; });
         list_gx.array<RYListItems>(std::move(rows));
     }
