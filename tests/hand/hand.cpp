@@ -4,6 +4,7 @@
 #include "child/trouble.h"
 #include "config/GlobalConfig.h"
 #include "Deeds.h"
+#include "engine/core/Engine3D.h"
 #include "gamedata/UserData.h"
 #include "hand/Life.h"
 #include "net/ConnectionManager.h"
@@ -241,7 +242,8 @@ struct Hand : Life {
         } else if (word == "size") {
             int width = next(1280), height = next(720);
             game->window.resize(width, height);
-        } else if (word == "lose") game->window.loseContext();
+        } else if (word == "gpu") Engine3D::isSoftware = false;
+        else if (word == "lose") game->window.loseContext();
         else if (word == "cut") server->drop(static_cast<demo::Door>(next(1)));
         else if (word == "delay") server->line.delay = next();
         else if (word == "hold") server->held.insert(next());

@@ -24,7 +24,7 @@ std::vector<Kind> circle(uint32_t color, double loops, double size) {
     return {{.texture = "rune", .life = 3000, .loops = loops, .size = size, .program = Flat, .born = color,
              .fades = {loops > 0 ? .1 : 0, loops > 0 ? .3 : 0}, .turns = {.12, 0}},
             {.texture = "drop", .count = 14, .life = {700, 1300}, .loops = loops * 2, .scattered = true,
-             .size = {20, 6}, .length = 3, .born = color, .directions = Upwards, .speed = {40, 90}, .spread = .02,
+             .size = {28, 12}, .length = 3, .born = color, .directions = Upwards, .speed = {40, 90}, .spread = .02,
              .area = {size * .7, size * .7, 0}}};
 }
 
@@ -96,7 +96,8 @@ const std::map<std::string, std::vector<Kind>>& effects() {
            .fades = {.2, .4}}}},
         {"wakuang",
          {{.texture = "spark", .count = 12, .life = {300, 600}, .loops = 0, .scattered = true, .size = {22, 6},
-           .born = gold, .gone = ember, .directions = Upwards, .speed = {60, 150}, .spread = 1.2, .fall = 380}}},
+           .born = gold, .gone = ember, .directions = Upwards, .speed = {60, 150}, .spread = 1.2, .fall = 380,
+           .at = {0, -80, 0}}}},  // the game shows it that high over the ore
         {"ZS_ymcs_fx",
          {{.texture = "arrow", .life = 800, .loops = 0, .size = {110, 130}, .program = Flat, .born = 0xC0FFE060,
            .fades = {.2, .4}, .at = {0, 60, 0}}}},

@@ -16,6 +16,23 @@ Picture glowing(const Shape& shape, float width, float power = 2) {
     });
 }
 
+// A soft star that is still bright when it is only some pixels large.
+Picture spark() {
+    return Picture(side, side).each([](int x, int y, Colour) {
+        float u = std::abs(x + .5f - middle) / middle, v = std::abs(y + .5f - middle) / middle;
+        float left = 1 - std::max(u, v), thin = std::min(u, v) / left;
+        return rgb(0xFFFFFF, std::min(1.f, std::exp(-9 * (u * u + v * v)) + std::exp(-25 * thin * thin) * left));
+    });
+}
+
+// Of rain, or of light that flies.
+Picture streak() {
+    return Picture(side, side).each([](int x, int y, Colour) {
+        float u = (x + .5f - middle) / middle, v = (y + .5f - middle) / middle;
+        return rgb(0xFFFFFF, .55f * std::exp(-30 * u * u) * (1 - v * v));
+    });
+}
+
 Picture smoke() {
     return Picture(side, side).each([](int x, int y, Colour) {
         float far = std::hypot(x + .5f - middle, y + .5f - middle) / middle;
@@ -66,9 +83,9 @@ Shape arc(float from, float to, float radius, float width) {
 std::map<std::string, std::string> effectTextures() {
     const std::map<std::string, Picture> pictures = {
         {"glow", glowing(disc({middle, middle}, 2), middle - 3)},
-        {"spark", glowing(star({middle, middle}, 26, 4, .12f), 8)},
+        {"spark", spark()},
         {"ring", glowing(outline(disc({middle, middle}, 26), 2), 5)},
-        {"drop", glowing(path({{middle, 8}, {middle, 56}}, 1), 5)},
+        {"drop", streak()},
         {"flame", glowing(path({{32, 22}, {32, 42}}, 2), 19, 1.6f)},
         {"crystal", glowing(polygon({{32, 4}, {39, 30}, {32, 60}, {25, 30}}), 2, 1)},
         {"cross", glowing(joined(path({{32, 14}, {32, 50}}, 8), path({{14, 32}, {50, 32}}, 8)), 6)},

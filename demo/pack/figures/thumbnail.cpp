@@ -13,9 +13,12 @@ void writeThumbnail(const std::string& out, const std::string& name, const Pictu
     writeIcon(out, name, layCentred(icon, scaled(shown.cut(part), scale), side / 2, side / 2));
 }
 
+// On the ground its name stands over it, and across what is higher than a coin.
 void writeIcon(const std::string& out, const std::string& name, const Picture& icon) {
-    constexpr int onGround = 40;
-    for (auto [kind, size] : {std::pair("icon", icon.width), std::pair("tool", onGround)})
+    constexpr int side = 64, size = 40, lower = 8;
+    Picture onGround(side, side);
+    layCentred(onGround, scaled(icon, size, size), side / 2, side / 2 + lower);
+    for (auto [kind, picture] : {std::pair("icon", &icon), std::pair("tool", &std::as_const(onGround))})
         writeFile(out + "/assets/icon/" + kind + "/android/" + name + ".atf",
-                  OnCompFuns::unDoAtf(writeATF(scaled(icon, size, size).stored())));
+                  OnCompFuns::unDoAtf(writeATF(picture->stored())));
 }

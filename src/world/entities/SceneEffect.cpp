@@ -28,7 +28,10 @@ SceneEffect::SceneEffect(std::shared_ptr<ThingData> record) : Thing(std::move(re
     const std::string& name = data().model;
     bool lies = data().actiontype == 1;
     body->down = lies || has(downArr, name);
-    if (lies || has(datArr, name)) body->addEffdat(name, false, false, -1, frameTime);
+    if (lies || has(datArr, name)) {
+        // Several beside each other, such as flames, don't move in step.
+        body->addEffdat(name, false, false, -1, frameTime).gotoAndPlay(static_cast<int>(data().id & 7));
+    }
     else body->addeffect(EffectUtil::getEffect(name), true);
 }
 
