@@ -40,7 +40,8 @@ void keepOpener(Dialog& window) {
     if (!Asker::isIn(window)) openers[window.self()] = Asker::current;
 }
 
-bool isLarge(const Dialog& window) { return window.width() >= 600 && window.height() >= 400; }
+// It reaches down to the buttons above the orb.
+bool isLarge(const Dialog& window) { return window.height() >= 330; }
 
 }  // namespace
 

@@ -3,8 +3,10 @@
 #include "velm/anew.h"
 #include "velm/Clip.h"
 #include "velm/HScrollBar.h"
+#include "velm/Image.h"
 #include "velm/items.h"
 #include "velm/Properties.h"
+#include "velm/UILabel.h"
 #include "velm/UIMouseMgr.h"
 #include "velm/VScrollBar.h"
 
@@ -15,6 +17,7 @@ static const Properties<List> listProperties{
     {"repeatY", &List::repeatY},
     {"spaceX", &List::spaceX},
     {"spaceY", &List::spaceY},
+    {"empty", &List::empty},
     {"vScrollBarSkin", &List::vScrollBarSkin},
     {"hScrollBarSkin", &List::hScrollBarSkin},
     {"selectedIndex", &List::selectedIndex},
@@ -32,6 +35,17 @@ void List::initItems() {
 void List::itemRender(MakeCell makeCell) {
     makeCell_ = std::move(makeCell);
     later();
+}
+
+void List::empty(std::string_view text) {
+    constexpr double beside = 14, above = 6, high = 38;
+    empty_ = make<Image>("png.comp.zanwu");
+    empty_->mouseEnabled = false;
+    empty_->sizeGrid({8, 8, 8, 8});
+    auto& label = empty_->add<UILabel>();
+    label.align("center"), label.size(20), label.color(0xF0C878), label.text(text);
+    label.y(above), label.width(label.textWidth() + 2 * beside);
+    empty_->setSize(label.width(), high);
 }
 
 void List::vScrollBarSkin(std::string_view skin) {
@@ -101,6 +115,11 @@ void List::assign(Records records) {
 void List::refresh() {
     exeCallLater(&List::changeCells);
     int perPage = repeatX() * repeatY(), count = length();
+    if (empty_ && count) empty_->removeSelf();
+    else if (empty_) {
+        addChild(*empty_);
+        empty_->setPosition((content_.width() - empty_->width()) / 2, (content_.height() - empty_->height()) / 2);
+    }
     if (count > perPage && !scrollBar_) {
         repeatX() > 1 && repeatY() == 1 ? hScrollBarSkin("1") : vScrollBarSkin("1");
         return exeCallLater(&List::changeCells);  // which comes back

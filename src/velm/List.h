@@ -4,6 +4,7 @@
 #include "velm/Box.h"
 #include "velm/IRender.h"
 
+class Image;
 class ScrollBar;
 
 // Shows records through a few rows that it makes once and fills again and again, however many records there are. Where
@@ -55,6 +56,9 @@ public:
     void repeatY(int rows) { repeatY_ = rows, later(); }
     void spaceX(int gap) { spaceX_ = gap, later(); }
     void spaceY(int gap) { spaceY_ = gap, later(); }
+
+    // What it says in its middle while it has nothing to show.
+    void empty(std::string_view text);
 
     // Down or across. Without one of them a single line of columns goes on across, and all else down.
     void vScrollBarSkin(std::string_view skin);
@@ -134,6 +138,7 @@ private:
 
     Box& content_ = add<Box>();
     std::shared_ptr<ScrollBar> scrollBar_;
+    std::shared_ptr<Image> empty_;
     std::vector<std::shared_ptr<UIBase3D>> cells_;
     Records records_;
     MakeCell makeCell_;

@@ -12,11 +12,13 @@ struct Entry {
     uint32_t colour;
     const char* name;
 
-    // 70 x 70, which is how far apart they stand.
+    // 70 x 70, which is how far apart they stand. The dark behind the name keeps out those of the people in the world.
     Picture draw() const {
-        Picture picture(70, 70);
-        picture.lay(inRing(emblem(icon, 52, rgb(colour)), 56, 5), 7, 0);
-        return layCentred(picture, lettering(name, {.size = 18, .rim = 2.5f}), 35, 59);
+        Picture picture(70, 70), words = lettering(name, {.size = 18, .rim = 2.5f});
+        float half = static_cast<float>(words.width) / 2 - 2;
+        fill(picture, slab(35 - half, 50, 35 + half, 68, 6), rgb(0x120C08, .8f));
+        picture = blurred(picture, 2).lay(inRing(emblem(icon, 52, rgb(colour)), 56, 5), 7, 0);
+        return layCentred(picture, words, 35, 59);
     }
 };
 

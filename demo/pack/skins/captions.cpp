@@ -21,12 +21,16 @@ Picture headlines(std::initializer_list<std::pair<const char*, Colour>> lines, f
     return all;
 }
 
+Picture frame(int width, int height, Colour colour) {
+    Picture picture(width, height);
+    Shape edge = slab(1, 1, static_cast<float>(width) - 1, static_cast<float>(height) - 1, 6);
+    fill(picture, edge, rgb(0x14100C, .75f));
+    return fill(picture, outline(edge, 2.5f), colour);
+}
+
 Picture stamp(const char* text, Colour colour) {
     Picture words = lettering(text, {.size = 22, .paint = mix(colour, rgb(0xFFFFFF), .3f), .rim = 1.5f, .bold = .06f});
-    Picture picture(words.width + 20, 40);
-    Shape edge = slab(1, 1, static_cast<float>(picture.width) - 1, 39, 6);
-    fill(picture, edge, rgb(0x14100C, .75f));
-    fill(picture, outline(edge, 2.5f), colour);
+    Picture picture = frame(words.width + 20, 40, colour);
     return layCentred(picture, words, picture.width / 2, 20);
 }
 
@@ -199,6 +203,7 @@ const Skins captions{
                            {"第七天", amber}},
                           40);
      }},
+    {"comp.zanwu", [] { return frame(24, 24, amber); }},  // around what an empty list says
     {"zi.wuhuodong", [] { return stamp("没有活动", amber); }},
     {"zi.yongwan", [] { return stamp("次数用完", red); }},
     {"sangshi.laixi", [] { return headline("丧尸来袭", 72, red); }},

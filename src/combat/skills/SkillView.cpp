@@ -20,6 +20,7 @@
 #include "screens/panels/rules.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/AddTishi.h"
+#include "screens/widgets/Color.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UIeffadd.h"
 #include "skill_itemUI.h"
@@ -142,7 +143,7 @@ struct TupoListItem : skill_tupoUI {
         return main.isCantup(skill + SkillConst::secret) && main.SingeMijiBoo(skill);
     }
     void showReady() {
-        skill_name1.color(SkillDataMain::canPay(skill) ? 0x55E714 : 0xFF6A4A);
+        skill_name1.color(SkillDataMain::canPay(skill) ? Color::GREEN : Color::RED);
         btn_jinengshu.disabled(!isReady());
         showTishi(*this, isReady(), width() - 50);
     }

@@ -6,6 +6,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/SkillConst.h"
+#include "screens/widgets/Color.h"
 #include "tupolistUI.h"
 
 namespace {
@@ -20,7 +21,7 @@ struct TupoSkillLists : tupolistUI {
         bool isDone = condition.progress < 0;
         shuliang.text(condition.row.s("desc"));
         dachengcishu.text(isDone ? "已完成" : std::to_string(condition.progress) + "/" + condition.row.s("amount"));
-        dachengcishu.color(isDone ? 0x55E714 : 0xFF6A4A);
+        dachengcishu.color(isDone ? Color::GREEN : Color::RED);
         showIf(!isDone, qianwang);
     }
 };

@@ -10,6 +10,7 @@
 #include "net/Unanswered.h"
 #include "screens/hooks.h"
 #include "screens/NewSoundControl.h"
+#include "screens/panels/DayAlertView.h"
 #include "screens/panels/events.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/room.h"
@@ -83,7 +84,8 @@ bool hasRoom(const UIBase3D& part) { return !isOn(DialogManager::current(), &par
 bool seesWorld() {
     constexpr double side = 200;
     Rectangle middle{(StageObj::stageWidth() - side) / 2, (StageObj::stageHeight() - side) / 2, side, side};
-    return !UIopenManager::isOpenModule() && !isOn(DialogManager::current(), nullptr, middle);
+    return !UIopenManager::isOpenModule() && !isOn(DialogManager::current(), nullptr, middle) &&
+           !session<DayAlertView>().scene();
 }
 bool isAtLeisure() { return !isTimed() && !isInFight() && !isOnHisWay() && seesWorld(); }
 

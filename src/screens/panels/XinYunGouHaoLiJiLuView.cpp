@@ -13,6 +13,5 @@ struct YunGouHaoLiListItem : yungouhaoli_jili_listUI {
 void XinYunGouHaoLiJiLuView::setData(const std::string& title, const std::vector<std::string>& lines) {
     biaoti.text(title);
     list_jilu.array<YunGouHaoLiListItem>(lines);
-    showIf(lines.empty(), zanwu);
     show();
 }

@@ -46,7 +46,6 @@ private:
         int pages = std::max((static_cast<int>(all_.size()) + MaxNum - 1) / MaxNum, 1);
         if (page < 1 || page > pages) return;
         papeIndex_ = page;
-        lab_kong.visible(all_.empty());
         lab_yeshu.text(std::to_string(page) + "/" + std::to_string(pages));
         auto first = all_.begin() + (page - 1) * MaxNum;
         list_chengyuan.array<JipinListItem>(

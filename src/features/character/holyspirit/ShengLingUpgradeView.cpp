@@ -1,6 +1,7 @@
 #include "features/character/holyspirit/ShengLingControl.h"
-#include "features/character/infusion/ZhuLingList.h"
+#include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
+#include "screens/widgets/Needed.h"
 #include "shengling1UI.h"
 #include "velm/ObjFilterUtil.h"
 
@@ -33,7 +34,7 @@ struct ShengLingUpgradeView : shengling1UI {
         showIf(!isTop, btn_tp1, lab_time5, shengling_jh), showIf(isTop, shangxian);
         if (isTop) return;
         shengling_jh.show(next.i("sub_item"));
-        bool isPaid = ZhuLingCost::show(lab_time5, next.i("sub_item"), next["sub_num"][place - 1].i());
+        bool isPaid = showShare(lab_time5, heldOf(next.i("sub_item")), next["sub_num"][place - 1].i());
         ObjFilterUtil::showEffect(btn_tp1, isPaid);
     }
     // From level ten on there is a frame around it, another one for each ten.

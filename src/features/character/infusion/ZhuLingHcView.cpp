@@ -6,6 +6,7 @@
 #include "gamedata/events.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Prompts.h"
+#include "screens/widgets/Needed.h"
 #include "screens/widgets/UIeffadd.h"
 #include "velm/anew.h"
 #include "velm/Tween.h"
@@ -76,7 +77,7 @@ struct ZhuLingZhuanYi : zhuling_zyUI {
         lab_time.text("拥有 " + std::to_string(held()));
         isPaid();
     }
-    bool isPaid() { return ZhuLingCost::show(lab_time2, cost.i("sub_item"), cost.i("zy_num")); }
+    bool isPaid() { return showShare(lab_time2, heldOf(cost.i("sub_item")), cost.i("zy_num")); }
 };
 
 // Two stones become one, or an entry of the first goes to the second.
@@ -121,7 +122,7 @@ struct ZhuLingHcView : zhuling_hcUI {
     }
     bool isPaid() {
         const Value& cost = ZhuLingCost::rowOf(0);
-        return ZhuLingCost::show(lab_time5, cost.i("sub_item"), cost.i("hc_num"));
+        return showShare(lab_time5, heldOf(cost.i("sub_item")), cost.i("hc_num"));
     }
     void showChosen() {
         bool isFull = ct_1.stone() && ct_2.stone();

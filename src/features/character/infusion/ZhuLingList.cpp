@@ -61,13 +61,6 @@ void ZhuLingList::tick(const Items& chosen) {
 
 const Value& ZhuLingCost::rowOf(int32_t quality) { return table("zhuling")["info"][std::max(quality, lowest)]; }
 
-bool ZhuLingCost::show(UILabel& label, int32_t item, int32_t needed) {
-    int64_t held = heldOf(item);
-    label.text(std::to_string(held) + "/" + std::to_string(needed));
-    label.color(held >= needed ? 0x80FB5E : 0xFF4F4F);
-    return held >= needed;
-}
-
 void ZhuLingCost::tellOfLack() {
     AlertCode(Texts::itemIsMissing);
     Prompts::showKuaiJie("lingneng");

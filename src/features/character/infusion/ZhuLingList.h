@@ -28,7 +28,5 @@ private:
 // What the work on stones costs: `zhuling` has a row for each quality.
 struct ZhuLingCost {
     static const Value& rowOf(int32_t quality);
-    // Writes how much the player has of it, and how much it takes. False when he has too little.
-    static bool show(UILabel& label, int32_t item, int32_t needed);
     static void tellOfLack();
 };

@@ -4,6 +4,7 @@
 #include "features/character/infusion/ZhuLingList.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/SequenceUtil.h"
+#include "screens/widgets/Needed.h"
 #include "zhuling_xqUI.h"
 #include "zhuling_xxUI.h"
 
@@ -37,7 +38,7 @@ struct ZhuLingXiangQian : zhuling_xqUI {
         chosen = stone;
         btn_tp7.disabled(!stone);
         const Value& cost = ZhuLingCost::rowOf(stone ? stone->color : 0);
-        isPaid = ZhuLingCost::show(lab_time5, cost.i("sub_item"), cost.i("up_num"));
+        isPaid = showShare(lab_time5, heldOf(cost.i("sub_item")), cost.i("up_num"));
         beibao.tick({stone});
     }
     void inlay() {
@@ -60,7 +61,7 @@ struct ZhuLingXieXia : zhuling_xxUI {
         showMaterial(img_ln);
         tips.setData(stone);
         const Value& cost = ZhuLingCost::rowOf(stone->color);
-        ZhuLingCost::show(lab_time5, cost.i("sub_item"), cost.i("down_num"));
+        showShare(lab_time5, heldOf(cost.i("sub_item")), cost.i("down_num"));
     }
 };
 

@@ -10,6 +10,7 @@
 #include "screens/panels/rules.h"
 #include "screens/texts.h"
 #include "screens/widgets/AddTishi.h"
+#include "screens/widgets/Color.h"
 #include "screens/widgets/Needed.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/ShopNumControl.h"
@@ -90,7 +91,7 @@ struct ShengZhuangShop : shenzhuang_duihuanUI {
     int32_t needed() const { return count.getNum() * cost().count; }
     void showCost() {
         lab_yy.text(std::to_string(cost().held()) + "/" + std::to_string(needed()));
-        lab_yy.color(canDuihuan(chosen) ? 0x80FB5E : 0xFF4F4F);
+        lab_yy.color(canDuihuan(chosen) ? Color::GREEN : Color::RED);
     }
     void exchange() {
         if (!canDuihuan(chosen)) return Prompts::showKuaiJie("shenzhuanghecheng");

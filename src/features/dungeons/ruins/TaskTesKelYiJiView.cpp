@@ -8,13 +8,12 @@
 #include "screens/alerts/OwnQuestion.h"
 #include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/Color.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/setAwaditem.h"
 #include "world/player/Player.h"
 
 namespace {
-
-constexpr uint32_t alive = 0x89FA96, dead = 0xFF0000;
 
 // Leads through the ruins.
 class TaskTesKelYiJiView : public renwuyindao_teskelyijiUI {
@@ -31,7 +30,7 @@ public:
     // The scene that was entered.
     void dataSource(const Value& scene) override {
         fubenid_ = FubenDataControl::dungeonOf(scene.i()), isOver_ = false;
-        showBoss("已出现", alive);
+        showBoss("已出现", Color::ALIVE);
         int32_t time = FubenDataControl::timeLeft();
         if (!time) return;
         setAwaditem(award_, table("script")[fubenid_]["rwydshow_item"], {});
@@ -43,7 +42,7 @@ private:
     void showBoss(const char* state, uint32_t color) { lab_bosszt.text(state), lab_bosszt.color(color); }
     void end(const char* state) {
         isOver_ = true, question_.takeBack();
-        showBoss(state, dead);
+        showBoss(state, Color::RED);
     }
     void askToLeave() {
         if (isOver_) return leave();

@@ -27,10 +27,9 @@ struct TaskGuideXiuluobaozang : renwuyindao_xiuluobaozangUI {
         UIopenManager::closeDialog(chest);
     }
     void show(int32_t left) {
-        constexpr uint32_t lives = 0x89FA96;
         bool isOpen = left > 0;
         lab_bosszt.text(language(isOpen ? Texts::isKilled : Texts::isThere));
-        lab_bosszt.color(isOpen ? Color::RED : lives);
+        lab_bosszt.color(isOpen ? Color::RED : Color::ALIVE);
         lab_sj.text(isOpen ? DateUtil::getPeriodTimes(left) + "后复活" : "");
         ObjFilterUtil::showEffect(but_jiangli, isOpen);
     }

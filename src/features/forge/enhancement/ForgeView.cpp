@@ -11,6 +11,7 @@
 #include "screens/NewSoundControl.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/AddTishi.h"
+#include "screens/widgets/Color.h"
 #include "screens/widgets/Needed.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/ProPanlView.h"
@@ -130,7 +131,7 @@ struct PartRegView : zb_qianghUI {
         showIf(!isTop, htk, lab_cgl, yb, lab_xiaohao, but_qianghua, but_zdqianghua);
         if (isTop) return;
         auto amount = [](int64_t held, int64_t needed) {
-            return colored(held >= needed ? "#55E714" : "#FF4F4F", std::to_string(held)) + "/" + std::to_string(needed);
+            return colored(held >= needed ? Color::GREEN_S : Color::RED_S, std::to_string(held)) + "/" + std::to_string(needed);
         };
         htk.show(cost.i("item_id"));
         lab_cgl.text(amount(Needed(cost).held(), cost.i("item_num")));

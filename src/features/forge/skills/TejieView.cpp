@@ -3,6 +3,7 @@
 #include "gamedata/GameStatic.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
+#include "screens/widgets/Color.h"
 #include "screens/widgets/Needed.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/TeJieStage.h"
@@ -57,7 +58,7 @@ private:
         if (next.isNull()) return;
         int64_t held = Needed(next).held();
         lab_xiaohao.text(next.s("name"));
-        lab_dengji.text(colored(held >= next.i("sub_num") ? "#00ff00" : "#ff0000",
+        lab_dengji.text(colored(held >= next.i("sub_num") ? Color::GREEN_S : Color::RED_S,
                                 std::to_string(held) + " / " + next.s("sub_num")));
     }
     void rise() {

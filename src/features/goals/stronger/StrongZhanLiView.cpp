@@ -63,7 +63,6 @@ private:
             wanted += row.i("fight");
         }
         sortBy(sources, [](const Compared& source) { return source.share(); });
-        showIf(sources.empty(), zanwu);
         lite_item.array<StrongList>(std::move(sources));
         own_.text(std::to_string(myself().zhandou)), wanted_.text(std::to_string(wanted));
     }

@@ -24,7 +24,6 @@
 
 namespace {
 
-constexpr uint32_t lives = 0x89FA96;
 
 struct BossHere {
     int32_t id, lvl;
@@ -62,7 +61,7 @@ struct TaskGuideBenyuanItem : renwuyindao_benyuanshendian_listUI {
                        : left > 0    ? DateUtil::getPeriodTimes(left)
                                      : language(Texts::isThere));
         bool isAway = boss.back && (boss.isLost || left > 0);
-        for (Label* label : {&lab_name, &lab_time1}) label->color(isAway ? Color::PALE_RED : lives);
+        for (Label* label : {&lab_name, &lab_time1}) label->color(isAway ? Color::PALE_RED : Color::ALIVE);
     }
 };
 

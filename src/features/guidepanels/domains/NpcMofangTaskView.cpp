@@ -37,11 +37,10 @@ public:
         });
         addEvent(Events::clearmofang, [this] { marks_.fill(0), showFloor(); });
         addEvent(Events::player_jymonster, [this](const std::vector<EliteMonster>& bosses) {
-            constexpr uint32_t lives = 0x89FA96;
             if (MapUtil::here() != MAP_MOFANGBOSS) return;
             bool isDown = !bosses.empty() && bosses[0].mstate > 0;
             lab_bosszt.text(language(isDown ? Texts::isKilled : Texts::isThere));
-            lab_bosszt.color(isDown ? Color::RED : lives);
+            lab_bosszt.color(isDown ? Color::RED : Color::ALIVE);
         });
     }
     void dataSource(const Value&) override { showFloor(); }

@@ -6,6 +6,7 @@
 #include "hanghui_kejiUI.h"
 #include "screens/texts.h"
 #include "screens/widgets/AddTishi.h"
+#include "screens/widgets/Color.h"
 #include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
 
@@ -85,7 +86,7 @@ private:
         ObjFilterUtil::showEffect(btn_sj, session<HanghuiNewControl>().canRaise(building));
         int32_t points = session<UserData>().hcData.gongxian;
         lab_xh.text(next.s("gongxian")), lab_jx.text(std::to_string(points));
-        lab_jx.color(points >= next.i("gongxian") ? 0x80FB5E : 0xFF6A4A);
+        lab_jx.color(points >= next.i("gongxian") ? Color::GREEN : Color::RED);
     }
     void raise() {
         const Hhvo& guild = session<UserData>().hcData;

@@ -6,6 +6,7 @@
 #include "gamedata/UserData.h"
 #include "hanghui_juanxianUI.h"
 #include "hanghui_xinxiUI.h"
+#include "screens/widgets/Color.h"
 #include "screens/widgets/TapAway.h"
 #include "script/Screen.h"
 #include "velm/ObjFilterUtil.h"
@@ -108,7 +109,7 @@ private:
         lab_renshu.text(std::to_string(guild.user_num) + "/" + levels[guild.lvl][1].s());
         bool isTop = levels[guild.lvl + 1].isNull();
         lab_zijin.text(levels[guild.lvl].isNull() ? language(10055) : fundsText(guild.money));
-        lab_zijin.color(isTop || guild.money >= priceOf(guild.lvl + 1) ? 0x80FB5E : 0xFF6A4A);
+        lab_zijin.color(isTop || guild.money >= priceOf(guild.lvl + 1) ? Color::GREEN : Color::RED);
         if (TextInput::focused() != &lab_gonggao) lab_gonggao.text(guild.desc.empty() ? language(10127) : guild.desc);
         showButtons();
     }

@@ -17,6 +17,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
 #include "screens/Watcher.h"
+#include "screens/widgets/Color.h"
 #include "screens/widgets/nameTip.h"
 #include "screens/widgets/PagedList.h"
 #include "tishi_hanghuituijianUI.h"
@@ -37,7 +38,7 @@ template <class Item> void show(Item& item, const GuildRow& guild) {
     item.lab_lvl.text(std::to_string(guild.lvl) + language(Texts::level));
     item.lab_name.text(guild.name), item.lab_huizhang.text(guild.huleader);
     item.lab_renshu.text(std::to_string(guild.user_num) + "/" + std::to_string(most));
-    item.lab_renshu.color(guild.user_num >= most ? 0xFF0000 : 0x00FF00);
+    item.lab_renshu.color(guild.user_num >= most ? Color::RED : Color::GREEN);
 }
 
 // A guild among others: those who lead their own one may ask it to be an ally, or fight it.
@@ -73,7 +74,7 @@ private:
         showIf(now.kind.has_value(), lab_time);
         if (!now.kind) return;
         lab_time.text(std::string(names[*now.kind]) + "(" + DateUtil::getPeriodTimes(now.left) + ")");
-        lab_time.color(now.kind == GuildRelations::War ? 0xFF0000 : 0x00FF00);
+        lab_time.color(now.kind == GuildRelations::War ? Color::RED : Color::GREEN);
     }
 
     GuildRow guild_;
@@ -173,7 +174,6 @@ private:
     }
     void came(const GuildPage& page) {
         guilds_ = page.rows;
-        showIf(guilds_.empty(), lab_wu);
         list_hh.array<HxinjianItem>(guilds_);
     }
     void applied(const Asked<std::string>& name, Asked<int32_t>) {

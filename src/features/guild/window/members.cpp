@@ -115,10 +115,7 @@ public:
     Hsjoin() {
         click(check_zd, &Hsjoin::changeOpen);
         addEvent(Events::r_myfamilyinfo, &Hsjoin::showOpen);
-        server_.reply(500564, [this](const std::vector<GuildApplicant>& all) {
-            list_zt.array<HsqItem>(all);
-            showIf(all.empty(), lab_kong);
-        });
+        server_.reply(500564, [this](const std::vector<GuildApplicant>& all) { list_zt.array<HsqItem>(all); });
     }
     void addedToStage() override {
         showOpen();

@@ -10,6 +10,7 @@
 #include "gamedata/ItemUtil.h"
 #include "gamedata/Spirits.h"
 #include "gamedata/UserData.h"
+#include "screens/Column.h"
 #include "screens/hooks.h"
 #include "screens/panels/events.h"
 #include "screens/panels/room.h"
@@ -41,6 +42,7 @@ template <class Layout> struct Offer : Layout {
         this->closeOther = false;
         this->popupCenter(false);
         this->uirect = Rectangle{0, 0, this->width(), this->height()};
+        keepClearOf(*this);
         this->addEvent(Events::mobiletask_show, [this](bool isClear) { this->visible(isClear), wait(); });
         this->addEvent({Events::delete_bagitem, Events::r_yuanshengtujian}, [this] {
             if (current && !isThere(*current)) leave();

@@ -13,6 +13,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
+#include "screens/widgets/Color.h"
 #include "session/hud/events.h"
 #include "velm/anew.h"
 #include "velm/VBox.h"
@@ -70,7 +71,7 @@ struct EqhechengItemView : zb_hecheng2UI {
         slot.show(cid);
         constexpr int32_t currencies = 50;
         int64_t held = cid < currencies ? MoneyUtil::haveMoenyNum(cid) : heldOf(cid) + worn;
-        const char* color = held >= amount ? "#55E714" : "#FF4F4F";
+        const char* color = held >= amount ? Color::GREEN_S : Color::RED_S;
         auto text = [](int64_t number) { return MoneyUtil::getMoneyShowStr(static_cast<double>(number), 100000); };
         if (cid < currencies) label.text(colored(color, text(amount)));
         else label.text(colored(color, text(held)) + "/" + text(amount));

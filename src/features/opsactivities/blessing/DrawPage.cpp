@@ -113,7 +113,7 @@ void DrawPage::choose(int tab) {
 void DrawPage::showTab() {
     bool isRewards = tabs_.index() <= Rewards;
     const auto& records = tabs_.index() == All ? all_ : own_;
-    showIf(isRewards, list_leiji), showIf(!isRewards, list_jilu), showIf(!isRewards && records.empty(), zanwu);
+    showIf(isRewards, list_leiji), showIf(!isRewards, list_jilu);
     if (!isRewards) showWins(list_jilu, records);
 }
 

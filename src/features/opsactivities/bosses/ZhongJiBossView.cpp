@@ -60,7 +60,7 @@ void ZhongJiBossView::showLife(int32_t where, const std::vector<EliteMonster>& m
     bool isDead =
         any(monsters, [this](const EliteMonster& monster) { return monster.mid == boss_ && monster.mstate > 0; });
     lab_dj1.text(isDead ? "已死亡" : language(isThere));
-    lab_dj1.color(isDead ? Color::RED : Color::GREEN);
+    lab_dj1.color(isDead ? Color::RED : Color::ALIVE);
 }
 
 void ZhongJiBossView::go() {
