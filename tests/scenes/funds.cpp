@@ -51,6 +51,8 @@ TEST_F(Funds, CardsPayOnEachOfTheirDays) {
     EXPECT_FALSE(Recharges::LicaiTouBoo());
     passDays(5);
     UIopenManager::closeDialog(MenuParams::QUANLI);
+    waitFor("yugao");
+    tap("yugao/but_guanbi");  // one thing after the other
     waitFor("backtishi");
     picture("cards_last");
     tap("backtishi/but_1");

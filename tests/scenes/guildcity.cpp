@@ -124,6 +124,8 @@ TEST_F(GuildCity, WhoTakesThePillarRulesOverAllSides) {
     stop();
     server->advance(sunday - 40 * minute - server->now());
     enterGame();
+    waitFor("yugao");
+    tap("yugao/but_guanbi");
     waitFor("lixianjingyan");  // he was away for days
     seconds(1);
     tap("lixianjingyan/btn_chongzhi");

@@ -84,10 +84,12 @@ bool hasRoom(const UIBase3D& part) { return !isOn(DialogManager::current(), &par
 bool seesWorld() {
     constexpr double side = 200;
     Rectangle middle{(StageObj::stageWidth() - side) / 2, (StageObj::stageHeight() - side) / 2, side, side};
-    return !UIopenManager::isOpenModule() && !isOn(DialogManager::current(), nullptr, middle) &&
-           !session<DayAlertView>().scene();
+    return !UIopenManager::isOpenModule() && !isOn(DialogManager::current(), nullptr, middle);
 }
-bool isAtLeisure() { return !isTimed() && !isInFight() && !isOnHisWay() && seesWorld(); }
+bool isAtLeisure() {
+    bool isReading = session<DayAlertView>().scene();
+    return !isReading && !isTimed() && !isInFight() && !isOnHisWay() && seesWorld();
+}
 
 UIopenManager::UIopenManager() {
     DialogManager::current().addEventListener(UIEvent::DialogClose, then(&UIopenManager::tellMainScreen));

@@ -5,7 +5,9 @@
 #include "gamedata/UserData.h"
 #include "huodongqianwangUI.h"
 #include "screens/Column.h"
+#include "screens/panels/DayAlertView.h"
 #include "screens/panels/room.h"
+#include "screens/panels/UIopenManager.h"
 #include "session/hud/events.h"
 #include "velm/UILayout.h"
 #include "world/map/MapUtil.h"
@@ -50,7 +52,9 @@ private:
     static constexpr const char* answered = "ok";
     // A finger that is busy in another window would go there by mistake.
     void come() {
-        if (isTimed() || !seesWorld() || !hasRoom(*this)) return doOnce(untilNextTurn, &MainActivityYuGao::come);
+        bool isReading = session<DayAlertView>().scene();
+        if (isReading || isTimed() || UIopenManager::isOpenModule() || !hasRoom(*this))
+            return doOnce(untilNextTurn, &MainActivityYuGao::come);
         closeOther = false;
         show();
     }
