@@ -26,7 +26,7 @@ const Refusal dungeonNews(Never, {801011, 801019, 801020, 801021, 801023});
 
 FubenDataControl::FubenDataControl() {
     addEvent(Events::s_jinrufuben, [this](int32_t id) {
-        dupHang.reset(), guildWave = {};  // what the last run has left would end this one
+        dupHang = {}, guildWave = {}, guildEnds = 0;
         isEntering_ = true;
         con.Send(102101, id);
     });
@@ -58,6 +58,7 @@ FubenDataControl::FubenDataControl() {
     reply(801014, *this, &FubenDataControl::targetsCame);
     reply(801019, [this](const GuildWave& wave) {
         guildWave = wave;
+        if (wave.time > 0) guildEnds = GlobalConfig::serverSeconds() + wave.time;
         if (wave.curr) session<FubenJiShiView>().showText(wave.curr);
         SendEvent(Events::setshowweidata);
     });
@@ -93,6 +94,7 @@ void FubenDataControl::targetsCame(const Message& message) {
     killed = {targets.monsters - told.monsters, targets.bosses - told.bosses};
     if (dungeonOf(MapUtil::here()) == MAP_HANGHUIBOSS && body.left()) {  // of the next dungeon there is no more
         dupHang = body.get<GuildBoss>();
+        guildEnds = GlobalConfig::serverSeconds() + dupHang.time;
         SendEvent(Events::duphang_change);
     }
     SendEvent(Events::fubenAnimalNum, targets.monsters, targets.bosses);

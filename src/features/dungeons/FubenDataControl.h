@@ -28,8 +28,9 @@ public:
 
     DungeonTargets targets{};          // of the one that he is in, as it began
     DungeonTargets killed{};           // of those
-    std::optional<GuildBoss> dupHang;  // once the server has told
+    GuildBoss dupHang;
     GuildWave guildWave;
+    int32_t guildEnds = 0;  // when the time for either is over, in seconds of the server
 
 private:
     void targetsCame(const Message& message);

@@ -1,3 +1,4 @@
+#include "config/GlobalConfig.h"
 #include "features/dungeons/events.h"
 #include "features/dungeons/FubenDataControl.h"
 #include "features/dungeons/guild/events.h"
@@ -36,20 +37,20 @@ private:
         static const Value none = std::vector<Value>();
         if (!boss_) return none;
         const Value &script = table("script")[MAP_HANGHUIBOSS], &bosses = script["finish"]["boss"];
-        int place = boss_ ? 0 : -1;  // without a boss it leaves nothing
+        int place = 0;
         for (int i = 0; i < static_cast<int>(bosses.size()); ++i)
             if (bosses[i].i() == boss_) place = i;
         return script["show_item"][place];
     }
     void upDate() {
         constexpr uint32_t lives = 0x42CF1C;
-        const auto& told = session<FubenDataControl>().dupHang;
-        bool isAlive = told && told->num > 0;
+        const auto& dungeons = session<FubenDataControl>();
+        bool isAlive = dungeons.dupHang.num > 0;
         lab_time1.text(
             boss_ ? table("robot")[boss_].s("name") + " " + language(isAlive ? Texts::isThere : Texts::isKilled) : "");
         lab_time1.color(isAlive ? lives : Color::RED);
         SendEvent(Events::updatebossstate, boss_, isAlive);
-        if (parent() && told) left_.start(told->time);
+        if (int32_t left = GlobalConfig::daojishi(dungeons.guildEnds); left > 0 && parent()) left_.start(left);
     }
     void leave() {
         left_.stop();

@@ -1,3 +1,4 @@
+#include "config/GlobalConfig.h"
 #include "features/dungeons/events.h"
 #include "features/dungeons/FubenDataControl.h"
 #include "features/dungeons/guild/events.h"
@@ -19,23 +20,27 @@ public:
         addEvent(Events::setshowweidata, &HangHuiShouWei::setDataS);
         addEvent(Events::funbenOver, [this](int32_t id) {
             constexpr int32_t toLeave = 10;
-            if (id == MAP_SHOUWEI) left_.start(toLeave);
+            if (id != MAP_SHOUWEI) return;
+            dungeons().guildEnds = GlobalConfig::serverSeconds() + toLeave;
+            setDataS();
         });
     }
     void dataSource(const Value&) override { setDataS(); }
     void removedFromStage() override { left_.stop(); }
 
 private:
+    static FubenDataControl& dungeons() { return session<FubenDataControl>(); }
+
     void setDataS() {
         constexpr int32_t funds = 12;
-        const GuildWave& wave = session<FubenDataControl>().guildWave;
+        const GuildWave& wave = dungeons().guildWave;
         lab_dq.fillIn(wave.curr, wave.max);
         const Value& reward = table("league_tafang")["attack"][std::max(wave.curr, 1)];
         if (!reward.isNull()) {
             gezi1.show(reward["award_item"][0].i());
             gezi2.show(funds, reward.i("hanghui_zj"));
         }
-        if (wave.time > 0 && parent()) left_.start(wave.time);
+        if (int32_t left = GlobalConfig::daojishi(dungeons().guildEnds); left > 0 && parent()) left_.start(left);
     }
     void leave() {
         left_.stop();
