@@ -165,12 +165,13 @@ bool BossTiaoZhanMangeS::bossCanlvl(const Value& levels) {
     return levels.isNull() || (low <= own && own <= high);
 }
 
-int32_t BossTiaoZhanMangeS::huntStation() {
-    constexpr int32_t hunt = 100000128;
+static const TaskTrackItemVO* hunt() {
+    constexpr int32_t id = 100000128;
     const TaskTrackItemVO* task = session<TaskDataManager>().getTruckTask();
-    bool isHunting = task && task->tID == hunt && task->tState < TaskTrackItemVO::DELIVER;
-    return isHunting ? table("loop_boss")[hunt].i("enter_id") : 0;
+    return task && task->tID == id && task->tState < TaskTrackItemVO::DELIVER ? task : nullptr;
 }
+int32_t BossTiaoZhanMangeS::huntStation() { return hunt() ? table("loop_boss")[hunt()->tID].i("enter_id") : 0; }
+int32_t BossTiaoZhanMangeS::huntedBoss() { return hunt() ? hunt()->row()["execute"]["kill"][0].i("monster") : 0; }
 
 bool BossTiaoZhanMangeS::wantsToHear(int32_t boss) const { return has(bossTixing, boss); }
 

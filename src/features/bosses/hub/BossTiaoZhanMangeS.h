@@ -42,6 +42,7 @@ public:
     // He is hunting the boss that his main task names, and shall find no other one. A station leads to it.
     static bool isTeshuTask() { return huntStation() != 0; }
     static int32_t huntStation();
+    static int32_t huntedBoss();
 
     std::vector<int32_t> bossTixing;  // whose return he wants to hear of
     bool wantsToHear(int32_t boss) const;

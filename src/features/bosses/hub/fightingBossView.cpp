@@ -44,6 +44,7 @@ public:
         if (session<Bosses>().getTabrr(Bosses::Island).empty()) but_kuafu.visible(false);
         for (UIButton* button : {&but_sj, &but_teshu, &but_liebiao, &but_fuben, &but_chaoxue, &but_kuafu, &but_diaoluo})
             button->mouseEnabled = !isHunting;
+        if (isHunting) session<Bosses>().getIndexs(Bosses::huntedBoss());
         tabs_.setindex(isHunting ? 1 : std::max(index, 0), true);
         showIf(session<WorldDataMange>().getTabData().has_value(), img_biao1);
         session<NewbieControl>().show(MenuParams::braveRoad, but_fuben);
