@@ -2,15 +2,18 @@
 #include "Bag.h"
 #include "combat/attackRules.h"
 #include "Deeds.h"
+#include "features/bosses/hub/BossTiaoZhanMangeS.h"
 #include "features/bosses/hub/events.h"
 #include "features/items/bag/messages.h"
 #include "features/opsactivities/bosses/events.h"
 #include "Fighter.h"
 #include "gamedata/events.h"
 #include "gamedata/Scenes.h"
+#include "gamedata/TaskTrackItemVO.h"
 #include "Play.h"
 #include "Scene.h"
 #include "screens/panels/UIopenManager.h"
+#include "Tasks.h"
 #include "velm/UIButton.h"
 #include "world/entities/ThingUtil.h"
 
@@ -57,6 +60,15 @@ TEST_F(Bosses, TheirWindowLeadsToThemAndTellsWhenTheyComeBack) {
     EXPECT_TRUE(isShown(mark));
     until(
         "it is back before his eyes", [&] { return !isShown(mark); }, 70);
+
+    // While his story sends him after one, the window shows that one first.
+    auto& tasks = role->get<demo::Tasks>();
+    if (auto story = tasks.ofType(TaskTrackItemVO::T_truck)) tasks.giveUp(story->id);
+    tasks.take(100000128);
+    until("he hunts it", [] { return BossTiaoZhanMangeS::isTeshuTask(); });
+    UIopenManager::closeDialog(MenuParams::braveRoad);
+    openTab(0);
+    until("it is chosen", [&] { return text("yongzhezhilu_xiyou/lab_name").starts_with("骷髅领主"); });
 }
 
 TEST_F(Bosses, SomeCorpsesHaveTheirPrice) {
