@@ -50,7 +50,10 @@ const Answer fights(Fight::find, []() -> Fight* { return &session<FightControl>(
 }  // namespace
 
 FightControl::FightControl() {
-    reply(500103, [](const Asked<AttackGo>& blow) { SkillUtil::startCool(blow->skillId); });
+    reply(500103, [this](const Asked<AttackGo>& blow) {
+        grantedAt_ = CacheTimer::time;  // the server counts from here on, and refuses one that comes too soon
+        SkillUtil::startCool(blow->skillId);
+    });
     refused(500103, [this](int32_t code, const ScenePlace& place, const Asked<AttackGo>& blow) {
         if (!SkillConst::isHeJi(blow->skillId)) AlertCode(code);
         refusedAttack(place, blow->skillId);
@@ -83,7 +86,7 @@ int FightControl::interval() const {
 }
 
 bool FightControl::canAttTime(int more) const {
-    return CacheTimer::time - avatar().attack.startedAt > interval() + more;
+    return CacheTimer::time - std::max(avatar().attack.startedAt, grantedAt_) > interval() + more;
 }
 
 void FightControl::setBaseID(int32_t id) {
@@ -154,7 +157,7 @@ void FightControl::useSkill(int32_t id, How how) {
     }
     bool isCharge = SkillConst::isSecretOrPlain(id, SkillConst::ChongZhuang) && !avatar().isMoving();
     if (isCharge && avatar().attack.isAttack()) {
-        avatar().attack.clear(), avatar().attack.startedAt = -1e9;  // it doesn't wait
+        avatar().attack.clear(), avatar().attack.startedAt = grantedAt_ = -1e9;  // it doesn't wait
         cancelAttack();
     }
     if (!isCharge) {

@@ -102,7 +102,7 @@ private:
     Target target_;
     std::optional<Next> next_;
     std::optional<Cell> clickPoint_;
-    double attTimeRatio_ = 1, lastAutoTime_ = 0;
+    double attTimeRatio_ = 1, lastAutoTime_ = 0, grantedAt_ = -1e9;
     int32_t pointSkillid_ = 0, lastID_ = 0;
     bool isautoSkill_ = false;
 };

@@ -1,6 +1,7 @@
 #include "animations/GameClip2D.h"
 #include "combat/ComState.h"
 #include "combat/events.h"
+#include "combat/StateMap.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/UserData.h"
 #include "mobile_shangUI.h"
@@ -44,6 +45,7 @@ struct BagControl : BaseControl {
 class Buffs : public UIBase3D {
 public:
     Buffs() {
+        for (const auto& [id, state] : session<StateMap>().own()) add(state);
         addEvent(Events::addbuf, &Buffs::add);
         addEvent(Events::removebuf, &Buffs::remove);
     }

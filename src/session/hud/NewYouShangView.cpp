@@ -23,8 +23,8 @@ namespace {
 constexpr double rowStart = 675, startBesideBosses = 590, step = 70;
 constexpr NewYouShangView::Row rows[] = {
     {4, rowStart, 20, 20}, {3, rowStart, 90, 90}, {5, rowStart, 160, 160}, {6, rowStart, 230, 230}};
-// What finds no room in its row stands where there is some, and the last row is as long as it must be.
-constexpr size_t columns = 8;
+// What finds no room in its row stands where there is some, and what is left over below the last one.
+constexpr int columns = 8;
 constexpr int staysFolded = 2;
 
 // These call for attention with a dot even where the others keep their ring.
@@ -135,12 +135,12 @@ void NewYouShangView::layOut() {
     std::vector<Entry*> shown[std::size(rows)], over;
     for (size_t i = 0; i < std::size(rows); ++i) {
         shown[i] = shownIn(rows[i]);
-        auto end = shown[i].begin() + static_cast<int>(std::min(shown[i].size(), columns));
+        auto end = shown[i].begin() + std::min<ptrdiff_t>(std::ssize(shown[i]), columns);
         over.insert(over.end(), end, shown[i].end());
         shown[i].erase(end, shown[i].end());
     }
     for (Entry* entry : over) {
-        auto free = std::ranges::find_if(shown, [](const auto& row) { return row.size() < columns; });
+        auto free = std::ranges::find_if(shown, [](const auto& row) { return std::ssize(row) < columns; });
         (free == std::end(shown) ? *std::rbegin(shown) : *free).push_back(entry);
     }
     for (size_t i = 0; i < std::size(rows); ++i) layRow(rows[i], shown[i]);
@@ -184,10 +184,11 @@ std::vector<NewYouShangView::Entry*> NewYouShangView::shownIn(const Row& row) {
 void NewYouShangView::layRow(const Row& row, const std::vector<Entry*>& shown) {
     const Entry* bosses = find("btn_yongzhezhilu");
     double x = row.x == rowStart && thisvis_ && bosses && bosses->isPlaced ? startBesideBosses : row.x;
+    int count = 0;
     for (Entry* entry : shown) {
-        entry->part->setPosition(x, thisvis_ ? row.y : row.foldedY);
+        int line = count / columns, place = count++ % columns;
+        entry->part->setPosition(x - place * step, (thisvis_ ? row.y : row.foldedY) + line * step);
         if (!entry->part->parent()) addChild(*entry->part);
-        x -= step;
     }
 }
 

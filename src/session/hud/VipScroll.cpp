@@ -23,7 +23,7 @@ VipScroll::VipScroll() {
     showWidth(rod);
     uirect = Rectangle{0, 0, width(), height()};
     clickHandler(then([] { UIopenManager::Open({MenuParams::QUANLI, 1}); }));
-    standInColumn(*this, Rank::Hint, Anchor::Near, 88);
+    standInColumn(*this, Rank::Hint, Anchor::Near, 58);
     doOnce(rolledUp, [this] { doFrameLoop(1, &VipScroll::unroll); });
 }
 
