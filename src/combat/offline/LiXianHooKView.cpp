@@ -2,6 +2,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
+#include "gamedata/rowIds.h"
 #include "gamedata/UserData.h"
 #include "lixianjingyanUI.h"
 #include "screens/GMControl.h"
@@ -17,13 +18,13 @@ constexpr int32_t longestShown = 43200;  // seconds
 
 // The first that suits his level and his time away, or the last one.
 const Value& rowFor(int32_t seconds) {
-    const Value* row = nullptr;
-    for (const Value::Field& one : table("offline").fields()) {
-        row = &one.value;
-        bool isTime = seconds >= row->i("min_sec") && seconds <= row->i("max_sec");
-        if (isTime && row->i("base_level") <= myself().lvl) break;
-    }
-    return row ? *row : table("offline")[0];
+    const Value& rows = table("offline");
+    std::vector<int32_t> ids = rowIds(rows);
+    auto found = std::ranges::find_if(ids, [&](int32_t id) {
+        const Value& row = rows[id];
+        return seconds >= row.i("min_sec") && seconds <= row.i("max_sec") && row.i("base_level") <= myself().lvl;
+    });
+    return rows[found != ids.end() ? *found : ids.empty() ? 0 : ids.back()];
 }
 
 // What the player has earned while he was away. He leaves it by taking it.
@@ -91,8 +92,8 @@ struct LiXianHooKView : lixianjingyanUI {
 struct LiXianHookControl : BaseControl {
     LiXianHookControl() {
         reply(502701, [this](const OfflineHook& away) {
-            const Value& first =
-                table("offline").fields().empty() ? table("offline")[0] : table("offline").fields()[0].value;
+            std::vector<int32_t> ids = rowIds(table("offline"));
+            const Value& first = table("offline")[ids.empty() ? 0 : ids[0]];
             if (first.isNull() || away.seconds < first.i("min_sec") || myself().lvl <= first.i("base_level")) return;
             away_ = away;
             offer();
