@@ -120,8 +120,9 @@ const std::map<std::string, int> items{
 
 // Currencies have no row to say it: their icon is their id.
 const std::map<std::string, const char*> currencies{
-    {"1", "comp.yuanbao"}, {"2", "comp.yuanbao"}, {"3", "comp.jinbi"},   {"4", "comp.jinbi"},   {"7", "comp.jifen"},
-    {"12", "comp.jinbi"},  {"16", "comp.jifen"},  {"17", "comp.longbi"}, {"31", "kuafu.1v1.bi"}};
+    {"1", "comp.yuanbao"},  {"2", "comp.yuanbao"}, {"3", "comp.jinbi"},  {"4", "comp.jinbi"},
+    {"7", "comp.jifen"},    {"12", "comp.jinbi"},  {"16", "comp.jifen"}, {"17", "comp.longbi"},
+    {"29", "kuafu.1v1.bi"}, {"31", "kuafu.1v1.bi"}};
 
 // Of features that open one day: what their buttons show.
 const char* const features[] = {"btn_jineng",

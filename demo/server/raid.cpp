@@ -73,8 +73,9 @@ const OnBattle raid({.scene = Map_QUNMO,
                      .end = end,
                      .look =
                          [](Battle& battle, Role& role, Battlefield::Phase&, BattleRanks&) {
-                             role.send(801111, state(battle.server), 0);
-                             role.get<Boards>().show(801109, lifeOfLord(battle.server));
+                             auto& boards = role.get<Boards>();
+                             boards.show(801111, std::pair(state(battle.server), 0));
+                             boards.show(801109, lifeOfLord(battle.server));
                          }});
 
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {

@@ -70,7 +70,10 @@ KuaFuDataControl::KuaFuDataControl() {
     reply(502250, *this, &KuaFuDataControl::mateCame);
     reply(502251, *this, &KuaFuDataControl::entered);
     reply(502251, [this](const BattlegroundEntry& entry, Asked<int32_t>) {  // who has asked to come in is there early
-        if (entry.id == Map_SangShi && !entry.reday_time) kuafuDic[entry.id].begins += siegeTerms().i("monster_time");
+        const Value& terms = table("kf_battle")[entry.id];
+        if (auto known = kuafuDic.find(entry.id); known != kuafuDic.end() && !entry.reday_time)
+            known->second.begins += terms.i("monster_time") + terms.i("ready_time"),
+                known->second.ends += terms.i("ready_time");
     });
     refused(502251, [this](int32_t) {
         for (int32_t id : {Map_SangShi, Map_1v1, MAP_PELMAR_WAR}) kuafuDic[id].state = 0;

@@ -2,27 +2,31 @@
 #include "combat/FightConfig.h"
 #include "features/crossserver/battles/events.h"
 #include "features/crossserver/battles/KuaFuDataControl.h"
-#include "features/crossserver/duels/DuelControl.h"
 #include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "renwuyindao_rongyaoUI.h"
 #include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "session/hud/NpcPkdaojishi.h"
+#include "world/map/MapUtil.h"
 
 namespace {
 
-// Leads through a duel: first nobody may strike, then the fight has its time.
+// Leads through a duel, also through a match of the season: first nobody may strike, then the fight has its time.
 class pk1V1TaskView : public renwuyindao_rongyaoUI {
 public:
     pk1V1TaskView() {
-        click(but_tuichu, [] {
-            MessageAlert(language(Texts::givesUp), {Events::MobileKuaFuExitBattleground, Map_1v1});
+        award_.targetObj(0, width());
+        click(but_tuichu, [this] {
+            MessageAlert(language(Texts::givesUp), {Events::MobileKuaFuExitBattleground, scene_});
         });
     }
-    void dataSource(const Value&) override {
-        setAwaditem(award_, DuelControl::terms()["showitem"], {});
+    void dataSource(const Value& scene) override {
+        scene_ = scene.i();
+        lab_name.text(MapUtil::getScene().s("name"));
+        setAwaditem(award_, table("kf_battle")[scene_]["showitem"], {});
         doLoop(1000, &pk1V1TaskView::tick);
         showTime();
     }
@@ -32,7 +36,7 @@ public:
     }
 
 private:
-    static const KuaFuDataControl::Battle& battle() { return session<KuaFuDataControl>().battle(Map_1v1); }
+    const KuaFuDataControl::Battle& battle() const { return session<KuaFuDataControl>().battle(scene_); }
 
     void showTime() {
         int32_t toBegin = battle().toBegin();
@@ -40,18 +44,19 @@ private:
         else if (!session<BattlePhases>().pkstate) session<FightConfig>().beginDuel();
         lab_time.text(DateUtil::getPeriodTimes(toBegin ? toBegin : battle().toEnd()));
     }
-    // The server ends the duel. Only when it doesn't, the player goes by himself.
+    // The server ends the duel, and the player reads how. Only when it doesn't, he goes by himself.
     void tick() {
-        constexpr int32_t patience = 3;
+        constexpr int32_t patience = 6;
         auto& clock = session<NpcPkdaojishi>();
         showTime();
         if (!battle().toBegin()) clock.close();
         else if (!clock.isPopup()) clock.updatetime(battle().toBegin());
         if (!battle().ends || GlobalConfig::daojishi(battle().ends) > -patience) return;
         clearTimer(&pk1V1TaskView::tick);
-        SendEvent(Events::MobileKuaFuExitBattleground, Map_1v1);
+        SendEvent(Events::MobileKuaFuExitBattleground, scene_);
     }
 
+    int32_t scene_ = Map_1v1;
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(gezi1, 2, 1);
 };
 

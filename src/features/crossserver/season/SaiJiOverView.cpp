@@ -1,7 +1,5 @@
 #include "features/crossserver/season/SaiJiOverView.h"
 
-#include "combat/attackRules.h"
-#include "combat/FightConfig.h"
 #include "combat/HookDataControl.h"
 #include "features/crossserver/battles/events.h"
 #include "features/crossserver/season/SaiJiControl.h"
@@ -12,9 +10,9 @@
 #include "saiji_querenUI.h"
 #include "saiji_xuanzezhiyeUI.h"
 #include "screens/panels/room.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/Countdown.h"
 #include "session/hud/events.h"
-#include "session/hud/NpcPkdaojishi.h"
 #include "velm/DialogManager.h"
 #include "velm/UILayout.h"
 #include "world/entities/ThingSprite.h"
@@ -154,20 +152,11 @@ struct SeasonMatches : BaseControl {
         reply(502250, [](const BattlegroundMatch& match) {
             if (match.id == Map_Saiji && match.state && isKnockout()) session<SiJiTishiAlert>().showData();
         });
-        addEvent(Events::minmapChangeid, [this](int32_t scene) {
-            constexpr int untilTold = 300;  // when it begins
-            if (scene == Map_Saiji) doOnce(untilTold, &SeasonMatches::arrived);
+        follow(*this, [] {
+            return MapUtil::here() == Map_Saiji && isKnockout() && SaiJiControl::getDataObj().toBegin();
+        }).tell([](bool isAwaited) {
+            if (isAwaited) session<SiJiXuanZhiView>().showView(SaiJiControl::getDataObj().toBegin());
         });
-    }
-    void arrived() {
-        int32_t left = SaiJiControl::getDataObj().toBegin();
-        session<BattlePhases>().pkstate = false;
-        session<NpcPkdaojishi>().updatetime(left);
-        if (left && isKnockout()) session<SiJiXuanZhiView>().showView(left);
-        doOnce(left * 1000, &SeasonMatches::begin);
-    }
-    void begin() {
-        if (MapUtil::here() == Map_Saiji) session<FightConfig>().beginDuel();
     }
     static bool isKnockout() { return SaiJiControl::now().getState() == SeasonCalendar::Knockout; }
 };

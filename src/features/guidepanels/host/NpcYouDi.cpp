@@ -52,6 +52,7 @@ const struct {
     {MAP_KFBOSS, "TaskGuideKuaFuView"},
     {MAP_BENZHEN, "NpcZhenYingTaskView"},
     {Map_LCZC, "LongChengRenWu"},
+    {Map_Saiji, "pk1V1TaskView"},
     {MAP_TEAMS, "TaskGuideTuanDuiFuBenView"},
     {MAP_TOLVEK, "RenwuTolvekTaskView"},
 };
