@@ -172,6 +172,7 @@ struct ReviveControl : BaseControl {
         refused(500107, [this](int32_t) {
             if (!avatar().isDied()) alert->hide();
             else if (!alert->isPopup()) alert->popup(.3);
+            else if (!alert->cooltiem.left()) alert->cooltiem.start(alert->whole);  // then he tries again by himself
         });
         // He left a place or the game without having revived: here he may have other ways. Or he has, and a lost link
         // took the answer.

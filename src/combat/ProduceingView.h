@@ -6,6 +6,7 @@ class ProduceingView : public caijizhongUI {
 public:
     enum Kind { Node, BeastSoul };
 
+    ProduceingView() { mouseEnabled = mouseChildren = false; }  // he can walk away under it
     void show(Kind kind = Node);
     void upDate(double share) { bar_jindu.value(share); }
     void close();
