@@ -2,6 +2,7 @@
 #include "screens/panels/room.h"
 #include "screens/texts.h"
 #include "screens/widgets/Countdown.h"
+#include "script/session.h"
 #include "velm/Asker.h"
 #include "xinxitishiUI.h"
 
@@ -63,6 +64,13 @@ Dialog* shown(const std::weak_ptr<QuestionWindow>& place) {
     return window && window->isPopup() ? window.get() : nullptr;
 }
 
+// What others ask the player waits while he answers another question: his finger may be on its way to its OK.
+struct Waiting : Owner {
+    Order question;
+    static bool isHeldBack() { return !Asker::current.lock() && (shownMyAlert() || shownMessageAlert()); }
+    void ask() { isHeldBack() ? doOnce(untilNextTurn, &Waiting::ask) : std::exchange(question, {})(); }
+};
+
 }  // namespace
 
 void MessageAlert(const std::string& text, Order ok, Question question) {
@@ -71,7 +79,9 @@ void MessageAlert(const std::string& text, Order ok, Question question) {
 
 void MyAlert(const std::string& text, Order ok, Question question) {
     question.cancel = true;
-    ask(choice, text, std::move(ok), std::move(question));
+    if (!Waiting::isHeldBack()) return ask(choice, text, std::move(ok), std::move(question));
+    session<Waiting>().question = {MyAlert, text, std::move(ok), std::move(question)};
+    session<Waiting>().ask();
 }
 
 void alertYuBaoText(int32_t ingots, Order ok) { MessageAlert(language(16009, ingots), std::move(ok)); }
