@@ -72,6 +72,16 @@ TEST_F(PackageAlerts, AskAndCallWhenThePlayerAgrees) {
     EXPECT_FALSE(shownMessageAlert() || shownMyAlert());
 }
 
+TEST_F(PackageAlerts, WhatOthersAskWaitsForHisAnswer) {
+    MessageAlert("his own", say("his own "));
+    MyAlert("theirs", say("theirs"));
+    EXPECT_FALSE(shownMyAlert());
+    answer(shownMessageAlert(), "but_1");
+    seconds(0.5);
+    answer(shownMyAlert(), "but_1");
+    EXPECT_EQ(said, "his own theirs");
+}
+
 TEST_F(PackageAlerts, RememberAYesUntilTheProgramEnds) {
     auto ask = [&](const char* button) {
         MessageAlert("?", say("yes "), {.cancel = true, .id = 7});

@@ -42,8 +42,8 @@ bool hasBuff(int32_t id) {
 bool FightControl::autoSkill() {
     auto* player = session<ThingSprite>().player();
     bool isBusy = !player || ServerConfig::serverErr || !session<MapData>().sceneReady || player->isDied() ||
-                  avatar().stopAction || isAtWork || myself().mountsid > 0 || (myself().faction != 1 && isFighting()) ||
-                  session<Gathering>().isOn();
+                  player->stop || avatar().stopAction || isAtWork || myself().mountsid > 0 ||
+                  (myself().faction != 1 && isFighting()) || session<Gathering>().isOn();
     if (isBusy || session<HookDataControl>().isPicking() || CacheTimer::time - lastAutoTime_ < tryPause) return false;
     lastAutoTime_ = CacheTimer::time;
 
