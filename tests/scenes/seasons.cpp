@@ -39,6 +39,7 @@ TEST_F(Season, WhoSignsUpFightsForPointsInItsCamp) {
     waitForScene(Map_Saiji);
     seconds(12);
     picture("season_match");
+    until("one sees how long it lasts", [&] { return text("renwuyindao_rongyao/lab_time").starts_with("00:02:"); });
     killAll(role);
     waitFor("saiji_jiesuan");
     seconds(.5);
