@@ -29,6 +29,9 @@ public:
         addEvent(Events::fubenAnimalNum, [this](int32_t, int32_t) { showCounts(); });
         addEvent(Events::fubenAnimalNumChange, [this](bool) { showCounts(); });
         addEvent(Events::funbenOver, &DupKelumenView::dupOver);
+        addEvent(Events::sfubenshibai, [this] {
+            if (parent()) leadOut(toLeave);
+        });
     }
     void dataSource(const Value& scene) override {
         dungeon_ = DupVo(FubenDataControl::dungeonOf(scene.i()));
@@ -42,6 +45,8 @@ public:
     void removedFromStage() override { left_.stop(); }
 
 private:
+    static constexpr int32_t toLeave = 15;
+
     void showCounts() {
         constexpr int32_t itsBosses = 16008, otherBosses = 18050, monsters = 16007;
         const auto& dungeons = session<FubenDataControl>();
@@ -54,14 +59,16 @@ private:
                           line(monsters, all.monsters, killed.monsters));
     }
     void dupOver(int32_t id) {
-        constexpr int32_t toLeave = 15, lootFalls = 1000;
+        constexpr int32_t lootFalls = 1000;
         if (id != dungeon_.id || !parent()) return;
-        isOver_ = true;
         showCounts();
-        int32_t wait = table("script")[id].i("daojishi", toLeave);
+        leadOut(table("script")[id].i("daojishi", toLeave));
+        doOnce(lootFalls, [] { SendEvent(Events::s_pickallthing); });
+    }
+    void leadOut(int32_t wait) {
+        isOver_ = true;
         session<NpcPkdaojishi>().updatetime(wait, NpcPkdaojishi::Clock);
         left_.start(wait);
-        doOnce(lootFalls, [] { SendEvent(Events::s_pickallthing); });
         showIf(true, but_tuichu);
         ObjFilterUtil::showEffect(but_tuichu, true);
     }
