@@ -1,3 +1,4 @@
+#include "combat/events.h"
 #include "features/character/holyspirit/ShengLingControl.h"
 #include "features/character/infusion/CiTiaoTips.h"
 #include "features/character/infusion/events.h"
@@ -69,12 +70,12 @@ struct ZhuLingZhuanYi : zhuling_zyUI {
     void change(int by) {
         int32_t most = std::min(100 / std::max(cost.i("zy_rate"), 1), held());
         currNum = std::clamp(currNum + by, 0, most);
+        lab_time.text("拥有 " + std::to_string(held()));
         lab_bangding.text(std::to_string(currNum));
         lab_time1.text(std::to_string(bainum()) + "%");
     }
     void reset() {
         currNum = 0, change(0);
-        lab_time.text("拥有 " + std::to_string(held()));
         isPaid();
     }
     bool isPaid() { return showShare(lab_time2, heldOf(cost.i("sub_item")), cost.i("zy_num")); }
@@ -101,8 +102,9 @@ struct ZhuLingHcView : zhuling_hcUI {
         click(panel.btn_tp8, &ZhuLingHcView::preview);
         click(panel.btn_tp9, &ZhuLingHcView::reset);
         addEvent(Events::transferAgreed, &ZhuLingHcView::merge);
-        addEvent(Events::eqdata_update, [this] { isPaid(), panel.isPaid(); });
-        addEvent(Events::r_zhulinghc, [this] { doOnce(50, &ZhuLingHcView::reset); });
+        addEvent(Events::eqdata_update, [this] { isPaid(), panel.isPaid(), panel.change(0); });
+        // A new list of the bag has brought other objects, and maybe another order.
+        addEvent({Events::r_zhulinghc, Events::r_bagListdata}, [this] { doOnce(50, &ZhuLingHcView::reset); });
     }
     void dataSource(const Value& mode) override {
         constexpr int compose = 2;

@@ -80,7 +80,7 @@ public:
             if (item) put(item->id, item);
         });
         addEvent(Events::delchangku, [this](int32_t seq) { put(seq, nullptr); });
-        addEvent(Events::r_myfamilyinfo, &HCangku::showPoints);
+        addEvent(Events::r_myfamilyinfo, &HCangku::showLater);  // with other points he may take other things
         addEvent(Events::r_bagListdata, &HCangku::showLater);
         addEvent(Events::updateproconts, &HCangku::showLater);
         addEvent(Events::s_familychange, &HCangku::showButtons);
@@ -99,7 +99,6 @@ public:
         showIf(false, list1);
         if (myself().familyId) SendEvent(Events::s_h_shop);
         showButtons();
-        showPoints();
         showLater();
     }
     void removedFromStage() override { session<ItemDataManager>().hanghuicangku = false; }
@@ -121,11 +120,11 @@ private:
         showLater();
     }
     void showButtons() { showIf(Guild::isLeading(), but_cuihui, but_yijian, but_warehouse); }
-    void showPoints() { lab_juanxianzhi.text(std::to_string(session<UserData>().hcData.gongxian)); }
 
     // Changes come in bursts.
     void showLater() { doOnce(50, &HCangku::showItems); }
     void showItems() {
+        lab_juanxianzhi.text(std::to_string(session<UserData>().hcData.gongxian));
         std::vector<Item> own, stored;
         for (const auto& item : session<ItemDataManager>().itemarr()) {
             auto* equip = dynamic_cast<const EquipVO*>(item.get());
