@@ -12,6 +12,7 @@
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/TaskUtil.h"
 #include "screens/widgets/User_eq.h"
+#include "velm/anew.h"
 #include "velm/Tween.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
@@ -91,8 +92,7 @@ public:
     void dataSource(const Value&) override {
         showActive();
         refresh();
-        showSheet(true);
-        view_jc.sheet.scrollTo();
+        if (!isShownAnew) showSheet(true);
     }
 
 private:
@@ -117,7 +117,7 @@ private:
         view_jc.sheet.mouseEnabled = isActive;
         showIf(!isActive, youdi, lab_cksx);
         wait_.start(isActive ? 0 : GlobalConfig::daojishi(myself().time));
-        view_jc.sheet.scrollTo();
+        if (!isShownAnew) view_jc.sheet.scrollTo();
     }
     // Until he may change his class again.
     void showWait(int64_t seconds) {
