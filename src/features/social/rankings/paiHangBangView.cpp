@@ -3,6 +3,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/ThingData.h"
+#include "net/BaseControl.h"
 #include "paihangbang_itemUI.h"
 #include "paihangbangUI.h"
 #include "screens/texts.h"
@@ -56,7 +57,7 @@ private:
     void chooseClass(int faction);
     void S_list();
     void listCame(const Ranking& ranking, const RankingRequest& asked);
-    void showSide();
+    void showSide(bool isSeen = true);
     void select(int index);
     void look(const std::shared_ptr<UsData>& seen);
     UIBase3D& addPage(const Screen<UIBase3D>& page);
@@ -67,6 +68,7 @@ private:
     int MaxType_ = Level, factionType_ = 0;
     UIBase3D &wings_, &mount_;
     TabPane& tabs_ = add<TabPane>(then(&paiHangBangView::chooseTab), false);
+    BaseControl server_;
 };
 
 paiHangBangView::paiHangBangView() : wings_(addPage(wings)), mount_(addPage(mounts)) {
@@ -82,6 +84,7 @@ paiHangBangView::paiHangBangView() : wings_(addPage(wings)), mount_(addPage(moun
         lab_paiming.text(own.index > 0 ? std::to_string(own.index) : language(Texts::unranked));
     });
     addEvent(Events::paihangUserdata, &paiHangBangView::look);
+    server_.refused(500241, *this, [this](int32_t) { showSide(false); });  // else the one before stands there
     tabs_.setindex(0);
 }
 
@@ -123,8 +126,8 @@ void paiHangBangView::listCame(const Ranking& ranking, const RankingRequest& ask
 }
 
 // Beside a ranking without anybody stands nobody.
-void paiHangBangView::showSide() {
-    bool hasAny = list.length() > 0;
+void paiHangBangView::showSide(bool isSeen) {
+    bool hasAny = isSeen && list.length() > 0;
     showIf(hasAny && MaxType_ != Wings && MaxType_ != Mounts, user_view);
     showIf(hasAny && MaxType_ == Wings, wings_), showIf(hasAny && MaxType_ == Mounts, mount_);
     showIf(hasAny && MaxType_ != Mounts, hhname);
@@ -141,6 +144,7 @@ void paiHangBangView::select(int index) {
 void paiHangBangView::look(const std::shared_ptr<UsData>& seen) {
     auto* chosen = list.selectedItem<PaihangItem>();
     if (!chosen || chosen->row.id != seen->id) return;
+    showSide();
     hhname.text(guildOf(seen->familyName));
     auto current = std::ranges::find(seen->otherJop, seen->faction);
     user_view.setusdata(seen);
