@@ -9,6 +9,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "gamedata/ZhuLingData.h"
+#include "log.h"
 #include "OnOrder.h"
 #include "Operations.h"
 #include "Play.h"
@@ -245,8 +246,14 @@ TEST_F(Character, InlaysStonesAndMakesBetterOnes) {
     EXPECT_TRUE(any(infused.of(slotOf(210204025)),
                     [&](const Washed& entry) { return entry.part == wanted.part && entry.value == wanted.value; }));
 
+    // The first tap is forgotten with the link, and one stone doesn't lie on both sides.
+    expectLog("连接错误");
     tap("shengling_di/btn_tianfu");
-    tap("zhuling_hc/beibao/zhuling_list/item0"), tap("zhuling_hc/beibao/zhuling_list/item1");
+    tap("zhuling_hc/beibao/zhuling_list/item0");
+    server->drop(demo::Door::Gate);
+    seconds(5);
+    tap("zhuling_hc/beibao/btn_tp3");
+    for (const char* item : {"item0", "item0", "item1"}) tap("zhuling_hc/beibao/zhuling_list/" + std::string(item));
     picture("zhuling_compose");
     tap("zhuling_hc/btn_tp1");
     waitFor("zhuling_cg", 5);
