@@ -8,6 +8,7 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/showReward.h"
+#include "velm/anew.h"
 
 namespace {
 
@@ -42,13 +43,15 @@ private:
     void redraw() override {
         std::vector<ShownRow> days = rows();
         if (days.empty()) return;
+        int chosen = isShownAnew ? std::max(0, list_ts.selectedIndex()) : next(days);
+        list_ts.array<QiRiListItem>(std::move(days));
+        list_ts.choose(chosen);
+    }
+    // What can be taken, or tomorrow.
+    static int next(const std::vector<ShownRow>& days) {
         auto due = std::ranges::find_if(days, &ShownRow::isDue);
         int last = static_cast<int>(days.size()) - 1;
-        int chosen = due != days.end() ? static_cast<int>(due - days.begin())
-                                       : std::clamp(DateUtil::openday() + 1, 0, last);  // tomorrow
-        list_ts.array<QiRiListItem>(std::move(days));
-        list_ts.scrollTo(chosen);
-        list_ts.selectedIndex(chosen);
+        return due != days.end() ? static_cast<int>(due - days.begin()) : std::clamp(DateUtil::openday() + 1, 0, last);
     }
     void select(int index) {
         auto* day = list_ts.getItem<ShownRow>(index);

@@ -4,6 +4,7 @@
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
+#include "velm/anew.h"
 #include "velm/ObjFilterUtil.h"
 
 namespace {
@@ -38,11 +39,8 @@ private:
         std::vector<ShownRow> days = rows();
         if (days.empty()) return;
         int next = std::max(0, list_day.selectedIndex());
-        for (const ShownRow& day : days)
-            if (!day.isDone()) {
-                next = day.index;
-                break;
-            }
+        auto open = std::ranges::find_if_not(days, &ShownRow::isDone);
+        if (!isShownAnew && open != days.end()) next = open->index;
         list_day.array<XinChongZhiQianDaoListItem>(std::move(days));
         list_day.choose(next);
     }

@@ -5,6 +5,7 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TeJieStage.h"
+#include "velm/anew.h"
 
 namespace {
 
@@ -68,7 +69,9 @@ struct XinTeJieLevelView : StageRewards, ActivityRowsPanel {
         tou.show(hid_);
         shownRows = rows();
         std::vector<ShownRow> sorted = byState(shownRows);
-        if (!sorted.empty()) select(sorted[0].isDone() ? 0 : sorted[0].index, shownRows.size());
+        if (sorted.empty()) return;
+        int32_t next = sorted[0].isDone() ? 0 : sorted[0].index;
+        select(isShownAnew ? stage.selectIndex() : next, shownRows.size());
     }
     void showReward(size_t index) override {
         if (index >= shownRows.size()) return;
