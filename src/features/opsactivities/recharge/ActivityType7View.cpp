@@ -5,18 +5,18 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/setAwaditem.h"
+#include "screens/widgets/TapAway.h"
 #include "script/session.h"
 #include "tips_kaifu_lianxuchongzhiUI.h"
 
 namespace {
 
 // What a row brings, where its slots don't show all. Any tap closes it.
-struct ActivityType7Tips : tips_kaifu_lianxuchongzhiUI {
+struct ActivityType7Tips : TapAway<tips_kaifu_lianxuchongzhiUI> {
     enum Kind { ByDays, ByAmount };
     BaseBoxpanel& awards = addOver<BaseBoxpanel>(img_wp1, 3, 2, SlotLook{.offx = 6, .skin = "png.comp.gezi_x1"});
 
     ActivityType7Tips() {
-        closeOther = false;
         click(*this, [this] { close(); });
     }
     void setInitData(const ActivityItemOV& row, Kind kind = ByDays, int32_t days = 0) {
