@@ -55,10 +55,12 @@ template <class F> void eachTask(const Value& rows, F f) {
         for (int32_t task = 0; task < static_cast<int32_t>(rows[challenge]["info"].size()); ++task) f(challenge, task);
 }
 
-const OnDeed count([](Role& role, Deed deed, int32_t, int32_t times) {
+const OnDeed count([](Role& role, Deed deed, int32_t what, int32_t times) {
     const Value& rows = challenges(role);
     eachTask(rows, [&](int32_t challenge, int32_t task) {
-        if (isCalled(deed, rows[challenge]["info"][task]["deed"].view())) add(role, challenge, task, times);
+        const Value& row = rows[challenge]["info"][task];
+        if (row.b("boss") && !table("robot")[what].i("boss")) return;
+        if (isCalled(deed, row["deed"].view())) add(role, challenge, task, times);
     });
 });
 

@@ -144,10 +144,12 @@ TEST_F(Welfare, AWeekHasChallengesAndASeasonLevels) {
     demo::Role& role = Play::role();
     auto& bag = role.get<demo::Bag>();
     bag.add(102100001);
-    demo::did(role, demo::Deed::Killed, 0, 300);
     open("huoyuedu", 2);
     const std::string last = "zhouchang/ChouChangListItem/";
     waitFor(last + "lab_lq1");
+    demo::did(role, demo::Deed::Killed, 0, 300);
+    until("the page follows: only equipment is left",
+          [&] { return text(last + "list_team2/item0/lab_1") == "提交20级装备"; });
     seconds(.3);
     picture("week");
     tap(last + "list_team2/item0/btn_qw");

@@ -3,8 +3,6 @@
 #include "kaifu_xiyou_listUI.h"
 #include "kaifu_xiyouUI.h"
 #include "screens/panels/ActivityRowsPanel.h"
-#include "screens/panels/SystemOpen.h"
-#include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Needed.h"
@@ -12,8 +10,8 @@
 
 namespace {
 
-// What the text of a row holds, between commas.
-enum Field : size_t { Group, Picture, Caption, Text, Panel, Tab, Feature, Page };
+// What the text of a row holds, between commas. The rest says where the player goes.
+enum Field : size_t { Group, Picture, Caption, Text, Link };
 
 std::string fieldOf(const ShownRow& row, Field field) {
     std::string text = row.data.s("special_condition_desc");
@@ -45,11 +43,9 @@ public:
 private:
     void go() {
         if (row_.isDue()) return row_.claim();
-        int page = std::atoi(fieldOf(row_, Page).c_str());
-        if (fieldOf(row_, Panel) != MenuParams::braveRoad || !SystemOpen::PageOpen(fieldOf(row_, Feature), page))
-            return;
-        session<BossTiaoZhanMangeS>().kfBossIndex = page;
-        UIopenManager::Open({MenuParams::braveRoad, std::atoi(fieldOf(row_, Tab).c_str())});
+        const std::string text = row_.data.s("special_condition_desc");
+        auto fields = split(text, ',');
+        if (fields.size() > Link) session<BossTiaoZhanMangeS>().openYongZhe(std::span(fields).subspan(Link));
     }
 
     const std::string go_ = btn_qw.label();

@@ -2,6 +2,7 @@
 
 #include "base/lists.h"
 #include "base/maps.h"
+#include "base/number.h"
 #include "config/GlobalConfig.h"
 #include "features/bosses/drops/events.h"
 #include "features/bosses/hub/events.h"
@@ -12,6 +13,8 @@
 #include "gamedata/MoreUtil.h"
 #include "gamedata/RouteTarget.h"
 #include "gamedata/UserData.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "script/registry.h"
 #include "session/events.h"
@@ -186,6 +189,15 @@ int BossTiaoZhanMangeS::getIndexs(int32_t boss) {
         return tab;
     }
     return 0;
+}
+
+void BossTiaoZhanMangeS::openYongZhe(std::span<const std::string_view> link) {
+    enum Field : size_t { Panel, Tab, Feature, Page, Count };
+    if (link.size() < Count || link[Panel] != MenuParams::braveRoad) return;
+    int32_t page = toInt(toNumber(link[Page]));
+    if (!SystemOpen::PageOpen(std::string(link[Feature]), page)) return;
+    kfBossIndex = page;
+    UIopenManager::Open({MenuParams::braveRoad, toInt(toNumber(link[Tab])), MenuParams::OPEN});
 }
 
 // The server tells of the killing, and not again when it comes back. It tells of scenes, too, that no list is about.

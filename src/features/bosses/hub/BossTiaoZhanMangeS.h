@@ -4,6 +4,7 @@
 #include "net/BaseControl.h"
 
 #include <map>
+#include <span>
 
 // The bosses of the open world, as the table "scene_elite" groups them, and when each comes back.
 class BossTiaoZhanMangeS : public BaseControl {
@@ -52,6 +53,9 @@ public:
     int32_t gotoIndex = 0;
     // The same for a boss that is anywhere; the answer is the window's tab, 0 when no list has it.
     int getIndexs(int32_t boss);
+    // Opens it where a text leads, when that is open: "yongzhezhilu,2,jingdian,1" is the second page of the third tab,
+    // with the name by which tables open its pages.
+    void openYongZhe(std::span<const std::string_view> link);
 
 private:
     void changeTishiBoss(int32_t scene, int32_t boss);

@@ -259,17 +259,19 @@ public:
         tabs_.additem(btn_meiri, events_);
         tabs_.additem(btn_zhouchang, "XinZhouChangView");
         tabs_.additem(btn_zhanling, "ZhanLingView");
-        addEvent(Events::uprichanghuodong_gantan, [this] { tasks_.returnData(session<HuoYueControl>().now); });
+        addEvent(Events::uprichanghuodong_gantan, &HuoYueView::showTasks);
     }
     void opened() override { tabs_.setindex(index, true); }
 
 private:
     enum Tab { Tasks, Today, Week, Pass };
     void showTab(int tab) {
-        if (tab == Tasks) session<HuoYueControl>().sendPrestigeData();
+        if (tab == Tasks) showTasks(), session<HuoYueControl>().sendPrestigeData();
         if (tab == Today) events_.setData();
         if (tab == Week || tab == Pass) tabs_.getSelectComponent()->dataSource(Value());
     }
+    void showTasks() { tasks_.returnData(session<HuoYueControl>().now); }
+
     HuoyueMubiaoView& tasks_ = add<HuoyueMubiaoView>();
     MeirihuoView& events_ = add<MeirihuoView>();
     TabPane& tabs_ = addOver<TabPane>(page, then(&HuoYueView::showTab));

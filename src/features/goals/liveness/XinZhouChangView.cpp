@@ -1,4 +1,5 @@
 #include "ChouChangListItemUI.h"
+#include "features/bosses/hub/BossTiaoZhanMangeS.h"
 #include "features/goals/liveness/events.h"
 #include "features/goals/liveness/ZhouChangControls.h"
 #include "gamedata/DateUtil.h"
@@ -6,8 +7,6 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Period.h"
 #include "gamedata/Prompts.h"
-#include "screens/panels/SystemOpen.h"
-#include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/Countdown.h"
@@ -103,12 +102,8 @@ struct XinZhouChangListItem : zhouchang_listUI {
         const std::string way = task.data.s("qianwang");
         int32_t kind = task.data.i("child");
         if (kind == TakesEquipment) return session<ZhouChengTiJiaoView>().setData(task);
-        if (kind != OpensBosses) return Prompts::exeStr(way);
-        auto parts = split(way, ',');
-        if (parts.size() < 4 || parts[0] != MenuParams::braveRoad) return;
-        int32_t boss = Value(parts[3]).i();
-        if (SystemOpen::PageOpen(std::string(parts[2]), boss))
-            UIopenManager::Open({MenuParams::braveRoad, Value(parts[1]).i(), MenuParams::OPEN, boss});
+        if (kind == OpensBosses) return session<BossTiaoZhanMangeS>().openYongZhe(split(way, ','));
+        Prompts::exeStr(way);
     }
 };
 
@@ -160,11 +155,9 @@ private:
 // A tab of the liveness window.
 class XinZhouChangView : public zhouchangUI {
 public:
-    XinZhouChangView() {
-        lab_wc.text("");  // until the server tells
-        redrawOn(Events::sendzhouchang_infos, &XinZhouChangView::list);
-    }
+    XinZhouChangView() { redrawOn(Events::sendzhouchang_infos, &XinZhouChangView::list); }
     void dataSource(const Value&) override {
+        list();  // what is known
         session<ZhouChangControls>().sendZhouInfo();
         left_.start(Period::left(7));
     }

@@ -15,11 +15,8 @@ ZhouChangControls::ZhouChangControls() {
         Alert("提交成功");
         sendZhouInfo();
     });
-    reply(800912, [this] { zhouTishi = true; });
-    reply(800913, [this] {
-        ++wanums;
-        SendEvent(Events::sendzhouchang_infos);
-    });
+    // A task is done, or an award can be had: only the whole list says which.
+    for (int32_t news : {800912, 800913}) reply(news, [this] { sendZhouInfo(); });
 }
 
 const Value& ZhouChangControls::getData() { return Period::rows(table("achievement"), DateUtil::Mydays()); }
