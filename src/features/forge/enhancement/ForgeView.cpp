@@ -100,7 +100,7 @@ struct PartRegView : zb_qianghUI {
             if (part.part != notEnhanced) parts.push_back({part.part, part.reglvl});
         list_zuo.array<PartForgeItem>(parts);
         auto weakest = std::ranges::min_element(parts, {}, &Place::lvl);
-        if (weakest != parts.end()) list_zuo.selectedIndex(static_cast<int>(weakest - parts.begin()));
+        if (weakest != parts.end()) list_zuo.choose(static_cast<int>(weakest - parts.begin()));
     }
     void select(int place) {
         if (place < 0 || place >= static_cast<int>(parts.size())) return;
