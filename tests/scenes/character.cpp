@@ -14,6 +14,7 @@
 #include "Operations.h"
 #include "Play.h"
 #include "Scene.h"
+#include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/App.h"
@@ -166,13 +167,17 @@ TEST_F(Character, LightsAConstellation) {
     picture("xingchen_risen");
 }
 
-TEST_F(Character, IsOfferedAConstellationAfterTheFight) {
+TEST_F(Character, IsOfferedAConstellationAfterTheFightAndAQuestion) {
     demo::Role& role = enterGrown(29);
     fight().startHook();
     while (role.record.lvl < 30) demo::gainExp(role, 1000);
     seconds(4);
     EXPECT_FALSE(isShown("xingchen1"));
+    MessageAlert("确定吗？");
     fight().stophook();
+    seconds(4);
+    EXPECT_FALSE(isShown("xingchen1"));
+    confirm();
     waitFor("xingchen1/but_jihuo", 5);
 }
 

@@ -6,6 +6,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/MenuParams.h"
+#include "screens/panels/room.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
@@ -56,8 +57,7 @@ bool XingChenControl::isWaiting(int tab) const {
 // window, in which the player may just have taken what made him rise.
 void XingChenControl::offer() {
     if (UIopenManager::isOpen(MenuParams::XingChen) || MapUtil::here() == Map_SangShi) return;
-    if (fight().isHook() || fight().isFighting() || UIopenManager::isOpenModule())
-        return doOnce(untilPeace, &XingChenControl::offer);
+    if (fight().isHook() || fight().isFighting() || !seesWorld()) return doOnce(untilPeace, &XingChenControl::offer);
     for (int tab = 0; tab < static_cast<int>(std::size(all)); ++tab)
         if (!starOf(tab) && isWaiting(tab)) return UIopenManager::Open({MenuParams::XingChen, tab});
 }
