@@ -227,8 +227,11 @@ TEST_F(MainScreen, AGoalWaitsUntilTheBagHasRoom) {
     int64_t tickets = bag.count(ticket);
     while (role.record.lvl < 15) demo::gainExp(role, 1000);
     waitFor("zuoshang_lingqu");  // it claims by itself
-    seconds(4);                  // he puts on what he has grown into, which makes room
+    open("mobileChat");
+    seconds(6);  // he puts on what he has grown into, which makes room
+    EXPECT_TRUE(isShown("zuoshang_lingqu")) << "it waits while he writes";
     while (bag.add(oil, pile, Came::Silent)) {}
+    UIopenManager::closeDialog("mobileChat");
     waitForEnd("zuoshang_lingqu");
     seconds(1);
     EXPECT_EQ(bag.count(ticket), tickets);

@@ -59,7 +59,13 @@ struct ZuoShangAwardView : zuoshang_lingquUI {
         btn_lingqu.label(language(goal.s("open").empty() && goal.i("career") ? Texts::claim : go));
         isReached = reachLvl(goal.i("level"));
         btn_lingqu.disabled(!isReached);
-        if (isReached) doOnce(takesItself, &ZuoShangAwardView::take);
+        if (isReached) doOnce(takesItself, &ZuoShangAwardView::takeUnasked);
+    }
+    // What he has turned to meanwhile stays open.
+    void takeUnasked() {
+        if (UIopenManager::isOpenModule() || !hasRoom(*this))
+            return doOnce(untilNextTurn, &ZuoShangAwardView::takeUnasked);
+        take();
     }
     void take() {
         btn_lingqu.disabled(true);  // a second tap would find it on its way to the bar
@@ -71,7 +77,7 @@ struct ZuoShangAwardView : zuoshang_lingquUI {
         else SendEvent(Events::sendzuoshangdata, goal.i("goal_id"));
     }
     void close(const std::string& type = {}) override {
-        clearTimer(&ZuoShangAwardView::take);
+        clearTimer(&ZuoShangAwardView::takeUnasked);
         if (!isPopup()) return zuoshang_lingquUI::close(type);
         TweenFlyControl::FlyTweenVie(*this, {.x = 350, .y = 20, .scale = .3, .alpha = .2}, then([this] { gone(); }));
     }
