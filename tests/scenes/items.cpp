@@ -608,6 +608,10 @@ TEST_F(ItemsPlayed, ThingsAreOfferedByAuction) {
     exeChatLink("open,paimaihang,0", cry);
     waitFor("paimaihang_goumai/list_goumai/item0");
     EXPECT_EQ(text("paimaihang_goumai/name_input"), cry.otherName);
+    server->refused[502914] = -2222;
+    tap("paimaihang_goumai/but_ss");
+    waitFor("paimaihang_goumai/lab_wu");
+    server->refused.clear();
 
     enterGame("buyer");
     server->accounts["buyer"].gate->role->get<demo::Bag>().add(4, 100000);
