@@ -77,7 +77,8 @@ struct MianFeiShiZhuang : mianfeishizhuangUI {
         showDeed(img_1, item_1, lab_1, ways[0], &parts[0]);
         showDeed(img_2, item_2, lab_2, ways[1], &parts[4]);
         jiangli.show(pieceOf(row));
-        if (const XinHuoDong* now = activity()) showState(now->countOf(stage), now->stateOf(stage));
+        const XinHuoDong* now = activity();
+        now ? showState(now->countOf(stage), now->stateOf(stage)) : showState(0, XinHuoDong::NotYet);
     }
     static void showDeed(Image& image, Basebox& item, Label& text, std::string& way, const std::string_view* parts) {
         image.skin(parts[0]);

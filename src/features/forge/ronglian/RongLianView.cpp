@@ -61,8 +61,8 @@ public:
         addEvent(Events::r_ronglian, &RongLianView::smelted);
     }
     void dataSource(const Value&) override {
-        if (const ActivityVO* activity = session<ActivityControlS>().find(ActivityVO::Smelting))
-            time.text(momentOf(activity->awardTime) + " 到 " + momentOf(activity->overTime));
+        const ActivityVO* activity = session<ActivityControlS>().find(ActivityVO::Smelting);
+        time.text(activity ? momentOf(activity->awardTime) + " 到 " + momentOf(activity->overTime) : "");
         rebuild();
         control_.s_Data();
     }

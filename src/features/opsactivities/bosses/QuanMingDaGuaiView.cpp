@@ -107,8 +107,11 @@ struct QuanMingDaGuaiView : quanmindaguaiUI {
         redraw();
     }
     void redraw() {
-        btnbox.array<QuanMingDaGuaiAnNiueItem>(session<ActivityControlS>().bossData);
+        const auto& all = session<ActivityControlS>().bossData;
+        if (selected >= static_cast<int>(all.size())) selected = 0;  // that one is over
+        btnbox.array<QuanMingDaGuaiAnNiueItem>(all);
         btnbox.selectedIndex(selected);
+        showIf(all.empty(), zanwu), showIf(!all.empty(), tou, last, list_cz);
         showRewards();
     }
     void showRewards() {

@@ -73,6 +73,7 @@ struct BaoZangMiBaoView : baozhang_mibaoUI {
         spin.halt();
         if (!Rules::mibao()) return;
         const auto& items = Rules::mibao()->swItemArr;
+        for (Basebox* slot : slots) slot->clear();
         for (size_t i = 0; i < std::min(items.size(), slots.size()); ++i) {
             slots[i]->show(items[i].cid, items[i].count);
             slots[i]->itemSelect(Rules::isgou(items[i].cid));
