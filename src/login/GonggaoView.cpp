@@ -41,6 +41,7 @@ void GonggaoView::noticesCame(const HttpAnswer& answer) {
     Value notices = parseJson(answer.body).value_or(Value());
     if (notices.items().empty()) return;
     list_zuo.array<Title>(std::vector<Value>(notices.items().begin(), notices.items().end()));
+    list_zuo.scrollTo(0);
     list_zuo.selectedIndex(0);
     SendEvent(Events::gonggaoreturn);
 }
