@@ -6,8 +6,8 @@ struct Color {
     static constexpr uint32_t WHITE = 0xFFFFFF, LIGHT_GRAY = 0xC0C0C0, GRAY = 0x808080, DARK_GRAY = 0x404040, BLACK = 0,
                               RED = 0xFF0000, PINK = 0xFFAFAF, ORANGE = 0xFFC800, HALO_ORANGE = 0xFFC200,
                               YELLOW = 0xFFFF00, GREEN = 0x00FF00, HALO_GREEN = 0x80FF4D, MAGENTA = 0xFF00FF,
-                              CYAN = 0x00FFFF, HUI = 0xB1B1B2, PALE_RED = 0xFF4F4F, PALE_GREEN = 0xBFFF99, ALIVE = 0x89FA96,
-                              EQUIP_LAN = 0x0161FF, EQUIP_ZI = 0x871F78, EQUIP_CHENG = 0xFF7F00;
+                              CYAN = 0x00FFFF, HUI = 0xB1B1B2, PALE_RED = 0xFF4F4F, PALE_GREEN = 0xBFFF99,
+                              ALIVE = 0x89FA96, EQUIP_LAN = 0x0161FF, EQUIP_ZI = 0x871F78, EQUIP_CHENG = 0xFF7F00;
 
     // For markup.
     using Text = const char*;

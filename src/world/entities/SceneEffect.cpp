@@ -31,8 +31,7 @@ SceneEffect::SceneEffect(std::shared_ptr<ThingData> record) : Thing(std::move(re
     if (lies || has(datArr, name)) {
         // Several beside each other, such as flames, don't move in step.
         body->addEffdat(name, false, false, -1, frameTime).gotoAndPlay(static_cast<int>(data().id & 7));
-    }
-    else body->addeffect(EffectUtil::getEffect(name), true);
+    } else body->addeffect(EffectUtil::getEffect(name), true);
 }
 
 void SceneEffect::start() {

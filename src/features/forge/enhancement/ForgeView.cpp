@@ -131,7 +131,8 @@ struct PartRegView : zb_qianghUI {
         showIf(!isTop, htk, lab_cgl, yb, lab_xiaohao, but_qianghua, but_zdqianghua);
         if (isTop) return;
         auto amount = [](int64_t held, int64_t needed) {
-            return colored(held >= needed ? Color::GREEN_S : Color::RED_S, std::to_string(held)) + "/" + std::to_string(needed);
+            return colored(held >= needed ? Color::GREEN_S : Color::RED_S, std::to_string(held)) + "/" +
+                   std::to_string(needed);
         };
         htk.show(cost.i("item_id"));
         lab_cgl.text(amount(Needed(cost).held(), cost.i("item_num")));

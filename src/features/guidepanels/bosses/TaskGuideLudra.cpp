@@ -24,7 +24,6 @@
 
 namespace {
 
-
 struct BossHere {
     int32_t id, lvl;
     int64_t back;  // in seconds of the server; 0 while it lives
