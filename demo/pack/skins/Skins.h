@@ -34,6 +34,8 @@ Picture button(int width, int height, Colour body, int states = 2);
 
 Picture goldRing(int size, float width);
 Picture inRing(const Picture& picture, int size, float width = 6);
+// A sign with its name below. The dark behind the name keeps out those of the people in the world.
+Picture captioned(int width, int height, const Picture& sign, const Picture& name);
 // The white signs of the skills on a coloured ground.
 Picture sign(int icon, int size, Colour colour);
 // The same, but from 64 on with the thing that the icon shows. Some signs are no icon.

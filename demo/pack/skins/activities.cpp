@@ -12,13 +12,10 @@ struct Entry {
     uint32_t colour;
     const char* name;
 
-    // 70 x 70, which is how far apart they stand. The dark behind the name keeps out those of the people in the world.
+    // 70 x 70, which is how far apart they stand.
     Picture draw() const {
-        Picture picture(70, 70), words = lettering(name, {.size = 18, .rim = 2.5f});
-        float half = static_cast<float>(words.width) / 2 - 2;
-        fill(picture, slab(35 - half, 50, 35 + half, 68, 6), rgb(0x120C08, .8f));
-        picture = blurred(picture, 2).lay(inRing(emblem(icon, 52, rgb(colour)), 56, 5), 7, 0);
-        return layCentred(picture, words, 35, 59);
+        Picture words = lettering(name, {.size = 18, .rim = 2.5f});
+        return captioned(70, 70, inRing(emblem(icon, 52, rgb(colour)), 56, 5), words);
     }
 };
 

@@ -57,7 +57,7 @@ Picture circle(int size) {
     auto half = static_cast<float>(size) / 2;
     picture.each([&](int x, int y, Colour) {
         float away = std::hypot(static_cast<float>(x) - half, static_cast<float>(y) - half) / half;
-        return rgb(0xC8924A) * std::max(0.f, .5f - .5f * away);
+        return rgb(0x7FA0BE) * std::max(0.f, .5f - .5f * away);  // cooler than faces, which stand before it
     });
     for (float ring : {.96f, .88f, .5f}) fill(picture, outline(disc({half, half}, half * ring), 2), rgb(0xD9AE5E, .5f));
     for (int i = 0; i < 12; ++i) {

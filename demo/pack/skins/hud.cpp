@@ -74,9 +74,7 @@ Picture ribbonMark(const char* text, Colour colour) {
 
 // A small button that says what it is.
 Picture shortcut(int icon, Colour colour, const char* name) {
-    Picture picture(48, 54);
-    picture.lay(inRing(emblem(icon, 38, colour), 42, 4), 3, 0);
-    return layCentred(picture, lettering(name, {.size = 17, .rim = 2}), 24, 44);
+    return captioned(48, 54, inRing(emblem(icon, 38, colour), 42, 4), lettering(name, {.size = 17, .rim = 2}));
 }
 
 Picture badge(int size) {

@@ -165,6 +165,15 @@ Picture inRing(const Picture& picture, int size, float width) {
     return round.lay(goldRing(size, width), 0, 0);
 }
 
+Picture captioned(int width, int height, const Picture& sign, const Picture& name) {
+    Picture picture(width, height);
+    float middle = static_cast<float>(width) / 2, half = static_cast<float>(name.width) / 2 - 2,
+          bottom = static_cast<float>(height) - 2;
+    fill(picture, slab(middle - half, bottom - 18, middle + half, bottom, 6), rgb(0x120C08, .8f));
+    picture = blurred(picture, 2).lay(sign, (width - sign.width) / 2, 0);
+    return layCentred(picture, name, width / 2, height - 11);
+}
+
 Picture sign(int icon, int size, Colour colour) {
     Picture drawn = sharpened(scaled(Flare::icon(icon), size, size), 1.2f, .6f);
     return drawn.each([&](int x, int y, Colour pixel) {

@@ -10,18 +10,20 @@ constexpr int textureSize = 2048;
 constexpr int gap = 1;  // between pictures: what is drawn larger must not show the next one
 constexpr int drawnPerFrame = 200;
 
-// All that is within so many pixels of the character.
+// All that is within so many pixels of the character, also beside its thin strokes, which cover less than a pixel.
 std::vector<uint8_t> outlineOf(const Font::Picture& face, int thickness) {
     int width = face.width + 2 * thickness;
     std::vector<uint8_t> outline(size_t(width) * (face.height + 2 * thickness));
     for (int y = 0; y <= 2 * thickness; ++y)
         for (int x = 0; x <= 2 * thickness; ++x) {
             double distance = std::hypot(x - thickness, y - thickness);
-            int part = static_cast<int>(std::clamp(thickness + 1 - distance, 0.0, 1.0) * 256);
+            constexpr int strength = 3;
+            int part = static_cast<int>(std::clamp(thickness + 1 - distance, 0.0, 1.0) * 256 * strength);
             for (int row = 0; part && row < face.height; ++row) {
                 const uint8_t* from = &face.coverage[size_t(row) * face.width];
                 uint8_t* to = &outline[size_t(row + y) * width + x];
-                for (int i = 0; i < face.width; ++i) to[i] = std::max(to[i], uint8_t(from[i] * part >> 8));
+                for (int i = 0; i < face.width; ++i)
+                    to[i] = std::max(to[i], uint8_t(std::min(from[i] * part >> 8, 255)));
             }
         }
     return outline;

@@ -13,13 +13,6 @@ bool isDark(uint32_t color) {
     return (color & upperHalves) == 0;
 }
 
-// Pure red or blue would sink into the dark stone of the windows: there the outline is nearly as bright as the
-// character.
-bool isDim(uint32_t color) {
-    constexpr uint32_t least = 100;
-    return (299 * (color >> 16 & 255) + 587 * (color >> 8 & 255) + 114 * (color & 255)) / 1000 < least;
-}
-
 // Punctuation that belongs to what stands before it.
 bool closes(char32_t c) {
     return std::u32string_view(U"，。、；：？！）》」』】”’…,.;:?!)]}%").find(c) != std::u32string_view::npos;
@@ -45,10 +38,8 @@ void TextLayout::arrange(double glyphScale) {
     for (Char& c : chars) {
         if (std::exchange(run, c.run) != c.run) {
             const TextStyle& look = style(c);
-            constexpr int glowing = 150;
-            bool isBare = isDark(look.color);
-            all = &CharSet::getInstance().chars(
-                {toInt(look.fontSize * scale_), isBare ? 0 : outline, !isBare && isDim(look.color) ? glowing : shade});
+            all =
+                &CharSet::getInstance().chars({toInt(look.fontSize * scale_), isDark(look.color) ? 0 : outline, shade});
         }
         double picture = runs[run].pictureWidth;
         c.instance = picture > 0 ? nullptr : &(*all)[c.txt];
