@@ -95,9 +95,10 @@ void addWindows(const Node3D& sheet, std::vector<Rectangle>& taken) {
     constexpr double large = 400;
     for (const auto& child : sheet.children()) {
         auto* window = dynamic_cast<const View*>(child.get());
-        bool isPlaced = any(members, [&](const Member& member) { return member.part == window && member.rank; });
+        auto isPlaced = [&](const Member& member) { return member.part == window && member.rank; };
         if (!window && dynamic_cast<const Box*>(child.get())) addWindows(*child, taken);
-        else if (window && window->visible() && window->height() < large && !isPlaced) taken.push_back(areaOf(*window));
+        else if (window && window->visible() && window->height() < large && !any(members, isPlaced))
+            taken.push_back(areaOf(*window));
     }
 }
 
