@@ -119,11 +119,13 @@ TEST(Parameters, ReplaceAllConnectionFields) {
                              {"userid", "me"}}));
     EXPECT_EQ(ServerConfig::port, 20100);
     EXPECT_EQ(ServerConfig::icon, "http://r/");
-    GetParams(Value::object({{"server", "b"}, {"icon", "http://i/"}}));
+    const Value config = std::exchange(MobileConfig::config, Value::object({{"res", "http://own/"}}));
+    GetParams(Value::object({{"server", "b"}, {"icon", "http://i/"}, {"map", ""}, {"effect", ""}}));
+    MobileConfig::config = config;
     EXPECT_EQ(ServerConfig::chatServer, "b");
     EXPECT_EQ(ServerConfig::port, 57000);
     EXPECT_NE(ServerConfig::flag, "key");
-    EXPECT_EQ(ServerConfig::res, "");
+    EXPECT_EQ(ServerConfig::map, "http://own/");
     EXPECT_EQ(ServerConfig::icon, "http://i/");
     EXPECT_EQ(ServerConfig::vd, 0);
     EXPECT_EQ(ServerConfig::effect + ServerConfig::userID, "effect_xme") << "these two stay";

@@ -44,11 +44,11 @@ void applyAddresses(const Value& parameters) {
     ServerConfig::flag = given(parameters["flag"], std::string("7e21c4b9f8350a6d92e7b1c04f5a38de"));
     ServerConfig::isp = given(parameters["isp"], 19992);
     ServerConfig::vd = parameters.i("vd");
-    std::string res = ServerConfig::res = given(parameters["res"], std::string());
-    ServerConfig::icon = parameters.s("icon", res);
-    ServerConfig::map = parameters.s("map", res);
-    ServerConfig::player = parameters.s("player", res);
-    ServerConfig::effect = parameters.s("effect", ServerConfig::effect);
+    std::string res = ServerConfig::res = given(parameters["res"], MobileConfig::config.s("res"));
+    ServerConfig::icon = given(parameters["icon"], res);
+    ServerConfig::map = given(parameters["map"], res);
+    ServerConfig::player = given(parameters["player"], res);
+    ServerConfig::effect = given(parameters["effect"], ServerConfig::effect);
 }
 
 // Who reports errors, and from where.
