@@ -131,13 +131,13 @@ struct Line : Child {
     }
     void repeat(Step& step, Kind kind, bool isCut) {
         openPanel(step.panel);
-        size_t way = 0;  // from here on all only lead to the next one
+        std::vector<Tap> way;  // what has only led to the next one
         for (size_t i = 0; i < step.taps.size(); ++i) {
             const Tap& tap = step.taps[i];
             bool isSwallowed = isCut && i == step.taps.size() - 1;
             if (isSwallowed) {
                 if (isDoneLater(tap)) break;
-                if (!find(tap)) goBack(step, way);
+                if (!find(tap)) goBack(step.panel, way);
             }
             Kept before = isCut ? kept() : Kept{};
             if (auto part = find(tap)) {
@@ -148,7 +148,7 @@ struct Line : Child {
                 else found(step.panel + ": " + tap.part + " isn't there over a bad line");
                 break;
             }
-            if (isCut && kept() != before) way = i + 1;
+            if (isCut && kept() == before) way.push_back(tap);
         }
         closePanels();
     }
@@ -163,10 +163,10 @@ struct Line : Child {
         return kept() != before;
     }
     // Its window has closed with the tap.
-    void goBack(const Step& step, size_t way) {
-        closePanels(), openPanel(step.panel);
-        for (; way + 1 < step.taps.size(); ++way)
-            if (auto part = find(step.taps[way])) touchOnce(*part);
+    void goBack(const std::string& panel, const std::vector<Tap>& way) {
+        closePanels(), openPanel(panel);
+        for (const Tap& tap : way)
+            if (auto part = find(tap)) touchOnce(*part);
     }
     // A notice that goes by itself may lie over it.
     std::shared_ptr<UIBase3D> find(const Tap& tap) {

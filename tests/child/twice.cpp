@@ -132,7 +132,8 @@ struct Twice : Child {
         else if (what == "pay") order("recharge", 1000);
         else if (what == "change") changeClass();
         else if (what == "learn") learn();
-        else role().get<demo::Player>().travel(MAP_SHALU_MIN, Cell{});
+        else if (demo::hasReached(role(), table("scene")[MAP_SHALU_MIN].i("lvl")))
+            role().get<demo::Player>().travel(MAP_SHALU_MIN, Cell{});
         seconds(3);
         settle();
     }
@@ -155,13 +156,15 @@ struct Twice : Child {
             if (row.value.i("type") == role().record.faction && !skills.level(row.key.i()))
                 return skills.learn(row.key.i());
     }
-    // He isn't always at the first row, unless the window itself chooses what can be used.
+    // He isn't always at the first row, unless the window itself chooses what can be used. From the first one a list is
+    // dragged as far, wherever it began.
     void chooseRows(const Node3D& part) {
         constexpr std::string_view choosesItself = "shouhun/vip_list";
         auto* list = dynamic_cast<const List*>(&part);
         if (!part.visible() || (list && nameOf(part).ends_with(choosesItself))) return;
         if (list && list->selectEnable && list->selectedIndex() >= 0 && list->length() > 1)
-            const_cast<List*>(list)->choose(static_cast<int>(seed) % list->length());
+            for (int row : {0, std::min(static_cast<int>(seed % 8), list->length() - 1)})  // also when it has grown
+                const_cast<List*>(list)->choose(row);
         auto children = part.children();
         for (const auto& child : children) chooseRows(*child);
     }
