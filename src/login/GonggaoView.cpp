@@ -9,7 +9,10 @@
 namespace {
 
 struct Title : gonggao_shangUI {
-    void dataSource(const Value& notice) override { lab_name.text(notice.s("Title")); }
+    void dataSource(const Value& notice) override {
+        lab_name.text(notice.s("Title"));
+        lab_name.y((btn_fuli.height() - lab_name.textHeight()) / 2);
+    }
 };
 
 }  // namespace

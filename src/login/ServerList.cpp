@@ -23,6 +23,7 @@ template <class View> void show(View& view, const Row& row) {
     view.viewData = row.server;
     view.lab_text.text(row.server.s("Name"));
     view.lab_text.color(0x80FB5E);
+    view.lab_text.y((view.btn_fu.height() - view.lab_text.textHeight()) / 2);
     view.clip_yuan.index(row.mark);
     showIf(row.isNewest, view.xinfu);
 }

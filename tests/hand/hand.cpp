@@ -171,7 +171,8 @@ struct Hand : Life {
     void follow(const std::string& word) {
         if (size_t equals = word.find('='); equals != word.npos)
             return device.set(word.substr(0, equals), word.substr(equals + 1));
-        constexpr std::string_view withoutGame[] = {"enter", "login", "sold", "meet", "grown", "days", "restart"};
+        constexpr std::string_view withoutGame[] = {"enter", "login", "sold",    "meet",
+                                                    "grown", "days",  "restart", "web"};
         if (!game && !has(withoutGame, word)) throw std::runtime_error("enter or login first");
         if (word == "enter") {
             enterGame(account = next<std::string>("test1"));
@@ -244,7 +245,10 @@ struct Hand : Life {
             game->window.resize(width, height);
         } else if (word == "gpu") Engine3D::isSoftware = false;
         else if (word == "lose") game->window.loseContext();
-        else if (word == "cut") server->drop(static_cast<demo::Door>(next(1)));
+        else if (word == "web") {
+            auto page = next<std::string>();
+            server->pages[page] = parseJson(rest()).value_or(Value());
+        } else if (word == "cut") server->drop(static_cast<demo::Door>(next(1)));
         else if (word == "delay") server->line.delay = next();
         else if (word == "hold") server->held.insert(next());
         else if (word == "refuse") {
