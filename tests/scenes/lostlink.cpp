@@ -25,6 +25,7 @@
 #include "world/notices/events.h"
 #include "world/player/Fight.h"
 #include "world/player/FuzhuDatacontrol.h"
+#include "world/player/Player.h"
 
 #include <arpa/inet.h>
 #include <sys/socket.h>
@@ -241,12 +242,14 @@ TEST_F(LostLink, WhoComesBackGetsEverythingAnew) {
     expectLog("closed by the other side");
     server->drop(demo::Door::Gate);
     until("he has noticed", [&] { return ServerConfig::serverErr; });
+    role.record.px -= 2;  // where he thinks he has gone nobody has heard of
     Setting::team = 0;
     SendEvent(Events::s_xitong);
     server->held.clear();
     waitForReturn();
     waitFor("hanghui_chengyuan/list_zt/item0");
     seconds(1);
+    EXPECT_EQ(avatar().pathPosition, (Cell{role.record.px, role.record.py}));
     EXPECT_EQ(Setting::team, 0);
     EXPECT_EQ(server->accounts["test1"].settings.team, 0);
     EXPECT_FALSE(tasks.getTaskByID(sideQuest)) << "he has handed it in";

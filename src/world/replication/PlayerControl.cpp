@@ -102,6 +102,6 @@ void PlayerControl::onEnterGame(const Message& message) {
     if (!ServerConfig::serverErr) return;
     isFirst_ = true;
     hasRisen_ = hasRisen_ || myself().lvl != lvl;
-    session<MapData>().currPoint = {myself().px, myself().py};
+    avatar().goPos({myself().px, myself().py});  // his last steps may have been lost
     session<MapSprite>().sceneChange(myself().sceneId);
 }

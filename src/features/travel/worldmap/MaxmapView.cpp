@@ -185,22 +185,40 @@ void MaxmapView::addMarks() {
     marks_.removeAllChild();
     bosses_.clear();
     std::set<std::string> named;  // where the main line fights a boss, those of one name share a mark
-    for (const Place& place : places(thisScence_)) {
+    std::vector<std::pair<Place, Image*>> marked;
+    for (Place& place : places(thisScence_)) {
         if (isBoss(place) && !named.insert(place.name).second && MapUtil::iS_Teshu()) continue;
         Image& made = mark(place.isExit    ? "png.comp.chukou"
                            : isBoss(place) ? "png.comp.hong"
                                            : "png.comp.lv",
                            *place.way.cell);
         if (isBoss(place)) bosses_[place.way.thingId] = &made;
-        auto& name = marks_.add<Label>();
-        name.size(16), name.align("center"), name.setSize(160, 22), name.text(place.name);
-        double below = made.y() + made.height() / 2, lowest = mapcon_.uirect->height - name.height();
-        double middle = inside(made.x(), name.textWidth() / 2, mapcon_.uirect->width);
-        name.setPosition(middle - 80, below <= lowest ? below : made.y() - made.height() / 2 - name.height());
+        marked.emplace_back(std::move(place), &made);
     }
+    std::vector<Rectangle> taken;
+    for (const auto& [place, at] : marked)
+        taken.push_back({at->x() - at->width() / 2, at->y() - at->height() / 2, at->width(), at->height()});
+    std::ranges::stable_partition(marked, [](const auto& entry) { return entry.first.isExit; });
+    for (const auto& [place, at] : marked) addName(place.name, *at, taken);
     resechJY();
     Cell chest = session<MapNews>().chest;
     if (thisScence_ == Map_BIRNAL && chest != Cell{}) mark("png.comp.xiaobaoxiang", chest).name = "baoxiang";
+}
+
+// Below the mark, or else above it. Where they crowd, some stand only in the list beside the map.
+void MaxmapView::addName(const std::string& text, const Image& mark, std::vector<Rectangle>& taken) {
+    constexpr double room = 160;
+    auto name = make<Label>(text);
+    name->size(16), name->align("center"), name->setSize(room, 22);
+    double width = name->textWidth(), middle = inside(mark.x(), width / 2, mapcon_.uirect->width);
+    for (double y : {mark.y() + mark.height() / 2, mark.y() - mark.height() / 2 - name->height()}) {
+        Rectangle area{middle - width / 2, y, width, name->height()};
+        bool isOn = y >= 0 && area.bottom() <= mapcon_.uirect->height;
+        if (!isOn || any(taken, [&](const Rectangle& other) { return area.intersection(other).width > 0; })) continue;
+        name->setPosition(middle - room / 2, y);
+        marks_.addChild(name);
+        return taken.push_back(area);
+    }
 }
 
 void MaxmapView::mouseClick() {

@@ -16,6 +16,7 @@ private:
     void showGround();
     void addMarks();
     Image& mark(std::string_view skin, Cell cell);
+    void addName(const std::string& text, const Image& mark, std::vector<Rectangle>& taken);
     void resechJY();
     void setBossState(int32_t boss, int32_t lives);
     void mouseClick();
