@@ -86,6 +86,25 @@ TEST_F(Texts, NamesStandOverTheWorldInOneDraw) {
     expectPicture("names");
 }
 
+// A screen of many pixels with a very long text.
+TEST_F(Texts, MoreCharactersThanThereIsRoomForLeaveTheOthersAlone) {
+    auto& page = this->page("dark", 0);
+    auto& title = page.add<TextField>("标题", "SimSun", 24, 0xFFFFFF);
+    title.setPosition(10, 10);
+    for (int frame = 0; frame < 3; ++frame) draw();
+    std::string before = drawnPixels().bytes;
+    std::string all;
+    for (char32_t character = 0x4E00; character < 0x4E00 + 2000; ++character) appendCharacter(all, character);
+    auto& text = page.add<TextField>(all, "SimSun", 60, 0xFFFFFF);
+    text.setPosition(10, 400);
+    text.autoSize("left"), text.wordWrap(true), text.width(400);
+    for (int frame = 0; frame < 100; ++frame) draw();
+    for (int frame = 0; frame < 20; ++frame) {
+        draw();
+        ASSERT_EQ(drawnPixels().bytes == before, true) << frame;
+    }
+}
+
 // What markup says, run by run: "colour size underline link text".
 std::string runs(std::string_view markup) {
     std::string all;

@@ -9,6 +9,7 @@ namespace {
 constexpr int textureSize = 2048;
 constexpr int gap = 1;  // between pictures: what is drawn larger must not show the next one
 constexpr int drawnPerFrame = 200;
+constexpr int longEnough = 60;  // frames: when the texture is full again so soon, more is to be seen than it holds
 
 // All that is within so many pixels of the character, also beside its thin strokes, which cover less than a pixel.
 std::vector<uint8_t> outlineOf(const Font::Picture& face, int thickness) {
@@ -81,12 +82,13 @@ CharInstance& CharSet::Chars::measure(CharInstance& instance, char32_t character
 
 bool CharSet::place(CharInstance& character) {
     if (std::exchange(frame_, CacheTimer::frame) != CacheTimer::frame) drawn_ = 0;
-    if (++drawn_ > drawnPerFrame) return false;
+    if (drawn_ == drawnPerFrame) return false;
     Font::Picture face = font_.draw(character.txt, character.style->fontSize);
     int outline = character.style->outline, width = face.width + 2 * outline, height = face.height + 2 * outline;
     const Row* row = face.width ? reserve(width, height) : nullptr;
-    character.dirty = false;
+    character.dirty = face.width && !row, character.width = 0;  // one without room is tried again with the next text
     if (!row) return true;
+    ++drawn_;
     int u = row->right - gap - width;
     std::string pixels = painted(face, *character.style);
     for (int y = 0; y < height; ++y)
@@ -109,13 +111,16 @@ const CharSet::Row* CharSet::reserve(int width, int height) {
     };
     auto row = std::ranges::find_if(rows_, fits);
     Row* found = row != rows_.end() ? &*row : addRow(height);
-    found->right += width;
+    if (found) found->right += width;
     return found;
 }
 
 CharSet::Row* CharSet::addRow(int height) {
     int top = rows_.back().top + rows_.back().height;
-    if (top + height > textureSize) clear(), top = rows_.back().height;
+    if (top + height > textureSize) {
+        if (CacheTimer::frame - cleared_ < longEnough) return nullptr;
+        clear(), top = rows_.back().height;
+    }
     return &rows_.emplace_back(Row{top, height, 0});
 }
 
@@ -130,5 +135,6 @@ void CharSet::clear() {
         for (auto& page : chars->pages_)
             if (page)
                 for (CharInstance& instance : *page) instance.dirty = true;
+    cleared_ = CacheTimer::frame;
     ++version;
 }

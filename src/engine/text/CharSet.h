@@ -77,5 +77,5 @@ private:
     Font font_;
     std::vector<std::unique_ptr<Chars>> chars_;
     std::vector<Row> rows_;
-    int frame_ = -1, drawn_ = 0;
+    int frame_ = -1, drawn_ = 0, cleared_ = 0;
 };
