@@ -3,7 +3,6 @@
 #include "features/character/stars/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
-#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/room.h"
@@ -11,13 +10,11 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "world/entities/events.h"
-#include "world/map/MapUtil.h"
-#include "world/player/Fight.h"
 #include "world/replication/events.h"
 
 namespace {
 
-constexpr int grace = 300, untilPeace = 2000;
+constexpr int grace = 300;
 
 }  // namespace
 
@@ -53,11 +50,11 @@ bool XingChenControl::isWaiting(int tab) const {
     return star ? hasPoints(tab) && hasReached(rowOf(star).i("lvl")) : hasReached(goalOf(tab).i("level"));
 }
 
-// As long as one could be activated, its window comes by itself: after a fight instead of into it, and after another
-// window, in which the player may just have taken what made him rise.
+// As long as one could be activated, its window comes by itself. The player may be in a fight or in a battle, or just
+// have taken what made him rise in another window.
 void XingChenControl::offer() {
-    if (UIopenManager::isOpen(MenuParams::XingChen) || MapUtil::here() == Map_SangShi) return;
-    if (fight().isHook() || fight().isFighting() || !seesWorld()) return doOnce(untilPeace, &XingChenControl::offer);
+    if (UIopenManager::isOpen(MenuParams::XingChen)) return;
+    if (!isAtLeisure()) return doOnce(untilNextTurn, &XingChenControl::offer);
     for (int tab = 0; tab < static_cast<int>(std::size(all)); ++tab)
         if (!starOf(tab) && isWaiting(tab)) return UIopenManager::Open({MenuParams::XingChen, tab});
 }
