@@ -66,8 +66,7 @@ public:
         request(Events::send_god_money_alljilu, 102613);
         reply(502613, [](const std::vector<ActivityRecords>& all) {
             SendEvent(Events::up_yijiejilu_data, all);
-            for (const ActivityRecords& activity : all)
-                if (activity.type == All::HuiShouId) SendEvent(Events::r_huishouactivityjilu, activity.records);
+            SendEvent(Events::r_huishouactivityjilu, recordsOf(all, All::HuiShouId));
         });
         reply(503505, *this, &XinHuoDongCotrol::ranked);
         reply(503501, *this, &XinHuoDongCotrol::listCame);

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/lists.h"
 #include "gamedata/XinHuoDongGanS.h"
 
 struct ActivityAsk {        // 103501
@@ -42,3 +43,8 @@ struct ActivityRecords {
     int32_t type = 0;
     std::vector<ActivityRecord> records;
 };
+// None where the server names no such activity.
+inline std::vector<ActivityRecord> recordsOf(const std::vector<ActivityRecords>& all, int32_t type) {
+    const ActivityRecords* one = findIn(all, type, &ActivityRecords::type);
+    return one ? one->records : std::vector<ActivityRecord>();
+}

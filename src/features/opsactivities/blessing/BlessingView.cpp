@@ -196,10 +196,8 @@ struct NvShengDuiHuanView : TapAway<nvshencifu_duihuanUI> {
 struct NvShengCiFuJiLuView : TapAway<nvshencifu_jiluUI> {
     int32_t type = NvShengVo::Goddess;
     NvShengCiFuJiLuView() {
-        addEvent(Events::up_yijiejilu_data, [this](const std::vector<ActivityRecords>& all) {
-            for (const ActivityRecords& one : all)
-                if (one.type == type) showWins(list2, one.records);
-        });
+        addEvent(Events::up_yijiejilu_data,
+                 [this](const std::vector<ActivityRecords>& all) { showWins(list2, recordsOf(all, type)); });
     }
     void showdata(NvShengVo::Type kind) {
         type = kind;

@@ -99,9 +99,7 @@ void DrawPage::showOwn(const std::vector<ItemCount>& wins) {
 }
 
 void DrawPage::recordsCame(const std::vector<ActivityRecords>& all) {
-    all_.clear();
-    for (const ActivityRecords& one : all)
-        if (one.type == type_) all_ = one.records;
+    all_ = recordsOf(all, type_);
     showTab();
 }
 

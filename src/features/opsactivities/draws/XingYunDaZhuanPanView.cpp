@@ -61,16 +61,15 @@ struct XingYunDaZhuanPanView : ActivityPage<xingyundazhuanpanUI> {
         addEvent(Events::return_dazhuanpan_award, &XingYunDaZhuanPanView::returnItem);
         addEvent(Events::player_money_update, [] { SendEvent(Events::send_dazhuanpan_info); });
         addEvent(Events::up_yijiejilu_data, [this](const std::vector<ActivityRecords>& all) {
-            for (const ActivityRecords& one : all)
-                if (one.type == ActivityVO::Wheel) list_jl.array<XingyunDaZhuanPanJiluListItem>(one.records);
+            list_jl.array<XingyunDaZhuanPanJiluListItem>(recordsOf(all, ActivityVO::Wheel));
         });
     }
     void addedToStage() override {
-        check_dh.selected(false), check_cj.selected(false);
         SendEvent(Events::send_dazhuanpan_info);
         SendEvent(Events::send_god_money_alljilu);
         if (auto prize = std::exchange(wheel().won, {})) prizes.spin.jumpTo(*prize);
     }
+    void removedFromStage() override { check_dh.selected(false), check_cj.selected(false); }
     void redraw() override {
         tou.show(activity);
         if (!prizes.spin.isRunning()) showState();
