@@ -5,6 +5,7 @@
 #include "Mailbox.h"
 #include "Play.h"
 #include "screens/panels/UIopenManager.h"
+#include "velm/List.h"
 #include "velm/UILabel.h"
 
 namespace {
@@ -25,6 +26,7 @@ TEST_F(Welfare, ComingEveryDayIsRewarded) {
     tap("kaifumubiao_meiridenglu/btn_lingqu");
     until(
         "the first day's reward is there", [&] { return ingots() == before + 50; }, 2);
+    EXPECT_EQ(the<List>("kaifumubiao_meiridenglu/list_ts").selectedIndex(), 1);
 
     tap("fuli/btnbox/item1");
     waitFor("fuli_qiandao_new/list_jiangli/item0/btn_qd");

@@ -1,6 +1,4 @@
 #include "animations/GameClip2D.h"
-#include "gamedata/DateUtil.h"
-#include "gamedata/events.h"
 #include "kaifumubiao_meiridengluUI.h"
 #include "qiridenglu_tianshuUI.h"
 #include "screens/panels/ActivityRowsPanel.h"
@@ -32,10 +30,7 @@ public:
         list_ts.selectHandler(then(&XinQiRiView::select));
         list_ts.clickRest = true;
         click(btn_lingqu, [this] {
-            if (claimed_ >= 0) claim(std::exchange(claimed_, -1));
-        });
-        addEvent(Events::claimFailed, [this](int32_t hid) {
-            if (hid == hid_) select(list_ts.selectedIndex());
+            if (auto* day = list_ts.selectedItem<ShownRow>()) day->claim();
         });
     }
 
@@ -47,16 +42,15 @@ private:
         list_ts.array<QiRiListItem>(std::move(days));
         list_ts.choose(chosen);
     }
-    // What can be taken, or tomorrow.
+    // What can be taken, or what comes after the last one that he has.
     static int next(const std::vector<ShownRow>& days) {
-        auto due = std::ranges::find_if(days, &ShownRow::isDue);
-        int last = static_cast<int>(days.size()) - 1;
-        return due != days.end() ? static_cast<int>(due - days.begin()) : std::clamp(DateUtil::openday() + 1, 0, last);
+        auto next = std::ranges::find_if(days, &ShownRow::isDue);
+        if (next == days.end()) next = std::find_if(days.rbegin(), days.rend(), std::mem_fn(&ShownRow::isDone)).base();
+        return std::min(static_cast<int>(next - days.begin()), static_cast<int>(days.size()) - 1);
     }
     void select(int index) {
         auto* day = list_ts.getItem<ShownRow>(index);
         if (!day) return;
-        claimed_ = day->isDue() ? day->index : -1;
         clip_days.index(day->index);
         clip_qiri.index(day->index);
         light_.setSourcedata("effect", "qiridenglu_" + std::to_string(day->index + 1), true);
@@ -66,7 +60,6 @@ private:
 
     BaseBoxpanel& awards_ = add<BaseBoxpanel>(5, 1);
     GameClip2D& light_ = add<GameClip2D>();
-    int32_t claimed_ = -1;  // what the button claims; nothing until the answer has come
 };
 const ActivityKind<XinQiRiView> xinQiRiView(1);
 

@@ -1,6 +1,5 @@
 #include "base/text.h"
 #include "gamedata/DateUtil.h"
-#include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
 #include "migong_huodongUI.h"
 #include "screens/panels/ActivityRowsPanel.h"
@@ -26,13 +25,7 @@ public:
     XinMigongChouJianView() {
         addChild(xuanzhong);
         click(btn_kaishi, &XinMigongChouJianView::advance);
-        addEvent(Events::claimFailed, [this](int32_t hid) { isAsked_ &= hid != hid_; });
     }
-    void setDate(int32_t hid, int32_t ptype) override {
-        isAsked_ = false;
-        ActivityRowsPanel::setDate(hid, ptype);
-    }
-    void returnAward(int32_t, int32_t, bool) override { isAsked_ = false, redraw(); }
 
 private:
     void redraw() override {
@@ -74,13 +67,12 @@ private:
     }
     void advance() {
         if (!steps_) return alertLanguage(Texts::rechargeFirst);
-        if (!std::exchange(isAsked_, true)) claim(next_);
+        claim(next_);
     }
 
     Countdown left_{lab_5, DateUtil::getPeriodTimes2};
     int64_t steps_ = 0;  // that the player may go now
     int32_t next_ = 0;
-    bool isAsked_ = false;
 };
 
 const ActivityKind<XinMigongChouJianView> xinMigongChouJianView(61);
