@@ -5,6 +5,7 @@
 #include "Mailbox.h"
 #include "Meeting.h"
 #include "net/ConnectionManager.h"
+#include "OnOrder.h"
 #include "velm/Button.h"
 
 namespace {
@@ -14,6 +15,11 @@ struct Season : Play {
         Play::open("saiji", tab);
         waitFor("saiji_di");
     }
+    // The window is shown anew.
+    void rise(demo::Role& role) {
+        demo::OnOrder::all().at("level")(role, {role.record.lvl + 1});
+        seconds(1);
+    }
 };
 
 TEST_F(Season, WhoSignsUpFightsForPointsInItsCamp) {
@@ -22,6 +28,8 @@ TEST_F(Season, WhoSignsUpFightsForPointsInItsCamp) {
     open();
     picture("season");
     tap("saiji_di/saiji/saijidi_2");
+    rise(role);
+    EXPECT_TRUE(isShown("saiji_di/saiji/xuanzhong2"));
     tap("saiji_di/saiji/btn_bm");
     until("he takes part", [&] { return the<Button>("saiji_di/saiji/btn_bm").label() == "已报名"; });
     tap("saiji_di/saiji/btn_jl");
@@ -90,6 +98,11 @@ TEST_F(Season, TheBestMeetAndOthersBetOnThem) {
     tap("saiji_duizhenjuesai/btn_bm"), tap("saiji_duizhenjuesai/btn_jl");
     EXPECT_EQ(text("saiji_duizhenjuesai/var_1/lab_gj1"), "x 1");
     EXPECT_EQ(role.get<demo::Bag>().count(flower), 0);
+    tap("saiji_duizhenjuesai/btn_bm"), tap("saiji_duizhenjuesai/var_1/btn_jiahao");
+    std::string finalist = text("saiji_duizhenjuesai/var_1/lab_name");
+    rise(role);
+    EXPECT_EQ(text("saiji_duizhenjuesai/var_1/lab_name"), finalist);
+    EXPECT_EQ(text("saiji_duizhenjuesai/var_1/text_number"), "2000");
 
     reopen(14, 2);
     picture("season_champions");

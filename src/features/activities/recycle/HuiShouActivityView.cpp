@@ -73,10 +73,7 @@ public:
         click(but_qiandao, &HuiShouActivityView::openLog);
         addEvent(Events::return_xinhuodonglist, &HuiShouActivityView::redraw);
     }
-    void setDate(int32_t hid, int32_t ptype) override {
-        ActivityRowsPanel::setDate(hid, ptype);
-        log_.removeSelf();
-    }
+    void removedFromStage() override { log_.removeSelf(); }
 
 private:
     void redraw() override {

@@ -11,6 +11,7 @@
 #include "screens/widgets/BigitemBox.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UIeffadd.h"
+#include "velm/anew.h"
 #include "wangchengzhengbaUI.h"
 #include "wangchenzhengba_guizeUI.h"
 #include "wangchenzhengba_qianwangUI.h"
@@ -148,7 +149,7 @@ private:
         page->visible(view == Castle);
         (view == Rules ? rules_ : *page).dataSource(Value());
     }
-    TabPane& tabs_ = add<TabPane>(then([this](int) { change(Castle); }));
+    TabPane& tabs_ = add<TabPane>(then([this](int) { change(isShownAnew && rules_.visible() ? Rules : Castle); }));
     WangchengRule& rules_ = add<WangchengRule>();
 };
 

@@ -49,11 +49,11 @@ public:
         });
     }
     void dataSource(const Value&) override {
-        grades_.visible(false);
         SendEvent(Events::S_1v1Task);
         session<KuaFuDataControl>().s_State(Map_1v1);
         refresh();
     }
+    void removedFromStage() override { grades_.visible(false); }
 
 private:
     static const KuaFuDataControl::Battle& battle() { return session<KuaFuDataControl>().battle(Map_1v1); }

@@ -33,13 +33,12 @@ public:
         lab_qf.text(serverOf(myself().id));
         addEvent(Events::return1v1list, &Pk1V1PaiHangView::setData);
     }
-    void dataSource(const Value&) override { SendEvent(Events::S_1V1paihangList); }
+    void dataSource(const Value&) override { Flist.scrollTo(0), SendEvent(Events::S_1V1paihangList); }
 
 private:
     void setData(const BattleRanking& ranking) {
         showIf(ranking.rows.empty(), img_pm);
         Flist.array<PhItem>(numbered(ranking.rows));
-        Flist.scrollTo(0);
         lab_name.text(myself().nickname);
         lab_pm.text(ranking.index > 0 ? std::to_string(ranking.index) : language(Texts::unranked));
         lab_jf.text(std::to_string(ranking.jifen));

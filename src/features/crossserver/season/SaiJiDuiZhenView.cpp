@@ -103,14 +103,16 @@ public:
     SaiJiJueSaiView() {
         tabs_.addBtnArr({&btn_jl, &btn_bm, &btn_jr});
         click(btn_xiazhujilu, showBets);
-        addEvent(Events::r_juesaidata,
-                 [this](const std::vector<Finalist>& all) { all_ = all, tabs_.setindex(0, true); });
+        addEvent(Events::r_juesaidata, [this](const std::vector<Finalist>& all) { all_ = all, select(tabs_.index()); });
         addEvent(Events::r_sendhua, [this](int64_t id, int32_t flowers) {
             for (Finalist& finalist : all_)
                 if (finalist.card.id == id) finalist.hua += flowers;
         });
     }
-    void dataSource(const Value&) override { season().s_juesai(); }
+    void dataSource(const Value&) override {
+        tabs_.setindex(0, true);
+        season().s_juesai();
+    }
 
 private:
     void select(int division) {
@@ -130,9 +132,8 @@ class SaiJiDuiZhenMaxView : public View {
 public:
     void dataSource(const Value&) override {
         bool isFinal = SaiJiControl::now().isJueSai();
-        removeAllChild();
         UIBase3D& page = isFinal ? static_cast<UIBase3D&>(*final_) : *bracket_;
-        addChild(page);
+        if (!page.parent()) removeAllChild(), addChild(page);
         page.dataSource(Value());
     }
 

@@ -6,6 +6,7 @@
 #include "saiji_paihang2UI.h"
 #include "screens/texts.h"
 #include "screens/widgets/TabPane.h"
+#include "velm/anew.h"
 
 namespace {
 
@@ -47,10 +48,10 @@ public:
         list_->setPosition((width() - list_->width()) / 2, 10);
     }
     void dataSource(const Value&) override {
-        list_->removeSelf();
-        showChampions({});
+        if (!isShownAnew) showChampions({});
         if (SaiJiControl::now().isOver()) season().s_diyipaihang();
     }
+    void removedFromStage() override { list_->removeSelf(); }
 
 private:
     void showChampions(const std::vector<PlayerCard>& champions) {

@@ -11,6 +11,7 @@
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
 #include "script/Screen.h"
+#include "velm/anew.h"
 
 namespace {
 
@@ -54,10 +55,12 @@ public:
         });
     }
     void dataSource(const Value&) override {
-        select(0);
-        if (awards_) awards_->removeSelf();
+        if (!isShownAnew) select(0);
         session<KuaFuDataControl>().s_State(Map_Saiji);
         refresh();
+    }
+    void removedFromStage() override {
+        if (awards_) awards_->removeSelf();
     }
 
 private:

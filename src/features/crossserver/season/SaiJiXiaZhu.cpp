@@ -33,13 +33,12 @@ SaiJiXiaZhu::SaiJiXiaZhu() : buff_(addOver<UILoader>(jineng2)) {
 }
 
 void SaiJiXiaZhu::show(const Finalist& finalist) {
+    if (finalist.card.id != finalist_.card.id) flowers_.setNum(1), text_number.text(std::to_string(least));
     finalist_ = finalist;
     UsData player = playerOf(finalist.card.chengzhusex, finalist.card.chengzhufun, finalist.card.worn);
     renwu.setData(&player);
     lab_name.text(finalist.card.chengzhuname);
     lab_zy.text(MoreUtil::jobName(finalist.card.chengzhufun));
-    flowers_.setNum(1);
-    text_number.text(std::to_string(least));
     showFlowers();
 }
 

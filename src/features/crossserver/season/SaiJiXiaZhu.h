@@ -10,6 +10,7 @@ class SaiJiXiaZhu : public saiji_xiazhuUI {
 public:
     SaiJiXiaZhu();
     void show(const Finalist& finalist);
+    void removedFromStage() override { finalist_ = {}; }
 
 private:
     void showFlowers();

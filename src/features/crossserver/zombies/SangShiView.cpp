@@ -57,10 +57,10 @@ public:
         redrawOn(Events::MobileKuaFuMateState, &SangShiView::refresh);
     }
     void dataSource(const Value&) override {
-        ranking_->removeSelf();
         session<KuaFuDataControl>().s_State(Map_SangShi);
         refresh();
     }
+    void removedFromStage() override { ranking_->removeSelf(); }
 
 private:
     static const KuaFuDataControl::Battle& battle() { return session<KuaFuDataControl>().battle(Map_SangShi); }

@@ -12,6 +12,7 @@
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/showReward.h"
 #include "screens/widgets/TabPane.h"
+#include "velm/anew.h"
 #include "velm/ObjFilterUtil.h"
 
 namespace {
@@ -87,7 +88,7 @@ struct ChengJiuView : chengjiuUI {
     void opened() override {
         control.getData();
         upDateChengjiu();
-        list_boss.selectedIndex(std::max(0, firstWaiting()));
+        if (!isShownAnew) list_boss.selectedIndex(std::max(0, firstWaiting()));
         tabs.setindex(index, true);
     }
     void showTab(int tab) {
