@@ -39,6 +39,7 @@ void AimPad::move(const UIMouseEvent& event) {
     UIPoint place = StageObj::toUI(event.place);
     double dx = place.x - x(), dy = place.y - y(), away = std::hypot(dx, dy);
     if (place.x < StageObj::startWidth / 2 || away < 1) return;
+    UIMouseMgr::cancelClick(finger_);  // it may end over another skill
     double share = std::min(away, reach) / away;
     knob_.setPosition(dx * share, dy * share);
     turn(MapUtil::getDirByPixel({0, 0}, {dx, dy}));

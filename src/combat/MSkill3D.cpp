@@ -87,6 +87,7 @@ struct MSkill3D : mobileSkillUI {
         }
         view_heji.addChild(treasure.fresh());
         listen(skill_but, UIEvent::mouseDown, &MSkill3D::pressAttack);
+        UIMouseMgr::stage.add(UIEvent::mouseMove, then(&MSkill3D::moveAttack));
         UIMouseMgr::stage.add(UIEvent::mouseUp, then(&MSkill3D::releaseAttack));
         click(btn_qzsq, [] { session<HookDataControl>().startPick(); });
         click(btn_ht, [this] { setSuoDing(!session<FightConfig>().lastUserID); });
@@ -169,14 +170,21 @@ struct MSkill3D : mobileSkillUI {
         clip_jizhong.alpha(1);
         Tween::to(clip_jizhong, .25, {.alpha = 0}, then([this] { clip_jizhong.visible(false); }));
     }
+    bool isSwipe(DevicePoint place) const {
+        constexpr double least = 40;
+        UIPoint from = StageObj::toUI(pressedAt), to = StageObj::toUI(place);
+        return std::hypot(to.x - from.x, to.y - from.y) > least;
+    }
+    void moveAttack(const UIMouseEvent& event) {
+        if (event.touchPointID == finger && isSwipe(event.place)) UIMouseMgr::cancelClick(finger);  // over a skill
+    }
     // Down chooses a monster, up a player.
     void releaseAttack(const UIMouseEvent& event) {
-        constexpr double swipe = 40, least = 5;
+        constexpr double least = 5;
         if (event.touchPointID != finger) return;
         finger = -1;
-        UIPoint from = StageObj::toUI(pressedAt), to = StageObj::toUI(event.place);
-        double down = to.y - from.y;
-        if (std::hypot(to.x - from.x, down) <= swipe) return session<FightControl>().attack();
+        if (!isSwipe(event.place)) return session<FightControl>().attack();
+        double down = StageObj::toUI(event.place).y - StageObj::toUI(pressedAt).y;
         if (std::abs(down) <= least) return;
         session<FightConfig>().autoSelectThing(down < 0);
         Image& word = down < 0 ? wanjia : guaiwu;

@@ -25,8 +25,10 @@ constexpr uint32_t shade = 0xB2000000;
 MSkillItem3D::MSkillItem3D(int32_t indexType) {
     changeSkillvo(nullptr);
     listen(item, UIEvent::mouseDown, &MSkillItem3D::press);
-    listen(item, UIEvent::mouseUp, [this](const UIMouseEvent&) { useOnce(); });  // also a finger that has slid here
-    click(item, &MSkillItem3D::useOnce);                                         // and a key
+    listen(item, UIEvent::mouseUp, [this](const UIMouseEvent& event) {
+        if (UIMouseMgr::isTap(event.touchPointID)) useOnce();  // also when it has slid here
+    });
+    click(item, &MSkillItem3D::useOnce);  // and a key
     session<KeyboardControl>().addUiClickEvent(item, Key{'1' + indexType}, std::to_string(indexType + 1));
     addEvent(Events::skill_yeman, &MSkillItem3D::aimed);
     click(jia1, [] {

@@ -204,6 +204,8 @@ void UIMouseMgr::tap(UIBase3D& part) {
 
 void UIMouseMgr::cancelClick(int touchPointID) { fingers[touchPointID].isTap = false; }
 
+bool UIMouseMgr::isTap(int touchPointID) { return fingers[touchPointID].isTap; }
+
 bool UIMouseMgr::isDown(int touchPointID) { return fingers[touchPointID].down; }
 
 DevicePoint UIMouseMgr::place(int touchPointID) { return fingers[touchPointID].place; }

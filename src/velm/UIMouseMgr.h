@@ -41,6 +41,7 @@ struct UIMouseMgr {
     static void tap(UIBase3D& part);
     // For who finds out that the finger drags: lifting it is no tap any more.
     static void cancelClick(int touchPointID);
+    static bool isTap(int touchPointID);
     static bool isDown(int touchPointID);
     // Where a finger is, or was last.
     static DevicePoint place(int touchPointID);

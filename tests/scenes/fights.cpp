@@ -316,6 +316,13 @@ TEST_F(Fights, AChargeGoesFromWhereHeStandsToWhereTheFingerPoints) {
     picture("charge_aimed");
     finger(Input::Release, 30), seconds(1.5);
     EXPECT_EQ(avatar().pathPosition, (Cell{from.x - 4, from.y}));
+
+    seconds(6);  // it cools down
+    from = avatar().pathPosition;
+    UIBase3D& button = the("mobileSkill/skill_but");
+    touch(Input::Press, button.devicePlace(button.width() / 2, button.height() / 2));
+    finger(Input::Move, 0), finger(Input::Release, 0), seconds(1.5);
+    EXPECT_EQ(avatar().pathPosition, from) << "a swipe that chooses somebody ends over it";
 }
 
 TEST_F(Fights, AutoBattleGoesFromOneToTheNext) {
