@@ -114,16 +114,13 @@ struct TongMengListItem : jiemeng_listUI {
 class HTongMengList : public hanghui_jiemengUI {
 public:
     HTongMengList() {
+        closeOther = false;
         click(btn_jm, [this] { answer(true); });
         click(btn_jj, [this] { answer(false); });
         addEvent({Events::returnTongmengQingqiu, Events::updatetongmneglist}, [this] {
             updateView();
             if (list_jm.length() == 0) close();
         });
-    }
-    void show() override {
-        closeOther = false;
-        hanghui_jiemengUI::show();
     }
     void opened() override {
         updateView();

@@ -148,7 +148,8 @@ void UIopenManager::show(Dialog& panel, const MenuParams& request) {
             Hooks::playPanelVoice(request.type);
         }
     }
-    panel.closeOther = request.isCloseOther && !isOpen(MenuParams::WAKUANG);
+    bool closes = panel.closeOther;  // some stand beside others whoever opens them
+    panel.closeOther = closes && request.isCloseOther && !isOpen(MenuParams::WAKUANG);
     panel.index = request.index;
     panel.tag = request.tag;
     bool outer = std::exchange(isShowing_, true);  // what closes for it doesn't bring the main screen back
@@ -157,6 +158,7 @@ void UIopenManager::show(Dialog& panel, const MenuParams& request) {
         guarded("panel " + request.type, [&] { panel.show(); });
     }
     isShowing_ = outer;
+    panel.closeOther = closes;
     if (!isExempt(panel.name)) panel.uirect = Rectangle{0, 0, 5000, 5000};
     tellMainScreen();
 }

@@ -24,6 +24,7 @@ constexpr int32_t drawn = 502117;
 class ShenmiBaoxiang : public baoxiangUI {
 public:
     ShenmiBaoxiang() {
+        closeOther = false;
         for (ShenmiBaoxiangItem* cell : view_) light_.addCell(*cell);
         addEvent(Events::drawAgreed, &ShenmiBaoxiang::spin);
         light_.stopHandler(then(&ShenmiBaoxiang::stopped));
@@ -35,10 +36,6 @@ public:
         addEvent(Events::GETCHESTITEM, [this](int32_t opens, int32_t item, int32_t) { won(opens, item); });
         redrawOn(Events::setshenmiaward, &ShenmiBaoxiang::showCells);
         addEvent(Events::player_money_update, &ShenmiBaoxiang::showMoney);
-    }
-    void show() override {
-        closeOther = false;
-        baoxiangUI::show();
     }
     void opened() override {
         showCells(), showMoney();

@@ -38,7 +38,7 @@ struct ProTishiView : huodewupinUI {
     }
     void show() override {
         constexpr int toRead = 5000;
-        constexpr Anchor overWindows{Anchor::Middle, Anchor::Middle}, aboveFights{Anchor::Middle, Anchor::Near, 0, 56};
+        constexpr Anchor overWindows{Anchor::Middle, Anchor::Middle}, aboveFights{Anchor::Middle, Anchor::Near, 0, 44};
         UILayout::layout(*this, UIopenManager::isOpenModule() ? overWindows : aboveFights);
         if (!hasRoom(*this)) return doOnce(untilNextTurn, &ProTishiView::show);
         huodewupinUI::show();

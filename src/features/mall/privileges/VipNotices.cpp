@@ -22,7 +22,7 @@ void openTab(Tab tab) {
 struct VipAlert : vipshengjitishiUI {
     VipAlert() {
         popupCenter(false);
-        UILayout::layout(*this, {Anchor::Middle, Anchor::Near, 0, 56});
+        UILayout::layout(*this, {Anchor::Middle, Anchor::Near, 0, 44});
         keepClearOf(*this);
         click(btn_qianwang, [] { UIopenManager::Open({MenuParams::QUANLI, OfVip, MenuParams::OPEN}); });
         click(but_guanbi, [this] { close("close"); });

@@ -30,14 +30,11 @@ struct YQTeamList : zudui_yaoqing_renwukuangUI {
 struct TeamSQ : zudui_yaoqingUI {
     BaseControl server;
     TeamSQ() {
+        closeOther = false;
         addEvent(Events::r_team_shenqing,
                  [this](const std::vector<TeamApplicant>& all) { Flist.array<YQTeamList>(all); });
         // Who couldn't be taken in, or sent away, still waits.
         for (int32_t answer : {500508, 500511}) server.refused(answer, [] { SendEvent(Events::s_team_shenqing); });
-    }
-    void show() override {
-        closeOther = false;
-        zudui_yaoqingUI::show();
     }
     void opened() override { SendEvent(Events::s_team_shenqing); }
 };
