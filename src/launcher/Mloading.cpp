@@ -1,6 +1,7 @@
 #include "launcher/Mloading.h"
 
 #include "config/ServerConfig.h"
+#include "velm/App.h"
 #include "velm/StageObj.h"
 #include "velm/UILabel.h"
 #include "velm/UILoader.h"
@@ -14,7 +15,7 @@ constexpr double barWidth = 1280, labelWidth = 800;
 Mloading::Mloading()
     : background_(add<UILoader>()), frame_(add<UILoader>()), bar_(add<UILoader>()), label_(add<UILabel>()) {
     background_.offsetX(0.5), background_.offsetY(0.5);
-    background_.load(ServerConfig::res + "assets/loadbg3.jpg");
+    background_.load(ServerConfig::res + "assets/loadbg3.jpg", then(&Mloading::updateLayout));
     frame_.load(ServerConfig::res + "assets/loading/jd.wdp");
     bar_.load(ServerConfig::res + "assets/loading/lan.wdp");
     label_.setSize(labelWidth, 28);
@@ -38,6 +39,7 @@ void Mloading::setpercent(int percent) { bar_.setUVRect(0, 0, std::clamp(percent
 
 void Mloading::updateLayout() {
     double middle = StageObj::startWidth / 2, top = StageObj::startHeight - 20;
+    App::upDateBgsize(background_);
     background_.x(middle), background_.y(StageObj::startHeight / 2);
     for (UILoader* part : {&frame_, &bar_}) part->x(middle - barWidth / 2), part->y(top);
     label_.x(middle - labelWidth / 2), label_.y(top - 30);
