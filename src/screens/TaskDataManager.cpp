@@ -1,6 +1,7 @@
 #include "screens/TaskDataManager.h"
 
 #include "base/lists.h"
+#include "base/maps.h"
 #include "base/text.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/UserData.h"
@@ -38,8 +39,8 @@ const Tracked* TaskDataManager::getTaskByID(int32_t id) {
 }
 
 const Tracked* TaskDataManager::getTaskByNpcID(int32_t npc) const {
-    for (const auto& [type, tasks] : TaskDic)
-        for (const Tracked& task : tasks)
+    for (int32_t type : {Tracked::T_truck, Tracked::T_zhixian})
+        for (const Tracked& task : valueIn(TaskDic, type))
             if (task.tState >= Tracked::DELIVER && task.completeid() == npc) return &task;
     return nullptr;
 }
@@ -166,6 +167,8 @@ int32_t TaskDataManager::getLoopMaxnumByNpc(int32_t npc) {
 }
 
 void TaskDataManager::addLoopVo(LoopVo loop) {
+    const LoopVo* known = findIn(loopDic, loop.npcid);  // which may have another task by now
+    if (known && known->taskid != loop.taskid) updateTask({.tID = known->taskid, .exeType = Tracked::U_DEL});
     Tracked task = knownOr(getTaskByID(loop.taskid), loop.taskid);
     task.exeType = Tracked::U_ADD;
     if (loop.maxNum == loop.num && loop.state < Tracked::ACCEPT)

@@ -51,7 +51,7 @@ public:
     const TaskTrackItemVO* getTruckTask() { return first(TaskTrackItemVO::T_truck); }
     const TaskTrackItemVO* getRichangVo() { return first(TaskTrackItemVO::T_routine); }
     const TaskTrackItemVO* getTaskByID(int32_t id);
-    // One that can be handed in there.
+    // A quest that can be handed in there. What comes back each day goes through the NPC's own window.
     const TaskTrackItemVO* getTaskByNpcID(int32_t npc) const;
     int32_t getTaskid();  // of the main line
     static int32_t getTaskacceptLvl(int32_t id);

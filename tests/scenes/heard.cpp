@@ -8,6 +8,7 @@
 #include "Play.h"
 #include "Scene.h"
 #include "screens/panels/MenuParams.h"
+#include "screens/TaskDataManager.h"
 #include "world/entities/ThingUtil.h"
 
 namespace {
@@ -61,7 +62,12 @@ TEST_F(Heard, WhatOurServerNeverSaysIsUnderstood) {
           {500959, said(0, 1), [] { return isToldOf(language(215510)); }},
           {500142, said(server->seconds() + 3725), [] { return isToldOf("1:02:0"); }},
           {800101, said(0, own, somebody), [] { return isToldOf("苏小雨"); }},
-          {800104, said(5, 4321), [] { return isToldOf("4321"); }}});
+          {800104, said(5, 4321), [] { return isToldOf("4321"); }},
+          // A task that is done at once leaves its place to the next one.
+          {500921, said(800500045, 10, 1, 500000202, int32_t{TaskTrackItemVO::ACCEPT}), [] {
+               auto& tasks = session<TaskDataManager>();
+               return tasks.getTaskByID(500000202) && !tasks.getTaskByID(500000201);
+           }}});
     tell(*role.gate, {{800210, {}},
                       {800221, {}},
                       {800238, {}},

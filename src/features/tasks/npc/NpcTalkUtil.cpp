@@ -87,8 +87,7 @@ void checkNpc(int32_t npc) {
     UIopenManager::closeDialog(MenuParams::NPCTALK);
     const Value& row = table("robot")[std::to_string(npc)];
     if (row.isNull()) return;
-    const Task* task = session<TaskDataManager>().getTaskByNpcID(npc);
-    if (task && (task->typeindex() == Task::T_truck || task->typeindex() == Task::T_zhixian))
+    if (const Task* task = session<TaskDataManager>().getTaskByNpcID(npc))
         return UIopenManager::Open({MenuParams::NPCVIEW, 0, MenuParams::OPEN, TalkNpcVo{npc, *task}});
     int32_t type = row.i("type");
     if (type != TypeTask) serve(type, npc);

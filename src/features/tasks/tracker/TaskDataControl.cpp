@@ -1,5 +1,4 @@
 #include "base/lists.h"
-#include "base/maps.h"
 #include "base/number.h"
 #include "config/Bug.h"
 #include "features/dungeons/daily/events.h"
@@ -139,13 +138,7 @@ struct TaskDataControl : BaseControl {
         if (at >= 0) SendEvent(Events::r_getrichang_award, toInt(goods["award_num"][at].d() * rate));
     }
 
-    // Another day may begin with another task.
     void returnLoops(const std::vector<LoopState>& loops) {
-        for (const LoopState& loop : loops) {
-            const LoopVo* known = findIn(tasks.loopDic, loop.npc);
-            if (known && known->taskid != loop.task) tasks.updateTask({.tID = known->taskid, .exeType = Task::U_DEL});
-        }
-        tasks.loopDic.clear();
         for (const LoopState& loop : loops) tasks.addLoopVo({loop.npc, loop.task, loop.state, loop.done});
     }
 };
