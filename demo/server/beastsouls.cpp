@@ -35,7 +35,7 @@ const OnCommand eat(101111, [](Role& role, int32_t cid, int32_t count) {
             int32_t used = std::clamp(count, 1, (limit - value + gain - 1) / gain);
             if (!role.get<Bag>().remove(cid, used)) throw Refused{none};
             value = std::min(limit, value + used * gain);
-            return role.send(501109, role.get<BeastSouls>().values);
+            return;
         }
     }
     throw Refused{none};

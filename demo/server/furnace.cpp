@@ -58,9 +58,7 @@ const OnCommand smelt(103025, [](Role& role, const Smelting& wanted) {
         furnace.record.money += yield[1].i() * burnt.counts * fire.i("money_rate") / 100;
     }
     if (cost) bag.remove(ingots, cost);
-    bool hasRisen = furnace.gain(points);
-    role.send(503024, furnace.record);
-    return int32_t{hasRisen};
+    return int32_t{furnace.gain(points)};
 });
 
 const OnCommand buy(103026, [](Role& role, const FurnacePurchase& wanted) {
@@ -76,7 +74,6 @@ const OnCommand buy(103026, [](Role& role, const FurnacePurchase& wanted) {
     if (!role.get<Bag>().add(item.i(), int64_t{page["item_num"][wanted.entry].i()} * wanted.count, Came::Bought))
         throw Refused{-1406};
     bought += wanted.count, furnace.record.money -= static_cast<int32_t>(cost);
-    role.send(503024, furnace.record);
 });
 
 }  // namespace furnace

@@ -16,7 +16,7 @@ BeastSoulControl::BeastSoulControl() {
         lianjinValue_ = values;
         SendEvent(Events::S_BeastSoulIsTrue, isLianJinGan());
     });
-    reply(501111, [] {});
+    reply(501111, [this] { start(); });  // it doesn't say what they have become
 }
 
 int32_t BeastSoulControl::idOf(int32_t attribute) {

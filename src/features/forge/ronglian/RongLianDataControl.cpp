@@ -11,9 +11,12 @@ RongLianDataControl::RongLianDataControl() {
         dataObj = record;
         SendEvent(Events::r_rongliandata);
     });
-    reply(503025,
-          [](int32_t hasRisen, const Asked<Smelting>& asked) { SendEvent(Events::r_ronglian, hasRisen, asked->type); });
-    reply(503026, [] {});
+    // Neither says how the record stands now.
+    reply(503025, [this](int32_t hasRisen, const Asked<Smelting>& asked) {
+        SendEvent(Events::r_ronglian, hasRisen, asked->type);
+        s_Data();
+    });
+    reply(503026, [this] { s_Data(); });
 }
 
 namespace {

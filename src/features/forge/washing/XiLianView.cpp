@@ -134,6 +134,7 @@ struct XiLianView : zb_xilianUI {
         if (parts.empty()) return;
         Cost price = cost();
         but_0.skin("png.juese.gezi_" + std::to_string(part()));
+        img_money.skin(MoneyUtil::showMoneyIcon(price.type));
         showAmount(lab_yuanbao, MoneyUtil::haveMoenyNum(price.type), price.money);
         showAmount(lab_xls, heldOf(price.item), price.count);
         lab_xilian.text(language(215267, kinds()));
