@@ -16,6 +16,7 @@ struct OtherInfoView : otherman_jueseUI {
     TabPane& tabs = add<TabPane>(then(&OtherInfoView::showPage), false);
 
     OtherInfoView() : wings(addPage(wingsPage)), mount(addPage(mountPage)) {
+        closeOther = false;  // he looks at one after the other, and the answer may come late
         user_view.init(false, "otherinfo", true);
         tabs.addBtnArr({&but_juese, &btn_cb, &btn_zuoqi});
     }
