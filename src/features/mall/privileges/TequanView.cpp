@@ -5,6 +5,7 @@
 #include "gamedata/UserData.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
+#include "velm/anew.h"
 #include "world/replication/events.h"
 
 namespace {
@@ -41,11 +42,12 @@ TequanView::TequanView() {
 
 void TequanView::addedToStage() {
     SendEvent(Events::s_tequandata);
+    if (!isShownAnew) first_ = myself().tequanLvl - 1;
     upDateTeQuan();
 }
 
 void TequanView::upDateTeQuan() {
-    showCards(myself().tequanLvl - 1);
+    showCards(first_);
     showNext();
 }
 
