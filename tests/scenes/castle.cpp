@@ -38,8 +38,7 @@ TEST_F(CastleSiege, TheGuildWithTheMostPointsHoldsTheCastleAndIsRewarded) {
     waitForScene(MAP_TOLVEK_B);
     seconds(1);
     picture("castle_outside");
-    Hooks::checkNpc(800500455);
-    waitFor("npc_gongcheng");
+    waitFor("npc_gongcheng");  // he is led there
     seconds(.5);
     picture("castle_herald");
     EXPECT_EQ(text("npc_gongcheng/lab_daoju"), "拥有攻城令：0");

@@ -94,9 +94,10 @@ private:
         }
     }
     void go() {
-        const Value& herald = table("scene")[MAP_TOLVEK_B]["npc"]["800500455"];
-        Cell cell = herald.isNull() ? Cell{89, 81} : Cell{herald.i("posX"), herald.i("posY")};
-        session<FlyControl>().Fly({.sceneId = MAP_TOLVEK_B, .cell = cell});
+        constexpr int32_t herald = 800500455;
+        const Value& place = table("scene")[MAP_TOLVEK_B]["npc"][herald];
+        Cell cell = place.isNull() ? Cell{89, 81} : Cell{place.i("posX"), place.i("posY")};
+        session<FlyControl>().Fly({.sceneId = MAP_TOLVEK_B, .thingId = herald, .cell = cell}, FlyControl::OnWay);
         UIopenManager::closeDialog(MenuParams::wangcheng);
     }
 
