@@ -201,8 +201,9 @@ void HookDataControl::moveToNextPoint() {
 }
 
 void HookDataControl::startPick() {
-    if (hooking) stophook();
-    else if (!pickAll()) alertLanguage(nothingToPick);
+    if (hooking) return stophook();
+    lastTry_ = {};
+    if (!pickAll()) alertLanguage(nothingToPick);
 }
 
 bool HookDataControl::pickAll() {

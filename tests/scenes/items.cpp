@@ -217,6 +217,11 @@ TEST_F(ItemsPlayed, WhatIsThrownAwayLiesThereAndIsPickedUpAgain) {
     until(
         "it lies there", [&] { return pickUp.getPickdata() != nullptr; }, 5);
     picture("dropped");
+    server->refused = {{500191, -1406}};
+    tap("mobileSkill/btn_qzsq"), seconds(2);
+    server->refused.clear();
+    seconds(1);
+    EXPECT_EQ(count(shoes), 0) << "nobody asks on and on for what was refused";
     tap("mobileSkill/btn_qzsq");
     until(
         "he has it again", [&] { return count(shoes) == 1; }, 5);

@@ -126,7 +126,13 @@ TEST_F(Walking, APlayerWalksAboutAndTheCameraFollows) {
 TEST_F(Walking, AWayOutLeadsIntoTheNextSceneAndBack) {
     enterGame();
     place({60, 22});
+    server->refused[500102] = -1;
     avatar().moveTo({64, 22});
+    seconds(3);
+    server->refused.clear();
+    seconds(1);
+    EXPECT_EQ(MapUtil::here(), MAP_VILLAGE);
+    avatar().playerGo(MapUtil::getRealPosition({64, 22}), false);  // where he stands
     waitForScene(MAP_WOOD);
     seconds(1);
     picture("walk_wood");

@@ -70,6 +70,7 @@ void Player::playerGo(MapPoint finger, bool right) {
     session<PlayerRoute>().dropLegs();
     fight().leavePeaceful();
     moveTo(goal, ByTap);
+    if (goal == pathPosition && pendingPath_.empty() && animalMove.isIdle()) cheakToExit();  // it was refused before
     MapPoint middle = MapUtil::getRealPosition(goal);
     EffectUtil::addEffect(BasicEngine3D::current->eff3d0, "djdm", middle.x, -2 * middle.y);
 }

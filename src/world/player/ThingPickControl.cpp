@@ -64,7 +64,10 @@ ThingPickControl::ThingPickControl() {
     addEvent(Events::minmapChangeid, [this](int32_t) { pickedarr_.clear(); });
     addEvent(Events::delete_bagitem, [this](int32_t) { lastPickId_ = 0; });    // what didn't fit may do so now
     reply(500191, [] { NewSoundControl::getInstance().playAudio("shiqu"); });  // the thing itself goes a moment later
-    refused(500191, [this](int32_t) { doOnce(again, [this] { pickedarr_.clear(); }); });
+    refused(500191, [this](int32_t, Asked<int64_t> item) {
+        refusedId_ = item;
+        doOnce(again, [this] { pickedarr_.clear(); });
+    });
 }
 
 void ThingPickControl::ask(int64_t item) {
@@ -111,6 +114,7 @@ Thing* ThingPickControl::getPickdata() const {
 
 void ThingPickControl::pick(const ThingData& item) {
     if (canPick(item)) {
+        if (item.id == refusedId_) lastPickId_ = refusedId_ = 0;
         pickedarr_.insert(item.id);
         ask(item.id);
     } else if (int left = item.time > 0 ? secondsLeft(item) : 0; left > 0) Alert(language(10002, left));

@@ -30,5 +30,6 @@ private:
 
     std::set<int64_t> pickedarr_;  // asked for already
     int64_t lastPickId_ = 0;
+    int64_t refusedId_ = 0;  // only he himself asks for it again
     double lastPickTime_ = 0, toldFull_ = 0;
 };
