@@ -115,8 +115,7 @@ bool TextLayout::fill() {
     int run = -1, line = -1, y = 0;
     uint32_t color = 0;
     auto add = [&](int left, int above, const CharInstance& at) {
-        quads.push_back(
-            {static_cast<int16_t>(left), static_cast<int16_t>(above), at.width, at.height, at.u, at.v, color});
+        quads.push_back({left, above, at.width, at.height, at.u, at.v, color});
     };
     quads.clear();
     for (const Char& c : chars) {

@@ -23,7 +23,8 @@ public:
     };
     // Pixels, from the first corner of the text, and from that of the texture.
     struct Quad {
-        int16_t x, y, width, height, u, v;
+        int x, y;
+        int16_t width, height, u, v;
         uint32_t color;  // its bytes are red, green and blue
     };
 
