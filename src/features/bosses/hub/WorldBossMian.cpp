@@ -3,6 +3,7 @@
 #include "features/bosses/hub/events.h"
 #include "features/bosses/hub/WorldDataMange.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/RouteTarget.h"
 #include "meirihuodong_boss_itemUI.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
@@ -56,30 +57,31 @@ struct WorldBossListItem : yongzhezhilu_shijie_listUI {
         int32_t scene = place.data->i("scene"), wanted = world().qmboss;
         const Value& all = (*place.data)["monster"];
         bool isMarked = place.gobool <= World::OpenForPrice && World::isIn(*place.data, wanted);
-        if (BossTiaoZhanMangeS::walk(scene, isMarked ? wanted : all[0].i()))
-            return UIopenManager::closeDialog(MenuParams::braveRoad);
+        int32_t boss = isMarked ? wanted : all[0].i();
+        if (BossTiaoZhanMangeS::walk(scene, boss)) return UIopenManager::closeDialog(MenuParams::braveRoad);
         if (isMarked) {
             int64_t at = 0;
             while (all[at].i() != wanted) ++at;
-            fly(scene, at);
+            fly(scene, at, boss);
         } else if (place.station) {
             if (!session<FlyControl>().chuansong(place.station, place.index)) return;
         } else {
             if (!reachLvl(place.lvl, true)) return;
-            fly(scene, std::min(place.data->i("type"), 1));
+            fly(scene, std::min(place.data->i("type"), 1), boss);
         }
         UIopenManager::closeDialog(MenuParams::braveRoad);
     }
-    // Some rows name who else may be met where a boss lives.
-    void fly(int32_t scene, int64_t boss) const {
-        const Value &candidates = (*place.data)["monster2"][boss], &elite = table("scene_elite")[scene];
+    // Some rows name who else may be met where a boss lives. From where he lands he goes on to the boss himself.
+    void fly(int32_t scene, int64_t list, int32_t boss) const {
+        const Value &candidates = (*place.data)["monster2"][list], &elite = table("scene_elite")[scene];
+        auto onward = RouteTarget{.scene = scene, .thing = boss}.route();
         if (!candidates.size())
-            return session<FlyControl>().Fly({.sceneId = scene, .thingId = 0}, FlyControl::Anywhere);
+            return session<FlyControl>().Fly({.sceneId = scene, .thingId = 0}, FlyControl::Anywhere, onward);
         int32_t drawn = candidates[std::lround(chance() * static_cast<float>(candidates.size() - 1))].i();
         const Value& cell = elite["path"][0];
         if (any(elite["id"].items(), [&](const Value& one) { return one.i() == drawn; }))
             session<FlyControl>().Fly({.sceneId = scene, .thingId = 0, .cell = Cell{cell[0].i(), cell[1].i()}},
-                                      FlyControl::OnWay);
+                                      FlyControl::OnWay, onward);
     }
 };
 
