@@ -30,13 +30,11 @@ int32_t setOf(Role& role) {
 }
 const OnDress shines([](Role& role) { role.record.qilinglvl = setOf(role); });
 
-std::vector<AwakenedPart> partsOf(Role& role) {
+const OnCommand list(101107, [](Role& role) {
     std::vector<AwakenedPart> parts;
     for (const auto& [part, level] : role.get<Awakening>().levels) parts.push_back({part, level});
     return parts;
-}
-
-const OnCommand list(101107, [](Role& role) { return partsOf(role); });
+});
 
 const OnCommand rise(101104, [](Role& role, int32_t part) {
     const ItemRecord* worn = role.get<Bag>().worn(part);
@@ -61,7 +59,6 @@ const OnCommand inherit(101114, [](Role& role, int32_t seq, int32_t part) {
     level = std::exchange(item.qlvl, 0);
     role.get<Bag>().keep(item);
     role.get<Bag>().changeWorn();
-    role.send(501107, partsOf(role));
 });
 
 // What the worn pieces gain, and the set that all levels together make.

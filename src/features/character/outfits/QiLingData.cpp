@@ -20,6 +20,7 @@ QiLingData::QiLingData() {
             if (auto piece = wornAt(part); piece && before[part] != level) SendEvent(Events::updata_qilinginfo, piece);
     });
     reply(501104, [] { SendEvent(Events::qiling_chenggong), SendEvent(Events::sendqiling_infodata); });
+    reply(501114, [] { SendEvent(Events::sendqiling_infodata); });  // handed over
 }
 
 int32_t QiLingData::getQlingPartLvl(int32_t part) const { return valueIn(levels_, part); }
