@@ -1,4 +1,5 @@
 #include "interface.h"
+#include "linesUI.h"
 #include "listsUI.h"
 #include "rowUI.h"
 #include "screens/widgets/PagedList.h"
@@ -15,6 +16,10 @@ template <class Layout> struct Numbered : Layout {
 };
 using Row = Numbered<rowUI>;
 using Slot = Numbered<slotUI>;
+
+struct Lined : linesUI {
+    void dataSource(const std::string& more) { second.text(more); }
+};
 
 struct Written : rowUI {
     void dataSource(const std::string& text) { number.text(text); }
@@ -55,6 +60,22 @@ TEST_F(Lists, ShowManyRecordsThroughFewRows) {
     EXPECT_EQ(shown(view.pages), "8 9 ");
     frame(2);
     expectPicture("lists");
+}
+
+TEST_F(Lists, TextsStandInTheMiddleOfTheirRow) {
+    List& list = screen.add<List>();
+    list.setSize(200, 160);
+    for (std::vector<std::string> second : {std::vector<std::string>{"", "b"}, {"b", ""}}) {
+        list.array<Lined>(second);
+        frame();
+        for (int i = 0; i < 2; ++i) {
+            auto& row = dynamic_cast<linesUI&>(*list.cells()[i]);
+            const UILabel& last = second[i].empty() ? row.first : row.second;
+            double above = row.getChildByName("lines")->y(),
+                   below = row.height() - above - last.y() - last.textHeight();
+            EXPECT_NEAR(above, below, 3) << second[i];
+        }
+    }
 }
 
 TEST_F(Lists, FollowTheFingerAndAreFlung) {

@@ -25,6 +25,14 @@ Picture noticeButton(const char* text, Colour body) {
     return layCentred(picture, lettering(text, {.size = 26}), 73, 25);
 }
 
+// What went wrong with the link, or what is new.
+Picture notice() {
+    constexpr int middle = 336, line = 46;
+    Picture picture = window(2 * middle, 463);
+    layCentred(picture, titlePlate(360, 44), middle, line);
+    return layCentred(picture, lettering("提示", {.size = 26}), middle, line);
+}
+
 Picture title() { return lettering("演示世界", {.size = 120, .rim = 4}); }
 
 // The first thing that a player sees, and who painted what comes after it.
@@ -40,7 +48,7 @@ Picture splash() {
 void make(const std::string& out) {
     auto save = [&](const char* name, const std::string& bytes) { writeFile(out + "/assets/" + name, bytes); };
     save("../icons/1280_720.png", encodePng(splash().stored()));
-    save("loading/gonggao/bg.wdp", encodePng(window(672, 463).stored()));
+    save("loading/gonggao/bg.wdp", encodePng(notice().stored()));
     save("loading/gonggao/qd.wdp", encodePng(noticeButton("确定", rgb(0x8E2417)).stored()));
     save("loading/gonggao/qx.wdp", encodePng(noticeButton("取消", rgb(0x37506B)).stored()));
     save("logo1.png", encodePng(title().stored()));                               // over the login
@@ -49,6 +57,8 @@ void make(const std::string& out) {
     save("loading/lan.wdp", encodePng(barFill().stored()));
 }
 
-const Step loading("loading", {"demo/pack/loading.cpp", "demo/pack/art", "demo/pack/skins/kit.cpp"}, make);
+const Step loading("loading",
+                   {"demo/pack/loading.cpp", "demo/pack/art", "demo/pack/skins/kit.cpp", "demo/pack/skins/panels.cpp"},
+                   make);
 
 }  // namespace

@@ -24,6 +24,7 @@ Malert::Malert(std::string_view text, Callback yes, Callback no)
     label.text(text);
     // What is new in a patch may be a lot.
     for (int size = largest; label.size(size), size > smallest && label.textHeight() > textHeight;) --size;
+    label.y(label.y() + std::max(0., std::floor((textHeight - label.textHeight()) / 2)));
     bool isTwoBtn = no_.alive();
     addButton("gonggao/qd.wdp", "确定", isTwoBtn ? 150 : 262.5, then([this] { removeSelf(), yes_(); }));
     if (isTwoBtn) addButton("gonggao/qx.wdp", "取消", 375, then([this] { removeSelf(), no_(); }));

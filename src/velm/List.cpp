@@ -1,5 +1,6 @@
 #include "velm/List.h"
 
+#include "base/lists.h"
 #include "velm/anew.h"
 #include "velm/Clip.h"
 #include "velm/HScrollBar.h"
@@ -146,6 +147,23 @@ void List::startIndex(int index) {
     updateSelection();
 }
 
+static bool saysSomething(const Node3D& part) {
+    if (!part.visible()) return false;
+    if (auto* label = dynamic_cast<const UILabel*>(&part)) return !label->text().empty();
+    return any(part.children(), [](const auto& child) { return saysSomething(*child); });
+}
+
+// The texts in its box "lines" stand in its middle, one below the other, whichever of them say something.
+static void arrangeLines(const UIBase3D& cell) {
+    constexpr double gap = 6;
+    auto* lines = cell.getChildByName("lines");
+    if (!lines) return;
+    double y = 0;
+    for (const auto& line : lines->children())
+        if (saysSomething(*line)) line->y(y), y += static_cast<UIBase3D&>(*line).measureHeight() + gap;
+    lines->y(std::round((cell.height() - y + gap) / 2));
+}
+
 void List::renderCell(int place) {
     if (place < 0 || place >= static_cast<int>(cells_.size())) return;
     UIBase3D& cell = *cells_[place];
@@ -155,6 +173,7 @@ void List::renderCell(int place) {
     records_.fill(cell, records_.all.get(), index);
     if (auto* ground = dynamic_cast<Clip*>(cell.getChildByName("diwen"))) ground->index(index % 2);
     render_(&cell, index);
+    arrangeLines(cell);
 }
 
 void List::updateSelection() {

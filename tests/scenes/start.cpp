@@ -48,6 +48,7 @@ TEST_F(Play, ALongNoticeFitsBetweenItsTitleAndItsButtons) {
     server->pages["servertool/Version_upd2.aspx"] = Value::object({{"verobj", toJson(newest)}});
     start();
     waitFor("Malert");
+    seconds(1);
     picture("update_notice");
     const auto& text = the<UILabel>("Malert/text");
     EXPECT_LE(text.textHeight(), text.height());

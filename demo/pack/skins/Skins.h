@@ -26,6 +26,7 @@ Picture landscape(const std::string& name, int height = 720);
 Picture stone(int width, int height);
 Picture window(int width, int height);
 Picture plate(int width, int height, float alpha = 1);  // dark, for what stands in a window or on the scene
+Picture titlePlate(int width, int height);              // behind the title of a window
 Picture well(int width, int height);                    // sunk into the stone: slots, inputs, grooves of bars
 
 // One strip for each state, one above the other: at rest, then pressed or chosen.

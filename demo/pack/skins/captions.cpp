@@ -11,14 +11,17 @@ Picture headline(const char* text, float size, Colour colour = amber) {
 }
 
 // One below the other, in cells as wide as the widest.
+Picture column(const std::vector<Picture>& lines) {
+    int width = 0, height = lines.front().height, y = 0;
+    for (const Picture& line : lines) width = std::max(width, line.width);
+    Picture all(width, height * static_cast<int>(lines.size()));
+    for (const Picture& line : lines) layCentred(all, line, width / 2, y + height / 2), y += height;
+    return all;
+}
 Picture headlines(std::initializer_list<std::pair<const char*, Colour>> lines, float size) {
     std::vector<Picture> drawn;
-    int width = 0;
-    for (auto [text, colour] : lines) width = std::max(width, drawn.emplace_back(headline(text, size, colour)).width);
-    int height = drawn.front().height, y = 0;
-    Picture all(width, height * static_cast<int>(drawn.size()));
-    for (const Picture& line : drawn) layCentred(all, line, width / 2, y + height / 2), y += height;
-    return all;
+    for (auto [text, colour] : lines) drawn.push_back(headline(text, size, colour));
+    return column(drawn);
 }
 
 Picture frame(int width, int height, Colour colour) {
@@ -32,6 +35,14 @@ Picture stamp(const char* text, Colour colour) {
     Picture words = lettering(text, {.size = 22, .paint = mix(colour, rgb(0xFFFFFF), .3f), .rim = 1.5f, .bold = .06f});
     Picture picture = frame(words.width + 20, 40, colour);
     return layCentred(picture, words, picture.width / 2, 20);
+}
+
+// For a place where there is nothing yet: the same as in a list.
+Picture nothing(const char* text) {
+    constexpr int beside = 14, high = 38;
+    Picture words = lettering(text, {.size = 20, .paint = rgb(0xF0C878), .rim = 1, .bold = 0});
+    Picture picture = frame(words.width + 2 * beside, high, amber);
+    return layCentred(picture, words, picture.width / 2, high / 2);
 }
 
 // A page of rules, line by line.
@@ -176,21 +187,17 @@ const Skins captions{
     {"zi.shuangbei", [] { return stamp("双倍", amber); }},
     {"zi.chaozhi", [] { return stamp("超值", red); }},
     {"zi.tuijian", [] { return stamp("推荐", green); }},
-    {"zi.zanwupaiming", [] { return stamp("虚位以待", amber); }},
+    {"zi.zanwupaiming", [] { return nothing("虚位以待"); }},
     {"zi.yitouzi", [] { return stamp("已投资", green); }},
     {"zi.yigoumai", [] { return stamp("已购买", green); }},
     {"zi.yishouqing", [] { return stamp("已售罄", red); }},
     {"zi.yizulin", [] { return stamp("已租用", green); }},
     {"zi.yizhaohui", [] { return stamp("已找回", green); }},
-    {"zi.wuzhaohui", [] { return stamp("无可找回", amber); }},
+    {"zi.wuzhaohui", [] { return nothing("无可找回"); }},
     {"haoyou.clip_wanjia",
      [] {
-         return headlines({{"还没有好友", amber},
-                           {"没有仇人", amber},
-                           {"黑名单是空的", amber},
-                           {"没有好友申请", amber},
-                           {"附近没有人", amber}},
-                          26);
+         return column({nothing("还没有好友"), nothing("没有仇人"), nothing("黑名单是空的"), nothing("没有好友申请"),
+                        nothing("附近没有人")});
      }},
     {"fuli.clip_days",
      [] {
@@ -204,7 +211,7 @@ const Skins captions{
                           40);
      }},
     {"comp.zanwu", [] { return frame(24, 24, amber); }},  // around what an empty list says
-    {"zi.wuhuodong", [] { return stamp("没有活动", amber); }},
+    {"zi.wuhuodong", [] { return nothing("没有活动"); }},
     {"zi.yongwan", [] { return stamp("次数用完", red); }},
     {"sangshi.laixi", [] { return headline("丧尸来袭", 72, red); }},
     {"sangshi.tu",
@@ -217,13 +224,13 @@ const Skins captions{
      }},
     {"zi.weiwancheng", [] { return stamp("未完成", red); }},
     {"zi.yiqiandao", [] { return stamp("已签到", green); }},
-    {"youjian.zanwu", [] { return stamp("没有邮件", amber); }},
-    {"zudui.meiyouduiwu", [] { return stamp("还没有队伍", amber); }},
-    {"zudui.fujinmeiyou", [] { return stamp("附近没有队伍", amber); }},
+    {"youjian.zanwu", [] { return nothing("没有邮件"); }},
+    {"zudui.meiyouduiwu", [] { return nothing("还没有队伍"); }},
+    {"zudui.fujinmeiyou", [] { return nothing("附近没有队伍"); }},
     {"zudui.yiman", [] { return stamp("已满", red); }},
     {"zudui.duizhang", [] { return stamp("队长", green); }},
-    {"zi.wuwupin", [] { return stamp("没有物品", amber); }},
-    {"zi.wushangjia", [] { return stamp("没有上架", amber); }},
+    {"zi.wuwupin", [] { return nothing("没有物品"); }},
+    {"zi.wushangjia", [] { return nothing("没有上架"); }},
     {"zi.diaoluo", [] { return headline("掉落", 30); }},
     {"zi.choujiang", [] { return headline("抽奖", 42); }},
     {"zi.yuanbaojijin", [] { return headline("元宝基金", 44); }},

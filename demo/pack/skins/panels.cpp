@@ -11,6 +11,8 @@ Picture ribbon(int width, int height, Colour colour, float parts = 1) {
     });
 }
 
+}  // namespace
+
 Picture titlePlate(int width, int height) {
     Picture picture = ribbon(width, height, rgb(0x4A3216, .95f));
     auto middle = static_cast<float>(width) / 2, last = static_cast<float>(height);
@@ -19,6 +21,8 @@ Picture titlePlate(int width, int height) {
              [&](Point p, float) { return rgb(0xF0C56C, std::max(0.f, 1 - std::abs(p.x - middle) / middle)); });
     return picture;
 }
+
+namespace {
 
 // A groove, and what lies in it. Flare's own texture gives the colour its life.
 Picture groove(int width, int height) { return well(width, height); }

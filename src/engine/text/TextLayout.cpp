@@ -13,6 +13,16 @@ bool isDark(uint32_t color) {
     return (color & upperHalves) == 0;
 }
 
+// Pure red and blue would sink into the dark stone of the windows, and into their own outline: they get some white.
+uint32_t legible(uint32_t color) {
+    constexpr uint32_t least = 100, wanted = 125, white = 255;
+    uint32_t red = color >> 16 & 255, green = color >> 8 & 255, blue = color & 255;
+    uint32_t light = (299 * red + 587 * green + 114 * blue) / 1000;
+    if (light >= least || std::max({red, green, blue}) < white) return color;
+    auto lift = [&](uint32_t part) { return part + (white - part) * (wanted - light) / (white - light); };
+    return lift(red) << 16 | lift(green) << 8 | lift(blue);
+}
+
 // Punctuation that belongs to what stands before it.
 bool closes(char32_t c) {
     return std::u32string_view(U"，。、；：？！）》」』】”’…,.;:?!)]}%").find(c) != std::u32string_view::npos;
@@ -123,7 +133,7 @@ bool TextLayout::fill() {
         if (c.run != run || c.line != line) {
             run = c.run, line = c.line;
             y = pixels(top(c));
-            color = inBytes(style(c).color);
+            color = inBytes(legible(style(c).color));
         }
         int x = c.x + lines_[line].offsetX;
         CharInstance* at = c.instance;

@@ -5,7 +5,6 @@
 ArawdAlert::ArawdAlert() {
     closeOther = false;
     award_.targetObj(0, width());
-    img_wp2.removeSelf(), img_wp3.removeSelf();
     click(but_2, [this] { btnClick(0); });
     click(but_1, [this] { btnClick(1); });
 }

@@ -12,7 +12,6 @@ namespace {
 class RewardItem : public kaifu_dengji_listUI {
 public:
     RewardItem() {
-        lab_bt.y((height() - lab_bt.height()) / 2);
         showIf(false, lab_sy, lab_syz, lab_lw);
         click(btn_lq, &RewardItem::press);
     }

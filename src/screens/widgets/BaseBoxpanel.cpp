@@ -51,10 +51,12 @@ void BaseBoxpanel::addBar() {
 
 void BaseBoxpanel::arrange() {
     double scrolled = bar_ ? bar_->value() : 0;
+    int last = filled_ % row_;  // those in a last line that isn't full stand in its middle
     for (int i = 0; i < static_cast<int>(slots_.size()); ++i) {
         int line = isLine() ? 0 : i / row_, place = isLine() ? i : i % row_;
+        double free = last && line > 0 && line == filled_ / row_ ? (row_ - last) / 2. : 0;
         slots_[i]->scale(shrunk_);
-        slots_[i]->setPosition(place * stepX() * shrunk_ - (isLine() ? scrolled : 0),
+        slots_[i]->setPosition((place + free) * stepX() * shrunk_ - (isLine() ? scrolled : 0),
                                line * stepY() * shrunk_ - (isLine() ? 0 : scrolled));
     }
 }
@@ -63,7 +65,9 @@ void BaseBoxpanel::setData(const std::vector<Item>& items) {
     auto cidOf = [](const Item& item) { return item ? item->cid : 0; };
     bool areSame = std::ranges::equal(items, slots_ | std::views::take(items.size()), {}, cidOf,
                                       [&](const Basebox* slot) { return cidOf(slot->data()); });
-    makeRoom(static_cast<int>(items.size()));
+    auto count = static_cast<int>(items.size());
+    makeRoom(count);
+    if (!look_.showsEmpty && count != filled_) filled_ = count, arrange();
     if (bar_ && !areSame) bar_->value(0);
     for (size_t i = 0; i < slots_.size(); ++i) {
         bool filled = i < items.size();

@@ -61,5 +61,6 @@ private:
     ScrollBar* bar_ = nullptr;
     Callback click_;
     double targetX_ = 0, targetWidth_ = 0, shrunk_ = 1;
+    int filled_ = 0;  // where empty ones are hidden
     const int row_, col_;
 };

@@ -26,7 +26,7 @@ constexpr int wantedMark = 4;  // a frame of the clips beside names
 World& world() { return session<World>(); }
 
 struct WBossList : meirihuodong_boss_itemUI {
-    WBossList() { lab_lvl.removeSelf(), lab_name.y(20), img_kn.index(wantedMark); }
+    WBossList() { lab_lvl.removeSelf(), img_kn.index(wantedMark); }
     void dataSource(const World::Group& group) {
         lab_name.text(group.row->s("name"));
         auto wanted = world().getTabData();

@@ -77,7 +77,7 @@ bool isDoubled(const Bosses::Entry& boss) {
 }
 
 struct BossTiaoZhanItem : meirihuodong_boss_itemUI {
-    BossTiaoZhanItem() { lab_lvl.removeSelf(), lab_name.y(20), img_kn.index(4); }
+    BossTiaoZhanItem() { lab_lvl.removeSelf(), img_kn.index(4); }
     void dataSource(const Bosses::Entry& boss) {
         constexpr int32_t allTogether = 8;
         showIf(session<WorldDataMange>().qmboss == allTogether, img_kn);

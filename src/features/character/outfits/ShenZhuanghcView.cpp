@@ -135,7 +135,7 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
         const Value &item = table("item")[next], &row = control.rowOf(next);
         item1.data(worn);
         lab_name1.text(worn ? worn->name : "未拥有");
-        lab_name3.text(next ? item.s("name") : worn ? "已达最高" : "");
+        lab_name3.text(next ? item.s("name") : worn ? "已达最高" : "还没有这个职业");
         if (next) item3.show(next);
         else item3.clear();
         const Value property = worn ? worn->property : Value();

@@ -9,6 +9,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/attributes.h"
 #include "screens/widgets/Countdown.h"
+#include "screens/widgets/lineUp.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/TaskUtil.h"
 #include "screens/widgets/User_eq.h"
@@ -64,7 +65,7 @@ const Row rows[] = {
     {"lab_36", share<&P::baolv>},
     {"name_1", [](const P& player) { return player.nickname; }},
     {"zhuan", levelOf},
-    {"hanghui", [](const P& player) { return player.familyName.empty() ? "无公会" : player.familyName; }},
+    {"hanghui", [](const P& player) { return player.familyName.empty() ? "无行会" : player.familyName; }},
 };
 
 // Asks whether to go where the text leads: "question|link".
@@ -124,6 +125,7 @@ private:
         zzlq.fillIn(DateUtil::getPeriodTimes_b(seconds));
         zzlq.visible(seconds > 0);
         btn_zhuanzhi.visible(!seconds && chosenClass() != myself().faction);
+        lineUp(youdi.x() + youdi.width() / 2, 60, {&but_shuxing, &btn_zhuanzhi});
     }
     void changeClass() {
         int32_t wanted = chosenClass();

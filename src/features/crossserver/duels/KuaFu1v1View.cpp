@@ -32,7 +32,7 @@ struct GradesPopup : kuafurongyao_duanweiUI {
 class KuaFu1v1View : public kuafurongyao_1v1UI {
 public:
     KuaFu1v1View() {
-        grades_.setPosition((width() - grades_.width()) / 2, (height() - grades_.height()) / 2);
+        grades_.setPosition(btn_dw.x() + (btn_dw.width() - grades_.width()) / 2, (height() - grades_.height()) / 2);
         grades_.visible(false);
         click(btn_pp, [this] { SendEvent(Events::MobileKuaFuMate, Map_1v1, battle().state ? 0 : 1); });
         // Any tap puts the grades away, and so does a second one on their button.

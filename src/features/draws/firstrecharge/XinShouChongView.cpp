@@ -23,6 +23,7 @@ class XinShouChongView : public shoucicongzhiUI {
 public:
     XinShouChongView() {
         tabs_.addBtnArr({&btn_zl1, &btn_zl2, &btn_zl3});
+        awards_.targetObj(btn_zl1.x(), btn_zl3.x() + btn_zl3.width() - btn_zl1.x());
         click(btn_chongzhi, &XinShouChongView::press);
         addEvent(Events::return_xinshouchong, &XinShouChongView::claimed);
         redrawOn(Events::return_xinhuodonglist, &XinShouChongView::redraw);

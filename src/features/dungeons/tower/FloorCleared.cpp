@@ -9,7 +9,6 @@
 
 FloorCleared::FloorCleared(std::string_view document) : tongtianta_guoguanUI(document) {
     award_.targetObj(0, width());
-    item2.removeSelf(), item3.removeSelf();  // the awards stand there
     click(but_1, [] { session<WayOut>().take(); });
     click(but_2, [this] { session<WayOut>().takeAnother(over_.exit); });
 }

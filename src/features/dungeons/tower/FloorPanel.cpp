@@ -41,7 +41,6 @@ private:
 void showFloorNumber(int32_t floor) { session<TongTianTaJinRuView>().updatetime(floor); }
 
 FloorPanel::FloorPanel(std::string_view document) : renwuyindao_tongtiantaUI(document) {
-    item2.removeSelf(), item3.removeSelf();  // the awards stand there
     click(but_tuichu, [this] { leave(); });
 }
 

@@ -101,6 +101,7 @@ struct PartRegView : zb_qianghUI {
         list_zuo.array<PartForgeItem>(parts);
         auto weakest = std::ranges::min_element(parts, {}, &Place::lvl);
         if (weakest != parts.end()) list_zuo.choose(static_cast<int>(weakest - parts.begin()));
+        else showCost();
     }
     void select(int place) {
         if (place < 0 || place >= static_cast<int>(parts.size())) return;
@@ -126,10 +127,10 @@ struct PartRegView : zb_qianghUI {
     }
     void showCost() {
         const Value& cost = costOf(chosen.lvl + 1);
-        bool isTop = cost.isNull();
-        showIf(isTop, lab_dingji);
-        showIf(!isTop, htk, lab_cgl, yb, lab_xiaohao, but_qianghua, but_zdqianghua);
-        if (isTop) return;
+        bool canGrow = chosen.part && !cost.isNull();
+        showIf(cost.isNull(), lab_dingji);
+        showIf(canGrow, htk, lab_cgl, yb, lab_xiaohao, but_qianghua, but_zdqianghua);
+        if (!canGrow) return;
         auto amount = [](int64_t held, int64_t needed) {
             return colored(held >= needed ? Color::GREEN_S : Color::RED_S, std::to_string(held)) + "/" +
                    std::to_string(needed);

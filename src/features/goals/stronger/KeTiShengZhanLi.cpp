@@ -40,10 +40,11 @@ struct KTZListItem : ketisheng1UI {
 
 // What the player could make stronger now, beside the skills.
 struct KeTiShengZhanLi : TapAway<ketishenglbUI> {
+    const double whole = height();
+
     KeTiShengZhanLi() {
         popupCenter(false);
         closesWithScene(*this);
-        UILayout::layout(*this, {Anchor::Far, Anchor::Far, 400, 20});
         above = 15, beside = 28;
         addEvent(Events::upzhukong_singered, [this](int32_t, bool) {
             if (isPopup()) redraw();
@@ -56,6 +57,13 @@ struct KeTiShengZhanLi : TapAway<ketishenglbUI> {
         for (int32_t type : session<GameStatic>().Listrr) ways.push_back(wayOf(type));
         drop(ways, [](const Way& way) { return way[1].empty(); });
         list_item.array<KTZListItem>(std::move(ways));
+        fit();
+    }
+    // As high as its rows, of which it shows four.
+    void fit() {
+        double all = list_item.length(), step = list_item.height() / list_item.repeatY();
+        height(whole - std::max(0., list_item.repeatY() - all) * step), di.height(height());
+        UILayout::layout(*this, {Anchor::Far, Anchor::Far, 400, 20});
     }
 };
 const Registered<KeTiShengZhanLi> keTiShengZhanLi;

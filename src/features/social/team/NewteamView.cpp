@@ -7,6 +7,7 @@
 #include "gamedata/UserData.h"
 #include "screens/texts.h"
 #include "screens/widgets/events.h"
+#include "screens/widgets/lineUp.h"
 #include "screens/widgets/MobileOtherView.h"
 #include "screens/widgets/TabPane.h"
 #include "script/Screen.h"
@@ -50,6 +51,7 @@ public:
         list.array<TeamListItem>(session<TeamDataManager>().values());
         list.selectedIndex(-1);
         showIf(isTeam, btn_tuichuduiwu);
+        lineUp(width() / 2, 32, {&btn_xiugai, &btn_tuichuduiwu});
         showIf(!isTeam, zanwu);
         btn_xiugai.label(isTeam ? "队伍设置" : language(createTeam));
     }

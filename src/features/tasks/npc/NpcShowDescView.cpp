@@ -12,7 +12,7 @@ namespace {
 
 constexpr int32_t firstOfBosses = 301, lastOfBosses = 312;  // the server has their conditions
 constexpr int32_t sleepingBoss = 761;
-constexpr double rewardsY = 535, rewardsBelowWords = 415;
+constexpr double rewardsY = 535, rewardsBelowWords = 415, margin = 8;
 
 }  // namespace
 
@@ -26,9 +26,10 @@ NpcShowDescView::NpcShowDescView() {
 void NpcShowDescView::setData(const NpcTag& npc) {
     npc_ = npc;
     const Value& row = rowOf(npc.npcid);
-    bool hasList = row.i("jiemian") != 0;
+    bool hasList = row.i("jiemian") != 0, hasRewards = row["award_item"].size() > 0;
     showIf(hasList, view_2ji);
-    showIf(!hasList, view_1ji);
+    showIf(!hasList, view_1ji), showIf(hasRewards, di_jl);
+    height(hasList || hasRewards ? whole_ : di_jl.y() + margin), di.height(height());
     double middle = hasList ? box_ms.x() + box_ms.width() / 2 : width() / 2;
     title_.setPosition(middle, 20);
     title_.setSize(0, 0);  // or it keeps that of the first one

@@ -19,6 +19,7 @@ private:
     void showWords(const Value& row);
     void enter();
 
+    const double whole_ = height();
     const std::string enters_ = btn_jinru.label();
     NpcTag npc_{};
     Image3D& title_ = add<Image3D>(0, 0, 1, -1);

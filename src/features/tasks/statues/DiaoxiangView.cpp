@@ -5,6 +5,7 @@
 #include "npc_diyiUI.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/widgets/lineUp.h"
 #include "screens/widgets/UserGNControl.h"
 #include "script/session.h"
 #include "world/entities/Animal.h"
@@ -85,11 +86,12 @@ private:
         shown_ = player;
         bool isKnown = player.id != 0;
         isKnown ? var_xingming.text(player.name) : var_xingming.fillIn();
-        var_zhanli.text(isKnown ? std::to_string(player.zhanli) : "");
-        var_zhiye.text(isKnown ? MoreUtil::jobName(player.faction) : "");
-        var_xingbie.text(isKnown ? language(genders[std::clamp(player.sex, 0, 2)]) : "");
+        var_zhanli.text(isKnown ? std::to_string(player.zhanli) : "-");
+        var_zhiye.text(isKnown ? MoreUtil::jobName(player.faction) : "-");
+        var_xingbie.text(isKnown ? language(genders[std::clamp(player.sex, 0, 2)]) : "-");
         player.family.empty() ? var_hanghui.fillIn() : var_hanghui.text(player.family);
         showIf(isKnown, img_title, but_haoyou, but_chongbai);
+        lineUp(width() / 2, 14, {&but_chongbai, &but_haoyou, &but_paiming});
         if (isKnown)
             img_title.skin("png.zuoshang." + std::to_string(player.faction) + "_" + std::to_string(player.sex));
     }

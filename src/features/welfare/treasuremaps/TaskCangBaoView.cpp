@@ -12,7 +12,7 @@ struct TaskCangBaoView : renwuyindao_cangbaotuUI {
     BaseBoxpanel& awards = addOver<BaseBoxpanel>(img_wp1, 3, 3, SlotLook{.offx = 3, .offy = 0});
 
     TaskCangBaoView() {
-        awards.setData({}), lab_keneng.visible(false);
+        show({}, {});
         click(but_tuichu, [] { SendEvent(Events::s_exitfuben); });
     }
     void dataSource(const Value&) override {
@@ -21,8 +21,16 @@ struct TaskCangBaoView : renwuyindao_cangbaotuUI {
         if (grade < 1 || grade > 3) return;
         std::string list(grades[grade - 1]);
         const Value& all = table("treasure")["reward"][5];
-        setAwaditem(awards, all[list], all[list + "_count"]);
-        lab_keneng.visible(true);
+        show(all[list], all[list + "_count"]);
+    }
+    // Nobody tells it to who comes back: then the panel is only as high as its button needs it.
+    void show(const Value& items, const Value& counts) {
+        constexpr double margin = 10;
+        setAwaditem(awards, items, counts);
+        lab_keneng.visible(items.size() > 0);
+        double lines = std::ceil(static_cast<double>(items.size()) / 3), slot = awards.getitemArr()[0]->height();
+        but_tuichu.y((lines > 0 ? awards.y() + lines * slot : lab_keneng.y()) + margin);
+        di.height(but_tuichu.y() + but_tuichu.height() + margin);
     }
 };
 
