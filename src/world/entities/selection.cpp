@@ -11,7 +11,6 @@ struct SelectMarks : Owner {
 
     SelectMarks() {
         xuanzhong->setSourcedata("effect", "xuanzhongjiantou", true);
-        xuanzhong->setPosition(0, 280);
         xuanzhong->scaleY(-2);
     }
     static std::shared_ptr<GameClip3D> ring(const char* name) {
@@ -31,8 +30,10 @@ void Thing::selecte(bool on) {
     else ring->removeSelf();
 }
 
+// Above the name, whatever the size of who bears it.
 void Thing::selecte1(bool on) {
     const auto& arrow = session<SelectMarks>().xuanzhong;
+    arrow->setPosition(0, 2 * outline.height + 90);
     if (on) body->addChild(arrow);
     else arrow->removeSelf();
 }
