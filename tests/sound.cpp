@@ -162,9 +162,13 @@ TEST_F(Ears, HearWhatTheGamePlays) {
     EXPECT_FALSE(isMusic(1));
 
     game.playSound(file, listener.then(&Listener::end));
+    game.playSound(file);  // somebody who doesn't wait
     settle();
     EXPECT_GT(wait(1), 400);
     EXPECT_EQ(listener.ends, 1) << "what was asked for in the background isn't made up for";
+    game.playSound(Folders::package + "/gone.mp3", listener.then(&Listener::end));
+    settle();
+    EXPECT_EQ(listener.ends, 2) << "nobody waits for what doesn't come";
     game.closeAll();
 }
 

@@ -22,7 +22,7 @@ struct NewSoundControl::Effect : Owner {
     }
 
     void came() {
-        if (!loader->data.ok) return getInstance().failed(loader->data, url);
+        if (!loader->data.ok) return ended(url), getInstance().failed(loader->data, url);
         runBeside([file = std::move(loader->data.bytes)] { return std::make_shared<Sound>(file); },
                   then(&Effect::decoded));
         loader.reset();
@@ -33,7 +33,7 @@ struct NewSoundControl::Effect : Owner {
     }
     void play() {
         isWanted = !sound;
-        if (sound) sound->play(Setting::soundVolume * .01, then([this] { ended(url); }));
+        if (sound && !sound->play(Setting::soundVolume * .01, then([this] { ended(url); }))) ended(url);
     }
 
     const std::string url;
@@ -100,7 +100,7 @@ bool NewSoundControl::playSound(const std::string& url, Callback ended) {
     if (Setting::soundVolume <= 0 || !open_ || errArr_.contains(url)) return false;
     std::shared_ptr<Effect>& effect = soundDic_[url];
     if (!effect) effect = make<Effect>(url);
-    effect->ended = std::move(ended);
+    if (ended.alive()) effect->ended = std::move(ended);  // who waits hears of it also when somebody else plays it
     effect->play();
     return true;
 }

@@ -24,7 +24,7 @@ public:
     void setSoundOpen(bool on);
 
     // A sound by its name, such as "buy"; or by its address: then `ended` takes that when the sound has come to its
-    // end. False when nothing will be heard.
+    // end or can't be played. False when it isn't even tried.
     void playAudio(const std::string& name);
     bool playSound(const std::string& url, Callback ended = {});
     // The scene is left. What sounds at this moment comes to its end.

@@ -43,10 +43,8 @@ bool isExempt(std::string_view key) {
 
 // Panels of activities open only while the main screen has their button.
 bool hasButton(const std::string& key) {
-    bool isOver = Hooks::buttonOver(key), there = Hooks::isHaveOpenBut(key);
-    if (!there && isOver) AlertCode(215240);
-    if (there && isOver && key == MenuParams::XINSHOUCHONG) return AlertCode(Texts::notYetOpen), false;
-    return there;
+    if (key == MenuParams::XINSHOUCHONG && Hooks::buttonOver(key)) return AlertCode(Texts::notYetOpen), false;
+    return Hooks::isHaveOpenBut(key);
 }
 
 bool mayOpen(const MenuParams& request) {

@@ -37,7 +37,8 @@ void play(const Value& row, AnimalSonudControl::Kind kind) {
     auto& playing = session<PlayingSounds>();
     if (url.empty() || playing.urls.contains(url)) return;
     auto ended = playing.then([playing = &playing](const std::string& url) { playing->urls.erase(url); });
-    if (NewSoundControl::getInstance().playSound(url, ended)) playing.urls.insert(url);
+    playing.urls.insert(url);
+    if (!NewSoundControl::getInstance().playSound(url, ended)) playing.urls.erase(url);
 }
 
 }  // namespace
