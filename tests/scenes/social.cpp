@@ -95,6 +95,11 @@ TEST_F(Social, FriendsAreMadeAndLost) {
     tap("haoyou/liebiao/item0");
     waitFor("hanghuilist_1");
     picture("friends_menu");
+    press(Key::Escape);
+    waitForEnd("hanghuilist_1", 1);  // it goes with the window
+    open("haoyou");
+    tap("haoyou/liebiao/item0");
+    waitFor("hanghuilist_1");
     tap("hanghuilist_1/list_shenqing/item4");  // the blacklist
     waitForEnd("haoyou/liebiao/item0");
     EXPECT_FALSE(isShown("hanghuilist_1"));

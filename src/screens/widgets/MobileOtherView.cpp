@@ -2,7 +2,9 @@
 
 #include "hanghuilist_1_listUI.h"
 #include "screens/hooks.h"
+#include "screens/Watcher.h"
 #include "script/session.h"
+#include "velm/Asker.h"
 #include "velm/DialogManager.h"
 #include "velm/StageObj.h"
 #include "velm/UIMouseMgr.h"
@@ -42,6 +44,17 @@ struct MobileOtherItemView : hanghuilist_1_listUI {
 
 }  // namespace
 
+MobileOtherView::MobileOtherView() {
+    follow(*this, [this] {
+        auto tapped = tapped_.lock();
+        const Node3D* node = tapped && tapped->scene() ? tapped.get() : nullptr;
+        while (node && node->visible() && node->parent()) node = node->parent();
+        return node && node->visible();
+    }).tell([this](bool isSeen) {
+        if (!isSeen) close();
+    });
+}
+
 void MobileOtherView::showOther(const FriendVO& other, std::vector<int> actions) {
     if (!has(actions, int{UserGNControl::COPYname})) actions.push_back(UserGNControl::COPYname);
     std::vector<Entry> entries;
@@ -52,6 +65,7 @@ void MobileOtherView::showOther(const FriendVO& other, std::vector<int> actions)
     dikuang.height(rows * playerRow + 14), height(dikuang.height());
     list_shenqing.array<MobileOtherItemView>(std::move(entries));
 
+    tapped_ = Asker::current;
     Box& top = DialogManager::current().getTopBox();
     top.addChild(self());
     UIPoint finger = StageObj::toUI(UIMouseMgr::place(UIMouseMgr::last));

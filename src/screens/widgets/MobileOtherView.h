@@ -8,6 +8,7 @@ struct UIMouseEvent;
 //   session<MobileOtherView>().showOther(other, {UserGNControl::LOOK, UserGNControl::TALK});
 class MobileOtherView : public hanghuilist_1UI {
 public:
+    MobileOtherView();
     // The last entry copies his name.
     void showOther(const FriendVO& other, std::vector<int> actions = {UserGNControl::LOOK, UserGNControl::AddBlack,
                                                                       UserGNControl::Team, UserGNControl::ADDfriend});
@@ -16,5 +17,6 @@ public:
 private:
     void released(const UIMouseEvent& event);
 
+    std::weak_ptr<Node3D> tapped_;  // his row, or his name; the menu goes with it
     bool isOpening_ = false;  // the finger that opened it still lies on the display
 };
