@@ -10,17 +10,11 @@
 #include "world/entities/User.h"
 #include "world/player/Player.h"
 
-namespace {
-
-void celebrate(const char* effect) { SendEvent(Events::shenbing_showeffect, effect); }
-
-}  // namespace
-
 ShenBingControl::ShenBingControl() {
     reply(501141, *this, &ShenBingControl::resInfo);
-    reply(501142, [] { celebrate("jihuochenggong"); });
-    reply(501143, [] { celebrate("shenbing_shengxing"); });
-    reply(501144, [] { celebrate("shenbing_shengjie"); });
+    reply(501142, [this] { changed("jihuochenggong"); });
+    reply(501143, [this] { changed("shenbing_shengxing"); });
+    reply(501144, [this] { changed("shenbing_shengjie"); });
     for (int32_t raised : {501143, 501144})
         refused(raised, [](int32_t) { SendEvent(Events::shenbing_info); });  // one may try again
     reply(501145, [this](int32_t id) {
@@ -43,6 +37,10 @@ void ShenBingControl::resInfo(const WeaponRecord& record) {
     record_ = record;
     wear(record.worn);
     SendEvent(Events::shenbing_info);
+}
+void ShenBingControl::changed(const char* effect) {
+    SendEvent(Events::shenbing_showeffect, effect);
+    sendInfo();
 }
 void ShenBingControl::wear(int32_t id) {
     shenbingId = id;

@@ -37,6 +37,7 @@ public:
 private:
     static const Value& table();
     void resInfo(const WeaponRecord& record);
+    void changed(const char* effect);
     void wear(int32_t id);
 
     WeaponRecord record_;

@@ -57,10 +57,8 @@ public:
             const DivineWeapon* weapon = control_.haveShen(selected());
             return weapon && control_.SigleShenBingJie(*weapon);
         });
-        addEvent(Events::shenbing_showeffect, [this](const std::string& name) {
-            UIeffadd::playOnceEff(name, *this, texiao.x(), texiao.y());
-            control_.sendInfo();
-        });
+        addEvent(Events::shenbing_showeffect,
+                 [this](const std::string& name) { UIeffadd::playOnceEff(name, *this, texiao.x(), texiao.y()); });
         tabs_.setindex(0);
     }
     void opened() override {

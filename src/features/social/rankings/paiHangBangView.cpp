@@ -113,6 +113,7 @@ void paiHangBangView::chooseClass(int faction) {
 
 void paiHangBangView::S_list() {
     nameType.text(MaxType_ == Power && !isShowZhanli() ? "行会" : tabs_.getBut(tabs_.index())->label());
+    lab_paiming.text("");
     listArr_.begin({MaxType_, factionType_});
     SendEvent(Events::s_myindex, MaxType_, factionType_);
 }
