@@ -182,13 +182,13 @@ void XinBossLieBiaoView::showTexts(const Bosses::Entry& boss) {
     lab_desc.text(row.s("desc"));
     isWild() ? lab_dengji.text("进入条件:") : lab_dengji.fillIn();
     lab_lvl.text(isWild() ? "消耗蛮荒卷轴" : levelsOf(row));
-    lab_lvl.color(isWild() || isSuited(row) ? normal_ : Color::RED);
+    lab_lvl.color(isWild() || isSuited(row) ? normal_ : Color::PALE_RED);
     const Value& door = row["path"][0];
     std::string price = priceOf(door);
     lab_tiaojian.text(price.empty() ? language(noPrice) : price);
     bool isMet = door.size() ? FlyToMapControl::chuansongBoo(door[0].i(), door[1].i())
                              : reachLvl(table("scene")[row["scene"][0].i()].i("lvl"));
-    lab_tiaojian.color(isMet ? normal_ : Color::RED);
+    lab_tiaojian.color(isMet ? normal_ : Color::PALE_RED);
     lab_time.text(language(Texts::minutes, row.i("time") / 60));
 }
 

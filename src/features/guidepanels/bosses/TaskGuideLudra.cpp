@@ -60,7 +60,7 @@ struct TaskGuideBenyuanItem : renwuyindao_benyuanshendian_listUI {
                        : left > 0    ? DateUtil::getPeriodTimes(left)
                                      : language(Texts::isThere));
         bool isAway = boss.back && (boss.isLost || left > 0);
-        for (Label* label : {&lab_name, &lab_time1}) label->color(isAway ? Color::RED : Color::ALIVE);
+        for (Label* label : {&lab_name, &lab_time1}) label->color(isAway ? Color::PALE_RED : Color::ALIVE);
     }
 };
 

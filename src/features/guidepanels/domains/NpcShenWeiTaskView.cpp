@@ -63,7 +63,7 @@ private:
         if (!boss_) return jisha.text("");
         std::string name = table("robot")[boss_].s("name") + " ";
         if (isDown) jisha.text(colored(TaskUtil::GREEN, name + language(Texts::isKilled)));
-        else jisha.text(hrefAndU(name, "", TaskUtil::GREEN) + colored(Color::RED_S, language(Texts::isThere)));
+        else jisha.text(hrefAndU(name, "", TaskUtil::GREEN) + colored(Color::PALE_RED_S, language(Texts::isThere)));
     }
 
     FloorButtons buttons_{*this, btn_xiayiceng, but_tuichu};

@@ -46,7 +46,7 @@ struct Activity7Item : kaifu_lianxuchongzhi_list_01UI {
         lab_day.text(fillIn(row.activity->info, {std::to_string(row.row.info2)}));
         clip_yb.fillIn(row.row.info1);
         lab_yb.text(share(row.row.myInfo2, row.row.info2));
-        lab_yb.color(Color::RED);
+        lab_yb.color(Color::PALE_RED);
         showClaim(btn_peiyan, yiwangcheng_01, row.state());
         bool isReached = row.state() != ActivityUtil::Unreached;
         showIf(!isReached, lab_yb);
