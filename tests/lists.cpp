@@ -71,8 +71,7 @@ TEST_F(Lists, TextsStandInTheMiddleOfTheirRow) {
         for (int i = 0; i < 2; ++i) {
             auto& row = dynamic_cast<linesUI&>(*list.cells()[i]);
             const UILabel& last = second[i].empty() ? row.first : row.second;
-            double above = row.getChildByName("lines")->y(),
-                   below = row.height() - above - last.y() - last.textHeight();
+            double above = row.first.y(), below = row.height() - last.y() - last.textHeight();
             EXPECT_NEAR(above, below, 3) << second[i];
         }
     }

@@ -155,13 +155,17 @@ static bool saysSomething(const Node3D& part) {
 
 // The texts in its box "lines" stand in its middle, one below the other, whichever of them say something.
 static void arrangeLines(const UIBase3D& cell) {
-    constexpr double gap = 6;
+    constexpr double widest = 6;
     auto* lines = cell.getChildByName("lines");
     if (!lines) return;
-    double y = 0;
+    std::vector<UIBase3D*> said;
+    double free = cell.height();
     for (const auto& line : lines->children())
-        if (saysSomething(*line)) line->y(y), y += static_cast<UIBase3D&>(*line).measureHeight() + gap;
-    lines->y(std::round((cell.height() - y + gap) / 2));
+        if (saysSomething(*line))
+            said.push_back(static_cast<UIBase3D*>(line.get())), free -= said.back()->measureHeight();
+    auto gaps = static_cast<double>(said.size()) - 1, gap = std::clamp(free / (gaps + 2), 0., widest);
+    double y = std::round((free - gaps * gap) / 2);
+    for (UIBase3D* line : said) line->y(y), y += line->measureHeight() + gap;
 }
 
 void List::renderCell(int place) {

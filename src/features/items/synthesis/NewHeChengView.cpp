@@ -97,7 +97,7 @@ template <HeChengGan::Screen screen> struct HeChengPage : zb_hechengUI {
 
     HeChengPage() {
         session<HeChengControl>();
-        column.space(6);
+        column.space(6), column.align("center");
         addEvent({Events::r_dhuihuan, Events::r_dhuihuan_baoshi, Events::eqdata_update, Events::player_money_update},
                  [this] { doOnce(200, &HeChengPage::showRecipes); });
     }

@@ -23,7 +23,6 @@ struct BaoDuihuanLabelItemView : baozang_duihuan_list2UI {
         lab_name.text(category.name);
         followTishi(*this, width() - 26, 2, [page = category.index] { return BaozangGan::duihuanGan(page); });
     }
-    void selected(bool on) override { baozang_duihuan_list2UI::selected(on), di.selected(on); }
 };
 
 // Points for an item; some want another item besides.
