@@ -77,6 +77,15 @@ TEST_F(Lists, TextsStandInTheMiddleOfTheirRow) {
     }
 }
 
+TEST_F(Lists, TheLastRowIsNotCutByAHair) {
+    List& list = screen.add<List>();
+    list.setSize(200, 249);  // three rows and their gaps need 252
+    list.spaceY(6);
+    list.array<Lined>(std::vector<std::string>(3));
+    frame();
+    EXPECT_LE(list.cells()[2]->y() + list.cells()[2]->height(), 249);
+}
+
 TEST_F(Lists, FollowTheFingerAndAreFlung) {
     view.down.array<Row>(numbers(10000));
     frame();

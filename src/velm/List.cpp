@@ -76,9 +76,19 @@ void List::changeCells() {
     if (records_.all) refresh();
 }
 
+// Where the last row would be cut by a hair, the gaps make room for it.
+static int fittingGap(int gap, double row, double room) {
+    constexpr double few = 8;
+    double rows = std::round((room + gap) / (row + gap)), lacking = rows * (row + gap) - gap - room;
+    if (rows < 2 || lacking <= 0 || lacking > few) return gap;
+    int less = toInt(std::ceil(lacking / (rows - 1)));
+    return less < gap ? gap - less : gap;
+}
+
 void List::makeCells() {
     for (const auto& cell : std::exchange(cells_, {})) cell->removeSelf();
     std::shared_ptr<UIBase3D> next = makeCell_();
+    if (vertical_ && height_) spaceY_ = fittingGap(spaceY_, next->height(), *height_);
     double cellWidth = next->width() + spaceX_, cellHeight = next->height() + spaceY_;
     cellSize_ = vertical_ ? next->height() : next->width();
     if (width_ && cellWidth > 0) fitX_ = toInt(std::round(*width_ / cellWidth));

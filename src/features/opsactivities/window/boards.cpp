@@ -44,6 +44,7 @@ private:
         zuanshi1.text(price() ? std::to_string(price()) : language(Texts::isFree));
         zuanshi2.text(std::to_string(row_.info3));
         showIf(isStars(), sx), showIf(!isStars(), baoxiang);
+        zhong.y(isStars() ? 0 : 36);  // the chest stands above the rest
         if (isStars()) renewal_.start(GlobalConfig::daojishi(row_.actNum));
         if (!ring_.light.isRunning()) showCells();
     }
