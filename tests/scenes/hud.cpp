@@ -293,7 +293,8 @@ TEST_F(MainScreen, TheBarTellsWhatIsOnAndHowLongItLasts) {
     SendEvent(Events::playerlvlup);
     seconds(1);
     DialogManager::current().closeAll();
-    seconds(3);
+    waitFor("xingchen1");  // the constellations come by themselves
+    DialogManager::current().closeAll();
     waitForEnd("shengji");  // what he may wear now is offered above it
     tap("shouchong_tips");
     waitFor("shoucicongzhi");
