@@ -30,6 +30,9 @@ struct HangHuiJuanXianView : TapAway<hanghui_juanxianUI> {
     HangHuiJuanXianView() {
         click(but_jx, &HangHuiJuanXianView::give);
         listen(text_gxd, UIEvent::focusIn, [this] { text_gxd.text(""); });
+        listen(text_gxd, UIEvent::change, [this] {  // what he gives is what he has seen there
+            if (typed() > count()) text_gxd.text(std::to_string(count()));
+        });
         listen(text_gxd, UIEvent::focusOut, [this] { text_gxd.text(std::to_string(count())); });
     }
     int64_t typed() const { return toInt(toNumber(text_gxd.text())); }
