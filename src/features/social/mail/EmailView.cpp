@@ -5,6 +5,7 @@
 #include "gamedata/MoreUtil.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/nameTip.h"
 #include "script/session.h"
 #include "session/hud/events.h"
 #include "velm/Label.h"
@@ -49,9 +50,12 @@ struct EmailItem : youjian_itemUI {
     }
     void dataSource(const MailSummary& shown) {
         mail = shown;
+        constexpr int longest = 9;  // that there is room for
+        std::string title = nameSub(mail.EmailTitle, longest);
+        if (title != mail.EmailTitle) title = nameSub(title, longest - 1) + "…";
         bool isNew = mail.isRead == MailSummary::Unread;
-        lab_bt.text(isNew ? colored("#ffc617", mail.EmailTitle) + colored("#00ff00", "(未读)")
-                          : colored("#808080", mail.EmailTitle + "(已读)"));
+        lab_bt.text(isNew ? colored("#ffc617", title) + colored("#00ff00", "(未读)")
+                          : colored("#808080", title + "(已读)"));
         lab_fajianren.text(mail.senderName);
         lab_fajianren.color(mail.isRead == MailSummary::Claimed ? 0x808080 : 0xB8A085);
         showIf(isNew, lab_fj);
