@@ -106,7 +106,10 @@ void UIButton::changeState() {
     image.setPosition(w * (1 - size) / 2, h * (1 - size) / 2);
     if (size != 1 || width_ || height_) image.setSize(w * size, h * size);
     else image.setSize(NAN, NAN);
-    uirect = Rectangle{0, 0, w, h};  // also where the picture shrinks away from the finger
+    // Also where the picture shrinks away from the finger, and a little beside what is too small for a thumb.
+    constexpr double thumb = 48, most = 6;
+    double left = std::clamp((thumb - w) / 2, 0., most), above = std::clamp((thumb - h) / 2, 0., most);
+    uirect = Rectangle{-left, -above, w + 2 * left, h + 2 * above};
     if (uilabel) placeLabel(size);
 }
 
