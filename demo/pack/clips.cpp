@@ -145,22 +145,27 @@ Picture footprint(float time) {
     return layCentred(picture, scaled(twinkle(time), 3.), 100, 60);
 }
 
+// The words stay in the middle of their banner, which is right of where the clip is put, and the dots follow them.
 Picture captionWithDots(const char* text, float time) {
-    std::string shown = text + std::string(static_cast<size_t>(time * 3.99f), '.');
-    Picture picture(260, 44), line = lettering(shown, {.size = 30, .bold = .06f});
-    return picture.lay(line, 20, (44 - line.height) / 2);
+    constexpr int width = 400, aside = 65;
+    Lettering style{.size = 30, .bold = .06f};
+    Picture picture(width, 44);
+    Picture line = lettering(text + std::string(static_cast<size_t>(time * 3.99f), '.'), style);
+    return picture.lay(line, width / 2 + aside - lettering(text, style).width / 2, (44 - line.height) / 2);
 }
 
 const Colour amber = rgb(0xFFB83A), green = rgb(0x52E03A), red = rgb(0xFF3A22), azure = rgb(0x3A8CFF);
 
-// Over the head of who wears it: light runs over the letters.
+// Over the head of who wears it: light runs over the letters, and leaves their rim dark.
 Picture title(float time, const char* name, Colour colour) {
-    Picture letters = lettering(name, {.size = 30, .paint = vertical(rgb(0xFFFFE0), colour, .1f, .8f), .bold = .07f});
+    Colour pale = mix(colour, rgb(0xFFFFE0), .7f);
+    Picture letters = lettering(name, {.size = 30, .paint = vertical(pale, colour, .1f, .8f), .bold = .035f});
     Picture picture(220, 60);
     layCentred(picture, letters, 110, 30);
     return picture.each([&](int x, int, Colour pixel) {
         float away = std::abs(static_cast<float>(x) - (time * 1.6f - .3f) * 220) / 26;
-        return pixel + rgb(0xFFFFFF, pixel[3] * .5f * std::clamp(1 - away, 0.f, 1.f)) * Colour{1, 1, 1, 0};
+        float bright = std::max({pixel[0], pixel[1], pixel[2]});
+        return pixel + Colour{1, 1, 1, 0} * (bright * .25f * std::clamp(1 - away, 0.f, 1.f));
     });
 }
 

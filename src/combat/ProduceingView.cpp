@@ -10,7 +10,7 @@
 void ProduceingView::show(Kind kind) {
     type_ = kind;
     upDate(0);
-    standInColumn(*this, Rank::Work, Anchor::Middle, 100);
+    standInColumn(*this, Rank::Bar, Anchor::Middle, 100);
     App::getBottom().addChild(*this);
     if (MapUtil::here() == MAP_WAKUANG) UIopenManager::Open({.type = MenuParams::WAKUANG, .action = MenuParams::OPEN});
 }

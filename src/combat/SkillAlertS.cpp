@@ -4,10 +4,12 @@
 #include "combat/SkillStore.h"
 #include "combat/SkillUtil.h"
 #include "gamedata/SkillConst.h"
+#include "screens/Column.h"
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/ToolFlyUtlis.h"
+#include "velm/UILayout.h"
 #include "xinjinengUI.h"
 
 namespace {
@@ -22,7 +24,9 @@ struct SkillAlertS : xinjinengUI {
     SkillAlertS() {
         img_skill.isSkill = true, img_skill.showTips = false;
         clickHandler(then(&SkillAlertS::act));
-        popupCenter(true);
+        popupCenter(false);  // in a fight one sees whom one strikes
+        UILayout::layout(*this, {Anchor::Far, Anchor::Far, 236, 203});
+        keepClearOf(*this);
         closeOther = false;                                                                       // it comes by itself
         follow(*this, [this] { return hasRoom(*this); }).tell([this](bool on) { visible(on); });  // a story may begin
     }

@@ -23,7 +23,8 @@ struct Member {
         return part->scene();
     }
 };
-std::vector<Member> members;  // by their rank
+std::vector<Member> members;   // by their rank
+std::vector<Rectangle> taken;  // by them, and by all that they keep clear of
 
 void add(UIBase3D& part, std::optional<Rank> rank, const Anchor& wanted) {
     drop(members, [&](const Member& known) { return !known.life.alive() || known.part == &part; });
@@ -63,7 +64,7 @@ Rectangle seenOf(UIBase3D& part) {
 }
 
 // How far it has to move up or down.
-std::optional<double> wayToRoom(const Rectangle& area, const std::vector<Rectangle>& taken) {
+std::optional<double> wayToRoom(const Rectangle& area) {
     constexpr double gap = 4;
     std::vector<double> ways{0};
     for (const Rectangle& other : taken)
@@ -78,27 +79,32 @@ std::optional<double> wayToRoom(const Rectangle& area, const std::vector<Rectang
     return std::nullopt;
 }
 
-Rectangle place(const Member& member, const std::vector<Rectangle>& taken) {
+Rectangle place(const Member& member) {
     UIBase3D& part = *member.part;
     UIPoint origin = originOf(part), to = member.wanted.placeOf(part);
     part.setPosition(to.x - origin.x, to.y - origin.y);
     Rectangle area = seenOf(part);
-    auto way = wayToRoom(area, taken);
+    auto way = wayToRoom(area);
     if (!way || (*way && member.rank == Rank::Hint)) way = -area.bottom();  // out of sight
     part.addPosition(0, *way);
     area.y += *way;
     return area;
 }
 
-// What comes to be read stands beside small windows; a large one hides what lies behind it.
-void addWindows(const Node3D& sheet, std::vector<Rectangle>& taken) {
-    constexpr double large = 400;
+// What comes to be read stands beside small windows. A large one hides what lies behind it, and keeps its title, its
+// tabs and its cross free; what is low enough stands above it.
+void addWindows(const Node3D& sheet, bool areLarge) {
+    constexpr double large = 400, edge = 14, head = 112;
     for (const auto& child : sheet.children()) {
         auto* window = dynamic_cast<const View*>(child.get());
         auto isPlaced = [&](const Member& member) { return member.part == window && member.rank; };
-        if (!window && dynamic_cast<const Box*>(child.get())) addWindows(*child, taken);
-        else if (window && window->visible() && window->height() < large && !any(members, isPlaced))
-            taken.push_back(areaOf(*window));
+        if (!window && dynamic_cast<const Box*>(child.get())) addWindows(*child, areLarge);
+        if (!window || !window->visible() || (window->height() >= large) != areLarge || any(members, isPlaced))
+            continue;
+        Rectangle area = areaOf(*window);
+        if (areLarge) drop(taken, [&](const Rectangle& other) { return other.intersection(area) == other; });
+        if (areLarge) area.y += edge, area.height = head - edge;
+        taken.push_back(area);
     }
 }
 
@@ -109,15 +115,16 @@ struct Column : Owner {
     }
     // Whom the player has chosen has the frame above, whatever stands below it.
     void arrange() {
-        std::vector<Rectangle> taken;
+        taken.clear();
         std::optional<Rank> before;
         for (const Member& member : members) {
             if (!member.life.alive() || !member.isSeen()) continue;
             auto begins = [&](Rank rank) { return member.rank >= rank && before < rank; };
             if (begins(Rank::Clock)) taken.push_back(ownFigure());
-            if (begins(Rank::News)) addWindows(DialogManager::current(), taken);
+            if (begins(Rank::News)) addWindows(DialogManager::current(), false);
+            if (begins(Rank::Gain)) addWindows(DialogManager::current(), true);
             before = member.rank;
-            taken.push_back(member.rank ? place(member, taken) : seenOf(*member.part));
+            taken.push_back(member.rank ? place(member) : seenOf(*member.part));
         }
     }
 };
@@ -129,3 +136,12 @@ void standInColumn(UIBase3D& part, Rank rank, Anchor::Edge from, double distance
     add(part, rank, {Anchor::Middle, from, 0, distance});
 }
 void keepClearOf(UIBase3D& part) { add(part, {}, {}); }
+bool isFreeInColumn(const UIBase3D& part, const Rectangle& place) {
+    return !any(members, [&](const Member& member) {
+        if (!member.life.alive() || !member.rank) return false;
+        if (member.part != &part)
+            return member.rank == Rank::Bar && member.isSeen() && covers(seenOf(*member.part), place);
+        UIPoint to = member.wanted.placeOf(part);
+        return !member.isSeen() && !wayToRoom({to.x, to.y, part.width(), part.height()});
+    });
+}

@@ -4,8 +4,8 @@
 #include "velm/UILayout.h"
 
 // Who comes by himself into the middle of the main screen, the most important first. The last one is there only as long
-// as its own place is free.
-enum class Rank : int8_t { Target, Clock, Work, News, Gain, Hint };
+// as its own place is free. A bar fills, or counts until something begins: nothing that comes by itself lies over it.
+enum class Rank : int8_t { Target, Clock, Bar, Work, News, Gain, Hint };
 
 // Texts, clocks, banners and frames in the middle of the main screen stand in one column that knows all of them. Each
 // says how far from above or below it wants to stand, and gets the nearest height at which nothing more important is:
@@ -13,4 +13,6 @@ enum class Rank : int8_t { Target, Clock, Work, News, Gain, Hint };
 void standInColumn(UIBase3D& part, Rank rank, Anchor::Edge from, double distance);
 // They all keep clear of what has its place for good, and of the player's own figure.
 void keepClearOf(UIBase3D& part);
+// Whether something may come there: no bar lies below it, and what stands in the column finds its place now.
+bool isFreeInColumn(const UIBase3D& part, const Rectangle& place);
 inline Hook<Rectangle()> ownFigure{"ownFigure"};

@@ -20,7 +20,7 @@ NewHeroZhaoHuan::NewHeroZhaoHuan() {
     digits_.setPosition(clip_daojishi.x(), clip_daojishi.y());
     clip_daojishi.removeSelf();
     mouseEnabled = mouseChildren = false;
-    standInColumn(*this, Rank::Work, Anchor::Middle, 80);
+    standInColumn(*this, Rank::Bar, Anchor::Middle, 80);
     addEvent(Events::player_cancemove, [this] {
         if (kind_ == ChangeClass && stands_) closeView(true);  // he can't walk away, but he wants to
     });

@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "combat/events.h"
+#include "combat/ProduceingView.h"
 #include "combat/StateMap.h"
 #include "Deeds.h"
 #include "features/chat/JiPinDiaoLuo.h"
@@ -8,8 +9,11 @@
 #include "gamedata/GameStatic.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
+#include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
+#include "session/hud/RollViews.h"
 #include "velm/Clip.h"
+#include "velm/covers.h"
 #include "velm/Dialog.h"
 #include "velm/DialogManager.h"
 #include "velm/List.h"
@@ -109,6 +113,33 @@ TEST_F(MainScreen, StandsOverTheWorld) {
     tap("zhukong/btn_zhukongyou");
     seconds(1);
     picture("hud_world_menu");
+}
+
+TEST_F(MainScreen, WhatComesByItselfKeepsOffTabsAndBars) {
+    enterGame("test1");
+    open("beibao");
+    waitFor("beibaodi");
+    std::vector<std::weak_ptr<Node3D>> buttons;
+    collect(the("beibaodi"), buttons);
+    UIBase3D* numbers[] = {&session<ZhanLiRollView>(), &session<HeroZhanLiRollView>()};
+    for (UIBase3D* number : numbers) static_cast<ZhanLiRollView*>(number)->rollZhanli(5);
+    seconds(.5);
+    for (UIBase3D* number : numbers)
+        for (const auto& weak : buttons) {
+            auto button = std::dynamic_pointer_cast<UIButton>(weak.lock());
+            UIPoint at = StageObj::toUI(button->devicePlace(0, 0));
+            Rectangle place{at.x, at.y, button->width(), button->height()},
+                common = areaOf(*number).intersection(place);
+            EXPECT_EQ(common.height, 0) << button->skin() << " " << button->label();
+        }
+    closeAll();
+
+    auto notice = make<Dialog>();
+    notice->setSize(400, 300);
+    EXPECT_TRUE(hasRoom(*notice));
+    session<ProduceingView>().show();
+    seconds(.1);
+    EXPECT_FALSE(hasRoom(*notice)) << "it waits until he has gathered";
 }
 
 TEST_F(MainScreen, LeavesTheMiddleFreeOnAWidePhone) {

@@ -41,6 +41,7 @@ TEST_F(Meeting, TwoPlayersSeeEachOther) {
     EXPECT_EQ(first.id, myself().id);
     seconds(1);
     picture("meeting");
+    EXPECT_GT(seen()->sprite.getNameheight(), avatar().sprite.getNameheight()) << "they stand on one spot";
     expectLog("没有被处理");  // much that comes with a level
     second->gate->Send(199999, std::string("level 20"));
     until("his level is seen", [&] { return seen()->usData().lvl == 20; });

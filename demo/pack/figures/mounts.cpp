@@ -21,8 +21,8 @@ const Mount mounts[] = {
     {"mount_antlion", "antlion", 2.7, 0, 24, "stance", rgb(0x7C90C8, .5f)},
     {"mount_fire", "fire_ant", 2.7, 0, 24, "stance"},
     {"mount_ice", "ice_ant", 2.7, 0, 24, "stance"},
-    {"mount_dragon", "wyvern_adult", 1.7, -54, 48, "run"},
-    {"mount_gold", "wyvern_adult", 1.8, -54, 48, "run", rgb(0xFFC040, .7f)},
+    {"mount_dragon", "wyvern_adult", 1.7, -43, 48, "run"},
+    {"mount_gold", "wyvern_adult", 1.8, -43, 48, "run", rgb(0xFFC040, .7f)},
 };
 
 // Whatever its rider does, it stands or it runs.

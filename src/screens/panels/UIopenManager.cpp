@@ -8,6 +8,7 @@
 #include "gamedata/Prompts.h"
 #include "net/ConnectionManager.h"
 #include "net/Unanswered.h"
+#include "screens/Column.h"
 #include "screens/hooks.h"
 #include "screens/NewSoundControl.h"
 #include "screens/panels/DayAlertView.h"
@@ -78,7 +79,10 @@ Listeners& sceneLeft() {
     return all;
 }
 
-bool hasRoom(const UIBase3D& part) { return !isOn(DialogManager::current(), &part, placeOf(part)); }
+bool hasRoom(const UIBase3D& part) {
+    Rectangle place = placeOf(part);
+    return !isOn(DialogManager::current(), &part, place) && isFreeInColumn(part, place);
+}
 bool seesWorld() {
     constexpr double side = 200;
     Rectangle middle{(StageObj::stageWidth() - side) / 2, (StageObj::stageHeight() - side) / 2, side, side};

@@ -4,8 +4,9 @@
 
 class UIBase3D;
 
-// What comes by itself waits its turn: until nothing lies where it will stand, be it another such window, a question or
-// a scene of the story. Only the windows that the player has opened don't count, see UIopenManager::isOpenModule().
+// What comes by itself waits its turn: until nothing lies where it will stand, be it another such window, a question, a
+// scene of the story or a bar that fills. Only the windows that the player has opened don't count, see
+// UIopenManager::isOpenModule().
 // Whoever finds no room asks again in a moment:
 //   if (!hasRoom(*this)) return doOnce(untilNextTurn, &VipAlert::show);
 bool hasRoom(const UIBase3D& part);

@@ -1,18 +1,18 @@
 #include "gamedata/UserData.h"
 #include "lianshengUI.h"
+#include "screens/Column.h"
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/ShuziGunDong.h"
 #include "velm/App.h"
 #include "velm/DialogManager.h"
 #include "velm/Tween.h"
-#include "velm/UILayout.h"
 #include "world/entities/events.h"
 
 namespace {
 
 constexpr int together = 1000, seenFor = 2000;  // milliseconds
-constexpr double fadeTime = .3, rises = 120;
+constexpr double fadeTime = .3;
 
 // Tells of several levels that came within a second.
 struct DengjiLianSheng : lianshengUI {
@@ -22,7 +22,8 @@ struct DengjiLianSheng : lianshengUI {
 
     DengjiLianSheng() {
         mouseEnabled = mouseChildren = false;
-        shuzi.y(8);
+        shuzi.y(0);
+        standInColumn(*this, Rank::Gain, Anchor::Near, 100);
         addEvent(Events::playerlvlup, [this] { doOnce(together, &DengjiLianSheng::count); });
     }
     void count() {
@@ -30,12 +31,11 @@ struct DengjiLianSheng : lianshengUI {
         if (levels > 1) gained = levels, tell();
     }
     void tell() {
-        UILayout::layout(*this, {Anchor::Middle, Anchor::Middle});
         if (UIopenManager::isOpenModule() || !hasRoom(*this)) return doOnce(untilNextTurn, &DengjiLianSheng::tell);
         showPane(gained);
     }
     void leave() {
-        Tween::to(*this, fadeTime, {.y = y() - rises, .alpha = .04}, then([this] { removeSelf(); }));
+        Tween::to(*this, fadeTime, {.alpha = .04}, then([this] { removeSelf(); }));
     }
     void showPane(int32_t levels) {
         Tween::stop(*this);

@@ -11,7 +11,9 @@
 #include "session/hud/events.h"
 #include "velm/Image.h"
 #include "velm/Tween.h"
+#include "velm/UIButton.h"
 #include "velm/UILayout.h"
+#include "world/entities/ThingSprite.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 
@@ -66,6 +68,23 @@ constexpr double listSlide = .2, listHeight = 250;
 constexpr int bannerTime = 1500;
 constexpr double bannerTop = 200;
 
+Rectangle onDevice(const UIBase3D& part, const Rectangle& own) {
+    DevicePoint from = part.devicePlace(own.x, own.y), to = part.devicePlace(own.right(), own.bottom());
+    return {from.x, from.y, to.x - from.x, to.y - from.y};
+}
+
+// Buttons, plates and words, as far as `frame` shows them. One sees through the stick.
+void addSeen(Node3D& node, Rectangle frame, std::vector<Rectangle>& all) {
+    auto* part = dynamic_cast<UIBase3D*>(&node);
+    if (!node.visible() || (part && (part->alpha() < .1 || part == places[0].view.made()))) return;
+    if (auto clip = part ? part->scrollRect() : nullptr) frame = frame.intersection(onDevice(*part, *clip));
+    auto* label = dynamic_cast<UILabel*>(part);
+    if (label ? !label->text().empty() : dynamic_cast<UIButton*>(part) || dynamic_cast<Image*>(part))
+        all.push_back(frame.intersection(onDevice(*part, {0, 0, part->width(), part->height()})));
+    else
+        for (const auto& child : node.children()) addSeen(*child, frame, all);
+}
+
 void slide(const Place& place, UIBase3D& part, bool on, Callback gone) {
     if (on) part.visible(true);
     UIPoint to = place.rest.placeOf(part);
@@ -116,6 +135,13 @@ HudModes::HudModes() {
     addEvent(Events::Click_other, [this](int64_t id) { other_ = id, change(); });
     addEvent(Events::channa_updata, [this](bool) { upChanneldata(); });
     addEvent(Events::s_liaotianshow_bool, [] { UIopenManager::Open({MenuParams::mobileChat}); });
+    doLoop(250, [this] {
+        auto& covered = session<ThingSprite>().mainScreen;
+        const Rectangle display{0, 0, StageObj::screenResolutionX, StageObj::screenResolutionY};
+        covered.clear();
+        // Clocks and banners stand beside the main screen.
+        if (Node3D* screen = parent()) addSeen(screen->parent() ? *screen->parent() : *screen, display, covered);
+    });
 }
 
 void HudModes::addedToStage() {

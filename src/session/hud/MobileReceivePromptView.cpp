@@ -12,7 +12,7 @@ static constexpr double lineHeight = 22;
 
 MobileReceivePromptView::MobileReceivePromptView() : Toasts(110, 3, 250) {
     mouseEnabled = false;
-    UILayout::layout(*this, {Anchor::Far, Anchor::Near, 160, 250});
+    UILayout::layout(*this, {Anchor::Far, Anchor::Near, 160, 214});
 }
 
 std::shared_ptr<UIBase3D> MobileReceivePromptView::makeLine(const std::string& text) const {

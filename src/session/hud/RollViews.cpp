@@ -3,6 +3,7 @@
 #include "animations/GameClip2D.h"
 #include "gamedata/Definitions.h"
 #include "screens/Column.h"
+#include "screens/panels/UIopenManager.h"
 #include "script/session.h"
 #include "velm/App.h"
 #include "velm/Tween.h"
@@ -76,13 +77,15 @@ ZhanLiRollView::ZhanLiRollView(const char* name) : digits_(make<ShuziGunDong>(cl
     mouseEnabled = mouseChildren = false;
     digits_->setPosition(clip_zl.x(), clip_zl.y());
     addChild(digits_);
-    standInColumn(*this, Rank::Gain, Anchor::Near, 0);
 }
 
 void ZhanLiRollView::rollZhanli(int32_t gain, bool up) {
     gain_ = gain;
     clip_jia.index(!up);
     digits_->chongzhi();
+    // Above a window there is room for one, and below it for another.
+    bool isBelow = UIopenManager::isOpenModule() && this != &session<ZhanLiRollView>();
+    standInColumn(*this, Rank::Gain, isBelow ? Anchor::Far : Anchor::Near, 0);
     show(*this);
     burst_->setPosition(di.x() + di.width() / 2, di.y() + di.height() / 2);
     play(*this, burst_);

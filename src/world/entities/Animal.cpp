@@ -182,10 +182,10 @@ void Animal::showMarks() {
     danger_ = nullptr;
     showPoints();
     std::string skin = danger();
-    if (skin.empty()) return;
+    if (skin.empty() || sprite.isCovered()) return;
     auto mark = make<Image>(skin);
     mark->scaleX(.5);
-    mark->setPosition(outline.width - 30, outline.height * 2 + 110);
+    mark->setPosition(sprite.getNamewidth() / 2 + 4, outline.height * 2 + 45);  // behind its name
     body->addUi(danger_ = mark, -1);
 }
 

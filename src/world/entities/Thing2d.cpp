@@ -1,6 +1,7 @@
 #include "world/entities/Thing2d.h"
 
 #include "animations/AnConst.h"
+#include "base/lists.h"
 #include "config/Config.h"
 #include "engine/core/Engine3D.h"
 #include "gamedata/Scenes.h"
@@ -67,7 +68,8 @@ void Thing2d::upDatePos() {
 
 void Thing2d::setVisible(bool on) {
     isVisible_ = on;
-    nameText_.setVisible(on);
+    nameText_.setVisible(on && !isCovered_);
+    if (picture_) picture_->visible(!isCovered_);
     if (bar_) bar_->visible(on);
 }
 
@@ -102,6 +104,36 @@ void Thing2d::upDateName() {
     if (thing_.inView) thing_.showMarks();
 }
 
+Rectangle Thing2d::nameArea() const {
+    constexpr double letter = 17, line = 23, above = 10;  // of the painted ones
+    double width = getNamewidth(), height = nameText_.getHeight(), bottom = thing_.getheady();
+    if (picture_)
+        width = static_cast<double>(thing_.data().nickname.size()) / 3 * letter, height = line, bottom -= above;
+    return {thing_.x() - width / 2, bottom - height, width, height};
+}
+
+void Thing2d::placeName(std::vector<Rectangle>& names, const std::vector<Rectangle>& covered) {
+    constexpr double touches = 3, highest = 60;
+    auto* animal = dynamic_cast<Animal*>(&thing_);
+    Rectangle own = nameArea();
+    double rise = 0;
+    auto isOn = [&](const Rectangle& other) {
+        Rectangle both = other.intersection({own.x, own.y - rise, own.width, own.height});
+        return both.width > touches && both.height > touches;
+    };
+    if (animal && !animal->isDied() && animal->animalMove.isIdle()) {
+        for (auto at = names.begin(); !picture_ && (at = std::ranges::find_if(names, isOn)) != names.end();)
+            rise = own.bottom() - at->y;
+        if (rise > highest) rise = 0;  // a crowd
+        names.push_back({own.x, own.y - rise, own.width, own.height});
+    }
+    if (nameText_.rise(rise) && animal) animal->body->updateTitlePos(animal->getTitleY());
+    bool wasCovered = std::exchange(isCovered_, any(covered, isOn));
+    if (isCovered_ != wasCovered) setVisible(isVisible_), thing_.showMarks();
+}
+
 double Thing2d::getNamewidth() const { return nameText_.getWidth(); }
 
-int Thing2d::getNameheight() const { return isPngName() ? 90 : nameText_.getHeight(); }
+int Thing2d::getNameheight() const {
+    return isPngName() ? 90 : nameText_.getHeight() + static_cast<int>(nameText_.lift());
+}

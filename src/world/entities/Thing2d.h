@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Rectangle.h"
 #include "world/entities/ThingName.h"
 
 class Bar2d;
@@ -16,17 +17,22 @@ public:
 
     void ShowName(bool on);
     void upDateName();
+    // Two who stand together have their names one above the other, the first one below. Where the main screen covers a
+    // part of a name, the rest would mix with what is written there.
+    void placeName(std::vector<Rectangle>& names, const std::vector<Rectangle>& covered);
     int getNameheight() const;
     double getNamewidth() const;
     // Its life has changed. Monsters show it once they are hurt.
     void updataBar();
     // The thing has moved.
     void upDatePos();
+    bool isCovered() const { return isCovered_; }
     void setVisible(bool on);
     void alpha(double value);
 
 private:
     bool isPngName() const;
+    Rectangle nameArea() const;
     bool hasBar() const;
     void showPicture();
 
@@ -35,5 +41,5 @@ private:
     std::shared_ptr<GameClip3D> picture_;  // of the name
     std::shared_ptr<Bar2d> bar_;
     double alpha_ = 1;
-    bool isVisible_ = true;
+    bool isVisible_ = true, isCovered_ = false;
 };

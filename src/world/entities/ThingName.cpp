@@ -34,9 +34,17 @@ void ThingName::upDateName() {
 
 // The name of an item lies over it.
 void ThingName::upDateNamePos() {
-    double top = thing_.getheady();
+    double top = thing_.getheady() - lift_;
     if (thing_.data().kind == AnKind::TOOL) top += overItem + nameHeight;
     for (const auto& row : rows_) row->setPosition(thing_.x() - std::trunc(row->getTextWidth() / 2), top -= nameHeight);
+}
+
+bool ThingName::rise(double height) {
+    constexpr double pace = 2;
+    double step = std::clamp(height - lift_, -pace, pace);
+    lift_ += step;
+    if (step != 0) upDateNamePos();
+    return step != 0;
 }
 
 void ThingName::setAlpha(double value) {
@@ -51,7 +59,11 @@ void ThingName::setVisible(bool on) {
 
 int ThingName::getHeight() const { return nameHeight * static_cast<int>(rows_.size()); }
 
-double ThingName::getWidth() const { return rows_.empty() ? 0 : rows_[0]->getTextWidth(); }
+double ThingName::getWidth() const {
+    double width = 0;
+    for (const auto& row : rows_) width = std::max(width, row->getTextWidth());
+    return width;
+}
 
 void ThingName::dispose() {
     isShown_ = false;

@@ -27,6 +27,9 @@ public:
     // Something has changed of which the name tells.
     void upDateName();
     void upDateNamePos();
+    // It glides so far above its place. True while it does.
+    bool rise(double height);
+    double lift() const { return lift_; }
     void setAlpha(double value);
     void setVisible(bool on);
     int getHeight() const;
@@ -36,6 +39,6 @@ public:
 private:
     Thing& thing_;
     std::vector<std::shared_ptr<TextLine>> rows_;
-    double alpha_ = 1;
+    double alpha_ = 1, lift_ = 0;
     bool isShown_ = false, isVisible_ = true;
 };

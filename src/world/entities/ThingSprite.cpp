@@ -224,6 +224,17 @@ void ThingSprite::onFrame() {
     for (size_t i = 0; i < leaving_.size(); ++i) move(*leaving_[i]);
     drop(leaving_, [](const auto& thing) { return !thing->body->parent(); });
     engine_.root3d.node->sortChildren(liesBelow);
+    placeNames();
+}
+
+void ThingSprite::placeNames() {
+    std::vector<Rectangle> names, covered;
+    const Layer& layer = engine_.top3d;
+    for (const Rectangle& part : mainScreen) {
+        EnginePoint from = StageObj::toEngine({part.x, part.y}), to = StageObj::toEngine({part.right(), part.bottom()});
+        covered.push_back({from.x - layer.x(), -from.y - layer.y(), to.x - from.x, from.y - to.y});
+    }
+    for (Thing* thing : thingList_) thing->sprite.placeName(names, covered);
 }
 
 bool ThingSprite::onMouseDown(MapPoint finger) {

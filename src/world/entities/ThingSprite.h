@@ -1,6 +1,7 @@
 #pragma once
 #include "base/listeners.h"
 #include "base/owner.h"
+#include "engine/core/Rectangle.h"
 #include "world/entities/ThingMap.h"
 #include "world/map/MapData.h"
 
@@ -69,11 +70,13 @@ public:
     void addChildThing(Thing& thing);
     void removeChildThing(Thing& thing);
 
-    bool thingSpvis = true;   // names and bars
-    bool isShowScene = true;  // what only decorates it, as the player wants it on this device
+    std::vector<Rectangle> mainScreen;  // where something lies over the scene, in pixels
+    bool thingSpvis = true;             // names and bars
+    bool isShowScene = true;            // what only decorates it, as the player wants it on this device
 
 private:
     void onFrame();
+    void placeNames();
     void letFall(int64_t id);
     void updateInViewState();
     std::span<const Standing> standing();

@@ -68,7 +68,6 @@ private:
 };
 
 ZiDongZhanDou3DView::ZiDongZhanDou3DView() : countdown_(make<ShiMiaoChuanSong>()) {
-    standInColumn(*this, Rank::Work, Anchor::Far, 235 - height());
     showIf(false, btn_feixie, btn_shezhi);
     clip_xunlu.alpha(0);  // words that move take its place
     clip_feixie.mouseEnabled = false;
@@ -93,6 +92,8 @@ void ZiDongZhanDou3DView::alertRoot(Mode mode) {
     showIf(mode == xunlu && hasShoes(), btn_feixie);
     if (mode == xunlu) hasShoes() && isOnWayTo(mainTask()) ? startCountdown() : countdown_->stop();
     showIf(mode == zhandou, btn_shezhi);
+    clip_xunlu.visible(true);
+    standInColumn(*this, countdown_->parent() ? Rank::Bar : Rank::Work, Anchor::Far, 235 - height());
 }
 
 void ZiDongZhanDou3DView::startCountdown() {
@@ -108,4 +109,5 @@ void ZiDongZhanDou3DView::hideRoot(Mode mode) {
     if (mode == xunlu) countdown_->stop();
     if (dic_[mode]) dic_[mode]->removeSelf();
     (mode == xunlu ? btn_feixie : btn_shezhi).visible(false);
+    clip_xunlu.visible(any(dic_, [](const auto& clip) { return clip && clip->parent(); }));
 }

@@ -18,15 +18,14 @@ namespace {
 // All that came with a reward, above the fight and only for a moment. Who has seen enough of it ticks the box, until he
 // logs in again.
 struct ProTishiView : huodewupinUI {
-    BaseBoxpanel& items = add<BaseBoxpanel>(10, 1, SlotLook{.offx = 2});
+    BaseBoxpanel& items = add<BaseBoxpanel>(4, 1, SlotLook{.offx = 2});
 
     ProTishiView() {
         constexpr double small = .8;
         closeOther = false;
         popupCenter(false);
-        keepClearOf(*this);
-        items.setPosition(0, item1.y()), items.scale(small);
-        items.targetObj(0, width());
+        items.y(item1.y()), items.scale(small);
+        items.targetObj(item1.x(), btn_lq.x() - item1.x());
         item1.visible(false);
         click(btn_lq, [this] { close(); });
     }
@@ -38,8 +37,9 @@ struct ProTishiView : huodewupinUI {
     }
     void show() override {
         constexpr int toRead = 5000;
-        constexpr Anchor overWindows{Anchor::Middle, Anchor::Middle}, aboveFights{Anchor::Middle, Anchor::Near, 0, 44};
-        UILayout::layout(*this, UIopenManager::isOpenModule() ? overWindows : aboveFights);
+        constexpr double aboveFights = 113;
+        if (UIopenManager::isOpenModule()) standInColumn(*this, Rank::Gain, Anchor::Middle, 0);
+        else standInColumn(*this, Rank::Gain, Anchor::Near, aboveFights);
         if (!hasRoom(*this)) return doOnce(untilNextTurn, &ProTishiView::show);
         huodewupinUI::show();
         doOnce(toRead, [this] { close(); });

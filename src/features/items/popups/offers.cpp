@@ -94,7 +94,7 @@ template <class Layout> struct Offer : Layout {
     }
     void next() {
         isLeaving = false, current = nullptr;
-        UILayout::layout(*this, {Anchor::Far, Anchor::Far, 408, 203});
+        UILayout::layout(*this, {Anchor::Far, Anchor::Far, 236, 203});
         if (!waiting.empty() && !hasRoom(*this)) return this->doOnce(untilNextTurn, &Offer::next);
         while (!waiting.empty() && !current) {
             if (isThere(*waiting.front()) && isWanted(*waiting.front())) current = waiting.front();

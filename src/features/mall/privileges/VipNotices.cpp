@@ -5,7 +5,6 @@
 #include "screens/Column.h"
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
-#include "velm/UILayout.h"
 #include "vipshengjitishiUI.h"
 #include "viptieyanUI.h"
 #include "viptiyanjieshuUI.h"
@@ -22,8 +21,7 @@ void openTab(Tab tab) {
 struct VipAlert : vipshengjitishiUI {
     VipAlert() {
         popupCenter(false);
-        UILayout::layout(*this, {Anchor::Middle, Anchor::Near, 0, 44});
-        keepClearOf(*this);
+        standInColumn(*this, Rank::Gain, Anchor::Near, 113);
         click(btn_qianwang, [] { UIopenManager::Open({MenuParams::QUANLI, OfVip, MenuParams::OPEN}); });
         click(but_guanbi, [this] { close("close"); });
     }
