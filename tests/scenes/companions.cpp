@@ -399,6 +399,14 @@ TEST_F(Companions, TheWardrobeChangesHowHeLooks) {
         seconds(1.5);
         picture("wardrobe" + std::to_string(page));
     }
+    bag.add(1, 200);
+    open("yichu", 2);
+    tap("heji/list_sd/item1");
+    std::string combo = text("heji/lab_szname");
+    tap("heji/btn_jh");
+    tap("xinxitishi/but_1");
+    waitFor("heji/btn_cd", 3);
+    EXPECT_EQ(text("heji/lab_szname"), combo) << "it stays before him, though it is the first one now";
     open("new_shangcheng", 3);
     seconds(1.5);
     picture("mall_outfits");

@@ -32,9 +32,13 @@ public:
 
 private:
     const Combo* selected() const { return list_sd.getItem<Combo>(std::max(list_sd.selectedIndex(), 0)); }
+    // What he has bought stands before the others from then on.
     void refresh() {
-        list_sd.array<hejiItem>(YiChuControl::getSkillList());
-        if (list_sd.selectedIndex() < 0) list_sd.selectedIndex(0);
+        const Combo* before = selected();
+        int32_t chosen = before ? before->id : 0;
+        std::vector<Combo> all = YiChuControl::getSkillList();
+        list_sd.array<hejiItem>(all);
+        list_sd.selectedIndex(std::max(indexOf(all, chosen, &Combo::id), 0));
         showCombo(0);
         lab_all.text(YiChuControl::getAllSkillTip());
     }
