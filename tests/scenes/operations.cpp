@@ -291,6 +291,29 @@ TEST_F(Operations, TreasuresLieUnderCellsAndOnStairs) {
     picture("operations_rise");
 }
 
+// Many activities share a page.
+TEST_F(Operations, APageKeepsNothingOfTheActivityBefore) {
+    demo::Role& role = enterGrown(12);
+    open(ActivityVO::DailyRecharge, "lianchonghaoli/anniu/100元");
+    auto withTenRows = [](int32_t id, int32_t type) {
+        ActivityVO activity{.id = id, .overTime = INT32_MAX, .info = "{1}", .type = type};
+        for (int32_t row = 1; row <= 10; ++row) activity.itemObjArr.push_back({.info1 = 600, .info2 = row});
+        return activity;
+    };
+    constexpr int32_t goals = 101;
+    role.send(501813, ActivityVOList{.activities = {withTenRows(901, ActivityVO::DailyRecharge),
+                                                    withTenRows(902, goals), withTenRows(903, goals)}});
+    waitFor("lianchonghaoli/anniu/6元");
+    EXPECT_FALSE(isShown("lianchonghaoli/anniu/100元"));
+
+    tap("huodongchuangkou/btnbox/item1");
+    drag("huodong/list_item", 0, -300);
+    seconds(1);
+    EXPECT_NE(text("huodong/list_item/item0/item_name"), "1");
+    tap("huodongchuangkou/btnbox/item2");
+    EXPECT_EQ(text("huodong/list_item/item0/item_name"), "1");
+}
+
 TEST_F(Operations, GoalsExchangesAndOffersBringTheirThings) {
     demo::Role& role = enterGrown(12);
     auto& bag = role.get<demo::Bag>();

@@ -3,7 +3,7 @@
 #include "gamedata/Definitions.h"
 #include "script/session.h"
 #include "velm/anew.h"
-#include "velm/UIBase3D.h"
+#include "velm/List.h"
 
 UIBase3D* ActivityPanel::of(int32_t hid) {
     const std::string_view* page = ActivityKinds::find(table("activity_info")[hid].i("ui_type"));
@@ -19,7 +19,7 @@ UIBase3D* ActivityPanel::change(UIBase3D* before, UIBase3D& place, int32_t hid, 
     page->setPosition(0, 0);
     place.addChild(*page);
     auto& panel = dynamic_cast<ActivityPanel&>(*page);
-    panel.shownActivity = hid;
+    if (std::exchange(panel.shownActivity, hid) != hid) toTop(*page);
     panel.setDate(hid, ptype);
     return page;
 }
@@ -27,4 +27,12 @@ UIBase3D* ActivityPanel::change(UIBase3D* before, UIBase3D& place, int32_t hid, 
 UIBase3D* ActivityPanel::showing(int32_t hid) {
     UIBase3D* page = of(hid);
     return page && dynamic_cast<ActivityPanel&>(*page).shownActivity == hid ? page : nullptr;
+}
+
+void toTop(const UIBase3D& page) {
+    for (const auto& child : page.children()) {
+        auto* part = dynamic_cast<UIBase3D*>(child.get());
+        if (auto* list = dynamic_cast<List*>(part)) list->scrollTo(0);
+        else if (part) toTop(*part);
+    }
 }

@@ -27,6 +27,9 @@ public:
     static UIBase3D* change(UIBase3D* before, UIBase3D& place, int32_t hid, int32_t ptype);
 };
 
+// One page shows several activities, one after the other: each begins at the top of its lists.
+void toTop(const UIBase3D& page);
+
 // Which page serves a kind, by the number that the table "activity_info" has for it. It stands in the page's own file:
 //   const ActivityKind<XinQiRiView> xinQiRiView(1);
 struct ActivityKinds : Rows<ActivityKinds, int32_t, std::string_view> {

@@ -39,8 +39,10 @@ struct ActivityType25View : ActivityPage<lianchonghaoliUI> {
 
     void redraw() override {
         tou.show(activity);
+        std::vector<int32_t> all;
         for (const ActivityItemOV& row : activity.itemObjArr)
-            if (!has(amounts, row.info1)) addAmount(row.info1);
+            if (!has(all, row.info1)) all.push_back(row.info1);
+        if (all != amounts) showAmounts(all);
         for (size_t i = 0; i < amounts.size(); ++i)
             showTishi(*buttons[i], any(rowsOfAmount(amounts[i]), isDue), buttons[i]->width() - 22, -2);
         if (!amounts.empty()) select(selected);
@@ -48,12 +50,16 @@ struct ActivityType25View : ActivityPage<lianchonghaoliUI> {
     static std::string inYuan(int32_t amount) { return std::to_string(amount / 100) + "元"; }
     static bool isDue(const ActivityRow& row) { return row.state() == ActivityUtil::Claimable; }
 
-    void addAmount(int32_t amount) {
-        auto& button = anniu.add<Button>();
-        button.set("skin", "png.comp.btn.btn_yeqian"), button.set("stateNum", "2");
-        button.label(inYuan(amount));
-        click(button, [this, place = amounts.size()] { select(place); });
-        amounts.push_back(amount), buttons.push_back(&button);
+    void showAmounts(const std::vector<int32_t>& all) {
+        anniu.removeAllChild();
+        buttons.clear(), amounts = all, selected = 0;
+        for (int32_t amount : amounts) {
+            auto& button = anniu.add<Button>();
+            button.set("skin", "png.comp.btn.btn_yeqian"), button.set("stateNum", "2");
+            button.label(inYuan(amount));
+            click(button, [this, place = buttons.size()] { list_item.scrollTo(0), select(place); });
+            buttons.push_back(&button);
+        }
     }
     std::vector<ActivityRow> rowsOfAmount(int32_t amount) const {
         std::vector<ActivityRow> rows = rowsOf(activity);
@@ -66,8 +72,9 @@ struct ActivityType25View : ActivityPage<lianchonghaoliUI> {
         std::vector<ActivityRow> rows = rowsOfAmount(amounts[place]);
         clip_num.text(inYuan(amounts[place]));
         showBest(rows);
-        auto reached = static_cast<int32_t>(
-            std::ranges::count_if(rows, [](const ActivityRow& row) { return row.state() != ActivityUtil::Unreached; }));
+        int32_t reached = 0;
+        for (const ActivityRow& row : rows)
+            if (row.state() != ActivityUtil::Unreached) reached = std::max(reached, row.row.info2);
         sortByState(rows);
         std::vector<Tier> tiers;
         for (ActivityRow& row : rows) tiers.push_back({std::move(row), reached});

@@ -3,6 +3,7 @@
 #include "base/Rows.h"
 #include "features/opsactivities/window/ActivityControlS.h"
 #include "features/opsactivities/window/events.h"
+#include "screens/panels/ActivityPanel.h"
 #include "script/session.h"
 #include "velm/UIBase3D.h"
 
@@ -69,7 +70,11 @@ void showWin(UILabel& line, const ActivityRecord& record);
 template <class Layout> class ActivityPage : public Layout {
 public:
     void dataSource(const Value& id) override {
-        if (const ActivityVO* known = session<ActivityControlS>().withId(id.i())) activity = *known, redraw();
+        const ActivityVO* known = session<ActivityControlS>().withId(id.i());
+        if (!known) return;
+        if (activity.id != known->id) toTop(*this);
+        activity = *known;
+        redraw();
     }
 
 protected:
