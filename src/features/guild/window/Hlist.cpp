@@ -21,6 +21,7 @@
 #include "screens/widgets/nameTip.h"
 #include "screens/widgets/PagedList.h"
 #include "tishi_hanghuituijianUI.h"
+#include "velm/anew.h"
 
 namespace {
 
@@ -169,7 +170,7 @@ private:
     static constexpr const char* hint = "请输入行会名称";
 
     void setData() {
-        lab_sousuo.text(hint);
+        if (!isShownAnew) lab_sousuo.text(hint);
         SendEvent(Events::s_hh_creat_list);
     }
     void came(const GuildPage& page) {

@@ -4,6 +4,7 @@
 #include "jihuomaUI.h"
 #include "platform/Http.h"
 #include "screens/panels/ActivityPanel.h"
+#include "velm/anew.h"
 
 namespace {
 
@@ -16,7 +17,9 @@ struct JihuomaView : jihuomaUI, ActivityPanel {
         listen(jihuoma, UIEvent::focusIn, [this] { jihuoma.text(""); });
         click(btn_lingqu, &JihuomaView::redeem);
     }
-    void setDate(int32_t, int32_t) override { jihuoma.text(placeholder); }
+    void setDate(int32_t, int32_t) override {
+        if (!isShownAnew) jihuoma.text(placeholder);
+    }
 
     void redeem() {
         std::string code = jihuoma.text();

@@ -24,7 +24,6 @@ struct Storage : BaseControl {
 struct BaoZangcangku : baozang_cangkuUI {
     ListItemPanel& panel = grid.add<ListItemPanel>(
         "baozang", ListItemPanel::Look{.row = 11, .col = 10, .offx = 10, .offy = 6, .listY = 5.5});
-    int indexType = 1;  // rows of levels; 0 takes all that is recycled by now
     Storage control;
 
     BaoZangcangku() {
@@ -32,7 +31,7 @@ struct BaoZangcangku : baozang_cangkuUI {
         panel.setClickhander(then([](ListItem* cell) {
             if (cell->data) SendEvent(Events::s_getChoujiangPro, cell->data->id);
         }));
-        btn_liebiao.selectHandler(then([this](int row) { indexType = row, mark(); }));
+        btn_liebiao.selectHandler(then(&BaoZangcangku::mark));
         click(but_1, &BaoZangcangku::recycle);
         click(but_kuaijie, [] { SendEvent(Events::s_getChoujiangPro, 0); });
         click(btn_zl, [] { SendEvent(Events::s_zhenglibag, container); });
@@ -42,7 +41,7 @@ struct BaoZangcangku : baozang_cangkuUI {
     }
     void dataSource(const Value&) override {
         btn_liebiao.labels(ItemUtil::huishouLabels());
-        btn_liebiao.selectedIndex(indexType = std::min(ItemUtil::huishouRows(), 1));
+        btn_liebiao.selectedIndex(std::min(ItemUtil::huishouRows(), 1));
         SendEvent(Events::s_itemlistbuyseq, container);
         list();
     }
@@ -57,7 +56,7 @@ struct BaoZangcangku : baozang_cangkuUI {
         mark();
     }
     void mark() {
-        int32_t cap = ItemUtil::huishouLvl(indexType);
+        int32_t cap = ItemUtil::huishouLvl(btn_liebiao.selectedIndex());  // the first row takes all of them
         for (ListItem& cell : panel.getDataArr()) cell.select = isUseless(cell, cap);
         panel.refresh();
     }
