@@ -5,11 +5,12 @@
 #include "gamedata/Offers.h"
 #include "screens/panels/buttons.h"
 #include "screens/panels/events.h"
+#include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
-#include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/setAwaditem.h"
+#include "script/session.h"
 #include "velm/ObjFilterUtil.h"
 #include "world/entities/events.h"
 #include "xianshilibaoUI.h"
@@ -21,12 +22,12 @@ using All = XinHuoDongGanS;
 // A pack for the day of the server, and one for the player's level. Both are there for whoever buys ingots.
 struct GiftKind {
     int32_t id = 0;
-    const char *key, *title;
+    const char* title;
     std::optional<All::Row> (*now)();
 };
 constexpr GiftKind giftKinds[] = {
-    {All::XianShiId, MenuParams::DayGift, "限时礼包", Offers::XianShiData},
-    {All::DengjiId, MenuParams::TeMai, "等级礼包", Offers::dengjiGift},
+    {All::XianShiId, "限时礼包", Offers::XianShiData},
+    {All::DengjiId, "等级礼包", Offers::dengjiGift},
 };
 
 struct DayTime {  // 501810 is a list of them
@@ -46,26 +47,18 @@ template <int kind> int64_t calls() {
 }
 int64_t secondsLeft() { return DateUtil::shenyutimeNums(1, 1); }
 
-// Closes their windows when they are over.
 class GiftControl : public BaseControl {
 public:
     GiftControl() {
         addEvent({Events::return_xinhuodonglist, Events::playerlvlup},
-                 [this] { doOnce(100, &GiftControl::upDateObj); });
-        addEvent(Events::return_hdawarddata, [this](int32_t, int32_t, bool) { upDateObj(); });
+                 [this] { doOnce(100, [] { SendEvent(Events::updaygiftbut); }); });
+        addEvent(Events::return_hdawarddata, [](int32_t, int32_t, bool) { SendEvent(Events::updaygiftbut); });
         addEvent(Events::zeroclear_event, [this] {
             constexpr int32_t isOver = 2;
             if (stateOf(giftKinds[1]) != XinHuoDong::Taken) con.Send(101811, isOver, 0);
         });
         request(Events::s_dayTime, 101810);
-        reply(501810, [this](const std::vector<DayTime>&) { upDateObj(); });
-    }
-
-private:
-    void upDateObj() {
-        for (const GiftKind& kind : giftKinds)
-            if (stateOf(kind) == XinHuoDong::Taken) UIopenManager::closeDialog(kind.key);
-        SendEvent(Events::updaygiftbut);
+        reply(501810, [](const std::vector<DayTime>&) { SendEvent(Events::updaygiftbut); });
     }
 };
 
@@ -75,19 +68,19 @@ public:
         biaoti.text(kind.title);
         items_.targetObj(0, width());
         click(btn_cz, [this] { claim(); });
-        redrawOn(Events::updaygiftbut, &GiftPackView::redraw);
+        addEvent(Events::updaygiftbut, &GiftPackView::redraw);
     }
     void opened() override { redraw(); }
 
 private:
     void redraw() {
-        auto pack = kind_.now();
-        if (!pack) return;
-        const Value& row = pack->row;
+        int32_t state = stateOf(kind_);
+        if (state == XinHuoDong::Taken) return close();  // or there is none
+        const Value row = kind_.now()->row;
         left_.start(secondsLeft());
         clip_chongzhi.fillIn(row.s("special_condition"));
         setAwaditem(items_, row["award_items"], row["award_num"]);
-        bool isDue = stateOf(kind_) == XinHuoDong::Claimable;
+        bool isDue = state == XinHuoDong::Claimable;
         btn_cz.disabled(!isDue);
         btn_cz.label(isDue ? "领取" : "未达成");
         ObjFilterUtil::showEffect(btn_cz, isDue);

@@ -89,8 +89,8 @@ const Value& MibaoMangeMain::tier(const char* part) {
 }
 
 int32_t MibaoMangeMain::cnums() {
-    int32_t price = zhuanData()[0].i("sub_point");
-    return mibao() && price > 0 ? std::max(0, mibao()->jifen / price - mibao()->lunNum) : 0;
+    int32_t price = zhuanData()[0].i("sub_point"), most = static_cast<int32_t>(zhuanData().size());
+    return mibao() && price > 0 ? std::max(0, std::min(mibao()->jifen / price, most) - mibao()->lunNum) : 0;
 }
 std::string MibaoMangeMain::picture(size_t place) {
     const std::string all = zhuanData()[0].s("tupian");
