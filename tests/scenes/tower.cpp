@@ -6,6 +6,7 @@
 #include "gamedata/UserData.h"
 #include "Play.h"
 #include "Scene.h"
+#include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/DialogManager.h"
 #include "world/map/MapData.h"
@@ -92,7 +93,11 @@ TEST_F(TowerPlayed, AMinerDigsAndGetsBetterByTheTowerOfTheMines) {
     waitFor("meiriguaji_kg/btn_pq");
     tap("meiriguaji_kg/btn_pq");
     waitForEnd("meiriguaji_kg/btn_pq");
+    DialogManager::current().closeAll();
+    EXPECT_FALSE(RedDot::isOn(MenuParams::TongTianTa));
     seconds(130);
+    EXPECT_TRUE(RedDot::isOn(MenuParams::TongTianTa)) << "he has found something";
+    open(0);
     picture("mine_goods");
     tap("meiriguaji_kg/btn_pq");
     until("the ore is his", [&] { return bag.count(210200130) == 2; });

@@ -3,6 +3,7 @@
 #include "combat/HookDataControl.h"
 #include "config/GlobalConfig.h"
 #include "features/dungeons/mining/events.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/GameStatic.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
@@ -24,6 +25,9 @@ GuajiControl::GuajiControl() {
     reply(503101, [](int32_t cleared) { session<GameStatic>().currTTT = cleared; });
     reply(502311, *this, &GuajiControl::minerCame);
     reply(503103, *this, &GuajiControl::nextFloor);
+    refused(503103, [](int32_t code) {
+        if (code != Connection::heartbeatLost) SendEvent(Events::upwkttt_killok);  // on, or out
+    });
     reply(801705, [] {
         SendEvent(Events::upwkttt_killok);
         ++session<GameStatic>().currTTT;
@@ -34,9 +38,14 @@ GuajiControl::GuajiControl() {
     });
 }
 
+// Nobody tells when he has found something more.
 void GuajiControl::minerCame(const Miner& miner) {
     TIshi = !miner.goods.empty();
     SendEvent(Events::rNpcGuajiData, miner);
+    const Value& terms = table("hook_wk")[1];
+    int32_t whole = terms["kg_time"][miner.lvl - 1].i(), find = std::max(terms["time_rate"][miner.lvl - 1].i(), 1);
+    int32_t digs = -GlobalConfig::daojishi(miner.time);
+    if (digs < whole) doOnce(std::min(find - digs % find, whole - digs) * 1000, &GuajiControl::s_data);
 }
 
 void GuajiControl::nextFloor() {

@@ -43,10 +43,9 @@ public:
         lab_hks.text(std::to_string(countOf(0))), lab_tk.text(std::to_string(countOf(1)));
         showFloor();
         upDateTime();
-        if (time() > 0) doLoop(1000, &KuangGongView::tick);
-        else clear();
+        doLoop(1000, &KuangGongView::upDateTime);
     }
-    void clear() { clearTimer(&KuangGongView::tick); }
+    void clear() { clearTimer(&KuangGongView::upDateTime); }
     // Seconds until he is back.
     int32_t time() const {
         return miner_.time ? std::clamp(GlobalConfig::daojishi(int64_t{miner_.time} + whole()), 0, whole()) : 0;
@@ -71,12 +70,6 @@ private:
         btn_pq.label(hasGoods ? language(collect) : dispatch_);
         ObjFilterUtil::showEffect(btn_pq, hasGoods);
         lab_wakuang.fillIn(DateUtil::getPeriodTimes(time()));
-    }
-    // Now and then he has found something more.
-    void tick() {
-        if (!time()) clear();
-        upDateTime();
-        if (time() % terms()["time_rate"][miner_.lvl - 1].i(1) == 0) session<GuajiControl>().s_data();
     }
 
     const std::string dispatch_ = btn_pq.label();
