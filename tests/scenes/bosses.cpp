@@ -331,12 +331,15 @@ TEST_F(Bosses, GuildsHaveTheirOwn) {
 
 // On week days of their own, once the first days of the server are over.
 TEST_F(Bosses, SomeAreForPlayersOfAllServers) {
+    constexpr int64_t toMorning = (17 * 3600 + 59 * 60 + 30) * 1000;
     server->setDay(8);
+    server->advance(toMorning);
     enter(40);
     open("sangshi", 2);
     waitFor("yongzhezhilu_liebiao");
+    until(
+        "they come at ten", [&] { return text("yongzhezhilu_liebiao_zuo/lab_time") == "正在进行"; }, 40);
     picture("bosses_foreign");
-    EXPECT_EQ(text("yongzhezhilu_liebiao_zuo/lab_time"), "正在进行");
     tap("yongzhezhilu_liebiao/lab_dm");
     waitForScene(MAP_KFBOSS);
     EXPECT_FALSE(isShown("kuafurongyao"));

@@ -5,10 +5,12 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/daysUntil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UrlManager.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/setAwaditem.h"
@@ -76,6 +78,9 @@ public:
         list_boss.selectHandler(then([this](int) { showBoss(); }));
         click(lab_dm, &BossLieBiaoView::go);
         redrawOn(Events::refreshBossTiaoZhanBossData, &BossLieBiaoView::refreshBossInfo);
+        follow(*this, BossTime::kuafuBossOverBoo).tell([](bool) {  // they come and go by the hour
+            SendEvent(Events::boss_refresh_info, MAP_KFBOSS);
+        });
     }
     void dataSource(const Value&) override { refreshBossInfo(); }
     void removedFromStage() override { clearTimer(&BossLieBiaoView::showButton); }
