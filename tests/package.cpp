@@ -168,6 +168,11 @@ TEST(Package, ScenesHaveTheirGroundAndAllThatHappensThereCanBeReached) {
             for (const Value& place : places)
                 EXPECT_TRUE(isInReach(place, talks)) << name << " " << kind << toJson(place);
         }
+        for (const Value* spots : {&table("activity_xcxl")[id.i()]["range_pos"], &table("battle")[id.i()]["auto_pos"]})
+            for (const auto& kind : spots->fields())
+                for (int64_t i = 0; i + 1 < std::ssize(kind.value.items()); i += 2)
+                    EXPECT_TRUE(known.contains({kind.value[i].i(), kind.value[i + 1].i()}))
+                        << name << " spot at " << kind.value[i].i() << " " << kind.value[i + 1].i();
     }
 }
 
