@@ -26,7 +26,7 @@ const Refusal dungeonNews(Never, {801011, 801019, 801020, 801021, 801023});
 
 FubenDataControl::FubenDataControl() {
     addEvent(Events::s_jinrufuben, [this](int32_t id) {
-        dupHang = {}, guildWave = {}, guildEnds = 0;
+        targets = killed = {}, dupHang = {}, guildWave = {}, guildEnds = 0;
         isEntering_ = true;
         con.Send(102101, id);
     });

@@ -54,8 +54,9 @@ public:
 private:
     void showTargets() {
         const auto& dungeons = session<FubenDataControl>();
-        const auto &all = dungeons.targets, &killed = dungeons.killed;
-        lab_mb.text("剩余敌人：" + std::to_string(all.monsters - killed.monsters + all.bosses - killed.bosses));
+        int32_t all = dungeons.targets.monsters + dungeons.targets.bosses;
+        int32_t killed = dungeons.killed.monsters + dungeons.killed.bosses;
+        lab_mb.text(all ? "剩余敌人：" + std::to_string(all - killed) : "");
     }
     // For the dungeon; then for its reward, or until one has to leave.
     void showTime(int64_t left) {
