@@ -54,7 +54,7 @@ struct YouList : fengmo_lingjiang_listUI {
         std::vector<Value> items{5}, counts{FengMoControl::scaled(int64_t{done->ishave} * rate)};
         if (!FengMoControl::isShowFengmoExp())
             items.push_back(FengMoControl::terms()["item_id"]),
-                counts.push_back(FengMoControl::fragmentsFor(done->isJingyan) * rate);
+                counts.push_back(FengMoControl::fragmentsFor(done->isJingyan, rate));
         setAwaditem(award, items, counts);
     }
 };
