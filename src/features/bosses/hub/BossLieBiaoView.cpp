@@ -5,7 +5,6 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/daysUntil.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/Scenes.h"
 #include "gamedata/UrlManager.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
@@ -79,7 +78,7 @@ public:
         click(lab_dm, &BossLieBiaoView::go);
         redrawOn(Events::refreshBossTiaoZhanBossData, &BossLieBiaoView::refreshBossInfo);
         follow(*this, BossTime::kuafuBossOverBoo).tell([](bool) {  // they come and go by the hour
-            SendEvent(Events::boss_refresh_info, MAP_KFBOSS);
+            SendEvent(Events::boss_refresh_info, int32_t{BossLives::Foreign});
         });
     }
     void dataSource(const Value&) override { refreshBossInfo(); }

@@ -18,7 +18,7 @@ public:
     bool isWaiting() const {
         return any(states_, [](const auto& dungeon) { return dungeon.second.state == 1; });
     }
-    void s_State(int32_t id) { states_[id].state = 0, con.Send(102265, id); }
+    void s_State(int32_t id) { con.Send(102265, id); }
     void sendFubenPaiMing(int32_t id) { con.Send(102252, id); }
     void sendFuBenNpc() { con.Send(102249); }  // wakes the boss
     void ExitTuanDuiFuBen(int32_t id);         // he waits no more
