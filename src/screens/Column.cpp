@@ -133,7 +133,11 @@ const Controller<Column> column;
 }  // namespace
 
 void standInColumn(UIBase3D& part, Rank rank, Anchor::Edge from, double distance) {
-    add(part, rank, {Anchor::Middle, from, 0, distance});
+    Anchor wanted{Anchor::Middle, from, 0, distance};
+    add(part, rank, wanted);
+    if (part.parent()) return;
+    UIPoint to = wanted.placeOf(part);  // `hasRoom` looks there
+    part.setPosition(to.x, to.y);
 }
 void keepClearOf(UIBase3D& part) { add(part, {}, {}); }
 bool isFreeInColumn(const UIBase3D& part, const Rectangle& place) {

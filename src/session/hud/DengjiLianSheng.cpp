@@ -22,8 +22,7 @@ struct DengjiLianSheng : lianshengUI {
 
     DengjiLianSheng() {
         mouseEnabled = mouseChildren = false;
-        shuzi.y(0);
-        standInColumn(*this, Rank::Gain, Anchor::Near, 100);
+        shuzi.y(9);
         addEvent(Events::playerlvlup, [this] { doOnce(together, &DengjiLianSheng::count); });
     }
     void count() {
@@ -31,6 +30,7 @@ struct DengjiLianSheng : lianshengUI {
         if (levels > 1) gained = levels, tell();
     }
     void tell() {
+        standInColumn(*this, Rank::Gain, Anchor::Near, 113);
         if (UIopenManager::isOpenModule() || !hasRoom(*this)) return doOnce(untilNextTurn, &DengjiLianSheng::tell);
         showPane(gained);
     }

@@ -21,12 +21,12 @@ void openTab(Tab tab) {
 struct VipAlert : vipshengjitishiUI {
     VipAlert() {
         popupCenter(false);
-        standInColumn(*this, Rank::Gain, Anchor::Near, 113);
         click(btn_qianwang, [] { UIopenManager::Open({MenuParams::QUANLI, OfVip, MenuParams::OPEN}); });
         click(but_guanbi, [this] { close("close"); });
     }
     void show() override {
         constexpr int toRead = 6000;
+        standInColumn(*this, Rank::Gain, Anchor::Near, 113);
         if (UIopenManager::isOpenModule() || !hasRoom(*this)) return doOnce(untilNextTurn, &VipAlert::show);
         closeOther = false;
         vipshengjitishiUI::show();
