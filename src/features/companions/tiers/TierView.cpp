@@ -30,7 +30,7 @@ TierView::TierView(const Tiers& tiers, const Words& words) : tiers_(tiers), word
     click(btn_peiyan, &TierView::step);
     click(btn_zidong, [this] {
         setAuto(!isAuto_);
-        if (isAuto_) step();
+        if (isAuto_) doFrameOnce(1, &TierView::step);  // he may stop it before the server has answered
         else check_gm.selected(false);
     });
     click(btn_chibang, [this] { showGear(0); });
