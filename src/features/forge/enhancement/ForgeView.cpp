@@ -101,7 +101,7 @@ struct PartRegView : zb_qianghUI {
         list_zuo.array<PartForgeItem>(parts);
         auto weakest = std::ranges::min_element(parts, {}, &Place::lvl);
         if (weakest != parts.end()) list_zuo.choose(static_cast<int>(weakest - parts.begin()));
-        else showCost();
+        else chosen = {}, showCost();
     }
     void select(int place) {
         if (place < 0 || place >= static_cast<int>(parts.size())) return;
