@@ -17,6 +17,7 @@ struct DupVo {
 
     struct Award {
         Value items, counts;
+        bool operator==(const Award&) const = default;
     };
     // For a player of this level, or so often reborn, on this day of the server.
     Award cailaifuben(int32_t lvl, int32_t trangeLvl, int32_t day) const;

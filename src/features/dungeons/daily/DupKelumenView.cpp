@@ -6,6 +6,7 @@
 #include "gamedata/Scenes.h"
 #include "renwuyindao_kelumenUI.h"
 #include "screens/texts.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/setAwaditem.h"
@@ -32,13 +33,14 @@ public:
         addEvent(Events::sfubenshibai, [this] {
             if (parent()) leadOut(toLeave);
         });
+        follow(*this, [this] {
+            return dungeon_.cailaifuben();  // he may rise while he fights
+        }).tell([this](const DupVo::Award& award) { setAwaditem(award_, award.items, award.counts, false); });
     }
     void dataSource(const Value& scene) override {
         dungeon_ = DupVo(FubenDataControl::dungeonOf(scene.i()));
         isOver_ = false;
         showIf(false, but_tuichu);
-        DupVo::Award award = dungeon_.cailaifuben();
-        setAwaditem(award_, award.items, award.counts, false);
         showCounts();
         left_.start(FubenDataControl::timeLeft());
     }

@@ -8,6 +8,7 @@
 #include "screens/alerts/OwnQuestion.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/setAwaditem.h"
@@ -34,6 +35,9 @@ public:
         addEvent(Events::r_fubenAwad, [this] { isRawad_ = true, end(); });
         addEvent(Events::fubenAnimalNum, [this](int32_t, int32_t) { showTargets(); });
         addEvent(Events::fubenAnimalNumChange, [this](bool) { showTargets(); });
+        follow(*this, [this] {
+            return dungeon_.cailaifuben();  // he may rise while he fights
+        }).tell([this](const DupVo::Award& award) { setAwaditem(award_, award.items, award.counts, false); });
     }
     // The scene that was entered.
     void dataSource(const Value& scene) override {
@@ -43,8 +47,6 @@ public:
         showIf(false, but_lingqu);
         ObjFilterUtil::showEffect(but_lingqu, false);
         showIf(true, but_tuichu);
-        DupVo::Award award = dungeon_.cailaifuben();
-        setAwaditem(award_, award.items, award.counts, false);
         showTargets();
         lab_sj.text("");
         if (int32_t time = FubenDataControl::timeLeft()) left_.start(time);
