@@ -4,6 +4,7 @@
 #include "script/session.h"
 #include "velm/anew.h"
 #include "velm/List.h"
+#include "velm/Panel.h"
 
 UIBase3D* ActivityPanel::of(int32_t hid) {
     const std::string_view* page = ActivityKinds::find(table("activity_info")[hid].i("ui_type"));
@@ -33,6 +34,7 @@ void toTop(const UIBase3D& page) {
     for (const auto& child : page.children()) {
         auto* part = dynamic_cast<UIBase3D*>(child.get());
         if (auto* list = dynamic_cast<List*>(part)) list->scrollTo(0);
+        else if (auto* panel = dynamic_cast<Panel*>(part)) panel->scrollTo();
         else if (part) toTop(*part);
     }
 }

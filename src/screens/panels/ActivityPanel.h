@@ -27,7 +27,7 @@ public:
     static UIBase3D* change(UIBase3D* before, UIBase3D& place, int32_t hid, int32_t ptype);
 };
 
-// One page shows several activities, one after the other: each begins at the top of its lists.
+// One page shows several activities, one after the other: each begins at the top of its lists and texts.
 void toTop(const UIBase3D& page);
 
 // Which page serves a kind, by the number that the table "activity_info" has for it. It stands in the page's own file:
