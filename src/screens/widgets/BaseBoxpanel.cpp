@@ -37,7 +37,11 @@ void BaseBoxpanel::makeRoom(int slots) {
     shrunk_ = all > seen ? seen / (seen + 0.5) : 1;
     if (all > seen && !bar_) addBar();
     double step = isLine() ? stepX() : stepY();
-    if (bar_) bar_->setScroll(0, (all * shrunk_ - seen) * step, 0);
+    if (bar_) {
+        bar_->setScroll(0, (all * shrunk_ - seen) * step, 0);
+        uirect.reset();  // a few that stand in the middle cover nothing beside them
+        if (all > seen) uirect = *scrollRect();
+    }
     arrange();
 }
 
@@ -45,8 +49,7 @@ void BaseBoxpanel::addBar() {
     bar_ = &add<ScrollBar>(isLine() ? "horizontal" : "vertical");
     bar_->target(*this);
     listen(*bar_, UIEvent::change, &BaseBoxpanel::arrange);
-    uirect = Rectangle{-look_.offx / 2.0, -look_.offy / 2.0, row_ * stepX(), col_ * stepY()};
-    scrollRect(*uirect);
+    scrollRect({-look_.offx / 2.0, -look_.offy / 2.0, row_ * stepX(), col_ * stepY()});
 }
 
 void BaseBoxpanel::arrange() {
