@@ -160,6 +160,10 @@ const Skins captions{
     {"zi.jinxingzhong", [] { return stamp("进行中", amber); }},
     {"zi.suojian", [] { return stamp("冷却缩短", blue); }},
     {"zi.shanghai", [] { return stamp("伤害提高", red); }},
+    {"mianfeisz.clip_jl",
+     [] {
+         return headlines({{"第一阶段奖励", amber}, {"第二阶段奖励", amber}, {"第三阶段奖励", amber}}, 24);
+     }},
     {"zi.yijihuo", [] { return stamp("已激活", green); }},
     {"zi.yiwancheng", [] { return stamp("已完成", green); }},
     {"zi.yichuandai", [] { return stamp("已穿戴", green); }},

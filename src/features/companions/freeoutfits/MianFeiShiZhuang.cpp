@@ -71,6 +71,8 @@ struct MianFeiShiZhuang : mianfeishizhuangUI {
     void setShowData() {
         auto rows = session<XinHuoDongGanS>().getOtherHDArr(hid);
         if (stage >= static_cast<int>(rows.size())) return;
+        showIf(stage > 0, jihuo1);  // the piece before
+        clip_jl.index(stage);
         const Value& row = rows[stage].row;
         auto parts = split(row["special_condition_desc"].view(), '|');
         parts.resize(8);
