@@ -1,10 +1,41 @@
 #include "launcher/Malert.h"
 
-#include "launcher/ImageLoader.h"
+#include "config/ServerConfig.h"
 #include "velm/StageObj.h"
 #include "velm/UILabel.h"
+#include "velm/UILoader.h"
 
 namespace {
+
+// A picture of the screens that are there before the game's own pictures are. A dark area with a text stands in for it
+// until it has come, or for good: whoever has no connection must still be able to read and to choose.
+class ImageLoader : public UILoader {
+public:
+    // The name of a file below "assets/loading/".
+    ImageLoader(const std::string& key, double width, double height, std::string_view text = {}) {
+        Image::skin("1");
+        setSize(width, height);
+        color(text.empty() ? 0x202020 : 0x505050);
+        if (!text.empty()) {
+            text_ = &add<UILabel>();
+            text_->setSize(width, height);
+            text_->size(25), text_->color(0xFFFFFF), text_->align("center");
+            text_->y((height - 30) / 2);
+            text_->text(text);
+        }
+        load(ServerConfig::res + "assets/loading/" + key);
+    }
+    // It has come.
+    void skin(std::string_view skin) override {
+        color(0xFFFFFF);
+        setSize(NAN, NAN);
+        UILoader::skin(skin);
+        if (text_) text_->visible(false);
+    }
+
+private:
+    UILabel* text_ = nullptr;
+};
 
 constexpr double panelWidth = 672, panelHeight = 463, buttonWidth = 147, buttonHeight = 51, buttonTop = 382;
 constexpr double textHeight = 250;

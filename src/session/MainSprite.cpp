@@ -2,12 +2,15 @@
 
 #include "base/report.h"
 #include "config/Bug.h"
+#include "gamedata/DateUtil.h"
 #include "gamedata/UserData.h"
 #include "login/events.h"
 #include "screens/alerts/SystemAlert.h"
-#include "session/FirstAnswers.h"
+#include "screens/TaskDataManager.h"
+#include "session/events.h"
 #include "session/hud/HudModes.h"
 #include "session/MainControl.h"
+#include "session/messages.h"
 #include "velm/App.h"
 #include "world/DisplaySettings.h"
 #include "world/map/MapSprite.h"
@@ -15,6 +18,31 @@
 #include "world/replication/MapControl.h"
 
 namespace {
+
+// What nearly everything is judged by: the server's calendar, and the player's tasks. Both are asked for as soon as he
+// enters the game, and the session's start waits for them.
+class FirstAnswers : public BaseControl {
+public:
+    FirstAnswers() {
+        constexpr int patience = 3000;  // milliseconds: better late than never
+        request(Events::s_opendtimenums, 100639);
+        reply(500639, [](const OpenData& dates) { DateUtil::openData() = dates; });
+        // It comes second.
+        reply(500905, [this](const std::vector<TaskState>& states) {
+            TaskDataManager::Tasks all;
+            for (const TaskState& task : states) all.push_back({task.id, task.state, task.value, task.total});
+            session<TaskDataManager>().setTaskdata(all);
+            areThere = true;
+        });
+        refused(500905, [this] { areThere = true; });
+        doOnce(patience, [this] { areThere = true; });
+    }
+    void start() override { SendEvent(Events::s_opendtimenums), con.Send(100905); }
+
+    bool areThere = false;
+};
+
+const Controller<FirstAnswers> firstAnswers;
 
 constexpr int framesToStart = 20;
 constexpr int partsPerFrame = 3;

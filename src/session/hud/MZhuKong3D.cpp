@@ -1,20 +1,155 @@
+#include "animations/GameClip2D.h"
 #include "combat/events.h"
 #include "combat/StateMap.h"
+#include "gamedata/UserData.h"
 #include "screens/Column.h"
 #include "script/Screen.h"
 #include "session/hud/events.h"
-#include "session/hud/ExpBar.h"
 #include "session/hud/MenuDots.h"
 #include "session/hud/MenuRow.h"
 #include "session/hud/MZhuTishi3DS.h"
-#include "session/hud/Orb.h"
 #include "session/hud/PkMode.h"
 #include "velm/App.h"
 #include "velm/StageObj.h"
+#include "velm/Tween.h"
+#include "world/events.h"
 #include "world/replication/events.h"
 #include "zhukongUI.h"
 
+#include <deque>
+#include <memory>
+
 namespace {
+
+constexpr double HPHeight = 100, radius = HPHeight / 2, lineWidth = 52;
+constexpr double narrowest = 15;  // a shorter line on the liquid is left out
+
+std::shared_ptr<GameClip2D> clip(zhukongUI& panel, const char* name) {
+    auto made = make<GameClip2D>();
+    made->setSourcedata("effect", name, true);
+    made->setPosition(panel.qiudi.x() + panel.qiudi.width() / 2, panel.qiudi.y() + panel.qiudi.height() / 2);
+    panel.addAt(made, panel.getChildIndex(panel.lab_xue));
+    return made;
+}
+
+double share(double part, double whole) { return whole > 0 ? std::clamp(part / whole, 0., 1.) : 0; }
+
+// Life and mana in one globe: red on the left, blue on the right.
+class Orb : public Owner {
+public:
+    explicit Orb(zhukongUI& panel)
+        : life_{panel.lab_xue, clip(panel, "qiu_hong"), clip(panel, "qiu_tiao_hong")},
+          mana_{panel.lab_lan, clip(panel, "qiu_lan"), clip(panel, "qiu_tiao_lan")} {
+        addEvent(Events::playerhpmpchange, &Orb::update);
+        update();
+    }
+
+private:
+    struct Half {
+        UILabel& label;
+        std::shared_ptr<GameClip2D> liquid, surface;
+        double share = -1;
+    };
+    void update() {
+        const PlayerData& me = myself();
+        fill(life_, share(static_cast<double>(me.hp), static_cast<double>(me.maxhp)));
+        fill(mana_, share(me.mp, me.maxmp));
+    }
+    static void fill(Half& half, double share) {
+        if (std::exchange(half.share, share) == share) return;
+        double level = radius - share * HPHeight;  // below the middle
+        if (share < 1) half.liquid->scrollRect({-HPHeight, level, HPHeight * 2, HPHeight});
+        else half.liquid->removeScrollRect();
+        double width = std::sqrt(radius * radius - level * level);
+        half.surface->y(half.liquid->y() + level);
+        half.surface->scaleX(width / lineWidth);
+        half.surface->visible(width > narrowest);
+        half.label.text(std::to_string(static_cast<int>(share * 100)) + "%");
+    }
+
+    Half life_, mana_;
+};
+
+constexpr double margin = 6, begin = 6, textWidth = 500, seconds = 1;
+
+double share(int64_t exp) {
+    int64_t whole = myself().maxexp;
+    return whole > 0 ? std::clamp(static_cast<double>(exp) / static_cast<double>(whole), 0., 1.) : 0;
+}
+
+// Experience, along the whole lower edge. It runs to each new state, and over the end when a level is reached.
+class ExpBar : public Owner {
+public:
+    explicit ExpBar(zhukongUI& panel) : panel_(panel), text_(panel.add<Label>()), growth_(make<GameClip2D>()) {
+        text_.size(16), text_.align("center"), text_.setSize(textWidth, 18);
+        text_.setPosition((panel.width() - textWidth) / 2, panel.jingyan_bar.y() - 4);
+        growth_->setSourcedata("effect", "jinyanzengzhang", true);
+        growth_->visible(false);
+        panel.jingyan_bar.addChild(growth_);
+        show();
+        addEvent(Events::playerexpchange, &ExpBar::playerexpchange);
+        // A lost link may have swallowed some.
+        addEvent(Events::minmapChangeid, [this](int32_t) {
+            if (!isTweenState_) show();
+        });
+    }
+    void layOut(double left) {
+        panel_.jingyan_bar.width(StageObj::startWidth - margin * 2);
+        panel_.jingyan_bar.x(left + margin);
+    }
+
+private:
+    struct Gain {
+        int64_t exp;
+        bool isLevel;
+    };
+    void show() {
+        panel_.jingyan_bar.value(share(myself().exp));
+        tell(myself().exp);
+    }
+    void playerexpchange(bool isLevel) {
+        if (!isTweenState_) return move({myself().exp, isLevel});
+        if (!isLevel && std::ranges::any_of(tweenExpArr_, &Gain::isLevel)) isShengyu_ = true;
+        else tweenExpArr_.push_back({myself().exp, isLevel});
+    }
+    void move(Gain gain) {
+        isTweenState_ = true;
+        shown_ = gain;
+        double to = gain.isLevel ? 1 : share(gain.exp);
+        growth_->visible(true);
+        growth_->setPosition(panel_.jingyan_bar.value() * panel_.jingyan_bar.bg.width(),
+                             panel_.jingyan_bar.bg.height() / 2);
+        Tween::to(*growth_, seconds, {.x = to * panel_.jingyan_bar.bg.width()});
+        Tween::to(panel_.jingyan_bar, seconds, {.value = to}, then(&ExpBar::arrived));
+    }
+    void arrived() {
+        growth_->visible(false);
+        if (shown_.isLevel) panel_.jingyan_bar.value(0), growth_->x(begin);
+        tell(shown_.exp);
+        if (!tweenExpArr_.empty()) {
+            Gain next = tweenExpArr_.front();
+            tweenExpArr_.pop_front();
+            return move(next);
+        }
+        isTweenState_ = false;
+        if (!std::exchange(isShengyu_, false) && !shown_.isLevel) return;
+        move({myself().exp, false});
+        isTweenState_ = false;  // whatever comes now goes on from here
+    }
+    // Beyond the last level there is none to gather for.
+    void tell(int64_t exp) {
+        int64_t whole = myself().maxexp;
+        text_.text(std::to_string(exp) + (whole > 0 ? "/" + std::to_string(whole) : ""));
+    }
+
+    zhukongUI& panel_;
+    UILabel& text_;
+    std::shared_ptr<GameClip2D> growth_;
+    std::deque<Gain> tweenExpArr_;
+    Gain shown_{};
+    bool isTweenState_ = false;
+    bool isShengyu_ = false;  // a gain was left out because a level waited
+};
 
 const Screen<UIBase3D> stateList("UserStateInfo");
 

@@ -2,13 +2,49 @@
 
 #include "script/session.h"
 #include "world/map/Grid.h"
-#include "world/map/LineGenerator.h"
 #include "world/map/MapData.h"
 
 #include <algorithm>
 #include <cmath>
 
 namespace {
+
+// Walks along the straight line between two cells, both included, with one cell for each step on its longer side.
+class LineGenerator {
+public:
+    LineGenerator(Cell from, Cell to)
+        : count(std::max(std::abs(to.x - from.x), std::abs(to.y - from.y)) + 1),
+          at_(from),
+          side_{to.x > from.x ? 1 : -1, to.y > from.y ? 1 : -1},
+          length_(count - 1),
+          width_(std::min(std::abs(to.x - from.x), std::abs(to.y - from.y))),
+          error_(2 * width_ - length_),
+          isSteep_(std::abs(to.y - from.y) > std::abs(to.x - from.x)) {}
+
+    bool hasNext() const { return given_ < count; }
+    Cell next(int steps = 1) {
+        Cell given = at_;
+        int& along = isSteep_ ? at_.y : at_.x;
+        int& across = isSteep_ ? at_.x : at_.y;
+        if (given_ == length_) ++given_;
+        for (; steps > 0 && given_ < length_; --steps, ++given_) {
+            if (error_ >= 0) across += isSteep_ ? side_.x : side_.y, error_ -= 2 * length_;
+            along += isSteep_ ? side_.y : side_.x;
+            error_ += 2 * width_;
+        }
+        return given;
+    }
+
+    const int count;
+
+private:
+    Cell at_;
+    const Cell side_;
+    const int length_, width_;
+    int error_;
+    const bool isSteep_;
+    int given_ = 0;
+};
 
 constexpr double degrees = 57.29577951308232;
 

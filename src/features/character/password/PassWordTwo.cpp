@@ -1,7 +1,96 @@
-#include "features/character/password/SecondPassword.h"
+#include "base/text.h"
+#include "combat/assist/events.h"
+#include "config/GlobalConfig.h"
+#include "features/character/password/events.h"
+#include "features/character/password/messages.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/UserData.h"
 #include "mima_erjiUI.h"
+#include "screens/panels/room.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/texts.h"
+#include "velm/Dialog.h"
+#include "world/replication/updates.h"
+
+#include <openssl/hmac.h>
 
 namespace {
+
+class SecondPassword : public BaseControl {
+public:
+    SecondPassword() {
+        addEvent(Events::S_PassWordClearReset, [this] { con.Send(103412); });
+        addEvent(Events::S_PassWordManage, &SecondPassword::manage);
+        reply(503413, *this, &SecondPassword::stateCame);
+        reply(503412, [this] {
+            passWordStateData.state = PassWordState::Set;
+            UIopenManager::closeDialog(MenuParams::PassWordTwo);
+            Alert(language(Texts::cancel) + language(21061));
+        });
+        for (int32_t answer : {503410, 503411, 503414})
+            reply(answer, [] { UIopenManager::closeDialog(MenuParams::PassWordTwo); });
+        reply(800254, [this] { passWordStateData.state == PassWordState::Locked ? passWordLockHint() : open(1); });
+    }
+
+    bool isClearPassWord() const { return passWordStateData.state == PassWordState::None; }
+    void passWordLockHint() const {
+        constexpr int64_t minute = 60;
+        int64_t left = GlobalConfig::daojishi(passWordStateData.time);
+        Alert(language(21064, std::max<int64_t>((left + minute - 1) / minute, 0)));
+    }
+    // Whoever has come so far has something to protect.
+    void offer() {  // to one who has none
+        if (!isClearPassWord()) return;
+        if (!isAtLeisure()) return doOnce(untilNextTurn, &SecondPassword::offer);
+        HuiMangestAlert(language(21078), [] { UIopenManager::Open({MenuParams::PassWordTwo, 0, MenuParams::OPEN}); });
+    }
+    // Nobody but the player knows it: what is sent and kept is a seal of it.
+    void set(const std::string& password) { con.Send(103410, seal(password)); }
+    void enter(const std::string& password) { con.Send(103411, seal(password)); }
+    void clear() { con.Send(103414); }
+    PassWordState passWordStateData;
+
+private:
+    static std::string seal(const std::string& password) {
+        const std::string own = std::to_string(myself().id);
+        unsigned char seal[32];
+        HMAC(EVP_sha256(), own.data(), static_cast<int>(own.size()),
+             reinterpret_cast<const unsigned char*>(password.data()), password.size(), seal, nullptr);
+        return base64(std::string(reinterpret_cast<char*>(seal), sizeof seal));
+    }
+    static void open(int32_t mode) {  // 0 to set one, 1 to enter it
+        UIopenManager::Open(
+            {.type = MenuParams::PassWordTwo, .index = mode, .action = MenuParams::OPEN, .isCloseOther = false});
+    }
+    void manage() {  // what the settings offer, as things stand
+        switch (passWordStateData.state) {
+            case PassWordState::Locked: return passWordLockHint();
+            case PassWordState::Clearing: return MyAlert(language(21077), {Events::S_PassWordClearReset});
+            default: open(!isClearPassWord());
+        }
+    }
+    // The player hears of it in time, if somebody else wants it gone. And who has been wrong too often learns how long
+    // he has to wait: until then the right one wouldn't help him either.
+    void stateCame(const PassWordState& now) {
+        bool begins = now.state == PassWordState::Clearing && passWordStateData.state != now.state;
+        passWordStateData = now;
+        if (now.state == PassWordState::Locked && UIopenManager::isOpen(MenuParams::PassWordTwo)) {
+            UIopenManager::closeDialog(MenuParams::PassWordTwo);
+            passWordLockHint();
+        }
+        if (!begins) return;
+        auto keep = [] {
+            SendEvent(Events::S_PassWordClearReset);
+            if (Dialog* notice = shownHuiMangestAlert()) notice->close();
+        };
+        HuiMangestAlert(language(21069), {}, keep);
+    }
+};
+
+const Controller<SecondPassword> secondPassword;
+const OnInfo risen(20, [](PlayerData&, int32_t vip) {
+    if (vip == table("zaxiang")["erjisuo"].i("value", -1)) session<SecondPassword>().offer();
+});
 
 // Six digits on keys of its own, so that no keyboard learns them.
 struct PassWordTwo : mima_erjiUI {

@@ -1,16 +1,122 @@
 #include "features/character/reincarnation/events.h"
-#include "features/character/reincarnation/LunHuiControl.h"
-#include "features/character/reincarnation/LunHuiFenPeiView.h"
+#include "features/character/reincarnation/messages.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "juese_lunhuiUI.h"
+#include "lunhui_fenpeiUI.h"
+#include "screens/panels/rules.h"
 #include "screens/widgets/ProTextShow.h"
+#include "screens/widgets/TapAway.h"
 #include "screens/widgets/UIeffadd.h"
 #include "session/hud/events.h"
+#include "velm/anew.h"
 #include "velm/ObjFilterUtil.h"
 #include "velm/Tween.h"
+#include "world/replication/events.h"
+
+#include <numeric>
 
 namespace {
+
+// Reincarnation: the player's last way to grow, with experience of its own and with points against other classes.
+struct LunHuiControl : BaseControl {
+    LunHuiControl() {
+        request(Events::send_lunhui_infos, 100110);
+        request(Events::send_lunhui_uplevel, 100111);
+        request(Events::send_lunhui_fenpei, 100112);
+        reply(500110, [this](const Reincarnation& now) {
+            PlayerData& me = myself();
+            me.lunlvl = now.level, me.lunexp = now.exp, me.lunpoin = now.points;
+            spent = now.classes;
+            me.zhiyz.clear(), me.zhidk.clear();
+            for (const Against& job : now.classes) me.zhiyz.push_back(job.strikes), me.zhidk.push_back(job.takes);
+            SendEvent(Events::up_lunhui_gantan);
+        });
+        reply(500111, [] {});
+        reply(500112, [this](const Asked<PointsRequest>& wish) {
+            for (size_t i = 0; i < spent.size(); ++i)
+                spent[i].strikes += wish->strikes[i], spent[i].takes += wish->takes[i];
+            SendEvent(Events::up_lunhui_gantan);
+            if (wish->kind == PointsRequest::Spend) AlertCode(10036);
+            SendEvent(Events::send_lunhui_infos);  // the answer doesn't say how they are spent now
+        });
+        addEvent(Events::updataVitalityValue, [] { SendEvent(Events::up_lunhui_gantan); });
+    }
+    void start() override { con.Send(100110); }
+    static const Value& rowOf(int32_t level) { return table("lunhui")["base"][level]; }
+    static bool showBooGan() {  // the next level can be had
+        const PlayerData& me = myself();
+        return !rowOf(me.lunlvl + 1).isNull() && me.lunexp >= rowOf(me.lunlvl).i("exp");
+    }
+
+    std::array<Against, 3> spent{};
+};
+
+const RedDot reincarnationWaits("juese", 6, LunHuiControl::showBooGan);
+const Controller<LunHuiControl> lunHuiControl;
+
+// Spends the points of reincarnations, or takes all of them back for a price.
+class LunHuiFenPeiView : public TapAway<lunhui_fenpeiUI> {
+public:
+    LunHuiFenPeiView() {
+        for (size_t i = 0; i < values; ++i) {
+            click(*btn_jia[i], [this, i] { add(i, 1); });
+            click(*btn_jian[i], [this, i] { add(i, -1); });
+        }
+        click(but_paiming, &LunHuiFenPeiView::confirm);
+        click(but_haoyou, &LunHuiFenPeiView::askReset);
+        click(nut_gb, [this] { close(); });
+        redrawOn(Events::up_lunhui_gantan, &LunHuiFenPeiView::UpFenData);
+        server_.reply(500112, [this] { begin(); });
+    }
+    void opened() override { isShownAnew ? UpFenData() : begin(); }
+
+private:
+    static constexpr size_t values = 6;  // three classes, each with what one strikes and what one takes
+
+    void begin() {
+        added_ = {};
+        UpFenData();
+    }
+    void UpFenData() {  // what he adds stays
+        const auto& classes = session<LunHuiControl>().spent;
+        for (size_t i = 0; i < values; ++i) spent_[i] = i % 2 ? classes[i / 2].takes : classes[i / 2].strikes;
+        draw();
+    }
+    void draw() {
+        UILabel* labels[] = {&lab_11, &lab_111, &lab_22, &lab_222, &lab_33, &lab_333};
+        yongyou.text(std::to_string(left()));
+        for (size_t i = 0; i < values; ++i) {
+            labels[i]->text(std::to_string(spent_[i] + added_[i]));
+            showIf(myself().lunpoin > 0, *btn_jia[i], *btn_jian[i]);
+        }
+    }
+    void add(size_t value, int32_t change) {
+        if (change > 0 ? !left() : !added_[value]) return;
+        added_[value] += change;
+        draw();
+    }
+    // His wish stays on view until the answer has fulfilled it.
+    void confirm() {
+        SendEvent(
+            Events::send_lunhui_fenpei,
+            PointsRequest{PointsRequest::Spend, {added_[0], added_[2], added_[4]}, {added_[1], added_[3], added_[5]}});
+    }
+    void askReset() {
+        if (!any(spent_, [](int32_t points) { return points > 0; })) return Alert("当前没有点数可重置");
+        const Value& price = table("lunhui")["point"][1];
+        double amount = price.d("money_sub");
+        int32_t currency = price.i("money_type");
+        MyAlert(language(215275, MoneyUtil::getMoneyStr(amount, currency)),
+                ifPaid(amount, currency, {Events::send_lunhui_fenpei, PointsRequest{PointsRequest::Reset, {}, {}}}));
+    }
+    int32_t left() const { return myself().lunpoin - std::accumulate(added_.begin(), added_.end(), 0); }
+
+    std::array<int32_t, values> spent_{}, added_{};
+    BaseControl server_;
+};
 
 constexpr int32_t perRing = 10;
 

@@ -1,9 +1,15 @@
-#include "features/character/stars/XingChenControl.h"
+#include "features/character/stars/events.h"
+#include "features/character/stars/messages.h"
 #include "features/goals/bar/events.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
+#include "screens/panels/MenuParams.h"
+#include "screens/panels/room.h"
+#include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/Needed.h"
@@ -12,10 +18,77 @@
 #include "screens/widgets/UIeffadd.h"
 #include "screens/widgets/User_eq.h"
 #include "velm/ObjFilterUtil.h"
+#include "world/entities/events.h"
 #include "world/replication/events.h"
 #include "xingchen1UI.h"
 
 namespace {
+
+constexpr int grace = 300;
+
+// Five constellations. Each is a star that the player wears, and that becomes the next one of its chain for points.
+class XingChenControl : public BaseControl {
+public:
+    struct Constellation {
+        int32_t part, goal;    // where the star is worn, and the goal that activates it
+        const char* resource;  // in the table of where to get more
+    };
+    static constexpr Constellation all[] = {{15, 10011, "qinglong"},
+                                            {17, 10012, "baihu"},
+                                            {18, 10016, "xuanwu"},
+                                            {16, 10017, "zuque"},
+                                            {12, 10020, "qilin"}};
+
+    XingChenControl() {
+        reply(501102, [this](const StarPoints& now) {
+            points = now;
+            SendEvent(Events::updatexingchen);
+        });
+        request(Events::S_shenluUpLevel, 101103);
+        reply(501103, [] {});
+        addEvent(Events::updatexingchenjifen, [this] { con.Send(101102); });
+        addEvent({Events::playerlvlup, Events::up_nchangetranlvl}, [this] { doOnce(grace, &XingChenControl::offer); });
+    }
+    void start() override { con.Send(101102); }
+    void sendUpLevel(int tab) { SendEvent(Events::S_shenluUpLevel, starOf(tab), tab); }
+
+    static int32_t starOf(int tab) {  // 0 before it is activated
+        auto star = wornAt(all[tab].part);
+        return star ? star->cid : 0;
+    }
+    static const Value& rowOf(int32_t star) { return table("shenlu")[star]; }
+    static const Value& goalOf(int tab) { return table("goal")[all[tab].goal]; }
+    bool hasPoints(int tab) const {  // for the next star
+        const Value& row = rowOf(starOf(tab));
+        auto place = static_cast<size_t>(tab);
+        return row.i("next_id") && points.first[place] >= row.i("point") && points.second[place] >= row.i("point2");
+    }
+    bool isWaiting(int tab) const {
+        if (!SystemOpen::PageOpen(MenuParams::XingChen, tab, false)) return false;
+        int32_t star = starOf(tab);
+        return star ? hasPoints(tab) && hasReached(rowOf(star).i("lvl")) : hasReached(goalOf(tab).i("level"));
+    }
+
+    StarPoints points;
+
+private:
+    // As long as one could be activated, its window comes by itself. The player may be in a fight or in a battle, or
+    // just have taken what made him rise in another window.
+    void offer() {
+        if (UIopenManager::isOpen(MenuParams::XingChen)) return;
+        if (!isAtLeisure()) return doOnce(untilNextTurn, &XingChenControl::offer);
+        for (int tab = 0; tab < static_cast<int>(std::size(all)); ++tab)
+            if (!starOf(tab) && isWaiting(tab)) return UIopenManager::Open({MenuParams::XingChen, tab});
+    }
+};
+
+template <int tab> bool isWaiting() { return session<XingChenControl>().isWaiting(tab); }
+const RedDot dots[] = {{"xingchen", 0, isWaiting<0>},
+                       {"xingchen", 1, isWaiting<1>},
+                       {"xingchen", 2, isWaiting<2>},
+                       {"xingchen", 3, isWaiting<3>},
+                       {"xingchen", 4, isWaiting<4>}};
+const Controller<XingChenControl> xingChenControl;
 
 constexpr int32_t canBeHad = 180705, numbers = 190014;  // texts
 

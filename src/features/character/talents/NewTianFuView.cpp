@@ -1,18 +1,53 @@
 #include "features/character/talents/events.h"
-#include "features/character/talents/NewTianFuControl.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
+#include "gamedata/ZhanDouLi.h"
 #include "juese_tianfu1UI.h"
 #include "juese_tianfu2UI.h"
 #include "juese_tianfu3UI.h"
 #include "juese_tianfuUI.h"
+#include "screens/panels/rules.h"
 #include "screens/texts.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/UIeffadd.h"
 #include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
+#include "world/replication/events.h"
 
 namespace {
+
+// Talents, which the player raises with the points that he wins in fights.
+struct NewTianFuControl : BaseControl {
+    NewTianFuControl() {
+        request(Events::snewtianfudata, 103114);
+        request(Events::snewtianfu_uplvl, 103115);
+        reply(503114, [this](int32_t now, int32_t points) {
+            level = now, myself().tf = points;
+            SendEvent(Events::rnewtianfudata);
+            SendEvent(Events::uptianfu_gan);
+        });
+        reply(503115, [] {
+            SendEvent(Events::rnewtianfu_uplvl);
+            SendEvent(Events::snewtianfudata);  // the answer doesn't say what the level is now
+        });
+        addEvent(Events::upnewtianfujifen, [] { SendEvent(Events::uptianfu_gan); });
+    }
+    void start() override { con.Send(103114); }
+    static const Value& rowOf(int32_t level) { return table("new_talent")[level]; }
+    bool canRise() const {
+        const Value& next = rowOf(level + 1);
+        return level >= 0 && !next.isNull() && myself().tf >= next.i("sub_value");
+    }
+
+    int32_t level = -1;  // -1 before the server has told
+};
+
+const RedDot talentsWait("juese", 4, [] { return session<NewTianFuControl>().canRise(); });
+const PowerSource talents(ZhanDouLi::Talents, [] {
+    return ZhanDouLi::eqZhanli(NewTianFuControl::rowOf(session<NewTianFuControl>().level)["property"]);
+});
+const Controller<NewTianFuControl> newTianFuControl;
 
 constexpr int32_t perTier = 10, perEffect = 5;
 

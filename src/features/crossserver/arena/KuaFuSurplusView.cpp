@@ -1,71 +1,120 @@
-#include "features/crossserver/arena/KuaFuSurplusView.h"
-
 #include "config/GlobalConfig.h"
 #include "features/crossserver/battles/events.h"
+#include "features/crossserver/battles/KuaFuDataControl.h"
 #include "features/dungeons/team/events.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
+#include "kuafu_3v3_chenggongUI.h"
+#include "kuafu_shengyuUI.h"
 #include "screens/texts.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/Countdown.h"
+#include "screens/widgets/setAwaditem.h"
 #include "velm/DialogManager.h"
 #include "velm/UILayout.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 
-void showTeamResult(const TeamBattleResult& result);
-
-KuaFuSurplusView::KuaFuSurplusView() {
-    closeOther = false;
-    popupCenter(false);
-    UILayout::layout(*this, {Anchor::Far, Anchor::Near, 214, 6});  // beside the map
-    left_.overHandler(then(&KuaFuSurplusView::over));
-}
-
-void KuaFuSurplusView::data(const BattlegroundEntry& battle) {
-    battle_ = battle.id;
-    begins_ = GlobalConfig::serverSeconds() + battle.reday_time, ends_ = begins_ + battle.start_time;
-    showLeader(false);
-    describe_num.text("");  // the first scores say it
-    describe_text.text(language(battle.id * 10));
-    show();
-    DialogManager::current().toBottom(*this);  // what is open stays in reach
-    showPhase();
-}
-
-void KuaFuSurplusView::shaRenMaxUserName(const std::string& name) {
-    time_name.text(name);
-    showLeader(true);
-}
-
-void KuaFuSurplusView::showLeader(bool on) {
-    constexpr double high = 210, low = 120;
-    showIf(on, time_text2, time_name, maxbg);
-    img_di.height(on ? high : low);
-}
-
-void KuaFuSurplusView::close(const std::string& type) {
-    if (MapUtil::isKuaFu() && type != "type") return;
-    left_.stop();
-    kuafu_shengyuUI::close(type);
-}
-
-void KuaFuSurplusView::showPhase() {
-    constexpr uint32_t green = 0x55E714, white = 0xFFFFFF;
-    int32_t toBegin = GlobalConfig::daojishi(begins_);
-    bool isBefore = toBegin > 0;
-    time_text.text(isBefore ? language(Texts::preparation) + ":" : language(Texts::timeLeft));
-    time_text.color(isBefore ? green : white);
-    left_.start(isBefore ? toBegin : GlobalConfig::daojishi(ends_));
-}
-
-void KuaFuSurplusView::over() {
-    if (GlobalConfig::daojishi(ends_) > 0) showPhase();
-    else SendEvent(Events::MobileKuaFuExitBattleground, battle_);
-}
-
 namespace {
+
+// At the right edge during a battle: how long it lasts, how many are left, and who leads.
+class KuaFuSurplusView : public kuafu_shengyuUI {
+public:
+    KuaFuSurplusView() {
+        closeOther = false;
+        popupCenter(false);
+        UILayout::layout(*this, {Anchor::Far, Anchor::Near, 214, 6});  // beside the map
+        left_.overHandler(then(&KuaFuSurplusView::over));
+    }
+    void data(const BattlegroundEntry& battle) {
+        battle_ = battle.id;
+        begins_ = GlobalConfig::serverSeconds() + battle.reday_time, ends_ = begins_ + battle.start_time;
+        showLeader(false);
+        describe_num.text("");  // the first scores say it
+        describe_text.text(language(battle.id * 10));
+        show();
+        DialogManager::current().toBottom(*this);  // what is open stays in reach
+        showPhase();
+    }
+    void surplusPeople(int32_t count) { describe_num.text(std::to_string(count)); }
+    void shaRenMaxUserName(const std::string& name) {
+        time_name.text(name);
+        showLeader(true);
+    }
+    // It stays as long as the player is there, unless the type is "type".
+    void close(const std::string& type = {}) override {
+        if (MapUtil::isKuaFu() && type != "type") return;
+        left_.stop();
+        kuafu_shengyuUI::close(type);
+    }
+
+private:
+    void showPhase() {
+        constexpr uint32_t green = 0x55E714, white = 0xFFFFFF;
+        int32_t toBegin = GlobalConfig::daojishi(begins_);
+        bool isBefore = toBegin > 0;
+        time_text.text(isBefore ? language(Texts::preparation) + ":" : language(Texts::timeLeft));
+        time_text.color(isBefore ? green : white);
+        left_.start(isBefore ? toBegin : GlobalConfig::daojishi(ends_));
+    }
+    void over() {
+        if (GlobalConfig::daojishi(ends_) > 0) showPhase();
+        else SendEvent(Events::MobileKuaFuExitBattleground, battle_);
+    }
+    void showLeader(bool on) {
+        constexpr double high = 210, low = 120;
+        showIf(on, time_text2, time_name, maxbg);
+        img_di.height(on ? high : low);
+    }
+
+    int32_t battle_ = 0, begins_ = 0, ends_ = 0;  // in seconds of the server
+    Countdown left_{time_num, DateUtil::getPeriodTimes4};
+};
+
+// How a battle of teams ended. It leads out, and back into the next one for whoever wants that.
+class KuaFu3V3EndView : public kuafu_3v3_chenggongUI {
+public:
+    KuaFu3V3EndView() {
+        constexpr int32_t waitsAgain = 20089;
+        award_.setPosition(0, 146);
+        award_.targetObj(0, width());
+        left_.overHandler(then([this] { close(); }));
+        click(putong_01, [this] {
+            alertLanguage(waitsAgain);
+            session<KuaFuDataControl>().continueMateBattID = result_.id;
+            SendEvent(Events::S_MobileKuaFuContinueMate, result_.id, result_.teamNumber);
+        });
+        click(putong_02, [this] { session<KuaFuDataControl>().continueMateBattID = result_.id, close(); });
+    }
+    void data(const TeamBattleResult& result) {
+        constexpr int toRead = 10;
+        result_ = result;
+        name1.fillIn(result.jifen);
+        const Value& battle = table("battle")[Map_SangShi];
+        setBoundAward(award_, battle["award_item"][result.win - 1], battle["award_num"][result.win - 1]);
+        DialogManager::current().closeAll();
+        popup();
+        session<KuaFuSurplusView>().close("type");
+        left_.start(toRead);
+    }
+    void close(const std::string& type = {}) override {
+        bool wasShown = isPopup();
+        left_.stop();
+        kuafu_3v3_chenggongUI::close(type);
+        if (wasShown && MapUtil::here() == result_.id) SendEvent(Events::MobileKuaFuExitBattleground, result_.id);
+    }
+
+private:
+    BaseBoxpanel& award_ = add<BaseBoxpanel>(5, 1);
+    TeamBattleResult result_{};
+    Countdown left_{time_text};
+};
 
 // Hears of battles of teams, and of the time that they have.
 struct TeamBattleControl : BaseControl {
     TeamBattleControl() {
-        reply(801114, [](const TeamBattleResult& result) { showTeamResult(result); });
+        reply(801114, [](const TeamBattleResult& result) { session<KuaFu3V3EndView>().data(result); });
         reply(502251, [](const BattlegroundEntry& battle) {
             if (MapUtil::isKuaFu(battle.id)) session<KuaFuSurplusView>().data(battle);
         });

@@ -1,5 +1,3 @@
-#include "features/crossserver/season/SaiJiOverView.h"
-
 #include "combat/HookDataControl.h"
 #include "features/crossserver/battles/events.h"
 #include "features/crossserver/season/SaiJiControl.h"
@@ -7,6 +5,7 @@
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
+#include "saiji_jiesuanUI.h"
 #include "saiji_querenUI.h"
 #include "saiji_xuanzezhiyeUI.h"
 #include "screens/panels/room.h"
@@ -22,31 +21,36 @@
 #include "world/notices/events.h"
 #include "world/player/Player.h"
 
-SaiJiOverView::SaiJiOverView() {
-    click(btn_zidong, [this] { close(); });
-}
-
-void SaiJiOverView::setData(int32_t result, int32_t wins, int32_t total) {
-    constexpr int toRead = 5000;
-    clip_jiesuan.index(result);
-    clip_cc1.text(std::to_string(total));
-    clip_cc2.text(std::to_string(wins));
-    clip_cc3.text(std::to_string(total - wins));
-    DialogManager::current().closeAll();
-    popup();
-    avatar().stand();
-    if (session<HookDataControl>().hooking) session<HookDataControl>().stophook();
-    doOnce(toRead, &SaiJiOverView::leave);
-}
-
-void SaiJiOverView::close(const std::string& type) {
-    bool wasShown = isPopup();
-    clearTimer(&SaiJiOverView::leave);
-    saiji_jiesuanUI::close(type);
-    if (wasShown && MapUtil::here() == Map_Saiji) SendEvent(Events::MobileKuaFuExitBattleground, Map_Saiji);
-}
-
 namespace {
+
+// How a match of the season ended, and the others of the day.
+class SaiJiOverView : public saiji_jiesuanUI {
+public:
+    SaiJiOverView() {
+        click(btn_zidong, [this] { close(); });
+    }
+    void setData(int32_t result, int32_t wins, int32_t total) {
+        constexpr int toRead = 5000;
+        clip_jiesuan.index(result);
+        clip_cc1.text(std::to_string(total));
+        clip_cc2.text(std::to_string(wins));
+        clip_cc3.text(std::to_string(total - wins));
+        DialogManager::current().closeAll();
+        popup();
+        avatar().stand();
+        if (session<HookDataControl>().hooking) session<HookDataControl>().stophook();
+        doOnce(toRead, &SaiJiOverView::leave);
+    }
+    void close(const std::string& type = {}) override {
+        bool wasShown = isPopup();
+        clearTimer(&SaiJiOverView::leave);
+        saiji_jiesuanUI::close(type);
+        if (wasShown && MapUtil::here() == Map_Saiji) SendEvent(Events::MobileKuaFuExitBattleground, Map_Saiji);
+    }
+
+private:
+    void leave() { close(); }
+};
 
 const Refusal seasonNotices(Never, {801126});
 

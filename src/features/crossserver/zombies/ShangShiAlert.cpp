@@ -1,14 +1,18 @@
-#include "features/crossserver/zombies/ShangShiAlert.h"
-
 #include "features/crossserver/battles/events.h"
+#include "features/crossserver/battles/KuaFuDataControl.h"
 #include "features/crossserver/battles/opening.h"
 #include "features/crossserver/season/events.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Scenes.h"
+#include "sangshi_1UI.h"
+#include "sangshi_2UI.h"
+#include "sangshi_3UI.h"
+#include "sangshi_tishiUI.h"
 #include "screens/Column.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ClipText.h"
+#include "screens/widgets/Countdown.h"
 #include "screens/widgets/setAwaditem.h"
 #include "velm/DialogManager.h"
 #include "velm/Tween.h"
@@ -27,92 +31,96 @@ void showSeconds(ClipText& digits, const UIBase3D& banner, int64_t seconds) {
     digits.x((banner.width() - digits.textWidth()) / 2);
 }
 
-}  // namespace
+// What one sees of a siege of the dead besides the scene: countdowns before they come, and how it ended.
+class ShangShiAlert : public sangshi_tishiUI {
+public:
+    enum Kind { None, DaoJiShi, DU, OVER = 4, DIYI, DIED };  // until they come, until there are more; results
 
-ShangShiAlert::ShangShiAlert()
-    : untilFirst_(digitsIn(*first_)), untilMore_(digitsIn(*more_)), awards_(addOver<BaseBoxpanel>(item1, 3, 1)) {
-    awards_.targetObj(0, width());
-    for (UIBase3D* banner : {static_cast<UIBase3D*>(first_.get()), static_cast<UIBase3D*>(more_.get()),
-                             static_cast<UIBase3D*>(wave_.get())})
-        banner->mouseEnabled = banner->mouseChildren = false, standInColumn(*banner, Rank::Clock, Anchor::Near, 150);
-    click(but_jx, [this] { close(); });
-    time_.overHandler(then(&ShangShiAlert::ended));
-    addEvent(Events::MobileKuaFuMateState, [this](int32_t) { showRewarded(); });
-}
+    ShangShiAlert()
+        : untilFirst_(digitsIn(*first_)), untilMore_(digitsIn(*more_)), awards_(addOver<BaseBoxpanel>(item1, 3, 1)) {
+        awards_.targetObj(0, width());
+        for (UIBase3D* banner : {static_cast<UIBase3D*>(first_.get()), static_cast<UIBase3D*>(more_.get()),
+                                 static_cast<UIBase3D*>(wave_.get())})
+            banner->mouseEnabled = banner->mouseChildren = false,
+            standInColumn(*banner, Rank::Clock, Anchor::Near, 150);
+        click(but_jx, [this] { close(); });
+        time_.overHandler(then(&ShangShiAlert::ended));
+        addEvent(Events::MobileKuaFuMateState, [this](int32_t) { showRewarded(); });
+    }
+    // A result stays whatever else comes.
+    void setData(Kind kind = DaoJiShi) {
+        constexpr int toRead = 5;
+        if (alertType_ >= OVER) return;
+        alertType_ = kind;
+        if (kind >= OVER) showResult();
+        else place(kind == DU ? static_cast<UIBase3D&>(*more_) : *first_);
+        time_.start(kind >= OVER ? toRead : siegeTerms().i(kind == DU ? "buff_time" : "monster_time"));
+    }
+    void clearAlert() {
+        first_->removeSelf(), more_->removeSelf(), wave_->removeSelf();
+        if (alertType_ >= OVER) return;
+        time_.stop();
+        alertType_ = None;
+    }
+    void close(const std::string& type = {}) override {
+        bool wasShown = isPopup();
+        time_.stop();
+        alertType_ = None;
+        sangshi_tishiUI::close(type);
+        clearAlert();
+        if (wasShown && MapUtil::here() == Map_SangShi) SendEvent(Events::bigactivity_exit);
+    }
 
-// A result stays whatever else comes.
-void ShangShiAlert::setData(Kind kind) {
-    constexpr int toRead = 5;
-    if (alertType_ >= OVER) return;
-    alertType_ = kind;
-    if (kind >= OVER) showResult();
-    else place(kind == DU ? static_cast<UIBase3D&>(*more_) : *first_);
-    time_.start(kind >= OVER ? toRead : siegeTerms().i(kind == DU ? "buff_time" : "monster_time"));
-}
+private:
+    void showTime(int64_t left) {
+        if (alertType_ == DaoJiShi) showSeconds(untilFirst_, *first_, left);
+        if (alertType_ == DU) showSeconds(untilMore_, *more_, left);
+        if (alertType_ >= OVER) lab_time.fillIn(left);
+    }
+    void ended() {
+        if (alertType_ >= OVER) return close();
+        if (alertType_ == DU) return more_->removeSelf(), setData(DaoJiShi);
+        clearAlert();
+        showWave();
+    }
+    void showResult() {
+        constexpr int32_t over = 21503, died = 21502, first = 21504;
+        auto& control = session<KuaFuDataControl>();
+        int32_t own = std::max(control.sangShiData.index, 1);
+        lab_name.text(language(alertType_ == OVER ? over : alertType_ == DIED ? died : first));
+        lab_num.fillIn(own);
+        showRewarded();
+        const Value& awards = siegeTerms()["rank_award"];
+        int tier = MoreUtil::rankOf(awards["rank"], own);
+        setAwaditem(awards_, awards["award_item"][tier], awards["award_num"][tier]);
+        first_->removeSelf(), more_->removeSelf(), wave_->removeSelf();
+        DialogManager::current().closeAll();
+        popup();
+    }
+    // The count of today, with this fight in it, tells whether he gets anything.
+    void showRewarded() {
+        bool isRewarded = session<KuaFuDataControl>().getAwardNum(Map_SangShi) <= siegeTerms().i("award_num");
+        showIf(!isRewarded, yongwan);
+        showIf(isRewarded, awards_, but_jx);
+    }
+    void showWave() {
+        static constexpr double appears = 1, stays = 2, goes = 1, faint = .1;
+        place(*wave_);
+        wave_->alpha(faint);
+        Tween::to(*wave_, appears, {.alpha = 1});
+        doOnce((appears + stays) * 1000,
+               [this] { Tween::to(*wave_, goes, {.alpha = faint}, then([this] { wave_->removeSelf(); })); });
+    }
+    static void place(UIBase3D& banner) { DialogManager::current().getTopBox().addChild(banner); }
 
-void ShangShiAlert::clearAlert() {
-    first_->removeSelf(), more_->removeSelf(), wave_->removeSelf();
-    if (alertType_ >= OVER) return;
-    time_.stop();
-    alertType_ = None;
-}
-
-void ShangShiAlert::close(const std::string& type) {
-    bool wasShown = isPopup();
-    time_.stop();
-    alertType_ = None;
-    sangshi_tishiUI::close(type);
-    clearAlert();
-    if (wasShown && MapUtil::here() == Map_SangShi) SendEvent(Events::bigactivity_exit);
-}
-
-void ShangShiAlert::showTime(int64_t left) {
-    if (alertType_ == DaoJiShi) showSeconds(untilFirst_, *first_, left);
-    if (alertType_ == DU) showSeconds(untilMore_, *more_, left);
-    if (alertType_ >= OVER) lab_time.fillIn(left);
-}
-
-void ShangShiAlert::ended() {
-    if (alertType_ >= OVER) return close();
-    if (alertType_ == DU) return more_->removeSelf(), setData(DaoJiShi);
-    clearAlert();
-    showWave();
-}
-
-void ShangShiAlert::showResult() {
-    constexpr int32_t over = 21503, died = 21502, first = 21504;
-    auto& control = session<KuaFuDataControl>();
-    int32_t own = std::max(control.sangShiData.index, 1);
-    lab_name.text(language(alertType_ == OVER ? over : alertType_ == DIED ? died : first));
-    lab_num.fillIn(own);
-    showRewarded();
-    const Value& awards = siegeTerms()["rank_award"];
-    int tier = MoreUtil::rankOf(awards["rank"], own);
-    setAwaditem(awards_, awards["award_item"][tier], awards["award_num"][tier]);
-    first_->removeSelf(), more_->removeSelf(), wave_->removeSelf();
-    DialogManager::current().closeAll();
-    popup();
-}
-
-// The count of today, with this fight in it, tells whether he gets anything.
-void ShangShiAlert::showRewarded() {
-    bool isRewarded = session<KuaFuDataControl>().getAwardNum(Map_SangShi) <= siegeTerms().i("award_num");
-    showIf(!isRewarded, yongwan);
-    showIf(isRewarded, awards_, but_jx);
-}
-
-void ShangShiAlert::place(UIBase3D& banner) { DialogManager::current().getTopBox().addChild(banner); }
-
-void ShangShiAlert::showWave() {
-    static constexpr double appears = 1, stays = 2, goes = 1, faint = .1;
-    place(*wave_);
-    wave_->alpha(faint);
-    Tween::to(*wave_, appears, {.alpha = 1});
-    doOnce((appears + stays) * 1000,
-           [this] { Tween::to(*wave_, goes, {.alpha = faint}, then([this] { wave_->removeSelf(); })); });
-}
-
-namespace {
+    const std::shared_ptr<sangshi_1UI> first_ = make<sangshi_1UI>();
+    const std::shared_ptr<sangshi_2UI> more_ = make<sangshi_2UI>();
+    const std::shared_ptr<sangshi_3UI> wave_ = make<sangshi_3UI>();
+    ClipText &untilFirst_, &untilMore_;
+    BaseBoxpanel& awards_;
+    Kind alertType_ = None;
+    Countdown time_{then(&ShangShiAlert::showTime)};
+};
 
 // Hears of the siege that the player is in.
 struct SangShiControl : BaseControl {

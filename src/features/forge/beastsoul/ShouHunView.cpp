@@ -1,11 +1,14 @@
-#include "features/forge/beastsoul/BeastSoulControl.h"
 #include "features/forge/beastsoul/events.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
+#include "gamedata/ZhanDouLi.h"
+#include "screens/panels/rules.h"
 #include "screens/texts.h"
 #include "screens/widgets/AddTishi.h"
+#include "screens/widgets/attributes.h"
 #include "screens/widgets/UIeffadd.h"
 #include "session/hud/events.h"
 #include "shouhun_listUI.h"
@@ -14,6 +17,76 @@
 #include "velm/ScrollBar.h"
 
 namespace {
+
+// What kernels of beasts that a character has eaten have left in him. Each kind of them feeds one attribute, up to a
+// limit that rises with his rebirths.
+struct BeastSoulControl : BaseControl {
+    static constexpr int attributes = 5;
+    // What feeds an attribute, and by how much.
+    struct Kernel {
+        int32_t cid, attribute, value;
+        bool operator==(const Kernel&) const = default;
+    };
+
+    BeastSoulControl() {
+        request(Events::S_GetBeastSoulData, 101109);
+        request(Events::S_UseBeastKernel, 101111);
+        reply(501109, [this](const std::vector<int32_t>& values) {
+            lianjinValue_ = values;
+            SendEvent(Events::S_BeastSoulIsTrue, isLianJinGan());
+        });
+        reply(501111, [this] { start(); });  // it doesn't say what they have become
+    }
+    void start() override { con.Send(101109); }
+
+    static const Value& rowOf(int32_t attribute) { return table("yuanshen")[attribute + 1]; }
+    static int32_t idOf(int32_t attribute) {  // among all attributes of the game
+        const Value& ids = rowOf(attribute)["shuxing_id"];
+        return ids.size() ? ids[ids.size() > 1 ? myself().faction - 1 : 0].i() : ids.i();
+    }
+    static std::string nameOf(int32_t attribute) { return attributeName(idOf(attribute)); }
+    static const std::vector<Kernel>& kernels() {
+        static const std::vector<Kernel> all = [] {
+            std::vector<Kernel> kernels;
+            for (int32_t attribute = 0; attribute < attributes; ++attribute) {
+                const Value& row = rowOf(attribute);
+                for (int i = 0; i < static_cast<int>(row["item_id"].size()); ++i)
+                    kernels.push_back({row["item_id"][i].i(), attribute, row["rand_numbers"][i].i()});
+            }
+            return kernels;
+        }();
+        return all;
+    }
+    // 0 is none.
+    static int32_t limitOf(int32_t attribute) { return rowOf(attribute)["max_shuxing"][myself().trangeLvl].i(); }
+
+    int32_t valueOf(int32_t attribute) const {
+        auto place = static_cast<size_t>(attribute);
+        return place < lianjinValue_.size() ? lianjinValue_[place] : 0;
+    }
+    bool isFull(int32_t attribute) const {
+        int32_t limit = limitOf(attribute);
+        return limit && valueOf(attribute) >= limit;
+    }
+    bool canUse(const Kernel& kernel) const { return !isFull(kernel.attribute) && heldOf(kernel.cid) > 0; }
+    bool isLianJinGan() const {
+        return any(kernels(), [this](const Kernel& kernel) { return canUse(kernel); });
+    }
+
+private:
+    std::vector<int32_t> lianjinValue_;
+};
+
+int32_t power() {
+    std::vector<Value> property(BeastSoulControl::attributes * 8);
+    for (int32_t attribute = 0; attribute < BeastSoulControl::attributes; ++attribute)
+        property.at(static_cast<size_t>(BeastSoulControl::idOf(attribute))) =
+            session<BeastSoulControl>().valueOf(attribute);
+    return ZhanDouLi::eqZhanli(property);
+}
+const PowerSource kernels(ZhanDouLi::Kernels, power);
+const Controller<BeastSoulControl> beastSoulControl;
+const RedDot canEat("zb_zhuzao", 1, [] { return session<BeastSoulControl>().isLianJinGan(); });
 
 using Kernel = BeastSoulControl::Kernel;
 

@@ -1,10 +1,15 @@
 #include "animations/GameClip2D.h"
 #include "base/number.h"
+#include "features/bosses/suit/events.h"
+#include "features/companions/wings/events.h"
 #include "features/goals/bar/events.h"
-#include "features/goals/bar/ZuoshangControl.h"
+#include "features/goals/bar/messages.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/JionPanel.h"
 #include "gamedata/UserData.h"
 #include "screens/Column.h"
 #include "screens/panels/room.h"
+#include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
@@ -19,8 +24,75 @@
 
 namespace {
 
+constexpr int32_t wingsOfHeroes = 10029, shieldGoal = 10019, office = 10015, prestige = 10018,
+                  constellations[] = {10011, 10012, 10016, 10017, 10020};
+
+// Which goals the player has reached and taken. Some of them open a feature.
+class ZuoshangControl : public BaseControl {
+public:
+    ZuoshangControl() {
+        request(Events::sendzuoshangdata, 102953);
+        reply(502951, [this](const std::vector<ReachedGoal>& goals) {
+            goals_ = goals;
+            for (const ReachedGoal& goal : goals) session<JionPanel>().setZuoShang({goal.id, goal.isL});
+            SendEvent(Events::updateZuoShangTiShi);
+        });
+        reply(502953, [this](Asked<int32_t> id) {
+            for (ReachedGoal& goal : goals_)
+                if (goal.id == id) goal.isL = 1;
+            session<JionPanel>().setZuoShang({id, 1});
+            if (id == wingsOfHeroes) SendEvent(Events::jihuohero_chibang);
+            if (id == shieldGoal) SendEvent(Events::JIHUOSHENSHI);
+            if (id == office) SendEvent(Events::jihuoguanzhi);
+            if (id == prestige) SendEvent(Events::jihuoshengwang);
+            if (has(constellations, id)) SendEvent(Events::jihuoshengludata, id);
+            SendEvent(Events::updateZuoShangTiShi);
+        });
+    }
+    void start() override { con.Send(102951); }
+
+    // Nothing before the server has told.
+    const ReachedGoal* getZuoshang(int32_t id) const {
+        for (const ReachedGoal& goal : goals_)
+            if (goal.id == id) return &goal;
+        return nullptr;
+    }
+    // The player has reached it and not taken it yet.
+    bool OverState(int32_t id) const {
+        const Value& row = table("goal")[id];
+        const ReachedGoal* state = getZuoshang(id);
+        return !row.isNull() && state && state->isL != 1 && reachLvl(row.i("level"));
+    }
+    // The first goal that is left, as its row of the table "goal"; null when all are taken.
+    const Value& next() const {
+        static const Value none;
+        const Value* first = &none;
+        auto place = [](const Value& row) { return std::pair(row.i("level"), row.i("goal_id")); };
+        for (const Value::Field& field : table("goal").fields()) {
+            const Value& row = field.value;
+            const ReachedGoal* state = getZuoshang(row.i("goal_id"));
+            bool isLeft = row.i("auto_open") == 1 && state && state->isL != 1;
+            if (isLeft && (first->isNull() || place(row) < place(*first))) first = &row;
+        }
+        return *first;
+    }
+
+private:
+    std::vector<ReachedGoal> goals_;
+};
+
+const Controller<ZuoshangControl> zuoshangControl;
+
+// Features that begin with a goal wait for the player as soon as he has reached it.
+template <int32_t goal> bool waits() { return session<ZuoshangControl>().OverState(goal); }
+const RedDot dots[] = {
+    {"xingchen", 0, waits<10011>}, {"xingchen", 1, waits<10012>}, {"xingchen", 2, waits<10016>},
+    {"xingchen", 3, waits<10017>}, {"xingchen", 4, waits<10020>}, {"chibang", waits<10014>},
+    {"guanzhi", waits<10015>},     {"shengwang", waits<10018>},   {"bossjifen", waits<10019>},
+};
+
 constexpr int32_t leastLevel = 10;  // of who sees the bar
-constexpr int32_t bossShield = 10019, renown = 10021;
+constexpr int32_t renown = 10021;
 constexpr int takesItself = 5000;
 
 std::string keyOf(const Value& goal) {
@@ -135,7 +207,7 @@ private:
         int32_t id = goal_.i("goal_id");
         if (id == renown) wasShown_ = std::exchange(hasRenown_, false);
         bool waits = id == renown && !wasShown_;
-        if (dialog_->isPopup() || waits || (id == bossShield && std::exchange(wasShieldShown_, true))) return;
+        if (dialog_->isPopup() || waits || (id == shieldGoal && std::exchange(wasShieldShown_, true))) return;
         open();
     }
     void open() {

@@ -1,23 +1,99 @@
 #include "ChouChangListItemUI.h"
 #include "features/bosses/hub/BossTiaoZhanMangeS.h"
 #include "features/goals/liveness/events.h"
-#include "features/goals/liveness/ZhouChangControls.h"
+#include "features/goals/liveness/messages.h"
 #include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Period.h"
 #include "gamedata/Prompts.h"
+#include "screens/panels/rules.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "screens/widgets/setAwaditem.h"
+#include "session/hud/events.h"
 #include "tijiaozhuangbeiUI.h"
 #include "velm/ObjFilterUtil.h"
 #include "zhouchang_listUI.h"
 #include "zhouchangUI.h"
 
 namespace {
+
+// The challenges of the week: each has a few tasks, and an award that can be taken at several steps.
+class ZhouChangControls : public BaseControl {
+public:
+    enum Step { OutOfReach = -1, Reached, Taken };
+
+    ZhouChangControls() {
+        reply(502507, *this, &ZhouChangControls::came);
+        reply(502508, [this] { sendZhouInfo(); });
+        reply(502509, [this] {
+            Alert("提交成功");
+            sendZhouInfo();
+        });
+        // A task is done, or an award can be had: only the whole list says which.
+        for (int32_t news : {800912, 800913}) reply(news, [this] { sendZhouInfo(); });
+    }
+    void start() override { sendZhouInfo(); }
+    void sendZhouInfo() { con.Send(102507); }
+    void sendZhouAward(int32_t entry, int32_t step) { con.Send(102508, entry, step); }
+    void sendTijiao(int32_t entry, int32_t task, const std::vector<int32_t>& slots) {
+        con.Send(102509, entry, task, slots);
+    }
+
+    // This week's challenges.
+    static const Value& getData() { return Period::rows(table("achievement"), DateUtil::Mydays()); }
+    int32_t done(int32_t entry, int32_t task) const {
+        int32_t needed = getData()[entry]["info"][task].i("amount");
+        for (const auto& known : ZhouData.list)
+            for (const auto& [index, times] : known.tasks)
+                if (known.entry == entry && index == task)
+                    return times < 0 ? needed : static_cast<int32_t>(std::min<int64_t>(times, INT32_MAX));
+        return 0;
+    }
+    int32_t step(int32_t entry, int32_t step) const {
+        for (const auto& known : ZhouData.awardList)
+            for (const auto& [wnum, state] : known.steps)
+                if (known.entry == entry && wnum == step) return state == Reached ? Reached : Taken;
+        return OutOfReach;
+    }
+    // The step that can be taken, or nothing.
+    const Value* due(int32_t entry) const {
+        for (const Value& wanted : getData()[entry]["award_count"].items())
+            if (step(entry, wanted.i()) == Reached) return &wanted;
+        return nullptr;
+    }
+
+    bool zhouTishi = false;
+    int32_t wanums = 0, maxnums = 0;  // tasks that are done, and all
+
+private:
+    void came(const WeekState& state) {
+        ZhouData = state;
+        count();
+        SendEvent(Events::sendzhouchang_infos);
+    }
+    void count() {
+        zhouTishi = false, wanums = maxnums = 0;
+        int32_t entries = static_cast<int32_t>(getData().size());
+        for (int32_t entry = 0; entry < entries; ++entry) {
+            zhouTishi |= due(entry) != nullptr;
+            const Value& tasks = getData()[entry]["info"];
+            for (int32_t task = 0; task < static_cast<int32_t>(tasks.size()); ++task, ++maxnums)
+                wanums += done(entry, task) >= tasks[task].i("amount");
+        }
+    }
+
+    WeekState ZhouData{};
+};
+
+const Refusal weeks(Silent, {502507});
+
+const RedDot weekWaits("huoyuedu", 2, [] { return session<ZhouChangControls>().zhouTishi; });
+const Controller<ZhouChangControls> zhouChangControls;
 
 struct WeekTask {
     Value data;

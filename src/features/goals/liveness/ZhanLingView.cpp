@@ -1,16 +1,77 @@
 #include "features/goals/liveness/events.h"
-#include "features/goals/liveness/ZhanLingControl.h"
+#include "features/goals/liveness/messages.h"
 #include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Period.h"
+#include "screens/panels/rules.h"
 #include "screens/widgets/Basebox.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/Countdown.h"
+#include "script/session.h"
+#include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
+#include "world/replication/updates.h"
 #include "zhanling_mfUI.h"
 #include "zhanlingUI.h"
 
 namespace {
+
+// The battle pass: levels that come with its own experience, each with an award for all and one for those who have
+// the second tier.
+class ZhanLingControl : public BaseControl {
+public:
+    enum Award { Claimable = 1, OutOfReach, Claimed };
+
+    ZhanLingControl() {
+        request(Events::s_zhangling_buytime, 101140);
+        addEvent(Events::s_zhanglingallinfo, &ZhanLingControl::ask);
+        addEvent(Events::s_zhanlingaward, [this](int32_t type, int32_t level) { claim({type, level}); });
+        reply(501136, *this, &ZhanLingControl::cameAll);
+        reply(501137, [] { SendEvent(Events::r_zhanlingaward); });
+        reply(501140, [this] { ask(); });
+    }
+    void start() override { ask(); }
+    void ask() { con.Send(101136); }
+
+    // The levels of this season.
+    static const Value& rows() { return Period::rows(table("fighting_exp"), DateUtil::Mydays()); }
+    Award award(int level, bool isSecond = false) const {
+        if (has(isSecond ? now.cqarr : now.yzarr, level)) return Claimed;
+        return static_cast<double>(now.exp) >= rows()[level].d("exp") ? Claimable : OutOfReach;
+    }
+    bool anyDue(bool isSecond) const {
+        for (int level = 0; level < static_cast<int>(rows().size()); ++level)
+            if (award(level, isSecond) == Claimable) return true;
+        return false;
+    }
+    bool isUnlocked() const { return now.opstate > 0; }
+    void changeExp(int64_t exp, int32_t opstate) {
+        now.exp = exp, now.opstate = opstate;
+        SendEvent(Events::r_zhanglingallinfo);
+    }
+
+    // How much there was room for, the server knows.
+    void claim(const PassClaim& claim) { con.Send(101137, claim), ask(); }
+
+    PassState now{};
+
+private:
+    void cameAll(const PassState& state) {
+        now = state;
+        SendEvent(Events::r_zhanglingallinfo);
+    }
+};
+
+const OnFight experience(36, [](PlayerData&, int32_t, int32_t, int32_t opstate, int64_t exp) {
+    session<ZhanLingControl>().changeExp(exp, opstate);
+});
+
+const RedDot waits("huoyuedu", 3, [] {
+    auto& control = session<ZhanLingControl>();
+    return control.anyDue(false) || control.anyDue(true);
+});
+const Controller<ZhanLingControl> zhanLingControl;
 
 struct PassLevel {
     Value row;

@@ -1,5 +1,6 @@
-#include "features/goals/opening/Previews.h"
 #include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/rowIds.h"
 #include "gamedata/UrlManager.h"
 #include "gamedata/UserData.h"
 #include "kaiqi_youUI.h"
@@ -19,7 +20,35 @@
 #include "world/entities/events.h"
 #include "world/replication/events.h"
 
+#include <vector>
+
 namespace {
+
+// What the game opens for the player one day, from the first on: the rows of the table "kaiqitishi".
+struct Previews {
+    static const std::vector<Value>& all() {
+        static std::vector<Value> rows;
+        if (!rows.empty()) return rows;
+        for (int32_t id : rowIds(table("kaiqitishi"))) rows.push_back(table("kaiqitishi")[id]);
+        return rows;
+    }
+    // His level and the day of the server don't allow it yet.
+    static bool isLocked(const Value& row) { return myself().uselvl() < row.i("show_level") || daysLeft(row) > 0; }
+    static int daysLeft(const Value& row) {  // 0 when only a level is missing
+        int32_t kind = row.i("time_type"), left = row.i("time") - DateUtil::openday() - 1;
+        bool counts = kind == 1 ? !DateUtil::isHeOrOpen() : kind && row.i("type") == 2 && DateUtil::isHeOrOpen();
+        return counts ? std::max(0, left) : 0;
+    }
+    static int64_t secondsLeft(const Value& row) {  // until that day begins
+        constexpr int64_t day = 86400;
+        return daysLeft(row) ? daysLeft(row) * day - DateUtil::getMiaoNum() : 0;
+    }
+    static int next() {  // the first that is locked; -1 when all are open
+        for (size_t i = 0; i < all().size(); ++i)
+            if (isLocked(all()[i])) return static_cast<int>(i);
+        return -1;
+    }
+};
 
 void load(UILoader& picture, const std::string& name) {
     if (!name.empty()) picture.load(UrlManager::getKqiQiImg(name));

@@ -1,9 +1,10 @@
 #include "base/text.h"
 #include "features/goals/rank/events.h"
-#include "features/goals/rank/GuanZhiControl.h"
 #include "features/goals/rank/LadderView.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
+#include "screens/panels/rules.h"
 #include "screens/widgets/UIeffadd.h"
 #include "session/events.h"
 #include "session/hud/events.h"
@@ -12,6 +13,37 @@
 #include "world/replication/events.h"
 
 namespace {
+
+// The official ranks, which one climbs with merits. Each pays a salary a day.
+struct GuanZhiContrl : BaseControl {
+    enum Award { Waiting, Taken, None };
+
+    GuanZhiContrl() {
+        request(Events::s_gongxunaward, 103205);
+        reply(503205, [] { SendEvent(Events::s_gongxunxinxi); });
+        reply(503206, [this](int32_t state) {
+            gongxunType = state;
+            SendEvent(Events::up_gongxundata);
+        });
+        addEvent(Events::r_gongxun, &GuanZhiContrl::start);
+    }
+    void start() override { SendEvent(Events::s_gongxunxinxi); }
+
+    // What the next rank takes; 0 at the top.
+    static int32_t needed() { return table("title_point")["level_up"][myself().chenghao].i("need_gx"); }
+    static bool canRise() { return needed() > 0 && myself().gongxunzhi >= needed(); }
+    static const Value& rankRow(int32_t rank) { return table("title_point")["title"][rank]; }
+
+    int32_t gongxunType = None;
+};
+
+// Whoever stands at the top isn't reminded of his salary.
+const RedDot officeWaits("guanzhi", [] {
+    bool isPaid = myself().chenghao > 0 && session<GuanZhiContrl>().gongxunType == GuanZhiContrl::Waiting;
+    return GuanZhiContrl::canRise() || (isPaid && GuanZhiContrl::needed() > 0);
+});
+
+const Controller<GuanZhiContrl> guanZhiContrl;
 
 const Ladder ranks{"官职",
                    "击败怪物可获得功勋",

@@ -1,17 +1,100 @@
 #include "base/text.h"
 #include "features/goals/road/events.h"
-#include "features/goals/road/XinZhengFuMange.h"
+#include "features/goals/road/messages.h"
+#include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/Prompts.h"
+#include "gamedata/XinHuoDongGanS.h"
+#include "screens/panels/buttons.h"
+#include "screens/panels/MenuParams.h"
+#include "screens/panels/rules.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/showReward.h"
 #include "script/session.h"
 #include "session/events.h"
+#include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
 #include "zhengfuzhilu_list1UI.h"
 #include "zhengfuzhilu_listUI.h"
 #include "zhengfuzhiluUI.h"
 
 namespace {
+
+const Refusal road(Silent, {502501});
+
+// The road of conquest: stages with tasks, and prizes for so many of them.
+class XinZhengFuMange : public BaseControl {
+public:
+    enum State : int32_t { Open, Claimable, Taken };
+
+    XinZhengFuMange() {
+        request(Events::send_zhengfu_infos, 102501);
+        request(Events::send_zhengfu_award, 102502);
+        reply(502501, [this](const RoadState& state) { zhenfuDate_ = state, changed(); });
+        reply(502502, [this] { start(); });
+        reply(800905, [this](int32_t id, int64_t progress) {
+            auto task = std::ranges::find(zhenfuDate_.info, id, &RoadTask::id);
+            if (task == zhenfuDate_.info.end()) zhenfuDate_.info.push_back({id, progress, Open});
+            else task->num = progress;
+            changed();
+            // What can be taken by now only the whole list tells.
+            if (any(getListRen().items(), [&](auto& row) { return row.i("child") == id && isReached(row); })) start();
+        });
+    }
+    void start() override { con.Send(102501); }
+
+    // Rows of the player's stage; none before the server has told of it.
+    const Value& getListRen() const { return table("goal_award")["info"][zhenfuDate_.danwei]; }
+    const Value& getListAwrd() const { return table("goal_award")["award"][zhenfuDate_.danwei]; }
+    static bool hasDayCome(const Value& task) { return task.i("open_day") <= DateUtil::kfDayNum() + 1; }
+    RoadTask single(const Value& task) const {
+        for (const RoadTask& known : zhenfuDate_.info)
+            if (known.id == task.i("child"))
+                return {known.id, known.num < 0 ? task.i("amount") : known.num, known.state};
+        return {task.i("child"), 0, Open};
+    }
+    bool isReached(const Value& task) const { return single(task).num >= task.i("amount"); }
+    int32_t single2(const Value& prize) const {
+        for (const RoadPrize& known : zhenfuDate_.award)
+            if (known.id == prize.i("num")) return known.state;
+        return Open;
+    }
+
+    bool ZhenFuZhiluOver() const {
+        bool isLast = table("goal_award")["info"][zhenfuDate_.danwei + 1].isNull();
+        return isLast && !any(getListRen().items(), [this](auto& task) { return single(task).state < Taken; }) &&
+               !any(getListAwrd().items(), [this](auto& prize) { return single2(prize) < Taken; });
+    }
+    bool showGanBoo() const {
+        return any(getListRen().items(),
+                   [this](auto& task) {
+                       RoadTask now = single(task);
+                       return hasDayCome(task) && (now.state == Claimable || (now.state == Open && isReached(task)));
+                   }) ||
+               any(getListAwrd().items(), [this](auto& prize) { return single2(prize) == Claimable; });
+    }
+    // Of the button on the main screen: each stage has its own.
+    std::string skin() const {
+        std::string images = getListRen()[0].s("image");
+        return images.substr(0, images.find(','));
+    }
+
+private:
+    void changed() {
+        SendEvent(Events::updata_zhengfu_infos);
+        if (!ZhenFuZhiluOver()) SendEvent(Events::up_zhengfuzhilu_botton, skin());
+    }
+
+    RoadState zhenfuDate_;
+};
+
+const Controller<XinZhengFuMange> xinZhengFuMange;
+const Running runs(MenuParams::ZHENGFUZHILU, [] {
+    return session<XinHuoDongGanS>().ActivityHave(XinHuoDongGanS::ZhengFuZhiLuId) &&
+           !session<XinZhengFuMange>().ZhenFuZhiluOver();
+});
+const RedDot roadWaits(MenuParams::ZHENGFUZHILU, [] { return session<XinZhengFuMange>().showGanBoo(); });
+const ButtonPicture stage(MenuParams::ZHENGFUZHILU, [] { return session<XinZhengFuMange>().skin(); });
 
 using Road = XinZhengFuMange;
 

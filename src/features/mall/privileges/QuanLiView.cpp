@@ -1,9 +1,7 @@
 #include "features/mall/privileges/Privileges.h"
-#include "features/mall/privileges/TequanView.h"
-#include "features/mall/privileges/vipView.h"
 #include "gamedata/XinHuoDongGanS.h"
+#include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
-#include "screens/panels/UIopenManager.h"
 #include "screens/widgets/TabPane.h"
 #include "vipUI.h"
 
@@ -16,8 +14,8 @@ struct QuanLiView : vipUI {
 
     QuanLiView() {
         tab.setPosition(20, 112);
-        tab.additem<TequanView>(btn_duihuan);
-        tab.additem<vipView>(but_1);
+        tab.additem(btn_duihuan, "TequanView");
+        tab.additem(but_1, "vipView");
         tab.additem(btn_chongzhi);  // hidden: nobody sells ingots here
         tab.additem(btn_04, "XinTouZiLiCaiView");
         tab.additem(btn_zanzhu, "ZanZhuChongzhiView");

@@ -1,10 +1,10 @@
-#include "features/mall/privileges/TequanView.h"
-
 #include "features/mall/privileges/events.h"
+#include "features/mall/privileges/Privileges.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
+#include "tequanUI.h"
 #include "velm/anew.h"
 #include "world/replication/events.h"
 
@@ -31,37 +31,43 @@ void fill(tequan_listUI& card, int32_t level) {
     showIf(waits, card.btn_chongzhi1), showIf(level == own && !waits, card.yilingqu), showIf(level < own, card.yijihuo);
 }
 
+// The levels of privileges, three beside each other. They come with what the player buys.
+class TequanView : public tequanUI {
+public:
+    TequanView() {
+        click(btn_zuo, [this] { showCards(first_ - 1); });
+        click(btn_you, [this] { showCards(first_ + 1); });
+        for (tequan_listUI* card : tequan) click(card->btn_chongzhi1, [] { SendEvent(Events::s_tequanaward); });
+        addEvent(Events::zuoshangvip1, &TequanView::upDateTeQuan);
+    }
+    void addedToStage() override {
+        SendEvent(Events::s_tequandata);
+        if (!isShownAnew) first_ = myself().tequanLvl - 1;
+        upDateTeQuan();
+    }
+
+private:
+    void upDateTeQuan() {
+        showCards(first_);
+        showNext();
+    }
+    void showCards(int first) {
+        int last = std::max(0, static_cast<int>(levels().size()) - cards);
+        first_ = std::clamp(first, 0, last);
+        showIf(first_ > 0, btn_zuo), showIf(first_ < last, btn_you);
+        for (int i = 0; i < cards; ++i) fill(*tequan[i], first_ + i + 1);
+    }
+    void showNext() {
+        int32_t own = myself().tequanLvl;
+        lab_dangqian.text("当前特权等级 " + std::to_string(own));
+        if (own >= static_cast<int32_t>(levels().size())) return lab_xiaji.text("已是最高特权");
+        int32_t missing = levels()[own]["gold_tote"][0].i() - session<Privileges>().privilege.total;
+        lab_xiaji.text(missing < 0 ? "下一级特权已激活" : "再充值" + std::to_string(missing) + "元宝可升级");
+    }
+
+    int first_ = 0;
+};
+
+const Registered<TequanView> tequanView;
+
 }  // namespace
-
-TequanView::TequanView() {
-    click(btn_zuo, [this] { showCards(first_ - 1); });
-    click(btn_you, [this] { showCards(first_ + 1); });
-    for (tequan_listUI* card : tequan) click(card->btn_chongzhi1, [] { SendEvent(Events::s_tequanaward); });
-    addEvent(Events::zuoshangvip1, &TequanView::upDateTeQuan);
-}
-
-void TequanView::addedToStage() {
-    SendEvent(Events::s_tequandata);
-    if (!isShownAnew) first_ = myself().tequanLvl - 1;
-    upDateTeQuan();
-}
-
-void TequanView::upDateTeQuan() {
-    showCards(first_);
-    showNext();
-}
-
-void TequanView::showCards(int first) {
-    int last = std::max(0, static_cast<int>(levels().size()) - cards);
-    first_ = std::clamp(first, 0, last);
-    showIf(first_ > 0, btn_zuo), showIf(first_ < last, btn_you);
-    for (int i = 0; i < cards; ++i) fill(*tequan[i], first_ + i + 1);
-}
-
-void TequanView::showNext() {
-    int32_t own = myself().tequanLvl;
-    lab_dangqian.text("当前特权等级 " + std::to_string(own));
-    if (own >= static_cast<int32_t>(levels().size())) return lab_xiaji.text("已是最高特权");
-    int32_t missing = levels()[own]["gold_tote"][0].i() - session<Privileges>().privilege.total;
-    lab_xiaji.text(missing < 0 ? "下一级特权已激活" : "再充值" + std::to_string(missing) + "元宝可升级");
-}

@@ -1,16 +1,18 @@
-#include "features/mall/privileges/vipView.h"
-
 #include "features/mall/privileges/events.h"
+#include "features/mall/privileges/Privileges.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/ClipText.h"
 #include "screens/widgets/setAwaditem.h"
 #include "session/hud/events.h"
 #include "velm/anew.h"
 #include "velm/ScrollBar.h"
 #include "VIP_libao_listUI.h"
+#include "VIP_libaoUI.h"
 #include "world/notices/events.h"
 #include "world/replication/events.h"
 
@@ -29,78 +31,87 @@ struct zuoButList : VIP_libao_listUI {
     }
 };
 
-}  // namespace
-
-vipView::vipView() {
-    power_.scale(vip_zhanli.height() / 40);
-    vip_list.scrollBar()->setTishiClip(clip_la);
-    btnbox.selectHandler(then([this](int32_t index) {
-        if (index >= 0) setData(index + 1);
-    }));
-    click(btn_lq,
-          [this] { Privileges::isOpen(states_.vip.taken, shown_) ? SendEvent(Events::s_getVipAward, shown_) : buy(); });
-    click(btn_boss, [this] {
-        UIopenManager::Open(
-            {.type = MenuParams::braveRoad, .action = MenuParams::OPEN, .tag = row()["boss_num"][0].i()});
-    });
-    addEvent(Events::sendVipData, &vipView::fill);
-    addEvent({Events::zuoshangvip1, Events::viplibaotishi}, [this] {
-        btnbox.refresh();
-        setData(shown_);
-    });
-}
-
-void vipView::addedToStage() {
-    if (!isShownAnew) best_ = 0;
-    SendEvent(Events::s_vipdata);
-    fill();
-}
-
-// Shows the highest level whose reward waits, or else the next one to reach, until the player chooses another.
-void vipView::fill() {
-    auto count = static_cast<int32_t>(vipLevels().size()), own = myself().vip, best = own + 1;
-    std::vector<int32_t> all;
-    for (int32_t level = 1; level <= count; ++level) {
-        all.push_back(level);
-        if (level <= own && Privileges::isOpen(states_.vip.taken, level)) best = level;
+// The VIP levels: what each brings, which boss leads to it, its reward, and then a gift to buy.
+class vipView : public VIP_libaoUI {
+public:
+    vipView() {
+        power_.scale(vip_zhanli.height() / 40);
+        vip_list.scrollBar()->setTishiClip(clip_la);
+        btnbox.selectHandler(then([this](int32_t index) {
+            if (index >= 0) setData(index + 1);
+        }));
+        click(btn_lq, [this] {
+            Privileges::isOpen(states_.vip.taken, shown_) ? SendEvent(Events::s_getVipAward, shown_) : buy();
+        });
+        click(btn_boss, [this] {
+            UIopenManager::Open(
+                {.type = MenuParams::braveRoad, .action = MenuParams::OPEN, .tag = row()["boss_num"][0].i()});
+        });
+        addEvent(Events::sendVipData, &vipView::fill);
+        addEvent({Events::zuoshangvip1, Events::viplibaotishi}, [this] {
+            btnbox.refresh();
+            setData(shown_);
+        });
     }
-    btnbox.array<zuoButList>(all);
-    bool isChosen = best_ && shown_ != best_;
-    best_ = best > count ? 1 : best;
-    int32_t level = isChosen ? shown_ : best_;
-    btnbox.selectedIndex(level - 1);
-    setData(level);
-}
+    void addedToStage() override {
+        if (!isShownAnew) best_ = 0;
+        SendEvent(Events::s_vipdata);
+        fill();
+    }
 
-const Value& vipView::row() const { return vipLevels()[shown_ - 1]; }
+private:
+    // Shows the highest level whose reward waits, or else the next one to reach, until the player chooses another.
+    void fill() {
+        auto count = static_cast<int32_t>(vipLevels().size()), own = myself().vip, best = own + 1;
+        std::vector<int32_t> all;
+        for (int32_t level = 1; level <= count; ++level) {
+            all.push_back(level);
+            if (level <= own && Privileges::isOpen(states_.vip.taken, level)) best = level;
+        }
+        btnbox.array<zuoButList>(all);
+        bool isChosen = best_ && shown_ != best_;
+        best_ = best > count ? 1 : best;
+        int32_t level = isChosen ? shown_ : best_;
+        btnbox.selectedIndex(level - 1);
+        setData(level);
+    }
+    void setData(int32_t level) {
+        constexpr int32_t bosses = 215403, way = 215404;
+        shown_ = level;
+        const Value& boss = row()["boss_num"];
+        bool isReached = level <= myself().vip, isTaken = !Privileges::isOpen(states_.vip.taken, level);
+        bool hasGift = isTaken && states_.isVipCanBuy(level);
+        vip_sj.index(level);
+        power_.text(std::to_string(row()["property"][3].i()));
+        showPerks(vip_list, row().s("xxx"));
+        bool isOwn = isReached && !myself().vipLeftTime;  // for a level that is lent nothing was killed yet
+        std::string progress = (isOwn ? boss[1].s() : std::to_string(states_.kills(boss[0].i()))) + "/" + boss[1].s();
+        lab_tj.text(language(way, boss[1].s(), languageList(bosses, level - 1), progress));
+        showIf(isReached, yidacheng), showIf(!isReached, btn_boss);
+        btn_boss.disabled(level != myself().vip + 1);
 
-void vipView::setData(int32_t level) {
-    constexpr int32_t bosses = 215403, way = 215404;
-    shown_ = level;
-    const Value& boss = row()["boss_num"];
-    bool isReached = level <= myself().vip, isTaken = !Privileges::isOpen(states_.vip.taken, level);
-    bool hasGift = isTaken && states_.isVipCanBuy(level);
-    vip_sj.index(level);
-    power_.text(std::to_string(row()["property"][3].i()));
-    showPerks(vip_list, row().s("xxx"));
-    bool isOwn = isReached && !myself().vipLeftTime;  // for a level that is lent nothing was killed yet
-    std::string progress = (isOwn ? boss[1].s() : std::to_string(states_.kills(boss[0].i()))) + "/" + boss[1].s();
-    lab_tj.text(language(way, boss[1].s(), languageList(bosses, level - 1), progress));
-    showIf(isReached, yidacheng), showIf(!isReached, btn_boss);
-    btn_boss.disabled(level != myself().vip + 1);
+        lab_biaoti.text(isTaken ? "等级礼包" : "等级奖励");
+        setAwaditem(items_, row()[isTaken ? "vip_item" : "award_item"], row()[isTaken ? "vip_num" : "award_num"]);
+        lab_pc.text(row()["xianjia"][1].s() + "元宝");
+        base_price.text("原价" + row()["yuanjia"][1].s() + "元宝");
+        btn_lq.label(isTaken ? "购买" : "领取");
+        btn_lq.disabled(!isTaken && (!isReached || myself().vipLeftTime));
+        showIf(hasGift, lab_pc, base_price), showIf(!isTaken || hasGift, btn_lq), showIf(isTaken && !hasGift, yigoumai);
+    }
+    void buy() {
+        constexpr int32_t isTrial = 18038114;
+        if (myself().vipLeftTime) return alertLanguage(isTrial);
+        int32_t price = row()["xianjia"][1].i();
+        if (MoneyUtil::haveyb(price)) MyAlert(language(21474, price), {Events::sendvip_libaoinfo, shown_ - 1});
+    }
+    const Value& row() const { return vipLevels()[shown_ - 1]; }
 
-    lab_biaoti.text(isTaken ? "等级礼包" : "等级奖励");
-    setAwaditem(items_, row()[isTaken ? "vip_item" : "award_item"], row()[isTaken ? "vip_num" : "award_num"]);
-    lab_pc.text(row()["xianjia"][1].s() + "元宝");
-    base_price.text("原价" + row()["yuanjia"][1].s() + "元宝");
-    btn_lq.label(isTaken ? "购买" : "领取");
-    btn_lq.disabled(!isTaken && (!isReached || myself().vipLeftTime));
-    showIf(hasGift, lab_pc, base_price), showIf(!isTaken || hasGift, btn_lq), showIf(isTaken && !hasGift, yigoumai);
-}
+    Privileges& states_ = session<Privileges>();
+    BaseBoxpanel& items_ = addOver<BaseBoxpanel>(item1, 6, 1);
+    ClipText& power_ = addOver<ClipText>(vip_zhanli);
+    int32_t shown_ = 1, best_ = 0;
+};
 
-void vipView::buy() {
-    constexpr int32_t isTrial = 18038114;
-    if (myself().vipLeftTime) return alertLanguage(isTrial);
-    int32_t price = row()["xianjia"][1].i();
-    if (MoneyUtil::haveyb(price)) MyAlert(language(21474, price), {Events::sendvip_libaoinfo, shown_ - 1});
-}
+const Registered<vipView> vipPage;
+
+}  // namespace

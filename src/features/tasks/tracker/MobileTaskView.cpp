@@ -2,14 +2,16 @@
 #include "features/guidepanels/host/events.h"
 #include "features/tasks/escort/events.h"
 #include "features/tasks/tracker/events.h"
-#include "features/tasks/tracker/MobileTaskViewZudui.h"
 #include "features/tasks/tracker/TasktrckList.h"
 #include "gamedata/events.h"
 #include "gamedata/OwnDart.h"
 #include "gamedata/Scenes.h"
+#include "gamedata/TeamDataManager.h"
 #include "gamedata/UserData.h"
 #include "platform/Application.h"
 #include "renwuyindao_1UI.h"
+#include "renwuyindao_zdUI.h"
+#include "renwuyindao_zuduiUI.h"
 #include "renwuyindaoUI.h"
 #include "screens/events.h"
 #include "screens/panels/events.h"
@@ -18,15 +20,59 @@
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/TaskUtil.h"
+#include "script/Screen.h"
 #include "session/hud/events.h"
+#include "velm/Dialog.h"
 #include "velm/Tween.h"
 #include "velm/UILayout.h"
 #include "world/events.h"
+#include "world/map/events.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
 #include "world/player/Player.h"
+#include "world/replication/events.h"
 
 namespace {
+
+const Screen<Dialog> creation("TeamFuBenCreat");
+
+using Member = std::shared_ptr<const UsData>;
+
+struct MobileTaskViewZuduiList : renwuyindao_zuduiUI {
+    void dataSource(const Member& member) {
+        lab_name.text(member->nickname);
+        touxiang.skin("png.zuoshang.zs." + std::to_string(member->faction) + "_" + std::to_string(member->gender));
+        showIf(member->leader(), duizhang1);
+    }
+};
+
+void openTeams() { UIopenManager::Open({MenuParams::Team, 0, MenuParams::OPEN}); }
+
+// The player's team at the left edge of the main screen, in the place of the tasks.
+class MobileTaskViewZudui : public renwuyindao_zdUI {
+public:
+    MobileTaskViewZudui() {
+        click(btn_yq, [] {
+            if (myself().leader()) return openTeams();
+            if (session<TeamDataManager>().isTeam()) return Alert("已经有队伍");
+            creation.shared().show();
+        });
+        click(btn_lk, [] {
+            if (session<TeamDataManager>().isTeam()) SendEvent(Events::s_exit_team);
+            else openTeams();
+        });
+        addEvent(Events::team_userInfoUpdate, &MobileTaskViewZudui::setData);
+        addEvent(Events::team_stateupdate, &MobileTaskViewZudui::setData);
+        setData();
+    }
+    void setData() {
+        bool isTeam = session<TeamDataManager>().isTeam();
+        list_zd.array<MobileTaskViewZuduiList>(isTeam ? session<TeamDataManager>().values() : std::vector<Member>());
+        showIf(!isTeam, lab_zd);
+        btn_yq.label(isTeam && myself().leader() ? "邀请" : "创建");
+        btn_lk.label(isTeam ? "离开" : "加入");
+    }
+};
 
 using Task = TaskTrackItemVO;
 

@@ -1,4 +1,3 @@
-#include "features/travel/worldmap/MaxmapView.h"
 #include "map_diUI.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/widgets/TabPane.h"
@@ -11,7 +10,7 @@ struct MapDiView : map_diUI {
 
     MapDiView() {
         tab.setPosition(20, 74);
-        tab.additem<MaxmapView>(but_juese);
+        tab.additem(but_juese, "MaxmapView");
         tab.additem(but_jn, "NpcCsView");
     }
     void opened() override { tab.setindex(index, true); }

@@ -1,5 +1,3 @@
-#include "features/travel/worldmap/MaxmapView.h"
-
 #include "combat/Merchant.h"
 #include "features/dungeons/events.h"
 #include "gamedata/AutoRouteVO.h"
@@ -13,6 +11,7 @@
 #include "session/events.h"
 #include "session/MainControl.h"
 #include "velm/Label.h"
+#include "velm/UILoader.h"
 #include "world/events.h"
 #include "world/map/events.h"
 #include "world/map/MapUtil.h"
@@ -22,6 +21,9 @@
 #include "world/player/Player.h"
 #include "world/replication/FlyControl.h"
 #include "worldmap_listUI.h"
+#include "worldmapUI.h"
+
+#include <map>
 
 namespace {
 
@@ -109,154 +111,161 @@ struct MapNews : Owner {
 };
 const Controller<MapNews> news;
 
+// The scene from above: who and what is where, the player, and the way that he is on. A tap leads him there.
+class MaxmapView : public worldmapUI {
+public:
+    MaxmapView() {
+        mapcon_.uirect = Rectangle{0, 0, maskimg.width(), maskimg.height()};
+        mapcon_.scrollRect(*mapcon_.uirect);
+        player_.offsetX(.5), player_.offsetY(.5), player_.rotationAble(true);
+        for (UIBase3D* part : {static_cast<UIBase3D*>(&mapbit_), &marks_, &way_, static_cast<UIBase3D*>(&player_)})
+            part->mouseEnabled = part->mouseChildren = false;
+        click(mapcon_, &MaxmapView::mouseClick);
+        click(btn_suiji, [this] { useHui(randomScroll); });
+        click(but_huicheng, [this] { useHui(townScroll); });
+        click(but_sj,
+              [] { UIopenManager::Open({.type = MenuParams::Maxmap, .index = 1, .action = MenuParams::OPEN}); });
+        addEvent(Events::playersendmaxmap, &MaxmapView::playerMove);
+        addEvent(Events::playerstartmove, &MaxmapView::AddPlayerMoveShap);
+        addEvent(Events::player_cancemove, &MaxmapView::PlayerCanelMove);
+        addEvent(Events::setmaxmapscid, [this](int32_t) { setBitdata(); });
+        addEvent(Events::player_jymonster, &MaxmapView::resechJY);
+        addEvent(Events::baoxiangpos, &MaxmapView::addMarks);
+        addEvent(Events::updatebossstate, &MaxmapView::setBossState);
+        for (Button* station : {&btn_102, &btn_103, &btn_104, &btn_105})
+            click(*station, [station] { session<FlyControl>().chuansong(Value(station->name).i()); });
+    }
+    void addedToStage() override { setBitdata(); }
+
+private:
+    void setBitdata() {
+        thisScence_ = MapUtil::here();
+        showGround();
+        addMarks();
+        std::vector<Place> listed = places(thisScence_);
+        drop(listed,
+             [](const Place& place) { return isBoss(place) && !isListed(static_cast<int32_t>(place.way.thingId)); });
+        if (has(crossroads, thisScence_)) drop(listed, [](const Place& place) { return place.isExit; });
+        list_xz.visible(!listed.empty());
+        list_xz.array<MaxVewiListItem>(std::move(listed));
+        if (!session<ThingSprite>().player()) return;
+        playerMove();
+        auto& way = avatar().pendingPath();
+        AddPlayerMoveShap({way.begin(), way.end()});
+    }
+    void showGround() {
+        mapbit_.load(UrlManager::getMaxmapurl(MapUtil::getEnterid()));
+        const Grid& grid = session<MapData>().grid();
+        auto share = [](int size) { return size / (std::ceil(size / slice) * slice); };
+        mapbit_.setUVRect(0, 0, share(grid.width), share(grid.height));
+        mapbit_.setSize(mapcon_.uirect->width, mapcon_.uirect->height);
+    }
+    void addMarks() {
+        marks_.removeAllChild();
+        bosses_.clear();
+        std::set<std::string> named;  // where the main line fights a boss, those of one name share a mark
+        std::vector<std::pair<Place, Image*>> marked;
+        for (Place& place : places(thisScence_)) {
+            if (isBoss(place) && !named.insert(place.name).second && MapUtil::iS_Teshu()) continue;
+            Image& made = mark(place.isExit    ? "png.comp.chukou"
+                               : isBoss(place) ? "png.comp.hong"
+                                               : "png.comp.lv",
+                               *place.way.cell);
+            if (isBoss(place)) bosses_[place.way.thingId] = &made;
+            marked.emplace_back(std::move(place), &made);
+        }
+        std::vector<Rectangle> taken;
+        for (const auto& [place, at] : marked)
+            taken.push_back({at->x() - at->width() / 2, at->y() - at->height() / 2, at->width(), at->height()});
+        std::ranges::stable_partition(marked, [](const auto& entry) { return entry.first.isExit; });
+        for (const auto& [place, at] : marked) addName(place.name, *at, taken);
+        resechJY();
+        Cell chest = session<MapNews>().chest;
+        if (thisScence_ == Map_BIRNAL && chest != Cell{}) mark("png.comp.xiaobaoxiang", chest).name = "baoxiang";
+    }
+    Image& mark(std::string_view skin, Cell cell) {
+        auto& made = marks_.add<Image>(skin);
+        made.offsetX(.5), made.offsetY(.5);
+        MapPoint place = onMap(MapUtil::getRealPosition(cell));
+        made.setPosition(place.x, place.y);
+        return made;
+    }
+    // Below the mark, or else above it. Where they crowd, some stand only in the list beside the map.
+    void addName(const std::string& text, const Image& mark, std::vector<Rectangle>& taken) {
+        constexpr double room = 160;
+        auto name = make<Label>(text);
+        name->size(16), name->align("center"), name->setSize(room, 22);
+        double width = name->textWidth(), middle = inside(mark.x(), width / 2, mapcon_.uirect->width);
+        for (double y : {mark.y() + mark.height() / 2, mark.y() - mark.height() / 2 - name->height()}) {
+            Rectangle area{middle - width / 2, y, width, name->height()};
+            bool isOn = y >= 0 && area.bottom() <= mapcon_.uirect->height;
+            if (!isOn || any(taken, [&](const Rectangle& other) { return area.intersection(other).width > 0; }))
+                continue;
+            name->setPosition(middle - room / 2, y);
+            marks_.addChild(name);
+            return taken.push_back(area);
+        }
+    }
+    // Whoever has fallen is grey until he is back.
+    void resechJY() {
+        for (const EliteMonster& monster : session<MainControl>().JingYingMoster)
+            setBossState(monster.mid, !monster.mstate);
+        for (int32_t boss : session<MapNews>().fallen) setBossState(boss, false);
+    }
+    void setBossState(int32_t boss, int32_t lives) {
+        if (auto known = bosses_.find(boss); known != bosses_.end()) known->second->gray(!lives);
+    }
+    void mouseClick() {
+        const Grid& grid = session<MapData>().grid();
+        MapPoint place{mapcon_.mouseX() * grid.width / mapcon_.uirect->width,
+                       mapcon_.mouseY() * grid.height / mapcon_.uirect->height};
+        Cell cell = MapUtil::getPosition(place);
+        if (!session<MapData>().isWalk(cell)) return;
+        fight().stophook();
+        SendEvent(Events::player_automove, AutoRouteVO{.sceneId = thisScence_, .thingId = 0, .cell = cell});
+    }
+    void playerMove() {
+        MapPoint place = onMap({avatar().x(), avatar().y()});
+        player_.setPosition(place.x, place.y);
+        player_.rotationZ((avatar().Dir() - 5) * 45);  // its picture points down
+        if (++needShift_ < static_cast<int>(stepsADot)) return;
+        needShift_ = 0;
+        if (way_.numChildren()) way_.removeChildAt(0);
+    }
+    void AddPlayerMoveShap(const std::vector<Cell>& path) {
+        PlayerCanelMove();
+        for (size_t i = 1; i < path.size(); i += stepsADot) {
+            auto& dot = way_.add<Image>("png.comp.lan");
+            dot.offsetX(.5), dot.offsetY(.5), dot.scale(.6);
+            MapPoint place = onMap(MapUtil::getRealPosition(path[i]));
+            dot.setPosition(place.x, place.y);
+        }
+    }
+    void PlayerCanelMove() {
+        way_.removeAllChild();
+        needShift_ = 0;
+    }
+    void useHui(int32_t item) {
+        if (auto scroll = session<ItemDataManager>().getBagItemVoByCid(item)) return Hooks::usePros(scroll);
+        alertLanguage(item == randomScroll ? 170018 : 170019);
+        Merchant::offer(item);
+    }
+    MapPoint onMap(MapPoint place) const {
+        const Grid& grid = session<MapData>().grid();
+        return {place.x * mapcon_.uirect->width / std::max(grid.width, 1),
+                place.y * mapcon_.uirect->height / std::max(grid.height, 1)};
+    }
+
+    UIBase3D& mapcon_ = addOver<UIBase3D>(maskimg);
+    UILoader& mapbit_ = mapcon_.add<UILoader>();
+    UIBase3D& marks_ = mapcon_.add<UIBase3D>();
+    UIBase3D& way_ = mapcon_.add<UIBase3D>();
+    std::map<int32_t, Image*> bosses_;  // their marks
+    Image& player_ = mapcon_.add<Image>("png.comp.myjiantou");
+    int32_t thisScence_ = 0;
+    int needShift_ = 0;  // steps since the last dot of the way went
+};
+
+const Registered<MaxmapView> maxmapView;
+
 }  // namespace
-
-MaxmapView::MaxmapView() {
-    mapcon_.uirect = Rectangle{0, 0, maskimg.width(), maskimg.height()};
-    mapcon_.scrollRect(*mapcon_.uirect);
-    player_.offsetX(.5), player_.offsetY(.5), player_.rotationAble(true);
-    for (UIBase3D* part : {static_cast<UIBase3D*>(&mapbit_), &marks_, &way_, static_cast<UIBase3D*>(&player_)})
-        part->mouseEnabled = part->mouseChildren = false;
-    click(mapcon_, &MaxmapView::mouseClick);
-    click(btn_suiji, [this] { useHui(randomScroll); });
-    click(but_huicheng, [this] { useHui(townScroll); });
-    click(but_sj, [] { UIopenManager::Open({.type = MenuParams::Maxmap, .index = 1, .action = MenuParams::OPEN}); });
-    addEvent(Events::playersendmaxmap, &MaxmapView::playerMove);
-    addEvent(Events::playerstartmove, &MaxmapView::AddPlayerMoveShap);
-    addEvent(Events::player_cancemove, &MaxmapView::PlayerCanelMove);
-    addEvent(Events::setmaxmapscid, [this](int32_t) { setBitdata(); });
-    addEvent(Events::player_jymonster, &MaxmapView::resechJY);
-    addEvent(Events::baoxiangpos, &MaxmapView::addMarks);
-    addEvent(Events::updatebossstate, &MaxmapView::setBossState);
-    for (Button* station : {&btn_102, &btn_103, &btn_104, &btn_105})
-        click(*station, [station] { session<FlyControl>().chuansong(Value(station->name).i()); });
-}
-
-// Whoever has fallen is grey until he is back.
-void MaxmapView::resechJY() {
-    for (const EliteMonster& monster : session<MainControl>().JingYingMoster)
-        setBossState(monster.mid, !monster.mstate);
-    for (int32_t boss : session<MapNews>().fallen) setBossState(boss, false);
-}
-
-void MaxmapView::setBossState(int32_t boss, int32_t lives) {
-    if (auto known = bosses_.find(boss); known != bosses_.end()) known->second->gray(!lives);
-}
-
-MapPoint MaxmapView::onMap(MapPoint place) const {
-    const Grid& grid = session<MapData>().grid();
-    return {place.x * mapcon_.uirect->width / std::max(grid.width, 1),
-            place.y * mapcon_.uirect->height / std::max(grid.height, 1)};
-}
-
-void MaxmapView::setBitdata() {
-    thisScence_ = MapUtil::here();
-    showGround();
-    addMarks();
-    std::vector<Place> listed = places(thisScence_);
-    drop(listed,
-         [](const Place& place) { return isBoss(place) && !isListed(static_cast<int32_t>(place.way.thingId)); });
-    if (has(crossroads, thisScence_)) drop(listed, [](const Place& place) { return place.isExit; });
-    list_xz.visible(!listed.empty());
-    list_xz.array<MaxVewiListItem>(std::move(listed));
-    if (!session<ThingSprite>().player()) return;
-    playerMove();
-    auto& way = avatar().pendingPath();
-    AddPlayerMoveShap({way.begin(), way.end()});
-}
-
-void MaxmapView::showGround() {
-    mapbit_.load(UrlManager::getMaxmapurl(MapUtil::getEnterid()));
-    const Grid& grid = session<MapData>().grid();
-    auto share = [](int size) { return size / (std::ceil(size / slice) * slice); };
-    mapbit_.setUVRect(0, 0, share(grid.width), share(grid.height));
-    mapbit_.setSize(mapcon_.uirect->width, mapcon_.uirect->height);
-}
-
-Image& MaxmapView::mark(std::string_view skin, Cell cell) {
-    auto& made = marks_.add<Image>(skin);
-    made.offsetX(.5), made.offsetY(.5);
-    MapPoint place = onMap(MapUtil::getRealPosition(cell));
-    made.setPosition(place.x, place.y);
-    return made;
-}
-
-void MaxmapView::addMarks() {
-    marks_.removeAllChild();
-    bosses_.clear();
-    std::set<std::string> named;  // where the main line fights a boss, those of one name share a mark
-    std::vector<std::pair<Place, Image*>> marked;
-    for (Place& place : places(thisScence_)) {
-        if (isBoss(place) && !named.insert(place.name).second && MapUtil::iS_Teshu()) continue;
-        Image& made = mark(place.isExit    ? "png.comp.chukou"
-                           : isBoss(place) ? "png.comp.hong"
-                                           : "png.comp.lv",
-                           *place.way.cell);
-        if (isBoss(place)) bosses_[place.way.thingId] = &made;
-        marked.emplace_back(std::move(place), &made);
-    }
-    std::vector<Rectangle> taken;
-    for (const auto& [place, at] : marked)
-        taken.push_back({at->x() - at->width() / 2, at->y() - at->height() / 2, at->width(), at->height()});
-    std::ranges::stable_partition(marked, [](const auto& entry) { return entry.first.isExit; });
-    for (const auto& [place, at] : marked) addName(place.name, *at, taken);
-    resechJY();
-    Cell chest = session<MapNews>().chest;
-    if (thisScence_ == Map_BIRNAL && chest != Cell{}) mark("png.comp.xiaobaoxiang", chest).name = "baoxiang";
-}
-
-// Below the mark, or else above it. Where they crowd, some stand only in the list beside the map.
-void MaxmapView::addName(const std::string& text, const Image& mark, std::vector<Rectangle>& taken) {
-    constexpr double room = 160;
-    auto name = make<Label>(text);
-    name->size(16), name->align("center"), name->setSize(room, 22);
-    double width = name->textWidth(), middle = inside(mark.x(), width / 2, mapcon_.uirect->width);
-    for (double y : {mark.y() + mark.height() / 2, mark.y() - mark.height() / 2 - name->height()}) {
-        Rectangle area{middle - width / 2, y, width, name->height()};
-        bool isOn = y >= 0 && area.bottom() <= mapcon_.uirect->height;
-        if (!isOn || any(taken, [&](const Rectangle& other) { return area.intersection(other).width > 0; })) continue;
-        name->setPosition(middle - room / 2, y);
-        marks_.addChild(name);
-        return taken.push_back(area);
-    }
-}
-
-void MaxmapView::mouseClick() {
-    const Grid& grid = session<MapData>().grid();
-    MapPoint place{mapcon_.mouseX() * grid.width / mapcon_.uirect->width,
-                   mapcon_.mouseY() * grid.height / mapcon_.uirect->height};
-    Cell cell = MapUtil::getPosition(place);
-    if (!session<MapData>().isWalk(cell)) return;
-    fight().stophook();
-    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = thisScence_, .thingId = 0, .cell = cell});
-}
-
-void MaxmapView::playerMove() {
-    MapPoint place = onMap({avatar().x(), avatar().y()});
-    player_.setPosition(place.x, place.y);
-    player_.rotationZ((avatar().Dir() - 5) * 45);  // its picture points down
-    if (++needShift_ < static_cast<int>(stepsADot)) return;
-    needShift_ = 0;
-    if (way_.numChildren()) way_.removeChildAt(0);
-}
-
-void MaxmapView::AddPlayerMoveShap(const std::vector<Cell>& path) {
-    PlayerCanelMove();
-    for (size_t i = 1; i < path.size(); i += stepsADot) {
-        auto& dot = way_.add<Image>("png.comp.lan");
-        dot.offsetX(.5), dot.offsetY(.5), dot.scale(.6);
-        MapPoint place = onMap(MapUtil::getRealPosition(path[i]));
-        dot.setPosition(place.x, place.y);
-    }
-}
-
-void MaxmapView::PlayerCanelMove() {
-    way_.removeAllChild();
-    needShift_ = 0;
-}
-
-void MaxmapView::useHui(int32_t item) {
-    if (auto scroll = session<ItemDataManager>().getBagItemVoByCid(item)) return Hooks::usePros(scroll);
-    alertLanguage(item == randomScroll ? 170018 : 170019);
-    Merchant::offer(item);
-}
