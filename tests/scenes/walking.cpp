@@ -295,6 +295,13 @@ TEST_F(Walking, AThumbOnTheStickWalks) {
     touch(Input::Release, {80, 600});
     EXPECT_FALSE(isShown("beibao"));
     EXPECT_EQ(avatar().pathPosition, there);
+    open("beibao");
+    seconds(1);
+    touch(Input::Press, {100, 200});  // as well where no stick is
+    touch(Input::Release, {100, 200});
+    seconds(1);
+    EXPECT_FALSE(isShown("beibao"));
+    EXPECT_EQ(avatar().pathPosition, there);
 }
 
 TEST_F(Walking, ALostLinkIsMendedWhereThePlayerStands) {

@@ -9,6 +9,7 @@
 #include "script/Screen.h"
 #include "velm/DialogManager.h"
 #include "velm/UIMouseMgr.h"
+#include "world/map/MapSprite.h"
 
 namespace {
 
@@ -106,6 +107,11 @@ struct TipUIManager : Owner {
 
 const Answer tips(Hooks::showTips, [](const Hooks::Item& item, bool buttons, const std::string& from) {
     session<TipUIManager>().show(item, buttons, from);
+});
+// A touch beside a tip leaves the window below it open.
+const TouchGuard onlyTip([](const UIPoint&) {
+    auto* tips = session().find<TipUIManager>();
+    return tips && tips->shown && UIopenManager::isOpenModule();
 });
 
 }  // namespace

@@ -76,7 +76,7 @@ void MapSprite::touched(const Input& input) {
     if (!Config::isVostra && hasWindow) return;
     App::dialog->closeAll();
     App::tip->closeAll();
-    if (isAtStick) return;  // a thumb rests there, and never names a place to go to
+    if (hasWindow) return;  // that was all he wanted
     MapPoint finger = getClickPoint({input.x, input.y});
     mousePoint = MapUtil::getPosition(finger);
     if (fight().exeSkillPoint(MapUtil::getPosition(finger)) || CacheTimer::time - lastClick_ <= clickPause) return;
