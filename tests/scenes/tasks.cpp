@@ -302,6 +302,16 @@ TEST_F(Quests, TheMainLineLeadsFromTheFirstWordToTheLastReward) {
     picture("quest_end");
 }
 
+TEST_F(Quests, AFullBagDoesntHoldUpATaskThatBringsNoThings) {
+    constexpr int32_t letter = 100000023, plain = 10130, sword = 101000001;
+    demo::Role& role = enterGrown(26);
+    while (role.get<demo::Bag>().add(sword)) continue;
+    role.get<demo::Tasks>().giveUp(100000001), role.get<demo::Tasks>().take(letter);
+    role.get<demo::Player>().travel(plain, {10, 19});
+    until(
+        "he has handed it in", [] { return session<TaskDataManager>().getTaskid() > letter; }, 60);
+}
+
 TEST_F(Quests, TheGuardOfTheCampLeadsIntoTheCellar) {
     demo::Role& role = enterGrown(60);
     auto& tasks = role.get<demo::Tasks>();

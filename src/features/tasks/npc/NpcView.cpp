@@ -103,7 +103,8 @@ struct NpcView : npc_renwuUI {
 
     void handIn() {
         clearTimer(&NpcView::handIn);
-        if (!talk.task.tID || session<ItemDataManager>().isBagfallAndMessage()) return;
+        bool needsRoom = any(rewards.getitemArr(), [](const Basebox* slot) { return slot->data() != nullptr; });
+        if (!talk.task.tID || (needsRoom && session<ItemDataManager>().isBagfallAndMessage())) return;
         ToolFlyUtlis::flyIntoBag(rewards.getitemArr());
         int32_t task = std::exchange(talk.task.tID, 0);
         if (myself().lvl < 10) Bug::sendBug(Bug::lvlten, "click_taskBtn" + std::to_string(task));
