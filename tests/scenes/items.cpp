@@ -538,6 +538,20 @@ TEST_F(ItemsPlayed, WhoRunsOutOfPotionsGetsNewOnesWithoutAQuestion) {
     EXPECT_FALSE(isShown("goumai")) << "nobody is asked in the middle of a fight";
 }
 
+TEST_F(ItemsPlayed, ATouchBesideATipLeavesTheBagOpen) {
+    logIn();
+    openBag();
+    tapItem(shoes);
+    waitFor("tips");
+    for (bool isOpen : {true, false}) {
+        touch(Input::Press, {60, 200});
+        touch(Input::Release, {60, 200});
+        seconds(.5);
+        EXPECT_FALSE(isShown("tips"));
+        EXPECT_EQ(isShown("beibao"), isOpen);
+    }
+}
+
 TEST_F(ItemsPlayed, TheBagPointsAtWhatTheTaskWants) {
     logIn();
     auto task = [&](int32_t state) {
@@ -553,6 +567,10 @@ TEST_F(ItemsPlayed, TheBagPointsAtWhatTheTaskWants) {
     tap("beibaodi/but_bb");
     task(TaskTrackItemVO::DELIVER);
     waitForEnd("beibao/xinshouzhiyin");
+    tap("beibaodi/btn_hc"), seconds(4);
+    EXPECT_TRUE(isShown("beibaodi")) << "he looks at something else there";
+    task(TaskTrackItemVO::DELIVER);
+    waitForEnd("beibaodi");
 }
 
 TEST_F(ItemsPlayed, PiecesOfTheDivineOutfitMakeThreeSets) {

@@ -15,6 +15,7 @@
 #include "script/Screen.h"
 #include "session/hud/HudModes.h"
 #include "velm/UIBase3D.h"
+#include "velm/UIMouseMgr.h"
 #include "world/entities/Animal.h"
 #include "world/entities/ThingSprite.h"
 #include "world/events.h"
@@ -40,6 +41,7 @@ struct TaskFollow : Owner {
         addEvent(Events::settasktrckdata, [this] { main = tasks.getTaskid(), isWaiting = MapUtil::isDuplicate(); });
         addEvent(Events::changemapmoster, &TaskFollow::talk);
         addEvent(Events::changemapmoster, &TaskFollow::goOn);
+        UIMouseMgr::stage.add(UIEvent::mouseDown, then([this] { clearTimer(&TaskFollow::closeWhatItOpened); }));
         ::follow(*this, [this] { return marks(); }).tell([](const Marks& marks) {
             for (auto& [npc, state] : marks) npc->updateTask(state);
         });
@@ -67,7 +69,8 @@ struct TaskFollow : Owner {
         lead();
     }
 
-    // He goes on, and mustn't do it behind the window that he was sent to. What he has dug up waits there for him.
+    // He goes on, and mustn't do it behind the window that he was sent to. What he has dug up waits there for him, and
+    // what he has touched since stays open as long as he wants.
     void closeWhatItOpened() {
         const Task* task = tasks.getTaskByID(main);
         if (!task || task->tState != Task::DELIVER || task->isSuperTask("wabao")) return;
