@@ -92,7 +92,7 @@ std::string User::bodyModel() const {
 
 std::string User::weaponModel() const {
     const UsData& data = usData();
-    if (wakuang_) return AnCategory::getUserEQ(pickaxe, data.gender);
+    if (wakuang_ && !isBare()) return AnCategory::getUserEQ(pickaxe, data.gender);
     bool isHeld = !partOf(data, EqConst::SHIZ) || any(spiritSet(data)["skill_id"].items(),
                                                       [](const Value& skill) { return skill.i() == heldWithFashion; });
     int32_t weapon = isBare() || !isHeld ? 0 : partOf(data, EqConst::WEAPON);

@@ -1,6 +1,6 @@
 #include "features/draws/talismans/DabaoData.h"
 #include "script/session.h"
-#include "velm/StageObj.h"
+#include "velm/UILayout.h"
 #include "xingyundabao1UI.h"
 
 namespace {
@@ -8,10 +8,9 @@ namespace {
 // A monster had a lucky pack. Only its own button closes it, so it stands beside the fight.
 struct XingDabaoShow : xingyundabao1UI {
     XingDabaoShow() {
-        constexpr UIPoint place{336, 178};
         closeOther = false;
         popupCenter(false);
-        setPosition(place.x, place.y);
+        UILayout::layout(*this, {Anchor::Near, Anchor::Near, 336, 178});
         click(btn_zidong, [this] { close("dabao"); });
     }
     void close(const std::string& type = {}) override {
