@@ -2,7 +2,7 @@
 
 const std::vector<Outfit> outfits{
     {"cloth", {"cloth_sandals", "cloth_pants", "cloth_gloves", "cloth_shirt"}},
-    {"leather", {"leather_boots", "leather_pants", "leather_gloves", "leather_chest"}},
+    {"leather", {"leather_boots", "cloth_pants", "leather_gloves", "leather_chest"}},
     {"chain", {"chain_boots", "chain_greaves", "chain_gloves", "chain_cuirass"}},
     {"plate", {"plate_boots", "plate_greaves", "plate_gauntlets", "plate_cuirass"}},
     {"mage", {"mage_boots", "mage_skirt", "mage_sleeves", "mage_vest"}, "mage_hood"},
