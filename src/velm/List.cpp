@@ -121,6 +121,7 @@ void List::assign(Records records) {
     exeCallLater(&List::changeCells);
     records_ = std::move(records);
     refresh();
+    if (beginsAtTop) scrollTo(0), scrollTo(std::max(selectedIndex_, 0));
 }
 
 void List::refresh() {
@@ -212,6 +213,7 @@ void List::choose(int index) {
 void List::select(int index) {
     bool isKept = isShownAnew && index <= 0 && selectedIndex_ > 0;  // who names another row knows why
     if (!isKept) selectedIndex_ = index;
+    if (beginsAtTop) scrollTo(std::max(selectedIndex_, 0));
     updateSelection();
     select_(selectedIndex_);
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <utility>
 
 // An open window is shown anew, because something has changed on which it depends. What the player has done in it
 // stays: tabs, rows, choices and places keep what he has chosen. A page on which he arranges something asks for it
@@ -10,4 +11,13 @@ struct ShownAnew {
     explicit ShownAnew(bool isAnew = true) { isShownAnew |= isAnew; }
     ~ShownAnew() { isShownAnew = before; }
     const bool before = isShownAnew;
+};
+
+// A window is opened, or another of its tabs was chosen: lists that are filled meanwhile begin at their top, or where
+// something is selected.
+inline bool beginsAtTop = false;
+
+struct FromTop {
+    ~FromTop() { beginsAtTop = before; }
+    const bool before = std::exchange(beginsAtTop, !isShownAnew);
 };

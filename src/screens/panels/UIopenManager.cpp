@@ -157,6 +157,7 @@ void UIopenManager::show(Dialog& panel, const MenuParams& request) {
     bool outer = std::exchange(isShowing_, true);  // what closes for it doesn't bring the main screen back
     {
         Asker asker(panel.self());
+        FromTop top;
         guarded("panel " + request.type, [&] { panel.show(); });
     }
     isShowing_ = outer;

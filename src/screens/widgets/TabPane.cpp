@@ -71,7 +71,8 @@ void TabPane::setindex(int index, bool exe) {
     if (chosen && chosen->visible() && !chosen->disabled() && chosen->mouseEnabled) index = index_;
     bool isNew = index != index_;
     setselected(index);
-    if (isNew) showPage();
+    std::optional<FromTop> top;
+    if (isNew) top.emplace(), showPage();
     if (isNew || exe || isDoubleClick_) handler_(index);
 }
 

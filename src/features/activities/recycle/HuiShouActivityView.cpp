@@ -100,9 +100,7 @@ private:
 
     HuiShouActivityJilu& log_ = session<HuiShouActivityJilu>();
     TabPane& tabs_ = add<TabPane>(then([this](int) {
-                                      if (!hid_) return;
-                                      showTab();
-                                      list_item.scrollTo(0);
+                                      if (hid_) showTab();
                                   }),
                                   false);
 };

@@ -50,7 +50,7 @@ private:
         return session<DuelControl>().tasks[static_cast<size_t>(tabs_.index())];
     }
 
-    TabPane& tabs_ = add<TabPane>(then([this](int) { refresh(), list_cz.scrollTo(0); }), false);
+    TabPane& tabs_ = add<TabPane>(then([this](int) { refresh(); }), false);
 };
 
 const Registered<KuaFuTaskView> kuaFuTaskView;

@@ -85,10 +85,7 @@ private:
         number_1.text(MoneyUtil::getMoneyShowStr(city().shopObj.longbi));
     }
 
-    TabPane& tabs_ = add<TabPane>(then([this](int) {
-        fill();
-        list_shang.scrollToIndex(0);
-    }));
+    TabPane& tabs_ = add<TabPane>(then([this](int) { fill(); }));
 };
 
 // Pays a share of what the city took in today.
