@@ -8,6 +8,7 @@
 #include "gamedata/ChatObjVO.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
+#include "gamedata/ItemConst.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUses.h"
 #include "gamedata/MoreUtil.h"
@@ -22,6 +23,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/User_eq.h"
+#include "velm/List.h"
 #include "velm/UILabel.h"
 #include "world/player/events.h"
 #include "world/player/Player.h"
@@ -303,6 +305,14 @@ TEST_F(ItemsPlayed, TheMallShowsWhatIsRareUntilHeWasThere) {
     expectLog("never answered with,502902");
     seconds(10);
     server->held.clear();
+    auto& shelf = dynamic_cast<List&>(the("shangchengdi/list_shang"));
+    shelf.scrollTo(shelf.length() - 1);
+    tap("shangchengdi/btn_yuanbao");
+    EXPECT_EQ(shelf.startIndex(), 0) << "what is chosen there is out of view";
+    bag().add(ItemConst::YBjuan, 45);
+    seconds(.5);
+    tap("shangchengdi/view_you/btn_zuidashuliang");
+    EXPECT_EQ(text("shangchengdi/view_you/lab_bangding"), "2") << "vouchers came, and don't count";
     tap("shangchengdi/but_guanbi");
     EXPECT_FALSE(RedDot::isOn(MenuParams::New_Shang));
 

@@ -8,9 +8,9 @@
 #include "screens/panels/KuaiSuGouMaiView.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/events.h"
 #include "script/session.h"
-#include "session/hud/events.h"
 #include "velm/UIButton.h"
 #include "velm/UILabel.h"
 
@@ -32,7 +32,9 @@ void buyFrom(const ShopVo& wanted, const CountOrder& shop) {
 ShopCounter::ShopCounter(UIButton& more, UIButton& less, UIButton& all, TextInput& number, UILabel& total)
     : total_(total), count_(more, less, number, then(&ShopCounter::showTotal)) {
     all.clickHandler(then([this] { count_.setNum(count_.MaxNum); }));
-    addEvent(Events::player_money_update, &ShopCounter::limit);
+    follow(total, [this] { return offer_ ? MoneyUtil::haveMoenyNum(offer_->MoneyType) : 0; }).tell([this](int64_t) {
+        limit();
+    });
 }
 
 void ShopCounter::show(const ShopVo& offer, CountOrder shop) {
