@@ -18,9 +18,7 @@ struct PaiMaiCellList : ListedRow<paimaihang_huojia_itemUI> {
     double cryAgain = 0;  // by the frame clock
 
     PaiMaiCellList() {
-        click(btn_xj, [this] {
-            SendEvent(Events::S_buyPro, shown.offer.item.seq, static_cast<int32_t>(shown.item->counts), 1);
-        });
+        click(btn_xj, [this] { SendEvent(Events::S_buyPro, shown.offer.item.seq, shown.offer.item.counts, 1); });
         click(btn_yh, [this] {
             cryAgain = CacheTimer::GetTimer() + cryPause() * 1000.0;
             ConnectionManager::getConnection().Send(102915, shown.offer.item.cid);
