@@ -26,8 +26,7 @@ struct GongXunView : chengjiuxunzhangUI {
         img_wuping.setImageSize(80, 80);
         click(but_jihuo, [this] { control.upXunZhuang(ChengJiuControl::medalPart); });
         click(but_shengji, &GongXunView::sendUp);
-        redrawOn(Events::updatexunzhang, &GongXunView::setData);
-        redrawOn(Events::refreshAchievementFinish, &GongXunView::upDateJifen);
+        redrawOn({Events::updatexunzhang, Events::refreshAchievementFinish}, &GongXunView::setData);
         server_.reply(502503, [this](int32_t, Asked<int32_t> id) {
             bool isFirst = id == ChengJiuControl::medalPart;
             if (scene())
