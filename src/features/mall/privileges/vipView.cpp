@@ -76,7 +76,7 @@ private:
         setData(level);
     }
     void setData(int32_t level) {
-        constexpr int32_t bosses = 215403, way = 215404;
+        constexpr int32_t way = 215404;
         shown_ = level;
         const Value& boss = row()["boss_num"];
         bool isReached = level <= myself().vip, isTaken = !Privileges::isOpen(states_.vip.taken, level);
@@ -86,7 +86,7 @@ private:
         showPerks(vip_list, row().s("xxx"));
         bool isOwn = isReached && !myself().vipLeftTime;  // for a level that is lent nothing was killed yet
         std::string progress = (isOwn ? boss[1].s() : std::to_string(states_.kills(boss[0].i()))) + "/" + boss[1].s();
-        lab_tj.text(language(way, boss[1].s(), languageList(bosses, level - 1), progress));
+        lab_tj.text(language(way, boss[1].s(), table("robot")[boss[0].i()].s("name"), progress));
         showIf(isReached, yidacheng), showIf(!isReached, btn_boss);
         btn_boss.disabled(level != myself().vip + 1);
 
