@@ -8,10 +8,17 @@ namespace {
 struct SelectMarks : Owner {
     std::shared_ptr<GameClip3D> npcSelect = ring("npcSelect"), anSelect = ring("anSelect");
     std::shared_ptr<GameClip2D> xuanzhong = make<GameClip2D>();
+    int64_t bearer = 0;  // of the arrow
 
     SelectMarks() {
         xuanzhong->setSourcedata("effect", "xuanzhongjiantou", true);
         xuanzhong->scaleY(-2);
+        doFrameLoop(1, &SelectMarks::placeArrow);
+    }
+    // Above the name, which may have more than one line, and rises where two stand together.
+    void placeArrow() {
+        const Thing* thing = ThingUtil::getThingById(bearer);
+        if (thing) xuanzhong->y(2 * (thing->outline.height + thing->sprite.getNameheight()) + 60);
     }
     static std::shared_ptr<GameClip3D> ring(const char* name) {
         auto clip = make<GameClip3D>(false, true);
@@ -30,10 +37,10 @@ void Thing::selecte(bool on) {
     else ring->removeSelf();
 }
 
-// Above the name, whatever the size of who bears it.
 void Thing::selecte1(bool on) {
-    const auto& arrow = session<SelectMarks>().xuanzhong;
-    arrow->setPosition(0, 2 * outline.height + 90);
-    if (on) body->addChild(arrow);
-    else arrow->removeSelf();
+    auto& marks = session<SelectMarks>();
+    if (!on) return void(marks.xuanzhong->removeSelf());
+    marks.bearer = key.id;
+    marks.placeArrow();
+    body->addChild(marks.xuanzhong);
 }
