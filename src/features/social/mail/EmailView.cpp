@@ -50,7 +50,7 @@ struct EmailItem : youjian_itemUI {
     }
     void dataSource(const MailSummary& shown) {
         mail = shown;
-        constexpr int longest = 9;  // that there is room for
+        constexpr int longest = 20;  // that there is room for, in two lines
         std::string title = nameSub(mail.EmailTitle, longest);
         if (title != mail.EmailTitle) title = nameSub(title, longest - 1) + "…";
         bool isNew = mail.isRead == MailSummary::Unread;
