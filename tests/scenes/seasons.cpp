@@ -38,6 +38,8 @@ TEST_F(Season, WhoSignsUpFightsForPointsInItsCamp) {
     tap("saiji_di/saiji/btn_jl");
     tap("saiji_di/saiji/btn_jr");
     waitForScene(MAP_SEASON_CAMP);
+    waitFor("xingchen1");  // the constellations come by themselves
+    tap("xingchen1/close");
     waitFor("renwuyindao_saiji");
     seconds(1);
     picture("season_camp");
