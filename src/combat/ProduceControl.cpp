@@ -39,7 +39,7 @@ std::vector<Animal*> corpses() {
 struct WaShiView : kewajueUI {
     WaShiView() {
         mouseEnabled = true;
-        UILayout::layout(*this, {Anchor::Far, Anchor::Far, 310, 190});  // beside the skills, above what they tell
+        UILayout::layout(*this, {Anchor::Far, Anchor::Far, 484, 190});  // beside what is offered, above what skills tell
         clickHandler(then([] {
             if (auto found = corpses(); !found.empty()) avatar().moveToObject(found[0]->key, Player::ACTION_PRODUCE);
         }));

@@ -322,8 +322,6 @@ TEST_F(MainScreen, TheBarTellsWhatIsOnAndHowLongItLasts) {
     EXPECT_FALSE(isShown("shouchong_tips"));
     myself().lvl = 30;
     SendEvent(Events::playerlvlup);
-    seconds(1);
-    DialogManager::current().closeAll();
     waitFor("xingchen1");  // the constellations come by themselves
     DialogManager::current().closeAll();
     waitForEnd("shengji");  // what he may wear now is offered above it

@@ -135,7 +135,7 @@ struct ZuoShangAwardView : zuoshang_lingquUI {
     }
     // What he has turned to meanwhile stays open.
     void takeUnasked() {
-        if (UIopenManager::isOpenModule() || !hasRoom(*this))
+        if (isTimed() || UIopenManager::isOpenModule() || !hasRoom(*this))
             return doOnce(untilNextTurn, &ZuoShangAwardView::takeUnasked);
         take();
     }
@@ -201,7 +201,7 @@ private:
     bool isReached() const { return goal_.i("level") <= myself().lvl; }
     // When he has a moment for it, though he may be on his way.
     void tell() {
-        if (isInFight() || UIopenManager::isOpenModule() || !hasRoom(*dialog_))
+        if (isTimed() || isInFight() || UIopenManager::isOpenModule() || !hasRoom(*dialog_))
             return doOnce(untilNextTurn, &MobileZuoShangTiShi3DView::tell);
         if (goal_.isNull() || !isReached()) return;  // he has taken it meanwhile
         int32_t id = goal_.i("goal_id");
