@@ -67,7 +67,8 @@ TEST_F(Heard, WhatOurServerNeverSaysIsUnderstood) {
           {500921, said(800500045, 10, 1, 500000202, int32_t{TaskTrackItemVO::ACCEPT}), [] {
                auto& tasks = session<TaskDataManager>();
                return tasks.getTaskByID(500000202) && !tasks.getTaskByID(500000201);
-           }}});
+           }},
+          {500920, said(0), [] { return !session<TaskDataManager>().getTaskByID(500000202); }}});
     tell(*role.gate, {{800210, {}},
                       {800221, {}},
                       {800238, {}},

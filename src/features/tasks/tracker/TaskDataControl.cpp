@@ -138,7 +138,13 @@ struct TaskDataControl : BaseControl {
         if (at >= 0) SendEvent(Events::r_getrichang_award, toInt(goods["award_num"][at].d() * rate));
     }
 
+    // These are all that there are now.
     void returnLoops(const std::vector<LoopState>& loops) {
+        std::erase_if(tasks.loopDic, [&](const auto& known) {
+            if (any(loops, [&](const LoopState& loop) { return loop.npc == known.first; })) return false;
+            tasks.updateTask({.tID = known.second.taskid, .exeType = Task::U_DEL});
+            return true;
+        });
         for (const LoopState& loop : loops) tasks.addLoopVo({loop.npc, loop.task, loop.state, loop.done});
     }
 };
