@@ -39,7 +39,7 @@ std::vector<Animal*> corpses() {
 struct WaShiView : kewajueUI {
     WaShiView() {
         mouseEnabled = true;
-        UILayout::layout(*this, {Anchor::Far, Anchor::Far, 484, 190});  // beside what is offered, above what skills tell
+        UILayout::layout(*this, {Anchor::Far, Anchor::Far, 484, 190});  // beside what comes by itself
         clickHandler(then([] {
             if (auto found = corpses(); !found.empty()) avatar().moveToObject(found[0]->key, Player::ACTION_PRODUCE);
         }));

@@ -64,7 +64,8 @@ TEST_F(Heard, WhatOurServerNeverSaysIsUnderstood) {
           {800101, said(0, own, somebody), [] { return isToldOf("苏小雨"); }},
           {800104, said(5, 4321), [] { return isToldOf("4321"); }},
           // A task that is done at once leaves its place to the next one.
-          {500921, said(800500045, 10, 1, 500000202, int32_t{TaskTrackItemVO::ACCEPT}), [] {
+          {500921, said(800500045, 10, 1, 500000202, int32_t{TaskTrackItemVO::ACCEPT}),
+           [] {
                auto& tasks = session<TaskDataManager>();
                return tasks.getTaskByID(500000202) && !tasks.getTaskByID(500000201);
            }},
