@@ -92,7 +92,7 @@ private:
         lab_num1.fillIn(participants());
         xian.visible(share > 0);
         Tween::to(exptiao, fills, {.value = share});
-        Tween::to(xian, fills, {.x = exptiao.x() + exptiao.width() * share - xian.width() / 2});
+        Tween::to(xian, fills, {.x = exptiao.x() + exptiao.width() * exptiao.scaleX() * share - xian.width() / 2});
     }
 
     const double countNum_ = Worship::steps()["freshen_double"].items().back().d();  // of a full bar

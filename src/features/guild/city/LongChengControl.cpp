@@ -70,7 +70,7 @@ void LongChengControl::listenForCity() {
         SendEvent(Events::lcchengzhuinfo);
     });
     reply(502201, [] {});
-    addEvent(Events::longchengzhanchenginfo, &LongChengControl::showHolder);
+    addEvent({Events::longchengzhanchenginfo, Events::changemapmoster}, &LongChengControl::showHolder);
 }
 
 void LongChengControl::listenForWork() {

@@ -53,7 +53,8 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
     void dataSource(const Value& seq) override {
         list();
         if (isShownAnew) return;
-        choose(seq.i() ? session<ItemDataManager>().getVobyseq(seq.i()) : nullptr);
+        choose(nullptr);  // the last price means nothing for another item
+        if (seq.i()) choose(session<ItemDataManager>().getVobyseq(seq.i()));
     }
     void list() {
         std::vector<Hooks::Item> all;
