@@ -51,6 +51,7 @@ struct ShangChengBuyS : goumaiUI {
         if (auto* item = dynamic_cast<const PropsVO*>(img_item.data().get())) lab_name.text(ColorUtil::nameOf(*item));
         for (Image* coin : {&money_img, &money_img1}) coin->skin(coinOf(offer.MoneyType));
         danjia.text(std::to_string(offer.money));
+        if (!isPopup()) counter.clear();
         counter.show(offer, std::move(shop));
         popup();
     }

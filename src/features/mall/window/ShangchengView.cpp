@@ -160,7 +160,7 @@ struct ShangchengView : shangchengdiUI {
     }
 
     void showTab(int) {
-        if (!isShownAnew) chosen = 0, clothes.isFolded = false;
+        if (!isShownAnew) chosen = 0, clothes.isFolded = false, counter.clear();
         shelf.clear();
         for (const Value& row : table("mall")[pages[tab.index()]].items()) {
             if (!Mall::isOffered(row) || ItemUtil::isItemJopOrSex(row.i("item_id"))) continue;

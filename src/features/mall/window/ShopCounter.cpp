@@ -38,9 +38,11 @@ ShopCounter::ShopCounter(UIButton& more, UIButton& less, UIButton& all, TextInpu
 }
 
 void ShopCounter::show(const ShopVo& offer, CountOrder shop) {
+    bool isSame = offer_ && offer_->cid == offer.cid && offer_->MoneyType == offer.MoneyType;
+    int wanted = isSame ? count_.getNum() : offer.conts;
     offer_ = offer, shop_ = std::move(shop);
     limit();
-    count_.setNum(std::clamp(offer.conts, 1, count_.MaxNum));
+    count_.setNum(std::clamp(wanted, 1, count_.MaxNum));
 }
 
 void ShopCounter::limit() {

@@ -12,7 +12,7 @@ class ShopCounter : public Owner {
 public:
     ShopCounter(UIButton& more, UIButton& less, UIButton& all, TextInput& number, UILabel& total);
 
-    // Without an order for another shop the mall sells it.
+    // Without an order for another shop the mall sells it. How many he wants stays while it is the same.
     void show(const ShopVo& offer, CountOrder shop = {});
     void clear() { offer_.reset(); }
     // Asks whether it may cost that much, then buys.
