@@ -15,6 +15,7 @@
 #include "velm/ObjFilterUtil.h"
 #include "velm/Tween.h"
 #include "world/replication/events.h"
+#include "net/Connection.h"
 
 #include <numeric>
 
@@ -70,6 +71,9 @@ public:
         click(nut_gb, [this] { close(); });
         redrawOn(Events::up_lunhui_gantan, &LunHuiFenPeiView::UpFenData);
         server_.reply(500112, [this] { begin(); });
+        server_.refused(500112, [this](int32_t code) {
+            if (code == Connection::heartbeatLost) begin();  // he may have got them
+        });
     }
     void opened() override { isShownAnew ? UpFenData() : begin(); }
 

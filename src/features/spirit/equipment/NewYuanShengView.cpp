@@ -5,6 +5,7 @@
 #include "velm/anew.h"
 #include "world/player/events.h"
 #include "yuanshendiUI.h"
+#include "net/Connection.h"
 
 namespace {
 
@@ -26,6 +27,9 @@ struct NewYuanShengView : yuanshendiUI {
             Alert("传承成功");
             SendEvent(Events::return_chuancheng_yuanshen);
             SendEvent(Events::s_itemlistbuyseq, int32_t{SequenceUtil::YuanBag});
+        });
+        server_.refused(501135, [](int32_t code) {  // the pieces may have changed
+            if (code == Connection::heartbeatLost) SendEvent(Events::return_chuancheng_yuanshen);
         });
         server_.request(Events::s_expnum_yuanshen, 101132);
         server_.addEvent(Events::send_yuanshen_qianghua,
