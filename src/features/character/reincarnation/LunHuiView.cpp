@@ -6,6 +6,7 @@
 #include "gamedata/UserData.h"
 #include "juese_lunhuiUI.h"
 #include "lunhui_fenpeiUI.h"
+#include "net/Connection.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/TapAway.h"
@@ -15,7 +16,6 @@
 #include "velm/ObjFilterUtil.h"
 #include "velm/Tween.h"
 #include "world/replication/events.h"
-#include "net/Connection.h"
 
 #include <numeric>
 

@@ -1,11 +1,11 @@
 #include "features/spirit/equipment/events.h"
 #include "features/spirit/equipment/NewYuanShenBag.h"
+#include "net/Connection.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/widgets/TabPane.h"
 #include "velm/anew.h"
 #include "world/player/events.h"
 #include "yuanshendiUI.h"
-#include "net/Connection.h"
 
 namespace {
 
