@@ -31,6 +31,7 @@ bool isUsable(int32_t station, int index) {
     if (row.isNull() || !FlyToMapControl::isOpen(station, index, true)) return false;
     int32_t code = row["type1"][index].i(), amount = row["type1_num"][index].i();
     if (code == MoneyUtil::Yuanbao) return MoneyUtil::haveyb(amount);
+    if (code == MoneyUtil::BoundYuanbao) return MoneyUtil::haveBDyb(amount);
     if (ItemConst::isItem(code) && !isBossStation(station) && heldOf(code) < amount)
         if (auto sold = Hooks::getShopVo(code)) return Hooks::buy(*sold), false;
     if (FlyToMapControl::chuansongBoo(station, index, true)) return true;

@@ -42,7 +42,8 @@ public:
     }
     void addedToStage() override {
         SendEvent(Events::s_tequandata);
-        if (!isShownAnew) first_ = myself().tequanLvl - 1;
+        bool hasRisen = std::exchange(level_, myself().tequanLvl) != myself().tequanLvl;
+        if (!isShownAnew || hasRisen) first_ = myself().tequanLvl - 1;
         upDateTeQuan();
     }
 
@@ -65,7 +66,7 @@ private:
         lab_xiaji.text(missing < 0 ? "下一级特权已激活" : "再充值" + std::to_string(missing) + "元宝可升级");
     }
 
-    int first_ = 0;
+    int first_ = 0, level_ = 0;
 };
 
 const Registered<TequanView> tequanView;

@@ -49,7 +49,7 @@ public:
 
 private:
     static constexpr int32_t first = 45, last = 49;  // states
-    static constexpr int pause = 3000, pitch = 35;
+    static constexpr int pause = 3000, pitch = 50;
     static constexpr double size = .7;
 
     void upDate() {

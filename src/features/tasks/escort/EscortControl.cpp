@@ -74,7 +74,12 @@ struct EscortControl : BaseControl {
         addEvent(Events::renwuChargeDartData, [this] {
             if (myself().lvl >= escortRules().i("level")) con.Send(100930);
         });
-        addEvent(Events::dartGenSui, &EscortControl::follow);
+        addEvent(Events::dartGenSui, [this] {
+            if (!own.data.id) return;
+            avatar().stand();  // he turns round at once, wherever he was going
+            fight().stophook();
+            follow();
+        });
         reply(500930, *this, &EscortControl::stateCame);
         reply(500940, [this] { own.safeUntil = GlobalConfig::serverSeconds() + 62; });
         refused(500940, [this](int32_t) { own.safeUntil = GlobalConfig::serverSeconds() + 1; });
@@ -194,7 +199,6 @@ struct EscortControl : BaseControl {
     }
 
     void follow() {
-        if (!own.data.id) return;
         session<PlayerRoute>().isDartMove = true;
         doLoop(glance, &EscortControl::keepUp);
         keepUp();
