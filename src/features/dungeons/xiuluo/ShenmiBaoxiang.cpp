@@ -39,7 +39,9 @@ public:
     }
     void opened() override {
         showCells(), showMoney();
-        if (!light_.isRunning()) askNext();
+        if (light_.isRunning()) return;
+        but_kaiqi.disabled(true);  // until the server says which draw is next
+        SendEvent(Events::REQ_OPEN_TIEM);
     }
     void close(const std::string& type = {}) override {
         light_.cancel();
@@ -50,11 +52,6 @@ public:
 private:
     static const Value& rows() { return XiuluoChest::today(); }
     const Value& cost() const { return rows()[m_nCount_]; }
-
-    void askNext() {
-        but_kaiqi.disabled(true);  // until the server says which draw is next
-        SendEvent(Events::REQ_OPEN_TIEM);
-    }
 
     void showCells() {
         const Value& prizes = rows()[0];
@@ -101,7 +98,7 @@ private:
     // What was won flies from its cell to the large slot.
     void stopped(int cell) {
         showAward();
-        if (cell < 0) return askNext();  // over a lost link it may have been drawn all the same
+        if (cell < 0) return SendEvent(Events::REQ_OPEN_TIEM);  // over a lost link it may have been drawn all the same
         auto placeOf = [](const UIBase3D& part) { return StageObj::toUI(part.devicePlace(0, 0)); };
         const Basebox& slot = view_[static_cast<size_t>(cell)]->yuan;
         ToolFlyUtlis::flyImgBuySkin(slot.icon(), placeOf(slot), placeOf(item1), then([this] {
