@@ -56,14 +56,14 @@ FightControl::FightControl() {
     });
     refused(500103, [this](int32_t code, const ScenePlace& place, const Asked<AttackGo>& blow) {
         if (!SkillConst::isHeJi(blow->skillId)) AlertCode(code);
-        refusedAttack(place, blow->skillId);
+        refusedAttack(code, place, blow->skillId);
     });
     reply(500104, [](int64_t killed) {
         if (Thing* thing = ThingUtil::getThingById(killed))
             if (!table("robot")[thing->data().cid].b("isdead")) session<ThingSprite>().delAnimal(thing->key.id);
     });
-    refused(500104, [this](int32_t, const ScenePlace& place, const Asked<AttackGo>& blow) {
-        refusedAttack(place, blow->skillId);
+    refused(500104, [this](int32_t code, const ScenePlace& place, const Asked<AttackGo>& blow) {
+        refusedAttack(code, place, blow->skillId);
     });
     reply(500113, *this, &FightControl::buffCast);
     // He to whom the choice is locked has come back.
@@ -328,8 +328,9 @@ void FightControl::onAttacking(ThingAttackVO& blow) {
 }
 
 // Who stands elsewhere is told where. The next blow waits as if this one had hit.
-void FightControl::refusedAttack(const ScenePlace& place, int32_t skill) {
-    session<PlayerControl>().putRight(place);
+void FightControl::refusedAttack(int32_t code, const ScenePlace& place, int32_t skill) {
+    constexpr int32_t standsElsewhere = -1010;
+    if (code == standsElsewhere) session<PlayerControl>().putRight(place);
     cancelAttack();
     avatar().cancelAllPath();
     avatar().attack.clear();
