@@ -122,8 +122,11 @@ void Thing2d::placeName(std::vector<Rectangle>& names, const std::vector<Rectang
         return both.width > touches && both.height > touches;
     };
     if (animal && !animal->isDied() && animal->animalMove.isIdle()) {
-        for (auto at = names.begin(); !picture_ && (at = std::ranges::find_if(names, isOn)) != names.end();)
+        while (!picture_ && rise <= highest) {
+            auto at = std::ranges::find_if(names, isOn);
+            if (at == names.end()) break;
             rise = own.bottom() - at->y;
+        }
         if (rise > highest) rise = 0;  // a crowd
         names.push_back({own.x, own.y - rise, own.width, own.height});
     }
