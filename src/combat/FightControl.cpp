@@ -341,8 +341,8 @@ void FightControl::refusedAttack(int32_t code, const ScenePlace& place, int32_t 
 void FightControl::buffCast(int32_t id) {
     auto skill = session<SkillStore>().getSkillvo(id);
     if (!skill || skill->bufid.size() == 0) return;
-    int32_t mark = skill->bufid[0].i();
-    SendEvent(Events::player1attackbuf, 1, mark, table("state")[mark].i("last"));
+    const Value& state = table("state")[skill->bufidState[0].i()];
+    SendEvent(Events::player1attackbuf, 1, skill->bufid[0].i(), state.i("last"));
     SkillUtil::startCool(id, 50);
 }
 

@@ -1,5 +1,7 @@
 #include "net/Unanswered.h"
 
+#include "base/clock.h"
+#include "base/lists.h"
 #include "net/Connection.h"
 #include "script/Starting.h"
 
@@ -19,8 +21,14 @@ void Unanswered::asked(const Message& command, std::string_view aside) {
         questions_.erase(known);
     }
     if (Starting::all || tries > 1)
-        questions_.push_back(
-            {command.id(), std::string(command.body).append(aside), command.body.size(), tries, false});
+        questions_.push_back({command.id(), std::string(command.body).append(aside), command.body.size(), tries, false,
+                              CacheTimer::time});
+}
+
+bool Unanswered::awaits() const {
+    constexpr double patience = 3000;  // milliseconds
+    return any(questions_,
+               [](const Question& one) { return !one.isRefused && CacheTimer::time - one.since < patience; });
 }
 
 int Unanswered::answered(const Message& command, bool isRefused) {

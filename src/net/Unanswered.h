@@ -13,6 +13,8 @@ public:
     // How often it was asked; 0 when it is none of these.
     int answered(const Message& command, bool isRefused);
     void askAgain(Connection& con);
+    // An answer is still on its way: what follows from it isn't known yet.
+    bool awaits() const;
 
 private:
     struct Question {
@@ -21,6 +23,7 @@ private:
         size_t length;  // of what is sent of it: an Aside stands behind
         int tries;
         bool isRefused;
+        double since;
     };
     std::vector<Question>::iterator find(const Message& command, std::string_view aside = {});
 

@@ -105,9 +105,10 @@ struct Child : Play, testing::WithParamInterface<int> {
         if (known.insert(what).second)
             ADD_FAILURE() << what << "\n  after " << last << ", level " << GetParam() << ", seed " << seed;
     }
-    // A lost link is told, and so is a refusal where the server has none to give.
+    // A lost link is told, and so are a refusal where the server has none to give, and a button that waits in vain.
     bool isMeant(const std::string& line) const {
-        return isInTrouble && (line.find("连接错误") != line.npos || line.find("没有被处理") != line.npos);
+        constexpr const char* told[] = {"连接错误", "没有被处理", "never answered"};
+        return isInTrouble && any(told, [&](const char* word) { return line.find(word) != line.npos; });
     }
     static void say(const std::string& text) {
         std::printf("  %s\n", text.c_str());
@@ -138,6 +139,16 @@ struct Child : Play, testing::WithParamInterface<int> {
         grow();
         endStory(role());
         leave();
+    }
+    // He has some of everything, and room for more.
+    void becomeRich() {
+        auto& bag = role().get<demo::Bag>();
+        for (int32_t money : {1, 2, 3}) bag.add(money, 5'000'000);
+        const auto& items = table("item").fields();
+        while (bag.hasRoom(30))
+            if (const auto& item = items[below(items.size())]; item.value.i("color")) bag.add(item.key.i(), 50);
+        seconds(2);
+        closePanels();
     }
     // Somebody takes something away, or sends something.
     void changeBag() {
@@ -316,6 +327,18 @@ struct Child : Play, testing::WithParamInterface<int> {
     // These close with nothing else.
     static constexpr const char* answers[] = {"huodongqianwang/btn_quxiao", "fuhuo/but_1", "xingyundabao1/btn_zidong"};
     static bool isButton(const std::shared_ptr<UIBase3D>& part) { return dynamic_cast<UIButton*>(part.get()); }
+    // Of the windows that are open, without what closes them.
+    static std::set<std::string> buttons() {
+        std::set<std::string> names;
+        for (const auto& part : inReach(DialogManager::current()))
+            if (isButton(part) && !isCross(*part)) names.insert(nameOf(*part));
+        return names;
+    }
+    static std::shared_ptr<UIBase3D> find(const std::string& name) {
+        Parts parts = inReach(DialogManager::current());
+        auto found = std::ranges::find_if(parts, [&](const auto& part) { return nameOf(*part) == name; });
+        return found == parts.end() ? nullptr : *found;
+    }
     // By the cross, by a touch beside it, or by whatever button leads out.
     void leave() {
         auto isWithinReach = [this](const char* path) { return isShown(path) && isInReach(the(path)); };

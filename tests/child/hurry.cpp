@@ -27,21 +27,6 @@ struct Hurry : Child {
         held = std::move(now);
     }
 
-    // He has some of everything, and room for more.
-    void becomeRich() {
-        auto& bag = role().get<demo::Bag>();
-        for (int32_t money : {1, 2, 3}) bag.add(money, 5'000'000);
-        const auto& items = table("item").fields();
-        while (bag.hasRoom(30))
-            if (const auto& item = items[below(items.size())]; item.value.i("color")) bag.add(item.key.i(), 50);
-        seconds(2);
-        closePanels();
-    }
-    static std::shared_ptr<UIBase3D> find(const std::string& name) {
-        Parts parts = inReach(DialogManager::current());
-        auto found = std::ranges::find_if(parts, [&](const auto& part) { return nameOf(*part) == name; });
-        return found == parts.end() ? nullptr : *found;
-    }
     // Of the window that the last one has brought; not another button beside it, which may be paid as well.
     std::shared_ptr<UIBase3D> next(const Dialog* from, const std::vector<std::string>& way) {
         if (windows().empty() || windows().back() == from) return nullptr;
@@ -92,12 +77,6 @@ struct Hurry : Child {
         closePanels();
         if (MapUtil::here() != home) goHome();
         Play::open(panel, tab);
-    }
-    std::set<std::string> buttons() {
-        std::set<std::string> names;
-        for (const auto& part : inReach(DialogManager::current()))
-            if (isButton(part) && !isCross(*part)) names.insert(nameOf(*part));
-        return names;
     }
 };
 

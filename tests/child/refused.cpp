@@ -10,11 +10,6 @@ struct Refused : Child {
         return node.visible() && (node.name.ends_with("chenggong") ||
                                   any(node.children(), [](const auto& child) { return isCelebrated(*child); }));
     }
-    static std::shared_ptr<UIBase3D> find(const std::string& name) {
-        Parts parts = inReach(DialogManager::current());
-        auto found = std::ranges::find_if(parts, [&](const auto& part) { return nameOf(*part) == name; });
-        return found == parts.end() ? nullptr : *found;
-    }
     void open(const std::string& panel) {
         last = "opening " + panel;
         UIopenManager::Open({panel, 0, MenuParams::OPEN});
@@ -60,10 +55,7 @@ TEST_P(Refused, NothingIsCelebratedAndAllCanBeTriedAgain) {
     for (const Way& way : allWays()) {
         if (way.scene) continue;
         open(way.name);
-        std::set<std::string> names;
-        for (const auto& part : inReach(DialogManager::current()))
-            if (isButton(part) && !isCross(*part)) names.insert(nameOf(*part));
-        for (const std::string& name : names) tryIt(way.name, name);
+        for (const std::string& name : buttons()) tryIt(way.name, name);
         closePanels();
         if (MapUtil::here() != home) goHome();
     }

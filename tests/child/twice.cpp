@@ -22,12 +22,25 @@ namespace {
 using Sight = std::map<std::string, std::string>;
 
 // What may differ: what was chosen or put away, what is told once, and what goes on by itself, such as a spell that he
-// casts anew when it has ended.
-constexpr std::string_view mayDiffer[] = {
-    "liaotian",       "gaiming/juesename", "hongbao",       "jineng_jineng", "jineng/btn_yx/clip_tishi",
-    "lab_xue",        "lab_lan",           "hpbar",         "mpbar",         "renwuyindao/xinshouzhiyin",
-    "zhukong/anniu_", "zhukong/but_buff",  "zhanlitisheng", "bianqiang_2",   "fuli_anniu/clip_tishi of row 3",
-    "FS_mofadun"};
+// casts anew when it has ended, or a team without anybody.
+constexpr std::string_view mayDiffer[] = {"liaotian",
+                                          "gaiming/juesename",
+                                          "hongbao",
+                                          "jineng_jineng",
+                                          "jineng/btn_yx/clip_tishi",
+                                          "lab_xue",
+                                          "lab_lan",
+                                          "hpbar",
+                                          "mpbar",
+                                          "renwuyindao/xinshouzhiyin",
+                                          "zhukong/anniu_",
+                                          "zhukong/but_buff",
+                                          "zhanlitisheng",
+                                          "bianqiang_2",
+                                          "fuli_anniu/clip_tishi of row 3",
+                                          "FS_mofadun",
+                                          "npc_huifu/but_wcrw",
+                                          "zudui_fujinwanjia/btn_chuangjian"};
 
 // Time that is left: it has gone on.
 std::string withoutTime(const std::string& text) {
@@ -176,10 +189,16 @@ struct Twice : Child {
         bool isRefused = !window || !window->isPopup() || window->index != tab;  // or the game has opened another one
         if (isRefused) return nullptr;
         chooseRows(*window);
+        seconds(.3);
         return window;
     }
     // ./child looks at everything, and a short life at one in so many.
     bool hasTime(size_t chances) { return minutes > 0 || oneIn(chances); }
+    void goBack() {
+        if (MapUtil::here() == home) return;
+        role().get<demo::Player>().travel(home, Cell{});
+        waitForScene(home);
+    }
     // A window that stays open while something happens shows the same as if it was opened now.
     void compareOpen(const std::string& panel) {
         Dialog* window = openTab(panel, 0);
@@ -199,9 +218,7 @@ struct Twice : Child {
                 if (!anew.empty())
                     for (const std::string& difference : differences(stayed, anew))
                         found(last + " anew after " + what + ": " + difference);
-                if (MapUtil::here() == home) continue;
-                role().get<demo::Player>().travel(home, Cell{});
-                waitForScene(home);
+                goBack();
             }
     }
     // All that the server keeps of him.
@@ -330,6 +347,115 @@ TEST_P(Anew, WhatWasRefusedOrLostIsThereInTheEnd) {
     }
 }
 
+// What the server has carried out counts, although its answer was lost with the line: the window that is still open
+// when the game is back shows the same as if it was opened now, and as for who begins anew.
+struct Lost : Twice {
+    // Until something was asked that is never answered. What comes up behind the button may ask first.
+    void ask(const std::string& button) {
+        constexpr size_t deepest = 3;
+        std::string next = button;
+        for (size_t step = 0; step < deepest && demo::OnCommand::asked.empty(); ++step) {
+            auto part = find(next);
+            if (!part) return;
+            const Dialog* from = windows().back();
+            DevicePoint place = UIMouseMgr::middleOf(*part);
+            touch(Input::Press, place), touch(Input::Release, place);
+            seconds(.5);
+            if (windows().empty() || windows().back() == from) return;
+            auto names = buttons();
+            if (names.empty()) return;
+            next = *std::next(names.begin(), static_cast<ptrdiff_t>(below(names.size())));
+            last += ", " + next;
+        }
+    }
+    void loseLine() {
+        server->drop(demo::Door::Gate);
+        until("he has noticed", [] { return ServerConfig::serverErr; });
+        endTrouble(*server);
+        until("he is back", [] { return !ServerConfig::serverErr && session<MapData>().sceneReady; });
+    }
+    bool hasChosen = false;  // something that stays as long as he plays
+
+    // What only turns a page, or leads elsewhere, isn't compared.
+    Sight afterLost(const std::string& button, Dialog& window) {
+        constexpr int32_t never = 60000;
+        Sight before, now;
+        lookAt(window, before);
+        auto asked = std::exchange(demo::OnCommand::asked, {});
+        isInTrouble = true;
+        server->line.delay = never;
+        ask(button);
+        bool isLost = !demo::OnCommand::asked.empty() && hasSession();
+        if (hasSession()) lookAt(window, now), loseLine();
+        endTrouble(*server);
+        demo::OnCommand::asked.merge(asked);
+        seconds(2);
+        isInTrouble = false;
+        settle();
+        bool isTurned = isLost && !differences(before, now).empty();
+        hasChosen |= isTurned;
+        if (!isLost || isTurned || !window.isPopup() || MapUtil::here() != home) return {};
+        chooseRows(window);
+        seconds(.3);
+        return sight(window);
+    }
+    void tryIt(const std::string& panel, int tab, const std::string& button) {
+        Dialog* window = openTab(panel, tab);
+        if (!window || !find(button)) return closePanels();
+        last = panel + " " + std::to_string(tab) + ": " + button;
+        say(last);
+        Sight stayed = afterLost(button, *window);
+        std::string what = last;
+        closePanels();
+        goBack();
+        window = stayed.empty() ? nullptr : openTab(panel, tab);
+        Sight anew = window ? sight(*window) : Sight();
+        closePanels();
+        if (!anew.empty())
+            for (const std::string& difference : differences(stayed, anew)) found(what + ", anew: " + difference);
+    }
+    std::vector<Sight> sights(const std::string& panel, int tabs) {
+        std::vector<Sight> all;
+        for (int tab = 0; tab < tabs; ++tab) {
+            Dialog* window = openTab(panel, tab);
+            all.push_back(window ? sight(*window) : Sight());
+            closePanels();
+        }
+        return all;
+    }
+    void compareLost(const std::string& panel) {
+        Dialog* window = openTab(panel, 0);
+        int tabs = window ? tabsOf(*window) : 0;
+        closePanels();
+        std::set<std::string> tried;
+        hasChosen = false;
+        for (int tab = 0; tab < tabs; ++tab) {
+            auto names = openTab(panel, tab) ? buttons() : std::set<std::string>();
+            std::erase_if(names, [](const std::string& name) { return find(name)->toggle(); });  // he has chosen it
+            closePanels();
+            for (const std::string& name : names)
+                if (tried.insert(name).second && hasTime(8)) tryIt(panel, tab, name);
+        }
+        if (hasChosen) return;
+        std::vector<Sight> stayed = sights(panel, tabs);
+        comeBack();
+        std::vector<Sight> anew = sights(panel, tabs);
+        for (int tab = 0; tab < tabs; ++tab)
+            for (const std::string& difference : differences(stayed[tab], anew[tab]))
+                found(panel + " " + std::to_string(tab) + ", for who begins anew: " + difference);
+    }
+};
+
+TEST_P(Lost, WhatWasCarriedOutCounts) {
+    growUp();
+    becomeRich();
+    // There he reads on each time, and whoever has signed up here is called away later.
+    constexpr std::string_view goOn[] = {"youjian", "sangshi"};
+    for (const Way& way : allWays())
+        if (!way.scene && !has(goOn, way.name) && hasTime(8)) compareLost(way.name);
+}
+
+INSTANTIATE_TEST_SUITE_P(OfLevel, Lost, testing::Values(70), testing::PrintToStringParamName());
 INSTANTIATE_TEST_SUITE_P(OfLevel, Anew, testing::Values(45), testing::PrintToStringParamName());
 INSTANTIATE_TEST_SUITE_P(OfLevel, Twice, testing::Values(1, 20, 45, 70), testing::PrintToStringParamName());
 INSTANTIATE_TEST_SUITE_P(OfLevel, Away, testing::Values(45), testing::PrintToStringParamName());

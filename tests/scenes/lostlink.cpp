@@ -199,29 +199,36 @@ TEST_F(LostLink, WindowsFollowWhatTheLinkHasSwallowed) {
     bag.add(coins, 100), bag.add(iron, 2);
     closeNotices();
     expectLog("closed by the other side");
-    auto cutOff = [&](const std::string& button, int32_t answer) {
-        server->held = {answer};
+    auto cutOff = [&](const std::string& button) {
+        constexpr int32_t never = 60000;
+        server->line.delay = never;
         if (button.empty()) open(MenuParams::XUANSHANG);
         else tap(button);
         seconds(.5);
-        server->held.clear();
+        server->line = {};
         server->drop(demo::Door::Gate);
         until("he has noticed", [&] { return ServerConfig::serverErr; });
         waitForReturn();
     };
-    cutOff("", 501700);
+    cutOff("");
     waitFor("xuanshang/list_xz/item0", 2);
     tap("xuanshang/close");
 
     open(MenuParams::Forge);
-    cutOff("zb_qiangh/but_qianghua", 501125);
+    cutOff("zb_qiangh/but_qianghua");
     until("he can try again", [&] { return !the("zb_qiangh/but_qianghua").disabled(); });
     tap("zb_qianghdi/close");
+
+    open("chengjiu");
+    tap("chengjiu/btn_2");
+    cutOff("chengjiuxunzhang/but_jihuo");
+    waitFor("chengjiuxunzhang/but_shengji");
+    tap("chengjiu/close");
 
     auto& player = role().get<demo::Player>();
     demo::hurt(player, player.maxhp * 100, demo::Hurt::Plain, player);
     waitFor("fuhuo");
-    cutOff("fuhuo/but_1", 500107);
+    cutOff("fuhuo/but_1");
     EXPECT_GT(myself().hp, 0);
     waitForEnd("fuhuo", 2);
 }

@@ -178,7 +178,7 @@ void UIopenManager::showAnew() {
     constexpr int again = 200;
     auto& self = session<UIopenManager>();
     bool isInHand = TextInput::focused() || UIMouseMgr::isDown(UIMouseMgr::last);
-    if (isInHand) return self.doOnce(again, [] { showAnew(); });
+    if (isInHand || session<Unanswered>().awaits()) return self.doOnce(again, [] { showAnew(); });
     std::vector<std::shared_ptr<Dialog>> open;
     for (const auto& [key, panel] : self.DialogDic_)
         if (panel->isPopup() && !panel->closing && !isExempt(key)) open.push_back(panel);
