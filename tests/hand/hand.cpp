@@ -6,6 +6,7 @@
 #include "Deeds.h"
 #include "engine/core/Engine3D.h"
 #include "gamedata/UserData.h"
+#include "hand/Friend.h"
 #include "hand/Life.h"
 #include "net/ConnectionManager.h"
 #include "OnOrder.h"
@@ -30,8 +31,44 @@
 namespace {
 
 struct Hand : Life {
-    std::string account = "test1";
+    static inline std::string name;  // of the friend who plays in this process
+    std::string account = name.empty() ? "test1" : name;
     std::istringstream line;
+    std::map<std::string, Friend> friends;  // by their accounts
+    std::string who;                        // of them, for whom the line is
+    bool isTurn = false;                    // of one who only goes along while another plays
+
+    // All live in the same frame: whoever plays waits until the others begin it as well.
+    void turn() override {
+        if (!name.empty()) {
+            std::string begun;
+            if (!isTurn) std::cout << Friend::frame << std::endl, std::getline(std::cin, begun);
+            return;
+        }
+        for (auto& [account, other] : friends) other.goOn();
+        Play::turn();
+    }
+    void letFriend() {
+        auto [at, isNew] = friends.try_emplace(who, who);
+        auto does = [&](const std::string& what) { at->second.play(what, [&] { frames(); }); };
+        if (isNew) {
+            std::string web = "=http://127.0.0.1:" + server->ports().s("web") + "/";
+            for (const char* setting : {"mc_res", "mc_server", "res"}) does(setting + web);
+            does("port=" + std::to_string(server->port(demo::Door::Login)));
+            does("chatport=" + std::to_string(server->port(demo::Door::Chat)));
+        }
+        std::string what = rest();
+        line = std::istringstream(what);
+        auto word = next<std::string>();
+        constexpr std::string_view ofServer[] = {"go", "task", "kill", "hurt", "tell"};
+        if (word == "grown") {
+            does("enter"), does("leave");
+            server->step();
+            grow(*server->accounts[who].roles[0], next(60));
+            does("enter");
+        } else if (has(ofServer, word) || demo::OnOrder::find(word)) follow(word);
+        else does(what);
+    }
 
     template <class T = int32_t> T next(T otherwise = {}) {
         T value;
@@ -44,7 +81,7 @@ struct Hand : Life {
     }
 
     demo::Role& role() {
-        demo::Account& his = server->accounts[account];
+        demo::Account& his = server->accounts[who.empty() ? account : who];
         if (!his.gate || !his.gate->role) throw std::runtime_error("he isn't in the game");
         return *his.gate->role;
     }
@@ -56,10 +93,9 @@ struct Hand : Life {
         seconds(1);
     }
     void where() {
-        const PlayerRecord& record = role().record;
         Cell at = avatar().pathPosition;
-        std::cout << "scene " << MapUtil::here() << " at " << at.x << " " << at.y << ", level " << record.lvl
-                  << ", life " << record.hp << "/" << record.maxhp << "\n";
+        std::cout << "scene " << MapUtil::here() << " at " << at.x << " " << at.y << ", level " << myself().lvl
+                  << ", life " << avatar().anData().hp << "/" << avatar().anData().maxhp << "\n";
     }
     // Every text, and with a star what a finger reaches; of the topmost window, or of all that there is.
     void see(const std::string& what) {
@@ -169,13 +205,14 @@ struct Hand : Life {
     }
 
     void follow(const std::string& word) {
+        if (word.ends_with(':')) return who = word.substr(0, word.size() - 1), letFriend();
         if (size_t equals = word.find('='); equals != word.npos)
             return device.set(word.substr(0, equals), word.substr(equals + 1));
         constexpr std::string_view withoutGame[] = {"enter", "login", "sold",    "meet",
                                                     "grown", "days",  "restart", "web"};
         if (!game && !has(withoutGame, word)) throw std::runtime_error("enter or login first");
         if (word == "enter") {
-            enterGame(account = next<std::string>("test1"));
+            enterGame(account = next(account));
             if (int32_t level = next()) demo::OnOrder::all().at("level")(role(), {level});
         } else if (word == "login") start(Value::object({{"userid", account = next<std::string>("")}}));
         else if (word == "sold") start(Value::object({{"channel", account = next<std::string>("anna")}}));
@@ -262,9 +299,12 @@ struct Hand : Life {
 
 TEST_F(Hand, Plays) {
     for (std::string said; std::getline(std::cin, said);) {
-        line = std::istringstream(said);
+        line = std::istringstream(said), who.clear();
         try {
-            follow(next<std::string>());
+            auto word = next<std::string>();
+            isTurn = word == Friend::frame;
+            if (isTurn) frames();
+            else follow(word);
         } catch (const testing::AssertionException&) {  // Play has said why
             std::cout << "FAILED: " << said << "\n";
         } catch (const std::exception& e) { std::cout << "FAILED: " << e.what() << "\n"; }
@@ -276,5 +316,6 @@ TEST_F(Hand, Plays) {
 
 int main(int count, char** arguments) {
     testing::InitGoogleTest(&count, arguments);
+    if (count > 1) Hand::name = arguments[1];
     return RUN_ALL_TESTS();
 }

@@ -154,14 +154,18 @@ demo::Role& Play::enterGrown(int32_t lvl) {
     auto role = server->accounts["test1"].roles[0];
     stop();
     server->step();
-    while (role->record.lvl < lvl && demo::neededExp(*role) > 0) demo::gainExp(*role, 1000);
-    equip(*role);
-    role->record.hp = role->record.maxhp;
-    // He has taken what his levels have brought: it would lie over what is played.
-    for (const Value::Field& goal : table("goal").fields())
-        if (goal.value.i("auto_open") && goal.value.i("level") <= lvl) role->get<demo::Goals>().taken[goal.key.i()] = 1;
+    grow(*role, lvl);
     enterGame();
     return *role;
+}
+
+void Play::grow(demo::Role& role, int32_t lvl) {
+    while (role.record.lvl < lvl && demo::neededExp(role) > 0) demo::gainExp(role, 1000);
+    equip(role);
+    role.record.hp = role.record.maxhp;
+    // He has taken what his levels have brought: it would lie over what is played.
+    for (const Value::Field& goal : table("goal").fields())
+        if (goal.value.i("auto_open") && goal.value.i("level") <= lvl) role.get<demo::Goals>().taken[goal.key.i()] = 1;
 }
 
 void Play::enterAt(int hours, int minutes) {
@@ -252,12 +256,15 @@ void Play::tapMap(Cell cell) {
 void Play::frames(int count) {
     const double passing = frameTime * drawnOnceIn;
     for (; count > 0; count -= drawnOnceIn) {
-        WithoutSession(), server->step();
+        turn();
         Task::settle();
-        game->frame(time_ += passing);
+        time_ += passing;
+        if (game) game->frame(time_);
         server->advance(static_cast<int64_t>(time_) - static_cast<int64_t>(time_ - passing));
     }
 }
+
+void Play::turn() { WithoutSession(), server->step(); }
 
 void Play::fail(const std::string& why, At at) {
     if (game) picture("failed");

@@ -33,6 +33,7 @@ protected:
     void enterGame(const std::string& account = "test1", const Value& parameters = {});
     // The same for somebody who has been playing for long.
     demo::Role& enterGrown(int32_t lvl);
+    static void grow(demo::Role& role, int32_t lvl);
     // Who has left comes back at this time of the first day.
     void enterAt(int hours, int minutes);
     void foundGuild(demo::Role& leader);
@@ -49,6 +50,8 @@ protected:
     void tapMap(Cell cell);
 
     void frames(int count = 1);
+    // What happens in each frame besides the client.
+    virtual void turn();
     void seconds(double seconds) { frames(static_cast<int>(seconds * 60)); }
     // Lets time pass until it holds; fails the test when it hasn't after so many seconds.
     template <class F> void until(const std::string& what, F holds, double longest = 20, At at = At::current()) {
