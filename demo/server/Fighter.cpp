@@ -177,16 +177,21 @@ void affect(Living& target, int32_t state, int32_t value, int seconds, const Liv
     Server& server = target.scene->server;
     bool isNew = !target.states.count(state);
     auto& held = target.states[state];
-    held = {value, server.now() + seconds * 1000, held.times + 1};
+    held = {value, server.now() + seconds * 1000};
     tellStates(target);
     if (isNew && state == Poisoned)  // its number and that of the blow would lie on one another
         server.after(afterBlow, target.shared_from_this(), [target = &target, by = by.id] { suffer(*target, by); });
-    server.after(seconds * 1000, target.shared_from_this(), [target = &target, state = int64_t{state}] {
-        auto held = target->states.find(static_cast<int32_t>(state));
-        if (held == target->states.end() || --held->second.times) return;
-        target->states.erase(held);
-        if (target->scene) tellStates(*target);
-    });
+    server.after(seconds * 1000, target.shared_from_this(),
+                 [server = &server, target = &target, state = int64_t{state}] {
+                     auto held = target->states.find(static_cast<int32_t>(state));
+                     if (held == target->states.end() || held->second.until > server->now()) return;
+                     target->states.erase(held);
+                     if (target->scene) tellStates(*target);
+                 });
+}
+
+void cure(Living& who) {
+    if (who.states.erase(Poisoned)) tellStates(who);
 }
 
 void hurt(Living& target, int64_t damage, Hurt how, Living& attacker) {

@@ -1,6 +1,7 @@
 #include "base/random.h"
 #include "Bosses.h"
 #include "combat/messages.h"
+#include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "Plant.h"
 #include "Scene.h"
@@ -54,6 +55,7 @@ ScenePlace Player::put(std::shared_ptr<Scene> to, Cell cell) {
     bool isHere = scene && scene->id == to->id;
     if (isHere && scene != to.get())
         for (int64_t id : seen) role.send(800006, id);
+    if (scene && scene != to.get()) cure(*this);  // whoever has poisoned him may stand beside him there, in peace
     leave();
     cell = to->openNear(cell);
     role.record.sceneId = to->id, px = static_cast<int16_t>(cell.x), py = static_cast<int16_t>(cell.y);

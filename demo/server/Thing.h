@@ -54,7 +54,6 @@ public:
     struct State {
         int32_t value = 0;  // in per cent
         int64_t until = 0;  // by Server::now()
-        int32_t times = 0;  // it was renewed: the last one ends it
     };
     std::map<int32_t, State> states;  // that he is in, by their rows
     int64_t busyUntil = 0;            // by Server::now()
