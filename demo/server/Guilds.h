@@ -52,13 +52,13 @@ public:
     void join(Guild& guild, Role& role, int32_t post);
     void leave(Role& role);
     void note(Guild& guild, const std::string& markup);
+    void tellMembers(const Guild& guild);
 
     Server& server;
     std::vector<Guild> all;
     int32_t lastPacket = 0;
 
 private:
-    void tellMembers(const Guild& guild);
     static void tellNear(Role& role);
 };
 

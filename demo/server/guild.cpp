@@ -88,7 +88,7 @@ void Guilds::leave(Role& role) {
     tellNear(role);
 }
 
-// There are more of them, or fewer: their clients ask for guild and members anew.
+// Something is new in the guild: their clients ask for it and its members again.
 void Guilds::tellMembers(const Guild& guild) {
     eachMember(guild, [&](Role& member) { member.send(800223, guild.id); });
 }
@@ -254,12 +254,14 @@ const OnCommand appoint(100558, [](Role& role, int64_t id, int32_t code) {
     Guild& guild = ledBy(role, Leader);
     int32_t post = code == 1 ? Deputy : code == 2 ? Elder : Member;
     memberOf(guild, role, id)->send(800236, guild.posts[id] = post);
+    guilds(role).tellMembers(guild);
 });
 const OnCommand handOver(100563, [](Role& role, int64_t id) {
     Guild& guild = ledBy(role, Leader);
     auto who = memberOf(guild, role, id);
     guild.posts[role.record.id] = Elder, guild.posts[guild.leader = id] = Leader;
     who->send(800236, int32_t{Leader});
+    guilds(role).tellMembers(guild);
 });
 const OnCommand leave(100568, [](Role& role) {
     if (guildOf(role).leader == role.record.id) throw Refused{notAllowed};
@@ -281,7 +283,11 @@ const OnCommand summon(100546, [](Role& role, int32_t activity) {
     return NoAnswer{};
 });
 
-const OnCommand notice(100560, [](Role& role, const std::string& text) { ledBy(role).notice = text; });
+const OnCommand notice(100560, [](Role& role, const std::string& text) {
+    Guild& guild = ledBy(role);
+    guild.notice = text;
+    guilds(role).tellMembers(guild);
+});
 const OnCommand settings(100430, [](Role& role, int32_t isClosed, int32_t level) {
     Guild& guild = ledBy(role, Leader);
     guild.isOpen = !isClosed, guild.storeLevel = level;

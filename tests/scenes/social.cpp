@@ -433,6 +433,8 @@ TEST_F(Social, WhoJoinsAGuildIsWelcomeUntilItsLeaderExpelsHim) {
     confirm();
     waitFor("hanghui_xinxi");
     until("he knows it", [&] { return text("hanghui_xinxi/lab_huizhang") == "风清扬"; });
+    other->gate->Send(100560, std::string("今晚攻城"));
+    until("he reads what the leader has written", [&] { return text("hanghui_xinxi/lab_gonggao") == "今晚攻城"; });
     tap("hanghui_chengyuan/list_zt/item0");
     tap("hanghuilist_1/list_shenqing/item1");
     seconds(.2);
