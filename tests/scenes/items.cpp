@@ -220,7 +220,9 @@ TEST_F(ItemsPlayed, WhatIsThrownAwayLiesThereAndIsPickedUpAgain) {
         "it lies there", [&] { return pickUp.getPickdata() != nullptr; }, 5);
     picture("dropped");
     server->refused = {{500191, -1406}};
-    tap("mobileSkill/btn_qzsq"), seconds(2);
+    tap("mobileSkill/btn_qzsq");
+    until("he reads why", [] { return isToldOf(language(-1406)); });
+    seconds(2);
     server->refused.clear();
     seconds(1);
     EXPECT_EQ(count(shoes), 0) << "nobody asks on and on for what was refused";

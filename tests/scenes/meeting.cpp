@@ -2,7 +2,9 @@
 #include "animations/AnConst.h"
 #include "Bag.h"
 #include "base/lists.h"
+#include "combat/StateMap.h"
 #include "Deeds.h"
+#include "Drop.h"
 #include "features/mall/trade/events.h"
 #include "Fighter.h"
 #include "gamedata/ErrorUtil.h"
@@ -16,6 +18,7 @@
 #include "velm/Image.h"
 #include "velm/StageObj.h"
 #include "velm/UILabel.h"
+#include "world/player/events.h"
 #include "world/player/FuzhuDatacontrol.h"
 #include "world/player/Player.h"
 
@@ -266,6 +269,41 @@ TEST_F(Meeting, WhatAGuildFightsItFightsTogether) {
         waitForScene(dungeon + 1);
         until("they meet there", [&] { return seen(); });
     }
+}
+
+TEST_F(Meeting, OfTwoWhoReachForAThingOneHasItAndTheOtherSeesWhy) {
+    constexpr int32_t isAway = -2313;
+    meet();
+    second->hear({500191});
+    demo::Player& own = role().get<demo::Player>();
+    own.scene->place(server->accounts.findRole(id)->get<demo::Player>(), own.cell());
+    demo::dropItems(*own.scene, own.cell(), {demo::dropped(210200001)});
+    int64_t thing = own.scene->near<demo::Drop>(own.cell(), 1).at(0)->id;
+    until("it lies there", [&] { return ThingUtil::getThingById(thing); });
+    server->line.delay = 300;
+    second->gate->Send(100191, thing);
+    frames(3);
+    SendEvent(Events::s_pickthing, thing);
+    until("the other one has it", [&] { return second->came.contains(500191) && !ThingUtil::getThingById(thing); });
+    EXPECT_EQ(second->came[500191].first.ErrorCode(), 0);
+    seconds(1);
+    EXPECT_FALSE(isToldOf(language(isAway)));
+}
+
+TEST_F(Meeting, PoisonStaysWhereTheyHaveFought) {
+    constexpr int32_t poisoned = 14;
+    meet();
+    demo::Role& other = *server->accounts.findRole(id);
+    demo::affect(role().get<demo::Player>(), poisoned, 5, 60, other.get<demo::Player>());
+    until("he suffers", [&] { return role().record.hp < role().record.maxhp; });
+    for (demo::Role* each : {&other, &role()}) take(*each, MAP_CAMP, {29, 24});
+    ask(100009);
+    waitForScene(MAP_CAMP);
+    until("they meet there", [&] { return seen(); });
+    int64_t before = role().record.hp;
+    seconds(2);
+    EXPECT_GE(role().record.hp, before);
+    EXPECT_FALSE(session<StateMap>().hasState(myself().id, poisoned));
 }
 
 }  // namespace

@@ -11,9 +11,11 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/TeamDataManager.h"
 #include "gamedata/UserData.h"
+#include "net/Refusal.h"
 #include "screens/alerts/alerts.h"
 #include "screens/NewSoundControl.h"
 #include "screens/texts.h"
+#include "world/entities/ThingUtil.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/player/events.h"
@@ -21,6 +23,8 @@
 #include "world/player/Player.h"
 
 namespace {
+
+const Refusal picks(Silent, {500191});
 
 constexpr int farthest = 10;
 constexpr int again = 300;     // milliseconds before the same thing is asked for once more
@@ -64,7 +68,8 @@ ThingPickControl::ThingPickControl() {
     addEvent(Events::minmapChangeid, [this](int32_t) { pickedarr_.clear(); });
     addEvent(Events::delete_bagitem, [this](int32_t) { lastPickId_ = 0; });    // what didn't fit may do so now
     reply(500191, [] { NewSoundControl::getInstance().playAudio("shiqu"); });  // the thing itself goes a moment later
-    refused(500191, [this](int32_t, Asked<int64_t> item) {
+    refused(500191, [this](int32_t code, Asked<int64_t> item) {
+        if (ThingUtil::getThingById(item)) AlertCode(code);  // else he has seen who was quicker
         refusedId_ = item;
         doOnce(again, [this] { pickedarr_.clear(); });
     });
