@@ -24,7 +24,7 @@ public:
     KuaFuSurplusView() {
         closeOther = false;
         popupCenter(false);
-        UILayout::layout(*this, {Anchor::Far, Anchor::Near, 214, 6});  // beside the map
+        UILayout::layout(*this, {Anchor::Far, Anchor::Near, 214, 94});  // beside the map, below the frame of a boss
         left_.overHandler(then(&KuaFuSurplusView::over));
     }
     void data(const BattlegroundEntry& battle) {
