@@ -202,6 +202,7 @@ struct Hand : Life {
         int64_t wanted = (hours * 60ll + minutes) * 60'000, now = (server->now() + zone) % day;
         server->advance((wanted - now + day) % day);
         GlobalConfig::serverTime(server->now());
+        for (auto& [account, other] : friends) other.play("clock " + line.str().substr(6), [&] { frames(); });
     }
 
     void follow(const std::string& word) {
