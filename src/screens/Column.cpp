@@ -5,6 +5,8 @@
 #include "script/registry.h"
 #include "velm/covers.h"
 #include "velm/DialogManager.h"
+#include "velm/UIButton.h"
+#include "velm/UIMouseMgr.h"
 #include "velm/View.h"
 
 #include <cmath>
@@ -79,10 +81,35 @@ std::optional<double> wayToRoom(const Rectangle& area) {
     return std::nullopt;
 }
 
+// Those that a finger reaches, as far as they lie below or above the area.
+void addButtons(const Node3D& node, const Rectangle& area) {
+    if (!node.visible()) return;
+    if (auto* button = dynamic_cast<const UIButton*>(&node)) {
+        UIPoint origin = originOf(*button);
+        Rectangle own{origin.x + button->x(), origin.y + button->y(), button->width(), button->height()};
+        bool isBeside = own.right() <= area.x || own.x >= area.right();
+        if (!isBeside && UIMouseMgr::isInReach(*button)) taken.push_back(own);
+    }
+    for (const auto& child : node.children()) addButtons(*child, area);
+}
+
+// There is room for all lines at once, so that none of them moves when others come or go.
+void moveOffButtons(UIBase3D& messages) {
+    std::vector<Rectangle> others = std::exchange(taken, {});
+    Rectangle area = areaOf(messages);
+    addButtons(DialogManager::current(), area);
+    messages.addPosition(0, wayToRoom(area).value_or(0));
+    taken = std::move(others);
+}
+
 Rectangle place(const Member& member) {
     UIBase3D& part = *member.part;
     UIPoint origin = originOf(part), to = member.wanted.placeOf(part);
     part.setPosition(to.x - origin.x, to.y - origin.y);
+    if (member.rank == Rank::Message) {
+        if (part.numChildren()) moveOffButtons(part);
+        return seenOf(part);
+    }
     Rectangle area = seenOf(part);
     auto way = wayToRoom(area);
     if (!way || (*way && member.rank == Rank::Hint)) way = -area.bottom();  // out of sight
@@ -135,9 +162,7 @@ const Controller<Column> column;
 void standInColumn(UIBase3D& part, Rank rank, Anchor::Edge from, double distance) {
     Anchor wanted{Anchor::Middle, from, 0, distance};
     add(part, rank, wanted);
-    if (part.parent()) return;
-    UIPoint to = wanted.placeOf(part);  // `hasRoom` looks there
-    part.setPosition(to.x, to.y);
+    if (!part.parent()) UILayout::layout(part, wanted);  // `hasRoom` looks there, and so does whoever isn't in the game
 }
 void keepClearOf(UIBase3D& part) { add(part, {}, {}); }
 bool isFreeInColumn(const UIBase3D& part, const Rectangle& place) {

@@ -5,7 +5,8 @@
 
 // Who comes by himself into the middle of the main screen, the most important first. The last one is there only as long
 // as its own place is free. A bar fills, or counts until something begins: nothing that comes by itself lies over it.
-enum class Rank : int8_t { Target, Clock, Bar, Work, News, Gain, Hint };
+// Messages are read above all windows, and only leave the buttons below them to be seen.
+enum class Rank : int8_t { Message, Target, Clock, Bar, Work, News, Gain, Hint };
 
 // Texts, clocks, banners and frames in the middle of the main screen stand in one column that knows all of them. Each
 // says how far from above or below it wants to stand, and gets the nearest height at which nothing more important is:

@@ -9,6 +9,7 @@
 #include "gamedata/GameStatic.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
+#include "screens/alerts/alerts.h"
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "session/hud/RollViews.h"
@@ -32,6 +33,17 @@ struct MainScreen : Play {
         if (auto* button = dynamic_cast<UIButton*>(&node); button && button->hasClickHandler() && button->mouseEnabled)
             buttons.push_back(node.self());
         for (const auto& child : std::vector(node.children())) collect(*child, buttons);
+    }
+    // Tells all of them that the part lies on.
+    static void expectFree(const UIBase3D& part, UIBase3D& window) {
+        std::vector<std::weak_ptr<Node3D>> buttons;
+        collect(window, buttons);
+        for (const auto& weak : buttons) {
+            auto button = std::dynamic_pointer_cast<UIButton>(weak.lock());
+            UIPoint at = StageObj::toUI(button->devicePlace(0, 0));
+            Rectangle place{at.x, at.y, button->width(), button->height()}, common = areaOf(part).intersection(place);
+            EXPECT_EQ(common.height, 0) << button->skin() << " " << button->label();
+        }
     }
     // Windows, texts that pass by, menus.
     static int onScreen() {
@@ -119,19 +131,10 @@ TEST_F(MainScreen, WhatComesByItselfKeepsOffTabsAndBars) {
     enterGame("test1");
     open("beibao");
     waitFor("beibaodi");
-    std::vector<std::weak_ptr<Node3D>> buttons;
-    collect(the("beibaodi"), buttons);
     UIBase3D* numbers[] = {&session<ZhanLiRollView>(), &session<HeroZhanLiRollView>()};
     for (UIBase3D* number : numbers) static_cast<ZhanLiRollView*>(number)->rollZhanli(5);
     seconds(.5);
-    for (UIBase3D* number : numbers)
-        for (const auto& weak : buttons) {
-            auto button = std::dynamic_pointer_cast<UIButton>(weak.lock());
-            UIPoint at = StageObj::toUI(button->devicePlace(0, 0));
-            Rectangle place{at.x, at.y, button->width(), button->height()},
-                common = areaOf(*number).intersection(place);
-            EXPECT_EQ(common.height, 0) << button->skin() << " " << button->label();
-        }
+    for (UIBase3D* number : numbers) expectFree(*number, the("beibaodi"));
     closeAll();
 
     auto notice = make<Dialog>();
@@ -140,6 +143,21 @@ TEST_F(MainScreen, WhatComesByItselfKeepsOffTabsAndBars) {
     session<ProduceingView>().show();
     seconds(.1);
     EXPECT_FALSE(hasRoom(*notice)) << "it waits until he has gathered";
+}
+
+// He may want to tap again at once, or somewhere else.
+TEST_F(MainScreen, MessagesLeaveTheButtonsOfWindowsToBeSeen) {
+    enterGrown(60);
+    for (const char* panel : {"baozang", "yabiao", "viptishi"}) {
+        Alert("一"), Alert("二"), Alert("三"), Alert("四");
+        open(panel);
+        seconds(1.5);
+        auto* messages = DialogManager::current().getTextBox().getChildByName("NewsErrAlert");
+        expectFree(dynamic_cast<UIBase3D&>(*messages), DialogManager::current());
+        picture(std::string("messages_") + panel);
+        closeAll();
+        seconds(6);
+    }
 }
 
 TEST_F(MainScreen, LeavesTheMiddleFreeOnAWidePhone) {

@@ -6,7 +6,6 @@
 #include "velm/Image.h"
 #include "velm/Tween.h"
 #include "velm/UILabel.h"
-#include "velm/UILayout.h"
 
 namespace {
 
@@ -86,10 +85,7 @@ void Toasts::removeTop() {
     if (numChildren()) doOnce(leave, &Toasts::removeTop);  // else it would take the next one as soon as it has come
 }
 
-NewsErrAlert::NewsErrAlert() : Toasts(140, 4) {
-    UILayout::layout(*this, {Anchor::Middle, Anchor::Far, 0, 140});
-    keepClearOf(*this);
-}
+NewsErrAlert::NewsErrAlert() : Toasts(140, 4) { standInColumn(*this, Rank::Message, Anchor::Far, 140); }
 
 void NewsErrAlert::push(const std::string& text) {
     shownOn<NewsErrAlert>(DialogManager::current().getTextBox()).offer(text);
