@@ -16,8 +16,8 @@ namespace {
 struct Member {
     UIBase3D* part;
     Callback life;             // as long as the part's
-    std::optional<Rank> rank;  // none: it stays where it is
-    Anchor wanted;
+    Rank rank;
+    std::optional<Anchor> wanted;  // none: it stays where it is
 
     bool isSeen() const {
         for (const Node3D* at = part; at; at = at->parent())
@@ -28,7 +28,7 @@ struct Member {
 std::vector<Member> members;   // by their rank
 std::vector<Rectangle> taken;  // by them, and by all that they keep clear of
 
-void add(UIBase3D& part, std::optional<Rank> rank, const Anchor& wanted) {
+void add(UIBase3D& part, Rank rank, const std::optional<Anchor>& wanted) {
     drop(members, [&](const Member& known) { return !known.life.alive() || known.part == &part; });
     members.insert(std::ranges::upper_bound(members, rank, {}, &Member::rank), {&part, part.then([] {}), rank, wanted});
 }
@@ -104,7 +104,7 @@ void moveOffButtons(UIBase3D& messages) {
 
 Rectangle place(const Member& member) {
     UIBase3D& part = *member.part;
-    UIPoint origin = originOf(part), to = member.wanted.placeOf(part);
+    UIPoint origin = originOf(part), to = member.wanted->placeOf(part);
     part.setPosition(to.x - origin.x, to.y - origin.y);
     if (member.rank == Rank::Message) {
         if (part.numChildren()) moveOffButtons(part);
@@ -124,7 +124,7 @@ void addWindows(const Node3D& sheet, bool areLarge) {
     constexpr double large = 400, edge = 14, head = 112;
     for (const auto& child : sheet.children()) {
         auto* window = dynamic_cast<const View*>(child.get());
-        auto isPlaced = [&](const Member& member) { return member.part == window && member.rank; };
+        auto isPlaced = [&](const Member& member) { return member.part == window && member.wanted; };
         if (!window && dynamic_cast<const Box*>(child.get())) addWindows(*child, areLarge);
         if (!window || !window->visible() || (window->height() >= large) != areLarge || any(members, isPlaced))
             continue;
@@ -151,7 +151,7 @@ struct Column : Owner {
             if (begins(Rank::News)) addWindows(DialogManager::current(), false);
             if (begins(Rank::Gain)) addWindows(DialogManager::current(), true);
             before = member.rank;
-            taken.push_back(member.rank ? place(member) : seenOf(*member.part));
+            taken.push_back(member.wanted ? place(member) : seenOf(*member.part));
         }
     }
 };
@@ -164,13 +164,14 @@ void standInColumn(UIBase3D& part, Rank rank, Anchor::Edge from, double distance
     add(part, rank, wanted);
     if (!part.parent()) UILayout::layout(part, wanted);  // `hasRoom` looks there, and so does whoever isn't in the game
 }
-void keepClearOf(UIBase3D& part) { add(part, {}, {}); }
+void keepClearOf(UIBase3D& part, Rank rank) { add(part, rank, {}); }
 bool isFreeInColumn(const UIBase3D& part, const Rectangle& place) {
     return !any(members, [&](const Member& member) {
-        if (!member.life.alive() || !member.rank) return false;
+        if (!member.life.alive()) return false;
         if (member.part != &part)
             return member.rank == Rank::Bar && member.isSeen() && covers(seenOf(*member.part), place);
-        UIPoint to = member.wanted.placeOf(part);
+        if (!member.wanted) return false;
+        UIPoint to = member.wanted->placeOf(part);
         return !member.isSeen() && !wayToRoom({to.x, to.y, part.width(), part.height()});
     });
 }

@@ -12,8 +12,9 @@ enum class Rank : int8_t { Message, Target, Clock, Bar, Work, News, Gain, Hint }
 // says how far from above or below it wants to stand, and gets the nearest height at which nothing more important is:
 //   standInColumn(*this, Rank::Clock, Anchor::Near, 60);
 void standInColumn(UIBase3D& part, Rank rank, Anchor::Edge from, double distance);
-// They all keep clear of what has its place for good, and of the player's own figure.
-void keepClearOf(UIBase3D& part);
+// They all keep clear of what has its place for good, and of the player's own figure. What is a `Bar` among them, such
+// as an open list, is covered by nothing that comes by itself.
+void keepClearOf(UIBase3D& part, Rank rank = Rank::Message);
 // Whether something may come there: no bar lies below it, and what stands in the column finds its place now.
 bool isFreeInColumn(const UIBase3D& part, const Rectangle& place);
 inline Hook<Rectangle()> ownFigure{"ownFigure"};

@@ -40,7 +40,7 @@ struct DengjiLianSheng : lianshengUI {
     void showPane(int32_t levels) {
         Tween::stop(*this);
         alpha(1);
-        App::dialog->getTopBox().addChild(self());
+        App::dialog->addChildAt(self(), 0);  // behind a window that opens just then
         shuzi.x(chunx - (levels < 10 ? 20 : levels < 100 ? 40 : 57));
         shuzi.creatStar(levels, 100, 50);
         doOnce(seenFor, &DengjiLianSheng::leave);
