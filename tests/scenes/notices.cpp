@@ -1,4 +1,5 @@
 #include "Bag.h"
+#include "engine/text/Text.h"
 #include "Fighter.h"
 #include "gamedata/OwnDart.h"
 #include "gamedata/OwnTitles.h"
@@ -7,6 +8,7 @@
 #include "Plant.h"
 #include "Play.h"
 #include "world/entities/events.h"
+#include "world/entities/ThingSprite.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
 #include "world/player/Player.h"
@@ -68,6 +70,31 @@ TEST_F(Notices, ChangeWhoStandsInTheScene) {
     tells(800005, ThingMoves{700, 250, {{x, y}}});
     seconds(.3);
     EXPECT_EQ(user.CurrPoint(), (Cell{x, y + 2})) << "the dead don't walk";
+}
+
+TEST_F(Notices, NamesOfThingsThatLieTogetherCanBeRead) {
+    constexpr int32_t cid = 210204006;
+    enterGame();
+    Cell at = avatar().pathPosition;
+    int16_t x = static_cast<int16_t>(at.x + 2), y = static_cast<int16_t>(at.y + 1);
+    for (int16_t i = 0; i < 3; ++i) {
+        int16_t to = static_cast<int16_t>(x + i);
+        tells(801706, ToolFalls{.id = 900 + i, .px = to, .py = y, .cid = cid, .value = 1});
+    }
+    tells(801706, ToolFalls{.id = 910, .px = x, .py = y, .cid = cid, .value = 1});
+    seconds(2);
+    picture("names_together");
+    std::vector<Rectangle> names;
+    for (const auto& child : session<ThingSprite>().textLayer().children()) {
+        auto& name = dynamic_cast<TextLine&>(*child);
+        if (name.visible()) names.push_back({name.x(), name.y(), name.getTextWidth(), 15});
+    }
+    EXPECT_GE(names.size(), 5u);
+    for (size_t i = 0; i < names.size(); ++i)
+        for (size_t k = 0; k < i; ++k) {
+            Rectangle both = names[i].intersection(names[k]);
+            EXPECT_LE(std::min(both.width, both.height), 3) << i << " lies on " << k;
+        }
 }
 
 TEST_F(Notices, HerbsAreGathered) {

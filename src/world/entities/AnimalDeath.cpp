@@ -22,6 +22,7 @@ void Animal::Died() {
     anData().attacking = nullptr;
     onTargetDead.send("death of a leader", key.id);
     setAction(AnConst::DIE);
+    sprite.upDateName();
     AnimalSonudControl::play(data().cid, AnimalSonudControl::DIED);
     if (data().kind != AnKind::MONSTER || isGuardian()) return;
     if (MapUtil::here() == MAP_TONGTIAN) SendEvent(Events::tongtianbossdied);

@@ -106,7 +106,7 @@ void Thing2d::upDateName() {
 
 Rectangle Thing2d::nameArea() const {
     constexpr double letter = 17, line = 23, above = 10;  // of the painted ones
-    double width = getNamewidth(), height = nameText_.getHeight(), bottom = thing_.getheady();
+    double width = getNamewidth(), height = nameText_.getHeight(), bottom = nameText_.bottom();
     if (picture_)
         width = static_cast<double>(thing_.data().nickname.size()) / 3 * letter, height = line, bottom -= above;
     return {thing_.x() - width / 2, bottom - height, width, height};
@@ -121,7 +121,7 @@ void Thing2d::placeName(std::vector<Rectangle>& names, const std::vector<Rectang
         Rectangle both = other.intersection({own.x, own.y - rise, own.width, own.height});
         return both.width > touches && both.height > touches;
     };
-    if (animal && !animal->isDied() && animal->animalMove.isIdle()) {
+    if (isVisible_ && (!animal || animal->animalMove.isIdle())) {
         while (!picture_ && rise <= highest) {
             auto at = std::ranges::find_if(names, isOn);
             if (at == names.end()) break;

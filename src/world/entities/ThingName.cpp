@@ -33,9 +33,12 @@ void ThingName::upDateName() {
 }
 
 // The name of an item lies over it.
+double ThingName::bottom() const {
+    return thing_.getheady() + (thing_.data().kind == AnKind::TOOL ? overItem + nameHeight : 0);
+}
+
 void ThingName::upDateNamePos() {
-    double top = thing_.getheady() - lift_;
-    if (thing_.data().kind == AnKind::TOOL) top += overItem + nameHeight;
+    double top = bottom() - lift_;
     for (const auto& row : rows_) row->setPosition(thing_.x() - std::trunc(row->getTextWidth() / 2), top -= nameHeight);
 }
 

@@ -32,6 +32,7 @@ public:
     double lift() const { return lift_; }
     void setAlpha(double value);
     void setVisible(bool on);
+    double bottom() const;  // where it stands as long as it has its place for itself
     int getHeight() const;
     double getWidth() const;
     void dispose();

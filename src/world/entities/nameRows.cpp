@@ -124,7 +124,9 @@ uint32_t colorOfPlant(const ThingData& plant) {
 NameRows nameRows(const Thing& thing) {
     const ThingData& data = thing.data();
     switch (data.kind) {
-        case AnKind::MONSTER: return rowsOfMonster(static_cast<const AnData&>(data));
+        case AnKind::MONSTER:
+            if (static_cast<const Animal&>(thing).isDied()) return {};  // a boss's stele has it now
+            return rowsOfMonster(static_cast<const AnData&>(data));
         case AnKind::NPC: return rowsOfNpc(static_cast<const AnData&>(data));
         case AnKind::PLAYER:
         case AnKind::USER: return rowsOfUser(static_cast<const Animal&>(thing));
