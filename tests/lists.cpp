@@ -75,6 +75,12 @@ TEST_F(Lists, TextsStandInTheMiddleOfTheirRow) {
             EXPECT_NEAR(above, below, 3) << second[i];
         }
     }
+    list.array<Lined>(std::vector<std::string>{"b<br>b<br>b<br>b"});
+    frame();
+    auto& row = dynamic_cast<linesUI&>(*list.cells()[0]);
+    UIPoint end = StageObj::toUI(row.second.devicePlace(0, row.second.textHeight()));
+    EXPECT_GE(row.first.y(), 0);
+    EXPECT_LE(end.y, StageObj::toUI(row.devicePlace(0, 0)).y + row.height()) << "what is long is smaller";
 }
 
 TEST_F(Lists, TheLastRowIsNotCutByAHair) {

@@ -164,17 +164,20 @@ static bool saysSomething(const Node3D& part) {
     return any(part.children(), [](const auto& child) { return saysSomething(*child); });
 }
 
-// The texts in its box "lines" stand in its middle, one below the other, whichever of them say something.
+// The texts in its box "lines" stand in its middle, one below the other, whichever of them say something. Where they
+// are too long for that they are smaller.
 static void arrangeLines(const UIBase3D& cell) {
     constexpr double widest = 6;
-    auto* lines = cell.getChildByName("lines");
+    auto* lines = static_cast<UIBase3D*>(cell.getChildByName("lines"));
     if (!lines) return;
     std::vector<UIBase3D*> said;
     double free = cell.height();
     for (const auto& line : lines->children())
         if (saysSomething(*line))
             said.push_back(static_cast<UIBase3D*>(line.get())), free -= said.back()->measureHeight();
-    auto gaps = static_cast<double>(said.size()) - 1, gap = std::clamp(free / (gaps + 2), 0., widest);
+    lines->scale(std::min(cell.height() / (cell.height() - free), 1.));
+    free = std::max(free, 0.);
+    auto gaps = static_cast<double>(said.size()) - 1, gap = std::min(free / (gaps + 2), widest);
     double y = std::round((free - gaps * gap) / 2);
     for (UIBase3D* line : said) line->y(y), y += line->measureHeight() + gap;
 }
