@@ -9,6 +9,7 @@
 #include "Play.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/StageObj.h"
+#include "velm/UILabel.h"
 #include "world/player/Player.h"
 
 namespace {
@@ -66,6 +67,22 @@ TEST_F(Talking, WhatOneSaysComesBackToAll) {
     tap("mobileChat/but_guanbi");
     waitForEnd("mobileChat");
     picture("chat_strip");
+}
+
+TEST_F(Talking, WhatIsRefusedStaysWritten) {
+    enterGame();
+    enterChat(role());
+    UIopenManager::Open({.type = MenuParams::mobileChat, .action = MenuParams::OPEN, .tag = std::string("不在的人")});
+    seconds(1);
+    for (const char* typed : {"在吗", "[金创药]"}) {
+        if (typed[0] != '[') type("mobileChat/lab_input", typed);
+        else tap("mobileChat/btn_biaoqing"), tap("liaotian_jia/but_beibao"), tap("liaotian_jia/210200001");
+        tap("mobileChat/but_6");
+        EXPECT_EQ(text("mobileChat/lab_input"), "");
+        seconds(1);
+        EXPECT_EQ(text("mobileChat/lab_input"), typed);
+        the<UILabel>("mobileChat/lab_input").text("");
+    }
 }
 
 TEST_F(Talking, AVoiceIsHeardOnlyWhereItWasSpoken) {

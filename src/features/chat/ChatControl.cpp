@@ -89,7 +89,7 @@ void ChatControl::tellLevel() { chat_.con.Send(400007, ChatLevel{1, myself().lvl
 void ChatControl::tellTeam() { chat_.con.Send(400005, myself().teamname); }
 
 void ChatControl::listenToPlayers() {
-    addEvent(Events::startSendChat, &ChatControl::sendChat);
+    addEvent(Events::startSendChat, [this](const ChatObjVO& line) { sendChat(line); });
     addEvent(Events::addchat, [this](const ChatObjVO& line) { view_.returnChat(line); });
     addEvent(Events::addallchat, [this](const std::string& markup) { view_.SendAll(markup); });
     addEvent(Events::flauntpro, [this](const Hooks::Item& item) {
@@ -103,12 +103,23 @@ void ChatControl::listenToPlayers() {
         chat_.refused(answer, [this](const Message& refusal) { showRefusal(refusal.ErrorCode(), refusal.head[4]); });
     };
     tellsWhy(flaunt);
+    chat_.refused(flaunt, [this](int32_t, const Asked<FlauntSpeech>& speech, const Asked<std::string>& typed) {
+        view_.giveBack(typed, speech->items);
+    });
     for (int32_t command : SendCmd) {
         if (command == SendCmd[0]) continue;
         int32_t said = command + 500000;
-        if (command == SendCmd[ChatObjVO::Private]) chat_.reply(said, *this, &ChatControl::whispered);
-        else chat_.reply(said, *this, &ChatControl::spoken);
         tellsWhy(said);
+        if (command == SendCmd[ChatObjVO::Private]) {
+            chat_.reply(said, *this, &ChatControl::whispered);
+            chat_.refused(said, [this](int32_t, const Asked<std::string>&, const Asked<std::string>&,
+                                       const Asked<std::string>& typed) { view_.giveBack(typed, {}); });
+        } else {
+            chat_.reply(said, *this, &ChatControl::spoken);
+            chat_.refused(said, [this](int32_t, const Asked<std::string>&, const Asked<std::string>& typed) {
+                view_.giveBack(typed, {});
+            });
+        }
     }
     for (int32_t ofNoChannel : {901002, 800603}) chat_.reply(ofNoChannel, [] {});
     chat_.refused(901000, [this](const Message& answer) { refused(answer.ErrorCode(), answer.head[4]); });
@@ -148,7 +159,7 @@ bool ChatControl::isHeard(int32_t channel) const {
 }
 
 // The view shows a line when the server sends it back. Who may not chat sees it as if it had been sent.
-void ChatControl::sendChat(const ChatObjVO& line) {
+void ChatControl::sendChat(const ChatObjVO& line, const std::string& typed) {
     if (!TamselUtil::canTalk) {
         ChatObjVO shown = line;
         nameSpeaker(shown, myself().nickname, myself().gender, myself().faction);
@@ -157,14 +168,15 @@ void ChatControl::sendChat(const ChatObjVO& line) {
     if (line.type >= ChatObjVO::Camp) return con.Send(100966, CampSpeech{line.type == ChatObjVO::Camp, line.cont});
 
     int32_t command = SendCmd[line.type];
-    Writer body;
+    Writer body, aside;
+    aside(typed);
     if (line.isisFlaunt) {
         FlauntSpeech speech{command, line.otherName, line.cont, {}};
         for (const ChatObjVO::Flaunt& item : line.Flauntarr) speech.items.push_back({item.cid, item.state});
         body(speech), command = 402001;
     } else if (line.type == ChatObjVO::Private) body(line.otherName, line.cont);
     else body(line.cont);
-    chat_.con.Send(Message{{command, 0, 0, 0, ownStamp()}, body.bytes});
+    chat_.con.Send(Message{{command, 0, 0, 0, ownStamp()}, body.bytes}, aside.bytes);
 }
 
 void ChatControl::spoken(const Message& message, const Spoken& said) {

@@ -15,6 +15,7 @@ public:
     virtual void returnChat(const ChatObjVO& line) = 0;
     virtual void SendAll(const std::string& markup) = 0;  // a line of the game's own
     virtual void SendChat() = 0;                          // what the player has written
+    virtual void giveBack(const std::string& typed, const std::vector<ShownItem>& items) = 0;  // it was refused
     virtual void returnLine(bool connected) = 0;
 
 protected:
@@ -27,7 +28,7 @@ class ChatControl : public BaseControl {
 public:
     explicit ChatControl(IChat& view);
 
-    void sendChat(const ChatObjVO& line);
+    void sendChat(const ChatObjVO& line, const std::string& typed = {});
     bool isHeard(int32_t channel) const;  // or the link is lost
 
 private:

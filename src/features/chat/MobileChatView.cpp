@@ -68,6 +68,7 @@ private:
     void showWaiting(int tab);
 
     void SendChat() override;
+    void giveBack(const std::string& typed, const std::vector<ShownItem>& items) override;
     bool refuses(int target);
     bool isHeldBack(int target);
     ChatObjVO written(int target);
@@ -236,9 +237,16 @@ void MobileChatView::SendChat() {
     if (refuses(target) || FilterText::getFilterStr(typed).empty()) return;
     if (isOrder) return session<GMControl>().Cheek(typed, false), lab_input.text("");
     if (isHeldBack(target)) return;
-    control_.sendChat(written(target));
+    control_.sendChat(written(target), typed);
     lab_input.text("");
-    shown_.clear(), place_.clear();
+    shown_.clear();
+}
+
+// Unless he already writes something else.
+void MobileChatView::giveBack(const std::string& typed, const std::vector<ShownItem>& items) {
+    if (!lab_input.text().empty()) return;
+    lab_input.text(typed);
+    for (const ShownItem& item : items) shown_.push_back({0, item.cid, item.state});
 }
 
 bool MobileChatView::refuses(int target) {
