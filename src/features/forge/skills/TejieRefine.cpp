@@ -29,6 +29,7 @@ public:
         vip_list.clickRest = true;
         vip_list.selectHandler(then(&TejieRefine::selectTejie));
         attributes_.setArr(std::array{&lab_2, &lab_3}, std::array{&lab_5, &lab_6}, std::array{&lab_8, &lab_9});
+        gains_.setPtype(ZhuFuZhiAlert::Luck);
         gains_.setPosition(shangxian.x() + shangxian.width() + 14, weiwangtiao.y() - 120);
         click(btn_jiahao, [] { Prompts::showKuaiJie("tejiedamo"); });
         click(btn_tjsj, [this] { refine(TejieControl::Plain); });
