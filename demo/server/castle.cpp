@@ -28,7 +28,7 @@ enum Refusal {
     signedUpAlready = -3531,
     nobodyHolds = 20036,
 };
-constexpr int32_t hasBegun = 311, isWon = 313, isOver = 315;  // notices
+constexpr int32_t hasSignedUp = 309, hasBegun = 311, isWon = 313, isOver = 315;  // notices
 
 const Value& terms() { return table("league_battle")[MAP_TOLVEK]; }
 
@@ -222,12 +222,16 @@ const OnCommand owner(100547, [](Role& role) { return recordFor(role); });
 
 const OnCommand signUp(100635, [](Role& role) {
     Castle& castle = castleOf(role);
-    int64_t guild = role.server.get<Guilds>().of(role).id;
+    const Guild& guild = role.server.get<Guilds>().of(role);
     if (castle.isRunning()) throw Refused{isClosed};
     if (!castle.lord()) throw Refused{nobodyHolds};
-    if (guild == castle.owner || has(castle.signedUp, guild)) throw Refused{signedUpAlready};
+    if (guild.id == castle.owner || has(castle.signedUp, guild.id)) throw Refused{signedUpAlready};
     if (!role.get<Bag>().remove(summons)) throw Refused{tooFew};
-    castle.signedUp.push_back(guild);
+    castle.signedUp.push_back(guild.id);
+    role.server.accounts.eachRole([&](Role& other) {
+        constexpr int32_t inChat = 6;
+        if (other.chat) other.chat->send(950001, inChat, hasSignedUp, role.server.seconds(), guild.name);
+    });
 });
 
 const OnCommand reward(100633, [](Role& role) {
