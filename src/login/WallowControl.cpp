@@ -12,6 +12,7 @@ namespace {
 const Refusal wallow(Never, {800601, 800602});
 
 constexpr int32_t unverified = 0, special = 2;  // whose time is limited
+constexpr int32_t unknown = -1;                 // whether he has taken the award
 
 // Tells the server who has given his real name, and the player what that means for his time.
 class WallowControl : public BaseControl {
@@ -24,7 +25,10 @@ public:
         reply(800601, [] { session<WallowAlert>().alertText(language(400261)); });
         reply(800602, [this](int32_t stage) { warn(stage); });
     }
-    void start() override { checkWallow(ServerConfig::cm, 0, false); }
+    void start() override {
+        session<UserData>().fangAwardState = unknown;
+        checkWallow(ServerConfig::cm, 0, false);
+    }
 
 private:
     static bool on(const char* field) { return ServerConfig::cmObj[field].truthy(); }
@@ -38,8 +42,9 @@ private:
     }
 
     void stateCame(const WallowState& state, const Asked<WallowReport>& report) {
-        session<UserData>().fangAwardState = state.awardState;
-        if (report->award == 1) SendEvent(Events::updatecm, 1);
+        // Whoever has given his name before, or was never told, takes the award now.
+        if (std::exchange(session<UserData>().fangAwardState, state.awardState) != state.awardState)
+            SendEvent(Events::updatecm, 1);
         if (report->userType != unverified && report->userType != special) return;
         std::string text = language(report->userType == unverified ? 400269 : 400275);
         if (!std::exchange(isTold_, true)) SendEvent(Events::addallchat, text);

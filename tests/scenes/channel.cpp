@@ -4,6 +4,7 @@
 #include "base/Log.h"
 #include "config/GlobalConfig.h"
 #include "config/ServerConfig.h"
+#include "gamedata/UserData.h"
 #include "platform/Application.h"
 #include "Play.h"
 
@@ -51,6 +52,16 @@ TEST_F(Channel, ItsAccountEntersAndComesBackToTheLogin) {
     chooseServer();
     EXPECT_EQ(asked, (std::vector<std::string>{"pay_function_logout", "pay_function_init", "pay_function_args",
                                                "pay_function_login"}));
+}
+
+TEST_F(Channel, EachCharacterOfWhoHasGivenHisNameGetsTheAward) {
+    ChannelSdk::answers.set(
+        "PAY_RenZheng",
+        Value::object({{"code", "1"}, {"user_type", 1}, {"gift_qualification", 1}, {"anti_addiction", 1}}));
+    logIn();
+    chooseServer();
+    tap("chuangjue/btn_jr");
+    until("he has it", [] { return hasSession() && session<UserData>().fangAwardState == 1; });
 }
 
 TEST_F(Channel, TheBackKeyOfThePhoneAsksBeforeItEndsTheGame) {
