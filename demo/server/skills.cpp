@@ -40,7 +40,8 @@ const OnUse reads("skillbook", [](Role& role, const Value& effect, int32_t count
     auto& skills = role.get<Skills>();
     int32_t id = effect["value"][0].i();
     if (!skills.level(id)) throw Refused{unknown};
-    if (!skills.practise(id, effect["value"][1].i() * count)) throw Refused{isPractised};
+    bool isBetter = skills.level(id + SkillConst::secret);  // he has gone on to another one
+    if (isBetter || !skills.practise(id, effect["value"][1].i() * count)) throw Refused{isPractised};
 });
 
 const OnDeed grew([](Role& role, Deed deed, int32_t, int32_t) {

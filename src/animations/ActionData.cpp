@@ -10,6 +10,7 @@
 #include "engine/io/AlphaJpg.h"
 #include "engine/io/ATF.h"
 #include "engine/io/IO.h"
+#include "gamedata/ItemConst.h"
 #include "gamedata/UrlManager.h"
 #include "velm/PackMgr.h"
 
@@ -17,6 +18,7 @@ namespace {
 
 constexpr const char* blends[] = {"layer2", "normal", "multiply", "add"};
 constexpr int retryDelay = 10000;
+constexpr int32_t npcs = 8;  // a kind of model
 
 // Pictures may come in the wrapper of a texture file.
 std::string_view unwrap(std::string_view bytes) {
@@ -150,7 +152,8 @@ ActionData::Slice ActionData::slice(int direction) const {
 
 // Effects and the models of screens have their directions in a row of five, if they have any.
 int ActionData::getitemLen(int frames) const {
-    bool isWhole = category == "effect" || AnConst::Nodir(toInt(toNumber(name)));
+    int32_t cid = toInt(toNumber(name));
+    bool isWhole = category == "effect" || ItemConst::isType(cid, npcs) || AnConst::Nodir(cid);
     return isWhole ? frames : frames / 5;
 }
 

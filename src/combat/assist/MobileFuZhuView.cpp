@@ -229,7 +229,8 @@ struct FuZhuOtherView : fuzhu_qitaUI {
     void refresh() {
         for (const Hidden& one : boxes) one.box.selected(!Fuzhu::isShown(one.what));
         btn_jiaoyi.selected(Setting::deal != 1);
-        btn_all.selected(!session<FightPlay>().isShowSkill);
+        btn_all.selected(!session<FightPlay>().isShowSkill &&
+                         std::ranges::all_of(boxes, [](const Hidden& one) { return one.box.selected(); }));
     }
 };
 

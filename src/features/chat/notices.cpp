@@ -163,6 +163,7 @@ void showEvent(const Told& told) {
 
 // What else a notice sets going.
 void tellOthers(int32_t id) {
+    if (isIn(id, 510, 673)) SendEvent(Events::UPDATE_HUODONG_PROMPT);
     if (isIn(id, 300, 673) || isIn(id, 733, 740)) SendEvent(Events::update_huodongtishi, id);
     if (id == 743) SendEvent(Events::baoxiangpos, 0, 0);
 }

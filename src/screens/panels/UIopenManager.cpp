@@ -64,11 +64,24 @@ Rectangle placeOf(const UIBase3D& part) {
 
 bool isPanel(const View& window) { return UIopenManager::getDiaog(window.name) == &window && !isExempt(window.name); }
 
+// What an open panel hides keeps nobody waiting: he can neither read it nor put it away.
+bool isHidden(const View& window) {
+    Rectangle area = areaOf(window);
+    const auto& sheet = window.parent()->children();
+    return std::any_of(std::ranges::find(sheet, &window, [](const auto& one) { return one.get(); }), sheet.end(),
+                       [&](const auto& above) {
+                           auto* panel = dynamic_cast<const View*>(above.get());
+                           return panel && panel->visible() && isPanel(*panel) &&
+                                  areaOf(*panel).intersection(area) == area;
+                       });
+}
+
 bool isOn(const Node3D& sheet, const UIBase3D* part, const Rectangle& place) {
     return any(sheet.children(), [&](const auto& child) {
         auto* window = dynamic_cast<const View*>(child.get());
         if (!window) return dynamic_cast<const Box*>(child.get()) && isOn(*child, part, place);
-        return window != part && window->visible() && !isPanel(*window) && covers(areaOf(*window), place);
+        return window != part && window->visible() && !isPanel(*window) && covers(areaOf(*window), place) &&
+               !isHidden(*window);
     });
 }
 
@@ -84,7 +97,7 @@ bool hasRoom(const UIBase3D& part) {
     return !isOn(DialogManager::current(), &part, place) && isFreeInColumn(part, place);
 }
 bool seesWorld() {
-    constexpr double side = 200;
+    constexpr double side = 120;
     Rectangle middle{(StageObj::stageWidth() - side) / 2, (StageObj::stageHeight() - side) / 2, side, side};
     return !UIopenManager::isOpenModule() && !isOn(DialogManager::current(), nullptr, middle);
 }

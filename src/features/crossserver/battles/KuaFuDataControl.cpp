@@ -92,7 +92,9 @@ KuaFuDataControl::KuaFuDataControl() {
         baoxiangData = chest;
         SendEvent(Events::pelmarbaodata);
     });
-    reply(502253, [this](const std::vector<HeldNpc>& held) {
+    reply(502253, [this](const std::vector<HeldNpc>& held, Asked<int32_t> stone) {
+        constexpr int32_t isTaken = 215465;
+        if (stone) alertLanguage(isTaken);
         zhanLingDic.clear();
         for (const HeldNpc& one : held) zhanLingDic[one.npc] = one.camp + 1, showHolder(one.npc, one.camp + 1);
     });

@@ -2,6 +2,7 @@
 #include "features/crossserver/battles/opening.h"
 #include "features/crossserver/camps/events.h"
 #include "pelmarbaozangUI.h"
+#include "screens/panels/room.h"
 #include "screens/widgets/events.h"
 #include "screens/widgets/RunningLight.h"
 
@@ -14,6 +15,7 @@ const Value& openings() { return campTerms()["box_award"]; }
 class PelMarBaoXiang : public pelmarbaozangUI {
 public:
     PelMarBaoXiang() {
+        closesWithScene(*this);
         for (size_t i = 0; i < view_.size(); ++i) {
             auto place = static_cast<int64_t>(i);
             view_[i]->setItem(openings()[0]["item"][place].i(), openings()[0]["item_num"][place].i());

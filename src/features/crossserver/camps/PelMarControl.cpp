@@ -138,13 +138,10 @@ struct PelMarControl : BaseControl {
 
 // Whoever stands by a stone for a while takes it for his camp.
 void occupy(int32_t stone) {
-    constexpr int32_t isOurs = 215464, isTaken = 215465;
+    constexpr int32_t isOurs = 215464;
     constexpr int steps = 5;
     if (session<KuaFuDataControl>().getNpcState(stone) == session<WarVar>().myCamp) return alertLanguage(isOurs);
-    auto take = [](int32_t stone) {
-        session<KuaFuDataControl>().s_zhanLing(stone);
-        alertLanguage(isTaken);
-    };
+    auto take = [](int32_t stone) { session<KuaFuDataControl>().s_zhanLing(stone); };
     session<NewHeroZhaoHuan>().showView({take, stone}, NewHeroZhaoHuan::Occupy, steps);
 }
 

@@ -18,22 +18,32 @@ namespace {
 // All that came with a reward, above the fight and only for a moment. Who has seen enough of it ticks the box, until he
 // logs in again.
 struct ProTishiView : huodewupinUI {
-    BaseBoxpanel& items = add<BaseBoxpanel>(4, 1, SlotLook{.offx = 2});
+    static constexpr int usual = 4, most = 10;  // how many one sees at once
+    static constexpr double small = .8;
+    static constexpr int gap = 2;
+    const double usualWidth = width(), buttonX = btn_lq.x();
+    BaseBoxpanel& items = add<BaseBoxpanel>(most, 1, SlotLook{.offx = gap});
 
     ProTishiView() {
-        constexpr double small = .8;
         closeOther = false;
         popupCenter(false);
         items.y(item1.y()), items.scale(small);
-        items.targetObj(item1.x(), btn_lq.x() - item1.x());
         item1.visible(false);
         click(btn_lq, [this] { close(); });
     }
     void setData(const std::vector<Hooks::Item>& gained, bool isGrand) {
         if (denglu.selected()) return;
+        stretch(static_cast<int>(gained.size()));
         items.setData(gained);
         showIf(!isGrand, putong), showIf(isGrand, dajiang);
         show();
+    }
+    // It is as long as what it shows.
+    void stretch(int count) {
+        double step = (item1.width() + gap) * small, more = step * (std::clamp(count, usual, most) - usual);
+        width(usualWidth + more), di.width(width());
+        btn_lq.x(buttonX + more);
+        items.targetObj(item1.x(), btn_lq.x() - item1.x());
     }
     void show() override {
         constexpr int toRead = 5000;
