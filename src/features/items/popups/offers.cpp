@@ -12,10 +12,10 @@
 #include "gamedata/UserData.h"
 #include "screens/Column.h"
 #include "screens/hooks.h"
-#include "screens/panels/events.h"
 #include "screens/panels/room.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/Watcher.h"
 #include "shengjiUI.h"
 #include "shiyongwupingUI.h"
 #include "velm/DialogManager.h"
@@ -43,7 +43,9 @@ template <class Layout> struct Offer : Layout {
         this->popupCenter(false);
         this->uirect = Rectangle{0, 0, this->width(), this->height()};
         keepClearOf(*this);
-        this->addEvent(Events::mobiletask_show, [this](bool isClear) { this->visible(isClear), wait(); });
+        follow(*this, [this] { return !UIopenManager::isOpenModule() && hasRoom(*this); }).tell([this](bool on) {
+            this->visible(on), wait();
+        });
         this->addEvent({Events::delete_bagitem, Events::r_yuanshengtujian}, [this] {
             if (current && !isThere(*current)) leave();
         });
@@ -102,7 +104,6 @@ template <class Layout> struct Offer : Layout {
         }
         if (!current) return Layout::close("1");
         fill(*current);
-        this->visible(!UIopenManager::isOpenModule());
         wait();
         this->show();
         DialogManager::current().toBottom(*this);  // it mustn't take the taps that are meant for a window's buttons
