@@ -15,7 +15,10 @@ enum Mark { NotOurs, Off, On };  // windows may have dots of their own
 
 }  // namespace
 
-TabPane::TabPane(Callback handler, bool exeOpen) : handler_(std::move(handler)), exeOpen_(exeOpen) { name = "tabpane"; }
+TabPane::TabPane(Callback handler, bool exeOpen)
+    : handler_(handler.alive() ? std::move(handler) : then(&TabPane::tellPage)), exeOpen_(exeOpen) {
+    name = "tabpane";
+}
 
 void TabPane::additem(UIButton& button, UIBase3D& page) {
     auto view = std::static_pointer_cast<UIBase3D>(page.self());
@@ -93,6 +96,10 @@ void TabPane::showPage() {
     for (int i = numChildren(); i-- > 0;)
         if (getChildAt(i) != page) removeChildAt(i);
     if (page && !page->parent()) addChild(*page);
+}
+
+void TabPane::tellPage(int index) {
+    if (UIBase3D* page = getCom(index)) page->dataSource(index);
 }
 
 UIButton* TabPane::getBut(int index) const {

@@ -10,6 +10,7 @@ class UIButton;
 // What waits on a page is a row, see RedDot.
 //   TabPane& tabs = add<TabPane>(then(&BagView::showPage));
 //   tabs.additem(btn_1, view_1), tabs.additem<HuiShouView>(btn_2);
+// Without a handler the page learns through its dataSource() that its tab was chosen, and which one it is.
 class TabPane : public UIBase3D {
 public:
     // The handler hears the index. A tap asks first whether the tab is open for the player, by the key of the panel
@@ -59,6 +60,7 @@ private:
     void addTab(UIButton& button, Page page);
     void tapped(int64_t index);
     void showPage();
+    void tellPage(int index);
 
     std::vector<TabButton> tabs_;
     Callback handler_;

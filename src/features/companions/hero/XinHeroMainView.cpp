@@ -12,7 +12,7 @@ enum Tab { Heroes, Training, Wings };
 
 // The heroes, their training and their wings.
 struct XinHeroMainView : yingxiong1UI {
-    TabPane& tabs = add<TabPane>(then(&XinHeroMainView::showPage));
+    TabPane& tabs = add<TabPane>();
     BaseControl server_;
 
     XinHeroMainView() {
@@ -31,7 +31,6 @@ struct XinHeroMainView : yingxiong1UI {
         SendEvent(Events::send_dun_win_shenqi);
         tabs.setindex(index, true);
     }
-    void showPage(int page) { tabs.getCom(page)->dataSource(page); }
 };
 
 const RedDot training(MenuParams::HERO, Training, &XinheroMange::jingmaiBoo);

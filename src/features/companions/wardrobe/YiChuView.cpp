@@ -6,7 +6,7 @@ namespace {
 
 // The wardrobe. Four of its pages show outfits of one kind or another.
 struct YiChuView : yichuUI {
-    TabPane& tabs = add<TabPane>(then(&YiChuView::showPage));
+    TabPane& tabs = add<TabPane>();
 
     YiChuView() {
         tabs.setPosition(20, 114);
@@ -18,7 +18,6 @@ struct YiChuView : yichuUI {
         tabs.additem(btn_jiaoyin, "Yichu_ShizhuangView");
     }
     void opened() override { tabs.setindex(index, true); }
-    void showPage(int page) { tabs.getCom(page)->dataSource(page); }
 };
 
 const Registered<YiChuView> yichu(MenuParams::YICHU);

@@ -90,7 +90,7 @@ public:
     void dataSource(const Value&) override { pages_.setindex(0, true); }
 
 private:
-    TabPane& pages_ = add<TabPane>(then([this](int) { pages_.getSelectComponent()->dataSource(Value()); }), false);
+    TabPane& pages_ = add<TabPane>(Callback(), false);
 };
 
 const Registered<KuaFu1V1MaxView> kuaFu1V1MaxView;

@@ -123,7 +123,7 @@ public:
     void dataSource(const Value&) override { tabs_.setindex(0, true); }
 
 private:
-    TabPane& tabs_ = add<TabPane>(then([this](int) { tabs_.getSelectComponent()->dataSource(Value()); }), false);
+    TabPane& tabs_ = add<TabPane>(Callback(), false);
 };
 
 const Registered<KuaFuAwardView> kuaFuAwardView;

@@ -60,9 +60,7 @@ public:
     }
 
 private:
-    TabPane& tabs_ = add<TabPane>(then([this](int) {
-        if (UIBase3D* page = tabs_.getSelectComponent()) page->dataSource(Value());
-    }));
+    TabPane& tabs_ = add<TabPane>();
 };
 
 const Registered<KuaFuRongYaoView, BirNalDaoMap, PelMarShanZhuangMap> sangshi("sangshi");

@@ -114,9 +114,7 @@ public:
     }
 
 private:
-    TabPane& tabs_ = add<TabPane>(then([this](int) {
-        if (UIBase3D* page = tabs_.getSelectComponent()) page->dataSource(Value());
-    }));
+    TabPane& tabs_ = add<TabPane>();
 };
 
 const Registered<SaiJiMaxView> saiji("saiji");

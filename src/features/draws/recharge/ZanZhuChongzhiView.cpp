@@ -9,8 +9,6 @@ class ZanZhuChongzhiView : public ActivityGroupPage {
 public:
     ZanZhuChongzhiView() : ActivityGroupPage(XinHuoDongGanS::Sponsor, Events::zanzhuchongzhi_info) {}
     void addedToStage() override { showGroup(); }
-    // An activity that is to be chosen.
-    void dataSource(const Value& hid) override { showGroup(hid.i()); }
 };
 const Registered<ZanZhuChongzhiView> zanZhuChongzhiView;
 

@@ -90,7 +90,7 @@ public:
     }
 
 private:
-    TabPane& tabs_ = add<TabPane>(then([this](int) { tabs_.getSelectComponent()->dataSource(Value()); }));
+    TabPane& tabs_ = add<TabPane>();
 };
 
 const Registered<TesKelYiJiDiView> ruins(ruinsKey);

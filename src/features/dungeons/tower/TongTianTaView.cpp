@@ -123,7 +123,7 @@ public:
     void opened() override { tabs_.setindex(index, true); }
 
 private:
-    TabPane& tabs_ = add<TabPane>(then([this](int) { tabs_.getSelectComponent()->dataSource(Value()); }));
+    TabPane& tabs_ = add<TabPane>();
 };
 
 const Controller<TongTianTaControl> requests;

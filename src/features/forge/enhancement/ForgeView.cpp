@@ -176,9 +176,7 @@ private:
 constexpr int enhancing = 0, beasts = 1, soulStones = 2, crafting = 3;
 
 struct ForgeView : zb_qianghdiUI {
-    TabPane& tab = add<TabPane>(then([this](int index) {
-        if (UIBase3D* page = tab.getCom(index)) page->dataSource(index);
-    }));
+    TabPane& tab = add<TabPane>();
 
     ForgeView() {
         tab.setPosition(20, 114);

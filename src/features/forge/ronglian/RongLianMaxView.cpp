@@ -4,9 +4,7 @@
 namespace {
 
 struct RongLianMaxView : ronglianluUI {
-    TabPane& tabs = add<TabPane>(then([this](int index) {
-        if (UIBase3D* page = tabs.getCom(index)) page->dataSource(index);
-    }));
+    TabPane& tabs = add<TabPane>();
 
     RongLianMaxView() {
         tabs.setPosition(24, 108);

@@ -12,9 +12,7 @@ constexpr int refining = 1;
 bool canRefineAny() { return !session<TejieControl>().tejieArr().empty(); }
 
 struct TejieXinView : tejie_xinUI {
-    TabPane& tab = add<TabPane>(then([this](int index) {
-        if (UIBase3D* page = tab.getCom(index)) page->dataSource(index);
-    }));
+    TabPane& tab = add<TabPane>();
 
     TejieXinView() {
         tab.setPosition(24, 108);

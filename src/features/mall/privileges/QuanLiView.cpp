@@ -1,5 +1,6 @@
 #include "features/mall/privileges/Privileges.h"
 #include "gamedata/XinHuoDongGanS.h"
+#include "screens/panels/ActivityGroupPage.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/TabPane.h"
@@ -24,7 +25,7 @@ struct QuanLiView : vipUI {
     void opened() override {
         tab.refreashButton();
         tab.setindex(index == Recharge ? OfPrivileges : std::clamp<int>(index, OfPrivileges, Sponsor), true);
-        if (index > Sponsor) tab.getSelectComponent()->dataSource(Value(index));
+        if (index > Sponsor) dynamic_cast<ActivityGroupPage&>(*tab.getSelectComponent()).showGroup(index);
     }
     // Whoever has seen that there are gifts isn't told again today.
     void close(const std::string& type = {}) override {
