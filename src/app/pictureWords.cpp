@@ -2,7 +2,6 @@
 #include "app/Stats.h"
 #include "base/Log.h"
 #include "base/random.h"
-#include "config/Config.h"
 #include "config/GlobalConfig.h"
 #include "config/MobileConfig.h"
 #include "engine/core/Engine3D.h"

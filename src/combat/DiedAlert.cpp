@@ -1,6 +1,5 @@
 #include "animations/AnConst.h"
 #include "combat/events.h"
-#include "combat/FightConfig.h"
 #include "combat/HookDataControl.h"
 #include "combat/messages.h"
 #include "combat/ProduceingView.h"

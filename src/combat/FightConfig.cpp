@@ -5,7 +5,6 @@
 #include "combat/events.h"
 #include "combat/FightControl.h"
 #include "combat/SkillStore.h"
-#include "combat/SkillUtil.h"
 #include "engine/effects/EffectUtil.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/SkillConst.h"

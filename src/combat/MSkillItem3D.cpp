@@ -3,7 +3,6 @@
 #include "base/clock.h"
 #include "combat/events.h"
 #include "combat/FightControl.h"
-#include "combat/SkillUtil.h"
 #include "engine/effects/EffectUtil.h"
 #include "engine/sprites/Arc.h"
 #include "gamedata/CoolManager.h"

@@ -2,7 +2,6 @@
 #include "animations/AnConst.h"
 #include "base/HtmlUtil.h"
 #include "combat/FightConfig.h"
-#include "combat/FightControl.h"
 #include "combat/Gathering.h"
 #include "combat/Hurteff.h"
 #include "combat/StateMap.h"

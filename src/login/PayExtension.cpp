@@ -2,7 +2,6 @@
 
 #include "base/report.h"
 #include "base/text.h"
-#include "config/Config.h"
 #include "config/MobileConfig.h"
 #include "login/PayPlugin.h"
 #include "platform/Application.h"

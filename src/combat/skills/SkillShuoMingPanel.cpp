@@ -2,7 +2,6 @@
 
 #include "base/number.h"
 #include "combat/events.h"
-#include "combat/SkillUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"

@@ -21,7 +21,6 @@
 #include "screens/Watcher.h"
 #include "screens/widgets/TabPane.h"
 #include "session/hud/events.h"
-#include "velm/App.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
 #include "velm/UILayout.h"

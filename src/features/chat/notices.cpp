@@ -5,7 +5,6 @@
 #include "features/chat/JiPinDiaoLuo.h"
 #include "features/chat/noticeText.h"
 #include "features/crossserver/castle/events.h"
-#include "gamedata/AnCategory.h"
 #include "gamedata/ColorUtil.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"

@@ -11,7 +11,6 @@
 #include "gamedata/ItemUtil.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Spirits.h"
-#include "gamedata/ThingData.h"
 #include "gamedata/UserData.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "gamedata/ZhuLingData.h"

@@ -1,7 +1,6 @@
 #include "screens/widgets/MobileOtherView.h"
 
 #include "hanghuilist_1_listUI.h"
-#include "screens/hooks.h"
 #include "screens/Watcher.h"
 #include "script/session.h"
 #include "velm/Asker.h"

@@ -1,7 +1,6 @@
 #include "screens/widgets/User_eq.h"
 
 #include "gamedata/Definitions.h"
-#include "gamedata/DragVO.h"
 #include "gamedata/events.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"

@@ -8,7 +8,6 @@
 #include "gamedata/SkillConst.h"
 #include "gamedata/ThingAttackVO.h"
 #include "script/session.h"
-#include "world/entities/Animal.h"
 #include "world/entities/events.h"
 #include "world/entities/FightPlay.h"
 #include "world/entities/ThingSprite.h"

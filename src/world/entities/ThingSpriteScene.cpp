@@ -5,7 +5,6 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Scenes.h"
-#include "world/entities/Animal.h"
 #include "world/entities/SceneEffect.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/User.h"

@@ -4,7 +4,6 @@
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
 #include "script/registry.h"
-#include "world/entities/Pet.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"

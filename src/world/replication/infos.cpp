@@ -11,7 +11,6 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/events.h"
 #include "world/entities/Pet.h"
-#include "world/entities/ThingSprite.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
 #include "world/events.h"

@@ -6,7 +6,6 @@
 #include "features/opsactivities/window/ActivityControlS.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/GameStatic.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/RouteTarget.h"

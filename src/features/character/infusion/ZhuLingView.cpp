@@ -1,6 +1,5 @@
 #include "features/character/holyspirit/events.h"
 #include "features/character/holyspirit/ShengLingControl.h"
-#include "features/character/infusion/CiTiaoTips.h"
 #include "features/character/infusion/ZhuLingList.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/SequenceUtil.h"

@@ -1,6 +1,5 @@
 #include "features/character/outfits/ShenZhuangControl.h"
 
-#include "features/character/outfits/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"

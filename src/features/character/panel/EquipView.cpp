@@ -12,7 +12,6 @@
 #include "screens/widgets/lineUp.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/TaskUtil.h"
-#include "screens/widgets/User_eq.h"
 #include "velm/anew.h"
 #include "velm/Tween.h"
 #include "world/events.h"

@@ -14,7 +14,6 @@
 #include "session/events.h"
 #include "session/hud/RollViews.h"
 #include "session/NewHeroZhaoHuan.h"
-#include "world/entities/ThingUtil.h"
 #include "world/notices/events.h"
 
 namespace {

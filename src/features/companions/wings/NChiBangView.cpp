@@ -1,4 +1,3 @@
-#include "animations/GameClip2D.h"
 #include "features/companions/hero/events.h"
 #include "features/companions/hero/messages.h"
 #include "features/companions/hero/XinheroMange.h"

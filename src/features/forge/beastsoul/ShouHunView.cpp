@@ -13,7 +13,6 @@
 #include "session/hud/events.h"
 #include "shouhun_listUI.h"
 #include "shouhunUI.h"
-#include "velm/List.h"
 #include "velm/ScrollBar.h"
 
 namespace {

@@ -15,7 +15,6 @@
 #include "screens/texts.h"
 #include "screens/widgets/EffectFly.h"
 #include "session/hud/events.h"
-#include "velm/DialogManager.h"
 #include "velm/Tween.h"
 #include "world/entities/events.h"
 #include "world/replication/events.h"

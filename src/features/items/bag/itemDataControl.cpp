@@ -14,7 +14,6 @@
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUses.h"
-#include "gamedata/ItemUtil.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/ShopVo.h"
@@ -33,7 +32,6 @@
 #include "world/player/events.h"
 #include "world/player/Player.h"
 #include "world/player/ThingPickControl.h"
-#include "world/replication/updates.h"
 
 namespace {
 

@@ -11,7 +11,6 @@
 #include "screens/widgets/events.h"
 #include "screens/widgets/PagedList.h"
 #include "velm/anew.h"
-#include "velm/ComboBox.h"
 #include "velm/HBox.h"
 #include "velm/VBox.h"
 

@@ -1,4 +1,3 @@
-#include "animations/GameClip2D.h"
 #include "features/opsactivities/bosses/events.h"
 #include "features/opsactivities/bosses/messages.h"
 #include "features/opsactivities/window/ActivityPage.h"

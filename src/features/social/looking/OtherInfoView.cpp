@@ -2,7 +2,6 @@
 #include "gamedata/ThingData.h"
 #include "otherman_jueseUI.h"
 #include "screens/widgets/TabPane.h"
-#include "screens/widgets/User_eq.h"
 #include "script/Screen.h"
 
 namespace {

@@ -9,7 +9,6 @@
 #include "gamedata/TeamDataManager.h"
 #include "gamedata/UserData.h"
 #include "platform/Application.h"
-#include "renwuyindao_1UI.h"
 #include "renwuyindao_zdUI.h"
 #include "renwuyindao_zuduiUI.h"
 #include "renwuyindaoUI.h"

@@ -3,7 +3,6 @@
 #include "features/welfare/relay/events.h"
 #include "features/welfare/relay/messages.h"
 #include "gamedata/DateUtil.h"
-#include "gamedata/ItemDataManager.h"
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
 #include "screens/Watcher.h"

@@ -19,7 +19,6 @@
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
-#include "screens/widgets/BigitemBox.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/UIeffadd.h"
