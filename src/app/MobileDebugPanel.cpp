@@ -1,7 +1,7 @@
 #include "app/MobileDebugPanel.h"
 
-#include "app/LogField.h"
 #include "app/Stats.h"
+#include "base/Log.h"
 #include "config/ServerConfig.h"
 #include "engine/core/Engine3D.h"
 #include "velm/App.h"
@@ -9,8 +9,41 @@
 #include "velm/DragManager.h"
 #include "velm/Image.h"
 #include "velm/StageObj.h"
+#include "velm/UILabel.h"
 #include "velm/UIMouseMgr.h"
 #include "velm/VBox.h"
+
+namespace {
+
+// The log on the screen: shows what is written from the moment it appears.
+class LogField : public UILabel {
+public:
+    LogField() {
+        size(20), color(0xFF0000), wordWrap(true);
+        mouseEnabled = false;
+    }
+    ~LogField() override { removedFromStage(); }
+
+    void addedToStage() override {
+        shown_ = this;
+        Log::textField = &LogField::append;
+    }
+    void removedFromStage() override {
+        if (shown_ == this) shown_ = nullptr, Log::textField = nullptr;
+    }
+
+private:
+    static void append(const std::string& line) {
+        constexpr size_t longest = 4000;  // older lines make room
+        std::string all = shown_->text() + "\n" + line;
+        if (all.size() > longest) all = all.substr(all.find('\n', all.size() - longest));
+        shown_->show(all);
+        shown_->scrollV(1);
+    }
+    static inline LogField* shown_ = nullptr;
+};
+
+}  // namespace
 
 MobileDebugPanel::MobileDebugPanel(BasicEngine3D& engine) {
     name = "MobileDebugPanel";

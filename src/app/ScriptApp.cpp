@@ -3,7 +3,6 @@
 #include "base/files.h"
 #include "base/report.h"
 #include "config/AIRUtils.h"
-#include "engine/core/NodeTree.h"
 #include "platform/Folders.h"
 #include "script/registry.h"
 #include "script/Script.h"
@@ -11,6 +10,7 @@
 #include "velm/UI3D.h"
 #include "velm/ViewBuilder.h"
 
+#include <cxxabi.h>
 #include <pugixml.hpp>
 
 namespace {
@@ -52,6 +52,25 @@ ScriptValue getXML(const ScriptValue&, ScriptArgs& args) {
     pugi::xml_document document;
     document.load_string(AIRUtils::readString(AIRUtils::appStoOrDirResolvePath(path)).c_str());
     return document.document_element() ? elementOf(document.document_element()) : ScriptValue(nullptr);
+}
+
+std::string classOfNode(const Node3D& node) {
+    std::unique_ptr<char, void (*)(void*)> whole(abi::__cxa_demangle(typeid(node).name(), nullptr, nullptr, nullptr),
+                                                 std::free);
+    std::string name = whole ? whole.get() : typeid(node).name();
+    return name.substr(name.rfind(':') + 1);
+}
+
+// What hangs in the tree, for whoever looks for a fault: each child as its class with its name in brackets, and its own
+// children as "c".
+Value getNodeTree(const Node3D& root) {
+    Value children = Value::list();
+    for (const auto& child : root.children()) {
+        Value one = child->numChildren() ? getNodeTree(*child) : Value::object();
+        one.set("name", classOfNode(*child) + (child->name.empty() ? "" : "(" + child->name + ")"));
+        children.push(std::move(one));
+    }
+    return Value::object({{"c", std::move(children)}});
 }
 
 ScriptValue tree(const ScriptValue&, ScriptArgs&) { return fromValue(getNodeTree(UI3D::main())); }

@@ -11,7 +11,6 @@
 #include "launcher/Malert.h"
 #include "launcher/Mloading.h"
 #include "launcher/SplashFilm.h"
-#include "launcher/URLMonitor.h"
 #include "platform/Application.h"
 #include "platform/DeviceUtils.h"
 #include "platform/Http.h"
@@ -52,6 +51,36 @@ HttpRequest versionQuery() {
 }
 
 }  // namespace
+
+// Asks for one address until it answers.
+class URLMonitor : public Owner {
+public:
+    // `status` is called once, when the address can be reached.
+    URLMonitor(std::string url, Callback status) : url_(std::move(url)), status_(std::move(status)) {}
+    void start() override {
+        constexpr int patience = 3000;
+        request_ = Http::send({.url = url_, .idle = patience}, then(&URLMonitor::came));
+    }
+    void stop() {
+        clearTimer(&URLMonitor::start);
+        Http::cancel(request_);
+    }
+
+    bool available = false;
+    int pollInterval = 40;  // milliseconds from a failure to the next question
+
+private:
+    // Also a page that doesn't exist tells that there is a way.
+    void came(const HttpAnswer& answer) {
+        if (!answer.status) return doOnce(pollInterval, &URLMonitor::start);
+        available = true;
+        status_();
+    }
+
+    std::string url_;
+    Callback status_;
+    int request_ = 0;
+};
 
 GameLoader::GameLoader(Callback complete) : complete_(std::move(complete)) {
     if (!MobileConfig::config["res"].isNull()) ServerConfig::res = MobileConfig::config.s("res");

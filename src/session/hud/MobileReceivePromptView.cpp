@@ -1,38 +1,44 @@
-#include "session/hud/MobileReceivePromptView.h"
-
 #include "gamedata/Prompts.h"
-#include "script/registry.h"
+#include "screens/alerts/Toasts.h"
 #include "script/session.h"
 #include "velm/Image.h"
 #include "velm/Label.h"
 #include "velm/Tween.h"
 #include "velm/UILayout.h"
 
-static constexpr double lineHeight = 22;
+namespace {
 
-MobileReceivePromptView::MobileReceivePromptView() : Toasts(110, 3, 250) {
-    mouseEnabled = false;
-    UILayout::layout(*this, {Anchor::Far, Anchor::Near, 160, 214});
-}
+// What the player has just got, line by line. The lines rise as new ones come, and leave one after the other.
+class MobileReceivePromptView : public Toasts {
+public:
+    MobileReceivePromptView() : Toasts(110, 3, 250) {
+        mouseEnabled = false;
+        UILayout::layout(*this, {Anchor::Far, Anchor::Near, 160, 214});
+    }
+    void push(const std::string& text) { tell(text); }
 
-std::shared_ptr<UIBase3D> MobileReceivePromptView::makeLine(const std::string& text) const {
-    constexpr double margin = 30;
-    auto line = make<Label>();
-    line->size(20), line->color(0xDCC587), line->isHtml(true);
-    line->setSize(250, 28);
-    line->text(text);
-    auto ground = make<Image>("png.comp.xiaoxibeijing");  // or one couldn't read it on the grass
-    ground->setSize(line->textWidth() + 2 * margin, lineHeight);
-    ground->setPosition(-margin, 2);
-    line->addChildAt(ground, 0);
-    return line;
-}
+private:
+    static constexpr double lineHeight = 22;
 
-void MobileReceivePromptView::come(UIBase3D&) {
-    for (int i = 0; i < numChildren(); ++i)
-        Tween::to(*getChildAt(i), .3, {.y = bottomTextY_ - (numChildren() - i) * lineHeight});
-}
+    std::shared_ptr<UIBase3D> makeLine(const std::string& text) const override {
+        constexpr double margin = 30;
+        auto line = make<Label>();
+        line->size(20), line->color(0xDCC587), line->isHtml(true);
+        line->setSize(250, 28);
+        line->text(text);
+        auto ground = make<Image>("png.comp.xiaoxibeijing");  // or one couldn't read it on the grass
+        ground->setSize(line->textWidth() + 2 * margin, lineHeight);
+        ground->setPosition(-margin, 2);
+        line->addChildAt(ground, 0);
+        return line;
+    }
+    void come(UIBase3D&) override {
+        for (int i = 0; i < numChildren(); ++i)
+            Tween::to(*getChildAt(i), .3, {.y = bottomTextY_ - (numChildren() - i) * lineHeight});
+    }
+};
 
-static const Registered<MobileReceivePromptView> mobileReceivePromptView;
-static const Answer told(Prompts::received,
-                         [](const std::string& text) { session<MobileReceivePromptView>().push(text); });
+const Registered<MobileReceivePromptView> mobileReceivePromptView;
+const Answer told(Prompts::received, [](const std::string& text) { session<MobileReceivePromptView>().push(text); });
+
+}  // namespace

@@ -4,11 +4,11 @@
 #include "base/lists.h"
 #include "config/Config.h"
 #include "engine/core/Engine3D.h"
+#include "engine/sprites/Image3D.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UrlManager.h"
 #include "script/session.h"
 #include "world/entities/Animal.h"
-#include "world/entities/Bar2d.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/ThingUtil.h"
 #include "world/map/MapUtil.h"
@@ -21,6 +21,46 @@ double share(int64_t part, int64_t whole) { return whole > 0 ? static_cast<doubl
 bool isPlayer(const ThingData& data) { return data.kind == AnKind::USER || data.kind == AnKind::PLAYER; }
 
 }  // namespace
+
+// What is left of somebody's life, over his head. A player has a second one for the force that shields him.
+class Bar2d : public GameObject3D {
+public:
+    Bar2d() { mouseEnabled = false; }
+
+    void value(double life) { fill(hpImg_, life); }
+    void ngValue(double force) {
+        if (!mpImg_) mpImg_ = &addRow("xiaohuang", rowHeight - 2);
+        fill(*mpImg_, force);
+    }
+    using GameObject3D::alpha;
+    void alpha(double value) override {
+        for (const auto& row : children()) row->a(value);
+    }
+
+private:
+    static constexpr double barWidth = 50;
+    static constexpr int rowHeight = 4;  // the rows touch
+
+    Image3D& addRow(const char* skin, int height) {
+        auto picture = [&](double width, double rowHeight, const char* name) -> Image3D& {
+            auto& image = add<Image3D>(width, rowHeight, 1, 1);
+            image.loadImage(UrlManager::getCompPng(name, true), false);
+            image.y(height);
+            return image;
+        };
+        picture(barWidth + 2, rowHeight, "xiaokuang");
+        return picture(barWidth, rowHeight - 2, skin);
+    }
+    // Its left end stays where it is. An image without a width would take that of its picture.
+    static void fill(Image3D& row, double share) {
+        row.visible(share > 0);
+        row.width(barWidth * std::clamp(share, .001, 1.0));
+        row.x((row.width() - barWidth) / 2);
+    }
+
+    Image3D& hpImg_ = addRow("xiaohong", -2);
+    Image3D* mpImg_ = nullptr;
+};
 
 void Thing2d::added() {
     updataBar();

@@ -4,6 +4,7 @@
 #include "animations/AnmationdataManger.h"
 #include "base/lists.h"
 #include "base/maps.h"
+#include "engine/effects/EffectUtil.h"
 #include "engine/sprites/Image3D.h"
 #include "gamedata/AnCategory.h"
 #include "gamedata/Definitions.h"
@@ -12,11 +13,12 @@
 #include "gamedata/UrlManager.h"
 #include "gamedata/UserData.h"
 #include "script/session.h"
-#include "world/entities/TejieEff.h"
 #include "world/entities/ThingSprite.h"
 #include "world/map/MapUtil.h"
 #include "world/player/FuzhuDatacontrol.h"
 #include "world/WarVar.h"
+
+#include <numbers>
 
 namespace {
 
@@ -31,6 +33,48 @@ int32_t partOf(const UsData& data, EqConst::Part part) { return valueIn(data.equ
 const Value& spiritSet(const UsData& data) { return table("qiling")["taozhuang"][data.qilinglvl]; }
 
 }  // namespace
+
+// An effect that circles beside somebody, and glides after him when he walks.
+class TejieEff : public Owner {
+public:
+    // Several of them don't meet when they begin on different sides, 1 and -1.
+    TejieEff(Animal& target, const std::string& name, int side = 1)
+        : target_(target), effect_(EffectUtil::getEffect(name)), px_(30 * side) {
+        if (!effect_) return;
+        effect_->setPosition(target.x() + 10, high - 2 * target.y());
+        session<ThingSprite>().addeff(effect_, true);
+        doFrameLoop(1, &TejieEff::upDate);
+    }
+    ~TejieEff() override {
+        if (effect_) effect_->removeFromLayer();
+    }
+
+private:
+    static constexpr double aside = 50, high = 200, turn = 3 * std::numbers::pi / 180;  // a frame
+    static constexpr double farX = 250, farY = 100;  // from where it rested last, so that it has to catch up
+
+    void upDate() {
+        effect_->visible(target_.isSeen() && target_.showsEffects());
+        double side = target_.Dir() >= AnConst::DOWN ? aside : -aside, x = target_.x(), y = target_.y();
+        if (!isLate_ && !target_.animalMove.moving) {
+            double turned = px_ * std::cos(turn) - py_ * std::sin(turn);
+            py_ = px_ * std::sin(turn) + py_ * std::cos(turn), px_ = turned;
+            effect_->setPosition(px_ + side + x, 1.2 * py_ + high - 2 * y);
+            if (!std::exchange(hasRested_, true)) restX_ = x, restY_ = y;
+            isLate_ = std::abs(x - restX_) > farX || std::abs(y - restY_) > farY;
+            return;
+        }
+        double dx = x + side - effect_->x() + px_, dy = y - high / 2 + effect_->y() / 2;
+        if (std::abs(dx) < 1 && std::abs(dy) < 1) isLate_ = false, restX_ = x, restY_ = y;
+        else effect_->setPosition(effect_->x() + dx / 8, effect_->y() - dy / 4);
+    }
+
+    Animal& target_;
+    std::shared_ptr<Effect> effect_;  // nothing when there is none of this name
+    double px_, py_ = 0;              // on its way around
+    bool isLate_ = false, hasRested_ = false;
+    double restX_ = 0, restY_ = 0;
+};
 
 User::User(std::shared_ptr<UsData> data) : Animal(std::move(data)) {
     outline = {-30, -90, 60, onFoot};

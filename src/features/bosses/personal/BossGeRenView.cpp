@@ -1,14 +1,20 @@
+#include "base/lists.h"
 #include "features/bosses/hub/events.h"
+#include "features/bosses/messages.h"
 #include "features/bosses/personal/events.h"
-#include "features/bosses/personal/GeRenfuBenGan.h"
+#include "features/dungeons/FubenDataControl.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
+#include "gamedata/GameStatic.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
+#include "gamedata/UserData.h"
 #include "meirihuodong_boss_itemUI.h"
+#include "net/BaseControl.h"
 #include "screens/hooks.h"
 #include "screens/panels/MenuParams.h"
+#include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/texts.h"
 #include "screens/widgets/AddTishi.h"
@@ -22,8 +28,75 @@
 
 namespace {
 
-using PersonalBosses = GeRenfuBenGan;
+// Bosses that one fights alone, each a few times a day. They are dungeons: rows of the table "duplicate".
+class GeRenfuBenGan : public BaseControl {
+public:
+    struct Boss {
+        int32_t id;
+        const Value* row;
+    };
 
+    GeRenfuBenGan() {
+        for (const Value::Field& row : table("duplicate").fields())
+            if (GameStatic::isPersonalBoss(row.key.i()))
+                (row.value.i("vip_level") ? vipBossdata_ : all_).push_back({row.key.i(), &row.value});
+        sortBy(vipBossdata_, vipOf);
+        request(Events::S_GeRenFuBenData, 102113);
+        reply(502113, [](const std::vector<PersonalBoss>& counts) {
+            for (const PersonalBoss& boss : counts) session<FubenDataControl>().count(boss.id, boss.finishNum);
+            SendEvent(Events::upgerenfuben_datas);
+        });
+    }
+    void start() override { con.Send(102113); }
+
+    // Those that are for the player, the ones for his privileges first and what is done last.
+    std::vector<Boss> listArr() const {
+        std::vector<Boss> shown = all_;
+        for (const Boss& boss : vipBossdata_)
+            if (isSeen(vipOf(boss))) shown.push_back(boss);
+        sortBy(shown, [](const Boss& boss) {
+            constexpr int32_t ordinary = 4, done = 5;
+            bool isDone = !vipOf(boss) && reachLvl(boss.row->i("level")) && isOver(boss);
+            return std::pair(isDone ? done : ordinary - boss.row->i("tq_level"), boss.row->i("level"));
+        });
+        return shown;
+    }
+    // Times that he has beaten it today.
+    static int32_t finishNum(int32_t id) {
+        const DupInfoVo* today = session<FubenDataControl>().find(id);
+        return today ? today->completenum : 0;
+    }
+    static bool isOver(const Boss& boss) { return finishNum(boss.id) >= boss.row->i("times"); }
+    // His privileges are enough; and all else that he needs is there.
+    static bool isAllowed(const Value& row) {
+        return session<UserData>().vipNum() >= row.i("vip_level") && myself().tequanLvl >= row.i("tq_level");
+    }
+    static bool canEnter(const Boss& boss) {
+        const Value& row = *boss.row;
+        int32_t ticket = row.i("item");
+        return reachLvl(row.i("level")) && isAllowed(row) && !isOver(boss) &&
+               (!ticket || heldOf(ticket) >= row.i("item_num"));
+    }
+    // Of one that the server hasn't told of nobody knows whether it is left.
+    bool isGerenBoo() const {
+        return any(listArr(),
+                   [](const Boss& boss) { return session<FubenDataControl>().find(boss.id) && canEnter(boss); });
+    }
+
+private:
+    static int32_t vipOf(const Boss& boss) { return boss.row->i("vip_level"); }
+    // A VIP sees the boss of his level and the next one, which he could have.
+    bool isSeen(int32_t wanted) const {
+        const auto& bosses = vipBossdata_;
+        int32_t vip = session<UserData>().vipNum(), top = vipOf(bosses.back()), own = std::clamp(vip, 1, top);
+        if (wanted == own) return true;
+        bool hasOwn = any(bosses, [&](const auto& boss) { return vipOf(boss) == own; });
+        auto next = std::ranges::find_if(bosses, [&](const auto& boss) { return vipOf(boss) > own; });
+        return hasOwn && next != bosses.end() && vipOf(*next) == wanted;
+    }
+
+    std::vector<Boss> all_, vipBossdata_;  // the second only for VIPs, from the lowest level
+};
 void write(Label& label, const std::string& text, bool isEnough) {
     label.text(text);
     label.color(isEnough ? Color::GREEN : Color::RED);
@@ -31,15 +104,15 @@ void write(Label& label, const std::string& text, bool isEnough) {
 
 struct GeRenFuBenItem : meirihuodong_boss_itemUI {
     GeRenFuBenItem() { img_kn.clipY(12), img_kn.skin("png.beibao.clip_tequan"); }
-    void dataSource(const PersonalBosses::Boss& boss) {
+    void dataSource(const GeRenfuBenGan::Boss& boss) {
         const Value& row = *boss.row;
         lab_name.text(row.s("name"));
-        lab_lvl.text("(" + std::to_string(PersonalBosses::finishNum(boss.id)) + "/" + row.s("times") + ")");
+        lab_lvl.text("(" + std::to_string(GeRenfuBenGan::finishNum(boss.id)) + "/" + row.s("times") + ")");
         showMark(img_kn, row.i("tq_level"));
         showMark(clip_vip, row.i("vip_level"));
-        gray(PersonalBosses::isOver(boss));
+        gray(GeRenfuBenGan::isOver(boss));
         followTishi(*this, width() - 26, height() - 26, [id = boss.id, row = boss.row] {
-            return PersonalBosses::canEnter({id, row});
+            return GeRenfuBenGan::canEnter({id, row});
         });
     }
     static void showMark(Clip& mark, int32_t level) {
@@ -70,13 +143,13 @@ public:
     }
 
 private:
-    const PersonalBosses::Boss* chosen() const { return list_boss.selectedItem<PersonalBosses::Boss>(); }
+    const GeRenfuBenGan::Boss* chosen() const { return list_boss.selectedItem<GeRenfuBenGan::Boss>(); }
 
     void showAll() {
         constexpr int first = 3;  // it opens with the fourth one
         int32_t before = chosen() ? chosen()->id : 0;
-        auto bosses = session<PersonalBosses>().listArr();
-        int row = indexOf(bosses, before, &PersonalBosses::Boss::id);
+        auto bosses = session<GeRenfuBenGan>().listArr();
+        int row = indexOf(bosses, before, &GeRenfuBenGan::Boss::id);
         if (row < 0) row = std::ssize(bosses) > first ? first : 0;
         list_boss.array<GeRenFuBenItem>(std::move(bosses));
         list_boss.choose(row);
@@ -106,14 +179,14 @@ private:
         write(intolvl, zhuanHuan(level), reachLvl(level));
         write(lab_sl, std::to_string(scrolls), MoneyUtil::bossScrolls() >= scrolls);
         showTicket(row);
-        intomap.disabled(!reachLvl(level) || !PersonalBosses::isAllowed(row) || PersonalBosses::isOver(*chosen()));
+        intomap.disabled(!reachLvl(level) || !GeRenfuBenGan::isAllowed(row) || GeRenfuBenGan::isOver(*chosen()));
     }
     void showTicket(const Value& row) {
         constexpr int32_t privilege = 215290, vip = 180215;
         int32_t vipLevel = row.i("vip_level"), level = row.i("tq_level"), count = row.i("item_num");
         vipLevel || level ? lab_yy_title.text(language(privilege)) : lab_yy_title.fillIn();
-        if (vipLevel) return write(lab_yy, language(vip) + std::to_string(vipLevel), PersonalBosses::isAllowed(row));
-        if (level) return write(lab_yy, ItemConst::TeQuanName(size_t(level - 1)), PersonalBosses::isAllowed(row));
+        if (vipLevel) return write(lab_yy, language(vip) + std::to_string(vipLevel), GeRenfuBenGan::isAllowed(row));
+        if (level) return write(lab_yy, ItemConst::TeQuanName(size_t(level - 1)), GeRenfuBenGan::isAllowed(row));
         if (count <= 0) return write(lab_yy, zhuanHuan(row.i("level")), reachLvl(row.i("level")));
         int64_t have = heldOf(row.i("item"));
         write(lab_yy, std::to_string(have) + "/" + std::to_string(count), have >= count);
@@ -121,7 +194,7 @@ private:
 
     // The button is out of reach as long as privileges or entries are missing.
     void enter() {
-        const PersonalBosses::Boss* boss = chosen();
+        const GeRenfuBenGan::Boss* boss = chosen();
         if (!boss) return;
         int32_t ticket = boss->row->i("item");
         if (ticket && heldOf(ticket) < boss->row->i("item_num")) {
@@ -137,6 +210,8 @@ private:
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item0, 4, 2);
 };
 
+const Controller<GeRenfuBenGan> geRenfuBenGan;
+const RedDot waits(MenuParams::braveRoad, 3, [] { return session<GeRenfuBenGan>().isGerenBoo(); });
 const Registered<BossGeRenView> bossGeRenView;
 
 }  // namespace

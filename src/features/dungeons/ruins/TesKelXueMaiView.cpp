@@ -1,9 +1,12 @@
+#include "base/lists.h"
+#include "features/dungeons/FubenDataControl.h"
 #include "features/dungeons/ruins/events.h"
-#include "features/dungeons/ruins/TesKelYiJiControls.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
+#include "net/BaseControl.h"
+#include "screens/panels/rules.h"
 #include "screens/widgets/attributes.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/Itembox.h"
@@ -11,7 +14,58 @@
 #include "teskelxuemai_listUI.h"
 #include "teskelxuemaiUI.h"
 
+#include <map>
+
 namespace {
+
+const Value& levelRow(int32_t level) { return table("xuemai")[level]; }
+
+// The ruins and their bosses, and the bloodline that what they drop makes stronger.
+class TesKelYiJiControls : public BaseControl {
+public:
+    TesKelYiJiControls() {
+        request(Events::send_teskelyijifuben_info, 102111);
+        request(Events::send_teskelyiji_jiluinfo, 102618);
+        request(Events::send_teskelxueji_lvl, 101148);
+        request(Events::send_teskelxueji_shengji, 101149);
+        reply(502111, [](const std::vector<DungeonCount>& runs) {
+            for (auto [id, completenum] : runs) session<FubenDataControl>().count(id, completenum);
+            SendEvent(Events::updata_teskelyijifuben_info);
+        });
+        reply(502618,
+              [](const std::vector<RuinsFind>& finds) { SendEvent(Events::updata_teskelyiji_jiluinfo, finds); });
+        reply(501148, *this, &TesKelYiJiControls::levelCame);
+        reply(501149, *this, &TesKelYiJiControls::levelCame);
+        refused(501149, [this](int32_t) { levelCame(xuemailvl); });  // one may try again
+
+        std::vector<int32_t> levels;
+        for (const Value::Field& row : table("xuemai").fields()) levels.push_back(row.key.i());
+        std::ranges::sort(levels);
+        for (int32_t level : levels) {
+            int32_t skill = levelRow(level).i("skill_id");
+            if (skill <= 0) continue;
+            if (!has(skillId, skill)) skillId.push_back(skill);
+            skillDic[skill].push_back(level);
+        }
+    }
+    void start() override { con.Send(102111); }
+
+    int32_t xuemailvl = 0;
+    std::vector<int32_t> skillId;                      // as one meets them on the way up
+    std::map<int32_t, std::vector<int32_t>> skillDic;  // the levels of the bloodline that make each stronger
+
+    // The next level can be paid.
+    bool xuemaiBoo() const {
+        const Value& next = levelRow(xuemailvl + 1);
+        return !next.isNull() && heldOf(next.i("item_id")) >= next.i("item_num");
+    }
+
+private:
+    void levelCame(int32_t level) {
+        xuemailvl = level;
+        SendEvent(Events::updata_teskelxue_level, level);
+    }
+};
 
 struct TeskelXuejiProListItem : teskelxuemai_listUI {
     void dataSource(const Attribute& attribute) {
@@ -19,8 +73,6 @@ struct TeskelXuejiProListItem : teskelxuemai_listUI {
         lab_name5.text(attribute.value);
     }
 };
-
-const Value& levelRow(int32_t level) { return table("xuemai")[level]; }
 
 // Each level makes the player stronger, and some bring a skill further.
 class TesKelXueMaiView : public teskelxuemaiUI {
@@ -93,6 +145,9 @@ private:
                         {lab_texiao5, jinengname4, lvl_4, jinengsj4}};
 };
 
+const Refusal bloodlines(Silent, {501148, 501149});
+const Controller<TesKelYiJiControls> tesKelYiJiControls;
+const RedDot bloodline("teskelyiji", 1, [] { return session<TesKelYiJiControls>().xuemaiBoo(); });
 const Registered<TesKelXueMaiView> tesKelXueMaiView;
 
 }  // namespace

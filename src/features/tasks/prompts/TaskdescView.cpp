@@ -1,17 +1,21 @@
+#include "animations/AnConst.h"
+#include "base/random.h"
 #include "duibaiUI.h"
 #include "engine/sprites/Image3D.h"
 #include "features/dungeons/events.h"
-#include "features/tasks/prompts/StoryHeroes.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/MoreUtil.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UrlManager.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/events.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/TaskDataManager.h"
 #include "screens/widgets/Countdown.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
 #include "velm/UIMouseMgr.h"
+#include "world/entities/ClinetAnimal.h"
 #include "world/entities/ThingUtil.h"
 #include "world/events.h"
 #include "world/map/MapSprite.h"
@@ -20,6 +24,55 @@
 #include "world/player/PlayerRoute.h"
 
 namespace {
+
+using Task = TaskTrackItemVO;
+
+// The main task asks the player to choose his first companion among the heroes of the story.
+bool isChoosing() {
+    const Task* task = session<TaskDataManager>().getTruckTask();
+    return MapUtil::here() == HeroMapId && task && task->tState < Task::DELIVER && task->isSuperTask("yingxiong");
+}
+
+// Only the player's client knows of him. He looks at the player as long as he may be chosen.
+class StoryHero : public Animal {
+public:
+    using Animal::Animal;
+
+protected:
+    void subFrameScript() override {
+        bool isAsked = isChoosing();
+        if (std::exchange(offers_, isAsked) != isAsked) setAction(isAsked ? AnConst::ATTACK : AnConst::STAND);
+        if (!isAsked) return;
+        int direction = MapUtil::getDirection(pathPosition, avatar().pathPosition);
+        if (direction && direction != Dir()) Dir(direction);
+    }
+
+private:
+    bool offers_ = false;  // and shows what he is able to
+};
+
+// They stand where the row of "fb_duibai" says, as long as the main task is about them. False when it is done.
+bool gatherHeroes(const Value& talk) {
+    constexpr int64_t firstId = 9000;            // those of the server are larger
+    session<ClientPets>().removeClientAnimal();  // he chooses others
+    auto& things = session<ThingSprite>();
+    const Task* task = session<TaskDataManager>().getTruckTask();
+    if (!task) return true;
+    if (task->tState == Task::DELIVER) return false;
+    const Value& heroes = talk["client_monster"][myself().gender - 1];
+    for (int i = 0; i < static_cast<int>(heroes.size()); ++i) {
+        if (things.getThing({AnKind::T_THING, firstId + i})) continue;
+        auto data = std::make_shared<AnData>();
+        data->dir = static_cast<int8_t>(1 + chance() * 8);
+        data->kind = AnKind::C_MONSTER, data->id = firstId + i, data->cid = heroes[i].i(), data->faction = i + 1;
+        const Value& cell = talk["monster_pos"][i];
+        data->px = static_cast<int16_t>(cell[0].i()), data->py = static_cast<int16_t>(cell[1].i());
+        MoreUtil::robot(*data, false);
+        data->hp = data->maxhp = 100;
+        things.addThing(make<StoryHero>(data));
+    }
+    return true;
+}
 
 constexpr double bar = 130, slides = .8;
 constexpr int toRead = 3000, firstLineAfter = 600;
@@ -41,8 +94,8 @@ public:
     // A row of the table "fb_duibai".
     void dataSource(const Value& talk) override {
         const Value &lines = talk["dialogue"], &heads = talk["head_id"];
-        if (MapUtil::here() == HeroMapId && !session<StoryHeroes>().gather(talk)) return;
-        lines_ = lines[0].size() ? lines[session<StoryHeroes>().isChoosing()] : lines;
+        if (MapUtil::here() == HeroMapId && !gatherHeroes(talk)) return;
+        lines_ = lines[0].size() ? lines[isChoosing()] : lines;
         heads_ = heads.size() == 2 ? heads[myself().gender - 1] : heads[0];
         isDungeon_ = MapUtil::here() < firstField;
         line_ = 0;

@@ -3,20 +3,26 @@
 #include "features/guild/city/events.h"
 #include "features/guild/city/LongChengControl.h"
 #include "features/tasks/tracker/events.h"
-#include "features/tasks/tracker/TaskTishiView.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemUses.h"
 #include "gamedata/Scenes.h"
+#include "gamedata/TaskTrackItemVO.h"
 #include "gamedata/UserData.h"
+#include "renwuyindao_kadengji_btnUI.h"
+#include "renwuyindao_kadengjiUI.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/setAwaditem.h"
+#include "screens/widgets/TapAway.h"
 #include "screens/widgets/TaskUtil.h"
 #include "screens/widgets/UIeffadd.h"
+#include "script/session.h"
+#include "velm/ObjFilterUtil.h"
+#include "velm/StageObj.h"
 #include "velm/Tween.h"
 #include "world/map/MapUtil.h"
 
@@ -34,6 +40,49 @@ std::string typeName(const Task& task) {
     if (type == Task::T_tafang || type == Task::T_loop || type == Task::T_OTHER) return task.row().s("type");
     return languageList(141000, static_cast<size_t>(type - 1));
 }
+
+// What helps with a task that leads nowhere by itself: buttons beside its row.
+class TaskTishiView : public TapAway<renwuyindao_kadengjiUI> {
+public:
+    TaskTishiView() { popupCenter(false); }
+    // False when its row names nothing that helps.
+    bool showBeside(const Task& task, const UIBase3D& row) {
+        const Value &kinds = task.row()["msg_type"], &glows = task.row()["is_shanguang"];
+        std::vector<Help> all;
+        for (int i = 0; i < static_cast<int>(kinds.size()); ++i)
+            if (const Value& help = table("task_logic")[kinds[i].s()]; !help.isNull())
+                all.push_back({help.s("btn_name"), help.s("do_what"), glows[i].truthy()});
+        if (all.empty()) return false;
+        constexpr double step = 56, margins = 36;
+        di.height(static_cast<double>(all.size()) * step + margins);
+        height(di.height());
+        list_btn.array<HelpButton>(std::move(all));
+        show();
+        UIPoint place = StageObj::toUI(row.devicePlace(row.width(), 0));
+        setPosition(place.x, place.y);
+        return true;
+    }
+
+private:
+    struct Help {
+        std::string name, leadsTo;
+        bool glows = false;
+    };
+    struct HelpButton : renwuyindao_kadengji_btnUI {
+        std::string leadsTo;
+        HelpButton() {
+            click(btn, [this] {
+                session<TaskTishiView>().close();
+                TaskUtil::exeStr(leadsTo);
+            });
+        }
+        void dataSource(const Help& help) {
+            btn.label(help.name);
+            leadsTo = help.leadsTo;
+            ObjFilterUtil::addEffect1(btn, help.glows, true);
+        }
+    };
+};
 
 }  // namespace
 

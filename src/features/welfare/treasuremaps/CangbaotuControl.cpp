@@ -6,14 +6,46 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUses.h"
 #include "gamedata/ItemUtil.h"
+#include "gamedata/MoneyUtil.h"
+#include "kaiqiquerenUI.h"
 #include "screens/alerts/alerts.h"
 #include "screens/alerts/ArawdAlert.h"
-#include "screens/alerts/KaiqiQueRenKuang.h"
 #include "screens/panels/NpcService.h"
+#include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
+
+namespace {
+
+// Asks whether a chest may cost so much, beside what the player has.
+class KaiqiQueRenKuang : public kaiqiquerenUI {
+public:
+    KaiqiQueRenKuang() {
+        closeOther = false;
+        closesWithScene(*this);
+        click(btn_queren, [this] {
+            if (!MoneyUtil::haveMoenyByType(amount_, currency_)) return;
+            close("ok");
+            action_();
+        });
+    }
+    void alertText(double amount, int32_t currency, Order ok) {
+        amount_ = amount, currency_ = currency, action_ = std::move(ok);
+        for (Clip* icon : clip_) icon->index(MoneyUtil::MoneyIconIndex(currency));
+        danjia.text(MoneyUtil::getMoneyShowStr(amount));
+        zongjia.text(MoneyUtil::getMoneyShowStr(static_cast<double>(MoneyUtil::haveMoenyNum(currency))));
+        popup();
+    }
+
+private:
+    double amount_ = 0;
+    int32_t currency_ = 0;
+    Order action_;
+};
+
+}  // namespace
 
 CangbaotuControl::CangbaotuControl() {
     addEvent(Events::S_EnterCangbaotu,
@@ -83,7 +115,7 @@ void CangbaotuControl::dig() {
 void CangbaotuControl::openChest(int32_t npc) {
     const Value& price = nextPrice();
     if (!price.size()) return SendEvent(Events::S_OpenBox, 0, npc);
-    KaiqiQueRenKuang(price[1].d(), price[0].i(), {Events::S_OpenBox, 1, npc});
+    session<KaiqiQueRenKuang>().alertText(price[1].d(), price[0].i(), {Events::S_OpenBox, 1, npc});
 }
 
 // Whoever comes back into the cave is told of those that he has opened before.
