@@ -49,6 +49,14 @@ void List::empty(std::string_view text) {
     empty_->setSize(label.width(), high);
 }
 
+void List::fit(int rows, std::initializer_list<UIBase3D*> around) {
+    exeCallLater(&List::changeCells);
+    repeatY(std::clamp(length(), 1, rows));
+    double high = length() ? repeatY_ * step() - spaceY_ : 0, grown = high - height();
+    height(high);
+    for (UIBase3D* part : around) part->height(part->height() + grown);
+}
+
 void List::vScrollBarSkin(std::string_view skin) {
     attach(make<VScrollBar>());
     scrollBar_->skin(skin);

@@ -57,6 +57,9 @@ public:
     void spaceX(int gap) { spaceX_ = gap, later(); }
     void spaceY(int gap) { spaceY_ = gap, later(); }
 
+    // As high as its records need it, or so many rows of them. What stands around it keeps its distance.
+    void fit(int rows, std::initializer_list<UIBase3D*> around);
+
     // What it says in its middle while it has nothing to show.
     void empty(std::string_view text);
 

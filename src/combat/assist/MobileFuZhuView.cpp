@@ -10,7 +10,7 @@
 #include "gamedata/ItemConst.h"
 #include "gamedata/UserData.h"
 #include "login/TamselUtil.h"
-#include "screens/widgets/HCangKuListItem.h"
+#include "screens/widgets/ChoiceMenu.h"
 #include "screens/widgets/TabPane.h"
 #include "world/DisplaySettings.h"
 #include "world/entities/FightPlay.h"
@@ -111,7 +111,7 @@ struct GuaJiHeView : Page<fuzhu_youxiUI> {
         CheckBox& box;
         Fuzhu::PickBit bit;
     };
-    hanghui_cangkutipsUI& choices = add<hanghui_cangkutipsUI>();
+    ChoiceMenu& choices = add<ChoiceMenu>();
     std::vector<Kind> kinds{{check_sqsz, Fuzhu::pickShenZhuang},
                             {check_sqhz, Fuzhu::picjHunZhuang},
                             {check_sqyz, Fuzhu::pickYuMao},
@@ -127,12 +127,10 @@ struct GuaJiHeView : Page<fuzhu_youxiUI> {
                      {check_hjj, Fuzhu::autoZhenBaoSkill},
                      {check_xunboss, Fuzhu::autoFindBoss}});
         for (const Kind& kind : kinds) click(kind.box, [bit = kind.bit] { Fuzhu::setPickValue(bit); });
-        std::vector<std::string> names;
-        for (size_t i = 0; !languageList(labels, i).empty(); ++i) names.push_back(languageList(labels, i));
         choices.setPosition(text_level.x(), text_level.y() + text_level.height());
         choices.visible(false);
-        fillBox(choices, names);
-        choices.list_xz.selectHandler(then(&GuaJiHeView::chooseLevel));
+        choices.fillFrom(labels);
+        choices.choose(then(&GuaJiHeView::chooseLevel));
         click(text_level, [this] { choices.visible(!choices.visible()); });
     }
     // The least level of equipment that is worth picking up, and how it is called.

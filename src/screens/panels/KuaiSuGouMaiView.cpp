@@ -75,10 +75,10 @@ void KuaiSuGouMaiView::showShop() {
     for (const Value& cid : row_["item"].items())
         if (offerOf(cid.i())) sold.push_back(cid.i());
     showIf(!sold.empty(), tiaodi, lab_ks);
-    shop_listy.height(shopHeight_ * std::min(static_cast<double>(sold.size()) / shop_listy.repeatY(), 1.0));
+    shop_listy.array<KuaiSuBuyItem>(sold);
+    shop_listy.fit(3, {});
     di.height(sold.empty() ? tiaodi.y() : shop_listy.y() + shop_listy.height() + margin);
     height(di.height());
-    shop_listy.array<KuaiSuBuyItem>(std::move(sold));
 }
 
 void KuaiSuGouMaiView::close(const std::string& type) {

@@ -27,6 +27,5 @@ private:
 
     Value row_;
     std::array<Button*, 4> butArr_{&btn_2, &btn_3, &btn_4, &btn_5};
-    const double shopHeight_ = shop_listy.height();
     const UIPoint first_, alone_;  // where the first link stands among others, and by itself
 };

@@ -2,19 +2,15 @@
 
 namespace {
 
-constexpr double rowHeight = 55, border = 9;
-
-struct Choice : hanghui_cangkulistUI {
-    void dataSource(const std::string& text) { btn_xuanzekuang.label(text), lab_1.text(""); }
+struct HCangKuListItem : hanghui_cangkulistUI {
+    void dataSource(const std::string& text) { lab_1.text(text); }
 };
 
 }  // namespace
 
 void ChoiceMenu::fill(const std::vector<std::string>& texts) {
-    bg.height(static_cast<double>(texts.size()) * rowHeight + border);
-    height(bg.height());
-    list_xz.height(bg.height() - border);
-    list_xz.array<Choice>(texts);
+    list_xz.array<HCangKuListItem>(texts);
+    list_xz.fit(static_cast<int>(texts.size()), {&bg, this});
 }
 
 void ChoiceMenu::fillFrom(int32_t language) {

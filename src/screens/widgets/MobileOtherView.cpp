@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int playerRow = 51, aboveEdge = 20;
+constexpr int aboveEdge = 20;
 
 std::string labelOf(int action) {
     static const Value labels[] = {"好  友",   "查看装备",   "私  聊", "",        "组  队",     "删除好友",
@@ -59,10 +59,8 @@ void MobileOtherView::showOther(const FriendVO& other, std::vector<int> actions)
     std::vector<Entry> entries;
     for (int action : actions) entries.push_back({action, other});
     int rows = static_cast<int>(entries.size());
-    list_shenqing.repeatY(rows);
-    list_shenqing.height(rows * playerRow);
-    dikuang.height(rows * playerRow + 14), height(dikuang.height());
     list_shenqing.array<MobileOtherItemView>(std::move(entries));
+    list_shenqing.fit(rows, {&dikuang, this});
 
     tapped_ = Asker::current;
     Box& top = DialogManager::current().getTopBox();

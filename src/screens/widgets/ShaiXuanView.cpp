@@ -6,7 +6,6 @@
 namespace {
 
 constexpr int rowsInView = 8;
-constexpr double filterHeight = 54, filterBorder = 10;
 
 // Texts for a role's own level, and for a transmigration level.
 std::string levelText(int32_t level, int own, int transmigration) {
@@ -47,13 +46,10 @@ std::string Filter::str() const {
 }
 
 void ShaiXuanView::show(std::vector<Filter> filters) {
-    int rows = std::min(static_cast<int>(filters.size()), rowsInView);
-    bg.height(rows * (filterHeight + 1) - 1 + filterBorder);
-    height(bg.height());
-    list_xz.height(bg.height() - filterBorder);
     list_xz.selectHandler(then(&ShaiXuanView::choose));
     list_xz.clickRest = true;
     list_xz.array<itemListView>(std::move(filters));
+    list_xz.fit(rowsInView, {&bg, this});
 }
 
 void ShaiXuanView::array(std::vector<Filter> filters, const UIBase3D& button) {

@@ -40,8 +40,6 @@ struct KTZListItem : ketisheng1UI {
 
 // What the player could make stronger now, beside the skills.
 struct KeTiShengZhanLi : TapAway<ketishenglbUI> {
-    const double whole = height();
-
     KeTiShengZhanLi() {
         popupCenter(false);
         closesWithScene(*this);
@@ -57,12 +55,7 @@ struct KeTiShengZhanLi : TapAway<ketishenglbUI> {
         for (int32_t type : session<GameStatic>().Listrr) ways.push_back(wayOf(type));
         drop(ways, [](const Way& way) { return way[1].empty(); });
         list_item.array<KTZListItem>(std::move(ways));
-        fit();
-    }
-    // As high as its rows, of which it shows four.
-    void fit() {
-        double all = list_item.length(), step = list_item.height() / list_item.repeatY();
-        height(whole - std::max(0., list_item.repeatY() - all) * step), di.height(height());
+        list_item.fit(4, {&di, this});
         UILayout::layout(*this, {Anchor::Far, Anchor::Far, 400, 20});
     }
 };

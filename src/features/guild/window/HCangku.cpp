@@ -10,7 +10,6 @@
 #include "gamedata/UserData.h"
 #include "hanghui_cangkutishiUI.h"
 #include "hanghui_cangkuUI.h"
-#include "screens/widgets/HCangKuListItem.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "world/replication/events.h"
 
@@ -28,8 +27,8 @@ public:
         closeOther = false;
         std::vector<std::string> texts;
         for (const Option& option : options) texts.push_back(option.text);
-        fillBox(list1, texts);
-        list1.list_xz.selectHandler(then(&HCangkuSheZhi::choose));
+        list1.fill(texts);
+        list1.choose(then(&HCangkuSheZhi::choose));
         click(combo_wp, [this] { showIf(!list1.visible(), list1); });
         click(but_1, [this] {
             const Hhvo& guild = session<UserData>().hcData;
@@ -65,10 +64,8 @@ public:
     HCangku() {
         bag_.showNeeds = store_.showNeeds = true;
         store_.setClickhander(then([this](ListItem* cell) { selected_ = cell->data; }));
-        std::vector<std::string> bands;
-        for (size_t i = 0; !languageList(215422, i).empty(); ++i) bands.push_back(languageList(215422, i));
-        fillBox(list1, bands);
-        list1.list_xz.selectHandler(then(&HCangku::chooseBand));
+        list1.fillFrom(215422);
+        list1.choose(then(&HCangku::chooseBand));
         chooseBand(0);
         click(combo_wp, [this] { showIf(!list1.visible(), list1); });
         for (CheckBox* box : {&check_zs, &check_ds}) click(*box, &HCangku::showLater);

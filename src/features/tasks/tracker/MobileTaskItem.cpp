@@ -53,10 +53,8 @@ public:
             if (const Value& help = table("task_logic")[kinds[i].s()]; !help.isNull())
                 all.push_back({help.s("btn_name"), help.s("do_what"), glows[i].truthy()});
         if (all.empty()) return false;
-        constexpr double step = 56, margins = 36;
-        di.height(static_cast<double>(all.size()) * step + margins);
-        height(di.height());
-        list_btn.array<HelpButton>(std::move(all));
+        list_btn.array<HelpButton>(all);
+        list_btn.fit(static_cast<int>(all.size()), {&di, this});
         show();
         UIPoint place = StageObj::toUI(row.devicePlace(row.width(), 0));
         setPosition(place.x, place.y);
