@@ -1,5 +1,6 @@
 #include "launcher/GameLoader.h"
 
+#include "base/clock.h"
 #include "base/files.h"
 #include "base/number.h"
 #include "base/text.h"
@@ -7,14 +8,18 @@
 #include "config/MobileConfig.h"
 #include "config/ServerConfig.h"
 #include "engine/core/OS.h"
+#include "engine/core/TextureSet.h"
+#include "engine/io/IO.h"
+#include "engine/sprites/Image3D.h"
 #include "launcher/MainPatchLoader.h"
 #include "launcher/Malert.h"
 #include "launcher/Mloading.h"
-#include "launcher/SplashFilm.h"
 #include "platform/Application.h"
 #include "platform/DeviceUtils.h"
+#include "platform/Film.h"
 #include "platform/Http.h"
 #include "platform/KeyValueStore.h"
+#include "platform/Sound.h"
 #include "velm/StageObj.h"
 #include "velm/UILabel.h"
 #include "velm/UILoader.h"
@@ -49,6 +54,58 @@ HttpRequest versionQuery() {
     query.set("r", static_cast<int>(std::random_device()() % 16777215));  // past caches on the way
     return {.url = config.s("server") + "servertool/Version_upd2.aspx", .query = query};
 }
+
+// Covers the screen with a film, once. A tap ends it as well.
+class SplashFilm : public UIBase3D {
+public:
+    // The bytes of its file.
+    SplashFilm(const std::string& file, Callback ended)
+        : film_(file), picture_(add<Image3D>(0.0, 0.0, 1.0, -1.0)), ended_(std::move(ended)) {
+        Pixels first{film_.width, film_.height, {}};
+        if (!film_.paint(0, first.bytes)) return;
+        texture_ = std::make_shared<TextureSet>(std::move(first), key, TextureSet::Kept);
+        IO::current->pushTexture(key, texture_);
+        picture_.loadImage(key);
+        began_ = CacheTimer::time;
+        sound_ = Sound(file).play();
+        clickHandler(then(&SplashFilm::end));
+        doFrameLoop(1, &SplashFilm::play);
+    }
+    ~SplashFilm() override {
+        Sound::stop(sound_);
+        IO::current->disposeAsset(key);
+    }
+
+    bool canPlay() const { return texture_ != nullptr; }
+    void setSize(double w, double h) override {
+        double scale = std::max(w / film_.width, h / film_.height);
+        picture_.setSize(static_cast<int>(std::ceil(film_.width * scale)),
+                         static_cast<int>(std::ceil(film_.height * scale)));
+        picture_.x(w / 2), picture_.y(h / 2);
+        uirect = Rectangle{0, 0, w, h};
+    }
+
+private:
+    static constexpr const char* key = "splash film";
+
+    void play() {
+        if (!film_.paint((CacheTimer::time - began_) / 1000, texture_->data.bytes)) return end();
+        texture_->needUpload(0, film_.height);
+    }
+    void end() {
+        clearTimer(&SplashFilm::play);
+        mouseEnabled = false;
+        Callback ended = ended_;
+        ended();
+    }
+
+    Film film_;
+    std::shared_ptr<TextureSet> texture_;
+    Image3D& picture_;
+    Callback ended_;
+    double began_ = 0;
+    int sound_ = 0;
+};
 
 }  // namespace
 

@@ -1,6 +1,6 @@
-#include "features/bosses/hub/XinBossLieBiaoView.h"
-
+#include "animations/GameClip2D.h"
 #include "config/GlobalConfig.h"
+#include "features/bosses/hub/BossTiaoZhanMangeS.h"
 #include "features/bosses/hub/events.h"
 #include "features/bosses/hub/WorldDataMange.h"
 #include "features/opsactivities/window/ActivityControlS.h"
@@ -15,10 +15,14 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
+#include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Color.h"
+#include "screens/widgets/Regxing.h"
 #include "screens/widgets/setAwaditem.h"
+#include "screens/widgets/TabPane.h"
 #include "session/hud/events.h"
 #include "world/replication/FlyControl.h"
+#include "yongzhezhilu_xiyouUI.h"
 
 namespace {
 
@@ -86,211 +90,229 @@ struct BossTiaoZhanItem : meirihuodong_boss_itemUI {
     }
 };
 
-}  // namespace
+// The bosses of one set, page by page, and where each can be met.
+class XinBossLieBiaoView : public yongzhezhilu_xiyouUI {
+public:
+    explicit XinBossLieBiaoView(Bosses::Set set) : set_(set) {
+        constexpr const char* names[] = {"jingdian", "", "", "kuafu", "xiyou"};
+        name = names[set];  // by which tables open the pages
+        BossActionControl(podium.figure);
+        addPages();
+        list_boss.clickRest = true;
+        list_boss.selectHandler(then([this](int) { refreshBossEff(); }));
+        click(check_tixing, &XinBossLieBiaoView::askToHear);
+        for (int64_t i = 0; i < std::ssize(but_map); ++i) click(*but_map[i], [this, i] { go(i); });
+        WorldDataMange::setbossnums(*this, lab_shenyu, lab_daojishi);
+        addEvent(Events::bosstixing_infos, [this] {
+            if (chosen()) check_tixing.selected(session<Bosses>().wantsToHear(chosen()->id));
+        });
+        addEvent(Events::refreshBossTiaoZhanBossData, &XinBossLieBiaoView::refreshBossInfo);
+        redrawOn(Events::upanimer_xinglvldata, &XinBossLieBiaoView::showStars);
+        addEvent(Events::refreshBossEff, [this](int32_t boss) {
+            if (!scene() || (chosen() && chosen()->id == boss)) return;
+            session<Bosses>().gotoIndex = boss;
+            refreshBossInfo();
+        });
+    }
+    void addedToStage() override {
+        SendEvent(Events::boss_refresh_info, int32_t{set_ == Bosses::Island ? BossLives::Island : BossLives::Ordinary});
+        if (numbers_.size() > 1) pages_.refreashButton();
+        for (int i = 0; i < static_cast<int>(numbers_.size()); ++i)
+            pages_.getBut(i)->mouseEnabled = set_ != Bosses::ForLevels || !Bosses::isTeshuTask();
+        int page = std::exchange(session<Bosses>().kfBossIndex, -1);
+        pages_.setindex(std::clamp(page < 0 ? pages_.index() : page, 0, std::max(int(numbers_.size()) - 1, 0)), true);
+    }
+    void removedFromStage() override { clearTimer(&XinBossLieBiaoView::count); }
 
-XinBossLieBiaoView::XinBossLieBiaoView(Bosses::Set set) : set_(set) {
-    constexpr const char* names[] = {"jingdian", "", "", "kuafu", "xiyou"};
-    name = names[set];  // by which tables open the pages
-    BossActionControl(podium.figure);
-    addPages();
-    list_boss.clickRest = true;
-    list_boss.selectHandler(then([this](int) { refreshBossEff(); }));
-    click(check_tixing, &XinBossLieBiaoView::askToHear);
-    for (int64_t i = 0; i < std::ssize(but_map); ++i) click(*but_map[i], [this, i] { go(i); });
-    WorldDataMange::setbossnums(*this, lab_shenyu, lab_daojishi);
-    addEvent(Events::bosstixing_infos, [this] {
-        if (chosen()) check_tixing.selected(session<Bosses>().wantsToHear(chosen()->id));
-    });
-    addEvent(Events::refreshBossTiaoZhanBossData, &XinBossLieBiaoView::refreshBossInfo);
-    redrawOn(Events::upanimer_xinglvldata, &XinBossLieBiaoView::showStars);
-    addEvent(Events::refreshBossEff, [this](int32_t boss) {
-        if (!scene() || (chosen() && chosen()->id == boss)) return;
-        session<Bosses>().gotoIndex = boss;
+private:
+    struct Place {
+        int32_t mapid;
+        int64_t index;     // in the boss's row
+        int32_t mosterid;  // who stands for the boss there
+    };
+    void addPages() {
+        std::vector<std::string> labels;
+        for (const auto& [number, label] : session<Bosses>().getTabrr(set_))
+            numbers_.push_back(number), labels.push_back(label);
+        pages_.addRow(*this, labels);
+        if (numbers_.size() < 2 && !numbers_.empty()) pages_.getBut(0)->visible(false);
+    }
+    void selectPage(int) {
+        list_boss.selectedIndex(-1);
         refreshBossInfo();
-    });
-}
-
-// On the second page of the classic ones a scroll opens the way, and a guide knows it.
-bool XinBossLieBiaoView::isWild() const {
-    return set_ == Bosses::Classic && pages_.index() >= 0 && numbers_[static_cast<size_t>(pages_.index())] == 2;
-}
-
-void XinBossLieBiaoView::addPages() {
-    std::vector<std::string> labels;
-    for (const auto& [number, label] : session<Bosses>().getTabrr(set_))
-        numbers_.push_back(number), labels.push_back(label);
-    pages_.addRow(*this, labels);
-    if (numbers_.size() < 2 && !numbers_.empty()) pages_.getBut(0)->visible(false);
-}
-
-void XinBossLieBiaoView::addedToStage() {
-    SendEvent(Events::boss_refresh_info, int32_t{set_ == Bosses::Island ? BossLives::Island : BossLives::Ordinary});
-    if (numbers_.size() > 1) pages_.refreashButton();
-    for (int i = 0; i < static_cast<int>(numbers_.size()); ++i)
-        pages_.getBut(i)->mouseEnabled = set_ != Bosses::ForLevels || !Bosses::isTeshuTask();
-    int page = std::exchange(session<Bosses>().kfBossIndex, -1);
-    pages_.setindex(std::clamp(page < 0 ? pages_.index() : page, 0, std::max(int(numbers_.size()) - 1, 0)), true);
-}
-
-void XinBossLieBiaoView::selectPage(int) {
-    list_boss.selectedIndex(-1);
-    refreshBossInfo();
-}
-
-std::vector<Bosses::Entry> XinBossLieBiaoView::bossesNow() const {
-    return session<Bosses>().getDatarr(set_, numbers_[static_cast<size_t>(pages_.index())]);
-}
-
-// Whoever looks at a boss goes on doing so when it is killed meanwhile.
-void XinBossLieBiaoView::refreshBossInfo() {
-    if (numbers_.empty() || pages_.index() < 0) return;
-    int32_t wanted = std::exchange(session<Bosses>().gotoIndex, 0);
-    if (!wanted && chosen()) wanted = chosen()->id;
-    bosses_ = bossesNow();
-    list_boss.array<BossTiaoZhanItem>(bosses_);
-    list_boss.choose(std::max(indexOf(bosses_, wanted, &Bosses::Entry::id), 0));
-}
-
-void XinBossLieBiaoView::refreshBossEff() {
-    const Bosses::Entry* boss = chosen();
-    showIf(boss != nullptr, lab_name, lab_desc, lab_lvl, lab_time, lab_tiaojian, award_, podium, check_tixing);
-    showIf(false, but_map1, but_map2, but_map3);
-    clearTimer(&XinBossLieBiaoView::count);
-    places_.clear();
-    if (!boss) return showStars();
-    showTexts(*boss);
-    check_tixing.selected(session<Bosses>().wantsToHear(boss->id));
-    podium.show(std::to_string(boss->id));
-    setAwaditem(award_, dropsToday((*boss->row)["showitem_time"], (*boss->row)["show_item"]), {});
-    showMonsterDate(*boss);
-    showBttonDate();
-    showStars();
-    doLoop(1000, &XinBossLieBiaoView::count);
-}
-
-// Bosses are killed and come back while he looks on.
-void XinBossLieBiaoView::count() {
-    if (bossesNow() != bosses_ || !chosen()) return refreshBossInfo();
-    showTexts(*chosen());
-    showBttonDate();
-}
-
-void XinBossLieBiaoView::showTexts(const Bosses::Entry& boss) {
-    const Value& row = *boss.row;
-    lab_name.text(row.s("name") + "  " + zhuanHuan(table("robot")[boss.id].i("lvl")));
-    lab_desc.text(row.s("desc"));
-    isWild() ? lab_dengji.text("进入条件:") : lab_dengji.fillIn();
-    lab_lvl.text(isWild() ? "消耗蛮荒卷轴" : levelsOf(row));
-    lab_lvl.color(isWild() || isSuited(row) ? normal_ : Color::PALE_RED);
-    const Value& door = row["path"][0];
-    std::string price = priceOf(door);
-    lab_tiaojian.text(price.empty() ? language(noPrice) : price);
-    bool isMet = door.size() ? FlyToMapControl::chuansongBoo(door[0].i(), door[1].i())
-                             : reachLvl(table("scene")[row["scene"][0].i()].i("lvl"));
-    lab_tiaojian.color(isMet ? normal_ : Color::PALE_RED);
-    lab_time.text(language(Texts::minutes, row.i("time") / 60));
-}
-
-// The box has turned over already.
-void XinBossLieBiaoView::askToHear() {
-    if (!chosen()) return;
-    bool isSuited = Bosses::bossCanlvl((*chosen()->row)["lvl_xianshi"]);
-    if (isSuited) return SendEvent(Events::sendBosstixing, chosen()->id, check_tixing.selected());
-    check_tixing.selected(false);
-    AlertCode(Texts::mayNotGo);
-}
-
-// Those that are open come first. Who has a place to which no station leads is missed there alone.
-void XinBossLieBiaoView::showMonsterDate(const Bosses::Entry& boss) {
-    const Value &scenes = (*boss.row)["scene"], &figures = (*boss.row)["shifou_jid"];
-    auto place = [&](int32_t scene, int64_t i) { places_.push_back({scene, i, figures[i].i(boss.id)}); };
-    if (int32_t lair = (*boss.row)["xunluzb"][0].i(); lair && boss.isKilled) place(lair, 0);
-    else
-        for (int64_t i = 0; i < std::ssize(scenes.items()); ++i) place(scenes[i].i(), i);
-    for (const Place& one : places_) SendEvent(Events::sendanimerxing_lvl, one.mapid, one.mosterid);
-    sortBy(places_, [](const Place& place) { return Bosses::openTime(place.mapid); });
-    if (places_.size() > stars_.size()) places_.resize(stars_.size());
-    constexpr double pitch = 214;
-    double first = 661 - pitch / 2 * static_cast<double>(places_.size());
-    for (size_t i = 0; i < places_.size(); ++i) but_map[static_cast<int64_t>(i)]->x(first + pitch * double(i) + 7);
-}
-
-// A button for each place: its name, or how long the boss is still away.
-void XinBossLieBiaoView::showBttonDate() {
-    const Bosses::Entry* boss = chosen();
-    if (!boss) return;
-    for (size_t i = 0; i < places_.size(); ++i) {
-        UIButton& button = *but_map[static_cast<int64_t>(i)];
-        int32_t scene = places_[i].mapid, back = session<Bosses>().getDieTimeNum(set_, boss->id, scene);
-        int64_t sealed = Bosses::openTime(scene);
-        button.visible(true);
-        button.gray(sealed || back);
-        button.label(sealed ? "解封:" + DateUtil::getPeriodTimes(sealed)
-                     : back ? language(backIn, DateUtil::getPeriodTimes(GlobalConfig::daojishi(back)))
-                            : table("scene")[scene].s("name"));
     }
-}
+    std::vector<Bosses::Entry> bossesNow() const {
+        return session<Bosses>().getDatarr(set_, numbers_[static_cast<size_t>(pages_.index())]);
+    }
+    // Whoever looks at a boss goes on doing so when it is killed meanwhile.
+    void refreshBossInfo() {
+        if (numbers_.empty() || pages_.index() < 0) return;
+        int32_t wanted = std::exchange(session<Bosses>().gotoIndex, 0);
+        if (!wanted && chosen()) wanted = chosen()->id;
+        bosses_ = bossesNow();
+        list_boss.array<BossTiaoZhanItem>(bosses_);
+        list_boss.choose(std::max(indexOf(bosses_, wanted, &Bosses::Entry::id), 0));
+    }
+    void refreshBossEff() {
+        const Bosses::Entry* boss = chosen();
+        showIf(boss != nullptr, lab_name, lab_desc, lab_lvl, lab_time, lab_tiaojian, award_, podium, check_tixing);
+        showIf(false, but_map1, but_map2, but_map3);
+        clearTimer(&XinBossLieBiaoView::count);
+        places_.clear();
+        if (!boss) return showStars();
+        showTexts(*boss);
+        check_tixing.selected(session<Bosses>().wantsToHear(boss->id));
+        podium.show(std::to_string(boss->id));
+        setAwaditem(award_, dropsToday((*boss->row)["showitem_time"], (*boss->row)["show_item"]), {});
+        showMonsterDate(*boss);
+        showBttonDate();
+        showStars();
+        doLoop(1000, &XinBossLieBiaoView::count);
+    }
+    // Bosses are killed and come back while he looks on.
+    void count() {
+        if (bossesNow() != bosses_ || !chosen()) return refreshBossInfo();
+        showTexts(*chosen());
+        showBttonDate();
+    }
+    void showTexts(const Bosses::Entry& boss) {
+        const Value& row = *boss.row;
+        lab_name.text(row.s("name") + "  " + zhuanHuan(table("robot")[boss.id].i("lvl")));
+        lab_desc.text(row.s("desc"));
+        isWild() ? lab_dengji.text("进入条件:") : lab_dengji.fillIn();
+        lab_lvl.text(isWild() ? "消耗蛮荒卷轴" : levelsOf(row));
+        lab_lvl.color(isWild() || isSuited(row) ? normal_ : Color::PALE_RED);
+        const Value& door = row["path"][0];
+        std::string price = priceOf(door);
+        lab_tiaojian.text(price.empty() ? language(noPrice) : price);
+        bool isMet = door.size() ? FlyToMapControl::chuansongBoo(door[0].i(), door[1].i())
+                                 : reachLvl(table("scene")[row["scene"][0].i()].i("lvl"));
+        lab_tiaojian.color(isMet ? normal_ : Color::PALE_RED);
+        lab_time.text(language(Texts::minutes, row.i("time") / 60));
+    }
+    // The box has turned over already.
+    void askToHear() {
+        if (!chosen()) return;
+        bool isSuited = Bosses::bossCanlvl((*chosen()->row)["lvl_xianshi"]);
+        if (isSuited) return SendEvent(Events::sendBosstixing, chosen()->id, check_tixing.selected());
+        check_tixing.selected(false);
+        AlertCode(Texts::mayNotGo);
+    }
+    // Those that are open come first. Who has a place to which no station leads is missed there alone.
+    void showMonsterDate(const Bosses::Entry& boss) {
+        const Value &scenes = (*boss.row)["scene"], &figures = (*boss.row)["shifou_jid"];
+        auto place = [&](int32_t scene, int64_t i) { places_.push_back({scene, i, figures[i].i(boss.id)}); };
+        if (int32_t lair = (*boss.row)["xunluzb"][0].i(); lair && boss.isKilled) place(lair, 0);
+        else
+            for (int64_t i = 0; i < std::ssize(scenes.items()); ++i) place(scenes[i].i(), i);
+        for (const Place& one : places_) SendEvent(Events::sendanimerxing_lvl, one.mapid, one.mosterid);
+        sortBy(places_, [](const Place& place) { return Bosses::openTime(place.mapid); });
+        if (places_.size() > stars_.size()) places_.resize(stars_.size());
+        constexpr double pitch = 214;
+        double first = 661 - pitch / 2 * static_cast<double>(places_.size());
+        for (size_t i = 0; i < places_.size(); ++i) but_map[static_cast<int64_t>(i)]->x(first + pitch * double(i) + 7);
+    }
+    // A button for each place: its name, or how long the boss is still away.
+    void showBttonDate() {
+        const Bosses::Entry* boss = chosen();
+        if (!boss) return;
+        for (size_t i = 0; i < places_.size(); ++i) {
+            UIButton& button = *but_map[static_cast<int64_t>(i)];
+            int32_t scene = places_[i].mapid, back = session<Bosses>().getDieTimeNum(set_, boss->id, scene);
+            int64_t sealed = Bosses::openTime(scene);
+            button.visible(true);
+            button.gray(sealed || back);
+            button.label(sealed ? "解封:" + DateUtil::getPeriodTimes(sealed)
+                         : back ? language(backIn, DateUtil::getPeriodTimes(GlobalConfig::daojishi(back)))
+                                : table("scene")[scene].s("name"));
+        }
+    }
+    void showStars() {
+        for (size_t i = 0; i < stars_.size(); ++i) {
+            int count =
+                i < places_.size() && chosen() ? session<Bosses>().starsOf(places_[i].mosterid, places_[i].mapid) : 0;
+            const UIButton& button = *but_map[static_cast<int64_t>(i)];
+            stars_[i]->show(count, count);
+            stars_[i]->setPosition(button.x() + button.width() / 2 - 13 * count, button.y() - 30);
+        }
+    }
+    void go(int64_t button) {
+        const Bosses::Entry* boss = chosen();
+        if (!boss || button >= std::ssize(places_)) return;
+        const Place& place = places_[static_cast<size_t>(button)];
+        if (Bosses::walk(place.mapid, boss->id)) return UIopenManager::closeDialog(MenuParams::braveRoad);
+        if (int32_t station = Bosses::huntStation(); station && set_ == Bosses::ForLevels) {
+            if (session<FlyControl>().chuansong(station)) UIopenManager::closeDialog(MenuParams::braveRoad);
+            return;
+        }
+        // A station lets in whoever can pay, unless the whole set is for some levels only.
+        bool isPaid = (*boss->row)["path"][place.index].size() && set_ != Bosses::ForLevels;
+        bool isSuited = isPaid || Bosses::bossCanlvl((*boss->row)["lvl_xianshi"]);
+        bool isReached = isWild() || (isSuited && reachLvl(table("scene")[place.mapid].i("lvl")));
+        if (!isReached || Bosses::openTime(place.mapid)) return AlertCode(Texts::mayNotGo);
+        if (travel(*boss, place)) UIopenManager::closeDialog(MenuParams::braveRoad);
+    }
+    // False when he may not, and he has been told why.
+    bool travel(const Bosses::Entry& boss, const Place& place) const {
+        const Value& door = (*boss.row)["path"][place.index];
+        bool isForLevels = set_ == Bosses::ForLevels, hasLevels = (*boss.row)["lvl_xianshi"].size();
+        if (isForLevels && !hasLevels && !door.size()) {
+            if (!isAtLevel(table("scene")[place.mapid].i("lvl"))) return false;
+            flyTo({.scene = MAP_CAMP, .thing = guideToLevels}, {.scene = place.mapid, .thing = boss.id},
+                  FlyControl::OnWay);
+        } else if (!isForLevels && !door.size()) {
+            fly(boss, place);
+        } else if (isForLevels && hasLevels) {
+            session<FlyControl>().Fly({.sceneId = place.mapid});
+        } else {
+            return session<FlyControl>().chuansong(door[0].i(), door[1].i());
+        }
+        return true;
+    }
+    // Where no station leads there. "xunluzb" names a scene and who stands there, and the cell to walk from; some
+    // scenes have a cell of their own for whoever arrives.
+    void fly(const Bosses::Entry& boss, const Place& place) const {
+        const Value &lair = (*boss.row)["xunluzb"], &arrival = table("cszb")[place.mapid];
+        auto& fly = session<FlyControl>();
+        if (lair.size()) {
+            auto route = RouteTarget{.scene = lair[0].i(), .thing = lair[1].i()}.route();
+            if (isWild() && route) return fly.Fly(*route, FlyControl::OnWay);
+            Cell from{lair[2].i(), lair[3].i()};
+            return fly.Fly({.sceneId = (*boss.row)["scene"][place.index].i(), .thingId = boss.id, .cell = from},
+                           FlyControl::OnWay, route);
+        }
+        if (!arrival.isNull()) {
+            Cell cell{arrival.i("postx"), arrival.i("posty")};
+            return fly.Fly({.sceneId = place.mapid, .thingId = boss.id, .cell = cell});
+        }
+        RouteTarget lives{.scene = place.mapid, .thing = boss.id};
+        flyTo(isWild() ? RouteTarget{.scene = place.mapid, .thing = guideToWilds} : lives, lives, FlyControl::Anywhere);
+    }
+    // On the second page of the classic ones a scroll opens the way, and a guide knows it.
+    bool isWild() const {
+        return set_ == Bosses::Classic && pages_.index() >= 0 && numbers_[static_cast<size_t>(pages_.index())] == 2;
+    }
+    const Bosses::Entry* chosen() const { return list_boss.selectedItem<Bosses::Entry>(); }
 
-void XinBossLieBiaoView::showStars() {
-    for (size_t i = 0; i < stars_.size(); ++i) {
-        int count =
-            i < places_.size() && chosen() ? session<Bosses>().starsOf(places_[i].mosterid, places_[i].mapid) : 0;
-        const UIButton& button = *but_map[static_cast<int64_t>(i)];
-        stars_[i]->show(count, count);
-        stars_[i]->setPosition(button.x() + button.width() / 2 - 13 * count, button.y() - 30);
-    }
-}
+    const Bosses::Set set_;
+    std::vector<int32_t> numbers_;  // of the pages
+    std::vector<Bosses::Entry> bosses_;
+    std::vector<Place> places_;  // behind the buttons
+    TabPane& pages_ = add<TabPane>(then(&XinBossLieBiaoView::selectPage));
+    BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item1, 4, 2);
+    std::array<Regxing*, 3> stars_{&add<Regxing>(), &add<Regxing>(), &add<Regxing>()};
+    const uint32_t normal_ = lab_lvl.color();
+};
 
-void XinBossLieBiaoView::go(int64_t button) {
-    const Bosses::Entry* boss = chosen();
-    if (!boss || button >= std::ssize(places_)) return;
-    const Place& place = places_[static_cast<size_t>(button)];
-    if (Bosses::walk(place.mapid, boss->id)) return UIopenManager::closeDialog(MenuParams::braveRoad);
-    if (int32_t station = Bosses::huntStation(); station && set_ == Bosses::ForLevels) {
-        if (session<FlyControl>().chuansong(station)) UIopenManager::closeDialog(MenuParams::braveRoad);
-        return;
-    }
-    // A station lets in whoever can pay, unless the whole set is for some levels only.
-    bool isPaid = (*boss->row)["path"][place.index].size() && set_ != Bosses::ForLevels;
-    bool isSuited = isPaid || Bosses::bossCanlvl((*boss->row)["lvl_xianshi"]);
-    bool isReached = isWild() || (isSuited && reachLvl(table("scene")[place.mapid].i("lvl")));
-    if (!isReached || Bosses::openTime(place.mapid)) return AlertCode(Texts::mayNotGo);
-    if (travel(*boss, place)) UIopenManager::closeDialog(MenuParams::braveRoad);
-}
+struct BossesForLevels : XinBossLieBiaoView {
+    BossesForLevels() : XinBossLieBiaoView(Bosses::ForLevels) {}
+};
+struct ClassicBosses : XinBossLieBiaoView {
+    ClassicBosses() : XinBossLieBiaoView(Bosses::Classic) {}
+};
+struct IslandBosses : XinBossLieBiaoView {
+    IslandBosses() : XinBossLieBiaoView(Bosses::Island) {}
+};
+const Registered<BossesForLevels, ClassicBosses, IslandBosses> bossSets;
 
-// False when he may not, and he has been told why.
-bool XinBossLieBiaoView::travel(const Bosses::Entry& boss, const Place& place) const {
-    const Value& door = (*boss.row)["path"][place.index];
-    bool isForLevels = set_ == Bosses::ForLevels, hasLevels = (*boss.row)["lvl_xianshi"].size();
-    if (isForLevels && !hasLevels && !door.size()) {
-        if (!isAtLevel(table("scene")[place.mapid].i("lvl"))) return false;
-        flyTo({.scene = MAP_CAMP, .thing = guideToLevels}, {.scene = place.mapid, .thing = boss.id}, FlyControl::OnWay);
-    } else if (!isForLevels && !door.size()) {
-        fly(boss, place);
-    } else if (isForLevels && hasLevels) {
-        session<FlyControl>().Fly({.sceneId = place.mapid});
-    } else {
-        return session<FlyControl>().chuansong(door[0].i(), door[1].i());
-    }
-    return true;
-}
-
-// Where no station leads there. "xunluzb" names a scene and who stands there, and the cell to walk from; some scenes
-// have a cell of their own for whoever arrives.
-void XinBossLieBiaoView::fly(const Bosses::Entry& boss, const Place& place) const {
-    const Value &lair = (*boss.row)["xunluzb"], &arrival = table("cszb")[place.mapid];
-    auto& fly = session<FlyControl>();
-    if (lair.size()) {
-        auto route = RouteTarget{.scene = lair[0].i(), .thing = lair[1].i()}.route();
-        if (isWild() && route) return fly.Fly(*route, FlyControl::OnWay);
-        Cell from{lair[2].i(), lair[3].i()};
-        return fly.Fly({.sceneId = (*boss.row)["scene"][place.index].i(), .thingId = boss.id, .cell = from},
-                       FlyControl::OnWay, route);
-    }
-    if (!arrival.isNull()) {
-        Cell cell{arrival.i("postx"), arrival.i("posty")};
-        return fly.Fly({.sceneId = place.mapid, .thingId = boss.id, .cell = cell});
-    }
-    RouteTarget lives{.scene = place.mapid, .thing = boss.id};
-    flyTo(isWild() ? RouteTarget{.scene = place.mapid, .thing = guideToWilds} : lives, lives, FlyControl::Anywhere);
-}
+}  // namespace

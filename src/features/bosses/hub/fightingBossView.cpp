@@ -1,20 +1,17 @@
+#include "features/bosses/hub/BossTiaoZhanMangeS.h"
 #include "features/bosses/hub/events.h"
 #include "features/bosses/hub/WorldDataMange.h"
-#include "features/bosses/hub/XinBossLieBiaoView.h"
 #include "features/bosses/personal/events.h"
 #include "jizhanbossUI.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/NewbieControl.h"
+#include "screens/widgets/TabPane.h"
 #include "script/session.h"
 
 namespace {
 
 using Bosses = BossTiaoZhanMangeS;
-
-template <Bosses::Set which> struct BossSet : XinBossLieBiaoView {
-    BossSet() : XinBossLieBiaoView(which) {}
-};
 
 // Where one learns of all bosses and goes to them.
 class fightingBossView : public jizhanbossUI {
@@ -22,11 +19,11 @@ public:
     fightingBossView() {
         name = MenuParams::braveRoad;
         tabs_.additem(but_sj, "WorldBossMian");
-        tabs_.additem<BossSet<Bosses::ForLevels>>(but_teshu);
-        tabs_.additem<BossSet<Bosses::Classic>>(but_liebiao);
+        tabs_.additem(but_teshu, "BossesForLevels");
+        tabs_.additem(but_liebiao, "ClassicBosses");
         tabs_.additem(but_fuben, "BossGeRenView");
         tabs_.additem(but_chaoxue, "RichangShenMiView");
-        tabs_.additem<BossSet<Bosses::Island>>(but_kuafu);
+        tabs_.additem(but_kuafu, "IslandBosses");
         tabs_.additem(but_diaoluo, "JipinView");
     }
     void opened() override {

@@ -49,118 +49,95 @@ struct Items : yuanbaozhuanpan_listUI {
 // Tickets turn a light around twenty amounts of ingots. What was won is gathered, and taken out all at once.
 class XinYuanBaoZhuan : public yuanbaozhuanpanUI {
 public:
-    XinYuanBaoZhuan();
-    void opened() override;
-    void close(const std::string& type = {}) override;
+    XinYuanBaoZhuan() {
+        for (yuanbaozhuanpan_listUI* place : yuanbao_) {
+            cells_.push_back(&addOver<Items>(*place));
+            light_.addCell(*cells_.back());
+        }
+        addChild(xuanzhong);
+        light_.activity = All::ybZhuan;
+        light_.stopHandler(then(&XinYuanBaoZhuan::stopped));
+        click(btn_cj, &XinYuanBaoZhuan::draw);
+        click(btn_lianzhi2, &XinYuanBaoZhuan::withdraw);
+        leads(btn_shouchong, MenuParams::XINSHOUCHONG, 0, MenuParams::XINSHOUCHONG);
+        leads(btn_tehui, MenuParams::FuLi, 1);
+        leads(btn_jijin, MenuParams::CZJIJIN, 0, MenuParams::CZJIJIN);
+        leads(btn_tequan, MenuParams::QUANLI);
+        leads(btn_dunpai, MenuParams::Info, 2);  // the shield
+        leads(btn_tanbao, MenuParams::Baozang);
+        leads(btn_lianzhi, MenuParams::FuLi, 1, "shengqizulin", All::shenqiZuLinId);
+        leads(but_shop, MenuParams::New_Shang);
+        addEvent(Events::ybzhuangpan_award, [this](int32_t cell) { light_.won(cell), showTickets(); });
+        addEvent(Events::return_zhuanpan, [this] { light_.answered(); });
+        // Tickets are also bought beside the wheel, and the last link may have swallowed a draw.
+        redrawOn({Events::eqdata_update, Events::return_xinhuodonglist, Events::return_zhuanpan},
+                 &XinYuanBaoZhuan::renew);
+    }
+    void opened() override {
+        Value amounts = wheel()["award_num"];
+        for (size_t i = 0; i < cells_.size(); ++i) cells_[i]->number.text(amounts[static_cast<int>(i)].s());
+        lab_tiqu.text(fillIn("特权等级{0}可提取", {wheel().s("special_condition")}));
+        showTickets();
+        showPool();
+    }
+    void close(const std::string& type = {}) override {
+        yuanbaozhuanpanUI::close(type);
+        light_.cancel();
+    }
 
 private:
-    void leads(Button& button, const char* panel, int tab = 0, const char* entrance = nullptr, int32_t activity = 0);
-    void draw();
-    void withdraw();
-    void stopped(int cell);
-    void showTickets();
-    void showPool();
-    void renew();
-    void roll();
-    void turn();
+    // Other ways to tickets. Some go nowhere once the entrance of the main screen's bar is closed.
+    void leads(Button& button, const char* panel, int tab = 0, const char* entrance = nullptr, int32_t activity = 0) {
+        click(button, [panel, entrance, tab, activity] {
+            if (entrance && !Running::isOn(entrance)) return AlertCode(Texts::notYetOpen);
+            MenuParams wanted{panel, tab, MenuParams::OPEN};
+            if (activity) wanted.tag = ActivityTag{activity};
+            UIopenManager::Open(wanted);
+        });
+    }
+    void draw() {
+        if (light_.isRunning()) return;
+        if (tickets() >= wheel().i("get_condition1_num"))
+            return light_.start({All::sendDatas, All::ybZhuan, Draw, wheelType});
+        alertLanguage(noTickets);
+        session<KuaiSuGouMaiView>().showKuaiJie(MenuParams::ZHUANPAN);
+    }
+    void withdraw() {
+        const XinHuoDong* state = session<All>().getAwartdBySounInd(All::ybZhuan);
+        if (myself().tequanLvl < wheel().i("special_condition")) return alertLanguage(Texts::privilegeTooLow);
+        if (!state || state->stateOf(Withdraw) != XinHuoDong::Claimable) return alertLanguage(notYet);
+        All::sendDatas(All::ybZhuan, Withdraw, wheelType);
+    }
+    void stopped(int cell) {
+        if (cell < 0) return;
+        ToolFlyUtlis::flyImgBuySkin("png.comp.yuanbao", StageObj::toUI(cells_[cell]->devicePlace(32, 10)),
+                                    StageObj::toUI(clip_yuanbao3.devicePlace(0, 0)), then(&XinYuanBaoZhuan::roll));
+    }
+    void showTickets() {
+        lab_juan.text(std::to_string(tickets()));
+        ObjFilterUtil::showEffect(btn_cj, tickets() > 0);
+    }
+    void showPool() {
+        int32_t left = std::min(pool(), 99999);
+        for (size_t i = clip_yuanbao.size(); i-- > 0; left /= 10) clip_yuanbao[i]->index(left % 10);
+        ObjFilterUtil::showEffect(btn_lianzhi2, pool() > 0);
+    }
+    void renew() {
+        if (!light_.isRunning()) showTickets(), showPool();
+    }
+    void roll() {
+        turns_ = 6;
+        doLoop(33, &XinYuanBaoZhuan::turn);
+    }
+    void turn() {
+        if (turns_-- <= 0) return clearTimer(&XinYuanBaoZhuan::turn), showPool();
+        for (Clip* digit : clip_yuanbao) digit->index((digit->index() + 1) % 10);
+    }
 
     std::vector<Items*> cells_;
     RunningLight light_{xuanzhong, {.fast = 35, .slow = 50, .least = 10, .ask = 5}};
     int turns_ = 0;  // that the digits still make
 };
-
-XinYuanBaoZhuan::XinYuanBaoZhuan() {
-    for (yuanbaozhuanpan_listUI* place : yuanbao_) {
-        cells_.push_back(&addOver<Items>(*place));
-        light_.addCell(*cells_.back());
-    }
-    addChild(xuanzhong);
-    light_.activity = All::ybZhuan;
-    light_.stopHandler(then(&XinYuanBaoZhuan::stopped));
-    click(btn_cj, &XinYuanBaoZhuan::draw);
-    click(btn_lianzhi2, &XinYuanBaoZhuan::withdraw);
-    leads(btn_shouchong, MenuParams::XINSHOUCHONG, 0, MenuParams::XINSHOUCHONG);
-    leads(btn_tehui, MenuParams::FuLi, 1);
-    leads(btn_jijin, MenuParams::CZJIJIN, 0, MenuParams::CZJIJIN);
-    leads(btn_tequan, MenuParams::QUANLI);
-    leads(btn_dunpai, MenuParams::Info, 2);  // the shield
-    leads(btn_tanbao, MenuParams::Baozang);
-    leads(btn_lianzhi, MenuParams::FuLi, 1, "shengqizulin", All::shenqiZuLinId);
-    leads(but_shop, MenuParams::New_Shang);
-    addEvent(Events::ybzhuangpan_award, [this](int32_t cell) { light_.won(cell), showTickets(); });
-    addEvent(Events::return_zhuanpan, [this] { light_.answered(); });
-    // Tickets are also bought beside the wheel, and the last link may have swallowed a draw.
-    redrawOn({Events::eqdata_update, Events::return_xinhuodonglist, Events::return_zhuanpan}, &XinYuanBaoZhuan::renew);
-}
-
-// Other ways to tickets. Some go nowhere once the entrance of the main screen's bar is closed.
-void XinYuanBaoZhuan::leads(Button& button, const char* panel, int tab, const char* entrance, int32_t activity) {
-    click(button, [panel, entrance, tab, activity] {
-        if (entrance && !Running::isOn(entrance)) return AlertCode(Texts::notYetOpen);
-        MenuParams wanted{panel, tab, MenuParams::OPEN};
-        if (activity) wanted.tag = ActivityTag{activity};
-        UIopenManager::Open(wanted);
-    });
-}
-
-void XinYuanBaoZhuan::opened() {
-    Value amounts = wheel()["award_num"];
-    for (size_t i = 0; i < cells_.size(); ++i) cells_[i]->number.text(amounts[static_cast<int>(i)].s());
-    lab_tiqu.text(fillIn("特权等级{0}可提取", {wheel().s("special_condition")}));
-    showTickets();
-    showPool();
-}
-
-void XinYuanBaoZhuan::close(const std::string& type) {
-    yuanbaozhuanpanUI::close(type);
-    light_.cancel();
-}
-
-void XinYuanBaoZhuan::draw() {
-    if (light_.isRunning()) return;
-    if (tickets() >= wheel().i("get_condition1_num"))
-        return light_.start({All::sendDatas, All::ybZhuan, Draw, wheelType});
-    alertLanguage(noTickets);
-    session<KuaiSuGouMaiView>().showKuaiJie(MenuParams::ZHUANPAN);
-}
-
-void XinYuanBaoZhuan::withdraw() {
-    const XinHuoDong* state = session<All>().getAwartdBySounInd(All::ybZhuan);
-    if (myself().tequanLvl < wheel().i("special_condition")) return alertLanguage(Texts::privilegeTooLow);
-    if (!state || state->stateOf(Withdraw) != XinHuoDong::Claimable) return alertLanguage(notYet);
-    All::sendDatas(All::ybZhuan, Withdraw, wheelType);
-}
-
-void XinYuanBaoZhuan::stopped(int cell) {
-    if (cell < 0) return;
-    ToolFlyUtlis::flyImgBuySkin("png.comp.yuanbao", StageObj::toUI(cells_[cell]->devicePlace(32, 10)),
-                                StageObj::toUI(clip_yuanbao3.devicePlace(0, 0)), then(&XinYuanBaoZhuan::roll));
-}
-
-void XinYuanBaoZhuan::showTickets() {
-    lab_juan.text(std::to_string(tickets()));
-    ObjFilterUtil::showEffect(btn_cj, tickets() > 0);
-}
-
-void XinYuanBaoZhuan::showPool() {
-    int32_t left = std::min(pool(), 99999);
-    for (size_t i = clip_yuanbao.size(); i-- > 0; left /= 10) clip_yuanbao[i]->index(left % 10);
-    ObjFilterUtil::showEffect(btn_lianzhi2, pool() > 0);
-}
-
-void XinYuanBaoZhuan::renew() {
-    if (!light_.isRunning()) showTickets(), showPool();
-}
-
-void XinYuanBaoZhuan::roll() {
-    turns_ = 6;
-    doLoop(33, &XinYuanBaoZhuan::turn);
-}
-
-void XinYuanBaoZhuan::turn() {
-    if (turns_-- <= 0) return clearTimer(&XinYuanBaoZhuan::turn), showPool();
-    for (Clip* digit : clip_yuanbao) digit->index((digit->index() + 1) % 10);
-}
 
 struct XinYBZhuanControl : BaseControl {
     XinYBZhuanControl() {

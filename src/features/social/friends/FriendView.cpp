@@ -79,13 +79,58 @@ struct FriendSView : haoyou_shenqingUI {
 
 class FriendView : public haoyouUI {
 public:
-    FriendView();
-    void opened() override;
+    FriendView() {
+        tabs_.addBtnArr({&btn_hao, &btn_chou, &btn_hei, &btn_shen, &btn_fujin});
+        addEvent(Events::friendupdate, [this] { showTab(tabs_.index()); });
+        addEvent({Events::team_userInfoUpdate, Events::team_stateupdate},
+                 [this] {  // who has a team can't found another one
+                     if (tabs_.index() == Nearby) showTab(Nearby);
+                 });
+        liebiao.selectHandler(then(&FriendView::openMenu));
+        liebiao.clickRest = true;
+        listen(text_haoyou, UIEvent::focusIn, [this] { isInput_ = true, text_haoyou.text(""); });
+        click(but_tj, &FriendView::sendAdd);
+        tabs_.setindex(Friends);
+    }
+    void opened() override {
+        SendEvent(Events::s_friendsAll);
+        tabs_.setindex(index);
+    }
 
 private:
-    void showTab(int tab);
-    void openMenu(int index);
-    void sendAdd();
+    void showTab(int tab) {
+        bool isList = tab >= Friends && tab <= Blacklist;
+        showIf(isList, vie_haoyou, name5);
+        showIf(!isList, name4);
+        showIf(tab == Requests, requests_);
+        clip_wanjia.visible(false);
+        if (isList) {
+            const std::vector<FriendVO>& list = known_.getAllData()[static_cast<size_t>(tab)];
+            liebiao.array<FriendList>(list);
+            liebiao.selectedIndex(-1);
+            clip_wanjia.index(tab);
+            showIf(list.empty(), clip_wanjia);
+        }
+        if (tab == Requests) SendEvent(Events::s_friendsend);
+        if (tab == Nearby && !nearby_ && (nearby_ = players.fresh())) {
+            nearby_->setPosition(requests_.x(), requests_.y() - headHeight);
+            addChild(nearby_);
+        }
+        if (nearby_) nearby_->visible(tab == Nearby);
+        if (nearby_ && tab == Nearby) nearby_->dataSource(Value("friend"));
+    }
+    void openMenu(int index) {
+        using Do = UserGNControl;
+        static const std::vector<int> actions[] = {{Do::LOOK, Do::Team, Do::TALK, Do::DelFriend, Do::AddBlack},
+                                                   {Do::LOOK, Do::Team, Do::DelConFriend, Do::ADDfriend},
+                                                   {Do::LOOK, Do::Team, Do::Delblack, Do::ADDfriend}};
+        if (auto* other = liebiao.getItem<FriendVO>(index))
+            session<MobileOtherView>().showOther(*other, actions[std::clamp(other->priority, 0, 2)]);
+    }
+    void sendAdd() {
+        if (!isInput_ || text_haoyou.text().empty()) return AlertCode(130351);
+        SendEvent(Events::s_addfriend_name, text_haoyou.text());
+    }
 
     FriendDataControl& known_ = session<FriendDataControl>();
     FriendSView& requests_ = addOver<FriendSView>(vie_shenqing);
@@ -93,61 +138,6 @@ private:
     TabPane& tabs_ = add<TabPane>(then(&FriendView::showTab));
     bool isInput_ = false;
 };
-
-FriendView::FriendView() {
-    tabs_.addBtnArr({&btn_hao, &btn_chou, &btn_hei, &btn_shen, &btn_fujin});
-    addEvent(Events::friendupdate, [this] { showTab(tabs_.index()); });
-    addEvent({Events::team_userInfoUpdate, Events::team_stateupdate},
-             [this] {  // who has a team can't found another one
-                 if (tabs_.index() == Nearby) showTab(Nearby);
-             });
-    liebiao.selectHandler(then(&FriendView::openMenu));
-    liebiao.clickRest = true;
-    listen(text_haoyou, UIEvent::focusIn, [this] { isInput_ = true, text_haoyou.text(""); });
-    click(but_tj, &FriendView::sendAdd);
-    tabs_.setindex(Friends);
-}
-
-void FriendView::opened() {
-    SendEvent(Events::s_friendsAll);
-    tabs_.setindex(index);
-}
-
-void FriendView::showTab(int tab) {
-    bool isList = tab >= Friends && tab <= Blacklist;
-    showIf(isList, vie_haoyou, name5);
-    showIf(!isList, name4);
-    showIf(tab == Requests, requests_);
-    clip_wanjia.visible(false);
-    if (isList) {
-        const std::vector<FriendVO>& list = known_.getAllData()[static_cast<size_t>(tab)];
-        liebiao.array<FriendList>(list);
-        liebiao.selectedIndex(-1);
-        clip_wanjia.index(tab);
-        showIf(list.empty(), clip_wanjia);
-    }
-    if (tab == Requests) SendEvent(Events::s_friendsend);
-    if (tab == Nearby && !nearby_ && (nearby_ = players.fresh())) {
-        nearby_->setPosition(requests_.x(), requests_.y() - headHeight);
-        addChild(nearby_);
-    }
-    if (nearby_) nearby_->visible(tab == Nearby);
-    if (nearby_ && tab == Nearby) nearby_->dataSource(Value("friend"));
-}
-
-void FriendView::openMenu(int index) {
-    using Do = UserGNControl;
-    static const std::vector<int> actions[] = {{Do::LOOK, Do::Team, Do::TALK, Do::DelFriend, Do::AddBlack},
-                                               {Do::LOOK, Do::Team, Do::DelConFriend, Do::ADDfriend},
-                                               {Do::LOOK, Do::Team, Do::Delblack, Do::ADDfriend}};
-    if (auto* other = liebiao.getItem<FriendVO>(index))
-        session<MobileOtherView>().showOther(*other, actions[std::clamp(other->priority, 0, 2)]);
-}
-
-void FriendView::sendAdd() {
-    if (!isInput_ || text_haoyou.text().empty()) return AlertCode(130351);
-    SendEvent(Events::s_addfriend_name, text_haoyou.text());
-}
 
 const Registered<FriendView> haoyou("haoyou");
 const RedDot requests("haoyou", Requests, [] { return !session<FriendDataControl>().yaoQingList.empty(); });

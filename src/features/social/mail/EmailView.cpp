@@ -66,23 +66,120 @@ struct EmailItem : youjian_itemUI {
 
 class EmailView : public youjianUI {
 public:
-    EmailView();
-    void opened() override;
+    EmailView() {
+        content_.setSize(lab_neirong.width(), lab_neirong.height());
+        content_.vScrollBarSkin("1");
+        attached_.setPosition(426, 440);
+        text_.width(lab_neirong.width() - 20);
+        text_.isHtml(true), text_.wordWrap(true), text_.size(20);
+        server_.request(Events::email, 101201);
+        server_.request(Events::emailData, 101202);
+        server_.request(Events::toReceive, 101206);
+        server_.request(Events::EmailYiJianLingQu, 101204);
+        server_.request(Events::deleteEmail, 101208);
+        server_.reply(501201, *this, &EmailView::EmailData);
+        server_.reply(501202, *this, &EmailView::EmailInfo);
+        server_.reply(501206, *this, &EmailView::receiveReturn);
+        server_.reply(501204, [] { alertLanguage(10241), SendEvent(Events::email); });
+        for (int32_t claim : {501204, 501206})  // a full bag may have taken some of it
+            server_.refused(claim, [] { SendEvent(Events::email); });
+        server_.reply(501208, *this, &EmailView::deleteEmail);
+        server_.reply(800501, [this] {  // another one has come; a list that nobody sees would only end its prompt
+            if (scene()) SendEvent(Events::email);
+        });
+        addEvent(Events::selectedEmail, &EmailView::selectedEmailData);
+        click(but_lingqu, [this] { SendEvent(Events::toReceive, selected_); });
+        click(btn_tq, [] { SendEvent(Events::EmailYiJianLingQu); });
+        click(btn_xx, &EmailView::remove);
+        click(btn_sc, &EmailView::removeAll);
+    }
+    void opened() override {
+        if (!selected_) hideDetails();  // else it is only shown anew
+        SendEvent(Events::email);
+    }
     void close(const std::string& type) override { selected_ = 0, youjianUI::close(type); }
 
-    void EmailData(const std::vector<MailSummary>& mails);
-    void EmailInfo(const Mail& mail, Asked<int32_t> id);
-    void receiveReturn(Asked<int32_t> id);
-    void deleteEmail(const std::vector<int32_t>& ids);
+    // What is new stands first, and what is done with last.
+    void EmailData(const std::vector<MailSummary>& mails) {
+        constexpr int places[] = {0, 2, 1, 3};  // by the state
+        EmailDataSource_ = mails;
+        sortBy(EmailDataSource_, [&](const MailSummary& mail) {
+            return std::pair(places[std::clamp(mail.isRead, 0, 3)], -int64_t{mail.time});
+        });
+        btn_tq.disabled(!any(
+            mails, [](const MailSummary& mail) { return mail.isHaveItem && mail.isRead != MailSummary::Claimed; }));
+        showList();
+        readOn();
+    }
+    void EmailInfo(const Mail& mail, Asked<int32_t> id) {
+        if (id != selected_) return;  // another one was chosen meanwhile
+        std::vector<ItemCount> all{{1, mail.yb}, {2, mail.bdGold}, {3, mail.gold}};
+        all.insert(all.end(), mail.items.begin(), mail.items.end());
+        std::vector<BaseBoxpanel::Item> attached;
+        const MailSummary* listed = find(selected_);
+        bool isClaimed = !listed || listed->isRead == MailSummary::Claimed;
+        for (auto [cid, count] : all)
+            if (auto item = MoreUtil::getVobycid(cid); item && count > 0 && !isClaimed)
+                item->counts = count, attached.push_back(item);
+        attached_.setData(attached);
+        lab_name.text(mail.senderName);
+        lab_time.text(listed ? DateUtil::getTimeFormat2(int64_t{listed->time} * 1000) : "");
+        text_.text(mail.content);
+        text_.height(text_.textHeight() + 15);
+        showIf(true, lab_name, lab_time, content_);
+        showIf(!attached.empty(), but_lingqu);
+    }
+    void receiveReturn(Asked<int32_t> id) {
+        if (MailSummary* mail = find(id)) mail->isRead = MailSummary::Claimed, mail->isHaveItem = 0;
+        if (id == selected_) selected_ = 0;
+        EmailData(std::vector(EmailDataSource_));
+    }
+    void deleteEmail(const std::vector<int32_t>& ids) {
+        std::erase_if(EmailDataSource_, [&](const MailSummary& mail) { return has(ids, mail.id); });
+        selected_ = 0;
+        showList();
+        readOn();
+    }
 
 private:
-    void selectedEmailData(const MailSummary& mail);
-    void showList();
-    void readOn();
-    void hideDetails();
-    void remove();
-    void removeAll();
-    MailSummary* find(int32_t id);
+    void selectedEmailData(const MailSummary& mail) {
+        if (std::exchange(selected_, mail.id) != mail.id) hideDetails();
+        MailSummary* listed = find(mail.id);
+        if (listed && listed->isRead == MailSummary::Unread) listed->isRead = MailSummary::Read;
+        showList();
+        if (listed) list_weizhi1.choose(static_cast<int>(listed - EmailDataSource_.data()));
+        if (!any(EmailDataSource_, [](const MailSummary& other) { return other.isRead == MailSummary::Unread; }))
+            session<MailPrompt>().stop();
+    }
+    void showList() {
+        bool isEmpty = EmailDataSource_.empty();
+        list_weizhi1.array<EmailItem>(EmailDataSource_);
+        showIf(!isEmpty, lab_fajianren, lab_shijian, lab_fujian, btn_xx);
+        showIf(isEmpty, zanwu);
+        if (isEmpty) hideDetails(), session<MailPrompt>().stop();
+    }
+    // The same letter, also when others come; without one the first. What nobody sees isn't read.
+    void readOn() {
+        const MailSummary* open = find(selected_);
+        if (scene() && !EmailDataSource_.empty()) choose(open ? *open : EmailDataSource_.front());
+    }
+    void hideDetails() {
+        showIf(false, lab_name, lab_time, but_lingqu, content_);
+        content_.scrollTo();
+        attached_.cleartItem();
+    }
+    void remove() {
+        const MailSummary* mail = find(selected_);
+        if (!mail) return;
+        if (mail->isHaveItem) MessageAlert(language(20020));
+        else SendEvent(Events::deleteEmail, mail->id);
+    }
+    void removeAll() {
+        if (!any(EmailDataSource_, [](const MailSummary& mail) { return !mail.isHaveItem; }))
+            return alertLanguage(215207);
+        MessageAlert(language(200406), {Events::deleteEmail, 0});
+    }
+    MailSummary* find(int32_t id) { return findIn(EmailDataSource_, id, &MailSummary::id); }
 
     std::vector<MailSummary> EmailDataSource_;
     int32_t selected_ = 0;
@@ -91,128 +188,6 @@ private:
     BaseBoxpanel& attached_ = add<BaseBoxpanel>(6, 1, SlotLook{.offx = 10});
     BaseControl server_;
 };
-
-EmailView::EmailView() {
-    content_.setSize(lab_neirong.width(), lab_neirong.height());
-    content_.vScrollBarSkin("1");
-    attached_.setPosition(426, 440);
-    text_.width(lab_neirong.width() - 20);
-    text_.isHtml(true), text_.wordWrap(true), text_.size(20);
-    server_.request(Events::email, 101201);
-    server_.request(Events::emailData, 101202);
-    server_.request(Events::toReceive, 101206);
-    server_.request(Events::EmailYiJianLingQu, 101204);
-    server_.request(Events::deleteEmail, 101208);
-    server_.reply(501201, *this, &EmailView::EmailData);
-    server_.reply(501202, *this, &EmailView::EmailInfo);
-    server_.reply(501206, *this, &EmailView::receiveReturn);
-    server_.reply(501204, [] { alertLanguage(10241), SendEvent(Events::email); });
-    for (int32_t claim : {501204, 501206})  // a full bag may have taken some of it
-        server_.refused(claim, [] { SendEvent(Events::email); });
-    server_.reply(501208, *this, &EmailView::deleteEmail);
-    server_.reply(800501, [this] {  // another one has come; a list that nobody sees would only end its prompt
-        if (scene()) SendEvent(Events::email);
-    });
-    addEvent(Events::selectedEmail, &EmailView::selectedEmailData);
-    click(but_lingqu, [this] { SendEvent(Events::toReceive, selected_); });
-    click(btn_tq, [] { SendEvent(Events::EmailYiJianLingQu); });
-    click(btn_xx, &EmailView::remove);
-    click(btn_sc, &EmailView::removeAll);
-}
-
-void EmailView::opened() {
-    if (!selected_) hideDetails();  // else it is only shown anew
-    SendEvent(Events::email);
-}
-
-void EmailView::hideDetails() {
-    showIf(false, lab_name, lab_time, but_lingqu, content_);
-    content_.scrollTo();
-    attached_.cleartItem();
-}
-
-MailSummary* EmailView::find(int32_t id) { return findIn(EmailDataSource_, id, &MailSummary::id); }
-
-// What is new stands first, and what is done with last.
-void EmailView::EmailData(const std::vector<MailSummary>& mails) {
-    constexpr int places[] = {0, 2, 1, 3};  // by the state
-    EmailDataSource_ = mails;
-    sortBy(EmailDataSource_, [&](const MailSummary& mail) {
-        return std::pair(places[std::clamp(mail.isRead, 0, 3)], -int64_t{mail.time});
-    });
-    btn_tq.disabled(
-        !any(mails, [](const MailSummary& mail) { return mail.isHaveItem && mail.isRead != MailSummary::Claimed; }));
-    showList();
-    readOn();
-}
-
-void EmailView::showList() {
-    bool isEmpty = EmailDataSource_.empty();
-    list_weizhi1.array<EmailItem>(EmailDataSource_);
-    showIf(!isEmpty, lab_fajianren, lab_shijian, lab_fujian, btn_xx);
-    showIf(isEmpty, zanwu);
-    if (isEmpty) hideDetails(), session<MailPrompt>().stop();
-}
-
-// The same letter, also when others come; without one the first. What nobody sees isn't read.
-void EmailView::readOn() {
-    const MailSummary* open = find(selected_);
-    if (scene() && !EmailDataSource_.empty()) choose(open ? *open : EmailDataSource_.front());
-}
-
-void EmailView::selectedEmailData(const MailSummary& mail) {
-    if (std::exchange(selected_, mail.id) != mail.id) hideDetails();
-    MailSummary* listed = find(mail.id);
-    if (listed && listed->isRead == MailSummary::Unread) listed->isRead = MailSummary::Read;
-    showList();
-    if (listed) list_weizhi1.choose(static_cast<int>(listed - EmailDataSource_.data()));
-    if (!any(EmailDataSource_, [](const MailSummary& other) { return other.isRead == MailSummary::Unread; }))
-        session<MailPrompt>().stop();
-}
-
-void EmailView::EmailInfo(const Mail& mail, Asked<int32_t> id) {
-    if (id != selected_) return;  // another one was chosen meanwhile
-    std::vector<ItemCount> all{{1, mail.yb}, {2, mail.bdGold}, {3, mail.gold}};
-    all.insert(all.end(), mail.items.begin(), mail.items.end());
-    std::vector<BaseBoxpanel::Item> attached;
-    const MailSummary* listed = find(selected_);
-    bool isClaimed = !listed || listed->isRead == MailSummary::Claimed;
-    for (auto [cid, count] : all)
-        if (auto item = MoreUtil::getVobycid(cid); item && count > 0 && !isClaimed)
-            item->counts = count, attached.push_back(item);
-    attached_.setData(attached);
-    lab_name.text(mail.senderName);
-    lab_time.text(listed ? DateUtil::getTimeFormat2(int64_t{listed->time} * 1000) : "");
-    text_.text(mail.content);
-    text_.height(text_.textHeight() + 15);
-    showIf(true, lab_name, lab_time, content_);
-    showIf(!attached.empty(), but_lingqu);
-}
-
-void EmailView::receiveReturn(Asked<int32_t> id) {
-    if (MailSummary* mail = find(id)) mail->isRead = MailSummary::Claimed, mail->isHaveItem = 0;
-    if (id == selected_) selected_ = 0;
-    EmailData(std::vector(EmailDataSource_));
-}
-
-void EmailView::remove() {
-    const MailSummary* mail = find(selected_);
-    if (!mail) return;
-    if (mail->isHaveItem) MessageAlert(language(20020));
-    else SendEvent(Events::deleteEmail, mail->id);
-}
-
-void EmailView::removeAll() {
-    if (!any(EmailDataSource_, [](const MailSummary& mail) { return !mail.isHaveItem; })) return alertLanguage(215207);
-    MessageAlert(language(200406), {Events::deleteEmail, 0});
-}
-
-void EmailView::deleteEmail(const std::vector<int32_t>& ids) {
-    std::erase_if(EmailDataSource_, [&](const MailSummary& mail) { return has(ids, mail.id); });
-    selected_ = 0;
-    showList();
-    readOn();
-}
 
 const Registered<EmailView> youjian("youjian");
 const Controller<MailPrompt> prompted;

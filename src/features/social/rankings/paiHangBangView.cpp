@@ -49,18 +49,81 @@ struct PaihangItemView : paihangbang_itemUI {
 
 class paiHangBangView : public paihangbangUI {
 public:
-    paiHangBangView();
-    void opened() override;
+    paiHangBangView() : wings_(addPage(wings)), mount_(addPage(mounts)) {
+        user_view.init(false, "paihangbang", true);
+        tabs_.addBtnArr({&btn_dengji, &btn_zhanli, &btn_chibang, &btn_shengwang, &btn_zuoqi});
+        text_level.labels("全部," + MoreUtil::jobName(1) + "," + MoreUtil::jobName(2) + "," + MoreUtil::jobName(3));
+        text_level.selectedIndex(0);
+        text_level.selectHandler(then(&paiHangBangView::chooseClass));
+        list.selectHandler(then(&paiHangBangView::select));
+        list.clickRest = true;
+        addEvent(Events::setpaihang, &paiHangBangView::listCame);
+        addEvent(Events::Setmytop, [this](const OwnRank& own) {
+            lab_paiming.text(own.index > 0 ? std::to_string(own.index) : language(Texts::unranked));
+        });
+        addEvent(Events::paihangUserdata, &paiHangBangView::look);
+        server_.refused(500241, *this, [this](int32_t) { showSide(false); });  // else the one before stands there
+        tabs_.setindex(0);
+    }
+    void opened() override {
+        if (tabs_.index()) tabs_.setindex(0);
+        else S_list();
+    }
 
 private:
-    void chooseTab(int tab);
-    void chooseClass(int faction);
-    void S_list();
-    void listCame(const Ranking& ranking, const RankingRequest& asked);
-    void showSide(bool isSeen = true);
-    void select(int index);
-    void look(const std::shared_ptr<UsData>& seen);
-    UIBase3D& addPage(const Screen<UIBase3D>& page);
+    void chooseTab(int tab) {
+        int type = types_[tab];
+        bool isOther = std::exchange(MaxType_, type) != type;
+        showSide();
+        if (isOther) S_list();
+    }
+    void chooseClass(int faction) {
+        if (std::exchange(factionType_, faction) != faction) S_list();
+    }
+    void S_list() {
+        nameType.text(MaxType_ == Power && !isShowZhanli() ? "行会" : tabs_.getBut(tabs_.index())->label());
+        lab_paiming.text("");
+        listArr_.begin({MaxType_, factionType_});
+        SendEvent(Events::s_myindex, MaxType_, factionType_);
+    }
+    void listCame(const Ranking& ranking, const RankingRequest& asked) {
+        std::vector<PaihangItem> rows;
+        for (const Ranked& row : ranking.rows) rows.push_back({row, asked.type});
+        if (!listArr_.came(asked, rows, ranking.total)) return;
+        showSide();
+        if (list.length() && list.selectedIndex() < 0) list.choose(0);
+    }
+    // Beside a ranking without anybody stands nobody.
+    void showSide(bool isSeen = true) {
+        bool hasAny = isSeen && list.length() > 0;
+        showIf(hasAny && MaxType_ != Wings && MaxType_ != Mounts, user_view);
+        showIf(hasAny && MaxType_ == Wings, wings_), showIf(hasAny && MaxType_ == Mounts, mount_);
+        showIf(hasAny && MaxType_ != Mounts, hhname);
+    }
+    void select(int index) {
+        auto* item = list.getItem<PaihangItem>(index);
+        if (!item || !item->row.id) return;
+        FriendVO other;
+        other.id = item->row.id, other.name = item->row.name;
+        UserGNControl::clickother(UserGNControl::LOOK, other, name);
+    }
+    void look(const std::shared_ptr<UsData>& seen) {
+        auto* chosen = list.selectedItem<PaihangItem>();
+        if (!chosen || chosen->row.id != seen->id) return;
+        showSide();
+        hhname.text(guildOf(seen->familyName));
+        auto current = std::ranges::find(seen->otherJop, seen->faction);
+        user_view.setusdata(seen);
+        wings_.dataSource({}), mount_.dataSource({});
+        user_view.funIndexChange(current == seen->otherJop.end() ? 0
+                                                                 : static_cast<int>(current - seen->otherJop.begin()));
+    }
+    UIBase3D& addPage(const Screen<UIBase3D>& page) {
+        auto view = page.fresh();
+        view->setPosition(user_view.x(), user_view.y());
+        addChild(view);
+        return *view;
+    }
 
     static constexpr int types_[] = {Level, Power, Wings, Prestige, Mounts};
     PagedList<PaihangItemView, PaihangItem, RankingRequest> listArr_{
@@ -70,88 +133,6 @@ private:
     TabPane& tabs_ = add<TabPane>(then(&paiHangBangView::chooseTab), false);
     BaseControl server_;
 };
-
-paiHangBangView::paiHangBangView() : wings_(addPage(wings)), mount_(addPage(mounts)) {
-    user_view.init(false, "paihangbang", true);
-    tabs_.addBtnArr({&btn_dengji, &btn_zhanli, &btn_chibang, &btn_shengwang, &btn_zuoqi});
-    text_level.labels("全部," + MoreUtil::jobName(1) + "," + MoreUtil::jobName(2) + "," + MoreUtil::jobName(3));
-    text_level.selectedIndex(0);
-    text_level.selectHandler(then(&paiHangBangView::chooseClass));
-    list.selectHandler(then(&paiHangBangView::select));
-    list.clickRest = true;
-    addEvent(Events::setpaihang, &paiHangBangView::listCame);
-    addEvent(Events::Setmytop, [this](const OwnRank& own) {
-        lab_paiming.text(own.index > 0 ? std::to_string(own.index) : language(Texts::unranked));
-    });
-    addEvent(Events::paihangUserdata, &paiHangBangView::look);
-    server_.refused(500241, *this, [this](int32_t) { showSide(false); });  // else the one before stands there
-    tabs_.setindex(0);
-}
-
-UIBase3D& paiHangBangView::addPage(const Screen<UIBase3D>& page) {
-    auto view = page.fresh();
-    view->setPosition(user_view.x(), user_view.y());
-    addChild(view);
-    return *view;
-}
-
-void paiHangBangView::opened() {
-    if (tabs_.index()) tabs_.setindex(0);
-    else S_list();
-}
-
-void paiHangBangView::chooseTab(int tab) {
-    int type = types_[tab];
-    bool isOther = std::exchange(MaxType_, type) != type;
-    showSide();
-    if (isOther) S_list();
-}
-
-void paiHangBangView::chooseClass(int faction) {
-    if (std::exchange(factionType_, faction) != faction) S_list();
-}
-
-void paiHangBangView::S_list() {
-    nameType.text(MaxType_ == Power && !isShowZhanli() ? "行会" : tabs_.getBut(tabs_.index())->label());
-    lab_paiming.text("");
-    listArr_.begin({MaxType_, factionType_});
-    SendEvent(Events::s_myindex, MaxType_, factionType_);
-}
-
-void paiHangBangView::listCame(const Ranking& ranking, const RankingRequest& asked) {
-    std::vector<PaihangItem> rows;
-    for (const Ranked& row : ranking.rows) rows.push_back({row, asked.type});
-    if (!listArr_.came(asked, rows, ranking.total)) return;
-    showSide();
-    if (list.length() && list.selectedIndex() < 0) list.choose(0);
-}
-
-// Beside a ranking without anybody stands nobody.
-void paiHangBangView::showSide(bool isSeen) {
-    bool hasAny = isSeen && list.length() > 0;
-    showIf(hasAny && MaxType_ != Wings && MaxType_ != Mounts, user_view);
-    showIf(hasAny && MaxType_ == Wings, wings_), showIf(hasAny && MaxType_ == Mounts, mount_);
-    showIf(hasAny && MaxType_ != Mounts, hhname);
-}
-
-void paiHangBangView::select(int index) {
-    auto* item = list.getItem<PaihangItem>(index);
-    if (!item || !item->row.id) return;
-    FriendVO other;
-    other.id = item->row.id, other.name = item->row.name;
-    UserGNControl::clickother(UserGNControl::LOOK, other, name);
-}
-
-void paiHangBangView::look(const std::shared_ptr<UsData>& seen) {
-    auto* chosen = list.selectedItem<PaihangItem>();
-    if (!chosen || chosen->row.id != seen->id) return;
-    showSide();
-    hhname.text(guildOf(seen->familyName));
-    auto current = std::ranges::find(seen->otherJop, seen->faction);
-    user_view.setusdata(seen);
-    wings_.dataSource({}), mount_.dataSource({});
-    user_view.funIndexChange(current == seen->otherJop.end() ? 0 : static_cast<int>(current - seen->otherJop.begin()));
-}
 
 const Registered<paiHangBangView> paihangbang("paihangbang");
 
