@@ -1,4 +1,5 @@
 #pragma once
+#include "base/lists.h"
 #include "base/owner.h"
 #include "base/Rows.h"
 #include "base/value.h"
@@ -18,16 +19,9 @@ struct XinHuoDong {
     int32_t hdId = 0;
     std::vector<Row> anum, state;  // how often, and the State, in the server's order; 0 is left out
 
-    int32_t countOf(int32_t row) const { return valueOf(anum, row); }
-    int32_t stateOf(int32_t row) const { return valueOf(state, row); }
+    int32_t countOf(int32_t row) const { return fieldOf(anum, row, &Row::index, &Row::value); }
+    int32_t stateOf(int32_t row) const { return fieldOf(state, row, &Row::index, &Row::value); }
     template <class Stream> void body(Stream& s) { s(hdId, anum, state); }
-
-private:
-    static int32_t valueOf(const std::vector<Row>& rows, int32_t index) {
-        for (const Row& row : rows)
-            if (row.index == index) return row.value;
-        return 0;
-    }
 };
 
 // What the server switches on for a time: rewards for coming back, goals, offers, wheels. Windows show them in groups.

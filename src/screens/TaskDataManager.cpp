@@ -15,10 +15,6 @@ using Tracked = TaskTrackItemVO;
 
 constexpr int32_t noLevel = 10000;  // of a task that no table has
 
-template <class Tasks> auto byId(Tasks& tasks, int32_t id) {
-    return std::find_if(tasks.begin(), tasks.end(), [&](const Tracked& task) { return task.tID == id; });
-}
-
 // Lists that only tell how a task stands leave what is done of it as it was.
 Tracked knownOr(const Tracked* known, int32_t id) { return known ? *known : Tracked{.tID = id}; }
 
@@ -32,11 +28,7 @@ const Tracked* TaskDataManager::first(int32_t type) {
     return tasks.empty() ? nullptr : &tasks[0];
 }
 
-const Tracked* TaskDataManager::getTaskByID(int32_t id) {
-    const Tasks& tasks = TaskDic[id / 100000000];
-    auto found = byId(tasks, id);
-    return found == tasks.end() ? nullptr : &*found;
-}
+const Tracked* TaskDataManager::getTaskByID(int32_t id) { return findIn(TaskDic[id / 100000000], id, &Tracked::tID); }
 
 const Tracked* TaskDataManager::getTaskByNpcID(int32_t npc) const {
     for (int32_t type : {Tracked::T_truck, Tracked::T_zhixian})
@@ -62,19 +54,15 @@ int32_t TaskDataManager::getTaskDelLvl(int32_t id) {
 
 void TaskDataManager::add(const Tracked& task) {
     Tasks& tasks = TaskDic[task.typeindex()];
-    auto known = byId(tasks, task.tID);
+    Tracked* known = findIn(tasks, task.tID, &Tracked::tID);
     if (task.fugai()) tasks = {task};
-    else if (known != tasks.end()) *known = task;
+    else if (known) *known = task;
     else tasks.push_back(task);
 }
 
 // Only what is there changes, but for the types that have one place.
 void TaskDataManager::update(const Tracked& task) {
-    Tasks& tasks = TaskDic[task.typeindex()];
-    auto known = byId(tasks, task.tID);
-    if (task.fugai()) tasks = {task};
-    else if (known != tasks.end()) *known = task;
-    else if (task.typeindex() == Tracked::T_fuben) tasks.push_back(task);
+    if (getTaskByID(task.tID) || task.fugai() || task.typeindex() == Tracked::T_fuben) add(task);
 }
 
 void TaskDataManager::updateTask(Tracked task) {
@@ -188,7 +176,7 @@ void TaskDataManager::countLoop(Tracked& task) {
         if (loop.num >= loop.maxNum && task.tState <= Tracked::ACCEPT)
             task.exeType = Tracked::U_DEL, task.tState = Tracked::Gone;
         Tasks& tasks = TaskDic[task.typeindex()];
-        if (auto known = byId(tasks, task.tID); known != tasks.end()) *known = task;
+        if (Tracked* known = findIn(tasks, task.tID, &Tracked::tID)) *known = task;
         break;
     }
     SendEvent(Events::updateloopview);

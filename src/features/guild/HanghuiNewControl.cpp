@@ -289,8 +289,7 @@ const Value& HanghuiNewControl::hanghuishuju(Terms id) {
 }
 
 int32_t HanghuiNewControl::levelOf(int32_t building) const {
-    auto* known = findIn(buildings, building, &GuildBuilding::id);
-    return known ? known->lvl : 0;
+    return fieldOf(buildings, building, &GuildBuilding::id, &GuildBuilding::lvl);
 }
 
 bool HanghuiNewControl::canRaise(int32_t building) const {

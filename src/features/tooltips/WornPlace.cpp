@@ -1,5 +1,6 @@
 #include "features/tooltips/WornPlace.h"
 
+#include "base/lists.h"
 #include "base/maps.h"
 #include "features/character/holyspirit/ShengLingControl.h"
 #include "features/character/outfits/QiLingData.h"
@@ -35,9 +36,7 @@ int32_t enhancedTo(int32_t place, bool isOther) {
         const auto& places = session<ViewedPlayer>().qianhuaPart;
         return static_cast<size_t>(place) <= places.size() ? places[place - 1].reglvl : 0;
     }
-    for (const EquptPart& known : session<ItemDataManager>().EquptPartArr)
-        if (known.part == place) return known.reglvl;
-    return 0;
+    return fieldOf(session<ItemDataManager>().EquptPartArr, place, &EquptPart::part, &EquptPart::reglvl);
 }
 
 int32_t awakenedTo(const EquipVO& item, bool isOther) {

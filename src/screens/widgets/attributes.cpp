@@ -58,7 +58,5 @@ std::string attributeName(int part) {
 }
 
 std::string getProNameValue(int part, const std::vector<Attribute>& all) {
-    for (const Attribute& attribute : all)
-        if (attribute.part == part) return attribute.value;
-    return has(shares, part) && part != 22 ? "0%" : "0";
+    return fieldOf(all, part, &Attribute::part, &Attribute::value, has(shares, part) && part != 22 ? "0%" : "0");
 }

@@ -54,10 +54,7 @@ const Prompt prompts[] = {
     {41, "anniu_jiemeng", "tongmeng", 0, {}, true},
 };
 
-const Prompt* find(int32_t type) {
-    auto known = std::ranges::find(prompts, type, &Prompt::type);
-    return known == std::end(prompts) ? nullptr : &*known;
-}
+const Prompt* find(int32_t type) { return findIn(prompts, type, &Prompt::type); }
 
 std::shared_ptr<UIButton> makeButton(const Prompt& prompt) {
     auto button = make<Button>();

@@ -40,11 +40,7 @@ bool showButLevel(const Value& row) {
     return level > 1000 ? myself().trangeLvl >= level % 1000 : myself().lvl >= level;
 }
 
-const MenuButton* find(std::string_view name) {
-    for (const MenuButton& button : menuButtons)
-        if (button.name == name) return &button;
-    return nullptr;
-}
+const MenuButton* find(std::string_view name) { return findIn(menuButtons, name, &MenuButton::name); }
 
 }  // namespace
 

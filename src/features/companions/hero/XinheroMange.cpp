@@ -13,6 +13,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/OwnTitles.h"
 #include "gamedata/Prompts.h"
+#include "gamedata/rowIds.h"
 #include "gamedata/UserData.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "screens/alerts/alerts.h"
@@ -135,13 +136,7 @@ bool XinheroMange::jingmaiBoo() {
         if (isUnlocked(slot) && singlePetBoo(slot)) return true;
     return false;
 }
-int XinheroMange::zhanqiJie(int32_t wing) {
-    std::vector<int32_t> tiers;
-    for (const Value::Field& field : table("pet_quality").fields()) tiers.push_back(field.key.i());
-    std::ranges::sort(tiers);
-    auto found = std::ranges::find(tiers, wing);
-    return found == tiers.end() ? -1 : static_cast<int>(found - tiers.begin());
-}
+int XinheroMange::zhanqiJie(int32_t wing) { return indexOf(rowIds(table("pet_quality")), wing, std::identity()); }
 
 Pet::Look XinheroMange::pethudun(int32_t wing, int32_t gender, int32_t faction) {
     return wing > 0 ? wingedLook(wing, gender, faction) : plainLook(callingRow(), gender, faction);

@@ -4,6 +4,7 @@
 #include "gamedata/GameStatic.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/JionPanel.h"
+#include "gamedata/rowIds.h"
 #include "gamedata/UserData.h"
 #include "screens/widgets/Needed.h"
 
@@ -26,10 +27,7 @@ const Tiers Tiers::wings{14, 54, 10014, "wing_level", "show_lucky"};
 const std::vector<int32_t>& Tiers::ids() const {
     static std::map<const Tiers*, std::vector<int32_t>> known;
     auto& ids = known[this];
-    if (ids.empty()) {
-        for (const Value::Field& field : table(levels).fields()) ids.push_back(field.key.i());
-        std::ranges::sort(ids);
-    }
+    if (ids.empty()) ids = rowIds(table(levels));
     return ids;
 }
 

@@ -4,6 +4,7 @@
 #include "features/companions/weapons/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoneyUtil.h"
+#include "gamedata/rowIds.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/Needed.h"
@@ -27,9 +28,7 @@ const Value& ShenBingControl::table() { return ::table("shenqi"); }
 
 const std::vector<int32_t>& ShenBingControl::dataIdrr() {
     static std::vector<int32_t> ids;
-    if (!ids.empty()) return ids;
-    for (const Value::Field& field : table()["start"].fields()) ids.push_back(field.key.i());
-    std::ranges::sort(ids);
+    if (ids.empty()) ids = rowIds(table()["start"]);
     return ids;
 }
 
@@ -47,10 +46,7 @@ void ShenBingControl::wear(int32_t id) {
     if (std::exchange(myself().vmqlvl, id) != id) avatar().showBeams();
 }
 
-const DivineWeapon* ShenBingControl::haveShen(int32_t id) const {
-    auto found = std::ranges::find(record_.list, id, &DivineWeapon::id);
-    return found == record_.list.end() ? nullptr : &*found;
-}
+const DivineWeapon* ShenBingControl::haveShen(int32_t id) const { return findIn(record_.list, id, &DivineWeapon::id); }
 bool ShenBingControl::isMaxXingBoo(int32_t id) const {
     const DivineWeapon* weapon = haveShen(id);
     return weapon && starRow(id, weapon->xlvl + 1).isNull();
@@ -71,8 +67,8 @@ bool ShenBingControl::isConditionMet(int32_t id) const {
     const Value& row = tierRow(id, 1);
     if (int32_t price = row.i("jihuo_gold")) return MoneyUtil::haveyb(price, false);
     if (!row["jihuo_boss"].size()) return hasReached(row.i("jihuo_level"));
-    auto progress = std::ranges::find(record_.list2, id, &WeaponProgress::id);
-    return progress != record_.list2.end() && progress->bsnum >= row["jihuo_boss"][1].i();
+    auto* progress = findIn(record_.list2, id, &WeaponProgress::id);
+    return progress && progress->bsnum >= row["jihuo_boss"][1].i();
 }
 bool ShenBingControl::isCanShow(int32_t id) const {
     const DivineWeapon* weapon = haveShen(id);

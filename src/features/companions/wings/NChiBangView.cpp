@@ -8,6 +8,7 @@
 #include "gamedata/JionPanel.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
+#include "gamedata/rowIds.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
@@ -129,9 +130,7 @@ private:
     void showPage(int page) {
         int own = std::max(XinheroMange::zhanqiJie(myself().hrwinid), 0);
         page_ = std::clamp(page, 0, own);
-        std::vector<int32_t> tiers;
-        for (const Value::Field& field : table("pet_quality").fields()) tiers.push_back(field.key.i());
-        std::ranges::sort(tiers);
+        std::vector<int32_t> tiers = rowIds(table("pet_quality"));
         if (tiers.empty()) return;
         gongyong.show(std::to_string(tiers[page_]));
         chibang_namenext.index(page_), clip_num.index(page_ + 1);

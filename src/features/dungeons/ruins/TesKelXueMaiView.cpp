@@ -5,6 +5,7 @@
 #include "gamedata/DragVO.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/rowIds.h"
 #include "net/BaseControl.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/attributes.h"
@@ -38,10 +39,7 @@ public:
         reply(501149, *this, &TesKelYiJiControls::levelCame);
         refused(501149, [this](int32_t) { levelCame(xuemailvl); });  // one may try again
 
-        std::vector<int32_t> levels;
-        for (const Value::Field& row : table("xuemai").fields()) levels.push_back(row.key.i());
-        std::ranges::sort(levels);
-        for (int32_t level : levels) {
+        for (int32_t level : rowIds(table("xuemai"))) {
             int32_t skill = levelRow(level).i("skill_id");
             if (skill <= 0) continue;
             if (!has(skillId, skill)) skillId.push_back(skill);

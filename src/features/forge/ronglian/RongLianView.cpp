@@ -34,9 +34,7 @@ std::string momentOf(int64_t second) {
     return two(date.month) + "月" + two(date.day) + "日" + two(date.hours) + "时" + two(date.minutes) + "分";
 }
 Item* find(std::vector<Item>& items, int32_t id) {
-    for (Item& item : items)
-        if (item->id == id) return &item;
-    return nullptr;
+    return findIn(items, id, [](const Item& item) { return item->id; });
 }
 std::string shortOf(int64_t amount) { return MoneyUtil::getMoneyShowStr(static_cast<double>(amount)); }
 

@@ -15,14 +15,10 @@ const Refusal achievements(Silent, {502504, 800701, 800906});
 
 constexpr int32_t waiting = 1, taken = 2;
 
-template <class All> auto* find(All& all, int32_t id) {
-    auto found = std::ranges::find(all.categories, id, &AchievementCategory::id);
-    return found == all.categories.end() ? nullptr : &*found;
-}
+template <class All> auto* find(All& all, int32_t id) { return findIn(all.categories, id, &AchievementCategory::id); }
 // The server may tell of one before it has listed it.
 template <class T, class Key> T& findOrAdd(std::vector<T>& all, Key T::*key, int32_t id) {
-    auto found = std::ranges::find(all, id, key);
-    if (found != all.end()) return *found;
+    if (T* found = findIn(all, id, key)) return *found;
     T& added = all.emplace_back();
     added.*key = id;
     return added;

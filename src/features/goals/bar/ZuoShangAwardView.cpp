@@ -51,11 +51,7 @@ public:
     void start() override { con.Send(102951); }
 
     // Nothing before the server has told.
-    const ReachedGoal* getZuoshang(int32_t id) const {
-        for (const ReachedGoal& goal : goals_)
-            if (goal.id == id) return &goal;
-        return nullptr;
-    }
+    const ReachedGoal* getZuoshang(int32_t id) const { return findIn(goals_, id, &ReachedGoal::id); }
     // The player has reached it and not taken it yet.
     bool OverState(int32_t id) const {
         const Value& row = table("goal")[id];

@@ -31,9 +31,7 @@ namespace {
 const Refusal liveness(Silent, {502955});
 
 int32_t countOf(const std::vector<Liveness::Count>& counts, int32_t id) {
-    for (const Liveness::Count& known : counts)
-        if (known.id == id) return known.count;
-    return 0;
+    return fieldOf(counts, id, &Liveness::Count::id, &Liveness::Count::count);
 }
 
 struct LiveTask {

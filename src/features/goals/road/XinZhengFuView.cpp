@@ -55,9 +55,7 @@ public:
     }
     bool isReached(const Value& task) const { return single(task).num >= task.i("amount"); }
     int32_t single2(const Value& prize) const {
-        for (const RoadPrize& known : zhenfuDate_.award)
-            if (known.id == prize.i("num")) return known.state;
-        return Open;
+        return fieldOf(zhenfuDate_.award, prize.i("num"), &RoadPrize::id, &RoadPrize::state, Open);
     }
 
     bool ZhenFuZhiluOver() const {

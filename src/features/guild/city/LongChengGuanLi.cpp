@@ -3,6 +3,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoneyUtil.h"
+#include "gamedata/rowIds.h"
 #include "gamedata/UserData.h"
 #include "longcheng_itemUI.h"
 #include "npc_longcheng1UI.h"
@@ -70,10 +71,7 @@ public:
     }
     void addedToStage() override {
         showMembers();
-        std::vector<int32_t> tasks;
-        for (const Value::Field& row : table("guojia_liangcang").fields()) tasks.push_back(row.key.i());
-        std::ranges::sort(tasks);
-        shop_listy.array<FaBuList>(tasks);
+        shop_listy.array<FaBuList>(rowIds(table("guojia_liangcang")));
     }
 
 private:

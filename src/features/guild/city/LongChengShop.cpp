@@ -42,9 +42,7 @@ private:
     static constexpr int kind = 999, coinFrame = 4;
 
     int32_t bought() const {
-        for (const CityBought& one : city().shopObj.bought)
-            if (one.index == ware_.index) return one.count;
-        return 0;
+        return fieldOf(city().shopObj.bought, ware_.index, &CityBought::index, &CityBought::count);
     }
     void showDzhe(int32_t tenths) {
         showIf(tenths != 10, biaoqian, zhe, clip_num);

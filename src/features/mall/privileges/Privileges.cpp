@@ -66,11 +66,7 @@ void Privileges::askForGifts() {
     if (myself().vip > 0 && !myself().vipLeftTime) con.Send(103207, none);
 }
 
-int32_t Privileges::kills(int32_t boss) const {
-    for (const BossKills& known : vip.kills)
-        if (known.boss == boss) return known.count;
-    return 0;
-}
+int32_t Privileges::kills(int32_t boss) const { return fieldOf(vip.kills, boss, &BossKills::boss, &BossKills::count); }
 
 // Nothing below the level from which on it is shown.
 std::optional<Privileges::VipStep> Privileges::nextVip() const {

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/lists.h"
 #include "gamedata/ItemCount.h"
 
 #include <algorithm>
@@ -24,13 +25,9 @@ struct NvShengVo {
         s(gerenlist);
     }
     bool knows(int32_t key) const {  // also what wasn't taken yet
-        return std::ranges::find(taken, key, &ItemCount::cid) != taken.end();
+        return findIn(taken, key, &ItemCount::cid);
     }
-    int32_t timesOf(int32_t key) const {
-        for (const ItemCount& item : taken)
-            if (item.cid == key) return item.count;
-        return 0;
-    }
+    int32_t timesOf(int32_t key) const { return fieldOf(taken, key, &ItemCount::cid, &ItemCount::count); }
 };
 
 // The treasure of the otherworld, whose draws come with ingots that are bought: 503012.

@@ -1,4 +1,6 @@
 #pragma once
+#include "base/lists.h"
+
 #include <cstdint>
 #include <vector>
 
@@ -6,9 +8,7 @@ struct BossRow {
     int32_t index = 0, value = 0;
 };
 inline int32_t valueOf(const std::vector<BossRow>& rows, int32_t index) {
-    for (const BossRow& row : rows)
-        if (row.index == index) return row.value;
-    return 0;
+    return fieldOf(rows, index, &BossRow::index, &BossRow::value);
 }
 // 503015, 503017: how many bosses the player, or all players of the server, have killed.
 struct BossProgress {

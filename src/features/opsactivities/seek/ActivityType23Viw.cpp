@@ -32,9 +32,7 @@ struct SeekControl : BaseControl {
         return place < BaoZangObj.boards.size() ? BaoZangObj.boards[place] : std::vector<OpenCell>();
     }
     static int32_t valueOf(const std::vector<BoardNumber>& numbers, int32_t board) {
-        for (const BoardNumber& number : numbers)
-            if (number.index == board) return number.value;
-        return 0;
+        return fieldOf(numbers, board, &BoardNumber::index, &BoardNumber::value);
     }
 };
 SeekControl& seek() { return session<SeekControl>(); }

@@ -190,15 +190,11 @@ void ActivityControlS::changed() { SendEvent(Events::upDateActivitybtn); }
 
 const ActivityVO* ActivityControlS::find(int32_t type) const {
     for (const auto* list : {&arr, &apart})
-        for (const ActivityVO& activity : *list)
-            if (activity.type == type) return &activity;
+        if (auto* activity = findIn(*list, type, &ActivityVO::type)) return activity;
     return nullptr;
 }
 
-ActivityVO* ActivityControlS::withId(int32_t id) {
-    auto found = std::ranges::find(arr, id, &ActivityVO::id);
-    return found == arr.end() ? nullptr : &*found;
-}
+ActivityVO* ActivityControlS::withId(int32_t id) { return findIn(arr, id, &ActivityVO::id); }
 
 void ActivityControlS::see(int32_t type) {
     if (seen_.insert(type).second) doOnce(1, &ActivityControlS::changed);
