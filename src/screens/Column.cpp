@@ -93,12 +93,14 @@ void addButtons(const Node3D& node, const Rectangle& area) {
     for (const auto& child : node.children()) addButtons(*child, area);
 }
 
-// There is room for all lines at once, so that none of them moves when others come or go.
+// Where there is room for all lines at once, so that none of them moves when others come or go; or else for the last.
 void moveOffButtons(UIBase3D& messages) {
+    constexpr double line = 36;
     std::vector<Rectangle> others = std::exchange(taken, {});
-    Rectangle area = areaOf(messages);
+    Rectangle area = areaOf(messages), last{area.x, area.bottom() - line, area.width, line};
     addButtons(DialogManager::current(), area);
-    messages.addPosition(0, wayToRoom(area).value_or(0));
+    auto way = wayToRoom(area);
+    messages.addPosition(0, way ? *way : wayToRoom(last).value_or(0));
     taken = std::move(others);
 }
 
