@@ -5,6 +5,8 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/widgets/NewbieControl.h"
+#include "velm/DialogManager.h"
+#include "velm/UIMouseMgr.h"
 #include "world/entities/User.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
@@ -13,6 +15,11 @@
 #include "zhukongUI.h"
 
 namespace {
+
+bool isIn(const Node3D* node, const Node3D& whole) {
+    while (node && node != &whole) node = node->parent();
+    return node;
+}
 
 constexpr int guildMode = 3;
 constexpr const char* skins[] = {"btn_mshp", "btn_msqt", "btn_mszd", "btn_mshh", "btn_msse", "btn_mskf", "btn_mszy"};
@@ -27,6 +34,19 @@ std::optional<int> imposedMode() {
 }
 
 }  // namespace
+
+ButtonPopup::ButtonPopup(UIBase3D& button, std::shared_ptr<UIBase3D> view) : button_(button), view_(std::move(view)) {
+    UIMouseMgr::stage.add(UIEvent::click, then(&ButtonPopup::touched));
+}
+
+void ButtonPopup::toggle() {
+    if (isOpen()) close();
+    else DialogManager::current().getTopBox().addChild(view_);
+}
+
+void ButtonPopup::touched(const UIMouseEvent& touch) {
+    if (!isIn(touch.hit, button_) && !isIn(touch.hit, *view_)) close();
+}
 
 struct PKmoshi : youshang_moshiUI {
     Callback clickBackCall;

@@ -1,10 +1,28 @@
 #pragma once
 #include "net/BaseControl.h"
-#include "session/hud/ButtonPopup.h"
+#include "velm/UIBase3D.h"
 
-struct PKmoshi;
 class NewbieView;
 class zhukongUI;
+struct PKmoshi;
+struct UIMouseEvent;
+
+// What a button opens over the main screen. A tap elsewhere closes it, and so does one on the button.
+class ButtonPopup : public Owner {
+public:
+    ButtonPopup(UIBase3D& button, std::shared_ptr<UIBase3D> view);
+    ~ButtonPopup() override { close(); }
+
+    bool isOpen() const { return view_->parent(); }
+    void toggle();
+    void close() { view_->removeSelf(); }
+
+private:
+    void touched(const UIMouseEvent& touch);
+
+    UIBase3D& button_;
+    std::shared_ptr<UIBase3D> view_;
+};
 
 // Whom the player fights: a button that shows it, and a menu to choose from.
 class PkMode : public BaseControl {

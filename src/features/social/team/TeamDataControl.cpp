@@ -44,145 +44,127 @@ void tellChange() { SendEvent(Events::team_userInfoUpdate), SendEvent(Events::te
 // Talks with the server about the team. "team_userupdate" tells everybody that it has changed.
 class TeamDataControl : public BaseControl {
 public:
-    TeamDataControl();
+    TeamDataControl() {
+        request(Events::s_create_team, 100501);
+        request(Events::creat_team_data, 100501);
+        request(Events::send_xiugaiTeamInfo, 100520);
+        request(Events::s_destroy_team, 100502);
+        request(Events::s_exit_team, 100503);
+        request(Events::s_stexit_team, 100504);
+        request(Events::change_duizhang, 100505);
+        request(Events::s_yaoq_team, 100506);
+        request(Events::s_shenq_team, 100507);
+        request(Events::tong_team, 100508);
+        request(Events::s_team_shenqing, 100510);
+        request(Events::jujue_team, 100511);
+        request(Events::send_near_teamInfo, 100521);
+        listenToAnswers();
+        addEvent(Events::cameBack, [this] {  // the server tells whether he still has his place
+            if (team_.isTeam()) team_.isTeam(false), tellChange();
+        });
+
+        reply(500501, *this, &TeamDataControl::created);
+        reply(800201, *this, &TeamDataControl::rosterCame);
+        reply(800202, [this] {
+            team_.clear(), team_.isTeam(true);
+            PlayerData& me = myself();
+            me.teamKind = TeamDataManager::TeamLeader, me.teamname = me.nickname, me.teamId = me.id;
+            tellChange();
+        });
+        reply(800203, [this] { team_.isTeam(false), tellChange(); });
+        reply(800204, *this, &TeamDataControl::leaderChanged);
+        reply(800205, *this, &TeamDataControl::left);
+        reply(800206, *this, &TeamDataControl::joined);
+        reply(800001, [this](const UserEnters& seen) {
+            if (UsData* member = team_.getData(seen.id))
+                member->vip = seen.vip, member->lvl = seen.lvl, member->hp = seen.hp, member->maxhp = seen.maxhp;
+        });
+        reply(800207, [this](int64_t id, const std::string& name) { asked(id, name, AGREE_INVITE); });
+        reply(800208, [this](int64_t id, const std::string& name) { asked(id, name, AGREE_APPLY); });
+        reply(800209, [](const TeamAims& aims) { myself().hlvl = aims.ptype, myself().nhlvl = aims.zhandou; });
+        reply(800211, [](int32_t wasApplication, const std::string& name) {
+            Alert(language(wasApplication ? 215210 : 215211, Html(name).markup));
+        });
+        reply(800212, [] {
+            if (Setting::team != AcceptAll) SendEvent(Events::zhutishi, teamPrompt);
+        });
+    }
 
 private:
-    void listenToAnswers();
-    void created(const TeamAims& aims);
-    void rosterCame(const std::vector<TeamMember>& members);
-    void joined(const TeamMember& member);
-    void left(const TeamLeft& gone);
-    void leaderChanged(int64_t id);
-    void follow(int64_t leader);
-    void asked(int64_t id, const std::string& name, Agreement kind);
+    void listenToAnswers() {
+        for (int32_t answer : {500502, 500503, 500504, 500508}) {
+            reply(answer, [] {});
+            refused(answer, [](int32_t code) {
+                if (code != notInTeam) AlertCode(code);
+            });
+        }
+        for (int32_t answer : {500505, 500509, 500512, 800210}) reply(answer, [] {});
+        reply(500506, [] { alertLanguage(101802); });
+        reply(500507, [] { alertLanguage(101801); });
+        reply(500510, [](const std::vector<TeamApplicant>& all) {
+            if (all.empty()) SendEvent(Events::guanzhutishi, teamPrompt);
+            SendEvent(Events::r_team_shenqing, all);
+        });
+        reply(500511, [] { SendEvent(Events::s_team_shenqing); });
+        reply(500520, [] {});
+        reply(500521, [](const std::vector<NearTeam>& all) { SendEvent(Events::Return_NearTeamInfo, all); });
+    }
+    void created(const TeamAims& aims) {
+        myself().hlvl = aims.ptype, myself().nhlvl = aims.zhandou;
+        team_.isTeam(true);
+        tellChange();
+    }
+    void rosterCame(const std::vector<TeamMember>& members) {
+        team_.clear(), team_.isTeam(true);
+        PlayerData& me = myself();
+        for (const TeamMember& member : members) {
+            bool isLeader = &member == members.data();
+            team_.add(recordOf(member));
+            team_.chageTeamKind(member.id, isLeader ? TeamDataManager::TeamLeader : TeamDataManager::TeamUser);
+            if (isLeader) me.teamname = member.nickname, me.teamId = member.id;
+        }
+        tellChange();
+    }
+    void joined(const TeamMember& member) {
+        team_.add(recordOf(member));
+        Alert(Html(member.nickname).markup + language(10181));
+        tellChange();
+    }
+    void left(const TeamLeft& gone) {
+        if (gone.id == myself().id) return team_.isTeam(false), tellChange();
+        if (const UsData* member = team_.getData(gone.id)) {
+            Alert(Html(member->nickname).markup + language(10180));
+            team_.remove(gone.id);
+        }
+        const UsData* leader = team_.getData(gone.leader);
+        if (leader && !leader->leader()) Alert(Html(leader->nickname).markup + language(101803));
+        follow(gone.leader);
+    }
+    void leaderChanged(int64_t id) {
+        if (const UsData* leader = team_.getData(id)) Alert(Html(leader->nickname).markup + language(101803));
+        follow(id);
+    }
+    void follow(int64_t id) {
+        myself().teamId = id;
+        if (const UsData* leader = team_.getData(id)) myself().teamname = leader->nickname;
+        for (const auto& member : team_.values())
+            team_.chageTeamKind(member->id, member->id == id ? TeamDataManager::TeamLeader : TeamDataManager::TeamUser);
+        tellChange();
+    }
+    void asked(int64_t id, const std::string& name, Agreement kind) {
+        if (Setting::team == AcceptAll) return agree(id, kind);
+        if (Setting::team == RefuseAll) return refuse(id);
+        const char* question = kind == AGREE_INVITE ? "10069" : "100691";
+        Order accept{[](int64_t id, int32_t kind) { session<TeamDataControl>().agree(id, kind); }, id, int32_t{kind}};
+        Order decline{[](int64_t id) { session<TeamDataControl>().refuse(id); }, id};
+        MyAlert(Html(name).markup + language(question), accept,
+                {.ok = language(10066), .no = language(10065), .refused = decline});
+    }
     void agree(int64_t id, int32_t kind) { con.Send(100508, id, kind); }
     void refuse(int64_t id) { con.Send(100509, id); }
 
     TeamDataManager& team_ = session<TeamDataManager>();
 };
-
-TeamDataControl::TeamDataControl() {
-    request(Events::s_create_team, 100501);
-    request(Events::creat_team_data, 100501);
-    request(Events::send_xiugaiTeamInfo, 100520);
-    request(Events::s_destroy_team, 100502);
-    request(Events::s_exit_team, 100503);
-    request(Events::s_stexit_team, 100504);
-    request(Events::change_duizhang, 100505);
-    request(Events::s_yaoq_team, 100506);
-    request(Events::s_shenq_team, 100507);
-    request(Events::tong_team, 100508);
-    request(Events::s_team_shenqing, 100510);
-    request(Events::jujue_team, 100511);
-    request(Events::send_near_teamInfo, 100521);
-    listenToAnswers();
-    addEvent(Events::cameBack, [this] {  // the server tells whether he still has his place
-        if (team_.isTeam()) team_.isTeam(false), tellChange();
-    });
-
-    reply(500501, *this, &TeamDataControl::created);
-    reply(800201, *this, &TeamDataControl::rosterCame);
-    reply(800202, [this] {
-        team_.clear(), team_.isTeam(true);
-        PlayerData& me = myself();
-        me.teamKind = TeamDataManager::TeamLeader, me.teamname = me.nickname, me.teamId = me.id;
-        tellChange();
-    });
-    reply(800203, [this] { team_.isTeam(false), tellChange(); });
-    reply(800204, *this, &TeamDataControl::leaderChanged);
-    reply(800205, *this, &TeamDataControl::left);
-    reply(800206, *this, &TeamDataControl::joined);
-    reply(800001, [this](const UserEnters& seen) {
-        if (UsData* member = team_.getData(seen.id))
-            member->vip = seen.vip, member->lvl = seen.lvl, member->hp = seen.hp, member->maxhp = seen.maxhp;
-    });
-    reply(800207, [this](int64_t id, const std::string& name) { asked(id, name, AGREE_INVITE); });
-    reply(800208, [this](int64_t id, const std::string& name) { asked(id, name, AGREE_APPLY); });
-    reply(800209, [](const TeamAims& aims) { myself().hlvl = aims.ptype, myself().nhlvl = aims.zhandou; });
-    reply(800211, [](int32_t wasApplication, const std::string& name) {
-        Alert(language(wasApplication ? 215210 : 215211, Html(name).markup));
-    });
-    reply(800212, [] {
-        if (Setting::team != AcceptAll) SendEvent(Events::zhutishi, teamPrompt);
-    });
-}
-
-void TeamDataControl::listenToAnswers() {
-    for (int32_t answer : {500502, 500503, 500504, 500508}) {
-        reply(answer, [] {});
-        refused(answer, [](int32_t code) {
-            if (code != notInTeam) AlertCode(code);
-        });
-    }
-    for (int32_t answer : {500505, 500509, 500512, 800210}) reply(answer, [] {});
-    reply(500506, [] { alertLanguage(101802); });
-    reply(500507, [] { alertLanguage(101801); });
-    reply(500510, [](const std::vector<TeamApplicant>& all) {
-        if (all.empty()) SendEvent(Events::guanzhutishi, teamPrompt);
-        SendEvent(Events::r_team_shenqing, all);
-    });
-    reply(500511, [] { SendEvent(Events::s_team_shenqing); });
-    reply(500520, [] {});
-    reply(500521, [](const std::vector<NearTeam>& all) { SendEvent(Events::Return_NearTeamInfo, all); });
-}
-
-void TeamDataControl::created(const TeamAims& aims) {
-    myself().hlvl = aims.ptype, myself().nhlvl = aims.zhandou;
-    team_.isTeam(true);
-    tellChange();
-}
-
-void TeamDataControl::rosterCame(const std::vector<TeamMember>& members) {
-    team_.clear(), team_.isTeam(true);
-    PlayerData& me = myself();
-    for (const TeamMember& member : members) {
-        bool isLeader = &member == members.data();
-        team_.add(recordOf(member));
-        team_.chageTeamKind(member.id, isLeader ? TeamDataManager::TeamLeader : TeamDataManager::TeamUser);
-        if (isLeader) me.teamname = member.nickname, me.teamId = member.id;
-    }
-    tellChange();
-}
-
-void TeamDataControl::joined(const TeamMember& member) {
-    team_.add(recordOf(member));
-    Alert(Html(member.nickname).markup + language(10181));
-    tellChange();
-}
-
-void TeamDataControl::left(const TeamLeft& gone) {
-    if (gone.id == myself().id) return team_.isTeam(false), tellChange();
-    if (const UsData* member = team_.getData(gone.id)) {
-        Alert(Html(member->nickname).markup + language(10180));
-        team_.remove(gone.id);
-    }
-    const UsData* leader = team_.getData(gone.leader);
-    if (leader && !leader->leader()) Alert(Html(leader->nickname).markup + language(101803));
-    follow(gone.leader);
-}
-
-void TeamDataControl::leaderChanged(int64_t id) {
-    if (const UsData* leader = team_.getData(id)) Alert(Html(leader->nickname).markup + language(101803));
-    follow(id);
-}
-
-void TeamDataControl::follow(int64_t id) {
-    myself().teamId = id;
-    if (const UsData* leader = team_.getData(id)) myself().teamname = leader->nickname;
-    for (const auto& member : team_.values())
-        team_.chageTeamKind(member->id, member->id == id ? TeamDataManager::TeamLeader : TeamDataManager::TeamUser);
-    tellChange();
-}
-
-void TeamDataControl::asked(int64_t id, const std::string& name, Agreement kind) {
-    if (Setting::team == AcceptAll) return agree(id, kind);
-    if (Setting::team == RefuseAll) return refuse(id);
-    const char* question = kind == AGREE_INVITE ? "10069" : "100691";
-    Order accept{[](int64_t id, int32_t kind) { session<TeamDataControl>().agree(id, kind); }, id, int32_t{kind}};
-    Order decline{[](int64_t id) { session<TeamDataControl>().refuse(id); }, id};
-    MyAlert(Html(name).markup + language(question), accept,
-            {.ok = language(10066), .no = language(10065), .refused = decline});
-}
 
 const Controller<TeamDataControl> teamDataControl;
 
