@@ -14,6 +14,7 @@
 #include "OnSpell.h"
 #include "Server.h"
 #include "Skills.h"
+#include "Team.h"
 #include "Wardrobe.h"
 #include "world/map/MapUtil.h"
 
@@ -209,6 +210,16 @@ static int32_t awayFor(const Monster& monster) {
     return next;
 }
 
+// Those of his team who fight beside him learn as much from it.
+static std::vector<Player*> winners(Player& killer, const Monster& fallen) {
+    constexpr int beside = 15;
+    std::vector<Player*> all{&killer};
+    auto team = Team::of(killer.role);
+    for (Player* other : fallen.scene->near<Player>(fallen.cell(), beside))
+        if (other != &killer && team && has(team->members, other->id)) all.push_back(other);
+    return all;
+}
+
 void Monster::fall(Living& killer) {
     constexpr int64_t seen = 3000;
     Scene& scene = *this->scene;
@@ -216,7 +227,8 @@ void Monster::fall(Living& killer) {
     if (Player* player = killer.master()) {
         did(player->role, Deed::Killed, record.cid);
         dropLoot(*this, record.killer ? record.killer : player->id);
-        gainExp(player->role, OnExpRate::raise(player->role, row.i("exp", row.i("lvl") * 10)));
+        for (Player* one : winners(*player, *this))
+            gainExp(one->role, OnExpRate::raise(one->role, row.i("exp", row.i("lvl") * 10)));
     }
     busyUntil = std::numeric_limits<int64_t>::max();
     record.time = scene.server.seconds();

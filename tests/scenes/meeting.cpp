@@ -11,6 +11,7 @@
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Scenes.h"
+#include "gamedata/TeamDataManager.h"
 #include "gamedata/UserData.h"
 #include "Guilds.h"
 #include "log.h"
@@ -288,6 +289,24 @@ TEST_F(Meeting, OfTwoWhoReachForAThingOneHasItAndTheOtherSeesWhy) {
     EXPECT_EQ(second->came[500191].first.ErrorCode(), 0);
     seconds(1);
     EXPECT_FALSE(isToldOf(language(isAway)));
+}
+
+TEST_F(Meeting, WhoFightsBesideHisTeamLearnsFromItToo) {
+    constexpr int32_t guard = 500930020;
+    meet();
+    expectLog("没有被处理");  // what a team tells its members
+    demo::Player& own = role().get<demo::Player>();
+    const int64_t &his = server->accounts.findRole(id)->record.exp, before = his;
+    auto beatOne = [&] {
+        demo::Monster& monster = own.scene->spawn(guard, own.cell());
+        demo::hurt(monster, monster.hp, demo::Hurt::Plain, own);
+    };
+    beatOne();
+    EXPECT_EQ(his, before);
+    second->gate->Send(100506, myself().id);
+    until("they are a team", [&] { return session<TeamDataManager>().contains(id); });
+    beatOne();
+    EXPECT_NE(his, before);
 }
 
 TEST_F(Meeting, PoisonStaysWhereTheyHaveFought) {
