@@ -53,6 +53,9 @@ void check(Role& role, const Value& terms) {
 
 bool isThere(Role& role, const Duel& duel) { return role.get<Excursion>().isIn(*duel.scene); }
 
+// The next one begins unharmed, and nobody flees from the camp because of his wounds.
+void heal(Player& player) { hurt(player, -player.maxhp, Hurt::Silent, player); }
+
 // Nobody is the winner when the time is up.
 void end(Server& server, const Duel& ended, int64_t winner) {
     Duel duel = ended;
@@ -61,6 +64,7 @@ void end(Server& server, const Duel& ended, int64_t winner) {
         auto role = server.accounts.findRole(id);
         auto other = server.accounts.findRole(duel.fighters[duel.fighters[0] == id]);
         Verdict verdict = winner == nobody ? Verdict::Drawn : id == winner ? Verdict::Won : Verdict::Lost;
+        if (role && isThere(*role, duel)) heal(role->get<Player>());
         if (role) OnDuel::all().at(duel.scene->id)(*role, verdict, other ? other->record.nickname : "挑战者");
     }
 }

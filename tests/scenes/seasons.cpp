@@ -50,8 +50,10 @@ TEST_F(Season, WhoSignsUpFightsForPointsInItsCamp) {
     seconds(12);
     picture("season_match");
     until("one sees how long it lasts", [&] { return text("renwuyindao_rongyao/lab_time").starts_with("00:02:"); });
+    role.record.hp = 1;
     killAll(role);
     waitFor("saiji_jiesuan");
+    EXPECT_EQ(role.record.hp, role.record.maxhp) << "else he flees from the camp by himself";
     seconds(.5);
     picture("season_won");
     EXPECT_EQ(text("saiji_jiesuan/clip_cc2"), "1");
