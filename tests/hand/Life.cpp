@@ -301,6 +301,7 @@ void Life::spend(const Part& part, const Dialog& page) {
         bool isStillThere = !asking().empty() && asking().back() == &page && part->scene() && isInReach(*part);
         if (isBuying(what) || !isStillThere || !isMain(part) || texts == textsOf(page)) return;
     }
+    say("      and could go on");  // so its dot stays
 }
 
 void Life::step() {
