@@ -122,11 +122,12 @@ const OnDeed killed([](Role& role, Deed deed, int32_t, int32_t) {
     if (paysAtOnce(own.current)) reward(role, std::exchange(own.reward, 0));
 });
 
+// Whoever has lost the answer asks again, and is led out all the same.
 const OnCommand claim(102119, [](Role& role, const DungeonId& dungeon) {
     auto& own = role.get<Dungeons>();
-    if (own.reward != dungeon.id) throw Refused{nothingWaits};
-    reward(role, std::exchange(own.reward, 0));
-    role.get<Excursion>().forget();
+    bool waits = own.reward == dungeon.id, isThrough = own.current == dungeon.id && role.get<Excursion>().isOver();
+    if (waits) reward(role, std::exchange(own.reward, 0));
+    else if (!isThrough) throw Refused{nothingWaits};
 });
 // Whoever goes on without it has it all the same.
 const OnDeed goesOn([](Role& role, Deed deed, int32_t scene, int32_t) {

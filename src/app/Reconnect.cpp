@@ -15,6 +15,7 @@
 #include "velm/UI3D.h"
 #include "velm/UILayout.h"
 #include "world/map/MapData.h"
+#include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
 #include "world/player/Player.h"
 #include "world/replication/MapControl.h"
@@ -37,15 +38,15 @@ constexpr Notice notices[] = {
     {-1014, "游戏服务器已关闭,请稍后登录"},          {-1015, "登录失败"},
 };
 
-// Who can't be heard does nothing: neither walks on nor fights by himself. True if he did the latter.
-bool standStill() {
+// Who can't be heard does nothing: neither walks on nor fights by himself. Tells the scene where he did the latter.
+int32_t standStill() {
     auto* things = hasSession() ? session().find<ThingSprite>() : nullptr;
-    if (!things || !things->player()) return false;
+    if (!things || !things->player()) return 0;
     bool wasHooking = fight().isHook();
     fight().stophook();
     fight().cancelAttack();
     avatar().cancelAllPath();
-    return wasHooking;
+    return wasHooking ? MapUtil::here() : 0;
 }
 
 }  // namespace
@@ -81,11 +82,12 @@ void Reconnect::removeAlert() {
     if (alert_) alert_->removeSelf(), alert_.reset();
     if (alertDengdi_) alertDengdi_->removeSelf();
     constexpr int toArrive = 1000;
-    if (!ServerConfig::serverErr && std::exchange(wasHooking_, false)) doOnce(toArrive, &Reconnect::hookAgain);
+    if (!ServerConfig::serverErr && hookedIn_) doOnce(toArrive, &Reconnect::hookAgain);
 }
 
 void Reconnect::hookAgain() {
-    if (hasSession() && session<MapData>().sceneReady) fight().startHook();
+    int32_t scene = std::exchange(hookedIn_, 0);
+    if (hasSession() && session<MapData>().sceneReady && MapUtil::here() == scene) fight().startHook();
 }
 
 void Reconnect::autoLogin() {
@@ -106,11 +108,11 @@ void Reconnect::autoLogin() {
 void Reconnect::closeAllnet() {
     if (Connection* chat = ConnectionManager::findConnection("chat")) chat->close();
     if (main_.net_) main_.net_->close();
-    wasHooking_ |= standStill();
+    if (int32_t scene = standStill()) hookedIn_ = scene;
 }
 
 void Reconnect::reset() {
-    wasHooking_ = false;
+    hookedIn_ = 0;
     removeAlert();
     for (auto wait : {&Reconnect::autoLogin, &Reconnect::closeGame, &Reconnect::hookAgain}) clearTimer(wait);
     ServerConfig::connetNum = 0;

@@ -34,6 +34,6 @@ private:
     std::shared_ptr<WaitingCircle> alertDengdi_;
     bool isRefused_ = false;   // the player was told why; trying again by itself would be wrong
     bool timeOut_ = false;     // closed because the game was long in the background
-    bool wasHooking_ = false;  // he fought by himself, and does so again once he is back
+    int32_t hookedIn_ = 0;     // he fought by himself there, and does so again if he is back there
     double lastCloseTime_ = 0;
 };

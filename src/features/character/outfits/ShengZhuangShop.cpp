@@ -63,6 +63,7 @@ struct ShengZhuangShop : shenzhuang_duihuanUI {
         list_shang.clickRest = true;
         click(btn_zidong, &ShengZhuangShop::exchange);
         addEvent(Events::eqdata_update, [this] { list_shang.refresh(), showHeld(); });
+        count.emptied = 1;
         server_.reply(502302, [this] { count.setNum(1); });
     }
     void dataSource(const Value&) override {

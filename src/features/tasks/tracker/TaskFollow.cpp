@@ -40,7 +40,7 @@ struct TaskFollow : Owner {
         addEvent(Events::taskupdate, &TaskFollow::follow);
         addEvent(Events::settasktrckdata, [this] { main = tasks.getTaskid(), isWaiting = MapUtil::isDuplicate(); });
         addEvent(Events::changemapmoster, &TaskFollow::talk);
-        addEvent(Events::changemapmoster, &TaskFollow::goOn);
+        addEvent(Events::changemapmoster, [this] { doFrameOnce(1, &TaskFollow::goOn); });  // somebody else may lead him
         UIMouseMgr::stage.add(UIEvent::mouseDown, then([this] { clearTimer(&TaskFollow::closeWhatItOpened); }));
         ::follow(*this, [this] { return marks(); }).tell([](const Marks& marks) {
             for (auto& [npc, state] : marks) npc->updateTask(state);
