@@ -22,25 +22,12 @@ namespace {
 using Sight = std::map<std::string, std::string>;
 
 // What may differ: what was chosen or put away, what is told once, and what goes on by itself, such as a spell that he
-// casts anew when it has ended, or a team without anybody.
-constexpr std::string_view mayDiffer[] = {"liaotian",
-                                          "gaiming/juesename",
-                                          "hongbao",
-                                          "jineng_jineng",
-                                          "jineng/btn_yx/clip_tishi",
-                                          "lab_xue",
-                                          "lab_lan",
-                                          "hpbar",
-                                          "mpbar",
-                                          "renwuyindao/xinshouzhiyin",
-                                          "zhukong/anniu_",
-                                          "zhukong/but_buff",
-                                          "zhanlitisheng",
-                                          "bianqiang_2",
-                                          "fuli_anniu/clip_tishi of row 3",
-                                          "FS_mofadun",
-                                          "npc_huifu/but_wcrw",
-                                          "zudui_fujinwanjia/btn_chuangjian"};
+// casts anew when it has ended.
+constexpr std::string_view mayDiffer[] = {
+    "liaotian",       "gaiming/juesename", "hongbao",       "jineng_jineng", "jineng/btn_yx/clip_tishi",
+    "lab_xue",        "lab_lan",           "hpbar",         "mpbar",         "renwuyindao/xinshouzhiyin",
+    "zhukong/anniu_", "zhukong/but_buff",  "zhanlitisheng", "bianqiang_2",   "fuli_anniu/clip_tishi of row 3",
+    "FS_mofadun",     "npc_huifu/but_wcrw"};
 
 // Time that is left: it has gone on.
 std::string withoutTime(const std::string& text) {
