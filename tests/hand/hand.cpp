@@ -1,6 +1,7 @@
 // The game by hand, a line at a time: tools/hand says how. Time passes only while a line is carried out.
 #include "Accounts.h"
 #include "base/lists.h"
+#include "base/random.h"
 #include "child/trouble.h"
 #include "config/GlobalConfig.h"
 #include "Deeds.h"
@@ -38,6 +39,10 @@ struct Hand : Life {
     std::string who;                        // of them, for whom the line is
     bool isTurn = false;                    // of one who only goes along while another plays
 
+    Hand() {  // else all friends would be given the same name
+        if (!name.empty()) randomRow.seed(static_cast<uint32_t>(std::hash<std::string>()(name)));
+    }
+
     // All live in the same frame: whoever plays waits until the others begin it as well.
     void turn() override {
         if (!name.empty()) {
@@ -49,18 +54,19 @@ struct Hand : Life {
         Play::turn();
     }
     void letFriend() {
-        auto [at, isNew] = friends.try_emplace(who, who);
-        auto does = [&](const std::string& what) { at->second.play(what, [&] { frames(); }); };
-        if (isNew) {
+        Friend& his = friends.try_emplace(who, who).first->second;
+        auto does = [&](const std::string& what) { his.play(what, [&] { frames(); }); };
+        std::string what = rest();
+        line = std::istringstream(what);
+        auto word = next<std::string>();
+        constexpr std::string_view begins[] = {"enter", "login", "sold", "grown"},
+                                   ofServer[] = {"go", "task", "kill", "hurt", "tell"};
+        if (has(begins, word)) {  // the server may have begun anew
             std::string web = "=http://127.0.0.1:" + server->ports().s("web") + "/";
             for (const char* setting : {"mc_res", "mc_server", "res"}) does(setting + web);
             does("port=" + std::to_string(server->port(demo::Door::Login)));
             does("chatport=" + std::to_string(server->port(demo::Door::Chat)));
         }
-        std::string what = rest();
-        line = std::istringstream(what);
-        auto word = next<std::string>();
-        constexpr std::string_view ofServer[] = {"go", "task", "kill", "hurt", "tell"};
         if (word == "grown") {
             does("enter"), does("leave");
             server->step();
