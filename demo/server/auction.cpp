@@ -11,7 +11,7 @@ namespace auction {
 
 using namespace demo;
 
-constexpr int32_t gone = -1403, tooPoor = -1410, bagFull = -1406, notForSale = 10227, tooMany = -1;
+constexpr int32_t gone = -1420, tooPoor = -1410, bagFull = -1406, notForSale = 10227, tooMany = -1;
 constexpr int32_t lasts = 48 * 3600;  // seconds
 constexpr size_t most = 20;           // of one seller
 

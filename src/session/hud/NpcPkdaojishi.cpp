@@ -6,6 +6,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "screens/Column.h"
+#include "screens/panels/room.h"
 #include "script/session.h"
 #include "session/messages.h"
 #include "velm/App.h"
@@ -44,7 +45,7 @@ const Refusal battleMarks(Never, {801106, 801112});
 struct SkillDaojiShi : NpcPkdaojishi {
     SkillDaojiShi() {
         standInColumn(*this, Rank::Clock, Anchor::Near, 100);
-        addEvent(Events::minmapChangeid, [this](int32_t) { close(); });
+        closesWithScene(*this);
     }
 };
 void tellInvincible(const Invincibility& now) {

@@ -132,9 +132,10 @@ private:
     }
     // The player has claimed nothing of it. These windows are drawn anew all the same.
     static void changed(int32_t hid) {
+        constexpr int32_t drawn[] = {All::Merge, All::AllBoss, All::Goddess, All::Exclusive, All::Sponsor};
         int32_t group = table("activity_info")[hid].i("panel_type");
         for (const Asker& asker : byPanel)
-            if (asker.id == group && group >= All::Goddess) SendEvent(asker.event, hid, 0, false);
+            if (asker.id == group && has(drawn, group)) SendEvent(asker.event, hid, 0, false);
     }
 
     void keepSpecial(const std::vector<XinHuoDong::Row>& values) {

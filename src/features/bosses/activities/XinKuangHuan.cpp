@@ -5,6 +5,7 @@
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/TabPane.h"
 #include "script/session.h"
+#include "velm/anew.h"
 
 namespace {
 
@@ -41,6 +42,7 @@ struct XinKuangHuan : boss_kuanghuanUI {
         else if (shown) tabs.setselected(1 - tab);
     }
     void returnAwardList(int32_t hid, int32_t row, bool claimed) {
+        ShownAnew anew(!claimed);
         if (auto* panel = dynamic_cast<ActivityPanel*>(shown)) panel->returnAward(hid, row, claimed);
     }
 };

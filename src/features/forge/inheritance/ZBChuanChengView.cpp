@@ -7,6 +7,7 @@
 #include "gamedata/events.h"
 #include "screens/widgets/attributes.h"
 #include "screens/widgets/TabPane.h"
+#include "velm/anew.h"
 #include "zb_chuancheng_listUI.h"
 #include "zb_chuanchengUI.h"
 
@@ -83,7 +84,8 @@ public:
 private:
     enum Page { Washing, Awakening };
 
-    void showPage(int page) {
+    void showPage(int page) { isShownAnew ? thingsChanged() : list(page); }
+    void list(int page) {
         auto items = page == Washing ? washed() : awakened();
         items.resize(items.size() < leastCells ? leastCells : items.size() + freeCells);
         list_zuo.array<ZbChuanListBag>(items);
@@ -94,10 +96,11 @@ private:
     void thingsChanged() {
         Equip before = chosen_;
         int32_t target = target_;
-        showPage(tabs_.index());
+        list(tabs_.index());
         for (int place = 0; before && place < list_zuo.length(); ++place) {
             const Equip& equip = *list_zuo.getItem<Equip>(place);
-            if (equip && equip->id == before->id && equip->cid == before->cid) list_zuo.choose(place), aim(target);
+            if (equip && equip->id == before->id && equip->cid == before->cid)
+                list_zuo.choose(place), choose(place), aim(target);
         }
     }
     void choose(int place) {

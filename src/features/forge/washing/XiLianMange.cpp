@@ -6,12 +6,21 @@
 #include "gamedata/ErrorUtil.h"
 #include "screens/widgets/attributes.h"
 
+// The server hears of them only when he washes.
+static void keepLocks(const std::vector<WashRow>& before, std::vector<WashRow>& now) {
+    for (size_t i = 0; i < std::min(before.size(), now.size()); ++i)
+        if (before[i].zsuo == now[i].zsuo && before[i].zzhi == now[i].zzhi) now[i].jia = before[i].jia;
+}
+
 XiLianMange::XiLianMange() {
     addEvent(Events::send_xilianinfos, &XiLianMange::start);
     for (int32_t id : {500267, 500268, 500269}) reply(id, *this, &XiLianMange::start);  // washed, replaced, handed over
     reply(500266, [this](const std::vector<WashedPart>& all) {
-        XilianObjs_.clear();
-        for (const WashedPart& part : all) XilianObjs_[part.part] = part.datarr;
+        auto before = std::exchange(XilianObjs_, {});
+        for (const WashedPart& part : all) {
+            XilianObjs_[part.part] = part.datarr;
+            keepLocks(before[part.part], XilianObjs_[part.part]);
+        }
         SendEvent(Events::XiLiang_updatainfo);
     });
 }

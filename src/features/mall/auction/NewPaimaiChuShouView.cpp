@@ -5,6 +5,7 @@
 #include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
 #include "net/Asked.h"
+#include "net/Connection.h"
 #include "paimaihang_chushou1UI.h"
 #include "screens/widgets/Itembox.h"
 #include "screens/widgets/ListItemPanel.h"
@@ -40,9 +41,9 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
         listen(text_money, UIEvent::focusOut, [this] { setPrice(price()); });
         click(but_chongzhi, [this] { choose(nullptr); });
         click(but_chushou, &NewPaimaiChuShouView::ask);
-        // He may have chosen another one since.
-        server_.reply(502912, *this, [this](const Asked<AuctionOffer>& offer) {
-            if (chosen && chosen->id == offer->seq) choose(nullptr);
+        server_.reply(502912, *this, &NewPaimaiChuShouView::sold);
+        server_.refused(502912, *this, [this](int32_t code, const Asked<AuctionOffer>& offer) {
+            if (code == Connection::heartbeatLost) sold(offer);  // it may lie there already
         });
         redrawOn(Events::fubenfubendata, &NewPaimaiChuShouView::list);
     }
@@ -55,6 +56,10 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
         if (isShownAnew) return;
         choose(nullptr);  // the last price means nothing for another item
         if (seq.i()) choose(session<ItemDataManager>().getVobyseq(seq.i()));
+    }
+    // He may have chosen another one since.
+    void sold(const Asked<AuctionOffer>& offer) {
+        if (chosen && chosen->id == offer->seq) choose(nullptr);
     }
     void list() {
         std::vector<Hooks::Item> all;

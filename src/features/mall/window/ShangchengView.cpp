@@ -1,6 +1,7 @@
 #include "features/mall/window/events.h"
 #include "features/mall/window/messages.h"
 #include "features/mall/window/ShopCounter.h"
+#include "gamedata/AnCategory.h"
 #include "gamedata/ColorUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
@@ -95,7 +96,7 @@ private:
         if (!offer) return;
         const Value& item = table("item")[offer->cid];
         lab_name.text(offer->name()), lab_des.text(item.s("des"));
-        view_model.show(std::to_string(offer->cid));
+        view_model.show(AnCategory::getjid(offer->cid));
         attributes_.setData(getNeedProArr(item["property"], myself().faction));
     }
 
@@ -128,7 +129,7 @@ struct Shangchengitem : shangcheng_itemUI {
 // Shelves of goods, and the one that is looked at beside them.
 struct ShangchengView : shangchengdiUI {
     std::vector<ShopVo> shelf;
-    int chosen = 0;
+    ShopVo chosen;  // nothing is bought in its place when it is sold out and gone
     TabPane& tab = add<TabPane>(then(&ShangchengView::showTab));
     shangcheng_youUI& side = view_you;
     ShopClothView& clothes = add<ShopClothView>();
@@ -160,7 +161,7 @@ struct ShangchengView : shangchengdiUI {
     }
 
     void showTab(int) {
-        if (!isShownAnew) chosen = 0, clothes.isFolded = false, counter.clear();
+        if (!isShownAnew) chosen = {}, clothes.isFolded = false, counter.clear();
         shelf.clear();
         for (const Value& row : table("mall")[pages[tab.index()]].items()) {
             if (!Mall::isOffered(row) || ItemUtil::isItemJopOrSex(row.i("item_id"))) continue;
@@ -205,15 +206,18 @@ struct ShangchengView : shangchengdiUI {
         showIf(isClothes, clothes), showIf(!isClothes, list_shang, di);
         if (isClothes) return side.visible(false), clothes.setListData(shelf);
         list_shang.array<Shangchengitem>(shelf);
-        list_shang.selectedIndex(shelf.empty() ? -1 : chosen);
-        select(chosen);
+        auto known = std::ranges::find_if(shelf, [this](const ShopVo& offer) {
+            return offer.cid == chosen.cid && offer.MoneyType == chosen.MoneyType;
+        });
+        int place = chosen.cid || shelf.empty() ? -1 : 0;
+        if (known != shelf.end()) place = static_cast<int>(known - shelf.begin());
+        list_shang.selectedIndex(place);
+        select(place);
     }
     void select(int place) {
-        chosen = std::max(place, 0);
-        bool isThere = chosen < static_cast<int>(shelf.size());
-        side.visible(isThere);
-        if (!isThere) return counter.clear();
-        const ShopVo& offer = shelf[chosen];
+        side.visible(place >= 0);
+        if (place < 0) return counter.clear();
+        const ShopVo& offer = chosen = shelf[place];
         side.img_item.show(offer.cid);
         if (auto* item = dynamic_cast<const PropsVO*>(side.img_item.data().get())) {
             side.lab_wupin.text(ColorUtil::nameOf(*item));
@@ -225,13 +229,11 @@ struct ShangchengView : shangchengdiUI {
         showMoney();
     }
     // With vouchers, which are things.
-    int64_t held() const {
-        return chosen < static_cast<int>(shelf.size()) ? MoneyUtil::haveMoenyNum(shelf[chosen].MoneyType) : 0;
-    }
+    int64_t held() const { return chosen.cid ? MoneyUtil::haveMoenyNum(chosen.MoneyType) : 0; }
     void showMoney() {
-        if (chosen >= static_cast<int>(shelf.size())) return;
-        int32_t kind = shelf[chosen].MoneyType;
-        for (Image* coin : {&side.clip_qianbi, &side.clip_qianbi1}) coin->skin(MoneyUtil::showMoneyIcon(kind));
+        if (!chosen.cid) return;
+        for (Image* coin : {&side.clip_qianbi, &side.clip_qianbi1})
+            coin->skin(MoneyUtil::showMoneyIcon(chosen.MoneyType));
         side.lab_yy.text(MoneyUtil::getMoneyShowStr(static_cast<double>(held())));
     }
 };

@@ -2,6 +2,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "screens/panels/NpcService.h"
+#include "screens/panels/room.h"
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/Countdown.h"
 #include "script/session.h"
@@ -19,6 +20,7 @@ template <class Layout> class SiegePrompt : public Layout {
 public:
     explicit SiegePrompt(Countdown::Format format = DateUtil::getPeriodTimes) : left_(this->lab_daojishi, format) {
         this->closeOther = false;
+        closesWithScene(*this);
         left_.overHandler(this->then(&SiegePrompt::enter));
         this->click(this->but_1, [this] { enter(); });
     }
