@@ -18,7 +18,6 @@ namespace {
 
 constexpr const char* blends[] = {"layer2", "normal", "multiply", "add"};
 constexpr int retryDelay = 10000;
-constexpr int32_t npcs = 8;  // a kind of model
 
 // Pictures may come in the wrapper of a texture file.
 std::string_view unwrap(std::string_view bytes) {
@@ -153,7 +152,7 @@ ActionData::Slice ActionData::slice(int direction) const {
 // Effects and the models of screens have their directions in a row of five, if they have any.
 int ActionData::getitemLen(int frames) const {
     int32_t cid = toInt(toNumber(name));
-    bool isWhole = category == "effect" || ItemConst::isType(cid, npcs) || AnConst::Nodir(cid);
+    bool isWhole = category == "effect" || ItemConst::isType(cid, ItemConst::NPC) || AnConst::Nodir(cid);
     return isWhole ? frames : frames / 5;
 }
 

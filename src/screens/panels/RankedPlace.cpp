@@ -21,7 +21,7 @@ public:
         showIf(row.index < medals, clip_huangguan), showIf(row.index >= medals, lab_mingci);
         clip_huangguan.index(std::min(row.index, medals - 1));
         lab_mingci.text(std::to_string(row.index + 1));
-        lab_name.text(row.place.name.empty() ? language(Texts::vacant) : row.place.name);
+        lab_name.text(row.place.name.empty() ? language(Texts::unranked) : row.place.name);
     }
 
 private:

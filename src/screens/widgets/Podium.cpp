@@ -1,12 +1,21 @@
 #include "screens/widgets/Podium.h"
 
 #include "animations/AnConst.h"
+#include "base/lists.h"
 #include "gamedata/AnCategory.h"
+#include "gamedata/Definitions.h"
 #include "screens/widgets/UIeffadd.h"
 #include "script/registry.h"
 
 void Podium::show(const std::string& model) {
     if (std::exchange(shown_, model) != model) figure.setSourcedata(AnCategory::NEIGUAN, model, true);
+}
+
+void Podium::showOutfit(int32_t cid) {
+    constexpr double shoulders = 90;
+    constexpr int32_t wings[] = {52, 53};
+    figure.y(has(wings, table("item")[cid].i("type")) ? shoulders : 0);  // they are drawn for somebody who wears them
+    show(AnCategory::getjid(cid));
 }
 
 void Podium::celebrate(const std::string& effect) { UIeffadd::playOnceEff(effect, *this, width() / 2, height() / 2); }

@@ -11,6 +11,7 @@ public:
     GameClip2D& figure = feet_.add<GameClip2D>();
 
     void show(const std::string& model);        // whoever stands there already goes on
+    void showOutfit(int32_t cid);               // an item that changes how somebody looks
     void celebrate(const std::string& effect);  // plays once, over the middle
 
 protected:

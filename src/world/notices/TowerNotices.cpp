@@ -48,6 +48,7 @@ struct TowerNotices : BaseControl {
         int32_t floor = std::max(state.dangguan, 1);
         bool isThere = MapUtil::here() == MAP_TONGTIAN;  // and fights for that very floor
         session<MapData>().dangguan = floor == state.maxGuan && !isThere ? floor + 1 : floor;
+        if (isThere) session<MapSprite>().maplayer2.restId(MapUtil::getEnterid());
         SendEvent(Events::s_tongtiantadatas);
         if (UIopenManager::isOpen(MenuParams::TongTianTa)) SendEvent(Events::s_tongtiangeng);
     }

@@ -1,7 +1,6 @@
 #include "config/GlobalConfig.h"
 #include "features/companions/hero/XinheroMange.h"
 #include "features/companions/wardrobe/YiChuControl.h"
-#include "gamedata/AnCategory.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
@@ -157,7 +156,7 @@ private:
             grows ? getNeedProArr(times(vo.property, next.d("shuxing_rate")), job) : std::vector<Attribute>(),
             fashion->have);
         clip_zdl.text(std::to_string(ZhanDouLi::eqZhanli(gives, job)));
-        view_model.show(AnCategory::getjid(vo.cid));
+        view_model.showOutfit(vo.cid);
     }
     void showCost(const Wardrobe::Fashion& fashion) {
         const EquipVO& vo = *fashion.data;

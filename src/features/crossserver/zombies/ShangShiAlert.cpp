@@ -136,17 +136,20 @@ struct SangShiControl : BaseControl {
         }).tell([](bool isAwaited) {
             if (isAwaited) alert().setData();
         });
-        reply(801118, [](int32_t) {
-            if (MapUtil::here() != Map_SangShi) return;
+        reply(801118, [this](int32_t stage) {  // told again to who comes back
+            if (MapUtil::here() != Map_SangShi || std::exchange(stage_, stage) == stage) return;
             SendEvent(Events::sangshiindex);
             alert().setData(ShangShiAlert::DU);
         });
-        addEvent(Events::minmapChangeid, [](int32_t scene) {
-            if (scene == Map_SangShi) session<KuaFuDataControl>().s_State(Map_SangShi);
-            else if (session().find<ShangShiAlert>()) alert().clearAlert();
+        addEvent(Events::minmapChangeid, [this](int32_t scene) {
+            if (scene == Map_SangShi) return session<KuaFuDataControl>().s_State(Map_SangShi);
+            stage_ = 0;
+            if (session().find<ShangShiAlert>()) alert().clearAlert();
         });
     }
     static ShangShiAlert& alert() { return session<ShangShiAlert>(); }
+
+    int32_t stage_ = 0;
 };
 const Controller<SangShiControl> sangShiControl;
 

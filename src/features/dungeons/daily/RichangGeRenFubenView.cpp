@@ -4,6 +4,7 @@
 #include "fubengoumaiUI.h"
 #include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
+#include "net/Connection.h"
 #include "richangfuben_gerenfuben_listUI.h"
 #include "richangfuben_gerenfubenUI.h"
 #include "screens/panels/NpcService.h"
@@ -31,6 +32,9 @@ public:
         addEvent(Events::FuBenIntoInfo, [this](int32_t dungeon) {
             if (dungeon == id_ && isPopup()) close("ok");
         });
+        server_.refused(502120, [this](int32_t code) {
+            if (code == Connection::heartbeatLost) close("ok");  // they may be bought
+        });
     }
     void AlertTxt(const DupVo& dungeon, int most) {
         id_ = dungeon.id, money_ = dungeon.saodants[0].i(), price_ = dungeon.saodants[1].i();
@@ -49,6 +53,7 @@ private:
                 ifPaid(total, money_, {Events::s_buydupnum, id_, count_.getNum()}));
     }
 
+    BaseControl server_;
     int32_t id_ = 0, money_ = 0, price_ = 0;
     ShopNumControl count_{but_jia, but_jiang, text_num, then(&FuBenGouMaiView::showPrice)};
 };

@@ -12,6 +12,7 @@
 #include "screens/widgets/ToolFlyUtlis.h"
 #include "screens/widgets/UIeffadd.h"
 #include "screens/widgets/User_eq.h"
+#include "velm/anew.h"
 #include "velm/ScrollBar.h"
 #include "velm/VBox.h"
 #include "zb_baoshiUI.h"
@@ -165,7 +166,9 @@ struct NewBaoShiPanel : zb_baoshiUI {
         but_0.skin(iconOf(row));
         lab_1.text(languageList(10116, partOf(row)) + "镶嵌");
         lab_zdj.text("总等级 " + std::to_string(levels));
+        int slot = isShownAnew ? chosenSlot : -1;
         showSide(false);
+        if (slot >= 0) chooseSlot(slot);
         if (UIBase3D* from = std::exchange(flyindex, row) == row ? nullptr : list_zuo.getCell(row))
             ToolFlyUtlis::flyFrame(iconOf(row), 6, *from, but_0);
     }

@@ -19,6 +19,7 @@
 #include "hanghui_yaoyiyao_list2UI.h"
 #include "hanghui_yaoyiyao_listUI.h"
 #include "hanghui_yaoyiyaoUI.h"
+#include "net/Connection.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/texts.h"
 #include "screens/widgets/AddTishi.h"
@@ -181,6 +182,9 @@ public:
         });
         click(btn_zidong, &NewHangHuiRedBag::send);
         server_.reply(500629, [this] { close("ok"); });
+        server_.refused(500629, [this](int32_t code) {
+            if (code == Connection::heartbeatLost) close("ok");  // it may have been sent
+        });
         addEvent(Events::s_familychange, [this] {
             if (!myself().familyId) close("");
         });

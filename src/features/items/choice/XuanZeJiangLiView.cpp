@@ -6,6 +6,7 @@
 #include "gamedata/isFor.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
+#include "net/Connection.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/widgets/ShopNumControl.h"
 #include "xuanzejiangli_listUI.h"
@@ -44,6 +45,9 @@ struct XuanZeJiangLiView : xuanzejiangliUI {
         addEvent(Events::eqdata_update, &XuanZeJiangLiView::recount);
         server_.request(Events::s_xuanzejiangli, 103203);
         server_.reply(503203, [this] { close("ok"); });
+        server_.refused(503203, [this](int32_t code) {
+            if (code == Connection::heartbeatLost) close("ok");  // he may have it
+        });
     }
     void show() override {
         closeOther = false;  // the bag stays open beside it

@@ -1,7 +1,6 @@
 #include "features/mall/window/events.h"
 #include "features/mall/window/messages.h"
 #include "features/mall/window/ShopCounter.h"
-#include "gamedata/AnCategory.h"
 #include "gamedata/ColorUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
@@ -96,7 +95,7 @@ private:
         if (!offer) return;
         const Value& item = table("item")[offer->cid];
         lab_name.text(offer->name()), lab_des.text(item.s("des"));
-        view_model.show(AnCategory::getjid(offer->cid));
+        view_model.showOutfit(offer->cid);
         attributes_.setData(getNeedProArr(item["property"], myself().faction));
     }
 

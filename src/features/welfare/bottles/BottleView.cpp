@@ -1,4 +1,5 @@
 #include "animations/GameClip2D.h"
+#include "base/maps.h"
 #include "chaojijingyanqiuUI.h"
 #include "features/items/bag/events.h"
 #include "features/welfare/bottles/events.h"
@@ -57,6 +58,7 @@ struct BottleControl : Owner {
                        ItemUses::isOfUse(*item);
             });
             if (full == items.end()) {
+                (session<ItemUses>().*kind.bottle.full).reset();
                 SendEvent(Events::guanzhutishi, kind.bottle.prompt);
                 UIopenManager::closeDialog(kind.bottle.panel);
                 continue;
@@ -137,7 +139,7 @@ private:
     bool isUsedUp() const { return uses_.isUsedUp(counted()); }
     int32_t freeLeft() const {
         int32_t free = table("VIP")[kind_.privileges][myself().tequanLvl - 1].i("jingyanyu_gold");
-        return std::max(0, free - (*uses_.drunk)[kind_.bottle.type].paid);
+        return std::max(0, free - valueIn(*uses_.drunk, kind_.bottle.type).paid);
     }
     static int32_t price() { return table("fight_sundry")[5][1].i(); }
 
