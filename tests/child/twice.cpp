@@ -208,6 +208,36 @@ struct Twice : Child {
                 goBack();
             }
     }
+    // After a few taps, which may have chosen something.
+    void compareAnew(const std::string& panel, int tab) {
+        // These go on by themselves, choose what comes next, or tell others.
+        constexpr std::string_view goOn[] = {"btn_zidong", "but_fy", "btn_chuangjian", "btn_bm"};
+        Dialog* window = openTab(panel, tab);
+        for (int taps = 3; taps && window && window->isPopup(); --taps) {
+            Parts parts = inReach(*window);
+            std::erase_if(parts, [&](const auto& part) {
+                return isCross(*part) ||
+                       any(goOn, [&](std::string_view name) { return nameOf(*part).ends_with(name); });
+            });
+            if (parts.empty()) break;
+            auto part = parts[below(parts.size())];
+            last += ", " + nameOf(*part);
+            DevicePoint place = UIMouseMgr::middleOf(*part);
+            touch(Input::Press, place), touch(Input::Release, place);
+            seconds(1);
+            if (!hasSession()) return settle();
+        }
+        if (TextInput* field = TextInput::focused()) field->blur();
+        bool isThere = window && window->isPopup() && MapUtil::here() == home;
+        Sight before = isThere ? sight(*window) : Sight();
+        UIopenManager::showAnew();
+        seconds(1);
+        Sight after = isThere ? sight(*window) : Sight();
+        for (const std::string& difference : differences(before, after))
+            found("shown anew, " + last + ": " + difference);
+        closePanels();
+        goBack();
+    }
     // All that the server keeps of him.
     struct Life {
         Value states;
@@ -267,6 +297,21 @@ TEST_P(Twice, AnOpenWindowFollowsWhatHappens) {
     growUp();
     for (const Way& way : allWays())
         if (!way.scene && way.name != "youjian" && hasTime(8)) compareOpen(way.name);  // there he reads on each time
+}
+
+// An open window is shown anew when he rises, pays, or comes back from a lost link. When nothing has changed nothing
+// changes in it: what he has chosen stays chosen.
+TEST_P(Twice, ShownAnewAWindowStaysAsItIs) {
+    growUp();
+    becomeRich();
+    for (const Way& way : allWays()) {
+        if (way.scene || way.name == "youjian" || !hasTime(8)) continue;
+        Dialog* window = openTab(way.name, 0);
+        int tabs = window ? tabsOf(*window) : 0;
+        closePanels();
+        for (int tab = 0; tab < tabs; ++tab)
+            for (int i = 0; i < 4; ++i) compareAnew(way.name, tab);
+    }
 }
 
 // Somebody else plays him while his line is lost, or what he had is over when it is back: his client must not mix the

@@ -33,8 +33,7 @@ struct JueseView : jueseUI {
         shown = index;
         std::shared_ptr<UIBase3D>& view = made[index];
         if (!view) view = screens.at(index).fresh();
-        page.removeAllChild();
-        page.addChild(view);
+        if (!view->parent()) page.removeAllChild(), page.addChild(view);
         view->dataSource(index);
     }
 };

@@ -1,4 +1,5 @@
 #include "features/dungeons/tower/TowerPage.h"
+#include "velm/anew.h"
 
 namespace {
 
@@ -24,11 +25,11 @@ RankingButton::RankingButton(UIBase3D& page, UIButton& button, const Screen<UIBa
 
 void RankingButton::toggle() {
     if (!ranking_) ranking_ = whole_.fresh();
-    if (ranking_->parent()) return close();
+    if (ranking_->parent()) return void(ranking_->removeSelf());
     ranking_->setPosition((page_.width() - ranking_->width()) / 2, (page_.height() - ranking_->height()) / 2);
     page_.addChild(ranking_);
 }
 
 void RankingButton::close() {
-    if (ranking_) ranking_->removeSelf();
+    if (ranking_ && !isShownAnew) ranking_->removeSelf();
 }

@@ -11,6 +11,7 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "screens/widgets/UIeffadd.h"
+#include "velm/anew.h"
 
 namespace {
 
@@ -54,14 +55,14 @@ public:
         click(but_ronglian1, [this] { smelt(1); });
         addEvent(Events::ronglianadd, &RongLianView::putIn);
         addEvent(Events::ronglianjian, &RongLianView::takeOut);
-        redrawOn(Events::r_rongliandata, &RongLianView::rebuild);
+        redrawOn(Events::r_rongliandata, &RongLianView::bagChanged);
         redrawOn(Events::eqdata_update, &RongLianView::bagChanged);
         addEvent(Events::r_ronglian, &RongLianView::smelted);
     }
     void dataSource(const Value&) override {
         const ActivityVO* activity = session<ActivityControlS>().find(ActivityVO::Smelting);
         time.text(activity ? momentOf(activity->awardTime) + " 到 " + momentOf(activity->overTime) : "");
-        rebuild();
+        isShownAnew ? bagChanged() : rebuild();
         control_.s_Data();
     }
 

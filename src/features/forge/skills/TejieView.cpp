@@ -9,6 +9,7 @@
 #include "screens/widgets/TeJieStage.h"
 #include "screens/widgets/UIeffadd.h"
 #include "tejie_xin_tejieUI.h"
+#include "velm/anew.h"
 
 namespace {
 
@@ -31,7 +32,9 @@ public:
             showStage(TejieControl::stagesDone());
         });
     }
-    void dataSource(const Value&) override { showStage(TejieControl::stagesDone()); }
+    void dataSource(const Value&) override {
+        showStage(isShownAnew ? stage_.selectIndex() : TejieControl::stagesDone());
+    }
 
 private:
     static int32_t level() { return session<GameStatic>().tejieLvl; }

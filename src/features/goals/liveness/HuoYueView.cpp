@@ -119,7 +119,10 @@ public:
         most_ = chests[static_cast<int64_t>(chests.size()) - 1].d("active", 100);
         for (size_t i = 0; i < clip_.size(); ++i) {
             lab_[i]->text(chests[static_cast<int64_t>(i)].s("active"));
-            click(*clip_[i], [this, chest = static_cast<int64_t>(i)] { select(static_cast<int>(chest)); });
+            click(*clip_[i], [this, chest = static_cast<int64_t>(i)] {
+                isChosen_ = true;
+                select(static_cast<int>(chest));
+            });
         }
         click(btn_lingqu, [this] { SendEvent(Events::receivePrestigeTaskAward, selected_); });
     }
@@ -128,8 +131,10 @@ public:
         showTasks();
         lab_dq.text(std::to_string(now.huoyue));
         Tween::to(pro_huoyue, .2, {.value = std::min(now.huoyue / most_, 1.)});
-        select(next());
+        isChosen_ &= countOf(now.chests, selected_) != Liveness::Opened;
+        select(isChosen_ ? selected_ : next());
     }
+    void removedFromStage() override { isChosen_ = false; }
 
 private:
     void showTasks() {
@@ -163,6 +168,7 @@ private:
     Liveness now_{};
     double most_ = 100;
     int selected_ = 0;
+    bool isChosen_ = false;  // by the player
 };
 
 struct Scheduled {

@@ -160,6 +160,7 @@ struct ShangchengView : shangchengdiUI {
     }
 
     void showTab(int) {
+        if (isShownAnew && !tab.index()) return ask();  // the server has these
         if (!isShownAnew) chosen = {}, clothes.isFolded = false, counter.clear();
         shelf.clear();
         for (const Value& row : table("mall")[pages[tab.index()]].items()) {

@@ -5,6 +5,7 @@
 #include "gamedata/Prompts.h"
 #include "screens/widgets/AddTishi.h"
 #include "script/Screen.h"
+#include "velm/anew.h"
 #include "velm/Dialog.h"
 #include "yuanshen_guaiwuUI.h"
 #include "yuanshen_yuanshenUI.h"
@@ -83,10 +84,12 @@ struct YuanShengPanel : yuanshen_yuanshenUI {
         followTishi(btn_beibao, btn_beibao.width() - 22, -6, [] { return session<NewYuanShenGan>().isChuanDai(); });
     }
     void addedToStage() override {
+        bool hasSum = isShownAnew && view_sx.visible();
         std::vector<size_t> groups;
         while (groups.size() < session<NewYuanShenGan>().getPartArr().size()) groups.push_back(groups.size());
         btnbox.array<zuoList>(groups);
         btnbox.selectedIndex(0);
+        if (hasSum) showSum(true);
     }
     void select(int group) {
         if (group < 0) return;
