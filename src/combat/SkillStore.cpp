@@ -60,8 +60,9 @@ SkillStore::SkillStore() {
 }
 
 void SkillStore::start() {
-    if (std::exchange(isBarRead_, false)) before_ = hotkeys_;
-    con.Send(100207), con.Send(100011);
+    bool isBack = std::exchange(isBarRead_, false);
+    if (isBack) before_ = hotkeys_;
+    con.Send(100207, Aside{int32_t{isBack}}), con.Send(100011);
 }
 
 const SkillStore::Skills& SkillStore::getSkill(int32_t faction) const {
@@ -92,9 +93,12 @@ SkillStore::Skills SkillStore::entriesOf(int32_t id) const {
     return all;
 }
 
-void SkillStore::SkillData(const std::vector<SkillLevel>& levels) {
+// What he has learned while the link was lost is told to who comes back.
+void SkillStore::SkillData(const std::vector<SkillLevel>& levels, Asked<int32_t> isBack) {
     auto& cooling = session<CoolManager>();
     for (const SkillLevel& level : levels) {
+        Skill own = getSkillvo(level.id);
+        if (isBack && own && !own->lvl && level.lvl) tellLearned(level.id);
         for (const Skill& skill : entriesOf(level.id)) skill->lvl = level.lvl, skill->exp = level.exp;
         if (level.cool <= 0 || cooling.isCool(level.id)) continue;
         cooling.StartCool(level.id, level.cool);  // he has used it before he came back
@@ -127,6 +131,10 @@ void SkillStore::learned(int32_t id, int32_t exp) {
     }
     if (has(SkillConst::FunBasearr, id)) session<FightControl>().setBaseID(id);
     SomeChosse();
+    tellLearned(id);
+}
+
+void SkillStore::tellLearned(int32_t id) {
     constexpr int32_t passive = 4;
     const Value& row = table("skill")[id];
     if (!row.isNull() && row.i("attacktype") != passive)

@@ -61,6 +61,9 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
         addEvent({Events::r_yuanbagdata, Events::r_yuanshengtujian}, [this] { doOnce(50, &ShengJiTwo::refresh); });
     }
     void dataSource(const Value& chosen) override { setBossData(chosen.i()); }
+    void addedToStage() override {
+        if (part) SendEvent(Events::s_expnum_yuanshen);  // he may have fed it with the last link, or yesterday
+    }
 
     // What lies there stays as long as the player has it. What comes meanwhile isn't fed by itself.
     void refresh() {
