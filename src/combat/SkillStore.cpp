@@ -40,6 +40,11 @@ const OnFight practised(15, [](PlayerData&, int32_t id, int32_t, int32_t lvl, in
 
 SkillStore::SkillStore() {
     for (int32_t faction = 1; faction <= 3; ++faction) skills_[faction - 1] = SkillUtil::getSkillList(faction);
+    // What he has learned while the link was lost is told to who comes back.
+    reply(500207, [this](const std::vector<SkillLevel>& levels, Asked<int32_t> isBack) {
+        for (const SkillLevel& level : levels)
+            if (Skill own = getSkillvo(level.id); isBack && own && !own->lvl && level.lvl) tellLearned(level.id);
+    });
     reply(500207, *this, &SkillStore::SkillData);
     reply(800311, *this, &SkillStore::learned);
     reply(500011, [this](const std::vector<Hotkey>& keys) {
@@ -93,12 +98,9 @@ SkillStore::Skills SkillStore::entriesOf(int32_t id) const {
     return all;
 }
 
-// What he has learned while the link was lost is told to who comes back.
-void SkillStore::SkillData(const std::vector<SkillLevel>& levels, Asked<int32_t> isBack) {
+void SkillStore::SkillData(const std::vector<SkillLevel>& levels) {
     auto& cooling = session<CoolManager>();
     for (const SkillLevel& level : levels) {
-        Skill own = getSkillvo(level.id);
-        if (isBack && own && !own->lvl && level.lvl) tellLearned(level.id);
         for (const Skill& skill : entriesOf(level.id)) skill->lvl = level.lvl, skill->exp = level.exp;
         if (level.cool <= 0 || cooling.isCool(level.id)) continue;
         cooling.StartCool(level.id, level.cool);  // he has used it before he came back

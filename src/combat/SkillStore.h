@@ -48,7 +48,7 @@ public:
 
 private:
     Skills entriesOf(int32_t id) const;
-    void SkillData(const std::vector<SkillLevel>& levels, Asked<int32_t> isBack);
+    void SkillData(const std::vector<SkillLevel>& levels);
     void tellLearned(int32_t id);
     void learned(int32_t id, int32_t exp);
     void chooseBase();

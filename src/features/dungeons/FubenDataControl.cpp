@@ -59,7 +59,7 @@ FubenDataControl::FubenDataControl() {
     reply(801019, [this](const GuildWave& wave) {
         guildWave = wave;
         if (wave.time > 0) guildEnds = GlobalConfig::serverSeconds() + wave.time;
-        if (wave.curr) session<FubenJiShiView>().showText(wave.curr);
+        if (wave.curr && dungeonOf(MapUtil::here()) == MAP_SHOUWEI) session<FubenJiShiView>().showText(wave.curr);
         SendEvent(Events::setshowweidata);
     });
     for (int32_t id : {801020, 801023}) reply(id, [](int32_t) {});

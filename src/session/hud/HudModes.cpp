@@ -44,7 +44,7 @@ const Place places[] = {
     {"MZhuKong3D", Whole, Hud::Panel, Middle, Far, 0, 0, 0, 150},  // orbs, bars and the menu
     {"BagOpenView", Whole, Hud::Bag, Far, Near, 8, 186, 0, 0, .3, .3},
     {"MobileZuoShangTiShi3DView", Whole, Hud::Goal, Near, Near, 345, -3, 0, -150},
-    {"SuperVipView", Whole, Hud::Goal, Near, Near, 378, 118, -150, 0},  // below the goal
+    {"SuperVipView", Whole, Hud::Portrait, Near, Near, 378, 118, -150, 0},  // below the goal
     {"MinMap3d", Whole, Hud::Minimap, Far, Near, 0, 5, 0, -60},
     {"KaiQiYouView", Whole, Hud::Minimap, Far, Near, 0, 112},                // what opens next
     {"MobileReceivePromptView"},                                             // what he has got

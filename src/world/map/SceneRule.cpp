@@ -70,4 +70,4 @@ Rule MapUtil::isDaojishi{MAP_DUOBAO, MAP_RUQIN, MAP_ZHENGFENG, Map_1v1, MAP_BENZ
 Rule MapUtil::notClickMap{Map_SangShi, MAP_PELMAR_WAR, MAP_BRAWL};  // has no buttons in the upper right corner
 Rule MapUtil::isNotRemoveSc{MAP_JIANGSHI};                          // nothing is hidden for being far away
 
-static const Answer timed(isTimed, [] { return !MapUtil::isBaseScene(); });
+static const Answer timed(isTimed, [] { return !MapUtil::isBaseScene() || MapUtil::isTower(); });

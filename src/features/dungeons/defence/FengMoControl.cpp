@@ -2,6 +2,7 @@
 
 #include "features/dungeons/defence/events.h"
 #include "features/dungeons/events.h"
+#include "features/dungeons/FubenDataControl.h"
 #include "fubentongguaiUI.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Period.h"
@@ -11,6 +12,7 @@
 #include "screens/TaskDataManager.h"
 #include "script/session.h"
 #include "velm/Asker.h"
+#include "world/map/MapUtil.h"
 #include "world/notices/WayOut.h"
 
 namespace {
@@ -59,7 +61,8 @@ FengMoControl::FengMoControl() {
         SendEvent(Events::fengmonunchange);
     });
     reply(801002, [](int32_t wave) {
-        session<FubenJiShiView>().showText(wave);
+        int32_t dungeon = FubenDataControl::dungeonOf(MapUtil::here());
+        if (dungeon == MAP_FENGMO || dungeon == MAP_TASKFENGMO) session<FubenJiShiView>().showText(wave);
         SendEvent(Events::returnfengmobo, wave);
     });
     reply(801017, [](const DefenceProgress& now) {
