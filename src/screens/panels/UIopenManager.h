@@ -15,8 +15,8 @@ public:
     // The panel, shown or not; nothing before it was opened first.
     static Dialog* getDiaog(std::string_view key);
     static void closeDialog(std::string_view key);
-    // A link was lost, or another day began: what is open asks anew, as if it was opened now at the tab that it shows. It
-    // waits for what the session has asked.
+    // A link was lost, or another day began: what is open asks anew, as if it was opened now at the tab that it shows.
+    // It waits for what the session has asked.
     static void showAnew();
 
     // Closes the panel when this thing of the scene is gone, or is farther away than so many cells.
