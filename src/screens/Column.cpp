@@ -1,6 +1,7 @@
 #include "screens/Column.h"
 
 #include "animations/MovieClip2D.h"
+#include "base/clock.h"
 #include "base/lists.h"
 #include "script/registry.h"
 #include "velm/covers.h"
@@ -94,14 +95,23 @@ void addButtons(const Node3D& node, const Rectangle& area) {
 }
 
 // Where there is room for all lines at once, so that none of them moves when others come or go; or else for the last.
-void moveOffButtons(UIBase3D& messages) {
+double wayOffButtons(const UIBase3D& messages) {
     constexpr double line = 36;
     std::vector<Rectangle> others = std::exchange(taken, {});
     Rectangle area = areaOf(messages), last{area.x, area.bottom() - line, area.width, line};
     addButtons(DialogManager::current(), area);
     auto way = wayToRoom(area);
-    messages.addPosition(0, way ? *way : wayToRoom(last).value_or(0));
+    if (!way) way = wayToRoom(last);
     taken = std::move(others);
+    return way.value_or(0);
+}
+// What a finger reaches takes long to find out: not in each frame.
+void moveOffButtons(UIBase3D& messages) {
+    constexpr double pause = 250;
+    static double way = 0, lookedAt = -pause;
+    if (!messages.numChildren()) return void(lookedAt = -pause);
+    if (CacheTimer::time - lookedAt >= pause) way = wayOffButtons(messages), lookedAt = CacheTimer::time;
+    messages.addPosition(0, way);
 }
 
 Rectangle place(const Member& member) {
@@ -109,7 +119,7 @@ Rectangle place(const Member& member) {
     UIPoint origin = originOf(part), to = member.wanted->placeOf(part);
     part.setPosition(to.x - origin.x, to.y - origin.y);
     if (member.rank == Rank::Message) {
-        if (part.numChildren()) moveOffButtons(part);
+        moveOffButtons(part);
         return seenOf(part);
     }
     Rectangle area = seenOf(part);
