@@ -28,7 +28,7 @@ struct Client : Owner {
     void hear(Connection& connection, int32_t id) {
         connection.addEventListener(id, MessageListener::to(*this, &Client::keep));
         connection.addEventListener(
-            id, MessageListener::toRefused(*this, [this](const Message& message) { keep(message); }));
+            id, MessageListener::on<Outcome::Refused>(*this, [this](const Message& message) { keep(message); }));
     }
     void hear(std::initializer_list<int32_t> ids) {
         for (int32_t id : ids) hear(*gate, id);

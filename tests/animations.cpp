@@ -3,6 +3,7 @@
 #include "animations/GameClip2D.h"
 #include "base/clock.h"
 #include "base/timers.h"
+#include "clone.h"
 #include "config/AIRUtils.h"
 #include "engine/core/TextureSet.h"
 #include "gamedata/UrlManager.h"
@@ -25,7 +26,7 @@ struct PackageAnimations : Kit {
     static void addSample(const std::string& name, int action, const std::string& ext) {
         std::string url = UrlManager::getURL("player", name, action, ext);
         writeFile(AIRUtils::appStoResolvePath(url.substr(url.find("assets/"))),
-                  readFile(SOURCE_DIR "/tests/samples/" + name + "/run_m." + ext).value());
+                  readFile(inSources("tests/samples/") + name + "/run_m." + ext).value());
     }
     GameClip2D& clip(const std::string& name) {
         auto& clip = screen.add<GameClip2D>();

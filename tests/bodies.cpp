@@ -1,5 +1,6 @@
 #include "animations/AnConst.h"
 #include "animations/AnmationdataManger.h"
+#include "clone.h"
 #include "config/AIRUtils.h"
 #include "gamedata/UrlManager.h"
 #include "kit.h"
@@ -88,7 +89,7 @@ TEST_F(PackageBodies, RunInAllDirections) {
             for (const char* ext : {"dat", "wdp"}) {
                 std::string url = UrlManager::getURL("player", name, action, ext);
                 writeFile(AIRUtils::appStoResolvePath(url.substr(url.find("assets/"))),
-                          readFile(SOURCE_DIR "/tests/samples/u1/run_m." + std::string(ext)).value());
+                          readFile(inSources("tests/samples/u1/run_m.") + std::string(ext)).value());
             }
             load(name, action);
         }

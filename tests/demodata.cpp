@@ -1,4 +1,5 @@
 #include "base/files.h"
+#include "clone.h"
 #include "data/World.h"
 #include "folders.h"
 #include "Step.h"
@@ -116,7 +117,7 @@ TEST(DemoWorld, PlayersMeetWhatTheCodeReads) {
         std::istringstream names(fields);
         known.insert(std::istream_iterator<std::string>(names), {});
     }
-    std::vector<std::string> all = World(SOURCE_DIR).unplayed, different;
+    std::vector<std::string> all = World(inSources()).unplayed, different;
     std::set<std::string> found(all.begin(), all.end());
     std::ranges::set_symmetric_difference(found, known, std::back_inserter(different));
     EXPECT_EQ(different, std::vector<std::string>{}) << "either no row has them, or their excuse isn't needed";

@@ -2,6 +2,7 @@
 #include "base/files.h"
 #include "base/random.h"
 #include "base/tasks.h"
+#include "clone.h"
 #include "engine/core/Drawable3D.h"
 #include "engine/effects/EffectUtil.h"
 #include "engine/effects/ParticleNode.h"
@@ -141,7 +142,7 @@ TEST_F(Effects, ParticlesStayBehind) {
 struct PackageEffects : Pictures {
     PackageEffects() : Pictures(1280, 720) {
         randomRow.seed();  // whatever sparks flew before
-        auto pack = readEffectPack(readFile(PACKAGE "/assets/effect_simple/effect_win.dat").value_or(""));
+        auto pack = readEffectPack(readFile(inBuild("package/assets/effect_simple/effect_win.dat")).value_or(""));
         if (pack) EffectUtil::setObj(*std::move(pack), "");
     }
 };

@@ -1,5 +1,6 @@
 // Whatever features bring along: all layout documents and all panels, as soon as they exist.
 #include "arrangement.h"
+#include "clone.h"
 #include "engine/io/UiPack.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
@@ -49,7 +50,7 @@ struct PackageScreens : Kit {
 };
 
 TEST_F(PackageScreens, EveryLayoutIsWhole) {
-    auto layouts = readLayoutPack(readFile(PACKAGE "/assets/ui_xml.dat").value()).value();
+    auto layouts = readLayoutPack(readFile(inBuild("package/assets/ui_xml.dat")).value()).value();
     for (const auto& [path, document] : layouts) {
         std::string name = path.substr(5, path.size() - 9);
         auto view = make<Dialog>(name);

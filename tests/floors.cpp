@@ -3,6 +3,7 @@
 #include "base/files.h"
 #include "base/lists.h"
 #include "base/text.h"
+#include "clone.h"
 #include "script/registry.h"
 
 #include <gtest/gtest.h>
@@ -15,11 +16,11 @@ namespace {
 
 namespace fs = std::filesystem;
 
-const fs::path sources = SOURCE_DIR "/src";
+const fs::path sources = inSources("src");
 
 std::vector<std::string> floors() {
     std::vector<std::string> names;
-    std::string readme = *readFile(SOURCE_DIR "/README.md");
+    std::string readme = *readFile(inSources("README.md"));
     static const std::regex row("\\| `src/(\\w+)` \\|");
     for (std::sregex_iterator at(readme.begin(), readme.end(), row), end; at != end; ++at) names.push_back((*at)[1]);
     return names;
@@ -65,7 +66,7 @@ TEST(Floors, NoFolderIncludesOneAboveItself) {
     for (auto& entry : fs::recursive_directory_iterator(sources))
         if (has(std::array{".h", ".cpp"}, entry.path().extension()) && entry.path().parent_path() != sources)
             check(entry, folderOf(entry));
-    for (auto& [header, folder] : made) check(fs::path(LAYOUTS) / header, folder);
+    for (auto& [header, folder] : made) check(fs::path(inBuild("layouts")) / header, folder);
 }
 
 // One feature may ask what another one knows, and never uses what it shows.
@@ -165,7 +166,7 @@ TEST(Floors, WhatIsHeardIsSaidByTheServerOrAScene) {
         }
         return all;
     };
-    std::set<std::string> said = pushesIn(SOURCE_DIR "/demo/server");
-    said.merge(pushesIn(SOURCE_DIR "/tests/scenes"));
+    std::set<std::string> said = pushesIn(inSources("demo/server"));
+    said.merge(pushesIn(inSources("tests/scenes")));
     for (const std::string& push : pushesIn(sources)) EXPECT_TRUE(said.contains(push)) << "nobody says " << push;
 }

@@ -1,6 +1,7 @@
 #include "base/bytes.h"
 #include "base/compress.h"
 #include "base/files.h"
+#include "clone.h"
 #include "engine/io/AlphaJpg.h"
 #include "engine/io/ATF.h"
 #include "engine/io/EffectPack.h"
@@ -13,7 +14,7 @@ namespace {
 
 // Small files that other programs made.
 std::string sample(const std::string& name) {
-    auto bytes = readFile(SOURCE_DIR "/tests/samples/" + name);
+    auto bytes = readFile(inSources("tests/samples/") + name);
     EXPECT_TRUE(bytes) << name;
     return bytes.value_or("");
 }

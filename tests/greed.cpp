@@ -1,6 +1,7 @@
 // What hostile clients have got for nothing, asked for again: with the tables of the demo world.
 #include "attack/commands.h"
 #include "Bag.h"
+#include "clone.h"
 #include "Deeds.h"
 #include "features/character/password/messages.h"
 #include "features/chat/messages.h"
@@ -20,7 +21,7 @@ struct PackageGreed : LocalServer {
 
     PackageGreed() {
         server.reset();
-        options.set("files", PACKAGE), options.set("day", 9);
+        options.set("files", inBuild("package")), options.set("day", 9);
         server = std::make_unique<demo::Server>(options);
         for (auto [first, end] : {std::pair(500100, 504000), std::pair(800000, 802000)})
             for (int32_t id = first; id < end; ++id) a.hear({id}), b.hear({id});

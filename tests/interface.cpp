@@ -3,6 +3,7 @@
 #include "base/clock.h"
 #include "base/files.h"
 #include "base/timers.h"
+#include "clone.h"
 #include "config/Config.h"
 #include "skins.h"
 #include "velm/ViewBuilder.h"
@@ -11,7 +12,7 @@ namespace {
 
 // As the pack would bring them, straight from the sources.
 void readLayouts() {
-    std::string folder = SOURCE_DIR "/tests/gallery/";
+    std::string folder = inSources("tests/gallery/");
     for (const std::string& file : listFolder(folder))
         if (file.ends_with(".xml")) Layouts::add("test/" + file, *readFile(folder + file));
 }

@@ -1,13 +1,14 @@
 #include "attack/commands.h"
 #include "base/files.h"
+#include "clone.h"
 #include "fuzz/Target.h"
 #include "gamedata/Definitions.h"
 
 #include <gtest/gtest.h>
 
 static int failures() {
-    Definitions::onResCompleteHandlerOBJ(readFile(PACKAGE "/assets/config/res.dat").value_or(""));
-    std::string folder = SOURCE_DIR "/tests/fuzz/commands/";
+    Definitions::onResCompleteHandlerOBJ(readFile(inBuild("package/assets/config/res.dat")).value_or(""));
+    std::string folder = inSources("tests/fuzz/commands/");
     int failures = 0;
     for (const std::string& file : listFolder(folder))
         if (std::string wrong = attack(*readFile(folder + file)); !wrong.empty())
@@ -22,7 +23,7 @@ TEST(PackageAttack, TheServerSurvivesKeptCommands) {
 
 TEST(Fuzz, KeptCasesHold) {
     for (const auto& [name, run] : Target::all()) {
-        std::string folder = SOURCE_DIR "/tests/fuzz/" + name;
+        std::string folder = inSources("tests/fuzz/") + name;
         std::vector<std::string> files = listFolder(folder);
         EXPECT_FALSE(files.empty()) << folder;
         for (const std::string& file : files)

@@ -3,6 +3,7 @@
 #include "base/amf.h"
 #include "base/compress.h"
 #include "base/tasks.h"
+#include "clone.h"
 #include "config/AIRUtils.h"
 #include "config/ServerConfig.h"
 #include "engine/io/ATF.h"
@@ -26,19 +27,19 @@ std::string onlyThese(const std::string& file, std::initializer_list<std::string
 }  // namespace
 
 Kit::Kit(int width, int height, std::initializer_list<std::string_view> tables) : Interface(width, height) {
-    Folders::find(PACKAGE, root + "/storage");
+    Folders::find(inBuild("package"), root + "/storage");
     ServerConfig::res = ServerConfig::icon = ServerConfig::player = "http://127.0.0.1/";
     UrlManager::init();
     PackMgr::init();
-    PackMgr::addPack(readUiPack(readFile(PACKAGE "/assets/ui_android.dat").value()).value());
-    PackMgr::addUnPack(readUnpackList(readFile(PACKAGE "/assets/unpack/unpack.json").value()).value(),
+    PackMgr::addPack(readUiPack(readFile(inBuild("package/assets/ui_android.dat")).value()).value());
+    PackMgr::addUnPack(readUnpackList(readFile(inBuild("package/assets/unpack/unpack.json")).value()).value(),
                        UrlManager::deviceFolder());
-    LayoutPack layouts = readLayoutPack(readFile(PACKAGE "/assets/ui_xml.dat").value()).value();
+    LayoutPack layouts = readLayoutPack(readFile(inBuild("package/assets/ui_xml.dat")).value()).value();
     for (const auto& [path, document] : layouts) Layouts::add(path, document);
-    std::string data = readFile(PACKAGE "/assets/config/res.dat").value();
+    std::string data = readFile(inBuild("package/assets/config/res.dat")).value();
     Definitions::onResCompleteHandlerOBJ(tables.size() ? onlyThese(data, tables) : data);
     ErrorUtil::langs = {};
-    ErrorUtil::init(readFile(PACKAGE "/assets/config/error.dat").value());
+    ErrorUtil::init(readFile(inBuild("package/assets/config/error.dat")).value());
     ConnectionManager::setManager(make<GateNet>());  // as after a login; what is sent goes nowhere
     game = std::make_unique<Session>();
 }
@@ -58,7 +59,7 @@ void Kit::frame(int count) {
     }
 }
 
-void Kit::keepPicture(const std::string& name) { writePicture(PICTURES "/" + name + ".png", drawnPixels()); }
+void Kit::keepPicture(const std::string& name) { writePicture(inBuild("pictures/") + name + ".png", drawnPixels()); }
 
 void Kit::addRows(const char* table, const char* rows) {
     Definitions::onResCompleteHandlerOBJ(writeAmf(Value::object({{table, parseJson(rows).value()}})));

@@ -1,5 +1,6 @@
 #include "base/CRC32.h"
 #include "base/tasks.h"
+#include "clone.h"
 #include "config/AIRUtils.h"
 #include "config/MobileConfig.h"
 #include "config/ServerConfig.h"
@@ -235,7 +236,7 @@ TEST_F(Launcher, ANewPhoneWaitsForTheNetworkOnce) {
 }
 
 TEST_F(Launcher, AFilmGoesBeforeAllElseUntilItEndsOrIsTapped) {
-    package("film.ogv", readFile(SOURCE_DIR "/tests/samples/film.ogv").value());  // half a second, red, with a tone
+    package("film.ogv", readFile(inSources("tests/samples/film.ogv")).value());  // half a second, red, with a tone
     package("assets/splash_screen_video.txt", "film.ogv");
     answerVersion(Value::object());
     auto isRed = [] {

@@ -469,6 +469,8 @@ TEST_F(Link, AnAnswerKnowsItsQuestion) {
             refused(500353, [to = &heard](int32_t, const Asked<Raise>& asked) {
                 to->add("not " + std::to_string(asked->piece));
             });
+            unknown(500353,
+                    [to = &heard](const Asked<Raise>& asked) { to->add("lost " + std::to_string(asked->piece)); });
         }
     };
     Raising control(*gate, heard);
@@ -488,7 +490,7 @@ TEST_F(Link, AnAnswerKnowsItsQuestion) {
     gate->dispatch({{500353}, level});
     EXPECT_EQ(heard.all(), "") << "nobody has asked";
 
-    // What the link swallows counts as refused, and answers nothing on the next one.
+    // Nobody knows what has become of what the link swallows, and it answers nothing on the next one.
     gate->Send(100353, Raise{4, 0});
     expectLog("连接错误");
     server.socket.finish();
@@ -498,9 +500,9 @@ TEST_F(Link, AnAnswerKnowsItsQuestion) {
     gate->dispatch({{500353}, level});
     EXPECT_EQ(heard.all(), "") << "nobody has asked on this link";
     gate->Send(100353, Raise{6, 0});
-    gate->refuseLost();
+    gate->tellLost();
     answer(next, {{500353}, level});
-    EXPECT_EQ(heard.all(), "not 4 not 5 6:9 (6,0)");
+    EXPECT_EQ(heard.all(), "lost 4 lost 5 6:9 (6,0)");
 }
 
 TEST_F(Link, WhoLeavesHearsOnlyWhatHeHasAskedFor) {

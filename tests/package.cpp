@@ -1,4 +1,5 @@
 #include "base/files.h"
+#include "clone.h"
 #include "engine/io/AlphaJpg.h"
 #include "engine/io/ATF.h"
 #include "engine/io/OnCompFuns.h"
@@ -21,7 +22,7 @@ namespace {
 
 Pixels picture(const std::string& path) {
     std::string problem;
-    auto pixels = decodePicture(readFile(PACKAGE "/assets/" + path).value_or(""), problem);
+    auto pixels = decodePicture(readFile(inBuild("package/assets/") + path).value_or(""), problem);
     EXPECT_TRUE(pixels) << path << ": " << problem;
     return pixels.value_or(Pixels());
 }
@@ -35,14 +36,14 @@ TEST(Package, LoadingScreen) {
 }
 
 TEST(Package, SaysWhoMadeItsArt) {
-    std::string credits = readFile(PACKAGE "/CREDITS.txt").value_or("");
+    std::string credits = readFile(inBuild("package/CREDITS.txt")).value_or("");
     for (const char* part : {"Clint Bellanger", "ShareAlike 3.0", "Justin Jacobs"})
         EXPECT_NE(credits.find(part), credits.npos) << part;
-    EXPECT_TRUE(fileExists(PACKAGE "/assets/font/LICENCE"));
+    EXPECT_TRUE(fileExists(inBuild("package/assets/font/LICENCE")));
 }
 
 TEST(Package, Interface) {
-    auto pack = readUiPack(readFile(PACKAGE "/assets/ui_android.dat").value_or(""));
+    auto pack = readUiPack(readFile(inBuild("package/assets/ui_android.dat")).value_or(""));
     ASSERT_TRUE(pack);
     for (const char* key : {"1", "comp/chuangkou.png", "comp/btn/btn_tongyong.png", "comp/gezi60/tx_item_3.png"})
         EXPECT_TRUE(pack->images.contains(key)) << key;
@@ -55,21 +56,21 @@ TEST(Package, Interface) {
             << key;
     }
 
-    auto alone = readUnpackList(readFile(PACKAGE "/assets/unpack/unpack.json").value_or(""));
+    auto alone = readUnpackList(readFile(inBuild("package/assets/unpack/unpack.json")).value_or(""));
     ASSERT_TRUE(alone);
     for (const auto& [key, image] : *alone) {
-        std::string path = PACKAGE "/assets/unpack/android/" + key.substr(0, key.find(".png")) + ".atf";
+        std::string path = inBuild("package/assets/unpack/android/") + key.substr(0, key.find(".png")) + ".atf";
         auto texture = readATF(OnCompFuns::doAtf(readFile(path).value_or("")));
         ASSERT_TRUE(texture) << path;
         EXPECT_EQ(texture->width, image.textureWidth) << key;
     }
-    EXPECT_TRUE(readLayoutPack(readFile(PACKAGE "/assets/ui_xml.dat").value_or("")));
+    EXPECT_TRUE(readLayoutPack(readFile(inBuild("package/assets/ui_xml.dat")).value_or("")));
 }
 
 TEST(Package, Data) {
-    ASSERT_TRUE(ErrorUtil::init(readFile(PACKAGE "/assets/config/error.dat").value_or("")));
-    ASSERT_TRUE(FilterText::init(readFile(PACKAGE "/assets/config/chat.conf").value_or("")));
-    ASSERT_TRUE(Definitions::onResCompleteHandlerOBJ(readFile(PACKAGE "/assets/config/res.dat").value_or("")));
+    ASSERT_TRUE(ErrorUtil::init(readFile(inBuild("package/assets/config/error.dat")).value_or("")));
+    ASSERT_TRUE(FilterText::init(readFile(inBuild("package/assets/config/chat.conf")).value_or("")));
+    ASSERT_TRUE(Definitions::onResCompleteHandlerOBJ(readFile(inBuild("package/assets/config/res.dat")).value_or("")));
     EXPECT_EQ(language(10013), "天");
     EXPECT_TRUE(FilterText::validate("卖外挂"));
     EXPECT_EQ(table("scene")[10100].s("name"), "青溪村");
@@ -87,7 +88,7 @@ TEST(Package, FiguresHaveTheirFramesInTheTexture) {
                  {"player/android/longsword_2/idle", 5, 12},   {"icon/npc/android/goblin/run", 5, 4},
                  {"icon/npc/android/peasant_man1/idle", 1, 6}, {"icon/neiguan/android/xz_3_2/idle", 1, 34}};
     for (const auto& c : cases) {
-        Value clip = readOBJ(readFile(PACKAGE "/assets/" + std::string(c.clip) + ".dat").value_or(""));
+        Value clip = readOBJ(readFile(inBuild("package/assets/") + std::string(c.clip) + ".dat").value_or(""));
         Pixels texture = picture(std::string(c.clip) + ".wdp");
         EXPECT_EQ(clip[0][3].i(), texture.width) << c.clip;
         ASSERT_EQ(clip[1].size(), c.directions * c.frames) << c.clip;
@@ -102,13 +103,14 @@ TEST(Package, FiguresHaveTheirFramesInTheTexture) {
 
 // Whoever stands in a window's circle stays within it but for his wings.
 TEST(Package, FiguresFitIntoTheirCircles) {
-    ASSERT_TRUE(Definitions::onResCompleteHandlerOBJ(readFile(PACKAGE "/assets/config/res.dat").value_or("")));
+    ASSERT_TRUE(Definitions::onResCompleteHandlerOBJ(readFile(inBuild("package/assets/config/res.dat")).value_or("")));
     std::set<std::string> models;
     for (const auto& [id, robot] : table("robot").fields()) models.insert(robot.s("jid"));
     for (const auto& [id, item] : table("item").fields())
         if (std::regex_search(item.s("jid"), std::regex("^(mount|wings|fashion|hero)_"))) models.insert(id.s());
     for (const std::string& model : models) {
-        Value clip = readOBJ(readFile(PACKAGE "/assets/icon/neiguan/android/" + model + "/idle.dat").value_or(""));
+        Value clip =
+            readOBJ(readFile(inBuild("package/assets/icon/neiguan/android/") + model + "/idle.dat").value_or(""));
         if (!clip.size()) continue;  // what nobody fights
         double scale = clip[3].d() * 1.3, left = 0, right = 0, top = 0, bottom = 0;
         for (int64_t i = 0; i < static_cast<int64_t>(clip[1].size()); ++i) {
@@ -136,13 +138,14 @@ std::set<std::pair<int, int>> reachable(const Grid& grid, Cell from) {
 }
 
 TEST(Package, ScenesHaveTheirGroundAndAllThatHappensThereCanBeReached) {
-    ASSERT_TRUE(Definitions::onResCompleteHandlerOBJ(readFile(PACKAGE "/assets/config/res.dat").value_or("")));
+    ASSERT_TRUE(Definitions::onResCompleteHandlerOBJ(readFile(inBuild("package/assets/config/res.dat")).value_or("")));
     for (const auto& [id, scene] : table("scene").fields()) {
         std::string name = "s" + (scene["loopTo"].truthy() ? scene.s("loopTo") : id.s());
         auto grid = Grid::read(table("mmp")[name + ".mmp"].view());
         ASSERT_TRUE(grid) << name;
         auto texture = [&](const std::string& file) {
-            return readATF(OnCompFuns::doAtf(readFile(PACKAGE "/assets/map_android_hd/" + file + ".atf").value_or("")));
+            return readATF(
+                OnCompFuns::doAtf(readFile(inBuild("package/assets/map_android_hd/") + file + ".atf").value_or("")));
         };
         int columns = (grid->width * 10 / 8 + 255) / 256, rows = (grid->height * 10 / 8 + 255) / 256;
         for (int row = 0; row < rows; ++row)
@@ -178,7 +181,7 @@ TEST(Package, ScenesHaveTheirGroundAndAllThatHappensThereCanBeReached) {
 
 // Whoever only taps his task comes from the first to the last one.
 TEST(Package, TheMainLineLeadsOnAndToWhereItsGoalsAre) {
-    ASSERT_TRUE(Definitions::onResCompleteHandlerOBJ(readFile(PACKAGE "/assets/config/res.dat").value_or("")));
+    ASSERT_TRUE(Definitions::onResCompleteHandlerOBJ(readFile(inBuild("package/assets/config/res.dat")).value_or("")));
     const Value& tasks = table("t_truck");
     std::set<int32_t> met;
     for (int32_t id = 100000001; id; id = tasks[id]["postcondition"][0].i()) {
@@ -199,7 +202,7 @@ TEST(Package, TheMainLineLeadsOnAndToWhereItsGoalsAre) {
 
 // Windows that lack something say who leaves it.
 TEST(Package, MonstersLeaveWhatPlayersAreSentToThemFor) {
-    ASSERT_TRUE(Definitions::onResCompleteHandlerOBJ(readFile(PACKAGE "/assets/config/res.dat").value_or("")));
+    ASSERT_TRUE(Definitions::onResCompleteHandlerOBJ(readFile(inBuild("package/assets/config/res.dat")).value_or("")));
     for (const auto& [name, way] : table("chanchu").fields()) {
         std::string links = way.s("get");
         static const std::regex monster(R"(\(\d+,(50\d+),0,0\))");
@@ -217,8 +220,10 @@ TEST(Package, MonstersLeaveWhatPlayersAreSentToThemFor) {
 }
 
 TEST(Package, WhatTheTablesNameHasItsPicture) {
-    ASSERT_TRUE(Definitions::onResCompleteHandlerOBJ(readFile(PACKAGE "/assets/config/res.dat").value_or("")));
-    auto expectFile = [](const std::string& file) { EXPECT_TRUE(fileExists(PACKAGE "/assets/" + file)) << file; };
+    ASSERT_TRUE(Definitions::onResCompleteHandlerOBJ(readFile(inBuild("package/assets/config/res.dat")).value_or("")));
+    auto expectFile = [](const std::string& file) {
+        EXPECT_TRUE(fileExists(inBuild("package/assets/") + file)) << file;
+    };
     for (const auto& [id, item] : table("item").fields()) {
         if (id.i() != 8) expectFile("icon/icon/android/" + item.s("jid", id.s()) + ".atf");  // it has none
         bool isWorn = item.i("part") == 1 || item.i("part") == 2;
@@ -232,7 +237,7 @@ TEST(Package, WhatTheTablesNameHasItsPicture) {
         if (robot.i("lvl") == 1) expectFile("icon/npc_name/android/" + id.s() + ".dat");
     }
     for (const auto& [id, state] : table("state").fields()) expectFile("icon/state/android/" + id.s() + ".atf");
-    auto pack = readUiPack(readFile(PACKAGE "/assets/ui_android.dat").value_or(""));
+    auto pack = readUiPack(readFile(inBuild("package/assets/ui_android.dat")).value_or(""));
     for (const auto& [id, skill] : table("skill").fields())
         EXPECT_TRUE(pack->images.contains("skill/" + id.s() + ".png")) << id.s();
 }

@@ -2,6 +2,7 @@
 
 #include "base/clock.h"
 #include "base/files.h"
+#include "clone.h"
 #include "engine/core/SpriteBatch.h"
 
 #include <GLES3/gl3.h>
@@ -50,7 +51,7 @@ Pixels drawnPixels() {
 }
 
 void expectPicture(const std::string& name) {
-    std::string path = SOURCE_DIR "/tests/pictures/" + name;
+    std::string path = inSources("tests/pictures/") + name;
     Pixels drawn = drawnPixels(), kept = readPicture(path + ".png");
     if (isSame(drawn, kept)) return;
     if (getenv("RENEW_PICTURES")) return writePicture(path + ".png", drawn);

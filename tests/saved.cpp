@@ -3,6 +3,7 @@
 #include "base/files.h"
 #include "base/lists.h"
 #include "base/text.h"
+#include "clone.h"
 
 #include <gtest/gtest.h>
 
@@ -63,7 +64,8 @@ void readFields(Declared& one, const std::string& body) {
         if (std::regex_search(statement, other) || statement.find('(') != statement.npos) continue;
         for (const std::string& part : listed(statement)) {
             std::string name = trimmed(part.substr(0, part.find('=')));
-            if (std::smatch found; type.empty() && std::regex_match(name, found, field)) type = found[1], name = found[2];
+            if (std::smatch found; type.empty() && std::regex_match(name, found, field))
+                type = found[1], name = found[2];
             if (!name.empty()) one.types[name] = type, one.fields.push_back(name);
         }
     }
@@ -117,20 +119,21 @@ void list(const std::string& name, const Declared& one, std::map<std::string, st
 
 TEST(Saved, FieldsAreAddedAtTheEnd) {
     for (const char* folder : {"/demo/server", "/src"})
-        for (auto& entry : std::filesystem::recursive_directory_iterator(std::string(SOURCE_DIR) + folder))
+        for (auto& entry : std::filesystem::recursive_directory_iterator(inSources() + folder))
             if (entry.path().extension() == ".h" || (folder[1] == 'd' && entry.path().extension() == ".cpp"))
                 readStructs(entry.path());
     std::map<std::string, std::string> rows, before;
     for (const auto& [name, one] : structs)
         if (!one.state.empty()) list(one.state, one, rows);
-    std::string known = *readFile(SOURCE_DIR "/tests/saved.txt");
+    std::string known = *readFile(inSources("tests/saved.txt"));
     for (std::string_view line : split(known, '\n'))
         if (size_t colon = line.find(':'); colon != line.npos)
             before[std::string(line.substr(0, colon))] = line.substr(colon + 1);
     EXPECT_GT(rows.size(), 100u);
     for (const auto& [name, fields] : rows) {
         bool isLonger = (fields + " ").starts_with(before[name] + " ") || before[name].empty();
-        EXPECT_TRUE(isLonger) << "new fields belong behind the old ones: players have" << before[name] << " of " << name;
+        EXPECT_TRUE(isLonger) << "new fields belong behind the old ones: players have" << before[name] << " of "
+                              << name;
         EXPECT_TRUE(!isLonger || fields == before[name]) << "saved.txt lacks a line:\n" << name << ":" << fields;
     }
 }

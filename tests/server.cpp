@@ -1,5 +1,6 @@
 #include "LocalServer.h"
 
+#include "clone.h"
 #include "config/GlobalConfig.h"
 #include "log.h"
 #include "OnCommand.h"
@@ -194,10 +195,10 @@ TEST_F(LocalServer, ShowsPagesAndFiles) {
 
 // The program itself, as tests of the whole game start it.
 TEST_F(LocalServer, RunsAsAProgramThatObeys) {
-    std::string ports = root + "/ports";
+    std::string ports = root + "/ports", program = inBuild("demo/server/game-server");
     pid_t process = fork();
     if (!process) {
-        execl(GAME_SERVER, GAME_SERVER, "parent=1", "time=1600000000", ("ports=" + ports).c_str(), nullptr);
+        execl(program.c_str(), program.c_str(), "parent=1", "time=1600000000", ("ports=" + ports).c_str(), nullptr);
         _exit(1);
     }
     ASSERT_TRUE(until([&] { return fileExists(ports); }));

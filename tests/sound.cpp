@@ -1,6 +1,7 @@
 #include "platform/Sound.h"
 #include "base/owner.h"
 #include "base/tasks.h"
+#include "clone.h"
 #include "config/Setting.h"
 #include "features/chat/ChatVoice.h"
 #include "folders.h"
@@ -81,7 +82,7 @@ struct Ears : OwnFolders {
     }
 };
 
-const std::string tone = readFile(SOURCE_DIR "/tests/samples/tone.mp3").value_or("");  // half a second of 440 Hz
+const std::string tone = readFile(inSources("tests/samples/tone.mp3")).value_or("");  // half a second of 440 Hz
 
 TEST_F(Ears, HearSoundsToTheirEnd) {
     Sound sound(tone);

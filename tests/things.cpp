@@ -1,6 +1,7 @@
 #include "animations/AnConst.h"
 #include "animations/AnmationdataManger.h"
 #include "base/clock.h"
+#include "clone.h"
 #include "config/Config.h"
 #include "config/ServerConfig.h"
 #include "gamedata/Definitions.h"
@@ -21,11 +22,11 @@ constexpr Cell middleOfVillage{21, 19};
 // The village of the demo world, with the player in its middle.
 struct PackageScene : Kit {
     PackageScene() : Kit(320, 180) {
-        Folders::find(PACKAGE, root + "/storage");
+        Folders::find(inBuild("package"), root + "/storage");
         ServerConfig::res = ServerConfig::icon = ServerConfig::player = "";
         Config::pngPathName = "png_m";
         UrlManager::init();
-        Definitions::onResCompleteHandlerOBJ(readFile(PACKAGE "/assets/config/res.dat").value());
+        Definitions::onResCompleteHandlerOBJ(readFile(inBuild("package/assets/config/res.dat")).value());
         enter(10100);
         PlayerData& own = myself();
         own.id = 100001, own.nickname = "云中剑", own.gender = 1, own.hp = 100, own.lvl = 10;

@@ -2,6 +2,7 @@
 
 #include "base/files.h"
 #include "base/text.h"
+#include "clone.h"
 
 #include <atomic>
 #include <chrono>
@@ -64,9 +65,9 @@ std::string fingerprint(const Step& step) {
         auto add = [&](const path& file) {
             std::string state = isOurs ? readFile(file.string()).value_or("")
                                        : std::to_string(last_write_time(file).time_since_epoch().count());
-            files.push_back((isOurs ? file.lexically_relative(SOURCE_DIR) : file).string() + ' ' + state);
+            files.push_back((isOurs ? file.lexically_relative(inSources()) : file).string() + ' ' + state);
         };
-        path whole = path(SOURCE_DIR) / source;
+        path whole = path(inSources()) / source;
         if (is_regular_file(whole)) add(whole);
         else
             for (const auto& entry : recursive_directory_iterator(whole))
@@ -82,7 +83,7 @@ std::string fingerprint(const Step& step) {
 bool isUpToDate() {
     using namespace std::filesystem;
     auto built = last_write_time("/proc/self/exe");
-    for (const auto& entry : recursive_directory_iterator(SOURCE_DIR "/demo/pack"))
+    for (const auto& entry : recursive_directory_iterator(inSources("demo/pack")))
         if ((entry.path().extension() == ".cpp" || entry.path().extension() == ".h") && entry.last_write_time() > built)
             return false;
     return true;

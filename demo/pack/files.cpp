@@ -2,6 +2,7 @@
 #include "base/files.h"
 #include "art/Flare.h"
 #include "base/text.h"
+#include "clone.h"
 #include "Step.h"
 
 #include <filesystem>
@@ -38,7 +39,7 @@ std::string credits() {
 
 void make(const std::string& out) {
     writeFile(out + "/CREDITS.txt", credits());
-    std::string folder = SOURCE_DIR "/" + std::string(ours);
+    std::string folder = inSources(ours);
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
         if (entry.is_regular_file()) copyFile(entry.path(), out + entry.path().string().substr(folder.size()));
     copyFile(font, out + "/assets/font/wqy-microhei.ttc");

@@ -1,4 +1,5 @@
 // Plants and stones that players gather, as they stand in the scenes.
+#include "clone.h"
 #include "data/World.h"
 #include "figures/Clip.h"
 #include "scenes/things.h"
@@ -12,7 +13,7 @@ constexpr double enlarged = 2, inWorld = .8;
 constexpr int iconSize = 72;
 
 void make(const std::string& out) {
-    const World world(SOURCE_DIR);
+    const World world(inSources());
     for (const auto& [id, row] : world.tables["grass"].fields()) {
         auto write = [&out, &id](const Sprite& sprite) {
             ClipWriter().write(out + "/assets/icon/npc/android/" + id.s() + "/idle", {{{&sprite, 0}}, inWorld});

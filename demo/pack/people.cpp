@@ -1,5 +1,6 @@
 // Faces and names of those who stand in the world, as the table "robot" lists them.
 #include "base/files.h"
+#include "clone.h"
 #include "data/World.h"
 #include "engine/io/AlphaJpg.h"
 #include "engine/io/ATF.h"
@@ -103,7 +104,7 @@ void write(const std::string& out, const std::string& id, const Value& row) {
 }
 
 void make(const std::string& out) {
-    const World world(SOURCE_DIR);
+    const World world(inSources());
     for (const auto& [id, row] : world.tables["robot"].fields()) write(out, id.s(), row);
     writeTitle(out, "shouling", "首领之家");  // of all its floors
     // The bars over the heads: a frame, which hardly shows while it is empty, and what fills it.

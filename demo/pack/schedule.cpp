@@ -2,6 +2,7 @@
 // and whom one meets there.
 #include "base/files.h"
 #include "base/number.h"
+#include "clone.h"
 #include "data/World.h"
 #include "engine/io/jpeg.h"
 #include "figures/Figure.h"
@@ -72,7 +73,7 @@ Picture draw(const Meeting& meeting, const Picture& scene, int width, int height
 }
 
 void make(const std::string& out) {
-    const World world(SOURCE_DIR);
+    const World world(inSources());
     std::vector<Picture> scenes(plans().size());
     together(scenes.size(), [&](size_t i) { scenes[i] = graded(Scene(plans()[i]).paint(), {.8f, 1.16f, 1.22f}); });
     auto sceneOf = [&](const Meeting& meeting) -> const Picture& {

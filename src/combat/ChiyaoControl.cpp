@@ -54,9 +54,9 @@ struct ChiyaoControl : BaseControl {
     ChiyaoControl() {
         doLoop(500, &ChiyaoControl::autoHpAndBack);
         reply(500304, [this] { isDrinking = false; });
-        refused(500304, [this] { isDrinking = false; });
+        failed(500304, [this] { isDrinking = false; });
         reply(500307, [this] { mayBuy(); });
-        refused(500307, [this] { doOnce(refusedPause, &ChiyaoControl::mayBuy); });
+        failed(500307, [this] { doOnce(refusedPause, &ChiyaoControl::mayBuy); });
     }
 
     void autoHpAndBack() {

@@ -56,9 +56,9 @@ int32_t priceNow() {
 
 // Tells who did it, and offers the ways back to life.
 struct DiedAlert : fuhuoUI {
-    int64_t whole = 0;              // seconds of the countdown
-    bool returns = false;           // by itself, at its end
-    OwnQuestion question;           // whether he pays for it
+    int64_t whole = 0;     // seconds of the countdown
+    bool returns = false;  // by itself, at its end
+    OwnQuestion question;  // whether he pays for it
     Countdown cooltiem{then(&DiedAlert::showTime)};
     const std::string timeText = time.text(), vipText = lab_VIP.text();
 
@@ -168,7 +168,7 @@ struct ReviveControl : BaseControl {
             if (choice == OnTheSpot) --myself().resvenum;
             else showTips();
         });
-        refused(500107, [this](int32_t) {
+        failed(500107, [this](int32_t) {
             if (!avatar().isDied()) alert->hide();
             else if (!alert->isPopup()) alert->popup(.3);
             else if (!alert->cooltiem.left()) alert->cooltiem.start(alert->whole);  // then he tries again by himself

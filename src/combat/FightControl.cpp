@@ -34,7 +34,7 @@ namespace {
 
 const Refusal blows(Silent, {500103, 500104, 500113});
 
-constexpr int32_t usable = 1, unknown = -1351, noMana = -1310, cooling = -1354, held = -1373;
+constexpr int32_t usable = 1, notLearned = -1351, noMana = -1310, cooling = -1354, held = -1373;
 constexpr int longestBlow = 2000;  // milliseconds
 
 Place placeOf(Cell cell) { return {static_cast<int16_t>(cell.x), static_cast<int16_t>(cell.y)}; }
@@ -54,7 +54,7 @@ FightControl::FightControl() {
         grantedAt_ = CacheTimer::time;  // the server counts from here on, and refuses one that comes too soon
         SkillUtil::startCool(blow->skillId);
     });
-    refused(500103, [this](int32_t code, const ScenePlace& place, const Asked<AttackGo>& blow) {
+    failed(500103, [this](int32_t code, const ScenePlace& place, const Asked<AttackGo>& blow) {
         if (!SkillConst::isHeJi(blow->skillId)) AlertCode(code);
         refusedAttack(code, place, blow->skillId);
     });
@@ -62,7 +62,7 @@ FightControl::FightControl() {
         if (Thing* thing = ThingUtil::getThingById(killed))
             if (!table("robot")[thing->data().cid].b("isdead")) session<ThingSprite>().delAnimal(thing->key.id);
     });
-    refused(500104, [this](int32_t code, const ScenePlace& place, const Asked<AttackGo>& blow) {
+    failed(500104, [this](int32_t code, const ScenePlace& place, const Asked<AttackGo>& blow) {
         refusedAttack(code, place, blow->skillId);
     });
     reply(500113, *this, &FightControl::buffCast);
@@ -116,7 +116,7 @@ void FightControl::funChange() {
 int32_t FightControl::canuseSkill(int32_t id) const {
     bool isShared = SkillConst::isHeJi(id);
     auto skill = session<SkillStore>().getSkillvo(id);
-    if (!isShared && (!skill || skill->lvl <= 0)) return unknown;
+    if (!isShared && (!skill || skill->lvl <= 0)) return notLearned;
     if (!isShared && skill->needmp > myself().mp) return noMana;
     return session<CoolManager>().isCool(isShared ? SkillConst::ZhenBaoSkill : id) ? cooling : usable;
 }

@@ -70,11 +70,15 @@ struct ProduceControl : BaseControl {
         });
         reply(502314, *this, &ProduceControl::gathered);
         reply(501815, *this, &ProduceControl::dug);
-        refused(502314, [this](int32_t) { finish(); });
-        refused(502313, [this](int32_t code, const Asked<GatherRequest>& asked) {
-            if (!asked->stops) giveUp(code, asked->id);
+        failed(502314, [this](int32_t) { finish(); });
+        refused(502313, [this](int32_t, const Asked<GatherRequest>& asked) {
+            if (!asked->stops) giveUp(asked->id);
         });
-        refused(501815, [this](int32_t code, const Asked<DigRequest>& asked) { giveUp(code, asked->id); });
+        unknown(502313, [this](const Asked<GatherRequest>& asked) {
+            if (!asked->stops) goToNext(asked->id);
+        });
+        refused(501815, [this](int32_t, const Asked<DigRequest>& asked) { giveUp(asked->id); });
+        unknown(501815, [this](const Asked<DigRequest>& asked) { goToNext(asked->id); });
         addEvent(Events::changemapmoster, &ProduceControl::start);
         doLoop(lookPause, &ProduceControl::offerToDig);
     }
@@ -181,8 +185,8 @@ struct ProduceControl : BaseControl {
         goToNext(id);
     }
     // It isn't tried again in this scene.
-    void giveUp(int32_t code, int64_t thing) {
-        if (thing && code != Connection::heartbeatLost) ThingUtil::addNotPro(thing);
+    void giveUp(int64_t thing) {
+        if (thing) ThingUtil::addNotPro(thing);
         goToNext(thing);
     }
     // He may be at another one before he hears of this.

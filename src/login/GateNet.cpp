@@ -42,7 +42,7 @@ GateNet::GateNet() {
         connectError.send(code);
     }));
     login_->addEventListener(500000, MessageListener::to(*this, &GateNet::gateTold));
-    login_->addEventListener(500000, MessageListener::toRefused(*this, [this](int32_t code) {
+    login_->addEventListener(500000, MessageListener::on<Outcome::Refused>(*this, [this](int32_t code) {
                                  if (code == serverUnavailable) login_->close();
                                  connectError.send(code);
                              }));
@@ -53,13 +53,13 @@ GateNet::GateNet() {
     main_->connectping.add(then([](int32_t milliseconds) { SendEvent(Events::GamePING, milliseconds); }));
     for (int32_t id : {500001, 500005}) {
         main_->addEventListener(id, MessageListener::to(*this, &GateNet::rolesCame));
-        main_->addEventListener(id, MessageListener::toRefused(*this, [this](int32_t code) {
+        main_->addEventListener(id, MessageListener::on<Outcome::Refused>(*this, [this](int32_t code) {
                                     main_->close();
                                     connectError.send(code);
                                 }));
     }
     main_->addEventListener(500002, MessageListener::to(*this, &GateNet::roleCreated));
-    main_->addEventListener(500002, MessageListener::toRefused(*this, [this](int32_t code) {
+    main_->addEventListener(500002, MessageListener::on<Outcome::Refused>(*this, [this](int32_t code) {
                                 clearTimer(&GateNet::unanswered);
                                 roleCreateError.send(code);
                             }));
@@ -69,7 +69,7 @@ GateNet::GateNet() {
                                 retRoleList.send();
                             }));
     main_->addEventListener(500004, MessageListener::to(*this, &GateNet::recordCame));
-    main_->addEventListener(500004, MessageListener::toRefused(*this, [this](int32_t code) {
+    main_->addEventListener(500004, MessageListener::on<Outcome::Refused>(*this, [this](int32_t code) {
                                 if (!refusedAgain(code)) roleSelectedError.send(code);
                             }));
     main_->addEventListener(500008, MessageListener::to(*this, [this](const StoredSettings& stored) {
@@ -78,7 +78,7 @@ GateNet::GateNet() {
     main_->addEventListener(500013, MessageListener::to(*this, &GateNet::linesCame));
     // It may come after the record.
     main_->addEventListener(500014, MessageListener::to(*main_, [this] { lineSelected.send(0); }));
-    main_->addEventListener(500014, MessageListener::toRefused(*main_, [this](const Message& message) {
+    main_->addEventListener(500014, MessageListener::on<Outcome::Refused>(*main_, [this](const Message& message) {
                                 int32_t code = message.ErrorCode() ? message.ErrorCode() : message.result();
                                 if (!refusedAgain(code)) lineSelected.send(code);
                             }));

@@ -12,7 +12,7 @@ namespace {
 const Refusal wallow(Never, {800601, 800602});
 
 constexpr int32_t unverified = 0, special = 2;  // whose time is limited
-constexpr int32_t unknown = -1;                 // whether he has taken the award
+constexpr int32_t notTold = -1;                 // whether he has taken the award
 
 // Tells the server who has given his real name, and the player what that means for his time.
 class WallowControl : public BaseControl {
@@ -26,7 +26,7 @@ public:
         reply(800602, [this](int32_t stage) { warn(stage); });
     }
     void start() override {
-        session<UserData>().fangAwardState = unknown;
+        session<UserData>().fangAwardState = notTold;
         checkWallow(ServerConfig::cm, 0, false);
     }
 

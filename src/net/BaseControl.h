@@ -31,15 +31,24 @@ public:
             SendEvent(came);
         });
     }
-    // For an answer that refuses: the function takes the error code first, and does what must be done besides the text.
+    // The server says no: the function takes the error code first, and does what must be done besides the text.
     template <class F> void refused(int32_t id, F f) { refused(id, *this, f); }
-    template <class F> void refused(int32_t id, Owner& who, F f) {
-        con.addEventListener(id, MessageListener::toRefused(who, f));
+    template <class F> void refused(int32_t id, Owner& who, F f) { hear<Outcome::Refused>(id, who, f); }
+    // The link was lost before the answer: it may have been carried out, or never have arrived.
+    template <class F> void unknown(int32_t id, F f) { unknown(id, *this, f); }
+    template <class F> void unknown(int32_t id, Owner& who, F f) { hear<Outcome::Unknown>(id, who, f); }
+    // Either of them: for what only waits for an answer. After a lost link the error code is 0.
+    template <class F> void failed(int32_t id, F f) { failed(id, *this, f); }
+    template <class F> void failed(int32_t id, Owner& who, F f) {
+        hear<Outcome::Refused | Outcome::Unknown>(id, who, f);
     }
 
     Connection& con;
 
 private:
+    template <int outcomes, class F> void hear(int32_t id, Owner& who, F f) {
+        con.addEventListener(id, MessageListener::on<outcomes>(who, f));
+    }
     template <class... Body> struct Request {
         Connection* con;
         int64_t command;  // as wide as the pointer: no padding, so that equal rows are equal

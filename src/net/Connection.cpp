@@ -95,16 +95,16 @@ void Connection::read() {
 
 void Connection::dispatch(const Message& message) {
     if (message.id() == heartbeatAnswer) return heartAnswered(message);
-    tell(message, questions_.answered(message.id()), Refusal::isIn(message));
+    tell(message, questions_.answered(message.id()), Refusal::isIn(message) ? Outcome::Refused : Outcome::Granted);
 }
 
 // The login begins anew by itself.
-void Connection::refuseLost() {
+void Connection::tellLost() {
     for (const auto& [answer, command] : questions_.lost())
-        if (answer >= firstOfPlay) tell({{answer, 0, -1, 0, 0, heartbeatLost}}, command, true);
+        if (answer >= firstOfPlay) tell({{answer}}, command, Outcome::Unknown);
 }
 
-void Connection::tell(const Message& message, const std::optional<Questions::Sent>& question, bool isRefused) {
+void Connection::tell(const Message& message, const std::optional<Questions::Sent>& question, Outcome::Kind outcome) {
     struct Account {
         ~Account() {
             if (answer) Exchange::came(answer);
@@ -114,8 +114,10 @@ void Connection::tell(const Message& message, const std::optional<Questions::Sen
     } account{question ? message.id() : 0};
     Message command = question ? question->command() : Message();
     double asked = question ? question->time : Callback::unasked;
-    std::string refusal = isRefused ? Writer().put(message.ErrorCode()).bytes.append(message.body) : "";
-    Arrival arrival{message, isRefused ? refusal : message.body, question ? &command : nullptr, isRefused};
+    std::string refusal =
+        outcome == Outcome::Refused ? Writer().put(message.ErrorCode()).bytes.append(message.body) : "";
+    Arrival arrival{message, outcome == Outcome::Refused ? refusal : message.body, question ? &command : nullptr,
+                    outcome};
     char name[24] = "message ";
     std::to_chars(name + 8, name + sizeof name - 1, message.id());
     if (auto handler = handlers.find(message.id()); handler != handlers.end() && handler->second.callback.alive()) {
@@ -126,12 +128,12 @@ void Connection::tell(const Message& message, const std::optional<Questions::Sen
     auto listeners = listeners_.find(message.id());
     if (listeners == listeners_.end() || listeners->second.empty())
         return Log::error("网络消息", message.id(), "没有被处理");
-    bool isNo = isRefused || (message.result() && message.body.empty());  // also where the result isn't looked at
+    bool isNo = outcome != Outcome::Granted ||
+                (message.result() && message.body.empty());  // also where the result isn't looked at
     int tries = question && hasSession() ? session<Unanswered>().answered(command, isNo) : 0;
     std::optional<Starting> goesOn;
     if (tries) goesOn.emplace();
-    bool isTold =
-        isRefused && tries < 2 && !(Refusal::of(message.id()) & Silent) && message.ErrorCode() != heartbeatLost;
+    bool isTold = outcome == Outcome::Refused && tries < 2 && !(Refusal::of(message.id()) & Silent);
     if (isTold && refused.heard()) refused.send(message.ErrorCode());
     listeners->second.run(name, &arrival, asked);
 }

@@ -68,8 +68,8 @@ public:
 
     // Tells the listeners of a message, as if it had just arrived.
     void dispatch(const Message& message);
-    // What earlier links have swallowed counts as refused, so that whoever waits for an answer can go on.
-    void refuseLost();
+    // Tells whoever waits that no answer comes to what earlier links have swallowed.
+    void tellLost();
 
     ConnectEvent connected{"connected"};
     ConnectEvent connectError{"connectError"};  // with the server's code, or 0 for a lost link
@@ -97,7 +97,7 @@ private:
     void remember(const Message& command, std::string_view aside);
     template <class T> static void write(const T& part, Writer& sent, Writer&) { sent.put(part); }
     template <class T> static void write(const Aside<T>& part, Writer&, Writer& aside) { aside.put(part.value); }
-    void tell(const Message& message, const std::optional<Questions::Sent>& question, bool isRefused);
+    void tell(const Message& message, const std::optional<Questions::Sent>& question, Outcome::Kind outcome);
 
     Socket socket_;
     FrameReader reader_;

@@ -3,27 +3,30 @@
 #include "net/Asked.h"
 #include "net/Message.h"
 
-// A message that has come.
+// What has become of a command. When the link was lost before its answer, nobody knows whether it was carried out.
+struct Outcome {
+    enum Kind : uint8_t { Granted = 1, Refused = 2, Unknown = 4 };
+};
+
+// A message that has come, or an answer that never will.
 struct Arrival {
     const Message& message;
     std::string_view body;    // for who reads its parts: that of a refusal begins with the error code
     const Message* question;  // the command that it answers; none when the server says it by itself
-    bool isRefused;
+    Outcome::Kind outcome;
 };
 
 // Code for the messages of one number. What it takes is the body in its order, and behind it what was asked; or the
 // message itself.
 class MessageListener {
 public:
-    template <class F> static MessageListener to(Owner& owner, F f) {
-        return {owner, Code(f, taker<false>(typename Signature<F>::Taken{}))};
-    }
+    template <class F> static MessageListener to(Owner& owner, F f) { return on<Outcome::Granted>(owner, f); }
     template <class C, class... A> static MessageListener to(C& owner, void (C::*method)(A...)) {
         return to(owner, Method<C, A...>{&owner, method});
     }
-    // Code that hears of refusals only: it takes the error code first.
-    template <class F> static MessageListener toRefused(Owner& owner, F f) {
-        return {owner, Code(f, taker<true>(typename Signature<F>::Taken{}))};
+    // Code that hears only of these outcomes. That of a refusal takes the error code first.
+    template <int outcomes, class F> static MessageListener on(Owner& owner, F f) {
+        return {owner, Code(f, taker<outcomes>(typename Signature<F>::Taken{}))};
     }
 
     Callback callback;
@@ -43,7 +46,7 @@ private:
         }
         template <class... T> bool wereRead() const {
             if constexpr ((isAsked<T> || ...)) checkRead(*arrival.question, question);
-            if (((!isAsked<T> && !std::is_same_v<T, Message>) || ...) && !arrival.isRefused)
+            if (((!isAsked<T> && !std::is_same_v<T, Message>) || ...) && arrival.outcome == Outcome::Granted)
                 checkRead(arrival.message, body);
             return !(isStrict<T> || ...) || !body.ranOut();
         }
@@ -55,11 +58,11 @@ private:
 
     MessageListener(Owner& owner, const Code& code) : callback(owner.hearing(), code) {}
 
-    template <bool refusals, class... A> static Code::Take taker(Types<A...>) {
+    template <int outcomes, class... A> static Code::Take taker(Types<A...>) {
         return [](Code::Call call, const void* captured, const void* input) {
             const Arrival& arrival = *static_cast<const Arrival*>(input);
             constexpr bool asks = (isAsked<std::remove_cvref_t<A>> || ...);
-            if (!call || arrival.isRefused != refusals || (asks && !arrival.question)) return;
+            if (!call || !(arrival.outcome & outcomes) || (asks && !arrival.question)) return;
             struct Run {  // braces read the parts from left to right
                 Run(const Parts& parts, Code::Call call, const void* captured, std::remove_cvref_t<A>&&... part) {
                     if (parts.wereRead<std::remove_cvref_t<A>...>())

@@ -34,7 +34,7 @@ public:
             session<TaskDataManager>().setTaskdata(all);
             areThere = true;
         });
-        refused(500905, [this] { areThere = true; });
+        failed(500905, [this] { areThere = true; });
         doOnce(patience, [this] { areThere = true; });
     }
     void start() override { SendEvent(Events::s_opendtimenums), con.Send(100905); }

@@ -2,6 +2,7 @@
 
 #include "base/lists.h"
 #include "base/Log.h"
+#include "velm/anew.h"
 #include "velm/Dialog.h"
 #include "velm/ViewBuilder.h"
 
@@ -30,6 +31,7 @@ void View::applyRest() {
 
 void View::setScene(Scene3D* scene) {
     if (scene && inWindow_) hears(true);
+    if (scene && scene != this->scene() && !isShownAnew) startOver();
     Box::setScene(scene);
     if (!scene) {
         if (inWindow_) hearsAnswers();

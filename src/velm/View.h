@@ -21,6 +21,10 @@ public:
     const std::string& layout() const { return layout_; }
     void setScene(Scene3D* scene) override;
 
+    // The player has opened it, or tapped its tab: what he had chosen in it is forgotten. Nothing else may forget that,
+    // as his next tap would mean something else. Where it is only shown anew, this isn't called.
+    virtual void startOver() {}
+
 protected:
     // Redraws after an event: at once while it is shown, else a single time when it is shown again.
     template <class C> void redrawOn(Event event, void (C::*redraw)()) {

@@ -5,6 +5,7 @@
 #include "base/random.h"
 #include "base/tasks.h"
 #include "base/text.h"
+#include "clone.h"
 #include "config/GlobalConfig.h"
 #include "Deeds.h"
 #include "Fighter.h"
@@ -96,21 +97,21 @@ void Play::startServer() {
     double time = server ? static_cast<double>(server->now()) / 1000 : 1800000000;
     stop(), server.reset();  // it saves the accounts
     server = std::make_unique<demo::Server>(
-        Value::object({{"files", PACKAGE}, {"accounts", folder + "/accounts"}, {"time", time}}));
+        Value::object({{"files", inBuild("package")}, {"accounts", folder + "/accounts"}, {"time", time}}));
 }
 
 Play::~Play() {
     stop(), server.reset();
     std::string unasked;
     for (int32_t command : demo::OnCommand::unasked()) unasked += std::to_string(command) + "\n";
-    writeFile(PACKAGE "/../unasked" + folder.substr(folder.rfind('/')), unasked);
+    writeFile(inBuild("unasked") + folder.substr(folder.rfind('/')), unasked);
     removeTree(folder);
 }
 
 void Play::start(const Value& parameters) {
     stop();  // there is one game at a time
     std::string web = "http://127.0.0.1:" + server->ports().s("web") + "/";
-    Value launch = Value::object({{"package", PACKAGE},
+    Value launch = Value::object({{"package", inBuild("package")},
                                   {"storage", folder + "/storage"},
                                   {"mc_res", web},
                                   {"mc_server", web},
@@ -352,6 +353,6 @@ void Play::press(Key key) {
 void Play::picture(const std::string& name) {
     glDisable(GL_RASTERIZER_DISCARD);
     game->engine.instance.render();
-    writePicture(PICTURES "/" + name + ".png", drawnPixels());
+    writePicture(inBuild("pictures/") + name + ".png", drawnPixels());
     glEnable(GL_RASTERIZER_DISCARD);
 }

@@ -1,4 +1,5 @@
 #include "base/files.h"
+#include "clone.h"
 #include "config/GlobalConfig.h"
 #include "platform/Application.h"
 #include "Play.h"
@@ -22,7 +23,7 @@ struct Scripted : Play {
     Scripted() {
         writeFile(package + "/assets/script/xml/greeting.xml", greeting);
         for (const char* part : {"", "assets/"})
-            for (const auto& entry : fs::directory_iterator(fs::path(PACKAGE) / part))
+            for (const auto& entry : fs::directory_iterator(fs::path(inBuild("package")) / part))
                 if (entry.path().filename() != "assets")
                     fs::create_symlink(entry.path(), package + "/" + part + entry.path().filename().string());
     }

@@ -3,6 +3,7 @@
 #include "base/bytes.h"
 #include "base/compress.h"
 #include "base/files.h"
+#include "clone.h"
 #include "data/World.h"
 #include "gamedata/GZIPBytesEncoder.h"
 #include "scenes/Scene.h"
@@ -24,7 +25,7 @@ Value grids() {
 }
 
 void make(const std::string& out) {
-    World world(SOURCE_DIR);
+    World world(inSources());
     std::string texts, folder = out + "/assets/config/";
     for (const auto& [id, text] : world.texts) texts += id + "=" + text + "\n";
     world.tables.set("mmp", grids());

@@ -1,12 +1,13 @@
 // The effect pack: programs, textures, and the particles of each effect.
 #include "base/files.h"
+#include "clone.h"
 #include "effects/Kind.h"
 #include "engine/io/EffectPack.h"
 #include "Step.h"
 
 namespace {
 
-std::string source(const std::string& name) { return readFile(SOURCE_DIR "/demo/pack/effects/" + name).value_or(""); }
+std::string source(const std::string& name) { return readFile(inSources("demo/pack/effects/") + name).value_or(""); }
 
 void make(const std::string& out) {
     EffectPack pack;

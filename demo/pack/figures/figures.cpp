@@ -1,4 +1,5 @@
 // Everyone who walks the world, and what they wear and carry.
+#include "clone.h"
 #include "data/World.h"
 #include "figures/clothes.h"
 #include "figures/Model.h"
@@ -179,7 +180,7 @@ void make(const std::string& out) {
 
 // Panels ask for what is worn by the item's id. Of those that look alike the first is drawn, the others are its copies.
 void makeItems(const std::string& out) {
-    const World world(SOURCE_DIR);
+    const World world(inSources());
     const std::string panels = "icon/neiguan/android/";
     std::map<std::string, std::vector<std::string>> alike;
     for (const auto& [id, item] : world.tables["item"].fields())

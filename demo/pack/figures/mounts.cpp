@@ -1,5 +1,6 @@
 // Creatures that carry a rider. Their backs are as high as the riders sit, and what lies in front of a rider who comes
 // towards the player is a model of its own.
+#include "clone.h"
 #include "data/World.h"
 #include "figures/Model.h"
 #include "figures/thumbnail.h"
@@ -39,7 +40,7 @@ std::vector<Action> actionsOf(const Mount& mount) {
 
 // The mall asks by the model, other panels by the item's id.
 void make(const std::string& out) {
-    const World world(SOURCE_DIR);
+    const World world(inSources());
     together(std::size(mounts), [&](size_t i) {
         const Mount& mount = mounts[i];
         std::vector<Action> actions = actionsOf(mount);

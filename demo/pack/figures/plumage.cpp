@@ -1,4 +1,5 @@
 // The wings that characters wear, for the world and for panels. They beat in as many frames as the body has.
+#include "clone.h"
 #include "data/World.h"
 #include "figures/clothes.h"
 #include "figures/Model.h"
@@ -118,7 +119,7 @@ void writeHero(const std::string& path, const Outfit& outfit, bool isWoman, cons
 
 // By the name of what they wear: "hero_fire_plate", with "_2" for women.
 void makeHeroes(const std::string& out) {
-    const World world(SOURCE_DIR);
+    const World world(inSources());
     struct Look {
         std::string id, name;
         const Outfit* outfit;
@@ -145,7 +146,7 @@ void makeHeroes(const std::string& out) {
 // Panels ask for what a character wears by its name, and for what they offer by the item's id. That is in the middle of
 // its circle.
 void make(const std::string& out) {
-    const World world(SOURCE_DIR);
+    const World world(inSources());
     together(std::size(pairs), [&](size_t i) {
         const std::string panels = out + "/assets/icon/neiguan/android/";
         Wings alone = pairs[i].wings;

@@ -99,7 +99,7 @@ struct LiXianHookControl : BaseControl {
             offer();
         });
         reply(502704, [] { myself().hook = 0; });
-        refused(502704, [] { myself().hook = 0; });
+        failed(502704, [] { myself().hook = 0; });
     }
 
 private:

@@ -126,14 +126,14 @@ void HanghuiNewControl::listenForItself() {
         SendEvent(Events::s_creathanghui1);
         make<HanghuiSeccess>(name)->popup();
     });
-    refused(500551, [](int32_t) { session<UserData>().foundsGuild = false; });
+    failed(500551, [](int32_t) { session<UserData>().foundsGuild = false; });
     reply(500552, [](const Asked<std::string>& guild, Asked<int32_t>) { Alert(language(10148, guild.value)); });
-    refused(500552, [](int32_t code, int32_t left) { refusedToJoin(code, left); });
+    failed(500552, [](int32_t code, int32_t left) { refusedToJoin(code, left); });
     reply(500560, [](const Asked<std::string>& text) {
         session<UserData>().hcData.desc = text;
         SendEvent(Events::r_myfamilyinfo);
     });
-    refused(500560, [](int32_t) { SendEvent(Events::r_myfamilyinfo); });  // the old one stands again
+    failed(500560, [](int32_t) { SendEvent(Events::r_myfamilyinfo); });  // the old one stands again
     reply(500568, *this, &HanghuiNewControl::hasLeft);
     reply(500557, *this, &HanghuiNewControl::hasLeft);
     for (int32_t id : {500562, 500586, 500600}) reply(id, [] {});
@@ -177,7 +177,7 @@ void HanghuiNewControl::listenForMembers() {
     reply(500569, [this] { con.Send(100564), SendEvent(Events::s_myfamilyinfo); });
     reply(500565, [this] { con.Send(100564); });
     for (int32_t answer : {500569, 500565})  // somebody else has answered him
-        refused(answer, [this] { con.Send(100564); });
+        failed(answer, [this] { con.Send(100564); });
     reply(500556, [] { SendEvent(Events::s_huser_list), SendEvent(Events::s_myfamilyinfo); });
     reply(500558, [] { SendEvent(Events::s_huser_list); });
     reply(500563, [] {
@@ -188,7 +188,7 @@ void HanghuiNewControl::listenForMembers() {
         session<UserData>().hcData.cangkuLvl = level;
         Alert("设置成功");
     });
-    refused(500430, [] { SendEvent(Events::s_myfamilyinfo); });  // the old setting stands again
+    failed(500430, [] { SendEvent(Events::s_myfamilyinfo); });  // the old setting stands again
 }
 
 void HanghuiNewControl::listenForPackets() {
@@ -203,7 +203,7 @@ void HanghuiNewControl::listenForPackets() {
     reply(500629, [] { alertLanguage(1012255); });  // it is sent
     reply(500634, *this, &HanghuiNewControl::packetsCame);
     reply(500630, [] { SendEvent(Events::s_getHongbaojilu); });
-    refused(500630, [] { SendEvent(Events::s_getHongbaojilu); });  // others were faster
+    failed(500630, [] { SendEvent(Events::s_getHongbaojilu); });  // others were faster
     reply(503504, *this, &HanghuiNewControl::onlineTimeCame);
     reply(500751, *this, &HanghuiNewControl::shakesCame);
 }

@@ -6,7 +6,7 @@
 RunningLight::RunningLight(UIBase3D& frame, Pace pace, int32_t answer) : frame_(frame), pace_(pace) {
     if (answer) {
         reply(answer, *this, &RunningLight::answered);
-        refused(answer, [this] { won(none); });
+        failed(answer, [this] { won(none); });
     }
     addEvent(Events::claimFailed, [this](int32_t hid) {
         if (hid == activity) won(none);

@@ -66,7 +66,7 @@ PkMode::PkMode(zhukongUI& panel) : panel_(panel), menu_(make<PKmoshi>()), popup_
     menu_->clickBackCall = then(&PkMode::PkbutClick);
     panel.combo_pindao.clickHandler(then(&PkMode::showMoShis));
     reply(500206, [] {});
-    refused(500206, [this] { restState(); });
+    failed(500206, [this] { restState(); });
     addEvent(Events::player_fightstate, &PkMode::ChangePackState);
     addEvent(Events::showpktishi, &PkMode::showPknewBie);
     addEvent(Events::minmapChangeid, [this](int32_t scene) {

@@ -24,12 +24,10 @@ struct TowerNotices : BaseControl {
         });
         reply(503108, *this, &TowerNotices::setState);
         reply(503109, [] { SendEvent(Events::s_tongtianstart); });
-        refused(503109, [] { SendEvent(Events::s_tongtianstart); });
+        failed(503109, [] { SendEvent(Events::s_tongtianstart); });
         reply(503110, [this] { con.Send(103108); });
         reply(503112, *this, &TowerNotices::nextFloor);
-        refused(503112, [](int32_t code) {
-            if (code != Connection::heartbeatLost) open(MenuParams::TongTianTaChengGuan);  // on, or out
-        });
+        refused(503112, [] { open(MenuParams::TongTianTaChengGuan); });  // on, or out
         reply(801703, [] {
             SendEvent(Events::tongtianok);
             open(MenuParams::TongTianTaChengGuan);

@@ -68,7 +68,7 @@ ThingPickControl::ThingPickControl() {
     addEvent(Events::minmapChangeid, [this](int32_t) { pickedarr_.clear(); });
     addEvent(Events::delete_bagitem, [this](int32_t) { lastPickId_ = 0; });    // what didn't fit may do so now
     reply(500191, [] { NewSoundControl::getInstance().playAudio("shiqu"); });  // the thing itself goes a moment later
-    refused(500191, [this](int32_t code, Asked<int64_t> item) {
+    failed(500191, [this](int32_t code, Asked<int64_t> item) {
         if (ThingUtil::getThingById(item)) AlertCode(code);  // else he has seen who was quicker
         refusedId_ = item;
         doOnce(again, [this] { pickedarr_.clear(); });

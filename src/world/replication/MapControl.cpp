@@ -76,7 +76,7 @@ void MapControl::confirmed() {
     // What the player has set meanwhile goes first. Then what the link has ended ends, and all else is asked for anew.
     con.sendSaved();
     Exchange::lost();
-    mapcon_.refuseLost();
+    mapcon_.tellLost();
     SendEvent(Events::cameBack);
     session().start();
     UIopenManager::showAnew();

@@ -74,7 +74,7 @@ public:
             if (panelType == All::Merge) SendEvent(Events::return_hefuxinlist);
         });
         reply(503502, *this, &XinHuoDongCotrol::claimed);
-        refused(503502, [this] {
+        failed(503502, [this] {
             if (claims_.empty()) return;
             Claim failed = claims_.front();
             claims_.pop_front();

@@ -99,7 +99,7 @@ struct YongzhetaoZhuangView : yongzhetaozhuangUI {
     YongzhetaoZhuangView() {
         server.request(Events::s_yongzhelvlup, 101116);
         server.reply(501116, *this, &YongzhetaoZhuangView::risen);
-        server.refused(501116, [this](int32_t) { setShenjiBtn(false); });
+        server.failed(501116, [this](int32_t) { setShenjiBtn(false); });
         attributes.setArr(lab_n, std::span(lab_).first(4), std::span(lab_).last(4));
         img_wuping.setImageSize(88, 88);
         lab_texiao2.isSkill = lab_texiao3.isSkill = true;

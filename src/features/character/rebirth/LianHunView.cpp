@@ -43,8 +43,7 @@ struct LianHunControl : BaseControl {
             myself().trangeLvl = level;
             SendEvent(Events::renturnchangetranlvl);
         });
-        refused(500108, [](int32_t code) {
-            if (code == Connection::heartbeatLost) return;
+        refused(500108, [] {
             int32_t now = myself().trangeLvl;
             Alert(language(-3808, now + 1, rowOf(now).i("level")));
         });

@@ -71,9 +71,7 @@ public:
         click(nut_gb, [this] { close(); });
         redrawOn(Events::up_lunhui_gantan, &LunHuiFenPeiView::UpFenData);
         server_.reply(500112, [this] { begin(); });
-        server_.refused(500112, [this](int32_t code) {
-            if (code == Connection::heartbeatLost) begin();  // he may have got them
-        });
+        server_.unknown(500112, [this] { begin(); });
     }
     void opened() override { isShownAnew ? UpFenData() : begin(); }
 

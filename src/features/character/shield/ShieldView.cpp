@@ -52,7 +52,7 @@ struct ShieldView : hudunUI {
             if (!isUpLevel) showProgress();
         });
         server_.reply(501120, [this] { answered(true); });
-        server_.refused(501120, [this] { answered(false); });
+        server_.failed(501120, [this] { answered(false); });
         server_.addEvent(Events::shield_data, [this] { riseFurther(); });
     }
     void dataSource(const Value&) override {

@@ -17,7 +17,7 @@ ShenBingControl::ShenBingControl() {
     reply(501143, [this] { changed("shenbing_shengxing"); });
     reply(501144, [this] { changed("shenbing_shengjie"); });
     for (int32_t raised : {501143, 501144})
-        refused(raised, [](int32_t) { SendEvent(Events::shenbing_info); });  // one may try again
+        failed(raised, [](int32_t) { SendEvent(Events::shenbing_info); });  // one may try again
     reply(501145, [this](int32_t id) {
         wear(id);
         SendEvent(Events::shenbing_info);

@@ -34,7 +34,7 @@ public:
             session<ItemDataManager>().addEquByCid(now.id);
             trained(now.lucky, now.isMore > 0);
         });
-        server_.refused(501113, [this](int32_t) { failed(); });
+        server_.failed(501113, [this](int32_t) { failed(); });
     }
 
 private:

@@ -31,9 +31,7 @@ KuaFuTongTianControl::KuaFuTongTianControl() {
     reply(503107, [this] { con.Send(103105); });
     reply(503116, [this] { con.Send(103105), SendEvent(Events::kuafu_saodang_updata); });
     reply(503117, *this, &KuaFuTongTianControl::nextFloor);
-    refused(503117, [](int32_t code) {
-        if (code != Connection::heartbeatLost) open("kuafutongchenggong");  // on, or out
-    });
+    refused(503117, [] { open("kuafutongchenggong"); });  // on, or out
     reply(500967, *this, &KuaFuTongTianControl::rankingCame);
     reply(801708, [] { SendEvent(Events::send_kuatong_tongguan), open("kuafutongchenggong"); });
     reply(801707, [] { open("kuafutongshibai"); });

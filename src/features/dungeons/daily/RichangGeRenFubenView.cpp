@@ -32,9 +32,7 @@ public:
         addEvent(Events::FuBenIntoInfo, [this](int32_t dungeon) {
             if (dungeon == id_ && isPopup()) close("ok");
         });
-        server_.refused(502120, [this](int32_t code) {
-            if (code == Connection::heartbeatLost) close("ok");  // they may be bought
-        });
+        server_.unknown(502120, [this] { close("ok"); });
     }
     void AlertTxt(const DupVo& dungeon, int most) {
         id_ = dungeon.id, money_ = dungeon.saodants[0].i(), price_ = dungeon.saodants[1].i();

@@ -52,10 +52,10 @@ FengMoControl::FengMoControl() {
     request(Events::FengMoNpcAllLvl, 102005);
     for (int32_t id : {502003, 502005}) reply(id, [] {});
     reply(502002, [] { SendEvent(Events::changeButLabel); });
-    refused(502002, [](int32_t) { SendEvent(Events::changeButLabel); });  // it runs already: the button leads out
+    failed(502002, [](int32_t) { SendEvent(Events::changeButLabel); });  // it runs already: the button leads out
     reply(502004, [] { SendEvent(Events::s_getfubennum, MAP_FENGMO); });
     reply(502115, [] { SendEvent(Events::s_getfubennum, MAP_FENGMO); });
-    refused(502115, [](int32_t) { SendEvent(Events::FuBenIntoanniu, 0); });
+    failed(502115, [](int32_t) { SendEvent(Events::FuBenIntoanniu, 0); });
     reply(502006, [this] {
         ++zhaoHuanShuliang;
         SendEvent(Events::fengmonunchange);
@@ -68,9 +68,7 @@ FengMoControl::FengMoControl() {
     reply(801017, [](const DefenceProgress& now) {
         SendEvent(Events::updatefengmoexp, scaled(now.exp), now.losses, now.kills);
     });
-    refused(502114, [this](int32_t code) {
-        if (code != Connection::heartbeatLost) wanMei = false;  // over a lost link it may have been carried out
-    });
+    refused(502114, [this] { wanMei = false; });
     reply(801016, [this](const DefenceOver& over) {
         session<FengMoTongGuan>().setData(over, wanMei);
         SendEvent(Events::s_getfubennum, MAP_FENGMO);

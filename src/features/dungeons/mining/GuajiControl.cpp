@@ -25,9 +25,7 @@ GuajiControl::GuajiControl() {
     reply(503101, [](int32_t cleared) { session<GameStatic>().currTTT = cleared; });
     reply(502311, *this, &GuajiControl::minerCame);
     reply(503103, *this, &GuajiControl::nextFloor);
-    refused(503103, [](int32_t code) {
-        if (code != Connection::heartbeatLost) SendEvent(Events::upwkttt_killok);  // on, or out
-    });
+    refused(503103, [] { SendEvent(Events::upwkttt_killok); });  // on, or out
     reply(801705, [] {
         SendEvent(Events::upwkttt_killok);
         ++session<GameStatic>().currTTT;

@@ -37,7 +37,7 @@ public:
         addEvent({Events::eqdata_update, Events::player_money_update}, &TejieRefine::upItemNums);
         server_.reply(501130, *this, [this](const RingRecord&) { upItemNums(); });
         server_.reply(501131, *this, &TejieRefine::returnDaMo);
-        server_.refused(501131, *this, [this](int32_t) { enableButtons(true); });
+        server_.failed(501131, *this, [this](int32_t) { enableButtons(true); });
     }
     void dataSource(const Value&) override {
         vip_list.array<TeJieRegListItem>(control_.tejieArr());

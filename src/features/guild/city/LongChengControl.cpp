@@ -55,7 +55,7 @@ void LongChengControl::listenForCity() {
         chengzhuobj.chenzhuid = shop.chenzhuid;
         SendEvent(Events::longchengshop);
     });
-    refused(500955, [this](int32_t) { shopObj = {}; });
+    failed(500955, [this](int32_t) { shopObj = {}; });
     reply(500956, [this](const CityData& city) {
         dataObj = city;
         SendEvent(Events::longchenginfo);

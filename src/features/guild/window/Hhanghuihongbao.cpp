@@ -134,7 +134,7 @@ public:
         });
         addEvent(Events::r_getYaoList, &HanghuiYaoView::showState);
         server_.reply(500750, *this, &HanghuiYaoView::isAward);
-        server_.refused(500750, [this](int32_t) { btn_yao.disabled(false); });
+        server_.failed(500750, [this](int32_t) { btn_yao.disabled(false); });
     }
     void addedToStage() override {
         SendEvent(Events::s_getYaoList);
@@ -182,9 +182,7 @@ public:
         });
         click(btn_zidong, &NewHangHuiRedBag::send);
         server_.reply(500629, [this] { close("ok"); });
-        server_.refused(500629, [this](int32_t code) {
-            if (code == Connection::heartbeatLost) close("ok");  // it may have been sent
-        });
+        server_.unknown(500629, [this] { close("ok"); });
         addEvent(Events::s_familychange, [this] {
             if (!myself().familyId) close("");
         });

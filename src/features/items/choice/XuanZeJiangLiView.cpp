@@ -45,9 +45,7 @@ struct XuanZeJiangLiView : xuanzejiangliUI {
         addEvent(Events::eqdata_update, &XuanZeJiangLiView::recount);
         server_.request(Events::s_xuanzejiangli, 103203);
         server_.reply(503203, [this] { close("ok"); });
-        server_.refused(503203, [this](int32_t code) {
-            if (code == Connection::heartbeatLost) close("ok");  // he may have it
-        });
+        server_.unknown(503203, [this] { close("ok"); });
     }
     void show() override {
         closeOther = false;  // the bag stays open beside it

@@ -55,7 +55,7 @@ struct RecoverControl : BaseControl {
             NewSoundControl::getInstance().playAudio("huishou");
             SendEvent(Events::mobileReceiveCG);
         });
-        refused(501106, [](int32_t) { SendEvent(Events::mobileReceiveCG); });
+        failed(501106, [](int32_t) { SendEvent(Events::mobileReceiveCG); });
     }
 };
 

@@ -42,9 +42,7 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
         click(but_chongzhi, [this] { choose(nullptr); });
         click(but_chushou, &NewPaimaiChuShouView::ask);
         server_.reply(502912, *this, &NewPaimaiChuShouView::sold);
-        server_.refused(502912, *this, [this](int32_t code, const Asked<AuctionOffer>& offer) {
-            if (code == Connection::heartbeatLost) sold(offer);  // it may lie there already
-        });
+        server_.unknown(502912, *this, [this](const Asked<AuctionOffer>& offer) { sold(offer); });
         redrawOn(Events::fubenfubendata, &NewPaimaiChuShouView::list);
     }
     void fly(const Basebox& from) const {

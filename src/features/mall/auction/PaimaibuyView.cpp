@@ -109,9 +109,9 @@ struct PaimaibuyView : paimaihang_goumaiUI {
         });
         server_.reply(502910, *this, &PaimaibuyView::came<AuctionQuery>);
         server_.reply(502914, *this, &PaimaibuyView::came<AuctionSearch>);
-        server_.refused(502914, *this, [this](int32_t, const Asked<AuctionSearch>& asked) { came({}, asked); });
+        server_.failed(502914, *this, [this](int32_t, const Asked<AuctionSearch>& asked) { came({}, asked); });
         server_.reply(502911, *this, [this] { offers.again(); });
-        server_.refused(502911, *this, [this] { offers.again(); });  // somebody was faster
+        server_.failed(502911, *this, [this] { offers.again(); });  // somebody was faster
     }
     void dataSource(const Value& wanted) override {
         if (isShownAnew) return find();

@@ -21,7 +21,7 @@ struct WheelControl : BaseControl {
     WheelControl() {
         request(Events::send_dazhuanpan_info, 103022);
         reply(503022, daZhuan, Events::return_dazhuanpan_info);
-        refused(503022, [this] {
+        failed(503022, [this] {
             daZhuan = {};
             SendEvent(Events::return_dazhuanpan_info);
         });
@@ -30,7 +30,7 @@ struct WheelControl : BaseControl {
             SendEvent(Events::return_dazhuanpan_award, prize);
             SendEvent(Events::send_dazhuanpan_info);
         });
-        refused(503023, [] { SendEvent(Events::return_dazhuanpan_award, -1); });
+        failed(503023, [] { SendEvent(Events::return_dazhuanpan_award, -1); });
     }
     void start() override { SendEvent(Events::send_dazhuanpan_info); }
     const Value& tier() const { return table("back_lucky_big_box")[std::max(daZhuan.dangwei, 1)]; }

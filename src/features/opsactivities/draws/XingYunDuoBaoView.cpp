@@ -24,7 +24,7 @@ struct GrabControl : BaseControl {
             SendEvent(Events::return_duobao_award, cell);
             start();
         });
-        refused(503020, [] { SendEvent(Events::return_duobao_award, -1); });
+        failed(503020, [] { SendEvent(Events::return_duobao_award, -1); });
         reply(503021, [this] { start(); });
     }
     void start() override { con.Send(103019); }

@@ -21,7 +21,7 @@ struct RiseControl : BaseControl {
         request(Events::send_gaosheng_award, 103009);
         reply(503008, GaoSheng, Events::updata_gaosheng);
         reply(503009, [this](int32_t, int32_t) { start(); });
-        refused(503009, [] { SendEvent(Events::updata_gaosheng); });
+        failed(503009, [] { SendEvent(Events::updata_gaosheng); });
     }
     void start() override { SendEvent(Events::send_gaosheng_info); }
     const Value& layer(int32_t layer) const { return table("back_gaosheng")[GaoSheng.dangwei][layer]; }

@@ -106,7 +106,7 @@ ActivityControlS::ActivityControlS() {
              [this] { doOnce(500, &ActivityControlS::changed); });
     reply(501813, *this, &ActivityControlS::listCame);
     reply(501814, *this, &ActivityControlS::awarded);
-    refused(501814, [this](int32_t, const Asked<ActivityAward>& claim) {
+    failed(501814, [this](int32_t, const Asked<ActivityAward>& claim) {
         tellDrawn(claim, {});
         if (claim->row < 0) SendEvent(Events::houtaihuodong_duanxian);
         changed();  // buttons that wait for the answer

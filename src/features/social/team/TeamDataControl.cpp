@@ -94,7 +94,7 @@ private:
     void listenToAnswers() {
         for (int32_t answer : {500502, 500503, 500504, 500508}) {
             reply(answer, [] {});
-            refused(answer, [](int32_t code) {
+            failed(answer, [](int32_t code) {
                 if (code != notInTeam) AlertCode(code);
             });
         }

@@ -34,7 +34,7 @@ struct TeamSQ : zudui_yaoqingUI {
         addEvent(Events::r_team_shenqing,
                  [this](const std::vector<TeamApplicant>& all) { Flist.array<YQTeamList>(all); });
         // Who couldn't be taken in, or sent away, still waits.
-        for (int32_t answer : {500508, 500511}) server.refused(answer, [] { SendEvent(Events::s_team_shenqing); });
+        for (int32_t answer : {500508, 500511}) server.failed(answer, [] { SendEvent(Events::s_team_shenqing); });
     }
     void opened() override { SendEvent(Events::s_team_shenqing); }
 };

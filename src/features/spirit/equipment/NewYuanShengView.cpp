@@ -28,9 +28,7 @@ struct NewYuanShengView : yuanshendiUI {
             SendEvent(Events::return_chuancheng_yuanshen);
             SendEvent(Events::s_itemlistbuyseq, int32_t{SequenceUtil::YuanBag});
         });
-        server_.refused(501135, [](int32_t code) {  // the pieces may have changed
-            if (code == Connection::heartbeatLost) SendEvent(Events::return_chuancheng_yuanshen);
-        });
+        server_.unknown(501135, [] { SendEvent(Events::return_chuancheng_yuanshen); });
         server_.request(Events::s_expnum_yuanshen, 101132);
         server_.addEvent(Events::send_yuanshen_qianghua,
                          [this](int32_t part) { server_.con.Send(101133, part, int32_t{0}); });

@@ -25,7 +25,7 @@ public:
             constexpr int32_t isHealed = 215318;
             AlertCode(isHealed), coolDown();
         });
-        server_.refused(500456, [this] { coolDown(); });
+        server_.failed(500456, [this] { coolDown(); });
     }
 
 private:

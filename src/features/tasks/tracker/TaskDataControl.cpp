@@ -60,7 +60,7 @@ struct TaskDataControl : BaseControl {
         reply(500909, [this](int32_t told, Asked<int32_t> asked, Asked<int32_t>) {
             if (!told) returnHandedIn(asked);
         });
-        refused(500909, [](int32_t, int32_t told, Asked<int32_t> asked, Asked<int32_t>) {
+        failed(500909, [](int32_t, int32_t told, Asked<int32_t> asked, Asked<int32_t>) {
             if ((told ? told : asked) / 100000000 == Task::T_truck) SendEvent(Events::r_track_complete);
         });
         reply(500920, *this, &TaskDataControl::returnLoops);

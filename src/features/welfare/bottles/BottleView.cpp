@@ -94,7 +94,7 @@ struct BottleUse : BaseControl {
             count(kindOf(type), cid, mode);
             SendEvent(kindOf(type).used, mode);
         });
-        refused(502255, [] { session<BottleControl>().search(); });  // it is full still
+        failed(502255, [] { session<BottleControl>().search(); });  // it is full still
     }
     static void count(const BottlePage& kind, int32_t cid, int32_t mode) {
         if (kind.privileges) {

@@ -55,7 +55,7 @@ struct BaoZangMiBaoView : baozhang_mibaoUI {
         server_.request(Events::send_mibaoaward_info, 102614);
         server_.request(Events::send_mibaoxunaward_info, 102609);
         server_.reply(502614, *this, &BaoZangMiBaoView::returnAwards);
-        server_.refused(502614, [this] { showItemNum(); });
+        server_.failed(502614, [this] { showItemNum(); });
         server_.reply(502609, *this, &BaoZangMiBaoView::returnXunAward);
     }
     void dataSource(const Value&) override { showDate(); }

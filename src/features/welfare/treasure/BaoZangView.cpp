@@ -106,7 +106,7 @@ struct BaoZangView : baozang_wabaoUI {
             server_.con.Send(102603, TreasureDraw{1, draws});
         });
         server_.reply(502603, *this, &BaoZangView::drawn);
-        server_.refused(502603, [this] { takeTaps(true); });
+        server_.failed(502603, [this] { takeTaps(true); });
         server_.reply(801304, [this](const std::vector<ItemCount>& items) { brought(items); });
     }
     void dataSource(const Value&) override {

@@ -58,7 +58,7 @@ CangbaotuControl::CangbaotuControl() {
         opened_ = 0, open_.clear();
         SendEvent(Events::s_jinrufuben, dungeon);
     });
-    refused(500334, [this](int32_t, Asked<TreasureDig>, const Asked<TreasureSpot>& spot) {
+    failed(500334, [this](int32_t, Asked<TreasureDig>, const Asked<TreasureSpot>& spot) {
         spot_ = spot;
         SendEvent(Events::show_changbaopanel, true);
     });
