@@ -85,7 +85,7 @@ TEST(WordFilter, PutsStarsInPlaceOfWhatPlayersMayNotShow) {
     expectLog("no pattern: (");
     expectLog("no pattern: 加++");
     ASSERT_TRUE(FilterText::init(
-        wordFile("坏词\r\nzqx\n\n(\nq.q9\n坏蛋 \nno way\n  \n加++\n[GM]\n...\n\\d[\\u4e00-\\u4e03]号\n")));
+        wordFile("坏词\r\nzqx\n\n(\nq.q9\n坏蛋 \nno way\n  \nwww.*com\n加++\n[GM]\n...\n\\d[\\u4e00-\\u4e03]号\n")));
     const std::pair<const char*, const char*> cases[] = {
         {"", ""},
         {"你 好\t吗", "你好吗"},
@@ -99,6 +99,7 @@ TEST(WordFilter, PutsStarsInPlaceOfWhatPlayersMayNotShow) {
         {"abc def", "******"},
         {"a1234", "a1234"},
         {"打13812345678", "打***********"},
+        {"看wwwtaobao8·com吧", "看**************吧"},
         {"12812345678", "12812345678"},
     };
     for (const auto& [text, shown] : cases) {

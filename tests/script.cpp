@@ -185,6 +185,7 @@ public class Animal {
 class Bird extends Animal {
     public function Bird(name) { super(name); this.legs = 2; }
     public function fly() { return speak() + " and wings"; }
+    public function kin() { return [Animal.total(), this is Animal]; }
 })";
 
 TEST_F(Scripts, ClassesHaveMembersAndBases) {
@@ -198,6 +199,7 @@ TEST_F(Scripts, ClassesHaveMembersAndBases) {
     EXPECT_EQ(bird->call("fly").text(), "owl has 2 legs and wings");
     EXPECT_EQ(Script::getStaticFunc("Animal", "count").number(), 2);
     EXPECT_EQ(result("return Animal.total();"), "2");
+    EXPECT_EQ(result("return new Bird(\"owl\").kin();"), "[3,true]") << "a base's name means the class in it as well";
     EXPECT_EQ(result("return [new Bird(\"x\") is Animal, new Animal() is Bird];"), "[true,false]");
     EXPECT_EQ(cat->getAFunc("speak").object(), cat->get("speak").object());
     expectLog("的方法:swim 未定义");

@@ -36,7 +36,7 @@ private:
     static void append(const std::string& line) {
         constexpr size_t longest = 4000;  // older lines make room
         std::string all = shown_->text() + "\n" + line;
-        if (all.size() > longest) all = all.substr(all.find('\n', all.size() - longest));
+        if (all.size() > longest) all.erase(0, std::min(all.find('\n', all.size() - longest), all.rfind('\n')));
         shown_->show(all);
         shown_->scrollV(1);
     }

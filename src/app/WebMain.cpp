@@ -155,6 +155,7 @@ void WebMain::showVer() {
 // The files of other servers, from the start.
 void WebMain::reload() {
     isDataLoaded_ = false;
+    data_.reset();  // it may still be loading
     login_.reset();
     App::dispose();
     UI3D::wrapperMainui().addChild(launcher_);

@@ -6,6 +6,8 @@
 #include "base/text.h"
 #include "gamedata/GZIPBytesEncoder.h"
 
+#include <deque>
+
 namespace {
 
 struct BannedPattern {
@@ -19,7 +21,7 @@ struct BannedPattern {
 // pattern for each.
 struct Words {
     std::unordered_map<char32_t, std::vector<std::string>> plain;
-    std::vector<BannedPattern> patterns;
+    std::deque<BannedPattern> patterns;  // what is always banned comes last: its stars would hide an address
 };
 
 Words alwaysBanned() {
@@ -78,7 +80,7 @@ void addWords(const std::string& list) {
 void FilterText::addWord(std::string_view line) {
     std::string_view pattern = trim(line);
     if (pattern.find_first_of("\\^$.|?*+()[]{}") != pattern.npos)
-        return banned().patterns.push_back({signOf(pattern), Pattern(pattern)});
+        return void(banned().patterns.push_front({signOf(pattern), Pattern(pattern)}));
     std::string word = toLower(withoutBlanks(pattern));
     if (word.empty()) return;
     size_t next = 0;

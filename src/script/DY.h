@@ -66,6 +66,7 @@ private:
     ScriptValue newClass(const GNode& node);
     ScriptValue path(const GNode& node, LValue* end = nullptr);
     ScriptValue scopeOf(const std::string& name, bool& isItself);
+    bool isOwnClass(const std::string& name) const;
     ScriptValue findClass(const std::string& name) const;
 
     const std::shared_ptr<GenTree> tree_;

@@ -68,11 +68,17 @@ ScriptValue DY::newClass(const GNode& node) {
     return nullptr;
 }
 
+// Its own, or one that it extends.
+bool DY::isOwnClass(const std::string& name) const {
+    auto* base = dynamic_cast<const DY*>(super_.get());
+    return name == _classname() || (base && base->isOwnClass(name));
+}
+
 // What a name means, from the closest to the farthest: what holds it, or the thing itself.
 ScriptValue DY::scopeOf(const std::string& name, bool& isItself) {
     isItself = false;
     if (frame_ && !frame_->vars->get(name).isNothing()) return ScriptValue(frame_->vars);
-    if (name != _classname() && has(name)) return shared_from_this();  // the constructor's name means the class
+    if (!isOwnClass(name) && has(name)) return shared_from_this();  // a constructor's name means the class
     auto staticSide = [](const std::string& name) -> std::shared_ptr<DY> {
         auto known = Script::staticBranch.find(name);
         return known == Script::staticBranch.end() ? nullptr : known->second->instance;

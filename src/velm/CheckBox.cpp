@@ -27,5 +27,5 @@ void CheckBox::makeLabel() {
 void CheckBox::placeLabel(double) {
     uilabel->x(width());
     uilabel->y((height() - uilabel->textHeight()) / 2);
-    uirect = Rectangle{0, 0, width() + uilabel->textWidth(), height()};
+    if (uirect) uirect->width = width() + uilabel->textWidth() - uirect->x;
 }

@@ -2,7 +2,9 @@
 
 #include "base/text.h"
 #include "velm/anew.h"
+#include "velm/Dialog.h"
 #include "velm/Image.h"
+#include "velm/Panel.h"
 #include "velm/Properties.h"
 #include "velm/UI3D.h"
 #include "velm/UIMouseMgr.h"
@@ -38,24 +40,34 @@ void ComboBox::selectedIndex(int index) {
 
 void ComboBox::turn() { choice_ ? close() : open(); }
 
-// Each choice looks like the box itself. They lie before everything, below the box or, near the screen's edge, over it.
+// Each choice looks like the box itself. They lie before all else in its window, and what comes above that comes above
+// them. Where there is no room for all of them they can be dragged.
 void ComboBox::open() {
     constexpr double edge = 3;  // of a button, where one sees through it
     double all = height() * static_cast<double>(labels_.size());
-    choice_ = make<UIBase3D>();
-    auto& ground = choice_->add<Image>("1");
+    auto panel = make<Panel>();
+    choice_ = panel;
+    auto& ground = panel->addChild<Image>("1");
     ground.color(0);
     ground.setPosition(edge, edge), ground.setSize(width() - 2 * edge, all - 2 * edge);
     for (size_t i = 0; i < labels_.size(); ++i) {
-        auto& button = choice_->add<Button>(skin(), labels_[i]);
+        auto& button = panel->addChild<Button>(skin(), labels_[i]);
         button.setSize(width(), height());
         button.y(height() * static_cast<double>(i));
         button.clickHandler(then([this, i] { selectedIndex(static_cast<int>(i)), close(); }));
     }
-    UIPoint box = StageObj::toUI(devicePlace(0, 0)), below = StageObj::toUI(devicePlace(0, height()));
-    bool fits = below.y + all <= StageObj::stageHeight();
-    choice_->setPosition(box.x, fits ? below.y : std::max(0., box.y - all));
-    UI3D::main().addChild(choice_);
+    UIBase3D* window = &UI3D::main();
+    for (Node3D* at = parent(); at; at = at->parent())
+        if (auto* dialog = dynamic_cast<Dialog*>(at)) window = dialog;
+    UIPoint box = StageObj::toUI(devicePlace(0, 0)), origin = StageObj::toUI(window->devicePlace(0, 0));
+    double above = box.y, below = StageObj::stageHeight() - box.y - height();
+    bool isBelow = all <= below || below >= above;
+    double seen = std::min(all, isBelow ? below : above);
+    panel->setSize(width(), seen);
+    panel->setPosition(box.x - origin.x, box.y - origin.y + (isBelow ? height() : -seen));
+    window->addChild(panel);
+    panel->vScrollBarSkin("1");
+    panel->scrollTo(0, height() * selectedIndex_);
     UIMouseMgr::stage.add(UIEvent::click, then(&ComboBox::tapped));
 }
 

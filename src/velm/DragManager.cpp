@@ -29,7 +29,9 @@ struct Drag : Owner {
         if (image) image->removeSelf();
     }
     void follow(Node3D& node) const {
-        UIPoint at = StageObj::toUI(UIMouseMgr::place(finger));
+        auto* sheet = dynamic_cast<UIBase3D*>(node.parent());
+        if (!sheet) return;
+        UIPoint at = sheet->mouse(finger);
         node.x(at.x - beside), node.y(at.y - beside);
     }
     void move(const UIMouseEvent& event) {
