@@ -151,7 +151,7 @@ void recount(Role& role) {
     if (std::exchange(role.get<Told>().strength, all) == all) return;
     role.get<Player>().tell(800309, record.id, mostChanged, record.maxhp, record.maxmp, record.maxNeiGongMP);
     role.send(800309, record.id, attributesChanged, attributesOf(all));
-    record.zhandou = ZhanDouLi::equipZhanDouLi(std::vector<Value>(all.begin(), all.end()), record.faction);
+    record.zhandou = ZhanDouLi::eqZhanli(std::vector<Value>(all.begin(), all.end()), record.faction);
     role.send(800907, record.zhandou);
 }
 

@@ -90,9 +90,7 @@ private:
     }
 };
 
-FightValues strengthOf(const std::vector<double>& able) {
-    return {{able.begin() + 2, able.begin() + 2 + heroValues}};
-}
+FightValues strengthOf(const std::vector<double>& able) { return {{able.begin() + 2, able.begin() + 2 + heroValues}}; }
 void tellEnergy(const Heroes& heroes) {
     heroes.role.send(800309, heroes.role.record.id, energyChanged, 0, 0, heroes.energy);
 }
@@ -171,7 +169,7 @@ void Heroes::tellPower() {
     for (int32_t faction = 1; faction <= count; ++faction) {
         if (!isOpen(faction - 1)) continue;
         std::vector<double> all = strength(faction);
-        power += ZhanDouLi::equipZhanDouLi(std::vector<Value>(all.begin(), all.end()), faction);
+        power += ZhanDouLi::eqZhanli(std::vector<Value>(all.begin(), all.end()), faction);
     }
     role.send(800126, power);
 }

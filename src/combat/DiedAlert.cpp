@@ -141,7 +141,7 @@ struct DiedAlert : fuhuoUI {
     }
 };
 
-// Counts to three, and then the player lives again.
+// Counts to three, and then the player lives again. Scripts show it.
 struct FuhuoingView : fuhuozhongUI {
     Countdown left{then([this](int64_t seconds) {
         if (seconds) clip_321.index(clip_321.totalFrame() - static_cast<int>(seconds));
@@ -149,9 +149,12 @@ struct FuhuoingView : fuhuozhongUI {
 
     FuhuoingView() {
         left.overHandler(then([] { SendEvent(Events::player_fuhuo, int32_t{OnTheSpot}); }));
+        addEvent(Events::playerhpmpchange, [this] {
+            if (myself().hp > 0) close();
+        });
     }
-    void setData() {
-        popup();
+    void popup(double alpha) override {
+        fuhuozhongUI::popup(alpha);
         left.start(clip_321.totalFrame());
     }
 };
@@ -223,6 +226,11 @@ const OnFight death(1, [](PlayerData&, int64_t, int64_t hp, int32_t, int64_t kil
 });
 
 const Controller<ReviveControl> classes;
-const Answer dead(Hooks::died, [] { session<ReviveControl>().remind(); });
+const Registered<FuhuoingView> reviving;
+const Answer dead(Hooks::died, [] {
+    live(avatar(), 0);
+    SendEvent(Events::playerhpmpchange);
+    session<ReviveControl>().remind();
+});
 
 }  // namespace

@@ -39,7 +39,7 @@ std::vector<Animal*> corpses() {
 struct WaShiView : kewajueUI {
     WaShiView() {
         mouseEnabled = true;
-        UILayout::layout(*this, {Anchor::Far, Anchor::Far, 484, 190});  // beside what comes by itself
+        UILayout::layout(*this, {Anchor::Far, Anchor::Far, 528, 190});  // beside what comes by itself
         clickHandler(then([] {
             if (auto found = corpses(); !found.empty()) avatar().moveToObject(found[0]->key, Player::ACTION_PRODUCE);
         }));
@@ -50,7 +50,10 @@ struct WaShiView : kewajueUI {
 struct MansionDigs {
     Today<std::map<int32_t, int32_t>> done;  // by the monsters' rows
 
-    static const Value& rowOf(int32_t monster) { return table("pmsz_scene")[MAP_PELMAR]["monster_info"][monster]; }
+    static const Value& rowOf(int32_t monster) {
+        const char* scenes = table("pmsz_scene").isNull() ? "rizu_scene" : "pmsz_scene";  // some packages call it so
+        return table(scenes)[MAP_PELMAR]["monster_info"][monster];
+    }
     int32_t left(int32_t monster) const {
         auto known = done->find(monster);
         return rowOf(monster).i("max_count") - (known == done->end() ? 0 : known->second);
@@ -104,6 +107,7 @@ struct ProduceControl : BaseControl {
         constexpr int32_t price = 215458, noMore = 215461;
         int64_t id = corpse.data().id;
         int32_t monster = corpse.data().cid;
+        if (std::exchange(agreed_, 0) == id) return startProduce(id);
         if (const Value& row = MansionDigs::rowOf(monster); !row.isNull()) {
             int32_t left = mansion_.left(monster);
             if (left <= 0) return alertLanguage(noMore);
@@ -111,7 +115,7 @@ struct ProduceControl : BaseControl {
         } else if (table("robot")[monster]["drop_sub"].size()) {
             con.Send(101815, DigRequest{id, 1});
         } else {
-            dig(id);
+            startProduce(id);
         }
     }
     struct Dig {
@@ -124,11 +128,17 @@ struct ProduceControl : BaseControl {
     }
     static void pay(const Dig& wanted) {
         bool canPay = heldOf(wanted.item) >= wanted.count;
-        if (canPay) return session<ProduceControl>().dig(wanted.corpse);
+        if (canPay) return session<ProduceControl>().goAndDig(wanted.corpse);
         if (!wanted.shop.empty()) Prompts::showKuaiJie(wanted.shop);
         AlertCode(Texts::itemIsMissing);
     }
-    void dig(int64_t corpse) { ThingUtil::getThingById(corpse) ? startProduce(corpse) : AlertCode(Texts::isGone); }
+    // He may have walked on while he was asked.
+    void goAndDig(int64_t id) {
+        const Thing* corpse = ThingUtil::getThingById(id);
+        if (!corpse) return AlertCode(Texts::isGone);
+        agreed_ = id;
+        avatar().moveToObject(corpse->key, Player::ACTION_PRODUCE);
+    }
 
     static int64_t wanted() { return session<Gathering>().id; }
     static bool isWanted(int64_t thing) { return thing && thing == wanted(); }  // or he has gone away meanwhile
@@ -205,6 +215,7 @@ struct ProduceControl : BaseControl {
     }
 
     MansionDigs mansion_;
+    int64_t agreed_ = 0;  // the corpse whose price he pays
     int produceTime_ = 0;
     bool isCorpse_ = false;
 };

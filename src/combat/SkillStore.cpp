@@ -131,7 +131,7 @@ void SkillStore::learned(int32_t id, int32_t exp) {
         if (SkillConst::isHeJi(id)) SendEvent(Events::hejiSkillChange);
         SendEvent(Events::skill_isuplevel);
     }
-    if (has(SkillConst::FunBasearr, id)) session<FightControl>().setBaseID(id);
+    if (has(SkillConst::FunBasearr, id) && getSkillvo(id)) session<FightControl>().setBaseID(id);
     SomeChosse();
     tellLearned(id);
 }

@@ -69,16 +69,6 @@ int32_t ZhanDouLi::getZhanLiBytype(int32_t source) {
     return power ? (*power)() : 0;
 }
 
-int32_t ZhanDouLi::equipZhanDouLi(const Value& property, int32_t job) {
-    if (!job) job = myself().faction;
-    if (job < 1 || job > 3) return 0;
-    constexpr double lifeOf[] = {1, .45, .6};  // weaker classes make more of it
-    double sum = at(property, 0, job) / lifeOf[job - 1];
-    for (int place : {job * 2, job * 2 + 1}) sum += 3 * at(property, place, job);
-    for (int place = 8; place < firstSingle; ++place) sum += 5 * at(property, place, job);
-    return toInt(sum);
-}
-
 int32_t ZhanDouLi::eqZhanli(const Value& property, int32_t job, double factor) {
     if (!job) job = myself().faction;
     const Value& weights = table("down_level")[job]["property"];

@@ -16,6 +16,7 @@
 #include "Tasks.h"
 #include "velm/UIButton.h"
 #include "world/entities/ThingUtil.h"
+#include "world/player/Player.h"
 
 namespace {
 
@@ -88,8 +89,10 @@ TEST_F(Bosses, SomeCorpsesHaveTheirPrice) {
     role->get<demo::Bag>().add(charm, 1);
     seconds(3);
     tap("kewajue");
+    waitFor("xinxitishi");
+    for (int steps = 0; steps < 5; ++steps) avatar().moveBydir(3), seconds(.4);
     confirm();
-    until("the charm is used", [&] { return !role->get<demo::Bag>().count(charm); });
+    until("he goes back and digs", [&] { return !role->get<demo::Bag>().count(charm); });
 }
 
 TEST_F(Bosses, TemplesTakeScrollsAndShowWhoIsThere) {

@@ -1,4 +1,5 @@
 #include "Bag.h"
+#include "features/social/rankings/messages.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
@@ -98,6 +99,10 @@ TEST_F(Npcs, StatuesShowTheBestOfTheirClass) {
     for (int32_t job = 1; job <= 3; ++job)
         EXPECT_EQ(ThingUtil::getAnimalById(first + job - 1)->anData().npcKind,
                   job == ownClass ? myself().nickname : "雕像");
+    int32_t other = ownClass % 3 + 1;
+    role().send(800909, std::vector<TopPlayer>{{.id = 77, .faction = other, .name = "秋水"}});
+    until("another class has one as well",
+          [&] { return ThingUtil::getAnimalById(first + other - 1)->anData().npcKind == "秋水"; });
     talkTo(first + ownClass - 1);
     picture("statue");
     tap("diyinpc/but_chongbai");

@@ -201,6 +201,8 @@ struct FuZhuOtherView : fuzhu_qitaUI {
         for (size_t i = 0; i < boxes.size(); ++i)
             click(boxes[i].box, [this, i] {
                 take(boxes[i]);
+                session<FightPlay>().isShowSkill |= !boxes[i].box.selected();  // skills have no box of their own
+                showWhetherAll();
                 SendEvent(Events::s_savefuzhudata);
             });
         click(btn_jiaoyi, &FuZhuOtherView::takeTrade);
@@ -221,12 +223,15 @@ struct FuZhuOtherView : fuzhu_qitaUI {
         for (const Hidden& one : boxes) one.box.selected(isHidden), take(one);
         btn_jiaoyi.selected(isHidden), takeTrade();
         DisplaySettings::setShowSceneEff(!isHidden);
-        session<FightPlay>().isShowSkill = !isHidden;  // they have no box of their own
+        session<FightPlay>().isShowSkill = !isHidden;
         SendEvent(Events::s_savefuzhudata);
     }
     void refresh() {
         for (const Hidden& one : boxes) one.box.selected(!Fuzhu::isShown(one.what));
         btn_jiaoyi.selected(Setting::deal != 1);
+        showWhetherAll();
+    }
+    void showWhetherAll() {
         btn_all.selected(!session<FightPlay>().isShowSkill &&
                          std::ranges::all_of(boxes, [](const Hidden& one) { return one.box.selected(); }));
     }

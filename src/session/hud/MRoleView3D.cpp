@@ -46,7 +46,7 @@ public:
         clip_shengji.index(level), clip_bosslv.index(level + 1);
         left_.text(std::to_string(std::max(0, needed - done)));
         left_.x(centre_ - left_.textWidth() * left_.scale() / 2);
-        int32_t day = table("VIP")["vip_item"][myself().vip].i("kaifu_day"), today = DateUtil::kfDayNum();
+        int32_t day = table("VIP")["vip_item"][level].i("kaifu_day"), today = DateUtil::kfDayNum();
         bool isEarly = day - 1 > today;
         showIf(!isEarly, img1, clip_bosslv, VIPboss, left_);
         showIf(isEarly, clip_tian, img2);

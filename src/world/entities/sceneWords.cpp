@@ -98,11 +98,8 @@ const GMWord vis2d("vis2d", [](const Value&) {
     names.visible(!names.visible());
 });
 
-// Nothing but the scene itself.
-const GMWord vis("vis", [](const Value&) {
-    bool isShown = App::dialog->visible();
-    showIf(!isShown, App::getBottom(), *App::dialog);
-});
+// Nothing but the scene itself, until Escape.
+const GMWord vis("vis", [](const Value&) { showIf(false, App::getBottom(), *App::dialog); });
 
 struct ClosedCells : Owner {
     std::shared_ptr<UIBase3D> canvas;

@@ -41,6 +41,7 @@ bool KeyboardControl::CheakMoveDir() {
 void KeyboardControl::keyDown(const Input& input) {
     bool wasHeld = direction();
     held_.insert(input.key);
+    if (input.key == Key::Escape || input.key == Key::Back) showIf(true, App::getBottom(), *App::dialog);
     if (input.key == Key::Escape) return App::tip->closeAll(), App::dialog->closeAll();
     if (!wasHeld && direction() && avatar().isMoving()) avatar().cancelAllPath();
 }

@@ -71,7 +71,7 @@ int32_t Privileges::kills(int32_t boss) const { return fieldOf(vip.kills, boss, 
 // Nothing below the level from which on it is shown.
 std::optional<Privileges::VipStep> Privileges::nextVip() const {
     if (!hasReached(TaskDataManager::getTaskacceptLvl(TaskDataManager::Vip_Task))) return {};
-    int32_t level = myself().vip;
+    int32_t level = session<UserData>().vipNum();
     const Value &next = table("VIP")["vip_item"][level], &boss = next["boss_num"];
     if (next.isNull()) return VipStep{};
     return VipStep{true, level, kills(boss[0].i()), boss[1].i(), DateUtil::kfDayNum()};
@@ -102,7 +102,7 @@ void showPerks(List& list, const std::string& lines) {
 
 // It may count for him.
 static const OnFight fallen(1, [](Animal& who, int64_t, int64_t hp) {
-    const Value& next = table("VIP")["vip_item"][myself().vip];
+    const Value& next = table("VIP")["vip_item"][session<UserData>().vipNum()];
     if (hp <= 0 && who.data().cid == next["boss_num"][0].i()) SendEvent(Events::s_vipdata);
 });
 static const Controller<Privileges> privilegesRow;

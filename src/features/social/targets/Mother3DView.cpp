@@ -29,7 +29,7 @@ private:
         if (MapUtil::isKFmap()) return alertLanguage(1001400);
         if (UsData* data = target())
             session<MobileOtherView>().showOther(
-                FriendVO{.id = data->id, .name = data->nickname},
+                FriendVO{.id = data->id, .name = name_lab.text()},
                 {UserGNControl::LOOK, UserGNControl::Team, UserGNControl::Jiaoyi, UserGNControl::ADDfriend});
     }
 };

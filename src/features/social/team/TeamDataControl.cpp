@@ -183,10 +183,10 @@ const OnFight life(1, [](int64_t id, int64_t, int64_t hp) {
     if (UsData* member = memberOf(id)) member->hp = hp;
 });
 const OnFight levelUp(20, [](int64_t id, int32_t level, int64_t, int64_t hp) {
-    if (UsData* member = memberOf(id)) member->lvl = level, member->hp = member->maxhp = hp;
+    if (UsData* member = memberOf(id)) member->lvl = level, member->hp = member->maxhp = hp, tellChange();
 });
 const OnFight rebirth(30, [](int64_t id, int32_t, int32_t, int32_t, int32_t level) {
-    if (UsData* member = memberOf(id)) member->trangeLvl = level;
+    if (UsData* member = memberOf(id)) member->trangeLvl = level, tellChange();
 });
 
 }  // namespace

@@ -20,13 +20,11 @@ constexpr int32_t firstStatue = 501, lastStatue = 509;
 
 // The best player of each class, in whose honour a statue stands.
 struct DiyiDataControl : BaseControl {
-    std::vector<TopPlayer> players;
+    std::map<int32_t, TopPlayer> players;  // by their classes
 
     DiyiDataControl() {
-        reply(800909, [this](std::vector<TopPlayer> best) {
-            sortBy(best, [](const TopPlayer& player) { return player.faction; });
-            players.resize(std::max(players.size(), best.size()));
-            std::ranges::move(best, players.begin());  // a statue without a new one keeps the old
+        reply(800909, [this](const std::vector<TopPlayer>& best) {
+            for (const TopPlayer& player : best) players[player.faction] = player;
             upDateAll();
         });
         addEvent(Events::minmapChangeid, [this](int32_t) { doFrameOnce(1, &DiyiDataControl::upDateAll); });
@@ -46,8 +44,8 @@ struct DiyiDataControl : BaseControl {
         statue.sprite.upDateName();
     }
     const TopPlayer* of(int32_t statue) const {
-        auto place = static_cast<size_t>(statue - firstStatue);
-        return place < players.size() && players[place].id ? &players[place] : nullptr;
+        auto best = players.find(statue - firstStatue + 1);
+        return best != players.end() && best->second.id ? &best->second : nullptr;
     }
 };
 
