@@ -3,6 +3,7 @@
 #include "animations/MovieClip2D.h"
 #include "base/clock.h"
 #include "base/lists.h"
+#include "screens/widgets/NewbieControl.h"
 #include "script/registry.h"
 #include "velm/covers.h"
 #include "velm/DialogManager.h"
@@ -16,7 +17,7 @@ namespace {
 
 struct Member {
     UIBase3D* part;
-    Callback life;             // as long as the part's
+    Callback life;  // as long as the part's
     Rank rank;
     std::optional<Anchor> wanted;  // none: it stays where it is
 
@@ -46,7 +47,7 @@ struct Seen {
     double left = INFINITY, top = INFINITY, right = -INFINITY, bottom = -INFINITY;
 
     void add(UIBase3D& part, double x, double y, double scale = 1) {
-        if (dynamic_cast<MovieClip2D*>(&part)) return;  // a glow needs no room
+        if (dynamic_cast<MovieClip2D*>(&part) || dynamic_cast<NewbieView*>(&part)) return;  // they only point at it
         bool isEmpty = true;
         scale *= part.scaleX();
         for (const auto& child : part.children())

@@ -14,7 +14,7 @@
 namespace {
 
 constexpr int seconds = 11;
-constexpr Anchor corner{Anchor::Far, Anchor::Near, 8, 3};
+constexpr Anchor corner{Anchor::Far, Anchor::Near, 355, 96};  // beside the clock and the buttons below it
 
 class JiPinDiaoLuo : public jipindiaoluoUI {
 public:

@@ -175,7 +175,7 @@ void UIopenManager::show(Dialog& panel, const MenuParams& request) {
     }
     isShowing_ = outer;
     panel.closeOther = closes;
-    if (!isExempt(panel.name)) panel.uirect = Rectangle{0, 0, 5000, 5000};
+    if (!isExempt(panel.name)) panel.uirect = Rectangle{0, 0, panel.width(), panel.height()};
     tellMainScreen();
 }
 

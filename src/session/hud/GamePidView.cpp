@@ -56,10 +56,11 @@ public:
 
 private:
     double restX() const {
+        constexpr double rim = 12;  // of the ring, which may lie below a panel
         double x = homeX + UILayout::getOff(), radius = bg_.width() / 2;
         for (const auto& screen : panels)
             if (const UIBase3D* panel = screen.made(); panel && panel->visible())
-                if (panel->y() + panel->height() > StageObj::startHeight - homeY - radius)
+                if (panel->y() + panel->height() > StageObj::startHeight - homeY - radius + rim)
                     x = std::max(x, panel->x() + panel->width() + radius);
         return x;
     }

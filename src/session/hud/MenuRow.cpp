@@ -1,5 +1,6 @@
 #include "session/hud/MenuRow.h"
 
+#include "config/MobileConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
@@ -10,6 +11,7 @@
 #include "session/hud/menuButtons.h"
 #include "session/hud/MZhuTishi3DS.h"
 #include "velm/Tween.h"
+#include "velm/UILayout.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "zhukongUI.h"
@@ -154,8 +156,6 @@ void MenuRow::place(SubRow& row, UIBase3D& button) {
     double width = button.x() + lastRoom;
     row.view.addChild(button);
     row.view.width(width), row.ground.width(width);
-    row.pointer.x(width / 2 - pointerHalf);
-    row.view.x(row.centre - width / 2);
 }
 
 void MenuRow::openRow(int index) {
@@ -171,6 +171,10 @@ void MenuRow::openRow(int index) {
     bool wasOpen = row.view.parent();
     closeRows();
     if (wasOpen) return;
+    constexpr double besideStick = 310;
+    double least = MobileConfig::resize ? 0 : besideStick + UILayout::getOff() - panel_.x();
+    row.view.x(std::max(row.centre - row.view.width() / 2, least));
+    row.pointer.x(row.centre - row.view.x() - pointerHalf);
     panel_.addChild(row.view);
     prompts_.coveredBy(true);
 }

@@ -146,8 +146,8 @@ void NewYouShangView::layOut() {
     for (size_t i = 0; i < std::size(rows); ++i) layRow(rows[i], shown[i]);
     const Entry* bosses = find("btn_yongzhezhilu");
     bosses_.show(bosses && bosses->isPlaced && thisvis_);
-    placeTip();
     layGround();
+    placeTip();
 }
 
 // Else the rows would mix with whoever stands below them.
@@ -165,9 +165,11 @@ void NewYouShangView::layGround() {
     ground_.setSize(right - left + margin * 2, foot - rows[0].y + margin * 2);
 }
 
+// Below all of them.
 void NewYouShangView::placeTip() {
     const Entry* button = find("btn_shouchongjiangli");
     if (button && button->row) tip_->place(button->part->parent() ? button->part : nullptr, (*button->row)["level"]);
+    tip_->setPosition(ground_.x() + ground_.width() - tip_->width(), ground_.y() + ground_.height());
 }
 
 std::vector<NewYouShangView::Entry*> NewYouShangView::shownIn(const Row& row) {

@@ -15,12 +15,10 @@ XinShouChongTips::XinShouChongTips() {
 }
 
 void XinShouChongTips::place(UIBase3D* button, const Value& levels) {
-    constexpr double below = 69;
     int32_t now = myself().lvl;
     bool isDue = any(levels.items(), [&](const Value& level) { return level.i() == now; });
     if (isDue && std::exchange(level_, now) != now) isOpen_ = true;
     if (!button || !isOpen_ || Recharges::shouchon() == Recharges::Over) return void(removeSelf());
     view_clip.setSourcedata("neiguan", modelOf(myself().faction, myself().gender), true);
-    setPosition(button->x(), button->y() + below);
     button->parent()->addChild(self());
 }

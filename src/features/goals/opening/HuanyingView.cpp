@@ -32,7 +32,7 @@ public:
 private:
     // From when it can be read: the first picture stays a moment longer than the loading.
     void rest() {
-        constexpr int toRead = 5000, again = 100;
+        constexpr int toRead = 7000, again = 100;
         if (session<ScenceLoading>().scene()) doOnce(again, &HuanyingView::rest);
         else doOnce(toRead, &HuanyingView::setOut);
     }

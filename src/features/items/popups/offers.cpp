@@ -45,6 +45,7 @@ template <class Layout> struct Offer : Layout {
         keepClearOf(*this);
         follow(*this, [this] { return !UIopenManager::isOpenModule() && hasRoom(*this); }).tell([this](bool on) {
             this->visible(on), wait();
+            if (on && current && !isWanted(*current)) leave();  // he may have something better by now
         });
         this->addEvent({Events::delete_bagitem, Events::r_yuanshengtujian}, [this] {
             if (current && !isThere(*current)) leave();
@@ -96,7 +97,7 @@ template <class Layout> struct Offer : Layout {
     }
     void next() {
         isLeaving = false, current = nullptr;
-        UILayout::layout(*this, {Anchor::Far, Anchor::Far, 236, 203});
+        UILayout::layout(*this, {Anchor::Far, Anchor::Far, 280, 203});
         if (!waiting.empty() && !hasRoom(*this)) return this->doOnce(untilNextTurn, &Offer::next);
         while (!waiting.empty() && !current) {
             if (isThere(*waiting.front()) && isWanted(*waiting.front())) current = waiting.front();

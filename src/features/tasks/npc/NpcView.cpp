@@ -23,7 +23,7 @@ namespace {
 
 using Task = TaskTrackItemVO;
 
-constexpr int handInAfter = 4000;  // milliseconds, for who only reads
+constexpr int handInAfter = 4000, perLetter = 110;  // milliseconds, for who only reads
 enum Currency { Coins = 4, Experience = 5, Prestige = 15 };
 
 // An NPC thanks the player for a task. A tap anywhere hands it in, and so does waiting.
@@ -65,7 +65,8 @@ struct NpcView : npc_renwuUI {
         but_wcrw.disabled(!isDone);
         setAwaditem(talk.task.goods());
         session<NewbieControl>().show("npc_renwu", but_wcrw);
-        if (isDone) doOnce(handInAfter, &NpcView::handIn);
+        int length = static_cast<int>(characters(renwuduihua.text()).size());
+        if (isDone) doOnce(std::max(handInAfter, length * perLetter), &NpcView::handIn);
     }
 
     // Currencies are numbers, all else lies in slots.
