@@ -5,6 +5,7 @@
 #include "features/welfare/retrieval/Missed.h"
 #include "OnCommand.h"
 #include "OnMissed.h"
+#include "Rebirths.h"
 #include "Reincarnations.h"
 
 namespace retrieval {
@@ -49,7 +50,9 @@ const OnCommand retrieve(101804, [](Role& role, Known<"back"> id, int32_t mode) 
     int32_t runs = row.num;
     bool isPaid = mode == Retrievable::Ingots;
     if (runs <= 0 || runs >= Retrievable::retrieved) throw Refused{nothingLeft};
-    Missed missed(row, runs, !isPaid, {role.server.day(), role.record.lvl, role.get<Reincarnations>().now.level});
+    Missed missed(
+        row, runs, !isPaid,
+        {role.server.day(), role.record.lvl, role.get<Reincarnations>().now.level, role.get<Rebirths>().level});
     if (!bag.hasRoom(static_cast<int32_t>(missed.items.size()))) throw Refused{bagFull};
     if (isPaid && !bag.remove(1, int64_t{runs} * id.row().i("gold"))) throw Refused{noMoney};
     bag.reward(missed.items, missed.counts);

@@ -39,31 +39,30 @@ const Screen<Dialog> waysToGrow("KeTiShengZhanLi");
 
 constexpr int32_t noPlayer = 215366;
 
-std::string shownName(const UsData& user) {
-    return MapUtil::here() == MAP_BRAWL ? "蒙面人" : MapUtil::getKfName(user.id, user.nickname);
-}
-
 struct Nearby {
-    int64_t id;
-    std::string name;
-    int32_t lvl;
+    int64_t id = 0;
+    std::string nickname;
+    int32_t lvl = 0;
+    std::string name() const { return MapUtil::here() == MAP_BRAWL ? "蒙面人" : MapUtil::getKfName(id, nickname); }
 };
 
 struct FujinWanjiaListView : fujinwanjia_listUI {
     void dataSource(const Nearby& user) {
-        lab_name.text(user.name);
+        lab_name.text(user.name());
         lab_lvl.text(std::to_string(user.lvl) + "级");
     }
 };
 
 // Tells whom the choice is locked to.
 struct SuoDingAlertS : suodingUI {
+    Nearby locked;
+
     SuoDingAlertS() {
         mouseEnabled = false;  // below it lie the prompts
         click(but_close, [] { SendEvent(Events::clearSuoding); });
         standInColumn(*this, Rank::Work, Anchor::Far, 220 - height());
+        follow(*this, [this] { return locked.name(); }).tell([this](const std::string& name) { lab_name.text(name); });
     }
-    void show(const UsData& user) { lab_name.text(shownName(user)); }
 };
 
 // The large button strikes, and chooses the next target when a finger swipes over it. Around it are the skills.
@@ -201,7 +200,8 @@ struct MSkill3D : mobileSkillUI {
         btn_ht.selected(on);
         UIeffadd::glow(lockGlow, btn_ht, "hetitishi", on, btn_ht.height() / 2);
         if (!on) return void(banner->removeSelf());
-        banner->show(user->usData());
+        const UsData& whom = user->usData();
+        banner->locked = {whom.id, whom.nickname, whom.lvl};
         App::getBottom().addChild(*banner);
     }
 
@@ -210,7 +210,7 @@ struct MSkill3D : mobileSkillUI {
         fujinList.clear();
         for (Thing* thing : players) {
             const UsData& user = static_cast<User*>(thing)->usData();
-            if (tabs.index() != 1 || canAttack(thing)) fujinList.push_back({user.id, shownName(user), user.lvl});
+            if (tabs.index() != 1 || canAttack(thing)) fujinList.push_back({user.id, user.nickname, user.lvl});
         }
         bool isAny = !players.empty();
         btn_xun.gray(!isAny);

@@ -28,7 +28,7 @@ DupVo::Award DupVo::cailaifuben(int32_t lvl, int32_t trangeLvl, int32_t day) con
         if (isHis) band = i;
     }
     band = std::max<int64_t>(band, 0);
-    bool isRanged = awarlvl.size() > 0;
+    bool isRanged = awad[0].kind() == Value::List;
     return {isRanged ? awad[band] : awad,
             Period::scaled(isRanged ? awadnum[band] : awadnum, table("duplicate")[id], day)};
 }

@@ -13,6 +13,7 @@
 #include "login/TamselUtil.h"
 #include "screens/Goal.h"
 #include "screens/panels/DayAlertView.h"
+#include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/Watcher.h"
 #include "session/events.h"
@@ -68,6 +69,7 @@ MainControl::MainControl() {
     request(Events::s_xuanshang, 101700);
     request(Events::into_Battlefield, 102204);
     request(Events::s_gongxunxinxi, 103206);
+    sceneLeft().add(then([this] { JingYingMoster.clear(); }));
     addEvent(Events::sgetmosterfash, [this](std::optional<int32_t> scene) {
         if (scene.value_or(0)) con.Send(100131, *scene);
         else con.Send(100131);

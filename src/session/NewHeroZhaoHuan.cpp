@@ -3,6 +3,7 @@
 #include "animations/AnConst.h"
 #include "combat/FightControl.h"
 #include "screens/Column.h"
+#include "screens/panels/room.h"
 #include "script/session.h"
 #include "velm/App.h"
 #include "velm/Tween.h"
@@ -21,6 +22,7 @@ NewHeroZhaoHuan::NewHeroZhaoHuan() {
     clip_daojishi.removeSelf();
     mouseEnabled = mouseChildren = false;
     standInColumn(*this, Rank::Bar, Anchor::Middle, 80);
+    sceneLeft().add(then([this] { closeView(true); }));
     addEvent(Events::player_cancemove, [this] {
         if (kind_ == ChangeClass && stands_) closeView(true);  // he can't walk away, but he wants to
     });

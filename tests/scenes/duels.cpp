@@ -113,6 +113,7 @@ TEST_F(DuelOfPlayers, NobodyIsHurtBeforeItBeginsAndBothHearWhoWon) {
     second->hear({502250, 801110, 502251, 801117});
     second->gate->Send(102250, duel, 1);
     until("he waits", [&] { return second->came.count(502250); });
+    session<FightConfig>().lastUserID = 1;  // his choice is locked to somebody who isn't here
     SendEvent(Events::MobileKuaFuMate, duel, 1);
     until("they are brought together", [&] { return second->came.count(801110); });
     waitFor("kuafu_3v3_pipei2");

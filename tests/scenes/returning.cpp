@@ -1,9 +1,15 @@
 #include "Duels.h"
 #include "Dungeons.h"
+#include "Fighter.h"
 #include "Fights.h"
 #include "log.h"
 #include "Mailbox.h"
+#include "OnOrder.h"
 #include "Scene.h"
+#include "velm/UILabel.h"
+#include "world/map/MapUtil.h"
+
+#include <span>
 
 namespace {
 
@@ -88,6 +94,51 @@ TEST_F(Returning, TheClockBesideAFightHasGoneOnWhileTheLineWasLost) {
 TEST_F(Returning, WithANewClientOneFindsTheWayOutOfEachFightAndTheReward) {
     isAnew = true;
     playAll();
+}
+
+struct Again : Fighting {
+    // What stands beside a fight, without its clocks.
+    static std::string textsOf(const Node3D& node) {
+        std::string all;
+        auto* label = dynamic_cast<const UILabel*>(&node);
+        if (label && label->text().find(':') == std::string::npos) all += label->text() + " ";
+        for (const auto& child : node.children())
+            if (child->visible()) all += textsOf(*child);
+        return all;
+    }
+    std::string begin(const Bout& fight) {
+        fight.enter();
+        waitForScene(fight.scene);
+        seconds(.5);
+        return textsOf(the("NpcYouDi"));
+    }
+    void leaveInTheMiddle(const Bout& fight) {
+        if (fight.begin) fight.begin(), seconds(1);
+        auto& player = role->get<demo::Player>();
+        for (const auto& thing : std::vector(player.scene->things))
+            if (auto* monster = thing->as<demo::Monster>(); monster && monster->hp > 0) {
+                demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
+                break;
+            }
+        seconds(2);
+        demo::OnOrder::all().at("go")(*role, {MAP_VILLAGE, 0, 0});
+        waitForScene(MAP_VILLAGE);
+        seconds(1);
+        EXPECT_FALSE(isShown("PKdaojishi")) << "its clock has ended with it";
+    }
+};
+
+TEST_F(Again, AFightBeginsAsTheFirstOneDidWhateverTheLastOneWas) {
+    constexpr size_t ownPlaces = 9;  // where others fight on, it goes on without him
+    grow();
+    std::vector<std::string> first;
+    for (const Bout& fight : std::span(fights).first(ownPlaces)) first.push_back(begin(fight)), leaveInTheMiddle(fight);
+    for (size_t i = 0; i < ownPlaces; ++i) {
+        SCOPED_TRACE(fights[i].what);
+        std::string again = begin(fights[i]);
+        if (!MapUtil::isTower(fights[i].scene)) EXPECT_EQ(again, first[i]);  // there he climbs on
+        leaveInTheMiddle(fights[i]);
+    }
 }
 
 }  // namespace

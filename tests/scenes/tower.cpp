@@ -140,6 +140,8 @@ TEST_F(TowerPlayed, AcrossServersOneIsRankedByHisFloor) {
         EXPECT_TRUE(isSaid(the("kuafuttt_guoguan"), brought));
         tap("kuafuttt_guoguan/but_2");
         waitForScene(MAP_VILLAGE);
+        seconds(1);
+        EXPECT_FALSE(isShown("PKdaojishi")) << "the floor's clock has ended with it";
         open(3);
     };
     climbTwoFloors("40000");

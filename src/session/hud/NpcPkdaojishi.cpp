@@ -18,9 +18,7 @@ NpcPkdaojishi::NpcPkdaojishi() {
     mouseEnabled = mouseChildren = false;
     standInColumn(*this, Rank::Clock, Anchor::Near, 60);
     left_.overHandler(then([this] { close(); }));
-    addEvent(Events::mapChange, [this](int32_t scene) {  // the next one may begin its own as soon as it is there
-        if (!MapUtil::isDaojishi(scene)) close();
-    });
+    closesWithScene(*this);
 }
 
 void NpcPkdaojishi::updatetime(int seconds, Form form) {
@@ -43,10 +41,7 @@ const Refusal battleMarks(Never, {801106, 801112});
 
 // For some time nothing hurts the player, while he stays where he is; that has a clock of its own.
 struct SkillDaojiShi : NpcPkdaojishi {
-    SkillDaojiShi() {
-        standInColumn(*this, Rank::Clock, Anchor::Near, 100);
-        closesWithScene(*this);
-    }
+    SkillDaojiShi() { standInColumn(*this, Rank::Clock, Anchor::Near, 100); }
 };
 void tellInvincible(const Invincibility& now) {
     constexpr int32_t texts[] = {180189, 180190, 180191};

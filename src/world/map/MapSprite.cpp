@@ -13,6 +13,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "login/events.h"
+#include "platform/KeyValueStore.h"
 #include "screens/alerts/SystemAlert.h"
 #include "screens/Column.h"
 #include "screens/NewSoundControl.h"
@@ -36,6 +37,19 @@ namespace {
 
 constexpr int framesToLoad = 2, framesToClose = 10;
 constexpr double clickPause = 240;  // milliseconds between two taps that count
+
+// A dungeon doesn't wait for who begins the game anew in it: the device knows since when he is there.
+int32_t cameAt(int32_t scene) {
+    constexpr const char* name = "dungeon";
+    std::string role = std::to_string(myself().id);
+    Value known = KeyValueStore::get(name);
+    if (known.s("role") == role && known.i("scene") == scene) return known.i("since");
+    int32_t now = GlobalConfig::serverSeconds();
+    bool isDungeon = MapUtil::isDuplicate(scene);
+    KeyValueStore::set(name,
+                       isDungeon ? Value::object({{"role", role}, {"scene", scene}, {"since", now}}) : Value::object());
+    return now;
+}
 
 }  // namespace
 
@@ -108,8 +122,7 @@ void MapSprite::tellOfChange(int32_t scene) {
     bool isAbroad = MapUtil::isKuaFu(scene);
     if (isAbroad && myself().teamId) SendEvent(Events::s_exit_team);
     if (!isAbroad) Engine3D::GRAY = false;
-    auto isPuzzle = [](int32_t id) { return MapUtil::isMofang(id) && id != MAP_MOFANGBOSS; };
-    if (isPuzzle(scene) && isPuzzle(here) && scene > here) SendEvent(Events::mafangmidata, here);
+    if (MapUtil::isMofang(scene) && MapUtil::isMofang(here) && scene > here) SendEvent(Events::mafangmidata, here);
     SendEvent(Events::mapChange, scene);
 }
 
@@ -138,7 +151,7 @@ void MapSprite::changeOver() {
     ServerConfig::serverErr = false;
     SendEvent(Events::removeserveralert);
     map.sceneReady = true;
-    if (!map.since) map.since = GlobalConfig::serverSeconds();
+    if (!map.since) map.since = cameAt(map.currSceneId);
     avatar().stopAction = false;
     doFrameOnce(framesToClose, &MapSprite::closeLoading);
     SendEvent(Events::minmapChangeid, map.currSceneId);

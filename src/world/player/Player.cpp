@@ -7,6 +7,7 @@
 #include "gamedata/GameStatic.h"
 #include "gamedata/UserData.h"
 #include "screens/NewSoundControl.h"
+#include "screens/panels/room.h"
 #include "world/events.h"
 #include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
@@ -32,7 +33,10 @@ void takeOver() {
     if (Config::isJingJianBan && fight().isHook() && !MapUtil::getScene().i("change")) fight().stophook();
 }
 
-Player::Player() : User(ownRecord()) { doLoop(soundPause, &Player::runSound); }
+Player::Player() : User(ownRecord()) {
+    doLoop(soundPause, &Player::runSound);
+    sceneLeft().add(then([this] { areas_.clear(); }));
+}
 
 bool Player::canMove() const {
     return session<MapData>().sceneReady && !isDied() && !stop && !stopAction && !myself().stalling &&

@@ -63,7 +63,7 @@ private:
         else SendEvent(Events::MobileKuaFuExitBattleground, battle_);
     }
     void showLeader(bool on) {
-        constexpr double high = 210, low = 120;
+        constexpr double high = 100, low = 68;
         showIf(on, time_text2, time_name, maxbg);
         img_di.height(on ? high : low);
     }
@@ -120,7 +120,7 @@ struct TeamBattleControl : BaseControl {
         });
         addEvent(Events::sangshiuptate, [] {
             auto* view = session().find<KuaFuSurplusView>();
-            const auto& scores = session<KuaFuDataControl>().sangShiData;
+            const auto& scores = *session<KuaFuDataControl>().sangShiData;
             if (!view || !view->isPopup()) return;
             view->surplusPeople(scores.one);
             if (!scores.list.empty() && scores.list[0].jifen) view->shaRenMaxUserName(scores.list[0].name);

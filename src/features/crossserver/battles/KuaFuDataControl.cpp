@@ -95,8 +95,8 @@ KuaFuDataControl::KuaFuDataControl() {
     reply(502253, [this](const std::vector<HeldNpc>& held, Asked<int32_t> stone) {
         constexpr int32_t isTaken = 215465;
         if (stone) alertLanguage(isTaken);
-        zhanLingDic.clear();
-        for (const HeldNpc& one : held) zhanLingDic[one.npc] = one.camp + 1, showHolder(one.npc, one.camp + 1);
+        zhanLingDic->clear();
+        for (const HeldNpc& one : held) (*zhanLingDic)[one.npc] = one.camp + 1, showHolder(one.npc, one.camp + 1);
     });
     reply(801108, [](const std::vector<CampOfRole>& camps) {  // they count from 0 there
         auto all = camps;
@@ -137,7 +137,9 @@ void KuaFuDataControl::cheakSate() {
 
 void KuaFuDataControl::stateCame(const BattlegroundState& state) {
     if (!kuafuDic.contains(state.id)) return;
-    static_cast<BattlegroundState&>(kuafuDic[state.id]) = state;
+    Battle& battle = kuafuDic[state.id];
+    static_cast<BattlegroundState&>(battle) = state;
+    if (MapUtil::here() != state.id && !battle.toEnd()) battle.begins = battle.ends = 0;  // this is of the next fight
     cheakSate();
 }
 
@@ -177,8 +179,6 @@ void KuaFuDataControl::entered(const BattlegroundEntry& entry) {
         battle.ends = battle.begins + (entry.start_time ? entry.start_time : lengthOf(entry.id));
         battle.state = 0;
     }
-    clearData();
-    winState = 0;
     cheakSate();
 }
 
@@ -192,17 +192,17 @@ void KuaFuDataControl::left(const BattlegroundLeave& leave) {
 // Who isn't in the list keeps the place that he had.
 void KuaFuDataControl::scoresCame(const BattleScores& scores) {
     if (MapUtil::isTuanDuiFu()) return;
-    sangShiData.list = scores.list, sangShiData.one = scores.one, sangShiData.two = scores.two;
+    sangShiData->list = scores.list, sangShiData->one = scores.one, sangShiData->two = scores.two;
     for (size_t i = 0; i < scores.list.size(); ++i)
         if (scores.list[i].id == myself().id)
-            sangShiData.jifen = scores.list[i].jifen, sangShiData.index = static_cast<int32_t>(i) + 1;
-    winState = scores.winState;
+            sangShiData->jifen = scores.list[i].jifen, sangShiData->index = static_cast<int32_t>(i) + 1;
+    *winState = scores.winState;
     SendEvent(Events::sangshiuptate);
 }
 
 void KuaFuDataControl::resultCame(const BattleResult& result) {
-    if (result.id == Map_SangShi || result.id == Map_1v1) sangShiData.index = result.first;
-    if (result.id == MAP_PELMAR_WAR) winState = result.first;
+    if (result.id == Map_SangShi || result.id == Map_1v1) sangShiData->index = result.first;
+    if (result.id == MAP_PELMAR_WAR) *winState = result.first;
     if (result.id != Map_1v1) return;
     kuafuDic[Map_1v1].state = 0;
     cheakSate();

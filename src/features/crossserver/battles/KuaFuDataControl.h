@@ -4,6 +4,7 @@
 #include "features/crossserver/battles/messages.h"
 #include "gamedata/Scenes.h"
 #include "net/BaseControl.h"
+#include "screens/panels/Here.h"
 #include "script/session.h"
 
 #include <map>
@@ -38,14 +39,13 @@ public:
         std::vector<BattleScore> list;
         int32_t one = 0, two = 0;  // of the camps
     };
-    Scores sangShiData;
-    void clearData() { sangShiData = {}; }
-    int32_t winState = 0;  // the camp that has won, from 1 on
+    Here<Scores> sangShiData;
+    Here<int32_t> winState;  // the camp that has won, from 1 on
 
     // Stones in the field of the camps, which bring points to the one that holds them: 0 for none, or its number.
     void s_zhanLing(int32_t npc = 0) { con.Send(102253, npc); }
-    int32_t getNpcState(int32_t npc) const { return valueIn(zhanLingDic, npc); }
-    std::map<int32_t, int32_t> zhanLingDic;
+    int32_t getNpcState(int32_t npc) const { return valueIn(*zhanLingDic, npc); }
+    Here<std::map<int32_t, int32_t>> zhanLingDic;
 
     // The chest that it may open: "pelmarbaodata" tells that there is something new of it.
     enum ChestWish : int32_t { Ask, Open };

@@ -43,7 +43,7 @@ public:
 
 private:
     void showPoints() {
-        const auto& scores = session<KuaFuDataControl>().sangShiData;
+        const auto& scores = *session<KuaFuDataControl>().sangShiData;
         int32_t total = scores.one + scores.two;
         double share = total ? static_cast<double>(scores.one) / total : .5;
         left_.text(std::to_string(scores.one) + "分");
@@ -77,7 +77,7 @@ public:
 private:
     void appear() {
         int32_t camp = session<WarVar>().myCamp;
-        if (session<KuaFuDataControl>().winState) return;
+        if (*session<KuaFuDataControl>().winState) return;
         showIf(camp == 1, zy1), showIf(camp != 1, zy2);
         DialogManager::current().getTopBox().addChild(*this);
     }
@@ -119,7 +119,7 @@ struct PelMarControl : BaseControl {
     PelMarControl() {
         reply(801117, [](const BattleResult& result) {
             constexpr int32_t notRanked = 30;
-            int32_t place = session<KuaFuDataControl>().sangShiData.index;
+            int32_t place = session<KuaFuDataControl>().sangShiData->index;
             bool isWon = result.first == session<WarVar>().myCamp;
             if (result.id != MAP_PELMAR_WAR) return;
             session<PelMarTishiScript>().close();
@@ -150,7 +150,7 @@ const NpcService stone(398, occupy, MAP_PELMAR_WAR);
 // Only the winners may open it.
 const NpcService chest(221, [](int32_t) {
     constexpr int32_t onlyForWinners = 215466;
-    int32_t winner = session<KuaFuDataControl>().winState;
+    int32_t winner = *session<KuaFuDataControl>().winState;
     if (!winner || winner != session<WarVar>().myCamp) return AlertCode(onlyForWinners);
     UIopenManager::Open({.type = chestOfWinners, .action = MenuParams::OPEN});
 });

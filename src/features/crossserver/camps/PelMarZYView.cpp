@@ -31,7 +31,7 @@ public:
 private:
     static int32_t left() { return session<KuaFuDataControl>().battle(MAP_PELMAR_WAR).toEnd(); }
     static bool getNpcState() {
-        return session<KuaFuDataControl>().winState ||
+        return *session<KuaFuDataControl>().winState ||
                left() < campTerms().i("start_time") - campTerms().i("buff_time");
     }
     void setNpc() {
@@ -43,7 +43,7 @@ private:
     }
     void upDate() {
         constexpr const char* names[] = {"无", "朱雀", "青龙"};
-        const auto& scores = session<KuaFuDataControl>().sangShiData;
+        const auto& scores = *session<KuaFuDataControl>().sangShiData;
         gongchengpm.visible(scores.list.empty());
         list_xz.array<TaskGuidePlayerIntegralItem>(rowsOf(scores.list));
         lab_zjpaiming.text(std::to_string(scores.jifen ? scores.index : 0));

@@ -25,6 +25,7 @@ public:
         showIf(false, fact_name), showIf(true, lab_zltime);
         lab_zltime.fillIn(DateUtil::getPeriodTimes_b(terms().i("zl_time")));
         showOwner();
+        showRanking(*session<TolVeK>().ranking);
         int32_t& ends = session<TolVeK>().siegeEnds;
         if (GlobalConfig::daojishi(ends) <= 0) ends = 0;  // of the last siege
         doLoop(1000, &RenwuTolvekTaskView::tick);

@@ -1,6 +1,7 @@
 #pragma once
 #include "features/crossserver/castle/messages.h"
 #include "net/BaseControl.h"
+#include "screens/panels/Here.h"
 #include "script/session.h"
 
 #include <map>
@@ -25,6 +26,7 @@ public:
 
     std::map<int64_t, std::shared_ptr<UsData>> usDatas;  // officers of the owner, as they look
     int32_t siegeEnds = 0;                               // in seconds of the server; 0 until it tells
+    Here<SiegeRanking> ranking;
 
 private:
     void onTolvekinfo(const CastleRecord& record);

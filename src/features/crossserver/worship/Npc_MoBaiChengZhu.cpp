@@ -34,7 +34,7 @@ public:
         exptiao.value(0);
         click(btn_mobai, &Npc_MoBaiChengZhu::worship);
         addEvent(Events::refreshChengZhuView, [this](const std::shared_ptr<UsData>& lord) {
-            renwu.setRobed(*lord, lord->gender == 1 ? 103000001 : 103000002);
+            if (lord->id == record_->chengZhuID) renwu.setRobed(*lord, lord->gender == 1 ? 103000001 : 103000002);
         });
         server_.request(Events::S_moBaiChengZhuData, 100638);
         server_.request(Events::S_moBaiChengZhu, 100636);
@@ -71,6 +71,7 @@ private:
     }
 
     void recordCame(const WorshipRecord& record) {
+        if (record.chengZhuID != record_->chengZhuID) renwu.setData(nullptr);
         *record_ = record;
         name1.text(record_->name);
         showIf(!record_->chengZhuID, xuweiyidai);

@@ -54,7 +54,11 @@ public:
         alertType_ = kind;
         if (kind >= OVER) showResult();
         else place(kind == DU ? static_cast<UIBase3D&>(*more_) : *first_);
-        time_.start(kind >= OVER ? toRead : siegeTerms().i(kind == DU ? "buff_time" : "monster_time"));
+        int32_t toBegin = session<KuaFuDataControl>().battle(Map_SangShi).toBegin();
+        time_.start(kind >= OVER ? toRead
+                    : kind == DU ? siegeTerms().i("buff_time")
+                    : toBegin    ? toBegin
+                                 : siegeTerms().i("monster_time"));
     }
     void clearAlert() {
         first_->removeSelf(), more_->removeSelf(), wave_->removeSelf();
@@ -86,7 +90,7 @@ private:
     void showResult() {
         constexpr int32_t over = 21503, died = 21502, first = 21504;
         auto& control = session<KuaFuDataControl>();
-        int32_t own = std::max(control.sangShiData.index, 1);
+        int32_t own = std::max(control.sangShiData->index, 1);
         lab_name.text(language(alertType_ == OVER ? over : alertType_ == DIED ? died : first));
         lab_num.fillIn(own);
         showRewarded();
@@ -131,25 +135,26 @@ struct SangShiControl : BaseControl {
             alert().setData(fates[std::clamp(result.second, 0, 2)]);
             session<KuaFuDataControl>().s_State(Map_SangShi);
         });
+        // The server puts it right once he is there.
         follow(*this, [] {
-            return MapUtil::here() == Map_SangShi && session<KuaFuDataControl>().battle(Map_SangShi).toBegin();
-        }).tell([](bool isAwaited) {
-            if (isAwaited) alert().setData();
+            const auto& battle = session<KuaFuDataControl>().battle(Map_SangShi);
+            return MapUtil::here() == Map_SangShi && battle.toBegin() ? battle.begins : 0;
+        }).tell([](int32_t begins) {
+            if (begins) alert().setData();
         });
         reply(801118, [this](int32_t stage) {  // told again to who comes back
-            if (MapUtil::here() != Map_SangShi || std::exchange(stage_, stage) == stage) return;
+            if (MapUtil::here() != Map_SangShi || std::exchange(*stage_, stage) == stage) return;
             SendEvent(Events::sangshiindex);
             alert().setData(ShangShiAlert::DU);
         });
         addEvent(Events::minmapChangeid, [this](int32_t scene) {
             if (scene == Map_SangShi) return session<KuaFuDataControl>().s_State(Map_SangShi);
-            stage_ = 0;
             if (session().find<ShangShiAlert>()) alert().clearAlert();
         });
     }
     static ShangShiAlert& alert() { return session<ShangShiAlert>(); }
 
-    int32_t stage_ = 0;
+    Here<int32_t> stage_;
 };
 const Controller<SangShiControl> sangShiControl;
 

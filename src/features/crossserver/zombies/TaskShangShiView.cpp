@@ -13,14 +13,13 @@ public:
     TaskShangShiView() {
         constexpr int32_t sure = 215082;
         click(but_tuichu, [] { SendEvent(Events::bigactivity_exit, true, language(sure)); });
-        follow(*this, [] { return session<KuaFuDataControl>().sangShiData.jifen; }).tell([this](int64_t points) {
+        follow(*this, [] { return session<KuaFuDataControl>().sangShiData->jifen; }).tell([this](int64_t points) {
             qian.fillIn(points);
         });
         follow(*this, [] {
             return session<KuaFuDataControl>().battle(Map_SangShi).toEnd();
         }).tell([this](int32_t left) { time.text(DateUtil::getPeriodTimes(left)); });
     }
-    void dataSource(const Value&) override { session<KuaFuDataControl>().clearData(); }
 };
 
 const Registered<TaskShangShiView> taskShangShiView;

@@ -12,7 +12,7 @@ namespace {
 
 class KuaTongTianTaskView : public FloorPanel {
 public:
-    KuaTongTianTaskView() : FloorPanel("renwuyindao_kfttt") {
+    KuaTongTianTaskView() : FloorPanel(MAP_KFTONGTIAN, "renwuyindao_kfttt") {
         demonTower();
         addEvent(Events::send_tongtianta_taskinfo, &KuaTongTianTaskView::showState);
         addEvent(Events::send_kuatong_tongguan, [this] { count(demonTower().tongGuan.guaiwu = 0); });
@@ -21,7 +21,7 @@ public:
 
 private:
     void showState() {
-        if (!parent()) return;
+        if (!isThere()) return;
         const TowerState& state = demonTower().tongGuan;
         int32_t floor = std::min(state.dangguan, KuaFuTongTianControl::maxGuan());
         const Value& row = KuaFuTongTianControl::row(floor);

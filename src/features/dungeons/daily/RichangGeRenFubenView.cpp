@@ -19,6 +19,7 @@
 namespace {
 
 constexpr int32_t noneBought = 215264, keeperOfDaily = 5;
+constexpr const char* way = "jinrufuben";
 
 FubenDataControl& today() { return session<FubenDataControl>(); }
 
@@ -80,21 +81,26 @@ public:
         click(btn_goumai, [this] {
             if (int32_t more = today().entriesForSale(*chosen()); more > 0) purchase_->AlertTxt(*chosen(), more);
         });
-        addEvent(Events::return_cailiaofubens, &RichangGeRenFubenView::showAll);
+        addEvent(Events::return_cailiaofubens, [this] { showAll(), guide(); });
         addEvent(Events::FuBenIntoInfo, [this](int32_t) { list_tu.refresh(), showDungeon(list_tu.selectedIndex()); });
     }
     void opened() override {
         list_tu.selectedIndex(-1);
         showAll();
         SendEvent(Events::up_cailiaofubens);
-        // Who is shown the way in goes to the one that his task wants.
-        const TaskTrackItemVO* task = session<TaskDataManager>().getTruckTask();
-        bool isToDo = task && task->tState < TaskTrackItemVO::DELIVER;
-        bool isGuided = isToDo && session<NewbieControl>().show("jinrufuben", but_jrfb);
-        list_tu.mouseEnabled = list_tu.mouseChildren = !isGuided;
+        guide();
     }
 
 private:
+    // Who is shown the way in goes to the one that his task wants. Who has been through that one chooses another.
+    void guide() {
+        if (!isPopup()) return;
+        const TaskTrackItemVO* task = session<TaskDataManager>().getTruckTask();
+        bool isToDo = task && task->tState < TaskTrackItemVO::DELIVER && but_jrfb.visible();
+        if (!isToDo) session<NewbieControl>().removeFormlast(way);
+        bool isGuided = isToDo && session<NewbieControl>().show(way, but_jrfb);
+        list_tu.mouseEnabled = list_tu.mouseChildren = !isGuided;
+    }
     void showAll() {
         std::vector<DupVo> all;
         for (int32_t id : FubenDataControl::JingYanArr)

@@ -57,7 +57,7 @@ FengMoControl::FengMoControl() {
     reply(502115, [] { SendEvent(Events::s_getfubennum, MAP_FENGMO); });
     failed(502115, [](int32_t) { SendEvent(Events::FuBenIntoanniu, 0); });
     reply(502006, [this] {
-        ++zhaoHuanShuliang;
+        ++*zhaoHuanShuliang;
         SendEvent(Events::fengmonunchange);
     });
     reply(801002, [](int32_t wave) {
@@ -68,9 +68,9 @@ FengMoControl::FengMoControl() {
     reply(801017, [](const DefenceProgress& now) {
         SendEvent(Events::updatefengmoexp, scaled(now.exp), now.losses, now.kills);
     });
-    refused(502114, [this] { wanMei = false; });
+    refused(502114, [this] { *wanMei = false; });
     reply(801016, [this](const DefenceOver& over) {
-        session<FengMoTongGuan>().setData(over, wanMei);
+        session<FengMoTongGuan>().setData(over, *wanMei);
         SendEvent(Events::s_getfubennum, MAP_FENGMO);
     });
 }
@@ -80,7 +80,7 @@ bool FengMoControl::isOver() { return session<WayOut>().isOpen(); }
 void FengMoControl::finishAtOnce() {
     if (isOver()) return Alert("已通关");
     Asker nobody(nullptr);  // only a refusal is answered
-    con.Send(102114), wanMei = true;
+    con.Send(102114), *wanMei = true;
 }
 
 int64_t FengMoControl::scaled(int64_t amount) {

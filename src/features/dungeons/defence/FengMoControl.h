@@ -2,6 +2,7 @@
 #include "features/dungeons/defence/messages.h"
 #include "gamedata/Definitions.h"
 #include "net/BaseControl.h"
+#include "screens/panels/Here.h"
 
 // The seal of the demons: they come in waves, and the more of them are killed, the more it brings.
 class FengMoControl : public BaseControl {
@@ -20,6 +21,6 @@ public:
     static bool isGuided();         // the main line has sent the player here
     static bool isThanked();        // and its guard waits to thank him
 
-    int32_t zhaoHuanShuliang = 0;  // demons called
-    bool wanMei = false;  // the player has paid for a perfect run; until he goes
+    Here<int32_t> zhaoHuanShuliang;  // demons called
+    Here<bool> wanMei;               // the player has paid for a perfect run
 };

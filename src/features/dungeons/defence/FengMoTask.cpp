@@ -40,11 +40,11 @@ public:
         addEvent(Events::mobiletask_show, [this](bool on) { visible(on); });
         addEvent(Events::updateproconts, [this](int32_t) { showCounts(); });
         addEvent(Events::fengmonunchange, [this] {
-            if (control().zhaoHuanShuliang >= mostSummons()) removeSelf();
+            if (*control().zhaoHuanShuliang >= mostSummons()) removeSelf();
         });
     }
     void begin() {
-        if (control().zhaoHuanShuliang >= mostSummons()) return;
+        if (*control().zhaoHuanShuliang >= mostSummons()) return;
         session<MainSprite>().addChild(*this);
         visible(true);
         showCounts();
@@ -76,7 +76,6 @@ struct SummonsHere : Owner {
     SummonsHere() {
         addEvent(Events::minmapChangeid, [](int32_t scene) {
             if (MapUtil::isFengMoMap(scene)) return session<FengMoZhaoHuanView>().begin();
-            control().zhaoHuanShuliang = 0, control().wanMei = false;
             if (auto* shown = session().find<FengMoZhaoHuanView>()) shown->removeSelf();
         });
     }
@@ -124,7 +123,7 @@ private:
         jindu_jingyan.text(of(MoneyUtil::getMoneyShowStr(static_cast<double>(exp)),
                               MoneyUtil::getMoneyShowStr(static_cast<double>(FengMoControl::maxExp()))));
     }
-    void showSummons() { lab_zhaohuan.fillIn(control().zhaoHuanShuliang, mostSummons()); }
+    void showSummons() { lab_zhaohuan.fillIn(*control().zhaoHuanShuliang, mostSummons()); }
     // Or he has come back into it.
     void began() {
         if (std::exchange(isRunning_, true)) return;

@@ -5,6 +5,7 @@
 #include "features/dungeons/tower/FloorPanel.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/GameStatic.h"
+#include "gamedata/Scenes.h"
 #include "screens/panels/UIopenManager.h"
 #include "session/hud/NpcPkdaojishi.h"
 #include "world/map/MapData.h"
@@ -16,7 +17,7 @@ const Value& rowOf(int32_t floor) { return table("wk_tongguan")[floor]; }
 // Leads through the tower of the mines, where a boss waits on each floor.
 class TaskWkTTTView : public FloorPanel {
 public:
-    TaskWkTTTView() : FloorPanel("renwuyindao_tttwk") {
+    TaskWkTTTView() : FloorPanel(Map_WKTTT, "renwuyindao_tttwk") {
         addEvent(Events::update_wkttt, &TaskWkTTTView::upDateview);
         addEvent(Events::upwkttt_killok, &TaskWkTTTView::killOk);
     }
@@ -24,12 +25,14 @@ public:
 
 private:
     void upDateview() {
+        if (!isThere()) return;
         floor_ = session<GameStatic>().currTTT + 1;
         const Value& row = rowOf(floor_);
         showFloor({row.s("dituname"), row, row, 1, 1, session<MapData>().since});
         session<HookDataControl>().startHook();
     }
     void killOk() {
+        if (!isThere()) return;
         session<NpcPkdaojishi>().close();
         count(0);
         Order next, exit = [] { session<GuajiControl>().s_exit(); };

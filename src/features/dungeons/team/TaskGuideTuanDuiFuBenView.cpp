@@ -37,7 +37,7 @@ struct TaskTuanDuiFuBenListItem : renwuyindao_tuandui_listUI {
         lab_paiming.text(std::to_string(place.index));
         lab_name.text(MapUtil::getKfName(place.row.id, place.row.name));
         lab_jf.text(MoneyUtil::getMoneyShowStr(static_cast<double>(place.row.jifen)));
-        showIf(place.row.id == session<TeamFuBenControl>().scores.teamId, duizhang);
+        showIf(place.row.id == session<TeamFuBenControl>().scores->teamId, duizhang);
     }
 };
 
@@ -68,7 +68,7 @@ private:
         SendEvent(Events::MobileKuaFuExitBattleground);
     }
     void tick() { lab_time.text(DateUtil::getPeriodTimes(-GlobalConfig::daojishi(session<MapData>().since))); }
-    void upDataLists() { list_xz.array<TaskTuanDuiFuBenListItem>(numbered(session<TeamFuBenControl>().scores.list)); }
+    void upDataLists() { list_xz.array<TaskTuanDuiFuBenListItem>(numbered(session<TeamFuBenControl>().scores->list)); }
 
     OwnQuestion question_;  // whether to leave
 };

@@ -59,8 +59,8 @@ TeamFuBenControl::TeamFuBenControl() {
     });
     reply(801115, [this](const Message& push) {
         if (!MapUtil::isTuanDuiFu()) return;
-        scores = Reader(push.body).get<TeamScores>();
-        session<WarVar>().setLeader(scores.teamId);
+        *scores = Reader(push.body).get<TeamScores>();
+        session<WarVar>().setLeader(scores->teamId);
         SendEvent(Events::sangshiuptate);
     });
     reply(801113, [](int32_t boss) {
@@ -88,7 +88,6 @@ void TeamFuBenControl::matched(const BattlegroundMatch& match) {
     if (!isTeamDungeon(match.id)) return;
     states_[match.id].state = match.state;
     session<BattlePhases>().fubenJihuo = false;
-    scores = {};
     bool hasOwnTeam = std::exchange(isBaoMing, false);
     if (match.state && !hasOwnTeam) Alert("进入匹配队列");
     SendEvent(Events::upteamfuben_pipeistate, match.state);
@@ -99,8 +98,8 @@ namespace {
 // The boss of some dungeons sleeps until the team is ready.
 void wakeBoss(int32_t) {
     const auto& dungeon = session<TeamFuBenControl>();
-    if (!dungeon.scores.teamId) return;
-    if (dungeon.scores.teamId != myself().id) return Alert("你不是队长,不能唤醒");
+    if (!dungeon.scores->teamId) return;
+    if (dungeon.scores->teamId != myself().id) return Alert("你不是队长,不能唤醒");
     auto wake = [] {
         UIopenManager::closeDialog(MenuParams::NPCTALK);
         session<TeamFuBenControl>().sendFuBenNpc();

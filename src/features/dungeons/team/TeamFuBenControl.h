@@ -2,6 +2,7 @@
 #include "base/lists.h"
 #include "features/dungeons/team/messages.h"
 #include "net/BaseControl.h"
+#include "screens/panels/Here.h"
 
 #include <map>
 
@@ -23,8 +24,8 @@ public:
     void sendFuBenNpc() { con.Send(102249); }  // wakes the boss
     void ExitTuanDuiFuBen(int32_t id);         // he waits no more
 
-    TeamScores scores{};     // of the fight that he is in
-    bool isBaoMing = false;  // he goes with his own team, and needn't be told that he waits
+    Here<TeamScores> scores;  // of the fight that he is in
+    bool isBaoMing = false;   // he goes with his own team, and needn't be told that he waits
 
 private:
     bool isTeamDungeon(int32_t id) const { return has(teamDic_, id); }

@@ -10,6 +10,7 @@
 #include "session/MainSprite.h"
 #include "tongtianta_jishiUI.h"
 #include "velm/Tween.h"
+#include "world/map/MapUtil.h"
 
 namespace {
 
@@ -40,9 +41,11 @@ private:
 
 void showFloorNumber(int32_t floor) { session<TongTianTaJinRuView>().updatetime(floor); }
 
-FloorPanel::FloorPanel(std::string_view document) : renwuyindao_tongtiantaUI(document) {
+FloorPanel::FloorPanel(int32_t tower, std::string_view document) : renwuyindao_tongtiantaUI(document), tower_(tower) {
     click(but_tuichu, [this] { leave(); });
 }
+
+bool FloorPanel::isThere() const { return parent() && MapUtil::here() == tower_; }
 
 void FloorPanel::showFloor(const Floor& floor) {
     dqcengshu.text(floor.name);

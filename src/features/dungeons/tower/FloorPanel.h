@@ -7,7 +7,7 @@
 // Leads through a floor of a tower: whom one fights, what it brings, and the time that is left.
 class FloorPanel : public renwuyindao_tongtiantaUI {
 protected:
-    explicit FloorPanel(std::string_view document = "renwuyindao_tongtianta");
+    explicit FloorPanel(int32_t tower, std::string_view document = "renwuyindao_tongtianta");
 
     struct Floor {
         std::string name;
@@ -17,6 +17,8 @@ protected:
     };
     void showFloor(const Floor& floor);
     void count(int32_t left);
+    // While the next scene is loaded the panel still stands there, and hears what the server answers.
+    bool isThere() const;
 
     virtual void leave() = 0;
     // Raises the event when the player is sure.
@@ -24,6 +26,7 @@ protected:
     static int32_t sumOf(const Value& counts);
 
 private:
+    const int32_t tower_;  // its scene
     int32_t total_ = 0;
     OwnQuestion question_;  // whether to leave
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item1, 3, 1, SlotLook{.offx = 8});

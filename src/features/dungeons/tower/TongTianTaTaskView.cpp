@@ -16,7 +16,7 @@ namespace {
 
 class TongTianTaTaskView : public FloorPanel {
 public:
-    TongTianTaTaskView() {
+    TongTianTaTaskView() : FloorPanel(MAP_TONGTIAN) {
         addEvent(Events::s_tongtiantadatas, &TongTianTaTaskView::updatasetDate);
         addEvent(Events::tongtianbossdied, [this] {
             if (!isCleared_) count(--session<Tower>().guaiwu);
@@ -27,7 +27,7 @@ public:
 
 private:
     void updatasetDate() {
-        if (!parent() || MapUtil::here() != MAP_TONGTIAN) return;
+        if (!isThere()) return;
         const auto& tower = session<Tower>();
         int32_t floor = session<MapData>().dangguan;
         if (Tower::rowOf(floor).isNull()) floor = tower.maxGuan;

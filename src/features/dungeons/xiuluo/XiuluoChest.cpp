@@ -16,7 +16,8 @@ XiuluoChest::XiuluoChest() {
     addEvent(Events::XIULUOBAOZANG_UPDATE, [this](int32_t back) { xiuluoBaozang_time = back; });
     addEvent(Events::funbenOver, [this](int32_t id) {
         auto now = GlobalConfig::serverSeconds();
-        if (id == FubenDataControl::dungeonOf(MAP_XIULUO)) xiuluoBaozang_time = now + today()[0].i("open_time");
+        if (id == FubenDataControl::dungeonOf(MAP_XIULUO))
+            xiuluoBaozang_time = now + table("union")[1][0].i("open_time");
     });
 }
 

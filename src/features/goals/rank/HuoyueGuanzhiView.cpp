@@ -30,11 +30,9 @@ struct GuanZhiContrl : BaseControl {
     void start() override { SendEvent(Events::s_gongxunxinxi); }
 
     // What the next rank takes; 0 at the top.
-    // Nothing at the top.
     static int32_t needed() {
-        const Value& steps = table("title_point")["level_up"];
         int32_t rank = myself().chenghao;
-        return steps[rank + 1].isNull() ? 0 : steps[rank].i("need_gx");
+        return rankRow(rank + 1).isNull() ? 0 : table("title_point")["level_up"][rank].i("need_gx");
     }
     static bool canRise() { return needed() > 0 && myself().gongxunzhi >= needed(); }
     static const Value& rankRow(int32_t rank) { return table("title_point")["title"][rank]; }

@@ -14,13 +14,14 @@ class TaskGuideZhengfeng : public renwuyindao_shuiyuzhengfengUI {
 public:
     TaskGuideZhengfeng() {
         const Value& terms = table("battle")[MAP_ZHENGFENG];
-        img_wp1.show(terms["award1"][0].i());
-        img_wp2.show(terms["award2"].i());
+        img_wp1.show(firstOf(terms["award1"]));
+        img_wp2.show(firstOf(terms["award2"]));
         click(but_tuichu, [] { SendEvent(Events::bigactivity_exit, true); });
         follow(*this, timeLeft).tell([this](const std::string& left) { lab_time.fillIn(left); });
     }
 
 private:
+    static int32_t firstOf(const Value& award) { return award.size() ? award[0].i() : award.i(); }
     static std::string timeLeft() {
         const auto& battle = session<Battlefield>();
         return battle.isTold() ? DateUtil::getPeriodTimes(battle.left()) : language(Texts::preparation);

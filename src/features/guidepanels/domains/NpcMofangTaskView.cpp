@@ -33,7 +33,7 @@ public:
         addEvent(Events::mofangtype, [this](int32_t entry) { entry_ = entry; });
         addEvent(Events::mafangmidata, [this](int32_t floor) {
             constexpr int marks[] = {2, 3, 4, 1};  // of the entries, in their order
-            markOf(floor) = marks[std::clamp(entry_, 0, 3)];
+            if (isMarked(floor)) markOf(floor) = marks[std::clamp(entry_, 0, 3)];
         });
         addEvent(Events::clearmofang, [this] { marks_.fill(0), showFloor(); });
         addEvent(Events::player_jymonster, [this](const std::vector<EliteMonster>& bosses) {
@@ -56,8 +56,8 @@ private:
         return 0;
     }
     // The first scene is only the way in.
-    static bool isMarked() { return MapUtil::here() % 10 > 0; }
-    int& markOf(int32_t floor) { return marks_[static_cast<size_t>(std::max(floor % 10 - 1, 0))]; }
+    static bool isMarked(int32_t floor = MapUtil::here()) { return floor % 10 > 0; }
+    int& markOf(int32_t floor) { return marks_[static_cast<size_t>(floor % 10 - 1)]; }
     void showFloor() {
         bool isDepth = MapUtil::here() == MAP_MOFANGBOSS;
         lab_qu.text(MapUtil::getScene().s("name"));

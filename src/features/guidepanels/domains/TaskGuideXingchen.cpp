@@ -9,6 +9,7 @@
 #include "gamedata/Spots.h"
 #include "renwuyindao_xingchenUI.h"
 #include "screens/Column.h"
+#include "screens/panels/Here.h"
 #include "screens/Watcher.h"
 #include "session/hud/PaoDianTishiView.h"
 #include "world/events.h"
@@ -38,9 +39,6 @@ public:
         list1.choose(then(&TaskGuideXingchen::gotoPoint));
         click(but_tuichu1, [this] { showIf(!list1.visible(), list1); });
         click(but_tuichu, [] { SendEvent(Events::bigactivity_exit, true); });
-        addEvent(Events::minmapChangeid, [this](int32_t scene) {
-            if (scene != MAP_XINGCHEN) prestige_ = 0;
-        });
         addEvent(Events::XINGCHENXILIPAODIAN_EXP, &TaskGuideXingchen::updateExp);
         addEvent(Events::XINGCHENXILIPAODIAN_PRESTIGE, &TaskGuideXingchen::updatePrestige);
     }
@@ -55,9 +53,9 @@ private:
         lab_ydjy.fillIn(session<PaoDianTishiView>().isMobai);
     }
     void updatePrestige(int32_t gain) {
-        prestige_ += gain;
+        *prestige_ += gain;
         lab_kdsw.fillIn(gain);
-        lab_ydsh.fillIn(prestige_);
+        lab_ydsh.fillIn(*prestige_);
     }
     void gotoPoint(int way) {
         showIf(false, list1);
@@ -65,7 +63,7 @@ private:
             SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MapUtil::here(), .thingId = 0, .cell = spot});
     }
 
-    int32_t prestige_ = 0;
+    Here<int32_t> prestige_;
 };
 
 const Registered<TaskGuideXingchen> taskGuideXingchen;

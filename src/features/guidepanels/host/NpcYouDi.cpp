@@ -3,6 +3,7 @@
 #include "features/tasks/tracker/events.h"
 #include "gamedata/Scenes.h"
 #include "screens/panels/events.h"
+#include "screens/panels/Here.h"
 #include "script/Screen.h"
 #include "velm/Box.h"
 #include "velm/Tween.h"
@@ -84,15 +85,15 @@ public:
         name = "NpcYouDi";
         addEvent(Events::minmapChangeid, &NpcYouDi::showTaskView);
         addEvent(Events::mobiletask_show, [this](bool on) { isAway_ = !on, showOrHide(); });
-        addEvent(Events::upnpchdview_visible, [this](bool tasks) { makesWay_ = tasks, showOrHide(); });
-        addEvent(Events::s_changetaskpanel, [this](int tab) { makesWay_ = tab, showOrHide(); });
+        addEvent(Events::upnpchdview_visible, [this](bool tasks) { *makesWay_ = tasks, showOrHide(); });
+        addEvent(Events::s_changetaskpanel, [this](int tab) { *makesWay_ = tab, showOrHide(); });
         UILayout::layout(*this, {.x = 48, .y = 178});
     }
 
 private:
     // Fades in while the tasks slide away, so that the two don't mix.
     void showOrHide() {
-        bool isShown = !isAway_ && !makesWay_ && !children().empty();
+        bool isShown = !isAway_ && !*makesWay_ && !children().empty();
         if (isShown && !visible()) alpha(0), Tween::to(*this, .8, {.alpha = 1}, {}, Ease::quadIn);
         visible(isShown);
     }
@@ -104,13 +105,14 @@ private:
             addChild(row.panel.shared());
             row.panel.shared().dataSource(Value(scene));
         }
-        makesWay_ = false, showOrHide();
+        showOrHide();
         bool isInstead = !children().empty() && !MapUtil::isActivityMap(scene);
-        if (std::exchange(isInstead_, isInstead) || isInstead) SendEvent(Events::upnpchdview_visible, !isInstead);
+        if (std::exchange(isInstead_, isInstead) || isInstead)
+            SendEvent(Events::upnpchdview_visible, !isInstead || *makesWay_);
     }
 
     bool isInstead_ = false;  // in the place of the tasks
-    bool makesWay_ = false;   // for them, as the player wants
+    Here<bool> makesWay_;     // for them, as the player wants
     bool isAway_ = false;     // behind a window
 };
 

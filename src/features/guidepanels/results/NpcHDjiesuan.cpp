@@ -20,7 +20,8 @@ public:
         click(tolvek.but_que, [this] { close(); });
         for (UIBase3D* ok : {&shuiyu1.but_que, &suiyu2.but_que}) click(*ok, [] { session<WayOut>().take(); });
         left_.overHandler(then([this] { close(); }));
-        for (Basebox* prize : {&tolvek.icon1, &tolvek.icon2, &tolvek.item2}) prize->show(Value(prize->name).i());
+        for (Basebox* prize : {&tolvek.icon1, &tolvek.icon2}) prize->show(Value(prize->name).i());
+        tolvek.item2.show(Value(tolvek.item2.name).i(), Value(tolvek.shuliang.text()).d());
         const Value& awards = table("battle")[MAP_ZHENGFENG];
         const Value& gift = table("gamegift")[awards["award1"][0].i()]["award"][0];
         Basebox* slots[] = {&shuiyu1.item1, &shuiyu1.item2, &shuiyu1.item3};
@@ -41,14 +42,14 @@ public:
     void showRanking() { open(nullptr, false); }
 
 private:
-    // After the siege one may stay where one is.
+    // After the siege one may stay where one is, and who was in the castle is led out by then.
     void open(UIBase3D* section, bool stays) {
-        constexpr int toRead = 15;
+        constexpr int toRead = 15, untilLedOut = 10;
         for (UIBase3D* one : {static_cast<UIBase3D*>(&duobao), static_cast<UIBase3D*>(&tolvek),
                               static_cast<UIBase3D*>(&shuiyu1), static_cast<UIBase3D*>(&suiyu2)})
             one->visible(one == section);
         show();
-        if (stays) left_.start(toRead);
+        if (stays) left_.start(untilLedOut);
         else session<WayOut>().open(*this, toRead, Events::zhenying_exit, &lab_time);
     }
 

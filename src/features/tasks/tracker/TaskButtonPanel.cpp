@@ -1,6 +1,7 @@
 #include "features/tasks/tracker/events.h"
 #include "renwuyindao_2UI.h"
 #include "screens/panels/events.h"
+#include "screens/panels/Here.h"
 #include "screens/panels/rules.h"
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/AddTishi.h"
@@ -49,9 +50,7 @@ private:
         if (isGuided) btn_dabao.skin(std::string("png.renwuyindao.btn_") + guides[kind() - 1]);
         btn_renwu1.skin(MapUtil::isLongchengZC() ? "png.renwuyindao.btn_zuo11" : "png.renwuyindao.btn_renwu");
         setTabBtn(isGuided);
-        isFolded_ = false;
-        lastIndex_ = isGuided && kind() != villa ? Guide : Tasks;
-        tabs_.setindex(lastIndex_, true);
+        tabs_.setindex(lastIndex_->value_or(isGuided && kind() != villa ? Guide : Tasks), true);
     }
     // Without the first one the others move up.
     void setTabBtn(bool isGuided) {
@@ -63,22 +62,22 @@ private:
         constexpr int32_t notHere = -1919;
         if (index == Team && !MapUtil::isBaseScene()) {
             AlertCode(notHere);
-            return tabs_.setindex(lastIndex_);
+            return tabs_.setindex(**lastIndex_);
         }
-        lastIndex_ = index;
+        *lastIndex_ = index;
         showTab();
     }
     void fold(bool on) {
-        isFolded_ = on;
+        *isFolded_ = on;
         showTab();
     }
     void showTab() {
         if (!MapUtil::isActivityMap()) return;
         visible(!isAway_);
-        for (UIButton* button : buttons_) button->visible(!isFolded_ && (button != &btn_dabao || kind() != unguided));
-        showIf(isFolded_, but_1);
-        showIf(!isFolded_, but_2);
-        SendEvent(Events::s_changetaskpanel, isFolded_ || isAway_ ? int{Nothing} : lastIndex_);
+        for (UIButton* button : buttons_) button->visible(!*isFolded_ && (button != &btn_dabao || kind() != unguided));
+        showIf(*isFolded_, but_1);
+        showIf(!*isFolded_, but_2);
+        SendEvent(Events::s_changetaskpanel, *isFolded_ || isAway_ ? int{Nothing} : **lastIndex_);
     }
 
     static bool isTaskDone() {
@@ -96,8 +95,9 @@ private:
     TabPane& tabs_ = add<TabPane>(then(&TaskButtonPanel::tapped), false);
     const std::vector<UIButton*> buttons_{&btn_dabao, &btn_renwu1, &btn_zudui2};
     std::vector<double> heights_;
-    int lastIndex_ = Guide;  // the last one that could be shown
-    bool isFolded_ = false, isAway_ = false;
+    Here<std::optional<int>> lastIndex_;  // the last one that could be shown
+    Here<bool> isFolded_;
+    bool isAway_ = false;
 };
 
 const Registered<TaskButtonPanel> taskButtonPanel;

@@ -10,7 +10,6 @@
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
-#include "screens/Watcher.h"
 #include "screens/widgets/TaskUtil.h"
 #include "script/Screen.h"
 #include "session/hud/HudModes.h"
@@ -42,9 +41,7 @@ struct TaskFollow : Owner {
         addEvent(Events::changemapmoster, &TaskFollow::talk);
         addEvent(Events::changemapmoster, [this] { doFrameOnce(1, &TaskFollow::goOn); });  // somebody else may lead him
         UIMouseMgr::stage.add(UIEvent::mouseDown, then([this] { clearTimer(&TaskFollow::closeWhatItOpened); }));
-        ::follow(*this, [this] { return marks(); }).tell([](const Marks& marks) {
-            for (auto& [npc, state] : marks) npc->updateTask(state);
-        });
+        doLoop(glance, &TaskFollow::showMarks);
     }
 
     void follow(const Task& task) {
@@ -131,13 +128,11 @@ struct TaskFollow : Owner {
         greeting.shared().dataSource(talk);
     }
 
-    using Marks = std::vector<std::pair<Animal*, int32_t>>;
-    Marks marks() const {
-        Marks all;
-        session<ThingSprite>().eachThing([&](Thing& thing) {
-            if (thing.data().kind == AnKind::NPC) all.emplace_back(static_cast<Animal*>(&thing), markOf(thing.data()));
+    static constexpr int glance = 250;  // milliseconds
+    void showMarks() {
+        session<ThingSprite>().eachThing([this](Thing& thing) {
+            if (thing.data().kind == AnKind::NPC) static_cast<Animal&>(thing).updateTask(markOf(thing.data()));
         });
-        return all;
     }
     int32_t markOf(const ThingData& thing) const {
         constexpr int32_t sealGuard = 214, ofDailyTasks = 6;

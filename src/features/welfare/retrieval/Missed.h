@@ -8,7 +8,12 @@
 struct Missed {
     enum Id : int32_t { TaskSeries = 10006, Escort, Defence = 20900 };
     struct Who {
-        int32_t day, level, reincarnation = 0;
+        int32_t day, level, reincarnation = 0, rebirths = 0;
+        // Above 1000 a level counts rebirths, above 10000 reincarnations.
+        bool hasReached(int32_t needed) const {
+            if (needed > 10000) return reincarnation >= needed % 10000;
+            return needed > 1000 ? rebirths >= needed % 1000 : level >= needed;
+        }
     };
 
     Missed(const Retrievable& row, int32_t runs, bool isFree, const Who& who) {
@@ -62,7 +67,8 @@ private:
         constexpr int32_t experience = 5;
         const Value &other = table("new_tafang")["other"], &counts = other["item_num"];
         addOne(experience, other["maxExp"], share);
-        if (who.level >= other.i("level")) addOne(other["item_id"], counts[static_cast<int>(counts.size()) - 1], share);
+        if (who.hasReached(other.i("level")))
+            addOne(other["item_id"], counts[static_cast<int>(counts.size()) - 1], share);
     }
     // Of those that a dungeon has rewards for; -1 when it has the same for all. Beyond 1000 they are of reincarnation.
     static int rangeOf(const Value& ranges, const Who& who) {

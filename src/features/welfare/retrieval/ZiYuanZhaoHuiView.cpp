@@ -69,7 +69,7 @@ struct zhaohuiListItem : fuli_ziyuan_listUI {
         int32_t runs = isDone ? backOf(row).i("max_count") : row.num;
         int32_t mode = isDone ? row.num % Retrievable::retrieved : 0;
         Missed missed(row, std::max(runs, 1), mode == Retrievable::Free,
-                      {DateUtil::Mydays(), myself().lvl, myself().lunlvl});
+                      {DateUtil::Mydays(), myself().lvl, myself().lunlvl, myself().trangeLvl});
         setAwaditem(awards, missed.items, missed.counts);
         clip_lvl1.text(missed.name + " " + std::to_string(runs) + "次");
         lab_yuanbao.text(MoneyUtil::getMoneyShowStr(priceOf(row)));

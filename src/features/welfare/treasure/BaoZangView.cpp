@@ -158,7 +158,7 @@ struct BaoZangView : baozang_wabaoUI {
     void draw(int32_t draws, int price) {
         clearTimer(&BaoZangView::drawOnce);
         ObjFilterUtil::showEffect(btn_yici, false);
-        int32_t needed = table("random")[1]["item_num"][price].i();
+        int32_t needed = price ? table("random")[1]["item_num"][price].i() : 1;
         int64_t missing = needed - BaozangGan::tokens();
         bool isFree = myself().baonum >= draws && myself().tequanLvl > 0;
         if (isFree || missing <= 0) return SendEvent(Events::s_choujiang, draws);
