@@ -136,7 +136,9 @@ TEST_F(Again, AFightBeginsAsTheFirstOneDidWhateverTheLastOneWas) {
     for (size_t i = 0; i < ownPlaces; ++i) {
         SCOPED_TRACE(fights[i].what);
         std::string again = begin(fights[i]);
-        if (!MapUtil::isTower(fights[i].scene)) EXPECT_EQ(again, first[i]);  // there he climbs on
+        if (!MapUtil::isTower(fights[i].scene)) {  // there he climbs on
+            EXPECT_EQ(again, first[i]);
+        }
         leaveInTheMiddle(fights[i]);
     }
 }
