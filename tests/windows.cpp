@@ -41,6 +41,14 @@ TEST_F(Windows, SwitchTheirPages) {
     DevicePoint third = view.faction.devicePlace(70, 48 * 3 + 24);
     tap(third.x, third.y);
     EXPECT_EQ(view.faction.label(), "道士");
+    std::string many = "0";
+    for (int i = 1; i < 30; ++i) many += "," + std::to_string(i);
+    view.faction.labels(many);
+    tap(view.faction);
+    frame();
+    drag(third, {third.x, third.y - 1500}, 5), frame(30);
+    tap(third.x, StageObj::startHeight - 10);
+    EXPECT_EQ(view.faction.label(), "29") << "what doesn't fit is dragged into sight";
     drag(view.volume.devicePlace(10, 6), view.volume.devicePlace(500, 6), 3);
     EXPECT_EQ(view.volume.value(), 100);
 }

@@ -46,27 +46,29 @@ Rectangle areaOn(const UIBase3D& part, const Rectangle& own) {
     return {from.x, from.y, to.x - from.x, to.y - from.y};
 }
 
-// All that is written on the screen, beside names in the world.
-void collect(const Node3D& node, const Node3D* owner, std::vector<Words>& all) {
-    auto* part = dynamic_cast<const UIBase3D*>(&node);
+// All that is written on the screen, beside names in the world. A list shows only what lies in it.
+void collect(Node3D& node, const Node3D* owner, Rectangle seen, std::vector<Words>& all) {
+    auto* part = dynamic_cast<UIBase3D*>(&node);
     if (!node.visible() || (part && part->alpha() < .1)) return;
+    if (part && part->scrollRect()) seen = seen.intersection(areaOn(*part, *part->scrollRect()));
     if (dynamic_cast<const View*>(&node) || dynamic_cast<const Toasts*>(&node)) owner = &node;
     if (auto* label = dynamic_cast<const UILabel*>(&node)) {
         auto first = label->nativeText.getCharBoundaries(0);
         if (!first) return;
         first->width = label->textWidth(), first->height = label->textHeight();
-        all.push_back({owner, nameOf(node) + " " + label->text(), areaOn(*label, *first)});
+        all.push_back({owner, nameOf(node) + " " + label->text(), areaOn(*label, *first).intersection(seen)});
     } else if (auto* digits = dynamic_cast<const UIClipText*>(&node); digits && !digits->text().empty()) {
-        all.push_back({owner, nameOf(node) + " " + digits->text(), areaOn(*digits, {0, 0, digits->width(), 20})});
+        all.push_back({owner, nameOf(node) + " " + digits->text(),
+                       areaOn(*digits, {0, 0, digits->width(), 20}).intersection(seen)});
     }
-    for (const auto& child : node.children()) collect(*child, owner, all);
+    for (const auto& child : node.children()) collect(*child, owner, seen, all);
 }
 
 struct Middle : Child {
     void expectNothingCovered(const std::string& who) {
         constexpr double side = 360, touches = 3;
         std::vector<Words> all;
-        collect(*UI3D::main().parent(), nullptr, all);
+        collect(*UI3D::main().parent(), nullptr, {0, 0, StageObj::startWidth, StageObj::startHeight}, all);
         drop(all, [&](const Words& words) {
             bool isBeside = words.area.right() < side || words.area.x > StageObj::startWidth - side;
             return isBeside || words.area.bottom() <= touches;  // or it has found no room

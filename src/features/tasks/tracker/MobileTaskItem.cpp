@@ -101,7 +101,7 @@ void MobileTaskItem::setData(const Task& task) {
     std::string way = TaskUtil::genTrackHtml(task.trackText(), task.value, task.totalValue());
     if (task.tID == TaskDataManager::guangHuiId) way += language(21508, session<TaskDataManager>().nextAchievement);
     bool isTwoLines = way.find("<br>") != way.npos;  // the row is as high as all
-    lab_2.size(isTwoLines ? 16 : usual), lab_2.y(isTwoLines ? 20 : 30);
+    lab_2.size(isTwoLines ? 15 : usual), lab_2.y(isTwoLines ? 20 : 30);
     lab_0.y(isTwoLines ? 1 : 5), lab_1.y(lab_0.y());
     lab_2.text(way);
     sparkle(task.tState == Task::DELIVER);
