@@ -45,7 +45,10 @@ public:
     Waves waves;
 
     void enter(const Phase& now) { phase = now, ends_ = GlobalConfig::serverSeconds() + now.time; }
-    void forget() { phase = {}, ends_ = 0, ranks.clear(), place = 0; }
+    void forget() {
+        phase = {}, ends_ = 0, ranks.clear(), place = 0;
+        contributions.clear(), waves = {}, bossHp = 0;
+    }
     bool isTold() const { return ends_; }  // the server has said how it stands
     int32_t rowOfOwn() const { return indexOf(ranks, myself().id, &BattleRank::id) + 1; }  // 0 when he isn't among them
     int32_t left() const { return std::max(GlobalConfig::daojishi(ends_), 0); }            // seconds of the phase

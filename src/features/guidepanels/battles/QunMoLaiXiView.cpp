@@ -62,10 +62,6 @@ public:
     void dataSource(const Value&) override {
         if (!battle().waves.time) begin();
     }
-    void removedFromStage() override {
-        battle().waves = {};
-        PointsGuide::removedFromStage();
-    }
 
 private:
     static Battlefield& battle() { return session<Battlefield>(); }
