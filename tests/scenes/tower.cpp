@@ -101,6 +101,7 @@ TEST_F(TowerPlayed, AMinerDigsAndGetsBetterByTheTowerOfTheMines) {
     picture("mine_goods");
     tap("meiriguaji_kg/btn_pq");
     until("the ore is his", [&] { return bag.count(210200130) == 2; });
+    int32_t from = MapUtil::here();  // his tasks have led him on meanwhile
     tap("meiriguaji_kg/btn_gm");
     waitForScene(Map_WKTTT);
     seconds(1);
@@ -115,7 +116,7 @@ TEST_F(TowerPlayed, AMinerDigsAndGetsBetterByTheTowerOfTheMines) {
     until("the second floor begins", [&] { return text("renwuyindao_tttwk/dqcengshu") == "冰封矿洞"; });
     EXPECT_EQ(text("xiaoditu/mapname_lab"), "冰封矿洞");
     tap("renwuyindao_tttwk/but_tuichu");
-    waitForScene(MAP_VILLAGE);
+    waitForScene(from);
     open(0);
     EXPECT_EQ(text("meiriguaji_kg/lab_lvl"), "2级");
     tap("tongtianta_di/btn_liangong");

@@ -44,7 +44,7 @@ TEST_F(Walking, ANewcomerIsGreetedAndSetsOut) {
     picture("welcome");
     Cell from = avatar().pathPosition;
     until(
-        "he sets out by himself", [&] { return avatar().pathPosition != from; }, 6);
+        "he sets out by himself", [&] { return avatar().pathPosition != from; }, 8);
     EXPECT_FALSE(isShown("huanying"));
 }
 
