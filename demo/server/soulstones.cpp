@@ -45,7 +45,7 @@ const OnCommand inlay(100311, [](Role& role, int32_t position, int32_t from, int
         throw Refused{tooLow};
     int32_t seq = SequenceUtil::hunshi + position * 10 + place;
     auto before = inlaid(role, seq);
-    if (before && !bag.hasRoom()) throw Refused{full};
+    if (before && stone.counts > 1 && !bag.hasRoom()) throw Refused{full};  // the last one makes room for it
     bag.take(from, 1, Went::Silent);
     if (before) bag.add(before->cid, 1, Came::Silent);
     stone.seq = seq, stone.counts = 1, stone.bind = 1;

@@ -5,6 +5,7 @@
 // What a shop sells.
 struct ShopVo {
     std::string name() const { return table("item")[cid].s("name"); }
+    std::pair<int32_t, int32_t> key() const { return {cid, MoneyType}; }
 
     int32_t cid = 0;                                              // the item
     int32_t id = 0, index = 0, type = 0, npcType = 0, npcid = 0;  // where it stands, and who sells it

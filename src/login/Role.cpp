@@ -13,6 +13,7 @@
 #include "login/TamselUtil.h"
 #include "screens/widgets/nameTip.h"
 #include "velm/App.h"
+#include "velm/RowKey.h"
 #include "velm/Tween.h"
 
 namespace {
@@ -94,6 +95,7 @@ void Role::rolesCame() {
 
 void Role::setType(Type type) {
     const std::vector<RoleVO>& roles = manager_.getRoleList();
+    if (chosen_ == newOne && roles.size() > shown_) chosen_ = roles.back().id;
     type_ = type, selectIndex_ = -1, shown_ = roles.size();
     for (size_t i = 0; i < slots_.size(); ++i) fill(slots_[i], type && i < roles.size() ? &roles[i] : nullptr);
     bool isCreation = type == Creation, isPlaceLeft = type == Selection && roles.size() == 1;
@@ -106,7 +108,8 @@ void Role::setType(Type type) {
         setSex(oneOf(2));
         setFaction(faction_);
     } else {
-        setIndex(roles.size() > 1 && roles[0].lastLoginTime <= roles[1].lastLoginTime);
+        int chosen = placeOf(keyOf(chosen_), roles);
+        setIndex(chosen < 0 ? roles.size() > 1 && roles[0].lastLoginTime <= roles[1].lastLoginTime : chosen);
     }
 }
 
@@ -122,7 +125,7 @@ void Role::fill(const Slot& slot, const RoleVO* role) {
 
 void Role::setIndex(int index) {
     if (type_ == Creation || index == selectIndex_) return;
-    selectIndex_ = index;
+    selectIndex_ = index, chosen_ = manager_.getRoleList()[static_cast<size_t>(index)].id;
     const Slot &chosen = slots_[static_cast<size_t>(index)], &other = slots_[static_cast<size_t>(1 - index)];
     other.clip.overhandler({});
     other.clip.gotoAndStop(0);
@@ -184,6 +187,7 @@ void Role::create() {
     std::string name(trim(lab_mingzi.text()));
     if (std::string why = wrongName(name); !why.empty()) return randomName(), showerr(why);
     wait(true);
+    chosen_ = newOne;
     manager_.createRole({.nickname = name, .gender = sex_, .faction = faction_});
 }
 

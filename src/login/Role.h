@@ -42,7 +42,9 @@ private:
     const std::array<Slot, 2> slots_;
     Type type_ = Creation;
     int selectIndex_ = -1;
-    size_t shown_ = 0;  // characters that were there when it was filled
+    static constexpr int64_t newOne = -1;
+    int64_t chosen_ = 0;  // whose place that is
+    size_t shown_ = 0;    // characters that were there when it was filled
     int32_t sex_ = 1, faction_ = 1;
     WaitingCircle& circle_ = add<WaitingCircle>();
 };

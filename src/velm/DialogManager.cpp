@@ -36,6 +36,11 @@ bool isInMiddle(const Dialog& window) {
     return window.popupCenter() || std::abs(window.x() * 2 + window.width() - StageObj::stageWidth()) < 4;
 }
 
+// One that is there already may be opened for something else.
+void startAnew(Dialog& window) {
+    if (window.scene()) View::startAll(window);
+}
+
 void keepOpener(Dialog& window) {
     if (!Asker::isIn(window)) openers[window.self()] = Asker::current;
 }
@@ -81,6 +86,7 @@ void DialogManager::show(Dialog& dialog, bool closeOther) {
     place(dialog);
     // A popup may stay until it has been answered, and what it leads to has to be in reach.
     bool isRaised = Asker::isIn(popups_);
+    startAnew(dialog);
     if (isRaised) popups_.setChildIndex(raised_, popups_.numChildren());
     (isRaised ? raised_ : box_).addChild(kept);
     shadeLower();
@@ -103,6 +109,7 @@ void DialogManager::shadeLower() {
 void DialogManager::popup(Dialog& dialog, double alpha) {
     veil_->alpha(alpha);
     keepOpener(dialog);
+    startAnew(dialog);
     popups_.addChild(dialog.self());
     veil();
     place(dialog);

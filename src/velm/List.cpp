@@ -125,9 +125,13 @@ void List::makeCells() {
 }
 
 void List::assign(Records records) {
-    records_ = {};  // those before aren't for other rows
+    Records before = std::exchange(records_, {});  // they aren't for other rows
     exeCallLater(&List::changeCells);
     records_ = std::move(records);
+    bool wasThere = before.all && selectedIndex_ >= 0 && selectedIndex_ < before.size(before.all.get());
+    if (wasThere && before.type != records_.type) selectedIndex_ = -1;
+    else if (wasThere && before.find)
+        selectedIndex_ = before.find(before.all.get(), selectedIndex_, records_.all.get());
     refresh();
     if (beginsAtTop) scrollTo(0), scrollTo(std::max(selectedIndex_, 0));
 }

@@ -3,6 +3,7 @@
 #include "script/registry.h"
 #include "velm/Box.h"
 #include "velm/IRender.h"
+#include "velm/RowKey.h"
 
 class Image;
 class ScrollBar;
@@ -15,7 +16,8 @@ public:
     void initItems() override;
     void receive(const UIMouseEvent& event) override;
 
-    // Each row is a Cell, whose dataSource() takes the record that it shows: list.array<MailItem>(mails).
+    // Each row is a Cell, whose dataSource() takes the record that it shows: list.array<MailItem>(mails). The selected
+    // one stays selected, wherever it stands now, see RowKey; when it is gone none is.
     template <class Cell, class Record> void array(std::vector<Record> records) {
         itemRender<Cell>();
         assign(Records::of<Cell>(std::move(records)));
@@ -83,6 +85,7 @@ public:
     int selectedIndex() const { return selectedIndex_; }
     void selectedIndex(int index);
     void choose(int index);  // also tells when it is selected already; another one comes into view
+    void keep(int otherwise = 0) { choose(selectedIndex_ < 0 ? otherwise : selectedIndex_); }  // what is selected
     UIBase3D* selection() { return getCell(selectedIndex_); }
     bool selectEnable = true;  // a tap selects
     bool clickRest = false;    // also tells when the selected one is selected again
@@ -108,13 +111,24 @@ private:
         const Arg::Type* type = nullptr;
         int (*size)(const void*) = nullptr;
         void (*fill)(UIBase3D&, const void*, int) = nullptr;
+        int (*find)(const void*, int, const void*) = nullptr;  // one of those before; nothing for rows without a key
 
         template <class Cell, class Record> static Records of(std::vector<Record> records) {
             return {std::make_shared<std::vector<Record>>(std::move(records)), &Arg::of<Record>,
                     [](const void* all) { return int(static_cast<const std::vector<Record>*>(all)->size()); },
                     [](UIBase3D& cell, const void* all, int i) {
                         static_cast<Cell&>(cell).dataSource((*static_cast<const std::vector<Record>*>(all))[i]);
-                    }};
+                    },
+                    finder<Record>()};
+        }
+        template <class Record> static decltype(find) finder() {
+            if constexpr (!HasKey<Record>) return nullptr;
+            else
+                return [](const void* before, int i, const void* all) {
+                    const auto& rows = *static_cast<const std::vector<Record>*>(before);
+                    return placeOf(keyOf(rows[static_cast<size_t>(i)]), *static_cast<const std::vector<Record>*>(all),
+                                   i);
+                };
         }
     };
     template <class Record> std::vector<Record>& all() const {

@@ -29,9 +29,16 @@ void View::applyRest() {
         if (!set(property, value)) Log::warn("layout " + layout_ + ": its outermost element has no " + property);
 }
 
+void View::startAll(Node3D& part) {
+    for (int i = part.numChildren(); i-- > 0;)
+        if (i < part.numChildren()) startAll(*part.getChildAt(i));
+    if (auto* view = dynamic_cast<View*>(&part)) view->isStarted_ = true, view->startOver();
+}
+
 void View::setScene(Scene3D* scene) {
     if (scene && inWindow_) hears(true);
-    if (scene && scene != this->scene() && !isShownAnew) startOver();
+    if (scene && !this->scene() && !isStarted_ && !isShownAnew) startAll(*this);
+    isStarted_ = false;
     Box::setScene(scene);
     if (!scene) {
         if (inWindow_) hearsAnswers();

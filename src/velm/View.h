@@ -24,6 +24,7 @@ public:
     // The player has opened it, or tapped its tab: what he had chosen in it is forgotten. Nothing else may forget that,
     // as his next tap would mean something else. Where it is only shown anew, this isn't called.
     virtual void startOver() {}
+    static void startAll(Node3D& part);  // with all that is in it, from the inside out
 
 protected:
     // Redraws after an event: at once while it is shown, else a single time when it is shown again.
@@ -67,4 +68,5 @@ private:
     std::vector<std::pair<std::string, std::string>> rest_;
     std::vector<Callback> stale_;  // what is redrawn when it is shown
     bool inWindow_ = false;        // where it was seen last
+    bool isStarted_ = false;       // with what it stands in
 };

@@ -5,9 +5,13 @@
 #include "child/Child.h"
 #include "combat/HookDataControl.h"
 #include "config/ServerConfig.h"
+#include "gamedata/DragVO.h"
 #include "gamedata/Scenes.h"
 #include "net/ConnectionManager.h"
+#include "scenes/Meeting.h"
 #include "screens/alerts/Toasts.h"
+#include "screens/widgets/Basebox.h"
+#include "screens/widgets/ListItemPanel.h"
 #include "session/hud/events.h"
 #include "Skills.h"
 #include "velm/List.h"
@@ -315,6 +319,107 @@ TEST_P(Twice, ShownAnewAWindowStaysAsItIs) {
     }
 }
 
+// His next tap means what he has chosen. So whatever happens meanwhile, that stays chosen, or nothing is.
+struct Chosen : WithOthers<Twice> {
+    using Choices = std::map<std::string, std::string>;
+
+    // By what stands on it, without numbers: they may change.
+    static std::string nameOfRow(const Node3D& row) {
+        if (!row.visible()) return "";
+        if (auto* slot = dynamic_cast<const Basebox*>(&row); slot && slot->data())
+            return std::to_string(slot->data()->cid);
+        std::string name;
+        if (auto* label = dynamic_cast<const UILabel*>(&row)) name = label->nativeText.text();
+        std::erase_if(name, [](char c) { return c >= '0' && c <= '9'; });
+        for (const auto& part : row.children())
+            if (name.empty()) name = nameOfRow(*part);
+        return name;
+    }
+    static void lookAtChoices(Node3D& part, Choices& all) {
+        if (!part.visible()) return;
+        if (auto* panel = dynamic_cast<ListItemPanel*>(&part)) {
+            std::string& ticked = all[nameOf(part) + " ticks"];
+            for (const ListItem& item : panel->getDataArr())
+                if (item.select && item.data) ticked += " " + std::to_string(item.data->id);
+            return;
+        }
+        auto* list = dynamic_cast<List*>(&part);
+        if (list && list->selectEnable && list->selectedIndex() >= list->startIndex())
+            all[nameOf(part)] = nameOfRow(*list->selection());
+        for (const auto& child : part.children()) lookAtChoices(*child, all);
+    }
+    // What is ticked by itself he may want to keep.
+    void untick(Node3D& part) {
+        auto* panel = dynamic_cast<ListItemPanel*>(&part);
+        auto ticked = panel ? std::ranges::find(panel->getDataArr(), true, &ListItem::select)
+                            : decltype(panel->getDataArr().begin())();
+        if (panel && ticked != panel->getDataArr().end())
+            if (UIBase3D* cell = panel->getCell(ticked->index); cell && isInReach(*cell)) {
+                DevicePoint place = UIMouseMgr::middleOf(*cell);
+                touch(Input::Press, place), touch(Input::Release, place);
+            }
+        auto children = part.children();
+        for (const auto& child : children) untick(*child);
+    }
+    // They lie on each other: what happens then happens to all of them.
+    std::map<std::string, Choices> openAll(int tab) {
+        std::map<std::string, Choices> all;
+        closePanels();
+        for (const Way& way : allWays()) {
+            if (way.scene) continue;
+            last = "opening " + way.name + " " + std::to_string(tab);
+            UIopenManager::Open({.type = way.name, .index = tab, .action = MenuParams::OPEN, .isCloseOther = false});
+            seconds(.5);
+            Dialog* window = UIopenManager::getDiaog(way.name);
+            if (!window || !window->isPopup() || window->index != tab) continue;
+            chooseRows(*window), untick(*window);
+            all[way.name];
+        }
+        seconds(1);
+        for (auto& [name, choices] : all) lookAtChoices(*UIopenManager::getDiaog(name), choices);
+        return all;
+    }
+    void befall(std::string_view what) {
+        if (what == "somebody has come") {
+            auto other = make<Client>();
+            bring(*other, "other");
+        } else if (what == "a lost link") {
+            isInTrouble = true;
+            server->drop(demo::Door::Gate);
+            until("he has noticed", [] { return ServerConfig::serverErr; });
+            until("he is back", [] { return !ServerConfig::serverErr && session<MapData>().sceneReady; });
+            isInTrouble = false;
+        } else {
+            server->advance(86'400'000 - (server->now() / 1000 + 8 * 3600) % 86400 * 1000 - 2000);
+        }
+        seconds(6);
+    }
+    void compareChoices(const std::map<std::string, Choices>& before, std::string_view what) {
+        for (const auto& [name, choices] : before) {
+            Dialog* window = UIopenManager::getDiaog(name);
+            if (!window->isPopup()) continue;
+            Choices now;
+            lookAtChoices(*window, now);
+            for (const auto& [list, chosen] : choices)
+                if (auto again = now.find(list); again != now.end() && again->second != chosen)
+                    found(list + " has " + again->second + " chosen after " + std::string(what) + ", and had " +
+                          chosen);
+        }
+    }
+};
+
+TEST_P(Chosen, ItIsWhatItWasWhateverHappens) {
+    constexpr int mostTabs = 6;
+    growUp();
+    becomeRich();
+    for (int tab = 0; tab < mostTabs; ++tab)
+        for (const char* what : {"somebody has come", "a lost link", "another day"}) {
+            auto before = openAll(tab);
+            befall(what);
+            compareChoices(before, what);
+        }
+}
+
 // Somebody else plays him while his line is lost, or what he had is over when it is back: his client must not mix the
 // two.
 struct Away : Twice {};
@@ -488,6 +593,7 @@ TEST_P(Lost, WhatWasCarriedOutCounts) {
         if (!way.scene && !has(goOn, way.name) && hasTime(8)) compareLost(way.name);
 }
 
+INSTANTIATE_TEST_SUITE_P(OfLevel, Chosen, testing::Values(70), testing::PrintToStringParamName());
 INSTANTIATE_TEST_SUITE_P(OfLevel, Lost, testing::Values(70), testing::PrintToStringParamName());
 INSTANTIATE_TEST_SUITE_P(OfLevel, Anew, testing::Values(45), testing::PrintToStringParamName());
 INSTANTIATE_TEST_SUITE_P(OfLevel, Twice, testing::Values(1, 20, 45, 70), testing::PrintToStringParamName());

@@ -4,8 +4,28 @@
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
 
-// Two players on one server. The second one has a client without a screen, which speaks as the real one does.
-struct Meeting : Play {
+// Somebody else on the same server, with a client without a screen, which speaks as the real one does.
+template <class Game> struct WithOthers : Game {
+    PlayerRecord bring(Client& client, const std::string& account) {
+        auto ask = [&](int32_t command, const auto&... body) {
+            client.gate->Send(command, body...);
+            this->until("there is an answer to " + std::to_string(command),
+                        [&] { return client.came.count(command + 400000); });
+        };
+        client.gate->connect("localhost", this->server->port(demo::Door::Gate));
+        this->until("there is a link", [&] { return client.gate->IsConnect(); });
+        ask(100001, EnterRequest{{account, "k", "1", 1, 0}, 2, "", "94"});
+        ask(100002, NewRole{"云中鹤", 2, 1});
+        ask(100013, 0);
+        client.gate->Send(100014, 1);
+        this->until("he has his record", [&] { return client.came.count(500004); });
+        ask(100009);
+        return client.read<PlayerRecord>(500004);
+    }
+};
+
+// Two players on one server.
+struct Meeting : WithOthers<Play> {
     std::shared_ptr<Client> second;
     Cell at;  // where he is
 
@@ -14,16 +34,7 @@ struct Meeting : Play {
     void meet() {
         enterGame();
         second = make<Client>();
-        second->gate->connected.add(second->then([] {}));
-        second->gate->connect("localhost", server->port(demo::Door::Gate));
-        until("there is a link", [&] { return second->gate->IsConnect(); });
-        ask(100001, EnterRequest{{"second", "k", "1", 1, 0}, 2, "", "94"});
-        ask(100002, NewRole{"云中鹤", 2, 1});
-        ask(100013, 0);
-        second->gate->Send(100014, 1);
-        until("he has his record", [&] { return second->came.count(500004); });
-        ask(100009);
-        auto record = second->read<PlayerRecord>(500004);
+        auto record = bring(*second, "second");
         id = record.id, at = {record.px, record.py};
         until("they see each other", [&] { return seen() && second->came.count(800001); });
     }

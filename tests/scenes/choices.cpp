@@ -1,7 +1,11 @@
 #include "Bag.h"
+#include "config/ServerConfig.h"
+#include "gamedata/events.h"
+#include "log.h"
 #include "Play.h"
 #include "Reincarnations.h"
 #include "velm/TextInput.h"
+#include "world/map/MapData.h"
 
 namespace {
 
@@ -12,6 +16,13 @@ struct Choices : Play {
     void findSomething() {
         bag.add(210200001);
         seconds(1);
+    }
+    void loseLink() {
+        expectLog("连接错误");
+        server->drop(demo::Door::Gate);
+        until("he has noticed", [] { return ServerConfig::serverErr; });
+        until("he is back", [] { return !ServerConfig::serverErr && session<MapData>().sceneReady; });
+        seconds(3);
     }
 };
 
@@ -65,6 +76,31 @@ TEST_F(Choices, WhatIsNotToBeRecycled) {
     EXPECT_NE(less, all);
     findSomething();
     EXPECT_EQ(money(), less);
+    loseLink();
+    EXPECT_EQ(money(), less);
+}
+
+TEST_F(Choices, AnOutfitToRaise) {
+    bag.add(104501111), bag.add(104501121);
+    open("yichu");
+    seconds(1);
+    std::string first = text("yichu_shizhuang/lab_name");
+    tap("yichu_shizhuang/list_sd/item1");
+    std::string second = text("yichu_shizhuang/lab_name");
+    EXPECT_NE(second, first);
+    SendEvent(Events::r_shizhuang);  // somebody near him has changed his own
+    seconds(1);
+    EXPECT_EQ(text("yichu_shizhuang/lab_name"), second);
+}
+
+TEST_F(Choices, ANewPasswordThatIsTypedTwice) {
+    open("PassWordTwo");
+    seconds(1);
+    for (int i = 0; i < 6; ++i) tap("mima_erji/jian_1");
+    seconds(1);
+    std::string again = text("mima_erji/lab_tishi");
+    loseLink();
+    EXPECT_EQ(text("mima_erji/lab_tishi"), again);
 }
 
 TEST_F(Choices, ATierToLookAt) {

@@ -93,4 +93,16 @@ TEST_F(Roles, ANewCharacterThatCannotEnterYetIsThereToTryAgain) {
     tap("chuangjue/btn_jr");
 }
 
+TEST_F(Roles, WhoIsRefusedTriesAgainWithTheSameOne) {
+    for (const char* name : {"云中鹤", "风清扬"}) server->accounts.createRole(server->accounts["test1"], {name, 1, 1});
+    logIn();
+    tap("chuangjue/namedi1");
+    server->refused[500004] = -1;
+    isRefused("操作失败");
+    server->refused.clear();
+    seconds(1);
+    enter();
+    EXPECT_EQ(played()->record.nickname, "云中鹤");
+}
+
 }  // namespace

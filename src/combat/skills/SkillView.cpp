@@ -25,7 +25,6 @@
 #include "screens/widgets/UIeffadd.h"
 #include "skill_itemUI.h"
 #include "skill_tupoUI.h"
-#include "velm/anew.h"
 #include "world/player/FuzhuDatacontrol.h"
 
 namespace {
@@ -124,7 +123,7 @@ struct SkillSetView : jineng_jinengwupinUI {
             if (DateUtil::kfDayNum() + 1 >= days[place++].i()) items.push_back(MoreUtil::getVobycid(item.i()));
         list_skill.array<Skill_WuPinItem>(skills);
         list_wp.array<Skill_WuPinItem>(items);
-        if (!isShownAnew) list_skill.selectedIndex(0);
+        if (list_wp.selectedIndex() < 0) list_skill.keep();
     }
 };
 
@@ -191,19 +190,19 @@ struct JinengPanelView : jineng_jinengUI {
     }
     void showJiNengArr() {
         list_xz.array<Skillitem>(shownSkills());
-        list_xz.choose(std::max(list_xz.selectedIndex(), 0));
+        list_xz.keep();
     }
     void showBooks() {
         showIf(true, list_tupo, tupo);
         showIf(false, shezhi, view_wuping, shuoming, list_xz, btn_peiyan);
         list_tupo.array<TupoListItem>(session<SkillDataMain>().getmijiArr());
-        list_tupo.selectedIndex(std::max(list_tupo.selectedIndex(), 0));
+        list_tupo.keep();
     }
     void showRings() {
         showIf(false, list_tupo, tupo, shezhi, view_wuping, btn_peiyan);
         showIf(true, shuoming, list_xz);
         list_xz.array<Skillitem>(SkillStore::getTeJieSkill());
-        list_xz.choose(std::max(list_xz.selectedIndex(), 0));
+        list_xz.keep();
     }
     void isshezhi(bool on) {
         showIf(false, list_tupo, tupo);
@@ -237,21 +236,25 @@ struct SkillView : jinengUI {
         redrawOn(Events::return_jinengtupo, &SkillView::redraw);
         redrawOn(Events::skill_isuplevelshow, &SkillView::redraw);
     }
+    // Two tabs fill the list, each from its first row on.
+    void startOver() override {
+        auto* wanted = std::any_cast<std::string>(&tag);
+        panel.shezhi.visible(wanted && *wanted == "set");
+        panel.list_xz.selectedIndex(-1);
+        tag.reset();
+    }
     void opened() override {
         SendEvent(Events::skill_info_sendjichu);
         SendEvent(Events::send_mijineng_infos);
         tabs.setindex(index, true);
-        auto* wanted = std::any_cast<std::string>(&tag);
-        if (wanted && *wanted == "set") panel.isshezhi(true);
     }
     void setTabindex(int32_t tab) {
         constexpr int32_t combos = 3;
         showIf(tab != combos, panel);
-        if (!isShownAnew) panel.list_xz.selectedIndex(-1);  // two tabs fill it, each from its first row on
         if (tab == combos) return tabs.getCom(tab)->dataSource(tab);
         if (tab == 1) panel.showBooks();
         else if (tab == 2) panel.showRings();
-        else panel.isshezhi(isShownAnew && panel.shezhi.visible());
+        else panel.isshezhi(panel.shezhi.visible());
     }
     void redraw() {
         if (tabs.index() == 1) panel.showBooks();

@@ -129,12 +129,8 @@ public:
 
 private:
     void updateView() {
-        using Relation = GuildRelations::Relation;
-        auto* before = list_jm.selectedItem<Relation>();
-        int64_t chosen = before ? before->id : 0;
-        auto asking = session<GuildRelations>().all(GuildRelations::WasAsked);
-        list_jm.array<TongMengListItem>(asking);
-        list_jm.selectedIndex(std::max(indexOf(asking, chosen, &Relation::id), 0));
+        list_jm.array<TongMengListItem>(session<GuildRelations>().all(GuildRelations::WasAsked));
+        list_jm.keep();
     }
     void answer(bool yes) {
         if (auto* chosen = list_jm.selectedItem<GuildRelations::Relation>())

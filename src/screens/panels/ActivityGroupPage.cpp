@@ -9,5 +9,5 @@ ActivityGroupPage::ActivityGroupPage(int32_t panelType, ClaimEvent claimed)
 
 void ActivityGroupPage::showGroup(int32_t hid, bool keepsOver) {
     menu_.show(panelType_, keepsOver);
-    if (hid) menu_.select(hid);
+    menu_.select(hid);
 }

@@ -13,6 +13,7 @@
 #include "velm/anew.h"
 #include "velm/Asker.h"
 #include "velm/List.h"
+#include "velm/View.h"
 
 namespace {
 
@@ -82,21 +83,19 @@ std::vector<int32_t> ActivityMenu::running() const {
 
 void ActivityMenu::show(int32_t panelType, bool keepsOver) {
     auto* chosen = panelType == panelType_ ? buttons_.selectedItem<int32_t>() : nullptr;
-    int32_t before = chosen ? *chosen : 0;
-    if (isShownAnew && before && !has(running(), before)) return refresh();  // he still reads what it has brought
+    if (isShownAnew && chosen && !has(running(), *chosen)) return refresh();  // he still reads what it has brought
     panelType_ = panelType, keepsOver_ = keepsOver;
     listed_ = running();
     buttons_.array<XinHuoDongAnNiu>(listed_);
-    buttons_.selectedIndex(-1);
     none_.visible(isEmpty());
     if (isEmpty() && shown_) shown_->removeSelf(), shown_ = nullptr;
-    if (!isEmpty()) select(before);
+    if (!isEmpty()) buttons_.keep();
 }
 
+// He may have chosen another one since.
 void ActivityMenu::select(int32_t hid) {
-    int found = 0;
-    for (int i = 0; i < buttons_.length(); ++i)
-        if (*buttons_.getItem<int32_t>(i) == hid) found = i;
+    if (!hid || isShownAnew) return;
+    int found = std::max(placeOf(keyOf(hid), listed_), 0);
     buttons_.selectedIndex(found);
     buttons_.scrollTo(found);
 }
@@ -109,6 +108,7 @@ void ActivityMenu::choose(int index) {
 void ActivityMenu::awarded(int32_t hid, int32_t row, bool claimed) {
     ShownAnew anew(!claimed);
     if (UIBase3D* page = ActivityPanel::showing(hid)) {
+        if (claimed) View::startAll(*page);
         if (page->scene() && claimed) flyAwards(*page, hid, row);
         dynamic_cast<ActivityPanel&>(*page).returnAward(hid, row, claimed);
     }
@@ -127,6 +127,7 @@ void ActivityMenu::renewed() {
 void ActivityMenu::refresh() { buttons_.refresh(); }
 void ActivityMenu::clears() {
     panelType_ = 0;
+    buttons_.selectedIndex(-1);
     if (auto* panel = dynamic_cast<ActivityPanel*>(shown_)) panel->clears();
 }
 bool ActivityMenu::isEmpty() const { return !buttons_.length(); }

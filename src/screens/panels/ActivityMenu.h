@@ -25,7 +25,7 @@ public:
 
     // Chooses the one that it shows already, or else the first one. Activities of which nothing is left may stay.
     void show(int32_t panelType, bool keepsOver = false);
-    // The first one, when this one isn't there.
+    // For whom the window was opened; the first one, when this one isn't there.
     void select(int32_t hid);
     void refresh();
     void clears();  // the window closes

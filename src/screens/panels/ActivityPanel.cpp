@@ -2,7 +2,6 @@
 
 #include "gamedata/Definitions.h"
 #include "script/session.h"
-#include "velm/anew.h"
 #include "velm/List.h"
 #include "velm/Panel.h"
 
@@ -14,7 +13,7 @@ UIBase3D* ActivityPanel::of(int32_t hid) {
 UIBase3D* ActivityPanel::change(UIBase3D* before, UIBase3D& place, int32_t hid, int32_t ptype) {
     bool isHere = before && before->parent() == &place;  // another window may have taken it
     UIBase3D* page = of(hid);
-    bool stays = isShownAnew && before == page;
+    bool stays = before == page && showing(hid);
     if (isHere && !stays) dynamic_cast<ActivityPanel&>(*before).clears(), before->removeSelf();
     if (!page) return nullptr;
     page->setPosition(0, 0);

@@ -18,6 +18,7 @@ struct ShownRow {
     int32_t left() const { return std::max(0, limit() - count); }
     Order order() const { return {XinHuoDongGanS::sendDatas, hid, index, ptype}; }
     void claim() const { order()(); }
+    auto key() const { return index; }
 };
 
 // A page that is drawn anew whenever its activity has changed.

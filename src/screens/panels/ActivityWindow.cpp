@@ -2,7 +2,6 @@
 
 #include "screens/panels/events.h"
 #include "screens/panels/MenuParams.h"
-#include "velm/anew.h"
 
 ActivityWindow::ActivityWindow(std::string_view title, int32_t panelType, ClaimEvent claimed)
     : menu_(btnbox, page, zanwu, claimed), panelType_(panelType) {
@@ -12,9 +11,8 @@ ActivityWindow::ActivityWindow(std::string_view title, int32_t panelType, ClaimE
 
 void ActivityWindow::opened() {
     menu_.show(panelType_, true);
-    if (isShownAnew) return;
     auto* wanted = std::any_cast<ActivityTag>(&tag);
-    if (int32_t hid = wanted ? wanted->hid : index > 100 ? index : 0) menu_.select(hid);
+    menu_.select(wanted ? wanted->hid : index > 100 ? index : 0);
 }
 
 void ActivityWindow::close(const std::string& type) {

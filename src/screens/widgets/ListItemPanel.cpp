@@ -6,6 +6,8 @@
 #include "screens/widgets/UIeffadd.h"
 #include "velm/Clip.h"
 
+#include <set>
+
 namespace {
 
 constexpr double cellSize = 70;
@@ -14,6 +16,8 @@ constexpr double cellSize = 70;
 struct Shown {
     ListItemPanel* panel;
     int index;
+    RowKey item;
+    RowKey key() const { return item; }
 };
 
 struct listBoxItem : Box {
@@ -84,14 +88,18 @@ ListItemPanel::ListItemPanel(std::string from, Look look) : itemFrom(std::move(f
 }
 
 void ListItemPanel::setData(const std::vector<Hooks::Item>& items) {
+    std::set<RowKey> ticked;
+    for (const ListItem& item : items_)
+        if (item.select) ticked.insert(keyOf(item.data));
     size_t row = static_cast<size_t>(look.row), lines = (items.size() + row - 1) / row;
     items_.resize(row * std::max(lines, static_cast<size_t>(look.col)));
     std::vector<Shown> cells;
     for (int i = 0; i < static_cast<int>(items_.size()); ++i) {
         items_[i].index = i;
         items_[i].data = i < static_cast<int>(items.size()) ? items[i] : nullptr;
+        items_[i].select = items_[i].data && ticked.contains(keyOf(items_[i].data));
         items_[i].asked.reset();
-        cells.push_back({this, i});
+        cells.push_back({this, i, keyOf(items_[i].data)});
     }
     list_.array<listBoxItem>(std::move(cells));
 }
@@ -112,7 +120,18 @@ int ListItemPanel::getSize() const {
     return static_cast<int>(std::ranges::count_if(items_, [](const ListItem& item) { return item.data != nullptr; }));
 }
 
-void ListItemPanel::itemrefresh(int index) { list_.changeItem(index, Shown{this, index}); }
+void ListItemPanel::itemrefresh(int index) {
+    if (const ListItem* item = getItemData(index)) list_.changeItem(index, Shown{this, index, keyOf(item->data)});
+}
+
+void ListItemPanel::untick() {
+    for (ListItem& item : items_) item.select = false;
+}
+
+Hooks::Item ListItemPanel::selected() const {
+    int index = list_.selectedIndex();
+    return index < 0 || index >= static_cast<int>(items_.size()) ? nullptr : items_[index].data;
+}
 
 void ListItemPanel::refresh() {
     for (ListItem& item : items_) item.asked.reset();

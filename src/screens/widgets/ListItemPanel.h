@@ -35,7 +35,7 @@ public:
     // item, and a dot tells what can be used.
     ListItemPanel(std::string itemFrom, Look look);
 
-    // The first cells show these, and the others nothing.
+    // The first cells show these, and the others nothing. What was tapped or ticked stays so, wherever it lies now.
     void setData(const std::vector<Hooks::Item>& items);
     void additem(int index, const Hooks::Item& item);
     void deleteitem(int index) { additem(index, nullptr); }
@@ -46,6 +46,9 @@ public:
     ListItem* getItemData(int index);
     void refresh();
     void itemrefresh(int index);
+    void untick();                 // all of them
+    Hooks::Item selected() const;  // the one with the frame
+    void clearSelected() { list_.selectedIndex(-1); }
     void setScrollHandler(Callback handler) { list_.setScrollHandler(std::move(handler)); }
     void scrollTo(int index) { list_.scrollTo(index); }
 

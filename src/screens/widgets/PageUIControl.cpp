@@ -1,6 +1,5 @@
 #include "screens/widgets/PageUIControl.h"
 
-#include "velm/anew.h"
 #include "velm/UIButton.h"
 
 PageUIControl::PageUIControl(UIButton& left, UIButton& right, UILabel& label, int item_len, Callback handler)
@@ -17,7 +16,6 @@ void PageUIControl::setMaxlen(int pages) {
 }
 
 void PageUIControl::setIndex(int page) {
-    if (isShownAnew) page = std::min(index_, maxIndex_);
     setIndexTo(page);
     handler_(page - 1);
 }

@@ -6,6 +6,7 @@
 #include "screens/widgets/AddTishi.h"
 #include "velm/anew.h"
 #include "velm/UIButton.h"
+#include "velm/View.h"
 
 namespace {
 
@@ -64,8 +65,17 @@ void TabPane::tapped(int64_t tapped) {
     bool isOpen = !exeOpen_ || SystemOpen::PageOpen(key, index);
     if (exeOpen_) isOpen &= OpenRule::allows(key, index);  // tells what else is lacking
     if (!isOpen) return setselected(index_);
-    if (index != index_) NewSoundControl::getInstance().playAudio("tabclick");
+    if (index != index_) NewSoundControl::getInstance().playAudio("tabclick"), startOver(index);
     setindex(index);
+}
+
+// What stands around the tabs is theirs as well, and so is a page that several of them have. All others come on the
+// stage now.
+void TabPane::startOver(int index) {
+    Node3D* around = parent();
+    while (around && !dynamic_cast<View*>(around)) around = around->parent();
+    if (around) static_cast<View*>(around)->startOver();
+    if (UIBase3D* page = getCom(index); page && page->scene()) View::startAll(*page);
 }
 
 void TabPane::setindex(int index, bool exe) {

@@ -59,6 +59,7 @@ private:
     };
     void addTab(UIButton& button, Page page);
     void tapped(int64_t index);
+    void startOver(int index);
     void showPage();
     void tellPage(int index);
 

@@ -4,7 +4,6 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
-#include "velm/anew.h"
 
 namespace {
 
@@ -43,7 +42,7 @@ void User_zb::init(bool self, const std::string& from) {
 }
 
 void User_zb::upDateType(int page) {
-    page_ = page;
+    if (std::exchange(page_, page) != page) selected_ = nullptr;
     refresh();
 }
 
@@ -55,7 +54,7 @@ void User_zb::usdata(std::shared_ptr<const UsData> shown) {
 const UsData* User_zb::usdata() const { return self_ ? &myself() : shown_.get(); }
 
 void User_zb::funIndexChange(int set) {
-    set_ = set;
+    if (std::exchange(set_, set) != set) selected_ = nullptr;
     refresh();
 }
 
@@ -98,8 +97,7 @@ void User_zb::refresh() {
             clip->index(page_ == Worn ? (self_ && set > 0 ? set + 3 : 0) : isOnlyDivine(slot) ? int{Soul} : page_);
         show(slot);
     }
-    bool isKept = isShownAnew && selected_ && isShown(selected_->index);
-    selectItem(isKept ? *selected_ : *slots_[1]);
+    selectItem(selected_ && isShown(selected_->index) ? *selected_ : *slots_[1]);
 }
 
 void User_zb::show(int slot) {

@@ -25,6 +25,7 @@ public:
     void selectClickHandler(Callback handler) { select_ = std::move(handler); }  // hears the Basebox*
     void selectItem(Basebox& slot);
     void clearSelected();
+    void startOver() override { selected_ = nullptr; }
     Itembox* getitemBox(int slot) const { return valueIn(slots_, slot); }
 
     Hooks::Item wornAt(int part) const;

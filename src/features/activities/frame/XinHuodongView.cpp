@@ -7,7 +7,6 @@
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/TabPane.h"
 #include "script/session.h"
-#include "velm/anew.h"
 #include "world/notices/events.h"
 
 namespace {
@@ -29,7 +28,7 @@ public:
         int tab = hid ? tabOf(hid) : index;
         tabs_.setindex(tab == 2 && all_.ActByTypeOver(All::Competition) ? 0 : tab, true);
         redraw();
-        if (hid && !isShownAnew) menu_.select(hid);
+        menu_.select(hid);
     }
     void close(const std::string& type) override {
         fuliUI::close(type);

@@ -6,7 +6,6 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/showReward.h"
-#include "velm/anew.h"
 
 namespace {
 
@@ -34,13 +33,15 @@ public:
         });
     }
 
+    void startOver() override { list_ts.selectedIndex(-1); }
+
 private:
     void redraw() override {
         std::vector<ShownRow> days = rows();
         if (days.empty()) return;
-        int chosen = isShownAnew ? std::max(0, list_ts.selectedIndex()) : next(days);
+        int first = next(days);
         list_ts.array<QiRiListItem>(std::move(days));
-        list_ts.choose(chosen);
+        list_ts.keep(first);
     }
     // What can be taken, or what comes after the last one that he has.
     static int next(const std::vector<ShownRow>& days) {

@@ -57,10 +57,7 @@ struct XinBossShowShaView : huodong_bossshoushaUI {
             if (tab >= 0 && tab < std::ssize(groups)) showGroup(groups[static_cast<size_t>(tab)]);
         }));
     }
-    void show() override {
-        btnbox.selectedIndex(-1);  // it begins at the first tab
-        huodong_bossshoushaUI::show();
-    }
+    void startOver() override { btnbox.selectedIndex(-1); }
     void opened() override {
         SendEvent(Events::upbossshousha);
         setDate(All::ssBossId);
@@ -89,7 +86,7 @@ struct XinBossShowShaView : huodong_bossshoushaUI {
         for (const FirstKill& kill : kills)
             for (FirstKillRow& row : rows)
                 if (row.data.i("get_condition1") == kill.mid) row.name = kill.name;
-        btnbox.choose(std::max(0, btnbox.selectedIndex()));
+        btnbox.keep();
     }
     // What can still be had stands first.
     void showGroup(int32_t group) {

@@ -16,6 +16,7 @@ namespace {
 struct Boss {
     int32_t msid, named, lvl;  // its name is that of another row
     bool isSha;
+    int32_t key() const { return msid; }
 };
 struct XinBossList : kaifu_boss_tipsUI {
     UILoader& head = add<UILoader>();
@@ -49,6 +50,8 @@ public:
         click(but_jisha, &XinKaiFuBossView::hunt);
     }
 
+    void startOver() override { btnbox.selectedIndex(-1); }
+
 private:
     void redraw() override {
         auto pages = rows();
@@ -58,7 +61,7 @@ private:
         for (const ShownRow& page : pages_)
             tabs.push_back({page.data.s("special_condition_desc"), page.isDue(), page.isDone()});
         btnbox.array<XinbossQMItem>(std::move(tabs));
-        btnbox.choose(firstPage());
+        btnbox.keep(firstPage());
     }
     // Where there is something to take, or else to do.
     int firstPage() const {
@@ -87,7 +90,7 @@ private:
         }
         int alive = indexOf(bosses, false, &Boss::isSha);
         list_item.array<XinBossList>(std::move(bosses));
-        list_item.choose(alive);
+        list_item.keep(alive);
     }
     void hunt() {
         if (chosen_) session<WorldDataMange>().qmboss = chosen_;

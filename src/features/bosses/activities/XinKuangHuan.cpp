@@ -43,6 +43,7 @@ struct XinKuangHuan : boss_kuanghuanUI {
     }
     void returnAwardList(int32_t hid, int32_t row, bool claimed) {
         ShownAnew anew(!claimed);
+        if (shown && claimed) View::startAll(*shown);
         if (auto* panel = dynamic_cast<ActivityPanel*>(shown)) panel->returnAward(hid, row, claimed);
     }
 };

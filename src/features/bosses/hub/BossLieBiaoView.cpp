@@ -89,11 +89,8 @@ private:
     static int32_t mapOf(const Bosses::Entry& boss) { return (*boss.row)["scene"][0].i(); }
 
     void refreshBossInfo() {
-        int32_t wanted = chosen() ? chosen()->id : 0;
-        std::vector<Bosses::Entry> bosses = session<Bosses>().foreign();
-        int row = std::max(indexOf(bosses, wanted, &Bosses::Entry::id), 0);
-        list_boss.array<KuaFuBossListZuo>(std::move(bosses));
-        list_boss.choose(row);
+        list_boss.array<KuaFuBossListZuo>(session<Bosses>().foreign());
+        list_boss.keep();
     }
     void showBoss() {
         const Bosses::Entry* boss = chosen();

@@ -96,6 +96,7 @@ public:
         addEvent(Events::bossjuanzhou_info, &WorldBossMian::refreshPlaces);
         World::setbossnums(*this, lab_shenyu, lab_daojishi);
     }
+    void startOver() override { list_boss.selectedIndex(-1); }
     void addedToStage() override {
         auto wanted = world().getTabData();
         int tab = std::max(std::exchange(session<BossTiaoZhanMangeS>().kfBossIndex, -1), 0);
@@ -113,7 +114,7 @@ private:
         auto wanted = world().getTabData();
         int row = indexOf(groups, wanted ? wanted->stype : 0, &World::Group::stype);
         list_boss.array<WBossList>(std::move(groups));
-        list_boss.choose(std::max(row, 0));
+        list_boss.keep(std::max(row, 0));
     }
     void refreshPlaces() {
         const auto* group = list_boss.selectedItem<World::Group>();

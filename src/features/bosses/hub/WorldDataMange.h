@@ -18,6 +18,7 @@ public:
     struct Group {
         int32_t stype;
         const Value* row;
+        int32_t key() const { return stype; }
     };
     std::vector<Group> getListBoss(int32_t tab) const;
     std::vector<std::string> getTabButton() const;

@@ -114,6 +114,7 @@ public:
             refreshBossInfo();
         });
     }
+    void startOver() override { list_boss.selectedIndex(-1); }
     void addedToStage() override {
         SendEvent(Events::boss_refresh_info, int32_t{set_ == Bosses::Island ? BossLives::Island : BossLives::Ordinary});
         if (numbers_.size() > 1) pages_.refreashButton();
@@ -137,10 +138,6 @@ private:
         pages_.addRow(*this, labels);
         if (numbers_.size() < 2 && !numbers_.empty()) pages_.getBut(0)->visible(false);
     }
-    void selectPage(int) {
-        list_boss.selectedIndex(-1);
-        refreshBossInfo();
-    }
     std::vector<Bosses::Entry> bossesNow() const {
         return session<Bosses>().getDatarr(set_, numbers_[static_cast<size_t>(pages_.index())]);
     }
@@ -148,10 +145,9 @@ private:
     void refreshBossInfo() {
         if (numbers_.empty() || pages_.index() < 0) return;
         int32_t wanted = std::exchange(session<Bosses>().gotoIndex, 0);
-        if (!wanted && chosen()) wanted = chosen()->id;
         bosses_ = bossesNow();
         list_boss.array<BossTiaoZhanItem>(bosses_);
-        list_boss.choose(std::max(indexOf(bosses_, wanted, &Bosses::Entry::id), 0));
+        wanted ? list_boss.choose(std::max(indexOf(bosses_, wanted, &Bosses::Entry::id), 0)) : list_boss.keep();
     }
     void refreshBossEff() {
         const Bosses::Entry* boss = chosen();
@@ -298,7 +294,7 @@ private:
     std::vector<int32_t> numbers_;  // of the pages
     std::vector<Bosses::Entry> bosses_;
     std::vector<Place> places_;  // behind the buttons
-    TabPane& pages_ = add<TabPane>(then(&XinBossLieBiaoView::selectPage));
+    TabPane& pages_ = add<TabPane>(then([this](int) { refreshBossInfo(); }));
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item1, 4, 2);
     std::array<Regxing*, 3> stars_{&add<Regxing>(), &add<Regxing>(), &add<Regxing>()};
     const uint32_t normal_ = lab_lvl.color();

@@ -147,12 +147,8 @@ private:
 
     void showAll() {
         constexpr int first = 3;  // it opens with the fourth one
-        int32_t before = chosen() ? chosen()->id : 0;
-        auto bosses = session<GeRenfuBenGan>().listArr();
-        int row = indexOf(bosses, before, &GeRenfuBenGan::Boss::id);
-        if (row < 0) row = std::ssize(bosses) > first ? first : 0;
-        list_boss.array<GeRenFuBenItem>(std::move(bosses));
-        list_boss.choose(row);
+        list_boss.array<GeRenFuBenItem>(session<GeRenfuBenGan>().listArr());
+        list_boss.keep(list_boss.length() > first ? first : 0);
         session<NewbieControl>().show(MenuParams::braveRoad, intomap, 1);
     }
     void showBoss() {

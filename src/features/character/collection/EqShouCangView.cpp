@@ -19,7 +19,6 @@
 #include "session/hud/events.h"
 #include "shoucang_anniuUI.h"
 #include "shoucangUI.h"
-#include "velm/anew.h"
 
 #include <map>
 
@@ -122,7 +121,7 @@ struct EqShouCangView : shoucangUI {
     BaseControl server_;
     TabPane& classes = add<TabPane>(then([this](int) { draw(); }), false);
     std::vector<int32_t> ids;
-    size_t place = 0;
+    int place = -1;  // the chosen one; -1: the first to which he could give something
 
     EqShouCangView() {
         classes.addBtnArr({&but_juese, &btn_chenghao, &btn_tianfu});
@@ -130,7 +129,7 @@ struct EqShouCangView : shoucangUI {
         user_zb.init(false, "shoucang");
         user_zb.selectClickHandler(then(&EqShouCangView::select));
         btnbox.selectedIndex(0);
-        btnbox.selectHandler(then([this](int) { draw(); }));
+        btnbox.selectHandler(then([this](int) { startOver(), draw(); }));
         click(btn_jihuo, &EqShouCangView::ask);
         click(lab_dm1, [this] { Prompts::exeStr(control.rowsOf(id())[0].s("jump")); });
         server_.reply(501138, *this, &EqShouCangView::draw);
@@ -145,6 +144,7 @@ struct EqShouCangView : shoucangUI {
     }
     Itembox& slotAt(size_t i) const { return *user_zb.getitemBox(control.parts[i]); }
 
+    void startOver() override { place = -1; }
     void opened() override {
         const auto& owned = session<UserData>().funArr;
         for (size_t i = 0; i < 3; ++i) {
@@ -156,8 +156,10 @@ struct EqShouCangView : shoucangUI {
     }
     void given() {
         if (!isPopup()) return;
+        constexpr int untilSpent = 200;  // the bag tells it behind the answer
         UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, 430, 320);
         draw();
+        doOnce(untilSpent, [this] { startOver(), draw(); });
     }
     // What the bag could give, for each collection, class and place.
     void showDots() {
@@ -173,6 +175,7 @@ struct EqShouCangView : shoucangUI {
     }
     void draw() {
         if (!isPopup()) return;
+        int chosen = place;
         auto look = std::make_shared<UsData>();
         look->gender = myself().gender, look->faction = job();
         for (size_t i = 0; i < std::size(control.parts); ++i)
@@ -193,7 +196,7 @@ struct EqShouCangView : shoucangUI {
             if (control.canGive(id(), i, job())) first = i;
         }
         showDots();
-        if (!isShownAnew) user_zb.selectItem(slotAt(first));
+        user_zb.selectItem(slotAt(chosen < 0 ? first : static_cast<size_t>(chosen)));
     }
     void showTiers(const Value& rows) {
         int32_t have = control.countOf(id(), job());
@@ -210,12 +213,13 @@ struct EqShouCangView : shoucangUI {
     void select(Basebox* slot) {
         auto at = std::ranges::find(control.parts, slot->index);
         if (at == std::end(control.parts)) return;
-        place = static_cast<size_t>(at - control.parts);
+        place = static_cast<int>(at - control.parts);
         bool isCollected = control.isCollected(id(), *at, job());
         showIf(!isCollected, btn_jihuo), showIf(isCollected, yijihuo);
     }
     void ask() {
-        auto mine = session<ItemDataManager>().getBagItemVoByCid(control.pieceOf(id(), place, job()));
+        auto mine =
+            session<ItemDataManager>().getBagItemVoByCid(control.pieceOf(id(), static_cast<size_t>(place), job()));
         if (!mine) return AlertCode(215362);
         auto* equip = dynamic_cast<const EquipVO*>(mine.get());
         bool isForged = equip && !ItemUtil::isCanHuiByXilian(*equip);

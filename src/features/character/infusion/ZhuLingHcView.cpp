@@ -9,7 +9,6 @@
 #include "gamedata/Prompts.h"
 #include "screens/widgets/Needed.h"
 #include "screens/widgets/UIeffadd.h"
-#include "velm/anew.h"
 #include "velm/Tween.h"
 #include "zhuling_cgUI.h"
 #include "zhuling_hcUI.h"
@@ -106,12 +105,13 @@ struct ZhuLingHcView : zhuling_hcUI {
         // A new list of the bag has brought other objects, and maybe another order.
         addEvent({Events::r_zhulinghc, Events::r_bagListdata}, [this] { doOnce(50, &ZhuLingHcView::reset); });
     }
+    void startOver() override { reset(); }
     void dataSource(const Value& mode) override {
         constexpr int compose = 2;
         isTransfer = mode.i() != compose;
         ct_1.setListClick(isTransfer), ct_2.setListClick(isTransfer);
         showIf(isTransfer, panel, lab_time2, lab_time3), showIf(!isTransfer, hecheng);
-        isShownAnew ? void(isPaid()) : reset();
+        isPaid();
     }
     void reset() {
         ct_1.setData(nullptr), ct_2.setData(nullptr);

@@ -32,12 +32,12 @@ ZhuLingList::ZhuLingList() {
     zhuling_list.clickRest = true;
     zhuling_list.selectHandler(then([this](int place) {
         auto* stone = zhuling_list.getItem<ItemDataManager::Item>(place);
-        choose_(chosen_ = stone ? *stone : nullptr);
+        choose_(stone ? *stone : nullptr);
     }));
 }
 
 void ZhuLingList::begin() {
-    chosen_ = nullptr;
+    zhuling_list.selectedIndex(-1);
     refresh();
 }
 
@@ -48,9 +48,7 @@ void ZhuLingList::refresh() {
          [=](const auto& item) { return !item || item->type != infusedKind || (quality && item->color != quality); });
     showIf(stones.empty(), zuida);
     zhuling_list.array<CiTiaoListItem>(stones);
-    if (!picksFirst) return;
-    auto same = std::ranges::find(stones, chosen_);
-    zhuling_list.selectedIndex(same == stones.end() ? 0 : static_cast<int>(same - stones.begin()));
+    if (picksFirst) zhuling_list.keep();
 }
 
 void ZhuLingList::tick(const Items& chosen) {

@@ -22,7 +22,6 @@ public:
 private:
     TabPane& tabs_ = add<TabPane>(then(&ZhuLingList::begin), false);
     Callback choose_;
-    Items::value_type chosen_;
 };
 
 // What the work on stones costs: `zhuling` has a row for each quality.

@@ -17,7 +17,6 @@
 #include "screens/widgets/UIeffadd.h"
 #include "screens/widgets/User_eq.h"
 #include "shenzhuang_hcUI.h"
-#include "velm/anew.h"
 #include "velm/ObjFilterUtil.h"
 #include "world/notices/events.h"
 
@@ -66,6 +65,7 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
             doOnce(50, [this] { dress(), refresh(); });
         });
     }
+    void startOver() override { awakens = false; }
     void opened() override { tabs.setindex(index, true); }
     void showTab(int tab) {
         constexpr int ofClasses = 2;
@@ -91,7 +91,6 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
         kind = shown;
         showIf(kind == Kind::Divine, btn_sz, btn_qiling);
         showIf(isOfClass(), btn_jx, btn_lh);
-        awakens &= isShownAnew;
         user_zb.funIndexChange(isOfClass() ? kind - 1 : -1);
         user_zb.upDateType(isOfClass() ? User_zb::Worn : kind == Kind::Soul ? User_zb::Soul : User_zb::Divine);
         dress();

@@ -73,14 +73,13 @@ struct ShengZhuangShop : shenzhuang_duihuanUI {
 
     Needed cost() const { return Needed(ShenZhuangControl::rowOf(chosen)); }
     void select(int32_t cid) {
-        chosen = cid;
+        if (std::exchange(chosen, cid) != cid) count.setNum(1);
         EquipVO piece(cid);
         img_wp.show(piece.cid);
         lab_wupin.text(piece.name);
         lab_zhanli.text("战力 " + std::to_string(ZhanDouLi::getEqVoValue(&piece)));
         attributes.setRegText(piece.property, piece.job ? piece.job : myself().faction);
         lab_xh.text(cost().name());
-        count.setNum(1);
         showHeld();
     }
     void showHeld() {

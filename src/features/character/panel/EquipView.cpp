@@ -12,7 +12,6 @@
 #include "screens/widgets/lineUp.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/TaskUtil.h"
-#include "velm/anew.h"
 #include "velm/Tween.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
@@ -92,8 +91,8 @@ public:
     void dataSource(const Value&) override {
         showActive();
         refresh();
-        if (!isShownAnew) showSheet(true);
     }
+    void removedFromStage() override { showSheet(true); }
 
 private:
     void showActive() { tabs_.setindex(static_cast<int>(ItemDataManager::getFunIndex()), true); }
@@ -117,7 +116,7 @@ private:
         view_jc.sheet.mouseEnabled = isActive;
         showIf(!isActive, youdi, lab_cksx);
         wait_.start(isActive ? 0 : GlobalConfig::daojishi(myself().time));
-        if (!isShownAnew) view_jc.sheet.scrollTo();
+        view_jc.sheet.scrollTo();
     }
     // Until he may change his class again.
     void showWait(int64_t seconds) {

@@ -106,14 +106,13 @@ struct PassWordTwo : mima_erjiUI {
         click(btn_wangji,
               [this] { MyAlert("清除二级密码需要三天，确定吗？", [] { session<SecondPassword>().clear(); }); });
     }
-    void opened() override { begin(index ? "请输入二级密码" : "请设置六位数字密码"); }
+    void startOver() override { typed.clear(), first.clear(); }
     void close(const std::string& type = {}) override {
-        typed.clear(), first.clear();
+        startOver();
         mima_erjiUI::close(type);
     }
-    void begin(const char* hint) {
-        typed.clear();
-        lab_tishi.text(hint);
+    void opened() override {
+        lab_tishi.text(index ? "请输入二级密码" : first.empty() ? "请设置六位数字密码" : "请再输入一次");
         btn_wangji.visible(index != 0);
         showTyped();
     }
@@ -130,17 +129,11 @@ struct PassWordTwo : mima_erjiUI {
     void finish() {
         if (typed.size() < length) return;  // he has thought better of it
         std::string password = std::exchange(typed, {});
-        if (index) {
-            session<SecondPassword>().enter(password);
-            return begin("请输入二级密码");
-        }
-        if (first.empty()) {
-            first = password;
-            return begin("请再输入一次");
-        }
-        if (std::exchange(first, {}) == password) session<SecondPassword>().set(password);
+        if (index) session<SecondPassword>().enter(password);
+        else if (first.empty()) first = password;
+        else if (std::exchange(first, {}) == password) session<SecondPassword>().set(password);
         else Alert("两次输入不一致");
-        begin("请设置六位数字密码");
+        opened();
     }
 };
 

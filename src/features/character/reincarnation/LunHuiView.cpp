@@ -12,7 +12,6 @@
 #include "screens/widgets/TapAway.h"
 #include "screens/widgets/UIeffadd.h"
 #include "session/hud/events.h"
-#include "velm/anew.h"
 #include "velm/ObjFilterUtil.h"
 #include "velm/Tween.h"
 #include "world/replication/events.h"
@@ -73,13 +72,14 @@ public:
         server_.reply(500112, [this] { begin(); });
         server_.unknown(500112, [this] { begin(); });
     }
-    void opened() override { isShownAnew ? UpFenData() : begin(); }
+    void startOver() override { added_ = {}; }
+    void opened() override { UpFenData(); }
 
 private:
     static constexpr size_t values = 6;  // three classes, each with what one strikes and what one takes
 
     void begin() {
-        added_ = {};
+        startOver();
         UpFenData();
     }
     void UpFenData() {  // what he adds stays

@@ -9,7 +9,6 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/Needed.h"
 #include "screens/widgets/UIeffadd.h"
-#include "velm/anew.h"
 #include "velm/Tween.h"
 
 namespace {
@@ -44,7 +43,6 @@ void TierView::opened() {
     ask();
     guide();
     tier_ = tiers_.tier();
-    if (!isShownAnew) page_ = gearSet_ = 0;
     redraw();
     showGear(gearSet_);
 }

@@ -8,6 +8,7 @@
 // training. Each step adds to its blessing, and a full one brings the next tier.
 class TierView : public peiyangUI {
 public:
+    void startOver() override { page_ = gearSet_ = 0; }
     void opened() override;
     void close(const std::string& type = {}) override;
 

@@ -92,10 +92,8 @@ private:
             all.push_back({id, has, has && field.value.i("last") ? found->time : 0});
         }
         std::ranges::sort(all, {}, &Title::id);
-        int chosen = std::max(list_ch.selectedIndex(), 0);
         list_ch.array<JueseChengHaoListItemView>(all);
-        list_ch.selectedIndex(chosen);
-        showTitle(chosen);
+        list_ch.keep();
         lab_zhanli.text(std::to_string(ZhanDouLi::eqZhanli(sumOfOwned(), myself().faction)));
         sum_.setData(getNeedProArr(sumOfOwned(), myself().faction));
     }

@@ -18,6 +18,7 @@ public:
         bool have;
         std::shared_ptr<EquipVO> data;
         int32_t sort;
+        int32_t key() const { return data->cid; }
     };
     struct Combo {
         int32_t id, gold;

@@ -34,12 +34,8 @@ private:
     const Combo* selected() const { return list_sd.getItem<Combo>(std::max(list_sd.selectedIndex(), 0)); }
     // What he has bought stands before the others from then on.
     void refresh() {
-        const Combo* before = selected();
-        int32_t chosen = before ? before->id : 0;
-        std::vector<Combo> all = YiChuControl::getSkillList();
-        list_sd.array<hejiItem>(all);
-        list_sd.selectedIndex(std::max(indexOf(all, chosen, &Combo::id), 0));
-        showCombo(0);
+        list_sd.array<hejiItem>(YiChuControl::getSkillList());
+        list_sd.keep();
         lab_all.text(YiChuControl::getAllSkillTip());
     }
     void showCombo(int) {

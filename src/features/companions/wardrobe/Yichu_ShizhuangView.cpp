@@ -17,7 +17,6 @@
 #include "screens/widgets/ProPanlView.h"
 #include "screens/widgets/Regxing.h"
 #include "session/hud/events.h"
-#include "velm/anew.h"
 #include "yichu_shizhuangUI.h"
 
 namespace {
@@ -88,11 +87,12 @@ public:
             if (const auto* fashion = selected()) showCost(*fashion);
         });
     }
+    void startOver() override { type_ = 0, list_sd.selectedIndex(-1); }
     void dataSource(const Value& tab) override {
         page_ = static_cast<int>(tab.i());
         showIf(kinds().size() > 1, btn_pt, btn_xy);
         bool hasRare = !session<Wardrobe>().getListData(kinds()[0]).empty();
-        showType(isShownAnew ? type_ : hasRare ? kinds().front() : kinds().back());
+        showType(type_ ? type_ : hasRare ? kinds().front() : kinds().back());
     }
 
 private:
@@ -118,18 +118,20 @@ private:
             text += "\n" + attributeName(part) + ": " + value;
         btn_shuxing.toolTip(language(title) + (text.empty() ? "\n无" : text));
     }
+    // The same outfit stays chosen, wherever it stands now: others nearby change theirs as well.
     void upDateList() {
         if (!parent()) return;
         showSum();
+        const auto* chosen = list_sd.selectedItem<Wardrobe::Fashion>();
+        RowKey key = chosen ? keyOf(*chosen) : RowKey();
         all_ = session<Wardrobe>().getListData(type_);
         pages_.setData(static_cast<int>(all_.size()));
-        pages_.setIndex(1);
+        pages_.setIndex(std::max(placeOf(key, all_), 0) / onPage + 1);
         lab_wu.visible(all_.empty());
     }
     void showRows(int) {
         list_sd.array<JueseShizhuangListItemView>(pages_.getcurrArr(all_));
-        list_sd.choose(0);
-        setIndex(0);
+        list_sd.keep();
     }
 
     const Wardrobe::Fashion* selected() const {
@@ -197,7 +199,7 @@ private:
     }
 
     int page_ = 0;
-    int32_t type_ = Wardrobe::Clothes;
+    int32_t type_ = 0;
     std::vector<Wardrobe::Fashion> all_;
     ProPanlView& attributes_ = add<ProPanlView>(view_sx);
     PageUIControl pages_{btn_zuo, btn_you, lab_ye, onPage, then(&Yichu_ShizhuangView::showRows)};

@@ -72,10 +72,8 @@ private:
         return id ? *id : 0;
     }
     void refresh() {
-        int chosen = std::max(list_zuo.selectedIndex(), 0);
         list_zuo.array<ShenBingIconItem>(Weapons::dataIdrr());
-        list_zuo.selectedIndex(chosen);
-        redraw(chosen);
+        list_zuo.keep();
     }
     void redraw(int) {
         int32_t id = selected();

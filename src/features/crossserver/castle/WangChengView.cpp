@@ -11,7 +11,6 @@
 #include "screens/widgets/BigitemBox.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UIeffadd.h"
-#include "velm/anew.h"
 #include "wangchengzhengbaUI.h"
 #include "wangchenzhengba_guizeUI.h"
 #include "wangchenzhengba_qianwangUI.h"
@@ -140,6 +139,7 @@ public:
         rules_.visible(false);
         addEvent(Events::WANGCHENG_CHANGE_VIEW, &WangChengView::change);
     }
+    void startOver() override { rules_.visible(false); }
     void opened() override { tabs_.setindex(index, true); }
 
 private:
@@ -150,7 +150,7 @@ private:
         page->visible(view == Castle);
         (view == Rules ? rules_ : *page).dataSource(Value());
     }
-    TabPane& tabs_ = add<TabPane>(then([this](int) { change(isShownAnew && rules_.visible() ? Rules : Castle); }));
+    TabPane& tabs_ = add<TabPane>(then([this](int) { change(rules_.visible() ? Rules : Castle); }));
     WangchengRule& rules_ = add<WangchengRule>();
 };
 

@@ -53,13 +53,14 @@ class SaiJiGuiZeView : public saijiguizeUI {
 public:
     SaiJiGuiZeView() { tabs_.addBtnArr({&but_gz, &btn_rc, &btn_fl, &btn_js}); }
     void dataSource(const Value&) override { tabs_.setindex(0, true); }
+    void startOver() override { pages_.setIndexTo(1); }
 
 private:
     // A chapter that isn't counted has a single page.
     void select(int chapter) {
         constexpr int32_t counts = 180306;
         pages_.setMaxlen(toInt(toNumber(languageList(counts, static_cast<size_t>(chapter)))));
-        pages_.setIndex(1);
+        pages_.setIndex(std::min(pages_.index(), pages_.maxIndex()));
     }
     void showPage(int page) {
         guize.skin("png.shengling." + std::to_string(std::max(tabs_.index(), 0)) + "_" + std::to_string(page + 1));

@@ -6,7 +6,6 @@
 #include "saiji_paihang2UI.h"
 #include "screens/texts.h"
 #include "screens/widgets/TabPane.h"
-#include "velm/anew.h"
 
 namespace {
 
@@ -47,10 +46,11 @@ public:
         addEvent(Events::r_saijidiyilist, &SaiJiPaiHang::showChampions);
         list_->setPosition((width() - list_->width()) / 2, 10);
     }
+    // A new season has none yet.
     void dataSource(const Value&) override {
-        if (!isShownAnew) showChampions({});
-        if (SaiJiControl::now().isOver()) season().s_diyipaihang();
+        SaiJiControl::now().isOver() ? season().s_diyipaihang() : showChampions({});
     }
+    void startOver() override { showChampions({}); }
     void removedFromStage() override { list_->removeSelf(); }
 
 private:

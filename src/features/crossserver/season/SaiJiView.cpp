@@ -11,7 +11,6 @@
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
 #include "script/Screen.h"
-#include "velm/anew.h"
 
 namespace {
 
@@ -54,8 +53,8 @@ public:
             }
         });
     }
+    void startOver() override { select(0); }
     void dataSource(const Value&) override {
-        if (!isShownAnew) select(0);
         session<KuaFuDataControl>().s_State(Map_Saiji);
         refresh();
     }

@@ -61,15 +61,15 @@ public:
     // The one of this id of the catalogue, or else the one that was chosen last.
     void showItem(int32_t cid) {
         std::vector<ShownRow> artifacts;
-        if (cid) selected_ = 0;
+        int wanted = 0;
         for (const auto& [row, index] : session<All>().getOtherHDArr(All::shenqiZuLing2Id)) {
             if (isLeftOut(row)) continue;
-            if (cid && row.i("get_condition1") == cid) selected_ = static_cast<int>(artifacts.size());
+            if (row.i("get_condition1") == cid) wanted = static_cast<int>(artifacts.size());
             artifacts.push_back({row, index, session<All>().stateOf(All::shenqiZuLing2Id, index), 0,
                                  All::shenqiZuLing2Id, artifactType});
         }
         btnbox.array<ShenQiJihuoAnniu>(std::move(artifacts));
-        btnbox.choose(std::min(selected_, btnbox.length() - 1));
+        cid ? btnbox.choose(wanted) : btnbox.keep();
     }
     void upshenqiData() { showItem(0); }  // it was bought
 
@@ -77,7 +77,6 @@ private:
     void select(int index) {
         auto* artifact = btnbox.getItem<ShownRow>(index);
         if (!artifact) return;
-        selected_ = index;
         lab_name.text(partOf(*artifact, 0));
         jihuoshenqi.skin("png.jihuo." + partOf(*artifact, 1));
         std::string halo = partOf(*artifact, 2);
@@ -112,7 +111,6 @@ private:
 
     GameClip2D& halo_ = view_clip.add<GameClip2D>();
     const std::string buy_ = btn_gm.label();
-    int selected_ = 0;
 };
 
 // What makes a hero a legend: weapons, skills that he uses together with the player, and what only he is offered.

@@ -66,9 +66,8 @@ public:
 
 private:
     void redraw() {
-        int selected = std::max(0, btnbox.selectedIndex());
         btnbox.array<TZlistItem>(tiers());
-        btnbox.choose(selected);
+        btnbox.keep();
     }
     void showTier(int index) {
         const Tier* tier = btnbox.getItem<Tier>(index);

@@ -4,7 +4,6 @@
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
-#include "velm/anew.h"
 #include "velm/ObjFilterUtil.h"
 
 namespace {
@@ -33,16 +32,16 @@ public:
         });
     }
 
+    void startOver() override { list_day.selectedIndex(-1); }
+
 private:
     void redraw() override {
         tiaojian.text(info().s("activity_desc"));
         std::vector<ShownRow> days = rows();
         if (days.empty()) return;
-        int next = std::max(0, list_day.selectedIndex());
-        auto open = std::ranges::find_if_not(days, &ShownRow::isDone);
-        if (!isShownAnew && open != days.end()) next = open->index;
+        int open = indexOf(days, false, &ShownRow::isDone);
         list_day.array<XinChongZhiQianDaoListItem>(std::move(days));
-        list_day.choose(next);
+        list_day.keep(std::max(open, 0));
     }
     void showDay(int index) {
         auto* day = list_day.getItem<ShownRow>(index);

@@ -51,10 +51,10 @@ public:
         addEvent(Events::updatakuafu_tongrank_info, &KuaFuTongTianTaView::rankingCame);
         showState();
     }
+    void startOver() override { ranking_->close(); }
     void dataSource(const Value&) override {
         showTop(list_ph, {});
         showIf(true, zanwupaiming);
-        ranking_->close();
         SendEvent(Events::send_kuafutongtian_info);
         SendEvent(Events::send_kuafutongtian_RankInfo, best);
     }

@@ -84,8 +84,8 @@ public:
         addEvent(Events::return_cailiaofubens, [this] { showAll(), guide(); });
         addEvent(Events::FuBenIntoInfo, [this](int32_t) { list_tu.refresh(), showDungeon(list_tu.selectedIndex()); });
     }
+    void startOver() override { list_tu.selectedIndex(-1); }
     void opened() override {
-        list_tu.selectedIndex(-1);
         showAll();
         SendEvent(Events::up_cailiaofubens);
         guide();
@@ -106,9 +106,8 @@ private:
         for (int32_t id : FubenDataControl::JingYanArr)
             if (DupVo dungeon(id); !dungeon.name.empty()) all.push_back(dungeon);
         std::ranges::stable_sort(all, {}, &DupVo::needLvl);
-        int before = std::max(list_tu.selectedIndex(), 0);
         list_tu.array<RichangGeRenFubenListView>(all);
-        list_tu.choose(before);
+        list_tu.keep();
     }
     const DupVo* chosen() const { return list_tu.selectedItem<DupVo>(); }
 

@@ -102,19 +102,15 @@ public:
     }
     void dataSource(const Value&) override {
         list_boss.array<TeamFuBenListItem>(session<TeamFuBenControl>().FubenList());
-        list_boss.choose(listIndex_);
+        list_boss.keep();
     }
 
 private:
-    void select(int index) {
-        auto* id = list_boss.selectedItem<int32_t>();
-        if (!id) return;
-        listIndex_ = index;
-        session<TeamFuBenControl>().sendFubenPaiMing(*id);
+    void select(int) {
+        if (auto* id = list_boss.selectedItem<int32_t>()) session<TeamFuBenControl>().sendFubenPaiMing(*id);
     }
 
     TeamListPanelScript& teams_ = addOver<TeamListPanelScript>(btn_paiming1, list_wanjia);
-    int listIndex_ = 0;
 };
 
 const Registered<TeamFuBenPaiMingView> teamFuBenPaiMingView;

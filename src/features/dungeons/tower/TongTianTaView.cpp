@@ -49,9 +49,9 @@ public:
         addEvent(Events::saodangchenggong,
                  [this] { UIeffadd::playOnceEff("saodang", *this, width() / 2, height() / 2); });
     }
+    void startOver() override { ranking_.close(); }
     void dataSource(const Value&) override {
         but_start.disabled(false);
-        ranking_.close();
         SendEvent(Events::s_tongtianxinxi);
         SendEvent(Events::s_paihanglist, best);
         setShuju();

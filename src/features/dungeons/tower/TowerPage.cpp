@@ -1,5 +1,4 @@
 #include "features/dungeons/tower/TowerPage.h"
-#include "velm/anew.h"
 
 namespace {
 
@@ -31,5 +30,5 @@ void RankingButton::toggle() {
 }
 
 void RankingButton::close() {
-    if (ranking_ && !isShownAnew) ranking_->removeSelf();
+    if (ranking_) ranking_->removeSelf();
 }

@@ -27,7 +27,6 @@ struct DaZaoListItem : zb_dazao_listUI {
 // Makes a worn piece finer. It stays what it is.
 struct DaZaoView : zb_dazaoUI {
     BaseControl server_;
-    std::vector<Equip> worn;
     Equip selectvo;
 
     DaZaoView() {
@@ -36,10 +35,12 @@ struct DaZaoView : zb_dazaoUI {
         click(but_qianghua, [this] {
             if (selectvo && !nextOf(*selectvo).isNull()) SendEvent(Events::s_regeq, selectvo->id, selectvo);
         });
-        addEvent({Events::eqdata_update, Events::player_money_update}, [this] { fill(selectvo); });
+        addEvent({Events::eqdata_update, Events::player_money_update}, [this] { fill(); });
         addEvent(Events::dazao_equipvoupdata, [this] {
+            constexpr int untilSpent = 200;  // the bag tells it behind the answer
             UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 823, 185);
             fill();
+            doOnce(untilSpent, [this] { startOver(), fill(); });
         });
         server_.addEvent(Events::s_regeq, [this](int32_t seq) { server_.con.Send(101101, seq); });
         server_.reply(501101, [](int32_t level, Asked<int32_t> seq) {
@@ -52,21 +53,17 @@ struct DaZaoView : zb_dazaoUI {
     }
     static const Value& nextOf(const EquipVO& equip) { return DaZaoDatas::levelsOf(equip)[equip.reglvl]; }
 
+    void startOver() override { list_zuo.selectedIndex(-1); }
     void dataSource(const Value&) override { fill(); }
     // The player's choice stays as long as it is worn; else the first piece that can be made finer.
-    void fill(Equip choice = nullptr) {
-        worn = DaZaoDatas::getListItem();
-        auto same = std::ranges::find_if(worn, [&](const Equip& equip) { return choice && equip->id == choice->id; });
-        showIf(worn.empty(), zanwu);
-        list_zuo.selectedIndex(-1);
-        list_zuo.array<DaZaoListItem>(worn);
-        selectvo = nullptr;
-        if (worn.empty()) showSelected();
-        else list_zuo.selectedIndex(same == worn.end() ? DaZaoDatas::getSeleInde() : int(same - worn.begin()));
+    void fill() {
+        list_zuo.array<DaZaoListItem>(DaZaoDatas::getListItem());
+        showIf(!list_zuo.length(), zanwu);
+        list_zuo.keep(DaZaoDatas::getSeleInde());
     }
-    void select(int place) {
-        if (place < 0 || place >= static_cast<int>(worn.size())) return;
-        selectvo = worn[place];
+    void select() {
+        const Equip* equip = list_zuo.selectedItem<Equip>();
+        selectvo = equip ? *equip : nullptr;
         showSelected();
     }
 

@@ -93,14 +93,15 @@ struct PartRegView : zb_qianghUI {
     }
     void removedFromStage() override { setAutoForget(false); }
 
-    // The weakest part is chosen.
+    void startOver() override { list_zuo.selectedIndex(-1); }
+    // The weakest part is chosen, until he takes another one.
     void setPartRegData() {
         parts.clear();
         for (const EquptPart& part : session<ItemDataManager>().EquptPartArr)
             if (part.part != notEnhanced) parts.push_back({part.part, part.reglvl});
         list_zuo.array<PartForgeItem>(parts);
         auto weakest = std::ranges::min_element(parts, {}, &Place::lvl);
-        if (weakest != parts.end()) list_zuo.choose(static_cast<int>(weakest - parts.begin()));
+        if (weakest != parts.end()) list_zuo.keep(static_cast<int>(weakest - parts.begin()));
         else chosen = {}, showCost();
     }
     void select(int place) {
@@ -165,7 +166,7 @@ struct PartRegView : zb_qianghUI {
         if (!scene()) return;
         UIeffadd::playOnceEff(result.ok ? "qianghuachenggong" : "qianghuashibai", *this, 607, 100);
         NewSoundControl::getInstance().playAudio(result.ok ? "qhcg" : "qhsb");
-        if (result.ok) setPartRegData();
+        if (result.ok) startOver(), setPartRegData();
     }
 
 private:

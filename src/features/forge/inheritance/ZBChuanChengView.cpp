@@ -7,7 +7,6 @@
 #include "gamedata/events.h"
 #include "screens/widgets/attributes.h"
 #include "screens/widgets/TabPane.h"
-#include "velm/anew.h"
 #include "zb_chuancheng_listUI.h"
 #include "zb_chuanchengUI.h"
 
@@ -62,12 +61,13 @@ public:
         list_zuo.selectHandler(then(&ZBChuanChengView::choose));
         click(but_qiehuan, [this] { aim(target_ == chosen_->part ? target_ + 1 : chosen_->part); });
         click(but_cc, &ZBChuanChengView::inherit);
-        addEvent(Events::eqdata_update, &ZBChuanChengView::thingsChanged);
+        addEvent(Events::eqdata_update, &ZBChuanChengView::list);
         server_.request(Events::send_chuanchengdata, 100269);
         server_.request(Events::send_qiling_chuan, 101114);
         server_.reply(500269, *this, &ZBChuanChengView::reWashed);
         server_.reply(501114, *this, &ZBChuanChengView::reAwakened);
     }
+    void startOver() override { list_zuo.selectedIndex(-1); }
     void opened() override {
         tabs_.setindex(Washing, true);
         const ActivityVO* activity = session<ActivityControlS>().find(ActivityVO::Inheritance);
@@ -84,24 +84,13 @@ public:
 private:
     enum Page { Washing, Awakening };
 
-    void showPage(int page) { isShownAnew ? thingsChanged() : list(page); }
-    void list(int page) {
-        auto items = page == Washing ? washed() : awakened();
+    void list() {
+        auto items = tabs_.index() == Washing ? washed() : awakened();
         items.resize(items.size() < leastCells ? leastCells : items.size() + freeCells);
-        list_zuo.array<ZbChuanListBag>(items);
-        list_zuo.selectedIndex(-1);
-        choose(-1);
-    }
-    // What he has chosen stays chosen, if it is still there.
-    void thingsChanged() {
-        Equip before = chosen_;
         int32_t target = target_;
-        list(tabs_.index());
-        for (int place = 0; before && place < list_zuo.length(); ++place) {
-            const Equip& equip = *list_zuo.getItem<Equip>(place);
-            if (equip && equip->id == before->id && equip->cid == before->cid)
-                list_zuo.choose(place), choose(place), aim(target);
-        }
+        list_zuo.array<ZbChuanListBag>(items);
+        list_zuo.keep(-1);
+        if (chosen_) aim(target);
     }
     void choose(int place) {
         const Equip* equip = list_zuo.getItem<Equip>(place);
@@ -148,11 +137,11 @@ private:
         auto equip = asEquip(session<ItemDataManager>().getByserProvse(seq));
         if (equip) forget(*equip), session<ItemDataManager>().announce(equip);
         alertLanguage(215273);
-        if (isPopup()) tabs_.setindex(Washing, true);
+        if (isPopup()) startOver(), tabs_.setindex(Washing, true);
     }
 
     BaseControl server_;
-    TabPane& tabs_ = add<TabPane>(then(&ZBChuanChengView::showPage), false);
+    TabPane& tabs_ = add<TabPane>(then([this](int) { list(); }), false);
     Equip chosen_;
     int32_t target_ = 0;
 };

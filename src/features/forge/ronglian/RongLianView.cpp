@@ -11,7 +11,6 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "screens/widgets/UIeffadd.h"
-#include "velm/anew.h"
 
 namespace {
 
@@ -59,10 +58,11 @@ public:
         redrawOn(Events::eqdata_update, &RongLianView::bagChanged);
         addEvent(Events::r_ronglian, &RongLianView::smelted);
     }
+    void startOver() override { selectList_.clear(); }
     void dataSource(const Value&) override {
         const ActivityVO* activity = session<ActivityControlS>().find(ActivityVO::Smelting);
         time.text(activity ? momentOf(activity->awardTime) + " 到 " + momentOf(activity->overTime) : "");
-        isShownAnew ? bagChanged() : rebuild();
+        bagChanged();
         control_.s_Data();
     }
 

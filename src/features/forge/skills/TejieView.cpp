@@ -9,7 +9,6 @@
 #include "screens/widgets/TeJieStage.h"
 #include "screens/widgets/UIeffadd.h"
 #include "tejie_xin_tejieUI.h"
-#include "velm/anew.h"
 
 namespace {
 
@@ -32,9 +31,8 @@ public:
             showStage(TejieControl::stagesDone());
         });
     }
-    void dataSource(const Value&) override {
-        showStage(isShownAnew ? stage_.selectIndex() : TejieControl::stagesDone());
-    }
+    void startOver() override { stage_.select(TejieControl::stagesDone()); }
+    void dataSource(const Value&) override { showStage(stage_.selectIndex()); }
 
 private:
     static int32_t level() { return session<GameStatic>().tejieLvl; }

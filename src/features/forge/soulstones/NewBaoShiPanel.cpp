@@ -12,7 +12,6 @@
 #include "screens/widgets/ToolFlyUtlis.h"
 #include "screens/widgets/UIeffadd.h"
 #include "screens/widgets/User_eq.h"
-#include "velm/anew.h"
 #include "velm/ScrollBar.h"
 #include "velm/VBox.h"
 #include "zb_baoshiUI.h"
@@ -84,7 +83,6 @@ struct NewBaoShiPanel : zb_baoshiUI {
     BaseControl server_;
     VBox& total = zongshuxing.shuxing.add<VBox>();
     ProTextShow inlaidShow;
-    ItemDataManager::Item bagSeleVo;  // chosen in the bag
     int zuoSelectInd = 0, flyindex = -1;
     int chosenSlot = -1;
 
@@ -93,10 +91,10 @@ struct NewBaoShiPanel : zb_baoshiUI {
         inlaidShow.setArr(std::array{&side.lab_1, &side.lab_3}, std::array{&side.lab_2, &side.lab_4});
         list_zuo.scrollBar()->setTishiClip(clip_la);
         list_zuo.selectHandler(then(&NewBaoShiPanel::choosePosition));
-        side.list_bb.selectHandler(then([this](int row) {
-            if (auto* stone = kengweishuxing.list_bb.getItem<ItemDataManager::Item>(row))
-                SendEvent(Events::s_baoshichange, *stone);
+        side.list_bb.selectHandler(then([this](int) {
+            if (auto* stone = chosenInBag()) SendEvent(Events::s_baoshichange, *stone);
         }));
+        addEvent(Events::s_baoshichange, &NewBaoShiPanel::showButtons);
         for (auto* view : view_) view->gezi.showTips = false;  // the side has it, out of the way
         for (size_t slot = 0; slot < view_.size(); ++slot)
             click(*view_[slot], [this, slot] { chooseSlot(static_cast<int>(slot)); });
@@ -107,15 +105,13 @@ struct NewBaoShiPanel : zb_baoshiUI {
         click(but_xiexia, &NewBaoShiPanel::remove);
         click(but_sj, &NewBaoShiPanel::upgrade);
         click(btn_shuxing, [] { User_eq::showSet(myself(), LevelSuits::Stones); });
-        addEvent(Events::s_baoshichange,
-                 [this](const ItemDataManager::Item& stone) { bagSeleVo = stone, showButtons(); });
         addEvent(Events::s_qianghuang, &NewBaoShiPanel::showSide);
         addEvent({Events::updata_hunshuishuzu, Events::s_baoshi_listgan}, &NewBaoShiPanel::UpZuoListData);
         addEvent(Events::r_baoshishanguan, &NewBaoShiPanel::flash);
         addEvent(Events::SHOW_UP_EFF_FOR_HUNSHI, [this](int32_t seq) {
             AlertCode(215288);
             flash(seq);
-            UpZuoListData();
+            startOver(), UpZuoListData();
         });
         server_.addEvent(Events::s_hunshiadd,
                          [this](int32_t position, int32_t seq, int32_t, std::optional<int32_t> slot) {
@@ -123,8 +119,9 @@ struct NewBaoShiPanel : zb_baoshiUI {
                          });
         server_.request(Events::s_hunshiup, 100312);
         server_.request(Events::s_hunshixiexia, 100313);
-        server_.reply(500311, [](const WornStone& worn) {
+        server_.reply(500311, [this](const WornStone& worn) {
             put(worn);
+            startOver();
             SendEvent(Events::updata_hunshuishuzu);
             SendEvent(Events::r_hunshigantan);
             SendEvent(Events::r_baoshishanguan, worn.seq);
@@ -135,13 +132,14 @@ struct NewBaoShiPanel : zb_baoshiUI {
             SendEvent(Events::SHOW_UP_EFF_FOR_HUNSHI, worn.seq);
             SendEvent(Events::r_hunshigantan);
         });
-        server_.reply(500313, [] {});
+        server_.reply(500313, [this] { startOver(), UpZuoListData(); });
     }
     using Owner::addEvent;
     void dataSource(const Value&) override { UpZuoListData(); }
+    void startOver() override { chosenSlot = -1; }
     // With the whole window, and not for another tab.
     void removedFromStage() override {
-        if (parent()) zuoSelectInd = 0, chosenSlot = -1;
+        if (parent()) zuoSelectInd = 0;
     }
 
     void UpZuoListData() {
@@ -154,21 +152,18 @@ struct NewBaoShiPanel : zb_baoshiUI {
     }
     void choosePosition(int row) {
         if (row < 0) return;
-        zuoSelectInd = row;
+        int slot = std::exchange(zuoSelectInd, row) == row ? chosenSlot : -1;
         int32_t levels = 0;
-        for (int slot = 0; slot < NewBaoShiGan::slots; ++slot) {
-            auto& view = *view_[slot];
-            Stone stone = NewBaoShiGan::inlaid(row, slot);
+        for (int i = 0; i < NewBaoShiGan::slots; ++i) {
+            Stone stone = NewBaoShiGan::inlaid(row, i);
             levels += stone ? stone->equip_lvl : 0;
-            showStone(view, slot, stone);
-            followTishi(view, 54, -4, [row, slot] { return session<NewBaoShiGan>().dankongBoo(row, slot); });
+            showStone(*view_[i], i, stone);
+            followTishi(*view_[i], 54, -4, [row, i] { return session<NewBaoShiGan>().dankongBoo(row, i); });
         }
         but_0.skin(iconOf(row));
         lab_1.text(languageList(10116, partOf(row)) + "镶嵌");
         lab_zdj.text("总等级 " + std::to_string(levels));
-        int slot = isShownAnew ? chosenSlot : -1;
-        showSide(false);
-        if (slot >= 0) chooseSlot(slot);
+        slot < 0 ? showSide(false) : chooseSlot(slot);
         if (UIBase3D* from = std::exchange(flyindex, row) == row ? nullptr : list_zuo.getCell(row))
             ToolFlyUtlis::flyFrame(iconOf(row), 6, *from, but_0);
     }
@@ -180,7 +175,7 @@ struct NewBaoShiPanel : zb_baoshiUI {
     }
 
     void chooseSlot(int slot) {
-        if (std::exchange(chosenSlot, slot) != slot) bagSeleVo = nullptr;
+        if (std::exchange(chosenSlot, slot) != slot) kengweishuxing.list_bb.selectedIndex(-1);
         for (auto* view : view_) view->xuanzhong.visible(view == view_[slot]);
         showIf(true, kengweishuxing), showIf(false, zongshuxing);
         showInlaid();
@@ -196,20 +191,22 @@ struct NewBaoShiPanel : zb_baoshiUI {
         auto fitting = rules.setPartBag(chosenSlot);
         std::ranges::stable_sort(fitting, std::greater(), [](const auto& item) { return item->cid; });
         showIf(fitting.empty(), side.img_di, side.but_tj);
-        side.list_bb.selectedIndex(-1);
         side.list_bb.array<BaoShiBeiBaoList>(fitting);
     }
     void showSide(bool on) {
-        bagSeleVo = nullptr, chosenSlot = -1;
+        chosenSlot = -1;
         for (auto* view : view_) view->xuanzhong.visible(false);
         showIf(on, kengweishuxing), showIf(!on, zongshuxing);
         showIf(false, but_sj, but_xq, but_tx, but_xiexia);
     }
     void showButtons() {
         if (chosenSlot < 0) return;
-        bool isFull = chosenStone() != nullptr;
+        bool isFull = chosenStone() != nullptr, isReplaced = isFull && chosenInBag();
         showIf(true, but_sj), showIf(!isFull, but_xq);
-        showIf(isFull && bagSeleVo, but_tx), showIf(isFull && !bagSeleVo, but_xiexia);
+        showIf(isReplaced, but_tx), showIf(isFull && !isReplaced, but_xiexia);
+    }
+    const ItemDataManager::Item* chosenInBag() const {
+        return kengweishuxing.list_bb.selectedItem<ItemDataManager::Item>();
     }
     Stone chosenStone() const { return chosenSlot < 0 ? nullptr : NewBaoShiGan::inlaid(zuoSelectInd, chosenSlot); }
 
@@ -217,10 +214,10 @@ struct NewBaoShiPanel : zb_baoshiUI {
     void inlay(bool isFirst) {
         if (!NewBaoShiGan::isOpens(chosenSlot, true)) return;
         if (isFirst && !rules.singleXianQ(zuoSelectInd, chosenSlot)) return AlertCode(215286);
-        if (!bagSeleVo) return AlertCode(215287);
+        auto* stone = chosenInBag();
+        if (!stone) return AlertCode(215287);
         int32_t universal = chosenSlot + 1 == NewBaoShiGan::slots ? NewBaoShiGan::slots : 0;
-        auto stone = std::exchange(bagSeleVo, nullptr);
-        SendEvent(Events::s_hunshiadd, zuoSelectInd + 1, stone->id, stone->cid, universal);
+        SendEvent(Events::s_hunshiadd, zuoSelectInd + 1, (*stone)->id, (*stone)->cid, universal);
         if (isFirst) NewSoundControl::getInstance().playAudio("bsxq");
     }
     void remove() {

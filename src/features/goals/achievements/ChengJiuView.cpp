@@ -12,7 +12,6 @@
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/showReward.h"
 #include "screens/widgets/TabPane.h"
-#include "velm/anew.h"
 #include "velm/ObjFilterUtil.h"
 
 namespace {
@@ -85,10 +84,10 @@ struct ChengJiuView : chengjiuUI {
             lab_jifen.text("成就点 " + std::to_string(points));
         });
     }
+    void startOver() override { list_boss.selectedIndex(std::max(0, firstWaiting())); }
     void opened() override {
         control.getData();
         upDateChengjiu();
-        if (!isShownAnew) list_boss.selectedIndex(std::max(0, firstWaiting()));
         tabs.setindex(index, true);
     }
     void showTab(int tab) {

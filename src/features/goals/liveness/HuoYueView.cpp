@@ -172,6 +172,7 @@ private:
 };
 
 struct Scheduled {
+    int32_t id;
     Value row;
     DateUtil::Window state;
 };
@@ -209,25 +210,19 @@ public:
             if (auto* event = list.selectedItem<Scheduled>()) session<GameStatic>().sendes(event->row);
         });
         // The player goes on looking at the same event while others begin and end.
-        follow(*this, states).tell([this](uint64_t) {
-            auto* event = list.selectedItem<Scheduled>();
-            setData(event ? event->row.s("name") : "");
-        });
+        follow(*this, states).tell([this](uint64_t) { setData(); });
     }
-    void setData(const std::string& chosen = {}) {
+    void startOver() override { list.selectedIndex(-1); }
+    void setData() {
         std::vector<Scheduled> today;
-        for (const auto& [name, row] : table("activity").fields()) {
-            if (!DateUtil::isOnToday(row)) continue;
-            today.push_back({row, stateOf(row)});
-        }
+        for (const Value::Field& event : table("activity").fields())
+            if (DateUtil::isOnToday(event.value)) today.push_back({event.key.i(), event.value, stateOf(event.value)});
         sortBy(today,
                [](const Scheduled& event) { return std::pair(int{event.state}, event.row["open_time"][0].i()); });
         showIf(today.empty(), zanwu);
         showIf(!today.empty(), btn_join, lab_name, lab_desc, lab_jl, awards_);
-        auto found = std::ranges::find(today, chosen, [](const Scheduled& event) { return event.row.s("name"); });
-        int index = found == today.end() ? 0 : static_cast<int>(found - today.begin());
         list.array<MeiRiHuoDongList>(std::move(today));
-        list.choose(index);
+        list.keep();
     }
 
 private:

@@ -111,10 +111,13 @@ public:
         click(but_goumai, &ZhouChengTiJiaoView::submit);
         click(but_guanbi, [this] { close(); });
         redrawOn(Events::eqdata_update, &ZhouChengTiJiaoView::list);
+        addEvent(Events::sendzhouchang_infos, [this] {  // another week has other tasks
+            if (ZhouChangControls::getData()[task_.daIndex]["info"][task_.index] != task_.data) close();
+        });
     }
     void setData(const WeekTask& task) {
         task_ = task;
-        for (ListItem& cell : items_.getDataArr()) cell.select = false;
+        items_.untick();
         popup();
         list();
     }
@@ -122,11 +125,8 @@ public:
 private:
     static constexpr int32_t lastPart = 11;
 
-    // What was chosen stays chosen, as long as it is there.
     void list() {
-        std::vector<Hooks::Item> wanted, before;
-        for (const ListItem& cell : items_.getDataArr())
-            if (cell.data && cell.select) before.push_back(cell.data);
+        std::vector<Hooks::Item> wanted;
         for (const auto& item : session<ItemDataManager>().itemarr()) {
             auto equip = std::dynamic_pointer_cast<const EquipVO>(item);
             if (equip && equip->part <= lastPart && equip->type < 100 && equip->uselvl == task_.data.i("value"))
@@ -134,8 +134,6 @@ private:
         }
         showIf(wanted.empty(), lab_wu);
         items_.setData(wanted);
-        for (ListItem& cell : items_.getDataArr()) cell.select = cell.data && has(before, cell.data);
-        items_.refresh();
     }
     std::vector<int32_t> chosen() {
         std::vector<int32_t> slots;

@@ -116,33 +116,37 @@ public:
         click(btn_peiyan, &ZhanLingView::claimAll);
         click(btn_gmdj, &ZhanLingView::buy);
         redrawOn(Events::r_zhanglingallinfo, &ZhanLingView::upreAllDates);
+        addEvent(Events::r_zhanlingaward, [this] { doOnce(untilTold, &ZhanLingView::goOn); });
     }
     void dataSource(const Value&) override {
         control_.ask();
         upreAllDates();
+        goOn();
     }
 
 private:
+    static constexpr int untilTold = 200;  // what is left behind a claim
+
+    // Where something can be taken, or else what comes next.
+    void goOn() { list_mf.scrollTo(firstOpen()); }
     void upreAllDates() {
         std::vector<PassLevel> levels;
         for (const Value& row : ZhanLingControl::rows().items()) {
             int level = static_cast<int>(levels.size());
             levels.push_back({row, level, control_.award(level), control_.award(level, true)});
         }
-        int chosen = firstOpen(levels);
         list_mf.array<ZhanLingItemMF>(std::move(levels));
-        list_mf.scrollTo(chosen);
         left_.start(Period::left(Period::length(ZhanLingControl::rows())));
         showLevel();
         showIf(control_.isUnlocked(), chuanqi), showIf(!control_.isUnlocked(), yongzhe);
         chuanqizl.gray(!control_.isUnlocked());
         lab_sm.text(languageList(216335, control_.isUnlocked()));
     }
-    // Where something can be taken, or else what comes next.
-    int firstOpen(const std::vector<PassLevel>& levels) const {
-        auto find = [&](auto holds) {
-            auto found = std::ranges::find_if(levels, holds);
-            return found == levels.end() ? -1 : found->level;
+    int firstOpen() const {
+        auto find = [this](auto holds) {
+            for (int level = 0; level < list_mf.length(); ++level)
+                if (holds(*list_mf.getItem<PassLevel>(level))) return level;
+            return -1;
         };
         int second = find([](const PassLevel& level) { return level.ling2 == ZhanLingControl::Claimable; });
         if (control_.isUnlocked() && second >= 0) return second;

@@ -12,7 +12,6 @@
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/TaskUtil.h"
 #include "session/events.h"
-#include "velm/anew.h"
 #include "velm/ScrollBar.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
@@ -96,9 +95,10 @@ struct XinGongNengView : kaiqixingongnengUI {
         scale(.1);
         Tween::to(*this, grows, {.x = middle.x, .y = middle.y, .scale = 1});
     }
+    void startOver() override { list_gn.selectedIndex(-1); }
     void opened() override {
         list_gn.array<xgnlistItem>(Previews::all());
-        if (isShownAnew) return select(list_gn.selectedIndex());
+        if (list_gn.selectedIndex() >= 0) return select(list_gn.selectedIndex());
         int next = Previews::next(), last = static_cast<int>(Previews::all().size()) - 1;
         if (next > 0 && std::any_cast<const char*>(&tag)) --next;
         tag.reset();

@@ -63,7 +63,6 @@ class HCangku : public hanghui_cangkuUI {
 public:
     HCangku() {
         bag_.showNeeds = store_.showNeeds = true;
-        store_.setClickhander(then([this](ListItem* cell) { selected_ = cell->data; }));
         list1.fillFrom(215422);
         list1.choose(then(&HCangku::chooseBand));
         chooseBand(0);
@@ -86,8 +85,7 @@ public:
         server_.request(Events::s_tiqucangku, 100587);
         server_.addEvent(Events::s_cuihuicangku, [](int32_t seq, int32_t count) { destroyAll({{seq, count}}); });
         server_.reply(500590, [] {});
-        server_.reply(500587, [this] { selected_ = nullptr; });
-        server_.reply(500589, [this] { selected_ = nullptr; });
+        for (int32_t answer : {500587, 500589}) server_.reply(answer, [this] { store_.clearSelected(); });
         server_.reply(800226, [](const StoredItem& item) { SendEvent(Events::addchangku, item.make()); });
         server_.reply(800227, [](int32_t seq) { SendEvent(Events::delchangku, seq); });
     }
@@ -110,7 +108,6 @@ private:
     void put(int32_t seq, const ItemDataManager::Item& item) {
         auto& store = session<ItemDataManager>();
         auto all = seq ? store.getContainer(SequenceUtil::shcCangku) : ItemDataManager::Items();
-        if (selected_ && (!seq || selected_->id == seq)) selected_ = nullptr;  // another thing lies there now
         size_t place = static_cast<size_t>(seq - SequenceUtil::shcCangku - 1);
         if (seq && place < mostSlots) all.resize(std::max(all.size(), place + 1)), all[place] = item;
         store.setContainer(SequenceUtil::shcCangku, std::move(all));
@@ -151,7 +148,7 @@ private:
     }
 
     void destroy() {
-        auto* item = dynamic_cast<const PropsVO*>(selected_.get());
+        auto item = std::dynamic_pointer_cast<const PropsVO>(store_.selected());
         if (!item) return;
         MessageAlert(language(100528, item->name),
                      ifThere(*item, {Events::s_cuihuicangku, item->id, static_cast<int32_t>(item->counts)}));
@@ -173,7 +170,6 @@ private:
         MessageAlert(question, {destroyAll, levels});
     }
 
-    Item selected_;
     int band_ = 0;
     const std::shared_ptr<HCangkuSheZhi> settings_ = make<HCangkuSheZhi>();
     const ListItemPanel::Look look_{.row = 5, .col = 72, .offx = 10, .offy = 10, .listY = 4.5};

@@ -21,7 +21,6 @@
 #include "screens/widgets/nameTip.h"
 #include "screens/widgets/PagedList.h"
 #include "tishi_hanghuituijianUI.h"
-#include "velm/anew.h"
 
 namespace {
 
@@ -164,15 +163,13 @@ public:
         server_.reply(500581, *this, &Hcreat::came);
         server_.reply(500552, *this, &Hcreat::applied);
     }
+    void startOver() override { lab_sousuo.text(hint); }
     void addedToStage() override { setData(); }
 
 private:
     static constexpr const char* hint = "请输入行会名称";
 
-    void setData() {
-        if (!isShownAnew) lab_sousuo.text(hint);
-        SendEvent(Events::s_hh_creat_list);
-    }
+    void setData() { SendEvent(Events::s_hh_creat_list); }
     void came(const GuildPage& page) {
         guilds_ = page.rows;
         list_hh.array<HxinjianItem>(guilds_);

@@ -12,7 +12,6 @@
 #include "screens/NewSoundControl.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "screens/widgets/NewbieControl.h"
-#include "velm/anew.h"
 #include "velm/ObjFilterUtil.h"
 #include "world/player/events.h"
 #include "world/player/FuzhuDatacontrol.h"
@@ -85,7 +84,7 @@ struct HuiShouView : huishouUI {
     std::shared_ptr<HuiShouSelectView> zidongView = make<HuiShouSelectView>();
     const std::string off = but_zidonghuishou.label();
     // What the player has ticked by hand, or left out, since he came to this page.
-    std::map<Hooks::Item, bool> turned;
+    std::map<RowKey, bool> turned;
 
     HuiShouView() {
         panel.showTips = panel.isFramed = false, panel.showNeeds = true;
@@ -103,13 +102,15 @@ struct HuiShouView : huishouUI {
         server_.reply(501129, *this, &HuiShouView::list);
         addEvent(Events::eqdata_update, [this] { doOnce(250, &HuiShouView::list); });
     }
-    void dataSource(const Value&) override {
-        showAutomatic();
-        if (isShownAnew) return list();
+    void startOver() override {
         combo_dj.labels(ItemUtil::huishouLabels());
         combo_dj.selectedIndex(indexType = 1);
-        choose();
+        turned.clear();
         takeTaps();
+    }
+    void dataSource(const Value&) override {
+        showAutomatic();
+        list();
         // Who is guided here for the first time may watch it happen.
         constexpr int patience = 8000;
         if (session<NewbieControl>().show("huishou", but_1)) doOnce(patience, &HuiShouView::sendHuishou);
@@ -145,7 +146,7 @@ struct HuiShouView : huishouUI {
         panel.setData({all.begin(), all.end()});
         int32_t cap = ItemUtil::huishouLvl(indexType);
         for (ListItem& cell : panel.getDataArr())
-            cell.select = cell.data && valueIn(turned, cell.data, isSurely(cell, cap));
+            cell.select = cell.data && valueIn(turned, keyOf(cell.data), isSurely(cell, cap));
         panel.refresh();
         showExp();
     }
@@ -168,7 +169,7 @@ struct HuiShouView : huishouUI {
     void turn(int32_t slot) {
         for (ListItem& cell : panel.getDataArr()) {
             if (!cell.data || cell.data->id != slot) continue;
-            turned[cell.data] = cell.select = !cell.select;
+            turned[keyOf(cell.data)] = cell.select = !cell.select;
             panel.itemrefresh(cell.index);
         }
         showExp();

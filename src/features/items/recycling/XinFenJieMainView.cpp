@@ -8,7 +8,6 @@
 #include "gamedata/UserData.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ListItemPanel.h"
-#include "velm/anew.h"
 #include "velm/ComboBox.h"
 
 namespace {
@@ -51,9 +50,9 @@ struct XinFenJieMainView : fenjieUI {
         server_.reply(501126, *this, &XinFenJieMainView::restart);
     }
     // The number of the slot whose item is to be taken apart, if there is one.
+    void startOver() override { restart(); }
     void dataSource(const Value& slot) override {
-        if (isShownAnew) return bagChanged();
-        restart();
+        bagChanged();
         if (slot.i() > SequenceUtil::sBag) itemClick(slot.i());
     }
     void restart() {

@@ -15,7 +15,6 @@
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Color.h"
 #include "session/hud/events.h"
-#include "velm/anew.h"
 #include "velm/VBox.h"
 #include "zb_hecheng2UI.h"
 #include "zb_hechengUI.h"
@@ -93,7 +92,7 @@ struct EqhechengItemView : zb_hecheng2UI {
 template <HeChengGan::Screen screen> struct HeChengPage : zb_hechengUI {
     std::vector<HeChengGan::Category> categories = HeChengGan::getCHdalei(screen);
     VBox& column = lei.addChild<VBox>();
-    int32_t openId = 0, chosen = 0;
+    int32_t openId = 0, chosen = 0;  // 0: none, -1: the first one
 
     HeChengPage() {
         session<HeChengControl>();
@@ -101,11 +100,8 @@ template <HeChengGan::Screen screen> struct HeChengPage : zb_hechengUI {
         addEvent({Events::r_dhuihuan, Events::r_dhuihuan_baoshi, Events::eqdata_update, Events::player_money_update},
                  [this] { doOnce(200, &HeChengPage::showRecipes); });
     }
-    void dataSource(const Value&) override {
-        if (isShownAnew) return show();
-        openId = 0;
-        if (!categories.empty()) open(categories[0].id);
-    }
+    void startOver() override { openId = -1; }
+    void dataSource(const Value&) override { openId < 0 && !categories.empty() ? open(categories[0].id) : show(); }
 
     // A kind opens with its easiest recipe.
     static bool isOpen(int32_t kind) {

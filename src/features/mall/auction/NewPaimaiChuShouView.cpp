@@ -7,11 +7,11 @@
 #include "net/Asked.h"
 #include "net/Connection.h"
 #include "paimaihang_chushou1UI.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/Itembox.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "screens/widgets/ShopNumControl.h"
 #include "screens/widgets/ToolFlyUtlis.h"
-#include "velm/anew.h"
 
 namespace {
 
@@ -21,7 +21,7 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
     Itembox& slot = add<Itembox>("");
     ListItemPanel& panel =
         add<ListItemPanel>("paimaihang", ListItemPanel::Look{.row = 6, .col = 20, .offx = 10, .offy = 10});
-    ShopNumControl count{btn_jiahao, btn_jianhao, text_number, then(&NewPaimaiChuShouView::showTotal)};
+    ShopNumControl count{btn_jiahao, btn_jianhao, text_number};
     BaseControl server_;
     const std::string hint = lab_wpname.text();
 
@@ -36,7 +36,9 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
             if (auto* box = dynamic_cast<Basebox*>(from->getChildByName(std::to_string(cell->data->cid)))) fly(*box);
             choose(std::dynamic_pointer_cast<const PropsVO>(cell->data));
         }));
-        listen(text_money, UIEvent::change, &NewPaimaiChuShouView::showTotal);
+        follow(*this, [this] { return int64_t{price()} * count.getNum(); }).tell([this](int64_t total) {
+            lab_zj.text(std::to_string(total));
+        });
         listen(text_money, UIEvent::focusIn, [this] { text_money.text(""); });
         listen(text_money, UIEvent::focusOut, [this] { setPrice(price()); });
         click(but_chongzhi, [this] { choose(nullptr); });
@@ -49,10 +51,9 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
         ToolFlyUtlis::flyImgBuySkin(from.icon(), StageObj::toUI(from.devicePlace(0, 0)),
                                     StageObj::toUI(slot.devicePlace(0, 0)));
     }
+    void startOver() override { choose(nullptr); }
     void dataSource(const Value& seq) override {
         list();
-        if (isShownAnew) return;
-        choose(nullptr);  // the last price means nothing for another item
         if (seq.i()) choose(session<ItemDataManager>().getVobyseq(seq.i()));
     }
     // He may have chosen another one since.
@@ -64,6 +65,7 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
         for (const auto& item : session<ItemDataManager>().itemarr())
             if (item && !item->bind && item->price) all.push_back(item);
         panel.setData(all);
+        if (chosen && placeOf(keyOf(chosen), all) < 0) choose(nullptr);
     }
 
     int32_t price() const { return toInt(toNumber(text_money.text())); }
@@ -87,7 +89,6 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
         count.MaxNum = chosen ? static_cast<int>(chosen->counts) : 1;
         count.setNum(count.MaxNum);
     }
-    void showTotal() { lab_zj.text(std::to_string(int64_t{price()} * count.getNum())); }
 
     void ask() {
         setPrice(price());

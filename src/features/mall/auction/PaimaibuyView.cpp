@@ -10,7 +10,6 @@
 #include "screens/texts.h"
 #include "screens/widgets/events.h"
 #include "screens/widgets/PagedList.h"
-#include "velm/anew.h"
 #include "velm/HBox.h"
 #include "velm/VBox.h"
 
@@ -86,7 +85,7 @@ struct PaimaibuyView : paimaihang_goumaiUI {
     int openKind = 0;
     VBox& kinds = add<VBox>();
     const std::string hint = name_input.text();
-    std::string ledTo;  // the name that a link in the chat was for
+    std::string ledTo, sought;  // the names that a link in the chat was for, and that the list is for
 
     PaimaibuyView() {
         showIf(false, view_n1, view_n2, view_n3, btnbox);
@@ -101,9 +100,7 @@ struct PaimaibuyView : paimaihang_goumaiUI {
         });
         check_gm.clickHandler(then(&PaimaibuyView::ask));
         click(but_ss, &PaimaibuyView::find);
-        listen(name_input, UIEvent::focusIn, [this] {
-            if (name_input.text() == hint) name_input.text("");
-        });
+        listen(name_input, UIEvent::focusIn, [this] { name_input.text(""); });
         listen(name_input, UIEvent::focusOut, [this] {
             if (name_input.text().empty()) name_input.text(hint);
         });
@@ -114,13 +111,14 @@ struct PaimaibuyView : paimaihang_goumaiUI {
         server_.failed(502911, *this, [this] { offers.again(); });  // somebody was faster
     }
     void dataSource(const Value& wanted) override {
-        if (isShownAnew) return find();
-        std::string name = wanted.kind() == Value::Text ? wanted.s() : "";
-        if (name_input.text() == std::exchange(ledTo, name)) name_input.text(hint);  // he didn't type it himself
-        choose(0);
-        if (name.empty()) return;
-        name_input.text(name);
-        search(name);
+        if (wanted.kind() == Value::Text) name_input.text(ledTo = sought = wanted.s());
+        showKinds();
+        sought.empty() ? ask() : search(sought);
+    }
+    void startOver() override {
+        if (name_input.text() == ledTo) name_input.text(hint);  // he didn't type it himself
+        ledTo.clear(), sought.clear();
+        openKind = query.TypeIndex = query.MinIndex = 0;
     }
 
     void choose(int64_t kind) {
@@ -164,10 +162,12 @@ struct PaimaibuyView : paimaihang_goumaiUI {
     }
     int32_t ownClass() const { return check_gm.selected() ? myself().faction : 0; }  // 0 is any
     void ask() {
+        sought.clear();
         query.lvlPai = ownClass();
         offers.begin(query);
     }
     void search(const std::string& name) {
+        sought = name;
         int32_t job = query.TypeIndex > 1 ? 0 : ownClass();
         offers.begin(AuctionSearch{name, query.index, 1, query.TypeIndex, job, 0});
     }

@@ -25,7 +25,8 @@ struct QuanLiView : vipUI {
     void opened() override {
         tab.refreashButton();
         tab.setindex(index == Recharge ? OfPrivileges : std::clamp<int>(index, OfPrivileges, Sponsor), true);
-        if (index > Sponsor) dynamic_cast<ActivityGroupPage&>(*tab.getSelectComponent()).showGroup(index);
+        auto* group = dynamic_cast<ActivityGroupPage*>(tab.getSelectComponent());
+        if (group && index > Sponsor) group->showGroup(index);
     }
     // Whoever has seen that there are gifts isn't told again today.
     void close(const std::string& type = {}) override {

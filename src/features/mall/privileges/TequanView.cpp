@@ -5,7 +5,6 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "tequanUI.h"
-#include "velm/anew.h"
 #include "world/replication/events.h"
 
 namespace {
@@ -40,10 +39,10 @@ public:
         for (tequan_listUI* card : tequan) click(card->btn_chongzhi1, [] { SendEvent(Events::s_tequanaward); });
         addEvent(Events::zuoshangvip1, &TequanView::upDateTeQuan);
     }
+    void startOver() override { level_ = -1; }
     void addedToStage() override {
         SendEvent(Events::s_tequandata);
-        bool hasRisen = std::exchange(level_, myself().tequanLvl) != myself().tequanLvl;
-        if (!isShownAnew || hasRisen) first_ = myself().tequanLvl - 1;
+        if (std::exchange(level_, myself().tequanLvl) != myself().tequanLvl) first_ = level_ - 1;
         upDateTeQuan();
     }
 

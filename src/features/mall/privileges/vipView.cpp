@@ -9,7 +9,6 @@
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/setAwaditem.h"
 #include "session/hud/events.h"
-#include "velm/anew.h"
 #include "velm/ScrollBar.h"
 #include "VIP_libao_listUI.h"
 #include "VIP_libaoUI.h"
@@ -53,8 +52,8 @@ public:
             setData(shown_);
         });
     }
+    void startOver() override { best_ = 0; }
     void addedToStage() override {
-        if (!isShownAnew) best_ = 0;
         SendEvent(Events::s_vipdata);
         fill();
     }

@@ -21,7 +21,6 @@
 #include "shangcheng_shizhuang_listUI.h"
 #include "shangcheng_shizhuangUI.h"
 #include "shangchengdiUI.h"
-#include "velm/anew.h"
 
 namespace {
 
@@ -75,10 +74,8 @@ public:
         clip_jj.index(1);
         drop(offers, [](const ShopVo& offer) { return offer.statr.size() && !Mall::isOn(offer.statr); });
         std::ranges::stable_partition(offers, [](const ShopVo& offer) { return offer.statr.size() > 0; });
-        int before = shop_listy.selectedIndex(), last = static_cast<int>(offers.size()) - 1;
         shop_listy.array<ClothItem>(std::move(offers));
-        shop_listy.selectedIndex(std::min(std::max(before, 0), last));
-        select(shop_listy.selectedIndex());
+        shop_listy.keep();
     }
     bool isFolded = false;  // only the button of the category is there
 
@@ -159,17 +156,19 @@ struct ShangchengView : shangchengdiUI {
         session<Mall>().wasThere = true;
     }
 
+    void startOver() override { chosen = {}, clothes.isFolded = false, counter.clear(), shelf.clear(); }
     void showTab(int) {
-        if (isShownAnew && !tab.index()) return ask();  // the server has these
-        if (!isShownAnew) chosen = {}, clothes.isFolded = false, counter.clear();
+        if (tab.index()) fillShelf();  // what is on the first one the server tells
+        fill();
+        ask();
+    }
+    void fillShelf() {
         shelf.clear();
         for (const Value& row : table("mall")[pages[tab.index()]].items()) {
             if (!Mall::isOffered(row) || ItemUtil::isItemJopOrSex(row.i("item_id"))) continue;
             shelf.push_back(session<Mall>().offer(pages[tab.index()], row));
         }
         sortBy(shelf, [](const ShopVo& offer) { return offer.index; });
-        fill();
-        ask();
     }
     // How much is left of what there isn't without end.
     void ask() {

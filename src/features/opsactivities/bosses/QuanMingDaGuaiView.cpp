@@ -162,33 +162,28 @@ struct QuanMingBossListItem : huodong_listUI {
 };
 
 struct QuanMingDaGuaiView : quanmindaguaiUI {
-    int selected = 0;
     ZhongJiBossView& last = add<ZhongJiBossView>();
 
     QuanMingDaGuaiView() {
         last.setPosition(list_cz.x(), list_cz.y());
-        btnbox.selectHandler(then([this](int place) {
-            if (place >= 0) selected = place, showRewards();
-        }));
+        btnbox.selectHandler(then([this](int) { showRewards(); }));
         redrawOn({Events::upquanmingboss_tishi, Events::upDateActivitybtn}, &QuanMingDaGuaiView::redraw);
     }
+    void startOver() override { btnbox.selectedIndex(-1); }
     void opened() override {
         bosses().start();
-        selected = 0;
         redraw();
     }
     void redraw() {
         const auto& all = session<ActivityControlS>().bossData;
-        if (selected >= static_cast<int>(all.size())) selected = 0;  // that one is over
         btnbox.array<QuanMingDaGuaiAnNiueItem>(all);
-        btnbox.selectedIndex(selected);
         showIf(all.empty(), zanwu), showIf(!all.empty(), tou, last, list_cz);
-        showRewards();
+        btnbox.keep();
     }
     void showRewards() {
-        const auto& all = session<ActivityControlS>().bossData;
-        if (selected >= static_cast<int>(all.size())) return;
-        const ActivityVO& activity = all[static_cast<size_t>(selected)];
+        const auto* chosen = btnbox.selectedItem<ActivityVO>();
+        if (!chosen) return;
+        const ActivityVO activity = *chosen;
         tou.show(activity);
         bool isLast = activity.type == ActivityVO::FinalBoss;
         showIf(isLast, last), showIf(!isLast, list_cz);

@@ -72,7 +72,7 @@ private:
         std::vector<Hooks::Item> pieces = ExchangeControl::pieces();
         showIf(pieces.empty(), lab_kong);
         grid_.setData(pieces);
-        choose(has(pieces, item2.data()) ? item2.data() : nullptr);
+        choose(placeOf(keyOf(item2.data()), pieces) < 0 ? nullptr : item2.data());
     }
     void choose(Hooks::Item piece) {
         auto target = piece ? ExchangeControl::getCanUse(*piece) : BackChange::Target();

@@ -5,7 +5,6 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TeJieStage.h"
-#include "velm/anew.h"
 
 namespace {
 
@@ -23,9 +22,11 @@ struct StageRewards : huodong_tejieUI {
         click(but_jh, [] { Prompts::openPanel("tejie", 0); });
         click(but_shengji, [this] { claimStage(static_cast<size_t>(stage.selectIndex())); });
     }
-    void select(int32_t index, size_t most) {
+    void startOver() override { hasBegun = false; }
+    // The player stays where he turns to.
+    void select(int32_t first, size_t most) {
         stage.most = static_cast<int32_t>(most);
-        stage.select(index);
+        stage.select(std::exchange(hasBegun, true) ? stage.selectIndex() : first);
         showStage();
     }
     void showStage() {
@@ -34,13 +35,13 @@ struct StageRewards : huodong_tejieUI {
     }
     virtual void showReward(size_t index) = 0;
     virtual void claimStage(size_t index) = 0;
+
+    bool hasBegun = false;
 };
 
-// Those that the operator gives for some days. It opens on the last stage that the player has reached, and stays where
-// he turns to.
+// Those that the operator gives for some days. It opens on the last stage that the player has reached.
 struct ActivityType11View : ActivityPage<StageRewards> {
     std::vector<ActivityRow> rows;
-    int32_t shown = 0;  // the activity
 
     void redraw() override {
         tou.show(activity);
@@ -48,9 +49,8 @@ struct ActivityType11View : ActivityPage<StageRewards> {
         int32_t last = 0;
         for (const ActivityRow& row : rows)
             if (row.state() != ActivityUtil::Unreached) last = row.index;
-        select(std::exchange(shown, activity.id) == activity.id ? stage.selectIndex() : last, rows.size());
+        select(last, rows.size());
     }
-    void removedFromStage() override { shown = 0; }
     void showReward(size_t index) override {
         if (index >= rows.size()) return;
         setAwaditem(awards, rows[index].row.items);
@@ -70,8 +70,7 @@ struct XinTeJieLevelView : StageRewards, ActivityRowsPanel {
         shownRows = rows();
         std::vector<ShownRow> sorted = byState(shownRows);
         if (sorted.empty()) return;
-        int32_t next = sorted[0].isDone() ? 0 : sorted[0].index;
-        select(isShownAnew ? stage.selectIndex() : next, shownRows.size());
+        select(sorted[0].isDone() ? 0 : sorted[0].index, shownRows.size());
     }
     void showReward(size_t index) override {
         if (index >= shownRows.size()) return;

@@ -5,7 +5,6 @@
 #include "screens/panels/MenuParams.h"
 #include "screens/widgets/AddTishi.h"
 #include "session/hud/events.h"
-#include "velm/anew.h"
 #include "world/replication/events.h"
 
 namespace {
@@ -33,13 +32,16 @@ struct ActivityView : huodongchuangkouUI {
         addEvent(Events::player_money_update,
                  [this] { doOnce(untilCounted, [] { SendEvent(Events::houtaihuodong_duanxian); }); });
     }
-    void opened() override {
+    void startOver() override {
         auto* wanted = std::any_cast<ActivityTag>(&tag);
         int32_t type = wanted ? wanted->hid : index > firstId ? index : 0;
         isFestive = type == ActivityVO::Festive;
         all = session<ActivityControlS>().shown(isFestive);
         auto first = std::ranges::find(all, type, &ActivityVO::type);
-        if (!isShownAnew) selected = first == all.end() ? 0 : first->id;
+        selected = first == all.end() ? 0 : first->id;
+    }
+    void opened() override {
+        all = session<ActivityControlS>().shown(isFestive);
         SendEvent(Events::houtaihuodong_duanxian);
         redraw();
         btnbox.scrollTo(std::max(0, btnbox.selectedIndex()));
@@ -51,21 +53,20 @@ struct ActivityView : huodongchuangkouUI {
         all.empty() ? close() : redraw();
     }
     void redraw() {
-        auto place = std::ranges::find(all, selected, &ActivityVO::id) - all.begin();
         showIf(all.empty(), zanwu);
         const std::string& title = session<ActivityControlS>().titleSkin;
         if (!title.empty()) tehuihaoli.skin(title);
         showIf(title.empty(), biaoti), showIf(!title.empty(), tehuihaoli);
         btnbox.array<ActivityListItem>(all);
-        btnbox.choose(place < std::ssize(all) ? static_cast<int>(place) : 0);
+        btnbox.choose(std::max(indexOf(all, selected, &ActivityVO::id), 0));
     }
     void select(int place) {
         if (place < 0 || place >= static_cast<int>(all.size())) return;
         const ActivityVO activity = all[static_cast<size_t>(place)];
-        selected = activity.id;
+        bool isOther = std::exchange(selected, activity.id) != activity.id;
         session<ActivityControlS>().see(activity.type);
         UIBase3D* next = &ActivityTabs::of(activity.type).page();
-        if (page && page != next) page->removeSelf();
+        if (page && (page != next || isOther)) page->removeSelf();  // some kinds run twice
         page = next;
         page->setPosition(yemian.x(), yemian.y());
         if (page->parent() != this) addChild(*page);  // another window may have it

@@ -37,10 +37,8 @@ public:
 private:
     bool isSold() const { return hid_ == XinHuoDongGanS::FuLiLibaoId2; }
     void redraw() override {
-        std::vector<ShownRow> boxes = rows();
-        int last = std::max(0, list_bx.selectedIndex());
-        list_bx.array<XinFuLiBaoXiangListItem>(std::move(boxes));
-        list_bx.choose(std::min(last, list_bx.length() - 1));
+        list_bx.array<XinFuLiBaoXiangListItem>(rows());
+        list_bx.keep();
     }
     void select(int index) {
         auto* box = list_bx.getItem<ShownRow>(index);

@@ -39,13 +39,15 @@ public:
         click(but_gm, &XinTeHuiView::buy);
     }
 
+    void startOver() override { list_item.selectedIndex(-1); }
+
 private:
     void redraw() override {
         std::vector<ShownRow> packs = rows();
         if (packs.empty()) return;
         left_.start(secondsLeft(packs[0].data["kf_day"]));
         list_item.array<TeHuilistItem>(std::move(packs));
-        list_item.choose(0);
+        list_item.keep();
     }
     static int64_t secondsLeft(const Value& days) {
         int32_t length = days[1].i() - days[0].i() + 1;

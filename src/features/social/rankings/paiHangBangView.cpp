@@ -31,6 +31,7 @@ bool isShowZhanli() { return table("fight_sundry")[24] == 9999; }
 struct PaihangItem {
     Ranked row{};
     int type = Level;
+    int64_t key() const { return row.id; }
 };
 
 struct PaihangItemView : paihangbang_itemUI {

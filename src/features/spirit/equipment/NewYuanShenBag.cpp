@@ -68,6 +68,11 @@ NewYuanShenBag::Pieces NewYuanShenBag::listing() const {
 }
 
 void NewYuanShenBag::fill() {
+    panel_.untick();
+    refresh();
+}
+
+void NewYuanShenBag::refresh() {
     Pieces shown = listing();
     drop(shown, [this](const Piece& piece) {
         return (group_ && session<NewYuanShenGan>().getBossType(piece->part) != group_) ||
@@ -75,19 +80,7 @@ void NewYuanShenBag::fill() {
     });
     text_zh.label(group_ ? NewYuanShenGan::groupName(static_cast<size_t>(group_ - 1)) : allGroups_);
     text_pz.label(quality_ ? languageList(21455, qualities + 1 - quality_) : allQualities_);
-    for (ListItem& cell : panel_.getDataArr()) cell.select = false;
     panel_.setData({shown.begin(), shown.end()});
-}
-
-// Ticks belong to the pieces, wherever they stand now.
-void NewYuanShenBag::refresh() {
-    Pieces ticked = chosen();
-    fill();
-    for (ListItem& cell : panel_.getDataArr())
-        cell.select = cell.data && any(ticked, [&](const Piece& piece) {
-                          return piece->id == cell.data->id && piece->cid == cell.data->cid;
-                      });
-    panel_.refresh();
 }
 
 // The last group stands first.
@@ -115,8 +108,7 @@ void NewYuanShenBag::itemClick(ListItem* cell) {
         return close();
     }
     bool on = mode_ != SHENG_JI2 || !cell->select;
-    if (mode_ != SHENG_JI2)
-        for (ListItem& other : panel_.getDataArr()) other.select = false;
+    if (mode_ != SHENG_JI2) panel_.untick();
     cell->select = on;
     panel_.refresh();
 }

@@ -2,7 +2,6 @@
 #include "features/spirit/equipment/NewYuanShenBag.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoneyUtil.h"
-#include "velm/anew.h"
 #include "yuansheng_chuanchengUI.h"
 
 namespace {
@@ -21,7 +20,8 @@ struct NewYuanShenChuan : yuansheng_chuanchengUI {
         addEvent(Events::change_shengxing_cc, &NewYuanShenChuan::place);
         addEvent(Events::return_chuancheng_yuanshen, &NewYuanShenChuan::cleartData);
     }
-    void addedToStage() override { isShownAnew ? refresh() : cleartData(); }
+    void startOver() override { cleartData(); }
+    void addedToStage() override { refresh(); }
     void cleartData() {
         rules.chuanArr = {};
         refresh();

@@ -3,7 +3,6 @@
 #include "net/Connection.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/widgets/TabPane.h"
-#include "velm/anew.h"
 #include "world/player/events.h"
 #include "yuanshendiUI.h"
 
@@ -12,7 +11,7 @@ namespace {
 // The window of spirit equipment: the codex, and a page for each way in which spirits grow.
 struct NewYuanShengView : yuanshendiUI {
     BaseControl server_;
-    TabPane& tabs = add<TabPane>(then(&NewYuanShengView::leavePage));
+    TabPane& tabs = add<TabPane>();
 
     NewYuanShengView() {
         tabs.setPosition(24, 106);
@@ -42,12 +41,11 @@ struct NewYuanShengView : yuanshendiUI {
     }
     void close(const std::string& type) override {
         yuanshendiUI::close(type);
-        leavePage(-1);
+        startOver();
     }
     // What was chosen on one page means nothing on another.
-    void leavePage(int) {
-        auto& bag = session<NewYuanShenBag>();
-        if (bag.isPopup() && !isShownAnew) bag.close();
+    void startOver() override {
+        if (auto& bag = session<NewYuanShenBag>(); bag.isPopup()) bag.close();
     }
 };
 

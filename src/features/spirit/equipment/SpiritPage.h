@@ -1,7 +1,6 @@
 #pragma once
 #include "features/spirit/equipment/events.h"
 #include "features/spirit/equipment/NewYuanShenBag.h"
-#include "velm/anew.h"
 
 // A page that works on one of the worn spirits. Until one is chosen there is only a plus.
 template <class Layout, NewYuanShenBag::Mode mode> struct SpiritPage : Layout {
@@ -10,9 +9,7 @@ template <class Layout, NewYuanShenBag::Mode mode> struct SpiritPage : Layout {
             if (wanted == mode) setBossData(part);
         });
     }
-    void addedToStage() override {
-        if (!isShownAnew) setBossData(0);
-    }
+    void startOver() override { setBossData(0); }
     void setBossData(int32_t part) {
         showIf(!part, this->view_1), showIf(part > 0, this->view_2);
         if (part) this->view_2.dataSource(Value(part));

@@ -5,7 +5,6 @@
 #include "gamedata/Prompts.h"
 #include "screens/widgets/AddTishi.h"
 #include "script/Screen.h"
-#include "velm/anew.h"
 #include "velm/Dialog.h"
 #include "yuanshen_guaiwuUI.h"
 #include "yuanshen_yuanshenUI.h"
@@ -83,12 +82,13 @@ struct YuanShengPanel : yuanshen_yuanshenUI {
         click(btn_tujing, [] { Prompts::showKuaiJie(resource); });
         followTishi(btn_beibao, btn_beibao.width() - 22, -6, [] { return session<NewYuanShenGan>().isChuanDai(); });
     }
+    void startOver() override { btnbox.selectedIndex(-1), showSum(false); }
     void addedToStage() override {
-        bool hasSum = isShownAnew && view_sx.visible();
+        bool hasSum = view_sx.visible();
         std::vector<size_t> groups;
         while (groups.size() < session<NewYuanShenGan>().getPartArr().size()) groups.push_back(groups.size());
         btnbox.array<zuoList>(groups);
-        btnbox.selectedIndex(0);
+        btnbox.keep();
         if (hasSum) showSum(true);
     }
     void select(int group) {

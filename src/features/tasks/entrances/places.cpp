@@ -36,10 +36,12 @@ public:
         list_dt.selectHandler(then([](int place) { session<NpcShowDescView>().upDateIndex(place); }));
     }
 
+    void removedFromStage() override { list_dt.selectedIndex(-1); }
+
 protected:
     void showPlaces(std::vector<Entrance> places, int best) {
         list_dt.array<ZhuanshengshendianItemView>(std::move(places));
-        list_dt.choose(best);
+        list_dt.keep(best);
         list_dt.scrollToIndex(best);
     }
 };

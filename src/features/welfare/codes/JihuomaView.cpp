@@ -4,7 +4,6 @@
 #include "jihuomaUI.h"
 #include "platform/Http.h"
 #include "screens/panels/ActivityPanel.h"
-#include "velm/anew.h"
 
 namespace {
 
@@ -17,9 +16,8 @@ struct JihuomaView : jihuomaUI, ActivityPanel {
         listen(jihuoma, UIEvent::focusIn, [this] { jihuoma.text(""); });
         click(btn_lingqu, &JihuomaView::redeem);
     }
-    void setDate(int32_t, int32_t) override {
-        if (!isShownAnew) jihuoma.text(placeholder);
-    }
+    void startOver() override { jihuoma.text(placeholder); }
+    void setDate(int32_t, int32_t) override {}
 
     void redeem() {
         std::string code = jihuoma.text();

@@ -49,9 +49,12 @@ struct XinCangBaoTuView : cangbaotu_zhinanUI {
 struct YinCangBaoBtn : yccangbaotuUI {
     YinCangBaoBtn() {
         visible(false);
-        click(yccangbaotu, [] { ItemUses::useTreasureMap(); });
-        addEvent(Events::show_changbaopanel, [this](bool on) { visible(!on && session<CangbaotuControl>().place()); });
+        click(yccangbaotu, [] {  // the same one again; a script may show the button before one was read
+            if (session<CangbaotuControl>().place()) SendEvent(Events::show_changbaopanel, true);
+            else ItemUses::useTreasureMap();
+        });
         addEvent(Events::up_cangbaotubtn_show, [this](bool on) { visible(on); });
+        addEvent(Events::show_changbaopanel, [this](bool on) { visible(!on && session<CangbaotuControl>().place()); });
     }
 };
 
