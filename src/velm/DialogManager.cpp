@@ -37,11 +37,8 @@ bool isInMiddle(const Dialog& window) {
 }
 
 // One that is there already may be opened for something else.
-void startAnew(Dialog& window) {
+void begin(Dialog& window) {
     if (window.scene()) View::startAll(window);
-}
-
-void keepOpener(Dialog& window) {
     if (!Asker::isIn(window)) openers[window.self()] = Asker::current;
 }
 
@@ -77,7 +74,7 @@ void DialogManager::place(Dialog& dialog) {
 
 void DialogManager::show(Dialog& dialog, bool closeOther) {
     std::shared_ptr<Node3D> kept = dialog.self();
-    keepOpener(dialog);
+    begin(dialog);
     if (closeOther) closeIn(box_, "other"), closeIn(raised_, "other");  // a window takes their place
     dialog.closing = false;
     Tween::stop(dialog);
@@ -86,7 +83,6 @@ void DialogManager::show(Dialog& dialog, bool closeOther) {
     place(dialog);
     // A popup may stay until it has been answered, and what it leads to has to be in reach.
     bool isRaised = Asker::isIn(popups_);
-    startAnew(dialog);
     if (isRaised) popups_.setChildIndex(raised_, popups_.numChildren());
     (isRaised ? raised_ : box_).addChild(kept);
     shadeLower();
@@ -108,8 +104,7 @@ void DialogManager::shadeLower() {
 
 void DialogManager::popup(Dialog& dialog, double alpha) {
     veil_->alpha(alpha);
-    keepOpener(dialog);
-    startAnew(dialog);
+    begin(dialog);
     popups_.addChild(dialog.self());
     veil();
     place(dialog);

@@ -67,11 +67,8 @@ struct XinFenJieMainView : fenjieUI {
         for (const auto& item : store.itemarr())
             if (item && rowOf(*item)["fj_item"][0].i() > 0 && !store.greyed.contains(item->id)) BagArr.push_back(item);
         for (auto& chosen : seletArr) {  // after a lost link all things are new
-            auto isSame = [&](const auto& item) {
-                return chosen && item->id == chosen->id && item->cid == chosen->cid;
-            };
-            auto known = std::ranges::find_if(BagArr, isSame);
-            chosen = known == BagArr.end() ? nullptr : *known;
+            int place = placeOf(keyOf(chosen), BagArr);
+            chosen = place < 0 ? nullptr : BagArr[static_cast<size_t>(place)];
         }
         show();
     }

@@ -205,11 +205,7 @@ struct ShangchengView : shangchengdiUI {
         showIf(isClothes, clothes), showIf(!isClothes, list_shang, di);
         if (isClothes) return side.visible(false), clothes.setListData(shelf);
         list_shang.array<Shangchengitem>(shelf);
-        auto known = std::ranges::find_if(shelf, [this](const ShopVo& offer) {
-            return offer.cid == chosen.cid && offer.MoneyType == chosen.MoneyType;
-        });
-        int place = chosen.cid || shelf.empty() ? -1 : 0;
-        if (known != shelf.end()) place = static_cast<int>(known - shelf.begin());
+        int place = chosen.cid || shelf.empty() ? placeOf(keyOf(chosen), shelf) : 0;
         list_shang.selectedIndex(place);
         select(place);
     }

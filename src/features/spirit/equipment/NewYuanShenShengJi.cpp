@@ -71,10 +71,8 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
         showWorn();
         Pieces carried = rules.carried();
         for (Material& cell : material) {
-            auto known = std::ranges::find_if(carried, [&](const Piece& piece) {
-                return cell.data && piece->id == cell.data->id && piece->cid == cell.data->cid;
-            });
-            cell = known == carried.end() ? Material{} : Material{*known, cell.isgou};
+            int place = placeOf(keyOf(cell.data), carried);
+            cell = place < 0 ? Material{} : Material{carried[static_cast<size_t>(place)], cell.isgou};
         }
         showMaterial();
     }
