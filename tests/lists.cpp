@@ -211,12 +211,15 @@ TEST_F(Lists, KeepTheirPlaceWhenRecordsChange) {
     EXPECT_EQ(shown(view.down), "95 96 97 98 99 ");
     view.down.array<Row>(numbers(7));
     EXPECT_EQ(shown(view.down), "2 3 4 5 6 ") << "it never shows emptiness where there are records";
-    EXPECT_EQ(view.down.selectedIndex(), 6);
+    EXPECT_EQ(view.down.selectedIndex(), -1) << "what was chosen is gone, and nothing takes its place";
     view.down.changeItem(3, 33);
     view.down.deleteItem<int>(6);
     view.down.addItemAt(9, 2);
     EXPECT_EQ(shown(view.down), "1 9 2 33 4 5 ");
+    view.down.selectedIndex(5);
     EXPECT_EQ(*view.down.selectedItem<int>(), 4);
+    view.down.array<Row>(std::vector{4, 7, 8});
+    EXPECT_EQ(view.down.selectedIndex(), 0) << "wherever it stands now";
     EXPECT_THROW(view.down.getItem<std::string>(0), std::runtime_error);
 }
 
