@@ -41,11 +41,11 @@ struct SkillAlertS : xinjinengUI {
         clearTimer(&SkillAlertS::act);
         if (waitArr.empty()) return close();
         auto& store = session<SkillStore>();
-        if (UIopenManager::isOpenModule() || !hasRoom(*this)) {
+        if (!isTurn(Turn::News, then(&SkillAlertS::next), this)) {
             // Only the picture waits.
             for (int32_t id : waitArr)
                 if (int32_t place = placeFor(id); place >= 0) store.setCurrFunHotKey(place + 1, store.haveSkillMax(id));
-            return close(), doOnce(untilNextTurn, &SkillAlertS::next);
+            return close();
         }
         int32_t id = store.haveSkillMax(waitArr.front());
         waitArr.erase(waitArr.begin());

@@ -115,6 +115,7 @@ void StateMap::removeSelf(int32_t state) {
     auto ended = own_.extract(state);
     if (!ended) return;
     bool isTrial = state == StateVO::VIP_EXPE;
+    if (isTrial) UIopenManager::closeDialog(MenuParams::tiYanVipStart);
     if (isTrial || StateVO::isVip(state)) lendVip(0);
     if (isTrial && ended.mapped().left() <= ranOut)
         UIopenManager::Open({.type = MenuParams::tiYanVip, .action = MenuParams::OPEN, .isCloseOther = false});

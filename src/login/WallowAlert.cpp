@@ -55,13 +55,11 @@ void WallowAlert::alertText(const std::string& text, bool isAsked) {
 // Whoever hasn't answered it sees it again when he has time.
 void WallowAlert::close(const std::string& type) {
     fangchenmitishiUI::close(type);
-    if (type == "other") doOnce(untilNextTurn, &WallowAlert::comeBack);
+    if (type == "other") comeBack();
 }
 
 void WallowAlert::comeBack() {
-    if (isPopup()) return;
-    if (!isAtLeisure()) return doOnce(untilNextTurn, &WallowAlert::comeBack);
-    show();
+    if (!isPopup() && isTurn(Turn::Offer, then(&WallowAlert::comeBack))) show();
 }
 
 void WallowAlert::updateState() {

@@ -105,8 +105,7 @@ struct LiXianHookControl : BaseControl {
 private:
     // Whoever hasn't taken it when the link is lost is told of it again.
     void offer() {
-        if (UIopenManager::isOpen(MenuParams::OffLine)) return;
-        if (!isAtLeisure()) return doOnce(untilNextTurn, &LiXianHookControl::offer);
+        if (UIopenManager::isOpen(MenuParams::OffLine) || !isTurn(Turn::Offer, then(&LiXianHookControl::offer))) return;
         UIopenManager::Open({.type = MenuParams::OffLine, .action = MenuParams::OPEN, .tag = away_});
     }
 

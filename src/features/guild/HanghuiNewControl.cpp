@@ -61,6 +61,7 @@ void HanghuiNewControl::askAll() {
 // What waited for him in the guild before is no longer his. In the same one somebody has another post.
 void HanghuiNewControl::membershipChanged() {
     if (std::exchange(guild_, myself().familyId) == myself().familyId) return SendEvent(Events::s_myfamilyinfo);
+    SendEvent(Events::membershipEnds);
     buildings.clear();
     packetsCame({});
     SendEvent(Events::guanzhutishi, applicantsPrompt);
@@ -74,8 +75,7 @@ void HanghuiNewControl::tellChange() {
 }
 
 void HanghuiNewControl::recommend() {
-    if (myself().familyId) return;
-    if (!isAtLeisure()) return doOnce(untilNextTurn, &HanghuiNewControl::recommend);
+    if (myself().familyId || !isTurn(Turn::Offer, then(&HanghuiNewControl::recommend))) return;
     UIopenManager::Open({.type = MenuParams::TUIJIAN, .action = MenuParams::OPEN});
 }
 

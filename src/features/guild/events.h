@@ -11,6 +11,7 @@ struct RedPacketSent;
 
 namespace Events {
 
+inline constexpr EventOf<> membershipEnds{"membershipEnds"};  // or begins: what belongs to it closes
 inline constexpr EventOf<> r_myfamilyinfo{"r_myfamilyinfo"};
 inline constexpr EventOf<> returnTongmengQingqiu{"returnTongmengQingqiu"};
 inline constexpr EventOf<> s_cangkujilu{"s_cangkujilu"};

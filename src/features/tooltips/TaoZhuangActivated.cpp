@@ -3,14 +3,11 @@
 #include "features/tooltips/TipRows.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
-#include "screens/panels/events.h"
 #include "screens/panels/room.h"
 #include "screens/widgets/attributes.h"
 #include "shenzhuangtaoUI.h"
 #include "tishi_shenghzuangtaoUI.h"
 #include "tishi_taozhuangtao1UI.h"
-#include "velm/DialogManager.h"
-#include "velm/UILayout.h"
 #include "velm/VBox.h"
 
 #include <deque>
@@ -25,14 +22,24 @@ struct TaoZhuangActivatedProItem : shenzhuangtaoUI {
     void dataSource(const Attribute& one) { wenzi2.text(attributeName(one.part) + "：" + one.value); }
 };
 
+// It stays until he has read it, also behind a window that opens later.
+template <class Layout> struct Notice : Layout {
+    Notice() {
+        this->closeOther = false;
+        this->click(this->but_guanbi, [this] { close("close"); });
+    }
+    void close(const std::string& type) override {
+        if (type != "other") Layout::close(type);
+    }
+};
+
 // What a set brings that has just become whole.
-struct TaoZhuangActivated : tishi_shenghzuangtaoUI {
+struct TaoZhuangActivated : Notice<tishi_shenghzuangtaoUI> {
     TipRows& skills = pan_sx.addChild<TipRows>();
 
     TaoZhuangActivated() {
         list_shenzhuangtao.selectEnable = false;
         taozhuangming.text("");
-        click(but_guanbi, [this] { removeSelf(); });
     }
     void setData(int32_t type, int32_t value) {
         if (type == DivineSet) fill(table("suit")[value][0], "taozhuangname", "skill_lvl");
@@ -57,12 +64,9 @@ struct TaoZhuangActivated : tishi_shenghzuangtaoUI {
 };
 
 // All places have reached a level of holy spirits, and what the next one will bring.
-struct ShengLingTaoZhuangActivated : tishi_taozhuangtao1UI {
+struct ShengLingTaoZhuangActivated : Notice<tishi_taozhuangtao1UI> {
     VBox &skills = pan_sx.addChild<VBox>(), &nextSkills = pan_sx1.addChild<VBox>();
 
-    ShengLingTaoZhuangActivated() {
-        click(but_guanbi, [this] { removeSelf(); });
-    }
     static const Value& thresholds() { return ShengLingControl::rowOf(1)["taozhuang_lvl"]; }
 
     void refreshView(int32_t level) {
@@ -87,10 +91,9 @@ struct ShengLingTaoZhuangActivated : tishi_taozhuangtao1UI {
     }
 };
 
-// They stay until he has read them: one after the other, never over a fight, and not over a window that opens later.
+// One after the other, and never over a fight.
 struct SetNotices : BaseControl {
-    std::deque<std::shared_ptr<View>> waiting;
-    std::shared_ptr<View> shown;
+    std::deque<std::shared_ptr<Dialog>> waiting;
 
     SetNotices() {
         reply(800310, [this](int32_t type, int32_t value) {
@@ -99,26 +102,18 @@ struct SetNotices : BaseControl {
                 add<ShengLingTaoZhuangActivated>()->refreshView(value);
             next();
         });
-        addEvent(Events::mobiletask_show, [this](bool isClear) {
-            if (shown) shown->visible(isClear);
-        });
     }
-    template <class Notice> std::shared_ptr<Notice> add() {
-        auto notice = make<Notice>();
+    template <class Set> std::shared_ptr<Set> add() {
+        auto notice = make<Set>();
         waiting.push_back(notice);
         return notice;
     }
     void next() {
         if (waiting.empty()) return;
-        View& notice = *waiting.front();
-        UILayout::layout(notice, {Anchor::Middle, Anchor::Middle});
-        bool isRead = !shown || !shown->parent();
-        if (isRead && !isInFight() && hasRoom(notice)) {
-            DialogManager::current().getTopBox().addChild(notice);
-            shown = waiting.front();
-            waiting.pop_front();
-        }
-        doOnce(untilNextTurn, &SetNotices::next);
+        if (!isTurn(Turn::News, then(&SetNotices::next), waiting.front().get(), !isInFight())) return;
+        waiting.front()->show();
+        waiting.pop_front();
+        next();
     }
 };
 

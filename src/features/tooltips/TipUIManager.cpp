@@ -108,10 +108,10 @@ struct TipUIManager : Owner {
 const Answer tips(Hooks::showTips, [](const Hooks::Item& item, bool buttons, const std::string& from) {
     session<TipUIManager>().show(item, buttons, from);
 });
-// A touch beside a tip leaves the window below it open.
+// A touch beside a tip only closes that.
 const TouchGuard onlyTip([](const UIPoint&) {
     auto* tips = session().find<TipUIManager>();
-    return tips && tips->shown && UIopenManager::isOpenModule();
+    return tips && tips->shown;
 });
 
 }  // namespace

@@ -6,6 +6,8 @@
 #include "velm/Asker.h"
 #include "xinxitishiUI.h"
 
+#include <deque>
+
 namespace {
 
 std::vector<int> notAgain;  // questions that the player has ticked; they hold until the program ends
@@ -66,9 +68,13 @@ Dialog* shown(const std::weak_ptr<QuestionWindow>& place) {
 
 // What others ask the player waits while he answers another question: his finger may be on its way to its OK.
 struct Waiting : Owner {
-    Order question;
-    static bool isHeldBack() { return !Asker::current.lock() && (shownMyAlert() || shownMessageAlert()); }
-    void ask() { isHeldBack() ? doOnce(untilNextTurn, &Waiting::ask) : std::exchange(question, {})(); }
+    std::deque<Order> questions;
+    void ask() {
+        if (questions.empty() || !isTurn(Turn::Question, then(&Waiting::ask))) return;
+        Order next = std::move(questions.front());
+        questions.pop_front();
+        next(), ask();
+    }
 };
 
 }  // namespace
@@ -79,8 +85,11 @@ void MessageAlert(const std::string& text, Order ok, Question question) {
 
 void MyAlert(const std::string& text, Order ok, Question question) {
     question.cancel = true;
-    if (!Waiting::isHeldBack()) return ask(choice, text, std::move(ok), std::move(question));
-    session<Waiting>().question = {MyAlert, text, std::move(ok), std::move(question)};
+    if (Asker::current.lock()) return ask(choice, text, std::move(ok), std::move(question));
+    Order show{
+        [](const std::string& text, const Order& ok, const Question& question) { ask(choice, text, ok, question); },
+        text, std::move(ok), std::move(question)};
+    session<Waiting>().questions.push_back(std::move(show));
     session<Waiting>().ask();
 }
 

@@ -5,14 +5,11 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Prompts.h"
-#include "screens/Column.h"
 #include "screens/panels/room.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/PagDianView.h"
 #include "screens/widgets/TaskUtil.h"
-#include "velm/App.h"
-#include "velm/UILayout.h"
 
 namespace {
 
@@ -48,7 +45,7 @@ const Running announced("yugao", [] { return DayAlertView::due() != nullptr; });
 DayAlertView::DayAlertView() : dots_(add<PagDianView>()) {
     dots_.y(btn_fy.y());
     btn_fy.removeSelf();
-    closesWithScene(*this), keepClearOf(*this);
+    closeOther = false;
     click(btn_zuo, [this] { setSelectIndex(selectIndex_ - 1); });
     click(btn_you, [this] { setSelectIndex(selectIndex_ + 1); });
     click(btn_qw, [this] { Prompts::exeStr(DataArr_[selectIndex_].path); });
@@ -65,12 +62,11 @@ void DayAlertView::cheak() {
     if (const Value* row = due()) setData(*row);
 }
 
+// What he reads is told anew at once: on another day it may be something else.
 void DayAlertView::announce() {
-    if (!isAtLeisure()) return doOnce(untilNextTurn, &DayAlertView::announce);
-    cheak();
+    if (isPopup() || isTurn(Turn::Offer, then(&DayAlertView::announce))) cheak();
 }
 
-// It lies below all windows, so that it covers nothing that the player does.
 void DayAlertView::setData(const Value& row) {
     std::string paths = row.s("path"), images = row.s("img"), texts = row.s("but");
     auto img = split(images, '|'), desc = split(texts, '|');
@@ -84,8 +80,7 @@ void DayAlertView::setData(const Value& row) {
     dots_.setLen(DataArr_.size() > 1 ? static_cast<int>(DataArr_.size()) : 0);
     dots_.upDatePos(width());
     setSelectIndex(0);
-    UILayout::layout(*this, {Anchor::Middle, Anchor::Middle});
-    App::getBottom().addChild(self());
+    if (!isPopup()) show();
 }
 
 void DayAlertView::setSelectIndex(int index) {
@@ -105,7 +100,9 @@ void DayAlertView::setSelectIndex(int index) {
 
 void DayAlertView::turn() { setSelectIndex((selectIndex_ + 1) % static_cast<int>(DataArr_.size())); }
 
+// It leads to other windows, and is still there behind them.
 void DayAlertView::close(const std::string& type) {
+    if (type == "other") return;
     clearTimer(&DayAlertView::turn);
     yugaoUI::close(type);
 }

@@ -8,10 +8,8 @@
 #include "gamedata/Prompts.h"
 #include "net/ConnectionManager.h"
 #include "net/Unanswered.h"
-#include "screens/Column.h"
 #include "screens/hooks.h"
 #include "screens/NewSoundControl.h"
-#include "screens/panels/DayAlertView.h"
 #include "screens/panels/events.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/room.h"
@@ -23,7 +21,6 @@
 #include "script/Screen.h"
 #include "velm/anew.h"
 #include "velm/Asker.h"
-#include "velm/covers.h"
 #include "velm/Dialog.h"
 #include "velm/DialogManager.h"
 #include "velm/StageObj.h"
@@ -37,11 +34,6 @@ const Screen<Dialog> insurance("EqTouBaoView");
 constexpr int voiceGap = 2000, dayCheckFrames = 60;
 constexpr int qifuId = 1010, lianzhi = 1012;  // the prayer and the training, among the activities of the welfare window
 
-bool isExempt(std::string_view key) {
-    const PanelKey* known = findPanel(key);
-    return known && known->place == BesideTheWorld;
-}
-
 // Panels of activities open only while the main screen has their button.
 bool hasButton(const std::string& key) {
     if (key == MenuParams::XINSHOUCHONG && Hooks::buttonOver(key)) return AlertCode(Texts::notYetOpen), false;
@@ -54,57 +46,7 @@ bool mayOpen(const MenuParams& request) {
            hasButton(request.type);
 }
 
-// Where it will stand: most windows do in the middle.
-Rectangle placeOf(const UIBase3D& part) {
-    auto* window = dynamic_cast<const Dialog*>(&part);
-    if (!window || !window->popupCenter()) return areaOf(part);
-    return {(StageObj::stageWidth() - part.width()) / 2, (StageObj::stageHeight() - part.height()) / 2, part.width(),
-            part.height()};
-}
-
-bool isPanel(const View& window) { return UIopenManager::getDiaog(window.name) == &window && !isExempt(window.name); }
-
-// What an open panel hides keeps nobody waiting: he can neither read it nor put it away.
-bool isHidden(const View& window) {
-    Rectangle area = areaOf(window);
-    const auto& sheet = window.parent()->children();
-    return std::any_of(std::ranges::find(sheet, &window, [](const auto& one) { return one.get(); }), sheet.end(),
-                       [&](const auto& above) {
-                           auto* panel = dynamic_cast<const View*>(above.get());
-                           return panel && panel->visible() && isPanel(*panel) &&
-                                  areaOf(*panel).intersection(area) == area;
-                       });
-}
-
-bool isOn(const Node3D& sheet, const UIBase3D* part, const Rectangle& place) {
-    return any(sheet.children(), [&](const auto& child) {
-        auto* window = dynamic_cast<const View*>(child.get());
-        if (!window) return dynamic_cast<const Box*>(child.get()) && isOn(*child, part, place);
-        return window != part && window->visible() && !isPanel(*window) && covers(areaOf(*window), place) &&
-               !isHidden(*window);
-    });
-}
-
 }  // namespace
-
-Listeners& sceneLeft() {
-    static Listeners all;
-    return all;
-}
-
-bool hasRoom(const UIBase3D& part) {
-    Rectangle place = placeOf(part);
-    return !isOn(DialogManager::current(), &part, place) && isFreeInColumn(part, place);
-}
-bool seesWorld() {
-    constexpr double side = 120;
-    Rectangle middle{(StageObj::stageWidth() - side) / 2, (StageObj::stageHeight() - side) / 2, side, side};
-    return !UIopenManager::isOpenModule() && !isOn(DialogManager::current(), nullptr, middle);
-}
-bool isAtLeisure() {
-    bool isReading = session<DayAlertView>().scene();
-    return !isReading && !isTimed() && !isInFight() && !isOnHisWay() && seesWorld();
-}
 
 UIopenManager::UIopenManager() {
     DialogManager::current().addEventListener(UIEvent::DialogClose, then(&UIopenManager::tellMainScreen));
@@ -175,7 +117,7 @@ void UIopenManager::show(Dialog& panel, const MenuParams& request) {
     }
     isShowing_ = outer;
     panel.closeOther = closes;
-    if (!isExempt(panel.name)) panel.uirect = Rectangle{0, 0, panel.width(), panel.height()};
+    if (isModule(panel)) panel.uirect = Rectangle{0, 0, panel.width(), panel.height()};
     tellMainScreen();
 }
 
@@ -192,11 +134,10 @@ void UIopenManager::showAnew() {
     auto& self = session<UIopenManager>();
     bool isInHand = TextInput::focused() || UIMouseMgr::isDown(UIMouseMgr::last);
     if (isInHand || session<Unanswered>().awaits()) return self.doOnce(again, [] { showAnew(); });
-    std::vector<std::shared_ptr<Dialog>> open;
-    for (const auto& [key, panel] : self.DialogDic_)
-        if (panel->isPopup() && !panel->closing && !isExempt(key)) open.push_back(panel);
     ShownAnew anew;
-    for (const auto& panel : open) {
+    for (const auto& window : openWindows()) {
+        auto panel = std::dynamic_pointer_cast<Dialog>(window);
+        if (!panel || !panel->isPopup() || panel->closing) continue;
         Asker asker(panel);
         guarded("panel " + panel->name, [&] {
             beginAnew(*panel);
@@ -207,7 +148,7 @@ void UIopenManager::showAnew() {
 }
 
 void UIopenManager::tellMainScreen() {
-    bool open = any(DialogDic_, [](auto& entry) { return entry.second->isPopup() && !isExempt(entry.first); });
+    bool open = any(DialogDic_, [](auto& entry) { return entry.second->isPopup() && isModule(*entry.second); });
     if (!isShowing_ && std::exchange(isOpenModule_, open) != open) SendEvent(Events::mobiletask_show, !open);
 }
 

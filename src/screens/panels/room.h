@@ -2,15 +2,39 @@
 #include "base/Hook.h"
 #include "base/listeners.h"
 
-class UIBase3D;
+#include <memory>
+#include <vector>
 
-// What comes by itself waits its turn: until nothing lies where it will stand, be it another such window, a question, a
-// scene of the story or a bar that fills. Only the windows that the player has opened don't count, see
-// UIopenManager::isOpenModule().
-// Whoever finds no room asks again in a moment:
-//   if (!hasRoom(*this)) return doOnce(untilNextTurn, &VipAlert::show);
+class UIBase3D;
+class View;
+
+// All that is open, the lowest first: panels, those beside the world, windows without a key, questions, and what lies
+// above them.
+std::vector<std::shared_ptr<View>> openWindows();
+// Whether it is a panel that stands for the whole screen.
+bool isModule(const View& window);
+
+// Nothing lies where it will stand, be it another window that came by itself, a question, a scene of the story or a bar
+// that fills. Only the windows that the player has opened don't count, see UIopenManager::isOpenModule().
 bool hasRoom(const UIBase3D& part);
-inline constexpr int untilNextTurn = 300;  // milliseconds
+// No window is open, and nothing lies over the middle of the screen. Until then the game leads the player nowhere.
+bool seesWorld();
+
+// What comes by itself waits its turn. The most important comes first, and each kind wants more quiet than the last.
+enum class Turn : int8_t {
+    Question,  // of others: he answers no other one
+    Result,    // what he has done has brought something: there is room, also above his windows
+    Story,     // no window is open
+    News,
+    Offer  // he neither fights nor is led anywhere, no time runs, as in a dungeon, and it has been so for a moment
+};
+// Whether that may come now; `isQuiet` is what else it waits for. If not, `come` is called when it may be so, and looks
+// anew whether there is still something to tell:
+//   if (isTaken() || !isTurn(Turn::News, then(&VipAlert::show), this)) return;
+// Without a part it is the middle that must be free.
+bool isTurn(Turn turn, const Callback& come, const UIBase3D* part = nullptr, bool isQuiet = true);
+// It doesn't wait any more. True if it did.
+bool leaveTurn(const Callback& come);
 
 // What belongs to the place where it was shown closes when the player leaves that, also while it still waits its turn.
 Listeners& sceneLeft();
@@ -18,12 +42,10 @@ template <class Window> void closesWithScene(Window& window) {
     sceneLeft().add(window.then([own = &window] { own->close(); }));
 }
 
-// No window is open, and nothing lies over the middle of the screen. Until then the game leads the player nowhere.
-bool seesWorld();
-
-// For what wants an answer: he sees the world, and neither fights nor is led anywhere. Where time runs, as in a dungeon
-// or a battle, he is never at leisure.
-bool isAtLeisure();
-inline Hook<bool()> isTimed{"isTimed"};      // the place where he is
+// What he does, and where he is. Whoever leads him on by itself asks for the last one as well.
+inline Hook<bool()> isTimed{"isTimed"};      // time runs there
 inline Hook<bool()> isInFight{"isInFight"};  // or on his way to the next one whom he fights by himself
 inline Hook<bool()> isOnHisWay{"isOnHisWay"};
+// Not out of a place to which no road leads back: a dungeon, a tower, a hall that he has paid for, the island of a
+// boss. He has chosen to be there, and leaves by himself.
+inline Hook<bool(int32_t scene)> mayBeLedTo{"mayBeLedTo"};

@@ -1,13 +1,17 @@
 #pragma once
 #include "engine/core/Rectangle.h"
+#include "screens/panels/UIopenManager.h"
 #include "velm/UIMouseMgr.h"
 
-// A small window over others, which a tap beside it closes: struct Contents : TapAway<libaoUI> { ... }.
+// A small window over others, which a tap beside it closes, and does nothing else there:
+//   struct Contents : TapAway<libaoUI> { ... };
 template <class Layout> class TapAway : public Layout {
 public:
     void show() override {
         this->closeOther = false;
         if (this->isPopup()) return this->opened();
+        if (UIopenManager::isOpenModule()) this->uirect = Rectangle{-5000, -5000, 10000, 10000};
+        else this->uirect.reset();
         UIMouseMgr::stage.add(UIEvent::mouseUp, this->then(&TapAway::released));
         Layout::show();
     }

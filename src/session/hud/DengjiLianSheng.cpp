@@ -31,8 +31,7 @@ struct DengjiLianSheng : lianshengUI {
     }
     void tell() {
         standInColumn(*this, Rank::Gain, Anchor::Near, 113);
-        if (UIopenManager::isOpenModule() || !hasRoom(*this)) return doOnce(untilNextTurn, &DengjiLianSheng::tell);
-        showPane(gained);
+        if (isTurn(Turn::News, then(&DengjiLianSheng::tell), this)) showPane(gained);
     }
     void leave() {
         Tween::to(*this, fadeTime, {.alpha = .04}, then([this] { removeSelf(); }));

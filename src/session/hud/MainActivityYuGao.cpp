@@ -5,9 +5,7 @@
 #include "gamedata/UserData.h"
 #include "huodongqianwangUI.h"
 #include "screens/Column.h"
-#include "screens/panels/DayAlertView.h"
 #include "screens/panels/room.h"
-#include "screens/panels/UIopenManager.h"
 #include "session/hud/events.h"
 #include "velm/UILayout.h"
 #include "world/map/MapUtil.h"
@@ -42,7 +40,7 @@ public:
     void close(const std::string& type = {}) override {
         if (type.empty() && !isTimed()) return;
         huodongqianwangUI::close(type);
-        clearTimer(&MainActivityYuGao::come);
+        leaveTurn(then(&MainActivityYuGao::come));
         if (type == answered || MapUtil::here() == row_.i("open")) row_ = {};
         if (!row_.isNull()) come();
     }
@@ -52,9 +50,7 @@ private:
     static constexpr const char* answered = "ok";
     // A finger that is busy in another window would go there by mistake.
     void come() {
-        bool isReading = session<DayAlertView>().scene();
-        if (isReading || isTimed() || UIopenManager::isOpenModule() || !hasRoom(*this))
-            return doOnce(untilNextTurn, &MainActivityYuGao::come);
+        if (!isTurn(Turn::News, then(&MainActivityYuGao::come), this, !isTimed())) return;
         closeOther = false;
         show();
     }

@@ -88,9 +88,10 @@ void MapSprite::touched(const Input& input) {
         !MobileConfig::resize && place.x < StageObj::startWidth * .3 && place.y > StageObj::startHeight / 2;
     if (isAtStick && !hasWindow) return SendEvent(Events::MoblieMouseDown, input.finger);
     if (!Config::isVostra && hasWindow) return;
+    bool isBesideIt = !seesWorld();
     App::dialog->closeAll();
     App::tip->closeAll();
-    if (hasWindow) return;  // that was all he wanted
+    if (hasWindow || (isBesideIt && seesWorld())) return;  // that was all he wanted
     MapPoint finger = getClickPoint({input.x, input.y});
     mousePoint = MapUtil::getPosition(finger);
     if (fight().exeSkillPoint(MapUtil::getPosition(finger)) || CacheTimer::time - lastClick_ <= clickPause) return;

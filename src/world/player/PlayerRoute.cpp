@@ -181,4 +181,6 @@ void PlayerRoute::sceneEntered() {
     else forget();
 }
 
-static const Answer onHisWay(isOnHisWay, [] { return session<PlayerRoute>().isGoing(); });
+// Whoever flies is on his way until he has landed.
+static const Answer onHisWay(isOnHisWay,
+                             [] { return session<PlayerRoute>().isGoing() || !session<MapData>().sceneReady; });

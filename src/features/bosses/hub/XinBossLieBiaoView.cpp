@@ -261,7 +261,8 @@ private:
         } else if (isForLevels && hasLevels) {
             session<FlyControl>().Fly({.sceneId = place.mapid});
         } else {
-            return session<FlyControl>().chuansong(door[0].i(), door[1].i());
+            return session<FlyControl>().chuansong(door[0].i(), door[1].i(), 0,
+                                                   RouteTarget{.scene = place.mapid, .thing = boss.id}.route());
         }
         return true;
     }

@@ -40,8 +40,7 @@ public:
     }
     // Whoever has come so far has something to protect.
     void offer() {  // to one who has none
-        if (!isClearPassWord()) return;
-        if (!isAtLeisure()) return doOnce(untilNextTurn, &SecondPassword::offer);
+        if (!isClearPassWord() || !isTurn(Turn::Offer, then(&SecondPassword::offer))) return;
         HuiMangestAlert(language(21078), [] { UIopenManager::Open({MenuParams::PassWordTwo, 0, MenuParams::OPEN}); });
     }
     // Nobody but the player knows it: what is sent and kept is a seal of it.

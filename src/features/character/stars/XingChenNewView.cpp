@@ -75,8 +75,7 @@ private:
     // As long as one could be activated, its window comes by itself. The player may be in a fight or in a battle, or
     // just have taken what made him rise in another window.
     void offer() {
-        if (UIopenManager::isOpen(MenuParams::XingChen)) return;
-        if (!isAtLeisure()) return doOnce(untilNextTurn, &XingChenControl::offer);
+        if (UIopenManager::isOpen(MenuParams::XingChen) || !isTurn(Turn::Offer, then(&XingChenControl::offer))) return;
         for (int tab = 0; tab < static_cast<int>(std::size(all)); ++tab)
             if (!starOf(tab) && isWaiting(tab)) return UIopenManager::Open({MenuParams::XingChen, tab});
     }

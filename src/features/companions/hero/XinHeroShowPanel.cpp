@@ -34,7 +34,7 @@ struct HeroZiDongAlert : zidongzhaohuanUI {
         click(but_queding, &HeroZiDongAlert::save);
         tips_gd.choose(then(&HeroZiDongAlert::choose));
     }
-    void opened() override {
+    void startOver() override {
         std::vector<std::string> choices;
         for (int slot = 0; slot < XinheroMange::slots; ++slot)
             if (XinheroMange::isUnlocked(slot)) choices.push_back(languageList(215282, slot));

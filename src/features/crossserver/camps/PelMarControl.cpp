@@ -64,22 +64,24 @@ private:
 class PelMarTishiScript : public lingdizhan_zhenyingUI {
 public:
     PelMarTishiScript() {
+        closeOther = false;
         closesWithScene(*this);
-        UILayout::layout(*this, {Anchor::Middle, Anchor::Middle});
-        click(dynamic_cast<UIBase3D&>(*getChildByName("close")), [this] { close(); });
     }
     void showView() {
         constexpr int untilCampsAreKnown = 1000;
         doOnce(untilCampsAreKnown, &PelMarTishiScript::appear);
     }
-    void close() { clearTimer(&PelMarTishiScript::appear), removeSelf(); }
+    void close(const std::string& type = {}) override {
+        clearTimer(&PelMarTishiScript::appear);
+        lingdizhan_zhenyingUI::close(type);
+    }
 
 private:
     void appear() {
         int32_t camp = session<WarVar>().myCamp;
         if (*session<KuaFuDataControl>().winState) return;
         showIf(camp == 1, zy1), showIf(camp != 1, zy2);
-        DialogManager::current().getTopBox().addChild(*this);
+        show();
     }
 };
 

@@ -87,7 +87,7 @@ private:
         for (Recharges::Card card : Recharges::cards) {
             bool isLast = Recharges::dayOf(card) == static_cast<int32_t>(Recharges::getLicaiTouData(card).size());
             if (!isLast || !Recharges::isCardDue(card) || isTold_[card]) continue;
-            if (!isAtLeisure()) return doOnce(untilNextTurn, &CardNotices::check);
+            if (!isTurn(Turn::Offer, then(&CardNotices::check))) return;
             isTold_[card] = true;
             auto open = [] { UIopenManager::Open({MenuParams::QUANLI, tab, MenuParams::OPEN}); };
             return HuiMangestAlert(texts[card], open, {}, "前往领取");

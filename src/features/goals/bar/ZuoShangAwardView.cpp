@@ -130,9 +130,7 @@ struct ZuoShangAwardView : zuoshang_lingquUI {
     }
     // What he has turned to meanwhile stays open.
     void takeUnasked() {
-        if (isTimed() || UIopenManager::isOpenModule() || !hasRoom(*this))
-            return doOnce(untilNextTurn, &ZuoShangAwardView::takeUnasked);
-        take();
+        if (isTurn(Turn::News, then(&ZuoShangAwardView::takeUnasked), this, !isTimed())) take();
     }
     void take() {
         btn_lingqu.disabled(true);  // a second tap would find it on its way to the bar
@@ -144,7 +142,7 @@ struct ZuoShangAwardView : zuoshang_lingquUI {
         else SendEvent(Events::sendzuoshangdata, goal.i("goal_id"));
     }
     void close(const std::string& type = {}) override {
-        clearTimer(&ZuoShangAwardView::takeUnasked);
+        clearTimer(&ZuoShangAwardView::takeUnasked), leaveTurn(then(&ZuoShangAwardView::takeUnasked));
         if (!isPopup()) return zuoshang_lingquUI::close(type);
         TweenFlyControl::FlyTweenVie(*this, {.x = 350, .y = 20, .scale = .3, .alpha = .2}, then([this] { gone(); }));
     }
@@ -196,9 +194,9 @@ private:
     bool isReached() const { return goal_.i("level") <= myself().lvl; }
     // When he has a moment for it, though he may be on his way.
     void tell() {
-        if (isTimed() || isInFight() || UIopenManager::isOpenModule() || !hasRoom(*dialog_))
-            return doOnce(untilNextTurn, &MobileZuoShangTiShi3DView::tell);
         if (goal_.isNull() || !isReached()) return;  // he has taken it meanwhile
+        auto again = then(&MobileZuoShangTiShi3DView::tell);
+        if (!isTurn(Turn::News, again, dialog_.get(), !isTimed() && !isInFight())) return;
         int32_t id = goal_.i("goal_id");
         if (id == renown) wasShown_ = std::exchange(hasRenown_, false);
         bool waits = id == renown && !wasShown_;

@@ -74,19 +74,19 @@ private:
         now = liveness;
         SendEvent(Events::uprichanghuodong_gantan);
         bool isNew = DateUtil::kfDayNum() + 1 <= table("active_info").i("yindao_day");
-        if (huoyueTishi() && !wasTold && isNew) doOnce(untilNextTurn, &HuoYueControl::showChest);
+        if (!wasTold && isNew) showChest();
     }
     void showChest() {
-        if (huoyueTishi()) show();
+        if (huoyueTishi()) offer(&HuoYueControl::showChest);
     }
     // At one of his rebirths it is shown as well. What he has when he comes isn't gained.
     void reborn() {
         int32_t now = myself().trangeLvl, before = std::exchange(rebirths_, now);
         if (before >= 0 && before != now && now == table("active_info").i("yindao_lvl") % 1000) show();
     }
-    void show() {
-        if (UIopenManager::isOpen(MenuParams::HUOYUE)) return;  // he has found it himself
-        if (!isAtLeisure()) return doOnce(untilNextTurn, &HuoYueControl::show);
+    void show() { offer(&HuoYueControl::show); }
+    void offer(void (HuoYueControl::*again)()) {
+        if (UIopenManager::isOpen(MenuParams::HUOYUE) || !isTurn(Turn::Offer, then(again))) return;
         if (SystemOpen::PageOpen(MenuParams::HUOYUE, 0, false))
             UIopenManager::Open({MenuParams::HUOYUE, 0, MenuParams::OPEN});
     }

@@ -174,7 +174,7 @@ struct KaiQiYouView : kaiqi_youUI {
         if (isNew && first.i("show_level") > early && std::exchange(lastShowLvl_, level) != level) showOpened();
     }
     void showOpened() {
-        if (!isAtLeisure()) return doOnce(untilNextTurn, &KaiQiYouView::showOpened);
+        if (!isTurn(Turn::Offer, then(&KaiQiYouView::showOpened))) return;
         NewSoundControl::getInstance().playAudio("gnopen");
         UIopenManager::Open(
             {.type = "kaiqixingongneng", .action = MenuParams::OPEN, .tag = XinGongNengView::justOpened});

@@ -1,6 +1,7 @@
 #include "bianqiang_tishiUI.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/rowIds.h"
+#include "screens/panels/room.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/TaskUtil.h"
 #include "velm/Button.h"
@@ -12,6 +13,7 @@ namespace {
 class ReviveView : public bianqiang_tishiUI {
 public:
     ReviveView() {
+        closesWithScene(*this);
         for (Image* frame : item_) {
             auto& way = add<Button>();
             way.set("stateNum", "1");

@@ -4,9 +4,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Scenes.h"
 #include "renwuyindao_qunmolaixiUI.h"
-#include "velm/DialogManager.h"
-#include "velm/UILayout.h"
-#include "world/events.h"
+#include "screens/panels/room.h"
 #include "xiaoxi_guwuUI.h"
 
 namespace {
@@ -17,16 +15,14 @@ const Value& terms() { return table("battle")[Map_QUNMO]; }
 class Inspire : public xiaoxi_guwuUI {
 public:
     Inspire() {
-        UILayout::layout(*this, {Anchor::Middle, Anchor::Middle});
+        closesWithScene(*this);
         yb2.text(terms()["buff_money"][1].s());
         click(btn_qw, &Inspire::buy);
-        click(btn_qx, [this] { removeSelf(); });
-        click(dynamic_cast<UIBase3D&>(*getChildByName("close")), [this] { removeSelf(); });
-        addEvent(Events::minmapChangeid, [this](int32_t) { removeSelf(); });
+        click(btn_qx, [this] { close(); });
         server_.reply(502207, [this](int32_t bought) { yb3.fillIn(terms().i("buff_count") - bought); });
     }
     void open() {
-        DialogManager::current().getTopBox().addChild(*this);
+        popup();
         ask(Ask);
     }
 
@@ -36,7 +32,7 @@ private:
     void buy() {
         if (!MoneyUtil::haveMoenyByType(terms()["buff_money"][1].d(), terms()["buff_money"][0].i())) return;
         ask(Buy);
-        removeSelf();
+        close();
     }
 
     BaseControl server_;

@@ -25,6 +25,7 @@ class HCangkuSheZhi : public hanghui_cangkutishiUI {
 public:
     HCangkuSheZhi() {
         closeOther = false;
+        addEvent(Events::membershipEnds, [this] { close(); });
         std::vector<std::string> texts;
         for (const Option& option : options) texts.push_back(option.text);
         list1.fill(texts);
@@ -36,7 +37,7 @@ public:
                 SendEvent(Events::s_zidongfamily, guild.zidong == 0, options[chosen_].level);
         });
     }
-    void opened() override {
+    void startOver() override {
         for (int i = 0; i < static_cast<int>(std::size(options)); ++i)
             if (options[i].level == session<UserData>().hcData.cangkuLvl) choose(i);
     }

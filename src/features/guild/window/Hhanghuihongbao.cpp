@@ -183,9 +183,7 @@ public:
         click(btn_zidong, &NewHangHuiRedBag::send);
         server_.reply(500629, [this] { close("ok"); });
         server_.unknown(500629, [this] { close("ok"); });
-        addEvent(Events::s_familychange, [this] {
-            if (!myself().familyId) close("");
-        });
+        addEvent(Events::membershipEnds, [this] { close(""); });
     }
     void close(const std::string& type) override {
         fahongbaoUI::close(type);

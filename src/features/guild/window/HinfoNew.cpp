@@ -29,6 +29,7 @@ std::string fundsText(int64_t money) {
 struct HangHuiJuanXianView : TapAway<hanghui_juanxianUI> {
     HangHuiJuanXianView() {
         click(but_jx, &HangHuiJuanXianView::give);
+        addEvent(Events::membershipEnds, [this] { close(); });
         listen(text_gxd, UIEvent::focusIn, [this] { text_gxd.text(""); });
         listen(text_gxd, UIEvent::change, [this] {  // what he gives is what he has seen there
             if (typed() > count()) text_gxd.text(std::to_string(count()));

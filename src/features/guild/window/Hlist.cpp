@@ -125,7 +125,7 @@ public:
         closeOther = false;
         listen(lab_name, UIEvent::focusIn, [this] { lab_name.text(""); });
         click(btn_chuangjian, &HcreatView::found);
-        addEvent(Events::s_creathanghui1, [this] { close("ok"); });
+        addEvent({Events::s_creathanghui1, Events::membershipEnds}, [this] { close("ok"); });
     }
     void setData1(int32_t from) {
         from_ = from;

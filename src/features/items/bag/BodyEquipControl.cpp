@@ -10,6 +10,7 @@
 #include "net/BaseControl.h"
 #include "screens/NewSoundControl.h"
 #include "screens/panels/UIopenManager.h"
+#include "velm/Asker.h"
 #include "world/map/MapUtil.h"
 #include "world/player/events.h"
 
@@ -27,7 +28,7 @@ struct BodyEquipControl : BaseControl {
             int32_t part = table("item")[item->cid].i("part");
             NewSoundControl::getInstance().playAudio("bodyClick");
             if (part > 100 && part % 100 > 10) SendEvent(Events::s_itemlistbuyseq, int32_t{SequenceUtil::shizhuang});
-            showWearer(part);
+            if (!Asker::current.expired()) showWearer(part);  // what is put on by itself opens nothing
         });
         for (int32_t answer : {500251, 500243}) reply(answer, [] {});
         reply(501121, [](const PartLevels& levels) {

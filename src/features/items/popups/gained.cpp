@@ -50,7 +50,7 @@ struct ProTishiView : huodewupinUI {
         constexpr double aboveFights = 113;
         if (UIopenManager::isOpenModule()) standInColumn(*this, Rank::Gain, Anchor::Middle, 0);
         else standInColumn(*this, Rank::Gain, Anchor::Near, aboveFights);
-        if (!hasRoom(*this)) return doOnce(untilNextTurn, &ProTishiView::show);
+        if (!isTurn(Turn::Result, then(&ProTishiView::show), this)) return;
         huodewupinUI::show();
         doOnce(toRead, [this] { close(); });
     }

@@ -98,7 +98,7 @@ template <class Layout> struct Offer : Layout {
     void next() {
         isLeaving = false, current = nullptr;
         UILayout::layout(*this, {Anchor::Far, Anchor::Far, 280, 203});
-        if (!waiting.empty() && !hasRoom(*this)) return this->doOnce(untilNextTurn, &Offer::next);
+        if (!waiting.empty() && !isTurn(Turn::Result, this->then(&Offer::next), this)) return;
         while (!waiting.empty() && !current) {
             if (isThere(*waiting.front()) && isWanted(*waiting.front())) current = waiting.front();
             waiting.pop_front();

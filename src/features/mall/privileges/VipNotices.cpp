@@ -27,7 +27,7 @@ struct VipAlert : vipshengjitishiUI {
     void show() override {
         constexpr int toRead = 6000;
         standInColumn(*this, Rank::Gain, Anchor::Near, 113);
-        if (UIopenManager::isOpenModule() || !hasRoom(*this)) return doOnce(untilNextTurn, &VipAlert::show);
+        if (!isTurn(Turn::News, then(&VipAlert::show), this)) return;
         closeOther = false;
         vipshengjitishiUI::show();
         doOnce(toRead, [this] { close(); });

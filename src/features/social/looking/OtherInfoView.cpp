@@ -3,6 +3,7 @@
 #include "otherman_jueseUI.h"
 #include "screens/widgets/TabPane.h"
 #include "script/Screen.h"
+#include "velm/anew.h"
 
 namespace {
 
@@ -28,7 +29,7 @@ struct OtherInfoView : otherman_jueseUI {
 
     void opened() override {
         if (auto* seen = std::any_cast<std::shared_ptr<UsData>>(&tag)) shown = *seen;
-        if (!shown) return;
+        if (!shown || isShownAnew) return;
         auto current = std::ranges::find(shown->otherJop, shown->faction);
         user_view.setusdata(shown);
         user_view.funIndexChange(

@@ -92,20 +92,24 @@ public:
 
 private:
     void listenToAnswers() {
-        for (int32_t answer : {500502, 500503, 500504, 500508}) {
-            reply(answer, [] {});
+        for (int32_t answer : {500502, 500503, 500504}) reply(answer, [] {});
+        for (int32_t answer : {500502, 500503, 500504, 500508})
             failed(answer, [](int32_t code) {
                 if (code != notInTeam) AlertCode(code);
             });
-        }
-        for (int32_t answer : {500505, 500509, 500512, 800210}) reply(answer, [] {});
+        for (int32_t answer : {500505, 500512, 800210}) reply(answer, [] {});
         reply(500506, [] { alertLanguage(101802); });
         reply(500507, [] { alertLanguage(101801); });
+        // As long as somebody waits for an answer, the prompt leads to him.
+        for (int32_t answer : {500508, 500509, 500511})
+            reply(answer, [] {
+                if (myself().leader()) SendEvent(Events::s_team_shenqing);
+            });
         reply(500510, [](const std::vector<TeamApplicant>& all) {
             if (all.empty()) SendEvent(Events::guanzhutishi, teamPrompt);
+            else SendEvent(Events::zhutishi, teamPrompt);
             SendEvent(Events::r_team_shenqing, all);
         });
-        reply(500511, [] { SendEvent(Events::s_team_shenqing); });
         reply(500520, [] {});
         reply(500521, [](const std::vector<NearTeam>& all) { SendEvent(Events::Return_NearTeamInfo, all); });
     }
@@ -154,6 +158,7 @@ private:
     void asked(int64_t id, const std::string& name, Agreement kind) {
         if (Setting::team == AcceptAll) return agree(id, kind);
         if (Setting::team == RefuseAll) return refuse(id);
+        if (kind == AGREE_APPLY) SendEvent(Events::zhutishi, teamPrompt);
         const char* question = kind == AGREE_INVITE ? "10069" : "100691";
         Order accept{[](int64_t id, int32_t kind) { session<TeamDataControl>().agree(id, kind); }, id, int32_t{kind}};
         Order decline{[](int64_t id) { session<TeamDataControl>().refuse(id); }, id};

@@ -192,10 +192,10 @@ struct EscortControl : BaseControl {
     }
     // Once he has read how it ended.
     void leadOn() {
-        if (!seesWorld()) return doOnce(untilNextTurn, &EscortControl::leadOn);
+        if (!isTurn(Turn::Story, then(&EscortControl::leadOn))) return;
         const auto& escorts = session<TaskDataManager>().getTaskType(TaskTrackItemVO::T_chargeDart);
-        if (auto route = escorts.empty() ? std::nullopt : escorts[0].autoRoute())
-            SendEvent(Events::player_automove, *route);
+        auto route = escorts.empty() ? std::nullopt : escorts[0].autoRoute();
+        if (route && mayBeLedTo(route->sceneId)) SendEvent(Events::player_automove, *route);
     }
 
     void follow() {

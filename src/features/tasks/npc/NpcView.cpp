@@ -47,8 +47,7 @@ struct NpcView : npc_renwuUI {
     // Lower than other windows, so that one sees who is talking. It comes by itself, and leaves them open.
     void show() override {
         setPosition((StageObj::startWidth - width()) / 2, StageObj::startHeight / 2);
-        bool isBusy = !isPopup() && UIopenManager::isOpenModule();  // with what he has opened himself
-        if (isBusy || !hasRoom(*this)) return doOnce(untilNextTurn, &NpcView::show);
+        if (!isPopup() && !isTurn(Turn::Story, then(&NpcView::show), this)) return;
         closeOther = false;
         npc_renwuUI::show();
         if (auto* asked = std::any_cast<TalkNpcVo>(&tag)) rechNpc(*asked);
@@ -117,7 +116,7 @@ struct NpcView : npc_renwuUI {
     }
 
     void close(const std::string& type = {}) override {
-        clearTimer(&NpcView::show), clearTimer(&NpcView::handIn);
+        leaveTurn(then(&NpcView::show)), clearTimer(&NpcView::handIn);
         talk.task.tID = 0;
         npc_renwuUI::close(type);
     }

@@ -1,6 +1,7 @@
 #include "features/tasks/npc/JieFengTimeFuc.h"
 #include "features/tasks/npc/NpcShowDescView.h"
 #include "npcmianbanUI.h"
+#include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/anew.h"
 
@@ -12,6 +13,7 @@ bool leadsAway(int32_t type) { return type >= 150 && type <= 200; }
 // The window through which most NPCs offer what they do.
 class TalkView : public npcmianbanUI {
 public:
+    TalkView() { closesWithScene(*this); }
     void show() override {
         pan.removeAllChild();
         fill();

@@ -90,13 +90,6 @@ bool isOver(const Task& task) {
     }
 }
 
-// Who reads what an NPC offers may take his time.
-bool isTalking() {
-    constexpr std::string_view windows[] = {MenuParams::NPCVIEW, MenuParams::NPCTALK, "richangrenwu", "xuanshang",
-                                            MenuParams::chargeDart};
-    return std::ranges::any_of(windows, &UIopenManager::isOpen);
-}
-
 // The tasks at the left edge of the main screen: the main one always in sight, the others below it. On the maps of
 // activities the tabs of TaskButtonPanel say when they are seen.
 struct MobileTaskView : renwuyindaoUI {
@@ -222,9 +215,8 @@ struct MobileTaskView : renwuyindaoUI {
         constexpr int32_t grownUp = 70;
         User* me = session<ThingSprite>().player();
         bool isIdle = me && !Application::inBackground && !me->isDied() && !avatar().isMoving() &&
-                      !fight().isFighting() && !fight().isHook() && !session<Gathering>().isOn() &&
-                      MapUtil::isBaseScene() && MapUtil::here() != MAP_WAKUANG && !MapUtil::isXianYou() &&
-                      !MapUtil::isGuoZhan() && !isTalking() && seesWorld();
+                      !fight().isFighting() && !fight().isHook() && !session<Gathering>().isOn() && !isTimed() &&
+                      MapUtil::here() != MAP_WAKUANG && !MapUtil::isXianYou() && !MapUtil::isGuoZhan() && seesWorld();
         idle = isIdle && myself().lvl < grownUp && !session<OwnDart>().isRunning ? idle + 1 : 0;
         if (idle < patience) return;
         idle = 0;
@@ -233,8 +225,9 @@ struct MobileTaskView : renwuyindaoUI {
         bool onlyWalks = task && task->autofly() == 3 && task->tState < Task::DELIVER;
         bool canGoOn = task && (onlyWalks || task->tState >= Task::ACCEPT);
         if (task && !canGoOn) task = tasks.richangVo && tasks.richangVo->havenum() > 0 ? tasks.getRichangVo() : nullptr;
-        if (auto route = task ? task->autoRoute() : std::nullopt) SendEvent(Events::player_automove, *route, true);
-        else if (canGoOn && !onlyWalks) TaskUtil::exeOpenParams(task->trackText());
+        auto route = task ? task->autoRoute() : std::nullopt;
+        if (route && mayBeLedTo(route->sceneId)) SendEvent(Events::player_automove, *route, true);
+        else if (!route && canGoOn && !onlyWalks) TaskUtil::exeOpenParams(task->trackText());
     }
 
     // As the player wants it. The button that brings it back stays.

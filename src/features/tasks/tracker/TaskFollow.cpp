@@ -22,6 +22,8 @@
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
 
+#include <deque>
+
 namespace {
 
 const Screen<UIBase3D> greeting("TaskdescView");
@@ -32,12 +34,13 @@ using Task = TaskTrackItemVO;
 // heads tell who waits for him.
 struct TaskFollow : Owner {
     TaskDataManager& tasks = session<TaskDataManager>();
-    int32_t main = 0;        // the latest task of the main line
-    bool isWaiting = false;  // for a scene from which a way leads to it
+    int32_t main = 0;              // the latest task of the main line
+    bool isWaiting = false;        // until he leaves the place that he has chosen
+    std::deque<int32_t> finished;  // while he fought by himself, and not handed in yet
 
     TaskFollow() {
         addEvent(Events::taskupdate, &TaskFollow::follow);
-        addEvent(Events::settasktrckdata, [this] { main = tasks.getTaskid(), isWaiting = MapUtil::isDuplicate(); });
+        addEvent(Events::settasktrckdata, [this] { main = tasks.getTaskid(); });
         addEvent(Events::changemapmoster, &TaskFollow::talk);
         addEvent(Events::changemapmoster, [this] { doFrameOnce(1, &TaskFollow::goOn); });  // somebody else may lead him
         UIMouseMgr::stage.add(UIEvent::mouseDown, then([this] { clearTimer(&TaskFollow::closeWhatItOpened); }));
@@ -75,20 +78,19 @@ struct TaskFollow : Owner {
             UIopenManager::closeDialog(panel.key);
     }
 
-    // Nothing goes on behind a window: he reads or answers it first, and what waits for its turn may come before he
-    // sets out. From where no way leads out he has to come by himself, as he may still be fighting.
+    // Nothing goes on behind a window: he reads or answers it first.
     void lead() {
         const Task* task = tasks.getTaskByID(main);
         auto route = task && task->tState >= Task::ACCEPTED ? task->autoRoute() : std::nullopt;
         if (!route) return;
-        if (!seesWorld()) return doOnce(2 * untilNextTurn, &TaskFollow::lead);
-        isWaiting = !MapUtil::findMapPath(MapUtil::here(), route->sceneId);
+        if (!isTurn(Turn::Story, then(&TaskFollow::lead))) return;
+        isWaiting = !mayBeLedTo(route->sceneId);
         if (!isWaiting) SendEvent(Events::player_automove, *route, true);
     }
 
     // He has come out, and somebody waits to hear that it is done. Who has flown here wants something else.
     void goOn() {
-        if (isOnHisWay()) return isWaiting = false, clearTimer(&TaskFollow::lead);
+        if (isOnHisWay()) return isWaiting = false, void(leaveTurn(then(&TaskFollow::lead)));
         const Task* task = std::exchange(isWaiting, false) ? tasks.getTaskByID(main) : nullptr;
         if (task && task->tState == Task::DELIVER) lead();
     }
@@ -100,23 +102,35 @@ struct TaskFollow : Owner {
             session<HookDataControl>().mountsCid = monster;
     }
 
-    // What comes back each day is handed in far from where one fights.
     void followOther(const Task& task) {
-        constexpr int32_t young = 70, hasDone = 100251, patience = 2;  // the question waits a second more
         int32_t type = task.typeindex();
         bool comesBack = type == Task::T_fuben || type == Task::T_routine || type == Task::T_loop;
         if (!comesBack || task.tState != Task::DELIVER || !fight().isHook()) return gatherNext(task);
+        finished.push_back(task.tID);
+        askToHandIn();
+    }
+    // What comes back each day is handed in far from where one fights: one after the other.
+    void askToHandIn() {
+        constexpr int32_t young = 70, hasDone = 100251, patience = 2;  // the question waits a second more
+        if (finished.empty()) return;
+        const Task* task = tasks.getTaskByID(finished.front());
+        auto route = task ? task->autoRoute() : std::nullopt;
+        bool mayGo = !isOnHisWay() && (route ? mayBeLedTo(route->sceneId) : !isTimed());
+        if (!isTurn(Turn::Story, then(&TaskFollow::askToHandIn), nullptr, mayGo)) return;
         auto handIn = [](int32_t id) {
             const Task* done = session<TaskDataManager>().getTaskByID(id);
             if (done && session<MapData>().sceneReady) TaskUtil::exeStr(done->trackText());
         };
-        MessageAlert(language(hasDone), {handIn, task.tID}, {.seconds = myself().lvl <= young ? patience : 0});
+        if (task && task->tState == Task::DELIVER)
+            MessageAlert(language(hasDone), {handIn, task->tID}, {.seconds = myself().lvl <= young ? patience : 0});
+        finished.pop_front(), askToHandIn();
     }
 
     // Whoever gathers goes from one plant to the next.
     static void gatherNext(const Task& task) {
         auto route = task.exeType == Task::U_UPD && task.tState == Task::ACCEPTED ? task.autoRoute() : std::nullopt;
-        if (route && ItemConst::isProduce(route->thingId)) SendEvent(Events::player_automove, *route, true);
+        if (route && ItemConst::isProduce(route->thingId) && mayBeLedTo(route->sceneId))
+            SendEvent(Events::player_automove, *route, true);
     }
 
     // Some places greet whoever comes there for the main line.
@@ -124,7 +138,7 @@ struct TaskFollow : Owner {
         const Value& talk = table("fb_duibai")[MapUtil::here()];
         const Value& led = table("loop_boss")[tasks.getTaskid()];
         if (talk.isNull() || led.isNull() || std::abs(led.i("enter_id") - MapUtil::here()) > 1) return;
-        if (!seesWorld()) return doOnce(untilNextTurn, &TaskFollow::talk);
+        if (!isTurn(Turn::Story, then(&TaskFollow::talk))) return;
         greeting.shared().dataSource(talk);
     }
 

@@ -59,7 +59,7 @@ struct BaoZangAlert : baozang_wabaojlUI {
 private:
     static constexpr int toRead = 5000;
     void tell() {
-        if (!hasRoom(*this)) return doOnce(untilNextTurn, &BaoZangAlert::tell);
+        if (!isTurn(Turn::Result, then(&BaoZangAlert::tell), this)) return;
         popup();
         list_dbjiangli.refresh();
         doOnce(toRead, &BaoZangAlert::leave);

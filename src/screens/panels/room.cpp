@@ -1,0 +1,123 @@
+#include "screens/panels/room.h"
+
+#include "base/clock.h"
+#include "base/lists.h"
+#include "base/report.h"
+#include "screens/alerts/alerts.h"
+#include "screens/Column.h"
+#include "screens/panels/UIopenManager.h"
+#include "script/registry.h"
+#include "velm/covers.h"
+#include "velm/Dialog.h"
+#include "velm/DialogManager.h"
+#include "velm/StageObj.h"
+
+#include <ranges>
+
+namespace {
+
+void addWindows(const Node3D& sheet, std::vector<std::shared_ptr<View>>& all) {
+    for (const auto& child : sheet.children())
+        if (auto window = std::dynamic_pointer_cast<View>(child)) all.push_back(window);
+        else if (dynamic_cast<const Box*>(child.get())) addWindows(*child, all);
+}
+
+// Where it will stand: most windows do in the middle.
+Rectangle placeOf(const UIBase3D& part) {
+    auto* window = dynamic_cast<const Dialog*>(&part);
+    if (!window || !window->popupCenter()) return areaOf(part);
+    return {(StageObj::stageWidth() - part.width()) / 2, (StageObj::stageHeight() - part.height()) / 2, part.width(),
+            part.height()};
+}
+
+// What an open panel hides keeps nobody waiting: he can neither read it nor put it away.
+bool isTaken(const Rectangle& place, const UIBase3D* by = nullptr) {
+    std::vector<Rectangle> panels;
+    for (const auto& window : openWindows() | std::views::reverse) {
+        Rectangle area = areaOf(*window);
+        auto hides = [&](const Rectangle& panel) { return panel.intersection(area) == area; };
+        if (window.get() == by || !window->visible()) continue;
+        if (isModule(*window)) panels.push_back(area);
+        else if (covers(area, place) && !any(panels, hides)) return true;
+    }
+    return false;
+}
+
+bool isAtLeisure() { return !isTimed() && !isInFight() && !isOnHisWay() && seesWorld(); }
+
+bool mayCome(Turn turn, const UIBase3D* part) {
+    if (turn == Turn::Question) return !shownMyAlert() && !shownMessageAlert();
+    if (turn == Turn::Offer) return isAtLeisure();
+    return (turn == Turn::Result || !UIopenManager::isOpenModule()) && (part ? hasRoom(*part) : seesWorld());
+}
+
+struct Turns : Owner {
+    struct Waiting {
+        Turn turn;
+        Callback come;
+    };
+    std::vector<Waiting> waiting;      // the most important first
+    double busyAt = CacheTimer::time;  // when he wasn't at leisure last
+    bool isCalling = false;
+
+    Turns() {
+        constexpr int pause = 300;
+        doLoop(pause, &Turns::call);
+    }
+    // Nobody comes before who is more important. And between two steps of the story he is at leisure only for a moment.
+    bool isNext(Turn turn) const {
+        constexpr double moment = 1500;
+        if (turn == Turn::Offer) return isCalling && CacheTimer::time - busyAt >= moment;
+        return isCalling || waiting.empty() || turn <= waiting.front().turn;
+    }
+    void add(Turn turn, const Callback& come) {
+        waiting.insert(std::ranges::upper_bound(waiting, turn, {}, &Waiting::turn), {turn, come});
+    }
+    void call() {
+        if (!isAtLeisure()) busyAt = CacheTimer::time;
+        isCalling = true;
+        for (const Waiting& next : std::vector(waiting))
+            if (leaveTurn(next.come)) guarded("turn", [&] { next.come(); });
+        isCalling = false;
+    }
+};
+
+}  // namespace
+
+std::vector<std::shared_ptr<View>> openWindows() {
+    std::vector<std::shared_ptr<View>> all;
+    addWindows(DialogManager::current(), all);
+    return all;
+}
+
+bool isModule(const View& window) {
+    const PanelKey* known = findPanel(window.name);
+    return known && known->place == BeforeTheWorld && UIopenManager::getDiaog(window.name) == &window;
+}
+
+bool hasRoom(const UIBase3D& part) {
+    Rectangle place = placeOf(part);
+    return !isTaken(place, &part) && isFreeInColumn(part, place);
+}
+
+bool seesWorld() {
+    constexpr double side = 120;
+    Rectangle middle{(StageObj::stageWidth() - side) / 2, (StageObj::stageHeight() - side) / 2, side, side};
+    return !UIopenManager::isOpenModule() && !isTaken(middle);
+}
+
+bool isTurn(Turn turn, const Callback& come, const UIBase3D* part, bool isQuiet) {
+    auto& turns = session<Turns>();
+    leaveTurn(come);
+    if (isQuiet && turns.isNext(turn) && mayCome(turn, part)) return true;
+    return turns.add(turn, come), false;
+}
+
+bool leaveTurn(const Callback& come) {
+    return std::erase_if(session<Turns>().waiting, [&](const auto& one) { return one.come == come; });
+}
+
+Listeners& sceneLeft() {
+    static Listeners all;
+    return all;
+}

@@ -1,0 +1,129 @@
+#include "config/Setting.h"
+#include "Fights.h"
+#include "screens/hooks.h"
+#include "screens/panels/room.h"
+#include "screens/panels/UIopenManager.h"
+#include "Tasks.h"
+#include "velm/Dialog.h"
+#include "velm/DialogManager.h"
+#include "world/map/MapUtil.h"
+#include "world/player/Fight.h"
+#include "world/player/Player.h"
+
+namespace {
+
+constexpr const char* question = "xinxitishi";
+
+struct Staying : Fighting {
+    static constexpr int32_t level = 100000037, daily = 301000003, loop = 500000201, bounty = 200000011;
+
+    void travel(int32_t scene) {
+        take(*role, scene, {28, 38});
+        waitForScene(scene);
+        seconds(1);
+    }
+    // Each of them would like to lead him on.
+    void finishTasks() {
+        auto& tasks = role->get<demo::Tasks>();
+        fight().startHook();
+        for (int32_t task : {level, daily, loop, bounty}) tasks.giveUp(task), tasks.take(task);
+        seconds(.2);
+        for (int32_t task : {level, daily, loop, bounty}) tasks.finish(task);
+        seconds(.2);
+        fight().stophook();
+    }
+};
+
+TEST_F(Staying, NobodyIsLedAwayFromWhereHeHasChosenToBe) {
+    constexpr int32_t darkHall = 14202, homeOfBosses = 14212, temple = 10902, island = 13510;
+    grow();
+    role->get<demo::Tasks>().giveUp(100000001);
+    for (const Bout& place : {fights[0], fights[2], fights[3], fights[6]}) {
+        SCOPED_TRACE(place.what);
+        enter(place);
+        finishTasks();
+        seconds(5);
+        EXPECT_TRUE(isIn(place));
+        EXPECT_FALSE(isShown(question)) << "he would be flown away";
+        travel(MAP_CAMP);
+        DialogManager::current().closeAll();
+    }
+    for (int32_t hall : {darkHall, homeOfBosses, temple, island}) {
+        travel(hall);
+        finishTasks();
+        seconds(30);  // also when he stands about
+        EXPECT_EQ(role->record.sceneId, hall);
+        EXPECT_FALSE(isShown(question)) << hall;
+        travel(MAP_CAMP);
+        until("what has waited leads him on", [] { return isOnHisWay(); });
+        DialogManager::current().closeAll();
+    }
+}
+
+TEST_F(Staying, AQuestionAboutAFinishedTaskWaitsUntilHeHasRead) {
+    grow();
+    travel(10140);
+    open("youjian");
+    finishTasks();
+    seconds(5);
+    EXPECT_TRUE(isShown("youjian"));
+    EXPECT_FALSE(isShown(question));
+    press(Key::Escape);
+    waitFor(question);
+}
+
+TEST_F(Staying, WhatStandsBesideTheWorldFollowsALostLinkToo) {
+    constexpr int32_t villa = 10202, barterer = 800500046, shell = 210281003;
+    expectLog("连接错误");
+    grow();
+    role->get<demo::Bag>().add(shell, 20);
+    const Value& place = MapUtil::getScene(villa)["npc"][barterer];
+    take(*role, villa, {place.i("posX"), place.i("posY") + 1});
+    waitForScene(villa);
+    seconds(1);
+    Hooks::checkNpc(barterer);
+    waitFor("npc_jialanduihuan");
+    server->held = {500314};
+    tap("npc_jialanduihuan_list/btn_exchange"), seconds(.5);
+    awayWhile([] {});
+    until("the window knows what the server has done",
+          [&] { return text("npc_jialanduihuan/lab_kq") == "今日还可兑换4次"; });
+    tap("npc_jialanduihuan/list1/item0/var_item"), seconds(.5);
+    touch(Input::Press, {4, 300}), touch(Input::Release, {4, 300}), seconds(.5);
+    EXPECT_TRUE(isShown("npc_jialanduihuan")) << "a tap beside a tip closes only that";
+    Cell before = avatar().pathPosition;
+    touch(Input::Press, {4, 300}), touch(Input::Release, {4, 300}), seconds(1);
+    EXPECT_FALSE(isShown("npc_jialanduihuan"));
+    EXPECT_EQ(avatar().pathPosition, before) << "and beside a window only the window";
+}
+
+TEST_F(Staying, EscapeClosesWhateverLiesOverTheWorld) {
+    grow();
+    setDay(*role, 10);  // what is announced lies there by itself
+    const std::pair<const char*, void (*)(demo::Role & role)> all[] = {
+        {"yugao", [](demo::Role&) {}},
+        {"beibaodi", [](demo::Role&) { UIopenManager::Open({MenuParams::Bag}); }},
+        {"viptiyan", [](demo::Role&) { UIopenManager::Open({MenuParams::tiYanVipStart}); }},
+        {"tishi_taozhuangtao1", [](demo::Role& role) { role.send(800310, int32_t{3}, int32_t{100}); }},
+    };
+    for (const auto& [window, open] : all) {
+        open(*role);
+        waitFor(window);
+        seconds(.5);
+        press(Key::Escape);
+        waitForEnd(window, 2);
+    }
+}
+
+TEST_F(Staying, SeveralRequestsAreAskedOneAfterTheOther) {
+    grow();
+    Setting::team = 2;  // he wants to be asked
+    const std::string others[] = {"甲子", "乙丑", "丙寅", "丁卯"};
+    for (const std::string& other : others) role->send(800207, int64_t{1000} + other[0], other);
+    for (const std::string& other : others) {
+        until("he is asked by " + other, [&] { return isShown(question) && isSaid(the(question), other); });
+        tap("xinxitishi/but_2");
+    }
+}
+
+}  // namespace
