@@ -3,6 +3,7 @@
 #include "Play.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/DialogManager.h"
+#include "velm/StageObj.h"
 
 namespace {
 
@@ -58,8 +59,9 @@ TEST_F(Ranks, BossesBringPrestige) {
     tap("huoyuedu_fenghao/btn_yulan");
     seconds(.5);
     picture("prestige_preview");
-    tap("huoyuedu_fenghao/close");
+    touch(Input::Press, {4, 4}), touch(Input::Release, {4, 4});
     waitForEnd("tips_sw", 2);
+    EXPECT_TRUE(isShown("huoyuedu_fenghao")) << "a tap beside it does nothing else";
 }
 
 }  // namespace

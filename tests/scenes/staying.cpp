@@ -23,12 +23,12 @@ struct Staying : Fighting {
         seconds(1);
     }
     // Each of them would like to lead him on.
-    void finishTasks() {
+    void finish(std::initializer_list<int32_t> all) {
         auto& tasks = role->get<demo::Tasks>();
         fight().startHook();
-        for (int32_t task : {level, daily, loop, bounty}) tasks.giveUp(task), tasks.take(task);
+        for (int32_t task : all) tasks.giveUp(task), tasks.take(task);
         seconds(.2);
-        for (int32_t task : {level, daily, loop, bounty}) tasks.finish(task);
+        for (int32_t task : all) tasks.finish(task);
         seconds(.2);
         fight().stophook();
     }
@@ -41,7 +41,7 @@ TEST_F(Staying, NobodyIsLedAwayFromWhereHeHasChosenToBe) {
     for (const Bout& place : {fights[0], fights[2], fights[3], fights[6]}) {
         SCOPED_TRACE(place.what);
         enter(place);
-        finishTasks();
+        finish({level, daily, loop, bounty});
         seconds(5);
         EXPECT_TRUE(isIn(place));
         EXPECT_FALSE(isShown(question)) << "he would be flown away";
@@ -50,7 +50,7 @@ TEST_F(Staying, NobodyIsLedAwayFromWhereHeHasChosenToBe) {
     }
     for (int32_t hall : {darkHall, homeOfBosses, temple, island}) {
         travel(hall);
-        finishTasks();
+        finish({level, daily, loop, bounty});
         seconds(30);  // also when he stands about
         EXPECT_EQ(role->record.sceneId, hall);
         EXPECT_FALSE(isShown(question)) << hall;
@@ -64,7 +64,7 @@ TEST_F(Staying, AQuestionAboutAFinishedTaskWaitsUntilHeHasRead) {
     grow();
     travel(10140);
     open("youjian");
-    finishTasks();
+    finish({loop});
     seconds(5);
     EXPECT_TRUE(isShown("youjian"));
     EXPECT_FALSE(isShown(question));
@@ -82,17 +82,17 @@ TEST_F(Staying, WhatStandsBesideTheWorldFollowsALostLinkToo) {
     waitForScene(villa);
     seconds(1);
     Hooks::checkNpc(barterer);
-    waitFor("npc_jialanduihuan");
+    waitFor("npc_jialanduihuan"), seconds(1);
     server->held = {500314};
     tap("npc_jialanduihuan_list/btn_exchange"), seconds(.5);
     awayWhile([] {});
     until("the window knows what the server has done",
           [&] { return text("npc_jialanduihuan/lab_kq") == "今日还可兑换4次"; });
     tap("npc_jialanduihuan/list1/item0/var_item"), seconds(.5);
-    touch(Input::Press, {4, 300}), touch(Input::Release, {4, 300}), seconds(.5);
+    touch(Input::Press, {20, 420}), touch(Input::Release, {20, 420}), seconds(.5);
     EXPECT_TRUE(isShown("npc_jialanduihuan")) << "a tap beside a tip closes only that";
     Cell before = avatar().pathPosition;
-    touch(Input::Press, {4, 300}), touch(Input::Release, {4, 300}), seconds(1);
+    touch(Input::Press, {20, 420}), touch(Input::Release, {20, 420}), seconds(1);
     EXPECT_FALSE(isShown("npc_jialanduihuan"));
     EXPECT_EQ(avatar().pathPosition, before) << "and beside a window only the window";
 }

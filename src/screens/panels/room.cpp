@@ -70,9 +70,6 @@ struct Turns : Owner {
         if (turn == Turn::Offer) return isCalling && CacheTimer::time - busyAt >= moment;
         return isCalling || waiting.empty() || turn <= waiting.front().turn;
     }
-    void add(Turn turn, const Callback& come) {
-        waiting.insert(std::ranges::upper_bound(waiting, turn, {}, &Waiting::turn), {turn, come});
-    }
     void call() {
         if (!isAtLeisure()) busyAt = CacheTimer::time;
         isCalling = true;
@@ -110,7 +107,8 @@ bool isTurn(Turn turn, const Callback& come, const UIBase3D* part, bool isQuiet)
     auto& turns = session<Turns>();
     leaveTurn(come);
     if (isQuiet && turns.isNext(turn) && mayCome(turn, part)) return true;
-    return turns.add(turn, come), false;
+    turns.waiting.insert(std::ranges::upper_bound(turns.waiting, turn, {}, &Turns::Waiting::turn), {turn, come});
+    return false;
 }
 
 bool leaveTurn(const Callback& come) {

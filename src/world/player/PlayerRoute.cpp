@@ -182,5 +182,7 @@ void PlayerRoute::sceneEntered() {
 }
 
 // Whoever flies is on his way until he has landed.
-static const Answer onHisWay(isOnHisWay,
-                             [] { return session<PlayerRoute>().isGoing() || !session<MapData>().sceneReady; });
+static const Answer onHisWay(isOnHisWay, [] {
+    bool isFlying = MapUtil::here() && !session<MapData>().sceneReady;
+    return isFlying || session<PlayerRoute>().isGoing();
+});
