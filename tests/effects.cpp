@@ -151,8 +151,9 @@ struct PackageEffects : Pictures {
 TEST_F(PackageEffects, Look) {
     int i = 0;
     for (auto& [name, particles] : EffectUtil::effdata()) {
-        if (name == "xiayu" || name == "dalei") continue;     // they cover the screen
-        if (name == "104501411" || name == "yxzz") continue;  // steps and a change of class: sparks like many others
+        if (name == "xiayu" || name == "dalei") continue;  // they cover the screen
+        // Steps and a change of class: sparks like many others.
+        if (name.starts_with("1045014") || name == "yxzz") continue;
         EffectUtil::addEffect(engine.eff3d, name, 40 + i % 8 * 155, -2 * (120 + i / 8 * 170));
         ++i;
     }

@@ -6,6 +6,7 @@
 #include "gamedata/ItemRecord.h"
 #include "gamedata/ItemUses.h"
 #include "gamedata/MoreUtil.h"
+#include "gamedata/OwnSlot.h"
 #include "gamedata/UserData.h"
 
 #include <gtest/gtest.h>
@@ -82,6 +83,8 @@ TEST_F(Items, AreReadFromMessages) {
     EXPECT_EQ(slotIndex(*read({17001, 103000003, 1, 0, 0, 0, 0, 0, 0, 0, 0})), 0);
     myself().sceneId = 30600;
     EXPECT_EQ(read({50003, 301000001, 1, 0, 0, 0, 0})->id, 20003);
+    EXPECT_EQ(OwnSlot(20003).told, 50003);
+    EXPECT_EQ(OwnSlot(30003).told, 30003) << "the warehouse is the same one";
 
     // Of something unknown nothing more is told, and the next one follows at once.
     Writer writer;

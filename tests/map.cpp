@@ -219,16 +219,12 @@ TEST_F(SceneRules, ComeFromListsAndTables) {
     EXPECT_EQ(MapUtil::getEnterid(), 10100);
 }
 
-TEST_F(SceneRules, NamesAndSlotsChangeWhereWorldsMeet) {
+TEST_F(SceneRules, NamesChangeWhereWorldsMeet) {
     map.currSceneId = 10100;
     EXPECT_EQ(MapUtil::getKfName(1200345, "abc"), "abc");
-    EXPECT_EQ(MapUtil::getAddSeq(20005), 20005);
     map.currSceneId = 30600;
     EXPECT_EQ(MapUtil::getKfName(1200345, "abc"), "s12.abc");
     EXPECT_EQ(MapUtil::getKfName(1200345, "s3.abc"), "s3.abc");
-    EXPECT_EQ(MapUtil::getAddSeq(20005), 50005);
-    EXPECT_EQ(MapUtil::getBagSeq(50005), 20005);
-    EXPECT_EQ(MapUtil::getBodySeq(40003), 10003);
 }
 
 TEST_F(SceneRules, ZonesLieAroundACell) {

@@ -384,6 +384,8 @@ const std::vector<Moving> clips{
     {"gc_jiantou", 8, [](float time) { return scaled(bouncingArrow(time, red, true), 2.); }, "player"},
     {"104501411", 12, footprint, "icon/neiguan"},
     {"blossom", 12, footprint, "icon/neiguan"},
+    {"104501412", 12, footprint, "icon/neiguan"},
+    {"rose", 12, footprint, "icon/neiguan"},
     {"wangzuo1", 12, [](float time) { return title(time, "一城之主", rgb(0x4AA0FF)); }, "icon/neiguan"},
     {"wangzuo2", 12, [](float time) { return title(time, "铁壁之王", rgb(0xFF7A2A)); }, "icon/neiguan"},
     {"wangzuo3", 12, [](float time) { return title(time, "不败王座", rgb(0xFFC83A)); }, "icon/neiguan"},

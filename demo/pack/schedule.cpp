@@ -39,6 +39,7 @@ const Meeting meetings[] = {
     {69, 10140, {43, 21}, "fire_ant"},
     {71, 10120, {12, 18}, "skeleton_archer"},
     {72, 21501, {30, 28}, "antlion"},
+    {73, 10110, {30, 28}, "wyvern_adult", rgb(0x7AA060, .6f)},  // the same once more in the evening
 };
 
 // Who it is stands in the light on the right, as large as there is room for.

@@ -20,8 +20,7 @@ namespace demo {
 
 namespace {
 
-constexpr int32_t noItem = -1403, full = -1406, tooLow = -1305, wrongClass = -1329, onlyOne = 100511,
-                  hasIt = -3602;
+constexpr int32_t noItem = -1403, full = -1406, tooLow = -1305, wrongClass = -1329, onlyOne = 100511, hasIt = -3602;
 constexpr int32_t most = 999;  // in a slot
 
 bool isWorn(int32_t seq) { return SequenceUtil::isBodySeq(seq); }
@@ -72,14 +71,18 @@ static const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
 });
 
 static constexpr int32_t apart = 30000;  // the client's numbers in the siege, and the usual ones
-int32_t usualSlot(const Role& role, int32_t seq) {
-    bool isOwn =
-        SequenceUtil::Check(seq, SequenceUtil::sSangShiBag) || SequenceUtil::Check(seq, SequenceUtil::sSangShiBody);
-    return isOwn && role.record.sceneId == Map_SangShi ? seq - apart : seq;
+static bool isOfHome(int32_t seq) {
+    return SequenceUtil::GetType(seq) == SequenceUtil::sBag || SequenceUtil::isBodySeq(seq);
+}
+bool isOutOfReach(const Role& role, int32_t told) {
+    return isOfHome(role.record.sceneId == Map_SangShi ? told : told - apart);
+}
+int32_t usualSlot(const Role& role, OwnSlot slot) {
+    if (isOutOfReach(role, slot.told)) throw Refused{noItem};
+    return isOfHome(slot.told - apart) ? slot.told - apart : slot.told;
 }
 int32_t toldSlot(const Role& role, int32_t seq) {
-    bool isOwn = SequenceUtil::GetType(seq) == SequenceUtil::sBag || SequenceUtil::isBodySeq(seq);
-    return isOwn && role.record.sceneId == Map_SangShi ? seq + apart : seq;
+    return isOfHome(seq) && role.record.sceneId == Map_SangShi ? seq + apart : seq;
 }
 
 // Gear needs wings or a mount that are good enough to carry it.
@@ -288,8 +291,10 @@ void Bag::take(int32_t seq, int32_t count, Went how) {
 
 std::vector<ItemRecord> Bag::take(const std::vector<SlotCount>& slots, Went how) {
     std::map<int32_t, int64_t> wanted;
-    for (const SlotCount& slot : slots)
-        if (slot.count <= 0 || (wanted[slot.seq] += slot.count) > at(slot.seq).counts) throw Refused{noItem};
+    for (const SlotCount& slot : slots) {
+        int32_t seq = usualSlot(role_, slot.seq);
+        if (slot.count <= 0 || (wanted[seq] += slot.count) > at(seq).counts) throw Refused{noItem};
+    }
     std::vector<ItemRecord> taken;
     for (auto [seq, count] : wanted) {
         taken.push_back(at(seq));

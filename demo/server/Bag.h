@@ -31,7 +31,8 @@ public:
     // Lists, as tables have them.
     void reward(const Value& items, const Value& counts, Came how = Came::Reward, bool isBound = false);
     // The same for what waits until he asks for it, once: see book(). Without room for it he may ask later.
-    template <class Had> void claim(Had& had, int32_t what, const Value& items, const Value& counts, Came how = Came::Reward) {
+    template <class Had>
+    void claim(Had& had, int32_t what, const Value& items, const Value& counts, Came how = Came::Reward) {
         checkRoom(items);
         book(had, what);
         reward(items, counts, how);
@@ -131,8 +132,10 @@ struct OnGain : Rows<OnGain, int32_t, void (*)(Role& role, int64_t count)> {
     using Rows::Rows;
 };
 
-// In the battle against the dead the client has other numbers for its bag and for what it wears.
-int32_t usualSlot(const Role& role, int32_t seq);
+// In the battle against the dead the client has other numbers for its bag and for what it wears. What lies at home is
+// out of reach there, and the other way round: Refused{} is thrown for it.
+int32_t usualSlot(const Role& role, OwnSlot slot);
+bool isOutOfReach(const Role& role, int32_t told);
 int32_t toldSlot(const Role& role, int32_t seq);
 
 // Takes so many of an item; what is missing is paid for as the mall sells it. Refused{} when neither is possible.

@@ -88,9 +88,18 @@ int32_t Battle::pointsOf(int32_t camp) const {
     return sum;
 }
 
+// An event may have further rows, for other hours of the day.
+static int32_t hoursLeft(const Server& server, int32_t activity) {
+    const Value& all = table("activity");
+    int32_t left = 0;
+    for (const Value::Field& row : all.fields())
+        if (row.value["open"] == all[activity]["open"]) left = std::max(left, activityLeft(server, row.value));
+    return left;
+}
+
 void Battle::enter() {
     constexpr int32_t notNow = -3108;
-    int32_t now = server.seconds(), left = activityLeft(server, table("activity")[rules.activity]);
+    int32_t now = server.seconds(), left = hoursLeft(server, rules.activity);
     if (now < ends || (!left && rules.isOpenAlways)) return;
     if (!left) throw Refused{notNow};
     fighters.clear(), results_.clear(), holder = 0, isOver_ = false;

@@ -9,17 +9,17 @@ namespace demo {
 // their rows stand in "other_activity"; the feature says in its own file what they ask for:
 //   const OnActivity level(2003, [](Role& role, int32_t, const Value& row) { return ...; });
 //   const OnActivity sale(3002, always, payIngots);
-// A row can be taken as often as its limits say, and once without any.
+// A row can be taken as often as its limits say, and once without any. Its place is that among the rows of today.
 struct ActivityRules {
-    bool (*isDue)(Role& role, int32_t index, const Value& row) = nullptr;
-    void (*pay)(Role& role, int32_t index, const Value& row) = nullptr;  // throws Refused when it can't be paid
+    bool (*isDue)(Role& role, int32_t place, const Value& row) = nullptr;
+    void (*pay)(Role& role, int32_t place, const Value& row) = nullptr;  // throws Refused when it can't be paid
     XinHuoDong (*state)(Role& role) = nullptr;
     void (*claim)(Role& role, int32_t index) = nullptr;
     bool isDaily = false;                        // tomorrow all can be taken again
     bool isWeekly = false;                       // or behind each seventh day of the server
     const Value& (*rows)(Role& role) = nullptr;  // where they don't stand in "other_activity"
     // What the client is told of a row, in place of how often it was taken.
-    int32_t (*count)(Role& role, int32_t index) = nullptr;
+    int32_t (*count)(Role& role, int32_t place) = nullptr;
 };
 struct OnActivity : Rows<OnActivity, int32_t, ActivityRules> {
     using Rows::Rows;
@@ -36,10 +36,10 @@ struct OnActivity : Rows<OnActivity, int32_t, ActivityRules> {
 
     static bool always(Role&, int32_t, const Value&) { return true; }
     static bool never(Role&, int32_t, const Value&) { return false; }    // what it gives comes on other ways
-    static void payIngots(Role& role, int32_t index, const Value& row);  // the first "consume_num"
+    static void payIngots(Role& role, int32_t place, const Value& row);  // the first "consume_num"
     // Items that are handed in: "get_condition1", and "get_condition1_num" of each.
     static bool hasItems(Role& role, int32_t index, const Value& row);
-    static void handIn(Role& role, int32_t index, const Value& row);
+    static void handIn(Role& role, int32_t place, const Value& row);
 };
 
 // A value that belongs to no single activity, by its number in XinHuoDongGanS::Special.
@@ -68,7 +68,10 @@ bool isActivityOn(const Role& role, int32_t id);
 // Keeps who got what, for all to read.
 void record(Role& role, int32_t activity, int32_t cid, int32_t count);
 
-// How often the player has taken a row.
-int32_t takenOf(Role& role, int32_t activity, int32_t row);
+// Those of today, with the numbers by which the client claims them. A row by its place is null behind the last one.
+XinHuoDongGanS::Rows rowsOf(Role& role, int32_t activity);
+Value activityRow(Role& role, int32_t activity, int32_t place = 0);
+// How often the player has taken the one at this place.
+int32_t takenOf(Role& role, int32_t activity, int32_t place);
 
 }  // namespace demo

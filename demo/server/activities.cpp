@@ -1,4 +1,5 @@
 #include "Bag.h"
+#include "base/lists.h"
 #include "Deeds.h"
 #include "features/activities/frame/messages.h"
 #include "gamedata/Definitions.h"
@@ -65,26 +66,21 @@ struct Race {
     std::map<int32_t, int32_t> taken;
 };
 
-const Value& rowsOf(Role& role, int32_t id) {
-    auto rows = OnActivity::all().at(id).rows;
-    return rows ? rows(role) : table("other_activity")[id];
-}
-
 // A day that he has missed costs something.
-void payForLateDay(Role& role, int32_t index, const Value& row) {
+void payForLateDay(Role& role, int32_t place, const Value& row) {
     Progress& progress = progressOf(role);
-    if (index + 1 >= signInDay(progress)) return;
+    if (place + 1 >= signInDay(progress)) return;
     int32_t free = privilegeOf(role).i("buqian");
     if (progress.makeUps >= free) payWith(role, row.i("consume_item"), row.i("consume_num"));
     ++progress.makeUps;
 }
 
 const OnActivity days(All::denglujl,
-                      [](Role& role, int32_t index, const Value&) { return index < role.get<Progress>().days; });
+                      [](Role& role, int32_t place, const Value&) { return place < role.get<Progress>().days; });
 const OnActivity signIn(All::qiandaoId,
                         {
-                            .isDue = [](Role& role, int32_t index,
-                                        const Value&) { return index < signInDay(role.get<Progress>()); },
+                            .isDue = [](Role& role, int32_t place,
+                                        const Value&) { return place < signInDay(role.get<Progress>()); },
                             .pay = payForLateDay,
                             .rows = [](Role&) -> const Value& { return All::getQianDaoVo(1); },
                         });
@@ -120,12 +116,12 @@ XinHuoDong stateOf(Progress& progress, int32_t id) {
     if (rule.state) return rule.state(progress.role);
     XinHuoDong shown{id, {}, {}};
     const std::vector<int32_t>& taken = progress.taken[id];
-    for (const Value& row : rowsOf(progress.role, id).items()) {
-        auto index = static_cast<int32_t>(shown.state.size());
+    for (const auto& [row, index] : rowsOf(progress.role, id)) {
+        auto place = static_cast<int32_t>(shown.state.size());
         auto own = static_cast<int32_t>(std::ranges::count(taken, index));
         int32_t limit = row.i("global_limit_num"), count = limit ? race(progress.role).of(id, index) : own;
-        bool isDue = rule.isDue(progress.role, index, row) && (!limit || count < limit);
-        if (int32_t told = rule.count ? rule.count(progress.role, index) : count) shown.anum.push_back({index, told});
+        bool isDue = rule.isDue(progress.role, place, row) && (!limit || count < limit);
+        if (int32_t told = rule.count ? rule.count(progress.role, place) : count) shown.anum.push_back({index, told});
         shown.state.push_back({index, own >= limitOf(row) ? State::Taken : isDue ? State::Claimable : State::NotYet});
     }
     return shown;
@@ -153,9 +149,9 @@ const OnDeed level([](Role& role, Deed deed, int32_t, int32_t) {
     for (int32_t id : {All::DengLevelId, All::CaoZhiLiCai, All::shenZhuangId, All::DengjiId}) tellActivity(role, id);
 });
 
-bool wants(const Value& rows, int32_t cid) {
-    return std::ranges::any_of(rows.items(), [cid](const Value& row) {
-        return std::ranges::any_of(row["get_condition1"].items(), [cid](const Value& item) { return item.i() == cid; });
+bool wants(const All::Rows& rows, int32_t cid) {
+    return any(rows, [cid](const All::Row& row) {
+        return any(row.row["get_condition1"].items(), [cid](const Value& item) { return item.i() == cid; });
     });
 }
 // What can be handed in changes with the bag. It is told behind the answer to what changed it.
@@ -178,9 +174,11 @@ const OnCommand records(102613, [](Role& role) {
 
 void take(Role& role, Progress& progress, int32_t id, int32_t index) {
     if (stateOf(progress, id).stateOf(index) != State::Claimable) throw Refused{notYet};
-    const Value& row = rowsOf(role, id)[index];
+    All::Rows rows = rowsOf(role, id);
+    auto found = std::ranges::find(rows, index, &All::Row::kindex);
+    const Value& row = found->row;
     if (!role.get<Bag>().hasRoom(static_cast<int32_t>(row["award_items"].size()))) throw Refused{bagFull};
-    if (auto* pay = OnActivity::all().at(id).pay) pay(role, index, row);
+    if (auto* pay = OnActivity::all().at(id).pay) pay(role, static_cast<int32_t>(found - rows.begin()), row);
     progress.taken[id].push_back(index);
     if (row.i("global_limit_num")) ++race(role).of(id, index);
     Award award = awardFor(role, row);
@@ -242,7 +240,25 @@ void demo::record(Role& role, int32_t activity, int32_t cid, int32_t count) {
     records.resize(std::min(records.size(), kept));
 }
 
-int32_t demo::takenOf(Role& role, int32_t activity, int32_t row) {
+All::Rows demo::rowsOf(Role& role, int32_t activity) {
+    auto own = OnActivity::all().at(activity).rows;
+    All::Rows rows;
+    int32_t index = 0, today = role.server.day();
+    for (const Value& row : (own ? own(role) : table("other_activity")[activity]).items()) {
+        const Value& days = row["kf_day"];
+        if (days.isNull() || (days[0].i() <= today && today <= days[1].i())) rows.push_back({row, index});
+        ++index;
+    }
+    return rows;
+}
+Value demo::activityRow(Role& role, int32_t activity, int32_t place) {
+    All::Rows rows = rowsOf(role, activity);
+    return place >= 0 && place < std::ssize(rows) ? rows[static_cast<size_t>(place)].row : Value();
+}
+int32_t demo::takenOf(Role& role, int32_t activity, int32_t place) {
+    All::Rows rows = rowsOf(role, activity);
+    if (place < 0 || place >= std::ssize(rows)) return 0;
+    int32_t row = rows[static_cast<size_t>(place)].kindex;
     return static_cast<int32_t>(std::ranges::count(role.get<Progress>().taken[activity], row));
 }
 

@@ -61,35 +61,37 @@ const OnCommand takeOfAll(103018, [](Role& role, int32_t row) {
 // Certain bosses that somebody has killed: for each row of an activity how many, or a bit for each of its bosses.
 struct Goals {
     static constexpr const char* saved = "bossgoals";
-    int32_t& of(int32_t activity, int32_t row) { return kills[activity * 100 + row]; }
+    int32_t& of(int32_t activity, int32_t place) { return kills[activity * 100 + place]; }
     std::map<int32_t, int32_t> kills;
 };
-template <int32_t activity> int32_t killsFor(Role& role, int32_t row) { return role.get<Goals>().of(activity, row); }
+template <int32_t activity> int32_t killsFor(Role& role, int32_t place) {
+    return role.get<Goals>().of(activity, place);
+}
 
 const OnActivity groups(XinHuoDongGanS::QuanBossId,
                         {
                             .isDue =
-                                [](Role& role, int32_t index, const Value& row) {
-                                    return killsFor<XinHuoDongGanS::QuanBossId>(role, index) + 1 ==
+                                [](Role& role, int32_t place, const Value& row) {
+                                    return killsFor<XinHuoDongGanS::QuanBossId>(role, place) + 1 ==
                                            1 << row["get_condition1"].size();
                                 },
                             .count = killsFor<XinHuoDongGanS::QuanBossId>,
                         });
 const OnActivity trials(XinHuoDongGanS::QuanBossXiYouId, {
                                                              .isDue =
-                                                                 [](Role& role, int32_t index, const Value& row) {
+                                                                 [](Role& role, int32_t place, const Value& row) {
                                                                      return killsFor<XinHuoDongGanS::QuanBossXiYouId>(
-                                                                                role, index) >=
+                                                                                role, place) >=
                                                                             row.i("get_condition1_num");
                                                                  },
                                                              .count = killsFor<XinHuoDongGanS::QuanBossXiYouId>,
                                                          });
 
 void countFor(Role& role, int32_t activity, int32_t monster) {
-    int32_t row = 0;
-    for (const Value& goal : table("other_activity")[activity].items()) {
-        int32_t &kills = role.get<Goals>().of(activity, row++), place = 0;
-        for (const Value& boss : goal["get_condition1"].items()) {
+    int32_t goal = 0;
+    for (const auto& [row, index] : rowsOf(role, activity)) {
+        int32_t &kills = role.get<Goals>().of(activity, goal++), place = 0;
+        for (const Value& boss : row["get_condition1"].items()) {
             if (boss.i() == monster) kills = activity == XinHuoDongGanS::QuanBossId ? kills | 1 << place : kills + 1;
             ++place;
         }

@@ -20,10 +20,10 @@ using Worth = std::map<int32_t, int32_t>;  // counts of items
 void exchange(Role& role, const std::vector<SlotCount>& slots, void (*worth)(const Value& row, int32_t count, Worth&)) {
     Bag& bag = role.get<Bag>();
     for (const SlotCount& slot : slots) {
-        int32_t container = SequenceUtil::GetType(slot.seq);
+        int32_t seq = usualSlot(role, slot.seq), container = SequenceUtil::GetType(seq);
         bool isInBag = container == SequenceUtil::sBag || container == SequenceUtil::sbaozang;
         Worth one;
-        worth(rowOf(bag.at(slot.seq).cid), 1, one);
+        worth(rowOf(bag.at(seq).cid), 1, one);
         if (!isInBag || one.empty()) throw Refused{notThese};
     }
     Worth all;

@@ -38,8 +38,23 @@ void count(Battle& battle) {
     if (battle.holder) battle.server.get<Pearl>().points[static_cast<size_t>(battle.holder) - 1] += forPearl;
 }
 
+// All hear of it, wherever they are.
+void announce(Battle& battle, int32_t notice) {
+    static constexpr int32_t onlyShown = 10;
+    battle.server.accounts.eachRole([notice](Role& role) {
+        if (role.chat) role.chat->send(950001, onlyShown, notice);
+    });
+}
+void begin(Battle& battle) {
+    constexpr int32_t hasBegun = 321;
+    battle.server.get<Pearl>() = {};
+    announce(battle, hasBegun);
+}
+
 void end(Battle& battle) {
     constexpr int32_t dragonWar = 12, notRanked = 999;  // so his client reckons who has no points
+    constexpr int32_t isOver = 323;
+    announce(battle, isOver);
     battle.each([&](Role& role) {
         int32_t side = battle.fighter(role).camp, better = 0, place = battle.placeOf(role.record.id);
         for (int32_t other = 1; other <= sideCount; ++other) better += pointsOf(battle, other) > pointsOf(battle, side);
@@ -59,7 +74,7 @@ const OnBattle dragonCity({.scene = Map_LCZC,
                            .activity = 58,
                            .isOpenAlways = true,
                            .campOf = sideOf,
-                           .begin = [](Battle& battle) { battle.server.get<Pearl>() = {}; },
+                           .begin = begin,
                            .second = count,
                            .end = end,
                            .look = look});

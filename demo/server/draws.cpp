@@ -16,8 +16,6 @@ using All = XinHuoDongGanS;
 
 constexpr int32_t ingot = 1, notYet = -3703, bagFull = -1406;
 
-const Value& rowOf(int32_t id, int32_t index = 0) { return table("other_activity")[id][index]; }
-
 // Tickets win ingots, which are gathered until he takes them out.
 struct IngotWheel {
     static constexpr const char* saved = "ingotwheel";
@@ -26,7 +24,7 @@ struct IngotWheel {
 const OnSpecial pool(All::WheelTurns, [](Role& role) { return role.get<IngotWheel>().pool; });
 
 void spin(Role& role) {
-    const Value& wheel = rowOf(All::ybZhuan);
+    Value wheel = activityRow(role, All::ybZhuan);
     payWith(role, wheel.i("get_condition1"), wheel.i("get_condition1_num"));
     auto cell = pick(wheel["award_num"].size());
     int32_t& pool = role.get<IngotWheel>().pool;
@@ -42,33 +40,42 @@ const OnActivity wheel(
     [](Role& role, int32_t row) {
         if (row == 0) return spin(role);
         int32_t& pool = role.get<IngotWheel>().pool;
-        if (!pool || role.record.tequanLvl < rowOf(All::ybZhuan).i("special_condition")) throw Refused{notYet};
+        if (!pool || role.record.tequanLvl < activityRow(role, All::ybZhuan).i("special_condition"))
+            throw Refused{notYet};
         role.get<Bag>().add(ingot, std::exchange(pool, 0), Came::Reward);
     });
 
-// Ten of the prizes lie there in an order of their own, until he pays for new ones or the time has come.
-struct Stars {
-    static constexpr const char* saved = "stars.wheel";
-    std::vector<int32_t> cells, won;
-    int32_t next = 0;  // second at which they are renewed for nothing
+// Ten of the prizes lie there in an order of their own, until he pays for new ones or the time has come. That is the
+// same for all such wheels.
+struct StarWheels {
+    static constexpr const char* saved = "starwheels";
+    struct Wheel {
+        std::vector<int32_t> cells, won;
+        int32_t next = 0;  // second at which they are renewed for nothing
+    };
+    std::map<int32_t, Wheel> byActivity;
 };
 
-void layOut(Role& role, Stars& stars) {
+int32_t nextStars(const Role& role) {
     constexpr int32_t everySeconds = 4 * 3600;
-    stars.cells = pickSome(rowOf(All::XingYunZPid)["award_items"].size(), 10);
-    stars.won.clear();
-    stars.next = role.server.seconds() + everySeconds;
-    tellActivitiesLater(role, everySeconds);
+    return (role.server.seconds() / everySeconds + 1) * everySeconds;
 }
-Stars& starsOf(Role& role) {
-    auto& stars = role.get<Stars>();
-    if (stars.cells.empty() || role.server.seconds() >= stars.next) layOut(role, stars);
-    return stars;
-}
-const OnSpecial renewal(All::LuckyWheelEnd, [](Role& role) { return starsOf(role).next; });
+const OnSpecial renewal(All::LuckyWheelEnd, [](Role& role) { return nextStars(role); });
 
-void drawStar(Role& role, Stars& stars) {
-    const Value& row = rowOf(All::XingYunZPid);
+StarWheels::Wheel& layOut(Role& role, int32_t id) {
+    int32_t next = nextStars(role);
+    tellActivitiesLater(role, next - role.server.seconds());
+    return role.get<StarWheels>().byActivity[id] = {
+               pickSome(activityRow(role, id)["award_items"].size(), 10), {}, next};
+}
+StarWheels::Wheel& starsOf(Role& role, int32_t id) {
+    StarWheels::Wheel& stars = role.get<StarWheels>().byActivity[id];
+    return role.server.seconds() < stars.next ? stars : layOut(role, id);
+}
+
+void drawStar(Role& role, int32_t id) {
+    Value row = activityRow(role, id);
+    StarWheels::Wheel& stars = starsOf(role, id);
     std::vector<int32_t> left;
     for (int32_t prize : stars.cells)
         if (!std::ranges::count(stars.won, prize)) left.push_back(prize);
@@ -80,22 +87,22 @@ void drawStar(Role& role, Stars& stars) {
     stars.won.push_back(prize);
 }
 
-const OnActivity starWheel(
-    All::XingYunZPid,
-    [](Role& role) {
-        const Stars& stars = starsOf(role);
-        XinHuoDong shown{All::XingYunZPid, {}, {}};
-        for (int32_t prize : stars.cells) shown.state.push_back({prize, XinHuoDong::Claimable});
-        for (int32_t prize : stars.won) shown.anum.push_back({prize, 1});
-        return shown;
-    },
-    [](Role& role, int32_t row) {
-        checkStillThere(role, role.get<Stars>().next);
-        Stars& stars = starsOf(role);
-        if (row >= 0) return drawStar(role, stars);
-        payWith(role, ingot, rowOf(All::XingYunZPid)["consume_num"][0].i());
-        layOut(role, stars);
-    });
+template <int32_t id> XinHuoDong shownStars(Role& role) {
+    const StarWheels::Wheel& stars = starsOf(role, id);
+    XinHuoDong shown{id, {}, {}};
+    for (int32_t prize : stars.cells) shown.state.push_back({prize, XinHuoDong::Claimable});
+    for (int32_t prize : stars.won) shown.anum.push_back({prize, 1});
+    return shown;
+}
+template <int32_t id> void claimStar(Role& role, int32_t row) {
+    checkStillThere(role, role.get<StarWheels>().byActivity[id].next);
+    if (row >= 0) return drawStar(role, id);
+    payWith(role, ingot, activityRow(role, id)["consume_num"][0].i());
+    layOut(role, id);
+}
+constexpr int32_t wishingStar = 2060;
+const OnActivity luckyStar(All::XingYunZPid, shownStars<All::XingYunZPid>, claimStar<All::XingYunZPid>),
+    wishes(wishingStar, shownStars<wishingStar>, claimStar<wishingStar>);
 
 // A path that he goes step by step.
 struct Maze {
@@ -107,16 +114,19 @@ const OnActivity maze(
     All::ZouMiGongId,
     [](Role& role) {
         XinHuoDong shown{All::ZouMiGongId, {}, {}};
-        for (int32_t i = 0; i < role.get<Maze>().steps; ++i) shown.state.push_back({i, XinHuoDong::Taken});
+        All::Rows cells = rowsOf(role, All::ZouMiGongId);
+        cells.resize(std::min(cells.size(), static_cast<size_t>(role.get<Maze>().steps)));
+        for (const All::Row& cell : cells) shown.state.push_back({cell.kindex, XinHuoDong::Taken});
         return shown;
     },
     [](Role& role, int32_t row) {
         int32_t& steps = role.get<Maze>().steps;
-        const Value& cell = rowOf(All::ZouMiGongId, row);
-        bool isOpen = cell.i("special_condition") <= role.get<Recharged>().today();
-        if (row != steps || cell.isNull() || !isOpen) throw Refused{notYet};
+        All::Rows cells = rowsOf(role, All::ZouMiGongId);
+        if (steps >= std::ssize(cells) || cells[static_cast<size_t>(steps)].kindex != row) throw Refused{notYet};
+        const Value& cell = cells[static_cast<size_t>(steps)].row;
+        if (cell.i("special_condition") > role.get<Recharged>().today()) throw Refused{notYet};
         Award award = awardFor(role, cell);
-        role.get<Bag>().claim(steps, row + 1, award.items, award.counts);
+        role.get<Bag>().claim(steps, steps + 1, award.items, award.counts);
     });
 
 // Boxes, and something more at certain numbers of them.
@@ -129,15 +139,16 @@ constexpr int32_t magicBox = 2036;
 const OnActivity boxes(
     magicBox,
     [](Role& role) {
-        return XinHuoDong{magicBox, {{0, role.get<Boxes>().bought}}, {}};
+        return XinHuoDong{magicBox, {{rowsOf(role, magicBox)[0].kindex, role.get<Boxes>().bought}}, {}};
     },
     [](Role& role, int32_t row) {
         auto& bag = role.get<Bag>();
         int32_t& bought = role.get<Boxes>().bought;
-        int32_t before = bought, count = row == 1 ? 5 : 1;
+        bool isForFive = row == rowsOf(role, magicBox)[1].kindex;
+        int32_t before = bought, count = isForFive ? 5 : 1;
         if (!bag.hasRoom(3)) throw Refused{bagFull};
-        const Value& box = rowOf(magicBox);
-        payWith(role, ingot, rowOf(magicBox, count > 1)["consume_num"][0].i());
+        Value box = activityRow(role, magicBox);
+        payWith(role, ingot, activityRow(role, magicBox, isForFive)["consume_num"][0].i());
         bag.add(box["award_items"][0].i(), count * box["award_num"][0].i(), Came::Reward);
         bought += count;
         for (int i = 0; i < static_cast<int>(box["get_condition1"].size()); ++i)

@@ -96,8 +96,8 @@ const OnCommand pick(100191, [](Role& role, int64_t id) {
     did(role, Deed::Picked, drop->item.cid);
 });
 
-const OnCommand throwAway(100305, [](Role& role, int32_t seq) {
-    seq = usualSlot(role, seq);
+const OnCommand throwAway(100305, [](Role& role, OwnSlot slot) {
+    int32_t seq = usualSlot(role, slot);
     checkSecondPassword(role);
     Bag& bag = role.get<Bag>();
     const ItemRecord item = bag.at(seq);

@@ -24,8 +24,9 @@ void dressAgain(Role& role) {
 
 void show(Role& role, int32_t container) {
     if (container == SequenceUtil::sSangShiBody) return dressAgain(role);
+    if (isOutOfReach(role, container)) return role.send(500301, ContainerList{container, 0, {}});
     const Bag& bag = role.get<Bag>();
-    int32_t usual = usualSlot(role, container);
+    int32_t usual = container == SequenceUtil::sSangShiBag ? int32_t{SequenceUtil::sBag} : container;
     for (auto tell : OnTold::all()) tell(role, bag.list(usual).items);  // some are too old by now
     ContainerList all = bag.list(usual);
     all.container = container;
@@ -33,26 +34,28 @@ void show(Role& role, int32_t container) {
         for (auto fill : OnRecord::all()) fill(role, item);
         item.seq = toldSlot(role, item.seq);
     }
-    bool isOfHome = container == SequenceUtil::sBag || SequenceUtil::isBodySeq(container);
-    if (isOfHome && role.record.sceneId == Map_SangShi) all.items.clear();  // he can't reach it
     role.send(500301, all);
 }
 const OnCommand list(100301, [](Role& role, int32_t container) {
     show(role, container);
     return NoAnswer{};
 });
-const OnCommand sort(100302, [](Role& role, int32_t container) {
+const OnCommand sort(100302, [](Role& role, OwnSlot container) {
     role.get<Bag>().sort(usualSlot(role, container));
-    show(role, container);
+    show(role, container.told);
     return NoAnswer{};
 });
-const OnCommand swap(100303, [](Role& role, int32_t seq, int32_t other) { role.get<Bag>().swap(seq, other); });
-const OnCommand split(100306, [](Role& role, const SlotCount& part) { role.get<Bag>().split(part.seq, part.count); });
+const OnCommand swap(100303, [](Role& role, OwnSlot slot, OwnSlot other) {
+    role.get<Bag>().swap(usualSlot(role, slot), usualSlot(role, other));
+});
+const OnCommand split(100306, [](Role& role, const SlotCount& part) {
+    role.get<Bag>().split(usualSlot(role, part.seq), part.count);
+});
 const OnCommand store(100318, [](Role& role, const SlotCount& part) {
-    role.get<Bag>().move(part.seq, part.count, SequenceUtil::sCangKu);
+    role.get<Bag>().move(usualSlot(role, part.seq), part.count, SequenceUtil::sCangKu);
 });
 const OnCommand takeBack(100317, [](Role& role, const SlotCount& part) {
-    role.get<Bag>().move(part.seq, part.count, SequenceUtil::sBag);
+    role.get<Bag>().move(usualSlot(role, part.seq), part.count, SequenceUtil::sBag);
 });
 
 // Over a slow link he may ask twice. What he took off lies there by then, and isn't meant.
@@ -63,8 +66,8 @@ void wearIt(Role& role, int32_t cid, int32_t seq) {
 }
 const OnCommand wear(100252, [](Role& role, const WearItem& item) { wearIt(role, item.cid, item.seq); });
 const OnCommand wearInSiege(100243,
-                            [](Role& role, int32_t cid, int32_t seq) { wearIt(role, cid, usualSlot(role, seq)); });
-const OnCommand takeOff(100251, [](Role& role, int32_t seq) { role.get<Bag>().takeOff(usualSlot(role, seq)); });
+                            [](Role& role, int32_t cid, OwnSlot slot) { wearIt(role, cid, usualSlot(role, slot)); });
+const OnCommand takeOff(100251, [](Role& role, OwnSlot slot) { role.get<Bag>().takeOff(usualSlot(role, slot)); });
 
 // How often a character has used things today that aren't for every hour.
 struct DayUses {
@@ -110,30 +113,28 @@ const OnDeed entered([](Role& role, Deed deed, int32_t, int32_t) {
             age(role, role.get<Bag>().list(container).items);
 });
 
-ItemCount use(Role& role, const SlotCount& wanted) {
+ItemCount use(Role& role, OwnSlot slot, int32_t count) {
     Bag& bag = role.get<Bag>();
-    const ItemRecord item = bag.at(wanted.seq);
+    const ItemRecord item = bag.at(usualSlot(role, slot));
     const Value& effect = table("prop")[item.cid]["effect"];
     auto known = useOf(item.cid);
-    if (!known || wanted.count < 1 || wanted.count > item.counts) throw Refused{notUsable};
+    if (!known || count < 1 || count > item.counts) throw Refused{notUsable};
     if (table("item")[item.cid].i("lvl") > role.record.lvl) throw Refused{tooLow};
     int32_t perDay = usesOf(role, item.cid);
-    if (perDay && role.get<DayUses>().of(item.cid) + wanted.count > perDay) throw Refused{enoughToday};
-    (*known)(role, effect, wanted.count);
-    bag.take(wanted.seq, wanted.count, Went::Used);
-    if (perDay) role.get<DayUses>().of(item.cid) += wanted.count;
-    did(role, Deed::Used, item.cid, wanted.count);
-    return {item.cid, wanted.count};
+    if (perDay && role.get<DayUses>().of(item.cid) + count > perDay) throw Refused{enoughToday};
+    (*known)(role, effect, count);
+    bag.take(item.seq, count, Went::Used);
+    if (perDay) role.get<DayUses>().of(item.cid) += count;
+    did(role, Deed::Used, item.cid, count);
+    return {item.cid, count};
 }
-const OnCommand useOne(100304, [](Role& role, const UseItem& item) {
-    return use(role, {usualSlot(role, item.seq), item.count});
-});
+const OnCommand useOne(100304, [](Role& role, const UseItem& item) { return use(role, item.seq, item.count); });
 // What can't be used keeps nothing else from it.
 const OnCommand useAll(100300, [](Role& role, const std::vector<SlotCount>& items) {
     std::optional<Refused> refused;
     for (const SlotCount& item : items) {
         try {
-            use(role, item);
+            use(role, item.seq, item.count);
         } catch (const Refused& why) { refused = why; }
     }
     if (refused) throw *refused;

@@ -17,19 +17,17 @@ using All = XinHuoDongGanS;
 
 constexpr int32_t ingot = 1, notYet = -3703, privilegeTooLow = -3603;
 
-const Value& rowsOf(int32_t id) { return table("other_activity")[id]; }
 bool isWithin(const Value& days, int32_t day) { return days.isNull() || (days[0].i() <= day && day <= days[1].i()); }
 
 void payPrice(Role& role, int32_t, const Value& row) {
     payWith(role, row["consume_item"][0].i(ingot), row["consume_num"][0].i());
 }
-void payForPrivileged(Role& role, int32_t index, const Value& row) {
+void payForPrivileged(Role& role, int32_t place, const Value& row) {
     if (role.record.tequanLvl < row.i("get_condition1")) throw Refused{privilegeTooLow};
-    payPrice(role, index, row);
+    payPrice(role, place, row);
 }
-bool isInDays(Role& role, int32_t, const Value& row) { return isWithin(row["kf_day"], role.server.day()); }
 
-const OnActivity packs(All::tehuiId, isInDays, payForPrivileged);
+const OnActivity packs(All::tehuiId, OnActivity::always, payForPrivileged);
 const OnActivity dailyPacks(All::MeiRiTehuiId, {
                                                    .isDue =
                                                        [](Role& role, int32_t, const Value& row) {
@@ -38,10 +36,10 @@ const OnActivity dailyPacks(All::MeiRiTehuiId, {
                                                    .pay = payPrice,
                                                    .isDaily = true,
                                                });
-const OnActivity boxes(All::FuLiLibaoId, {.isDue = isInDays, .isWeekly = true});
+const OnActivity boxes(All::FuLiLibaoId, {.isDue = OnActivity::always, .isWeekly = true});
 const OnActivity soldBoxes(All::FuLiLibaoId2,
                            {
-                               .isDue = isInDays,
+                               .isDue = OnActivity::always,
                                .pay = [](Role& role, int32_t,
                                          const Value& row) { payWith(role, ingot, row.i("special_condition")); },
                                .isWeekly = true,
@@ -58,7 +56,7 @@ const OnActivity outfit(
         return XinHuoDong{All::ShiZhuanGouId, {}, {{0, role.get<Outfits>().bought ? 2 : 1}}};
     },
     [](Role& role, int32_t) {
-        const Value& row = rowsOf(All::ShiZhuanGouId)[0];
+        Value row = activityRow(role, All::ShiZhuanGouId);
         if (role.get<Outfits>().bought || !role.get<Bag>().hasRoom()) throw Refused{notYet};
         payPrice(role, 0, row);
         role.get<Bag>().add(row["award_items"][role.record.gender - 1].i(), 1, Came::Reward);
@@ -74,7 +72,7 @@ struct MysteryShop {
 void layOut(Role& role, MysteryShop& shop) {
     constexpr size_t places = 8;
     constexpr int32_t everySeconds = 2 * 3600;
-    shop.goods = pickSome(rowsOf(All::ShenMiShangId)[0]["award_items"].size(), places);
+    shop.goods = pickSome(activityRow(role, All::ShenMiShangId)["award_items"].size(), places);
     shop.bought.assign(shop.goods.size(), 0);
     shop.next = role.server.seconds() + everySeconds;
     tellActivitiesLater(role, everySeconds);
@@ -86,7 +84,7 @@ MysteryShop& shopOf(Role& role) {
 }
 void buyAt(Role& role, MysteryShop& shop, int32_t place) {
     if (place >= std::ssize(shop.goods) || shop.bought[place] || !role.get<Bag>().hasRoom()) throw Refused{notYet};
-    const Value& all = rowsOf(All::ShenMiShangId)[0];
+    Value all = activityRow(role, All::ShenMiShangId);
     int32_t offer = shop.goods[place], count = all["award_num"][offer].i();
     payWith(role, all["consume_item"][offer].i(), all["consume_num"][offer].i());
     role.get<Bag>().add(all["award_items"][offer].i(), count, Came::Reward);
@@ -108,7 +106,7 @@ const OnActivity mysteryShop(
         checkStillThere(role, role.get<MysteryShop>().next);
         MysteryShop& shop = shopOf(role);
         if (place >= 0) return buyAt(role, shop, place);
-        payWith(role, ingot, rowsOf(All::ShenMiShangId)[0].i("get_condition1"));
+        payWith(role, ingot, activityRow(role, All::ShenMiShangId).i("get_condition1"));
         layOut(role, shop);
     });
 
@@ -136,8 +134,8 @@ bool isRecharged(Role& role, int32_t, const Value& row) {
     return role.get<Recharged>().today() >= row.i("recharge_money");
 }
 const OnActivity today(All::dayChongzhiId, {.isDue = isRecharged, .isDaily = true, .rows = rowsOfToday});
-const OnActivity calendar(All::ChongZhiQianDaoId, [](Role& role, int32_t index, const Value& row) {
-    return role.get<Recharged>().daysOf(row.i("get_condition1")) > index;
+const OnActivity calendar(All::ChongZhiQianDaoId, [](Role& role, int32_t place, const Value& row) {
+    return role.get<Recharged>().daysOf(row.i("get_condition1")) > place;
 });
 const OnActivity sum(All::ChongZhiGiftId, [](Role& role, int32_t, const Value& row) {
     return role.get<Recharged>().all() >= row.i("get_condition1");
@@ -149,7 +147,7 @@ bool hasDays(Role& role, int32_t, const Value& row) {
 template <int32_t id> int32_t daysOnTracks(Role& role) {
     int32_t packed = 0, factor = 1;
     for (int32_t track = 1; track <= 3; ++track, factor *= 100)
-        for (const Value& row : rowsOf(id).items())
+        for (const auto& [row, index] : rowsOf(role, id))
             if (row.i("get_condition1_num") == track) {
                 packed += factor * std::min(99, role.get<Recharged>().daysOf(row.i("get_condition1")));
                 break;
@@ -180,7 +178,7 @@ const OnActivity first(
     },
     [](Role& role, int32_t pack) {
         if (pack < 0 || pack > 2 || stateOfPack(role, pack) != XinHuoDong::Claimable) throw Refused{notYet};
-        const Value& row = rowsOf(All::XinShouChongId)[0];
+        Value row = activityRow(role, All::XinShouChongId);
         Value award = row;
         if (pack)
             award = Value::object(
@@ -192,36 +190,36 @@ const OnActivity first(
 // Ingots that come back with the levels.
 const OnActivity invest(
     All::CaoZhiLiCai,
-    [](Role& role, int32_t index, const Value& row) {
-        if (!index) return role.record.tequanLvl >= row.i("get_condition1_num");
+    [](Role& role, int32_t place, const Value& row) {
+        if (!place) return role.record.tequanLvl >= row.i("get_condition1_num");
         return takenOf(role, All::CaoZhiLiCai, 0) && role.record.lvl >= row.i("get_condition1");
     },
-    [](Role& role, int32_t index, const Value& row) {
-        if (!index) payWith(role, ingot, row["consume_num"][0].i());
+    [](Role& role, int32_t place, const Value& row) {
+        if (!place) payWith(role, ingot, row["consume_num"][0].i());
     });
 
 // Weapons of legend. Who has rented one pays for a better one only what it costs more.
 const OnActivity rental(
     All::shenqiZuLinId,
-    [](Role& role, int32_t index, const Value&) {
-        for (int32_t better = index; better < static_cast<int32_t>(rowsOf(All::shenqiZuLinId).size()); ++better)
+    [](Role& role, int32_t place, const Value&) {
+        for (int32_t better = place; better < std::ssize(rowsOf(role, All::shenqiZuLinId)); ++better)
             if (takenOf(role, All::shenqiZuLinId, better)) return false;
         return true;
     },
-    [](Role& role, int32_t index, const Value& row) {
+    [](Role& role, int32_t place, const Value& row) {
         int32_t price = row.i("get_condition1_num"), paid = 0;
-        for (int32_t lower = 0; lower < index; ++lower)
+        for (int32_t lower = 0; lower < place; ++lower)
             if (takenOf(role, All::shenqiZuLinId, lower))
-                paid = rowsOf(All::shenqiZuLinId)[lower].i("get_condition1_num");
+                paid = activityRow(role, All::shenqiZuLinId, lower).i("get_condition1_num");
         payWith(role, ingot, std::max(0, price - paid));
     });
 // The best one that he has makes him stronger.
 const OnStrength rented([](Role& role) -> const Value& {
-    const Value& weapons = rowsOf(All::shenqiZuLinId);
-    for (auto index = static_cast<int32_t>(weapons.size()); index-- > 0;)
-        if (takenOf(role, All::shenqiZuLinId, index))
-            return table("item")[weapons[index].i("get_condition1")]["property"];
-    return weapons[static_cast<int64_t>(weapons.size())];  // none
+    int32_t best = 0;
+    for (int32_t place = 0; place < std::ssize(rowsOf(role, All::shenqiZuLinId)); ++place)
+        if (takenOf(role, All::shenqiZuLinId, place))
+            best = activityRow(role, All::shenqiZuLinId, place).i("get_condition1");
+    return table("item")[best]["property"];
 });
 const OnActivity artifacts(
     All::shenqiZuLing2Id,
@@ -235,7 +233,7 @@ const OnActivity artifacts(
 const OnProperty artifactSkills([](Role& role) {
     Value sum;
     int32_t place = 0;
-    for (const Value& row : rowsOf(All::shenqiZuLing2Id).items())
+    for (const auto& [row, index] : rowsOf(role, All::shenqiZuLing2Id))
         if (takenOf(role, All::shenqiZuLing2Id, place++))
             MoreUtil::addPro(sum, table("skill_prop")[row.i("get_condition1")][0]["property"]);
     return sum;

@@ -45,8 +45,8 @@ const OnCommand record(101130, [](Role& role) {
     return RingRecord{own.level, own.rings};
 });
 
-const OnActivity stages(XinHuoDongGanS::TeJieDaMoId, [](Role& role, int32_t index, const Value&) {
-    return role.get<Rings>().level >= (index + 1) * stepsOfStage;
+const OnActivity stages(XinHuoDongGanS::TeJieDaMoId, [](Role& role, int32_t place, const Value&) {
+    return role.get<Rings>().level >= (place + 1) * stepsOfStage;
 });
 
 const OnCommand rise(101128, [](Role& role) {

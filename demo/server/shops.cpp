@@ -54,26 +54,36 @@ Limited& today(Role& role) {
     return limited;
 }
 
-// Most of what the mall has never runs out.
-int32_t stockOf(Role& role, const Value& row) {
-    int32_t perDay = row.i("remain_amount");
-    return perDay ? perDay - today(role).fromMall[row.i("item_id")] : -1;
+// Most of what the mall has never runs out. The same thing may lie there for several currencies.
+int32_t& soldOf(Role& role, int32_t page, int32_t place) { return today(role).fromMall[page * 1000 + place]; }
+int32_t stockOf(Role& role, int32_t page, int32_t place) {
+    int32_t perDay = table("mall")[page][place].i("remain_amount");
+    return perDay ? perDay - soldOf(role, page, place) : -1;
 }
 const OnCommand mallList(102901, [](Role& role, int32_t type, int32_t) {
     ShopList list{type, {}};
+    int32_t place = 0;
     for (const Value& row : table("mall")[type].items())
-        list.offers.push_back({0, row.i("item_id"), row.i("pay_type"), row.i("price"), 0, stockOf(role, row)});
+        list.offers.push_back(
+            {0, row.i("item_id"), row.i("pay_type"), row.i("price"), 0, stockOf(role, type, place++)});
     return list;
 });
 const OnCommand mallClosed(102905, [](Role&) { return NoAnswer{}; });
 const OnCommand points(102920, [](Role& role) { return static_cast<int32_t>(role.get<Bag>().points); });
 const OnCommand fromMall(102902, [](Role& role, const MallPurchase& wish) {
-    const Value &row = offerOf(table("mall")[wish.type], "item_id", wish.cid), &dates = row["start"];
-    int32_t left = stockOf(role, row);
+    const Value& page = table("mall")[wish.type];
+    auto isMeant = [&](const Value& row) {
+        return row.i("item_id") == wish.cid && row.i("pay_type") == wish.moneyType;
+    };
+    int32_t place = 0;
+    while (!page[place].isNull() && !isMeant(page[place])) ++place;
+    const Value &row = page[place], &dates = row["start"];
+    if (row.isNull()) throw Refused{notSold};
+    int32_t left = stockOf(role, wish.type, place);
     if (left >= 0 && wish.count > left) throw Refused{soldOut};
     if (dates.size() && !Mall::isOn(dates, Calendar(role.server.now()))) throw Refused{notSold};
     sell(role, wish.cid, wish.count, row.i("price"), row.i("pay_type"));
-    if (left >= 0) today(role).fromMall[wish.cid] += wish.count;
+    if (left >= 0) soldOf(role, wish.type, place) += wish.count;
 });
 
 const OnCommand limitedList(101825, [](Role& role) {

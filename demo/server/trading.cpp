@@ -74,10 +74,10 @@ void disagree(Role& role, Role& other) {
 const OnCommand offer(100402, [](Role& role, const SlotCount& wanted) {
     auto other = partnerOf(role);
     Trade& trade = role.get<Trade>();
-    ItemRecord item = role.get<Bag>().at(wanted.seq);
-    bool isOffered =
-        std::ranges::any_of(trade.offers, [&](const auto& known) { return known.second.seq == wanted.seq; });
-    bool isInBag = SequenceUtil::GetType(wanted.seq) == SequenceUtil::sBag;
+    int32_t seq = usualSlot(role, wanted.seq);
+    ItemRecord item = role.get<Bag>().at(seq);
+    bool isOffered = std::ranges::any_of(trade.offers, [&](const auto& known) { return known.second.seq == seq; });
+    bool isInBag = SequenceUtil::GetType(seq) == SequenceUtil::sBag;
     if (!isInBag || isOffered || wanted.count < 1 || wanted.count > item.counts) throw Refused{notHere};
     if (item.bind) throw Refused{bound};
     int32_t slot = 1;

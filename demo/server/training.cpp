@@ -35,14 +35,14 @@ int32_t start(const Server& server) { return Server::startOf(server.date() - ser
 
 const OnActivity training(
     All::lianzhi,
-    [](Role& role, int32_t index, const Value&) { return !index || takenOf(role, All::lianzhi, index - 1) > 0; },
-    [](Role& role, int32_t index, const Value& row) {
+    [](Role& role, int32_t place, const Value&) { return !place || takenOf(role, All::lianzhi, place - 1) > 0; },
+    [](Role& role, int32_t place, const Value& row) {
         const Server& server = role.server;
         if (server.seconds() >= start(server) + table("activity_info")[All::lianzhi].i("duration_elapse"))
             throw Refused{notYet};
-        OnActivity::payIngots(role, index, row);
+        OnActivity::payIngots(role, place, row);
         role.server.get<TrainingPool>().exp += row["award_num"][0].i() / 10;
-        if (index + 1 == std::ssize(table("other_activity")[All::lianzhi].items())) sharePool(role);
+        if (place + 1 == std::ssize(rowsOf(role, All::lianzhi))) sharePool(role);
     });
 const OnSpecial begin(All::TrainingStart, [](Role& role) { return start(role.server); });
 const OnSpecial pool(All::TrainingPool, [](Role& role) { return role.server.get<TrainingPool>().exp; });

@@ -3,10 +3,12 @@
 #include "base/lists.h"
 #include "gamedata/ItemUses.h"
 #include "gamedata/MoreUtil.h"
+#include "gamedata/OwnSlot.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/SequenceUtil.h"
 #include "gamedata/Spirits.h"
 #include "gamedata/UserData.h"
+#include "script/session.h"
 
 namespace {
 
@@ -14,12 +16,19 @@ bool isWornSpirit(const EquipVO& equip) {
     return SequenceUtil::GetType(equip.id) == SequenceUtil::YuanXQ && Spirits::isPart(equip.part);
 }
 
+constexpr int32_t apart = SequenceUtil::sSangShiBag - SequenceUtil::sBag;
+bool isInSiege() { return hasSession() && myself().sceneId == Map_SangShi; }
+
 }  // namespace
 
 int32_t usualSlot(int32_t seq) {
     for (int32_t own : {SequenceUtil::sSangShiBag, SequenceUtil::sSangShiBody})
-        if (SequenceUtil::Check(seq, own) && myself().sceneId == Map_SangShi) return seq - 30000;
+        if (SequenceUtil::Check(seq, own) && isInSiege()) return seq - apart;
     return seq;
+}
+OwnSlot::OwnSlot(int32_t usual) : told(usual) {
+    for (int32_t home : {SequenceUtil::sBag, SequenceUtil::sBody})
+        if (SequenceUtil::Check(usual, home) && isInSiege()) told = usual + apart;
 }
 
 std::shared_ptr<PropsVO> ItemRecord::make() const {

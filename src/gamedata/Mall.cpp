@@ -10,14 +10,16 @@
 #include "gamedata/ShopVo.h"
 #include "gamedata/UserData.h"
 
-int32_t Mall::leftOf(int32_t page, int32_t cid) const { return valueIn(valueIn(stock, page), cid, -1); }
+int32_t Mall::leftOf(int32_t page, int32_t cid, int32_t currency) const {
+    return valueIn(valueIn(stock, page), {cid, currency}, -1);
+}
 
 ShopVo Mall::offer(int32_t page, const Value& row) const {
     ShopVo offer;
     offer.npcType = offer.type = page;
     offer.cid = row.i("item_id"), offer.MoneyType = row.i("pay_type"), offer.money = row.i("price");
     offer.index = row.i("sort"), offer.week = row.i("remain_amount"), offer.statr = row["start"];
-    offer.cnt = leftOf(page, offer.cid);
+    offer.cnt = leftOf(page, offer.cid, offer.MoneyType);
     return offer;
 }
 
@@ -33,8 +35,7 @@ ShopVo Mall::limitedOffer(const Value& row) const {
 bool Mall::hasRarity(int32_t page) const {
     return any(table("mall")[page].items(), [&](const Value& row) {
         return row.i("remain_amount") > 0 && isOffered(row) && !ItemUtil::isItemJopOrSex(row.i("item_id")) &&
-               leftOf(page, row.i("item_id")) > 1 &&
-               MoneyUtil::haveMoenyByType(row.d("price"), row.i("pay_type"), false, false);
+               offer(page, row).cnt > 1 && MoneyUtil::haveMoenyByType(row.d("price"), row.i("pay_type"), false, false);
     });
 }
 

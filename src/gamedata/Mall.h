@@ -11,10 +11,10 @@ struct ShopVo;
 struct Mall : Owner {
     enum Page : int32_t { ForIngots = 2, ForCoins, ForPoints, Fashion = 7 };
 
-    // So many are left for the player, as the server says: by page and item. -1 without end.
-    std::map<int32_t, std::map<int32_t, int32_t>> stock;
+    // So many are left for the player, as the server says: by page, and there by item and currency. -1 without end.
+    std::map<int32_t, std::map<std::pair<int32_t, int32_t>, int32_t>> stock;
     std::map<int32_t, int32_t> limited;  // the same of the shop that sells things for a while, by item
-    int32_t leftOf(int32_t page, int32_t cid) const;
+    int32_t leftOf(int32_t page, int32_t cid, int32_t currency) const;
     ShopVo offer(int32_t page, const Value& row) const;
     ShopVo limitedOffer(const Value& row) const;
     // There is something rare, of use for the player, that he can pay.

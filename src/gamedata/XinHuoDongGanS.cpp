@@ -66,25 +66,9 @@ int32_t XinHuoDongGanS::special(int32_t key, int32_t otherwise) const {
 }
 
 bool XinHuoDongGanS::sateByHid(int32_t id) const {
-    const XinHuoDong* activity = getAwartdBySounInd(id);
-    if (!activity || seen_.contains(id)) return false;
-    // Of these only the rows of today count, whatever others have taken.
-    constexpr int32_t ofToday[] = {tehuiId,      tehuiId2,        CaoZhiLiCai, leijiCZId,    leijiCZId2,
-                                   shenZhuangId, shenqiZuLing2Id, FuLiLibaoId, FuLiLibaoId2, HuiShouId};
-    if (has(ofToday, id)) return isAnyDue(id);
+    if (!ActivityHave(id) || seen_.contains(id)) return false;
     auto rule = ActivityRule::find(id);
-    return rule && rule->hasDot ? rule->hasDot() : isAnyRowClaimable(*activity);
-}
-
-// Of some rewards there are only so many: for all, and then the server counts what all have taken, or for the player.
-bool XinHuoDongGanS::isAnyRowClaimable(const XinHuoDong& activity) const {
-    const Value& rows = table("other_activity")[activity.hdId];
-    return any(activity.state, [&](const XinHuoDong::Row& row) {
-        const Value& known = rows[row.index];
-        int32_t ofAll = known.i("global_limit_num"), limit = ofAll ? ofAll : known.i("personal_limit_num");
-        int32_t used = activity.countOf(row.index);
-        return row.value == XinHuoDong::Claimable && !known.isNull() && !(limit && used >= limit);
-    });
+    return rule && rule->hasDot ? rule->hasDot() : isAnyDue(id);
 }
 
 int32_t XinHuoDongGanS::stateOf(int32_t id, int32_t row) const {
@@ -92,9 +76,14 @@ int32_t XinHuoDongGanS::stateOf(int32_t id, int32_t row) const {
     return activity ? activity->stateOf(row) : XinHuoDong::NotYet;
 }
 
+// Of some rewards there are only so many: for all, and then the server counts what all have taken, or for the player.
 bool XinHuoDongGanS::isAnyDue(int32_t id) const {
-    return ActivityHave(id) &&
-           any(getOtherHDArr(id), [&](const Row& row) { return stateOf(id, row.kindex) == XinHuoDong::Claimable; });
+    const XinHuoDong* activity = getAwartdBySounInd(id);
+    return activity && any(getOtherHDArr(id), [activity](const Row& row) {
+               int32_t ofAll = row.row.i("global_limit_num"), limit = ofAll ? ofAll : row.row.i("personal_limit_num");
+               return activity->stateOf(row.kindex) == XinHuoDong::Claimable &&
+                      !(limit && activity->countOf(row.kindex) >= limit);
+           });
 }
 
 bool XinHuoDongGanS::isAllTaken(int32_t id) const {

@@ -12,7 +12,11 @@ namespace {
 using All = XinHuoDongGanS;
 
 struct Activities : Play {
-    static int32_t stateOf(int32_t id, int32_t row) { return session<All>().stateOf(id, row); }
+    // Among the rows of today.
+    static int32_t stateOf(int32_t id, int32_t place) {
+        All::Rows rows = session<All>().getOtherHDArr(id);
+        return session<All>().stateOf(id, place + (rows.empty() ? 0 : rows[0].kindex));
+    }
 };
 
 TEST_F(Activities, APageThatLiesOpenAtMidnightShowsTheNewDay) {

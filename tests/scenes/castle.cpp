@@ -111,6 +111,10 @@ TEST_F(CastleSiege, ItsHourCallsWhoeverIsOldEnough) {
     foundGuild(*role);
     enterAt(18, 59);
     waitFor("huodongqianwang", 70);
+    constexpr int32_t onlyShown = 10, dragonCityIsOver = 323;
+    role->chat->send(950001, onlyShown, dragonCityIsOver);
+    seconds(.5);
+    EXPECT_TRUE(isShown("huodongqianwang")) << "it was called to the castle";
     picture("castle_call");
     role->get<demo::Player>().travel(Map_LCZC, {28, 40});
     waitForScene(Map_LCZC);

@@ -103,7 +103,7 @@ TEST_F(Funds, SponsorsHaveActivitiesOfTheirOwn) {
     seconds(.5);
     picture("recharge_calendar");
     tap("chongzhi_qiandao/btn_lq");
-    until("the day is signed", [] { return session<All>().stateOf(All::ChongZhiQianDaoId, 0) == XinHuoDong::Taken; });
+    until("the day is signed", [&] { return isShown("chongzhi_qiandao/yilingqu"); });
     UIopenManager::closeDialog(MenuParams::QUANLI);
 
     open("fuli", All::ChengHaoId);

@@ -11,6 +11,7 @@
 #include "gamedata/ItemConst.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUses.h"
+#include "gamedata/Mall.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
@@ -285,6 +286,9 @@ TEST_F(ItemsPlayed, TheMallShowsWhatIsRareUntilHeWasThere) {
     EXPECT_FALSE(RedDot::isOn(MenuParams::New_Shang)) << "he can't pay anything";
     bag().add(coins, 400);
     until("there is something for him", [] { return RedDot::isOn(MenuParams::New_Shang); });
+    constexpr int32_t gift = 210200100, ingots = 1;
+    EXPECT_EQ(session<Mall>().leftOf(Mall::ForIngots, gift, ingots), 3);
+    EXPECT_EQ(session<Mall>().leftOf(Mall::ForIngots, gift, coins), -1) << "for coins there is no end of it";
     open(MenuParams::New_Shang, page);
     bag().add(coins, 2600);
     seconds(.5);

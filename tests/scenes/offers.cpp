@@ -10,7 +10,11 @@ namespace {
 using All = XinHuoDongGanS;
 
 struct Offers : Play {
-    static int32_t stateOf(int32_t id, int32_t row) { return session<All>().stateOf(id, row); }
+    // Among the rows of today.
+    static int32_t stateOf(int32_t id, int32_t place) {
+        All::Rows rows = session<All>().getOtherHDArr(id);
+        return session<All>().stateOf(id, place + (rows.empty() ? 0 : rows[0].kindex));
+    }
 };
 
 TEST_F(Offers, TicketsTurnTheWheelOfIngots) {
@@ -67,6 +71,16 @@ TEST_F(Offers, DrawsGoStepByStep) {
     until("a prize is won", [&] { return session<All>().getAwartdBySounInd(All::XingYunZPid)->anum.size() == 1; });
     until("the next one costs more", [&] { return text("tehui_xingyunxing/shengyutime") == "30"; });
     picture("luckystar_won");
+
+    constexpr int32_t wishingStar = 2060;
+    tap("tehui_xingyunxing/but_shengji");
+    confirm();
+    openPage(wishingStar, "tehui_xingyunxing");  // while the light still runs over the other one
+    EXPECT_EQ(text("tehui_xingyunxing/shengyutime"), "50");
+    tap("tehui_xingyunxing/but_shengji");
+    confirm();
+    until("it gives one as well", [&] { return session<All>().getAwartdBySounInd(wishingStar)->anum.size() == 1; });
+    EXPECT_EQ(session<All>().getAwartdBySounInd(All::XingYunZPid)->anum.size(), 2u) << "he has paid for it";
 
     openPage(All::ZouMiGongId, "migong_huodong");
     for (int32_t step = 0; step < 4; ++step) {

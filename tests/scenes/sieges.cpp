@@ -1,5 +1,7 @@
 #include "Bag.h"
 #include "features/crossserver/battles/events.h"
+#include "features/items/bag/events.h"
+#include "features/items/bag/messages.h"
 #include "Fighter.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Scenes.h"
@@ -79,6 +81,28 @@ TEST_F(ZombieSiege, NothingOfHomeIsSoldOrTakenApartThere) {
     seconds(1);
     EXPECT_FALSE(isShown("paimaihang"));
     EXPECT_TRUE(isShown("beibaodi") && !isShown("beibaodi/page/fenjie"));
+}
+
+TEST_F(ZombieSiege, HisTapsMeanWhatLiesInTheBagThere) {
+    constexpr int32_t potion = 210200001;
+    role = &enterGrown(30);
+    ConnectionManager::getConnection().Send(102250, int32_t{Map_SangShi}, 1);
+    waitForScene(Map_SangShi);
+    seconds(1);
+    auto piles = [] {
+        std::vector<SlotCount> all;
+        for (const auto& item : session<ItemDataManager>().itemarr())
+            if (item && item->cid == potion) all.push_back({item->id, 1});
+        return all;
+    };
+    ASSERT_EQ(piles().size(), 1u);
+    auto part = std::make_shared<PropsVO>(potion, usualSlot(piles()[0].seq.told));
+    part->counts = 2;
+    SendEvent(Events::s_chaifen, part);
+    until("there are two piles", [&] { return piles().size() == 2; });
+    int64_t before = heldOf(potion);
+    SendEvent(Events::usebagall, piles());
+    until("one of each is drunk", [&] { return heldOf(potion) == before - 2; });
 }
 
 TEST_F(ZombieSiege, WhoFallsIsBroughtBackAlive) {

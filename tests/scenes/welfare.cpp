@@ -41,7 +41,11 @@ TEST_F(Welfare, ComingEveryDayIsRewarded) {
     tap("fuli_zaixianjiangli/lite_item/item0/but_duihuan");
     until(
         "the reward for a minute is taken",
-        [&] { return session<XinHuoDongGanS>().getAwartdBySounInd(1004)->stateOf(0) == XinHuoDong::Taken; }, 2);
+        [] {
+            auto& all = session<XinHuoDongGanS>();
+            return all.stateOf(1004, all.getOtherHDArr(1004)[0].kindex) == XinHuoDong::Taken;
+        },
+        2);
 
     passDays(3);
     enter();

@@ -140,6 +140,7 @@ const std::map<std::string, std::vector<Kind>>& effects() {
         {"tj_461000006", burst(white, water, "drop", 50)},
         {"tj_461000007", burst(fire, ember, "flame", 50)},
         {"104501411", rising(white, gold, "spark", 10, 1)},  // behind who wears these steps
+        {"104501412", rising(fire, ember, "spark", 10, 1)},
         {"yidaoguang", rising(white, ice, "drop", 16, 1)},
         {"FS_shunxiyidong2", burst(ice, deepIce, "spark", 60)},
         // Skills: what is cast, what flies, what hits

@@ -28,7 +28,8 @@ std::vector<ShownRow> ActivityRowsPanel::rows(const XinHuoDongGanS::Rows& some) 
     const XinHuoDong* state = activity();
     if (!state) return all;
     for (const auto& [row, index] : some)
-        all.push_back({row, index, state->stateOf(index), state->countOf(index), hid_, ptype_});
+        all.push_back({row, RowNumber{index}, state->stateOf(index), state->countOf(index), hid_, ptype_,
+                       static_cast<int32_t>(all.size())});
     return all;
 }
 

@@ -6,17 +6,22 @@
 
 class UILabel;
 
+// By which the server knows a row: among those of all days. It is no place in a list.
+enum class RowNumber : int32_t {};
+
 // A row of an activity, with how far the player is.
 struct ShownRow {
     Value data;
-    int32_t index = 0, state = 0, count = 0;  // among all rows; its XinHuoDong::State; how often it was taken
+    RowNumber index{};
+    int32_t state = 0, count = 0;  // its XinHuoDong::State; how often it was taken
     int32_t hid = 0, ptype = 0;
+    int32_t place = 0;  // among those of today
 
     bool isDue() const { return state == XinHuoDong::Claimable; }
     bool isDone() const { return state >= XinHuoDong::Taken; }
     int32_t limit() const;  // 0: none
     int32_t left() const { return std::max(0, limit() - count); }
-    Order order() const { return {XinHuoDongGanS::sendDatas, hid, index, ptype}; }
+    Order order() const { return {XinHuoDongGanS::sendDatas, hid, static_cast<int32_t>(index), ptype}; }
     void claim() const { order()(); }
     auto key() const { return index; }
 };
@@ -40,8 +45,6 @@ protected:
     std::vector<ShownRow> rowsByState() const { return byState(rows()); }
     // What can be taken stands first, and what is done last.
     static std::vector<ShownRow> byState(std::vector<ShownRow> rows);
-    Order order(int32_t row) const { return {XinHuoDongGanS::sendDatas, hid_, row, ptype_}; }
-    void claim(int32_t row) const { order(row)(); }
 
     int32_t hid_ = 0, ptype_ = 0;
 };

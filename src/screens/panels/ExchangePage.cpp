@@ -13,7 +13,8 @@ public:
         row_ = row;
         std::vector<ItemCount> wanted;
         const Value &items = row.data["get_condition1"], &counts = row.data["get_condition1_num"];
-        for (int i = 0; i < static_cast<int>(items.size()); ++i) wanted.push_back({items[i].i(), counts[i].i()});
+        for (int i = 0; i < static_cast<int>(items.size()); ++i)
+            if (items[i].i()) wanted.push_back({items[i].i(), counts[i].i()});
         showExchange(wanted, {row.data["award_items"][0].i(), row.data["award_num"][0].i()},
                      row.limit() ? row.left() : unlimited, row.isDue());
     }

@@ -10,6 +10,8 @@
 #include "velm/UILayout.h"
 #include "world/map/MapUtil.h"
 
+#include <set>
+
 namespace {
 
 constexpr int32_t least = 70;  // younger players have other things to do
@@ -24,10 +26,6 @@ public:
         keepClearOf(*this), closesWithScene(*this);
         click(btn_quxiao, &MainActivityYuGao::end);
         click(btn_qianwang, &MainActivityYuGao::go);
-        // Another one has its turn.
-        addEvent(Events::update_meirihuodong, [this](const Value& row, bool) {
-            if (row != row_) end();
-        });
     }
     void offer(const Value& row) {
         row_ = row;
@@ -45,6 +43,9 @@ public:
         if (!row_.isNull()) come();
     }
     void end() { close(answered); }
+    void over(const Value& row) {
+        if (row == row_) end();
+    }
 
 private:
     static constexpr const char* answered = "ok";
@@ -65,7 +66,8 @@ private:
 };
 
 struct EventNotices : Owner {
-    Today<Value> offered;  // the server may tell it again and again; who has declined isn't asked twice a day
+    Today<std::set<int32_t>>
+        offered;  // the server may tell it again and again; who has declined isn't asked twice a day
 
     EventNotices() { addEvent(Events::update_huodongtishi, &EventNotices::told); }
 
@@ -77,9 +79,9 @@ struct EventNotices : Owner {
             bool begins = row.i("act_begin_announce") == notice, ends = row.i("act_end_announce") == notice;
             if (!begins && !ends) continue;
             if (row.i("sort") == (DateUtil::isHeOrOpen() ? beforeMerge : afterMerge)) continue;
-            bool isNew = std::exchange(*offered, begins ? row : Value()) != row;
-            if (!begins) session<MainActivityYuGao>().end();
-            else if (isNew) session<MainActivityYuGao>().offer(row);
+            int32_t event = field.key.i();
+            if (begins && offered->insert(event).second) session<MainActivityYuGao>().offer(row);
+            if (ends) offered->erase(event), session<MainActivityYuGao>().over(row);
             return;
         }
     }

@@ -135,7 +135,8 @@ MenuRow::Buttons MenuRow::unlocked() const {
     Buttons shown;
     for (const Value& feature : features_) {
         const MenuButton* entry = find(feature.s("exe"));
-        if (entry && entry->row != MenuButton::Main && findPanel(entry->key) && showButLevel(feature))
+        if (entry && !has(shown, entry) && entry->row != MenuButton::Main && findPanel(entry->key) &&
+            showButLevel(feature))
             shown.push_back(entry);
     }
     return shown;

@@ -60,10 +60,12 @@ void ClientPets::comeAlong() {
     });
     for (Thing* pet : before) things.removeThing(*pet);
     for (size_t i = 0; i < AnimalArr_.size(); ++i) {
+        int aside = 2 * static_cast<int>(i);
+        Cell own = avatar().pathPosition, beside{own.x + aside, own.y + aside};
+        Cell cell = session<MapData>().isWalk(beside) ? beside : own;
         auto data = std::make_shared<AnData>();
         data->kind = AnKind::C_PET, data->id = ++lastId_, data->cid = AnimalArr_[i];
-        data->px = static_cast<int16_t>(avatar().pathPosition.x),
-        data->py = static_cast<int16_t>(avatar().pathPosition.y);
+        data->px = static_cast<int16_t>(cell.x), data->py = static_cast<int16_t>(cell.y);
         MoreUtil::robot(*data, false);
         data->hp = data->maxhp = 100, data->spd = 200;
         things.addThing(make<ClinetAnimal>(data, i));

@@ -25,11 +25,6 @@ bool lists(const Value& ids, int32_t id) {
     return any(ids.items(), [&](const Value& item) { return item.i() == id; });
 }
 
-// Slots of one kind come in groups of 5000.
-int32_t moveSeq(int32_t seq, int32_t from, int32_t to) {
-    return MapUtil::here() == Map_SangShi && SequenceUtil::Check(seq, from) ? seq - from + to : seq;
-}
-
 }  // namespace
 
 int32_t MapUtil::here() { return session<MapData>().currSceneId; }
@@ -117,13 +112,6 @@ std::string MapUtil::getMapmusic() {
 
 bool MapUtil::isInview(Cell cell, int rangeX, int rangeY) {
     return isWithin(cell, session<MapData>().currPoint, rangeX, rangeY);
-}
-
-int32_t MapUtil::getBagSeq(int32_t seq) { return moveSeq(seq, SequenceUtil::sSangShiBag, SequenceUtil::sBag); }
-int32_t MapUtil::getBodySeq(int32_t seq) { return moveSeq(seq, SequenceUtil::sSangShiBody, SequenceUtil::sBody); }
-int32_t MapUtil::getAddSeq(int32_t seq) {
-    using Seq = SequenceUtil;
-    return moveSeq(moveSeq(seq, Seq::sBody, Seq::sSangShiBody), Seq::sBag, Seq::sSangShiBag);
 }
 
 int32_t MapUtil::getADDBodyFunSeq(int32_t seq, int32_t faction, const std::vector<int32_t>& funArr) {

@@ -19,8 +19,8 @@ struct QianDaoListItem : fuli_qiandao_new_listUI {
     }
     void dataSource(const ShownRow& shown) {
         day = shown;
-        bool isDue = day.isDue(), isLate = day.index + 1 < today();
-        lab_tian.text("第" + std::to_string(day.index + 1) + "天");
+        bool isDue = day.isDue(), isLate = day.place + 1 < today();
+        lab_tian.text("第" + std::to_string(day.place + 1) + "天");
         img_wp.show(day.data["award_items"][0].i(), day.data["award_num"][0].d());
         showIf(!isDue, lab_tian);
         showIf(isDue && isLate, btn_bq);

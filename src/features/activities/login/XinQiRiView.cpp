@@ -11,9 +11,9 @@ namespace {
 
 struct QiRiListItem : qiridenglu_tianshuUI {
     void dataSource(const ShownRow& day) {
-        lab_tianshu.fillIn(languageList(190014, static_cast<size_t>(day.index)));
+        lab_tianshu.fillIn(languageList(190014, static_cast<size_t>(day.place)));
         lab_miaoshu.text(day.data.s("special_condition_desc"));
-        clip_libao.index(day.index);
+        clip_libao.index(day.place);
         showTishi(*this, day.isDue(), width() - 26, 2);
         showIf(day.isDone(), yilingqu);
     }
@@ -52,9 +52,9 @@ private:
     void select(int index) {
         auto* day = list_ts.getItem<ShownRow>(index);
         if (!day) return;
-        clip_days.index(day->index);
-        clip_qiri.index(day->index);
-        light_.setSourcedata("effect", "qiridenglu_" + std::to_string(day->index + 1), true);
+        clip_days.index(day->place);
+        clip_qiri.index(day->place);
+        light_.setSourcedata("effect", "qiridenglu_" + std::to_string(day->place + 1), true);
         setAwaditem(awards_, day->data["award_items"], day->data["award_num"]);
         showReward(day->state, btn_lingqu, yilingqu, wwc);
     }

@@ -87,7 +87,7 @@ private:
         left_.start(activityLeft(hid_));
         for (const ShownRow& row : rows())
             if (row.isDue()) {
-                next_ = row;
+                next_ = row, next_.ptype = All::Training;
                 break;
             }
         double exp = next_.data["award_num"][0].d();
@@ -102,7 +102,7 @@ private:
     void train() {
         if (!stepsLeft()) return alertLanguage(allTrained);
         if (!MoneyUtil::haveNeedb(price())) return;
-        MessageAlert(language(askToTrain, price()), {All::sendDatas, hid_, next_.index, All::Training});
+        MessageAlert(language(askToTrain, price()), next_.order());
     }
 
     BaseControl server_;

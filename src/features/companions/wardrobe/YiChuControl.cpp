@@ -90,7 +90,7 @@ std::vector<YiChuControl::Fashion> YiChuControl::getListData(int32_t type) const
 
 int YiChuControl::getChuanJob(const EquipVO& fashion) const {
     int32_t cid = fashion.cid;
-    if (fashion.type == Steps) return myself().tejie1 ? 0 : -1;
+    if (fashion.type == Steps) return myself().tejie1 == cid ? 0 : -1;
     if (isMount(fashion.type)) {
         constexpr int32_t mountOutfit = 51;  // what he came with, until the server tells of a change
         auto worn = wornAt(mountOutfit);

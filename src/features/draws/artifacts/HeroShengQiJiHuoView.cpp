@@ -46,8 +46,7 @@ int32_t priceOf(const ShownRow& artifact) { return artifact.data["consume_num"][
 struct ShenQiJihuoAnniu : fuli_anniuUI {
     void dataSource(const ShownRow& artifact) {
         lab_name.text(partOf(artifact, 0));
-        bool isDue = session<All>().stateOf(All::shenqiZuLing2Id, artifact.index) == XinHuoDong::Claimable;
-        showTishi(*this, isDue, width() - 24, 0);
+        showTishi(*this, artifact.isDue(), width() - 24, 0);
     }
 };
 
@@ -65,7 +64,7 @@ public:
         for (const auto& [row, index] : session<All>().getOtherHDArr(All::shenqiZuLing2Id)) {
             if (isLeftOut(row)) continue;
             if (row.i("get_condition1") == cid) wanted = static_cast<int>(artifacts.size());
-            artifacts.push_back({row, index, session<All>().stateOf(All::shenqiZuLing2Id, index), 0,
+            artifacts.push_back({row, RowNumber{index}, session<All>().stateOf(All::shenqiZuLing2Id, index), 0,
                                  All::shenqiZuLing2Id, artifactType});
         }
         btnbox.array<ShenQiJihuoAnniu>(std::move(artifacts));

@@ -74,12 +74,12 @@ struct XinShenQiZhuLingView : tehui_shenqizulinUI, ActivityRowsPanel {
         std::vector<ShownRow> all = rows();
         int32_t best = -1, paid = 0;
         for (const ShownRow& row : all)
-            if (row.isDone()) best = row.index, paid = row.data.i("get_condition1_num");
+            if (row.isDone()) best = row.place, paid = row.data.i("get_condition1_num");
         std::vector<Rental> rentals;
         for (const ShownRow& row : all) {
             int32_t price = row.data.i("get_condition1_num");
-            bool isUpgrade = best >= 0 && row.index > best;
-            rentals.push_back({row, isUpgrade ? std::max(0, price - paid) : price, row.index < best, isUpgrade});
+            bool isUpgrade = best >= 0 && row.place > best;
+            rentals.push_back({row, isUpgrade ? std::max(0, price - paid) : price, row.place < best, isUpgrade});
         }
         if (!rentals.empty()) list_chengjiu.array<XinShenQiListItem>(std::move(rentals));
     }
@@ -92,7 +92,7 @@ struct XinShenQiZuLingView2 : tehui_shenqizulinUI, ActivityRowsPanel {
         std::vector<Rental> rentals;
         for (const ShownRow& row : rows())
             rentals.push_back({row, row.data.i("get_condition1_num"), false, false,
-                               row.index < 3 ? attributes[row.index] : -1, row.data.i("special_condition")});
+                               row.place < 3 ? attributes[row.place] : -1, row.data.i("special_condition")});
         if (!rentals.empty()) list_chengjiu.array<XinShenQiListItem>(std::move(rentals));
     }
 };

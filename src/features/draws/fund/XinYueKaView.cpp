@@ -38,7 +38,7 @@ std::vector<Tier> tiers() {
                   days[0].row.i("get_condition1_num"),
                   {}};
         for (const auto& [row, index] : days)
-            tier.days.push_back({row, index, state->stateOf(index), 0, All::tzYueKaId, All::GrowthFund});
+            tier.days.push_back({row, RowNumber{index}, state->stateOf(index), 0, All::tzYueKaId, All::GrowthFund});
         all.push_back(std::move(tier));
     }
     return all;

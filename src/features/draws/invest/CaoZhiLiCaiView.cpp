@@ -38,8 +38,8 @@ private:
         bool isInvested = all[0].isDone(), may = all[0].isDue();
         showIf(!isInvested, view_1), showIf(isInvested, list_xz);
         if (isInvested) return showReturns();
-        price_ = all[0].data["consume_num"][0].i();
-        zhuanshi.text("存<font color='#ffff00'>" + std::to_string(price_) + "</font>钻石");
+        deposit_ = all[0];
+        zhuanshi.text("存<font color='#ffff00'>" + deposit_.data["consume_num"][0].s() + "</font>钻石");
         showIf(all[0].data.i("get_condition1_num") > 0, vip);
         vip.text("<font color='#ffff00'>特权" + all[0].data["get_condition1_num"].s() + "</font>可投资");
         but_shengji.disabled(!may);
@@ -51,14 +51,14 @@ private:
         for (const ShownRow& row : rowsByState()) {
             int32_t has = isRebirth(row) ? myself().trangeLvl : myself().lvl;
             std::string title = (isRebirth(row) ? "转生等级达到" : "等级达到") + std::to_string(levelOf(row)) + "级";
-            lines.push_back({row, row.index ? title : language(invested),
+            lines.push_back({row, row.place ? title : language(invested),
                              std::to_string(has) + "/" + std::to_string(levelOf(row))});
         }
         showRewards(list_xz, std::move(lines));
     }
-    void invest() { MyAlert(language(Texts::askToInvest, price_), order(0)); }
+    void invest() { MyAlert(language(Texts::askToInvest, deposit_.data["consume_num"][0].s()), deposit_.order()); }
 
-    int32_t price_ = 0;
+    ShownRow deposit_;
 };
 const ActivityKind<CaoZhiLiCaiView> caoZhiLiCaiView(30);
 

@@ -66,7 +66,7 @@ private:
         if (all.size() < 2) return;
         const Value& box = all[row].data;
         std::string price = MoneyUtil::getMoneyStr(box["consume_num"][0].d(), box["consume_item"][0].i());
-        MoneyTishi(language(Texts::askToBuy, price, row ? 5 : 1, nameOf(all[0].data)), order(row));
+        MoneyTishi(language(Texts::askToBuy, price, row ? 5 : 1, nameOf(all[0].data)), all[row].order());
     }
 
     Countdown left_{lab_daojishi, [](int64_t seconds) { return timeLeft(seconds); }};

@@ -59,20 +59,21 @@ private:
     }
     // On the cell that was reached last.
     void place(const std::vector<ShownRow>& cells) {
-        next_ = 0;
-        for (const ShownRow& cell : cells)
-            if (cell.isDone()) next_ = cell.index + 1;
-        showIf(next_ > 0, xuanzhong);
-        if (next_) xuanzhong.setPosition(jl_[next_ - 1]->x() + 1, jl_[next_ - 1]->y() + 1);
+        auto next = std::find_if(cells.rbegin(), cells.rend(), std::mem_fn(&ShownRow::isDone)).base();
+        showIf(next != cells.begin(), xuanzhong);
+        if (next != cells.end()) next_ = *next;
+        if (next == cells.begin()) return;
+        const migong_listUI& reached = *jl_[next - cells.begin() - 1];
+        xuanzhong.setPosition(reached.x() + 1, reached.y() + 1);
     }
     void advance() {
         if (!steps_) return alertLanguage(Texts::rechargeFirst);
-        claim(next_);
+        next_.claim();
     }
 
     Countdown left_{lab_5, DateUtil::getPeriodTimes2};
     int64_t steps_ = 0;  // that the player may go now
-    int32_t next_ = 0;
+    ShownRow next_;
 };
 
 const ActivityKind<XinMigongChouJianView> xinMigongChouJianView(61);

@@ -8,7 +8,7 @@
 
 namespace {
 
-std::string dayName(const ShownRow& day) { return "第" + std::to_string(day.index + 1) + "天"; }
+std::string dayName(const ShownRow& day) { return "第" + std::to_string(day.place + 1) + "天"; }
 
 struct XinChongZhiQianDaoListItem : chongzhi_qiandao_listUI {
     void dataSource(const ShownRow& day) {

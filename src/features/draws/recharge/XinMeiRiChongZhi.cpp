@@ -29,7 +29,7 @@ class XinMeiRiChongZhi : public RewardPage {
     }
     RewardLine lineOf(const ShownRow& row) const override {
         All::Rows today = Recharges::dayRows();
-        const Value* before = row.index ? &today[static_cast<size_t>(row.index) - 1].row : nullptr;
+        const Value* before = row.place ? &today[static_cast<size_t>(row.place) - 1].row : nullptr;
         if (!row.isDue() && !row.isDone() && before && hidesNext(*before))
             return {row, titleOf(priceOf(*before)) + "(解锁)", ""};
         return {row, titleOf(priceOf(row.data)),

@@ -43,6 +43,9 @@ public:
             if (isWon(*state, cell) && !gou[cell]->visible()) light_.won(static_cast<int>(cell));
     }
 
+    // The page may show another one next. Who has paid gets his prize all the same.
+    void clears() override { light_.cancel(); }
+
 private:
     static bool isWon(const XinHuoDong& state, size_t cell) {
         return cell < state.state.size() &&
@@ -76,12 +79,13 @@ private:
         if (!state || light_.isRunning()) return;
         int32_t price = drawPrice(row(), *state);
         if (MoneyUtil::haveyb(price))
-            MessageAlert(language(Texts::askToDraw, price), {Events::drawAgreed, order(0)}, {.cancel = true});
+            MessageAlert(language(Texts::askToDraw, price), {Events::drawAgreed, claimOf(0)}, {.cancel = true});
     }
+    Order claimOf(int32_t wish) const { return {All::sendDatas, hid_, wish, ptype_}; }
     void renew() {
         int32_t price = row()["consume_num"][0].i();
         if (!activity() || light_.isRunning() || !MoneyUtil::haveyb(price)) return;
-        MyAlert(language(Texts::askToRefresh, ingots(price)), order(refresh));
+        MyAlert(language(Texts::askToRefresh, ingots(price)), claimOf(refresh));
     }
 
     RunningLight light_{xuanzhong, {.fast = 30, .slow = 100, .least = 5, .ask = 6}};

@@ -45,15 +45,15 @@ struct BodyEquipControl : BaseControl {
 
     void s_add(const std::shared_ptr<EquipVO>& equip, std::optional<int32_t> kind) {
         int32_t cid = equip->cid;
-        int32_t seq = MapUtil::getAddSeq(equip->id);
-        if (seq != equip->id) return con.Send(100243, cid, seq);  // the battleground of survival
+        OwnSlot slot = equip->id;
+        if (slot.told != equip->id) return con.Send(100243, cid, slot);  // the battleground of survival
         con.Send(100252, WearItem{cid, equip->id, kind.value_or(0)});
     }
     // Without a number it is what the player wears there with his present class.
     void s_delete(int32_t part, std::optional<int32_t> seq) {
         const auto& classes = session<UserData>().funArr;
         int32_t worn = MapUtil::getADDBodyFunSeq(SequenceUtil::getBodySeq(part), myself().faction, classes);
-        con.Send(100251, seq.value_or(0) ? *seq : MapUtil::getAddSeq(worn));
+        con.Send(100251, OwnSlot(seq.value_or(0) ? *seq : worn));
     }
 
     // What wings and mounts wear is seen on them.

@@ -28,7 +28,6 @@
 #include "session/hud/events.h"
 #include "velm/Asker.h"
 #include "world/events.h"
-#include "world/map/MapUtil.h"
 #include "world/player/events.h"
 #include "world/player/Player.h"
 #include "world/player/ThingPickControl.h"
@@ -84,10 +83,11 @@ struct itemDataControl : BaseControl {
         request(Events::deleteTradingItem, 100403);
         request(Events::takeItem, 100317);
         request(Events::depositItem, 100318);
-        request(Events::s_tihuan, 100303);
+        addEvent(Events::s_tihuan,
+                 [this](int32_t seq, int32_t other) { con.Send(100303, OwnSlot(seq), OwnSlot(other)); });
         request(Events::s_opnebag, 100316);
         request(Events::baggetziTime, 100328);
-        addEvent(Events::s_diuqi, [this](int32_t seq) { con.Send(100305, MapUtil::getAddSeq(seq)); });
+        addEvent(Events::s_diuqi, [this](int32_t seq) { con.Send(100305, OwnSlot(seq)); });
         addEvent(Events::bag_item_is_the_grey, [](int32_t seq, bool on) {
             auto& greyed = session<ItemDataManager>().greyed;
             on ? void(greyed.insert(seq)) : void(greyed.erase(seq));
@@ -99,7 +99,7 @@ struct itemDataControl : BaseControl {
         reply(800122, [this](const std::vector<WentItem>& slots) { itemsWent(slots); });
         reply(500304, [this](const ItemCount& used) { returnUse(used); });
         failed(500304, [](int32_t, const Asked<UseItem>& wish) {
-            if (auto item = session<ItemDataManager>().getVobyseq(wish->seq))
+            if (auto item = session<ItemDataManager>().getVobyseq(wish->seq.told))
                 session<CoolManager>().clearCool(item->cid);
         });
         reply(800123, [this](const OwnMoney& money) { moneyChanged(money); });
@@ -129,7 +129,7 @@ struct itemDataControl : BaseControl {
     // In the battle against the dead he has others of these two.
     void askFor(int32_t container) {
         bool isOther = container == Container::sBag || container == Container::sBody;
-        con.Send(100301, isOther ? MapUtil::getAddSeq(container) : container);
+        con.Send(100301, isOther ? OwnSlot(container).told : container);
     }
 
     void useitem(int32_t seq, std::optional<int32_t> count, std::optional<int32_t>, std::optional<int32_t> temporary,
@@ -139,13 +139,12 @@ struct itemDataControl : BaseControl {
             before_[id] = (*session<ItemUses>().userNumArr)[id];
             cool(item->cid);  // not only from the answer on, which may take long: he taps again and again
         }
-        con.Send(100304,
-                 UseItem{MapUtil::getAddSeq(seq), count.value_or(1), temporary.value_or(0), index.value_or(-1)});
+        con.Send(100304, UseItem{seq, count.value_or(1), temporary.value_or(0), index.value_or(-1)});
     }
     // Until the new list is here nobody knows what lies where: another thing would be used, or thrown away.
     void sort(int32_t container) {
         constexpr int answerTime = 10000;
-        con.Send(100302, MapUtil::getAddSeq(container));
+        con.Send(100302, OwnSlot(container));
         NewSoundControl::getInstance().playAudio("zhengli");
         auto& store = session<ItemDataManager>();
         for (const auto& item : store.getContainer(container))

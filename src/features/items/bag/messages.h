@@ -1,6 +1,7 @@
 #pragma once
 #include "gamedata/ItemCount.h"
 #include "gamedata/ItemRecord.h"
+#include "gamedata/OwnSlot.h"
 
 struct ContainerList {  // 500301
     int32_t container = 0, length = 0;
@@ -29,11 +30,13 @@ struct WentItem {  // 800122 lists them
 };
 
 struct UseItem {  // 100304
-    int32_t seq = 0, count = 0, fromTemporary = 0, index = 0;
+    OwnSlot seq;
+    int32_t count = 0, fromTemporary = 0, index = 0;
 };
 
 struct SlotCount {  // 100306 splits, 100317 takes out of the warehouse, 100318 puts into it, 100300 uses a list of them
-    int32_t seq = 0, count = 0;
+    OwnSlot seq;
+    int32_t count = 0;
 };
 
 struct NpcPurchase {  // 100307

@@ -39,7 +39,7 @@ struct ShangChengBuyS : goumaiUI {
     // There is less of it now, or nothing.
     void renew() {
         if (isOthers || shown.xsli) return;
-        int32_t left = session<Mall>().leftOf(shown.type, shown.cid);
+        int32_t left = session<Mall>().leftOf(shown.type, shown.cid, shown.MoneyType);
         if (std::exchange(shown.cnt, left) == left) return;
         if (!left) close();
         setShop(ShopVo(shown));

@@ -178,7 +178,8 @@ struct ShangchengView : shangchengdiUI {
     void updateBangYuan() {
         const Mall& mall = session<Mall>();
         for (ShopVo& offer : shelf)
-            if (!offer.xsli && mall.stock.contains(offer.type)) offer.cnt = mall.leftOf(offer.type, offer.cid);
+            if (!offer.xsli && mall.stock.contains(offer.type))
+                offer.cnt = mall.leftOf(offer.type, offer.cid, offer.MoneyType);
         fill();
     }
     void returnXianGou(const LimitedList& list) {

@@ -75,7 +75,7 @@ struct ShopControl : BaseControl {
     void listCame(const ShopList& list) {
         auto& stock = session<Mall>().stock[list.type];
         stock.clear();
-        for (const ShopOffer& offer : list.offers) stock[offer.cid] = offer.conts;
+        for (const ShopOffer& offer : list.offers) stock[{offer.cid, offer.MoneyType}] = offer.conts;
         SendEvent(Events::updateBangYuanShangCheng);
     }
 };

@@ -70,7 +70,7 @@ struct XinTeJieLevelView : StageRewards, ActivityRowsPanel {
         shownRows = rows();
         std::vector<ShownRow> sorted = byState(shownRows);
         if (sorted.empty()) return;
-        select(sorted[0].isDone() ? 0 : sorted[0].index, shownRows.size());
+        select(sorted[0].isDone() ? 0 : sorted[0].place, shownRows.size());
     }
     void showReward(size_t index) override {
         if (index >= shownRows.size()) return;
@@ -78,7 +78,9 @@ struct XinTeJieLevelView : StageRewards, ActivityRowsPanel {
         setAwaditem(awards, row.data["award_items"], row.data["award_num"]);
         showClaim(but_shengji, ylq, static_cast<ActivityUtil::State>(std::clamp(row.state, 0, 2)));
     }
-    void claimStage(size_t index) override { claim(static_cast<int32_t>(index)); }
+    void claimStage(size_t index) override {
+        if (index < shownRows.size()) shownRows[index].claim();
+    }
 };
 
 const ActivityTab<ActivityType11View> refined(ActivityVO::SpecialSkill);

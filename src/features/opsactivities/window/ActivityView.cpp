@@ -23,6 +23,7 @@ struct ActivityView : huodongchuangkouUI {
     std::vector<ActivityVO> all;
     bool isFestive = false;
     int32_t selected = 0;      // its id
+    int32_t wanted = 0;        // the type for which it was opened, until the server has told what runs now
     UIBase3D* page = nullptr;  // the session keeps it
 
     ActivityView() {
@@ -33,15 +34,13 @@ struct ActivityView : huodongchuangkouUI {
                  [this] { doOnce(untilCounted, [] { SendEvent(Events::houtaihuodong_duanxian); }); });
     }
     void startOver() override {
-        auto* wanted = std::any_cast<ActivityTag>(&tag);
-        int32_t type = wanted ? wanted->hid : index > firstId ? index : 0;
+        auto* asked = std::any_cast<ActivityTag>(&tag);
+        int32_t type = asked ? asked->hid : index > firstId ? index : 0;
         isFestive = type == ActivityVO::Festive;
-        all = session<ActivityControlS>().shown(isFestive);
-        auto first = std::ranges::find(all, type, &ActivityVO::type);
-        selected = first == all.end() ? 0 : first->id;
+        selected = 0, wanted = type;
     }
     void opened() override {
-        all = session<ActivityControlS>().shown(isFestive);
+        renew();
         SendEvent(Events::houtaihuodong_duanxian);
         redraw();
         btnbox.scrollTo(std::max(0, btnbox.selectedIndex()));
@@ -49,8 +48,12 @@ struct ActivityView : huodongchuangkouUI {
 
     // With the last activity the window goes.
     void listChanged() {
-        all = session<ActivityControlS>().shown(isFestive);
+        renew(), wanted = 0;
         all.empty() ? close() : redraw();
+    }
+    void renew() {
+        all = session<ActivityControlS>().shown(isFestive);
+        if (auto* first = findIn(all, wanted, &ActivityVO::type)) selected = first->id, wanted = 0;
     }
     void redraw() {
         showIf(all.empty(), zanwu);
