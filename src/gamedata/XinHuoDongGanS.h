@@ -192,8 +192,6 @@ public:
     static void sendDatas(int32_t id, int32_t row, int32_t panelType);
 
 private:
-    bool isAnyRowClaimable(const XinHuoDong& activity) const;
-
     std::map<int32_t, std::vector<int32_t>> objDic_;
     std::map<int32_t, XinHuoDong> awarDic_;
     std::map<int32_t, Ranking> rankDic_;

@@ -103,7 +103,9 @@ TEST_F(Funds, SponsorsHaveActivitiesOfTheirOwn) {
     seconds(.5);
     picture("recharge_calendar");
     tap("chongzhi_qiandao/btn_lq");
-    until("the day is signed", [&] { return isShown("chongzhi_qiandao/yilingqu"); });
+    const auto& all = session<All>();
+    int32_t first = all.getOtherHDArr(All::ChongZhiQianDaoId)[0].kindex;
+    until("the day is signed", [&] { return all.stateOf(All::ChongZhiQianDaoId, first) == XinHuoDong::Taken; });
     UIopenManager::closeDialog(MenuParams::QUANLI);
 
     open("fuli", All::ChengHaoId);

@@ -94,6 +94,11 @@ TEST_F(Marks, CompanionsFollow) {
     ASSERT_TRUE(companion());
     EXPECT_TRUE(MapUtil::canReach(companion()->pathPosition, avatar().pathPosition, 3));
 
+    session<ClientPets>().addClientAnimal(500910025);
+    auto both = ThingUtil::getThingsByKind(AnKind::C_PET);
+    ASSERT_EQ(both.size(), 2u);
+    EXPECT_NE(both[0]->pathPosition, both[1]->pathPosition) << "they stand in each other";
+
     // Also when the server puts him elsewhere in the same scene.
     demo::Player& player = role.get<demo::Player>();
     player.scene->place(player, player.scene->openNear({player.px + 20, player.py}));

@@ -36,8 +36,7 @@ inline constexpr EventOf<int32_t> showred_tujianredbag{"showred_tujianredbag"}; 
 inline constexpr EventOf<> up_gongxundata{"up_gongxundata"};
 inline constexpr EventOf<> up_lunhui_gantan{"up_lunhui_gantan"};
 inline constexpr EventOf<> up_touziyuekadatas{"up_touziyuekadatas"};
-inline constexpr EventOf<int32_t> update_huodongtishi{"update_huodongtishi"};      // notice
-inline constexpr EventOf<Value, bool> update_meirihuodong{"update_meirihuodong"};  // row, on
+inline constexpr EventOf<int32_t> update_huodongtishi{"update_huodongtishi"};  // notice
 inline constexpr EventOf<> updateShengLingLvInfo_ZhuKongView{"updateShengLingLvInfo_ZhuKongView"};
 inline constexpr EventOf<> updateZuoShangTiShi{"updateZuoShangTiShi"};
 inline constexpr EventOf<> upDateYiChuTishi{"upDateYiChuTishi"};
@@ -63,6 +62,7 @@ inline constexpr EventOf<> send_vip_libaoTi{"send_vip_libaoTi"};
 inline constexpr EventOf<> showShenBingGan{"showShenBingGan"};
 inline constexpr EventOf<> up_tolvek_state{"up_tolvek_state"};
 inline constexpr EventOf<> up_zhuansheng_lvls{"up_zhuansheng_lvls"};
+inline constexpr EventOf<Value, bool> update_meirihuodong{"update_meirihuodong"};  // row, on
 inline constexpr EventOf<> update_shijiebosssstime{"update_shijiebosssstime"};
 inline constexpr EventOf<bool> updateChengjiuTishi{"updateChengjiuTishi"};
 inline constexpr EventOf<> upmezhukong_redpoint{"upmezhukong_redpoint"};

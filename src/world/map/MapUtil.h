@@ -59,10 +59,6 @@ struct MapUtil {
     static std::string getMapmusic();
     static bool isInview(Cell cell, int rangeX, int rangeY);  // of the player
 
-    // In scene 30600 a role has another bag and other clothes, in slots of their own.
-    static int32_t getBagSeq(int32_t seq);
-    static int32_t getBodySeq(int32_t seq);
-    static int32_t getAddSeq(int32_t seq);
     // Each class of a role has its own clothes.
     static int32_t getADDBodyFunSeq(int32_t seq, int32_t faction, const std::vector<int32_t>& funArr);
     static int32_t getBodyFunSeq(int32_t seq) { return seq > 10200 ? seq - 200 : seq > 10100 ? seq - 100 : seq; }
