@@ -16,20 +16,18 @@ bool isWornSpirit(const EquipVO& equip) {
     return SequenceUtil::GetType(equip.id) == SequenceUtil::YuanXQ && Spirits::isPart(equip.part);
 }
 
-constexpr int32_t apart = SequenceUtil::sSangShiBag - SequenceUtil::sBag;
-bool isInSiege() { return hasSession() && myself().sceneId == Map_SangShi; }
+// Between the siege's numbers and the usual ones.
+int32_t renumbered(int32_t seq, std::initializer_list<int32_t> containers, int32_t by) {
+    bool isOwn = any(containers, [seq](int32_t container) { return SequenceUtil::Check(seq, container); });
+    return isOwn && hasSession() && myself().sceneId == Map_SangShi ? seq + by : seq;
+}
 
 }  // namespace
 
 int32_t usualSlot(int32_t seq) {
-    for (int32_t own : {SequenceUtil::sSangShiBag, SequenceUtil::sSangShiBody})
-        if (SequenceUtil::Check(seq, own) && isInSiege()) return seq - apart;
-    return seq;
+    return renumbered(seq, {SequenceUtil::sSangShiBag, SequenceUtil::sSangShiBody}, -30000);
 }
-OwnSlot::OwnSlot(int32_t usual) : told(usual) {
-    for (int32_t home : {SequenceUtil::sBag, SequenceUtil::sBody})
-        if (SequenceUtil::Check(usual, home) && isInSiege()) told = usual + apart;
-}
+OwnSlot::OwnSlot(int32_t usual) : told(renumbered(usual, {SequenceUtil::sBag, SequenceUtil::sBody}, 30000)) {}
 
 std::shared_ptr<PropsVO> ItemRecord::make() const {
     auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(cid));
