@@ -77,9 +77,8 @@ TEST_F(PackageTasks, AnNpcTakesThemIn) {
     frame(5);
     keepPicture("npc_talk");
     EXPECT_EQ(sent, "");
-    tap(*UIopenManager::getDiaog(MenuParams::NPCVIEW));
-    EXPECT_EQ(sent, "100000002 ");
-    EXPECT_FALSE(UIopenManager::isOpen(MenuParams::NPCVIEW));
+    for (int i = 0; i < 2; ++i) tap(*UIopenManager::getDiaog(MenuParams::NPCVIEW));
+    EXPECT_EQ(sent, "100000002 ") << "once, however late the answer is";
 }
 
 }  // namespace

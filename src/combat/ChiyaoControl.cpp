@@ -6,6 +6,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemConst.h"
+#include "gamedata/ItemCount.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Scenes.h"
@@ -46,15 +47,18 @@ bool isBelow(FuzhuDatacontrol::Setting setting) {
 }
 
 struct ChiyaoControl : BaseControl {
-    // A scroll is read once each time that his life falls.
+    // A scroll is read once each time that his life falls: until the server has granted it, it is still wanted.
     bool needChuan = false, needBack = false;
     bool isBuying = false, isDrinking = false;
     double told = -1e9;  // of what he lacks
 
     ChiyaoControl() {
         doLoop(500, &ChiyaoControl::autoHpAndBack);
-        reply(500304, [this] { isDrinking = false; });
-        failed(500304, [this] { isDrinking = false; });
+        reply(500304, [this](const ItemCount& used) {
+            isDrinking = false;
+            if (used.cid == ItemConst::RandomCS_CID) needChuan = false;
+            if (used.cid == ItemConst::CHUANSONG_CID) needBack = false;
+        });
         reply(500307, [this] { mayBuy(); });
         failed(500307, [this] { doOnce(refusedPause, &ChiyaoControl::mayBuy); });
     }
@@ -79,7 +83,8 @@ struct ChiyaoControl : BaseControl {
             openPack();
         }
     }
-    // One after the other: only the answer tells whether he needs more, and brings what a pack holds.
+    // One after the other: only the answer tells whether he needs more, and brings what a pack holds. What is refused,
+    // or lost, is tried again.
     void drink(const Item& item) {
         constexpr int answerTime = 3000;
         if (std::exchange(isDrinking, true)) return;
@@ -128,18 +133,17 @@ struct ChiyaoControl : BaseControl {
         bool isSafe = MapUtil::issafety(session<MapData>().currPoint) || MapUtil::getScene().i("change");
         if (isSafe || !isBelow(FuzhuDatacontrol::autoChuanHp)) needChuan = true;
         else if (!needChuan) return;
-        else if (read(ItemConst::RandomCS_CID, FuzhuDatacontrol::autoBuyChuan, needChuan)) return;
+        else if (read(ItemConst::RandomCS_CID, FuzhuDatacontrol::autoBuyChuan)) return;
         if (!isBelow(FuzhuDatacontrol::autoBackHp)) needBack = true;
-        else if (needBack) read(ItemConst::CHUANSONG_CID, FuzhuDatacontrol::autoBuyBack, needBack);
+        else if (needBack) read(ItemConst::CHUANSONG_CID, FuzhuDatacontrol::autoBuyBack);
     }
     // Or buys a pile of them, when he wants that.
-    bool read(int32_t scroll, FuzhuDatacontrol::Setting buys, bool& needed) {
+    bool read(int32_t scroll, FuzhuDatacontrol::Setting buys) {
         constexpr int32_t pile = 99;
-        if (Item item = session<ItemDataManager>().getVoByCid(scroll)) {
-            needed = false;
-            ItemDataManager::use(item);
-            return true;
-        }
+        const auto& store = session<ItemDataManager>();
+        if (session<CoolManager>().isCool(scroll)) return false;
+        for (const Item& item : store.getItemArrByItemCid(scroll))
+            if (!store.greyed.contains(item->id)) return drink(item), true;
         if (FuzhuDatacontrol::arr[buys]) buy(scroll, pile);
         return false;
     }

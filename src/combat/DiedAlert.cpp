@@ -171,7 +171,7 @@ struct ReviveControl : BaseControl {
             if (choice == OnTheSpot) --myself().resvenum;
             else showTips();
         });
-        failed(500107, [this](int32_t) {
+        refused(500107, [this](int32_t) {
             if (!avatar().isDied()) alert->hide();
             else if (!alert->isPopup()) alert->popup(.3);
             else if (!alert->cooltiem.left()) alert->cooltiem.start(alert->whole);  // then he tries again by himself

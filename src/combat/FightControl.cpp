@@ -54,18 +54,22 @@ FightControl::FightControl() {
         grantedAt_ = CacheTimer::time;  // the server counts from here on, and refuses one that comes too soon
         SkillUtil::startCool(blow->skillId);
     });
-    failed(500103, [this](int32_t code, const ScenePlace& place, const Asked<AttackGo>& blow) {
+    refused(500103, [this](int32_t code, const ScenePlace& place, const Asked<AttackGo>& blow) {
         if (!SkillConst::isHeJi(blow->skillId)) AlertCode(code);
+        if (code != cooling) session<CoolManager>().clearCool(blow->skillId);
         refusedAttack(code, place, blow->skillId);
     });
     reply(500104, [](int64_t killed) {
         if (Thing* thing = ThingUtil::getThingById(killed))
             if (!table("robot")[thing->data().cid].b("isdead")) session<ThingSprite>().delAnimal(thing->key.id);
     });
-    failed(500104, [this](int32_t code, const ScenePlace& place, const Asked<AttackGo>& blow) {
+    refused(500104, [this](int32_t code, const ScenePlace& place, const Asked<AttackGo>& blow) {
         refusedAttack(code, place, blow->skillId);
     });
     reply(500113, *this, &FightControl::buffCast);
+    refused(500113, [](int32_t code, Asked<int32_t> id) {
+        if (code != cooling) session<CoolManager>().clearCool(id);
+    });
     // He to whom the choice is locked has come back.
     reply(800001, [this](const UserEnters& user) {
         if (user.id != session<FightConfig>().lastUserID) return;

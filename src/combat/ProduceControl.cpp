@@ -73,13 +73,14 @@ struct ProduceControl : BaseControl {
         });
         reply(502314, *this, &ProduceControl::gathered);
         reply(501815, *this, &ProduceControl::dug);
-        failed(502314, [this](int32_t) { finish(); });
         refused(502313, [this](int32_t, const Asked<GatherRequest>& asked) {
             if (!asked->stops) giveUp(asked->id);
         });
         unknown(502313, [this](const Asked<GatherRequest>& asked) {
             if (!asked->stops) goToNext(asked->id);
         });
+        refused(502314, [this](int32_t, Asked<int64_t> id) { giveUp(id); });
+        unknown(502314, [this](Asked<int64_t> id) { goToNext(id); });
         refused(501815, [this](int32_t, const Asked<DigRequest>& asked) { giveUp(asked->id); });
         unknown(501815, [this](const Asked<DigRequest>& asked) { goToNext(asked->id); });
         addEvent(Events::changemapmoster, &ProduceControl::start);

@@ -21,6 +21,10 @@ bool CoolManager::show(int32_t cid, Callback draw) {
     return found;
 }
 
+void CoolManager::clearCool(int32_t cid) {
+    if (Cooling* found = findIn(running_, keyOf(cid))) found->start -= found->length;
+}
+
 bool CoolManager::isCool1() const {
     for (const auto& [cid, cooling] : running_)
         if (autoHuifu(cid)) return true;

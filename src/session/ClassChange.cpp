@@ -21,11 +21,11 @@ struct ClassChange : BaseControl {
     }
 
     void readyZhuanzhi(int32_t faction) {
+        auto send = [](int32_t faction) { ConnectionManager::getConnection().Send(100210, faction); };
+        if (!session<NewHeroZhaoHuan>().showView({send, faction}, NewHeroZhaoHuan::ChangeClass)) return;
         App::dialog->closeAll();
         fight().stophook();
         avatar().stand();
-        auto send = [](int32_t faction) { ConnectionManager::getConnection().Send(100210, faction); };
-        session<NewHeroZhaoHuan>().showView({send, faction}, NewHeroZhaoHuan::ChangeClass);
     }
     void changed(int32_t nextChange, Asked<int32_t> faction) {
         auto& user = session<UserData>();

@@ -28,8 +28,8 @@ NewHeroZhaoHuan::NewHeroZhaoHuan() {
     });
 }
 
-void NewHeroZhaoHuan::showView(Order action, Kind kind, int steps, Ending ending) {
-    if (isShown_) return;
+bool NewHeroZhaoHuan::showView(Order action, Kind kind, int steps, Ending ending) {
+    if (isShown_) return false;
     isShown_ = true;
     session<FightControl>().isAtWork = ending == Ends;
     action_ = std::move(action), kind_ = kind, ending_ = ending;
@@ -43,6 +43,7 @@ void NewHeroZhaoHuan::showView(Order action, Kind kind, int steps, Ending ending
     fill();
     doLoop(stepTime, &NewHeroZhaoHuan::step);
     doLoop(glance, &NewHeroZhaoHuan::watch);
+    return true;
 }
 
 // Whoever walks away, strikes or falls does something else. His last step or spell may have to end first.
@@ -78,5 +79,5 @@ void NewHeroZhaoHuan::closeView(bool force) {
     clearTimer(&NewHeroZhaoHuan::watch);
     action_ = {};
     if (kind_ == ChangeClass) avatar().stopAction = false;
-    if (std::exchange(needSend, false) && kind_ == Occupy) SendEvent(Events::longcheng_zhanling, 10, 0);
+    if (std::exchange(needSend, false)) SendEvent(Events::longcheng_zhanling, 10, 0);
 }

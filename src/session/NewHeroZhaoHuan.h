@@ -11,8 +11,8 @@ public:
 
     NewHeroZhaoHuan();
 
-    // Each step takes .6 seconds. While one runs, another isn't begun.
-    void showView(Order action, Kind kind = Summon, int steps = 3, Ending ending = Ends);
+    // Each step takes .6 seconds. While one runs, another isn't begun: false.
+    bool showView(Order action, Kind kind = Summon, int steps = 3, Ending ending = Ends);
     void closeView(bool force = false);
 
     bool needSend = false;  // an occupation that is given up is told to the server

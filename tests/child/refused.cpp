@@ -1,14 +1,42 @@
-// A server that refuses everything: nothing celebrates, and who was refused may try again.
+// A server that refuses everything: nothing celebrates, flies into the bag or cools down, and who was refused may try
+// again.
 #include "child/Child.h"
+#include "combat/HookDataControl.h"
+#include "Drop.h"
+#include "gamedata/CoolManager.h"
+#include "gamedata/Scenes.h"
+#include "world/player/FuzhuDatacontrol.h"
+
+#include <typeinfo>
 
 namespace {
 
 struct Refused : Child {
     static constexpr int longestRest = 15;  // seconds, after which some buttons are there again
+    static constexpr int32_t notEnough = -1405, bagFull = -1406;
 
     static bool isCelebrated(const Node3D& node) {
-        return node.visible() && (node.name.ends_with("chenggong") ||
+        bool isFlying = std::string_view(typeid(node).name()).find("FlyingIcon") != std::string_view::npos;
+        return node.visible() && (isFlying || node.name.ends_with("chenggong") ||
                                   any(node.children(), [](const auto& child) { return isCelebrated(*child); }));
+    }
+    static std::set<int32_t> cooling() {
+        std::set<int32_t> all;
+        if (!hasSession()) return all;  // a button has led out of the game
+        for (const char* kind : {"skill", "prop"})
+            for (const Value::Field& row : table(kind).fields())
+                if (session<CoolManager>().isCool(row.key.i())) all.insert(row.key.i());
+        return all;
+    }
+    void compareCooling(const std::set<int32_t>& before) {
+        for (int32_t cid : cooling())
+            if (!before.contains(cid)) found(last + ": " + std::to_string(cid) + " cools, and was refused");
+    }
+    // What the quick purchase would offer him, so that no button leads there.
+    void lackNothing() {
+        for (const Value::Field& way : table("chanchu").fields())
+            for (const Value& item : way.value["item"].items()) role().get<demo::Bag>().add(item.i(), 500);
+        becomeRich();
     }
     void open(const std::string& panel) {
         last = "opening " + panel;
@@ -16,7 +44,7 @@ struct Refused : Child {
         seconds(1);
     }
     void refuseAll() {
-        constexpr int32_t notEnough = -1405, firstOfPlay = 100100, lastOfPlay = 199998;
+        constexpr int32_t firstOfPlay = 100100, lastOfPlay = 199998;
         for (const auto& [command, answer] : demo::OnCommand::all())
             if (firstOfPlay <= command && command <= lastOfPlay) server->refused[command + 400000] = notEnough;
     }
@@ -34,11 +62,13 @@ struct Refused : Child {
         if (!part) return;
         last = panel + ": " + name;
         auto asked = std::exchange(demo::OnCommand::asked, {});
+        std::set<int32_t> cooled = cooling();
         isInTrouble = true;
         refuseAll();
         tapOnce(*part);
         bool isRefused = !demo::OnCommand::asked.empty();
         if (isRefused && isCelebrated(*UI3D::main().parent())) found(last + " is celebrated, and was refused");
+        compareCooling(cooled);
         auto* button = dynamic_cast<const UIButton*>(part.get());
         auto isStuck = [&] { return isRefused && part->scene() && button && button->disabled(); };
         for (int left = longestRest; left && isStuck(); --left) seconds(1);
@@ -48,10 +78,17 @@ struct Refused : Child {
         demo::OnCommand::asked.merge(asked);
         settle();
     }
+    bool hasFelled() {
+        return any(role().get<demo::Player>().scene->things, [](const auto& thing) {
+            auto* monster = thing->template as<demo::Monster>();
+            return monster && monster->hp <= 0;
+        });
+    }
 };
 
 TEST_P(Refused, NothingIsCelebratedAndAllCanBeTriedAgain) {
     growUp();
+    lackNothing();
     for (const Way& way : allWays()) {
         if (way.scene) continue;
         open(way.name);
@@ -59,6 +96,48 @@ TEST_P(Refused, NothingIsCelebratedAndAllCanBeTriedAgain) {
         closePanels();
         if (MapUtil::here() != home) goHome();
     }
+}
+
+// What he does without a tap: he strikes, picks up, and reads a scroll when he is nearly dead.
+TEST_P(Refused, WhatHeDoesByHimselfIsTriedAgainAndHoldsUpNothing) {
+    constexpr int32_t potion = 210200001, iron = 210300002, nearlyDead = 85;
+    growUp();
+    demo::Player& player = role().get<demo::Player>();
+    player.travel(MAP_WOOD, {12, 14});
+    waitForScene(MAP_WOOD);
+    isInTrouble = true;
+
+    last = "striking";
+    std::set<int32_t> cooled = cooling();
+    for (int32_t strike : {500103, 500113}) server->refused[strike] = notEnough;
+    session<HookDataControl>().startHook();
+    seconds(5);
+    session<HookDataControl>().stophook();
+    seconds(1);
+    compareCooling(cooled);
+    endTrouble(*server);
+
+    server->refused[500191] = bagFull;
+    for (int32_t cid : {potion, iron})
+        demo::dropItems(*player.scene, {player.px + 2, player.py}, {demo::dropped(cid)}, role().record.id);
+    session<HookDataControl>().startHook();
+    until("he fights beside what he may not have", [&] { return hasFelled(); });
+    session<HookDataControl>().stophook();
+    endTrouble(*server);
+
+    FuzhuDatacontrol::arr[FuzhuDatacontrol::autoYao] = 0;
+    role().get<demo::Bag>().add(ItemConst::RandomCS_CID, 5);
+    until("he has scrolls", [] { return count(ItemConst::RandomCS_CID); });
+    int64_t scrolls = count(ItemConst::RandomCS_CID);
+    last = "reading a scroll";
+    cooled = cooling();
+    for (int32_t use : {500113, 500304}) server->refused[use] = notEnough;
+    hurt(role(), nearlyDead);
+    seconds(2);
+    compareCooling(cooled);
+    endTrouble(*server);
+    until("he reads one", [&] { return count(ItemConst::RandomCS_CID) < scrolls; });
+    isInTrouble = false;
 }
 
 INSTANTIATE_TEST_SUITE_P(OfLevel, Refused, testing::Values(70), testing::PrintToStringParamName());

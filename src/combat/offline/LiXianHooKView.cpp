@@ -99,7 +99,6 @@ struct LiXianHookControl : BaseControl {
             offer();
         });
         reply(502704, [] { myself().hook = 0; });
-        failed(502704, [] { myself().hook = 0; });
     }
 
 private:

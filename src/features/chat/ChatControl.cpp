@@ -100,10 +100,10 @@ void ChatControl::listenToPlayers() {
     reply(500407, [this] { view_.SendChat(); });
     constexpr int32_t flaunt = 902001;
     auto tellsWhy = [&](int32_t answer) {
-        chat_.failed(answer, [this](const Message& refusal) { showRefusal(refusal.ErrorCode(), refusal.head[4]); });
+        chat_.refused(answer, [this](const Message& refusal) { showRefusal(refusal.ErrorCode(), refusal.head[4]); });
     };
     tellsWhy(flaunt);
-    chat_.failed(flaunt, [this](int32_t, const Asked<FlauntSpeech>& speech, const Asked<std::string>& typed) {
+    chat_.refused(flaunt, [this](int32_t, const Asked<FlauntSpeech>& speech, const Asked<std::string>& typed) {
         view_.giveBack(typed, speech->items);
     });
     for (int32_t command : SendCmd) {
@@ -112,17 +112,17 @@ void ChatControl::listenToPlayers() {
         tellsWhy(said);
         if (command == SendCmd[ChatObjVO::Private]) {
             chat_.reply(said, *this, &ChatControl::whispered);
-            chat_.failed(said, [this](int32_t, const Asked<std::string>&, const Asked<std::string>&,
-                                      const Asked<std::string>& typed) { view_.giveBack(typed, {}); });
+            chat_.refused(said, [this](int32_t, const Asked<std::string>&, const Asked<std::string>&,
+                                       const Asked<std::string>& typed) { view_.giveBack(typed, {}); });
         } else {
             chat_.reply(said, *this, &ChatControl::spoken);
-            chat_.failed(said, [this](int32_t, const Asked<std::string>&, const Asked<std::string>& typed) {
+            chat_.refused(said, [this](int32_t, const Asked<std::string>&, const Asked<std::string>& typed) {
                 view_.giveBack(typed, {});
             });
         }
     }
     for (int32_t ofNoChannel : {901002, 800603}) chat_.reply(ofNoChannel, [] {});
-    chat_.failed(901000, [this](const Message& answer) { refused(answer.ErrorCode(), answer.head[4]); });
+    chat_.refused(901000, [this](const Message& answer) { refused(answer.ErrorCode(), answer.head[4]); });
     chat_.reply(flaunt, *this, &ChatControl::flaunted);
     chat_.reply(902002, *this, &ChatControl::flauntCame);
     reply(500966, *this, &ChatControl::campSpoken);

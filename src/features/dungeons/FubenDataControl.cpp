@@ -30,7 +30,7 @@ FubenDataControl::FubenDataControl() {
         isEntering_ = true;
         con.Send(102101, id);
     });
-    failed(502101, [this](int32_t) { isEntering_ = false; });
+    refused(502101, [this](int32_t) { isEntering_ = false; });
     request(Events::s_saodang, 102116);
     addEvent(Events::s_buydupnum,
              [this](int32_t id, std::optional<int32_t> count) { con.Send(102120, id, count.value_or(1)); });

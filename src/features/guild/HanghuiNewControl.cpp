@@ -128,12 +128,12 @@ void HanghuiNewControl::listenForItself() {
     });
     failed(500551, [](int32_t) { session<UserData>().foundsGuild = false; });
     reply(500552, [](const Asked<std::string>& guild, Asked<int32_t>) { Alert(language(10148, guild.value)); });
-    failed(500552, [](int32_t code, int32_t left) { refusedToJoin(code, left); });
+    refused(500552, [](int32_t code, int32_t left) { refusedToJoin(code, left); });
     reply(500560, [](const Asked<std::string>& text) {
         session<UserData>().hcData.desc = text;
         SendEvent(Events::r_myfamilyinfo);
     });
-    failed(500560, [](int32_t) { SendEvent(Events::r_myfamilyinfo); });  // the old one stands again
+    refused(500560, [](int32_t) { SendEvent(Events::r_myfamilyinfo); });  // the old one stands again
     reply(500568, *this, &HanghuiNewControl::hasLeft);
     reply(500557, *this, &HanghuiNewControl::hasLeft);
     for (int32_t id : {500562, 500586, 500600}) reply(id, [] {});
@@ -155,7 +155,7 @@ void HanghuiNewControl::listenForItself() {
     });
     reply(800225, *this, &HanghuiNewControl::contributed);
     reply(800229, *this, &HanghuiNewControl::fundsChanged);
-    reply(800230, [](const std::string& guild) { Alert(language(215210, guild)); });
+    reply(800230, [](const std::string& guild) { Alert(language(215210, guild)), SendEvent(Events::r_jionhc); });
     reply(800245, [] {
         SendEvent(Events::zhutishi, applicantsPrompt);
         SendEvent(Events::s_tongyiaddtishi);
@@ -177,7 +177,7 @@ void HanghuiNewControl::listenForMembers() {
     reply(500569, [this] { con.Send(100564), SendEvent(Events::s_myfamilyinfo); });
     reply(500565, [this] { con.Send(100564); });
     for (int32_t answer : {500569, 500565})  // somebody else has answered him
-        failed(answer, [this] { con.Send(100564); });
+        refused(answer, [this] { con.Send(100564); });
     reply(500556, [] { SendEvent(Events::s_huser_list), SendEvent(Events::s_myfamilyinfo); });
     reply(500558, [] { SendEvent(Events::s_huser_list); });
     reply(500563, [] {
@@ -188,7 +188,7 @@ void HanghuiNewControl::listenForMembers() {
         session<UserData>().hcData.cangkuLvl = level;
         Alert("设置成功");
     });
-    failed(500430, [] { SendEvent(Events::s_myfamilyinfo); });  // the old setting stands again
+    refused(500430, [] { SendEvent(Events::s_myfamilyinfo); });  // the old setting stands again
 }
 
 void HanghuiNewControl::listenForPackets() {
@@ -203,7 +203,7 @@ void HanghuiNewControl::listenForPackets() {
     reply(500629, [] { alertLanguage(1012255); });  // it is sent
     reply(500634, *this, &HanghuiNewControl::packetsCame);
     reply(500630, [] { SendEvent(Events::s_getHongbaojilu); });
-    failed(500630, [] { SendEvent(Events::s_getHongbaojilu); });  // others were faster
+    refused(500630, [] { SendEvent(Events::s_getHongbaojilu); });  // others were faster
     reply(503504, *this, &HanghuiNewControl::onlineTimeCame);
     reply(500751, *this, &HanghuiNewControl::shakesCame);
 }

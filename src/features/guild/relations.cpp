@@ -33,7 +33,7 @@ GuildRelations::GuildRelations() {
         MessageAlert(language(101852));
     });
     reply(500525, *this, &GuildRelations::askRequests);
-    failed(500525, [this] { askRequests(); });  // somebody else may have answered it
+    refused(500525, [this] { askRequests(); });  // somebody else may have answered it
     reply(500526, [this](const std::vector<GuildSince>& told) { replace(Allied, told); });
     reply(500536, [this](const std::vector<GuildSince>& told) { replace(War, told); });
     reply(800238, [] {});  // only a war that was refused is told

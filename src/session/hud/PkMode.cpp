@@ -66,7 +66,6 @@ PkMode::PkMode(zhukongUI& panel) : panel_(panel), menu_(make<PKmoshi>()), popup_
     menu_->clickBackCall = then(&PkMode::PkbutClick);
     panel.combo_pindao.clickHandler(then(&PkMode::showMoShis));
     reply(500206, [] {});
-    failed(500206, [this] { restState(); });
     addEvent(Events::player_fightstate, &PkMode::ChangePackState);
     addEvent(Events::showpktishi, &PkMode::showPknewBie);
     addEvent(Events::minmapChangeid, [this](int32_t scene) {

@@ -27,7 +27,7 @@ struct CharacterNotices : BaseControl {
         reply(500203, *this, &CharacterNotices::setTitles);
         reply(800405, *this, &CharacterNotices::setTitles);
         reply(500204, [] {});
-        failed(500204, [](int32_t) { SendEvent(Events::r_chenghaocheng); });  // he wears what he wore
+        refused(500204, [](int32_t) { SendEvent(Events::r_chenghaocheng); });  // he wears what he wore
         reply(500008, [](const StoredSettings& stored) {
             if (!stored.take()) SendEvent(Events::s_xitong);
         });

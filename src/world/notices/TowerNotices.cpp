@@ -24,7 +24,6 @@ struct TowerNotices : BaseControl {
         });
         reply(503108, *this, &TowerNotices::setState);
         reply(503109, [] { SendEvent(Events::s_tongtianstart); });
-        failed(503109, [] { SendEvent(Events::s_tongtianstart); });
         reply(503110, [this] { con.Send(103108); });
         reply(503112, *this, &TowerNotices::nextFloor);
         refused(503112, [] { open(MenuParams::TongTianTaChengGuan); });  // on, or out

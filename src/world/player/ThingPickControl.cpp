@@ -66,12 +66,11 @@ int64_t turnOf(const Thing& thing) {
 ThingPickControl::ThingPickControl() {
     addEvent(Events::s_pickthing, &ThingPickControl::ask);
     addEvent(Events::minmapChangeid, [this](int32_t) { pickedarr_.clear(); });
-    addEvent(Events::delete_bagitem, [this](int32_t) { lastPickId_ = 0; });    // what didn't fit may do so now
+    addEvent(Events::delete_bagitem, [this](int32_t) { pickedarr_.clear(), lastPickId_ = 0; });  // there is more room
     reply(500191, [] { NewSoundControl::getInstance().playAudio("shiqu"); });  // the thing itself goes a moment later
-    failed(500191, [this](int32_t code, Asked<int64_t> item) {
+    refused(500191, [this](int32_t code, Asked<int64_t> item) {
         if (ThingUtil::getThingById(item)) AlertCode(code);  // else he has seen who was quicker
         refusedId_ = item;
-        doOnce(again, [this] { pickedarr_.clear(); });
     });
 }
 

@@ -23,8 +23,8 @@ static const Refusal steps(Silent, {500101});
 
 PlayerControl::PlayerControl() {
     reply(500102, *this, &PlayerControl::changeFuHuoPos);
-    failed(500102, [](int32_t) { session<PlayerRoute>().forget(); });
-    failed(500101, [this](int32_t, const ScenePlace& place) { putRight(place); });
+    refused(500102, [](int32_t) { session<PlayerRoute>().forget(); });
+    refused(500101, [this](int32_t, const ScenePlace& place) { putRight(place); });
     reply(500100, *this, &PlayerControl::onThingpos);
     reply(500004, *this, &PlayerControl::onEnterGame);
     reply(502211, [] {});

@@ -76,10 +76,10 @@ public:
         reply(503502, *this, &XinHuoDongCotrol::claimed);
         failed(503502, [this] {
             if (claims_.empty()) return;
-            Claim failed = claims_.front();
+            int32_t hid = claims_.front().hid;
             claims_.pop_front();
-            if (failed.row < 0) ask(0, 0);  // all is as it was
-            SendEvent(Events::claimFailed, failed.hid);
+            ask(0, 0);  // somebody else may have had the last one
+            SendEvent(Events::claimFailed, hid);
         });
         doLoop(1000, &XinHuoDongCotrol::countSeconds);
         addEvent(Events::changemapmoster, [this] {

@@ -62,7 +62,7 @@ BossTiaoZhanMangeS::BossTiaoZhanMangeS() {
         BossTiXingCan();
         SendEvent(Events::bosstixing_infos);
     });
-    failed(500133, [] { SendEvent(Events::bosstixing_infos); });  // what was ticked is as it was
+    refused(500133, [] { SendEvent(Events::bosstixing_infos); });  // what was ticked is as it was
     reply(500199, [this](const BossStars& stars) {
         bossXingObj_[{stars.mapid, stars.monsid}] = stars.xinglvl;
         SendEvent(Events::upanimer_xinglvldata, stars);

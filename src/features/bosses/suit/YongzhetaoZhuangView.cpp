@@ -99,7 +99,6 @@ struct YongzhetaoZhuangView : yongzhetaozhuangUI {
     YongzhetaoZhuangView() {
         server.request(Events::s_yongzhelvlup, 101116);
         server.reply(501116, *this, &YongzhetaoZhuangView::risen);
-        server.failed(501116, [this](int32_t) { setShenjiBtn(false); });
         attributes.setArr(lab_n, std::span(lab_).first(4), std::span(lab_).last(4));
         img_wuping.setImageSize(88, 88);
         lab_texiao2.isSkill = lab_texiao3.isSkill = true;
@@ -117,11 +116,6 @@ struct YongzhetaoZhuangView : yongzhetaozhuangUI {
         SendEvent(Events::s_yongzheinfo);
         retruenData();
     }
-    void close(const std::string& type = {}) override {
-        yongzhetaozhuangUI::close(type);
-        setShenjiBtn(false);
-    }
-    void setShenjiBtn(bool isAsked) { but_shengji.disabled(isAsked); }
     void celebrate(const char* effect) {
         if (isPopup()) UIeffadd::playOnceEff(effect, *this, img_wuping.x() + 60, img_wuping.y() + 60);
     }
@@ -170,11 +164,9 @@ struct YongzhetaoZhuangView : yongzhetaozhuangUI {
 
     void rise() {
         if (!hasPoints(worn())) return Prompts::showKuaiJie("jifen");
-        setShenjiBtn(true);
         SendEvent(Events::s_yongzhelvlup, worn());
     }
     void risen(int32_t id) {
-        setShenjiBtn(false);
         session<ItemDataManager>().addEquByCid(id);
         SendEvent(Events::s_uplevel_sucess);
         SendEvent(Events::upzhenbaojiengn);

@@ -42,7 +42,6 @@ ShengLingControl::ShengLingControl() {
         Alert(succeeded ? "转移成功" : "转移失败");
         SendEvent(Events::r_zhulinghc);
     });
-    failed(500257, [](int32_t) { SendEvent(Events::r_zhulinghc); });
     reply(500258, [] { SendEvent(Events::r_zhulinghc); });
     reply(800110, *this, &ShengLingControl::r_zhulingdata);
 }

@@ -2,6 +2,7 @@
 #include "gamedata/FilterText.h"
 #include "gamedata/UserData.h"
 #include "login/RoleName.h"
+#include "net/BaseControl.h"
 #include "screens/widgets/nameTip.h"
 #include "world/notices/events.h"
 
@@ -12,6 +13,7 @@ constexpr int shortest = 2, longest = 5, tries = 100;
 struct GaiMingView : gaimingUI {
     GaiMingView() {
         click(but_2, &GaiMingView::confirm);
+        server_.reply(500254, [this] { close(); });
         listen(juesename, UIEvent::change, [this] {
             std::string cut = nameSub(juesename.text(), longest);
             if (cut != juesename.text()) juesename.text(cut);
@@ -33,8 +35,8 @@ struct GaiMingView : gaimingUI {
         if (std::string problem = nameTip(name, "角色名", "#ff0000", shortest, longest); !problem.empty())
             return Alert(problem);
         SendEvent(Events::s_changname, name);
-        close();
     }
+    BaseControl server_;
 };
 
 const Registered<GaiMingView> gaiming("gaiming");

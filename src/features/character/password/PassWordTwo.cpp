@@ -23,7 +23,7 @@ public:
         addEvent(Events::S_PassWordManage, &SecondPassword::manage);
         reply(503413, *this, &SecondPassword::stateCame);
         reply(503412, [this] {
-            passWordStateData.state = PassWordState::Set;
+            stateCame({});
             UIopenManager::closeDialog(MenuParams::PassWordTwo);
             Alert(language(Texts::cancel) + language(21061));
         });
@@ -68,21 +68,17 @@ private:
             default: open(!isClearPassWord());
         }
     }
-    // The player hears of it in time, if somebody else wants it gone. And who has been wrong too often learns how long
-    // he has to wait: until then the right one wouldn't help him either.
+    // The player hears of it in time, if somebody else wants it gone, until that has ended. And who has been wrong too
+    // often learns how long he has to wait: until then the right one wouldn't help him either.
     void stateCame(const PassWordState& now) {
-        bool begins = now.state == PassWordState::Clearing && passWordStateData.state != now.state;
-        passWordStateData = now;
+        int32_t before = std::exchange(passWordStateData, now).state;
         if (now.state == PassWordState::Locked && UIopenManager::isOpen(MenuParams::PassWordTwo)) {
             UIopenManager::closeDialog(MenuParams::PassWordTwo);
             passWordLockHint();
         }
-        if (!begins) return;
-        auto keep = [] {
-            SendEvent(Events::S_PassWordClearReset);
-            if (Dialog* notice = shownHuiMangestAlert()) notice->close();
-        };
-        HuiMangestAlert(language(21069), {}, keep);
+        if (before == now.state) return;
+        if (now.state == PassWordState::Clearing) HuiMangestAlert(language(21069), {}, {Events::S_PassWordClearReset});
+        else if (Dialog* notice = shownHuiMangestAlert(); notice && before == PassWordState::Clearing) notice->close();
     }
 };
 

@@ -51,8 +51,11 @@ struct ShieldView : hudunUI {
         addEvent(Events::updataCurrShieldExp, [this] {
             if (!isUpLevel) showProgress();
         });
-        server_.reply(501120, [this] { answered(true); });
-        server_.failed(501120, [this] { answered(false); });
+        server_.reply(501120, *this, [this] { UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 240, 235); });
+        server_.refused(501120, [this] {
+            isUpLevel = false;
+            showProgress();
+        });
         server_.addEvent(Events::shield_data, [this] { riseFurther(); });
     }
     void dataSource(const Value&) override {
@@ -79,12 +82,6 @@ struct ShieldView : hudunUI {
         if (!canShieldRise()) return Prompts::showKuaiJie("neigong");
         isUpLevel = true;
         ask();
-    }
-    void answered(bool hasRisen) {
-        if (!hasRisen) isUpLevel = false;
-        if (!scene()) return;
-        if (hasRisen) UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 240, 235);
-        else showProgress();
     }
     // As long as there is enough experience and the window is open, on whichever page, one step follows the other.
     void riseFurther() {

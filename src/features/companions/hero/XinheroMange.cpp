@@ -172,9 +172,9 @@ void XinheroMange::ask() {
     MessageAlert(language(215477), [] { session<XinheroMange>().begin(); }, {.cancel = true, .id = callQuestion});
 }
 void XinheroMange::begin() {
-    UIopenManager::closeDialog(MenuParams::HERO);
-    session<NewHeroZhaoHuan>().showView([] { session<XinheroMange>().call(); }, NewHeroZhaoHuan::Summon, 3,
-                                        NewHeroZhaoHuan::Stays);
+    if (session<NewHeroZhaoHuan>().showView([] { session<XinheroMange>().call(); }, NewHeroZhaoHuan::Summon, 3,
+                                            NewHeroZhaoHuan::Stays))
+        UIopenManager::closeDialog(MenuParams::HERO);
 }
 // Meanwhile he may have fallen, or have gone where they have come along.
 void XinheroMange::call() {

@@ -59,7 +59,8 @@ public:
             if (now.mcid == mount) trained(now.lucky);
         });
         server_.reply(500676, [this](const MountTrained& now) { luckyIs(now.lucky); });
-        server_.failed(500676, [this](int32_t) { failed(); });
+        server_.refused(500676, [this] { refused(); });
+        server_.unknown(500676, [this] { lost(); });
     }
 
 private:

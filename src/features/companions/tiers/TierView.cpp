@@ -75,6 +75,10 @@ void TierView::trained(int32_t now, bool isMore) {
     if (isAuto_) doOnce(stepPause, &TierView::step);
 }
 
+void TierView::lost() {
+    if (isAuto_) doOnce(stepPause, &TierView::step);
+}
+
 void TierView::redraw() {
     int now = tiers_.tier();
     bool has = now > 0;

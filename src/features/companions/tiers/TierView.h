@@ -33,7 +33,8 @@ protected:
     // What the server says. A new tier begins without blessing.
     void luckyIs(int32_t now);
     void trained(int32_t now, bool isMore = false);
-    void failed() { setAuto(false); }
+    void refused() { setAuto(false); }
+    void lost();  // he goes on where he was
     void redraw();
     // Trains it for the player, unless he begins himself or leaves.
     void stepSoon();

@@ -34,7 +34,8 @@ public:
             session<ItemDataManager>().addEquByCid(now.id);
             trained(now.lucky, now.isMore > 0);
         });
-        server_.failed(501113, [this](int32_t) { failed(); });
+        server_.refused(501113, [this] { refused(); });
+        server_.unknown(501113, [this] { lost(); });
     }
 
 private:

@@ -64,7 +64,7 @@ KuaFuDataControl::KuaFuDataControl() {
              [this](std::optional<int32_t> id) { con.Send(102254, id.value_or(0) ? *id : intoBattID); });
 
     reply(502265, *this, &KuaFuDataControl::stateCame);
-    failed(502265, [this](int32_t, Asked<int32_t> id) {
+    refused(502265, [this](int32_t, Asked<int32_t> id) {
         if (kuafuDic.contains(id)) kuafuDic[id].state = 0, cheakSate();
     });
     reply(502250, *this, &KuaFuDataControl::mateCame);
@@ -75,7 +75,7 @@ KuaFuDataControl::KuaFuDataControl() {
             known->second.begins += terms.i("monster_time") + terms.i("ready_time"),
                 known->second.ends += terms.i("ready_time");
     });
-    failed(502251, [this](int32_t) {
+    refused(502251, [this](int32_t) {
         for (int32_t id : {Map_SangShi, Map_1v1, MAP_PELMAR_WAR}) kuafuDic[id].state = 0;
         cheakSate();
     });

@@ -27,7 +27,7 @@ KuaFuTongTianControl::KuaFuTongTianControl() {
     request(Events::send_kuafutongtian_RankInfo, 100967);
 
     reply(503105, *this, &KuaFuTongTianControl::stateCame);
-    reply(503106, [] {});
+    reply(503106, [] { UIopenManager::closeDialog(MenuParams::TongTianTa); });
     reply(503107, [this] { con.Send(103105); });
     reply(503116, [this] { con.Send(103105), SendEvent(Events::kuafu_saodang_updata); });
     reply(503117, *this, &KuaFuTongTianControl::nextFloor);

@@ -98,9 +98,7 @@ private:
     static int32_t highestFloor() { return static_cast<int32_t>(table("tongguan").fields().size()); }
 
     void challenge() {
-        if (!isOpen()) return;
-        SendEvent(Events::send_kuafutongtian_Join, demonTower().tongGuan.dangguan);
-        UIopenManager::closeDialog(MenuParams::TongTianTa);
+        if (isOpen()) SendEvent(Events::send_kuafutongtian_Join, demonTower().tongGuan.dangguan);
     }
     void sweep() {
         if (!isOpen()) return;

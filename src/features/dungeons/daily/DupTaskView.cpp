@@ -32,7 +32,7 @@ public:
         left_.overHandler(then(&DupTaskView::timeIsOver));
         addEvent(Events::funbenOver, &DupTaskView::funbenOver);
         addEvent(Events::sfubenshibai, &DupTaskView::failed);
-        addEvent(Events::r_fubenAwad, [this] { isRawad_ = true, end(); });
+        addEvent(Events::r_fubenAwad, &DupTaskView::end);
         addEvent(Events::fubenAnimalNum, [this](int32_t, int32_t) { showTargets(); });
         addEvent(Events::fubenAnimalNumChange, [this](bool) { showTargets(); });
         follow(*this, [this] {
@@ -42,7 +42,7 @@ public:
     // The scene that was entered.
     void dataSource(const Value& scene) override {
         dungeon_ = DupVo(FubenDataControl::dungeonOf(scene.i()));
-        isRawad_ = isFailed_ = false;
+        isOver_ = isFailed_ = false;
         lab_name.text(dungeon_.name);
         showIf(false, but_lingqu);
         ObjFilterUtil::showEffect(but_lingqu, false);
@@ -66,7 +66,7 @@ private:
     }
     void timeIsOver() {
         if (isFailed_) end();
-        else if (!isRawad_) claim();
+        else if (isOver_) claim();
     }
     void askToClaim() { question_.askBeside(language(215334), {Events::s_getfubenawad, dungeon_.id, 0}); }  // leads out
     void claim() { SendEvent(Events::s_getfubenawad, dungeon_.id, 0); }
@@ -82,6 +82,7 @@ private:
     }
     void funbenOver(int32_t id) {
         if (id != dungeon_.id || !parent()) return;
+        isOver_ = true;
         question_.takeBack();
         showTargets();
         if (id == treasury)
@@ -104,7 +105,7 @@ private:
 
     DupVo dungeon_{0};
     Countdown left_{then(&DupTaskView::showTime)};
-    bool isRawad_ = false, isFailed_ = false;
+    bool isOver_ = false, isFailed_ = false;
     OwnQuestion question_;  // whether to claim, or to leave
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(img_wp1, 3, 1, SlotLook{.offx = 8});
 };

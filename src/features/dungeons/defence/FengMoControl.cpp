@@ -52,10 +52,9 @@ FengMoControl::FengMoControl() {
     request(Events::FengMoNpcAllLvl, 102005);
     for (int32_t id : {502003, 502005}) reply(id, [] {});
     reply(502002, [] { SendEvent(Events::changeButLabel); });
-    failed(502002, [](int32_t) { SendEvent(Events::changeButLabel); });  // it runs already: the button leads out
+    refused(502002, [](int32_t) { SendEvent(Events::changeButLabel); });  // it runs already: the button leads out
     reply(502004, [] { SendEvent(Events::s_getfubennum, MAP_FENGMO); });
     reply(502115, [] { SendEvent(Events::s_getfubennum, MAP_FENGMO); });
-    failed(502115, [](int32_t) { SendEvent(Events::FuBenIntoanniu, 0); });
     reply(502006, [this] {
         ++*zhaoHuanShuliang;
         SendEvent(Events::fengmonunchange);

@@ -88,7 +88,6 @@ public:
             if (id == MAP_FENGMO) showState();
         });
         addEvent(Events::return_cailiaofubens, &FengmoView::ask);  // a list that says less
-        addEvent(Events::FuBenIntoanniu, [this](int32_t) { oneFinish.disabled(false); });
         showState();
     }
     void opened() override { ask(); }

@@ -7,8 +7,7 @@ namespace Events {
 
 inline constexpr EventOf<> changeButLabel{"changeButLabel"};  // the fight has begun
 inline constexpr EventOf<> fengmonunchange{"fengmonunchange"};
-inline constexpr EventOf<> fengmostart{"fengmostart"};  // a demon was called, maybe too early
-inline constexpr EventOf<int32_t> FuBenIntoanniu{"FuBenIntoanniu"};
+inline constexpr EventOf<> fengmostart{"fengmostart"};               // a demon was called, maybe too early
 inline constexpr EventOf<int32_t> returnfengmobo{"returnfengmobo"};  // wave
 inline constexpr EventOf<int32_t, int32_t> s_awadFengMo{"s_awadFengMo"};
 inline constexpr EventOf<int32_t, int32_t> S_FengMoYiJianWanCheng{"S_FengMoYiJianWanCheng"};

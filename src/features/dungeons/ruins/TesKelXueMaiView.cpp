@@ -37,7 +37,6 @@ public:
               [](const std::vector<RuinsFind>& finds) { SendEvent(Events::updata_teskelyiji_jiluinfo, finds); });
         reply(501148, *this, &TesKelYiJiControls::levelCame);
         reply(501149, *this, &TesKelYiJiControls::levelCame);
-        failed(501149, [this](int32_t) { levelCame(xuemailvl); });  // one may try again
 
         for (int32_t level : rowIds(table("xuemai"))) {
             int32_t skill = levelRow(level).i("skill_id");

@@ -37,7 +37,7 @@ TeamFuBenControl::TeamFuBenControl() {
         session<BattlePhases>().fubenJihuo = true;
     });
     // The server may name who stands in the way.
-    failed(500522, [this](int32_t code, const std::string& who) {
+    refused(500522, [this](int32_t code, const std::string& who) {
         isBaoMing = false;
         if (who.empty()) AlertCode(code);
         else Alert(Html(who).markup + language(code));
@@ -49,7 +49,7 @@ TeamFuBenControl::TeamFuBenControl() {
         states_[state.id] = state;
         SendEvent(Events::upteamfuben_pipeistate, state.state);
     });
-    failed(502265, [this](int32_t, Asked<int32_t> id) {
+    refused(502265, [this](int32_t, Asked<int32_t> id) {
         if (isTeamDungeon(id)) states_[id].state = 0, SendEvent(Events::upteamfuben_pipeistate, int32_t{isWaiting()});
     });
     reply(502250, *this, &TeamFuBenControl::matched);

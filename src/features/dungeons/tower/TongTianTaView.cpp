@@ -44,14 +44,13 @@ public:
         click(but_start, &TongTianTaView::challenge);
         click(but_yjsd, &TongTianTaView::sweep);
         redrawOn(Events::s_tongtiangeng, &TongTianTaView::setShuju);
-        addEvent(Events::s_tongtianstart, [this] { but_start.disabled(false); });
+        addEvent(Events::s_tongtianstart, [] { UIopenManager::closeDialog(MenuParams::TongTianTa); });
         addEvent(Events::tongtiantalist, &TongTianTaView::setlistData);
         addEvent(Events::saodangchenggong,
                  [this] { UIeffadd::playOnceEff("saodang", *this, width() / 2, height() / 2); });
     }
     void startOver() override { ranking_.close(); }
     void dataSource(const Value&) override {
-        but_start.disabled(false);
         SendEvent(Events::s_tongtianxinxi);
         SendEvent(Events::s_paihanglist, best);
         setShuju();
@@ -88,10 +87,7 @@ private:
     static bool isReady() { return reachLvl(table("scene")[MAP_TONGTIAN].i("lvl"), true); }
 
     void challenge() {
-        if (!isReady()) return;
-        but_start.disabled(true);
-        SendEvent(Events::s_tongtianjoin, session<MapData>().dangguan);
-        UIopenManager::closeDialog(MenuParams::TongTianTa);
+        if (isReady()) SendEvent(Events::s_tongtianjoin, session<MapData>().dangguan);
     }
     void sweep() {
         if (!isReady()) return;

@@ -111,6 +111,7 @@ public:
             if (const Kernel* kernel = selected()) eat(static_cast<int32_t>(heldOf(kernel->cid)));
         });
         redrawOn({Events::S_BeastSoulIsTrue, Events::eqdata_update}, &ShouHunView::refresh);
+        server_.reply(501111, *this, [this] { UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 600, 200); });
     }
     void dataSource(const Value&) override {
         SendEvent(Events::S_GetBeastSoulData);
@@ -167,10 +168,10 @@ private:
         }
         if (!heldOf(kernel->cid)) return Prompts::showKuaiJie("shouhun"), AlertCode(Texts::itemIsMissing);
         SendEvent(Events::S_UseBeastKernel, kernel->cid, count);
-        UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 600, 200);
     }
 
     BeastSoulControl& control_ = session<BeastSoulControl>();
+    BaseControl server_;
 };
 
 const Registered<ShouHunView> shouHunView;

@@ -78,7 +78,8 @@ struct PartRegView : zb_qianghUI {
         addEvent({Events::eqdata_update, Events::player_money_update}, [this] { list_zuo.refresh(), showCost(); });
         server_.request(Events::s_regeq_2, 101125);
         server_.reply(501125, *this, &PartRegView::forgereturn);
-        server_.failed(501125, [this](int32_t) { setAutoForget(false); });
+        server_.refused(501125, [this] { setAutoForget(false); });
+        server_.unknown(501125, [this] { sent = {}, waits = 0; });  // it may not have arrived
     }
     void dataSource(const Value&) override {
         setPartRegData();

@@ -37,18 +37,15 @@ public:
         addEvent({Events::eqdata_update, Events::player_money_update}, &TejieRefine::upItemNums);
         server_.reply(501130, *this, [this](const RingRecord&) { upItemNums(); });
         server_.reply(501131, *this, &TejieRefine::returnDaMo);
-        server_.failed(501131, *this, [this](int32_t) { enableButtons(true); });
     }
     void dataSource(const Value&) override {
         vip_list.array<TeJieRegListItem>(control_.tejieArr());
         SendEvent(Events::TEJIE_INFO);
         vip_list.selectedIndex(0);
-        enableButtons(true);
     }
 
 private:
     const int32_t* selected() const { return vip_list.selectedItem<int32_t>(); }
-    void enableButtons(bool on) { btn_tjsj.disabled(!on), btn_tjsj1.disabled(!on); }
     void upItemNums() {
         if (scene()) selectTejie(vip_list.selectedIndex());
     }
@@ -79,12 +76,9 @@ private:
     }
 
     void refine(TejieControl::RefineType type) {
-        if (!selected()) return;
-        enableButtons(false);
-        SendEvent(Events::TEJIE_REFINE, *selected(), static_cast<int32_t>(type));
+        if (selected()) SendEvent(Events::TEJIE_REFINE, *selected(), static_cast<int32_t>(type));
     }
     void returnDaMo(const RingRefined& result) {
-        enableButtons(true);
         if (result.ok) UIeffadd::playOnceEff("qianghuachenggong", *this, 670, 90);
         else if (result.luck > 0) gains_.push(std::to_string(result.luck));
         upItemNums();

@@ -5,6 +5,7 @@
 #include "features/goals/bar/events.h"
 #include "features/goals/bar/messages.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/JionPanel.h"
 #include "gamedata/UserData.h"
 #include "screens/Column.h"
@@ -163,7 +164,8 @@ public:
             open();
             dialog_->fly();
         }));
-        addEvent(Events::updateZuoShangTiShi, &MobileZuoShangTiShi3DView::updata);
+        server_.failed(502953, [this] { wasShown_ = false; });
+        addEvent({Events::updateZuoShangTiShi, Events::delete_bagitem}, &MobileZuoShangTiShi3DView::updata);
         addEvent(Events::playerlvlup, &MobileZuoShangTiShi3DView::upLevel);
         addEvent(Events::upshengwangshowtishi, [this] {
             hasRenown_ = true;
@@ -212,6 +214,7 @@ private:
     Value goal_;
     bool wasShown_ = false, wasShieldShown_ = false;  // by itself
     bool hasRenown_ = false;
+    BaseControl server_;
     std::shared_ptr<ZuoShangAwardView> dialog_ = make<ZuoShangAwardView>();
 };
 

@@ -55,7 +55,7 @@ void LongChengControl::listenForCity() {
         chengzhuobj.chenzhuid = shop.chenzhuid;
         SendEvent(Events::longchengshop);
     });
-    failed(500955, [this](int32_t) { shopObj = {}; });
+    refused(500955, [this](int32_t) { shopObj = {}; });
     reply(500956, [this](const CityData& city) {
         dataObj = city;
         SendEvent(Events::longchenginfo);
@@ -150,10 +150,10 @@ void occupy(int32_t npc) {
     if (isOurs && !table("npc_show")[npc].isNull())
         UIopenManager::Open({MenuParams::NPCTALK, pillarType, MenuParams::OPEN, NpcTag{pillarType, npc}});
     if (isOurs) return;
-    SendEvent(Events::longcheng_zhanling, holdsFlag, 1);
     auto& work = session<NewHeroZhaoHuan>();
+    if (!work.showView([] { session<LongChengControl>().s_zhanLing(); }, NewHeroZhaoHuan::Occupy)) return;
     work.needSend = true;
-    work.showView([] { session<LongChengControl>().s_zhanLing(); }, NewHeroZhaoHuan::Occupy);
+    SendEvent(Events::longcheng_zhanling, holdsFlag, 1);
 }
 
 const Controller<LongChengControl> control;

@@ -128,13 +128,9 @@ public:
             dice_[i] = &add<Clip>("png.guild.clip_touzi", 10, 1);
             dice_[i]->setPosition(vie_touzi.x() + static_cast<double>(i) * 94, vie_touzi.y());
         }
-        click(btn_yao, [this] {
-            btn_yao.disabled(true);
-            SendEvent(Events::s_getYao);
-        });
+        click(btn_yao, [] { SendEvent(Events::s_getYao); });
         addEvent(Events::r_getYaoList, &HanghuiYaoView::showState);
         server_.reply(500750, *this, &HanghuiYaoView::isAward);
-        server_.failed(500750, [this](int32_t) { btn_yao.disabled(false); });
     }
     void addedToStage() override {
         SendEvent(Events::s_getYaoList);

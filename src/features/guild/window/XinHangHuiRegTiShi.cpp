@@ -27,7 +27,7 @@ public:
         closesWithScene(*this);
         addEvent(Events::s_lingquhongbao, &XinHangHuiRegTiShi::received);
         redrawOn(Events::r_getHongbaojilu, &XinHangHuiRegTiShi::renew);
-        server_.failed(500630, [this](int32_t) { refuse(); });
+        server_.refused(500630, [this](int32_t) { refuse(); });
     }
     void opened() override {
         isRefused_ = false;

@@ -98,7 +98,7 @@ struct itemDataControl : BaseControl {
         reply(800121, [this](const ItemsCame& push) { itemsCame(push); });
         reply(800122, [this](const std::vector<WentItem>& slots) { itemsWent(slots); });
         reply(500304, [this](const ItemCount& used) { returnUse(used); });
-        failed(500304, [](int32_t, const Asked<UseItem>& wish) {
+        refused(500304, [](int32_t, const Asked<UseItem>& wish) {
             if (auto item = session<ItemDataManager>().getVobyseq(wish->seq.told))
                 session<CoolManager>().clearCool(item->cid);
         });

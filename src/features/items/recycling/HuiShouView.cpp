@@ -80,7 +80,8 @@ struct HuiShouView : huishouUI {
     ListItemPanel& panel =
         grid.add<ListItemPanel>("huishou", ListItemPanel::Look{.row = 11, .col = 5, .offx = 10, .offy = 10});
     BaseControl server_;
-    int indexType = 1;  // the row of levels; 0 takes all that is recycled by now
+    static constexpr int toBeSeen = 250;  // milliseconds in which what goes still lies there
+    int indexType = 1;                    // the row of levels; 0 takes all that is recycled by now
     std::shared_ptr<HuiShouSelectView> zidongView = make<HuiShouSelectView>();
     const std::string off = but_zidonghuishou.label();
     // What the player has ticked by hand, or left out, since he came to this page.
@@ -96,11 +97,15 @@ struct HuiShouView : huishouUI {
         combo_dj.selectHandler(then([this](int row) { indexType = row, choose(); }));
         addEvent(Events::mobileReceiveCG, [this] {
             constexpr int doubleTap = 400;
-            list();
+            doOnce(toBeSeen, &HuiShouView::list);
             doOnce(doubleTap, &HuiShouView::takeTaps);
         });
         server_.reply(501129, *this, &HuiShouView::list);
-        addEvent(Events::eqdata_update, [this] { doOnce(250, &HuiShouView::list); });
+        server_.reply(501106, *this, [this](const Asked<std::vector<SlotCount>>& gone) {
+            for (const ListItem& cell : panel.getDataArr())
+                if (cell.data && findIn(gone.value, cell.data->id, &SlotCount::seq)) panel.showEff(cell.index);
+        });
+        addEvent(Events::eqdata_update, [this] { doOnce(toBeSeen, &HuiShouView::list); });
     }
     void startOver() override {
         combo_dj.labels(ItemUtil::huishouLabels());
@@ -192,8 +197,6 @@ struct HuiShouView : huishouUI {
         session<NewbieControl>().removeFormlast("huishou");
         Equips all = chosen();
         if (all.empty()) return AlertCode(215400);
-        for (const ListItem& cell : panel.getDataArr())
-            if (cell.select) panel.showEff(cell.index);
         but_1.disabled(true);  // until they are gone, and for a moment: a second tap was meant for them
         SendEvent(Events::recover_equ, all, 0);
     }

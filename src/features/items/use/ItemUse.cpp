@@ -9,11 +9,13 @@
 #include "gamedata/EqConst.h"
 #include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
+#include "gamedata/ItemCount.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUses.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/UserData.h"
 #include "gamedata/XinHuoDongGanS.h"
+#include "net/BaseControl.h"
 #include "screens/hooks.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
@@ -76,10 +78,16 @@ bool isGuildItem(int32_t cid) {
 }
 
 // Takes whatever the player taps to the place where it is of use: a screen, a question, or the server.
-struct ItemUse : Owner {
+struct ItemUse : BaseControl {
     // What is used by itself asks nothing.
     enum Amount { Asked, One, All } amount = Asked;
 
+    ItemUse() {
+        reply(500304, [](const ItemCount& used) {
+            PropsVO item(used.cid);
+            if (auto left = session<ItemUses>().left(item)) tellLeft(item, *left);
+        });
+    }
     void useItself(const Hooks::Item& item, Amount wanted) {
         amount = wanted;
         usePros(item);
@@ -190,9 +198,7 @@ struct ItemUse : Owner {
     static void use(const AskedItem& asked, int64_t count) {
         auto item = asked.find();
         if (!item) return;
-        count = std::min<int64_t>(count, item->counts);
-        if (auto left = session<ItemUses>().left(*item)) tellLeft(*item, std::max<int64_t>(*left - count, 0));
-        SendEvent(Events::s_useitem, asked.seq, static_cast<int32_t>(count));
+        SendEvent(Events::s_useitem, asked.seq, static_cast<int32_t>(std::min<int64_t>(count, item->counts)));
     }
     static void tellLeft(const PropsVO& item, int64_t today) {
         bool isBrick = table("fight_sundry")[9][0][0].i() == ItemUses::jinZhuanId(item.cid);

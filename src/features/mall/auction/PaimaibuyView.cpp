@@ -106,9 +106,9 @@ struct PaimaibuyView : paimaihang_goumaiUI {
         });
         server_.reply(502910, *this, &PaimaibuyView::came<AuctionQuery>);
         server_.reply(502914, *this, &PaimaibuyView::came<AuctionSearch>);
-        server_.failed(502914, *this, [this](int32_t, const Asked<AuctionSearch>& asked) { came({}, asked); });
+        server_.refused(502914, *this, [this](int32_t, const Asked<AuctionSearch>& asked) { came({}, asked); });
         server_.reply(502911, *this, [this] { offers.again(); });
-        server_.failed(502911, *this, [this] { offers.again(); });  // somebody was faster
+        server_.refused(502911, *this, [this] { offers.again(); });  // somebody was faster
     }
     void dataSource(const Value& wanted) override {
         if (wanted.kind() == Value::Text) name_input.text(ledTo = sought = wanted.s());

@@ -45,7 +45,7 @@ struct TradingDataControl : BaseControl {
             else begin(answer);
         });
         for (int32_t id : {500402, 500404, 500406}) reply(id, [] {});
-        failed(500402, [](int32_t, Asked<int32_t> seq, Asked<int32_t>) {
+        refused(500402, [](int32_t, Asked<int32_t> seq, Asked<int32_t>) {
             auto& offering = session<ItemDataManager>().offering;
             if (auto refused = std::ranges::find(offering, seq.value); refused != offering.end())
                 offering.erase(refused);

@@ -50,9 +50,10 @@ struct ShopControl : BaseControl {
             SendEvent(Events::up_xianshishopdata, list);
         });
         reply(501826, [] { AlertCode(Texts::isBought), SendEvent(Events::s_smshopdate); });
-        // Others were faster, or nobody knows what became of it: the link was lost.
-        failed(501826, [] { SendEvent(Events::s_smshopdate); });
-        failed(502902, [](int32_t, const Asked<MallPurchase>& asked) { SendEvent(Events::s_shenmilist, asked->type); });
+        // Others were faster.
+        refused(501826, [] { SendEvent(Events::s_smshopdate); });
+        refused(502902,
+                [](int32_t, const Asked<MallPurchase>& asked) { SendEvent(Events::s_shenmilist, asked->type); });
         reply(500641, [](const BlackMarket& market) {
             constexpr int32_t isAway = 18009;
             if (!market.id) alertLanguage(isAway);

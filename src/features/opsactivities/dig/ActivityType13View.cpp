@@ -17,7 +17,7 @@ struct TreasureDig : BaseControl {
     TreasureDig() {
         request(Events::send_tanbao_huanxinfo, 101405);
         reply(501405, [this](const DigState& state) { keep(state); });
-        failed(501405, [this] { keep({}); });
+        refused(501405, [this] { keep({}); });
         reply(501407, [](const std::vector<DigRecord>& records) {
             std::vector<std::string> lines;
             for (const DigRecord& record : records)

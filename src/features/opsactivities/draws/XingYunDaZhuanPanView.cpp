@@ -21,10 +21,6 @@ struct WheelControl : BaseControl {
     WheelControl() {
         request(Events::send_dazhuanpan_info, 103022);
         reply(503022, daZhuan, Events::return_dazhuanpan_info);
-        failed(503022, [this] {
-            daZhuan = {};
-            SendEvent(Events::return_dazhuanpan_info);
-        });
         reply(503023, [this](int32_t prize) {
             won = prize;
             SendEvent(Events::return_dazhuanpan_award, prize);
@@ -49,6 +45,7 @@ struct XingyunDaZhuanPanJiluListItem : xingyunzhuanpan_listUI {
 struct XingYunDaZhuanPanView : ActivityPage<xingyundazhuanpanUI> {
     PrizeWheel& prizes = pan.add<PrizeWheel>();
     int32_t won = 0;
+    BaseControl server_;
     bool goesOn = false;  // with another turn, as soon as the server has told what this one has used
 
     XingYunDaZhuanPanView() {
@@ -59,6 +56,7 @@ struct XingYunDaZhuanPanView : ActivityPage<xingyundazhuanpanUI> {
             if (std::exchange(goesOn, false) && check_cj.selected() && scene()) turn();
         });
         addEvent(Events::return_dazhuanpan_award, &XingYunDaZhuanPanView::returnItem);
+        server_.unknown(503023, [this] { goesOn = check_cj.selected(); });
         addEvent(Events::player_money_update, [] { SendEvent(Events::send_dazhuanpan_info); });
         addEvent(Events::up_yijiejilu_data, [this](const std::vector<ActivityRecords>& all) {
             list_jl.array<XingyunDaZhuanPanJiluListItem>(recordsOf(all, ActivityVO::Wheel));

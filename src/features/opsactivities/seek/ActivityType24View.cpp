@@ -21,7 +21,6 @@ struct RiseControl : BaseControl {
         request(Events::send_gaosheng_award, 103009);
         reply(503008, GaoSheng, Events::updata_gaosheng);
         reply(503009, [this](int32_t, int32_t) { start(); });
-        failed(503009, [] { SendEvent(Events::updata_gaosheng); });
     }
     void start() override { SendEvent(Events::send_gaosheng_info); }
     const Value& layer(int32_t layer) const { return table("back_gaosheng")[GaoSheng.dangwei][layer]; }
@@ -47,10 +46,7 @@ struct ActivityType24View : ActivityPage<bubugaoshengUI> {
                 places[layer].push_back(&pan.add<Basebox>());
                 places[layer].back()->setPosition(12 + place * 84, yOf(layer) + 10);
             }
-        click(but_cj, [this] {
-            but_cj.disabled(true);
-            SendEvent(Events::send_gaosheng_award);
-        });
+        click(but_cj, [] { SendEvent(Events::send_gaosheng_award); });
         click(btn_dh, [] { showPrizes(AllitemList()); });
         addEvent(Events::updata_gaosheng, &ActivityType24View::UpDataGao);
     }

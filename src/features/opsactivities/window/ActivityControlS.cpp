@@ -108,8 +108,8 @@ ActivityControlS::ActivityControlS() {
     reply(501814, *this, &ActivityControlS::awarded);
     failed(501814, [this](int32_t, const Asked<ActivityAward>& claim) {
         tellDrawn(claim, {});
-        if (claim->row < 0) SendEvent(Events::houtaihuodong_duanxian);
-        changed();  // buttons that wait for the answer
+        SendEvent(Events::houtaihuodong_duanxian);  // somebody else may have had the last one
+        changed();                                  // buttons that wait for the answer
     });
     reply(800214, *this, &ActivityControlS::progressed);
     reply(800324, *this, &ActivityControlS::stocked);

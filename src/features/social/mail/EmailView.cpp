@@ -82,7 +82,7 @@ public:
         server_.reply(501206, *this, &EmailView::receiveReturn);
         server_.reply(501204, [] { alertLanguage(10241), SendEvent(Events::email); });
         for (int32_t claim : {501204, 501206})  // a full bag may have taken some of it
-            server_.failed(claim, [] { SendEvent(Events::email); });
+            server_.refused(claim, [] { SendEvent(Events::email); });
         server_.reply(501208, *this, &EmailView::deleteEmail);
         server_.reply(800501, [this] {  // another one has come; a list that nobody sees would only end its prompt
             if (scene()) SendEvent(Events::email);

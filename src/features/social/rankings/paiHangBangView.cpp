@@ -63,7 +63,7 @@ public:
             lab_paiming.text(own.index > 0 ? std::to_string(own.index) : language(Texts::unranked));
         });
         addEvent(Events::paihangUserdata, &paiHangBangView::look);
-        server_.failed(500241, *this, [this](int32_t) { showSide(false); });  // else the one before stands there
+        server_.refused(500241, *this, [this](int32_t) { showSide(false); });  // else the one before stands there
         tabs_.setindex(0);
     }
     void opened() override {

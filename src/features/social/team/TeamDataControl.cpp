@@ -94,7 +94,7 @@ private:
     void listenToAnswers() {
         for (int32_t answer : {500502, 500503, 500504}) reply(answer, [] {});
         for (int32_t answer : {500502, 500503, 500504, 500508})
-            failed(answer, [](int32_t code) {
+            refused(answer, [](int32_t code) {
                 if (code != notInTeam) AlertCode(code);
             });
         for (int32_t answer : {500505, 500512, 800210}) reply(answer, [] {});

@@ -96,8 +96,8 @@ struct XuanShangView : xuanshangUI {
         addEvent(Events::r_xuanshang, &XuanShangView::returnTask);
         addEvent(Events::taskupdate, &XuanShangView::updatetime);
         server.request(Events::upforgeequiplvlshua, 101605);
-        server.reply(501605, [] {});                                    // the new offer comes by itself
-        server.failed(501605, [] { SendEvent(Events::s_xuanshang); });  // the old one does not
+        server.reply(501605, [] {});                                     // the new offer comes by itself
+        server.refused(501605, [] { SendEvent(Events::s_xuanshang); });  // the old one does not
     }
     void opened() override { SendEvent(Events::s_xuanshang); }
     void removedFromStage() override { next.stop(); }

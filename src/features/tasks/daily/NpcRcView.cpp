@@ -77,7 +77,9 @@ struct NpcRcView : npc_richangUI {
         if (state == Task::ACCEPTED) session<NewbieControl>().show("richang", but_jixu, 2);
         showIf(state >= Task::DELIVER, box_claim);
         for (UIBase3D* button : {&but_pt, &but_er, &but_san}) button->disabled(state != Task::DELIVER);
-        ObjFilterUtil::showEffect(hasPrivilege("chumo_double") ? but_san : but_er, state == Task::DELIVER);
+        bool isTriple = hasPrivilege("chumo_double");
+        ObjFilterUtil::showEffect(but_er, state == Task::DELIVER && !isTriple);
+        ObjFilterUtil::showEffect(but_san, state == Task::DELIVER && isTriple);
         if (state == Task::DELIVER && myself().lvl < veteran) doOnce(claimAfter, &NpcRcView::claimPlain);
         if (tasks.richangVo) showTask();
     }

@@ -19,19 +19,16 @@ public:
             const Value& price = reviving()["money_set"];
             if (!MoneyUtil::haveMoenyByType(price[1].d(), price[0].i())) return;
             server_.con.Send(100456, int32_t{1});
-            but_wcrw.disabled(true);
         });
         server_.reply(500456, [this] {
             constexpr int32_t isHealed = 215318;
-            AlertCode(isHealed), coolDown();
+            AlertCode(isHealed);
+            but_wcrw.disabled(true);
+            doOnce(reviving().i("cool_time") * 1000, [this] { but_wcrw.disabled(false); });
         });
-        server_.failed(500456, [this] { coolDown(); });
     }
 
 private:
-    void coolDown() {
-        doOnce(reviving().i("cool_time") * 1000, [this] { but_wcrw.disabled(false); });
-    }
     BaseControl server_;
 };
 

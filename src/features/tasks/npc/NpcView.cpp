@@ -8,6 +8,7 @@
 #include "gamedata/MoreUtil.h"
 #include "gamedata/UrlManager.h"
 #include "gamedata/UserData.h"
+#include "net/BaseControl.h"
 #include "npc_renwuUI.h"
 #include "screens/NewSoundControl.h"
 #include "screens/panels/MenuParams.h"
@@ -31,6 +32,7 @@ struct NpcView : npc_renwuUI {
     BaseBoxpanel& rewards = addOver<BaseBoxpanel>(item1, 3, 1);
     Image3D& face = add<Image3D>(144, 160, 1, -1);
     TalkNpcVo talk;
+    BaseControl server_;
 
     NpcView() {
         popupCenter(false);
@@ -42,6 +44,13 @@ struct NpcView : npc_renwuUI {
         click(but_wcrw, &NpcView::handIn);
         addEvent(Events::talknpc, &NpcView::rechNpc);
         addEvent(Events::r_track_complete, [this] { but_wcrw.disabled(talk.task.tState != Task::DELIVER); });
+        server_.reply(500909, *this, [this](int32_t, Asked<int32_t> task, Asked<int32_t>) {
+            if (task != talk.task.tID) return;  // he hears of the next one already
+            ToolFlyUtlis::flyIntoBag(rewards.getitemArr());
+            NewSoundControl::getInstance().playAudio("taskclick");
+            close();
+        });
+        server_.unknown(500909, [this] { close(); });  // if it is still to be done, he is led here again
     }
 
     // Lower than other windows, so that one sees who is talking. It comes by itself, and leaves them open.
@@ -104,15 +113,11 @@ struct NpcView : npc_renwuUI {
     void handIn() {
         clearTimer(&NpcView::handIn);
         bool needsRoom = any(rewards.getitemArr(), [](const Basebox* slot) { return slot->data() != nullptr; });
-        if (!talk.task.tID || (needsRoom && session<ItemDataManager>().isBagfallAndMessage())) return;
-        ToolFlyUtlis::flyIntoBag(rewards.getitemArr());
-        int32_t task = std::exchange(talk.task.tID, 0);
-        if (myself().lvl < 10) Bug::sendBug(Bug::lvlten, "click_taskBtn" + std::to_string(task));
+        if (but_wcrw.disabled() || (needsRoom && session<ItemDataManager>().isBagfallAndMessage())) return;
+        if (myself().lvl < 10) Bug::sendBug(Bug::lvlten, "click_taskBtn" + std::to_string(talk.task.tID));
         session<NewbieControl>().removeFormlast("npc_renwu");
         but_wcrw.disabled(true);
-        SendEvent(Events::s_task_complete, task, 0);
-        NewSoundControl::getInstance().playAudio("taskclick");
-        close();
+        SendEvent(Events::s_task_complete, talk.task.tID, 0);
     }
 
     void close(const std::string& type = {}) override {

@@ -32,10 +32,7 @@ public:
     void removedFromStage() override { left_.stop(); }
 
 private:
-    void enter() {
-        if (int32_t dungeon = battleOf(task_).i("enter_id")) SendEvent(Events::s_jinrufuben, dungeon);
-        this->close();
-    }
+    void enter() { SendEvent(Events::s_jinrufuben, battleOf(task_).i("enter_id")); }  // there all windows close
     int32_t task_ = 0;
     Countdown left_;
 };

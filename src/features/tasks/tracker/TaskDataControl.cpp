@@ -60,9 +60,7 @@ struct TaskDataControl : BaseControl {
         reply(500909, [this](int32_t told, Asked<int32_t> asked, Asked<int32_t>) {
             if (!told) returnHandedIn(asked);
         });
-        failed(500909, [](int32_t, int32_t told, Asked<int32_t> asked, Asked<int32_t>) {
-            if ((told ? told : asked) / 100000000 == Task::T_truck) SendEvent(Events::r_track_complete);
-        });
+        failed(500909, [] { SendEvent(Events::r_track_complete); });
         reply(500920, *this, &TaskDataControl::returnLoops);
         reply(500921, [this](const LoopDone& loop) {
             tasks.addLoopVo({loop.npc, loop.task, loop.state, loop.done, loop.most});

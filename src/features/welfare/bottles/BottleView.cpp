@@ -92,9 +92,9 @@ struct BottleUse : BaseControl {
         });
         reply(502255, [](Asked<int32_t>, Asked<int32_t> mode, Asked<int32_t> type, Asked<int32_t> cid) {
             count(kindOf(type), cid, mode);
+            session<BottleControl>().search();
             SendEvent(kindOf(type).used, mode);
         });
-        failed(502255, [] { session<BottleControl>().search(); });  // it is full still
     }
     static void count(const BottlePage& kind, int32_t cid, int32_t mode) {
         if (kind.privileges) {
@@ -174,11 +174,7 @@ private:
         if (isUsedUp()) return alertLanguage(Texts::noneLeft);
         if (!item()) return;
         if (mode == Privileged && myself().tequanLvl < 1) return AlertCode(kind_.tooLow);
-        Order send{[](int32_t slot, int32_t mode, int32_t type) {
-                       SendEvent(Events::s_jingyanqiu, slot, mode, type);
-                       (session<ItemUses>().*kindOf(type).bottle.full).reset();
-                   },
-                   item()->id, int32_t{mode}, int32_t{kind_.bottle.type}};
+        Order send{Events::s_jingyanqiu, item()->id, int32_t{mode}, int32_t{kind_.bottle.type}};
         if (mode != Paid) return send();
         if (myself().tequanLvl < paidPrivilege) return UIopenManager::Open({MenuParams::QUANLI});
         if (freeLeft() > 0) return send();

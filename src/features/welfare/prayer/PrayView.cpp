@@ -29,7 +29,7 @@ struct PrayControlData : BaseControl {
             SendEvent(Events::returnraydataup, true);
             SendEvent(Events::qifu_sendalldata);
         });
-        failed(501801, [] { SendEvent(Events::returnraydataup, false); });
+        refused(501801, [] { SendEvent(Events::returnraydataup, false); });
     }
     void start() override { SendEvent(Events::qifu_sendalldata); }
 

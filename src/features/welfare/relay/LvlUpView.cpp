@@ -1,6 +1,7 @@
 #include "features/welfare/relay/events.h"
 #include "features/welfare/relay/messages.h"
 #include "lvlawardUI.h"
+#include "net/BaseControl.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/ToolFlyUtlis.h"
@@ -13,6 +14,10 @@ public:
     LvlUpView() {
         closeOther = false;
         click(btn_one, &LvlUpView::take);
+        server_.reply(500640, *this, [this] {
+            ToolFlyUtlis::flyIntoBag(awards_.getitemArr());
+            close();
+        });
     }
     // The record has lists of items and counts for each level.
     void Show(int32_t index, const Value& record) {
@@ -27,12 +32,11 @@ private:
     void take() {
         constexpr int32_t page = 1006;
         clearTimer(&LvlUpView::take);
-        ToolFlyUtlis::flyIntoBag(awards_.getitemArr());
         SendEvent(Events::sendlvlaward, LevelAward{page, index_, 0});
-        close();
     }
     BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(img_wp1, 5, 1);
     int32_t index_ = 0;
+    BaseControl server_;
 };
 const Registered<LvlUpView> lvlUpView;
 

@@ -157,7 +157,6 @@ struct BaoZangView : baozang_wabaoUI {
     // Free, with tokens, or with what the mall wants for those that are missing.
     void draw(int32_t draws, int price) {
         clearTimer(&BaoZangView::drawOnce);
-        ObjFilterUtil::showEffect(btn_yici, false);
         int32_t needed = price ? table("random")[1]["item_num"][price].i() : 1;
         int64_t missing = needed - BaozangGan::tokens();
         bool isFree = myself().baonum >= draws && myself().tequanLvl > 0;
@@ -183,6 +182,7 @@ struct BaoZangView : baozang_wabaoUI {
         if (auto& secret = session<BaozangGan>().mibaoOBJ) secret->jifen = result.points;
         SendEvent(Events::s_tabaojifen);
         SendEvent(Events::send_tanbao_huanxinfo);
+        showCounts();
         if (std::exchange(isGuided, false)) SendEvent(Events::baozangnewbie);
         if (!scene()) return;
         SendEvent(Events::baozangplayeff);

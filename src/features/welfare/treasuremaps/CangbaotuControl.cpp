@@ -48,19 +48,15 @@ private:
 }  // namespace
 
 CangbaotuControl::CangbaotuControl() {
-    addEvent(Events::S_EnterCangbaotu,
-             [this](const TreasureDig& dig) { con.Send(100334, dig, Aside{std::exchange(spot_, {})}); });
+    request(Events::S_EnterCangbaotu, 100334);
     request(Events::S_OpenBox, 100336);
     addEvent(Events::S_UseCangbaotu, &CangbaotuControl::use);
     addEvent(Events::changemapmoster, &CangbaotuControl::sceneChanged);
     reply(500332, *this, &CangbaotuControl::spotCame);
     reply(500334, [this](int32_t dungeon) {
-        opened_ = 0, open_.clear();
+        opened_ = 0, open_.clear(), spot_ = {};
+        SendEvent(Events::show_changbaopanel, false);
         SendEvent(Events::s_jinrufuben, dungeon);
-    });
-    failed(500334, [this](int32_t, Asked<TreasureDig>, const Asked<TreasureSpot>& spot) {
-        spot_ = spot;
-        SendEvent(Events::show_changbaopanel, true);
     });
     reply(500336, *this, &CangbaotuControl::chestOpened);
     reply(500336, [this](Asked<int32_t>, Asked<int32_t> npc) { open_.insert(npc), openLids(); });
@@ -108,7 +104,6 @@ void CangbaotuControl::dig() {
     int32_t slot = spot_.bagIndex;
     for (const auto& map : session<ItemDataManager>().getItemArrByItemCid(map_)) slot = map->id;
     SendEvent(Events::S_EnterCangbaotu, TreasureDig{slot, goal->cell->x, goal->cell->y, goal->sceneId});
-    SendEvent(Events::show_changbaopanel, false);
 }
 
 // The first ones cost nothing.
