@@ -56,7 +56,7 @@ FightControl::FightControl() {
     });
     refused(500103, [this](int32_t code, const ScenePlace& place, const Asked<AttackGo>& blow) {
         if (!SkillConst::isHeJi(blow->skillId)) AlertCode(code);
-        if (code != cooling) session<CoolManager>().clearCool(blow->skillId);
+        mayTryAgain(code, blow->skillId);
         refusedAttack(code, place, blow->skillId);
     });
     reply(500104, [](int64_t killed) {
@@ -67,9 +67,7 @@ FightControl::FightControl() {
         refusedAttack(code, place, blow->skillId);
     });
     reply(500113, *this, &FightControl::buffCast);
-    refused(500113, [](int32_t code, Asked<int32_t> id) {
-        if (code != cooling) session<CoolManager>().clearCool(id);
-    });
+    refused(500113, [this](int32_t code, Asked<int32_t> id) { mayTryAgain(code, id); });
     // He to whom the choice is locked has come back.
     reply(800001, [this](const UserEnters& user) {
         if (user.id != session<FightConfig>().lastUserID) return;
@@ -329,6 +327,11 @@ void FightControl::onAttacking(ThingAttackVO& blow) {
     if (has(SkillConst::noSendarr, blow.skillId)) return;
     if (blow.isFire) blow.selfPostion = avatar().walkEnding();
     send(100104, blow);
+}
+
+// Who fights by himself tries others first.
+void FightControl::mayTryAgain(int32_t code, int32_t skill) const {
+    if (code != cooling && !isHook()) session<CoolManager>().clearCool(skill);
 }
 
 // Who stands elsewhere is told where. The next blow waits as if this one had hit.

@@ -93,6 +93,7 @@ private:
     void aim(ThingAttackVO& blow);
     void send(int32_t command, const ThingAttackVO& blow);
     void choosePoison(const Thing& target);
+    void mayTryAgain(int32_t code, int32_t skill) const;
     void refusedAttack(int32_t code, const ScenePlace& place, int32_t skill);
     void buffCast(int32_t id);
     void showMark(int32_t on, int32_t id, std::optional<int32_t> seconds);

@@ -1,7 +1,9 @@
 // A server that refuses everything: nothing celebrates, flies into the bag or cools down, and who was refused may try
 // again.
 #include "child/Child.h"
+#include "combat/FightControl.h"
 #include "combat/HookDataControl.h"
+#include "combat/SkillStore.h"
 #include "Drop.h"
 #include "gamedata/CoolManager.h"
 #include "gamedata/Scenes.h"
@@ -29,8 +31,11 @@ struct Refused : Child {
         return all;
     }
     void compareCooling(const std::set<int32_t>& before) {
+        std::set<int32_t> now = cooling();
+        frames(10);  // the last answer may still be on its way
         for (int32_t cid : cooling())
-            if (!before.contains(cid)) found(last + ": " + std::to_string(cid) + " cools, and was refused");
+            if (now.contains(cid) && !before.contains(cid))
+                found(last + ": " + std::to_string(cid) + " cools, and was refused");
     }
     // What the quick purchase would offer him, so that no button leads there.
     void lackNothing() {
@@ -110,10 +115,9 @@ TEST_P(Refused, WhatHeDoesByHimselfIsTriedAgainAndHoldsUpNothing) {
     last = "striking";
     std::set<int32_t> cooled = cooling();
     for (int32_t strike : {500103, 500113}) server->refused[strike] = notEnough;
-    session<HookDataControl>().startHook();
-    seconds(5);
-    session<HookDataControl>().stophook();
-    seconds(1);
+    for (const auto& skill : session<SkillStore>().getSkill())
+        if (skill->lvl > 0 && skill->cool > 1000 && !skill->isPassive())
+            session<FightControl>().setAttackSkill(*skill), seconds(2);
     compareCooling(cooled);
     endTrouble(*server);
 
