@@ -203,6 +203,7 @@ void HookDataControl::moveToNextPoint() {
 void HookDataControl::startPick() {
     if (hooking) return stophook();
     lastTry_ = {};
+    session<ThingPickControl>().tryAll();
     if (!pickAll()) alertLanguage(nothingToPick);
 }
 

@@ -21,6 +21,7 @@ public:
     // He stands on it. Says why when he may not take it.
     void pick(const ThingData& item);
     void ask(int64_t item);
+    void tryAll() { pickedarr_.clear(); }  // he wants also what was refused
 
     // What he wants when he doesn't tap it himself, by its id; his settings say so.
     static bool canPickType(int32_t cid);
