@@ -103,7 +103,10 @@ struct HuiShouView : huishouUI {
         server_.reply(501129, *this, &HuiShouView::list);
         server_.reply(501106, *this, [this](const Asked<std::vector<SlotCount>>& gone) {
             for (const ListItem& cell : panel.getDataArr())
-                if (cell.data && findIn(gone.value, cell.data->id, &SlotCount::seq)) panel.showEff(cell.index);
+                if (cell.data && any(gone.value, [slot = OwnSlot(cell.data->id)](const SlotCount& one) {
+                        return one.seq.told == slot.told;
+                    }))
+                    panel.showEff(cell.index);
         });
         addEvent(Events::eqdata_update, [this] { doOnce(toBeSeen, &HuiShouView::list); });
     }
