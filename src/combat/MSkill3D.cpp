@@ -36,6 +36,7 @@ namespace {
 
 const Screen<UIBase3D> treasure("MobileZhenBao3DView");
 const Screen<Dialog> waysToGrow("KeTiShengZhanLi");
+const Screen<UIBase3D> stateList("UserStateInfo");
 
 constexpr int32_t noPlayer = 215366;
 
@@ -111,6 +112,9 @@ struct MSkill3D : mobileSkillUI {
         });
         addEvent(Events::showpktishi, [this] { hideHints(); });  // an arrow stands there now
         addEvent(Events::upzhukong_singered, &MSkill3D::addItems);
+        follow(*this, [] { return stateList.made() && stateList.made()->parent(); }).tell([this](bool isOpen) {
+            if (isOpen) hideHints();  // it lies there
+        });
         follow(*this, [this] { return hasWays(); }).tell([this](bool on) { showWays(on); });
 
         follow(*this, [] {

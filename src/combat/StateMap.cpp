@@ -42,7 +42,7 @@ struct Tint {
     int32_t state;
     double r, g, b;
 };
-constexpr Tint tints[] = {{DU, .2, 1, .2}, {DU1, .2, 1, .2}, {HUO, 1, .2, .2}, {FURY, 1, .8, 0}};
+constexpr Tint tints[] = {{DU, .6, 1, .55}, {DU1, .6, 1, .55}, {HUO, 1, .6, .55}, {FURY, 1, .85, .45}};
 
 StateVO recordOf(int64_t thing, const OwnState& told, double scale, double scale1) {
     StateVO state;

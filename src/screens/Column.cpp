@@ -5,6 +5,7 @@
 #include "base/lists.h"
 #include "screens/widgets/NewbieControl.h"
 #include "script/registry.h"
+#include "velm/App.h"
 #include "velm/covers.h"
 #include "velm/DialogManager.h"
 #include "velm/UIButton.h"
@@ -97,10 +98,14 @@ void addButtons(const Node3D& node, const Rectangle& area) {
 
 // Where there is room for all lines at once, so that none of them moves when others come or go; or else for the last.
 double wayOffButtons(const UIBase3D& messages) {
-    constexpr double line = 36;
+    constexpr double line = 36, faded = 40;
     std::vector<Rectangle> others = std::exchange(taken, {});
-    Rectangle area = areaOf(messages), last{area.x, area.bottom() - line, area.width, line};
-    addButtons(DialogManager::current(), area);
+    Rectangle whole = areaOf(messages), area{whole.x + faded, whole.y, whole.width - 2 * faded, whole.height};
+    Rectangle last{area.x, area.bottom() - line, area.width, line};
+    addButtons(App::getBottom(), area), addButtons(DialogManager::current(), area);
+    for (const Member& member : members)  // what tells that he fights by himself doesn't give way to them either
+        if ((!member.wanted || member.rank == Rank::Work) && member.life.alive() && member.isSeen())
+            taken.push_back(seenOf(*member.part));
     auto way = wayToRoom(area);
     if (!way) way = wayToRoom(last);
     taken = std::move(others);

@@ -25,14 +25,15 @@ static const Properties<UIButton> buttonProperties{
 void UIButton::skin(std::string_view skin) {
     image.skin(skin);
     stateNum(stateNum_);
-    bool hasSign = image.imageWidth() <= image.imageHeight();  // which would be torn apart
-    if (skin.starts_with("png.comp.btn.") && !hasSign) image.sizeGrid({12, 12, 12, 12});
 }
 
 void UIButton::stateNum(int strips) {
     stateNum_ = std::max(strips, 1);
     scaleEffect = stateNum_ == 1;
     changeState();
+    if (!skin().starts_with("png.comp.btn.")) return;
+    double corner = image.imageWidth() > image.imageHeight() ? 12 : 0;  // a sign would be torn apart
+    image.sizeGrid({corner, corner, corner, corner});
 }
 
 void UIButton::label(std::string_view text) {

@@ -63,7 +63,7 @@ Picture rune() {
 
 Picture character(const char* text) {
     Picture picture(side, side);
-    Lettering style{.size = 58, .paint = rgb(0xFFFFFF), .rim = 3, .rimColour = rgb(0x1A1208), .bold = .12f};
+    Lettering style{.size = 58, .paint = rgb(0xFFFFFF), .rim = 2, .rimColour = rgb(0x1A1208), .bold = .05f};
     return layCentred(picture, lettering(text, style), side / 2, side / 2);
 }
 

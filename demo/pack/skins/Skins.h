@@ -46,11 +46,11 @@ Picture redPacket();  // 160 x 220
 // A Flare icon of an item, enlarged; what is black around it is gone.
 Picture itemIcon(int icon, int size);
 // Drawn for places where an icon would be blown up.
-enum class Arm : uint8_t { Sword, Staff, Daggers, Bow, Shield };
-Picture largeArm(Arm arm, int size);
+Picture largeShield(int size);
 Picture largeRing(Colour body, Colour stone, int size);
 // By its tier, from 1 to 6.
 Picture talisman(int tier, int size);
 Picture woodenChest();  // 52 x 44
-// The same before rays in its own colour, 130 x 130.
+// Rays behind something precious, and the chest before them, in its own colour; 130 x 130.
+Picture shine(Colour colour);
 Picture litChest(Colour colour);

@@ -138,6 +138,7 @@ const Skins captions{
     {"zi.pk", [] { return headline("即将开战", 44, red); }},
     {"zi.di", [] { return headline("第", 46); }},
     {"zi.bo", [] { return headline("波", 46); }},
+    {"zi.ceng", [] { return headline("层", 46); }},
     {"zi.dianji",
      [] {
          return headlines({{" ", amber}, {"点击", amber}, {"使用", amber}, {" ", amber}}, 28);

@@ -201,7 +201,7 @@ struct Waiting {
 };
 constexpr Waiting waiting[] = {
     {"but_jiayou", 25, 0x3F7A2C, "好友"},
-    {"but_siliao", 25, 0x6A3CA0, "私聊"},
+    {"but_siliao", 29, 0x6A3CA0, "私聊"},
     {"but_rubang", 121, 0xA82A1C, "入会"},
     {"but_youjian", 224, 0xB0701E, "邮件"},
     {"but_zudui", 17, 0x2C5A9E, "组队"},
@@ -212,7 +212,7 @@ constexpr Waiting waiting[] = {
     {"but_yaoyiyao", 21, 0xB0701E, "摇奖"},
     {"but_tejie", 207, 0x6A3CA0, "特权"},
     {"but_guanghui", 20, 0xB0701E, "光辉"},
-    {"but_she", 15, 0x1E7676, "设置"},
+    {"but_she", 10, 0x1E7676, "辅助"},
     {"but_hongbao", packet, 0xA82A1C, "红包"},
     {"anniu_jian", 12, 0xA82A1C, "首领"},
     {"anniu_li", 262, 0xB0701E, "礼包"},
@@ -221,7 +221,7 @@ constexpr Waiting waiting[] = {
     {"nniu_zhao", 11, 0x6A3CA0, "召唤"},
     {"anniu_nei", 26, 0x2C5A9E, "内功"},
     {"anniu_zhishengping", 14, 0xB0701E, "升级"},
-    {"but_zuduilt", 25, 0x2C5A9E, "队聊"},
+    {"but_zuduilt", 29, 0x2C5A9E, "队聊"},
     {"btn_sj", 4, 0x6A3CA0, "赛季"},
     {"anniu_jiemeng", 121, 0x3F7A2C, "结盟"},
 };

@@ -227,11 +227,15 @@ Picture itemIcon(int icon, int size) {
 
 Picture woodenChest() { return Flare::picture("images/tilesets/tileset_grassland.png").cut({1236, 361, 52, 44}); }
 
-Picture litChest(Colour colour) {
+Picture shine(Colour colour) {
     Picture picture(130, 130);
-    fill(picture, disc({65, 65}, 63), [=](Point p, float depth) {
+    return fill(picture, disc({65, 65}, 63), [=](Point p, float depth) {
         float rays = .6f + .4f * std::sin(std::atan2(p.y - 65, p.x - 65) * 14);
         return mix(colour, rgb(0xFFD98A), .5f) * (std::min(.9f, depth * .022f) * rays);
     });
+}
+
+Picture litChest(Colour colour) {
+    Picture picture = shine(colour);
     return layCentred(picture, tinted(scaled(woodenChest(), 96, 81), colour * 1.8f), 65, 65);
 }

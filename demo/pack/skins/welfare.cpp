@@ -33,7 +33,7 @@ Picture phone() {
     fill(picture, rim, metal(rim, 3));
     fill(picture, screen, vertical(rgb(0x4A86C8), rgb(0x14284A), 24, 148));
     fill(picture, joined(slab(44, 12, 72, 16, 2), disc({58, 164}, 8)), rgb(0x8A6A3A));
-    return layCentred(picture, largeArm(Arm::Shield, 84), 58, 86);
+    return layCentred(picture, largeShield(84), 58, 86);
 }
 
 const Skins welfare{
@@ -47,6 +47,7 @@ const Skins welfare{
          return strips({chest(false, false, false), chest(false, false, true), chest(false, true, true),
                         chest(true, false, false), chest(true, false, true)});
      }},
+    {"baozang.guang", [] { return shine(rgb(0xD89A2E)); }},
     {"huodong.clip_baoxiang",
      [] {
          return strips({chest(false, false, false), chest(true, false, false)});

@@ -14,7 +14,11 @@ bool isDark(uint32_t color) {
 }
 
 // Pure red and blue would sink into the dark stone of the windows, and into their own outline: they get some white.
+// Pure green and violet glare on everything.
 uint32_t legible(uint32_t color) {
+    constexpr uint32_t glaring[][2] = {{0x00FF00, 0x58E84C}, {0xFF00FF, 0xCF7CFF}, {0xF40AFD, 0xCF7CFF}};
+    for (auto [pure, mild] : glaring)
+        if (color == pure) return mild;
     constexpr uint32_t least = 100, wanted = 125, white = 255;
     uint32_t red = color >> 16 & 255, green = color >> 8 & 255, blue = color & 255;
     uint32_t light = (299 * red + 587 * green + 114 * blue) / 1000;

@@ -65,9 +65,9 @@ void TipPanel::head(const PropsVO& item, const std::string& name) {
     bangding.visible(item.bind || table("item")[item.cid].b("bind"));
     bool isEquipment = dynamic_cast<const EquipVO*>(&item);
     showIf(isEquipment || dynamic_cast<const GemVO*>(&item), lab_zhiye, lab_xingbei);
-    lab_zhiye.text(language(item.job ? 10071 + item.job : 10110));
+    lab_zhiye.text(item.job ? language(10071 + item.job) : "全职业");
     lab_zhiye.color(isOfHisClass(item) ? fits : tooMuch);
-    lab_xingbei.text(language(item.sex ? 10003 + item.sex : 10110));
+    lab_xingbei.text(item.sex ? language(10003 + item.sex) : "男女");
     showIf(item.uselvl > 0, lab_dj, lab_dengji);
     lab_dj.text("等级"), lab_dengji.text(zhuanHuan(item.uselvl));
     lab_dengji.color(!hasReached(item.uselvl) ? tooMuch : isEquipment ? fits : reached);

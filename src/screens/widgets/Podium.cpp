@@ -8,7 +8,12 @@
 #include "script/registry.h"
 
 void Podium::show(const std::string& model) {
-    if (std::exchange(shown_, model) != model) figure.setSourcedata(AnCategory::NEIGUAN, model, true);
+    if (std::exchange(shown_, model) == model) return;
+    constexpr double width = 130, height = 140, most = 1.5;  // small monsters are drawn nearly as large as these
+    const Value& monster = table("robot")[model];
+    double wide = monster.d("select_w"), high = monster.d("select_h");
+    figure.scale(wide && high ? std::clamp(std::min(width / wide, height / high), 1., most) : 1);
+    figure.setSourcedata(AnCategory::NEIGUAN, model, true);
 }
 
 void Podium::showOutfit(int32_t cid) {

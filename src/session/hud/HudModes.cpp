@@ -1,5 +1,6 @@
 #include "session/hud/HudModes.h"
 
+#include "animations/MovieClip2D.h"
 #include "base/report.h"
 #include "combat/events.h"
 #include "config/Config.h"
@@ -73,10 +74,11 @@ Rectangle onDevice(const UIBase3D& part, const Rectangle& own) {
     return {from.x, from.y, to.x - from.x, to.y - from.y};
 }
 
-// Buttons, plates and words, as far as `frame` shows them. One sees through the stick.
+// Buttons, plates and words, as far as `frame` shows them. One sees through the stick, and through glows.
 void addSeen(Node3D& node, Rectangle frame, std::vector<Rectangle>& all) {
     auto* part = dynamic_cast<UIBase3D*>(&node);
-    if (!node.visible() || (part && (part->alpha() < .1 || part == places[0].view.made()))) return;
+    if (!node.visible() || dynamic_cast<MovieClip2D*>(part)) return;
+    if (part && (part->alpha() < .1 || part == places[0].view.made())) return;
     if (auto clip = part ? part->scrollRect() : nullptr) frame = frame.intersection(onDevice(*part, *clip));
     auto* label = dynamic_cast<UILabel*>(part);
     if (label ? !label->text().empty() : dynamic_cast<UIButton*>(part) || dynamic_cast<Image*>(part))

@@ -83,6 +83,10 @@ public:
     explicit ExpBar(zhukongUI& panel) : panel_(panel), text_(panel.add<Label>()), growth_(make<GameClip2D>()) {
         text_.size(16), text_.align("center"), text_.setSize(textWidth, 18);
         text_.setPosition((panel.width() - textWidth) / 2, panel.jingyan_bar.y() - 4);
+        constexpr double groundWidth = 260;  // or one couldn't read it on gold and grass
+        auto ground = make<Image>("png.comp.xiaoxibeijing");
+        ground->setSize(groundWidth, text_.height()), ground->x((textWidth - groundWidth) / 2);
+        text_.addChildAt(ground, 0);
         growth_->setSourcedata("effect", "jinyanzengzhang", true);
         growth_->visible(false);
         panel.jingyan_bar.addChild(growth_);

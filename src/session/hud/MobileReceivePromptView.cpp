@@ -13,7 +13,7 @@ class MobileReceivePromptView : public Toasts {
 public:
     MobileReceivePromptView() : Toasts(110, 3, 250) {
         mouseEnabled = false;
-        UILayout::layout(*this, {Anchor::Far, Anchor::Near, 160, 214});
+        UILayout::layout(*this, {Anchor::Far, Anchor::Near, 160, 206});
     }
     void push(const std::string& text) { tell(text); }
 

@@ -22,6 +22,7 @@
 namespace {
 
 constexpr int npcRange = 10;
+constexpr double besideName = -65;  // from where titles begin
 constexpr int32_t slowed = 62, frozen = 43;
 
 }  // namespace
@@ -167,7 +168,7 @@ void Animal::yingxiongheit(int seconds) {
 const char* Animal::danger() const {
     constexpr const char* skins[] = {"", "png.comp.boss_aq", "png.comp.boss_kn", "png.comp.boss_wx"};
     const AnData& boss = anData();
-    if (boss.kind != AnKind::MONSTER || boss.boss < 1 || boss.boss > 10) return "";
+    if (isDied() || boss.kind != AnKind::MONSTER || boss.boss < 1 || boss.boss > 10) return "";
     int32_t above = boss.lvl - myself().lvl;
     size_t danger = 0, place = 0;
     for (const Value& level : table("fight_sundry")[18]["level"].items()) {
@@ -178,24 +179,24 @@ const char* Animal::danger() const {
 }
 
 void Animal::showMarks() {
+    body->updateTitlePos(getTitleY());
     if (danger_) danger_->removeSelf();
     danger_ = nullptr;
     showPoints();
     std::string skin = danger();
     if (skin.empty() || sprite.isCovered()) return;
     auto mark = make<Image>(skin);
-    mark->scaleX(.5);
-    mark->setPosition(sprite.getNamewidth() / 2 + 4, outline.height * 2 + 45);  // behind its name
-    body->addUi(danger_ = mark, -1);
+    mark->setPosition(sprite.getNamewidth() / 2 + 4, besideName);
+    body->addMark(mark, .5);
+    danger_ = mark;
 }
 
 // Only who has won so many points on others may fight it.
 void Animal::showPoints() {
-    constexpr double above = 26;
     if (points_) points_->removeSelf();
     points_ = nullptr;
     const Value& row = table("robot")[data().cid];
-    if (!row.i("boss_point") || AnKind::isBoss3(data().cid)) return;
+    if (isDied() || !row.i("boss_point") || AnKind::isBoss3(data().cid)) return;
     auto mark = make<Image>("png.yongzhezhilu.icon_jz");
     auto& number = mark->add<ClipText>("png.yongzhezhilu.clip_jz", 1, 11);
     number.setSkin("png.yongzhezhilu.clip_jz", "0123456789x", 1, 11);
@@ -204,8 +205,9 @@ void Animal::showPoints() {
     number.setPosition(13, -3);
     number.scaleX(.8), number.scaleY(.8);
     double aside = row.i("boss_point") < 10 ? 42 : 62;
-    mark->setPosition(-sprite.getNamewidth() / 2 - aside, outline.height * 2 + above + 15);
-    body->addUi(points_ = mark);
+    mark->setPosition(-sprite.getNamewidth() / 2 - aside, besideName - 4);
+    body->addMark(mark);
+    points_ = mark;
 }
 
 void Animal::updateTask(int state) {

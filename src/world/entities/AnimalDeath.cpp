@@ -45,20 +45,19 @@ void Animal::blink() {
 
 void Animal::showWashi(std::optional<int32_t> digs) {
     constexpr double size = .7;
-    auto put = [this](View& view, double height) {
-        view.scaleX(size);
-        view.setPosition(-view.width() * size / 2, outline.height * 2 + height);
-        body->addUi(view.self(), -2 * size);
+    auto put = [this](const std::shared_ptr<View>& view, double height) {
+        view->setPosition(-view->width() * size / 2, height);
+        body->addMark(view, size);
     };
-    constexpr int blinkTime = 300;               // milliseconds
-    constexpr double above = 130, higher = 210;  // the name
+    constexpr int blinkTime = 300;  // milliseconds
+    constexpr double above = 10, higher = 90;
     const Value& row = table("robot")[data().cid];
     if (!std::exchange(isLying_, true)) doLoop(blinkTime, &Animal::blink);
     if (row.i("kill_type") && row["drop_sub"].size()) {
         if (!washi_) {
             washi_ = make<washi_biaotouUI>();
             washi_->washi_1.skin("png.biaotou.washi_" + row.s("kill_type"));
-            put(*washi_, above);
+            put(washi_, above);
         }
         if (data().time <= 0) data().time = GlobalConfig::serverSeconds();  // it has fallen just now
         int32_t left = GlobalConfig::daojishi(int64_t{data().time} + row.i("isdead"));
@@ -67,7 +66,7 @@ void Animal::showWashi(std::optional<int32_t> digs) {
     if (!digs) return;
     if (!digs_) {
         digs_ = make<tansuoUI>();
-        put(*digs_, higher);
+        put(digs_, higher);
     }
     digs_->clip_52.index(*digs);
 }

@@ -32,7 +32,8 @@ MulitBody::MulitBody()
       eff2d_(turned_.add<GameObject3D>()),
       eff3D_(Node3D::add<GameObject3D>()),
       overHead_(Node3D::add<GameObject3D>()),
-      signs_(overHead_.add<GameObject3D>()) {
+      signs_(overHead_.add<GameObject3D>()),
+      marks_(overHead_.add<GameObject3D>()) {
     turned_.rotationX(-60);
 }
 
@@ -168,6 +169,11 @@ double MulitBody::signHeight() const {
     for (const auto& sign : signs_.children())
         height = std::max(height, (overHead_.y() + signs_.y() + dynamic_cast<GameObject3D&>(*sign).y()) / 2);
     return height;
+}
+
+void MulitBody::addMark(const std::shared_ptr<UIBase3D>& mark, double scale) {
+    mark->scaleX(scale), mark->scaleY(-2 * scale);
+    marks_.add(mark);
 }
 
 void MulitBody::addUi(std::shared_ptr<Node3D> view, double scaleY) {

@@ -2,6 +2,7 @@
 #include "animations/GameClip3D.h"
 
 class GameClip2D;
+class UIBase3D;
 
 // What one sees of a thing in the scene: its parts, which move together, with effects, titles and signs around them.
 // A unit of the map is one to the side, and two in height.
@@ -40,7 +41,11 @@ public:
     void addSign(std::shared_ptr<Node3D> view);  // above the titles
     double signHeight() const;                   // of the highest one, in pixels; 0 without any
 
-    void addUi(std::shared_ptr<Node3D> view, double scaleY = -2);
+    // Beside its name, or over a corpse in its place: they rise with it.
+    void addMark(const std::shared_ptr<UIBase3D>& mark, double scale = 1);
+    const GameObject3D& marks() const { return marks_; }
+
+    void addUi(std::shared_ptr<Node3D> view, double scaleY);
 
     bool down = false;  // lies on the ground, under whoever stands there
 
@@ -48,7 +53,7 @@ private:
     void changeBodychild();
     void showTitles();
 
-    GameObject3D &eff3D0_, &turned_, &parts_, &eff2d_, &eff3D_, &overHead_, &signs_;
+    GameObject3D &eff3D0_, &turned_, &parts_, &eff2d_, &eff3D_, &overHead_, &signs_, &marks_;
     std::array<GameClip3D*, DOULI + 1> bodyDic_{};
     std::map<std::string, std::shared_ptr<Node3D>> datEff_;
     std::vector<std::shared_ptr<GameClip2D>> titles_;

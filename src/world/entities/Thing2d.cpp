@@ -8,6 +8,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UrlManager.h"
 #include "script/session.h"
+#include "velm/UIBase3D.h"
 #include "world/entities/Animal.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/ThingUtil.h"
@@ -152,10 +153,24 @@ Rectangle Thing2d::nameArea() const {
     return {thing_.x() - width / 2, bottom - height, width, height};
 }
 
+// Others leave room for what stands beside it as well.
+Rectangle Thing2d::withMarks(const Rectangle& name) const {
+    double left = name.x, top = name.y, right = name.right(), bottom = name.bottom();
+    const GameObject3D& marks = thing_.body->marks();
+    for (const auto& child : marks.children()) {
+        auto& mark = static_cast<const UIBase3D&>(*child);
+        double x = thing_.x() + mark.x(), scale = mark.scaleX();
+        double y = thing_.y() + nameText_.lift() - (marks.parent()->y() + mark.y()) / 2;
+        left = std::min(left, x), right = std::max(right, x + mark.width() * scale);
+        top = std::min(top, y), bottom = std::max(bottom, y + mark.height() * scale);
+    }
+    return {left, top, right - left, bottom - top};
+}
+
 void Thing2d::placeName(std::vector<Rectangle>& names, const std::vector<Rectangle>& covered) {
     constexpr double touches = 3, highest = 60;
     auto* animal = dynamic_cast<Animal*>(&thing_);
-    Rectangle own = nameArea();
+    Rectangle name = nameArea(), own = withMarks(name);
     double rise = 0;
     auto isOn = [&](const Rectangle& other) {
         Rectangle both = other.intersection({own.x, own.y - rise, own.width, own.height});
@@ -171,6 +186,7 @@ void Thing2d::placeName(std::vector<Rectangle>& names, const std::vector<Rectang
         names.push_back({own.x, own.y - rise, own.width, own.height});
     }
     if (nameText_.rise(rise) && animal) animal->body->updateTitlePos(animal->getTitleY());
+    own = name;
     bool wasCovered = std::exchange(isCovered_, any(covered, isOn));
     if (isCovered_ != wasCovered) setVisible(isVisible_), thing_.showMarks();
 }

@@ -33,6 +33,7 @@ public:
 private:
     bool isPngName() const;
     Rectangle nameArea() const;
+    Rectangle withMarks(const Rectangle& name) const;
     bool hasBar() const;
     void showPicture();
 

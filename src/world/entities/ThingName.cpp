@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int nameHeight = 15, overItem = 17;
+constexpr int nameHeight = 17, overItem = 17;
 
 }  // namespace
 

@@ -34,7 +34,7 @@ double textScale() { return StageObj::screenResolutionX / StageObj::mobileWidth;
 
 Text& addNames(Layer& layer) {
     auto blur = static_cast<int>(std::max(2.0, std::round(2 * textScale())));
-    Text& names = layer.add<Text>(14, Glow{0x60, blur}, textScale());
+    Text& names = layer.add<Text>(16, Glow{0x60, blur}, textScale());
     names.passIndex = 1;
     names.scaleY(-1);
     return names;

@@ -99,7 +99,7 @@ std::string nameOfPet(const PetData& pet) {
 NameRows rowsOfStele(const AnData& stele) {
     constexpr int32_t untilBack = 20067;
     int32_t left = GlobalConfig::daojishi(static_cast<int64_t>(stele.shibeistate));
-    return {{stele.shibeiname, USERNAME}, {language(untilBack) + ":" + DateUtil::getPeriodTimes(left), red}};
+    return {{stele.shibeiname, USERNAME}, {}, {language(untilBack) + ":" + DateUtil::getPeriodTimes(left), red}};
 }
 
 // The first hero also tells of his war flag.

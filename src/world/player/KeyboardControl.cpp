@@ -61,5 +61,8 @@ void KeyboardControl::addUiClickEvent(UIBase3D& ui, Key key, const std::string& 
     badge.setPosition(at.x - badge.width() / 2, at.y - badge.height() / 2);
     badge.mouseEnabled = badge.mouseChildren = false;
     badge.lab_num.text(label);
+    constexpr double beside = 6;
+    badge.di.width(std::max(badge.width(), badge.lab_num.textWidth() + 2 * beside));
+    badge.di.x((badge.width() - badge.di.width()) / 2);
     shortcut = {ui.self(), badge.self()};
 }

@@ -103,7 +103,10 @@ void write(Label& label, const std::string& text, bool isEnough) {
 }
 
 struct GeRenFuBenItem : meirihuodong_boss_itemUI {
-    GeRenFuBenItem() { img_kn.clipY(12), img_kn.skin("png.beibao.clip_tequan"); }
+    GeRenFuBenItem() {
+        img_kn.clipY(12), img_kn.skin("png.beibao.clip_tequan");
+        clip_vip.setPosition(img_kn.x(), img_kn.y());
+    }
     void dataSource(const GeRenfuBenGan::Boss& boss) {
         const Value& row = *boss.row;
         lab_name.text(row.s("name"));

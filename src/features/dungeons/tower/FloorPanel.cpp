@@ -18,15 +18,18 @@ class TongTianTaJinRuView : public tongtianta_jishiUI {
 public:
     TongTianTaJinRuView() {
         mouseEnabled = mouseChildren = false;
+        digits_.scale(large);
         standInColumn(*this, Rank::News, Anchor::Middle, -100);
         addEvent(Events::mobiletask_show, [this](bool isClear) {
             if (!isClear) removeSelf();  // a window has come
         });
     }
     void updatetime(int32_t floor) {
-        constexpr double seen = 3;
+        constexpr double seen = 3, beside = 8;
         digits_.text(std::to_string(floor));
-        digits_.x((width() - digits_.textWidth()) / 2);
+        double length = digits_.textWidth() * large;
+        digits_.x((width() - length) / 2);
+        img_di.x(digits_.x() - img_di.width() - beside), img_ceng.x(digits_.x() + length + beside);
         session<MainSprite>().addChild(*this);
         Tween::stop(*this);
         alpha(1);
@@ -34,7 +37,9 @@ public:
     }
 
 private:
-    ClipText& digits_ = addOver<ClipText>(clip_num);
+    static constexpr double large = 1.4;
+
+    ClipText& digits_ = addOver<ClipText>(clip_num, clip_num.skin(), 1, 11);
 };
 
 }  // namespace

@@ -111,7 +111,7 @@ public:
             if (const Kernel* kernel = selected()) eat(static_cast<int32_t>(heldOf(kernel->cid)));
         });
         redrawOn({Events::S_BeastSoulIsTrue, Events::eqdata_update}, &ShouHunView::refresh);
-        server_.reply(501111, *this, [this] { UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 600, 200); });
+        server_.reply(501111, *this, [this] { celebrate(); });
     }
     void dataSource(const Value&) override {
         SendEvent(Events::S_GetBeastSoulData);
@@ -156,6 +156,12 @@ private:
             showIf(grows, *lab_jp[place], *lab_b[place]);
         }
         item2.text(table("item")[kernel->cid].s("name"));
+    }
+
+    void celebrate() {
+        if (!selected()) return;
+        UIBase3D& column = *view_sx[selected()->attribute];
+        UIeffadd::playOnceEff(UIeffadd::SHENGJI, column, column.width() / 2, column.height() / 2);
     }
 
     void eat(int32_t count) {

@@ -169,6 +169,9 @@ private:
         list_renwu1.array<XinZhengFuList3>(std::vector<Value>(tasks.begin() + first.size(), tasks.end()));
         list_renwu.array<XinZhengFuList1>(std::move(first));
         list_jl.array<XinZhengFuListItem2>(std::vector<Value>(prizes.items().begin(), prizes.items().end()));
+        constexpr double pitch = 144, gap = 16;
+        constexpr size_t seen = 7;
+        list_jl.x((width() - static_cast<double>(std::min(prizes.size(), seen)) * pitch + gap) / 2);
         if (!tasks.empty()) img_bt.skin(split(tasks[0]["image"].view(), ',').back());
         std::string featured = prizes[0].s("showitem");
         if (featured.empty()) return;

@@ -56,7 +56,7 @@ struct KeTiShengZhanLi : TapAway<ketishenglbUI> {
         drop(ways, [](const Way& way) { return way[1].empty(); });
         list_item.array<KTZListItem>(std::move(ways));
         list_item.fit(4, {&di, this});
-        UILayout::layout(*this, {Anchor::Far, Anchor::Far, 400, 20});
+        UILayout::layout(*this, {Anchor::Far, Anchor::Far, 320, 210});
     }
 };
 const Registered<KeTiShengZhanLi> keTiShengZhanLi;

@@ -77,7 +77,6 @@ class MbossShow3DView : public TargetFrame<boss_xuetiaoUI, AnData> {
 public:
     MbossShow3DView() {
         life_.size(18), life_.align("center");
-        life_.setSize(boss_xue.width(), 24);
         life_.setPosition(boss_xue.x(), boss_xue.y() + 2);
         head_.setSize(headSize, headSize);
         head_.setPosition(0, (height() - headSize) / 2);
@@ -115,10 +114,18 @@ private:
         std::string book = row.s("killbook");
         showIf(!book.empty(), but_jisha);
         but_jisha.toolTip(book);
+        stretch(points > 0 ? xiangmodi.x() : !book.empty() ? but_jisha.x() : width());
         int stars = std::atoi(data.monstername.c_str());
         showIf(stars > 0, xingx_1, clip_xing);
         clip_xing.index(stars - 1);
         showLife(std::min(data.hp, data.maxhp), data.maxhp);
+    }
+    // His life goes on to what stands at the right.
+    void stretch(double end) {
+        constexpr double gap = 6;
+        double length = end - gap - boss_xue.x();
+        for (ProgressBar* bar : {&boss_xue1, &boss_liang, &boss_xue}) bar->width(length);
+        life_.setSize(length, 24);
     }
     void showLife(int64_t life, int64_t whole) {
         life_.text(std::to_string(life) + "/" + std::to_string(whole));

@@ -14,6 +14,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/setAwaditem.h"
@@ -31,7 +32,7 @@ namespace {
 using Task = TaskTrackItemVO;
 
 constexpr double rested = .001;     // how much one sees of the highlight
-constexpr double besideArrow = 52;  // which folds the tasks, and stands at the story
+constexpr double besideArrow = 52;  // which folds the tasks
 constexpr int32_t inCombat = 215238;
 
 // The words before the names of the types, as one text.
@@ -125,8 +126,17 @@ void MobileTaskItem::showItem() {
     if (!rewards_ && goods["hero_item"].size())
         rewards_ = &add<BaseBoxpanel>(4, 1, SlotLook{.offx = 0, .skin = "png.comp.gezi_60"});
     if (!rewards_) return;
-    rewards_->setPosition(width() + (task_.typeindex() == Task::T_truck ? besideArrow : 0), -4);
+    rewards_->setPosition(width() + besideArrow, -4);
+    follow(*this, [this] { return isWhole(); }).tell([this](bool on) { rewards_->visible(on); });
     setAwaditem(*rewards_, goods["hero_item"], goods["hero_num"]);
+}
+
+// Of a row that the list cuts one would see a sliver of the reward.
+bool MobileTaskItem::isWhole() const {
+    double top = y();
+    for (Node3D* at = parent(); at; top += at->y(), at = at->parent())
+        if (const Rectangle* seen = at->scrollRect()) return top >= seen->y && top + height() <= seen->bottom();
+    return true;
 }
 
 void MobileTaskItem::sparkle(bool on) {

@@ -18,6 +18,7 @@ private:
     void go();
     std::optional<AutoRouteVO> route() const;
     void showItem();
+    bool isWhole() const;
     void sparkle(bool on);
     void countDown();
 

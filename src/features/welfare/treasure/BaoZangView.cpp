@@ -87,7 +87,8 @@ struct BaoZangView : baozang_wabaoUI {
         click(btn_yici, [this] { draw(1, 0); });
         click(btn_yici1, [this] { draw(10, 1); });
         click(btn_shici, [this] { draw(50, 2); });
-        lab_wabao10.text("寻宝令x" + prices[1].s()), lab_wabao50.text("寻宝令x" + prices[2].s());
+        Label* costs[] = {&lab_wabao1, &lab_wabao10, &lab_wabao50};
+        for (int i = 0; i < 3; ++i) costs[i]->text("寻宝令x" + prices[i].s());
         click(btn_xq, [] { showDig(); });
         click(btn_db1, [this] { travel(0); });
         click(btn_db2, [this] { travel(1); });
@@ -148,7 +149,7 @@ struct BaoZangView : baozang_wabaoUI {
     void showCounts() {
         lab_wabao.text(std::to_string(BaozangGan::tokens()));
         lab_yuanbao.text(MoneyUtil::getMoneyShowStr(static_cast<double>(myself().yb)));
-        showIf(myself().baonum > 0, mf);
+        showIf(myself().baonum > 0, mf), showIf(myself().baonum <= 0, lab_wabao1);
         ObjFilterUtil::showEffect(btn_yici, myself().baonum > 0);
         for (size_t i = 0; i < 2; ++i)
             lab_cs[i]->text(std::to_string(session<BaozangGan>().weekNum) + "/" + std::to_string(needed(i)));
