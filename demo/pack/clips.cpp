@@ -190,6 +190,12 @@ Picture brick(float time, uint32_t colour) {
     return scaled(rimmed(picture, 1.5f), 48, 43);
 }
 
+// A weapon that floats in its own light.
+Picture floating(float time, Arm arm, Colour light) {
+    Picture picture = burst(.35f, light, 260, 300);
+    return layCentred(picture, largeArm(arm, 190), 130, 150 + static_cast<int>(8 * std::sin(time * turn)));
+}
+
 // Triangles turn in rings, as on the ground where one is taken elsewhere.
 Picture spellCircle(float time) {
     constexpr int size = 260;
@@ -282,6 +288,10 @@ const std::vector<Moving> clips{
      },
      "icon/npc", "die"},
     {"zhinanzhen", 24, compass},
+    {"FS_huoqiu", 12, [](float time) { return floating(time, Arm::Sword, rgb(0xFF5A1E)); }},
+    {"FS_bingqiu", 12, [](float time) { return floating(time, Arm::Staff, rgb(0x4AA8FF)); }},
+    {"TJ_MaBi", 12, [](float time) { return floating(time, Arm::Daggers, rgb(0xB050FF)); }},
+    {"DS_fufeng", 12, [](float time) { return floating(time, Arm::Bow, rgb(0x6AE070)); }},
     {"fazhen", 16, spellCircle},
     {"1", 12, [](float time) { return title(time, "初出茅庐", rgb(0x6AC86A)); }},
     {"2", 12, [](float time) { return title(time, "哥布林克星", rgb(0x4AA0FF)); }},
@@ -375,13 +385,13 @@ const std::vector<Moving> clips{
     {"wangzuo1", 12, [](float time) { return title(time, "一城之主", rgb(0x4AA0FF)); }, "icon/neiguan"},
     {"wangzuo2", 12, [](float time) { return title(time, "铁壁之王", rgb(0xFF7A2A)); }, "icon/neiguan"},
     {"wangzuo3", 12, [](float time) { return title(time, "不败王座", rgb(0xFFC83A)); }, "icon/neiguan"},
+    {"dun_5", 12, [](float time) { return floating(time, Arm::Shield, rgb(0x4AA8FF)); }, "icon/neiguan"},
     {"loading", 12, [](float time) { return turningRing(time, 46, amber); }, "icon/neiguan"},
 };
 
 // Equipment that is shown large, by the icon of its kind: it floats in a light.
 constexpr std::pair<const char*, int> shown[] = {
-    {"plate_helm", 160}, {"belt", 208},     {"plate_gauntlets", 162}, {"necklace_white", 215}, {"plate_boots", 164},
-    {"greatsword", 99},  {"FS_huoqiu", 99}, {"FS_bingqiu", 107},      {"TJ_MaBi", 96},         {"DS_fufeng", 115}};
+    {"plate_helm", 160}, {"belt", 208}, {"plate_gauntlets", 162}, {"necklace_white", 215}, {"plate_boots", 164}};
 Moving floating(const char* name, const Picture& thing, const char* folder = "icon/effect") {
     return {name, 10,
             [thing](float time) {
@@ -460,7 +470,7 @@ void write(const std::string& out, const Moving& moving) {
 void make(const std::string& out) {
     eachTogether(clips, [&](const Moving& moving) { write(out, moving); });
     for (auto [name, icon] : shown) write(out, floating(name, enlarged(itemIcon(icon, 32), 4)));
-    write(out, floating("dun_5", largeShield(150), "icon/neiguan"));
+    write(out, floating("greatsword", largeArm(Arm::Sword, 150)));
     write(out, floating("plate", emptyArmour()));
     write(out, floating("ring_gold", largeRing(gold, rgb(0xF0A020), 120)));
     write(out, floating("ring_red", largeRing(gold, rgb(0xE02818), 120)));

@@ -46,7 +46,8 @@ Picture redPacket();  // 160 x 220
 // A Flare icon of an item, enlarged; what is black around it is gone.
 Picture itemIcon(int icon, int size);
 // Drawn for places where an icon would be blown up.
-Picture largeShield(int size);
+enum class Arm : uint8_t { Sword, Staff, Daggers, Bow, Shield };
+Picture largeArm(Arm arm, int size);
 Picture largeRing(Colour body, Colour stone, int size);
 // By its tier, from 1 to 6.
 Picture talisman(int tier, int size);

@@ -33,7 +33,7 @@ Picture phone() {
     fill(picture, rim, metal(rim, 3));
     fill(picture, screen, vertical(rgb(0x4A86C8), rgb(0x14284A), 24, 148));
     fill(picture, joined(slab(44, 12, 72, 16, 2), disc({58, 164}, 8)), rgb(0x8A6A3A));
-    return layCentred(picture, largeShield(84), 58, 86);
+    return layCentred(picture, largeArm(Arm::Shield, 84), 58, 86);
 }
 
 const Skins welfare{

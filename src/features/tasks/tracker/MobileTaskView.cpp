@@ -1,3 +1,4 @@
+#include "base/lists.h"
 #include "combat/Gathering.h"
 #include "features/guidepanels/host/events.h"
 #include "features/tasks/escort/events.h"
@@ -17,6 +18,7 @@
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/TaskUtil.h"
 #include "script/Screen.h"
@@ -129,6 +131,7 @@ struct MobileTaskView : renwuyindaoUI {
         addEvent(Events::s_changetaskpanel, &MobileTaskView::choose);
         addEvent(Events::mobiletask_show, [this](bool on) { isCovered = !on, slide(); });
         addEvent(Events::mobile_renwu_visible, [this](bool on) { isHidden = !on, slide(); });
+        follow(*this, [this] { return isGuided(); }).tell([this](bool on) { but_2.alpha(on ? 0 : 1); });
         updateLayout();
         setData();
         showTab(false);
@@ -136,6 +139,11 @@ struct MobileTaskView : renwuyindaoUI {
 
     bool mayShow() const { return isGuest ? isChosen : !isHidden && !isCovered && !MapUtil::isGuoZhan(); }
     bool isUnfolded() const { return !isFolded && !isCovered && !isHidden; }
+    // An arrow points at a task, from where the tasks are folded.
+    bool isGuided() const {
+        return any(children(),
+                   [](const auto& part) { return part->visible() && dynamic_cast<NewbieView*>(part.get()); });
+    }
     static double rest() { return UILayout::getOff(); }
     // Folded, nothing is left but the arrow: beside a notch the rows would still look in.
     bool hasRows() const { return isGuest ? isChosen : isUnfolded() || x() > rest() + folded + 1; }
