@@ -115,6 +115,7 @@ void Socket::close() {
 void Socket::finish() {
     if (state_ != Connected) return close();
     finishing_ = true;
+    in_.clear(), taken_ = 0;
     deadline_ = std::chrono::steady_clock::now() + std::chrono::seconds(5);
     flush();
 }
