@@ -76,7 +76,7 @@ struct DayUses {
     template <class S> void body(S& s) { s(date, counts); }
 
     int32_t& of(int32_t cid) {
-        if (std::exchange(date, role.server.date()) != date) counts.clear();
+        if (int32_t now = role.server.date(); std::exchange(date, now) != now) counts.clear();
         return counts[ItemUses::jinZhuanId(cid)];
     }
     Role& role;

@@ -87,7 +87,8 @@ void NewSoundControl::changeMusicVal() {
 }
 
 void NewSoundControl::setMusciValue(int value) {
-    if (std::exchange(openMusic_, value > 0) != openMusic_) musicStart();
+    bool on = value > 0;
+    if (std::exchange(openMusic_, on) != on) musicStart();
 }
 
 void NewSoundControl::setSoundOpen(bool on) {
