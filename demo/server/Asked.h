@@ -83,12 +83,8 @@ template <class List> auto& placeIn(List& all, int64_t place, int32_t refusal = 
 // Whether the file of accounts can hold it: bytes that are no text would come back as other ones, and two names as one.
 inline bool isText(const std::string& text) { return parseJson(toJson(Value(text))).value_or("").s() == text; }
 
-// What may stand above a head and in every list: short, on one line, and without marks of its own.
-inline bool isName(const std::string& name) {
-    constexpr size_t longest = 32;
-    return !name.empty() && name.size() <= longest && isText(name) && std::ranges::none_of(name, [](char c) {
-        return static_cast<unsigned char>(c) < ' ' || c == '<' || c == '>' || c == '&' || c == '\x7f';
-    });
-}
+// What may stand above a head and in every list: short, on one line, without marks of its own, and not to be taken for
+// another one or for the system, which sends letters.
+bool isName(const std::string& name);
 
 }  // namespace demo
