@@ -1,18 +1,24 @@
 // What hostile clients have got for nothing, asked for again: with the tables of the demo world.
+#include "Asked.h"
 #include "attack/commands.h"
 #include "Bag.h"
 #include "clone.h"
+#include "combat/messages.h"
 #include "Deeds.h"
+#include "Duels.h"
+#include "Dungeons.h"
 #include "features/character/password/messages.h"
-#include "features/chat/messages.h"
 #include "features/forge/ronglian/messages.h"
 #include "features/items/bag/messages.h"
 #include "features/mall/auction/messages.h"
 #include "Guilds.h"
 #include "LocalServer.h"
 #include "log.h"
+#include "Mailbox.h"
 #include "OnCommand.h"
+#include "Operations.h"
 #include "Team.h"
+#include "Web.h"
 
 namespace {
 
@@ -161,7 +167,7 @@ TEST_F(PackageGreed, HearsNoOtherTeam) {
     for (Client* client : {&a, &b}) {
         client->hear(*client->login, 900001), client->hear(*client->login, heard);
         connect(*client->login, demo::Door::Chat);
-        client->login->Send(400001, ChatEnterGame{.id = role(*client).record.id});
+        client->login->Send(400001, chatEntry(role(*client).record));
         until([&] { return role(*client).chat; });
         client->login->Send(400005, std::string("云中鹤"));
     }
@@ -172,16 +178,177 @@ TEST_F(PackageGreed, HearsNoOtherTeam) {
 }
 
 TEST_F(PackageGreed, HearsNoWhispersToOthers) {
-    Client intruder;
-    for (Client* client : {&a, &intruder}) {
+    Client early, late;  // one comes before the player does, and doesn't know where he stands
+    ChatEnterGame guess = chatEntry(role(a).record);
+    guess.px = 50;
+    expectLog("连接错误"), expectLog("connectError");
+    for (auto [client, entry] : {std::pair(&early, guess), std::pair(&a, chatEntry(role(a).record)),
+                                 std::pair(&late, chatEntry(role(a).record))}) {
         client->hear(*client->login, 900001);
         connect(*client->login, demo::Door::Chat);
-        client->login->Send(400001, ChatEnterGame{.id = role(a).record.id});
-        until([&] { return role(a).chat; });
+        client->login->Send(400001, entry);
+        EXPECT_TRUE(until([&] { return client == &a ? role(a).chat != nullptr : !client->login->IsConnect(); }));
     }
-    expectLog("连接错误"), expectLog("connectError");
-    EXPECT_TRUE(until([&] { return !intruder.login->IsConnect(); }));
     EXPECT_TRUE(a.login->IsConnect());
+}
+
+// Who logs in ends the other link of his account, with all that it has still to say.
+TEST_F(PackageGreed, SaysNothingMoreOnAnEndedLink) {
+    b.gate->close();
+    enter(b, "wang");  // an account without a character is forgotten with its link
+    for (int command = 0; command < 4000; ++command)
+        command % 100 ? b.gate->Send(999999) : b.gate->Send(100002, NewRole{std::to_string(command), 1, 1});
+    expectLog("连接错误"), expectLog("connectError");
+    Client other;
+    enter(other, "wang");
+    other.gate->close();
+    for (int frames = 0; frames < 30; ++frames) frame();
+    EXPECT_FALSE(b.gate->IsConnect());
+    EXPECT_TRUE(a.gate->IsConnect());
+}
+
+TEST_F(PackageGreed, StrikesNobodyWhomHisClientLeavesAlone) {
+    struct Case {
+        const char* where;
+        Cell cell;
+        int32_t level, mode;
+        bool isHurt;
+    };
+    constexpr Cell square{29, 24}, road{10, 22};
+    constexpr int32_t peace = 0, all = 1, camp = 10200;
+    constexpr Case cases[] = {{"on the road", road, 60, all, true},
+                              {"in a safe place", square, 60, all, false},
+                              {"in peace", road, 60, peace, false},
+                              {"a newcomer", road, 1, all, false}};
+    play(b, "wang", "风清扬");
+    demo::Role &own = role(a), &victim = role(b);
+    own.record.lvl = 60;
+    for (const Case& one : cases) {
+        victim.record.lvl = one.level, own.record.fightState = one.mode;
+        for (Client* client : {&a, &b}) {
+            role(*client).get<demo::Player>().travel(camp, one.cell);
+            ask(*client, 100009);
+        }
+        int64_t before = victim.record.hp = victim.record.maxhp;
+        AttackGo blow{411000001,         1, {victim.record.px, victim.record.py}, {own.record.px, own.record.py}, 1,
+                      {victim.record.id}};
+        for (int times = 0; times < 10 && victim.record.hp == before; ++times) {
+            server->advance(1500);
+            ask(a, 100103, blow), ask(a, 100104, blow);
+        }
+        EXPECT_EQ(victim.record.hp < before, one.isHurt) << one.where;
+    }
+}
+
+TEST_F(PackageGreed, HasNoMoreThanTwoHandsAndTwoFeet) {
+    ask(a, 100009);
+    AttackGo blow{411000001, 1, {}, {}, 1, {}};
+    int blows = 0, steps = 0;
+    for (int times = 0; times < 50; ++times) blows += !ask(a, 100103, blow);
+    EXPECT_LE(blows, 5) << "what a slow line has held up comes at once, and no more";
+    const PlayerRecord& own = role(a).record;
+    for (a.came.erase(500101); !a.came.count(500101) && steps < 50; ++steps) {
+        int16_t aside = steps % 2 ? -1 : 1;
+        a.gate->Send(100101, PlayerGo{INT16_MAX, {{static_cast<int16_t>(own.px + aside), own.py}}});
+        for (int frames = 0; frames < 3; ++frames) frame();
+    }
+    EXPECT_LE(steps, 6);
+}
+
+// Whoever signs up first and deletes himself takes nobody else's battle away.
+TEST_F(PackageGreed, LeavesTheSiegeToOthers) {
+    constexpr int32_t siege = 30600, isCalled = 801110;
+    play(b, "wang", "风清扬");
+    ask(a, 100009), ask(b, 100009);
+    ask(a, 102250, siege, 1);
+    int64_t id = role(a).record.id;
+    a.gate->close();
+    until([&] { return !server->accounts.findRole(id)->gate; });
+    enter(a);
+    EXPECT_EQ(ask(a, 100003, 0), 0);
+    ask(b, 102250, siege, 1);
+    server->advance(6000);
+    EXPECT_TRUE(until([&] { return b.came.count(isCalled); }));
+}
+
+TEST_F(PackageGreed, SpendsNothingThatComesBack) {
+    constexpr int32_t price = 50, ware = 210205013;  // sold for ingots
+    play(b, "wang", "风清扬");
+    demo::Role &own = role(a), &friendly = role(b);
+    own.get<demo::Bag>().add(1, 10'000);
+    ask(a, 100551, std::string("guild"), 0);
+    int32_t before = own.get<demo::Effort>().spent;
+    ask(a, 100629, 1, price, 1);
+    EXPECT_EQ(ask(a, 100630, server->get<demo::Guilds>().of(own).packets.back().shown.id), 0);
+    EXPECT_EQ(own.get<demo::Effort>().spent, before);
+
+    own.get<demo::Bag>().add(ware, 1);
+    friendly.get<demo::Bag>().add(ItemConst::YBjuan, price);
+    int64_t ingots = own.record.yb, vouchers = own.get<demo::Bag>().count(1) - ingots;
+    EXPECT_EQ(ask(a, 102912, AuctionOffer{ware, slotOf(ware), price, 1}), 0);
+    AuctionDeal deal{0, static_cast<int32_t>(own.record.id % 100000 * 10000 + 1), 1, 0, 0};
+    EXPECT_NE(ask(a, 102911, deal), 0) << "nobody buys from himself";
+    EXPECT_EQ(ask(b, 102911, deal), 0);
+    EXPECT_EQ(own.record.yb, ingots) << "vouchers stay vouchers";
+    EXPECT_EQ(own.get<demo::Bag>().count(1) - ingots, vouchers + price);
+
+    ask(a, 100629, 1, price, 5);
+    ask(a, 100557, std::string());
+    const auto& items = own.get<demo::Mailbox>().letters.back().items;
+    EXPECT_TRUE(items.size() == 1 && items[0].count == price) << "nobody has taken any of it";
+}
+
+TEST_F(PackageGreed, FightsWhatItIsPaidFor) {
+    constexpr int32_t duel = 30601, seal = 20900, times = 2;
+    play(b, "wang", "风清扬");
+    for (Client* client : {&a, &b}) ask(*client, 100009);
+    for (Client* client : {&a, &b}) EXPECT_EQ(ask(*client, 102250, duel, 1), 0);
+    for (int round = 0; round < 10; ++round) EXPECT_NE(ask(round % 2 ? a : b, 102250, duel, 1), 0);
+    server->advance(22'000);
+    for (int frames = 0; frames < 5; ++frames) frame();
+    for (Client* client : {&a, &b}) EXPECT_EQ(role(*client).get<demo::Duellist>().season.fights, 0);
+
+    demo::Role& own = role(a);
+    own.record.lvl = 60, own.record.yb = 10'000;
+    ask(a, 102101, seal), ask(a, 100009);
+    for (int round = 0; round < 5; ++round) a.gate->Send(102114), ask(a, 102004, 0, 0);
+    EXPECT_EQ(own.get<demo::Dungeons>().of(seal).runs, times);
+}
+
+// An hour that one may be in the temple belongs to its day.
+TEST_F(PackageGreed, LosesNoTimeAtMidnight) {
+    constexpr int32_t temple = 12300;
+    constexpr int64_t minute = 60'000;
+    role(a).record.lvl = 60;
+    ask(a, 100009);
+    server->advance((demo::Server::startOf(server->date() + 1) - server->seconds()) * int64_t{1000} - 50 * minute);
+    role(a).get<demo::Player>().travel(temple, {8, 22});
+    ask(a, 100009);
+    for (auto [minutes, isThere] : {std::pair(65, true), std::pair(40, true), std::pair(10, false)}) {
+        server->advance(minutes * minute);
+        for (int frames = 0; frames < 3; ++frames) frame();
+        EXPECT_EQ(role(a).record.sceneId == temple, isThere) << server->seconds();
+    }
+}
+
+TEST_F(PackageGreed, GuessesNoCode) {
+    auto page = *demo::OnPage::find("sdkapi.php");
+    auto asks = [&](const char* action, const std::string& code) {
+        page(*server, Value::object({{"userid", "li"}, {"ac", action}, {"username", "13800000000"}, {"code", code}}));
+    };
+    asks("checkcode", "");
+    std::string letter = role(a).get<demo::Mailbox>().letters.back().text;
+    std::string code = letter.substr(letter.find_first_of("0123456789"), 6);
+    for (int wrong = 0; wrong < 5; ++wrong) asks("bind", "0");
+    size_t letters = role(a).get<demo::Mailbox>().letters.size();
+    asks("bind", code);
+    EXPECT_EQ(role(a).get<demo::Mailbox>().letters.size(), letters) << "who has bound it is thanked";
+}
+
+TEST(Greed, TakesNobodysName) {
+    for (const char* name : {"朋友 ", " 朋友", "朋友\u200b", "   ", "系统", "", "a\nb"})
+        EXPECT_FALSE(demo::isName(name)) << name;
+    for (const char* name : {"朋友", "云 中鹤", "O'Neil"}) EXPECT_TRUE(demo::isName(name)) << name;
 }
 
 }  // namespace

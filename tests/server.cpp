@@ -114,6 +114,19 @@ TEST_F(LocalServer, KeepsAccountsWhereALinkLeads) {
     }
 }
 
+// What is to happen later is done once, however often it is asked for, and not to who is gone.
+TEST_F(LocalServer, DoesLaterWhatCanStillBeDone) {
+    static std::vector<int32_t> done;
+    done.clear();
+    auto scene = std::make_shared<demo::Scene>(*server, meadow), gone = std::make_shared<demo::Scene>(*server, wood);
+    auto note = +[](demo::Scene& scene, int32_t what) { done.push_back(scene.id + what); };
+    for (int times = 0; times < 3; ++times) server->after(1000, *scene, 1, note), server->after(500, *scene, 2, note);
+    server->after(1000, *gone, 3, note), server->after(100, [](demo::Server& server) { done.push_back(server.day()); });
+    gone.reset();
+    server->advance(2000), server->step();
+    EXPECT_EQ(done, (std::vector{server->day(), meadow + 2, meadow + 1}));
+}
+
 TEST_F(LocalServer, AFaultOrASilentLinkConcernsNobodyElse) {
     play(a);
     Client b;

@@ -178,7 +178,8 @@ bool Bag::add(int32_t cid, int64_t count, Came how, int32_t container, bool isBo
 }
 
 bool Bag::put(ItemRecord item, Came how) {
-    if (isMoney(item.cid) || !isSingle(item.cid)) return add(item.cid, item.counts, how);
+    bool isLikeNew = !isSingle(item.cid) && !item.exp_qiu;  // what rots goes on to do so
+    if (isMoney(item.cid) || isLikeNew) return add(item.cid, item.counts, how);
     int32_t home = homeOf(item.cid);
     if (!hasRoom(1, home)) return false;
     item = begun(item);
@@ -194,7 +195,8 @@ bool Bag::remove(int32_t cid, int64_t wanted, Went how) {
         remove(ItemConst::YBjuan, missing, how), wanted -= missing;
     if (isMoney(cid)) {
         if (int64_t* amount = purse(cid)) *amount -= wanted, tellMoney(amount == &points ? -wanted : 0);
-        if (cid == 1 && wanted > 0) did(role_, Deed::Spent, cid, static_cast<int32_t>(wanted));
+        bool isSpent = cid == 1 && wanted > 0 && how != Went::HandedIn;  // others have what he has handed to them
+        if (isSpent) did(role_, Deed::Spent, cid, static_cast<int32_t>(wanted));
         return true;
     }
     std::vector<int32_t> places;

@@ -112,8 +112,10 @@ void Battle::enter() {
 void Battle::await() {
     constexpr int32_t day = 86400;
     int32_t opens = secondsUntil(server, table("activity")[rules.activity]["open_time"][0].i());
-    server.after((opens > 0 ? opens : opens + day) * int64_t{1000}, server.world.scene(rules.scene),
-                 [this] { enter(), await(); });
+    server.after((opens > 0 ? opens : opens + day) * int64_t{1000}, rules.scene, [](Server& server, int32_t scene) {
+        Battle& battle = *in(server, scene);
+        battle.enter(), battle.await();
+    });
 }
 
 void Battle::watch() {
@@ -123,7 +125,7 @@ void Battle::watch() {
     if (isFought() && rules.second) rules.second(*this);
     if (isOver_) return;
     tellAll();
-    server.after(1000, server.world.scene(rules.scene), [this] { watch(); });
+    server.after(1000, rules.scene, [](Server& server, int32_t scene) { in(server, scene)->watch(); });
 }
 
 void Battle::tellAll() {
@@ -176,7 +178,8 @@ void Battle::finish() {
     ends = std::min(ends, server.seconds());
     tellAll();
     if (rules.end) rules.end(*this);
-    if (!rules.isOpenAlways) server.after(toLeave, server.world.scene(rules.scene), [this] { leadOut(); });
+    if (!rules.isOpenAlways)
+        server.after(toLeave, rules.scene, [](Server& server, int32_t scene) { in(server, scene)->leadOut(); });
 }
 
 void Battle::leadOut() {

@@ -1,4 +1,5 @@
 #pragma once
+#include "gamedata/Scenes.h"
 #include "Thing.h"
 
 #include <vector>
@@ -6,6 +7,9 @@
 struct ItemRecord;
 
 namespace demo {
+
+// Where bosses are there once a day, or at their hours.
+inline bool isRing(int32_t scene) { return scene / 100 == MAP_JIDOUBOSS / 100; }
 
 // Takes so many scrolls, which doors to bosses ask for. False, and none are taken, when he has fewer.
 bool useBossScrolls(Role& role, int32_t count);

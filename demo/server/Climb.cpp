@@ -48,8 +48,9 @@ void Climb::begin(Scene& scene, int32_t wanted, Cell his) {
         for (int32_t i = 0; i < there["monster_num"][kind].i(); ++i, ++placed)
             scene.spawn(there["monster_id"][kind].i(),
                         scene.openNear({his.x + 3 + placed % 3 * 2, his.y - 3 + placed / 3 * 2}));
-    role.server.after(int64_t{there.i("time")} * 1000, scene.weak_from_this(), [this, moment = int64_t{began}] {
-        if (isThere() && !isOver_ && began == moment) isOver_ = true, role.get<Excursion>().finish(kind_.failed);
+    role.server.after(int64_t{there.i("time")} * 1000, *this, [](Climb& climb) {
+        if (climb.isThere() && !std::exchange(climb.isOver_, true))
+            climb.role.get<Excursion>().finish(climb.kind_.failed);
     });
 }
 

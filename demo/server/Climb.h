@@ -14,7 +14,7 @@ namespace demo {
 //       explicit Mines(Role& role) : Climb(role, kind) {}
 //   };
 //   const OnDeed killed(Climb::heard<Mines>);
-class Climb {
+class Climb : public std::enable_shared_from_this<Climb> {
 public:
     struct Kind {
         int32_t scene;

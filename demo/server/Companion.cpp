@@ -16,9 +16,7 @@ Companion::Companion(Role& owner)
 
 void Companion::fall(Living&) {
     constexpr int64_t seen = 3000;
-    scene->server.after(seen, shared_from_this(), [companion = this] {
-        if (companion->scene) companion->scene->leave(*companion);
-    });
+    scene->server.after(seen, *this, vanish);
 }
 
 void Companion::live() {
@@ -55,10 +53,9 @@ void Companion::fight(Living& foe) {
     face(*this, foe.cell());
     busyUntil = scene->server.now() + pause;
     scene->sendNear(*this, 800307, ThingAttacks{id, blow().skill, 0, {foe.px, foe.py}, dir, 0, {foe.id}});
-    scene->server.after(prepare, shared_from_this(), [companion = this, target = int64_t{foe.id}] {
-        bool isThere = companion->scene && companion->hp > 0;
-        auto* foe = isThere ? dynamic_cast<Living*>(companion->scene->find(target)) : nullptr;
-        if (foe && foe->hp > 0) strike(*companion, *foe);
+    scene->server.after(prepare, *this, foe, [](Companion& companion, Living& foe) {
+        bool isThere = companion.scene && companion.scene == foe.scene;
+        if (isThere && companion.hp > 0 && foe.hp > 0) strike(companion, foe);
     });
 }
 

@@ -52,22 +52,24 @@ void suffer(Living& who, int64_t by) {
     if (!who.scene || who.hp <= 0 || poison == who.states.end()) return;
     auto* attacker = dynamic_cast<Living*>(who.scene->find(by));
     hurt(who, std::max<int64_t>(1, who.maxhp * poison->second.value / 100), Hurt::Plain, attacker ? *attacker : who);
-    who.scene->server.after(1000, who.shared_from_this(), [who = &who, by] { suffer(*who, by); });
+    who.scene->server.after(1000, who, by, suffer);
 }
 
 // Whoever strikes or is struck is in combat, until some seconds after the last blow.
 struct Combat {
     static constexpr bool passes = true;
-    int32_t blows = 0;  // of these seconds
+    bool isOn = false;
 };
+void setCombat(Role& role, bool isOn) {
+    if (std::exchange(role.get<Combat>().isOn, isOn) != isOn)
+        role.get<Player>().tell(800309, role.record.id, combatChanged, int32_t{isOn});
+}
 void engage(Living& who) {
     constexpr int64_t lasts = 5000;
     Player* player = who.as<Player>();
     if (!player) return;
-    if (!player->role.get<Combat>().blows++) player->tell(800309, player->id, combatChanged, 1);
-    player->role.server.after(lasts, player->shared_from_this(), [player] {
-        if (!--player->role.get<Combat>().blows) player->tell(800309, player->id, combatChanged, 0);
-    });
+    setCombat(player->role, true);
+    player->role.server.after(lasts, player->role, [](Role& role) { setCombat(role, false); });
 }
 
 double between(double least, double most) { return least + chance() * std::max(0., most - least); }
@@ -88,7 +90,7 @@ const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
     const Player& player = role.get<Player>();
     if (deed != Deed::Returned || !player.scene) return;
     role.send(800308, statesOf(player));
-    if (role.get<Combat>().blows) role.send(800309, player.id, combatChanged, 1);
+    if (role.get<Combat>().isOn) role.send(800309, player.id, combatChanged, 1);
 });
 
 }  // namespace
@@ -180,14 +182,10 @@ void affect(Living& target, int32_t state, int32_t value, int seconds, const Liv
     held = {value, server.now() + seconds * 1000};
     tellStates(target);
     if (isNew && state == Poisoned)  // its number and that of the blow would lie on one another
-        server.after(afterBlow, target.shared_from_this(), [target = &target, by = by.id] { suffer(*target, by); });
-    server.after(seconds * 1000, target.shared_from_this(),
-                 [server = &server, target = &target, state = int64_t{state}] {
-                     auto held = target->states.find(static_cast<int32_t>(state));
-                     if (held == target->states.end() || held->second.until > server->now()) return;
-                     target->states.erase(held);
-                     if (target->scene) tellStates(*target);
-                 });
+        server.after(afterBlow, target, by.id, suffer);
+    server.after(seconds * 1000, target, state, [](Living& target, int32_t state) {
+        if (target.states.erase(state) && target.scene) tellStates(target);
+    });
 }
 
 void cure(Living& who) {

@@ -23,6 +23,7 @@ struct Guild {
         GuildPacket shown;
         int32_t left = 0, shares = 0;  // ingots, and how many may still take some
         std::vector<int64_t> taken;
+        int64_t giver = 0;  // who has back what is left of it
     };
     std::vector<Packet> packets;
     std::map<int32_t, ItemRecord> store;  // by the numbers of the slots

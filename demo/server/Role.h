@@ -7,7 +7,7 @@
 namespace demo {
 
 // A character. What a feature knows of it is role.get<Mailbox>(), see States.
-class Role {
+class Role : public std::enable_shared_from_this<Role> {
 public:
     explicit Role(Server& server) : server(server) {}
 

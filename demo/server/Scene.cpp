@@ -18,8 +18,6 @@ namespace demo {
 
 namespace {
 
-constexpr int64_t stepTime = 66000;  // of a step, in milliseconds, at the speed of 1
-
 Grid gridOf(int32_t scene) {
     int32_t map = table("scene")[scene].i("loopTo", scene);
     auto grid = Grid::read(table("mmp")["s" + std::to_string(map) + ".mmp"].view());
@@ -46,7 +44,10 @@ int32_t awayStill(const Scene& scene, int32_t cid) {
 }  // namespace
 
 Scene::Scene(Server& server, int32_t id)
-    : server(server), id(id), grid(gridOf(id)), bossesBack(server.get<BossesBack>().all[id]) {}
+    : server(server), id(id), grid(gridOf(id)), bossesBack(server.get<BossesBack>().all[id]) {
+    constexpr int32_t longest = 86400;  // or the clock was wrong when he fell
+    std::erase_if(bossesBack, [&](const auto& boss) { return boss.second > server.seconds() + longest; });
+}
 
 void Scene::fill() {
     for (const Value::Field& place : row()["monster"].fields())
@@ -68,6 +69,13 @@ void Scene::admit(Role& role) const {
     if (auto check = OnGate::find(id)) (*check)(role, id);
 }
 
+bool Scene::isSafe(Cell cell) const {
+    return any(row()["safety"].items(), [&](const Value& zone) {
+        return std::abs(cell.x - zone.i("posX")) <= zone.i("rangeX") &&
+               std::abs(cell.y - zone.i("posY")) <= zone.i("rangeY");
+    });
+}
+
 Cell Scene::openNear(Cell cell) const {
     for (int distance = 0; distance < std::max(grid.xLen, grid.yLen); ++distance)
         for (int x = cell.x - distance; x <= cell.x + distance; ++x)
@@ -80,8 +88,9 @@ Monster& Scene::spawn(int32_t cid, Cell home) { return add<Monster>(server.newId
 
 void Scene::spawnLater(int32_t cid, Cell home, int32_t seconds) {
     if (table("robot")[cid].i("boss")) bossesBack[cid] = server.seconds() + seconds;
-    server.after(int64_t{seconds} * 1000, weak_from_this(),
-                 [this, cid = int64_t{cid}, home] { spawn(static_cast<int32_t>(cid), home); });
+    // Two of a kind may have one home.
+    server.after(int64_t{seconds} * 1000, *this, server.newId(), cid, home,
+                 [](Scene& scene, int64_t id, int32_t cid, Cell home) { scene.add<Monster>(id, cid, home); });
 }
 
 void Scene::enter(Thing& thing) {
@@ -153,6 +162,10 @@ void Scene::step() {
     for (const auto& thing : std::vector(things))
         if (auto* living = thing->as<Living>(); living && living->scene && living->busyUntil <= server.now())
             if (!guarded("somebody in a scene", [&] { living->live(); })) living->busyUntil = server.now() + rest;
+}
+
+void vanish(Thing& thing) {
+    if (thing.scene) thing.scene->leave(thing);
 }
 
 // Players hold on to the scene that they are in.

@@ -19,6 +19,7 @@ public:
     void admit(Role& role) const;
     Cell middle() const { return {grid.xLen / 2, grid.yLen / 2}; }
     bool isOpen(Cell cell) const { return grid.isOpen(cell); }
+    bool isSafe(Cell cell) const;  // nobody fights other players there
     // The open cell that is nearest to this one.
     Cell openNear(Cell cell) const;
 
@@ -56,7 +57,8 @@ public:
 
     void step();
 
-    static constexpr int view = 12;  // farther away a client forgets what it saw
+    static constexpr int view = 12;             // farther away a client forgets what it saw
+    static constexpr int64_t stepTime = 66000;  // milliseconds for a cell at the speed of 1
     static bool isNear(Cell a, Cell b, int distance) {
         return std::max(std::abs(a.x - b.x), std::abs(a.y - b.y)) <= distance;
     }
@@ -77,6 +79,9 @@ template <class... T> void Player::tell(int32_t message, const T&... body) const
     if (scene) scene->sendNear(*this, message, body...);
     else if (role.gate && role.gate->isReady) role.send(message, body...);  // a client that only begins asks for all
 }
+
+// From where it stands, if it still does.
+void vanish(Thing& thing);
 
 // All scenes that the tables have. They are made when the first player comes.
 class World {

@@ -69,8 +69,7 @@ void Server::step() {
 }
 
 void Server::runLater() {
-    while (!later_.empty() && later_.begin()->first <= now())
-        guarded("something that was to happen later", later_.extract(later_.begin()).mapped());
+    while (auto run = later_.take(now())) guarded("something that was to happen later", run);
 }
 
 void Server::serve() {

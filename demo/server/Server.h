@@ -1,8 +1,8 @@
 #pragma once
 #include "Accounts.h"
-#include "base/callback.h"
 #include "base/value.h"
 #include "Scene.h"
+#include "Timers.h"
 
 #include <list>
 #include <set>
@@ -45,13 +45,19 @@ public:
     }
     void advance(int64_t milliseconds) { time_ += milliseconds; }
 
-    // Runs it so much later, unless that one has ended: server.after(3000, monster.weak_from_this(), [monster =
-    // &monster] { ... }). It captures plain values.
-    template <class F> void after(int64_t milliseconds, const std::weak_ptr<void>& life, F f) {
-        auto run = [](Code::Call call, const void* captured, const void*) { Code::run(call, captured); };
-        static constexpr double hears = Callback::unasked;
-        std::shared_ptr<const double> alive(life.lock(), &hears);
-        later_.emplace(now() + milliseconds, Callback(alive, Code(f, run)));
+    // Runs a function so much later, with what stands before it, unless one of these has ended:
+    //   server.after(3000, role, scene, [](Role& role, Scene& scene) { ... });
+    // It captures nothing. It may take the server first, which is always there. Asked for again with the same, it runs
+    // once, at the new time.
+    template <class... T> void after(int64_t milliseconds, T&&... givenAndFunction) {
+        auto all = std::tie(givenAndFunction...);
+        constexpr size_t last = sizeof...(T) - 1;
+        static_assert(
+            requires { +std::get<last>(all); }, "name what it works on before it: it captures nothing");
+        [&]<size_t... i>(std::index_sequence<i...>) {
+            later_.set(now() + milliseconds, *this, +std::get<last>(all), std::get<i>(all)...);
+        }
+        (std::make_index_sequence<last>());
     }
     // For monsters, guilds and all else but the roles. No server gives one that an earlier one has given.
     int64_t newId() { return ++lastId_; }
@@ -90,8 +96,8 @@ private:
     bool driven_;
     int64_t time_, systemTime_;
     int64_t lastId_;
-    int32_t& opened_;                         // its date
-    std::multimap<int64_t, Callback> later_;  // by the time
+    int32_t& opened_;  // its date
+    Timers later_;
     std::vector<ServerSocket> listeners_;
     std::list<Peer> peers_;
     std::unique_ptr<Web> web_;

@@ -1,5 +1,6 @@
 #pragma once
 #include "combat/messages.h"
+#include "Pace.h"
 #include "Role.h"
 
 namespace demo {
@@ -33,6 +34,7 @@ private:
     Role& role_;
     std::map<int32_t, Learned> learned_;
     std::map<int32_t, int64_t> readyAt_;
+    Pace blows_;
 };
 
 }  // namespace demo

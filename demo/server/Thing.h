@@ -1,6 +1,7 @@
 #pragma once
 #include "base/value.h"
 #include "gamedata/Cell.h"
+#include "Pace.h"
 #include "world/replication/messages.h"
 
 #include <map>
@@ -93,6 +94,7 @@ public:
     std::string place() const;
 
     Role& role;
+    Pace steps;
     UserEnters look;         // what the role's record doesn't say: his team, his stall
     std::set<int64_t> seen;  // what his client knows
 

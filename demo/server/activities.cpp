@@ -158,8 +158,7 @@ bool wants(const All::Rows& rows, int32_t cid) {
 const OnHeld exchanges([](Role& role, int32_t cid) {
     for (const auto& [id, rule] : OnActivity::all())
         if (rule.isDue == OnActivity::hasItems && isActivityOn(role, id) && wants(rowsOf(role, id), cid))
-            role.server.after(1, role.server.accounts.findRole(role.record.id),
-                              [role = &role, id = int64_t{id}] { tellActivity(*role, static_cast<int32_t>(id)); });
+            role.server.after(1, role, id, tellActivity);
 });
 
 struct Records {
@@ -222,8 +221,8 @@ void demo::payWith(Role& role, int32_t cid, int64_t count) {
 void demo::tellActivity(Role& role, int32_t id) { role.send(503501, listOf(role, {1, {id}})); }
 void demo::tellActivities(Role& role) { role.send(503501, listOf(role, {0, {}})); }
 void demo::tellActivitiesLater(Role& role, int32_t seconds) {
-    role.server.after(seconds * int64_t{1000}, role.server.accounts.findRole(role.record.id), [role = &role] {
-        if (role->gate) tellActivities(*role);
+    role.server.after(seconds * int64_t{1000}, role, seconds, [](Role& role, int32_t /*each span by itself*/) {
+        if (role.gate) tellActivities(role);
     });
 }
 void demo::checkStillThere(Role& role, int32_t until) {

@@ -61,19 +61,22 @@ void end(Guilds& guilds, Guild& one, Guild& another, const Tie& tie) {
     tell(guilds, one, another, tie, ends);
 }
 
-void endWhenOver(Guilds& guilds, int64_t one, int64_t another, const Tie& tie) {
+void endWhenOver(Server& server, int64_t one, int64_t another, bool isWar) {
+    auto& guilds = server.get<Guilds>();
+    const Tie& tie = isWar ? war : alliance;
     Guild *own = guilds.find(one), *other = guilds.find(another);
     if (!own || !other) return;
     auto since = (own->*tie.guilds).find(another);
-    bool isAnew = since != (own->*tie.guilds).end() && since->second + day > guilds.server.seconds();
+    bool isAnew = since != (own->*tie.guilds).end() && since->second + day > server.seconds();
     if (!isAnew) end(guilds, *own, *other, tie);
 }
 
 // Nobody has answered it.
-void endRequest(Guilds& guilds, int64_t from, int64_t to) {
+void endRequest(Server& server, int64_t from, int64_t to) {
+    auto& guilds = server.get<Guilds>();
     Guild *own = guilds.find(from), *asked = guilds.find(to);
     if (!own || !asked) return;
-    auto isOver = [&](const GuildAsking& one) { return one.id == from && one.time + day <= guilds.server.seconds(); };
+    auto isOver = [&](const GuildAsking& one) { return one.id == from && one.time + day <= server.seconds(); };
     if (std::erase_if(asked->asking, isOver)) tell(guilds, *own, *asked, alliance, ends);
 }
 
@@ -82,10 +85,7 @@ void begin(Role& role, Guild& one, Guild& another, const Tie& tie) {
     tell(guilds(role), one, another, tie, begins);
     guilds(role).note(one, "与行会" + another.name + tie.name);
     guilds(role).note(another, "与行会" + one.name + tie.name);
-    role.server.after(day * 1000ll, role.server.accounts.findRole(role.record.id),
-                      [all = &guilds(role), one = one.id, another = another.id, tie = &tie] {
-                          endWhenOver(*all, one, another, *tie);
-                      });
+    role.server.after(day * 1000ll, one.id, another.id, &tie == &war, endWhenOver);
 }
 
 const OnCommand requests(100523, [](Role& role) { return askingsOf(role); });
@@ -98,8 +98,7 @@ const OnCommand ask(100524, [](Role& role, int64_t id) {
     auto isOwn = [&](const GuildAsking& known) { return known.id == own.id; };
     if (any(lastingRequests(role, guild), isOwn)) return;
     guild.asking.push_back({own.id, role.server.seconds(), own.name, role.record.nickname});
-    role.server.after(day * 1000ll, role.server.accounts.findRole(role.record.id),
-                      [all = &guilds(role), from = own.id, to = id] { endRequest(*all, from, to); });
+    role.server.after(day * 1000ll, own.id, id, endRequest);
     guilds(role).eachMember(guild, [&](Role& member) {
         if (guild.posts[member.record.id] <= Guild::Deputy) member.send(800239);
     });

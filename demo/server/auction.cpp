@@ -2,6 +2,7 @@
 #include "Bag.h"
 #include "features/mall/auction/messages.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/ItemConst.h"
 #include "gamedata/SequenceUtil.h"
 #include "OnCommand.h"
 #include "SecondPasswords.h"
@@ -12,8 +13,8 @@ namespace auction {
 using namespace demo;
 
 constexpr int32_t gone = -1420, tooPoor = -1410, bagFull = -1406, notForSale = 10227, tooMany = -1;
-constexpr int32_t lasts = 48 * 3600;  // seconds
-constexpr size_t most = 20;           // of one seller
+constexpr int32_t ingot = 1, lasts = 48 * 3600;  // seconds
+constexpr size_t most = 20;                      // of one seller
 
 struct Offer {
     int32_t id = 0, price = 0, ends = 0;
@@ -142,6 +143,16 @@ const OnCommand sell(102912, [](Role& role, const AuctionOffer& wish) {
     shelf.offers.push_back({id, wish.price, role.server.seconds() + lasts, item});
 });
 
+// The seller gets what was paid: vouchers stay vouchers.
+void pay(Role& role, Role& seller, int32_t money, int64_t cost) {
+    int64_t vouchers = money == ingot ? std::max<int64_t>(cost - role.record.yb, 0) : 0;
+    role.get<Bag>().remove(money, cost, Went::HandedIn);
+    seller.get<Bag>().add(money, cost - vouchers);
+    if (vouchers)
+        seller.get<Bag>().reward(std::vector{Value(int32_t{ItemConst::YBjuan})}, std::vector{Value(vouchers)},
+                                 Came::Found);
+}
+
 const OnCommand deal(102911, [](Role& role, const AuctionDeal& wish) {
     Role* seller = nullptr;
     role.server.accounts.eachRole([&](Role& other) {
@@ -151,7 +162,7 @@ const OnCommand deal(102911, [](Role& role, const AuctionDeal& wish) {
     if (seller && seller != &role) checkSecondPassword(role);  // what he pays goes to somebody else
     auto& offers = seller ? seller->get<Shelf>().offers : merchantsOffers(role.server);
     auto offer = std::ranges::find(offers, wish.id, &Offer::id);
-    if (offer == offers.end() || (wish.takesBack && seller != &role)) throw Refused{gone};
+    if (offer == offers.end() || bool(wish.takesBack) != (seller == &role)) throw Refused{gone};
     if (!wish.takesBack && offer->ends <= role.server.seconds()) throw Refused{gone};
     int32_t money = currencyOf(offer->item.cid);
     Count count = wish.takesBack ? offer->item.counts : wish.count;
@@ -161,8 +172,8 @@ const OnCommand deal(102911, [](Role& role, const AuctionDeal& wish) {
     ItemRecord bought = offer->item;
     bought.counts = count;
     if (!role.get<Bag>().put(bought, wish.takesBack ? Came::Back : Came::Bought)) throw Refused{bagFull};
-    role.get<Bag>().remove(money, cost, Went::Silent);
-    if (seller) seller->get<Bag>().add(money, cost);
+    if (seller) pay(role, *seller, money, cost);
+    else role.get<Bag>().remove(money, cost, Went::Silent);
     if ((offer->item.counts -= count) <= 0) offers.erase(offer);
 });
 

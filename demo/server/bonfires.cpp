@@ -42,7 +42,7 @@ public:
             player->role.get<Warmth>().today() += gain;
             gainExp(player->role, gain, source);
         }
-        scene->server.after(pause, shared_from_this(), [fire = this] { fire->warm(); });
+        scene->server.after(pause, *this, [](Bonfire& fire) { fire.warm(); });
     }
 };
 

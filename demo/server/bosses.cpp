@@ -50,8 +50,9 @@ struct Scrolls {
     }
     // Whoever waits for the next one hears of it.
     void tellNext() {
-        role.server.after((next - role.server.seconds()) * 1000, role.get<Player>().weak_from_this(), [this] {
-            if (int32_t known = held; count() > known) change(0);
+        role.server.after((next - role.server.seconds()) * 1000, role, [](Role& role) {
+            auto& own = role.get<Scrolls>();
+            if (int32_t known = own.held; own.count() > known) own.change(0);
         });
     }
 
@@ -151,24 +152,24 @@ struct Elites {
     int32_t scene = 0;
     std::vector<EliteMonster> monsters;
 };
+enum InRing : int32_t { KilledInRing = 1, ComesInRing };  // what is told there in place of the time
 // Of a scene, or of the one that he is in or on his way to.
 Elites elitesOf(Role& role, int32_t id) {
     Elites here{id ? id : role.record.sceneId, {}};
     Player& player = role.get<Player>();
     auto scene = player.scene && player.scene->id == here.scene ? player.scene->shared_from_this()
                                                                 : role.server.world.scene(here.scene);
-    constexpr int32_t comesAtHours = 5, ring = 119;  // a kind of scene, and a hundred of them
-    enum AtHours : int32_t { Comes = 1, Killed };    // what is told there in place of the time
-    enum InRing : int32_t { KilledInRing = 1, ComesInRing };
+    constexpr int32_t comesAtHours = 5;            // a kind of scene
+    enum AtHours : int32_t { Comes = 1, Killed };  // what is told there in place of the time
     if (!scene) return here;
-    Calendar now(role.server.now());
     for (const Value& boss : table("scene_elite")[here.scene]["id"].items()) {
-        int32_t away = std::max(scene->bossesBack[boss.i()] - role.server.seconds(), 0);
-        int32_t first = table("elite")[boss.i()]["interval"][0].i();
-        bool wasThere = now.hours * 100 + now.minutes >= first;  // today
-        if (away && scene->row().i("day_type") == comesAtHours) away = wasThere ? Killed : Comes;
-        if (away && here.scene / 100 == ring) away = wasThere ? KilledInRing : ComesInRing;
-        here.monsters.push_back({boss.i(), away, first});
+        int32_t back = scene->bossesBack[boss.i()], away = std::max(back - role.server.seconds(), 0);
+        const Value& hours = table("elite")[boss.i()]["interval"];
+        bool isToday = hours.size() && back < Server::startOf(role.server.date() + 1);
+        Calendar next(int64_t{back} * 1000);
+        if (away && scene->row().i("day_type") == comesAtHours) away = isToday ? Comes : Killed;
+        if (away && isRing(here.scene)) away = isToday ? ComesInRing : KilledInRing;
+        here.monsters.push_back({boss.i(), away, away && isToday ? next.hours * 100 + next.minutes : hours[0].i()});
     }
     return here;
 }
@@ -267,13 +268,13 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     });
 });
 
-// In the arena it is over when no boss is left.
+// In the ring it is over when no boss is left for today.
 const OnDeed duelled([](Role& role, Deed deed, int32_t, int32_t) {
-    constexpr int32_t inChat = 6, isOver = 645, arenas = 119;
+    constexpr int32_t inChat = 6, isOver = 645;
     Scene* scene = role.get<Player>().scene;
-    if (deed != Deed::Killed || !scene || scene->id / 100 != arenas) return;
-    for (const auto& thing : scene->things)
-        if (auto* monster = thing->as<Monster>(); monster && monster->row.i("boss") && monster->hp > 0) return;
+    if (deed != Deed::Killed || !scene || !isRing(scene->id)) return;
+    if (any(elitesOf(role, scene->id).monsters, [](const EliteMonster& one) { return one.mstate != KilledInRing; }))
+        return;
     role.server.accounts.eachRole([&](Role& other) {
         if (other.chat && other.get<Player>().scene == scene) other.chat->send(950001, inChat, isOver);
     });

@@ -34,6 +34,7 @@ struct Fighter {
     int64_t role = 0;
     int32_t camp = 0;  // from 1
     int64_t points = 0;
+    bool isPaid = false;  // he was there when it was decided
 };
 struct CampBattle {
     static constexpr bool passes = true;
@@ -98,6 +99,7 @@ void finish(CampBattle& battle) {
     eachFighter(battle, [&, place = 0](Role& role, const Fighter&) mutable {
         int row = std::max(MoreUtil::rankOf(awards["rank"], ++place), 0);
         role.get<Bag>().reward(awards["award_item"][row], awards["award_num"][row]);
+        battle.of(role.record.id)->isPaid = true;
         tellResult(role, battle);
     });
 }
@@ -111,27 +113,29 @@ void end(CampBattle& battle) {
 }
 
 // Once a second. When the fight has had its time, the rest is for the chest.
-void watch(CampBattle& battle) {
+void watch(Server& server) {
+    auto& battle = server.get<CampBattle>();
     if (!battle.isRunning()) return end(battle);
     int32_t forChest = terms().i("start_time") - terms().i("buff_time");
     for (const HeldNpc& stone : battle.stones)
         if (!battle.winner) ++battle.fromStones[static_cast<size_t>(stone.camp)];
     if (!battle.winner && battle.ends - battle.server.seconds() < forChest) finish(battle);
     else tellScores(battle);
-    battle.server.after(1000, battle.server.world.scene(MAP_PELMAR_WAR), [battle = &battle] { watch(*battle); });
+    server.after(1000, watch);
 }
 
 // Whoever waits comes to the camp that has fewer fighters.
-void gather(CampBattle& battle) {
+void gather(Server& server) {
+    auto& battle = server.get<CampBattle>();
     if (battle.waiting.empty()) return;
     if (!battle.isRunning()) {
         battle.fighters.clear();
         battle.stones.clear(), battle.fromStones = {};
-        battle.winner = 0, battle.ends = battle.server.seconds() + terms().i("start_time");
-        battle.server.after(1000, battle.server.world.scene(MAP_PELMAR_WAR), [battle = &battle] { watch(*battle); });
+        battle.winner = 0, battle.ends = server.seconds() + terms().i("start_time");
+        server.after(1000, watch);
     }
     for (int64_t id : std::exchange(battle.waiting, {})) {
-        auto role = battle.server.accounts.findRole(id);
+        auto role = server.accounts.findRole(id);
         if (!role || !role->gate) continue;
         if (battle.winner) {  // it is decided by now
             role->send(801121);
@@ -158,9 +162,7 @@ void match(Role& role, int32_t id, int32_t wish) {
     std::erase(battle.waiting, role.record.id);
     if (wish) check(role), battle.waiting.push_back(role.record.id);
     role.send(502250, BattlegroundMatch{wish, id});
-    if (battle.waiting.size() == 1 && wish)
-        role.server.after(patience, role.server.accounts.findRole(role.record.id),
-                          [battle = &battle] { gather(*battle); });
+    if (battle.waiting.size() == 1 && wish) role.server.after(patience, gather);
 }
 
 std::optional<BattlegroundEntry> fightOf(Role& role) {
@@ -191,9 +193,11 @@ const OnDeed arrived([](Role& role, Deed deed, int32_t, int32_t) {
     if (auto fight = fightOf(role); deed == Deed::Returned && fight) role.send(502251, *fight);
     if (deed != Deed::Entered) return;
     CampBattle& battle = battleOf(role);
-    if (!battle.of(role.record.id)) return bringHome(role);
+    const Fighter* fighter = battle.of(role.record.id);
+    if (!fighter) return bringHome(role);
+    bool isPaid = fighter->isPaid;  // who comes later reads of no reward
     tellCamps(battle), tellScores(battle);
-    if (battle.winner) tellResult(role, battle);  // once more, if he has seen it
+    if (isPaid) tellResult(role, battle);
 });
 
 void score(Role& role, int32_t points) {

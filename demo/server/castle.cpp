@@ -61,8 +61,8 @@ struct Castle {
     std::map<int64_t, int32_t> wins;                // of each guild
     std::map<int64_t, std::vector<int32_t>> taken;  // what guilds have had of the throne's rewards
 
-    int32_t ends = 0;        // of the siege that runs, in seconds
-    bool isAwaited = false;  // the next one
+    int32_t ends = 0;     // of the siege that runs, in seconds
+    bool isFree = false;  // nobody held the castle when it began: every guild may come
     std::map<int64_t, int32_t> points;
 };
 struct CastleReward {
@@ -161,27 +161,26 @@ void end(Castle& castle) {
 }
 
 // Once a second.
-void watch(Castle& castle) {
+void watch(Server& server) {
+    auto& castle = server.get<Castle>();
     if (!castle.isRunning()) return end(castle);
     crown(castle);
     tellRanking(castle);
-    castle.server.after(1000, castle.server.world.scene(MAP_TOLVEK), [castle = &castle] { watch(*castle); });
+    server.after(1000, watch);
 }
 
 void begin(Castle& castle) {
     castle.ends = castle.server.seconds() + siegeLeft(castle.server);
-    castle.points.clear();
+    castle.points.clear(), castle.isFree = !castle.lord();
     castle.server.accounts.eachRole([](Role& role) { tell(role, hasBegun); });
-    castle.server.after(1000, castle.server.world.scene(MAP_TOLVEK), [castle = &castle] { watch(*castle); });
+    castle.server.after(1000, watch);
 }
 
 // Everybody hears that it begins, wherever he is.
-void await(Castle& castle) {
+void await(Server& server) {
     constexpr int64_t minute = 60000;
-    if (!castle.isRunning() && siegeLeft(castle.server)) begin(castle);
-    castle.isAwaited = true;
-    castle.server.after(minute - castle.server.now() % minute, castle.server.world.scene(MAP_TOLVEK),
-                        [castle = &castle] { await(*castle); });
+    if (auto& castle = server.get<Castle>(); !castle.isRunning() && siegeLeft(server)) begin(castle);
+    server.after(minute - server.now() % minute, await);
 }
 
 void tellTime(Role& role) { role.send(500530, SiegeState{1, castleOf(role).ends - role.server.seconds()}); }
@@ -191,15 +190,16 @@ const OnGate gate(MAP_TOLVEK, [](Role& role, int32_t) {
     int64_t guild = role.record.familyId;
     if (!guild) throw Refused{noGuild};
     if (!siegeLeft(role.server)) throw Refused{isClosed};
-    if (castle.lord() && castle.owner != guild && !has(castle.signedUp, guild)) throw Refused{notSignedUp};
     if (!castle.isRunning()) begin(castle);
+    bool isHeld = castle.lord() && !castle.isFree;
+    if (isHeld && castle.owner != guild && !has(castle.signedUp, guild)) throw Refused{notSignedUp};
 });
 
 // Who has left the game during a siege and comes back after it stands outside.
 const OnDeed arrived([](Role& role, Deed deed, int32_t scene, int32_t) {
     Castle& castle = castleOf(role);
     if (deed != Deed::Entered) return;
-    if (!castle.isAwaited) await(castle);
+    await(role.server);
     if (scene != MAP_TOLVEK) return;
     if (castle.isRunning()) tellTime(role), tellRanking(castle);
     else role.get<Player>().travel(MAP_TOLVEK_B, {29, 14});

@@ -35,10 +35,16 @@ struct InTeam {
     std::string leader;
 };
 
-// Whoever plays is known here by his number alone, so the first to name it is taken for him.
+// Whoever plays says here who he is, and where he stands: who isn't near him doesn't know that.
+bool isHimself(Role& role, const ChatEnterGame& who) {
+    constexpr int slack = 5;  // cells that he may have gone meanwhile
+    const PlayerRecord& record = role.record;
+    return record.nickname == who.nickname && record.lvl == who.lvl && record.sceneId == who.sceneId &&
+           Scene::isNear(role.get<Player>().cell(), {who.px, who.py}, slack);
+}
 const OnCommand enter(400001, [](Peer& peer, const ChatEnterGame& who) {
     auto role = peer.server.accounts.findRole(who.id);
-    if (!role || !role->gate || role->chat) return peer.drop();
+    if (!role || !role->gate || role->chat || !isHimself(*role, who)) return peer.drop();
     peer.role = role, role->chat = &peer;
     role->get<InTeam>() = {};
 });
@@ -52,6 +58,17 @@ const OnCommand scene(400004, [](Role&, int32_t) { return NoAnswer{}; });
 const OnCommand guild(400006, [](Role&, const std::string&) { return NoAnswer{}; });
 const OnCommand level(400007, [](Role&, const ChatLevel&) { return NoAnswer{}; });
 const OnCommand name(400008, [](Role&, const std::string&) { return NoAnswer{}; });
+
+// More than anybody could read would throw others off their lines.
+struct Speech {
+    static constexpr bool passes = true;
+    Pace pace;
+};
+void checkPace(Role& role) {
+    constexpr int32_t tooFast = -102;
+    constexpr int64_t pause = 250;
+    if (!role.get<Speech>().pace.allows(role.server.now(), pause)) throw Refused{tooFast};
+}
 
 bool hears(Role& listener, Role& speaker, int32_t channel) {
     const PlayerRecord &a = listener.record, &b = speaker.record;
@@ -82,6 +99,7 @@ template <class Body> NoAnswer sayToAll(Role& speaker, int32_t channel, int32_t 
 }
 
 template <int32_t channel> NoAnswer speak(Role& role, const std::string& text) {
+    checkPace(role);
     return sayToAll(role, channel, channel + 500000,
                     Spoken{role.record.faction, role.record.gender, role.record.nickname, text});
 }
@@ -92,6 +110,7 @@ const OnCommand world(World, [](Role&role, const std::string&text) { return spea
 
 // Sides speak over the game's own link.
 const OnCommand toCamp(100966, [](Role& role, const CampSpeech& speech) {
+    checkPace(role);
     const PlayerRecord& own = role.record;
     CampSpoken said{speech.scope, own.id, own.gender, own.vip, own.lvl, own.nickname, speech.cont};
     role.server.accounts.eachRole([&](Role& other) {
@@ -107,6 +126,7 @@ std::shared_ptr<Role> partnerOf(Role& speaker, const std::string& name) {
 }
 
 const OnCommand whisper(Private, [](Role& role, const std::string& to, const std::string& text) {
+    checkPace(role);
     auto partner = partnerOf(role, to);
     Whispered said{role.record.faction, role.record.gender, role.record.nickname, to, text};
     say(role, *partner, Private + 500000, said);
@@ -115,6 +135,7 @@ const OnCommand whisper(Private, [](Role& role, const std::string& to, const std
 });
 
 const OnCommand show(402001, [](Role& role, const FlauntSpeech& speech) {
+    checkPace(role);
     const PlayerRecord& record = role.record;
     FlauntSpoken said{speech.command + 500000, 0,           0, speech.otherName, record.faction, record.gender,
                       record.nickname,         speech.cont, {}};

@@ -17,26 +17,25 @@ using namespace demo;
 constexpr int32_t unknown = -1, notSafe = -2401, tooSoon = -2402, notYet = -2101;
 constexpr int32_t pause = 120;  // seconds between two changes
 
-bool isSafe(const Player& player) {
-    return player.scene && any(player.scene->row()["safety"].items(), [&](const Value& zone) {
-               return std::abs(player.px - zone.i("posX")) <= zone.i("rangeX") &&
-                      std::abs(player.py - zone.i("posY")) <= zone.i("rangeY");
-           });
+bool isSafe(const Player& player) { return player.scene && player.scene->isSafe(player.cell()); }
+// Whatever the clock was when he changed.
+bool isTooSoon(const Role& role) {
+    int32_t left = role.record.time - role.server.seconds();
+    return left > 0 && left <= pause;
 }
 
 // Before a match of the season one may choose at once.
 const OnCommand changeClass(100210, [](Role& role, int32_t faction) {
     PlayerRecord& record = role.record;
-    int32_t now = role.server.seconds();
     bool isMatch = record.sceneId == Map_Saiji && awaitsFight(role), isNew = !has(record.funArr, faction);
     if (faction < 1 || faction > 3 || (isMatch && isNew)) throw Refused{unknown};
     if (!isMatch && !isSafe(role.get<Player>())) throw Refused{notSafe};
-    if (!isMatch && now < record.time) throw Refused{tooSoon};
+    if (!isMatch && isTooSoon(role)) throw Refused{tooSoon};
     if (isNew && !isOpen(role, "zhuanzhi", static_cast<int>(record.funArr.size()) - 1)) throw Refused{notYet};
     record.faction = faction;
     if (isNew) record.funArr.push_back(faction);
     if (isNew && record.funArr.size() == 2) record.hook = 1;
-    if (!isMatch) record.time = now + pause;
+    if (!isMatch) record.time = role.server.seconds() + pause;
     role.get<Bag>().changeWorn();
     recount(role);
     Player& player = role.get<Player>();

@@ -41,10 +41,10 @@ void atone(Role& role) {
     bool& isRunning = role.get<Atonement>().isRunning;
     if (isRunning || !role.gate || !role.record.crime) return;
     isRunning = true;
-    role.server.after(60'000, role.server.accounts.findRole(role.record.id), [role = &role] {
-        role->get<Atonement>().isRunning = false;
-        if (role->gate && role->record.crime) change(*role, -atoned);
-        atone(*role);
+    role.server.after(60'000, role, [](Role& role) {
+        role.get<Atonement>().isRunning = false;
+        if (role.gate && role.record.crime) change(role, -atoned);
+        atone(role);
     });
 }
 
@@ -77,6 +77,17 @@ bool demo::isInTheOpen(Role& role) {
     constexpr int32_t firstOfBattles = 20000;
     const Scene* scene = role.get<Player>().scene;
     return scene && scene->refills && scene->id < firstOfBattles && scene->id != MAP_LONGCHENG;
+}
+
+bool demo::mayStrike(Player& attacker, Living& target) {
+    constexpr int32_t youngest = 55;
+    Player* victim = target.master();
+    if (!victim || victim == &attacker || !isInTheOpen(victim->role)) return true;
+    auto isLeftAlone = [](const Player& one) {
+        bool isYoung = one.role.record.lvl <= youngest && one.scene->id != MAP_TOLVEK_B;
+        return isYoung || one.scene->isSafe(one.cell());
+    };
+    return attacker.role.record.fightState && !isLeftAlone(attacker) && !isLeftAlone(*victim);
 }
 
 bool demo::isRed(const Role& role) { return role.record.crime >= 2 * crime::murder; }

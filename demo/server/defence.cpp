@@ -27,6 +27,11 @@ struct Defence {
     bool isHere() const { return scene && role.get<Excursion>().isIn(*scene); }
     bool isRunning() const { return wave && isHere(); }
     int32_t waves() const { return static_cast<int32_t>(terms()["item_num"].size()); }
+    // Of today's runs. Who has had his reward may still stand there.
+    void checkLeft() {
+        const auto& today = role.get<Dungeons>().of(MAP_FENGMO);
+        if (today.runs >= table("duplicate")[MAP_FENGMO].i("times") + today.bought) throw Refused{noneLeft};
+    }
 
     void call(int32_t monster, int32_t count) {
         Player& player = role.get<Player>();
@@ -52,8 +57,9 @@ struct Defence {
     // The next wave waits for whoever is away for a moment.
     void prepare() {
         constexpr int64_t pause = 12000;
-        role.server.after(pause, scene->weak_from_this(), [this, now = int64_t{wave}] {
-            if (wave == now) role.get<Player>().scene ? next() : prepare();
+        role.server.after(pause, role, *scene, [](Role& role, Scene&) {
+            auto& defence = role.get<Defence>();
+            if (defence.isRunning()) role.get<Player>().scene ? defence.next() : defence.prepare();
         });
     }
     // What was earned waits at the guard, also for whoever leaves before the end.
@@ -80,6 +86,7 @@ struct Defence {
 const OnCommand start(102002, [](Role& role) {
     auto& defence = role.get<Defence>();
     if (!defence.isHere() || defence.isRunning() || defence.waits) throw Refused{notNow};
+    defence.checkLeft();
     defence.begin();
 });
 
@@ -106,10 +113,10 @@ void enter(Role& role, Scene& scene) {
     auto& defence = role.get<Defence>();
     defence.scene = &scene, defence.summons = 0;
     int64_t limit = table("script")[MAP_FENGMO]["scene"][0]["limit"].i("use_time") * int64_t{1000};
-    role.server.after(limit, scene.weak_from_this(), [defence = &defence, scene = &scene] {
-        auto& excursion = defence->role.get<Excursion>();
-        if (!excursion.isIn(*scene) || excursion.isOver()) return;
-        defence->wave ? defence->end() : excursion.end();
+    role.server.after(limit, role, scene, [](Role& role, Scene& scene) {
+        auto& excursion = role.get<Excursion>();
+        if (!excursion.isIn(scene) || excursion.isOver()) return;
+        role.get<Defence>().wave ? role.get<Defence>().end() : excursion.end();
     });
 }
 const OnDungeon seal(MAP_FENGMO, MAP_FENGMO, {enter, {tell, [](Role& role) { role.get<Defence>().leave(); }}});
@@ -132,6 +139,7 @@ void perfect(Role& role) {
 const OnCommand finish(102114, [](Role& role) -> NoAnswer {
     auto& defence = role.get<Defence>();
     if (!defence.isHere() || defence.waits) return {};
+    defence.checkLeft();
     perfect(role);
     defence.end();
     return {};
@@ -140,7 +148,7 @@ const OnCommand skip(102115, [](Role& role, int32_t) {
     auto& own = role.get<Dungeons>();
     if (!own.cleared[MAP_FENGMO]) throw Refused{notCleared};
     if (role.get<Defence>().waits) throw Refused{notNow};
-    if (own.of(MAP_FENGMO).runs >= table("duplicate")[MAP_FENGMO].i("times")) throw Refused{noneLeft};
+    role.get<Defence>().checkLeft();
     perfect(role);
     ++own.of(MAP_FENGMO).runs, role.get<Defence>().waits = 1;
 });

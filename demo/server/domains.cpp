@@ -38,24 +38,26 @@ struct Bath {
     int64_t next = 0;  // by Server::now()
 };
 // Every few seconds, as long as he stays.
+void bathe(Role& role);
+void batheSoon(Role& role, int64_t soonest = 0) {
+    int64_t now = role.server.now();
+    role.server.after(std::max(role.get<Bath>().next - now, soonest), role, bathe);
+}
 void bathe(Role& role) {
     constexpr int64_t pause = 5000;
     constexpr int32_t bath = 16, expForLevel = 20, prestige = 9;
     Player& player = role.get<Player>();
-    int64_t now = role.server.now();
-    if (!player.scene || player.scene->id != MAP_XINGCHEN || !role.gate || now < role.get<Bath>().next) return;
-    role.get<Bath>().next = now + pause;
+    if (!player.scene || player.scene->id != MAP_XINGCHEN || !role.gate) return;
+    role.get<Bath>().next = role.server.now() + pause;
     int32_t rate = rateAt(player.cell());
     gainExp(role, int64_t{role.record.lvl} * expForLevel * rate, bath);
     role.get<Bag>().add(prestige, rate);
-    if (seaLeft(role.server))
-        role.server.after(pause, role.server.accounts.findRole(role.record.id), [role = &role] { bathe(*role); });
+    if (seaLeft(role.server)) batheSoon(role);
 }
 
 const OnDeed arrived([](Role& role, Deed deed, int32_t scene, int32_t) {
     constexpr int64_t undress = 3000;
-    if (deed != Deed::Entered || scene != MAP_XINGCHEN) return;
-    role.server.after(undress, role.server.accounts.findRole(role.record.id), [role = &role] { bathe(*role); });
+    if (deed == Deed::Entered && scene == MAP_XINGCHEN) batheSoon(role, undress);
 });
 
 }  // namespace domains

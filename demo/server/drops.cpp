@@ -57,9 +57,7 @@ void dropItems(Scene& scene, Cell cell, const std::vector<ItemRecord>& items, in
     for (const ItemRecord& item : items) {
         Server& server = scene.server;
         Drop& drop = scene.add<Drop>(server.newId(), item, placeNear(scene, cell), owner, server.seconds() + ownedFor);
-        server.after(liesFor, drop.shared_from_this(), [fallen = &drop] {
-            if (fallen->scene) fallen->scene->leave(*fallen);
-        });
+        server.after(liesFor, drop, vanish);
     }
 }
 

@@ -118,10 +118,12 @@ void Duellist::finish(Verdict verdict) {
     newDay();
     auto which = static_cast<int>(verdict);
     const Value& award = terms()["award"][grade()];
-    if (today.fights < terms().i("times"))
+    int32_t change = award["point"][which].i();
+    bool hasFought = role.get<Excursion>().place() != nullptr;  // who didn't come can only lose
+    if (hasFought && today.fights < terms().i("times"))
         role.get<Bag>().reward(award["award_item"][which], award["award_num"][which]);
-    for (Count* count : {&today, &season}) ++count->fights, count->wins += verdict == Verdict::Won;
-    points = std::max(0, points + award["point"][which].i());
+    for (Count* count : {&today, &season}) count->fights += hasFought, count->wins += verdict == Verdict::Won;
+    points = std::max(0, points + (hasFought ? change : std::min(change, 0)));
     best = std::max(best, points);
     role.get<Excursion>().finish(801117, BattleResult{Map_1v1, which, season.wins});
 }

@@ -19,7 +19,7 @@ namespace {
 
 enum Refusal { isClosed = -3108, isBusy = -3107, tooLate = -3110 };
 constexpr int32_t toCome = 11, toPrepare = 10, toFight = 180;  // seconds
-constexpr int64_t nobody = -1, theRival = 0;                   // in place of a fighter's id
+constexpr int64_t nobody = -1, neither = -2, theRival = 0;     // in place of a fighter's id
 
 struct Duel {
     std::array<int64_t, 2> fighters;
@@ -41,6 +41,10 @@ struct Duels {
             if (std::ranges::count(duel.fighters, role)) return &duel;
         return nullptr;
     }
+    Duel* in(const Scene& arena) {
+        auto found = std::ranges::find(all, &arena, [](const Duel& duel) { return duel.scene.get(); });
+        return found == all.end() ? nullptr : &*found;
+    }
 };
 
 void check(Role& role, const Value& terms) {
@@ -56,7 +60,7 @@ bool isThere(Role& role, const Duel& duel) { return role.get<Excursion>().isIn(*
 // The next one begins unharmed, and nobody flees from the camp because of his wounds.
 void heal(Player& player) { hurt(player, -player.maxhp, Hurt::Silent, player); }
 
-// Nobody is the winner when the time is up.
+// Nobody is the winner when the time is up. Both have lost when neither of them came.
 void end(Server& server, const Duel& ended, int64_t winner) {
     Duel duel = ended;
     server.get<Duels>().all.remove_if([&](const Duel& one) { return &one == &ended; });
@@ -71,9 +75,10 @@ void end(Server& server, const Duel& ended, int64_t winner) {
 void giveUp(Role& role, const Duel& duel) { end(role.server, duel, duel.fighters[duel.fighters[0] == role.record.id]); }
 
 // Whoever has lost his line may come back for a while.
-void watch(Server& server, int64_t one, int64_t missed) {
+void watch(Scene& arena, int32_t missed) {
     constexpr int32_t patience = 20;
-    Duel* duel = server.get<Duels>().of(one);
+    Server& server = arena.server;
+    Duel* duel = server.get<Duels>().in(arena);
     if (!duel) return;
     auto away = std::ranges::find_if(duel->fighters, [&](int64_t id) {
         auto role = server.accounts.findRole(id);
@@ -81,7 +86,7 @@ void watch(Server& server, int64_t one, int64_t missed) {
     });
     missed = away == duel->fighters.end() ? 0 : missed + 1;
     if (missed > patience) return giveUp(*server.accounts.findRole(*away), *duel);
-    server.after(1000, duel->scene, [server = &server, one, missed] { watch(*server, one, missed); });
+    server.after(1000, arena, missed, watch);
 }
 
 // Who didn't come has lost.
@@ -91,23 +96,22 @@ void begin(Server& server, Duel& duel) {
         auto role = server.accounts.findRole(id);
         if (id == theRival || (role && isThere(*role, duel))) there.push_back(id);
     }
-    if (there.size() < 2) return end(server, duel, there.empty() ? nobody : there[0]);
+    if (there.size() < 2) return end(server, duel, there.empty() ? neither : there[0]);
     auto role = server.accounts.findRole(duel.fighters[0]);
     for (const auto& thing : duel.scene->things)
         if (auto* rival = thing->as<Monster>()) provoke(*rival, role->get<Player>());
-    watch(server, duel.fighters[0], 0);
+    watch(*duel.scene, 0);
 }
 
 void meet(Server& server, int32_t arena, int64_t one, int64_t other) {
     Duel& duel = server.get<Duels>().all.emplace_back(
         Duel{{one, other}, server.world.copy(arena), server.seconds() + toCome + toPrepare});
-    std::weak_ptr<Scene> scene = duel.scene;
-    auto after = [&](int32_t seconds, auto f) { server.after(int64_t{seconds} * 1000, scene, f); };
-    after(toCome + toPrepare, [server = &server, one] {
-        if (Duel* duel = server->get<Duels>().of(one)) begin(*server, *duel);
+    constexpr int64_t toBegin = (toCome + toPrepare) * 1000;
+    server.after(toBegin, *duel.scene, [](Scene& arena) {
+        if (Duel* duel = arena.server.get<Duels>().in(arena)) begin(arena.server, *duel);
     });
-    after(toCome + toPrepare + toFight, [server = &server, one] {
-        if (Duel* duel = server->get<Duels>().of(one)) end(*server, *duel, nobody);
+    server.after(toBegin + toFight * 1000, *duel.scene, [](Scene& arena) {
+        if (Duel* duel = arena.server.get<Duels>().in(arena)) end(arena.server, *duel, nobody);
     });
     for (int64_t id : duel.fighters)
         if (auto role = server.accounts.findRole(id)) role->send(801110, arena, 0);
@@ -141,6 +145,7 @@ void waitForDuel(Role& role, int32_t scene, int32_t wish) { waitForDuel(role, sc
 void waitForDuel(Role& role, int32_t scene, int32_t wish, int64_t foe) {
     auto& duels = role.server.get<Duels>();
     if (wish) check(role, table("kf_battle")[scene]);
+    if (wish && duels.of(role.record.id)) throw Refused{isBusy};
     if (wish || waitsForDuel(role, scene)) stopWaiting(role);
     role.send(502250, BattlegroundMatch{wish, scene});
     if (!wish) return;
@@ -161,9 +166,10 @@ static void tellDuel(Role& role) {
     int32_t toBegin = duel->begins - role.server.seconds();
     role.send(502251, BattlegroundEntry{duel->scene->id, std::max(toBegin, 0), toFight + std::min(toBegin, 0)});
 }
-// Who runs away has lost.
+// Who runs away has lost. Before it begins he may come back.
 static void flee(Role& role) {
-    if (Duel* duel = role.server.get<Duels>().of(role.record.id)) giveUp(role, *duel);
+    Duel* duel = role.server.get<Duels>().of(role.record.id);
+    if (duel && duel->isRunning(role.server.seconds())) giveUp(role, *duel);
 }
 
 void enterDuel(Role& role, int32_t) {
@@ -247,12 +253,12 @@ void awaitRival(Role& role, Scene& scene) {
     constexpr int32_t toArrive = 10;  // as long as the client's clock runs
     const Value& place = scene.row()["rival"];
     auto& rival = scene.add<Rival>(role, place[0].i(), scene.openNear({place[1].i(), place[2].i()}));
-    role.server.after(toArrive * 1000, rival.weak_from_this(), [rival = &rival, role = &role] {
-        if (rival->scene) provoke(*rival, role->get<Player>());
+    role.server.after(toArrive * 1000, role, rival, [](Role& role, Rival& rival) {
+        if (rival.scene) provoke(rival, role.get<Player>());
     });
-    role.server.after(int64_t{toArrive + toFight} * 1000, scene.weak_from_this(), [scene = &scene, role = &role] {
-        if (Rival* rival = role->get<Excursion>().isIn(*scene) ? rivalIn(*scene) : nullptr)
-            rival->end(*role, Verdict::Drawn);
+    role.server.after(int64_t{toArrive + toFight} * 1000, role, scene, [](Role& role, Scene& scene) {
+        if (Rival* rival = role.get<Excursion>().isIn(scene) ? rivalIn(scene) : nullptr)
+            rival->end(role, Verdict::Drawn);
     });
 }
 const OnDungeon rivals(Map_AI1v1, Map_AI1v1_MAX, {awaitRival});
@@ -268,15 +274,13 @@ const OnFall beaten([](Role& role, Living&) {
 
 void sendRival(Role& role, int32_t scene) {
     constexpr int64_t patience = 5000;
-    auto own = role.server.accounts.findRole(role.record.id);
-    role.server.after(patience, own, [role = &role, scene = int64_t{scene}] {
-        if (!waitsForDuel(*role, static_cast<int32_t>(scene))) return;
-        if (!mayMeet(*role)) return;
-        stopWaiting(*role);
-        meet(role->server, static_cast<int32_t>(scene), role->record.id, theRival);
-        Scene& arena = *role->server.get<Duels>().of(role->record.id)->scene;
+    role.server.after(patience, role, scene, [](Role& role, int32_t scene) {
+        if (!waitsForDuel(role, scene) || !mayMeet(role)) return;
+        stopWaiting(role);
+        meet(role.server, scene, role.record.id, theRival);
+        Scene& arena = *role.server.get<Duels>().of(role.record.id)->scene;
         const Value& place = arena.row()["rival"];
-        arena.add<Rival>(*role, place[0].i(), arena.openNear({place[1].i(), place[2].i()}));
+        arena.add<Rival>(role, place[0].i(), arena.openNear({place[1].i(), place[2].i()}));
     });
 }
 

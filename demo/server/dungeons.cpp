@@ -66,16 +66,16 @@ DungeonTargets targetsIn(const Scene& scene) {
 bool paysAtOnce(int32_t id) { return has(ExitFubenArr, id) || has(teskelmapId, id); }
 
 // Who isn't through in time has failed, also while he is away, and is brought out a little later.
-void endInTime(Role& role, const std::shared_ptr<Scene>& place) {
+void endInTime(Role& role, Scene& place) {
     constexpr int64_t toLeave = 30'000;
-    int64_t limit = table("script")[place->id / 100 * 100]["scene"][0]["limit"].i("use_time") * int64_t{1000};
+    int64_t limit = table("script")[place.id / 100 * 100]["scene"][0]["limit"].i("use_time") * int64_t{1000};
     if (!limit) return;
-    role.server.after(limit, place, [role = &role, place = place.get()] {
-        auto& visit = role->get<Excursion>();
-        if (visit.isIn(*place) && !visit.isOver()) role->get<Dungeons>().current = 0, visit.finish(801021);
+    role.server.after(limit, role, place, [](Role& role, Scene& place) {
+        auto& visit = role.get<Excursion>();
+        if (visit.isIn(place) && !visit.isOver()) role.get<Dungeons>().current = 0, visit.finish(801021);
     });
-    role.server.after(limit + toLeave, place, [role = &role, place = place.get()] {
-        if (role->get<Excursion>().isIn(*place) && !role->get<Dungeons>().reward) role->get<Excursion>().end();
+    role.server.after(limit + toLeave, role, place, [](Role& role, Scene& place) {
+        if (role.get<Excursion>().isIn(place) && !role.get<Dungeons>().reward) role.get<Excursion>().end();
     });
 }
 
@@ -107,7 +107,7 @@ const OnCommand enter(102101, [](Role& role, int32_t id) {
     role.send(801014, targetsIn(*place));
     role.get<Excursion>().begin(venue, place);
     role.get<Dungeons>().current = id;
-    if (!rules) endInTime(role, place);
+    if (!rules) endInTime(role, *place);
 });
 
 // Whoever has killed them all is through.

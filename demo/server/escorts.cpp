@@ -133,8 +133,10 @@ void Escorts::begin() {
     running = std::exchange(quality, 0), isInsured = 0, safeUntil = 0, times = 1;
     began = role.server.seconds();
     ++done;
-    cart = scene->add<Cart>(role).weak_from_this();
-    role.server.after(escortRules().i("failed_time") * 1000ll, cart, [escort = this] { escort->end(EscortEnd{}); });
+    Cart& added = scene->add<Cart>(role);
+    cart = added.weak_from_this();
+    role.server.after(escortRules().i("failed_time") * 1000ll, role, added,
+                      [](Role& role, Cart&) { role.get<Escorts>().end(EscortEnd{}); });
     role.record.dartState = 1;
     role.send(802204, 1, 0);
 }

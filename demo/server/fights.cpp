@@ -1,8 +1,10 @@
 #include "Bag.h"
 #include "base/lists.h"
 #include "base/random.h"
+#include "Bosses.h"
 #include "combat/messages.h"
 #include "combat/SkillUtil.h"
+#include "Crime.h"
 #include "Deeds.h"
 #include "Drop.h"
 #include "Fighter.h"
@@ -87,8 +89,9 @@ void reach(Player& player, const AttackGo& go) {
     int32_t left = std::max(limit.i("object"), 1);
     for (int64_t id : go.targets) {
         auto* target = dynamic_cast<Living*>(player.scene->find(id));
-        if (!target || target->hp <= 0 || !Scene::isNear(player.cell(), target->cell(), distance) || !left--) continue;
+        if (!target || target->hp <= 0 || !Scene::isNear(player.cell(), target->cell(), distance)) continue;
         bool isGood = SkillUtil::getType(go.skillId) & SkillUtil::tSelf;
+        if ((!isGood && !mayStrike(player, *target)) || !left--) continue;
         if (!isGood) strike(player, *target, power);
         else if (go.skillId == heal) hurt(*target, -healing(player, power), Hurt::Plain, player);
         for (const Value& state : table("skill")[go.skillId]["effect"].items())
@@ -142,7 +145,8 @@ const OnCommand revive(100107, [](Role& role, int32_t onTheSpot) {
     constexpr Cell square{20, 20};
     Player& player = role.get<Player>();
     PlayerRecord& record = role.record;
-    if (record.hp > 0 || !player.scene) throw Refused{notNow};
+    bool isOut = onTheSpot && record.sceneId == MAP_ZHENGFENG;  // who falls in the contest
+    if (record.hp > 0 || !player.scene || isOut) throw Refused{notNow};
     role.get<Revivals>().beginDay();
     const Value& price = table("fight_sundry")[3];
     bool isCounted = onTheSpot && player.scene->id < firstDungeon;
@@ -180,11 +184,11 @@ void fightBack(Monster& monster) {
     monster.busyUntil = scene.server.now() + pause;
     AttackGo go{monstersBlow, 0, {foe->px, foe->py}, {monster.px, monster.py}, monster.dir, {foe->id}};
     scene.sendNear(monster, 800307, ThingAttacks{monster.id, go.skillId, 0, go.targetPoint, go.dir, 0, go.targets});
-    scene.server.after(prepare, monster.shared_from_this(), [monster = &monster] {
-        auto* foe = monster->scene && monster->hp > 0 ? monster->scene->find(monster->foe) : nullptr;
-        if (!foe || !Scene::isNear(monster->cell(), foe->cell(), 1 + slack)) return;
-        strike(*monster, *foe->as<Living>());
-        curse(*monster, *foe->as<Living>());
+    scene.server.after(prepare, monster, *foe, [](Monster& monster, Living& foe) {
+        bool isThere = monster.scene && monster.scene == foe.scene && monster.foe == foe.id;
+        if (!isThere || monster.hp <= 0 || !Scene::isNear(monster.cell(), foe.cell(), 1 + slack)) return;
+        strike(monster, foe);
+        curse(monster, foe);
     });
 }
 
@@ -201,8 +205,9 @@ void provoke(Living& target, const Living& attacker) {
 static int32_t awayFor(const Monster& monster) {
     constexpr int32_t back = 12, backBoss = 60, day = 86400, zone = 8 * 3600;
     const Value& hours = table("elite")[monster.record.cid]["interval"];
-    if (!hours.size()) return monster.row.i("boss") ? backBoss : back;
-    int32_t now = (monster.scene->server.seconds() + zone) % day, next = day;
+    bool isBoss = monster.row.i("boss"), isForToday = isBoss && isRing(monster.scene->id);
+    if (!hours.size() && !isForToday) return isBoss ? backBoss : back;
+    int32_t now = (monster.scene->server.seconds() + zone) % day, next = day - (hours.size() ? 0 : now);
     for (const Value& hour : hours.items()) {
         int32_t at = DateUtil::getTimeMint(hour.i()) * 60;
         next = std::min(next, at > now ? at - now : at + day - now);
@@ -234,9 +239,7 @@ void Monster::fall(Living& killer) {
     record.time = scene.server.seconds();
     // Who holds something to dig for lies there for longer.
     int64_t lies = std::max<int64_t>(seen, row.i("isdead") * 1000);
-    scene.server.after(lies, shared_from_this(), [monster = this] {
-        if (monster->scene) monster->scene->leave(*monster);
-    });
+    scene.server.after(lies, *this, vanish);
 }
 
 }  // namespace demo

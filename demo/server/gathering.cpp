@@ -70,7 +70,10 @@ const OnCommand begin(102313, [](Role& role, const GatherRequest& wanted) {
     Player& player = role.get<Player>();
     if (!wanted.stops) checkAlive(player);
     Plant& plant = plantAt(player, wanted.id);
-    if (plant.gatherer && plant.gatherer != player.id) throw Refused{isTaken};
+    if (plant.gatherer && plant.gatherer != player.id) {
+        if (role.server.now() < plant.since + 2 * workTime) throw Refused{isTaken};
+        if (auto* idler = dynamic_cast<Player*>(player.scene->find(plant.gatherer))) idler->stopGathering();
+    }
     player.stopGathering();
     if (!wanted.stops) plant.gather(player, role.record.nickname);
 });
@@ -94,10 +97,11 @@ const OnCommand finish(102314, [](Role& role, int64_t id) {
     if (row.b("drop_type")) return;
     Scene& scene = *player.scene;
     Cell next = nextPlace(scene, plant);
-    role.server.after(growingTime, scene.weak_from_this(), [scene = &scene, cid = int64_t{cid}, next] {
-        scene->add<Plant>(scene->server.newId(), static_cast<int32_t>(cid), next);
-        showChest(*scene);
-    });
+    role.server.after(growingTime, scene, role.server.newId(), cid, next,
+                      [](Scene& scene, int64_t id, int32_t cid, Cell next) {
+                          scene.add<Plant>(id, cid, next);
+                          showChest(scene);
+                      });
     scene.leave(plant);
     showChest(scene);
 });

@@ -21,8 +21,8 @@ const OnActivity ofLevel(XinHuoDongGanS::DengjiId, [](Role& role, int32_t, const
 
 const OnDeed charged([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed != Deed::Charged) return;
-    role.server.after(1, role.server.accounts.findRole(role.record.id), [role = &role] {
-        for (int32_t id : {XinHuoDongGanS::XianShiId, XinHuoDongGanS::DengjiId}) tellActivity(*role, id);
+    role.server.after(1, role, [](Role& role) {
+        for (int32_t id : {XinHuoDongGanS::XianShiId, XinHuoDongGanS::DengjiId}) tellActivity(role, id);
     });
 });
 

@@ -272,6 +272,11 @@ const OnCommand dissolve(100557, [](Role& role, const std::string&) {
     for (const auto& [id, post] : guild.posts)
         if (auto member = role.server.accounts.findRole(id); member.get() == &role) guilds(role).leave(role);
         else if (member) putOut(*member, "行会" + guild.name + "已经解散");
+    for (const Guild::Packet& packet : guild.packets)
+        if (auto giver = packet.left ? role.server.accounts.findRole(packet.giver) : nullptr)
+            giver->get<Mailbox>().send({.title = "行会红包",
+                                        .text = "行会已经解散，红包里剩下的元宝退还给你。",
+                                        .items = {{ingot, packet.left}}});
     drop(guilds(role).all, [&](const Guild& one) { return one.id == guild.id; });
 });
 
@@ -431,9 +436,10 @@ const OnCommand givePacket(100629, [](Role& role, int32_t type, int32_t ingots, 
     Guild& guild = guildOf(role);
     // Vouchers don't count: what others take are ingots.
     if (shares <= 0 || ingots < shares || role.record.yb < ingots) throw Refused{tooFewIngots};
-    role.get<Bag>().remove(ingot, ingots);
+    role.get<Bag>().remove(ingot, ingots, Went::HandedIn);
     int32_t id = ++guilds(role).lastPacket;
-    guild.packets.push_back({{type, ingots, role.record.nickname, id, role.server.seconds(), 0}, ingots, shares, {}});
+    guild.packets.push_back(
+        {{type, ingots, role.record.nickname, id, role.server.seconds(), 0}, ingots, shares, {}, role.record.id});
     enter(guild.packetJournal, colored(role.record.nickname) + "派发了" + std::to_string(ingots) + "元宝的红包",
           role.server.seconds());
     guilds(role).eachMember(guild, [&](Role& member) { member.send(800251, type, ingots, role.record.nickname, id); });

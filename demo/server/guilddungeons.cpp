@@ -124,6 +124,7 @@ void giveWay(Role& role) {
     GuildFight& fight = fightOf(role, MAP_SHOUWEI);
     if (!fight.wave || fight.isOver) return;
     tellEnd(role, false);
+    role.get<Dungeons>().of(MAP_SHOUWEI).runs += fight.wave > 1;  // a wave that was beaten has paid already
     fight.isOver = fighters(role, MAP_SHOUWEI).empty();
 }
 

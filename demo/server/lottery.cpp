@@ -23,7 +23,6 @@ struct Lottery {
     int32_t date = 0, day = 0;    // since 1970, and of the activity
     std::vector<int64_t> shares;  // the roles that bought them
     int32_t isDrawn = 0;
-    bool isWaiting = false;  // for the evening
 };
 
 const OnActivity runs(All::YunGouHaoLiId, OnActivity::never);
@@ -73,10 +72,9 @@ Lottery& lotteryOf(Role& role) {
     int32_t left = isToday ? secondsTo(server, awardOf(lottery.day), "open_time") : 0;
     if (!left && !lottery.isDrawn) drawPrizes(server, lottery);
     if (!isToday) lottery.date = server.date(), lottery.day = today(role), lottery.shares.clear(), lottery.isDrawn = 0;
-    if (left && !std::exchange(lottery.isWaiting, true))
-        server.after(int64_t{left} * 1000, server.accounts.findRole(role.record.id), [role = &role] {
-            role->server.get<Lottery>().isWaiting = false;
-            lotteryOf(*role);
+    if (left)
+        server.after(int64_t{left} * 1000, [](Server& server) {
+            if (auto& lottery = server.get<Lottery>(); !lottery.isDrawn) drawPrizes(server, lottery);
         });
     return lottery;
 }

@@ -68,8 +68,7 @@ const OnSpecial spentPoints(All::ConsumptionPoints, [](Role& role) { return ingo
 // Behind the answer to what he pays for.
 const OnDeed counts([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed != Deed::Spent || !isActivityOn(role, All::XiaoHaoZhuanId)) return;
-    role.server.after(1, role.server.accounts.findRole(role.record.id),
-                      [role = &role] { tellActivity(*role, All::XiaoHaoZhuanId); });
+    role.server.after(1, role, int32_t{All::XiaoHaoZhuanId}, tellActivity);
 });
 
 }  // namespace luckywheels

@@ -19,7 +19,7 @@ struct LastSeen : std::enable_shared_from_this<LastSeen> {
         constexpr int64_t minute = 60000;
         if (!role.gate) return;
         at = role.server.seconds();
-        role.server.after(minute, weak_from_this(), [seen = this] { seen->keep(); });
+        role.server.after(minute, *this, [](LastSeen& seen) { seen.keep(); });
     }
 
     Role& role;

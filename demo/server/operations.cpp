@@ -149,8 +149,7 @@ const OnCommand list(101813, [](Role& role) {
 
 // Behind what he pays for: that may count as well.
 void tellLater(Role& role) {
-    role.server.after(1, role.server.accounts.findRole(role.record.id),
-                      [role = &role] { role->send(800911, int32_t{ActivityVO::Rise}); });
+    role.server.after(1, role, [](Role& role) { role.send(800911, int32_t{ActivityVO::Rise}); });
 }
 
 // What counts days tells more than one number: his client asks for it.

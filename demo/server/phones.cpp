@@ -21,6 +21,11 @@ struct Phones {
     std::map<std::string, int32_t> sent;              // when its last code went out
 };
 
+struct Guesses {
+    static constexpr bool passes = true;
+    int32_t wrong = 0;  // at his last code
+};
+
 Value veiled(const Value& answer) {
     std::string text = toJson(answer);
     for (char& byte : text) byte = static_cast<char>(byte ^ veil);
@@ -35,12 +40,18 @@ Value sendCode(Role& role, const std::string& phone, std::string& code, int32_t&
     if (phone.size() != digits) return refuse("请输入正确的手机号");
     if (int32_t now = role.server.seconds(); now < sent + between) return refuse("请稍后再试");
     else sent = now;
+    role.get<Guesses>().wrong = 0;
     code = std::to_string(100000 + pick(900000));
     role.get<Mailbox>().send({.title = "验证码", .text = "您的验证码是" + code + "，请勿告诉他人。"});
     return done();
 }
 Value bindPhone(Role& role, Phones& phones, const std::string& account, const Value& query) {
-    if (phones.codes[account].empty() || phones.codes[account] != query.s("code")) return refuse("验证码不正确");
+    constexpr int32_t most = 5;
+    std::string& code = phones.codes[account];
+    if (code.empty() || code != query.s("code")) {
+        if (++role.get<Guesses>().wrong >= most) code.clear();
+        return refuse("验证码不正确");
+    }
     phones.codes.erase(account);
     phones.bound[account] = query.s("username");
     const Value& row = table("other_activity")[activity][0];

@@ -49,9 +49,7 @@ const OnUse guards("invincible", [](Role& role, const Value& effect, int32_t) {
     int32_t seconds = effect.i("value");
     role.get<Invincible>().until = server.now() + seconds * 1000;
     role.send(801112, Invincibility{Invincibility::Begins, seconds});
-    server.after(seconds * 1000, role.get<Player>().weak_from_this(), [role = &role] {
-        if (role->get<Invincible>().until <= role->server.now()) role->send(801112, Invincibility{Invincibility::Ends});
-    });
+    server.after(seconds * 1000, role, [](Role& role) { role.send(801112, Invincibility{Invincibility::Ends}); });
 });
 const OnBlow unhurt([](Role& role, int64_t damage, const Living&) {
     return role.get<Invincible>().until > role.server.now() ? 0 : damage;

@@ -16,12 +16,13 @@ struct RealName {
 };
 
 // Whoever's channel minds how long he plays is told of each hour.
-void countHours(Role& role, int64_t login, int64_t hours) {
-    constexpr int64_t hour = 3600000, last = 5;
-    role.server.after(hour, role.server.accounts.findRole(role.record.id), [role = &role, login, hours] {
-        if (!role->gate || role->lastLoginTime != login) return;
-        role->send(800602, static_cast<int32_t>(hours));
-        if (hours < last) countHours(*role, login, hours + 1);
+void countHours(Role& role, int32_t login, int32_t hours) {
+    constexpr int64_t hour = 3600000;
+    role.server.after(hour, role, login, hours, [](Role& role, int32_t login, int32_t hours) {
+        constexpr int32_t last = 5;
+        if (!role.gate || role.lastLoginTime != login) return;
+        role.send(800602, hours);
+        if (hours < last) countHours(role, login, hours + 1);
     });
 }
 

@@ -20,7 +20,7 @@ void breathe(Role& role) {
     PlayerRecord& record = role.record;
     role.get<Breath>().isDrawn = player.scene;
     if (!player.scene) return;
-    role.server.after(pause, player.shared_from_this(), [role = &role] { breathe(*role); });
+    role.server.after(pause, role, breathe);
     if (record.hp <= 0) return;
     if (record.hp < record.maxhp) hurt(player, -(1 + record.maxhp / lifeShare), Hurt::Silent, player);
     if (record.mp >= record.maxmp) return;

@@ -49,13 +49,15 @@ const OnCommand lookAt(100010, [](Role& role, int64_t id) {
 });
 
 const OnCommand go(100101, [](Role& role, const PlayerGo& step) {
+    constexpr int16_t fastest = 250;
     Player& player = role.get<Player>();
+    player.spd = std::clamp<int16_t>(step.spd, 1, fastest);
     for (Place to : step.pathArr) {
         Cell cell{to.x, to.y};
         bool isStep =
             player.scene && player.hp > 0 && player.scene->isOpen(cell) && Scene::isNear(cell, player.cell(), 1);
-        if (!isStep) throw Refused{wrongPlace, player.place()};
-        player.spd = step.spd;
+        if (!isStep || !player.steps.allows(role.server.now(), Scene::stepTime / player.spd))
+            throw Refused{wrongPlace, player.place()};
         player.scene->walk(player, {cell});
     }
     return NoAnswer{};

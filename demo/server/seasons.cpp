@@ -10,6 +10,7 @@
 #include "features/crossserver/season/SeasonCalendar.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
+#include "Lots.h"
 #include "Mailbox.h"
 #include "OnBattleground.h"
 #include "OnGate.h"
@@ -167,7 +168,8 @@ BattleResult resultOf(Role& role, Verdict verdict, const std::string& foe) {
     if (!isKnockout(role.server)) own.points += isWon ? forWin : verdict == Verdict::Drawn ? forDraw : 0;
     ++own.fights, own.wins += isWon;
     own.tasks.push_back({opponent ? opponent->name : foe, isWon});
-    own.gain(isWon ? winMoney : money);
+    bool hasFought = role.get<Excursion>().place() != nullptr;
+    own.gain(isWon ? winMoney : hasFought ? money : 0);
     auto wins = static_cast<int32_t>(std::ranges::count(own.tasks, 1, &SeasonTask::state));
     return {Map_Saiji, static_cast<int32_t>(verdict), wins, static_cast<int32_t>(own.tasks.size())};
 }
@@ -200,7 +202,18 @@ const OnBattleground battleground(Map_Saiji, {tellState, match, enterDuel, leave
 
 const OnCommand tasks(102260, [](Role& role) { return competitor(role).tasks; });
 
-// Neighbours meet. A player goes on when he has won his match, and those of other servers by their points.
+// The season that runs, and the lots between fighters of other servers: they fall the same each time that somebody
+// looks.
+struct LastClosed {
+    static constexpr const char* saved = "lastseason";
+    int32_t month = 0, lots = 0;
+};
+int64_t lotOf(Server& server, int64_t fighter, int32_t round) {
+    return std::minstd_rand(static_cast<uint32_t>(server.get<LastClosed>().lots + fighter * 64 + round))();
+}
+
+// Neighbours meet. A player goes on when he has won his match, and those of other servers by lot: nobody can bet on
+// what he knows.
 std::vector<BracketEntry> bracketOf(Server& server, int32_t division, int32_t rounds) {
     std::vector<BattleRanked> best = rankingOf(server, division);
     best.resize(std::min(best.size(), places));
@@ -212,8 +225,9 @@ std::vector<BracketEntry> bracketOf(Server& server, int32_t division, int32_t ro
                 {best[seed].id, best[seed].name, server.get<Flowers>().all[best[seed].id], 0, best[seed].job});
     auto place = [&](const BracketEntry& entry, int32_t round) {
         auto role = server.accounts.findRole(entry.id);
-        int fared = !role ? 1 : role->get<Competitor>().won > round ? 0 : 2;
-        return std::pair(fared, std::ranges::find(best, entry.id, &BattleRanked::id));
+        if (!role) return std::pair<int64_t, int64_t>(1, lotOf(server, entry.id, round));
+        int fared = role->get<Competitor>().won > round ? 0 : 2;
+        return std::pair<int64_t, int64_t>(fared, std::ranges::find(best, entry.id, &BattleRanked::id) - best.begin());
     };
     for (int32_t round = 0; round < rounds; ++round) {
         std::vector<BracketEntry*> left;
@@ -282,15 +296,14 @@ void challenge(Role& role, const std::string& opponent) {
     if (role.server.seconds() < own.awaited) return;
     own.awaited = role.server.seconds() + patience;
     tellChallenge(own, opponent);
-    role.server.after(patience * 1000, role.server.accounts.findRole(role.record.id),
-                      [own = &own, until = int64_t{own.awaited}] {
-                          Role& role = own->role;
-                          auto opponent = own->awaited == until ? opponentOf(role) : std::nullopt;
-                          if (!opponent) return;
-                          auto other = role.server.accounts.findRole(opponent->id);
-                          if (other) other->send(801117, resultOf(*other, Verdict::Won, role.record.nickname));
-                          own->tasks.push_back({opponent->name, 0}), ++own->fights;
-                      });
+    role.server.after(patience * 1000, role, own.awaited, [](Role& role, int32_t until) {
+        auto& own = competitor(role);
+        auto opponent = own.awaited == until ? opponentOf(role) : std::nullopt;
+        if (!opponent) return;
+        auto other = role.server.accounts.findRole(opponent->id);
+        if (other) other->send(801117, resultOf(*other, Verdict::Won, role.record.nickname));
+        own.tasks.push_back({opponent->name, 0}), ++own.fights;
+    });
 }
 // On the evenings of the knockout fighters of other servers wait for each competitor, and players when they wish.
 const OnDeed challenges([](Role& role, Deed deed, int32_t scene, int32_t) {
@@ -310,10 +323,6 @@ const OnDeed challenges([](Role& role, Deed deed, int32_t scene, int32_t) {
 });
 
 // Whoever wasn't there when it ended still has his letter.
-struct LastClosed {
-    static constexpr const char* saved = "lastseason";
-    int32_t month = 0;
-};
 void closeLast(Server& server) {
     int32_t now = today(server).month;
     if (std::exchange(server.get<LastClosed>().month, now) == now) return;
@@ -324,6 +333,7 @@ void closeLast(Server& server) {
     for (Competitor* own : all) pay(*own);
     for (Competitor* own : all) own->restart();
     server.get<Flowers>().all.clear();
+    server.get<LastClosed>().lots = pick(INT32_MAX);
 }
 
 const OnCommand bracket(102263, [](Role& role) {

@@ -44,7 +44,8 @@ Password& passwordOf(Role& role) {
     Password& own = role.get<Password>();
     int32_t now = role.server.seconds();
     if (own.clearedAt && now >= own.clearedAt) own.salt.clear(), own.digest.clear(), own.clearedAt = 0;
-    if (own.lockedUntil && now >= own.lockedUntil) own.lockedUntil = own.errors = 0;
+    bool isLocked = now < own.lockedUntil && own.lockedUntil <= now + lockedFor;  // or the clock was wrong then
+    if (own.lockedUntil && !isLocked) own.lockedUntil = own.errors = 0;
     return own;
 }
 State stateOf(const Password& own) {
@@ -62,8 +63,8 @@ void awaitEnd(Role& role) {
     const Password& own = passwordOf(role);
     for (int32_t until : {own.lockedUntil, own.clearedAt})
         if (until)
-            role.server.after(int64_t{until - role.server.seconds()} * 1000, role.get<Player>().weak_from_this(),
-                              [role = &role] { tell(*role); });
+            role.server.after(int64_t{until - role.server.seconds()} * 1000, role, until,
+                              [](Role& role, int32_t /*each end by itself*/) { tell(role); });
 }
 
 const OnDeed arrives([](Role& role, Deed deed, int32_t, int32_t) {

@@ -43,12 +43,11 @@ void grow(Role& role) {
     PlayerRecord& record = role.record;
     role.get<Shield>().isGrowing = record.NeiGong < record.maxNeiGongMP;
     if (!role.get<Shield>().isGrowing) return;
-    auto player = role.get<Player>().shared_from_this();
-    role.server.after(restTime, player, [role = &role] {
-        PlayerRecord& record = role->record;
+    role.server.after(restTime, role, [](Role& role) {
+        PlayerRecord& record = role.record;
         record.NeiGong = std::min(record.NeiGong + std::max(1, record.maxNeiGongMP / 10), record.maxNeiGongMP);
-        tellForce(*role);
-        grow(*role);
+        tellForce(role);
+        grow(role);
     });
 }
 

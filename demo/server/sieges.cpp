@@ -27,7 +27,7 @@ struct Defender {
     int64_t team = 0;  // its leader, when others of it have come with him; abroad nobody is in one
 };
 // A siege from the moment at which its players were found.
-struct Siege {
+struct Siege : std::enable_shared_from_this<Siege> {
     bool isTeam(int64_t one, int64_t other) const {
         auto teamOf = [&](int64_t role) {
             auto found = std::ranges::find(defenders, role, &Defender::role);
@@ -38,7 +38,6 @@ struct Siege {
 
     std::shared_ptr<Scene> scene;
     std::vector<Defender> defenders;
-    std::weak_ptr<Siege> self;
     int32_t begins = 0, ends = 0;        // with the first wave, in seconds
     int32_t wave = 0;                    // how many have come
     int32_t lastWave = 0, nextWave = 0;  // 0 as long as it isn't announced
@@ -107,10 +106,10 @@ int rowOf(int32_t place) {
 // Whoever doesn't leave by himself is led out.
 void leadOut(Role& role, Scene& scene) {
     constexpr int64_t toLeave = 20'000;
-    role.server.after(toLeave, scene.weak_from_this(), [role = &role, scene = &scene] {
-        if (!role->get<Excursion>().isIn(*scene)) return;
-        role->send(502254, BattlegroundLeave{0, BattlegroundLeave::Ended});
-        role->get<Excursion>().end();
+    role.server.after(toLeave, role, scene, [](Role& role, Scene& scene) {
+        if (!role.get<Excursion>().isIn(scene)) return;
+        role.send(502254, BattlegroundLeave{0, BattlegroundLeave::Ended});
+        role.get<Excursion>().end();
     });
 }
 
@@ -188,11 +187,10 @@ void watch(Siege& battle) {
     for (const Defender& defender : battle.defenders)
         if (auto role = find(*battle.scene, defender)) role->send(801118, battle.wave);
 }
-void keepWatch(const std::shared_ptr<Siege>& battle) {
-    battle->scene->server.after(1000, battle, [battle = battle.get()] {
-        auto kept = battle->self.lock();
-        watch(*battle);
-        if (any(battle->scene->server.get<Sieges>().all, [&](const auto& one) { return one == kept; })) keepWatch(kept);
+void keepWatch(Siege& battle) {
+    battle.scene->server.after(1000, battle, [](Siege& battle) {
+        watch(battle);
+        if (has(battle.scene->server.get<Sieges>().all, battle.shared_from_this())) keepWatch(battle);
     });
 }
 
@@ -224,11 +222,11 @@ void gather(Server& server) {
                                 }) < 2;
         one.team = isAlone ? 0 : team->members.front();
     }
-    battle->self = battle, battle->scene = server.world.copy(Map_SangShi);
+    battle->scene = server.world.copy(Map_SangShi);
     battle->begins = battle->nextWave = server.seconds() + toCome + terms().i("monster_time");
     battle->ends = server.seconds() + toCome + terms().i("start_time");
     sieges.all.push_back(battle);
-    keepWatch(battle);
+    keepWatch(*battle);
 }
 
 // Whoever leads a team brings it, and each of the others may still say no.
@@ -240,8 +238,7 @@ void match(Role& role, int32_t id, int32_t wish) {
     std::vector<int64_t> coming{role.record.id};
     if (auto team = Team::of(role); team && team->members.front() == role.record.id) coming = team->members;
     drop(waiting, [&](int64_t one) { return has(coming, one); });
-    if (wish && waiting.empty())
-        server.after(patience, server.accounts.findRole(role.record.id), [server = &server] { gather(*server); });
+    if (wish && waiting.empty()) server.after(patience, gather);
     for (int64_t one : coming) {
         auto member = server.accounts.findRole(one);
         if (!member || !mayBeCalled(*member)) continue;

@@ -124,6 +124,7 @@ void Skills::use(int32_t id) {
     int64_t& readyAt = readyAt_[isCombo ? int32_t{SkillConst::ZhenBaoSkill} : id];
     if (readyAt > now + early) throw Refused{notReady};
     if (role_.record.mp < limit.i("magic")) throw Refused{noMana};
+    if (!blows_.allows(now, SkillConst::Attacktimer)) throw Refused{notReady};
     readyAt = now + limit.i("cool") * (isCombo ? coolingOfCombos() : 100) / 100;
     if (!limit.i("magic")) return;
     role_.record.mp -= limit.i("magic");

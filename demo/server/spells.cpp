@@ -1,5 +1,6 @@
 // Skills with rules of their own: what burns, charges, pulls, blinks and comes when it is called.
 #include "Companion.h"
+#include "Crime.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/SkillConst.h"
@@ -51,7 +52,8 @@ const OnSpell charge(SkillConst::ChongZhuang, [](Player& player, const AttackGo&
 const OnSpell pull(SkillConst::QinNaShou, [](Player& player, const AttackGo& go, double power) {
     Cell step = MapUtil::STEPS[std::clamp<int>(go.dir, 1, 8)];
     for (int64_t id : go.targets)
-        if (auto* target = dynamic_cast<Living*>(player.scene->find(id)); target && target->hp > 0) {
+        if (auto* target = dynamic_cast<Living*>(player.scene->find(id));
+            target && target->hp > 0 && mayStrike(player, *target)) {
             Cell before{player.px + step.x, player.py + step.y};
             if (isFree(*player.scene, before)) put(*target, before), tellMove(*target, false, go);
             return strike(player, *target, power);
@@ -83,7 +85,7 @@ public:
         if (!mage || !left_--) return scene->leave(*this);
         for (Monster* monster : scene->near<Monster>(cell(), 0))
             if (monster->hp > 0) strike(*mage, *monster, power_);
-        scene->server.after(pause, shared_from_this(), [fire = this] { fire->burn(); });
+        scene->server.after(pause, *this, [](Fire& fire) { fire.burn(); });
     }
 
 private:
@@ -110,6 +112,7 @@ public:
         record.id = first + owner.record.id, record.sid = cid;
         record.hp = record.maxhp = static_cast<int64_t>(strength()[0]);
     }
+    void live() override { owner.record.faction == job_ ? Companion::live() : scene->leave(*this); }
     std::vector<double> strength() const override {
         constexpr double ofWarrior = .6;
         std::vector<double> all = grown(1, owner.record.lvl);
@@ -122,6 +125,7 @@ private:
     Cell home(const Player& player) const override { return {player.px - 2, player.py + 1}; }
 
     const double power_;
+    const int32_t job_ = owner.record.faction;  // nobody of another class has one
 };
 struct Called {
     static constexpr bool passes = true;
@@ -131,7 +135,7 @@ struct Called {
 const OnSpell summon(SkillConst::ZHAOHUANXIAO, [](Player& player, const AttackGo&, double power) {
     constexpr int32_t skeleton = 500920099;
     auto& called = player.role.get<Called>().creature;
-    if (auto before = called.lock(); before && before->scene) before->scene->leave(*before);
+    if (auto before = called.lock()) vanish(*before);
     auto creature = std::make_shared<Creature>(player.role, skeleton, power);
     Cell at = player.scene->openNear({player.px - 1, player.py + 1});
     creature->px = static_cast<int16_t>(at.x), creature->py = static_cast<int16_t>(at.y);

@@ -12,6 +12,14 @@ struct Stays {
     static constexpr const char* saved = "stays";
     template <class S> void body(S& s) { s(day, spent); }
 
+    // Up to now. What he was there for before midnight belongs to another day.
+    void count(const Server& server) {
+        int32_t now = server.seconds(), today = server.date();
+        if (std::exchange(day, today) != today) spent.clear(), since = std::max(since, Server::startOf(today));
+        if (scene) spent[scene] += now - since;
+        since = now;
+    }
+
     int32_t day = 0;
     std::map<int32_t, int32_t> spent;  // seconds of that day, by the scene
     int32_t scene = 0, since = 0;      // where he is now, when his time there runs
@@ -24,25 +32,27 @@ void tell(Role& role, int32_t left) {
 
 int32_t mostIn(int32_t scene) { return table("scene")[scene].i("stay"); }
 
-// He may have come anew meanwhile: what counts is how long he was there in all.
-void leave(Role& role) {
+void awaitEnd(Role& role) {
     Stays& stays = role.get<Stays>();
-    if (!stays.scene || !role.get<Player>().scene) return;
-    int32_t spent = stays.spent[stays.scene] + role.server.seconds() - stays.since;
-    if (spent >= mostIn(stays.scene)) role.get<Player>().travel(MAP_CAMP, {29, 22});
+    int32_t left = std::max(mostIn(stays.scene) - stays.spent[stays.scene], 0);
+    tell(role, left);
+    // A new day may have begun by then.
+    role.server.after(int64_t{left} * 1000, role, [](Role& role) {
+        Stays& stays = role.get<Stays>();
+        if (!stays.scene || !role.get<Player>().scene) return;
+        stays.count(role.server);
+        if (stays.spent[stays.scene] < mostIn(stays.scene)) awaitEnd(role);
+        else role.get<Player>().travel(MAP_CAMP, {29, 22});
+    });
 }
 
 const OnDeed came([](Role& role, Deed deed, int32_t scene, int32_t) {
     if (deed != Deed::Entered && deed != Deed::Lost) return;
     Stays& stays = role.get<Stays>();
-    int32_t now = role.server.seconds(), most = deed == Deed::Entered ? mostIn(scene) : 0;
-    if (std::exchange(stays.day, role.server.date()) != role.server.date()) stays.spent.clear();
-    if (stays.scene) stays.spent[stays.scene] += now - stays.since, tell(role, 0);
-    stays.scene = most ? scene : 0, stays.since = now;
-    if (!most) return;
-    int32_t left = std::max(most - stays.spent[scene], 1);
-    tell(role, left);
-    role.server.after(int64_t{left} * 1000, role.get<Player>().weak_from_this(), [role = &role] { leave(*role); });
+    stays.count(role.server);
+    if (stays.scene) tell(role, 0);
+    stays.scene = deed == Deed::Entered && mostIn(scene) ? scene : 0;
+    if (stays.scene) awaitEnd(role);
 });
 
 }  // namespace stays

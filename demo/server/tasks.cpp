@@ -85,7 +85,8 @@ void demo::reward(Role& role, const Value& task) {
         if (!role.get<Bag>().add(item, count, Came::Found)) rest.items.push_back({item, count});
     };
     for (int64_t i = 0; i < std::ssize(goods["award_item"].items()); ++i)
-        if (int32_t item = goods["award_item"][i].i(); isFor(role.record, table("item")[item])) give(item, counts[i].i());
+        if (int32_t item = goods["award_item"][i].i(); isFor(role.record, table("item")[item]))
+            give(item, counts[i].i());
     for (int64_t i = 0; i < std::ssize(goods["hero_item"].items()); ++i)
         if (int32_t item = goods["hero_item"][i].i(); isForHero(role, table("item")[item]))
             give(item, goods["hero_num"][i].i());
@@ -177,7 +178,10 @@ const OnCommand accept(100907, [](Role& role, int32_t id) {
     (*rules)(role, id, false);
     role.get<Tasks>().take(id);
 });
-const OnCommand giveUp(100908, [](Role& role, int32_t id) { role.get<Tasks>().giveUp(id); });
+const OnCommand giveUp(100908, [](Role& role, int32_t id) {
+    if (!OnTask::find(id / 100000000)) throw Refused{notDone};  // nobody could take it again
+    role.get<Tasks>().giveUp(id);
+});
 const OnCommand handIn(100909, [](Role& role, int32_t id, int32_t) {
     role.get<Tasks>().handIn(id);
     return id;

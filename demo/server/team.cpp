@@ -208,15 +208,14 @@ Role* companionOf(Role& role, const Team& team) {
 // He may come back into a dungeon as long as one of them is there, and who is there leads.
 void await(Role& role) {
     constexpr int64_t patience = 15'000;
-    role.server.after(patience, role.server.accounts.findRole(role.record.id),
-                      [role = &role, was = int64_t{role.lastLoginTime}] {
-                          auto team = Team::of(*role);
-                          if (role->gate || role->lastLoginTime != was || !team) return;  // he has been here since
-                          Role* companion = companionOf(*role, *team);
-                          if (!companion) return Team::leave(*role);
-                          if (team->members.front() == role->record.id) promote(*role, team, companion->record.id);
-                          await(*role);
-                      });
+    role.server.after(patience, role, [](Role& role) {
+        auto team = Team::of(role);
+        if (role.gate || !team) return;
+        Role* companion = companionOf(role, *team);
+        if (!companion) return Team::leave(role);
+        if (team->members.front() == role.record.id) promote(role, team, companion->record.id);
+        await(role);
+    });
 }
 
 const OnDeed returns([](Role& role, Deed deed, int32_t, int32_t) {

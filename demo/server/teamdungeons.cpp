@@ -145,7 +145,7 @@ void watch(Scene& scene) {
     int32_t left = limitOf(run->second.id) - (scene.server.seconds() - run->second.began);
     if (!run->second.isOver && left <= 0) finish(scene, run->second, 0);
     tellScores(scene, run->second);  // also to who comes back when it is over
-    scene.server.after(1000, scene.weak_from_this(), [scene = &scene] { watch(*scene); });
+    scene.server.after(1000, scene, watch);
 }
 
 void begin(const std::vector<Role*>& team, int32_t id) {
@@ -159,7 +159,7 @@ void begin(const std::vector<Role*>& team, int32_t id) {
         role->send(502250, BattlegroundMatch{0, id});
         role->get<Excursion>().begin(venue, scene);
     }
-    server.after(1000, scene, [scene = scene.get()] { watch(*scene); });
+    server.after(1000, *scene, watch);
 }
 
 const OnCommand wake(102249, [](Role& role) {
@@ -198,10 +198,10 @@ void gather(Server& server, int32_t id) {
 void gatherSoon(Role& role, int32_t id) {
     constexpr int64_t patience = 5000;
     role.send(502250, BattlegroundMatch{1, id});
-    role.server.after(patience, role.server.accounts.findRole(role.record.id),
-                      [server = &role.server, id = int64_t{id}] { gather(*server, static_cast<int32_t>(id)); });
+    role.server.after(patience, role, id, [](Role& role, int32_t id) { gather(role.server, id); });
 }
 const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
+    if (deed == Deed::Deleted) stopWaiting(role);
     if (deed != Deed::Returned) return;
     for (const TeamRuns::Waiting& one : std::vector(role.server.get<TeamRuns>().waiting))
         if (one.role == role.record.id) gatherSoon(role, one.id);

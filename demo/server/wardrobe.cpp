@@ -70,8 +70,8 @@ void endTitles(Role& role) {
 
 void awaitEnd(Role& role, int32_t until) {
     if (until)
-        role.server.after(int64_t{until - role.server.seconds()} * 1000, role.get<Player>().weak_from_this(),
-                          [role = &role] { endTitles(*role); });
+        role.server.after(int64_t{until - role.server.seconds()} * 1000, role, until,
+                          [](Role& role, int32_t /*each end by itself*/) { endTitles(role); });
 }
 
 int32_t toggled(int32_t worn, int32_t cid) { return worn == cid ? 0 : cid; }

@@ -38,8 +38,8 @@ bool isDue(Role& role) {
 }
 const OnDeed counts([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed != Deed::Charged && deed != Deed::Spent) return;
-    role.server.after(1, role.server.accounts.findRole(role.record.id), [role = &role] {
-        if (isDue(*role)) role->send(800911, int32_t{ActivityVO::Wheel});
+    role.server.after(1, role, [](Role& role) {
+        if (isDue(role)) role.send(800911, int32_t{ActivityVO::Wheel});
     });
 });
 const OnCommand wheelInfo(103022, [](Role& role) { return wheelOf(role); });

@@ -14,9 +14,9 @@ int32_t boss() { return table("battle")[MAP_SHIJIEBOSS].i("flag_id"); }
 void prepare(Battle& battle) {
     auto scene = battle.server.world.scene(MAP_SHIJIEBOSS);
     scene->refills = false;  // it comes only once
-    battle.server.after((battle.begins - battle.server.seconds()) * 1000, scene, [scene = scene.get()] {
+    battle.server.after((battle.begins - battle.server.seconds()) * 1000, *scene, [](Scene& scene) {
         constexpr Cell lair{33, 28};
-        scene->spawn(boss(), scene->openNear(lair));
+        scene.spawn(boss(), scene.openNear(lair));
     });
 }
 

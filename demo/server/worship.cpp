@@ -48,36 +48,33 @@ const OnCommand worship(100636, [](Role& role, int32_t) {
 });
 
 // On the square around his statue experience comes by itself.
-struct Visits {
+struct Visit {
     static constexpr bool passes = true;
-    int32_t last = 0;
     bool gains = false;
 };
 void tell(Role& role, bool gains) {
-    role.get<Visits>().gains = gains;
+    role.get<Visit>().gains = gains;
     role.send(800281, int32_t{gains}, Worship::rate(participants(role.server)));
 }
-void stay(Role& role, int32_t visit) {
-    auto& own = role.get<Visits>();
-    if (own.last != visit || !role.gate || role.record.sceneId != MAP_THRONE) return;
+void stay(Role& role) {
+    if (!role.gate || role.record.sceneId != MAP_THRONE) return;
     bool isOn = leftOf(role.server, Worship::hours()[0].i(), Worship::hours()[1].i()) > 0;
-    if (own.gains != isOn) tell(role, isOn);
+    if (role.get<Visit>().gains != isOn) tell(role, isOn);
     else if (isOn) {
         constexpr int32_t byWorship = 19;
         gainExp(role, table("paodian")[role.record.lvl].i("worship_exp") * Worship::rate(participants(role.server)),
                 byWorship);
     }
-    role.server.after(5000, role.server.accounts.findRole(role.record.id),
-                      [role = &role, visit = int64_t{visit}] { stay(*role, static_cast<int32_t>(visit)); });
+    role.server.after(5000, role, stay);
 }
 const OnCommand ask(100631, [](Role& role) {
-    if (role.record.sceneId == MAP_THRONE) tell(role, role.get<Visits>().gains);
+    if (role.record.sceneId == MAP_THRONE) tell(role, role.get<Visit>().gains);
     return NoAnswer{};
 });
 const OnDeed arrives([](Role& role, Deed deed, int32_t scene, int32_t) {
     if (deed != Deed::Entered || scene != MAP_THRONE) return;
-    role.get<Visits>().gains = false;
-    stay(role, ++role.get<Visits>().last);
+    role.get<Visit>().gains = false;
+    stay(role);
 });
 
 }  // namespace worship

@@ -97,7 +97,8 @@ struct Attacker {
     }
     void arrive(Hostile::Link link) {
         connect(link, link == Hostile::Chat ? demo::Door::Chat : demo::Door::Scene);
-        send(link, link == Hostile::Chat ? 400001 : 100018, ids[Hostile::Veteran]);
+        if (link == Hostile::Chat) send(link, 400001, chatEntry(roleOf(Hostile::Veteran).record));
+        else send(link, 100018, ids[Hostile::Veteran]);
     }
     void connect(Hostile::Link link, demo::Door door) {
         links[link].connect("127.0.0.1", server.port(door), std::chrono::seconds(5));

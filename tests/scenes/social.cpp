@@ -30,6 +30,7 @@ struct Partner : Owner {
     std::shared_ptr<MainConnection> gate = make<MainConnection>();
     std::shared_ptr<Connection> chat = make<Connection>();
     int64_t id = 0;
+    ChatEnterGame entry;
     std::string heard;  // what the player read last in the chat
 
     Partner() {
@@ -37,7 +38,9 @@ struct Partner : Owner {
     }
     void enterChat(const demo::Server& server) {
         addEvent(Events::MobileZhuKongChat, [this](const ChatObjVO& line) { heard = line.cont; });
-        chat->connected.add(then([this] { chat->Send(400001, ChatEnterGame{.id = id}); }));
+        const PlayerRecord& own = server.accounts.findRole(id)->record;
+        entry = {id, own.lvl, own.sceneId, own.px, own.py, own.gender, own.faction, own.nickname, "", ""};
+        chat->connected.add(then([this] { chat->Send(400001, entry); }));
         chat->connect("127.0.0.1", server.port(demo::Door::Chat));
     }
 };
