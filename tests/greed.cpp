@@ -15,6 +15,7 @@
 #include "LocalServer.h"
 #include "log.h"
 #include "Mailbox.h"
+#include "net/frames.h"
 #include "OnCommand.h"
 #include "Operations.h"
 #include "Team.h"
@@ -194,17 +195,25 @@ TEST_F(PackageGreed, HearsNoWhispersToOthers) {
 
 // Who logs in ends the other link of his account, with all that it has still to say.
 TEST_F(PackageGreed, SaysNothingMoreOnAnEndedLink) {
+    play(b, "wang", "风清扬");
     b.gate->close();
-    enter(b, "wang");  // an account without a character is forgotten with its link
-    for (int command = 0; command < 4000; ++command)
-        command % 100 ? b.gate->Send(999999) : b.gate->Send(100002, NewRole{std::to_string(command), 1, 1});
-    expectLog("连接错误"), expectLog("connectError");
-    Client other;
-    enter(other, "wang");
-    other.gate->close();
+    std::string commands;
+    auto say = [&](int32_t command, const auto&... body) {
+        Writer writer;
+        (writer.put(body), ...);
+        writeFrame(commands, Message{{command}, writer.bytes}, startTime);
+    };
+    say(100001, EnterRequest{{"wang", "k", "1", 1, 0}, 2, "", ""});
+    for (int times = 0; times < 3000; ++times) times % 100 ? say(999999) : say(100013, 0);
+    say(100002, NewRole{"late", 1, 1});
+    Socket link;
+    link.connect("127.0.0.1", server->port(demo::Door::Gate), std::chrono::seconds(5));
+    link.poll(), link.send(commands);
+    frame();
+    enter(b, "wang");
+    b.gate->close();
     for (int frames = 0; frames < 30; ++frames) frame();
-    EXPECT_FALSE(b.gate->IsConnect());
-    EXPECT_TRUE(a.gate->IsConnect());
+    EXPECT_FALSE(server->accounts.findRole("late"));
 }
 
 TEST_F(PackageGreed, StrikesNobodyWhomHisClientLeavesAlone) {

@@ -24,6 +24,7 @@ struct Neighbours : LocalServer {
             auto next = static_cast<int16_t>(role.record.px + (x > role.record.px ? 1 : -1));
             client.gate->Send(100101, PlayerGo{250, {{next, role.record.py}}});
             ASSERT_TRUE(until([&] { return role.record.px == next; }));
+            role.get<demo::Player>().steps = {};  // time stands still
         }
         ask(client, 100015);  // what was sent before has been answered
         ask(&client == &a ? b : a, 100015);

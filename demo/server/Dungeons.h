@@ -33,6 +33,7 @@ struct Dungeons {
     std::map<int32_t, int32_t> cleared;
 
     int32_t current = 0, reward = 0;  // the one that he is in, and one that he was through
+    bool hasLoot = false;             // its boss has fallen to him already, and the run doesn't count yet
 };
 
 // Dungeons that know by themselves when they are over: `begin` makes what is in them, and throws Refused for who may

@@ -65,6 +65,13 @@ DungeonTargets targetsIn(const Scene& scene) {
 // At the gates and in the ruins nobody has to ask for the reward.
 bool paysAtOnce(int32_t id) { return has(ExitFubenArr, id) || has(teskelmapId, id); }
 
+// Whoever goes before the end has had his run when the boss has fallen: it isn't to be had again and again.
+void stop(Role& role) {
+    auto& own = role.get<Dungeons>();
+    if (std::exchange(own.hasLoot, false)) ++own.of(own.current).runs;
+    own.current = 0;
+}
+
 // Who isn't through in time has failed, also while he is away, and is brought out a little later.
 void endInTime(Role& role, Scene& place) {
     constexpr int64_t toLeave = 30'000;
@@ -72,7 +79,7 @@ void endInTime(Role& role, Scene& place) {
     if (!limit) return;
     role.server.after(limit, role, place, [](Role& role, Scene& place) {
         auto& visit = role.get<Excursion>();
-        if (visit.isIn(place) && !visit.isOver()) role.get<Dungeons>().current = 0, visit.finish(801021);
+        if (visit.isIn(place) && !visit.isOver()) stop(role), visit.finish(801021);
     });
     role.server.after(limit + toLeave, role, place, [](Role& role, Scene& place) {
         if (role.get<Excursion>().isIn(place) && !role.get<Dungeons>().reward) role.get<Excursion>().end();
@@ -89,7 +96,7 @@ void tell(Role& role) {
 }
 void leave(Role& role) {
     const DungeonRules* rules = rulesOf(role.get<Dungeons>());
-    role.get<Dungeons>().current = 0;
+    stop(role);
     if (rules && rules->venue.left) rules->venue.left(role);
 }
 const Venue venue{tell, leave};
@@ -111,12 +118,14 @@ const OnCommand enter(102101, [](Role& role, int32_t id) {
 });
 
 // Whoever has killed them all is through.
-const OnDeed killed([](Role& role, Deed deed, int32_t, int32_t) {
+const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     auto& own = role.get<Dungeons>();
     Scene* scene = role.get<Player>().scene;
     if (deed != Deed::Killed || !own.current || rulesOf(own) || own.reward || !scene || scene->id != own.current + 1)
         return;
-    if (DungeonTargets left = targetsIn(*scene); left.monsters + left.bosses) return;
+    DungeonTargets left = targetsIn(*scene);
+    own.hasLoot = left.monsters + left.bosses && (own.hasLoot || table("robot")[monster].i("boss"));
+    if (left.monsters + left.bosses) return;
     ++own.of(own.current).runs, own.cleared[own.current] = 1;
     role.get<Excursion>().finish(801011, own.reward = own.current);
     if (paysAtOnce(own.current)) reward(role, std::exchange(own.reward, 0));

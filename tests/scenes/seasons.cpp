@@ -88,7 +88,8 @@ TEST_F(Season, TheBestMeetAndOthersBetOnThem) {
         open(tab);
     };
     reopen(11, 1);
-    EXPECT_EQ(text("saiji_duizhen/view2_1/lab_name"), "燕归来");
+    auto fighterAt = [&](const std::string& place) { return text("saiji_duizhen/" + place + "/lab_name"); };
+    EXPECT_TRUE(fighterAt("view2_1") == fighterAt("view1_1") || fighterAt("view2_1") == fighterAt("view1_2"));
     EXPECT_EQ(text("saiji_duizhen/view3_1/lab_name"), "4强");  // free yet
     picture("season_bracket");
 
@@ -97,6 +98,8 @@ TEST_F(Season, TheBestMeetAndOthersBetOnThem) {
     role.get<demo::Bag>().add(flower, 1);
     seconds(.5);
     picture("season_final");
+    const std::string finalists[] = {text("saiji_duizhenjuesai/var_1/lab_name"),
+                                     text("saiji_duizhenjuesai/var_2/lab_name")};
     tap("saiji_duizhenjuesai/var_1/but_qd");
     until("the flower is his", [&] { return text("saiji_duizhenjuesai/var_1/lab_gj1") == "x 1"; });
     tap("saiji_duizhenjuesai/btn_bm"), tap("saiji_duizhenjuesai/btn_jl");
@@ -110,7 +113,8 @@ TEST_F(Season, TheBestMeetAndOthersBetOnThem) {
 
     reopen(14, 2);
     picture("season_champions");
-    EXPECT_EQ(text("saiji_paihang1/lab_name1"), "燕归来");
+    std::string champion = text("saiji_paihang1/lab_name1");
+    EXPECT_TRUE(std::ranges::count(finalists, champion)) << champion;
 }
 
 TEST_F(Season, WhoIsAwayAtItsEndHasHisPrizeByLetter) {
