@@ -276,6 +276,10 @@ TEST_F(Domains, JialanAndTheRingLeadToTheirBosses) {
     goThrough(800500266, MAP_JIDOUBOSS);
     killAll(*role);
     seconds(1);
+    EXPECT_FALSE(isShown("huodong_wancheng")) << "one of them comes once more this evening";
+    server->advance(6 * 3'600'000), seconds(1);
+    killAll(*role);
+    seconds(1);
     picture("domain_ring");
     tap("huodong_wancheng/but_que");
     seconds(.5);
