@@ -274,7 +274,8 @@ void pay(Competitor& own) {
     if (own.division < 0) return;
     const Value& awards = terms()["last_award"];
     for (const BracketEntry& entry : bracketOf(own.role.server, own.division, rounds)) {
-        int32_t row = rounds - entry.pos;
+        constexpr int32_t third = 2;  // the fourth gets the same, in a row of his own
+        int32_t row = rounds - entry.pos + (rounds - entry.pos > third);
         if (entry.id != own.role.record.id) continue;
         Value items = awards["award_item"][row], counts = awards["award_num"][row];
         for (const Value& item : terms()["show_item"][row][own.division].items())

@@ -256,15 +256,23 @@ const OnHurt counted([](Living& target, int64_t damage, Player& by) {
     if (auto run = runs.find(target.scene); run != runs.end()) run->second.damage[by.id] += damage;
 });
 
+// Nothing else moves in there until its boss is woken.
+void tellToWake(const Scene& scene) {
+    constexpr int32_t inChat = 6, sleeps = 795;
+    for (Player* player : playersIn(scene))
+        if (player->role.chat) player->role.chat->send(950001, inChat, sleeps);
+}
+
 const OnDeed killed([](Role& role, Deed deed, int32_t cid, int32_t) {
     Scene* scene = role.get<Player>().scene;
     auto& runs = role.server.get<TeamRuns>().all;
     auto run = runs.find(scene);
-    if (deed != Deed::Killed || run == runs.end() || run->second.isOver || run->second.sleeps) return;
-    if (table("robot")[cid].i("boss"))
+    if (deed != Deed::Killed || run == runs.end() || run->second.isOver) return;
+    if (!run->second.sleeps && table("robot")[cid].i("boss"))
         for (Player* player : playersIn(*scene)) player->role.send(801113, cid);
     for (const auto& thing : scene->things)
         if (auto* monster = thing->as<Monster>(); monster && monster->hp > 0) return;
+    if (run->second.sleeps) return tellToWake(*scene);
     int32_t left = limitOf(run->second.id) - (role.server.seconds() - run->second.began);
     finish(*scene, run->second, std::max(left, 1));
 });

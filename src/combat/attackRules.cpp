@@ -81,7 +81,7 @@ bool isEnemy(const UsData& other) {
     constexpr int32_t outlaw = 28;
     const PlayerData& own = myself();
     if (MapUtil::here() == Map_SangShi1) return !session<WarVar>().inMyCamp(other.id);
-    switch (MapUtil::here() == MAP_TOLVEK ? PK_Family : own.fightState) {
+    switch (MapUtil::here() == MAP_TOLVEK ? PK_Family : imposedMode().value_or(own.fightState)) {
         case PK_ALL: return true;
         case PK_Team: return !session<TeamDataManager>().contains(other.id);
         case PK_Family: return !own.familyId || other.familyId != own.familyId;
@@ -96,6 +96,12 @@ bool isSafe(const Thing& other) {
 }
 
 }  // namespace
+
+std::optional<int32_t> imposedMode() {
+    if (MapUtil::here() == Map_QUNMO) return PK_PEACE;
+    int32_t mode = MapUtil::getScene().i("attack_type");
+    return mode ? std::optional(mode) : std::nullopt;
+}
 
 bool canAttack(const Thing* target, int32_t skill, bool safety) {
     auto* animal = dynamic_cast<const Animal*>(target);

@@ -3,12 +3,15 @@
 #include "base/owner.h"
 
 #include <cstdint>
+#include <optional>
 
 class Thing;
 
 // Whether the player may strike it with a skill, or with his plain blow. The server has the last word. `safety` asks as
 // well whether one of them stands where nobody is struck.
 bool canAttack(const Thing* target, int32_t skill = 0, bool safety = false);
+// Some scenes leave nobody the choice whom he fights.
+std::optional<int32_t> imposedMode();
 // The boss of a dungeon, until the team wakes him. Whether he can be struck by then is the server's business.
 bool isAsleep(const Thing& boss);
 // The text that tells why he can't.

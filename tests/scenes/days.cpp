@@ -3,10 +3,12 @@
 #include "features/companions/hero/events.h"
 #include "gamedata/DateUtil.h"
 #include "Play.h"
+#include "Scene.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "screens/TaskDataManager.h"
 #include "Tasks.h"
+#include "world/entities/ThingSprite.h"
 
 namespace {
 
@@ -38,6 +40,16 @@ TEST_F(Days, WhoStaysHasTheSameNewsAsWhoComesThen) {
     enterGame();
     seconds(8);
     EXPECT_EQ(stayed, news());
+}
+
+TEST_F(Days, AVisitorComesAndGoesAtMidnight) {
+    constexpr int32_t village = 10100, boatman = 800500378;
+    enterGrown(40).get<demo::Player>().travel(village, {14, 24});
+    waitForScene(village);
+    for (bool isThere : {true, false, true}) {
+        EXPECT_EQ(session<ThingSprite>().getThing({AnKind::T_THING, boatman}) != nullptr, isThere);
+        passDays(1);
+    }
 }
 
 // On the first days a chest that he can open shows itself.

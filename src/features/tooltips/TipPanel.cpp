@@ -11,7 +11,7 @@
 namespace {
 
 constexpr double shortest = 60, longest = 330;
-constexpr uint32_t fits = 0xFAEB96, reached = 0x00FF00, tooMuch = 0xFF0000;
+constexpr uint32_t fits = 0xFAEB96, gemFits = 0x82E895, reached = 0x00FF00, tooMuch = 0xFF0000;
 
 // Equipment may be for one of his heroes as well.
 bool isOfHisClass(const PropsVO& item) {
@@ -66,7 +66,7 @@ void TipPanel::head(const PropsVO& item, const std::string& name) {
     bool isEquipment = dynamic_cast<const EquipVO*>(&item);
     showIf(isEquipment || dynamic_cast<const GemVO*>(&item), lab_zhiye, lab_xingbei);
     lab_zhiye.text(item.job ? language(10071 + item.job) : "全职业");
-    lab_zhiye.color(isOfHisClass(item) ? fits : tooMuch);
+    lab_zhiye.color(!isOfHisClass(item) ? tooMuch : isEquipment ? fits : gemFits);
     lab_xingbei.text(item.sex ? language(10003 + item.sex) : "男女");
     showIf(item.uselvl > 0, lab_dj, lab_dengji);
     lab_dj.text("等级"), lab_dengji.text(zhuanHuan(item.uselvl));

@@ -85,6 +85,7 @@ struct TipsGem : TipPanel {
 
     void fill() override {
         head(gem(), gem().name + (gem().reglvl ? "+" + std::to_string(gem().reglvl) : ""));
+        lab_leixing.text("宝石");
         showProperty();
         if (!gem().des.empty()) rows_.addText(Html::of(gem().des));
     }

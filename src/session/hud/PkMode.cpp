@@ -1,5 +1,6 @@
 #include "session/hud/PkMode.h"
 
+#include "combat/attackRules.h"
 #include "combat/events.h"
 #include "combat/FightConfig.h"
 #include "gamedata/Scenes.h"
@@ -25,13 +26,6 @@ constexpr int guildMode = 3;
 constexpr const char* skins[] = {"btn_mshp", "btn_msqt", "btn_mszd", "btn_mshh", "btn_msse", "btn_mskf", "btn_mszy"};
 constexpr int modes = std::size(skins);
 constexpr double gap = 8;
-
-// Some scenes leave nobody the choice.
-std::optional<int> imposedMode() {
-    if (MapUtil::here() == Map_QUNMO) return 0;
-    int mode = MapUtil::getScene().i("attack_type");
-    return mode ? std::optional(mode) : std::nullopt;
-}
 
 }  // namespace
 

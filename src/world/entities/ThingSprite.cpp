@@ -7,6 +7,7 @@
 #include "engine/effects/EffectUtil.h"
 #include "engine/text/Text.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
@@ -75,6 +76,7 @@ bool liesBelow(const Node3D& a, const Node3D& b) { return a.y() != b.y() ? a.y()
 ThingSprite::ThingSprite() : engine_(*BasicEngine3D::current), textLayer_(addNames(engine_.top3d)) {
     addEvent(Events::playersendmaxmap, &ThingSprite::updateInViewState);
     addEvent({Events::taskupdate, Events::settasktrckdata}, &ThingSprite::visExit);
+    addEvent(Events::zeroclear_event, &ThingSprite::addNpcs);
     session<MapData>().standing = [] { return session<ThingSprite>().standing(); };
     doFrameLoop(1, &ThingSprite::onFrame);
 }

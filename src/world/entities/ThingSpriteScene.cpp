@@ -1,5 +1,4 @@
 #include "base/lists.h"
-#include "base/Log.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -47,14 +46,16 @@ void ThingSprite::sceneChanged() {
     if (player_) player_->updateInViewState();
 }
 
+// Also on another day: then some come, and others go.
 void ThingSprite::addNpcs() {
     for (const Value::Field& entry : MapUtil::getScene()["npc"].fields()) {
         int32_t cid = entry.value.i("srcId");
         const Value& row = table("robot")[cid];
-        if (row.isNull() || !standsToday(row)) continue;
+        Thing* known = getThing({AnKind::T_THING, cid});
+        if (known && !standsToday(row)) removeThing(*known);
+        if (known || row.isNull() || !standsToday(row)) continue;
         auto data = record<NpcData>(AnKind::NPC, cid, "", placeOf(entry.value));
         data->cid = cid;
-        if (getThing({AnKind::T_THING, data->id})) Log::warn("ThingSprite: the scene has an NPC twice", cid);
         data->dir = static_cast<int8_t>(std::max(1, entry.value.i("dir")));
         data->hp = 100;
         data->npcType = row.i("type");

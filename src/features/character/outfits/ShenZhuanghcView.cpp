@@ -132,18 +132,19 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
         auto worn = control.wornAt(user_zb.partAt(slot->index), kind);
         int32_t next = control.nextOf(user_zb.partAt(slot->index), kind);
         const Value &item = table("item")[next], &row = control.rowOf(next);
+        bool isTop = worn && !control.rowOf(worn->cid).isNull() && !next;  // ordinary pieces are in no chain
         item1.data(worn);
         lab_name1.text(worn ? worn->name : "未拥有");
-        lab_name3.text(next ? item.s("name") : worn ? "已达最高" : "还没有这个职业");
+        lab_name3.text(next ? item.s("name") : isTop ? "已达最高" : worn ? "卸下后可合成" : "还没有这个职业");
         if (next) item3.show(next);
         else item3.clear();
         const Value property = worn ? worn->property : Value();
-        attributes.setGrowth(property, item["property"], job(), worn ? "Max" : "");
+        attributes.setGrowth(property, item["property"], job(), isTop ? "Max" : "");
 
         bool isMade = next && !isExchanged(worn.get()), isPaid = isMade && Needed(row).isThere();
         int32_t level = row.i("hecheng_lvl");
         showIf(isMade, item2, lab_name2, item_num), showIf(isMade && level, lab_hcdengji);
-        showIf(next != 0, btn_peiyan), showIf(worn && !next, shangxian);
+        showIf(next != 0, btn_peiyan), showIf(isTop, shangxian);
         if (isMade) showCost(Needed(row));
         lab_hcdengji.text("需要" + zhuanHuan(level));
         lab_hcdengji.color(reachLvl(level) ? Color::GREEN : Color::RED);

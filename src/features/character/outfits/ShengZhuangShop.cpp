@@ -67,7 +67,9 @@ struct ShengZhuangShop : shenzhuang_duihuanUI {
         server_.reply(502302, [this] { count.setNum(1); });
     }
     void dataSource(const Value&) override {
-        list_shang.array<SzShopItem>(offers());
+        auto all = offers();
+        showIf(!all.empty(), page);
+        list_shang.array<SzShopItem>(all);
         list_shang.selectedIndex(0);
     }
 

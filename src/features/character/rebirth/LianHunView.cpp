@@ -63,6 +63,7 @@ struct LianHunDuiHuanView : lianhun_huodeUI {
             if (myself().tranNum >= exchanges) return AlertCode(-3807);
             session<LianHunControl>().duihuan();
         });
+        addEvent(Events::renturnchangetranlvl, &LianHunDuiHuanView::setData);
     }
     void addedToStage() override {
         setData();
@@ -89,7 +90,7 @@ struct LianHunDuiHuanView : lianhun_huodeUI {
 // Rebirths raise a character above his level, a step at a time. Six milestones make a stage, on a wheel that fills up.
 struct LianHunView : lianhunUI {
     struct Milestone {
-        std::string picture;
+        std::string picture, text;
         int32_t level;
     };
     static constexpr size_t perStage = 6;
@@ -107,8 +108,10 @@ struct LianHunView : lianhunUI {
         attributes.setArr(lab_sx, std::span(lab_).first(4), lab_j);  // the fifth label is another one's
         lab_zhongxindian.addChild(sector);
         for (int32_t level = 1; level <= topLevel(); ++level)
-            if (std::string image = rowOf(level).s("image"); !image.empty())
-                milestones.push_back({image.substr(0, image.find('|')), level});
+            if (std::string image = rowOf(level).s("image"); !image.empty()) {
+                auto parts = split(image, '|');
+                milestones.push_back({std::string(parts[0]), std::string(parts.size() > 1 ? parts[1] : ""), level});
+            }
         for (size_t i = 0; i < perStage; ++i) {
             pictures.push_back(&view_[i]->add<UILoader>());
             flames[i] = UIeffadd::addEffect(30, -6, "zs_huoyan", view_[i]);
@@ -129,8 +132,8 @@ struct LianHunView : lianhunUI {
     void upDateLvl() {
         int32_t level = myself().trangeLvl;
         clip_jingjie.text(std::to_string(level));
-        std::string image = rowOf(level).s("image");
-        if (size_t bar = image.find('|'); bar != image.npos) lab_miaoshu.text(image.substr(bar + 1));
+        for (const Milestone& reached : milestones)
+            if (reached.level <= level && !reached.text.empty()) lab_miaoshu.text(reached.text);
         showWheel(level);
         showStep(level);
     }

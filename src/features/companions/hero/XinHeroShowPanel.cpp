@@ -116,7 +116,8 @@ private:
         auto place = static_cast<size_t>(i);
         int32_t item = artifactAt(i);
         bool isOwned = item && std::ranges::count(myself().hrshenId, item);
-        slots_[place]->visible(isOwned), jiahao[place]->visible(!isOwned);
+        showIf(item != 0, *img_sq[place]);
+        slots_[place]->visible(isOwned), jiahao[place]->visible(item && !isOwned);
         if (isOwned) slots_[place]->data(MoreUtil::getVobycid(item));
     }
     void showHero(int slot) {

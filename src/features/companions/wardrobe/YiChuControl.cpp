@@ -136,6 +136,7 @@ void YiChuControl::askToBuy(int32_t id) {
     const Value& row = table("hj_skill")[id];
     if (myself().tequanLvl < row.i("tequan")) return AlertCode(215534);
     if (!MoneyUtil::haveyb(row.i("gold"))) return;
+    if (!row.i("gold")) return buySkill(id);
     MessageAlert(language(16009, row.i("gold")), {[](int32_t wanted) { session<YiChuControl>().buySkill(wanted); }, id},
                  {.cancel = true});
 }

@@ -69,6 +69,7 @@ public:
     }
     // Above all windows, so that he may look at his things meanwhile.
     void showView(int32_t seconds) {
+        if (session<UserData>().funArr.size() < 2) return;  // there is nothing to choose
         UIButton* buttons[] = {&clip_z, &clip_f, &clip_d};
         for (int32_t i = 0; i < 3; ++i)
             buttons[i]->disabled(i + 1 == myself().faction || !std::ranges::count(session<UserData>().funArr, i + 1));

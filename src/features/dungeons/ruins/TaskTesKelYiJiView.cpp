@@ -19,6 +19,7 @@ namespace {
 class TaskTesKelYiJiView : public renwuyindao_teskelyijiUI {
 public:
     TaskTesKelYiJiView() {
+        award_.targetObj(0, width());
         click(but_tuichu, &TaskTesKelYiJiView::askToLeave);
         addEvent(Events::teskelyijifuben_over, [this](int32_t id) {
             if (id == fubenid_) end("已击杀");

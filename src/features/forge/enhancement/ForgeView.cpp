@@ -131,13 +131,15 @@ struct PartRegView : zb_qianghUI {
         const Value& cost = costOf(chosen.lvl + 1);
         bool canGrow = chosen.part && !cost.isNull();
         showIf(cost.isNull(), lab_dingji);
-        showIf(canGrow, htk, lab_cgl, yb, lab_xiaohao, but_qianghua, but_zdqianghua);
+        showIf(canGrow, yb, lab_xiaohao, but_qianghua, but_zdqianghua);
+        int32_t material = cost.i("item_id");
+        showIf(canGrow && material, htk, lab_cgl);
         if (!canGrow) return;
         auto amount = [](int64_t held, int64_t needed) {
             return colored(held >= needed ? Color::GREEN_S : Color::RED_S, std::to_string(held)) + "/" +
                    std::to_string(needed);
         };
-        htk.show(cost.i("item_id"));
+        if (material) htk.show(material);
         lab_cgl.text(amount(Needed(cost).held(), cost.i("item_num")));
         lab_xiaohao.text(amount(myself().gift, cost.i("copper")));
     }

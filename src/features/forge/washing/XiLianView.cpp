@@ -7,6 +7,7 @@
 #include "gamedata/Prompts.h"
 #include "screens/widgets/Color.h"
 #include "session/hud/events.h"
+#include "velm/ScrollBar.h"
 #include "zb_xilian1_listUI.h"
 #include "zb_xilian_list1UI.h"
 #include "zb_xilian_listUI.h"
@@ -78,6 +79,8 @@ struct XiLianView : zb_xilianUI {
 
     XiLianView() {
         list_shuxing.selectEnable = list_shuxing1.selectEnable = false;
+        list_shuxing.setScrollHandler(then([this] { keepBeside(list_shuxing1, list_shuxing); }));
+        list_shuxing1.setScrollHandler(then([this] { keepBeside(list_shuxing, list_shuxing1); }));
         list_xilianbuwei.selectHandler(then([this](int place) {
             if (place >= 0) chosen = place, returnShu();
         }));
@@ -97,6 +100,11 @@ struct XiLianView : zb_xilianUI {
         list_xilianbuwei.choose(chosen);
     }
 
+    // What was and what would be stand side by side, also when there is more than fits.
+    static void keepBeside(List& list, const List& scrolled) {
+        double value = scrolled.scrollBar()->value();
+        if (ScrollBar* bar = list.scrollBar(); bar && bar->value() != value) bar->value(value);
+    }
     int32_t part() const { return parts[chosen]; }
     std::vector<WashRow> rows() const {
         auto* known = parts.empty() ? nullptr : store.getPartPropose(part());

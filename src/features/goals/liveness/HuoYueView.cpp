@@ -283,6 +283,6 @@ const Goal ofToday(TaskDataManager::Task_MeiRi, [] {
     auto done = std::ranges::count_if(tasks, &LiveTask::isDone);
     return std::optional(GoalState{static_cast<int32_t>(done), static_cast<int32_t>(tasks.size())});
 });
-const RedDot chests("huoyuedu", 0, [] { return session<HuoYueControl>().huoyueTishi(); });
+const RedDot chests("huoyuedu", [] { return session<HuoYueControl>().huoyueTishi(); });
 
 }  // namespace

@@ -16,13 +16,13 @@ namespace {
 const Value& rowOf(int32_t level) { return table("weiwang")["shuxing"][level]; }
 
 const Ladder prestigeLadder{"声望",
-                    "击败首领可获得声望",
-                    10018,
-                    [] { return myself().weiMingLvl; },
-                    [] { return myself().weiMing; },
-                    [] { return int64_t{rowOf(myself().weiMingLvl + 1).i("weiwang_value")}; },
-                    [] { return int64_t{rowOf(myself().weiMingLvl).i("weiwang_value")}; },
-                    rowOf};
+                            "击败首领可获得声望",
+                            10018,
+                            [] { return myself().weiMingLvl; },
+                            [] { return myself().weiMing; },
+                            [] { return int64_t{rowOf(myself().weiMingLvl + 1).i("weiwang_value")}; },
+                            [] { return int64_t{rowOf(myself().weiMingLvl).i("weiwang_value")}; },
+                            rowOf};
 
 struct ShengWangControl : BaseControl {
     ShengWangControl() {
@@ -61,6 +61,7 @@ struct HuoyueShengwangView : LadderView {
         LadderView::redraw();
         bool hasRisen = std::exchange(shown_, myself().weiMingLvl) < myself().weiMingLvl;
         if (hasRisen) celebrate(UIeffadd::SHENGJI);
+        showIf(ladder.hasBegun(), lab_fl, lab_hdjb, lab_dq);
         const Value& row = rowOf(myself().weiMingLvl);
         lab_hdjb.text(std::to_string(row["property"][suppression][myself().faction - 1].i()) + "%");
         std::string emblem = rowOf(std::max(1, myself().weiMingLvl)).s("img");

@@ -1,4 +1,5 @@
 #include "base/maps.h"
+#include "engine/text/TextField.h"
 #include "features/tasks/tracker/events.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemUses.h"
@@ -25,6 +26,7 @@ public:
             offers_[i].npc = Value(offers_[i].button.name).i();
             offers_[i].award.setPosition(places[i]->x(), places[i]->y());
             click(offers_[i].button, [this, i] { tapped(i); });
+            offers_[i].label.nativeText.onLink(then([](const std::string& link) { TaskUtil::exeStr(link); }));
         }
         showIf(false, item1, item2, item3);
         redrawOn(Events::updateloopview, &LongChengHuWei::updateTask);

@@ -18,6 +18,11 @@
 
 namespace {
 
+std::string placeOf(int32_t place) {
+    constexpr int32_t isUnranked = 10138;
+    return place ? std::to_string(place) : language(isUnranked);
+}
+
 // Which side has won, and what that brings.
 class hdOver : public longcheng_jiesuanUI {
 public:
@@ -33,11 +38,10 @@ public:
             int row = MoreUtil::rankOf(terms[of + "_rank"], place);
             setAwaditem(grid, terms[of + "_item"][row], terms[of + "_item_num"][row]);
         };
-        place = place ? place : notRanked;
         lab_9.fillIn(winner.name, winner.jifen, winner.num + 1);
-        lab_10.fillIn(session<Battlefield>().phase.jifen, place);
+        lab_10.fillIn(session<Battlefield>().phase.jifen, place ? "第" + std::to_string(place) + "名" : placeOf(0));
         award(ofSide_, "zy", winner.num + 1);
-        award(own_, "gr", place);
+        award(own_, "gr", place ? place : notRanked);
         popup();
         session<WayOut>().open(*this, toRead, {Events::zhenying_exit, false}, &lab_11);
     }
@@ -91,7 +95,7 @@ private:
     void ranked(const std::vector<BattleRank>& players, int32_t place, const std::vector<int32_t>& points) {
         players_ = rowsOf(players);
         points_ = points;
-        lab_zjpaiming.text(std::to_string(place));
+        lab_zjpaiming.text(placeOf(place));
         upDateList();
     }
     // Of the sides, the best first.

@@ -45,8 +45,9 @@ private:
         return fieldOf(city().shopObj.bought, ware_.index, &CityBought::index, &CityBought::count);
     }
     void showDzhe(int32_t tenths) {
-        showIf(tenths != 10, biaoqian, zhe, clip_num);
-        clip_num.index(tenths - 1);
+        bool isCheaper = tenths > 0 && tenths < 10;
+        showIf(isCheaper, biaoqian, zhe, clip_num);
+        if (isCheaper) clip_num.index(tenths - 1);
     }
     void buy() {
         constexpr int32_t isClosed = 215185;

@@ -56,7 +56,7 @@ public:
         id_ = id;
         const Value& row = table("activity")[id];
         lab_name.text(row.s("name")), lab_time.text("活动时间：" + daysOf(row) + row.s("show_time"));
-        lab_lvl.text("需要等级：" + row.s("level"));
+        lab_lvl.text("需要等级：" + zhuanHuan(row.i("level")));
         setAwaditem(award_, row["award"], Value::list());
     }
 

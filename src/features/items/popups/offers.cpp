@@ -45,7 +45,7 @@ template <class Layout> struct Offer : Layout {
         keepClearOf(*this);
         follow(*this, [this] { return !UIopenManager::isOpenModule() && hasRoom(*this); }).tell([this](bool on) {
             this->visible(on), wait();
-            if (on && current && !isWanted(*current)) leave();  // he may have something better by now
+            if (on && current) lookAgain();
         });
         this->addEvent({Events::delete_bagitem, Events::r_yuanshengtujian}, [this] {
             if (current && !isThere(*current)) leave();
@@ -53,6 +53,12 @@ template <class Layout> struct Offer : Layout {
         this->addEvent({Events::r_bagListdata, Events::r_yuanbagdata}, &Offer::findAgain);
     }
 
+    // By now he may have something better, or fewer of it.
+    void lookAgain() {
+        if (!isThere(*current) || !isWanted(*current)) return leave();
+        current = session<ItemDataManager>().getVobyseq(current->id);
+        fill(*current);
+    }
     // The player may have used it in another way meanwhile, and something else lies in its place.
     static bool isThere(const PropsVO& item) {
         auto now = session<ItemDataManager>().getVobyseq(item.id);

@@ -103,6 +103,12 @@ template <HeChengGan::Screen screen> struct HeChengPage : zb_hechengUI {
     void startOver() override { openId = -1; }
     void dataSource(const Value&) override { openId < 0 && !categories.empty() ? open(categories[0].id) : show(); }
 
+    // A group opens with the first recipe of its first kind, when it has one.
+    static bool isGroupOpen(int32_t firstKind) {
+        for (const Value::Field& recipe : HeChengGan::kind(firstKind).fields())
+            if (recipe.value.i("sort") == 1) return HeChengGan::hasLevel(recipe.value, true);
+        return true;
+    }
     // A kind opens with its easiest recipe.
     static bool isOpen(int32_t kind) {
         const Value* easiest = nullptr;
@@ -113,7 +119,10 @@ template <HeChengGan::Screen screen> struct HeChengPage : zb_hechengUI {
 
     void open(int64_t id) {
         int32_t first = std::ranges::find(categories, id, &HeChengGan::Category::id)->kinds[0];
-        if (isOpen(first)) openId = openId == id ? 0 : static_cast<int32_t>(id), chosen = first;
+        if (isGroupOpen(first)) {
+            openId = openId == id ? 0 : static_cast<int32_t>(id);
+            if (openId) chosen = isOpen(first) ? first : 0;
+        }
         show();
     }
     void choose(int64_t kind) {

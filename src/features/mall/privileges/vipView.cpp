@@ -22,7 +22,7 @@ const Value& vipLevels() { return table("VIP")["vip_item"]; }
 struct zuoButList : VIP_libao_listUI {
     void dataSource(int32_t level) {
         auto& states = session<Privileges>();
-        but_vip.label("会员" + std::to_string(level));
+        but_vip.label("VIP " + std::to_string(level));
         bool isOwn = level <= myself().vip && !myself().vipLeftTime;
         bool waits = Privileges::isOpen(states.vip.taken, level);
         bool gift = !waits && !states.fristLi && states.isVipCanBuy(level);
@@ -40,7 +40,9 @@ public:
             if (index >= 0) setData(index + 1);
         }));
         click(btn_lq, [this] {
-            Privileges::isOpen(states_.vip.taken, shown_) ? SendEvent(Events::s_getVipAward, shown_) : buy();
+            if (!Privileges::isOpen(states_.vip.taken, shown_)) return buy();
+            best_ = 0;  // from here to the next reward
+            SendEvent(Events::s_getVipAward, shown_);
         });
         click(btn_boss, [this] {
             UIopenManager::Open(

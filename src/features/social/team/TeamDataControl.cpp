@@ -98,6 +98,9 @@ private:
                 if (code != notInTeam) AlertCode(code);
             });
         for (int32_t answer : {500505, 500512, 800210}) reply(answer, [] {});
+        reply(500508, [](Asked<int64_t>, Asked<int32_t> kind) {
+            if (kind == AGREE_INVITE) Alert("你" + language(10181));
+        });
         reply(500506, [] { alertLanguage(101802); });
         reply(500507, [] { alertLanguage(101801); });
         // As long as somebody waits for an answer, the prompt leads to him.

@@ -48,8 +48,8 @@ struct NewYuanShengGongMing : yuanshen_shuxing1UI {
         now.setRegText(own["property"], myself().faction), next.setRegText(following["property"], myself().faction);
         lab_1.text(own.isNull() ? "" : line(own, own.i("level")));
         showIf(own.isNull(), swjh);
-        lab_10.text(following.isNull() ? language(-2220)
-                                       : line(following, Spirits::counted(kind, tiers, following, members)));
+        if (!following.isNull()) lab_10.text(line(following, Spirits::counted(kind, tiers, following, members)));
+        else lab_10.text(tiers.size() ? language(-2220) : "");
     }
 };
 

@@ -54,9 +54,8 @@ class MobileTaskViewZudui : public renwuyindao_zdUI {
 public:
     MobileTaskViewZudui() {
         click(btn_yq, [] {
-            if (myself().leader()) return openTeams();
-            if (session<TeamDataManager>().isTeam()) return Alert("已经有队伍");
-            creation.shared().show();
+            if (session<TeamDataManager>().isTeam()) openTeams();
+            else creation.shared().show();
         });
         click(btn_lk, [] {
             if (session<TeamDataManager>().isTeam()) SendEvent(Events::s_exit_team);
@@ -70,7 +69,7 @@ public:
         bool isTeam = session<TeamDataManager>().isTeam();
         list_zd.array<MobileTaskViewZuduiList>(isTeam ? session<TeamDataManager>().values() : std::vector<Member>());
         showIf(!isTeam, lab_zd);
-        btn_yq.label(isTeam && myself().leader() ? "邀请" : "创建");
+        btn_yq.label(!isTeam ? "创建" : myself().leader() ? "邀请" : "队伍");
         btn_lk.label(isTeam ? "离开" : "加入");
     }
 };

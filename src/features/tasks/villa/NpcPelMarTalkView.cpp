@@ -5,6 +5,7 @@
 #include "npc_pmszgsmjUI.h"
 #include "screens/panels/NpcPage.h"
 #include "script/session.h"
+#include "session/events.h"
 #include "session/MainControl.h"
 #include "world/map/MapUtil.h"
 
@@ -34,7 +35,9 @@ struct NpcPelmarListItem : npc_pm_listUI {
 
 // The steward of the villa knows where its bosses are.
 struct NpcPelMarTalkView : npc_pmszgsmjUI {
-    void dataSource(const NpcTag&) {
+    NpcPelMarTalkView() { addEvent(Events::player_jymonster, &NpcPelMarTalkView::fill); }
+    void dataSource(const NpcTag&) { fill(); }
+    void fill() {
         const Value& bosses = table("scene_elite")[MapUtil::here()]["id"];
         std::vector<EliteMonster> here;
         for (const EliteMonster& elite : session<MainControl>().JingYingMoster)
