@@ -12,6 +12,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
+#include "screens/alerts/alerts.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 #include "world/player/FuzhuDatacontrol.h"

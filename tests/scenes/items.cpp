@@ -119,6 +119,19 @@ TEST_F(ItemsPlayed, WhatIsOfferedWaitsUntilHeCanSeeIt) {
         "he wears them", [] { return count(shoes) == 1; }, 10);
 }
 
+TEST_F(ItemsPlayed, AnOfferCountsWhatIsLeft) {
+    constexpr int32_t pill = 210204003;
+    auto& bag = enterGrown(30).get<demo::Bag>();
+    openBag();
+    bag.add(pill, 3);
+    seconds(.5);
+    bag.remove(pill, 1);
+    seconds(.5);
+    UIopenManager::closeDialog("beibao");
+    waitFor("shiyongwuping", 2);
+    EXPECT_TRUE(isSaid(the("shiyongwuping"), "2"));
+}
+
 // Also when nothing has come into his bag before.
 TEST_F(ItemsPlayed, WhoGrowsPutsOnWhatHeHas) {
     logIn();

@@ -48,21 +48,19 @@ template <class Layout> struct Offer : Layout {
             if (on && current) lookAgain();
         });
         this->addEvent({Events::delete_bagitem, Events::r_yuanshengtujian}, [this] {
-            if (current && !isThere(*current)) leave();
+            if (current && !stillWanted(*current)) leave();
         });
         this->addEvent({Events::r_bagListdata, Events::r_yuanbagdata}, &Offer::findAgain);
     }
 
-    // By now he may have something better, or fewer of it.
-    void lookAgain() {
-        if (!isThere(*current) || !isWanted(*current)) return leave();
-        current = session<ItemDataManager>().getVobyseq(current->id);
-        fill(*current);
+    // As it lies there now: the player may have used some of it meanwhile, or all, or have something better.
+    Item stillWanted(const PropsVO& item) const {
+        Item now = session<ItemDataManager>().getVobyseq(item.id);
+        return now && now->cid == item.cid && isWanted(*now) ? now : nullptr;
     }
-    // The player may have used it in another way meanwhile, and something else lies in its place.
-    static bool isThere(const PropsVO& item) {
-        auto now = session<ItemDataManager>().getVobyseq(item.id);
-        return now && now->cid == item.cid;
+    void lookAgain() {
+        if (Item now = stillWanted(*current)) current = now, fill(*now);
+        else leave();
     }
 
     // A whole list came: whoever sorts his bag has the same things in other places.
@@ -106,7 +104,7 @@ template <class Layout> struct Offer : Layout {
         UILayout::layout(*this, {Anchor::Far, Anchor::Far, 280, 203});
         if (!waiting.empty() && !isTurn(Turn::Result, this->then(&Offer::next), this)) return;
         while (!waiting.empty() && !current) {
-            if (isThere(*waiting.front()) && isWanted(*waiting.front())) current = waiting.front();
+            current = stillWanted(*waiting.front());
             waiting.pop_front();
         }
         if (!current) return Layout::close("1");
