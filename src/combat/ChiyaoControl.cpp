@@ -58,9 +58,9 @@ struct ChiyaoControl : BaseControl {
         reply(500304, [this](const ItemCount& used) {
             isDrinking = false;
             if (used.cid == ItemConst::RandomCS_CID) needChuan = false;
-            if (used.cid == ItemConst::CHUANSONG_CID) needBack = false;
-            if (used.cid == ItemConst::CHUANSONG_CID && isBelow(FuzhuDatacontrol::autoBackHp))
-                Alert("生命垂危，回城卷轴把你带回了安全的地方");
+            if (used.cid != ItemConst::CHUANSONG_CID) return;
+            needBack = false;
+            if (isBelow(FuzhuDatacontrol::autoBackHp)) Alert("生命垂危，回城卷轴把你带回了安全的地方");
         });
         reply(500307, [this] { mayBuy(); });
         failed(500307, [this] { doOnce(refusedPause, &ChiyaoControl::mayBuy); });

@@ -39,7 +39,7 @@ public:
             setAwaditem(grid, terms[of + "_item"][row], terms[of + "_item_num"][row]);
         };
         lab_9.fillIn(winner.name, winner.jifen, winner.num + 1);
-        lab_10.fillIn(session<Battlefield>().phase.jifen, place ? "第" + std::to_string(place) + "名" : placeOf(0));
+        lab_10.fillIn(session<Battlefield>().phase.jifen, placeOf(place));
         award(ofSide_, "zy", winner.num + 1);
         award(own_, "gr", place ? place : notRanked);
         popup();
