@@ -39,7 +39,7 @@ std::vector<Animal*> corpses() {
 struct WaShiView : kewajueUI {
     WaShiView() {
         mouseEnabled = true;
-        UILayout::layout(*this, {Anchor::Far, Anchor::Far, 528, 190});  // beside what comes by itself
+        UILayout::layout(*this, {Anchor::Far, Anchor::Far, 528, 250});  // beside what comes by itself
         clickHandler(then([] {
             if (auto found = corpses(); !found.empty()) avatar().moveToObject(found[0]->key, Player::ACTION_PRODUCE);
         }));
@@ -99,7 +99,7 @@ struct ProduceControl : BaseControl {
             corpse->showWashi(MansionDigs::rowOf(monster).isNull() ? std::nullopt
                                                                    : std::optional(mansion_.left(monster)));
         }
-        if (found.empty()) prompt.removeSelf();
+        if (found.empty() || wanted()) prompt.removeSelf();
         else if (!prompt.parent()) App::getBottom().addChild(prompt);
     }
 
