@@ -99,6 +99,8 @@ private:
         keepSpecial(list.special);
         SendEvent(Events::return_xinhuodonglist);
         if (!list.addsTo) SendEvent(Events::activitiesRenewed);
+        for (const XinHuoDong& activity : list.activities)
+            if (list.addsTo) changed(activity.hdId);
         changed();
         tellRunning();
     }
@@ -135,7 +137,8 @@ private:
         constexpr int32_t drawn[] = {All::Merge, All::AllBoss, All::Goddess, All::Exclusive, All::Sponsor};
         int32_t group = table("activity_info")[hid].i("panel_type");
         for (const Asker& asker : byPanel)
-            if (asker.id == group && has(drawn, group)) SendEvent(asker.event, hid, 0, false);
+            if (asker.id == group) return has(drawn, group) ? SendEvent(asker.event, hid, 0, false) : void();
+        SendEvent(Events::return_hdawarddata, hid, 0, false);
     }
 
     void keepSpecial(const std::vector<XinHuoDong::Row>& values) {

@@ -21,8 +21,8 @@ public:
     ZhuanPanView() {
         click(btn_cj, &ZhuanPanView::draw);
         redrawOn(Events::return_xinhuodonglist, &ZhuanPanView::redraw);
-        addEvent(Events::return_hdawarddata, [this](int32_t hid, int32_t, bool) {
-            if (wheel_ && hid == wheel_->id) drawn();
+        addEvent(Events::return_hdawarddata, [this](int32_t hid, int32_t, bool claimed) {
+            if (claimed && wheel_ && hid == wheel_->id) drawn();
         });
         addEvent(Events::claimFailed, [this](int32_t hid) {
             if (wheel_ && hid == wheel_->id) halt();
