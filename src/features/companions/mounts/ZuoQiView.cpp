@@ -7,7 +7,6 @@
 #include "screens/alerts/alerts.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
-#include "screens/panels/UIopenManager.h"
 #include "session/hud/events.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
@@ -28,10 +27,6 @@ struct MountsControl : BaseControl {
         });
         reply(500676, [](const MountTrained& trained) { have(trained.mcid); });
         addEvent(Events::jihuozuoqi, [](int32_t cid) { have(cid); });
-        request(Events::s_zhuangbeimaju, 100683);
-        reply(500683, [](Asked<int32_t>, Asked<int32_t> takesOff) {
-            if (!takesOff) UIopenManager::Open({MenuParams::ZuoQi, 0, MenuParams::OPEN});
-        });
     }
     void start() override { con.Send(100672); }
     static void have(int32_t cid) {

@@ -1,3 +1,4 @@
+#include "features/companions/mounts/events.h"
 #include "features/forge/enhancement/events.h"
 #include "features/items/bag/events.h"
 #include "features/items/bag/messages.h"
@@ -28,7 +29,11 @@ struct BodyEquipControl : BaseControl {
             int32_t part = table("item")[item->cid].i("part");
             NewSoundControl::getInstance().playAudio("bodyClick");
             if (part > 100 && part % 100 > 10) SendEvent(Events::s_itemlistbuyseq, int32_t{SequenceUtil::shizhuang});
-            if (!Asker::current.expired()) showWearer(part);  // what is put on by itself opens nothing
+            showWearer(part);
+        });
+        request(Events::s_zhuangbeimaju, 100683);
+        reply(500683, [](Asked<int32_t> cid, Asked<int32_t> takesOff) {
+            if (!takesOff) showWearer(table("item")[cid]["part"].i());
         });
         for (int32_t answer : {500251, 500243}) reply(answer, [] {});
         reply(501121, [](const PartLevels& levels) {
@@ -56,12 +61,12 @@ struct BodyEquipControl : BaseControl {
         con.Send(100251, OwnSlot(seq.value_or(0) ? *seq : worn));
     }
 
-    // What wings and mounts wear is seen on them.
+    // What wings and mounts wear is seen on them. What is put on by itself opens nothing.
     static void showWearer(int32_t part) {
         const char* panel = EqConst::isWingPart(part)   ? MenuParams::Wing
                             : EqConst::isMaJuPart(part) ? MenuParams::ZuoQi
                                                         : nullptr;
-        if (panel && !UIopenManager::isOpen(panel)) UIopenManager::Open({.type = panel, .action = MenuParams::OPEN});
+        if (panel && !Asker::current.expired() && !UIopenManager::isOpen(panel)) UIopenManager::Open({.type = panel, .action = MenuParams::OPEN});
     }
 };
 
