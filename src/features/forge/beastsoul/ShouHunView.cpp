@@ -111,7 +111,7 @@ public:
             if (const Kernel* kernel = selected()) eat(static_cast<int32_t>(heldOf(kernel->cid)));
         });
         redrawOn({Events::S_BeastSoulIsTrue, Events::eqdata_update}, &ShouHunView::refresh);
-        server_.reply(501111, *this, [this] { celebrate(); });
+        server_.reply(501111, *this, &ShouHunView::celebrate);
     }
     void dataSource(const Value&) override {
         SendEvent(Events::S_GetBeastSoulData);
@@ -158,10 +158,12 @@ private:
         item2.text(table("item")[kernel->cid].s("name"));
     }
 
-    void celebrate() {
-        if (!selected()) return;
-        UIBase3D& column = *view_sx[selected()->attribute];
-        UIeffadd::playOnceEff(UIeffadd::SHENGJI, column, column.width() / 2, column.height() / 2);
+    void celebrate(Asked<int32_t> eaten) {
+        for (const Kernel& kernel : BeastSoulControl::kernels()) {
+            UIBase3D& column = *view_sx[kernel.attribute];
+            if (kernel.cid == eaten)
+                UIeffadd::playOnceEff(UIeffadd::SHENGJI, column, column.width() / 2, column.height() / 2);
+        }
     }
 
     void eat(int32_t count) {

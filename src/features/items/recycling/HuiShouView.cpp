@@ -169,7 +169,8 @@ struct HuiShouView : huishouUI {
     static const EquipVO& equipOf(const ListItem& cell) { return static_cast<const EquipVO&>(*cell.data); }
 
     void itemClick(ListItem* cell) {
-        if (!cell->data) return;
+        // What is being sorted lies elsewhere in a moment, and wouldn't be known again.
+        if (!cell->data || session<ItemDataManager>().greyed.contains(cell->data->id)) return;
         int32_t slot = cell->data->id;
         if (cell->select || !isNeeded(*cell)) return turn(slot);
         MessageAlert(language(215198), ifThere(*cell->data, {Events::recycleAgreed, slot}), {.cancel = true});
