@@ -179,9 +179,9 @@ const OnCommand occupy(102201, [](Role& role) {
 const OnCommand reaching(100352, [](Role& role, int32_t state, int32_t begins) {
     constexpr int32_t holdsFlag = 10, longest = 10;  // seconds
     Player& player = role.get<Player>();
-    if (state != holdsFlag || !player.scene) return NoAnswer{};
-    if (begins) affect(player, state, 0, longest, player);
-    else if (player.states.erase(state)) player.scene->sendNear(player, 800308, statesOf(player));
+    if (state != holdsFlag) return NoAnswer{};
+    if (begins && player.scene) affect(player, state, 0, longest, player);
+    if (!begins && player.states.erase(state)) player.tell(800308, statesOf(player));
     return NoAnswer{};
 });
 

@@ -87,7 +87,7 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t count) {
     if ((kills += count) < next[1].i()) return;
     kills = 0;
     Player& player = role.get<Player>();
-    if (player.scene && player.states.erase(lent)) player.scene->sendNear(player, 800308, statesOf(player));
+    if (player.states.erase(lent)) player.tell(800308, statesOf(player));
     role.send(800004, role.record.id, int32_t{20}, ++role.record.vip);
 });
 
