@@ -39,7 +39,7 @@ std::vector<Animal*> corpses() {
 struct WaShiView : kewajueUI {
     WaShiView() {
         mouseEnabled = true;
-        UILayout::layout(*this, {Anchor::Far, Anchor::Far, 528, 250});  // beside what comes by itself
+        UILayout::layout(*this, {Anchor::Far, Anchor::Far, 528, 242});  // beside what comes by itself
         clickHandler(then([] {
             if (auto found = corpses(); !found.empty()) avatar().moveToObject(found[0]->key, Player::ACTION_PRODUCE);
         }));

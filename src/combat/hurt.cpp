@@ -44,14 +44,14 @@ void Playhurt(Animal& animal) {
     });
 }
 
-// Whoever hurts the player becomes his target, if he has none.
+// Whoever hurts the player becomes his target, if he has none and isn't locked to somebody.
 void attacked(Thing& attacker) {
     constexpr int32_t attackedBy = 215315;
     constexpr double warnPause = 3000;
     auto& config = session<FightConfig>();
     if (attacker.data().kind != AnKind::USER) return;
     config.hurtBy(static_cast<User&>(attacker));
-    if (!config.selectID()) config.selectID(attacker.key.id);
+    if (!config.selectID() && !config.lastUserID) config.selectID(attacker.key.id);
     if (!MapUtil::isBaseScene() || CacheTimer::time - config.warnedAt < warnPause) return;
     config.warnedAt = CacheTimer::time;
     Alert(language(attackedBy, Html(attacker.data().nickname).markup));

@@ -196,7 +196,7 @@ void Animal::showPoints() {
     if (points_) points_->removeSelf();
     points_ = nullptr;
     const Value& row = table("robot")[data().cid];
-    if (isDied() || !row.i("boss_point") || AnKind::isBoss3(data().cid)) return;
+    if (isDied() || sprite.isCovered() || !row.i("boss_point") || AnKind::isBoss3(data().cid)) return;
     auto mark = make<Image>("png.yongzhezhilu.icon_jz");
     auto& number = mark->add<ClipText>("png.yongzhezhilu.clip_jz", 1, 11);
     number.setSkin("png.yongzhezhilu.clip_jz", "0123456789x", 1, 11);
