@@ -9,6 +9,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
@@ -116,12 +117,13 @@ std::vector<TipsButView::Action> TipsButView::actions(const Hooks::Item& item, A
         return actions;
     }
     auto* equip = dynamic_cast<const EquipVO*>(item.get());
+    bool isAtHome = myself().sceneId != Map_SangShi;  // the siege lends him a bag: nothing in it is sold or taken apart
     std::vector<Action> actions;
     if (!equip || EqConst::canXieXia(equip->part)) actions.push_back(isStoreOpen() ? Put : use);
-    if (!isStoreOpen() && isEquipment && row["fj_item"].size()) actions.push_back(Dismantle);
+    if (isAtHome && !isStoreOpen() && isEquipment && row["fj_item"].size()) actions.push_back(Dismantle);
     if (!isStoreOpen() && item->counts > 1) actions.push_back(Split);
     bool isThing = !isEquipment && !dynamic_cast<const GemVO*>(item.get());
-    if (isThing && !item->bind && row["price"][0].i()) actions.push_back(Sell);
+    if (isAtHome && isThing && !item->bind && row["price"][0].i()) actions.push_back(Sell);
     else if (isEquipment || row.b("destroy")) actions.push_back(item->bind ? Destroy : Drop);
     return actions;
 }
