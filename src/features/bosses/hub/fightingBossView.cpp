@@ -39,8 +39,8 @@ public:
         tabs_.refreashButton();
         // Nobody has bosses of this kind on a server without their scenes.
         if (session<Bosses>().getTabrr(Bosses::Island).empty()) but_kuafu.visible(false);
-        for (UIButton* button : {&but_sj, &but_teshu, &but_liebiao, &but_fuben, &but_chaoxue, &but_kuafu, &but_diaoluo})
-            button->mouseEnabled = !isHunting;
+        for (UIButton* button : {&but_sj, &but_liebiao, &but_fuben, &but_chaoxue, &but_kuafu, &but_diaoluo})
+            button->disabled(isHunting);
         if (isHunting) session<Bosses>().getIndexs(Bosses::huntedBoss());
         tabs_.setindex(isHunting ? 1 : std::max(index, 0), true);
         showIf(session<WorldDataMange>().getTabData().has_value(), img_biao1);

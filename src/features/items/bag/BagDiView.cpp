@@ -30,7 +30,7 @@ struct BagDiView : beibaodiUI {
     BagDiView() {
         tab.addBtnArr({&but_bb, &outfit, &but_hs, &btn_ck, &btn_hc, &btn_fj});
         follow(*this, isSurvival).tell([this](bool on) {
-            for (Button* button : {&but_bb, &but_hs, &btn_ck, &btn_hc, &btn_fj}) button->mouseEnabled = !on;
+            for (Button* button : {&but_hs, &btn_ck, &btn_hc, &btn_fj}) button->disabled(on);
             if (on) tab.setindex(Things, true);
         });
         // The button of the bag says nothing of what could be made.
