@@ -66,6 +66,7 @@ TEST_F(Bosses, TheirWindowLeadsToThemAndTellsWhenTheyComeBack) {
     auto& tasks = role->get<demo::Tasks>();
     if (auto story = tasks.ofType(TaskTrackItemVO::T_truck)) tasks.giveUp(story->id);
     tasks.take(100000128);
+    setDay(*role, 7);  // its temple opens then
     until("he hunts it", [] { return BossTiaoZhanMangeS::isTeshuTask(); });
     UIopenManager::closeDialog(MenuParams::braveRoad);
     openTab(0);
@@ -160,6 +161,7 @@ TEST_F(Bosses, TheirPointsRaiseAShield) {
     waitFor("chibang_huode");
     seconds(1);
     picture("bosses_shield_ways");
+    tap("chibang_huode/close");
     for (int i = 0; i < 5; ++i) demo::did(*role, demo::Deed::Killed, 500960001);
     until("there are points", [&] { return text("yongzhetaozhuang/clip_lab") == "75/60"; });
     seconds(1);
