@@ -1,8 +1,10 @@
 #include "Step.h"
 
+#include "base/amf.h"
 #include "base/files.h"
 #include "base/text.h"
 #include "clone.h"
+#include "data/World.h"
 
 #include <atomic>
 #include <chrono>
@@ -55,6 +57,18 @@ std::vector<Step>& steps() {
     return all;
 }
 
+Value read(const Step::Rows& wanted) {
+    static const World world(inSources());
+    Value rows = Value::object();
+    for (const Value::Field& row : world.tables[wanted.table].fields()) {
+        Value seen = Value::object();
+        for (const std::string& field : wanted.fields)
+            if (!row.value[field].isNull()) seen.set(field, row.value[field]);
+        rows.set(row.name(), seen);
+    }
+    return rows;
+}
+
 // Changes when a file does, comes or goes. Files of the project count by what they hold, so that a package can be
 // copied from one clone to another.
 std::string fingerprint(const Step& step) {
@@ -73,6 +87,7 @@ std::string fingerprint(const Step& step) {
             for (const auto& entry : recursive_directory_iterator(whole))
                 if (entry.is_regular_file()) add(entry);
     }
+    if (!step.rows.table.empty()) files.push_back(writeAmf(read(step.rows)));
     std::sort(files.begin(), files.end());
     size_t hash = 0;
     for (const std::string& file : files) hash = hash * 31 + std::hash<std::string>()(file);
@@ -149,7 +164,16 @@ std::set<std::string> filesOfAll(const std::string& out) {
 }  // namespace
 
 Step::Step(std::string name, std::vector<std::string> sources, Make make)
-    : name(std::move(name)), sources(std::move(sources)), make(make) {
+    : name(std::move(name)), sources(std::move(sources)), make(std::move(make)) {
+    steps().push_back(*this);
+}
+
+Step::Step(std::string name, std::vector<std::string> sources, Rows rows,
+           void (*make)(const std::string& out, const Value& rows))
+    : name(std::move(name)),
+      sources(std::move(sources)),
+      rows(std::move(rows)),
+      make([make, wanted = this->rows](const std::string& out) { make(out, read(wanted)); }) {
     steps().push_back(*this);
 }
 

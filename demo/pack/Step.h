@@ -1,4 +1,6 @@
 #pragma once
+#include "base/value.h"
+
 #include <functional>
 #include <string>
 #include <vector>
@@ -8,14 +10,22 @@
 struct Step {
     // Reads the sources and writes files below `out`. The sources are files and folders: paths in the project, or whole
     // ones.
-    using Make = void (*)(const std::string& out);
+    using Make = std::function<void(const std::string& out)>;
     Step(std::string name, std::vector<std::string> sources, Make make);
+    // What it needs of a table in demo/data. It is handed that and nothing else, so no other line there matters to it.
+    struct Rows {
+        std::string table;
+        std::vector<std::string> fields;
+    };
+    Step(std::string name, std::vector<std::string> sources, Rows rows,
+         void (*make)(const std::string& out, const Value& rows));
 
     // Makes all parts of the package beside each other. False when one of them failed; the others are whole.
     static bool makeAll(const std::string& out);
 
     std::string name;
     std::vector<std::string> sources;
+    Rows rows;
     Make make;
 };
 

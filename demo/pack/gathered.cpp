@@ -1,6 +1,4 @@
 // Plants and stones that players gather, as they stand in the scenes.
-#include "clone.h"
-#include "data/World.h"
 #include "figures/Clip.h"
 #include "scenes/things.h"
 #include "skins/Skins.h"
@@ -12,9 +10,8 @@ constexpr Grade sunlight{.8f, 1.16f, 1.22f};  // as for the ground that they sta
 constexpr double enlarged = 2, inWorld = .8;
 constexpr int iconSize = 72;
 
-void make(const std::string& out) {
-    const World world(inSources());
-    for (const auto& [id, row] : world.tables["grass"].fields()) {
+void make(const std::string& out, const Value& rows) {
+    for (const auto& [id, row] : rows.fields()) {
         auto write = [&out, &id](const Sprite& sprite) {
             ClipWriter().write(out + "/assets/icon/npc/android/" + id.s() + "/idle", {{{&sprite, 0}}, inWorld});
         };
@@ -27,8 +24,7 @@ void make(const std::string& out) {
 }
 
 const Step gathered("gathered",
-                    {"demo/pack/gathered.cpp", "demo/pack/scenes", "demo/pack/skins", "demo/pack/art", "demo/data",
-                     Flare::root},
-                    make);
+                    {"demo/pack/gathered.cpp", "demo/pack/scenes", "demo/pack/skins", "demo/pack/art", Flare::root},
+                    {"grass", {"icon", "tile"}}, make);
 
 }  // namespace

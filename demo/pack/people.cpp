@@ -1,7 +1,5 @@
 // Faces and names of those who stand in the world, as the table "robot" lists them.
 #include "base/files.h"
-#include "clone.h"
-#include "data/World.h"
 #include "engine/io/AlphaJpg.h"
 #include "engine/io/ATF.h"
 #include "engine/io/jpeg.h"
@@ -103,9 +101,8 @@ void write(const std::string& out, const std::string& id, const Value& row) {
     writeIcon(out, "spirit_" + model, spirit);
 }
 
-void make(const std::string& out) {
-    const World world(inSources());
-    for (const auto& [id, row] : world.tables["robot"].fields()) write(out, id.s(), row);
+void make(const std::string& out, const Value& rows) {
+    for (const auto& [id, row] : rows.fields()) write(out, id.s(), row);
     writeTitle(out, "shouling", "首领之家");  // of all its floors
     // The bars over the heads: a frame, which hardly shows while it is empty, and what fills it.
     for (auto [name, height, colour] :
@@ -116,8 +113,7 @@ void make(const std::string& out) {
 }
 
 const Step people("people",
-                  {"demo/pack/people.cpp", "demo/pack/figures", "demo/pack/skins", "demo/pack/art", "demo/data",
-                   Flare::root},
-                  make);
+                  {"demo/pack/people.cpp", "demo/pack/figures", "demo/pack/skins", "demo/pack/art", Flare::root},
+                  {"robot", {"jid", "lvl", "name"}}, make);
 
 }  // namespace

@@ -2,8 +2,6 @@
 // and whom one meets there.
 #include "base/files.h"
 #include "base/number.h"
-#include "clone.h"
-#include "data/World.h"
 #include "engine/io/jpeg.h"
 #include "figures/Figure.h"
 #include "scenes/Scene.h"
@@ -73,14 +71,13 @@ Picture draw(const Meeting& meeting, const Picture& scene, int width, int height
     return picture.lay(who, middle - who.width / 2, top);
 }
 
-void make(const std::string& out) {
-    const World world(inSources());
+void make(const std::string& out, const Value& rows) {
     std::vector<Picture> scenes(plans().size());
     together(scenes.size(), [&](size_t i) { scenes[i] = graded(Scene(plans()[i]).paint(), {.8f, 1.16f, 1.22f}); });
     auto sceneOf = [&](const Meeting& meeting) -> const Picture& {
         return scenes[static_cast<size_t>(std::ranges::find(plans(), meeting.scene, &Plan::id) - plans().begin())];
     };
-    for (const auto& [id, row] : world.tables["activity"].fields()) {
+    for (const auto& [id, row] : rows.fields()) {
         auto meeting = std::ranges::find(meetings, toInt(toNumber(id.s())), &Meeting::activity);
         auto write = [&](const std::string& name, int width, int height) {
             if (name.empty()) return;
@@ -95,8 +92,7 @@ void make(const std::string& out) {
 }
 
 const Step schedule("schedule",
-                    {"demo/pack/schedule.cpp", "demo/pack/scenes", "demo/pack/figures", "demo/pack/art", "demo/data",
-                     Flare::root},
-                    make);
+                    {"demo/pack/schedule.cpp", "demo/pack/scenes", "demo/pack/figures", "demo/pack/art", Flare::root},
+                    {"activity", {"name", "info_img", "list_img"}}, make);
 
 }  // namespace

@@ -1,6 +1,4 @@
 // Everyone who walks the world, and what they wear and carry.
-#include "clone.h"
-#include "data/World.h"
 #include "figures/clothes.h"
 #include "figures/Model.h"
 #include "Step.h"
@@ -179,11 +177,10 @@ void make(const std::string& out) {
 }
 
 // Panels ask for what is worn by the item's id. Of those that look alike the first is drawn, the others are its copies.
-void makeItems(const std::string& out) {
-    const World world(inSources());
+void makeItems(const std::string& out, const Value& items) {
     const std::string panels = "icon/neiguan/android/";
     std::map<std::string, std::vector<std::string>> alike;
-    for (const auto& [id, item] : world.tables["item"].fields())
+    for (const auto& [id, item] : items.fields())
         for (const char* sex : {"", "_2"}) alike[panels + item.s("jid") + sex].push_back(panels + id.s() + sex);
     std::vector<Model> all = models();
     std::erase_if(all, [&](const Model& model) { return !alike.contains(model.path); });
@@ -197,6 +194,6 @@ void makeItems(const std::string& out) {
 }
 
 const Step figures("figures", {"demo/pack/figures", "demo/pack/art", Flare::root}, make);
-const Step worn("worn", {"demo/pack/figures", "demo/pack/art", "demo/data", Flare::root}, makeItems);
+const Step worn("worn", {"demo/pack/figures", "demo/pack/art", Flare::root}, {"item", {"jid"}}, makeItems);
 
 }  // namespace

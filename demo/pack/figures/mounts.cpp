@@ -1,7 +1,5 @@
 // Creatures that carry a rider. Their backs are as high as the riders sit, and what lies in front of a rider who comes
 // towards the player is a model of its own.
-#include "clone.h"
-#include "data/World.h"
 #include "figures/Model.h"
 #include "figures/thumbnail.h"
 #include "Step.h"
@@ -39,8 +37,7 @@ std::vector<Action> actionsOf(const Mount& mount) {
 }
 
 // The mall asks by the model, other panels by the item's id.
-void make(const std::string& out) {
-    const World world(inSources());
+void make(const std::string& out, const Value& items) {
     together(std::size(mounts), [&](size_t i) {
         const Mount& mount = mounts[i];
         std::vector<Action> actions = actionsOf(mount);
@@ -52,7 +49,7 @@ void make(const std::string& out) {
                           .tint = mount.tint};
         Model{"player/android/" + name, look, &actions}.write(out);
         std::vector<std::string> shownAs{name};
-        for (const auto& [id, item] : world.tables["item"].fields())
+        for (const auto& [id, item] : items.fields())
             if (item.s("jid") == name) shownAs.push_back(id.s());
         for (const std::string& panel : shownAs) {
             Pose pose{{{"idle", actions[0].flare, actions[0].frames}, {"attack", "run", actions[0].frames}},
@@ -69,9 +66,6 @@ void make(const std::string& out) {
     });
 }
 
-const Step step("mounts",
-                {"demo/pack/figures", "demo/pack/art", "demo/data/mounts.json5", "demo/data/wardrobe.json5",
-                 Flare::root},
-                make);
+const Step step("mounts", {"demo/pack/figures", "demo/pack/art", Flare::root}, {"item", {"jid"}}, make);
 
 }  // namespace

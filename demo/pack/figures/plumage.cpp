@@ -1,6 +1,4 @@
 // The wings that characters wear, for the world and for panels. They beat in as many frames as the body has.
-#include "clone.h"
-#include "data/World.h"
 #include "figures/clothes.h"
 #include "figures/Model.h"
 #include "figures/thumbnail.h"
@@ -118,8 +116,7 @@ void writeHero(const std::string& path, const Outfit& outfit, bool isWoman, cons
 }
 
 // By the name of what they wear: "hero_fire_plate", with "_2" for women.
-void makeHeroes(const std::string& out) {
-    const World world(inSources());
+void makeHeroes(const std::string& out, const Value& items) {
     struct Look {
         std::string id, name;
         const Outfit* outfit;
@@ -127,7 +124,7 @@ void makeHeroes(const std::string& out) {
         const Wings* wings;
     };
     std::vector<Look> looks;
-    for (const auto& [id, item] : world.tables["item"].fields())
+    for (const auto& [id, item] : items.fields())
         for (const Pair& pair : pairs)
             for (const Outfit& outfit : outfits)
                 for (bool isWoman : {false, true}) {
@@ -145,8 +142,7 @@ void makeHeroes(const std::string& out) {
 
 // Panels ask for what a character wears by its name, and for what they offer by the item's id. That is in the middle of
 // its circle.
-void make(const std::string& out) {
-    const World world(inSources());
+void make(const std::string& out, const Value& items) {
     together(std::size(pairs), [&](size_t i) {
         const std::string panels = out + "/assets/icon/neiguan/android/";
         Wings alone = pairs[i].wings;
@@ -155,7 +151,7 @@ void make(const std::string& out) {
         write(panels + pairs[i].name, worn(pairs[i].wings), true);
         writeThumbnail(out, pairs[i].name, pairs[i].wings.draw(5, {}, 2).picture);
         std::string first;
-        for (const auto& [id, item] : world.tables["item"].fields()) {
+        for (const auto& [id, item] : items.fields()) {
             if (item.s("jid") != pairs[i].name) continue;
             if (!first.empty()) std::filesystem::copy(first, panels + id.s());
             else write(first = panels + id.s(), alone, true);
@@ -163,10 +159,7 @@ void make(const std::string& out) {
     });
 }
 
-const Step heroes("heroes", {"demo/pack/figures", "demo/pack/art", "demo/data/heroes.json5", Flare::root}, makeHeroes);
-const Step step("wings",
-                {"demo/pack/figures", "demo/pack/art", "demo/data/wings.json5", "demo/data/heroes.json5",
-                 "demo/data/wardrobe.json5"},
-                make);
+const Step heroes("heroes", {"demo/pack/figures", "demo/pack/art", Flare::root}, {"item", {"jid"}}, makeHeroes);
+const Step step("wings", {"demo/pack/figures", "demo/pack/art"}, {"item", {"jid"}}, make);
 
 }  // namespace
