@@ -10,15 +10,22 @@
 #include <filesystem>
 #include <map>
 #include <regex>
+#include <set>
 
 namespace {
 
 struct Declared {
-    std::string file, state;                   // where it is, and under which name it is kept
+    std::string file, base, state;             // where it is, and under which name it is kept
     std::vector<std::string> fields;           // those of its row
     std::map<std::string, std::string> types;  // of all fields
 };
 std::multimap<std::string, Declared> structs;
+std::map<std::string, std::set<std::string>> states;  // the files that keep something under a name
+
+// A character's state may be called like one of the server's.
+std::string nameOf(const std::string& state, const std::string& file) {
+    return states[state].size() < 2 ? state : state + "@" + std::filesystem::path(file).stem().string();
+}
 
 std::string without(const std::string& text, const char* pattern, const char* instead = "") {
     return std::regex_replace(text, std::regex(pattern), instead);
@@ -56,12 +63,14 @@ std::vector<std::string> listed(const std::string& text) {
 }
 
 void readFields(Declared& one, const std::string& body) {
-    static const std::regex field("(.*[^\\w])(\\w+)"), other("^(struct|class|enum|using|static|friend|template)\\b");
+    static const std::regex field("(.*[^\\w])(\\w+)"),
+        other("^(struct|class|enum|using|static|friend|template)\\b|\\boperator\\b");
     std::string text = without(outermost(body), "\\)[^;{}]*\\{\\}", ");");
     text = without(without(text, "\\b(public|private):"), "\\{\\}");
     for (std::string_view line : split(text, ';')) {
         std::string statement = trimmed(line), type;
-        if (std::regex_search(statement, other) || statement.find('(') != statement.npos) continue;
+        if (std::regex_search(statement, other) || statement.substr(0, statement.find('=')).find('(') != statement.npos)
+            continue;
         for (const std::string& part : listed(statement)) {
             std::string name = trimmed(part.substr(0, part.find('=')));
             if (std::smatch found; type.empty() && std::regex_match(name, found, field))
@@ -81,16 +90,19 @@ void readFields(Declared& one, const std::string& body) {
 }
 
 void readStructs(const std::filesystem::path& file) {
-    static const std::regex head("\\b(?:struct|class) (\\w+)[^;{}()]*\\{"), kept("char\\* saved = \"([^\"]*)\"");
+    static const std::regex head("\\b(?:struct|class) (\\w+)(?:[^;{}()]*?(\\w+))?[^;{}()\\w]*\\{"),
+        kept("char\\* saved = \"([^\"]*)\"");
     std::string text = without(*readFile(file.string()), "//[^\\n]*");
     for (std::sregex_iterator at(text.begin(), text.end(), head), end; at != end; ++at) {
         size_t open = static_cast<size_t>(at->position() + at->length() - 1);
         std::string body = text.substr(open + 1, endOf(text, open) - open - 1), own = outermost(body);
-        Declared one{file.string(), "", {}, {}};
+        Declared one{file.string(), (*at)[2], "", {}, {}};
         if (std::smatch found; std::regex_search(own, found, kept)) one.state = found[1];
         readFields(one, body);
         structs.emplace((*at)[1], one);
     }
+    for (std::sregex_iterator at(text.begin(), text.end(), kept), end; at != end; ++at)
+        states[(*at)[1]].insert(file.string());
 }
 
 // Those of the same file go before others of the name.
@@ -103,6 +115,8 @@ const Declared* find(const std::string& name, const std::string& file) {
 
 void list(const std::string& name, const Declared& one, std::map<std::string, std::string>& rows) {
     if (rows.contains(name)) return;
+    const Declared* base = one.fields.empty() ? find(one.base, one.file) : nullptr;
+    if (base && base != &one) return list(name, *base, rows);
     std::string& row = rows[name];
     for (const std::string& field : one.fields) row += " " + field;
     static const std::regex word("\\w+");
@@ -124,13 +138,16 @@ TEST(Saved, FieldsAreAddedAtTheEnd) {
                 readStructs(entry.path());
     std::map<std::string, std::string> rows, before;
     for (const auto& [name, one] : structs)
-        if (!one.state.empty()) list(one.state, one, rows);
+        if (!one.state.empty()) list(nameOf(one.state, one.file), one, rows);
     std::string known = *readFile(inSources("tests/saved.txt"));
     for (std::string_view line : split(known, '\n'))
         if (size_t colon = line.find(':'); colon != line.npos)
             before[std::string(line.substr(0, colon))] = line.substr(colon + 1);
-    EXPECT_GT(rows.size(), 100u);
+    for (const auto& [state, files] : states)
+        for (const std::string& file : files)
+            EXPECT_TRUE(rows.contains(nameOf(state, file))) << state << " of " << file << " isn't found";
     for (const auto& [name, fields] : rows) {
+        EXPECT_FALSE(fields.empty()) << "no field of " << name << " is found";
         bool isLonger = (fields + " ").starts_with(before[name] + " ") || before[name].empty();
         EXPECT_TRUE(isLonger) << "new fields belong behind the old ones: players have" << before[name] << " of "
                               << name;
