@@ -91,11 +91,14 @@ struct Twice : Child {
         });
         return second;
     }
-    Sight sight(const std::string& panel) {
-        if (panel == mainScreen) return sight(*UI3D::main().parent());
+    void open(const std::string& panel) {
         last = "opening " + panel;
         UIopenManager::Open({panel, 0, MenuParams::OPEN});
         seconds(1);
+    }
+    Sight sight(const std::string& panel) {
+        if (panel == mainScreen) return sight(*UI3D::main().parent());
+        open(panel);
         Sight seen = windows().empty() ? Sight{} : sight(DialogManager::current());
         closePanels();
         return seen;
@@ -122,8 +125,9 @@ struct Twice : Child {
               std::pair("xiaoditu/but_yincang", "xiaoditu/but_yincang"),
               std::pair("renwuyindao/but_1", "renwuyindao/but_1"), std::pair("renwuyindao/renwu", "renwuyindao/renwu")})
             if (isShown(shown)) Play::tap(button), seconds(1);
-        for (int i = 0; i < 5; ++i) sight("youjian");  // he reads a letter each time
-        all();
+        for (int i = 0; i < 5; ++i) open("youjian"), closePanels();  // he reads a letter each time
+        for (const Way& way : allWays())
+            if (!way.scene) open(way.name), closePanels();
     }
     // What may happen while a window is open: things and money come, and are gone again; he rises, pays, learns,
     // becomes somebody else, and is called away.
