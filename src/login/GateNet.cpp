@@ -10,6 +10,7 @@
 #include "config/StoredSettings.h"
 #include "login/events.h"
 #include "login/SceneLine.h"
+#include "net/BaseControl.h"
 #include "net/Refusal.h"
 #include "platform/DeviceUtils.h"
 #include "platform/Http.h"
@@ -36,59 +37,58 @@ std::string shownName(const std::string& nickname) {
 
 GateNet::GateNet() {
     SceneLine::getInstance().clear();
+    BaseControl entry(*login_), gate(*main_);
     login_->connected.add(then(&GateNet::loginConnected));
     login_->connectError.add(then([this](int32_t code) {
         Log::log("登录错误 重连");
         connectError.send(code);
     }));
-    login_->addEventListener(500000, MessageListener::to(*this, &GateNet::gateTold));
-    login_->addEventListener(500000, MessageListener::on<Outcome::Refused>(*this, [this](int32_t code) {
-                                 if (code == serverUnavailable) login_->close();
-                                 connectError.send(code);
-                             }));
+    entry.reply(500000, *this, &GateNet::gateTold);
+    entry.refused(500000, *this, [this](int32_t code) {
+        if (code == serverUnavailable) login_->close();
+        connectError.send(code);
+    });
 
     main_->connected.add(then(&GateNet::gateConnected));
     main_->connectError.add(then(&GateNet::lost));
     main_->refused.add(then([](int32_t code) { AlertCode(code); }));
     main_->connectping.add(then([](int32_t milliseconds) { SendEvent(Events::GamePING, milliseconds); }));
     for (int32_t id : {500001, 500005}) {
-        main_->addEventListener(id, MessageListener::to(*this, &GateNet::rolesCame));
-        main_->addEventListener(id, MessageListener::on<Outcome::Refused>(*this, [this](int32_t code) {
-                                    main_->close();
-                                    connectError.send(code);
-                                }));
+        gate.reply(id, *this, &GateNet::rolesCame);
+        gate.refused(id, *this, [this](int32_t code) {
+            main_->close();
+            connectError.send(code);
+        });
     }
-    main_->addEventListener(500002, MessageListener::to(*this, &GateNet::roleCreated));
-    main_->addEventListener(500002, MessageListener::on<Outcome::Refused>(*this, [this](int32_t code) {
-                                clearTimer(&GateNet::unanswered);
-                                roleCreateError.send(code);
-                            }));
-    main_->addEventListener(500003, MessageListener::to(*this, [this](Asked<int32_t> index) {
-                                if (static_cast<size_t>(index) < roleList_.size())
-                                    roleList_.erase(roleList_.begin() + index);
-                                retRoleList.send();
-                            }));
-    main_->addEventListener(500004, MessageListener::to(*this, &GateNet::recordCame));
-    main_->addEventListener(500004, MessageListener::on<Outcome::Refused>(*this, [this](int32_t code) {
-                                if (!refusedAgain(code)) roleSelectedError.send(code);
-                            }));
-    main_->addEventListener(500008, MessageListener::to(*this, [this](const StoredSettings& stored) {
-                                if (!hasEntered_) stored.take();
-                            }));
-    main_->addEventListener(500013, MessageListener::to(*this, &GateNet::linesCame));
+    gate.reply(500002, *this, &GateNet::roleCreated);
+    gate.refused(500002, *this, [this](int32_t code) {
+        clearTimer(&GateNet::unanswered);
+        roleCreateError.send(code);
+    });
+    gate.reply(500003, *this, [this](Asked<int32_t> index) {
+        if (static_cast<size_t>(index) < roleList_.size()) roleList_.erase(roleList_.begin() + index);
+        retRoleList.send();
+    });
+    gate.reply(500004, *this, &GateNet::recordCame);
+    gate.refused(500004, *this, [this](int32_t code) {
+        if (!refusedAgain(code)) roleSelectedError.send(code);
+    });
+    gate.reply(500008, *this, [this](const StoredSettings& stored) {
+        if (!hasEntered_) stored.take();
+    });
+    gate.reply(500013, *this, &GateNet::linesCame);
     // It may come after the record.
-    main_->addEventListener(500014, MessageListener::to(*main_, [this] { lineSelected.send(0); }));
-    main_->addEventListener(500014, MessageListener::on<Outcome::Refused>(*main_, [this](const Message& message) {
-                                int32_t code = message.ErrorCode() ? message.ErrorCode() : message.result();
-                                if (!refusedAgain(code)) lineSelected.send(code);
-                            }));
-    main_->addEventListener(500017, MessageListener::to(*this, &GateNet::scenesCame));
-    main_->addEventListener(
-        800099, MessageListener::to(*this, [](const EnteredUser& who) { SendEvent(Events::userEnter, who); }));
-    main_->addEventListener(999999, MessageListener::to(*main_, [this](const Message& message) {
-                                isTold_ = true;
-                                connectError.send(message.ErrorCode());
-                            }));
+    gate.reply(500014, *main_, [this] { lineSelected.send(0); });
+    gate.refused(500014, *main_, [this](const Message& message) {
+        int32_t code = message.ErrorCode() ? message.ErrorCode() : message.result();
+        if (!refusedAgain(code)) lineSelected.send(code);
+    });
+    gate.reply(500017, *this, &GateNet::scenesCame);
+    gate.reply(800099, *this, [](const EnteredUser& who) { SendEvent(Events::userEnter, who); });
+    gate.reply(999999, *main_, [this](const Message& message) {
+        isTold_ = true;
+        connectError.send(message.ErrorCode());
+    });
 }
 
 std::string GateNet::hostOf(std::string_view told) const {
