@@ -9,6 +9,7 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <functional>
 #include <regex>
 #include <set>
 
@@ -72,16 +73,19 @@ TEST(Floors, NoFolderIncludesOneAboveItself) {
 // One feature may ask what another one knows, and never uses what it shows.
 TEST(Floors, NoFeatureUsesPartsOfAnother) {
     auto made = layouts(2);
+    std::map<std::string, bool> known;
+    std::function<bool(const std::string&)> shows = [&](const std::string& name) {  // or what it includes
+        if (made.contains(name) || name.starts_with("velm/")) return true;
+        if (auto before = known.find(name); before != known.end()) return before->second;
+        return known[name] = any(includesOf(sources / name), shows);
+    };
     for (auto& entry : fs::recursive_directory_iterator(sources / "features")) {
         if (!has(std::array{".h", ".cpp"}, entry.path().extension())) continue;
         std::string own = folderOf(entry, 2);
         for (const std::string& name : includesOf(entry)) {
             std::string other = made.contains(name) ? made[name] : folderOf(sources / name, 2);
             if (other == own || !other.starts_with("features/")) continue;
-            bool isShown = made.contains(name) || any(includesOf(sources / name), [&](const std::string& used) {
-                               return made.contains(used) || used.starts_with("velm/");
-                           });
-            EXPECT_FALSE(isShown) << entry.path() << " includes " << name;
+            EXPECT_FALSE(shows(name)) << entry.path() << " includes " << name;
         }
     }
 }

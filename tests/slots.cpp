@@ -1,10 +1,10 @@
+#include "features/chat/TweenItemPanel.h"
 #include "gamedata/DragVO.h"
 #include "Instead.h"
 #include "kit.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Itembox.h"
 #include "screens/widgets/ListItemPanel.h"
-#include "screens/widgets/TweenItemPanel.h"
 #include "velm/DragManager.h"
 
 namespace {

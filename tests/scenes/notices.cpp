@@ -1,7 +1,7 @@
 #include "Bag.h"
 #include "engine/text/Text.h"
+#include "features/tasks/escort/OwnDart.h"
 #include "Fighter.h"
-#include "gamedata/OwnDart.h"
 #include "gamedata/OwnTitles.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"

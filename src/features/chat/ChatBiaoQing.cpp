@@ -1,13 +1,13 @@
 #include "features/chat/ChatBiaoQing.h"
 
 #include "features/chat/events.h"
+#include "features/chat/TweenItemPanel.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "liaotian_beibaoUI.h"
 #include "liaotian_biaoqingUI.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "screens/widgets/TabPane.h"
-#include "screens/widgets/TweenItemPanel.h"
 
 namespace {
 

@@ -5,6 +5,7 @@
 #include "features/guild/window/events.h"
 #include "features/items/bag/events.h"
 #include "features/mall/trade/events.h"
+#include "features/tooltips/MobileSplitView.h"
 #include "gamedata/AskedItem.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
@@ -13,7 +14,6 @@
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
-#include "screens/widgets/MobileSplitView.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
 #include "features/crossserver/season/events.h"
 #include "features/crossserver/season/SaiJiControl.h"
+#include "features/crossserver/season/ShopBuyView.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "saiji_shangchenglistUI.h"
 #include "saiji_shangchengUI.h"
-#include "screens/widgets/ShopBuyView.h"
 
 namespace {
 

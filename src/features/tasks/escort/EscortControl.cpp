@@ -3,8 +3,8 @@
 #include "features/tasks/escort/escort.h"
 #include "features/tasks/escort/events.h"
 #include "features/tasks/escort/messages.h"
+#include "features/tasks/escort/OwnDart.h"
 #include "gamedata/events.h"
-#include "gamedata/OwnDart.h"
 #include "gamedata/UserData.h"
 #include "putongyabiaoUI.h"
 #include "screens/events.h"
@@ -16,7 +16,7 @@
 #include "screens/widgets/setAwaditem.h"
 #include "session/events.h"
 #include "session/messages.h"
-#include "world/entities/Dart.h"
+#include "world/entities/Animal.h"
 #include "world/entities/events.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/ThingUtil.h"
@@ -62,6 +62,10 @@ struct DartAlertView : putongyabiaoUI {
         name1.text(text), name2.text(second);
         if (!isPopup()) popup();
     }
+};
+
+struct Dart : Animal {
+    using Animal::Animal;
 };
 
 // The cart that the player escorts, and those of others.

@@ -1,11 +1,11 @@
 #include "animations/GameClip2D.h"
 #include "features/tasks/escort/escort.h"
 #include "features/tasks/escort/events.h"
+#include "features/tasks/escort/OwnDart.h"
 #include "features/tasks/tracker/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
-#include "gamedata/OwnDart.h"
 #include "screens/panels/NpcService.h"
 #include "screens/TaskDataManager.h"
 #include "session/events.h"
@@ -31,7 +31,6 @@ struct NpcChargeDart : yabiaoUI {
         click(but_sx, &NpcChargeDart::refresh);
         click(but_lingqu, &NpcChargeDart::accept);
         addEvent(Events::r_charge_dart, &NpcChargeDart::refreshText);
-        server.request(Events::refresh_lvl, 100951);
         server.request(Events::s_baoxiandart, 100950);
         server.reply(500951, *this, &NpcChargeDart::refreshed);
         server.reply(500950, [] {
@@ -80,7 +79,7 @@ struct NpcChargeDart : yabiaoUI {
     void refresh() {
         const Value& price = escortRules()["refresh_gold"];
         if (price.isNull()) return alertLanguage(10205);
-        if (free > 0 || MoneyUtil::haveMoenyByType(price[1].d(), price[0].i())) SendEvent(Events::refresh_lvl);
+        if (free > 0 || MoneyUtil::haveMoenyByType(price[1].d(), price[0].i())) server.con.Send(100951);
     }
     void accept() {
         const auto& running = session<TaskDataManager>().getTaskType(Task::T_chargeDart);

@@ -7,7 +7,6 @@ namespace Events {
 
 inline constexpr EventOf<> dartGenSui{"dartGenSui"};
 inline constexpr EventOf<> r_renwuChargeDartData{"r_renwuChargeDartData"};
-inline constexpr EventOf<> refresh_lvl{"refresh_lvl"};
 inline constexpr EventOf<> renwuChargeDartData{"renwuChargeDartData"};
 inline constexpr EventOf<int32_t> s_awarddart{"s_awarddart"};
 inline constexpr EventOf<> s_wudidart{"s_wudidart"};

@@ -1,4 +1,4 @@
-#include "screens/widgets/TweenItemPanel.h"
+#include "features/chat/TweenItemPanel.h"
 
 #include "base/lists.h"
 #include "screens/widgets/Itembox.h"

@@ -1,4 +1,4 @@
-#include "screens/widgets/DescLable.h"
+#include "features/tasks/npc/DescLable.h"
 
 #include "velm/Image.h"
 #include "velm/Label.h"

@@ -1,4 +1,4 @@
-#include "screens/widgets/MobileSplitView.h"
+#include "features/tooltips/MobileSplitView.h"
 
 #include "gamedata/DragVO.h"
 

@@ -1,4 +1,4 @@
-#include "screens/panels/XinYunGouHaoLiJiLuView.h"
+#include "features/opsactivities/lottery/XinYunGouHaoLiJiLuView.h"
 
 #include "yungouhaoli_jili_listUI.h"
 

@@ -1,4 +1,4 @@
-#include "screens/widgets/ShopBuyView.h"
+#include "features/crossserver/season/ShopBuyView.h"
 
 #include "gamedata/MoneyUtil.h"
 #include "screens/texts.h"
