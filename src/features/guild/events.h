@@ -41,7 +41,6 @@ inline constexpr EventOf<int32_t> s_tongyiadd{"s_tongyiadd"};
 inline constexpr EventOf<> u_jionhnaghui{"u_jionhnaghui"};
 inline constexpr EventOf<int64_t> s_xuanzhan{"s_xuanzhan"};
 inline constexpr EventOf<bool, int32_t> s_zidongfamily{"s_zidongfamily"};  // isOpen, level
-inline constexpr EventOf<int32_t> s_sendjinghongbao{"s_sendjinghongbao"};  // 0 asks how they stand, or which one
 
 // For scripts.
 inline constexpr EventOf<> r_jinghongbao{"r_jinghongbao"};

@@ -10,9 +10,8 @@ namespace {
 
 struct ExpPackets : BaseControl {
     ExpPackets() {
-        request(Events::s_sendjinghongbao, 100578);
-        addEvent(Events::zeroclear_event, [] {
-            if (myself().familyId) SendEvent(Events::s_sendjinghongbao, 0);
+        addEvent(Events::zeroclear_event, [this] {
+            if (myself().familyId) con.Send(100578, 0);  // asks how they stand
         });
         reply(500578, [](const ExpPacketState& state) {
             if (state.state) SendEvent(Events::r_jinghongbao);

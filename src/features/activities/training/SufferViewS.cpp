@@ -61,14 +61,13 @@ public:
         });
         addEvent(Events::return_jingyansuff, [this] {
             redraw();
-            SendEvent(Events::sufferrecordother);  // he may be one of them now
+            server_.con.Send(102612);  // he may be one of them now
         });
-        server_.request(Events::sufferrecordother, 102612);
         server_.reply(
             502612, [this](const std::vector<TrainingRecord>& records) { list_lz.array<SufferListItemScpt>(records); });
     }
     void setDate(int32_t hid, int32_t ptype) override {
-        SendEvent(Events::sufferrecordother);
+        server_.con.Send(102612);
         ActivityRowsPanel::setDate(hid, ptype);
     }
     void clears() override { left_.stop(); }

@@ -7,6 +7,5 @@ namespace Events {
 
 inline constexpr EventOf<> upsuffer_exp{"upsuffer_exp"};  // how much experience there is
 inline constexpr EventOf<int32_t, int32_t, bool> return_jingyansuff{"return_jingyansuff"};
-inline constexpr EventOf<> sufferrecordother{"sufferrecordother"};
 
 }  // namespace Events

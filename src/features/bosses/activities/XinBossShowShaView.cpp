@@ -51,7 +51,6 @@ struct XinBossShowShaView : huodong_bossshoushaUI {
     std::vector<FirstKill> kills;  // those that the server told of last
 
     XinBossShowShaView() {
-        server.request(Events::upbossshousha, 100457);
         server.reply(500457, *this, &XinBossShowShaView::upBossDates);
         btnbox.selectHandler(then([this](int tab) {
             if (tab >= 0 && tab < std::ssize(groups)) showGroup(groups[static_cast<size_t>(tab)]);
@@ -59,7 +58,7 @@ struct XinBossShowShaView : huodong_bossshoushaUI {
     }
     void startOver() override { btnbox.selectedIndex(-1); }
     void opened() override {
-        SendEvent(Events::upbossshousha);
+        server.con.Send(100457);
         setDate(All::ssBossId);
     }
     void setDate(int32_t hid) {

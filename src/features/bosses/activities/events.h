@@ -6,7 +6,6 @@
 namespace Events {
 
 inline constexpr EventOf<int32_t, int32_t, bool> return_qmbosshddata{"return_qmbosshddata"};  // hid, row, claimed
-inline constexpr EventOf<> upbossshousha{"upbossshousha"};
 
 // For scripts.
 inline constexpr EventOf<> upbossshousha_data{"upbossshousha_data"};

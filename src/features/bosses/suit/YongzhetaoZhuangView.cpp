@@ -11,7 +11,6 @@
 #include "screens/texts.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/UIeffadd.h"
-#include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
 #include "velm/Tween.h"
 #include "world/replication/updates.h"
@@ -97,7 +96,6 @@ struct YongzhetaoZhuangView : yongzhetaozhuangUI {
     ProTextShow attributes;
 
     YongzhetaoZhuangView() {
-        server.request(Events::s_yongzhelvlup, 101116);
         server.reply(501116, *this, &YongzhetaoZhuangView::risen);
         attributes.setArr(lab_n, std::span(lab_).first(4), std::span(lab_).last(4));
         img_wuping.setImageSize(88, 88);
@@ -164,7 +162,7 @@ struct YongzhetaoZhuangView : yongzhetaozhuangUI {
 
     void rise() {
         if (!hasPoints(worn())) return Prompts::showKuaiJie("jifen");
-        SendEvent(Events::s_yongzhelvlup, worn());
+        server.con.Send(101116, worn());
     }
     void risen(int32_t id) {
         session<ItemDataManager>().addEquByCid(id);

@@ -1,4 +1,3 @@
-#include "features/character/stars/events.h"
 #include "features/character/stars/messages.h"
 #include "features/goals/bar/events.h"
 #include "gamedata/Definitions.h"
@@ -44,13 +43,12 @@ public:
             points = now;
             SendEvent(Events::updatexingchen);
         });
-        request(Events::S_shenluUpLevel, 101103);
         reply(501103, [] {});
         addEvent(Events::updatexingchenjifen, [this] { con.Send(101102); });
         addEvent({Events::playerlvlup, Events::up_nchangetranlvl}, [this] { doOnce(grace, &XingChenControl::offer); });
     }
     void start() override { con.Send(101102); }
-    void sendUpLevel(int tab) { SendEvent(Events::S_shenluUpLevel, starOf(tab), tab); }
+    void sendUpLevel(int tab) { con.Send(101103, starOf(tab), tab); }
 
     static int32_t starOf(int tab) {  // 0 before it is activated
         auto star = wornAt(all[tab].part);

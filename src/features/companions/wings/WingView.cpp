@@ -24,8 +24,6 @@ public:
         showIf(false, btn_shangxia, zidongshangma);
         for (Image* skill : artifacts_) click(*skill, [skill] { open(*skill); });
         redrawOn(Events::return_xinhuodonglist, &WingView::redraw);
-        server_.request(Events::wingLucky_data, 101112);
-        server_.request(Events::wing_guard, 101113);
         server_.reply(501112, [this](int32_t lucky) {
             luckyIs(lucky);
             SendEvent(Events::upchibanglvl);
@@ -40,7 +38,7 @@ public:
 
 private:
     void ask() override {
-        SendEvent(Events::wingLucky_data);
+        server_.con.Send(101112);
         const TaskTrackItemVO* task = session<TaskDataManager>().getTruckTask();
         if (task && task->tState < TaskTrackItemVO::DELIVER && task->isSuperTask("chibang_caozuo")) stepSoon();
     }
@@ -53,7 +51,7 @@ private:
         return offer && MoneyUtil::haveMoenyByType(double(offer->money) * double(count), offer->MoneyType);
     }
     void train() override {
-        SendEvent(Events::wing_guard);
+        server_.con.Send(101113);
         session<NewbieControl>().removeFormlast("chibang");
     }
     void showMore() override {

@@ -46,12 +46,11 @@ private:
 class WangzuozhengbaView : public tolchengwangzuoUI {
 public:
     WangzuozhengbaView() {
-        server_.request(Events::WANGZUO_INFO, 101821);
         server_.request(Events::RECEIVE_WANGZUO_AWARD, 101820);
         server_.reply(501821, *this, &WangzuozhengbaView::setListData);
         server_.reply(501820, [] {});
     }
-    void dataSource(const Value&) override { SendEvent(Events::WANGZUO_INFO); }
+    void dataSource(const Value&) override { server_.con.Send(101821); }
 
 private:
     // A guild that has won nothing yet sees all that there is to win.

@@ -17,7 +17,6 @@ inline constexpr EventOf<> return_tolvekname{"return_tolvekname"};
 inline constexpr EventOf<SiegeRanking> TOLVEK_RANK{"TOLVEK_RANK"};
 inline constexpr EventOf<std::shared_ptr<UsData>> up_tolveka{"up_tolveka"};
 inline constexpr EventOf<int32_t> WANGCHENG_CHANGE_VIEW{"WANGCHENG_CHANGE_VIEW"};  // view
-inline constexpr EventOf<> WANGZUO_INFO{"WANGZUO_INFO"};
 
 // For scripts.
 inline constexpr EventOf<bool> GONGCHENG_GAN{"GONGCHENG_GAN"};  // a reward waits

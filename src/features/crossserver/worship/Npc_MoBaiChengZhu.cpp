@@ -36,7 +36,6 @@ public:
         addEvent(Events::refreshChengZhuView, [this](const std::shared_ptr<UsData>& lord) {
             if (lord->id == record_->chengZhuID) renwu.setRobed(*lord, lord->gender == 1 ? 103000001 : 103000002);
         });
-        server_.request(Events::S_moBaiChengZhuData, 100638);
         server_.request(Events::S_moBaiChengZhu, 100636);
         server_.addEvent(Events::S_moBaiRefreshAward, [this] { server_.con.Send(100637, 0); });
         server_.addEvent(Events::S_moBaiShiBei, [this] { server_.con.Send(100637, 1); });
@@ -50,7 +49,7 @@ public:
             showRecord();
         });
         server_.reply(500638, *this, &Npc_MoBaiChengZhu::recordCame);
-        server_.reply(500636, [] { SendEvent(Events::S_moBaiChengZhuData); });
+        server_.reply(500636, [this] { server_.con.Send(100638); });
     }
     void close(const std::string& type = {}) override {
         if (auto* question = session().find<MoBaiTiShiView>()) question->removeSelf();
@@ -58,7 +57,7 @@ public:
     }
     void opened() override {
         lab_time.text(table("activity")[5].s("show_time"));
-        SendEvent(Events::S_moBaiChengZhuData);
+        server_.con.Send(100638);
     }
 
 private:

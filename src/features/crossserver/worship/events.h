@@ -10,7 +10,6 @@ namespace Events {
 
 inline constexpr EventOf<std::shared_ptr<UsData>> refreshChengZhuView{"refreshChengZhuView"};
 inline constexpr EventOf<int32_t> S_moBaiChengZhu{"S_moBaiChengZhu"};
-inline constexpr EventOf<> S_moBaiChengZhuData{"S_moBaiChengZhuData"};
 
 // For scripts.
 inline constexpr EventOf<> S_moBaiRefreshAward{"S_moBaiRefreshAward"};

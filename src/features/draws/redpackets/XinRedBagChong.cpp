@@ -25,16 +25,14 @@ const Value& limits() { return table("recharge_bag"); }
 class XinRedBagControl : public BaseControl {
 public:
     XinRedBagControl() {
-        request(Events::send_chongzhi_redbaginfo, 103401);
-        request(Events::send_chongzhi_redbagmyself, 103402);
-        addEvent(Events::activitiesRenewed, [] { ask(); });  // he may have bought ingots
+        addEvent(Events::activitiesRenewed, [this] { ask(); });  // he may have bought ingots
         addEvent(Events::up_redbagdatas, [this] { con.Send(103404, Aside{own.money}); });
         reply(503401, pool, Events::return_czmyselesdata);
         reply(503402, own, Events::return_czmyselesdata);
-        reply(503404, [] { ask(); });
+        reply(503404, [this] { ask(); });
     }
     void start() override { ask(); }
-    static void ask() { SendEvent(Events::send_chongzhi_redbaginfo), SendEvent(Events::send_chongzhi_redbagmyself); }
+    void ask() { con.Send(103401), con.Send(103402); }
 
     int32_t left() const { return std::max(0, limits().i("day_count") - own.cnum); }
     bool mayOpen() const { return own.cnum < own.maxNum && GlobalConfig::daojishi(own.timenum) <= 0; }
@@ -104,7 +102,7 @@ public:
         redrawOn(Events::return_czmyselesdata, &XinRedBagChong::UpDateMoney);
     }
     void show() override {
-        XinRedBagControl::ask();
+        session<XinRedBagControl>().ask();
         if (session<XinRedBagControl>().isUnopened) return session<XinCZRedAlaert>().show();
         chongzhihongbaoUI::show();
     }

@@ -76,7 +76,6 @@ struct PartRegView : zb_qianghUI {
         click(but_zdqianghua, [this] { setAutoForget(!isAuto); });
         redrawOn(Events::up_equipt_partdate, &PartRegView::setPartRegData);
         addEvent({Events::eqdata_update, Events::player_money_update}, [this] { list_zuo.refresh(), showCost(); });
-        server_.request(Events::s_regeq_2, 101125);
         server_.reply(501125, *this, &PartRegView::forgereturn);
         server_.refused(501125, [this] { setAutoForget(false); });
         server_.unknown(501125, [this] { sent = {}, waits = 0; });  // it may not have arrived
@@ -150,7 +149,7 @@ struct PartRegView : zb_qianghUI {
         bool isTried = isAuto && sent.part == chosen.part && sent.lvl == chosen.lvl;
         if (!chosen.part || isTried || !canUp(chosen.lvl, true)) return setAutoForget(false);
         sent = chosen, waits = longestWait;
-        SendEvent(Events::s_regeq_2, chosen.part, 0, 0);
+        server_.con.Send(101125, chosen.part, 0, 0);
     }
     void setAutoForget(bool on) {
         isAuto = on, sent = {}, waits = 0;

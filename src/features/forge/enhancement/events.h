@@ -5,7 +5,6 @@
 
 namespace Events {
 
-inline constexpr EventOf<int32_t, int32_t, int32_t> s_regeq_2{"s_regeq_2"};  // part, type, of the hero
 inline constexpr EventOf<int32_t> up_equipt_partdate{"up_equipt_partdate"};
 
 }  // namespace Events

@@ -1,6 +1,5 @@
 #include "chuancheng_beibaoUI.h"
 #include "features/character/outfits/QiLingData.h"
-#include "features/forge/inheritance/events.h"
 #include "features/forge/washing/XiLianMange.h"
 #include "features/opsactivities/window/ActivityControlS.h"
 #include "gamedata/EqConst.h"
@@ -62,8 +61,6 @@ public:
         click(but_qiehuan, [this] { aim(target_ == chosen_->part ? target_ + 1 : chosen_->part); });
         click(but_cc, &ZBChuanChengView::inherit);
         addEvent(Events::eqdata_update, &ZBChuanChengView::list);
-        server_.request(Events::send_chuanchengdata, 100269);
-        server_.request(Events::send_qiling_chuan, 101114);
         server_.reply(500269, *this, &ZBChuanChengView::reWashed);
         server_.reply(501114, *this, &ZBChuanChengView::reAwakened);
     }
@@ -130,8 +127,8 @@ private:
 
     void inherit() {
         if (!chosen_) return alertLanguage(215278);
-        if (tabs_.index() == Washing) SendEvent(Events::send_chuanchengdata, chosen_->id, target_);
-        else SendEvent(Events::send_qiling_chuan, chosen_->id, chosen_->part);
+        if (tabs_.index() == Washing) server_.con.Send(100269, chosen_->id, target_);
+        else server_.con.Send(101114, chosen_->id, chosen_->part);
     }
     void handOver(int32_t seq, void (*forget)(EquipVO&)) {
         auto equip = asEquip(session<ItemDataManager>().getByserProvse(seq));

@@ -118,7 +118,6 @@ struct NewBaoShiPanel : zb_baoshiUI {
                              server_.con.Send(100311, position, seq, slot.value_or(0));
                          });
         server_.request(Events::s_hunshiup, 100312);
-        server_.request(Events::s_hunshixiexia, 100313);
         server_.reply(500311, [this](const WornStone& worn) {
             put(worn);
             startOver();
@@ -221,7 +220,7 @@ struct NewBaoShiPanel : zb_baoshiUI {
         if (isFirst) NewSoundControl::getInstance().playAudio("bsxq");
     }
     void remove() {
-        if (Stone stone = chosenStone()) SendEvent(Events::s_hunshixiexia, stone->id);
+        if (Stone stone = chosenStone()) server_.con.Send(100313, stone->id);
     }
     void upgrade() {
         if (!NewBaoShiGan::isOpens(chosenSlot, true)) return;

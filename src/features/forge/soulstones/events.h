@@ -13,7 +13,6 @@ inline constexpr EventOf<std::shared_ptr<PropsVO>> s_baoshichange{"s_baoshichang
 inline constexpr EventOf<int32_t> r_baoshishanguan{"r_baoshishanguan"};  // where a stone was set in
 inline constexpr EventOf<int32_t, int32_t, int32_t, std::optional<int32_t>> s_hunshiadd{"s_hunshiadd"};
 inline constexpr EventOf<int32_t> s_hunshiup{"s_hunshiup"};
-inline constexpr EventOf<int32_t> s_hunshixiexia{"s_hunshixiexia"};
 inline constexpr EventOf<bool> s_qianghuang{"s_qianghuang"};                         // on
 inline constexpr EventOf<int32_t> SHOW_UP_EFF_FOR_HUNSHI{"SHOW_UP_EFF_FOR_HUNSHI"};  // where one has risen
 

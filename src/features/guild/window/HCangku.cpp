@@ -81,7 +81,6 @@ public:
         addEvent(Events::r_bagListdata, &HCangku::showLater);
         addEvent(Events::updateproconts, &HCangku::showLater);
         addEvent(Events::s_familychange, &HCangku::showButtons);
-        server_.request(Events::s_h_shop, 100591);
         server_.request(Events::s_juanxian, 100590);
         server_.request(Events::s_tiqucangku, 100587);
         server_.addEvent(Events::s_cuihuicangku, [](int32_t seq, int32_t count) { destroyAll({{seq, count}}); });
@@ -93,7 +92,7 @@ public:
     void addedToStage() override {
         session<ItemDataManager>().hanghuicangku = true;
         showIf(false, list1);
-        if (myself().familyId) SendEvent(Events::s_h_shop);
+        if (myself().familyId) server_.con.Send(100591);
         showButtons();
         showLater();
     }

@@ -82,10 +82,7 @@ private:
 
 class Hlist : public chuanghui_liebiaoUI {
 public:
-    Hlist() {
-        server_.request(Events::s_h_list, 100559);
-        server_.reply(500559, *this, &Hlist::came);
-    }
+    Hlist() { server_.reply(500559, *this, &Hlist::came); }
     void addedToStage() override { guilds_.begin({.kind = 1}); }
 
 private:
@@ -94,7 +91,7 @@ private:
     }
 
     PagedList<HlistItem, GuildRow, GuildPageRequest> guilds_{
-        list_hh, then([](const GuildPageRequest& query) { SendEvent(Events::s_h_list, query); })};
+        list_hh, then([this](const GuildPageRequest& query) { server_.con.Send(100559, query); })};
     BaseControl server_;
 };
 
@@ -158,8 +155,6 @@ public:
         click(btn_sousuo, &Hcreat::search);
         listen(lab_sousuo, UIEvent::focusIn, [this] { lab_sousuo.text(""); });
         redrawOn(Events::r_jionhc, &Hcreat::setData);
-        server_.request(Events::s_hh_creat_list, 100581);
-        server_.request(Events::s_hh_creat_cha, 100600);
         server_.reply(500581, *this, &Hcreat::came);
         server_.reply(500552, *this, &Hcreat::applied);
     }
@@ -169,7 +164,7 @@ public:
 private:
     static constexpr const char* hint = "请输入行会名称";
 
-    void setData() { SendEvent(Events::s_hh_creat_list); }
+    void setData() { server_.con.Send(100581); }
     void came(const GuildPage& page) {
         guilds_ = page.rows;
         list_hh.array<HxinjianItem>(guilds_);
@@ -185,7 +180,7 @@ private:
     void search() {
         std::string name = lab_sousuo.text();
         if (name.empty() || name == hint) return lab_sousuo.text(hint);
-        SendEvent(Events::s_hh_creat_cha, name);
+        server_.con.Send(100600, name);
         std::vector<GuildRow> found = guilds_;
         drop(found, [&](const GuildRow& guild) { return guild.name.find(name) == name.npos; });
         list_hh.array<HxinjianItem>(found);
@@ -204,10 +199,9 @@ public:
         click(btn_1, &Hanghuituijian::go);
         click(btn_2, [this] { close("close"); });
         addEvent(Events::player_automove, [this] { close(); });  // he has chosen a way
-        server_.request(Events::s_h_list_tui, 100559);
         server_.reply(500559, *this, &Hanghuituijian::came);
     }
-    void opened() override { SendEvent(Events::s_h_list_tui, GuildPageRequest{1, 1, 0, 10}); }
+    void opened() override { server_.con.Send(100559, GuildPageRequest{1, 1, 0, 10}); }
 
 private:
     void came(const GuildPage& page) {

@@ -19,12 +19,7 @@ inline constexpr EventOf<> r_jionhc{"r_jionhc"};
 inline constexpr EventOf<> s_creathanghui1{"s_creathanghui1"};
 inline constexpr EventOf<int32_t, int32_t> s_cuihuicangku{"s_cuihuicangku"};  // seq, count
 inline constexpr EventOf<> s_gethongbaojie{"s_gethongbaojie"};
-inline constexpr EventOf<GuildPageRequest> s_h_list{"s_h_list"};
-inline constexpr EventOf<GuildPageRequest> s_h_list_tui{"s_h_list_tui"};
 inline constexpr EventOf<> s_h_money{"s_h_money"};
-inline constexpr EventOf<> s_h_shop{"s_h_shop"};
-inline constexpr EventOf<std::string> s_hh_creat_cha{"s_hh_creat_cha"};
-inline constexpr EventOf<> s_hh_creat_list{"s_hh_creat_list"};
 inline constexpr EventOf<int32_t, int32_t> s_juanxian{"s_juanxian"};
 inline constexpr EventOf<RedPacketOpened> s_lingquhongbao{"s_lingquhongbao"};
 inline constexpr EventOf<int32_t, int32_t> s_tiqucangku{"s_tiqucangku"};

@@ -46,7 +46,6 @@ struct XinFenJieMainView : fenjieUI {
         click(but_fr, &XinFenJieMainView::takeAll);
         click(but_fenjie, &XinFenJieMainView::send);
         redrawOn(Events::eqdata_update, &XinFenJieMainView::bagChanged);
-        server_.request(Events::s_xinfenjiedata, 101126);
         server_.reply(501126, *this, &XinFenJieMainView::restart);
     }
     // The number of the slot whose item is to be taken apart, if there is one.
@@ -146,7 +145,7 @@ struct XinFenJieMainView : fenjieUI {
         std::vector<SlotCount> slots;
         for (const auto& item : seletArr)
             if (item) slots.push_back({item->id, static_cast<int32_t>(item->counts)});
-        if (!slots.empty()) SendEvent(Events::s_xinfenjiedata, slots);
+        if (!slots.empty()) server_.con.Send(101126, slots);
     }
 
     BaseControl server_;

@@ -14,6 +14,5 @@ inline constexpr EventOf<int32_t> dismantleAgreed{"dismantleAgreed"};  // the sl
 inline constexpr EventOf<> mobileReceiveCG{"mobileReceiveCG"};
 inline constexpr EventOf<std::vector<std::shared_ptr<EquipVO>>, int32_t> recover_equ{"recover_equ"};
 inline constexpr EventOf<int32_t> recycleAgreed{"recycleAgreed"};  // the same, to recycle it
-inline constexpr EventOf<std::vector<SlotCount>> s_xinfenjiedata{"s_xinfenjiedata"};
 
 }  // namespace Events

@@ -20,12 +20,11 @@ struct SeekControl : BaseControl {
     SeekState BaoZangObj;
 
     SeekControl() {
-        request(Events::send_xunzhao_info, 103010);
         request(Events::send_xunzhao_award, 103011);
         reply(503010, BaoZangObj, Events::updata_xunzhao);
         reply(503011, [this] { start(); });
     }
-    void start() override { SendEvent(Events::send_xunzhao_info); }
+    void start() override { con.Send(103010); }
     const Value& row(int32_t board) const { return table("back_baozang")[BaoZangObj.dangwei][board]; }
     std::vector<OpenCell> cells(int32_t board) const {
         auto place = static_cast<size_t>(board);

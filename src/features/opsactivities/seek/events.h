@@ -11,7 +11,6 @@ inline constexpr EventOf<int32_t> send_choseitem_xunzhao{"send_choseitem_xunzhao
 inline constexpr EventOf<> send_gaosheng_award{"send_gaosheng_award"};
 inline constexpr EventOf<> send_gaosheng_info{"send_gaosheng_info"};
 inline constexpr EventOf<SeekAction> send_xunzhao_award{"send_xunzhao_award"};
-inline constexpr EventOf<> send_xunzhao_info{"send_xunzhao_info"};
 inline constexpr EventOf<> updata_gaosheng{"updata_gaosheng"};
 inline constexpr EventOf<> updata_xunzhao{"updata_xunzhao"};
 

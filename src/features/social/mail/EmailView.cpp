@@ -1,4 +1,3 @@
-#include "features/social/mail/events.h"
 #include "features/social/mail/messages.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/events.h"
@@ -41,15 +40,8 @@ struct MailPrompt : BaseControl {
     }
 };
 
-void choose(const MailSummary& mail) { SendEvent(Events::selectedEmail, mail), SendEvent(Events::emailData, mail.id); }
-
 struct EmailItem : youjian_itemUI {
-    MailSummary mail{};
-    EmailItem() {
-        click(bg, [this] { choose(mail); });
-    }
-    void dataSource(const MailSummary& shown) {
-        mail = shown;
+    void dataSource(const MailSummary& mail) {
         constexpr int longest = 20;  // that there is room for, in two lines
         std::string title = nameSub(mail.EmailTitle, longest);
         if (title != mail.EmailTitle) title = nameSub(title, longest - 1) + "…";
@@ -72,30 +64,25 @@ public:
         attached_.setPosition(426, 440);
         text_.width(lab_neirong.width() - 20);
         text_.isHtml(true), text_.wordWrap(true), text_.size(20);
-        server_.request(Events::email, 101201);
-        server_.request(Events::emailData, 101202);
-        server_.request(Events::toReceive, 101206);
-        server_.request(Events::EmailYiJianLingQu, 101204);
-        server_.request(Events::deleteEmail, 101208);
         server_.reply(501201, *this, &EmailView::EmailData);
         server_.reply(501202, *this, &EmailView::EmailInfo);
         server_.reply(501206, *this, &EmailView::receiveReturn);
-        server_.reply(501204, [] { alertLanguage(10241), SendEvent(Events::email); });
+        server_.reply(501204, [this] { alertLanguage(10241), server_.con.Send(101201); });
         for (int32_t claim : {501204, 501206})  // a full bag may have taken some of it
-            server_.refused(claim, [] { SendEvent(Events::email); });
+            server_.refused(claim, [this] { server_.con.Send(101201); });
         server_.reply(501208, *this, &EmailView::deleteEmail);
         server_.reply(800501, [this] {  // another one has come; a list that nobody sees would only end its prompt
-            if (scene()) SendEvent(Events::email);
+            if (scene()) server_.con.Send(101201);
         });
-        addEvent(Events::selectedEmail, &EmailView::selectedEmailData);
-        click(but_lingqu, [this] { SendEvent(Events::toReceive, selected_); });
-        click(btn_tq, [] { SendEvent(Events::EmailYiJianLingQu); });
+        list_weizhi1.selectHandler(then(&EmailView::read));
+        click(but_lingqu, [this] { server_.con.Send(101206, selected_); });
+        click(btn_tq, [this] { server_.con.Send(101204); });
         click(btn_xx, &EmailView::remove);
         click(btn_sc, &EmailView::removeAll);
     }
     void opened() override {
         if (!selected_) hideDetails();  // else it is only shown anew
-        SendEvent(Events::email);
+        server_.con.Send(101201);
     }
     void close(const std::string& type) override { selected_ = 0, youjianUI::close(type); }
 
@@ -142,12 +129,12 @@ public:
     }
 
 private:
-    void selectedEmailData(const MailSummary& mail) {
+    void read(int row) {
+        if (row < 0) return;
+        MailSummary& mail = EmailDataSource_[static_cast<size_t>(row)];
         if (std::exchange(selected_, mail.id) != mail.id) hideDetails();
-        MailSummary* listed = find(mail.id);
-        if (listed && listed->isRead == MailSummary::Unread) listed->isRead = MailSummary::Read;
-        showList();
-        if (listed) list_weizhi1.choose(static_cast<int>(listed - EmailDataSource_.data()));
+        if (mail.isRead == MailSummary::Unread) mail.isRead = MailSummary::Read, list_weizhi1.changeItem(row, mail);
+        server_.con.Send(101202, mail.id);
         if (!any(EmailDataSource_, [](const MailSummary& other) { return other.isRead == MailSummary::Unread; }))
             session<MailPrompt>().stop();
     }
@@ -161,7 +148,8 @@ private:
     // The same letter, also when others come; without one the first. What nobody sees isn't read.
     void readOn() {
         const MailSummary* open = find(selected_);
-        if (scene() && !EmailDataSource_.empty()) choose(open ? *open : EmailDataSource_.front());
+        if (scene() && !EmailDataSource_.empty())
+            list_weizhi1.choose(open ? static_cast<int>(open - EmailDataSource_.data()) : 0);
     }
     void hideDetails() {
         showIf(false, lab_name, lab_time, but_lingqu, content_);
@@ -172,12 +160,12 @@ private:
         const MailSummary* mail = find(selected_);
         if (!mail) return;
         if (mail->isHaveItem) MessageAlert(language(20020));
-        else SendEvent(Events::deleteEmail, mail->id);
+        else server_.con.Send(101208, mail->id);
     }
     void removeAll() {
         if (!any(EmailDataSource_, [](const MailSummary& mail) { return !mail.isHaveItem; }))
             return alertLanguage(215207);
-        MessageAlert(language(200406), {Events::deleteEmail, 0});
+        MessageAlert(language(200406), [] { ConnectionManager::getConnection().Send(101208, 0); });
     }
     MailSummary* find(int32_t id) { return findIn(EmailDataSource_, id, &MailSummary::id); }
 

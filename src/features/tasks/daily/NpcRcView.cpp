@@ -35,7 +35,6 @@ struct NpcRcView : npc_richangUI {
     bool isAsked = false;
 
     NpcRcView() {
-        server.request(Events::s_awadduobei, 101602);
         server.request(Events::s_buyRichangnum, 101604);
         server.request(Events::yijianwancheng, 101606);
         server.reply(501602, [] {});
@@ -153,7 +152,7 @@ struct NpcRcView : npc_richangUI {
             return MyAlert(language(21482), [] { UIopenManager::Open({MenuParams::QUANLI}); }, {.ok = language(21483)});
         int32_t task = tasks.richangVo->taskid;
         SendEvent(Events::s_task_complete, task, 0);
-        if (times != Plain) SendEvent(Events::s_awadduobei, task, times - 1);
+        if (times != Plain) server.con.Send(101602, task, times - 1);
         if (const Task* main = tasks.getTruckTask(); main && main->isSuperTask("chumo_task")) close();
     }
 

@@ -1,4 +1,3 @@
-#include "features/tasks/entrances/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "npc_huodong_mofangUI.h"
@@ -41,14 +40,12 @@ public:
                                : "");
         click(btn_bc, [this] {
             if (place_ > last) Alert(language(tooLow, place_));
-            else SendEvent(Events::mofangBoss_join);
+            else server_.con.Send(102213);
         });
-        server_.request(Events::mofangBoss_xinxi, 102212);
-        server_.request(Events::mofangBoss_join, 102213);
         server_.reply(502212, *this, &NPCMoFangBossView::awardDate);
         server_.reply(502213, [] {});
     }
-    void dataSource(const NpcTag&) { SendEvent(Events::mofangBoss_xinxi); }
+    void dataSource(const NpcTag&) { server_.con.Send(102212); }
     void awardDate(int32_t place) {
         place_ = place;
         label_jiangli.fillIn(place);

@@ -1,5 +1,4 @@
 #include "features/social/rankings/messages.h"
-#include "features/tasks/statues/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
 #include "npc_diyiUI.h"
@@ -59,18 +58,16 @@ public:
             if (other.id) UserGNControl::clickother(UserGNControl::ADDfriend, other);
         });
         click(but_paiming, [] { UIopenManager::Open({MenuParams::paiHangBang}); });
-        click(but_chongbai, [this] { SendEvent(Events::s_chongbai_other, shown_.id, int32_t{0}); });
-        server_.request(Events::s_chongbai_num, 101822);
-        server_.request(Events::s_chongbai_other, 101823);
+        click(but_chongbai, [this] { server_.con.Send(101823, shown_.id, int32_t{0}); });
         server_.reply(501822, *this, &DiaoxiangView::showCounts);
-        server_.reply(501823, [] { SendEvent(Events::s_chongbai_num); });
+        server_.reply(501823, [this] { server_.con.Send(101822); });
         server_.reply(800909, *this, &DiaoxiangView::opened);
     }
     void opened() override {
         const auto* npc = std::any_cast<NpcTag>(&tag);
         const TopPlayer* best = npc ? session<DiyiDataControl>().of(npc->type) : nullptr;
         setData(best ? *best : TopPlayer{});
-        SendEvent(Events::s_chongbai_num);
+        server_.con.Send(101822);
     }
 
 private:

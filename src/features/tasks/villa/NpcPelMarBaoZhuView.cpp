@@ -36,7 +36,6 @@ public:
         click(but_wcrw, &NpcPelMarBaoZhuView::raise);
         redrawOn(Events::updateproconts, &NpcPelMarBaoZhuView::showMaterial);
         addEvent(Events::r_pmbaozhu_leveldata, &NpcPelMarBaoZhuView::upbaozhuLvl);
-        server_.request(Events::send_pmbaozhu_leveldata, 101118);
         // The forge hands enhancements on with the same command: only an answer to a question of ours is about pearls.
         server_.reply(501118, [](int32_t pearl, Asked<int32_t>) {
             session<ItemDataManager>().addEquByCid(pearl);
@@ -74,8 +73,7 @@ private:
     }
     void raise() {
         constexpr int32_t tooFew = 102111;
-        if (Pearl::isbooGan())
-            return SendEvent(Events::send_pmbaozhu_leveldata, Pearl::worn() ? Pearl::worn() : Pearl::pmPart);
+        if (Pearl::isbooGan()) return server_.con.Send(101118, Pearl::worn() ? Pearl::worn() : Pearl::pmPart);
         AlertCode(tooFew);
         session<KuaiSuGouMaiView>().showKuaiJie("pelmarbaozhu");
     }

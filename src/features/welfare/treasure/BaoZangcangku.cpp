@@ -13,8 +13,6 @@ constexpr int32_t container = SequenceUtil::sbaozang;
 
 struct Storage : BaseControl {
     Storage() {
-        request(Events::s_getChoujiangPro, 100331);
-        request(Events::USE_ALL_JINGYANDAN, 100337);
         reply(500331, [] {});
         reply(500337, [] {});
     }
@@ -28,14 +26,14 @@ struct BaoZangcangku : baozang_cangkuUI {
 
     BaoZangcangku() {
         panel.showTips = false, panel.showNeeds = true;
-        panel.setClickhander(then([](ListItem* cell) {
-            if (cell->data) SendEvent(Events::s_getChoujiangPro, cell->data->id);
+        panel.setClickhander(then([this](ListItem* cell) {
+            if (cell->data) control.con.Send(100331, cell->data->id);
         }));
         btn_liebiao.selectHandler(then(&BaoZangcangku::mark));
         click(but_1, &BaoZangcangku::recycle);
-        click(but_kuaijie, [] { SendEvent(Events::s_getChoujiangPro, 0); });
+        click(but_kuaijie, [this] { control.con.Send(100331, 0); });
         click(btn_zl, [] { SendEvent(Events::s_zhenglibag, container); });
-        click(btn_jyd, [] { SendEvent(Events::USE_ALL_JINGYANDAN); });
+        click(btn_jyd, [this] { control.con.Send(100337); });
         redrawOn(Events::baozanglistData, &BaoZangcangku::listSoon);
         addEvent(Events::baozangupdate, &BaoZangcangku::listSoon);
     }

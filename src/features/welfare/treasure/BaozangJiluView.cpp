@@ -34,13 +34,12 @@ struct BaozangJiluView : baozang_jiluUI {
     std::vector<Line> all, mine;
 
     BaozangJiluView() {
-        server_.request(Events::s_baozangjilu, 102601);
         server_.request(Events::closebaozang, 102602);
         server_.reply(801301, *this, &BaozangJiluView::addMyjiluArr);
         server_.reply(801302, *this, &BaozangJiluView::addAlljilu);
         server_.reply(801303, *this, &BaozangJiluView::addAlljilu1);
     }
-    void dataSource(const Value&) override { SendEvent(Events::s_baozangjilu); }
+    void dataSource(const Value&) override { server_.con.Send(102601); }
     void addAlljilu(const std::vector<TreasureFinder>& finders) {
         all.clear();
         for (const TreasureFinder& finder : finders) tell(finder, all.size());

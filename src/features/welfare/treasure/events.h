@@ -15,14 +15,11 @@ inline constexpr EventOf<> baozangnewbie{"baozangnewbie"};
 inline constexpr EventOf<> closebaozang{"closebaozang"};
 inline constexpr EventOf<> jifenchange{"jifenchange"};
 inline constexpr EventOf<int32_t, int32_t> s_baozangduihuan{"s_baozangduihuan"};  // cid, page
-inline constexpr EventOf<> s_baozangjilu{"s_baozangjilu"};
-inline constexpr EventOf<int32_t> s_choujiang{"s_choujiang"};  // draws
-inline constexpr EventOf<int32_t> s_getChoujiangPro{"s_getChoujiangPro"};
+inline constexpr EventOf<int32_t> s_choujiang{"s_choujiang"};                     // draws
 inline constexpr EventOf<> send_baozangmibao_info{"send_baozangmibao_info"};
 inline constexpr EventOf<> send_mibaoaward_info{"send_mibaoaward_info"};
 inline constexpr EventOf<int32_t> send_mibaoxunaward_info{"send_mibaoxunaward_info"};  // count
 inline constexpr EventOf<> upmibao_btnsdatas_info{"upmibao_btnsdatas_info"};
-inline constexpr EventOf<> USE_ALL_JINGYANDAN{"USE_ALL_JINGYANDAN"};
 
 // For scripts.
 inline constexpr EventOf<> send_mibaojilus{"send_mibaojilus"};

@@ -48,7 +48,6 @@ private:
 }  // namespace
 
 CangbaotuControl::CangbaotuControl() {
-    request(Events::S_EnterCangbaotu, 100334);
     request(Events::S_OpenBox, 100336);
     addEvent(Events::S_UseCangbaotu, &CangbaotuControl::use);
     addEvent(Events::changemapmoster, &CangbaotuControl::sceneChanged);
@@ -103,7 +102,7 @@ void CangbaotuControl::dig() {
     auto goal = place();
     int32_t slot = spot_.bagIndex;
     for (const auto& map : session<ItemDataManager>().getItemArrByItemCid(map_)) slot = map->id;
-    SendEvent(Events::S_EnterCangbaotu, TreasureDig{slot, goal->cell->x, goal->cell->y, goal->sceneId});
+    con.Send(100334, TreasureDig{slot, goal->cell->x, goal->cell->y, goal->sceneId});
 }
 
 // The first ones cost nothing.

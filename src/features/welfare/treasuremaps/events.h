@@ -7,7 +7,6 @@ struct TreasureDig;
 
 namespace Events {
 
-inline constexpr EventOf<TreasureDig> S_EnterCangbaotu{"S_EnterCangbaotu"};
 inline constexpr EventOf<int32_t, int32_t> S_OpenBox{"S_OpenBox"};        // paid, npc
 inline constexpr EventOf<int32_t> S_UseCangbaotu{"S_UseCangbaotu"};       // seq
 inline constexpr EventOf<bool> show_changbaopanel{"show_changbaopanel"};  // on
