@@ -398,6 +398,11 @@ TEST_F(ItemsPlayed, SoulStonesAreSetAndGrow) {
     tap(page + "view_3");
     tap(page + "but_xiexia");
     until("it is back in the bag", [&] { return !worn() && count(attack + 1) == 1; });
+    tap(page + "view_3");
+    const std::string choice = page + "kengweishuxing/list_bb/zb_hunshi_beibaolist";
+    EXPECT_TRUE(isShown(choice));
+    ASSERT_TRUE(bag().remove(attack, 2) && bag().remove(attack + 1));
+    until("he can't choose what has gone", [&] { return !isShown(choice); });
 }
 
 TEST_F(ItemsPlayed, PlacesAreWashed) {

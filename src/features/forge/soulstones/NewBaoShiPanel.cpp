@@ -106,7 +106,8 @@ struct NewBaoShiPanel : zb_baoshiUI {
         click(but_sj, &NewBaoShiPanel::upgrade);
         click(btn_shuxing, [] { User_eq::showSet(myself(), LevelSuits::Stones); });
         addEvent(Events::s_qianghuang, &NewBaoShiPanel::showSide);
-        addEvent({Events::updata_hunshuishuzu, Events::s_baoshi_listgan}, &NewBaoShiPanel::UpZuoListData);
+        addEvent({Events::updata_hunshuishuzu, Events::s_baoshi_listgan, Events::eqdata_update},
+                 &NewBaoShiPanel::UpZuoListData);
         addEvent(Events::r_baoshishanguan, &NewBaoShiPanel::flash);
         addEvent(Events::SHOW_UP_EFF_FOR_HUNSHI, [this](int32_t seq) {
             AlertCode(215288);
