@@ -62,6 +62,19 @@ TEST_F(Returning, OverANewLineOneFindsTheWayOutOfEachFightAndTheReward) {
     playAll();
 }
 
+TEST_F(Returning, WhoIsNotToldAgainThatAllHaveFallenIsLedOutAllTheSame) {
+    expectLog("连接错误");
+    grow();
+    ask<102101, 20700>();
+    waitForScene(MAP_KELUMEN);
+    seconds(1);
+    server->held = results;
+    killAll(*role);
+    seconds(.2);
+    awayWhile([&] { server->held = results; });
+    waitFor("renwuyindao_kelumen/but_tuichu");
+}
+
 // The server doesn't wait for him. Where a fight ends with its time, one would lose it with minutes on the clock.
 TEST_F(Returning, TheClockBesideAFightHasGoneOnWhileTheLineWasLost) {
     constexpr struct {

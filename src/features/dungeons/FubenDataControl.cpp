@@ -73,6 +73,11 @@ int32_t FubenDataControl::timeLeft() {
     return limit ? std::max(limit + GlobalConfig::daojishi(session<MapData>().since), 1) : 0;
 }
 
+bool FubenDataControl::isCleared() const {
+    return targets.monsters + targets.bosses > 0 && killed.monsters == targets.monsters &&
+           killed.bosses == targets.bosses;
+}
+
 const DupInfoVo* FubenDataControl::find(int32_t id) const { return findIn(dic_, id); }
 
 int32_t FubenDataControl::entriesLeft(const DupVo& dungeon) const {

@@ -26,8 +26,10 @@ public:
     int32_t entriesLeft(const DupVo& dungeon) const;
     int32_t entriesForSale(const DupVo& dungeon) const;
 
-    DungeonTargets targets{};          // of the one that he is in, as it began
-    DungeonTargets killed{};           // of those
+    DungeonTargets targets{};  // of the one that he is in, as it began
+    DungeonTargets killed{};   // of those
+    // Who comes back when all have fallen may not be told once more that it is over.
+    bool isCleared() const;
     GuildBoss dupHang;
     GuildWave guildWave;
     int32_t guildEnds = 0;  // when the time for either is over, in seconds of the server

@@ -27,7 +27,9 @@ public:
         left_.overHandler(then([this] {
             if (isOver_) leave();
         }));
-        addEvent(Events::fubenAnimalNum, [this](int32_t, int32_t) { showCounts(); });
+        addEvent(Events::fubenAnimalNum, [this](int32_t, int32_t) {
+            session<FubenDataControl>().isCleared() ? dupOver(dungeon_.id) : showCounts();
+        });
         addEvent(Events::fubenAnimalNumChange, [this](bool) { showCounts(); });
         addEvent(Events::funbenOver, &DupKelumenView::dupOver);
         addEvent(Events::sfubenshibai, [this] {

@@ -33,7 +33,9 @@ public:
         addEvent(Events::funbenOver, &DupTaskView::funbenOver);
         addEvent(Events::sfubenshibai, &DupTaskView::failed);
         addEvent(Events::r_fubenAwad, &DupTaskView::end);
-        addEvent(Events::fubenAnimalNum, [this](int32_t, int32_t) { showTargets(); });
+        addEvent(Events::fubenAnimalNum, [this](int32_t, int32_t) {
+            session<FubenDataControl>().isCleared() ? funbenOver(dungeon_.id) : showTargets();
+        });
         addEvent(Events::fubenAnimalNumChange, [this](bool) { showTargets(); });
         follow(*this, [this] {
             return dungeon_.cailaifuben();  // he may rise while he fights
