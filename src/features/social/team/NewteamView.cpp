@@ -46,10 +46,10 @@ public:
         list.selectHandler(then(&MyteamView::openMenu));
         list.clickRest = true;
     }
+    void startOver() override { list.selectedIndex(-1); }
     void setData() {
         bool isTeam = session<TeamDataManager>().isTeam();
         list.array<TeamListItem>(session<TeamDataManager>().values());
-        list.selectedIndex(-1);
         showIf(isTeam, btn_tuichuduiwu);
         lineUp(width() / 2, 32, {&btn_xiugai, &btn_tuichuduiwu});
         showIf(!isTeam, zanwu);
