@@ -124,7 +124,9 @@ struct BaoZangView : baozang_wabaoUI {
             doOnce(patience, &BaoZangView::drawOnce);
     }
     void removedFromStage() override { clearTimer(&BaoZangView::drawOnce); }
-    void drawOnce() { draw(1, 0); }
+    void drawOnce() {  // for nothing that he would have to buy
+        if (isFree(1) || BaozangGan::tokens() > 0) draw(1, 0);
+    }
 
     void showPrizes() {
         int32_t day = DateUtil::kfDayNum() + 1;
@@ -155,13 +157,13 @@ struct BaoZangView : baozang_wabaoUI {
             lab_cs[i]->text(std::to_string(session<BaozangGan>().weekNum) + "/" + std::to_string(needed(i)));
     }
 
+    static bool isFree(int32_t draws) { return myself().baonum >= draws && myself().tequanLvl > 0; }
     // Free, with tokens, or with what the mall wants for those that are missing.
     void draw(int32_t draws, int price) {
         clearTimer(&BaoZangView::drawOnce);
         int32_t needed = price ? table("random")[1]["item_num"][price].i() : 1;
         int64_t missing = needed - BaozangGan::tokens();
-        bool isFree = myself().baonum >= draws && myself().tequanLvl > 0;
-        if (isFree || missing <= 0) return SendEvent(Events::s_choujiang, draws);
+        if (isFree(draws) || missing <= 0) return SendEvent(Events::s_choujiang, draws);
         auto offer = Hooks::getShopVo(BaozangGan::token);
         if (zidongzhaohuan.selected()) {
             int64_t cost = offer ? offer->money * missing : 0;
