@@ -7,6 +7,7 @@
 #include "gamedata/UserData.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/NewbieControl.h"
+#include "velm/Asker.h"
 
 namespace {
 
@@ -132,5 +133,6 @@ void TipPanel::act(size_t button) {
     int32_t count = asksCount_ ? count_.getNum() : static_cast<int32_t>(item->counts);
     if (TipsButView::refuses(action, item, count)) return;
     close();
+    Asker asker(self());  // it was he who tapped, though the tip is gone
     TipsButView::act(action, item, count);
 }

@@ -36,8 +36,9 @@ struct TipUIManager : Owner {
     TipUIManager() {
         worn->isBeside = true;
         DialogManager::current().addEventListener(UIEvent::DialogClose, then([this] {
-                                                      if (hasButtons && !UIopenManager::isOpenModule())
-                                                          close();  // they belonged to the window that is gone
+                                                      // Its buttons belong to the window below; one closes it as well.
+                                                      bool isAlone = hasButtons && !UIopenManager::isOpenModule();
+                                                      if (isAlone || (shown && !shown->scene())) close();
                                                   }));
         addEvent(Events::eqdata_update, &TipUIManager::follow);
     }

@@ -25,15 +25,16 @@ struct BodyEquipControl : BaseControl {
         addEvent(Events::s_addequip, &BodyEquipControl::s_add);
         addEvent(Events::s_deletequip, &BodyEquipControl::s_delete);
         addEvent(Events::s_deletnyequip, [this](int32_t part) { con.Send(100251, SequenceUtil::nyBody + part); });
-        reply(500252, [](const Asked<WearItem>& item) {
+        reply(500252, [](const Asked<WearItem>& item, Asked<bool> isTapped) {
             int32_t part = table("item")[item->cid].i("part");
             NewSoundControl::getInstance().playAudio("bodyClick");
             if (part > 100 && part % 100 > 10) SendEvent(Events::s_itemlistbuyseq, int32_t{SequenceUtil::shizhuang});
-            showWearer(part);
+            if (isTapped) showWearer(part);
         });
-        request(Events::s_zhuangbeimaju, 100683);
-        reply(500683, [](Asked<int32_t> cid, Asked<int32_t> takesOff) {
-            if (!takesOff) showWearer(table("item")[cid]["part"].i());
+        addEvent(Events::s_zhuangbeimaju,
+                 [this](int32_t cid, int32_t takesOff) { con.Send(100683, cid, takesOff, Aside{isTapped()}); });
+        reply(500683, [](Asked<int32_t> cid, Asked<int32_t> takesOff, Asked<bool> isTapped) {
+            if (!takesOff && isTapped) showWearer(table("item")[cid]["part"].i());
         });
         for (int32_t answer : {500251, 500243}) reply(answer, [] {});
         reply(501121, [](const PartLevels& levels) {
@@ -52,7 +53,7 @@ struct BodyEquipControl : BaseControl {
         int32_t cid = equip->cid;
         OwnSlot slot = equip->id;
         if (slot.told != equip->id) return con.Send(100243, cid, slot);  // the battleground of survival
-        con.Send(100252, WearItem{cid, equip->id, kind.value_or(0)});
+        con.Send(100252, WearItem{cid, equip->id, kind.value_or(0)}, Aside{isTapped()});
     }
     // Without a number it is what the player wears there with his present class.
     void s_delete(int32_t part, std::optional<int32_t> seq) {
@@ -61,12 +62,14 @@ struct BodyEquipControl : BaseControl {
         con.Send(100251, OwnSlot(seq.value_or(0) ? *seq : worn));
     }
 
-    // What wings and mounts wear is seen on them. What is put on by itself opens nothing.
+    // What is put on by itself opens nothing.
+    static bool isTapped() { return !Asker::current.expired(); }
+    // What wings and mounts wear is seen on them.
     static void showWearer(int32_t part) {
         const char* panel = EqConst::isWingPart(part)   ? MenuParams::Wing
                             : EqConst::isMaJuPart(part) ? MenuParams::ZuoQi
                                                         : nullptr;
-        if (panel && !Asker::current.expired() && !UIopenManager::isOpen(panel)) UIopenManager::Open({.type = panel, .action = MenuParams::OPEN});
+        if (panel && !UIopenManager::isOpen(panel)) UIopenManager::Open({.type = panel, .action = MenuParams::OPEN});
     }
 };
 
