@@ -8,9 +8,12 @@
 #include "Duels.h"
 #include "Dungeons.h"
 #include "features/character/password/messages.h"
+#include "features/crossserver/season/messages.h"
 #include "features/forge/ronglian/messages.h"
 #include "features/items/bag/messages.h"
 #include "features/mall/auction/messages.h"
+#include "Fighter.h"
+#include "gamedata/TaskTrackItemVO.h"
 #include "Guilds.h"
 #include "LocalServer.h"
 #include "log.h"
@@ -18,6 +21,7 @@
 #include "net/frames.h"
 #include "OnCommand.h"
 #include "Operations.h"
+#include "Tasks.h"
 #include "Team.h"
 #include "Web.h"
 
@@ -45,6 +49,15 @@ struct PackageGreed : LocalServer {
         for (const ItemRecord& item : role(a).get<demo::Bag>().list(SequenceUtil::sBag).items)
             if (item.cid == cid) return item.seq;
         return 0;
+    }
+    // The server begins anew, and its clock is so many seconds ahead of what it was.
+    void restart(Client& client, int32_t ahead) {
+        client.gate->close();
+        options.set("time", server->seconds() + ahead);
+        server.reset();
+        server = std::make_unique<demo::Server>(options);
+        client.came.clear();
+        play(client), ask(client, 100009);
     }
     // What ten requests bring besides the first one.
     template <class... T> int64_t moreOf(int32_t command, const T&... body) {
@@ -249,19 +262,113 @@ TEST_F(PackageGreed, StrikesNobodyWhomHisClientLeavesAlone) {
     }
 }
 
-TEST_F(PackageGreed, HasNoMoreThanTwoHandsAndTwoFeet) {
+TEST_F(PackageGreed, HasNoMoreThanTwoHandsTwoFeetAndAMouth) {
     ask(a, 100009);
     AttackGo blow{411000001, 1, {}, {}, 1, {}};
-    int blows = 0, steps = 0;
-    for (int times = 0; times < 50; ++times) blows += !ask(a, 100103, blow);
+    int blows = 0, lines = 0, steps = 0;
+    for (int times = 0; times < 50; ++times)
+        blows += !ask(a, 100103, blow), lines += !ask(a, 100966, CampSpeech{0, "来"});
     EXPECT_LE(blows, 5) << "what a slow line has held up comes at once, and no more";
+    EXPECT_LE(lines, 5);
     const PlayerRecord& own = role(a).record;
     for (a.came.erase(500101); !a.came.count(500101) && steps < 50; ++steps) {
         int16_t aside = steps % 2 ? -1 : 1;
         a.gate->Send(100101, PlayerGo{INT16_MAX, {{static_cast<int16_t>(own.px + aside), own.py}}});
         for (int frames = 0; frames < 3; ++frames) frame();
     }
-    EXPECT_LE(steps, 6);
+    constexpr int heldUp = 11;  // in three seconds
+    EXPECT_TRUE(heldUp <= steps && steps <= heldUp + 3) << steps;
+}
+
+TEST_F(PackageGreed, StaysDownInTheContest) {
+    constexpr int32_t contest = 30400, onTheSpot = 1, inTheVillage = 0;
+    demo::Role& own = role(a);
+    own.record.lvl = 60;
+    EXPECT_EQ(ask(a, 102204, contest), 0);
+    ask(a, 100009);
+    server->advance(20'000), frame();
+    demo::Player& player = own.get<demo::Player>();
+    demo::hurt(player, own.record.maxhp * 100, demo::Hurt::Plain, player);
+    EXPECT_NE(ask(a, 100107, onTheSpot), 0);
+    EXPECT_EQ(ask(a, 100107, inTheVillage), 0);
+    EXPECT_NE(ask(a, 102204, contest), 0) << "nor does he come back";
+}
+
+// The clock was a month ahead for a while.
+TEST_F(PackageGreed, IsShutOutForNoLongerThanWasMeant) {
+    constexpr int32_t month = 30 * 86400, treasure = 24300, guardsTreasure = 800213;
+    const std::string seal = "seal";
+    ask(a, 103410, seal);
+    restart(a, month);
+    role(a).record.lvl = 60;
+    for (int wrong = 0; wrong < 5; ++wrong) ask(a, 103411, std::string("wrong"));
+    EXPECT_NE(ask(a, 103411, seal), 0);
+    EXPECT_EQ(ask(a, 102101, treasure), 0);
+    ask(a, 100009);
+    for (const auto& thing : std::vector(role(a).get<demo::Player>().scene->things))
+        if (auto* monster = thing->as<demo::Monster>())
+            demo::hurt(*monster, monster->maxhp, demo::Hurt::Plain, role(a).get<demo::Player>());
+    ask(a, 100015);  // what was said before it has come
+    EXPECT_GT(a.read<int32_t>(guardsTreasure), server->seconds());
+    restart(a, -month);
+    EXPECT_EQ(ask(a, 103411, seal), 0);
+    EXPECT_EQ(a.read<int32_t>(guardsTreasure), 0);
+}
+
+TEST_F(PackageGreed, KeepsNoFruitForEver) {
+    constexpr int32_t basket = 210299012, day = 86400;
+    ask(a, 100009);
+    role(a).get<demo::Bag>().add(basket);
+    for (int days = 0; days < 4; ++days) {
+        EXPECT_EQ(role(a).get<demo::Bag>().count(basket), days < 3) << days;
+        if (days == 3) break;
+        a.came.erase(801706);
+        EXPECT_EQ(ask(a, 100305, slotOf(basket)), 0);
+        ASSERT_TRUE(until([&] { return a.came.count(801706); }));
+        EXPECT_EQ(ask(a, 100191, a.read<ToolFalls>(801706).id), 0);
+        server->advance(day * int64_t{1000});
+        ask(a, 100009);
+    }
+}
+
+TEST_F(PackageGreed, LosesNoStory) {
+    auto story = role(a).get<demo::Tasks>().ofType(TaskTrackItemVO::T_truck);
+    ASSERT_TRUE(story);
+    EXPECT_NE(ask(a, 100908, story->id), 0);
+    EXPECT_TRUE(role(a).get<demo::Tasks>().ofType(TaskTrackItemVO::T_truck));
+}
+
+// The first of a ranking without players isn't always the champion.
+TEST_F(PackageGreed, KnowsNoChampionBeforehand) {
+    constexpr int64_t month = 30 * int64_t{86'400'000}, perDivision = 100;
+    std::set<int64_t> champions;
+    server->advance(16 * month / 30);  // the end of September
+    for (int months = 0; months < 6; ++months, server->advance(month)) {
+        ask(a, 102259);
+        for (const PlayerCard& card : a.read<std::vector<PlayerCard>>(502259)) champions.insert(card.id % perDivision);
+    }
+    EXPECT_GT(champions.size(), 3u);
+}
+
+// The castle was free when the siege began. Somebody has taken it since, and the server begins anew.
+TEST_F(PackageGreed, StaysInTheSiegeOfAFreeCastle) {
+    constexpr int32_t castle = 42002, monster = 500910004, opening = 300, first = 6;
+    options.set("day", first), server->setDay(first);
+    play(b, "wang", "风清扬");
+    for (Client* client : {&a, &b}) {
+        role(*client).get<demo::Bag>().add(1, 10'000), role(*client).record.lvl = 60;
+        ask(*client, 100009);
+        ask(*client, 100551, std::string(client == &a ? "青云" : "白云"), 0);
+    }
+    role(b).get<demo::Player>().travel(castle, {28, 38}), ask(b, 100009);
+    demo::did(role(b), demo::Deed::Killed, monster);
+    for (int seconds = 0; seconds < opening + 5; ++seconds) server->advance(1000), frame();
+    b.gate->close();
+    restart(a, 60);
+    demo::Player& player = role(a).get<demo::Player>();
+    EXPECT_NO_THROW(player.travel(castle, {28, 38}));
+    constexpr int32_t isRunning = -3529;
+    EXPECT_EQ(ask(a, 100635), isRunning) << "and nobody can sign up for it any more";
 }
 
 // Whoever signs up first and deletes himself takes nobody else's battle away.

@@ -100,7 +100,7 @@ TEST_F(Neighbours, WaysOutLeadToTheNextSceneAndBack) {
     EXPECT_EQ(a.take<UserEnters>(800001)->id, id);
 }
 
-TEST_F(Neighbours, AHerbIsFreeAgainWhenWhoGathersItHasLostHisLine) {
+TEST_F(Neighbours, AHerbIsFreeAgainWhenNobodyGathersIt) {
     constexpr int32_t begin = 102313;
     a.hear({502313}), b.hear({502313});
     meet();
@@ -111,9 +111,13 @@ TEST_F(Neighbours, AHerbIsFreeAgainWhenWhoGathersItHasLostHisLine) {
     a.gate->close();
     ASSERT_TRUE(until([&] { return !first->gate; }));
     Client again;
+    again.hear({502313});
     LocalServer::play(again, "first", "first");
     ask(again, 100009);
     EXPECT_EQ(ask(b, begin, GatherRequest{herb, 0}), 0) << "he is back, but doesn't gather";
+    EXPECT_NE(ask(again, begin, GatherRequest{herb, 0}), 0);
+    server->advance(9000);
+    EXPECT_EQ(ask(again, begin, GatherRequest{herb, 0}), 0) << "who only stands there keeps it from nobody";
 }
 
 TEST_F(Neighbours, MonstersWanderAboutTheirHome) {

@@ -1,5 +1,6 @@
 #include "Battle.h"
 
+#include "base/lists.h"
 #include "Boards.h"
 #include "combat/messages.h"
 #include "Deeds.h"
@@ -55,7 +56,7 @@ const OnBlow early([](Role& role, int64_t damage, const Living&) {
 OnBattle::OnBattle(const Battle::Rules& rules, std::source_location at) : ManyRows(rules) {
     for (int32_t scene = rules.scene; scene <= std::max(rules.scene, rules.last); ++scene)
         OnGate(
-            scene, [](Role& role, int32_t scene) { Battle::in(role.server, scene)->enter(); }, at);
+            scene, [](Role& role, int32_t scene) { Battle::in(role.server, scene)->enter(role); }, at);
 }
 
 Battle* Battle::in(Server& server, int32_t scene) {
@@ -97,7 +98,14 @@ static int32_t hoursLeft(const Server& server, int32_t activity) {
     return left;
 }
 
-void Battle::enter() {
+void Battle::enter(const Role& role) {
+    constexpr int32_t tooLate = -3110;
+    begin();
+    if (any(fighters, [&](const Fighter& one) { return one.role == role.record.id && one.isOut; }))
+        throw Refused{tooLate};
+}
+
+void Battle::begin() {
     constexpr int32_t notNow = -3108;
     int32_t now = server.seconds(), left = hoursLeft(server, rules.activity);
     if (now < ends || (!left && rules.isOpenAlways)) return;
@@ -114,7 +122,7 @@ void Battle::await() {
     int32_t opens = secondsUntil(server, table("activity")[rules.activity]["open_time"][0].i());
     server.after((opens > 0 ? opens : opens + day) * int64_t{1000}, rules.scene, [](Server& server, int32_t scene) {
         Battle& battle = *in(server, scene);
-        battle.enter(), battle.await();
+        battle.begin(), battle.await();
     });
 }
 

@@ -25,6 +25,7 @@ public:
     struct Fighter {
         int64_t role = 0;
         int32_t camp = 0, kills = 0, points = 0;
+        bool isOut = false;  // until the next battle
     };
 
     Battle(Server& server, const Rules& rules) : server(server), rules(rules) {}
@@ -67,7 +68,8 @@ public:
         });
     }
 
-    void enter();  // somebody comes
+    void enter(const Role& role);
+    void begin();  // unless it is fought already
     void watch();
     void await();  // where one may wait for it, it begins by the clock
 

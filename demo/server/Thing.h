@@ -43,6 +43,8 @@ public:
     virtual void fall(Living& /*killer*/) {}
     // What a blow still does once his shield has taken its part.
     virtual int64_t guard(int64_t damage) { return damage; }
+    // Whether a player may strike him at all.
+    virtual bool isFairGame(const Player& /*attacker*/) const { return true; }
     // Who gets what he wins: a player fights for himself, and heroes for theirs.
     virtual Player* master() { return nullptr; }
     // What he is able to, by the numbers of attributes, and which of the three classes he fights as.

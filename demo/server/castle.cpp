@@ -35,7 +35,7 @@ const Value& terms() { return table("league_battle")[MAP_TOLVEK]; }
 struct Castle {
     static constexpr const char* saved = "castle";
     explicit Castle(Server& server) : server(server) {}
-    template <class S> void body(S& s) { s(owner, reigns, signedUp, wins, taken); }
+    template <class S> void body(S& s) { s(owner, reigns, signedUp, wins, taken, day, isFree, points); }
 
     bool isRunning() const { return server.seconds() < ends; }
     int32_t placeOf(int64_t guild) const {
@@ -62,6 +62,7 @@ struct Castle {
     std::map<int64_t, std::vector<int32_t>> taken;  // what guilds have had of the throne's rewards
 
     int32_t ends = 0;     // of the siege that runs, in seconds
+    int32_t day = 0;      // on which it began
     bool isFree = false;  // nobody held the castle when it began: every guild may come
     std::map<int64_t, int32_t> points;
 };
@@ -148,7 +149,7 @@ void crown(Castle& castle) {
 }
 
 void end(Castle& castle) {
-    castle.ends = 0;
+    castle.ends = castle.day = 0;
     castle.signedUp.clear();
     if (castle.lord()) ++castle.reigns, ++castle.wins[castle.owner];
     Server& server = castle.server;
@@ -169,9 +170,11 @@ void watch(Server& server) {
     server.after(1000, watch);
 }
 
+// It goes on as it was when the server has begun anew meanwhile.
 void begin(Castle& castle) {
+    int32_t today = castle.server.date();
     castle.ends = castle.server.seconds() + siegeLeft(castle.server);
-    castle.points.clear(), castle.isFree = !castle.lord();
+    if (std::exchange(castle.day, today) != today) castle.points.clear(), castle.isFree = !castle.lord();
     castle.server.accounts.eachRole([](Role& role) { tell(role, hasBegun); });
     castle.server.after(1000, watch);
 }

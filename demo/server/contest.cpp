@@ -33,6 +33,11 @@ void end(Battle& battle) {
     });
 }
 
+const OnFall falls([](Role& role, Living&) {
+    Battle* battle = Battle::of(role);
+    if (battle && battle->rules.scene == MAP_ZHENGFENG) battle->fighter(role).isOut = true;
+});
+
 const OnBattle contest({.scene = MAP_ZHENGFENG, .activity = 63, .second = watch, .end = end});
 
 }  // namespace contest

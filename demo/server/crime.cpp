@@ -80,8 +80,8 @@ bool demo::isInTheOpen(Role& role) {
 }
 
 bool demo::mayStrike(Player& attacker, Living& target) {
-    constexpr int32_t youngest = 55;
     Player* victim = target.master();
+    if (!target.isFairGame(attacker)) return false;
     if (!victim || victim == &attacker || !isInTheOpen(victim->role)) return true;
     auto isLeftAlone = [](const Player& one) {
         bool isYoung = one.role.record.lvl <= youngest && one.scene->id != MAP_TOLVEK_B;

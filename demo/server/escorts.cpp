@@ -1,5 +1,6 @@
 // Carts that characters bring from the camp's stables to its gate, a few times a day. Others may rob them.
 #include "Bag.h"
+#include "Crime.h"
 #include "features/tasks/escort/escort.h"
 #include "features/tasks/escort/messages.h"
 #include "features/welfare/retrieval/Missed.h"
@@ -82,6 +83,10 @@ public:
         std::vector<double> all;
         for (const Value& value : table("robot")[record.cid]["property"].items()) all.push_back(value.d());
         return all;
+    }
+    bool isFairGame(const Player& robber) const override {
+        bool isSafe = scene->server.seconds() < owner_.get<Escorts>().safeUntil;
+        return !isSafe && &robber.role != &owner_ && robber.role.record.lvl > youngest;
     }
     void fall(Living& killer) override {
         Escorts& escort = owner_.get<Escorts>();

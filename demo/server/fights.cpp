@@ -64,7 +64,8 @@ double powerOf(Role& role, int32_t skill) {
 // What burns on his blade makes a blow stronger.
 double powerOf(Role& role, const AttackGo& go, int32_t burning) {
     constexpr double special = 1.5;
-    double more = burning ? powerOf(role, burning) : go.skillLvl == SkillConst::Special ? special : 1;
+    bool isSpecial = go.skillLvl == SkillConst::Special && role.get<Skills>().level(SkillConst::GONGSHA);
+    double more = burning ? powerOf(role, burning) : isSpecial ? special : 1;
     return powerOf(role, go.skillId) * more;
 }
 

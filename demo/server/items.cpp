@@ -102,7 +102,7 @@ void age(Role& role, const std::vector<ItemRecord>& items) {
     for (ItemRecord item : items) {
         int32_t keeps = table("item")[item.cid].i("last_time");
         if (!keeps) continue;
-        if (!item.exp_qiu) item.exp_qiu = now, item.never = keeps, bag.change(item);
+        if (!item.exp_qiu || item.exp_qiu > now) item.exp_qiu = now, item.never = keeps, bag.change(item);
         else if (now - item.exp_qiu >= keeps) bag.take(item.seq, item.counts, Went::Dropped), bag.changeWorn();
     }
 }

@@ -50,13 +50,14 @@ const OnCommand lookAt(100010, [](Role& role, int64_t id) {
 
 const OnCommand go(100101, [](Role& role, const PlayerGo& step) {
     constexpr int16_t fastest = 250;
+    constexpr int64_t stall = 3000;  // of a line, after which nobody is to be put back
     Player& player = role.get<Player>();
     player.spd = std::clamp<int16_t>(step.spd, 1, fastest);
     for (Place to : step.pathArr) {
         Cell cell{to.x, to.y};
         bool isStep =
             player.scene && player.hp > 0 && player.scene->isOpen(cell) && Scene::isNear(cell, player.cell(), 1);
-        if (!isStep || !player.steps.allows(role.server.now(), Scene::stepTime / player.spd))
+        if (!isStep || !player.steps.allows(role.server.now(), Scene::stepTime / player.spd, stall))
             throw Refused{wrongPlace, player.place()};
         player.scene->walk(player, {cell});
     }

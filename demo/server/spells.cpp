@@ -22,12 +22,14 @@ void tellMove(Living& who, bool isCharge, const AttackGo& go) {
                         int32_t{who.py}, 1, go.skillId);
 }
 
+bool reaches(const Player& player, const AttackGo& go, Cell cell) {
+    constexpr int slack = 2;
+    return Scene::isNear(player.cell(), cell, table("skill")[go.skillId]["limit"].i("distance") + slack);
+}
 // Where a finger wanted it, if that isn't too far away.
 Cell aimed(const Player& player, const AttackGo& go) {
-    constexpr int slack = 2;
     Cell cell{go.targetPoint.x, go.targetPoint.y};
-    bool isNear = Scene::isNear(player.cell(), cell, table("skill")[go.skillId]["limit"].i("distance") + slack);
-    return isNear ? cell : player.cell();
+    return reaches(player, go, cell) ? cell : player.cell();
 }
 
 // As far as nothing stands in the way; who does is pushed a cell ahead.
@@ -53,7 +55,7 @@ const OnSpell pull(SkillConst::QinNaShou, [](Player& player, const AttackGo& go,
     Cell step = MapUtil::STEPS[std::clamp<int>(go.dir, 1, 8)];
     for (int64_t id : go.targets)
         if (auto* target = dynamic_cast<Living*>(player.scene->find(id));
-            target && target->hp > 0 && mayStrike(player, *target)) {
+            target && target->hp > 0 && reaches(player, go, target->cell()) && mayStrike(player, *target)) {
             Cell before{player.px + step.x, player.py + step.y};
             if (isFree(*player.scene, before)) put(*target, before), tellMove(*target, false, go);
             return strike(player, *target, power);

@@ -59,6 +59,7 @@ const OnCommand open(102117, [](Role& role, int32_t) {
     return std::array{static_cast<int32_t>(won.size()), item, count};
 });
 
+int32_t openFor() { return table("union")[1][0].i("open_time"); }
 void tellReturn(Role& role) { role.send(800213, role.get<Treasure>().back); }
 
 // He is alone there, and may stay until the boss is back.
@@ -79,13 +80,16 @@ const OnDungeon guarded(MAP_XIULUO - 1, MAP_XIULUO - 1, {guard});
 
 // Whoever comes back to the game has forgotten it.
 const OnDeed entered([](Role& role, Deed deed, int32_t, int32_t) {
-    if (deed == Deed::Returned) tellReturn(role);
+    if (deed != Deed::Returned) return;
+    int32_t& back = role.get<Treasure>().back;
+    if (back > role.server.seconds() + openFor()) back = 0;  // the clock was wrong when it fell
+    tellReturn(role);
 });
 
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     Scene* scene = role.get<Player>().scene;
     if (deed != Deed::Killed || !scene || scene->id != MAP_XIULUO || !table("robot")[monster].i("boss")) return;
-    role.get<Treasure>().back = role.server.seconds() + table("union")[1][0].i("open_time");
+    role.get<Treasure>().back = role.server.seconds() + openFor();
     tellReturn(role), awaitBoss(role, *scene);
 });
 
