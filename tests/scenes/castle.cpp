@@ -128,6 +128,12 @@ TEST_F(CastleSiege, ItsHourCallsWhoeverIsOldEnough) {
     waitForScene(MAP_CAMP);
     seconds(1);
     EXPECT_FALSE(isShown("huodongqianwang")) << "he has answered";
+    constexpr int32_t dragonCityBegins = 321;
+    role->chat->send(950001, onlyShown, dragonCityBegins);
+    waitFor("huodongqianwang");
+    role->get<demo::Player>().travel(MAP_LONGCHENG, {30, 30});
+    waitForScene(MAP_LONGCHENG);
+    EXPECT_FALSE(isShown("huodongqianwang")) << "he has gone there by himself";
 }
 
 TEST_F(CastleSiege, TheGateOpensWhenItsGuardianFalls) {

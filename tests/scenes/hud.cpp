@@ -99,6 +99,11 @@ TEST_F(MainScreen, AVipLevelCanBeTried) {
     waitFor("viptieyan");
     seconds(1);
     picture("vip_trial");
+    open("beibao");
+    until("it is over", [] { return !myself().vip; });
+    seconds(1);
+    EXPECT_FALSE(isShown("viptiyanjieshu")) << "he is busy";
+    press(Key::Escape);
     waitFor("viptiyanjieshu");
     seconds(.5);
     picture("vip_trial_over");

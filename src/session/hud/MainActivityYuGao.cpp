@@ -36,10 +36,11 @@ public:
     // Only his answer ends it, or the event, and whoever has gone there has answered. A walk leaves it where it is, and
     // after a window or a fight it comes back.
     void close(const std::string& type = {}) override {
-        if (type.empty() && !isTimed()) return;
+        bool isOver = type == answered || MapUtil::here() == row_.i("open");
+        if (type.empty() && !isTimed() && !isOver) return;
         huodongqianwangUI::close(type);
         leaveTurn(then(&MainActivityYuGao::come));
-        if (type == answered || MapUtil::here() == row_.i("open")) row_ = {};
+        if (isOver) row_ = {};
         if (!row_.isNull()) come();
     }
     void end() { close(answered); }

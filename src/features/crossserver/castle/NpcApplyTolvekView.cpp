@@ -7,6 +7,7 @@
 #include "npc_gongchengUI.h"
 #include "screens/hooks.h"
 #include "screens/panels/NpcPage.h"
+#include "screens/panels/room.h"
 #include "session/hud/events.h"
 #include "tolvekjiesuan_weiUI.h"
 
@@ -45,7 +46,13 @@ struct NpcTolVeKPing : tolvekjiesuan_weiUI {
     NpcTolVeKPing() {
         closeOther = false;  // it comes by itself
         click(but_que, [this] { close(); });
-        addEvent(Events::castleWon, [this] { close(); });  // the result says more
+    }
+    void show() override {
+        if (isTurn(Turn::News, then(&NpcTolVeKPing::show), this, !isInFight())) tolvekjiesuan_weiUI::show();
+    }
+    void close(const std::string& type = {}) override {
+        leaveTurn(then(&NpcTolVeKPing::show));
+        tolvekjiesuan_weiUI::close(type);
     }
 };
 
@@ -57,6 +64,7 @@ struct ApplyTolvekControl : BaseControl {
         addEvent(Events::update_huodongtishi, [](int32_t notice) {
             if (notice == siegeIsOver) session<NpcTolVeKPing>().show();
         });
+        addEvent(Events::castleWon, [] { session<NpcTolVeKPing>().close(); });  // the result says more
     }
 };
 

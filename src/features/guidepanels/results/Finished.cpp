@@ -1,6 +1,7 @@
 #include "base/text.h"
 #include "huodong_wanchengUI.h"
 #include "screens/panels/MenuParams.h"
+#include "screens/panels/room.h"
 
 namespace {
 
@@ -17,6 +18,7 @@ struct Finished : huodong_wanchengUI {
         auto* number = std::any_cast<int32_t>(&tag);
         label_1.text(fillIn(text, {std::to_string(number ? *number : 0)}));
         closeOther = false;  // whatever the player is looking at
+        if (!isTurn(Turn::Result, then(&Finished::show), this)) return;
         huodong_wanchengUI::show();
         doOnce(toRead, [this] { close(); });
     }

@@ -4,6 +4,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "hd_jiesuanUI.h"
+#include "screens/panels/room.h"
 #include "screens/widgets/Countdown.h"
 #include "session/hud/events.h"
 #include "world/map/MapUtil.h"
@@ -32,7 +33,7 @@ public:
     void showCastle(const std::string& leader, const std::string& guild) {
         tolvek.lab_3.fillIn(guild);
         tolvek.lab_4.fillIn(leader);
-        open(&tolvek, true);
+        tellCastle();
     }
     void showDefeat() { open(&suiyu2, false); }
     void showWinner(const std::string& winner) {
@@ -42,6 +43,13 @@ public:
     void showRanking() { open(nullptr, false); }
 
 private:
+    // Everybody hears of it, wherever he is.
+    void tellCastle() {
+        bool wasThere = MapUtil::here() == MAP_TOLVEK;
+        if (isTurn(wasThere ? Turn::Result : Turn::News, then(&NpcHDjiesuan::tellCastle), this,
+                   wasThere || !isInFight()))
+            open(&tolvek, true);
+    }
     // After the siege one may stay where one is, and who was in the castle is led out by then.
     void open(UIBase3D* section, bool stays) {
         constexpr int toRead = 15, untilLedOut = 10;

@@ -54,6 +54,10 @@ struct VipTiYanJieShu : viptiyanjieshuUI {
             close("ok");
         });
     }
+    // The time runs out whatever he is doing.
+    void show() override {
+        if (isTurn(Turn::News, then(&VipTiYanJieShu::show), this, !isInFight())) viptiyanjieshuUI::show();
+    }
 };
 
 // Something asks for a higher level.
