@@ -1,5 +1,6 @@
 #include "config/Setting.h"
 #include "Fights.h"
+#include "OnOrder.h"
 #include "screens/hooks.h"
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
@@ -70,6 +71,22 @@ TEST_F(Staying, AQuestionAboutAFinishedTaskWaitsUntilHeHasRead) {
     EXPECT_FALSE(isShown(question));
     press(Key::Escape);
     waitFor(question);
+}
+
+// Small prompts lie where the hunter would thank him, and leave the middle free.
+TEST_F(Staying, NothingIsOfferedWhileSomebodyWaitsToSpeak) {
+    constexpr int32_t ridge = 10150;
+    auto& rise = demo::OnOrder::all().at("level");
+    enterGame();
+    role = server->accounts["test1"].roles[0].get();
+    rise(*role, {51});
+    role->get<demo::Tasks>().giveUp(100000001);
+    take(*role, ridge, {14, 20});
+    waitForScene(ridge);
+    role->get<demo::Tasks>().take(level);
+    rise(*role, {52});
+    until("somebody comes", [&] { return isShown("npc_renwu") || isShown("xingchen1"); });
+    EXPECT_TRUE(isShown("npc_renwu"));
 }
 
 TEST_F(Staying, WhatStandsBesideTheWorldFollowsALostLinkToo) {

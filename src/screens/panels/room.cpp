@@ -55,6 +55,7 @@ struct Turns : Owner {
     struct Waiting {
         Turn turn;
         Callback come;
+        bool isQuiet;  // nothing but room is missing
     };
     std::vector<Waiting> waiting;      // the most important first
     double busyAt = CacheTimer::time;  // when he wasn't at leisure last
@@ -64,10 +65,12 @@ struct Turns : Owner {
         constexpr int pause = 300;
         doLoop(pause, &Turns::call);
     }
-    // Nobody comes before who is more important. And between two steps of the story he is at leisure only for a moment.
+    // Nobody comes before who is more important. And between two steps of the story he is at leisure only for a moment,
+    // or while a small prompt lies where somebody wants to speak.
     bool isNext(Turn turn) const {
         constexpr double moment = 1500;
-        if (turn == Turn::Offer) return isCalling && CacheTimer::time - busyAt >= moment;
+        auto isDue = [](const Waiting& one) { return one.turn == Turn::Story && one.isQuiet; };
+        if (turn == Turn::Offer) return isCalling && CacheTimer::time - busyAt >= moment && !any(waiting, isDue);
         return isCalling || waiting.empty() || turn <= waiting.front().turn;
     }
     void call() {
@@ -107,7 +110,8 @@ bool isTurn(Turn turn, const Callback& come, const UIBase3D* part, bool isQuiet)
     auto& turns = session<Turns>();
     leaveTurn(come);
     if (isQuiet && turns.isNext(turn) && mayCome(turn, part)) return true;
-    turns.waiting.insert(std::ranges::upper_bound(turns.waiting, turn, {}, &Turns::Waiting::turn), {turn, come});
+    turns.waiting.insert(std::ranges::upper_bound(turns.waiting, turn, {}, &Turns::Waiting::turn),
+                         {turn, come, isQuiet});
     return false;
 }
 
