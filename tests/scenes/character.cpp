@@ -174,7 +174,7 @@ TEST_F(Character, IsOfferedAConstellationAfterTheFightAndAQuestion) {
     seconds(4);
     EXPECT_FALSE(isShown("xingchen1"));
     MessageAlert("确定吗？");
-    fight().stophook();
+    fight().stophook(), avatar().stand();  // else he still goes to the next foe, and begins anew
     seconds(4);
     EXPECT_FALSE(isShown("xingchen1"));
     confirm();
