@@ -256,8 +256,9 @@ const OnHurt counted([](Living& target, int64_t damage, Player& by) {
     if (auto run = runs.find(target.scene); run != runs.end()) run->second.damage[by.id] += damage;
 });
 
-// Nothing else moves in there until its boss is woken.
-void tellToWake(const Scene& scene) {
+// Nothing else moves in there until its boss is woken. It is said when the news of what has dropped are over.
+constexpr int untilHeard = 5000;
+void tellToWake(Scene& scene) {
     constexpr int32_t inChat = 6, sleeps = 795;
     for (Player* player : playersIn(scene))
         if (player->role.chat) player->role.chat->send(950001, inChat, sleeps);
@@ -272,7 +273,7 @@ const OnDeed killed([](Role& role, Deed deed, int32_t cid, int32_t) {
         for (Player* player : playersIn(*scene)) player->role.send(801113, cid);
     for (const auto& thing : scene->things)
         if (auto* monster = thing->as<Monster>(); monster && monster->hp > 0) return;
-    if (run->second.sleeps) return tellToWake(*scene);
+    if (run->second.sleeps) return scene->server.after(untilHeard, *scene, tellToWake);
     int32_t left = limitOf(run->second.id) - (role.server.seconds() - run->second.began);
     finish(*scene, run->second, std::max(left, 1));
 });
