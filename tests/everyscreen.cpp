@@ -5,7 +5,6 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "kit.h"
-#include "screens/panels/MenuParams.h"
 #include "script/Screen.h"
 #include "velm/App.h"
 #include "velm/Dialog.h"
@@ -69,7 +68,7 @@ TEST_F(PackageScreens, EveryLayoutIsWhole) {
 TEST_F(PackageScreens, EveryPanelShows) {
     App::init({});
     // One is a tab of another window, and the others are there as long as there is a gift.
-    constexpr std::string_view others[] = {MenuParams::HeJiShiZhuang, MenuParams::DayGift, MenuParams::TeMai};
+    constexpr std::string_view others[] = {"heji", "dayGift", "temai"};
     for (const PanelKey& panel : panels()) {
         auto window = std::dynamic_pointer_cast<Dialog>(hold(panel.view.make()));
         if (!window || std::ranges::count(others, panel.key)) continue;

@@ -137,21 +137,16 @@ TEST(Floors, EventsHaveBothEnds) {
 
 // Whoever opens a key that no window has does nothing, and nobody hears of it.
 TEST(Floors, WhatIsOpenedHasAWindow) {
-    std::map<std::string, std::string> keys;
-    static const std::regex constant("(\\w+) = \"(\\w+)\""),
-        opened(
-            "(?:\\bOpen\\(|\\bopenAt\\(\\w+,)\\s*\\{(?:\\.type = "
-            ")?(?:MenuParams::|\")(\\w+)|\\bopenPanel\\(\"(\\w+)\"");
-    std::string text = *readFile((sources / "screens/panels/MenuParams.h").string());
-    for (std::sregex_iterator at(text.begin(), text.end(), constant), end; at != end; ++at) keys[(*at)[1]] = (*at)[2];
+    static const std::regex opened(
+        "(?:\\bOpen\\(\\s*\\{|\\bopenAt\\(\\w+,\\s*\\{|\\bopenPanel\\()(?:\\.type = )?\"(\\w+)\"");
     // Those that lead on to others, and what this edition lacks: stalls, notices of escorts, a lesson.
     const std::set<std::string> known{"pray",           "suffer",        "tenmoney",    "baitan",
                                       "hangdartcanjia", "hangdartaward", "hangshouwei", "YinDaoPure"};
     for (auto& entry : fs::recursive_directory_iterator(sources)) {
         if (entry.path().extension() != ".cpp") continue;
-        text = *readFile(entry.path().string());
+        std::string text = *readFile(entry.path().string());
         for (std::sregex_iterator at(text.begin(), text.end(), opened), end; at != end; ++at) {
-            std::string name = (*at)[1].matched ? (*at)[1] : (*at)[2], key = keys.contains(name) ? keys[name] : name;
+            std::string key = (*at)[1];
             EXPECT_TRUE(findPanel(key) || known.contains(key)) << entry.path() << " opens " << key;
         }
     }

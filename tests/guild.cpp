@@ -17,7 +17,7 @@ struct PackageGuild : Kit {
         answer(500554, GuildRecord{"青石城守卫", "林小雨", 12, 2, 153000, 1, 260, "每晚八点一起打首领，欢迎新人！"});
     }
     void open(int tab) {
-        UIopenManager::Open({.type = MenuParams::Hanghui, .index = tab, .action = MenuParams::OPEN});
+        UIopenManager::Open({.type = "hanghui", .index = tab, .action = MenuParams::OPEN});
         frame(5);
     }
     void look(const char* name) {

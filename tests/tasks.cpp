@@ -73,11 +73,11 @@ TEST_F(PackageTasks, TheTrackerSaysWhatToDo) {
 
 TEST_F(PackageTasks, AnNpcTakesThemIn) {
     session<ItemDataManager>().upDatebagLen(5);  // room for the reward
-    UIopenManager::Open({MenuParams::NPCVIEW, 0, MenuParams::OPEN, TalkNpcVo{800500003, {100000002, Task::DELIVER}}});
+    UIopenManager::Open({"npc", 0, MenuParams::OPEN, TalkNpcVo{800500003, {100000002, Task::DELIVER}}});
     frame(5);
     keepPicture("npc_talk");
     EXPECT_EQ(sent, "");
-    for (int i = 0; i < 2; ++i) tap(*UIopenManager::getDiaog(MenuParams::NPCVIEW));
+    for (int i = 0; i < 2; ++i) tap(*UIopenManager::getDiaog("npc"));
     EXPECT_EQ(sent, "100000002 ") << "once, however late the answer is";
 }
 

@@ -40,9 +40,7 @@ bool isShortBattle() {
     return has(battles, MapUtil::here() / 100 * 100);
 }
 bool isNameless() { return MapUtil::here() == MAP_ZHENGFENG || MapUtil::here() == MAP_DUOBAO; }
-MenuParams::Key towerEnd() {
-    return MapUtil::here() == MAP_KFTONGTIAN ? "kuafutongshibai" : MenuParams::TongTianTaShiBai;
-}
+const char* towerEnd() { return MapUtil::here() == MAP_KFTONGTIAN ? "kuafutongshibai" : "TongTianTaShiBai"; }
 // These show something else when somebody dies there.
 bool hasOwnEnd() {
     constexpr int32_t scenes[] = {Map_1v1, MAP_ZHENGFENG, Map_Saiji};

@@ -88,9 +88,7 @@ MSkillItem3D::MSkillItem3D(int32_t indexType) {
     click(item, &MSkillItem3D::useOnce);  // and a key
     session<KeyboardControl>().addUiClickEvent(item, Key{'1' + indexType}, std::to_string(indexType + 1));
     addEvent(Events::skill_yeman, &MSkillItem3D::aimed);
-    click(jia1, [] {
-        UIopenManager::Open({.type = MenuParams::JINENG, .action = MenuParams::OPEN, .tag = std::string("set")});
-    });
+    click(jia1, [] { UIopenManager::Open({.type = "jineng", .action = MenuParams::OPEN, .tag = std::string("set")}); });
     addEvent(Events::Start3DCool, &MSkillItem3D::startCool);
 }
 

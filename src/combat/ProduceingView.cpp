@@ -12,13 +12,13 @@ void ProduceingView::show(Kind kind) {
     upDate(0);
     standInColumn(*this, Rank::Bar, Anchor::Middle, 100);
     App::getBottom().addChild(*this);
-    if (MapUtil::here() == MAP_WAKUANG) UIopenManager::Open({.type = MenuParams::WAKUANG, .action = MenuParams::OPEN});
+    if (MapUtil::here() == MAP_WAKUANG) UIopenManager::Open({.type = "wakuang", .action = MenuParams::OPEN});
 }
 
 void ProduceingView::close() {
     if (!isShown()) return;
     removeSelf();
     if (type_ == Node) session<Gathering>().stop();
-    for (const char* panel : {MenuParams::VIPWAKUANG, MenuParams::WAKUANG})
+    for (const char* panel : {"vipwakuang", "wakuang"})
         if (UIopenManager::isOpen(panel)) UIopenManager::closeDialog(panel);
 }

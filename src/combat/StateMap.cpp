@@ -103,8 +103,7 @@ void StateMap::addSelf(const StateVO& state) {
     bool isNew = own_.insert_or_assign(state.id, state).second, isTrial = state.id == StateVO::VIP_EXPE;
     // A new login with a lost link has forgotten the trial.
     if (isTrial ? isNew || !myself().vip : StateVO::isVip(state.id)) lendVip(static_cast<int32_t>(state.value2));
-    if (isTrial && isNew)
-        UIopenManager::Open({.type = MenuParams::tiYanVipStart, .action = MenuParams::OPEN, .isCloseOther = false});
+    if (isTrial && isNew) UIopenManager::Open({.type = "viptiyan", .action = MenuParams::OPEN, .isCloseOther = false});
     SendEvent(Events::addbuf, state);
     SendEvent(Events::playerBUFFValue, static_cast<int32_t>(own_.size()));
 }
@@ -115,10 +114,10 @@ void StateMap::removeSelf(int32_t state) {
     auto ended = own_.extract(state);
     if (!ended) return;
     bool isTrial = state == StateVO::VIP_EXPE;
-    if (isTrial) UIopenManager::closeDialog(MenuParams::tiYanVipStart);
+    if (isTrial) UIopenManager::closeDialog("viptiyan");
     if (isTrial || StateVO::isVip(state)) lendVip(0);
     if (isTrial && ended.mapped().left() <= ranOut)
-        UIopenManager::Open({.type = MenuParams::tiYanVip, .action = MenuParams::OPEN, .isCloseOther = false});
+        UIopenManager::Open({.type = "chengweivip", .action = MenuParams::OPEN, .isCloseOther = false});
     SendEvent(Events::removebuf, state);
     SendEvent(Events::playerBUFFValue, static_cast<int32_t>(own_.size()));
 }

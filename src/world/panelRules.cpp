@@ -22,7 +22,7 @@ bool hasHisThings() { return myself().sceneId != Map_SangShi || refuse(1001400);
 
 // The player may go to somebody who does the same, or buy the privilege that it takes here.
 template <int tab> bool offerWays(const std::string& text, const std::string& privilege, void (*go)()) {
-    auto buy = [] { UIopenManager::Open({MenuParams::QUANLI, tab}); };
+    auto buy = [] { UIopenManager::Open({"quanli", tab}); };
     MyAlert(text, go, {.ok = language(170017), .no = privilege, .refused = buy});
     return false;
 }
@@ -40,19 +40,19 @@ bool hasRecycling() {
 }
 
 const OpenRule all[] = {
-    {MenuParams::paiHangBang, isAtHome},
-    {MenuParams::Friend, isAtHome},
-    {MenuParams::Paimai, isAtHome},
-    {MenuParams::Hanghui, isAtHome},
-    {MenuParams::Forge, hasHisThings},
+    {"paihangbang", isAtHome},
+    {"haoyou", isAtHome},
+    {"paimaihang", isAtHome},
+    {"hanghui", isAtHome},
+    {"zb_zhuzao", hasHisThings},
     {"ronglian", hasHisThings},
     {"xilianchuancheng", hasHisThings},
-    {MenuParams::Bag, [] { return myself().sceneId != Map_1v1 || refuse(1001400); }},
-    {MenuParams::Bag, 2, hasRecycling},
-    {MenuParams::Bag, 3, hasWarehouse},
-    {MenuParams::RONGZHUANG, 2, [] { return session<UserData>().funArr.size() >= 2 || refuse(215266); }},
-    {MenuParams::YICHU, 3, [] { return session<GameStatic>().mcid || refuse(215474); }},
-    {MenuParams::YICHU, 4, [] { return wornAt(14) || refuse(102080); }},  // wings
+    {"beibao", [] { return myself().sceneId != Map_1v1 || refuse(1001400); }},
+    {"beibao", 2, hasRecycling},
+    {"beibao", 3, hasWarehouse},
+    {"rongzhuang", 2, [] { return session<UserData>().funArr.size() >= 2 || refuse(215266); }},
+    {"yichu", 3, [] { return session<GameStatic>().mcid || refuse(215474); }},
+    {"yichu", 4, [] { return wornAt(14) || refuse(102080); }},  // wings
 };
 
 }  // namespace

@@ -37,22 +37,10 @@ inline Value display = Value::object({{"phone", 1}});  // a phone has the stick
 constexpr int32_t home = 10100;
 // These come by themselves or from somebody in the world, with what they are about.
 constexpr std::string_view gameOpens[] = {
-    MenuParams::TongTianTaChengGuan,
-    MenuParams::OffLine,
-    MenuParams::LChuwei,
-    "npc",
-    "kuafutongchenggong",
-    "kuafutongshibai",
-    MenuParams::DAOJISHI,
-    MenuParams::WAKUANG,
-    MenuParams::XUANZEJIANGLI,
-    "saijitishi",
-    "renwu",
-    "jiaoyi",
-    "otherinfo",
-    "chaojijingyan",
-    "chaojineigong",
-    "zhishengping",
+    "TongTianTaChengGuan", "offline",         "lchuwei",       "npc",
+    "kuafutongchenggong",  "kuafutongshibai", "daojishi",      "wakuang",
+    "xuanzejiangli",       "saijitishi",      "renwu",         "jiaoyi",
+    "otherinfo",           "chaojijingyan",   "chaojineigong", "zhishengping",
 };
 
 // A panel by its key, or an NPC by his number.

@@ -21,7 +21,8 @@ struct Hidden : Play, testing::WithParamInterface<int32_t> {
         Look all;
         for (const Thing* thing : session<ThingSprite>().thingList()) {
             const ThingData& data = thing->data();
-            read(*thing->body, all[std::to_string(data.kind) + " " + (data.cid ? std::to_string(data.cid) : data.model)]);
+            read(*thing->body,
+                 all[std::to_string(data.kind) + " " + (data.cid ? std::to_string(data.cid) : data.model)]);
         }
         return all;
     }
@@ -30,7 +31,8 @@ struct Hidden : Play, testing::WithParamInterface<int32_t> {
         std::string told;
         for (const auto& [name, parts] : one)
             if (auto same = other.find(name); same != other.end() && same->second != parts)
-                told += name + ": " + testing::PrintToString(parts) + ", " + testing::PrintToString(same->second) + "\n";
+                told +=
+                    name + ": " + testing::PrintToString(parts) + ", " + testing::PrintToString(same->second) + "\n";
         return told;
     }
     // Blows and greetings pass.
@@ -39,10 +41,10 @@ struct Hidden : Play, testing::WithParamInterface<int32_t> {
         EXPECT_EQ(difference(look, looks()), "") << when << ", scene " << GetParam();
     }
     void tapBox(const std::string& tab, const std::string& box) {
-        open(MenuParams::Fuzhu);
+        open("shiqu");
         tap("fuzhu/" + tab);
         tap(box);
-        UIopenManager::closeDialog(MenuParams::Fuzhu);
+        UIopenManager::closeDialog("shiqu");
         seconds(.2);
     }
     void go(int32_t scene) {

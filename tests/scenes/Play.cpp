@@ -138,7 +138,7 @@ void Play::enterGame(const std::string& account, const Value& parameters) {
     until("the session has begun", [] { return hasSession() && myself().sceneId; });
     // Where he was may be over, and he is on his way out.
     until("his scene is ready", [&] { return session<MapData>().sceneReady && !isShown("ScenceLoading"); });
-    UIopenManager::closeDialog(MenuParams::huanying);
+    UIopenManager::closeDialog("huanying");
 }
 
 void Play::foundGuild(demo::Role& leader) {

@@ -35,7 +35,7 @@ TEST_F(Activities, APageThatLiesOpenAtMidnightShowsTheNewDay) {
     waitForEnd("lianzhi_2");  // its time is over
 
     demo::did(role(), demo::Deed::Killed, 500910001, 20);
-    open(MenuParams::HUOYUE);
+    open("huoyuedu");
     until("he has done something", [&] { return text("huoyuedu_mubiao/lab_dq") == "40"; });
     passDays(1);
     until("that was yesterday", [&] { return text("huoyuedu_mubiao/lab_dq") == "10"; });
@@ -66,7 +66,7 @@ TEST_F(Activities, TrainingGoesStepByStep) {
     demo::Role& role = enterGrown(20);
     role.get<demo::Bag>().add(1, 1000);
     seconds(1);
-    open(MenuParams::SUFFER);
+    open("suffer");
     waitFor("lianzhi_2");
     picture("training");
     int32_t level = myself().lvl;
@@ -119,7 +119,7 @@ TEST_F(Activities, AMergeIsCelebrated) {
 TEST_F(Activities, TheRoadOfConquestGoesOnByStages) {
     demo::Role& role = enterGrown(20);
     seconds(1);
-    open(MenuParams::ZHENGFUZHILU);
+    open("zhengfuzhilu");
     waitFor("zhengfuzhilu/list_renwu/item2/but_qiandao");
     picture("road");
     int64_t oils = count(210200082);
@@ -207,7 +207,7 @@ TEST_F(Activities, TheExclusiveOnesAreBehindTheArtifacts) {
 TEST_F(Activities, NewThingsAreListed) {
     enterGrown(20);
     seconds(1);
-    open(MenuParams::GONGNENGZONGLAN);
+    open("gongnengzonglan");
     waitFor("xinneirong/list_nr/item4");
     picture("newcontent");
     tap("xinneirong/list_nr/item0/but_qw");

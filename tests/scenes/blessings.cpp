@@ -11,9 +11,7 @@ namespace {
 using All = XinHuoDongGanS;
 
 struct Blessing : Play {
-    void open(int32_t activity, const std::string& window = MenuParams::NVSHENG) {
-        openPage(activity, "yaoqianshu", window);
-    }
+    void open(int32_t activity, const std::string& window = "nvsheng") { openPage(activity, "yaoqianshu", window); }
     // For the whole session.
     void dismiss() {
         waitFor("huodewupin");
@@ -62,11 +60,11 @@ TEST_F(Blessing, TreeAndGoddessGiveMoreToWhoDrawsALot) {
     waitFor("yaoqianshu/list_jilu/item9");
 
     // Later the operator has them run again.
-    UIopenManager::closeDialog(MenuParams::NVSHENG);
+    UIopenManager::closeDialog("nvsheng");
     setDay(role, 15);
     SendEvent(Events::houtaihuodong_duanxian);
     seconds(1);
-    open(operatorsTree, MenuParams::MONEYACTIVITY);
+    open(operatorsTree, "moneyactivity");
     EXPECT_EQ(text("yaoqianshu/lab_1"), "已摇次数 30");
     picture("money_tree_again");
 }
@@ -86,7 +84,7 @@ TEST_F(Blessing, WhoBuysIngotsDrawsFromTheOtherworld) {
     open(All::YiJieBaoId);  // it asks whenever it is shown
     until("draws have come", [&] { return text("yaoqianshu/lab_1") == "可抽20次"; });
     EXPECT_EQ(text("yaoqianshu/lab_2"), "再充值30元宝可抽1次");
-    EXPECT_TRUE(RedDot::isOn(MenuParams::NVSHENG));
+    EXPECT_TRUE(RedDot::isOn("nvsheng"));
     tap("yaoqianshu/btn_cf3");
     dismiss();
     tap("yaoqianshu/btn_cf3");

@@ -24,7 +24,7 @@ struct Bosses : Play {
     demo::Role* role = nullptr;
     void enter(int32_t lvl) { role = &enterGrown(lvl), seconds(1); }
     void openTab(int tab) {
-        open(MenuParams::braveRoad, tab);
+        open("yongzhezhilu", tab);
         waitFor("jizhanboss");
     }
     void killBosses() {
@@ -68,7 +68,7 @@ TEST_F(Bosses, TheirWindowLeadsToThemAndTellsWhenTheyComeBack) {
     tasks.take(100000128);
     setDay(*role, 7);  // its temple opens then
     until("he hunts it", [] { return BossTiaoZhanMangeS::isTeshuTask(); });
-    UIopenManager::closeDialog(MenuParams::braveRoad);
+    UIopenManager::closeDialog("yongzhezhilu");
     openTab(0);
     until("it is chosen", [&] { return text("yongzhezhilu_xiyou/lab_name").starts_with("骷髅领主"); });
 }
@@ -151,7 +151,7 @@ TEST_F(Bosses, SomeAreFoughtAlone) {
 
 TEST_F(Bosses, TheirPointsRaiseAShield) {
     enter(25);
-    open(MenuParams::BOSSJIFEN);
+    open("bossjifen");
     waitFor("yongzhetaozhuang/but_jihuo");
     picture("bosses_shield_none");
     tap("yongzhetaozhuang/but_jihuo");
@@ -200,7 +200,7 @@ TEST_F(Bosses, WhoHuntsThemIsRewarded) {
     tap("kaifu_xiyou/list_xz/item1/btn_qw");
     waitFor("yongzhezhilu_shijie");
 
-    open(MenuParams::BOSSSHOUSHA);
+    open("bossshousha");
     waitFor("huodong_bossshousha");
     tap("huodong_bossshousha/btnbox/item1");
     seconds(1);

@@ -320,7 +320,7 @@ TEST_F(Character, ExchangesMaterialsForPieces) {
 TEST_F(Character, HidesOnlyWhatHeHasChosen) {
     demo::OnOrder::all().at("level")(enterGrown(69), {70});  // from then on he sees all again
     seconds(1);
-    Play::open(MenuParams::Fuzhu);
+    Play::open("shiqu");
     tap("fuzhu/but_qita");
     EXPECT_FALSE(the<CheckBox>("fuzhu_qita/btn_allplayer").selected());
     tap("fuzhu_qita/btn_chibang");
@@ -340,7 +340,7 @@ TEST_F(Character, IsAskedForHisSecondPasswordOnce) {
         seconds(.5);
     };
     auto& bag = enterGrown(10).get<demo::Bag>();
-    Play::open(MenuParams::Fuzhu);
+    Play::open("shiqu");
     tap("fuzhu/but_qita");
     seconds(.5);
     picture("mima_settings");

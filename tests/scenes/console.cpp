@@ -13,7 +13,7 @@ struct Console : Play, Owner {
 
     // As a developer does it: into the chat.
     void say(const std::string& order) {
-        if (!UIopenManager::isOpen(MenuParams::mobileChat)) UIopenManager::Open({MenuParams::mobileChat}), seconds(.5);
+        if (!UIopenManager::isOpen("mobileChat")) UIopenManager::Open({"mobileChat"}), seconds(.5);
         type("liaotian/lab_input", order);
         tap("liaotian/but_6");
     }

@@ -4,7 +4,6 @@
 #include "gamedata/DateUtil.h"
 #include "Play.h"
 #include "Scene.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "screens/TaskDataManager.h"
 #include "Tasks.h"
@@ -62,7 +61,7 @@ TEST_F(Days, TheServersDayIsKnownBeforeAnythingIsJudged) {
         stop();
         enterGame();
         seconds(3);
-        EXPECT_EQ(isShown(MenuParams::HUOYUE), day == 1) << "day " << day;
+        EXPECT_EQ(isShown("huoyuedu"), day == 1) << "day " << day;
     }
 }
 
@@ -74,7 +73,7 @@ TEST_F(Days, WhatIsShownAnewStaysAtThePageThatWasChosen) {
     passDays(1);
     EXPECT_TRUE(isShown("ronglianlu/ronglianlu_shangcheng"));
 
-    open(MenuParams::MONEYACTIVITY);
+    open("moneyactivity");
     tap("huodongchuangkou/btnbox/item5");
     waitFor("huodongchuangkou/shenmishangdian");
     passDays(1);
@@ -86,7 +85,7 @@ TEST_F(Days, AWindowThatIsShownAnewKeepsTheMainScreenAway) {
     demo::Role& role = enterGrown(60);
     role.get<demo::Tasks>().giveUp(100000001), role.get<demo::Tasks>().take(100000012);
     seconds(1);
-    open(MenuParams::HERO);
+    open("hero");
     waitFor("yingxiong1"), seconds(1);
     EXPECT_FALSE(isShown("zuoshang"));
     passDays(1);

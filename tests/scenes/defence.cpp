@@ -37,9 +37,9 @@ TEST_F(Defence, DemonsComeInWavesAndArePaidFor) {
     EXPECT_TRUE(isShown("fubentongguai/lab_js")) << "only who has paid for a perfect run is told so";
     tap("fubentongguai/btn_sell");
     waitForScene(MAP_CAMP);
-    open(MenuParams::Richangfuben), seconds(1);
+    open("Richangfuben"), seconds(1);
     EXPECT_TRUE(session<FubenDataControl>().find(MAP_FENGMO)->buynum) << "the reward still waits";
-    UIopenManager::closeDialog(MenuParams::Richangfuben);
+    UIopenManager::closeDialog("Richangfuben");
     Hooks::checkNpc(800500362);
     waitFor("fengmo_lingjiang_list/one_receive");
     seconds(1);

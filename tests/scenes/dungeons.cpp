@@ -18,7 +18,7 @@ TEST_F(Dungeon, OneGoesInFightsAndIsPaid) {
     auto& role = *server->accounts["test1"].roles[0];
     role.record.lvl = myself().lvl = 20;
     seconds(1);
-    open(MenuParams::Richangfuben);
+    open("Richangfuben");
     waitFor("richangfuben_gerenfuben");
     picture("dungeon_list");
     tap("richangfuben_gerenfuben/but_jrfb");
@@ -48,7 +48,7 @@ TEST_F(Dungeon, OneGoesInFightsAndIsPaid) {
 
     // Whoever has been through may sweep it, and buy another entry.
     role.get<demo::Bag>().add(1, 1000, Came::Reward);
-    open(MenuParams::Richangfuben);
+    open("Richangfuben");
     waitFor("richangfuben_gerenfuben/but_saodang"), seconds(.5);
     EXPECT_EQ(text("richangfuben_gerenfuben/lab_shenyu"), "2");
     tap("richangfuben_gerenfuben/but_saodang");
@@ -67,7 +67,7 @@ TEST_F(Dungeon, ThoseOfHigherLevelsCanBeWonToo) {
     constexpr std::pair<const char*, int32_t> scenes[] = {
         {"item2", 21101}, {"item3", 20401}, {"item4", 20201}, {"item5", 20101}};
     for (auto [row, scene] : scenes) {
-        open(MenuParams::Richangfuben);
+        open("Richangfuben");
         tap(std::string("richangfuben_gerenfuben/list_tu/") + row);
         picture("dungeons_high");
         tap("richangfuben_gerenfuben/but_jrfb");

@@ -468,7 +468,7 @@ TEST_F(Fights, ASecretBookTakesThePlaceOfItsSkill) {
     until("he knows the skill", [&] { return store.isLearned(sweep); });
     store.setCurrFunHotKey(2, sweep);
     role().get<demo::Bag>().add(210202001, 1);
-    open(MenuParams::JINENG);
+    open("jineng");
     tap("jineng_shuoming/btn_jinengshu");
     until(
         "reading has helped", [&] { return store.getSkillvo(sweep)->exp == 100; }, 3);

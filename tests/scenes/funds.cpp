@@ -17,7 +17,7 @@ TEST_F(Funds, WhatIsInvestedComesBackDayByDay) {
     demo::Role& role = enterGrown(20);
     role.get<demo::Bag>().add(1, 600);
     seconds(1);
-    open(MenuParams::CZJIJIN);
+    open("czjijin");
     picture("fund");
     tap("kaifu_yueka/but_jl");
     confirm();
@@ -38,7 +38,7 @@ TEST_F(Funds, WhatIsInvestedComesBackDayByDay) {
 
 TEST_F(Funds, CardsPayOnEachOfTheirDays) {
     demo::Role& role = enterGrown(20);
-    open(MenuParams::QUANLI, 3);
+    open("quanli", 3);
     picture("cards");
     demo::OnUse::all().at("card")(role, Value::object({{"value", 1}}), 1);
     until("the card runs", [] { return Recharges::dayOf(Recharges::Weekly) == 1; });
@@ -50,7 +50,7 @@ TEST_F(Funds, CardsPayOnEachOfTheirDays) {
     until("the second day has paid", [&] { return ingots() == before + 20; });
     EXPECT_FALSE(Recharges::LicaiTouBoo());
     passDays(5);
-    UIopenManager::closeDialog(MenuParams::QUANLI);
+    UIopenManager::closeDialog("quanli");
     waitFor("yugao");
     tap("yugao/but_guanbi");  // one thing after the other
     waitFor("backtishi");
@@ -95,7 +95,7 @@ TEST_F(Funds, SponsorsHaveActivitiesOfTheirOwn) {
     demo::Role& role = enterGrown(20);
     demo::recharge(role, 100);
     seconds(1);
-    open(MenuParams::QUANLI, All::leijiCZId2);
+    open("quanli", All::leijiCZId2);
     EXPECT_TRUE(isShown("kaifu_lianxuchongzhi2"));
     picture("sponsor_days");
     tap("nvshencifu_di/btnbox/item0");
@@ -106,7 +106,7 @@ TEST_F(Funds, SponsorsHaveActivitiesOfTheirOwn) {
     const auto& all = session<All>();
     int32_t first = all.getOtherHDArr(All::ChongZhiQianDaoId)[0].kindex;
     until("the day is signed", [&] { return all.stateOf(All::ChongZhiQianDaoId, first) == XinHuoDong::Taken; });
-    UIopenManager::closeDialog(MenuParams::QUANLI);
+    UIopenManager::closeDialog("quanli");
 
     open("fuli", All::ChengHaoId);
     if (isShown("huodewupin")) tap("huodewupin/btn_lq");

@@ -20,8 +20,8 @@ struct GuildCity : Play {
 
     void travel() {
         setDay(role(), 6);  // its first one
-        until("its button is there", [] { return Hooks::isHaveOpenBut(MenuParams::LONGCHENG); });
-        open(MenuParams::LONGCHENG);
+        until("its button is there", [] { return Hooks::isHaveOpenBut("longcheng"); });
+        open("longcheng");
         waitFor("rongyaolongcheng");
         picture("city");
         tap("rongyaolongcheng/but_wh");
@@ -38,7 +38,7 @@ struct GuildCity : Play {
 TEST_F(GuildCity, ItsLordGivesWorkAndItsAccountsPay) {
     demo::Role& role = enterGrown(40);
     travel();
-    UIopenManager::Open({.type = MenuParams::mobileChat, .action = MenuParams::OPEN});
+    UIopenManager::Open({.type = "mobileChat", .action = MenuParams::OPEN});
     waitFor("mobileChat/but_zhenying");
     seconds(.5);
     tap("mobileChat/but_zhenying");
@@ -143,7 +143,7 @@ TEST_F(GuildCity, WhoTakesThePillarRulesOverAllSides) {
     picture("city_pillar");
     role->get<demo::Player>().travel(MAP_LONGCHENG, {42, 32});
     waitForScene(MAP_LONGCHENG);
-    open(MenuParams::LONGCHENG);
+    open("longcheng");
     waitFor("rongyaolongcheng");
     EXPECT_EQ(text("rongyaolongcheng/lab_mingzi"), myself().nickname);
     EXPECT_TRUE(city().IsMyZhenYing());

@@ -7,7 +7,6 @@
 #include "login/events.h"
 #include "Play.h"
 #include "Scene.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/TaskDataManager.h"
 #include "world/entities/ThingUtil.h"
 
@@ -48,7 +47,7 @@ TEST_F(Heard, WhatOurServerNeverSaysIsUnderstood) {
     neighbour = role.get<demo::Player>().scene->near<demo::Monster>(role.get<demo::Player>().cell(), 10).at(0)->id;
     auto isNeighbourThere = [] { return ThingUtil::getThingById(neighbour) != nullptr; };
     until("he sees a monster", isNeighbourThere);
-    open(MenuParams::Baozang), tap("baozhang/btn_duihuan");
+    open("baozang"), tap("baozhang/btn_duihuan");
     tell(*role.gate,
          {{801309, said(somebody, 210200001)},
           {800006, said(neighbour), [] { return !ThingUtil::getThingById(neighbour); }},
@@ -97,7 +96,7 @@ TEST_F(Heard, WhatOurServerNeverSaysIsUnderstood) {
                       {502271, said(1800000000, 0, 2, 1, 2)}});
     tell(*role.chat, {{800603, said(1, 1)}, {901002, {}}});
 
-    open(MenuParams::mobileChat);
+    open("mobileChat");
     SendEvent(Events::addchat, ChatObjVO{.cont = "买金币吗", .sendName = somebody});
     auto isRead = [this] { return isSaid(the("mobileChat"), "买金币吗"); };
     until("somebody says something", isRead);

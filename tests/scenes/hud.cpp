@@ -252,7 +252,7 @@ TEST_F(MainScreen, BossesLeadToVipLevelsAndThoseToRewards) {
     until(
         "he is told of his goal, after his skills and a guild",
         [this] {
-            UIopenManager::closeDialog(MenuParams::TUIJIAN);
+            UIopenManager::closeDialog("tuijian");
             return isShown("zuoshang_lingqu/btn_lingqu");
         },
         40);
@@ -318,7 +318,7 @@ TEST_F(MainScreen, WhatOneDoesIsAnAchievement) {
     demo::Role& role = Play::role();
     demo::did(role, demo::Deed::Killed, 500910003);
     seconds(1);
-    UIopenManager::Open({MenuParams::achievement});
+    UIopenManager::Open({"chengjiu"});
     seconds(1);
     picture("achievements");
     int64_t before = role.get<demo::Bag>().count(210200010);

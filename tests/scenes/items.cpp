@@ -296,13 +296,13 @@ TEST_F(ItemsPlayed, ThingsAreRecycledMadeAndBought) {
 TEST_F(ItemsPlayed, TheMallShowsWhatIsRareUntilHeWasThere) {
     constexpr int32_t coins = 4, page = 2;
     logIn();
-    EXPECT_FALSE(RedDot::isOn(MenuParams::New_Shang)) << "he can't pay anything";
+    EXPECT_FALSE(RedDot::isOn("new_shangcheng")) << "he can't pay anything";
     bag().add(coins, 400);
-    until("there is something for him", [] { return RedDot::isOn(MenuParams::New_Shang); });
+    until("there is something for him", [] { return RedDot::isOn("new_shangcheng"); });
     constexpr int32_t gift = 210200100, ingots = 1;
     EXPECT_EQ(session<Mall>().leftOf(Mall::ForIngots, gift, ingots), 3);
     EXPECT_EQ(session<Mall>().leftOf(Mall::ForIngots, gift, coins), -1) << "for coins there is no end of it";
-    open(MenuParams::New_Shang, page);
+    open("new_shangcheng", page);
     bag().add(coins, 2600);
     seconds(.5);
     tap("shangchengdi/view_you/btn_zuidashuliang");
@@ -333,10 +333,10 @@ TEST_F(ItemsPlayed, TheMallShowsWhatIsRareUntilHeWasThere) {
     tap("shangchengdi/view_you/btn_zuidashuliang");
     EXPECT_EQ(text("shangchengdi/view_you/lab_bangding"), "2") << "vouchers came, and don't count";
     tap("shangchengdi/but_guanbi");
-    EXPECT_FALSE(RedDot::isOn(MenuParams::New_Shang));
+    EXPECT_FALSE(RedDot::isOn("new_shangcheng"));
 
     server->line.delay = 1500;  // what is left comes while he is asked
-    open(MenuParams::New_Shang, page);
+    open("new_shangcheng", page);
     for (const char* button : {"btn_jia", "btn_jia", "btn_zidong"}) tap(std::string("shangchengdi/view_you/") + button);
     seconds(4);
     confirm();

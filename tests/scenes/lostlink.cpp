@@ -19,7 +19,6 @@
 #include "OnCommand.h"
 #include "OnOrder.h"
 #include "Play.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/TaskDataManager.h"
 #include "world/map/MapData.h"
 #include "world/notices/events.h"
@@ -202,7 +201,7 @@ TEST_F(LostLink, WindowsFollowWhatTheLinkHasSwallowed) {
     auto cutOff = [&](const std::string& button) {
         constexpr int32_t never = 60000;
         server->line.delay = never;
-        if (button.empty()) open(MenuParams::XUANSHANG);
+        if (button.empty()) open("xuanshang");
         else tap(button);
         seconds(.5);
         server->line = {};
@@ -214,7 +213,7 @@ TEST_F(LostLink, WindowsFollowWhatTheLinkHasSwallowed) {
     waitFor("xuanshang/list_xz/item0", 2);
     tap("xuanshang/close");
 
-    open(MenuParams::Forge);
+    open("zb_zhuzao");
     cutOff("zb_qiangh/but_qianghua");
     until("he can try again", [&] { return !the("zb_qiangh/but_qianghua").disabled(); });
     tap("zb_qianghdi/close");
@@ -245,7 +244,7 @@ TEST_F(LostLink, WhoComesBackGetsEverythingAnew) {
     auto& tasks = session<TaskDataManager>();
     tasks.updateTask({.tID = sideQuest, .tState = TaskTrackItemVO::DELIVER, .exeType = TaskTrackItemVO::U_ADD});
     server->held = {members};
-    open(MenuParams::Hanghui);
+    open("hanghui");
     expectLog("closed by the other side");
     server->drop(demo::Door::Gate);
     until("he has noticed", [&] { return ServerConfig::serverErr; });
@@ -357,8 +356,8 @@ TEST_F(LostLink, ADrawWithoutAnAnswerDoesntHoldItsBoard) {
     seconds(1);
     expectLog("closed by the other side");
     for (const auto& [activity, answer, button] : draws) {
-        if (activity) openPage(activity, button, MenuParams::MONEYACTIVITY);
-        else open(MenuParams::CHOUJIANG);
+        if (activity) openPage(activity, button, "moneyactivity");
+        else open("choujiang");
         server->held = {answer};
         tap(button);
         seconds(3);
@@ -373,7 +372,7 @@ TEST_F(LostLink, ADrawWithoutAnAnswerDoesntHoldItsBoard) {
 
 TEST_F(LostLink, WhatNobodyInTheChatCanHearStaysWritten) {
     enterGame();
-    open(MenuParams::mobileChat);
+    open("mobileChat");
     expectLog("closed by the other side");
     server->drop(demo::Door::Chat);
     seconds(.5);

@@ -84,7 +84,7 @@ TEST_F(Npcs, OreIsDugAndSold) {
     role.get<demo::Bag>().add(210200130, 3);
     goTo(role, MAP_WAKUANG);
     seconds(1);
-    open(MenuParams::WAKUANG);
+    open("wakuang");
     seconds(2);
     picture("mine");
     int64_t coins = role.get<demo::Bag>().count(4);
@@ -109,7 +109,7 @@ TEST_F(Npcs, StatuesShowTheBestOfTheirClass) {
     until("he is worshipped", [&] { return text("diyinpc/lab_chongbai") == "今日还可崇拜2次，我被崇拜1次"; });
     if (isShown("huodewupin")) tap("huodewupin/btn_lq");
     tap("diyinpc/close");
-    open(MenuParams::Maxmap, 1);
+    open("worldmap", 1);
     picture("stations");
     tap("npc_chuansong/104");
     waitForScene(MAP_CAMP);

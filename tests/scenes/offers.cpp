@@ -22,7 +22,7 @@ TEST_F(Offers, TicketsTurnTheWheelOfIngots) {
     demo::recharge(role, 100);  // brings the first privilege
     role.get<demo::Bag>().add(210290001, 2);
     seconds(1);
-    open(MenuParams::ZHUANPAN);
+    open("zhuanpan");
     waitFor("yuanbaozhuanpan");
     picture("wheel");
     tap("yuanbaozhuanpan/btn_cj");
@@ -40,7 +40,7 @@ TEST_F(Offers, TicketsTurnTheWheelOfIngots) {
 TEST_F(Offers, EachPrizeOfTheLuckyWheelIsWonOnce) {
     demo::Role& role = enterGrown(20);
     seconds(1);
-    open(MenuParams::CHOUJIANG);
+    open("choujiang");
     waitFor("zhuanpan");
     tap("zhuanpan/btn_cj");
     seconds(.3);
@@ -105,7 +105,7 @@ TEST_F(Offers, TheFirstDrawOfTreasuresIsShown) {
     role.get<demo::Tasks>().giveUp(100000001);
     role.get<demo::Tasks>().take(100000044);
     seconds(1);
-    open(MenuParams::Baozang);
+    open("baozang");
     waitFor("xinshouzhiyin");
     picture("treasure_guided");
     until(
@@ -120,7 +120,7 @@ TEST_F(Offers, RechargingIsRewarded) {
     EXPECT_EQ(stateOf(All::XinShouChongId, 0), XinHuoDong::NotYet);
     demo::recharge(role, 100);
     until("the first pack waits", [&] { return stateOf(All::XinShouChongId, 0) == XinHuoDong::Claimable; });
-    open(MenuParams::XINSHOUCHONG);
+    open("xinshouchong");
     waitFor("shoucicongzhi");
     picture("firstrecharge");
     tap("shoucicongzhi/btn_chongzhi");
@@ -181,7 +181,7 @@ TEST_F(Offers, ShopsSellForSomeDays) {
     confirm();
     until("nobody offers him a worse one", [] { return !session<All>().sateByHid(All::shenqiZuLinId); });
     role.get<demo::Bag>().add(1, 500);
-    UIopenManager::closeDialog(MenuParams::FuLi);
+    UIopenManager::closeDialog("fuli");
     EXPECT_FALSE(session<All>().sateByHid(All::tehuiId)) << "he has seen what is for sale";
 
     openPage(All::CaoZhiLiCai, "tehui_touzilicai/but_shengji");

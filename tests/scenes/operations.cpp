@@ -18,7 +18,7 @@ namespace {
 
 struct Operations : Play {
     using Play::open;
-    void open(int32_t type, const std::string& row) { openPage(type, row, MenuParams::MONEYACTIVITY); }
+    void open(int32_t type, const std::string& row) { openPage(type, row, "moneyactivity"); }
 };
 
 // Whoever buys ingots finds it counted in each of the pages about it.
@@ -247,7 +247,7 @@ TEST_F(Operations, AllPlayersDigTogether) {
     demo::Role& role = enterGrown(30);
     demo::did(role, demo::Deed::Dug, 0, 49);
     seconds(1);
-    open(MenuParams::Baozang);
+    open("baozang");
     waitFor("baozang_wabao/btn_xq");
     EXPECT_EQ(text("baozang_wabao/lab_quanfu"), "全服寻宝 49/50");
     demo::did(role, demo::Deed::Dug, 0, 2);
@@ -320,7 +320,7 @@ TEST_F(Operations, GoalsExchangesAndOffersBringTheirThings) {
     bag.add(1, 500);
     for (int32_t word : {250300213, 250300214, 250300215}) bag.add(word);
     seconds(1);
-    open(MenuParams::MONEYACTIVITY);
+    open("moneyactivity");
     waitFor("huodong");
     picture("operations_goals");
     int64_t coins = count(4);

@@ -119,8 +119,8 @@ TEST_F(Staying, EscapeClosesWhateverLiesOverTheWorld) {
     setDay(*role, 10);  // what is announced lies there by itself
     const std::pair<const char*, void (*)(demo::Role & role)> all[] = {
         {"yugao", [](demo::Role&) {}},
-        {"beibaodi", [](demo::Role&) { UIopenManager::Open({MenuParams::Bag}); }},
-        {"viptiyan", [](demo::Role&) { UIopenManager::Open({MenuParams::tiYanVipStart}); }},
+        {"beibaodi", [](demo::Role&) { UIopenManager::Open({"beibao"}); }},
+        {"viptiyan", [](demo::Role&) { UIopenManager::Open({"viptiyan"}); }},
         {"tishi_taozhuangtao1", [](demo::Role& role) { role.send(800310, int32_t{3}, int32_t{100}); }},
     };
     for (const auto& [window, open] : all) {

@@ -35,7 +35,7 @@ TEST_F(Talking, WhatOneSaysComesBackToAll) {
     enterGame();
     until(
         "he is in the chat", [&] { return server->accounts["test1"].roles[0]->chat; }, 5);
-    open(MenuParams::mobileChat);
+    open("mobileChat");
     waitFor("mobileChat");
     type("mobileChat/lab_input", "大家好/01");
     tap("mobileChat/but_6");
@@ -72,7 +72,7 @@ TEST_F(Talking, WhatOneSaysComesBackToAll) {
 TEST_F(Talking, WhatIsRefusedStaysWritten) {
     enterGame();
     enterChat(role());
-    UIopenManager::Open({.type = MenuParams::mobileChat, .action = MenuParams::OPEN, .tag = std::string("不在的人")});
+    UIopenManager::Open({.type = "mobileChat", .action = MenuParams::OPEN, .tag = std::string("不在的人")});
     seconds(1);
     for (const char* typed : {"在吗", "[金创药]"}) {
         if (typed[0] != '[') type("mobileChat/lab_input", typed);
@@ -99,13 +99,13 @@ TEST_F(Talking, AVoiceIsHeardOnlyWhereItWasSpoken) {
     press("liaotian_xia/btn_yuying");
     for (Input::Kind kind : {Input::Move, Input::Release}) touch(kind, {4, 4});  // he thinks better of it
     EXPECT_FALSE(session<ChatVoice>().isRecord());
-    open(MenuParams::mobileChat);
+    open("mobileChat");
     tap("mobileChat/but_fujin");
     touch(Input::Release, press("mobileChat/btn_yuyin"));
     until("it is heard", [&] { return !heard.empty(); });
     EXPECT_EQ(heard[0].type, ChatObjVO::Near);
     press("mobileChat/btn_yuyin");
-    UIopenManager::closeDialog(MenuParams::mobileChat);
+    UIopenManager::closeDialog("mobileChat");
     seconds(.5);
     EXPECT_FALSE(session<ChatVoice>().isRecord()) << "the window has gone from under his finger";
 }
@@ -148,7 +148,7 @@ TEST_F(Talking, AGuildIsFoundedAndGrows) {
     auto& role = *server->accounts["test1"].roles[0];
     role.record.yb = 500, role.record.gift = 500000;
     myself().lvl = 20;
-    open(MenuParams::Hanghui);
+    open("hanghui");
     waitFor("hanghui");
     tap("chuanghui_xinjian/btn_chuangjian");
     waitFor("chuanghui_chuanghui");

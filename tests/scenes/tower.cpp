@@ -18,7 +18,7 @@ struct TowerPlayed : Play {
     demo::Role* role = nullptr;
 
     void open(int tab) {
-        Play::open(MenuParams::TongTianTa, tab);
+        Play::open("TongTianTa", tab);
         waitFor("tongtianta_di");
     }
     void climb() {
@@ -94,9 +94,9 @@ TEST_F(TowerPlayed, AMinerDigsAndGetsBetterByTheTowerOfTheMines) {
     tap("meiriguaji_kg/btn_pq");
     waitForEnd("meiriguaji_kg/btn_pq");
     DialogManager::current().closeAll();
-    EXPECT_FALSE(RedDot::isOn(MenuParams::TongTianTa));
+    EXPECT_FALSE(RedDot::isOn("TongTianTa"));
     seconds(130);
-    EXPECT_TRUE(RedDot::isOn(MenuParams::TongTianTa)) << "he has found something";
+    EXPECT_TRUE(RedDot::isOn("TongTianTa")) << "he has found something";
     open(0);
     picture("mine_goods");
     tap("meiriguaji_kg/btn_pq");

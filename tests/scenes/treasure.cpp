@@ -19,7 +19,7 @@ TEST_F(TreasureHunt, DrawsFillTheWarehouseAndTheirPointsBuy) {
     demo::Role& role = enterGrown(30);
     role.get<demo::Bag>().add(BaozangGan::token, 60);
     seconds(1);
-    open(MenuParams::Baozang);
+    open("baozang");
     waitFor("baozhang");
     picture("treasure");
 
@@ -65,11 +65,11 @@ TEST_F(TreasureMaps, LeadToACaveFullOfChests) {
     bag.add(map), bag.add(coins, 5000);
     role.get<demo::Tasks>().take(TaskDataManager::Task_CangBaotu);
     seconds(1);
-    open(MenuParams::Bag);
+    open("beibao");
     EXPECT_TRUE(ItemUses::useTreasureMap());
     seconds(1);
     EXPECT_FALSE(isShown("cangbaotu_zhinan")) << "it can't be read here";
-    UIopenManager::closeDialog(MenuParams::Bag);
+    UIopenManager::closeDialog("beibao");
 
     role.get<demo::Player>().travel(MAP_LONGCHENG, {29, 30});
     waitForScene(MAP_LONGCHENG);

@@ -104,8 +104,8 @@ struct LiXianHookControl : BaseControl {
 private:
     // Whoever hasn't taken it when the link is lost is told of it again.
     void offer() {
-        if (UIopenManager::isOpen(MenuParams::OffLine) || !isTurn(Turn::Offer, then(&LiXianHookControl::offer))) return;
-        UIopenManager::Open({.type = MenuParams::OffLine, .action = MenuParams::OPEN, .tag = away_});
+        if (UIopenManager::isOpen("offline") || !isTurn(Turn::Offer, then(&LiXianHookControl::offer))) return;
+        UIopenManager::Open({.type = "offline", .action = MenuParams::OPEN, .tag = away_});
     }
 
     OfflineHook away_{};
@@ -113,7 +113,7 @@ private:
 
 const Registered<LiXianHooKView> offline("offline");
 const GMWord hook(
-    "hook", [](const Value&) { UIopenManager::Open({MenuParams::OffLine}); }, GMOrder::OtherEditions);
+    "hook", [](const Value&) { UIopenManager::Open({"offline"}); }, GMOrder::OtherEditions);
 const Controller<LiXianHookControl> liXianHookControl;
 
 }  // namespace

@@ -61,13 +61,13 @@ void travel(int32_t scene, Cell cell) {
 }
 
 void openPanel(const std::string& key, int tab, const ChatObjVO& line) {
-    if (key != MenuParams::Paimai || line.otherName.empty()) return TaskUtil::openTab(key, tab);
+    if (key != "paimaihang" || line.otherName.empty()) return TaskUtil::openTab(key, tab);
     UIopenManager::Open({.type = key, .index = tab, .action = MenuParams::OPEN, .tag = line.otherName});
 }
 
 void openRedPackets() {
-    if (UIopenManager::isOpen(MenuParams::Hanghui)) return SendEvent(Events::s_gethongbaojie);
-    UIopenManager::Open({.type = MenuParams::Hanghui, .action = MenuParams::OPEN, .tag = std::string("hongbao")});
+    if (UIopenManager::isOpen("hanghui")) return SendEvent(Events::s_gethongbaojie);
+    UIopenManager::Open({.type = "hanghui", .action = MenuParams::OPEN, .tag = std::string("hongbao")});
 }
 
 }  // namespace

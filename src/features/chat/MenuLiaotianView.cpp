@@ -57,7 +57,7 @@ public:
     // What leaves the screen under the finger is let go.
     void removedFromStage() override { isTap_ = false, release(); }
     // The window holds the link to the chat's server, also while nobody looks at it.
-    void start() override { UIopenManager::Open({.type = MenuParams::mobileChat, .action = MenuParams::CLOSE}); }
+    void start() override { UIopenManager::Open({.type = "mobileChat", .action = MenuParams::CLOSE}); }
 
 private:
     void showLine(const ChatObjVO& line) {

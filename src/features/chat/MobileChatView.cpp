@@ -145,7 +145,7 @@ void MobileChatView::addTabs() {
 
 // An open request names a tab by its number, or a partner.
 void MobileChatView::show() {
-    UIopenManager::closeDialog(MenuParams::Hanghui);
+    UIopenManager::closeDialog("hanghui");
     closeOther = false;
     liaotianUI::show();
     Tween::stop(*this);
@@ -201,8 +201,7 @@ void MobileChatView::showWaiting(int tab) {
 void MobileChatView::prompt(const ChatObjVO& line) {
     bool isOwn = line.sendName == myself().nickname;
     if (line.type == ChatObjVO::Team && !isOwn && !isPopup()) SendEvent(Events::zhutishi, 30);
-    if (line.type == ChatObjVO::Guild && UIopenManager::getDiaog(MenuParams::Hanghui))
-        SendEvent(Events::sendtoFamliyChat, line);
+    if (line.type == ChatObjVO::Guild && UIopenManager::getDiaog("hanghui")) SendEvent(Events::sendtoFamliyChat, line);
     if (line.type == ChatObjVO::Private && !isOwn) whispered(line);
 }
 
@@ -351,6 +350,6 @@ void MobileChatView::sendVoice(const ChatObjVO& said) {
     if (said.type == ChatObjVO::World) ChatUtil::setLiaoTime(said.type);
 }
 
-const Registered<MobileChatView> chat(MenuParams::mobileChat);
+const Registered<MobileChatView> chat("mobileChat");
 
 }  // namespace

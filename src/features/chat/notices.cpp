@@ -153,11 +153,11 @@ void showEvent(const Told& told) {
     int32_t id = told.notice;
     bool isOwnEscort = id == escort && told.guild && told.guild == myself().familyId;
     if (isOwnEscort && session<TaskDataManager>().getTaskType(TaskTrackItemVO::T_chargeDart).empty())
-        UIopenManager::Open({MenuParams::HANGDARTCANJIA});
-    if (id == guards) UIopenManager::Open({MenuParams::HANGSHOUWEI});
+        UIopenManager::Open({"hangdartcanjia"});
+    if (id == guards) UIopenManager::Open({"hangshouwei"});
     if (id == guildBoss && myself().familyId)
-        UIopenManager::Open({.type = MenuParams::HANGBOSS, .action = MenuParams::OPEN, .tag = told.number});
-    if (id == duelBoss) UIopenManager::Open({.type = MenuParams::JIDOUWANCHENG, .action = MenuParams::OPEN});
+        UIopenManager::Open({.type = "hangboss", .action = MenuParams::OPEN, .tag = told.number});
+    if (id == duelBoss) UIopenManager::Open({.type = "jidouwancheng", .action = MenuParams::OPEN});
 }
 
 // What else a notice sets going.

@@ -76,13 +76,13 @@ void HanghuiNewControl::tellChange() {
 
 void HanghuiNewControl::recommend() {
     if (myself().familyId || !isTurn(Turn::Offer, then(&HanghuiNewControl::recommend))) return;
-    UIopenManager::Open({.type = MenuParams::TUIJIAN, .action = MenuParams::OPEN});
+    UIopenManager::Open({.type = "tuijian", .action = MenuParams::OPEN});
 }
 
 void HanghuiNewControl::listenForItself() {
     addEvent(Events::s_familychange, &HanghuiNewControl::membershipChanged);
     addEvent(Events::playerlvlup, [this] {
-        if (SystemOpen::isOpenlevel(MenuParams::Hanghui, false)) recommend();
+        if (SystemOpen::isOpenlevel("hanghui", false)) recommend();
     });
     addEvent(Events::s_myfamilyinfo, [this] {
         if (myself().familyId) con.Send(100554);
@@ -318,9 +318,8 @@ HanghuiNewControl::Due HanghuiNewControl::yaotimes() const {
 namespace {
 
 const Controller<HanghuiNewControl> hanghuiNewControl;
-const RedDot buildings(MenuParams::Hanghui, 3,
-                       [] { return myself().familyId && session<HanghuiNewControl>().canRaiseAny(); });
-const RedDot shakes(MenuParams::Hanghui, [] { return session<HanghuiNewControl>().yaotimes().left > 0; });
+const RedDot buildings("hanghui", 3, [] { return myself().familyId && session<HanghuiNewControl>().canRaiseAny(); });
+const RedDot shakes("hanghui", [] { return session<HanghuiNewControl>().yaotimes().left > 0; });
 const Calling toShakes(11, []() -> int64_t { return session<HanghuiNewControl>().yaotimes().left; });
 
 }  // namespace

@@ -86,9 +86,9 @@ const Row rows[] = {
     {"拆分", splitAsked},
     {"摧毁", destroyAsked},
     {"丢弃", [](const Hooks::Item& item, int32_t) { SendEvent(Events::s_diuqi, item->id); }},
-    {"上架", [](const Hooks::Item& item, int32_t) { openWith<1>(MenuParams::Paimai, item); }},
+    {"上架", [](const Hooks::Item& item, int32_t) { openWith<1>("paimaihang", item); }},
     {"添加", [](const Hooks::Item& item, int32_t count) { SendEvent(Events::ronglianadd, item->id, count); }},
-    {"分解", [](const Hooks::Item& item, int32_t) { openWith<5>(MenuParams::Bag, item); }},
+    {"分解", [](const Hooks::Item& item, int32_t) { openWith<5>("beibao", item); }},
 };
 
 }  // namespace

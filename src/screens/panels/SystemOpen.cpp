@@ -74,20 +74,20 @@ bool reachHangHuiLvl(int32_t level, bool prompt) {
 bool SystemOpen::OpenMobuleBoo(const std::string& key, bool prompt) {
     const Value& row = rowOf(key);
     auto& opened = session<OpenRows>().opened;
-    const char* feature = key == MenuParams::braveRoad ? "BOSS挑战" : "";
+    const char* feature = key == "yongzhezhilu" ? "BOSS挑战" : "";
     if (opened.contains(key)) return true;
     return isDay(row, 0, prompt) && reach(row.i("open_lvl"), prompt, feature) && opened.insert(key).second;
 }
 
 bool SystemOpen::PageOpen(const std::string& key, int tab, bool prompt) {
     const Value& row = rowOf(key);
-    if (key == MenuParams::Hanghui) return isGuildTab(row, tab, prompt);
+    if (key == "hanghui") return isGuildTab(row, tab, prompt);
     return isDay(row, tab, prompt) && reachLvl(row["table_lvl"][tab].i(), prompt);
 }
 
 bool SystemOpen::PageBtn(const std::string& key, int tab, bool prompt) {
     const Value& row = rowOf(key);
-    if (key == MenuParams::Hanghui) return isGuildTab(row, tab, prompt);
+    if (key == "hanghui") return isGuildTab(row, tab, prompt);
     if (!isDay(row, tab, prompt)) return false;
     int32_t merged = row["suit_day"][tab].i();
     return !merged || DateUtil::hfDayNum() >= merged || refuse(prompt, 20031, merged);

@@ -36,7 +36,7 @@ constexpr int qifuId = 1010, lianzhi = 1012;  // the prayer and the training, am
 
 // Panels of activities open only while the main screen has their button.
 bool hasButton(const std::string& key) {
-    if (key == MenuParams::XINSHOUCHONG && Hooks::buttonOver(key)) return AlertCode(Texts::notYetOpen), false;
+    if (key == "xinshouchong" && Hooks::buttonOver(key)) return AlertCode(Texts::notYetOpen), false;
     return Hooks::isHaveOpenBut(key);
 }
 
@@ -70,9 +70,9 @@ void UIopenManager::Open(const MenuParams& request) {
 }
 
 void UIopenManager::open(const MenuParams& request) {
-    if (request.type == MenuParams::TENMONEY) return MoneyUtil::chongzhi(request.index);
-    if (request.type == MenuParams::PRAY) return open({MenuParams::FuLi, 0, MenuParams::OPEN, ActivityTag{qifuId}});
-    if (request.type == MenuParams::SUFFER) return open({MenuParams::FuLi, 0, MenuParams::OPEN, ActivityTag{lianzhi}});
+    if (request.type == "tenmoney") return MoneyUtil::chongzhi(request.index);
+    if (request.type == "pray") return open({"fuli", 0, MenuParams::OPEN, ActivityTag{qifuId}});
+    if (request.type == "suffer") return open({"fuli", 0, MenuParams::OPEN, ActivityTag{lianzhi}});
     if (Dialog* window = insurance.made(); window && window->isPopup()) window->close();
     Dialog* panel = getDiaog(request.type);
     if (!panel) panel = create(request.type);
@@ -106,7 +106,7 @@ void UIopenManager::show(Dialog& panel, const MenuParams& request) {
         }
     }
     bool closes = panel.closeOther;  // some stand beside others whoever opens them
-    panel.closeOther = closes && request.isCloseOther && !isOpen(MenuParams::WAKUANG);
+    panel.closeOther = closes && request.isCloseOther && !isOpen("wakuang");
     panel.index = request.index;
     panel.tag = request.tag;
     bool outer = std::exchange(isShowing_, true);  // what closes for it doesn't bring the main screen back

@@ -124,7 +124,7 @@ void TaskUtil::exeStr(const std::string& text, const PropsVO* item) {
 
 void TaskUtil::exeOpenParams(const std::string& text, const PropsVO* item) {
     for (const OpenVo& panel : getOpenVo(text)) {
-        if (panel.key != MenuParams::XUANZEJIANGLI) UIopenManager::Open({panel.key, panel.index, MenuParams::OPEN});
+        if (panel.key != "xuanzejiangli") UIopenManager::Open({panel.key, panel.index, MenuParams::OPEN});
         else if (item) UIopenManager::Open({.type = panel.key, .tag = *item});
     }
 }
@@ -136,7 +136,7 @@ void TaskUtil::flyByauto(const std::optional<AutoRouteVO>& route) {
 
 // Tabs of some panels open at levels of their own.
 void TaskUtil::openTab(const std::string& key, int tab) {
-    if (key == MenuParams::weiduan) return SendEvent(Events::suffer_button_open, key);
+    if (key == "weiduan") return SendEvent(Events::suffer_button_open, key);
     constexpr int32_t tooLow = 140080, tooFewRebirths = 140083, noTreasure = 1900167;
     bool hasTreasure = std::ranges::any_of(session<ItemDataManager>().EQarr(), [](const auto& item) {
         return item && item->part >= 19 && item->part <= 23;

@@ -16,7 +16,7 @@ namespace {
 constexpr int silentScenes = 17;  // of "fight_sundry"
 
 void look(int64_t id, const std::string& view, bool isHero) {
-    bool isRanking = view == MenuParams::paiHangBang;
+    bool isRanking = view == "paihangbang";
     bool isShared = myself().sceneId / 10000 == 3;  // scenes of several servers
     if (!isRanking && isShared) alertLanguage(215301);
     else if (isRanking && isHero) SendEvent(Events::s_lookotherhero, id);
@@ -26,7 +26,7 @@ void look(int64_t id, const std::string& view, bool isHero) {
 void talk(const std::string& name) {
     if (any(table("fight_sundry")[silentScenes].items(), [](const Value& scene) { return scene == myself().sceneId; }))
         return alertLanguage(101933);
-    UIopenManager::Open({.type = MenuParams::mobileChat, .action = MenuParams::OPEN, .tag = name});
+    UIopenManager::Open({.type = "mobileChat", .action = MenuParams::OPEN, .tag = name});
 }
 
 void copy(const std::string& name) {

@@ -80,7 +80,7 @@ class BagOpenView : public mobile_shangUI {
 public:
     BagOpenView() {
         vie_kj.addChild(quickItems.fresh());
-        click(but_bb, [] { UIopenManager::Open({MenuParams::Bag}); });
+        click(but_bb, [] { UIopenManager::Open({"beibao"}); });
         click(btn_guaji, &BagOpenView::hookClick);
         click(but_3, &BagOpenView::sendAddMonster);
         click(btn_boss, [] { UIopenManager::Open({bosses}); });
@@ -112,7 +112,7 @@ public:
         // Those that the player wants to hear of.
         follow(*this, [] { return Running::isOn(bosses); }).tell([this](bool on) { btn_boss.visible(on); });
         followTishi(btn_boss, btn_boss.width() - 22, -4, [] { return RedDot::isOn(bosses); });
-        followTishi(but_bb, but_bb.width() - 22, -4, [] { return RedDot::isOn(MenuParams::Bag); });
+        followTishi(but_bb, but_bb.width() - 22, -4, [] { return RedDot::isOn("beibao"); });
     }
 
 private:

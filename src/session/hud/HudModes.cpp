@@ -136,7 +136,7 @@ HudModes::HudModes() {
     addEvent(Events::Click_Boss, [this](int64_t id) { boss_ = id, change(); });
     addEvent(Events::Click_other, [this](int64_t id) { other_ = id, change(); });
     addEvent(Events::channa_updata, [this](bool) { upChanneldata(); });
-    addEvent(Events::s_liaotianshow_bool, [] { UIopenManager::Open({MenuParams::mobileChat}); });
+    addEvent(Events::s_liaotianshow_bool, [] { UIopenManager::Open({"mobileChat"}); });
     doLoop(250, [this] {
         auto& covered = session<ThingSprite>().mainScreen;
         const Rectangle display{0, 0, StageObj::screenResolutionX, StageObj::screenResolutionY};
@@ -148,8 +148,7 @@ HudModes::HudModes() {
 
 void HudModes::addedToStage() {
     if (UIBase3D* list = channels.made()) list->visible(false);
-    UIopenManager::Open(
-        {.type = MenuParams::mobileChat, .action = MenuParams::CLOSE});  // it hears what is said from now on
+    UIopenManager::Open({.type = "mobileChat", .action = MenuParams::CLOSE});  // it hears what is said from now on
     layOut();
 }
 

@@ -37,7 +37,7 @@ public:
         juanzhou2.x(juanzhou1.x() + rod / 2);
         showWidth(rod);
         uirect = Rectangle{0, 0, width(), height()};
-        clickHandler(then([] { UIopenManager::Open({MenuParams::QUANLI, 1}); }));
+        clickHandler(then([] { UIopenManager::Open({"quanli", 1}); }));
         standInColumn(*this, Rank::Hint, Anchor::Near, 58);
         doOnce(rolledUp, [this] { doFrameLoop(1, &VipScroll::unroll); });
     }
@@ -74,11 +74,11 @@ class MRoleView3D : public zuoshangUI {
 public:
     MRoleView3D() {
         layNumber();
-        click(head_img, [] { UIopenManager::Open({MenuParams::Info}); });
-        click(but_vip, [] { UIopenManager::Open({MenuParams::QUANLI, 1}); });
-        click(btn_tq, [] { UIopenManager::Open({MenuParams::QUANLI}); });
-        click(btn_bianqiang, [] { UIopenManager::Open({MenuParams::STRONG}); });
-        click(btn_chaojivip, [] { UIopenManager::Open({MenuParams::CHAOJIVIP}); });
+        click(head_img, [] { UIopenManager::Open({"juese"}); });
+        click(but_vip, [] { UIopenManager::Open({"quanli", 1}); });
+        click(btn_tq, [] { UIopenManager::Open({"quanli"}); });
+        click(btn_bianqiang, [] { UIopenManager::Open({"strong"}); });
+        click(btn_chaojivip, [] { UIopenManager::Open({"chaojivip"}); });
         click(btn_kefu, [] { TamselUtil::openTiWen(); });
         click(btn_fangchenmi, &MRoleView3D::fang_click);
         addEvent(Events::updataZuoShangZhanDouLi, &MRoleView3D::updataZhanDouLiText);
@@ -92,13 +92,12 @@ public:
         follow(*this, [this] { return me.lvl; }).tell([this](int32_t now) { level.text(std::to_string(now)); });
         follow(*this, [this] { return me.nickname; }).tell([this](const std::string& now) { lab_name.text(now); });
         follow(*this, [this] { return me.vip; }).tell([this](int32_t now) { clip_v.index(now); });
-        followTishi(btn_bianqiang, dotX, dotY, [] {
-            return SystemOpen::OpenMobuleBoo(MenuParams::STRONG, false) && RedDot::isOn(MenuParams::STRONG);
-        });
-        followTishi(but_vip, dotX, dotY, [] { return RedDot::isOn(MenuParams::QUANLI, 1); });
+        followTishi(btn_bianqiang, dotX, dotY,
+                    [] { return SystemOpen::OpenMobuleBoo("strong", false) && RedDot::isOn("strong"); });
+        followTishi(but_vip, dotX, dotY, [] { return RedDot::isOn("quanli", 1); });
         followTishi(btn_tq, dotX, dotY, [] {
             constexpr int privileges = 0, cards = 3;
-            return RedDot::isOn(MenuParams::QUANLI, privileges) || RedDot::isOn(MenuParams::QUANLI, cards);
+            return RedDot::isOn("quanli", privileges) || RedDot::isOn("quanli", cards);
         });
         followTishi(btn_kefu, dotX, dotY, [] { return MobileConfig::cnum > 0; });
         follow(*this, SuperVipRule::isReached).tell([this](bool on) { btn_chaojivip.visible(on), layButtons(); });

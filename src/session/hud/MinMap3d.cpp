@@ -29,7 +29,7 @@ int level(int32_t ping) { return ping > 300 ? 0 : ping > 200 ? 1 : ping > 100 ? 
 }  // namespace
 
 MinMap3d::MinMap3d() {
-    click(b9iaoti, [] { UIopenManager::Open({MenuParams::Maxmap}); });
+    click(b9iaoti, [] { UIopenManager::Open({"worldmap"}); });
     click(but_yincang, [this] { showRightView(false); });
     click(btn_jingjian, [] { SendEvent(Events::MobileJingJianMoShi, !session<HudModes>().mode().isJingJian); });
     click(but_dakai, [this] { showRightView(true); });

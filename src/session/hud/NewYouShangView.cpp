@@ -29,7 +29,7 @@ constexpr int staysFolded = 2;
 
 // These call for attention with a dot even where the others keep their ring.
 bool isUrgent(std::string_view key) {
-    constexpr std::string_view all[] = {MenuParams::TeMai, MenuParams::DayGift, "yuekatouzi"};
+    constexpr std::string_view all[] = {"temai", "dayGift", "yuekatouzi"};
     return has(all, key);
 }
 bool hasAllCards() {

@@ -22,7 +22,7 @@ struct SuperVipView : svipUI {
 
 struct ChaoJiVipView : chaojivipUI {
     ChaoJiVipView() {
-        click(but_cz, [] { UIopenManager::Open({MenuParams::QUANLI, 2}); });
+        click(but_cz, [] { UIopenManager::Open({"quanli", 2}); });
     }
     void opened() override {
         auto rule = SuperVipRule::current();
@@ -31,6 +31,6 @@ struct ChaoJiVipView : chaojivipUI {
 };
 
 const Registered<SuperVipView> entry;
-const Registered<ChaoJiVipView> window(MenuParams::CHAOJIVIP);
+const Registered<ChaoJiVipView> window("chaojivip");
 
 }  // namespace

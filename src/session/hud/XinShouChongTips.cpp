@@ -10,7 +10,7 @@ XinShouChongTips::XinShouChongTips() {
     click(*this, [this] {
         if (!isOpen_) return;  // the tap was on the X, which hears it first
         close_Click();
-        UIopenManager::Open({MenuParams::XINSHOUCHONG});
+        UIopenManager::Open({"xinshouchong"});
     });
 }
 

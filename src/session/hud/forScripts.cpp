@@ -2,7 +2,6 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "screens/Watcher.h"
 #include "session/events.h"
@@ -38,8 +37,8 @@ constexpr Told all[] = {
     {Events::huishoutishi, [] { return RedDot::isOn("beibao", 2); }},
     {Events::upqiling_gantanhaotishi, [] { return RedDot::isOn("rongzhuang", 0); }},
     {Events::baozangxian, [] { return RedDot::isOn("baozang"); }},
-    {Events::bianqiantishi_gan, [] { return RedDot::isOn(MenuParams::STRONG); }},
-    {Events::send_vip_libaoTi, [] { return RedDot::isOn(MenuParams::QUANLI, 1); }},
+    {Events::bianqiantishi_gan, [] { return RedDot::isOn("strong"); }},
+    {Events::send_vip_libaoTi, [] { return RedDot::isOn("quanli", 1); }},
     {Events::chongzhi_supershowboo, SuperVipRule::isReached},
 };
 

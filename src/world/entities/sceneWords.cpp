@@ -147,7 +147,7 @@ struct ManyEffects : Owner {
                 all.push_back(effect);
         }
         doFrameOnce(600, &ManyEffects::end);
-        UIopenManager::closeDialog(MenuParams::mobileChat);
+        UIopenManager::closeDialog("mobileChat");
     }
     void end() {
         for (const auto& effect : all) effect->removeFromLayer();

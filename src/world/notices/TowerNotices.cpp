@@ -26,12 +26,12 @@ struct TowerNotices : BaseControl {
         reply(503109, [] { SendEvent(Events::s_tongtianstart); });
         reply(503110, [this] { con.Send(103108); });
         reply(503112, *this, &TowerNotices::nextFloor);
-        refused(503112, [] { open(MenuParams::TongTianTaChengGuan); });  // on, or out
+        refused(503112, [] { open("TongTianTaChengGuan"); });  // on, or out
         reply(801703, [] {
             SendEvent(Events::tongtianok);
-            open(MenuParams::TongTianTaChengGuan);
+            open("TongTianTaChengGuan");
         });
-        reply(801704, [] { open(MenuParams::TongTianTaShiBai); });
+        reply(801704, [] { open("TongTianTaShiBai"); });
     }
     void start() override { con.Send(103108); }
     static void open(const char* panel) {
@@ -47,7 +47,7 @@ struct TowerNotices : BaseControl {
         session<MapData>().dangguan = floor == state.maxGuan && !isThere ? floor + 1 : floor;
         if (isThere) session<MapSprite>().maplayer2.restId(MapUtil::getEnterid());
         SendEvent(Events::s_tongtiantadatas);
-        if (UIopenManager::isOpen(MenuParams::TongTianTa)) SendEvent(Events::s_tongtiangeng);
+        if (UIopenManager::isOpen("TongTianTa")) SendEvent(Events::s_tongtiangeng);
     }
 
     // The ground changes under him, and all else stays.

@@ -61,7 +61,7 @@ struct WorldNotices : BaseControl {
             SendEvent(Events::r_zhuizong, place.sceneId, Cell{place.posX, place.posY});
         });
         reply(800801, [](const Statues& all) {
-            if (UIopenManager::isOpen(MenuParams::DiaoXiang))
+            if (UIopenManager::isOpen("DiaoXiang"))
                 SendEvent(Events::s_diaoxiang, std::vector{all.first, all.second, all.third});
         });
         reply(500685, [](const std::vector<TreasurePoints>& points, const std::vector<PieceCount>& pieces) {

@@ -50,7 +50,7 @@ void PlayerRoute::want(const AutoRouteVO& goal, int32_t from) {
 }
 
 void PlayerRoute::exeAutoMove(const AutoRouteVO& goal, std::optional<bool>, std::optional<bool> flies) {
-    if (!flies.value_or(false) && UIopenManager::isOpen(MenuParams::WAKUANG)) return;  // a task doesn't end his mining
+    if (!flies.value_or(false) && UIopenManager::isOpen("wakuang")) return;  // a task doesn't end his mining
     want(goal, MapUtil::here());
     isDartMove = false, ischuan_ = flies.value_or(false), isPending_ = true;
     clearTimer(&PlayerRoute::resume);

@@ -41,7 +41,7 @@ bool isOwn(const ThingData& data) {
 
 void openStall(const ThingData& seller) {
     const std::string& name = static_cast<const UsData&>(seller).stallName;
-    UIopenManager::Open({.type = MenuParams::Baitan, .tag = std::pair(seller.id, name)});
+    UIopenManager::Open({.type = "baitan", .tag = std::pair(seller.id, name)});
 }
 
 }  // namespace

@@ -76,7 +76,7 @@ ZiDongZhanDou3DView::ZiDongZhanDou3DView() : countdown_(make<ShiMiaoChuanSong>()
     addEvent(Events::hookstatechange, [this](bool on) { on ? alertRoot(zhandou) : hideRoot(zhandou); });
     addEvent(Events::mobiletask_show, [this](bool on) { visible(on); });
     click(btn_feixie, [] { session<PlayerRoute>().exeFly(); });
-    click(btn_shezhi, [] { UIopenManager::Open({MenuParams::Fuzhu, 0, MenuParams::OPEN}); });
+    click(btn_shezhi, [] { UIopenManager::Open({"shiqu", 0, MenuParams::OPEN}); });
 }
 
 void ZiDongZhanDou3DView::alertRoot(Mode mode) {

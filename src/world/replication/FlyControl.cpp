@@ -35,7 +35,7 @@ bool isUsable(int32_t station, int index) {
     if (ItemConst::isItem(code) && !isBossStation(station) && heldOf(code) < amount)
         if (auto sold = Hooks::getShopVo(code)) return Hooks::buy(*sold), false;
     if (FlyToMapControl::chuansongBoo(station, index, true)) return true;
-    if (code == tequan) UIopenManager::Open({MenuParams::QUANLI, 0, MenuParams::OPEN});
+    if (code == tequan) UIopenManager::Open({"quanli", 0, MenuParams::OPEN});
     return false;
 }
 
@@ -125,5 +125,5 @@ void FlyControl::sendCs(int32_t station, int index, int32_t item, const std::opt
     avatar().stand();
     fight().stophook();
     con.Send(100132, station, index, item, Aside{Onward::to(route)});
-    UIopenManager::Open({MenuParams::Maxmap, 0, MenuParams::CLOSE});
+    UIopenManager::Open({"worldmap", 0, MenuParams::CLOSE});
 }

@@ -90,7 +90,7 @@ const OnInfo stall(7, [](User& user, int32_t isOpen, int32_t, const std::string&
 
 void welcome(const std::string& guild) {
     SendEvent(Events::s_sendonlinetimenum);
-    if (UIopenManager::isOpen(MenuParams::Hanghui)) return;  // he sees it already
+    if (UIopenManager::isOpen("hanghui")) return;  // he sees it already
     MessageAlert(Html::of(language(180808, Html(guild).markup)), [] { Prompts::openPanel("hanghui", 0); },
                  {.cancel = true});
 }

@@ -10,7 +10,6 @@
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/panels/ActivityTime.h"
 #include "screens/panels/events.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "screens/texts.h"
 #include "screens/widgets/ClipText.h"
@@ -121,8 +120,8 @@ struct TrainingPool : BaseControl {
 const Controller<TrainingPool> trainingPool;
 
 const ActivityRule training(All::lianzhi, nullptr, Suffer::isOverr);
-const Running button(MenuParams::SUFFER, Suffer::IsShowSuffer);
-const OpenRule opens(MenuParams::SUFFER, [] {
+const Running button("suffer", Suffer::IsShowSuffer);
+const OpenRule opens("suffer", [] {
     if (!Suffer::IsShowSuffer()) alertLanguage(Texts::notYetOpen);
     return Suffer::IsShowSuffer();
 });

@@ -29,7 +29,7 @@ struct shouShaItem : huodong_bossshousha_listUI {
     int32_t boss = 0;
 
     shouShaItem() {
-        click(btn_chakan, [this] { UIopenManager::Open({.type = MenuParams::braveRoad, .tag = boss}); });
+        click(btn_chakan, [this] { UIopenManager::Open({.type = "yongzhezhilu", .tag = boss}); });
     }
     void dataSource(const FirstKillRow& row) {
         boss = row.data.i("get_condition1");
@@ -96,6 +96,6 @@ struct XinBossShowShaView : huodong_bossshoushaUI {
     }
 };
 
-const Registered<XinBossShowShaView> bossshousha(MenuParams::BOSSSHOUSHA);
+const Registered<XinBossShowShaView> bossshousha("bossshousha");
 
 }  // namespace

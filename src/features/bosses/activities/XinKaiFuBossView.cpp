@@ -94,7 +94,7 @@ private:
     }
     void hunt() {
         if (chosen_) session<WorldDataMange>().qmboss = chosen_;
-        UIopenManager::Open({.type = MenuParams::braveRoad, .index = 0, .action = MenuParams::OPEN});
+        UIopenManager::Open({.type = "yongzhezhilu", .index = 0, .action = MenuParams::OPEN});
     }
 
     std::vector<ShownRow> pages_;

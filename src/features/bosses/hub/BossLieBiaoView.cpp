@@ -128,7 +128,7 @@ private:
         bool isOpen = BossTime::kuafuBossOverBoo() && BossTime::isDay(stationOf(*boss->row));
         if (boss->isKilled || !isOpen) return alertLanguage(notNow);
         travel(*boss);
-        UIopenManager::closeDialog(MenuParams::SANGSHI);
+        UIopenManager::closeDialog("sangshi");
     }
     static void travel(const Bosses::Entry& boss) {
         const Value& door = (*boss.row)["path"][0];

@@ -196,11 +196,11 @@ int BossTiaoZhanMangeS::getIndexs(int32_t boss) {
 
 void BossTiaoZhanMangeS::openYongZhe(std::span<const std::string_view> link) {
     enum Field : size_t { Panel, Tab, Feature, Page, Count };
-    if (link.size() < Count || link[Panel] != MenuParams::braveRoad) return;
+    if (link.size() < Count || link[Panel] != "yongzhezhilu") return;
     int32_t page = toInt(toNumber(link[Page]));
     if (!SystemOpen::PageOpen(std::string(link[Feature]), page)) return;
     kfBossIndex = page;
-    UIopenManager::Open({MenuParams::braveRoad, toInt(toNumber(link[Tab])), MenuParams::OPEN});
+    UIopenManager::Open({"yongzhezhilu", toInt(toNumber(link[Tab])), MenuParams::OPEN});
 }
 
 // The server tells of the killing, and not again when it comes back. It tells of scenes, too, that no list is about.

@@ -58,7 +58,7 @@ struct WorldBossListItem : yongzhezhilu_shijie_listUI {
         const Value& all = (*place.data)["monster"];
         bool isMarked = place.gobool <= World::OpenForPrice && World::isIn(*place.data, wanted);
         int32_t boss = isMarked ? wanted : all[0].i();
-        if (BossTiaoZhanMangeS::walk(scene, boss)) return UIopenManager::closeDialog(MenuParams::braveRoad);
+        if (BossTiaoZhanMangeS::walk(scene, boss)) return UIopenManager::closeDialog("yongzhezhilu");
         if (isMarked) {
             int64_t at = 0;
             while (all[at].i() != wanted) ++at;
@@ -69,7 +69,7 @@ struct WorldBossListItem : yongzhezhilu_shijie_listUI {
             if (!reachLvl(place.lvl, true)) return;
             fly(scene, std::min(place.data->i("type"), 1), boss);
         }
-        UIopenManager::closeDialog(MenuParams::braveRoad);
+        UIopenManager::closeDialog("yongzhezhilu");
     }
     // Some rows name who else may be met where a boss lives. From where he lands he goes on to the boss himself.
     void fly(int32_t scene, int64_t list, int32_t boss) const {

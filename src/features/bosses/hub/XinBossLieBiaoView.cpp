@@ -236,9 +236,9 @@ private:
         const Bosses::Entry* boss = chosen();
         if (!boss || button >= std::ssize(places_)) return;
         const Place& place = places_[static_cast<size_t>(button)];
-        if (Bosses::walk(place.mapid, boss->id)) return UIopenManager::closeDialog(MenuParams::braveRoad);
+        if (Bosses::walk(place.mapid, boss->id)) return UIopenManager::closeDialog("yongzhezhilu");
         if (int32_t station = Bosses::huntStation(); station && set_ == Bosses::ForLevels) {
-            if (session<FlyControl>().chuansong(station)) UIopenManager::closeDialog(MenuParams::braveRoad);
+            if (session<FlyControl>().chuansong(station)) UIopenManager::closeDialog("yongzhezhilu");
             return;
         }
         // A station lets in whoever can pay, unless the whole set is for some levels only.
@@ -246,7 +246,7 @@ private:
         bool isSuited = isPaid || Bosses::bossCanlvl((*boss->row)["lvl_xianshi"]);
         bool isReached = isWild() || (isSuited && reachLvl(table("scene")[place.mapid].i("lvl")));
         if (!isReached || Bosses::openTime(place.mapid)) return AlertCode(Texts::mayNotGo);
-        if (travel(*boss, place)) UIopenManager::closeDialog(MenuParams::braveRoad);
+        if (travel(*boss, place)) UIopenManager::closeDialog("yongzhezhilu");
     }
     // False when he may not, and he has been told why.
     bool travel(const Bosses::Entry& boss, const Place& place) const {

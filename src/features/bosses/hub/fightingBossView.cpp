@@ -17,7 +17,7 @@ using Bosses = BossTiaoZhanMangeS;
 class fightingBossView : public jizhanbossUI {
 public:
     fightingBossView() {
-        name = MenuParams::braveRoad;
+        name = "yongzhezhilu";
         tabs_.additem(but_sj, "WorldBossMian");
         tabs_.additem(but_teshu, "BossesForLevels");
         tabs_.additem(but_liebiao, "ClassicBosses");
@@ -44,7 +44,7 @@ public:
         if (isHunting) session<Bosses>().getIndexs(Bosses::huntedBoss());
         tabs_.setindex(isHunting ? 1 : std::max(index, 0), true);
         showIf(session<WorldDataMange>().getTabData().has_value(), img_biao1);
-        session<NewbieControl>().show(MenuParams::braveRoad, but_fuben);
+        session<NewbieControl>().show("yongzhezhilu", but_fuben);
     }
     void close(const std::string& type = {}) override {
         session<WorldDataMange>().qmboss = 0;
@@ -59,10 +59,10 @@ private:
 template <int page> void showIsland(int32_t) {
     constexpr int island = 5;
     session<Bosses>().kfBossIndex = page;
-    UIopenManager::Open({MenuParams::braveRoad, island});
+    UIopenManager::Open({"yongzhezhilu", island});
 }
 
-const Registered<fightingBossView> yongzhezhilu(MenuParams::braveRoad);
+const Registered<fightingBossView> yongzhezhilu("yongzhezhilu");
 const NpcEntrance realms(455, showIsland<1>), depths(454, showIsland<2>);
 
 }  // namespace

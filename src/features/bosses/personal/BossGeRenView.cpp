@@ -13,7 +13,6 @@
 #include "meirihuodong_boss_itemUI.h"
 #include "net/BaseControl.h"
 #include "screens/hooks.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/texts.h"
@@ -152,7 +151,7 @@ private:
         constexpr int first = 3;  // it opens with the fourth one
         list_boss.array<GeRenFuBenItem>(session<GeRenfuBenGan>().listArr());
         list_boss.keep(list_boss.length() > first ? first : 0);
-        session<NewbieControl>().show(MenuParams::braveRoad, intomap, 1);
+        session<NewbieControl>().show("yongzhezhilu", intomap, 1);
     }
     void showBoss() {
         showStars(0);
@@ -210,7 +209,7 @@ private:
 };
 
 const Controller<GeRenfuBenGan> geRenfuBenGan;
-const RedDot waits(MenuParams::braveRoad, 3, [] { return session<GeRenfuBenGan>().isGerenBoo(); });
+const RedDot waits("yongzhezhilu", 3, [] { return session<GeRenfuBenGan>().isGerenBoo(); });
 const Registered<BossGeRenView> bossGeRenView;
 
 }  // namespace

@@ -66,7 +66,7 @@ struct BossShowTishiView : TapAway<bossshuaxinUI> {
         if (!boss) return;
         int tab = session<BossTiaoZhanMangeS>().getIndexs(boss->mid);
         close();
-        UIopenManager::Open({.type = MenuParams::braveRoad, .index = tab, .action = MenuParams::OPEN});
+        UIopenManager::Open({.type = "yongzhezhilu", .index = tab, .action = MenuParams::OPEN});
     }
 };
 

@@ -6,7 +6,6 @@
 #include "gamedata/JionPanel.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "screens/texts.h"
 #include "screens/widgets/ProTextShow.h"
@@ -172,8 +171,8 @@ struct YongzhetaoZhuangView : yongzhetaozhuangUI {
 };
 
 const Controller<BossJiFen> points;
-const Registered<YongzhetaoZhuangView> bossjifen(MenuParams::BOSSJIFEN);
-const RedDot waits(MenuParams::BOSSJIFEN, 0, [] {
+const Registered<YongzhetaoZhuangView> bossjifen("bossjifen");
+const RedDot waits("bossjifen", 0, [] {
     const Value& goal = table("goal")[activation];
     return isActive() ? hasPoints(worn()) : !goal.isNull() && hasReached(goal.i("level"));
 });

@@ -53,7 +53,7 @@ struct NpcZhuanZhiView : npc_zhuanzhiUI {
     }
     static void learn(int32_t wanted) {
         SendEvent(Events::playerzhuanzhi, wanted);
-        UIopenManager::closeDialog(MenuParams::ZHUANZHI);
+        UIopenManager::closeDialog("zhuanzhi");
     }
 };
 
@@ -62,7 +62,7 @@ const NpcService teacher(430, [](int32_t) {
     constexpr int32_t knowsAll = 215376;
     constexpr size_t all = 3;
     if (session<UserData>().funArr.size() >= all) AlertCode(knowsAll);
-    else UIopenManager::Open({MenuParams::ZHUANZHI});
+    else UIopenManager::Open({"zhuanzhi"});
 });
 
 }  // namespace

@@ -5,7 +5,6 @@
 #include "rongyaoshenzhuang1UI.h"
 #include "rongyaoshenzhuang2UI.h"
 #include "rongyaoshenzhuang_list1UI.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/TaskUtil.h"
 
@@ -66,6 +65,6 @@ private:
     ClipText& power_ = addOver<ClipText>(clip_num, clip_num.skin());
 };
 
-const Registered<ShenZhuangShouCang> shenZhuangShouCang(MenuParams::SHOUCANG_SH);
+const Registered<ShenZhuangShouCang> shenZhuangShouCang("shoucangsh");
 
 }  // namespace

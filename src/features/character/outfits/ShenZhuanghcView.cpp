@@ -7,7 +7,6 @@
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/cheakOpenDay.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Color.h"
@@ -38,7 +37,7 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
     bool awakens = false;  // in place of making pieces
 
     ShenZhuanghcView() {
-        name = MenuParams::RONGZHUANG;
+        name = "rongzhuang";
         tabs.setPosition(20, 114);
         tabs.addBtnArr({&btn_shenzhuang, &btn_hunzhuang, &btn_juexing});
         tabs.additem(btn_duihuan, "ShengZhuangShop");
@@ -218,6 +217,6 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
     }
 };
 
-const Registered<ShenZhuanghcView> rongzhuang(MenuParams::RONGZHUANG);
+const Registered<ShenZhuanghcView> rongzhuang("rongzhuang");
 
 }  // namespace

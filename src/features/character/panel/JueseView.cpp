@@ -1,5 +1,4 @@
 #include "jueseUI.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/TabPane.h"
 #include "script/Screen.h"
@@ -29,7 +28,7 @@ struct JueseView : jueseUI {
         tab.refreashButton();
     }
     void showPage(int index) {
-        if (index == Outfit) return UIopenManager::Open({MenuParams::RONGZHUANG}), tab.setselected(shown);
+        if (index == Outfit) return UIopenManager::Open({"rongzhuang"}), tab.setselected(shown);
         shown = index;
         std::shared_ptr<UIBase3D>& view = made[index];
         if (!view) view = screens.at(index).fresh();

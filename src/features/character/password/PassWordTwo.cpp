@@ -24,11 +24,11 @@ public:
         reply(503413, *this, &SecondPassword::stateCame);
         reply(503412, [this] {
             stateCame({});
-            UIopenManager::closeDialog(MenuParams::PassWordTwo);
+            UIopenManager::closeDialog("PassWordTwo");
             Alert(language(Texts::cancel) + language(21061));
         });
         for (int32_t answer : {503410, 503411, 503414})
-            reply(answer, [] { UIopenManager::closeDialog(MenuParams::PassWordTwo); });
+            reply(answer, [] { UIopenManager::closeDialog("PassWordTwo"); });
         reply(800254, [this] { passWordStateData.state == PassWordState::Locked ? passWordLockHint() : open(1); });
     }
 
@@ -41,7 +41,7 @@ public:
     // Whoever has come so far has something to protect.
     void offer() {  // to one who has none
         if (!isClearPassWord() || !isTurn(Turn::Offer, then(&SecondPassword::offer))) return;
-        HuiMangestAlert(language(21078), [] { UIopenManager::Open({MenuParams::PassWordTwo, 0, MenuParams::OPEN}); });
+        HuiMangestAlert(language(21078), [] { UIopenManager::Open({"PassWordTwo", 0, MenuParams::OPEN}); });
     }
     // Nobody but the player knows it: what is sent and kept is a seal of it.
     void set(const std::string& password) { con.Send(103410, seal(password)); }
@@ -58,8 +58,7 @@ private:
         return base64(std::string(reinterpret_cast<char*>(seal), sizeof seal));
     }
     static void open(int32_t mode) {  // 0 to set one, 1 to enter it
-        UIopenManager::Open(
-            {.type = MenuParams::PassWordTwo, .index = mode, .action = MenuParams::OPEN, .isCloseOther = false});
+        UIopenManager::Open({.type = "PassWordTwo", .index = mode, .action = MenuParams::OPEN, .isCloseOther = false});
     }
     void manage() {  // what the settings offer, as things stand
         switch (passWordStateData.state) {
@@ -72,8 +71,8 @@ private:
     // often learns how long he has to wait: until then the right one wouldn't help him either.
     void stateCame(const PassWordState& now) {
         int32_t before = std::exchange(passWordStateData, now).state;
-        if (now.state == PassWordState::Locked && UIopenManager::isOpen(MenuParams::PassWordTwo)) {
-            UIopenManager::closeDialog(MenuParams::PassWordTwo);
+        if (now.state == PassWordState::Locked && UIopenManager::isOpen("PassWordTwo")) {
+            UIopenManager::closeDialog("PassWordTwo");
             passWordLockHint();
         }
         if (before == now.state) return;

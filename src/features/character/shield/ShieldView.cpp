@@ -4,7 +4,6 @@
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "hudunUI.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/NewbieControl.h"
@@ -85,7 +84,7 @@ struct ShieldView : hudunUI {
     }
     // As long as there is enough experience and the window is open, on whichever page, one step follows the other.
     void riseFurther() {
-        isUpLevel = canShieldRise() && UIopenManager::isOpen(MenuParams::Info);
+        isUpLevel = canShieldRise() && UIopenManager::isOpen("juese");
         if (scene()) refresh();
         if (!isUpLevel) return;
         shengjijindu.value(0);

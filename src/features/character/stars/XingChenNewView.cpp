@@ -4,7 +4,6 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/panels/room.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
@@ -62,7 +61,7 @@ public:
         return row.i("next_id") && points.first[place] >= row.i("point") && points.second[place] >= row.i("point2");
     }
     bool isWaiting(int tab) const {
-        if (!SystemOpen::PageOpen(MenuParams::XingChen, tab, false)) return false;
+        if (!SystemOpen::PageOpen("xingchen", tab, false)) return false;
         int32_t star = starOf(tab);
         return star ? hasPoints(tab) && hasReached(rowOf(star).i("lvl")) : hasReached(goalOf(tab).i("level"));
     }
@@ -73,9 +72,9 @@ private:
     // As long as one could be activated, its window comes by itself. The player may be in a fight or in a battle, or
     // just have taken what made him rise in another window.
     void offer() {
-        if (UIopenManager::isOpen(MenuParams::XingChen) || !isTurn(Turn::Offer, then(&XingChenControl::offer))) return;
+        if (UIopenManager::isOpen("xingchen") || !isTurn(Turn::Offer, then(&XingChenControl::offer))) return;
         for (int tab = 0; tab < static_cast<int>(std::size(all)); ++tab)
-            if (!starOf(tab) && isWaiting(tab)) return UIopenManager::Open({MenuParams::XingChen, tab});
+            if (!starOf(tab) && isWaiting(tab)) return UIopenManager::Open({"xingchen", tab});
     }
 };
 

@@ -6,7 +6,6 @@
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
@@ -77,7 +76,7 @@ struct XinHeroDataControl : BaseControl {
             player.jmexp = record.jmexp, player.hrgjmoshi = record.moshi;
             player.heroId[static_cast<size_t>(record.faction) - 1] = std::move(hero);
         }
-        if (!SystemOpen::PageOpen(MenuParams::HERO, 0, false)) return;
+        if (!SystemOpen::PageOpen("hero", 0, false)) return;
         SendEvent(Events::upzhenbaojiengn);
         SendEvent(Events::return_hero_zhaohuan);
         SendEvent(Events::up_hero_jnlevel);
@@ -128,7 +127,7 @@ const NpcService joins(332, [](int32_t) {
     const TaskTrackItemVO* task = session<TaskDataManager>().getTruckTask();
     bool isAsked = task && task->tState < TaskTrackItemVO::DELIVER && task->isSuperTask("yingxiong");
     if (isAsked) session<NewHeroZhaoHuan>().showView({Events::S_zhanshenzhaohuan, 1});
-    else if (XinheroMange::heroAt(0)) UIopenManager::Open({MenuParams::HERO});
+    else if (XinheroMange::heroAt(0)) UIopenManager::Open({"hero"});
 });
 
 const Controller<XinHeroDataControl> xinHeroDataControl;

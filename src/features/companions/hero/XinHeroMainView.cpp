@@ -1,7 +1,6 @@
 #include "features/companions/hero/events.h"
 #include "features/companions/hero/XinheroMange.h"
 #include "gamedata/UserData.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/TabPane.h"
 #include "yingxiong1UI.h"
@@ -33,7 +32,7 @@ struct XinHeroMainView : yingxiong1UI {
     }
 };
 
-const RedDot training(MenuParams::HERO, Training, &XinheroMange::jingmaiBoo);
-const Registered<XinHeroMainView> hero(MenuParams::HERO);
+const RedDot training("hero", Training, &XinheroMange::jingmaiBoo);
+const Registered<XinHeroMainView> hero("hero");
 
 }  // namespace

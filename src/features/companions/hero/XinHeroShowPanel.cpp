@@ -149,8 +149,7 @@ private:
         if (!XinheroMange::ChengHaoBoo()) {
             zidongzhaohuan.selected(false);
             if (!XinheroMange::ChengHaoIsOpen()) return alertLanguage(215478);
-            return UIopenManager::Open(
-                {MenuParams::FuLi, 1, MenuParams::OPEN, ActivityTag{XinHuoDongGanS::ChengHaoId}});
+            return UIopenManager::Open({"fuli", 1, MenuParams::OPEN, ActivityTag{XinHuoDongGanS::ChengHaoId}});
         }
         int32_t& last = session<XinheroMange>().dieNum;
         last = std::max(last, 1);

@@ -174,7 +174,7 @@ void XinheroMange::ask() {
 void XinheroMange::begin() {
     if (session<NewHeroZhaoHuan>().showView([] { session<XinheroMange>().call(); }, NewHeroZhaoHuan::Summon, 3,
                                             NewHeroZhaoHuan::Stays))
-        UIopenManager::closeDialog(MenuParams::HERO);
+        UIopenManager::closeDialog("hero");
 }
 // Meanwhile he may have fallen, or have gone where they have come along.
 void XinheroMange::call() {
@@ -272,8 +272,7 @@ const OnFight attributes(9, [](int64_t id, const FightValues& now) {
 
 const Controller<XinheroMange> xinheroMange;
 const Calling toBattle(21, []() -> int64_t {
-    return !UIopenManager::isOpen(MenuParams::HERO) &&
-           (XinheroMange::isCanChuZhanBoo() || XinheroMange::isZhaoHuanBoo());
+    return !UIopenManager::isOpen("hero") && (XinheroMange::isCanChuZhanBoo() || XinheroMange::isZhaoHuanBoo());
 });
 const Answer clothes(Pet::pethudun, XinheroMange::pethudun);
 

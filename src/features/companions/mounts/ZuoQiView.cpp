@@ -5,7 +5,6 @@
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "session/hud/events.h"
 #include "world/events.h"
@@ -77,8 +76,8 @@ const OnFight peace(11, [](PlayerData& me, int32_t isFighting) {
     if (mounts && FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZuoJi]) SendEvent(Events::s_addmounts);
 });
 
-const RedDot mountsWait(MenuParams::ZuoQi, 0, [] { return Tiers::mounts.canTrain() || Tiers::mounts.canBegin(); });
+const RedDot mountsWait("zuoqi", 0, [] { return Tiers::mounts.canTrain() || Tiers::mounts.canBegin(); });
 const Controller<MountsControl> control;
-const Registered<ZuoQiView> zuoqi(MenuParams::ZuoQi);
+const Registered<ZuoQiView> zuoqi("zuoqi");
 
 }  // namespace

@@ -19,12 +19,12 @@ public:
             auto [picture, id] = combos()[i];
             picture->mouseEnabled = true;
             click(*picture, [tab = static_cast<int>(i), id] {
-                if (!has(id)) UIopenManager::Open({MenuParams::HeJiShiZhuang, tab});
+                if (!has(id)) UIopenManager::Open({"heji", tab});
             });
         }
         click(btn_jinengshu, [] {
             constexpr int32_t combos = 2;
-            UIopenManager::Open({.type = MenuParams::YICHU, .index = combos, .action = MenuParams::OPEN});
+            UIopenManager::Open({.type = "yichu", .index = combos, .action = MenuParams::OPEN});
         });
         redrawOn(Events::hejiSkillChange, &HeJiSkillView::upDate);
     }

@@ -54,7 +54,7 @@ private:
     TabPane& tabs_ = add<TabPane>(then(&PickHeroView::showSkill), false);
 };
 
-const Registered<PickHeroView> heji(MenuParams::HeJiShiZhuang);
+const Registered<PickHeroView> heji("heji");
 // The button of that window stays as long as one of its tabs has something left.
 const Running left("shengqijihuo", [] {
     using All = XinHuoDongGanS;

@@ -13,7 +13,6 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/Needed.h"
 #include "session/hud/events.h"
@@ -170,10 +169,10 @@ const OnInfo heroWears(24, [](int64_t id, int32_t fashion, int32_t, int32_t) {
         session<YiChuControl>().setChuanJob(fashion, static_cast<size_t>(hero->faction));
 });
 
-const RedDot clothesWait(MenuParams::YICHU, 0, [] {
+const RedDot clothesWait("yichu", 0, [] {
     return YiChuControl::isWaiting([](int32_t type) { return type == YiChuControl::Clothes; });
 });
-const RedDot mounts(MenuParams::YICHU, 3, [] { return YiChuControl::isWaiting(isMount); });
+const RedDot mounts("yichu", 3, [] { return YiChuControl::isWaiting(isMount); });
 const Controller<YiChuControl> yiChuControl;
 
 }  // namespace

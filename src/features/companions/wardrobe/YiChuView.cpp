@@ -1,4 +1,3 @@
-#include "screens/panels/MenuParams.h"
 #include "screens/widgets/TabPane.h"
 #include "yichuUI.h"
 
@@ -20,6 +19,6 @@ struct YiChuView : yichuUI {
     void opened() override { tabs.setindex(index, true); }
 };
 
-const Registered<YiChuView> yichu(MenuParams::YICHU);
+const Registered<YiChuView> yichu("yichu");
 
 }  // namespace

@@ -10,7 +10,6 @@
 #include "gamedata/Prompts.h"
 #include "gamedata/rowIds.h"
 #include "gamedata/UserData.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/Color.h"
@@ -154,7 +153,7 @@ private:
     BaseControl server_;
 };
 
-const RedDot heroWingsWait(MenuParams::HERO, 2, canTrain);
+const RedDot heroWingsWait("hero", 2, canTrain);
 const Registered<NChiBangView> nChiBangView;
 
 }  // namespace

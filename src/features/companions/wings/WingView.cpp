@@ -80,7 +80,7 @@ private:
     BaseControl server_;
 };
 
-const RedDot wingsWait(MenuParams::Wing, 0, [] { return Tiers::wings.canTrain() || Tiers::wings.canBegin(); });
-const Registered<WingView> chibang(MenuParams::Wing);
+const RedDot wingsWait("chibang", 0, [] { return Tiers::wings.canTrain() || Tiers::wings.canBegin(); });
+const Registered<WingView> chibang("chibang");
 
 }  // namespace

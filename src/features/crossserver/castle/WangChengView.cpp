@@ -97,7 +97,7 @@ private:
         const Value& place = table("scene")[MAP_TOLVEK_B]["npc"][herald];
         Cell cell = place.isNull() ? Cell{89, 81} : Cell{place.i("posX"), place.i("posY")};
         session<FlyControl>().Fly({.sceneId = MAP_TOLVEK_B, .thingId = herald, .cell = cell}, FlyControl::OnWay);
-        UIopenManager::closeDialog(MenuParams::wangcheng);
+        UIopenManager::closeDialog("wangchengzhengba");
     }
 
     const std::array<Label*, seats> names_{&name1, &name2, &name3, &name4, &name5};

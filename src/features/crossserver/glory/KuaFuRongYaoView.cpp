@@ -64,8 +64,6 @@ private:
 };
 
 const Registered<KuaFuRongYaoView, BirNalDaoMap, PelMarShanZhuangMap> sangshi("sangshi");
-const NpcService gloryHerald(npcType, [](int32_t npc) {
-    openAt(npc, {MenuParams::SANGSHI, campTab, MenuParams::OPEN});
-});
+const NpcService gloryHerald(npcType, [](int32_t npc) { openAt(npc, {"sangshi", campTab, MenuParams::OPEN}); });
 
 }  // namespace

@@ -102,7 +102,7 @@ private:
         }
         if (myself().tequanLvl < artifact->data.i("special_condition"))
             return MyAlert(language(Texts::privilegeTooLow), [] {
-                UIopenManager::Open({MenuParams::QUANLI, 0, MenuParams::OPEN});
+                UIopenManager::Open({"quanli", 0, MenuParams::OPEN});
             });
         int32_t price = priceOf(*artifact);
         MyAlert(language(Texts::askToSpend, price), ifPaid(price, MoneyUtil::Yuanbao, artifact->order()));

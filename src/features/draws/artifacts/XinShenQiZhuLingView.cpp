@@ -57,7 +57,7 @@ private:
         if (rental_.isBelow) return alertLanguage(hasBetter);
         if (myself().tequanLvl < rental_.privilege)
             return MyAlert(language(Texts::privilegeTooLow), [] {
-                UIopenManager::Open({MenuParams::QUANLI, 0, MenuParams::OPEN});
+                UIopenManager::Open({"quanli", 0, MenuParams::OPEN});
             });
         MessageAlert(language(Texts::askToSpend, rental_.price),
                      ifPaid(rental_.price, MoneyUtil::Yuanbao, rental_.row.order()), {.cancel = true});

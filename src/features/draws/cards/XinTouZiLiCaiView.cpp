@@ -50,7 +50,7 @@ public:
 private:
     void press() {
         if (Recharges::isCardDue(card_)) All::sendDatas(All::tzilc, today_.kindex, 0);
-        else UIopenManager::Open({MenuParams::New_Shang, 1, MenuParams::OPEN});
+        else UIopenManager::Open({"new_shangcheng", 1, MenuParams::OPEN});
     }
 
     ClipText& value_ = addOver<ClipText>(clip_zuanshi);
@@ -89,7 +89,7 @@ private:
             if (!isLast || !Recharges::isCardDue(card) || isTold_[card]) continue;
             if (!isTurn(Turn::Offer, then(&CardNotices::check))) return;
             isTold_[card] = true;
-            auto open = [] { UIopenManager::Open({MenuParams::QUANLI, tab, MenuParams::OPEN}); };
+            auto open = [] { UIopenManager::Open({"quanli", tab, MenuParams::OPEN}); };
             return HuiMangestAlert(texts[card], open, {}, "前往领取");
         }
     }
@@ -98,6 +98,6 @@ private:
 
 const Controller<CardNotices> cardNotices;
 const Registered<XinTouZiLiCaiView> view;
-const RedDot dot(MenuParams::QUANLI, tab, Recharges::LicaiTouBoo);
+const RedDot dot("quanli", tab, Recharges::LicaiTouBoo);
 
 }  // namespace

@@ -5,7 +5,6 @@
 #include "gamedata/UserData.h"
 #include "screens/panels/buttons.h"
 #include "screens/panels/events.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
@@ -68,8 +67,8 @@ private:
     BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(item_bg, 6, 1, SlotLook{.offx = 14, .big = true});
     TabPane& tabs_ = add<TabPane>(then([this](int) { redraw(); }), false);
 };
-const Registered<XinShouChongView> xinshouchong(MenuParams::XINSHOUCHONG);
-const ButtonPicture runs(MenuParams::XINSHOUCHONG, [] {
+const Registered<XinShouChongView> xinshouchong("xinshouchong");
+const ButtonPicture runs("xinshouchong", [] {
     return std::string(Recharges::shouchon() == Recharges::Over ? "" : "png.zhukong.you.btn_jinrichongzhi");
 });
 

@@ -4,7 +4,6 @@
 #include "gamedata/Recharges.h"
 #include "kaifu_yuekaUI.h"
 #include "screens/panels/events.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/panels/RewardPage.h"
 #include "screens/texts.h"
 #include "screens/widgets/AddTishi.h"
@@ -94,6 +93,6 @@ private:
     }
 };
 
-const Registered<XinYueKaView> czjijin(MenuParams::CZJIJIN);
+const Registered<XinYueKaView> czjijin("czjijin");
 
 }  // namespace

@@ -7,7 +7,6 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "screens/panels/ActivityMenu.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/panels/RedPacketView.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
@@ -126,6 +125,6 @@ private:
 };
 
 const Controller<XinRedBagControl> control;
-const Registered<XinRedBagChong> redbag(MenuParams::REDBAG);
+const Registered<XinRedBagChong> redbag("redbag");
 
 }  // namespace

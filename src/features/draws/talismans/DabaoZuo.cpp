@@ -12,7 +12,7 @@ namespace {
 class DabaoZuo : public zuoshang_mojinUI {
 public:
     DabaoZuo() {
-        click(bg, [] { UIopenManager::Open({MenuParams::XINGYUNDABAO}); });
+        click(bg, [] { UIopenManager::Open({"xingyundabao"}); });
         addEvent(Events::up_xingdabaonums, &DabaoZuo::setCiShu);
         setCiShu();
         followTishi(*this, width() - 16, -6, [] { return session<DabaoData>().isshowGan(); });

@@ -3,7 +3,6 @@
 #include "gamedata/ItemConst.h"
 #include "mojinUI.h"
 #include "screens/NewSoundControl.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/UIeffadd.h"
@@ -91,6 +90,6 @@ private:
     int32_t shown_ = 0;  // the tier
 };
 
-const Registered<XingYunDaBaoView> xingyundabao(MenuParams::XINGYUNDABAO);
+const Registered<XingYunDaBaoView> xingyundabao("xingyundabao");
 
 }  // namespace

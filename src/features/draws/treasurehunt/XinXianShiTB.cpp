@@ -6,7 +6,7 @@ namespace {
 // Tells of better treasures for some days.
 struct XinXianShiTB : LeadPage {
     XinXianShiTB() : LeadPage("effect", "ring_gold") {}
-    void go() override { UIopenManager::Open({MenuParams::Baozang, 0, MenuParams::OPEN}); }
+    void go() override { UIopenManager::Open({"baozang", 0, MenuParams::OPEN}); }
 };
 const ActivityKind<XinXianShiTB> xinXianShiTB(26);
 

@@ -1,4 +1,3 @@
-#include "screens/panels/MenuParams.h"
 #include "screens/panels/RewardPage.h"
 #include "script/session.h"
 
@@ -9,7 +8,7 @@ struct XinXianShiTanBaoView : RewardPage {
     RewardLine lineOf(const ShownRow& row) const override {
         std::string needs = row.data["get_condition1"].s();
         int32_t hunts = session<XinHuoDongGanS>().special(XinHuoDongGanS::TreasureHunts);
-        return {row, "寻宝" + std::to_string(hunts) + "/" + needs + "次", "", MenuParams::Baozang};
+        return {row, "寻宝" + std::to_string(hunts) + "/" + needs + "次", "", "baozang"};
     }
 };
 const ActivityKind<XinXianShiTanBaoView> xinXianShiTanBaoView(27);

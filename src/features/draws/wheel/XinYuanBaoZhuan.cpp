@@ -59,14 +59,14 @@ public:
         light_.stopHandler(then(&XinYuanBaoZhuan::stopped));
         click(btn_cj, &XinYuanBaoZhuan::draw);
         click(btn_lianzhi2, &XinYuanBaoZhuan::withdraw);
-        leads(btn_shouchong, MenuParams::XINSHOUCHONG, 0, MenuParams::XINSHOUCHONG);
-        leads(btn_tehui, MenuParams::FuLi, 1);
-        leads(btn_jijin, MenuParams::CZJIJIN, 0, MenuParams::CZJIJIN);
-        leads(btn_tequan, MenuParams::QUANLI);
-        leads(btn_dunpai, MenuParams::Info, 2);  // the shield
-        leads(btn_tanbao, MenuParams::Baozang);
-        leads(btn_lianzhi, MenuParams::FuLi, 1, "shengqizulin", All::shenqiZuLinId);
-        leads(but_shop, MenuParams::New_Shang);
+        leads(btn_shouchong, "xinshouchong", 0, "xinshouchong");
+        leads(btn_tehui, "fuli", 1);
+        leads(btn_jijin, "czjijin", 0, "czjijin");
+        leads(btn_tequan, "quanli");
+        leads(btn_dunpai, "juese", 2);  // the shield
+        leads(btn_tanbao, "baozang");
+        leads(btn_lianzhi, "fuli", 1, "shengqizulin", All::shenqiZuLinId);
+        leads(but_shop, "new_shangcheng");
         addEvent(Events::ybzhuangpan_award, [this](int32_t cell) { light_.won(cell), showTickets(); });
         addEvent(Events::return_zhuanpan, [this] { light_.answered(); });
         // Tickets are also bought beside the wheel, and the last link may have swallowed a draw.
@@ -100,7 +100,7 @@ private:
         if (tickets() >= wheel().i("get_condition1_num"))
             return light_.start({All::sendDatas, All::ybZhuan, Draw, wheelType});
         alertLanguage(noTickets);
-        session<KuaiSuGouMaiView>().showKuaiJie(MenuParams::ZHUANPAN);
+        session<KuaiSuGouMaiView>().showKuaiJie("zhuanpan");
     }
     void withdraw() {
         const XinHuoDong* state = session<All>().getAwartdBySounInd(All::ybZhuan);
@@ -152,8 +152,8 @@ struct XinYBZhuanControl : BaseControl {
 };
 
 const Controller<XinYBZhuanControl> xinYBZhuanControl;
-const Registered<XinYuanBaoZhuan> zhuanpan(MenuParams::ZHUANPAN);
-const OpenRule opens(MenuParams::ZHUANPAN, [] {
+const Registered<XinYuanBaoZhuan> zhuanpan("zhuanpan");
+const OpenRule opens("zhuanpan", [] {
     if (Offers::YBzhuanOver()) alertLanguage(Texts::notYetOpen);
     return !Offers::YBzhuanOver();
 });

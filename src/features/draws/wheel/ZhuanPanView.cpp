@@ -5,7 +5,6 @@
 #include "gamedata/Offers.h"
 #include "screens/panels/ActivityTime.h"
 #include "screens/panels/events.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/PrizeWheel.h"
 #include "velm/ObjFilterUtil.h"
@@ -90,6 +89,6 @@ struct WheelClock : Owner {
     }
 };
 const Controller<WheelClock> clock;
-const Registered<ZhuanPanView> choujiang(MenuParams::CHOUJIANG);
+const Registered<ZhuanPanView> choujiang("choujiang");
 
 }  // namespace

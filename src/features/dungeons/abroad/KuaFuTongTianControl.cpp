@@ -27,7 +27,7 @@ KuaFuTongTianControl::KuaFuTongTianControl() {
     request(Events::send_kuafutongtian_RankInfo, 100967);
 
     reply(503105, *this, &KuaFuTongTianControl::stateCame);
-    reply(503106, [] { UIopenManager::closeDialog(MenuParams::TongTianTa); });
+    reply(503106, [] { UIopenManager::closeDialog("TongTianTa"); });
     reply(503107, [this] { con.Send(103105); });
     reply(503116, [this] { con.Send(103105), SendEvent(Events::kuafu_saodang_updata); });
     reply(503117, *this, &KuaFuTongTianControl::nextFloor);
@@ -43,7 +43,7 @@ void KuaFuTongTianControl::stateCame(const TowerState& state) {
     bool isThere = MapUtil::here() == MAP_KFTONGTIAN;  // and fights for that very floor
     if (tongGuan.dangguan == state.maxGuan && !isThere) ++tongGuan.dangguan;
     SendEvent(Events::send_tongtianta_taskinfo);
-    if (UIopenManager::isOpen(MenuParams::TongTianTa)) SendEvent(Events::upkuafu_tongtian_info);
+    if (UIopenManager::isOpen("TongTianTa")) SendEvent(Events::upkuafu_tongtian_info);
 }
 
 // The ground changes under him, and all else stays.

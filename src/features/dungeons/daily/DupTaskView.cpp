@@ -80,7 +80,7 @@ private:
     static void leave() {
         SendEvent(Events::s_exitfuben);
         avatar().stand();
-        UIopenManager::closeDialog(MenuParams::XIULUOCHEST);
+        UIopenManager::closeDialog("xiuluochest");
     }
     void funbenOver(int32_t id) {
         if (id != dungeon_.id || !parent()) return;
@@ -88,8 +88,7 @@ private:
         question_.takeBack();
         showTargets();
         if (id == treasury)
-            return UIopenManager::Open({MenuParams::XIULUOCHEST, 0, MenuParams::OPEN}),
-                   SendEvent(Events::setshenmiaward, 0);
+            return UIopenManager::Open({"xiuluochest", 0, MenuParams::OPEN}), SendEvent(Events::setshenmiaward, 0);
         if (int32_t wait = table("script")[id].i("daojishi")) left_.start(wait);
         showIf(true, but_lingqu);
         ObjFilterUtil::showEffect(but_lingqu, GameStatic::isPersonalBoss(id));

@@ -140,10 +140,10 @@ private:
     const std::shared_ptr<FuBenGouMaiView> purchase_ = make<FuBenGouMaiView>();
 };
 
-const Registered<RichangGeRenFubenView> dungeons(MenuParams::Richangfuben);
+const Registered<RichangGeRenFubenView> dungeons("Richangfuben");
 const NpcService guide(keeperOfDaily, [](int32_t npc) {
     if (!reachLvl(DupVo(FubenDataControl::JingYanArr[0]).needLvl, true)) return;
-    openAt(npc, {.type = MenuParams::Richangfuben, .action = MenuParams::OPEN});
+    openAt(npc, {.type = "Richangfuben", .action = MenuParams::OPEN});
 });
 
 }  // namespace

@@ -38,7 +38,7 @@ struct YouList : fengmo_lingjiang_listUI {
         click(one_receive, [this] {
             bool isStill = option.vip <= session<UserData>().vipNum();  // a lent level may have run out meanwhile
             if (isStill) SendEvent(Events::tafang_lingqujiangli, option.index, option.money);
-            else UIopenManager::Open({.type = MenuParams::VIPTISHI, .action = MenuParams::OPEN});
+            else UIopenManager::Open({.type = "viptishi", .action = MenuParams::OPEN});
         });
     }
     void dataSource(const Option& shown) {

@@ -32,7 +32,7 @@ GuajiControl::GuajiControl() {
     });
     reply(801702, [] {
         session<HookDataControl>().stophook();
-        UIopenManager::Open({MenuParams::TongTianTaShiBai, 0, MenuParams::OPEN});
+        UIopenManager::Open({"TongTianTaShiBai", 0, MenuParams::OPEN});
     });
 }
 
@@ -54,4 +54,4 @@ void GuajiControl::nextFloor() {
 }
 
 static const Controller<GuajiControl> guajiControl;
-static const RedDot goods(MenuParams::TongTianTa, 0, [] { return session<GuajiControl>().TIshi; });
+static const RedDot goods("TongTianTa", 0, [] { return session<GuajiControl>().TIshi; });

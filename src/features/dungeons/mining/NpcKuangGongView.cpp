@@ -27,7 +27,7 @@ public:
         click(btn_pq, [] { session<GuajiControl>().sendPaiqian(1); });
         click(btn_gm, [] {
             session<GuajiControl>().s_enter();
-            UIopenManager::closeDialog(MenuParams::TongTianTa);
+            UIopenManager::closeDialog("TongTianTa");
         });
     }
     void show(const Miner& miner) {

@@ -37,8 +37,8 @@ private:
         count(0);
         Order next, exit = [] { session<GuajiControl>().s_exit(); };
         if (!rowOf(floor_ + 1).isNull()) next = [] { session<GuajiControl>().s_next(); };
-        UIopenManager::Open({MenuParams::DAOJISHI, 0, MenuParams::OPEN,
-                             FloorOver{rowOf(floor_).s("dituname"), rowOf(floor_), 10, next, exit}});
+        UIopenManager::Open(
+            {"daojishi", 0, MenuParams::OPEN, FloorOver{rowOf(floor_).s("dituname"), rowOf(floor_), 10, next, exit}});
     }
     void leave() override { session<GuajiControl>().s_exit(); }
 

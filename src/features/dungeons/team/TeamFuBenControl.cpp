@@ -101,7 +101,7 @@ void wakeBoss(int32_t) {
     if (!dungeon.scores->teamId) return;
     if (dungeon.scores->teamId != myself().id) return Alert("你不是队长,不能唤醒");
     auto wake = [] {
-        UIopenManager::closeDialog(MenuParams::NPCTALK);
+        UIopenManager::closeDialog("renwu");
         session<TeamFuBenControl>().sendFuBenNpc();
     };
     MessageAlert("是否唤醒boss", wake, {.cancel = true});

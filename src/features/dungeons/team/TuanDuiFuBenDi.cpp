@@ -87,7 +87,7 @@ private:
 
     void enterWithTeam() {
         const auto& team = session<TeamDataManager>();
-        if (!team.isTeam()) return UIopenManager::Open({MenuParams::Team, 1});
+        if (!team.isTeam()) return UIopenManager::Open({"zudui", 1});
         int32_t least = row().i("min_people");
         if (static_cast<int32_t>(team.values().size()) < least)
             return Alert("队伍人数不满足" + std::to_string(least) + "人");

@@ -1,7 +1,6 @@
 #include "features/dungeons/tower/FloorCleared.h"
 
 #include "gamedata/UserData.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/widgets/setAwaditem.h"
 #include "script/session.h"
 #include "session/hud/NpcPkdaojishi.h"
@@ -41,6 +40,6 @@ struct DaoJiShiView : FloorCleared {
     }
 };
 
-const Registered<DaoJiShiView> countdown(MenuParams::DAOJISHI);
+const Registered<DaoJiShiView> countdown("daojishi");
 
 }  // namespace

@@ -31,9 +31,9 @@ public:
 private:
     int32_t needed(int64_t room) const { return table("post")[station_]["type1_num"][room].i(); }
     void enter(int64_t room) {
-        if (session<UserData>().vipNum() < needed(room)) UIopenManager::Open({MenuParams::QUANLI, 1, MenuParams::OPEN});
+        if (session<UserData>().vipNum() < needed(room)) UIopenManager::Open({"quanli", 1, MenuParams::OPEN});
         else session<FlyControl>().chuansong(station_, static_cast<int>(room));
-        UIopenManager::closeDialog(MenuParams::TongTianTa);
+        UIopenManager::closeDialog("TongTianTa");
     }
     int32_t station_ = 0;
 };

@@ -50,7 +50,7 @@ public:
         const Value& row = Tower::rowOf(floor);
         begin({std::to_string(floor), floor > session<Tower>().maxGuan ? row["first_award"] : row, 8,
                Tower::rowOf(floor + 1).isNull() ? Order() : Order(next, floor), Events::s_tongtiantuichu});
-        if (UIopenManager::isOpen(MenuParams::TongTianTa)) SendEvent(Events::s_tongtiangeng);
+        if (UIopenManager::isOpen("TongTianTa")) SendEvent(Events::s_tongtiangeng);
     }
 
 private:
@@ -70,7 +70,7 @@ struct TongTianTaShiBai : FloorFailed {
 };
 
 const Registered<TongTianTaTaskView> towerPanel;
-const Registered<TongTianTaChengGongGuan> towerCleared(MenuParams::TongTianTaChengGuan);
-const Registered<TongTianTaShiBai> towerFailed(MenuParams::TongTianTaShiBai);
+const Registered<TongTianTaChengGongGuan> towerCleared("TongTianTaChengGuan");
+const Registered<TongTianTaShiBai> towerFailed("TongTianTaShiBai");
 
 }  // namespace

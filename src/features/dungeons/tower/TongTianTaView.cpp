@@ -44,7 +44,7 @@ public:
         click(but_start, &TongTianTaView::challenge);
         click(but_yjsd, &TongTianTaView::sweep);
         redrawOn(Events::s_tongtiangeng, &TongTianTaView::setShuju);
-        addEvent(Events::s_tongtianstart, [] { UIopenManager::closeDialog(MenuParams::TongTianTa); });
+        addEvent(Events::s_tongtianstart, [] { UIopenManager::closeDialog("TongTianTa"); });
         addEvent(Events::tongtiantalist, &TongTianTaView::setlistData);
         addEvent(Events::saodangchenggong,
                  [this] { UIeffadd::playOnceEff("saodang", *this, width() / 2, height() / 2); });
@@ -72,7 +72,7 @@ private:
         price_ = behind["saodang_by"];
         lab_bd.text(free ? language(Texts::isFree) : price_[1].s());
         bdyb.skin(MoneyUtil::showMoneyIcon(price_[0].i()));
-        if (UIopenManager::isOpen(MenuParams::TongTianTaKeji)) SendEvent(Events::s_tongtiankejigeng);
+        if (UIopenManager::isOpen("TongTianTaKeji")) SendEvent(Events::s_tongtiankejigeng);
     }
     // The pages of the whole ranking come by the same event.
     void setlistData(const Ranking& ranking, const RankingRequest& asked) {
@@ -94,8 +94,7 @@ private:
         if (session<Tower>().saodang >= Tower::rowOf(1).i("saodang")) return AlertCode(Texts::hasSwept);
         if (isSweepFree() || MoneyUtil::haveMoenyByType(price_[1].d(), price_[0].i()))
             return SendEvent(Events::s_tongtiansaodang, session<Tower>().maxGuan);
-        MessageAlert(money_text.text(),
-                     [] { UIopenManager::Open({.type = MenuParams::QUANLI, .action = MenuParams::OPEN}); },
+        MessageAlert(money_text.text(), [] { UIopenManager::Open({.type = "quanli", .action = MenuParams::OPEN}); },
                      {.ok = language(privileges)});
     }
 
@@ -129,9 +128,9 @@ const Goal climbing(TaskDataManager::Climbing, []() -> std::optional<GoalState> 
     return GoalState{.name = language(climb), .type = language(kind), .npc = guard};
 });
 const Registered<TongTianTaView> page;
-const Registered<TongTianTaDi> towers(MenuParams::TongTianTa);
+const Registered<TongTianTaDi> towers("TongTianTa");
 const NpcService keeper(keeperOfTower, [](int32_t npc) {
-    openAt(npc, {.type = MenuParams::TongTianTa, .index = Heavens, .action = MenuParams::OPEN});
+    openAt(npc, {.type = "TongTianTa", .index = Heavens, .action = MenuParams::OPEN});
 });
 
 }  // namespace

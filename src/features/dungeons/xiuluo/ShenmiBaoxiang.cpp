@@ -121,7 +121,7 @@ const Registered<ShenmiBaoxiangItem> cell;
 const Registered<ShenmiBaoxiang> xiuluochest("xiuluochest");
 const NpcService chestKeeper(299, [](int32_t) {
     if (MapUtil::here() == MAP_XIULUO && !session<XiuluoChest>().isOpen()) AlertCode(Texts::chestIsClosed);
-    else UIopenManager::Open({MenuParams::XIULUOCHEST});
+    else UIopenManager::Open({"xiuluochest"});
 });
 
 }  // namespace

@@ -6,7 +6,6 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "script/session.h"
@@ -34,7 +33,7 @@ const Value& XiuluoChest::today() {
 }
 
 static const Controller<XiuluoChest> xiuluoChest;
-static const RedDot isBack(MenuParams::braveRoad, 4, [] {
+static const RedDot isBack("yongzhezhilu", 4, [] {
     const Value& scene = table("scene")[MAP_XIULUO];
     return !scene.isNull() && reachLvl(scene.i("lvl")) && !session<XiuluoChest>().isOpen();
 });

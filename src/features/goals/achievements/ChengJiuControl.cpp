@@ -4,7 +4,6 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/Prompts.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "script/registry.h"
 #include "session/hud/events.h"
@@ -120,6 +119,6 @@ bool ChengJiuControl::tishi_xunzhang() const {
 }
 
 static const Controller<ChengJiuControl> chengJiuControl;
-static const RedDot achievementWaits(MenuParams::achievement, 0, [] { return session<ChengJiuControl>().tishi(); });
-static const RedDot medal(MenuParams::achievement, 1, [] { return session<ChengJiuControl>().tishi_xunzhang(); });
+static const RedDot achievementWaits("chengjiu", 0, [] { return session<ChengJiuControl>().tishi(); });
+static const RedDot medal("chengjiu", 1, [] { return session<ChengJiuControl>().tishi_xunzhang(); });
 static const Goal open(TaskDataManager::guangHuiId, [] { return session<ChengJiuControl>().goal(); });

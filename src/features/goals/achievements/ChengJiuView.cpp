@@ -6,7 +6,6 @@
 #include "fuli_anniuUI.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoneyUtil.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
@@ -131,6 +130,6 @@ struct ChengJiuView : chengjiuUI {
     }
 };
 
-const Registered<ChengJiuView> chengjiu(MenuParams::achievement);
+const Registered<ChengJiuView> chengjiu("chengjiu");
 
 }  // namespace

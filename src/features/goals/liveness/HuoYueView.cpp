@@ -86,9 +86,8 @@ private:
     }
     void show() { offer(&HuoYueControl::show); }
     void offer(void (HuoYueControl::*again)()) {
-        if (UIopenManager::isOpen(MenuParams::HUOYUE) || !isTurn(Turn::Offer, then(again))) return;
-        if (SystemOpen::PageOpen(MenuParams::HUOYUE, 0, false))
-            UIopenManager::Open({MenuParams::HUOYUE, 0, MenuParams::OPEN});
+        if (UIopenManager::isOpen("huoyuedu") || !isTurn(Turn::Offer, then(again))) return;
+        if (SystemOpen::PageOpen("huoyuedu", 0, false)) UIopenManager::Open({"huoyuedu", 0, MenuParams::OPEN});
     }
 
     int32_t rebirths_ = -1;

@@ -1,7 +1,6 @@
 #include "base/text.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/TaskUtil.h"
 #include "xinneirong_listUI.h"
@@ -45,6 +44,6 @@ struct GongNengZongLanView : xinneirongUI {
     void opened() override { list_nr.array<ZongLanItem>(ListdataArr()); }
 };
 const Registered<GongNengZongLanView> gongnengzonglan("gongnengzonglan");
-const Running button(MenuParams::GONGNENGZONGLAN, [] { return !ListdataArr().empty(); });
+const Running button("gongnengzonglan", [] { return !ListdataArr().empty(); });
 
 }  // namespace

@@ -48,12 +48,12 @@ struct Welcome : Owner {
     bool isOver = false;
     Welcome() {
         addEvent(Events::changemapmoster, [this] {
-            if (!std::exchange(isOver, true) && firstWay()) UIopenManager::Open({MenuParams::huanying});
+            if (!std::exchange(isOver, true) && firstWay()) UIopenManager::Open({"huanying"});
         });
     }
 };
 
-const Registered<HuanyingView> huanying(MenuParams::huanying, BesideTheWorld);
+const Registered<HuanyingView> huanying("huanying", BesideTheWorld);
 const Controller<Welcome> welcome;
 
 }  // namespace

@@ -15,7 +15,7 @@ namespace {
 
 struct XinZhuZaiView : LeadPage {
     XinZhuZaiView() : LeadPage("effect", "greatsword") {}
-    void go() override { UIopenManager::Open({MenuParams::wangcheng, 0, MenuParams::OPEN}); }
+    void go() override { UIopenManager::Open({"wangchengzhengba", 0, MenuParams::OPEN}); }
 };
 const ActivityKind<XinZhuZaiView> city(5);
 
@@ -31,7 +31,7 @@ template <int32_t activityId, int32_t arena, int32_t station> struct BrawlPage :
     void go() override {
         if (!isOn()) return AlertCode(Texts::notBegun);
         Prompts::chuansong(station, 0);
-        UIopenManager::closeDialog(MenuParams::FuLi), UIopenManager::closeDialog(MenuParams::HEFU);
+        UIopenManager::closeDialog("fuli"), UIopenManager::closeDialog("hefu");
     }
 };
 struct XinZhuangBeiView : BrawlPage<XinHuoDongGanS::kfJidou, MAP_JIDOUBOSS, 461> {

@@ -6,7 +6,6 @@
 #include "gamedata/Prompts.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "screens/panels/buttons.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/showReward.h"
@@ -87,12 +86,12 @@ private:
 };
 
 const Controller<XinZhengFuMange> xinZhengFuMange;
-const Running runs(MenuParams::ZHENGFUZHILU, [] {
+const Running runs("zhengfuzhilu", [] {
     return session<XinHuoDongGanS>().ActivityHave(XinHuoDongGanS::ZhengFuZhiLuId) &&
            !session<XinZhengFuMange>().ZhenFuZhiluOver();
 });
-const RedDot roadWaits(MenuParams::ZHENGFUZHILU, [] { return session<XinZhengFuMange>().showGanBoo(); });
-const ButtonPicture stage(MenuParams::ZHENGFUZHILU, [] { return session<XinZhengFuMange>().skin(); });
+const RedDot roadWaits("zhengfuzhilu", [] { return session<XinZhengFuMange>().showGanBoo(); });
+const ButtonPicture stage("zhengfuzhilu", [] { return session<XinZhengFuMange>().skin(); });
 
 using Road = XinZhengFuMange;
 

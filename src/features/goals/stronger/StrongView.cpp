@@ -4,7 +4,6 @@
 #include "fuli_anniuUI.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/XinHuoDongGanS.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/TaskUtil.h"
@@ -97,7 +96,7 @@ struct StrongView : bianqiang_2UI {
     }
 };
 
-const Registered<StrongView> strong(MenuParams::STRONG);
-const RedDot gift(MenuParams::STRONG, isGiftLeft);
+const Registered<StrongView> strong("strong");
+const RedDot gift("strong", isGiftLeft);
 
 }  // namespace

@@ -1,6 +1,5 @@
 #include "base/text.h"
 #include "huodong_wanchengUI.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/panels/room.h"
 
 namespace {
@@ -30,7 +29,7 @@ struct NpcJiDouBossWanCheng : Finished {
     NpcJiDouBossWanCheng() : Finished("激斗场的首领已被击败！\n勇士们，下次再会。") {}
 };
 
-const Registered<NpcHangBossView> guildBoss(MenuParams::HANGBOSS);
-const Registered<NpcJiDouBossWanCheng> duelBoss(MenuParams::JIDOUWANCHENG);
+const Registered<NpcHangBossView> guildBoss("hangboss");
+const Registered<NpcJiDouBossWanCheng> duelBoss("jidouwancheng");
 
 }  // namespace

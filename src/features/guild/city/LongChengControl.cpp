@@ -148,7 +148,7 @@ void occupy(int32_t npc) {
     constexpr int32_t holdsFlag = 10;
     bool isOurs = session<Battlefield>().phase.zhanling == myself().getLongChengIndex();
     if (isOurs && !table("npc_show")[npc].isNull())
-        UIopenManager::Open({MenuParams::NPCTALK, pillarType, MenuParams::OPEN, NpcTag{pillarType, npc}});
+        UIopenManager::Open({"renwu", pillarType, MenuParams::OPEN, NpcTag{pillarType, npc}});
     if (isOurs) return;
     auto& work = session<NewHeroZhaoHuan>();
     if (!work.showView([] { session<LongChengControl>().s_zhanLing(); }, NewHeroZhaoHuan::Occupy)) return;

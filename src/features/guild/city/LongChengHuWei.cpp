@@ -5,7 +5,6 @@
 #include "gamedata/ItemUses.h"
 #include "longchenghuweiUI.h"
 #include "screens/events.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/TaskDataManager.h"
 #include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
@@ -86,6 +85,6 @@ private:
         {{btn_chonghzi1, lab_1, addAward()}, {btn_chongzhi2, lab_2, addAward()}, {btn_chongzhi3, lab_3, addAward()}}};
 };
 
-const Registered<LongChengHuWei> longChengHuWei(MenuParams::LChuwei);
+const Registered<LongChengHuWei> longChengHuWei("lchuwei");
 
 }  // namespace

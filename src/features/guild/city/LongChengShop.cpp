@@ -7,7 +7,6 @@
 #include "longchengbaogeUI.h"
 #include "npc_longcheng5UI.h"
 #include "screens/hooks.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/widgets/TabPane.h"
 
 namespace {
@@ -109,7 +108,7 @@ private:
     }
 };
 
-const Registered<LongChengShop> shop(MenuParams::LCshop);
-const Registered<LongChengZhangfang> accounts(MenuParams::LCzhangfang);
+const Registered<LongChengShop> shop("lcshop");
+const Registered<LongChengZhangfang> accounts("lczhangfang");
 
 }  // namespace

@@ -54,7 +54,7 @@ public:
         else pan.addChild(other_);
         showBricks();
         city().s_zhuanInfo();
-        if (npc) UIopenManager::addDisclose(*npc, MenuParams::LCtaLou);
+        if (npc) UIopenManager::addDisclose(*npc, "lctalou");
     }
 
 private:
@@ -102,6 +102,6 @@ private:
     Countdown wait_{other_->lab_lqsj};
 };
 
-const Registered<LongChengTaLou> longChengTaLou(MenuParams::LCtaLou);
+const Registered<LongChengTaLou> longChengTaLou("lctalou");
 
 }  // namespace

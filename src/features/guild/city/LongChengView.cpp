@@ -8,7 +8,6 @@
 #include "gamedata/UserData.h"
 #include "longchengguizeUI.h"
 #include "rongyaolongchengUI.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/texts.h"
 #include "screens/widgets/UIeffadd.h"
 
@@ -89,6 +88,6 @@ private:
     std::shared_ptr<CityRules> rules_;
 };
 
-const Registered<LongChengView> longChengView(MenuParams::LONGCHENG);
+const Registered<LongChengView> longChengView("longcheng");
 
 }  // namespace

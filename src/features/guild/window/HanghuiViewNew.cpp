@@ -3,7 +3,6 @@
 #include "features/guild/window/events.h"
 #include "gamedata/UserData.h"
 #include "hanghuiUI.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/TabPane.h"
 #include "script/Screen.h"
@@ -62,6 +61,6 @@ private:
     TabPane& tabs_ = addOver<TabPane>(vie_page);
 };
 
-const Registered<HanghuiViewNew> hanghui(MenuParams::Hanghui);
+const Registered<HanghuiViewNew> hanghui("hanghui");
 
 }  // namespace

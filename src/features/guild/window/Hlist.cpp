@@ -213,7 +213,7 @@ private:
     void go() {
         bool isThere = lab_tj.visible();
         close("ok");
-        if (isThere) UIopenManager::Open({.type = MenuParams::Hanghui, .action = MenuParams::OPEN});
+        if (isThere) UIopenManager::Open({.type = "hanghui", .action = MenuParams::OPEN});
         else creation_->setData1(1);
     }
 
@@ -222,6 +222,6 @@ private:
 };
 
 const Registered<Hlist, Hcreat> hlist;
-const Registered<Hanghuituijian> tuijian(MenuParams::TUIJIAN, BesideTheWorld);
+const Registered<Hanghuituijian> tuijian("tuijian", BesideTheWorld);
 
 }  // namespace

@@ -47,7 +47,7 @@ private:
     void open() override { SendEvent(Events::s_getHongbao, packet_); }
     void next() override {
         close("ok");
-        if (!isRefused_) UIopenManager::Open({MenuParams::Hanghui, 1, MenuParams::OPEN});
+        if (!isRefused_) UIopenManager::Open({"hanghui", 1, MenuParams::OPEN});
     }
     void refuse() {
         isRefused_ = true;

@@ -6,7 +6,6 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/hooks.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/AddTishi.h"
@@ -63,7 +62,7 @@ const RedDot useful("beibao", Things, [] {
                [](const auto& item) { return item && Hooks::isTishiUseItem(*item); });
 });
 const RedDot unneeded("beibao", Recycling, [] {
-    return SystemOpen::IssystemOpen(MenuParams::Bag, Recycling) &&
+    return SystemOpen::IssystemOpen("beibao", Recycling) &&
            any(session<ItemDataManager>().itemarr(), [](const auto& item) {
                auto* equip = dynamic_cast<const EquipVO*>(item.get());
                return equip && ItemUtil::canHuiShou(*equip) && ItemUtil::canHuiShou2(*equip);

@@ -66,9 +66,7 @@ struct BodyEquipControl : BaseControl {
     static bool isTapped() { return !Asker::current.expired(); }
     // What wings and mounts wear is seen on them.
     static void showWearer(int32_t part) {
-        const char* panel = EqConst::isWingPart(part)   ? MenuParams::Wing
-                            : EqConst::isMaJuPart(part) ? MenuParams::ZuoQi
-                                                        : nullptr;
+        const char* panel = EqConst::isWingPart(part) ? "chibang" : EqConst::isMaJuPart(part) ? "zuoqi" : nullptr;
         if (panel && !UIopenManager::isOpen(panel)) UIopenManager::Open({.type = panel, .action = MenuParams::OPEN});
     }
 };

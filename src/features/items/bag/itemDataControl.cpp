@@ -22,7 +22,6 @@
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
 #include "screens/NewSoundControl.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/events.h"
 #include "session/hud/events.h"
@@ -47,10 +46,10 @@ void tellOthers(const ItemUpdateVO& change) {
     if (container == Container::sBag) {
         if (cid == demonBook) SendEvent(Events::updateLudraBook);
         if (cid == rebirthBook) SendEvent(Events::UPDATE_ZHUANSHENG_BOOK);
-        if (UIopenManager::isOpen(MenuParams::Hanghui)) SendEvent(Events::setCangkubag);
+        if (UIopenManager::isOpen("hanghui")) SendEvent(Events::setCangkubag);
     } else if (SequenceUtil::isBodySeq(change.seq) && came) {
         if (part == EqConst::WING) SendEvent(Events::updataWingLevel);
-        if (part == medal && UIopenManager::isOpen(MenuParams::achievement))
+        if (part == medal && UIopenManager::isOpen("chengjiu"))
             SendEvent(Events::upGradeMedal), SendEvent(Events::refreshMedalTiShi);
     } else if (container == Container::nyBody && came && part == EqConst::WING) {
         SendEvent(Events::updataHeroChibang);

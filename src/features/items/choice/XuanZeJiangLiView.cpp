@@ -7,7 +7,6 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "net/Connection.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/widgets/ShopNumControl.h"
 #include "xuanzejiangli_listUI.h"
 #include "xuanzejiangliUI.h"
@@ -81,6 +80,6 @@ struct XuanZeJiangLiView : xuanzejiangliUI {
     BaseControl server_;
 };
 
-const Registered<XuanZeJiangLiView> xuanZeJiangLiView(MenuParams::XUANZEJIANGLI);
+const Registered<XuanZeJiangLiView> xuanZeJiangLiView("xuanzejiangli");
 
 }  // namespace

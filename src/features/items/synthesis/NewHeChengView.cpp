@@ -38,7 +38,7 @@ struct HeChengControl : BaseControl {
         constexpr int32_t skills = 2503, otherSkills = 2504, firstOfSkills = 500;
         if (recipe.kind == skills) return SendEvent(Events::r_dhuihuan_jineng, recipe.kind);
         if (recipe.kind == otherSkills) return;
-        if (table("item")[recipe.cid].i("part") >= firstOfSkills && UIopenManager::isOpen(MenuParams::TeJie))
+        if (table("item")[recipe.cid].i("part") >= firstOfSkills && UIopenManager::isOpen("tejie"))
             SendEvent(Events::achievement_info);
         SendEvent(Events::r_dhuihuan);
     }

@@ -39,11 +39,11 @@ struct Wish {
 // Activities that some items belong to. They are shown, and the item stays.
 struct ActivityItem {
     int32_t first, last;
-    MenuParams::Key panel;
+    const char* panel;
     int32_t activity;
 };
 using All = XinHuoDongGanS;
-constexpr MenuParams::Key ofOperator = MenuParams::MONEYACTIVITY;
+constexpr const char* ofOperator = "moneyactivity";
 constexpr ActivityItem activityItems[] = {
     {250300210, 250300210, ofOperator, 501},
     {250300212, 250300212, "fuli", All::kfJiziDuiId},
@@ -105,7 +105,7 @@ struct ItemUse : BaseControl {
         auto equip = std::dynamic_pointer_cast<const EquipVO>(props);
         if (equip && !EqConst::isMajuType(equip->type)) return useEq(equip);
         if (std::dynamic_pointer_cast<const GemVO>(props)) {
-            if (reachLvl(props->uselvl, true)) UIopenManager::Open({MenuParams::Forge, 2});
+            if (reachLvl(props->uselvl, true)) UIopenManager::Open({"zb_zhuzao", 2});
             return;
         }
         usePro({props});
@@ -122,7 +122,7 @@ struct ItemUse : BaseControl {
         if (!hasReached(item.uselvl))
             return Alert(item.tranLvl() ? language(100521, item.tranLvl()) : language(100524));
         if (openActivity(wish.cid)) return;
-        if (wish.cid == ItemConst::Gaiming) return UIopenManager::Open({MenuParams::gaiming});
+        if (wish.cid == ItemConst::Gaiming) return UIopenManager::Open({"gaiming"});
         if (EqConst::isMajuType(item.type)) return wearOnMount(wish);
         if (std::string link = wish.row.s("open"); !link.empty()) return followLink(wish, link);
         if (isGuildItem(wish.cid) && !myself().familyId) return Alert(language(11306) + language(-1404));
@@ -147,7 +147,7 @@ struct ItemUse : BaseControl {
     }
     void lead(const Value& place) {
         AutoRouteVO spot{.sceneId = place[0].i(), .thingId = 0, .cell = Cell{place[1].i(), place[2].i()}};
-        UIopenManager::closeDialog(MenuParams::Bag);  // or he would walk behind it
+        UIopenManager::closeDialog("beibao");  // or he would walk behind it
         SendEvent(Events::player_automove, spot, false, false);
     }
     void callBoss(const Wish& wish) {
@@ -190,7 +190,7 @@ struct ItemUse : BaseControl {
     }
     // Who is beyond the level that it leads to gets little or nothing of it.
     void offerSynthesis(const Order& use = {}) {
-        auto synthesis = [] { UIopenManager::Open({.type = MenuParams::Bag, .index = 4, .action = MenuParams::OPEN}); };
+        auto synthesis = [] { UIopenManager::Open({.type = "beibao", .index = 4, .action = MenuParams::OPEN}); };
         if (!use) return MyAlert(language(215504), synthesis, {.ok = language(1016228)});
         MyAlert(language(215504), use, {.ok = language(160149), .no = language(1016228), .refused = synthesis});
     }

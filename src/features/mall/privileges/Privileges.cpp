@@ -4,7 +4,6 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/UserData.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "screens/TaskDataManager.h"
 #include "screens/Watcher.h"
@@ -107,6 +106,6 @@ static const OnFight fallen(1, [](Animal& who, int64_t, int64_t hp) {
 });
 static const Controller<Privileges> privilegesRow;
 static const RedDot dots[] = {
-    {MenuParams::QUANLI, 0, [] { return session<Privileges>().hasPrivilegeReward(); }},
-    {MenuParams::QUANLI, 1, [] { return session<Privileges>().hasVipReward() || session<Privileges>().hasGift(); }},
+    {"quanli", 0, [] { return session<Privileges>().hasPrivilegeReward(); }},
+    {"quanli", 1, [] { return session<Privileges>().hasVipReward() || session<Privileges>().hasGift(); }},
 };

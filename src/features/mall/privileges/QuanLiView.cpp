@@ -1,7 +1,6 @@
 #include "features/mall/privileges/Privileges.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "screens/panels/ActivityGroupPage.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/TabPane.h"
 #include "vipUI.h"
@@ -35,8 +34,8 @@ struct QuanLiView : vipUI {
     }
 };
 
-const Registered<QuanLiView> quanli(MenuParams::QUANLI);
-const RedDot sponsor(MenuParams::QUANLI, QuanLiView::Sponsor,
+const Registered<QuanLiView> quanli("quanli");
+const RedDot sponsor("quanli", QuanLiView::Sponsor,
                      [] { return session<XinHuoDongGanS>().hasDot(XinHuoDongGanS::Sponsor); });
 
 }  // namespace

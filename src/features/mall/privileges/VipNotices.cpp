@@ -14,14 +14,14 @@ namespace {
 enum Tab { OfPrivileges, OfVip };
 
 void openTab(Tab tab) {
-    if (!UIopenManager::isOpen(MenuParams::QUANLI)) UIopenManager::Open({MenuParams::QUANLI, tab, MenuParams::OPEN});
+    if (!UIopenManager::isOpen("quanli")) UIopenManager::Open({"quanli", tab, MenuParams::OPEN});
 }
 
 // Another VIP level, and what it brings. It comes in the middle of a fight: above it, and only for a moment.
 struct VipAlert : vipshengjitishiUI {
     VipAlert() {
         popupCenter(false);
-        click(btn_qianwang, [] { UIopenManager::Open({MenuParams::QUANLI, OfVip, MenuParams::OPEN}); });
+        click(btn_qianwang, [] { UIopenManager::Open({"quanli", OfVip, MenuParams::OPEN}); });
         click(but_guanbi, [this] { close("close"); });
     }
     void show() override {
@@ -66,14 +66,14 @@ struct VipTishiView : chengweivipUI {
         closeOther = false;
         click(but_vip, [this] {
             close("ok");
-            UIopenManager::Open({MenuParams::QUANLI, OfVip, MenuParams::OPEN});
+            UIopenManager::Open({"quanli", OfVip, MenuParams::OPEN});
         });
     }
 };
 
 const Registered<VipAlert> rose("vipshengji", BesideTheWorld);
-const Registered<VipTiYanStart> begins(MenuParams::tiYanVipStart, BesideTheWorld);
-const Registered<VipTiYanJieShu> ends(MenuParams::tiYanVip, BesideTheWorld);
-const Registered<VipTishiView> wanted(MenuParams::VIPTISHI);
+const Registered<VipTiYanStart> begins("viptiyan", BesideTheWorld);
+const Registered<VipTiYanJieShu> ends("chengweivip", BesideTheWorld);
+const Registered<VipTishiView> wanted("viptishi");
 
 }  // namespace

@@ -45,8 +45,7 @@ public:
             SendEvent(Events::s_getVipAward, shown_);
         });
         click(btn_boss, [this] {
-            UIopenManager::Open(
-                {.type = MenuParams::braveRoad, .action = MenuParams::OPEN, .tag = row()["boss_num"][0].i()});
+            UIopenManager::Open({.type = "yongzhezhilu", .action = MenuParams::OPEN, .tag = row()["boss_num"][0].i()});
         });
         addEvent(Events::sendVipData, &vipView::fill);
         addEvent({Events::zuoshangvip1, Events::viplibaotishi}, [this] {

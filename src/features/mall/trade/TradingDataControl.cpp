@@ -33,7 +33,7 @@ struct TradingDataControl : BaseControl {
         request(Events::add_Trading_money, 100404);
         request(Events::tradingMsg, 100405);
         request(Events::Cancel_Trading, 100406);
-        addEvent(Events::cameBack, [] { UIopenManager::closeDialog(MenuParams::trading); });
+        addEvent(Events::cameBack, [] { UIopenManager::closeDialog("jiaoyi"); });
         reply(500408, [](const TradePartner&) { alertLanguage(10232); });
         reply(800108, [this](const TradePartner& other) { asking = other, ask(); });
         reply(500401, [this](const TradeAnswer& answer) {
@@ -61,7 +61,7 @@ struct TradingDataControl : BaseControl {
         int64_t mine = ++question;
         MessageAlert(language(10228, Html(asking.name).markup),
                      [] {
-                         UIopenManager::closeDialog(MenuParams::trading);
+                         UIopenManager::closeDialog("jiaoyi");
                          ConnectionManager::getConnection().Send(100401, int32_t{0});
                      },
                      {.ok = language(10066), .cancel = true});
@@ -74,10 +74,10 @@ struct TradingDataControl : BaseControl {
     }
     void begin(const TradeAnswer& answer) {
         partner = answer.partner;
-        UIopenManager::Open({.type = MenuParams::trading, .action = MenuParams::OPEN});
+        UIopenManager::Open({.type = "jiaoyi", .action = MenuParams::OPEN});
     }
     static void end(int32_t text) {
-        if (Dialog* window = UIopenManager::getDiaog(MenuParams::trading)) window->close("nosend");
+        if (Dialog* window = UIopenManager::getDiaog("jiaoyi")) window->close("nosend");
         alertLanguage(text);
     }
 };
@@ -118,7 +118,7 @@ struct TradingView : jiaoyiUI {
         session<ItemDataManager>().jiaoyi = true;
         redraw();
         jiaoyiUI::show();
-        UIopenManager::addDisclose(partner.id, MenuParams::trading, farthest);
+        UIopenManager::addDisclose(partner.id, "jiaoyi", farthest);
     }
     void close(const std::string& type) override {
         if (!isPopup()) return;

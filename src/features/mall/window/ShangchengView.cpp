@@ -238,7 +238,7 @@ const ButtonSign festival("new_shangcheng", {"png.zhukong.you.xianshi", Mall::is
 const Registered<ShangchengView> new_shangcheng("new_shangcheng");
 // Traders of villages sell for coins.
 const NpcService trader(1, [](int32_t npc) {
-    openAt(npc, {.type = MenuParams::New_Shang, .index = 2, .action = MenuParams::OPEN});
+    openAt(npc, {.type = "new_shangcheng", .index = 2, .action = MenuParams::OPEN});
 });
 
 }  // namespace

@@ -57,7 +57,7 @@ struct ShopControl : BaseControl {
         reply(500641, [](const BlackMarket& market) {
             constexpr int32_t isAway = 18009;
             if (!market.id) alertLanguage(isAway);
-            else UIopenManager::Open({MenuParams::New_Shang, 0, MenuParams::OPEN});
+            else UIopenManager::Open({"new_shangcheng", 0, MenuParams::OPEN});
         });
         reply(502902, [](const Asked<MallPurchase>& asked) {
             ShopVo offer{.cid = asked->cid, .type = asked->type, .npcid = asked->npcid};
@@ -91,7 +91,7 @@ const OnFight points(6, [](PlayerData& me, int32_t change, int32_t, int32_t now)
 
 const Controller<ShopControl> shopControl;
 const NpcService blackMarket(359, [](int32_t) { SendEvent(Events::S_HeiShiShangRen); });
-const RedDot dot(MenuParams::New_Shang, [] {
+const RedDot dot("new_shangcheng", [] {
     auto& mall = session<Mall>();
     return !mall.wasThere && any(rare, [&](int32_t page) { return mall.hasRarity(page); });
 });

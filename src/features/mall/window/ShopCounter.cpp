@@ -59,7 +59,7 @@ void ShopCounter::showTotal() {
 
 bool ShopCounter::mayBuy(const ShopVo& offer) {
     if (offer.vip <= myself().tequanLvl) return true;
-    MyAlert(language(Texts::privilegeTooLow), [] { UIopenManager::Open({MenuParams::QUANLI}); });
+    MyAlert(language(Texts::privilegeTooLow), [] { UIopenManager::Open({"quanli"}); });
     return false;
 }
 

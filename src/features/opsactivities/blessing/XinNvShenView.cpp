@@ -2,7 +2,6 @@
 #include "features/opsactivities/blessing/messages.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "screens/panels/ActivityWindow.h"
-#include "screens/panels/MenuParams.h"
 #include "script/session.h"
 
 namespace {
@@ -21,6 +20,6 @@ struct XinNvShenView : ActivityWindow {
             SendEvent(Events::send_nvsheng_yaoqianshu_info, NvShengVo::Tree);
     }
 };
-const Registered<XinNvShenView> nvsheng(MenuParams::NVSHENG);
+const Registered<XinNvShenView> nvsheng("nvsheng");
 
 }  // namespace

@@ -42,7 +42,7 @@ TreasureDig& dig() { return session<TreasureDig>(); }
 class ActivityType13View : public HostedPage<tanbao_wupinUI> {
 public:
     ActivityType13View() {
-        click(but_jisha, [] { UIopenManager::Open({MenuParams::Baozang, 0, MenuParams::OPEN}); });
+        click(but_jisha, [] { UIopenManager::Open({"baozang", 0, MenuParams::OPEN}); });
         click(but_huode, [] { dig().s_waBaojilu(); });
         addEvent(Events::waBaoChange, [this](int32_t, int32_t) { build(); });
     }

@@ -45,7 +45,7 @@ struct ActivityType8View : LinkView {
 };
 struct ActivityType20View : LinkView {};
 struct DoubleAwardByBoss : LinkView {
-    void go() override { UIopenManager::Open({MenuParams::braveRoad, 5, MenuParams::OPEN}); }  // across the servers
+    void go() override { UIopenManager::Open({"yongzhezhilu", 5, MenuParams::OPEN}); }  // across the servers
 };
 
 const ActivityTab<ActivityType8View> treasure(ActivityVO::Hints, ActivityUtil::isNew);

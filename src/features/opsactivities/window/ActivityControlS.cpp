@@ -15,7 +15,6 @@
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
 #include "screens/panels/buttons.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "screens/texts.h"
 #include "script/registry.h"
@@ -218,8 +217,7 @@ bool ActivityControlS::hasDot() const {
 namespace {
 
 const Controller<ActivityControlS> activityControlS;
-const Running activitiesRun(MenuParams::MONEYACTIVITY,
-                            [] { return !session<ActivityControlS>().shown(false).empty(); });
+const Running activitiesRun("moneyactivity", [] { return !session<ActivityControlS>().shown(false).empty(); });
 const Answer isOn(Hooks::runsActivity, [](int32_t type) { return !!session<ActivityControlS>().find(type); });
 const Running smelts("ronglian", [] { return !!session<ActivityControlS>().find(ActivityVO::Smelting); });
 const Running inherits("xilianchuancheng", [] { return !!session<ActivityControlS>().find(ActivityVO::Inheritance); });
@@ -231,7 +229,7 @@ const ButtonSign digSign("baozang", {"png.zhukong.you.teshu", [] {
                                          return session<ActivityControlS>().find(ActivityVO::Digging) ||
                                                 session<XinHuoDongGanS>().ActivityHave(XinHuoDongGanS::TanBaoXinId);
                                      }});
-const ButtonPicture skin(MenuParams::MONEYACTIVITY, [] { return session<ActivityControlS>().buttonSkin; });
-const RedDot activitiesWait(MenuParams::MONEYACTIVITY, [] { return session<ActivityControlS>().hasDot(); });
+const ButtonPicture skin("moneyactivity", [] { return session<ActivityControlS>().buttonSkin; });
+const RedDot activitiesWait("moneyactivity", [] { return session<ActivityControlS>().hasDot(); });
 
 }  // namespace

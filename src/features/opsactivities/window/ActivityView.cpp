@@ -77,6 +77,6 @@ struct ActivityView : huodongchuangkouUI {
     }
 };
 
-const Registered<ActivityView> moneyactivity(MenuParams::MONEYACTIVITY);
+const Registered<ActivityView> moneyactivity("moneyactivity");
 
 }  // namespace

@@ -89,7 +89,7 @@ private:
         auto* pack = list_item.selectedItem<ShownRow>();
         if (!pack) return;
         if (myself().tequanLvl < pack->data.i("get_condition1"))
-            return UIopenManager::Open({MenuParams::QUANLI, 0, MenuParams::OPEN});
+            return UIopenManager::Open({"quanli", 0, MenuParams::OPEN});
         if (pack->data.i("career_limit") == 1 && session<UserData>().funArr.size() < 2) return offerSecondClass();
         double price = pack->data["consume_num"][0].d();
         if (!MoneyUtil::haveNeedb(price)) return;
@@ -99,7 +99,7 @@ private:
     void offerSecondClass() {
         MyAlert(std::string(split(language(noSecondClass), '|')[0]), [] {
             std::string text = language(noSecondClass);
-            if (SystemOpen::PageOpen(MenuParams::ZHUANZHI)) Prompts::exeStr(std::string(split(text, '|')[1]));
+            if (SystemOpen::PageOpen("zhuanzhi")) Prompts::exeStr(std::string(split(text, '|')[1]));
         });
     }
 

@@ -56,7 +56,7 @@ struct LookControl : BaseControl {
         reply(500241, *this, &LookControl::r_lookother);
         request(Events::s_lookotherhero, 100259);
         reply(500259, [](const LookedAtHero& hero) {
-            if (UIopenManager::isOpen(MenuParams::paiHangBang)) SendEvent(Events::paihangUserdatahero, hero);
+            if (UIopenManager::isOpen("paihangbang")) SendEvent(Events::paihangUserdatahero, hero);
         });
     }
 
@@ -106,7 +106,7 @@ struct LookControl : BaseControl {
         for (const auto& [panel, seen] : askers)
             if (panel == view && UIopenManager::isOpen(panel)) return SendEvent(seen, data);
         if (view == "otherinfo" || view == "mobaichengzhu")
-            UIopenManager::Open({MenuParams::otherInfo, 0, MenuParams::OPEN, data});
+            UIopenManager::Open({"otherinfo", 0, MenuParams::OPEN, data});
     }
 };
 

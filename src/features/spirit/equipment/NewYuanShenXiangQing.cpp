@@ -47,7 +47,7 @@ struct NewYuanShenXiangQing : yuanshen_xiangqingUI {
 
     void go(Page page) {
         close();
-        UIopenManager::Open({.type = MenuParams::YUANSHEN, .index = page, .action = MenuParams::OPEN});
+        UIopenManager::Open({.type = "yuanshen", .index = page, .action = MenuParams::OPEN});
         if (page != Inherit)
             return SendEvent(Events::change_shengxing_sj_sx_cc, static_cast<int32_t>(page), int32_t{index});
         auto piece = rules.getPartEquip(index);

@@ -1,7 +1,6 @@
 #include "features/spirit/equipment/events.h"
 #include "features/spirit/equipment/NewYuanShenBag.h"
 #include "net/Connection.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/widgets/TabPane.h"
 #include "world/player/events.h"
 #include "yuanshendiUI.h"
@@ -56,7 +55,7 @@ struct NewYuanShenDataCotrol : BaseControl {
     }
 };
 
-const Registered<NewYuanShengView> yuanshen(MenuParams::YUANSHEN);
+const Registered<NewYuanShengView> yuanshen("yuanshen");
 const Controller<NewYuanShenDataCotrol> data;
 
 }  // namespace

@@ -137,7 +137,7 @@ struct NpcRcView : npc_richangUI {
     void finish() {
         if (!hasRounds()) return alertLanguage(Texts::noneLeft);
         if (!hasPrivilege("chumo_wancheng") && !reachLvl(dailyRules().i("wancheng_level")))
-            return UIopenManager::Open({MenuParams::QUANLI, 0, MenuParams::OPEN});
+            return UIopenManager::Open({"quanli", 0, MenuParams::OPEN});
         const Value& price = dailyRules()["bind_gold"];
         if (!MoneyUtil::haveMoenyByType(price[1].d(), price[0].i())) return;
         MyAlert(language(150011, MoneyUtil::getMoneyStr(price[1].d(), price[0].i())), {Events::yijianwancheng});
@@ -149,7 +149,7 @@ struct NpcRcView : npc_richangUI {
         bool isFree = hasPrivilege("chumo_double");
         if (times == Double && !isFree && !MoneyUtil::haveAllMoney(dailyRules().d("double_coupon"))) return;
         if (times == Triple && !isFree)
-            return MyAlert(language(21482), [] { UIopenManager::Open({MenuParams::QUANLI}); }, {.ok = language(21483)});
+            return MyAlert(language(21482), [] { UIopenManager::Open({"quanli"}); }, {.ok = language(21483)});
         int32_t task = tasks.richangVo->taskid;
         SendEvent(Events::s_task_complete, task, 0);
         if (times != Plain) server.con.Send(101602, task, times - 1);

@@ -32,7 +32,7 @@ private:
     BaseControl server_;
 };
 
-const Registered<NpcHuifuView> npcHuifuView(MenuParams::huifu);
-const NpcService healer(313, [](int32_t npc) { openAt(npc, {.type = MenuParams::huifu, .action = MenuParams::OPEN}); });
+const Registered<NpcHuifuView> npcHuifuView("huifu");
+const NpcService healer(313, [](int32_t npc) { openAt(npc, {.type = "huifu", .action = MenuParams::OPEN}); });
 
 }  // namespace

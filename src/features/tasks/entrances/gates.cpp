@@ -37,7 +37,7 @@ struct NpcBossZhiJia : GateView {
     void enter() override {
         constexpr int32_t forVips = 21461;
         if (myself().vip >= 1) return GateView::enter();
-        MessageAlert(language(forVips), [] { UIopenManager::Open({MenuParams::QUANLI, 1}); }, {.cancel = true});
+        MessageAlert(language(forVips), [] { UIopenManager::Open({"quanli", 1}); }, {.cancel = true});
     }
 };
 

@@ -121,7 +121,7 @@ struct EscortControl : BaseControl {
         if (!isNew || task.tState != TaskTrackItemVO::ACCEPTED) return;
         myself().isDart = 1;
         own.began = GlobalConfig::serverSeconds(), own.safeUntil = 0;
-        UIopenManager::closeDialog(MenuParams::chargeDart);
+        UIopenManager::closeDialog("yabiao");
         run(true);
         SendEvent(Events::send_isclickyabiao);  // for a new cart he may call at once
         SendEvent(Events::renwuChargeDartData);
@@ -183,7 +183,7 @@ struct EscortControl : BaseControl {
                 tell(body.get<int32_t>(), share, language(102685, Html(name).markup), language(215482, count, most));
                 break;
             }
-            case EscortEnd::GuildAward: UIopenManager::Open({MenuParams::HANGDARTAWARD, 0, MenuParams::OPEN}); break;
+            case EscortEnd::GuildAward: UIopenManager::Open({"hangdartaward", 0, MenuParams::OPEN}); break;
             case EscortEnd::GuildFailed:
                 own.guild = body.get<std::string>(), own.failedName = body.get<std::string>();
                 MessageAlert(language(102694, Html(own.failedName).markup, Html(own.guild).markup));

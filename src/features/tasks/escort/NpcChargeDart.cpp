@@ -95,7 +95,7 @@ struct NpcChargeDart : yabiaoUI {
     }
 };
 
-const Registered<NpcChargeDart> panel(MenuParams::chargeDart);
-const NpcService groom(stablesType, [](int32_t npc) { openAt(npc, {MenuParams::chargeDart, 0, MenuParams::OPEN}); });
+const Registered<NpcChargeDart> panel("yabiao");
+const NpcService groom(stablesType, [](int32_t npc) { openAt(npc, {"yabiao", 0, MenuParams::OPEN}); });
 
 }  // namespace

@@ -80,14 +80,13 @@ private:
     }
     void lingqu() {
         if (!hasPrivilege("birnal_double"))
-            return MyAlert(language(forPrivileged), [] { UIopenManager::Open({MenuParams::QUANLI}); },
-                           {.ok = language(goThere)});
+            return MyAlert(language(forPrivileged), [] { UIopenManager::Open({"quanli"}); }, {.ok = language(goThere)});
         s_complete();
         SendEvent(Events::lingquloop, npc_);
     }
     void yijian() {
         if (!hasRounds()) return alertLanguage(Texts::noMoreToday);
-        if (!mayFinish()) return UIopenManager::Open({MenuParams::QUANLI});
+        if (!mayFinish()) return UIopenManager::Open({"quanli"});
         const Value& price = row()["bind_gold"];
         if (!MoneyUtil::haveMoenyByType(price[1].d(), price[0].i())) return;
         Order finish{Events::S_get_Loop, npc_};
@@ -97,7 +96,7 @@ private:
     void jixuTask() {
         const Task* task = loop() ? session<TaskDataManager>().getTaskByID(loop()->taskid) : nullptr;
         if (auto route = task ? task->autoRoute() : std::nullopt) SendEvent(Events::player_automove, *route, true);
-        UIopenManager::closeDialog(MenuParams::NPCTALK);
+        UIopenManager::closeDialog("renwu");
     }
 
     int32_t npc_ = 0;

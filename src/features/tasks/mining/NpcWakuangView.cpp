@@ -65,6 +65,6 @@ private:
     BaseControl server_;
 };
 
-const Registered<NpcWakuangView> npcWakuangView(MenuParams::WAKUANG, BesideTheWorld);
+const Registered<NpcWakuangView> npcWakuangView("wakuang", BesideTheWorld);
 
 }  // namespace

@@ -72,23 +72,23 @@ bool isForeign(int32_t type, int32_t npc) {
 void serve(int32_t type, int32_t npc) {
     if (isForeign(type, npc)) return;
     if (isOfCity(type) && type != 700) type /= 10;
-    if (type == TypeTaLou) return UIopenManager::Open({.type = MenuParams::LCtaLou, .tag = npc});
+    if (type == TypeTaLou) return UIopenManager::Open({.type = "lctalou", .tag = npc});
     auto level = levelOf(type, npc);
     if (!level || !isOpenUI(*level, type)) return;
     if (NpcService::serve(type, npc, MapUtil::here())) return;
     for (const Opens& panel : panelsOfTypes)
         if (panel.type == type) return UIopenManager::Open({panel.key, panel.tab, panel.action});
     if (NpcPages::has(type) || !table("npc_show")[npc].isNull())
-        UIopenManager::Open({MenuParams::NPCTALK, type, MenuParams::OPEN, NpcTag{type, npc}});
+        UIopenManager::Open({"renwu", type, MenuParams::OPEN, NpcTag{type, npc}});
 }
 
 // The player stands before an NPC: a task that is done goes before whatever else is offered.
 void checkNpc(int32_t npc) {
-    UIopenManager::closeDialog(MenuParams::NPCTALK);
+    UIopenManager::closeDialog("renwu");
     const Value& row = table("robot")[std::to_string(npc)];
     if (row.isNull()) return;
     if (const Task* task = session<TaskDataManager>().getTaskByNpcID(npc))
-        return UIopenManager::Open({MenuParams::NPCVIEW, 0, MenuParams::OPEN, TalkNpcVo{npc, *task}});
+        return UIopenManager::Open({"npc", 0, MenuParams::OPEN, TalkNpcVo{npc, *task}});
     int32_t type = row.i("type");
     if (type != TypeTask) serve(type, npc);
 }

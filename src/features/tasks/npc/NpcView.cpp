@@ -11,7 +11,6 @@
 #include "net/BaseControl.h"
 #include "npc_renwuUI.h"
 #include "screens/NewSoundControl.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
@@ -127,6 +126,6 @@ struct NpcView : npc_renwuUI {
     }
 };
 
-const Registered<NpcView> dialogue(MenuParams::NPCVIEW, BesideTheWorld);
+const Registered<NpcView> dialogue("npc", BesideTheWorld);
 
 }  // namespace

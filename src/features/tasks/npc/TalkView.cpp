@@ -18,7 +18,7 @@ public:
         pan.removeAllChild();
         fill();
         npcmianbanUI::show();
-        if (NpcTag npc = asked(); !leadsAway(npc.type)) UIopenManager::addDisclose(npc.npcid, MenuParams::NPCTALK);
+        if (NpcTag npc = asked(); !leadsAway(npc.type)) UIopenManager::addDisclose(npc.npcid, "renwu");
     }
     void opened() override {
         if (isShownAnew) fill();
@@ -51,6 +51,6 @@ private:
     UIBase3D& closing_ = dynamic_cast<UIBase3D&>(*getChildByName("close"));
 };
 
-const Registered<TalkView> talkView(MenuParams::NPCTALK, BesideTheWorld);
+const Registered<TalkView> talkView("renwu", BesideTheWorld);
 
 }  // namespace

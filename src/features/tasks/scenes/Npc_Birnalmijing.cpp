@@ -27,7 +27,7 @@ private:
         auto route = getAutoVobyTaskStr(chosen_);
         if (!route) return;
         SendEvent(Events::player_automove, *route);
-        UIopenManager::closeDialog(MenuParams::NPCTALK);
+        UIopenManager::closeDialog("renwu");
     }
     std::string chosen_;
 };

@@ -57,7 +57,7 @@ public:
             other.id = shown_.id, other.name = shown_.name;
             if (other.id) UserGNControl::clickother(UserGNControl::ADDfriend, other);
         });
-        click(but_paiming, [] { UIopenManager::Open({MenuParams::paiHangBang}); });
+        click(but_paiming, [] { UIopenManager::Open({"paihangbang"}); });
         click(but_chongbai, [this] { server_.con.Send(101823, shown_.id, int32_t{0}); });
         server_.reply(501822, *this, &DiaoxiangView::showCounts);
         server_.reply(501823, [this] { server_.con.Send(101822); });
@@ -101,12 +101,12 @@ struct Statues {
     }
     static void show(int32_t npc) {
         UIopenManager::Open(
-            {MenuParams::DIYINPC, 0, MenuParams::OPEN, NpcTag{table("robot")[std::to_string(npc)].i("type"), npc}});
-        UIopenManager::addDisclose(npc, MenuParams::DIYINPC);
+            {"diyinpc", 0, MenuParams::OPEN, NpcTag{table("robot")[std::to_string(npc)].i("type"), npc}});
+        UIopenManager::addDisclose(npc, "diyinpc");
     }
 };
 
-const Registered<DiaoxiangView> diaoxiangView(MenuParams::DIYINPC);
+const Registered<DiaoxiangView> diaoxiangView("diyinpc");
 const Controller<DiyiDataControl> statuesControl;
 const Statues statues;
 

@@ -171,7 +171,7 @@ int32_t MobileTaskItem::showindex() const {
 }
 
 void MobileTaskItem::tapped() {
-    if (task_.tID == TaskDataManager::Vip_Task) return UIopenManager::Open({MenuParams::QUANLI, 1, MenuParams::OPEN});
+    if (task_.tID == TaskDataManager::Vip_Task) return UIopenManager::Open({"quanli", 1, MenuParams::OPEN});
     session<NewbieControl>().removeFormlast("renwuyindao");
     img_xuanzhong.alpha(1);
     Tween::to(img_xuanzhong, 1.5, {.alpha = rested});
@@ -200,7 +200,7 @@ void MobileTaskItem::go() {
         else if (myself().fighting) AlertCode(inCombat);
         else TaskUtil::flyByauto(route);
     } else if (task_.tID == rareBosses) {
-        if (SystemOpen::PageOpen("xiyou", 1)) UIopenManager::Open({MenuParams::braveRoad, 1, MenuParams::OPEN});
+        if (SystemOpen::PageOpen("xiyou", 1)) UIopenManager::Open({"yongzhezhilu", 1, MenuParams::OPEN});
     } else if (auto panels = TaskUtil::getOpenVo(task_.trackText()); !panels.empty()) {
         UIopenManager::Open({panels[0].key, panels[0].index});
     }

@@ -47,7 +47,7 @@ struct MobileTaskViewZuduiList : renwuyindao_zuduiUI {
     }
 };
 
-void openTeams() { UIopenManager::Open({MenuParams::Team, 0, MenuParams::OPEN}); }
+void openTeams() { UIopenManager::Open({"zudui", 0, MenuParams::OPEN}); }
 
 // The player's team at the left edge of the main screen, in the place of the tasks.
 class MobileTaskViewZudui : public renwuyindao_zdUI {
@@ -116,7 +116,7 @@ struct MobileTaskView : renwuyindaoUI {
         for (Button* arrow : {&but_1, &but_2}) addChild(*arrow);  // above the main task's rewards
         click(zuoce1.renwu, [this] { showTab(false); });
         click(zuoce1.zudui, [this] {
-            if (showsTeam) UIopenManager::Open({MenuParams::Team, 0, MenuParams::OPEN});
+            if (showsTeam) UIopenManager::Open({"zudui", 0, MenuParams::OPEN});
             else showTab(true);
         });
         doLoop(1000, &MobileTaskView::chengtimer);

@@ -13,7 +13,7 @@ struct Renwuyindaoyou : renwuyindao_youUI {
         listen(but_1, UIEvent::mouseDown, [this] {
             if (MapUtil::here() != MAP_DABAO_MIN) TaskUtil::exeStr("(" + but_1.name + ",0,0)");
         });
-        listen(but_3, UIEvent::mouseDown, [] { UIopenManager::Open({MenuParams::braveRoad, 2, MenuParams::OPEN}); });
+        listen(but_3, UIEvent::mouseDown, [] { UIopenManager::Open({"yongzhezhilu", 2, MenuParams::OPEN}); });
     }
     void addedToStage() override { UIMouseMgr::stage.add(UIEvent::mouseDown, then(&Renwuyindaoyou::close)); }
     void removedFromStage() override { UIMouseMgr::stage.remove(UIEvent::mouseDown, then(&Renwuyindaoyou::close)); }

@@ -57,8 +57,7 @@ struct TaskFollow : Owner {
         main = task.tID;
         bool isNew = task.exeType == Task::U_ADD;
         if (isNew && task.tID == table("zaxiang")["chunjing"].i("value"))  // where one learns of the clear screen
-            UIopenManager::Open(
-                {MenuParams::YinDaoPure, session<HudModes>().mode().isJingJian ? 0 : 1, MenuParams::OPEN});
+            UIopenManager::Open({"YinDaoPure", session<HudModes>().mode().isJingJian ? 0 : 1, MenuParams::OPEN});
         if (isNew && MapUtil::here() == HeroMapId) talk();
         if (isNew && !task.autoRoute()) fight().stophook();  // there is nobody to fight for it
         constexpr int toSee = 2500;                          // what has come of it

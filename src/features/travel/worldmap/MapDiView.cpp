@@ -1,5 +1,4 @@
 #include "map_diUI.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/widgets/TabPane.h"
 
 namespace {
@@ -16,6 +15,6 @@ struct MapDiView : map_diUI {
     void opened() override { tab.setindex(index, true); }
 };
 
-const Registered<MapDiView> worldmap(MenuParams::Maxmap);
+const Registered<MapDiView> worldmap("worldmap");
 
 }  // namespace

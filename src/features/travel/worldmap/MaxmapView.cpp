@@ -123,8 +123,7 @@ public:
         click(mapcon_, &MaxmapView::mouseClick);
         click(btn_suiji, [this] { useHui(randomScroll); });
         click(but_huicheng, [this] { useHui(townScroll); });
-        click(but_sj,
-              [] { UIopenManager::Open({.type = MenuParams::Maxmap, .index = 1, .action = MenuParams::OPEN}); });
+        click(but_sj, [] { UIopenManager::Open({.type = "worldmap", .index = 1, .action = MenuParams::OPEN}); });
         addEvent(Events::playersendmaxmap, &MaxmapView::playerMove);
         addEvent(Events::playerstartmove, &MaxmapView::AddPlayerMoveShap);
         addEvent(Events::player_cancemove, &MaxmapView::PlayerCanelMove);

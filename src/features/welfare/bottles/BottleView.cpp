@@ -176,7 +176,7 @@ private:
         if (mode == Privileged && myself().tequanLvl < 1) return AlertCode(kind_.tooLow);
         Order send{Events::s_jingyanqiu, item()->id, int32_t{mode}, int32_t{kind_.bottle.type}};
         if (mode != Paid) return send();
-        if (myself().tequanLvl < paidPrivilege) return UIopenManager::Open({MenuParams::QUANLI});
+        if (myself().tequanLvl < paidPrivilege) return UIopenManager::Open({"quanli"});
         if (freeLeft() > 0) return send();
         if (MoneyUtil::haveNeedb(price()))
             MessageAlert(language(Texts::askToUse, price()), ifThere(*item(), send), {.cancel = true});

@@ -5,7 +5,6 @@
 #include "gamedata/Offers.h"
 #include "screens/panels/buttons.h"
 #include "screens/panels/events.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Countdown.h"
@@ -107,14 +106,14 @@ struct LvlgiftView : GiftPackView {
 };
 
 const Controller<GiftControl> giftControl;
-const Registered<DayGiftView> ofDay(MenuParams::DayGift);
-const Registered<LvlgiftView> ofLevel(MenuParams::TeMai);
-const Running dayRuns(MenuParams::DayGift, [] { return stateOf(giftKinds[0]) != XinHuoDong::Taken; });
-const Running levelRuns(MenuParams::TeMai, [] { return stateOf(giftKinds[1]) != XinHuoDong::Taken; });
-const RedDot dayDot(MenuParams::DayGift, [] { return stateOf(giftKinds[0]) == XinHuoDong::Claimable; });
-const RedDot levelDot(MenuParams::TeMai, [] { return stateOf(giftKinds[1]) == XinHuoDong::Claimable; });
+const Registered<DayGiftView> ofDay("dayGift");
+const Registered<LvlgiftView> ofLevel("temai");
+const Running dayRuns("dayGift", [] { return stateOf(giftKinds[0]) != XinHuoDong::Taken; });
+const Running levelRuns("temai", [] { return stateOf(giftKinds[1]) != XinHuoDong::Taken; });
+const RedDot dayDot("dayGift", [] { return stateOf(giftKinds[0]) == XinHuoDong::Claimable; });
+const RedDot levelDot("temai", [] { return stateOf(giftKinds[1]) == XinHuoDong::Claimable; });
 const Calling toDayPack(20, calls<0>), toLevelPack(18, calls<1>);
-const ButtonCaption dayLeft(MenuParams::DayGift, [] { return ButtonCaption::timeLeft(secondsLeft()); });
-const ButtonCaption levelLeft(MenuParams::TeMai, [] { return ButtonCaption::timeLeft(secondsLeft()); });
+const ButtonCaption dayLeft("dayGift", [] { return ButtonCaption::timeLeft(secondsLeft()); });
+const ButtonCaption levelLeft("temai", [] { return ButtonCaption::timeLeft(secondsLeft()); });
 
 }  // namespace

@@ -27,7 +27,7 @@ struct Mibaoxunlistitem : mibao_listUI {
     Mibaoxunlistitem() {
         click(duihuan, [this] {
             if (Rules::singleBoogan(count)) SendEvent(Events::send_mibaoxunaward_info, count);
-            else UIopenManager::Open({.type = MenuParams::Baozang, .action = MenuParams::OPEN});
+            else UIopenManager::Open({.type = "baozang", .action = MenuParams::OPEN});
         });
     }
     void dataSource(const Value& row) override {

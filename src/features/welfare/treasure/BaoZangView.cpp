@@ -66,7 +66,7 @@ private:
     }
     // Who still stands before the chest may take his time.
     void leave() {
-        if (UIopenManager::isOpen(MenuParams::Baozang)) doOnce(toRead, &BaoZangAlert::leave);
+        if (UIopenManager::isOpen("baozang")) doOnce(toRead, &BaoZangAlert::leave);
         else close();
     }
 };
@@ -203,7 +203,7 @@ struct BaoZangView : baozang_wabaoUI {
     static void showDig() {
         bool isMerged = session<XinHuoDongGanS>().ActivityHave(XinHuoDongGanS::TanBaoXinId);
         UIopenManager::Open(
-            {.type = isMerged ? MenuParams::HEFU : MenuParams::MONEYACTIVITY,
+            {.type = isMerged ? "hefu" : "moneyactivity",
              .action = MenuParams::OPEN,
              .tag = ActivityTag{isMerged ? int32_t{XinHuoDongGanS::TanBaoXinId} : ActivityVO::Digging}});
     }
@@ -211,7 +211,7 @@ struct BaoZangView : baozang_wabaoUI {
     static void travel(size_t place) {
         if (session<BaozangGan>().weekNum < needed(place)) return AlertCode(tooFew);
         session<FlyControl>().sendCs(stations[place]);
-        UIopenManager::closeDialog(MenuParams::Baozang);
+        UIopenManager::closeDialog("baozang");
     }
 
     BaseControl server_;

@@ -1,7 +1,6 @@
 #include "baozhangUI.h"
 #include "features/welfare/treasure/BaozangGan.h"
 #include "features/welfare/treasure/events.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/TabPane.h"
@@ -45,6 +44,6 @@ struct BaozangNewView : baozhangUI {
     }
 };
 
-const Registered<BaozangNewView> baozang(MenuParams::Baozang);
+const Registered<BaozangNewView> baozang("baozang");
 
 }  // namespace

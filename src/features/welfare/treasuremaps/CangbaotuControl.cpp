@@ -81,7 +81,7 @@ void CangbaotuControl::use(int32_t seq) {
     auto map = session<ItemDataManager>().getVobyseq(seq);
     if (!isCanUser()) return alertLanguage(notHere);
     if (!map) return;
-    UIopenManager::Open({.type = MenuParams::Bag, .action = MenuParams::CLOSE});
+    UIopenManager::Open({.type = "beibao", .action = MenuParams::CLOSE});
     con.Send(100332, seq, Aside{map->cid});
 }
 
