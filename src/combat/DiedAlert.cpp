@@ -192,9 +192,8 @@ struct ReviveControl : BaseControl {
     void died(int64_t killer) {
         Thing* thing = ThingUtil::getThingById(killer);
         lastAttmyCid = thing ? thing->data().cid : 0;
-        session<HookDataControl>().stophook();
         session<ProduceingView>().close();
-        avatar().stand();
+        avatar().halt();
         if (MapUtil::isTower()) UIopenManager::Open({.type = towerEnd(), .action = MenuParams::OPEN});
         else if (!hasOwnEnd()) alert->show(killer);
         SendEvent(Events::zhanshenDie);

@@ -61,10 +61,7 @@ void HookDataControl::stophook() {
 }
 
 void HookDataControl::clickStop() {
-    if (stoping_) {
-        stophook();
-        return avatar().stand();
-    }
+    if (stoping_) return avatar().halt();
     stoping_ = true;
     alertLanguage(tapAgain);
     doOnce(3000, [this] { stoping_ = false; });

@@ -24,8 +24,7 @@ struct ClassChange : BaseControl {
         auto send = [](int32_t faction) { ConnectionManager::getConnection().Send(100210, faction); };
         if (!session<NewHeroZhaoHuan>().showView({send, faction}, NewHeroZhaoHuan::ChangeClass)) return;
         App::dialog->closeAll();
-        fight().stophook();
-        avatar().stand();
+        avatar().halt();
     }
     void changed(int32_t nextChange, Asked<int32_t> faction) {
         auto& user = session<UserData>();

@@ -126,7 +126,7 @@ TEST_P(Refused, WhatHeDoesByHimselfIsTriedAgainAndHoldsUpNothing) {
         demo::dropItems(*player.scene, {player.px + 2, player.py}, {demo::dropped(cid)}, role().record.id);
     session<HookDataControl>().startHook();
     until("he fights beside what he may not have", [&] { return hasFelled(); });
-    session<HookDataControl>().stophook();
+    fight().stophook();
     endTrouble(*server);
 
     FuzhuDatacontrol::arr[FuzhuDatacontrol::autoYao] = 0;

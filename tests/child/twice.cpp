@@ -116,8 +116,7 @@ struct Twice : Child {
         growUp();
         explore(30);
         leave();
-        session<HookDataControl>().stophook();
-        avatar().stand();
+        avatar().halt();
         SendEvent(Events::MobileJingJianMoShi, false);
         seconds(1);
         for (const auto& [shown, button] :

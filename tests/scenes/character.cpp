@@ -76,7 +76,7 @@ TEST_F(Character, LearnsASecondClassAndGoesBackToTheFirst) {
     seconds(.5);
     until(
         "it hurts", [&] { return session<FightControl>().attack(), foe.hp < foe.maxhp; }, 10);
-    session<HookDataControl>().stophook();
+    fight().stophook();
     seconds(2);
     picture("zhuanzhi_bar");
     figure.travel(MAP_CAMP, {26, 17});  // the others would beat him

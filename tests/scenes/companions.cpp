@@ -138,13 +138,13 @@ TEST_F(Companions, HeroesComeAlongFightAndAreTrained) {
     boss.hp = boss.maxhp = 100000;
     until(
         "he is seen", [&] { return ThingUtil::getThingById(boss.id); }, 2);
-    session<HookDataControl>().stophook();
+    fight().stophook();
     session<FightConfig>().selectID(boss.id);
     session<HookDataControl>().startHook();
     until(
         "the heroes have struck as well", [] { return session<CoolManager>().isCool(462000011); }, 30);
     killAll(role());
-    session<HookDataControl>().stophook();
+    fight().stophook();
 
     role().get<demo::Heroes>().energy = 1000;
     SendEvent(Events::HERO_INFO);

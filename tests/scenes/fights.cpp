@@ -142,7 +142,7 @@ TEST_F(Fights, WhoIsSentAwayInTheMiddleOfABlowSetsOutBehindIt) {
     session<HookDataControl>().startHook();
     until("he strikes", [] { return session<FightControl>().isFighting(); });
     Cell goal{6, 20};
-    session<HookDataControl>().stophook();
+    fight().stophook();
     SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_WOOD, .thingId = 0, .cell = goal});
     until(
         "he is there", [&] { return avatar().pathPosition == goal; }, 15);
@@ -332,7 +332,7 @@ TEST_F(Fights, AutoBattleGoesFromOneToTheNext) {
     until(
         "two levels' worth of goblins fell", [&] { return role().record.exp > 60; }, 60);
     picture("auto_battle");
-    session<HookDataControl>().stophook();
+    fight().stophook();
     seconds(2);
     EXPECT_FALSE(avatar().isMoving());
 }

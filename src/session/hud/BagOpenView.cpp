@@ -123,8 +123,7 @@ private:
     using Glow = std::shared_ptr<GameClip2D>;
     void hookClick() {
         if (!fight().isHook()) return fight().startHook();
-        fight().stophook();
-        avatar().stand();
+        avatar().halt();
     }
     void sendAddMonster() {
         if (!MapUtil::isCanAddzuoji()) return AlertCode(215192);

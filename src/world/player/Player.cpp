@@ -137,6 +137,11 @@ void Player::stand() {
     clearAllMove();
 }
 
+void Player::halt() {
+    fight().stophook();
+    stand();
+}
+
 // Forgets what it was going for, but not the way there.
 void Player::clearAllMove() {
     forgetTarget();

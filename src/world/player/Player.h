@@ -40,6 +40,7 @@ public:
 
     // It stands after the step that is under way, and wants nothing any more.
     void stand();
+    void halt();  // nor fights by itself
     // The same, but it goes on to where it is led: after a blow, or when the server has put it right.
     void cancelAllPath();
     // For who leads it: goes there as a part of its way.

@@ -100,8 +100,7 @@ void FlyControl::Fly(const AutoRouteVO& goal, How how, const std::optional<AutoR
 }
 
 void FlyControl::send(const Flight& flight) {
-    fight().stophook();
-    avatar().stand();
+    avatar().halt();
     Cell cell = flight.goal.cell.value_or(Cell{});
     con.Send(100141, flight.goal.sceneId, static_cast<int16_t>(cell.x), static_cast<int16_t>(cell.y),
              int32_t{flight.how}, Aside{Onward::to(flight.onward.value_or(flight.goal))});
@@ -122,8 +121,7 @@ bool FlyControl::chuansong(int32_t station, int index, int32_t item, std::option
 }
 
 void FlyControl::sendCs(int32_t station, int index, int32_t item, const std::optional<AutoRouteVO>& route) {
-    avatar().stand();
-    fight().stophook();
+    avatar().halt();
     con.Send(100132, station, index, item, Aside{Onward::to(route)});
     UIopenManager::Open({"worldmap", 0, MenuParams::CLOSE});
 }

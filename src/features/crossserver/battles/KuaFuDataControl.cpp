@@ -1,6 +1,5 @@
 #include "features/crossserver/battles/KuaFuDataControl.h"
 
-#include "combat/HookDataControl.h"
 #include "features/crossserver/battles/events.h"
 #include "features/crossserver/battles/KuaFuTiShiView.h"
 #include "features/crossserver/battles/opening.h"
@@ -43,7 +42,7 @@ int32_t lengthOf(int32_t id) {
 }
 
 void stayHere() {
-    if (session<HookDataControl>().hooking) session<HookDataControl>().stophook();
+    fight().stophook();
     avatar().cancelAllPath();
 }
 

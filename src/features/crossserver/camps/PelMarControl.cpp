@@ -1,4 +1,3 @@
-#include "combat/HookDataControl.h"
 #include "features/crossserver/battles/KuaFuDataControl.h"
 #include "features/crossserver/battles/opening.h"
 #include "features/dungeons/team/events.h"
@@ -20,6 +19,7 @@
 #include "velm/DialogManager.h"
 #include "velm/UILayout.h"
 #include "world/events.h"
+#include "world/player/Player.h"
 #include "world/WarVar.h"
 #include "zhenying_jiesuanUI.h"
 
@@ -95,7 +95,7 @@ public:
             auto route = isWon_ ? getAutoVobyTaskStr(btn_zidong.name) : std::nullopt;
             close();
             if (!route) return;
-            if (session<HookDataControl>().hooking) session<HookDataControl>().stophook();
+            fight().stophook();
             SendEvent(Events::player_automove, *route);
         });
     }

@@ -1,4 +1,3 @@
-#include "combat/HookDataControl.h"
 #include "features/crossserver/battles/events.h"
 #include "features/crossserver/season/SaiJiControl.h"
 #include "gamedata/events.h"
@@ -37,8 +36,7 @@ public:
         clip_cc3.text(std::to_string(total - wins));
         DialogManager::current().closeAll();
         popup();
-        avatar().stand();
-        if (session<HookDataControl>().hooking) session<HookDataControl>().stophook();
+        avatar().halt();
         doOnce(toRead, &SaiJiOverView::leave);
     }
     void close(const std::string& type = {}) override {

@@ -81,9 +81,8 @@ private:
     }
     void leave() {
         left_.stop();
-        fight().stophook();
+        avatar().halt();
         SendEvent(Events::s_exitfuben);
-        avatar().stand();
     }
 
     DupVo dungeon_{0};

@@ -1,6 +1,5 @@
 #include "features/dungeons/mining/GuajiControl.h"
 
-#include "combat/HookDataControl.h"
 #include "config/GlobalConfig.h"
 #include "features/dungeons/mining/events.h"
 #include "gamedata/Definitions.h"
@@ -11,6 +10,7 @@
 #include "world/map/MapData.h"
 #include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
+#include "world/player/Player.h"
 
 namespace {
 
@@ -31,7 +31,7 @@ GuajiControl::GuajiControl() {
         ++session<GameStatic>().currTTT;
     });
     reply(801702, [] {
-        session<HookDataControl>().stophook();
+        fight().stophook();
         UIopenManager::Open({"TongTianTaShiBai", 0, MenuParams::OPEN});
     });
 }

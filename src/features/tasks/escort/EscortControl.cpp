@@ -80,8 +80,7 @@ struct EscortControl : BaseControl {
         });
         addEvent(Events::dartGenSui, [this] {
             if (!own.data.id) return;
-            avatar().stand();  // he turns round at once, wherever he was going
-            fight().stophook();
+            avatar().halt();  // he turns round at once, wherever he was going
             follow();
         });
         reply(500930, *this, &EscortControl::stateCame);
