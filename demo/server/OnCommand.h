@@ -25,6 +25,11 @@ class OnCommand : public Rows<OnCommand, int32_t, bool (*)(Peer& peer, const Mes
 public:
     template <class F> OnCommand(int32_t command, F, std::source_location at = std::source_location::current())
         : Rows(command, answer<F>(typename Signature<F>::Taken{}), at) {}
+    template <class... Body, class F>
+    OnCommand(Command<Body...> command, F f, std::source_location at = std::source_location::current())
+        : OnCommand(command.id, f, at) {
+        static_assert(takes<Body...>(typename Signature<F>::Taken{}), "the command has another body");
+    }
 
     static inline std::set<int32_t> asked;  // since the program began
     static std::set<int32_t> unasked() {
@@ -35,6 +40,12 @@ public:
     }
 
 private:
+    // Or what is read in its place, such as a Known.
+    template <class... Body, class Who, class... A> static constexpr bool takes(Types<Who&, A...>) {
+        return (
+            (std::is_same_v<std::remove_cvref_t<A>, Body> || (std::is_class_v<A> && std::is_convertible_v<A, Body>)) &&
+            ...);
+    }
     template <class F, class Who, class... A> static auto answer(Types<Who&, A...>) {
         return +[](Peer& peer, const Message& command, Writer& reply) {
             Who* who = sender(peer, static_cast<Who*>(nullptr));

@@ -26,9 +26,9 @@ std::vector<MailSummary> summaries(Role& role) {
             {letter.id, letter.time, letter.state, letter.items.empty() ? 0 : 1, letter.sender, letter.title});
     return all;
 }
-const OnCommand list(101201, [](Role& role) { return summaries(role); });
+const OnCommand list(listMails, [](Role& role) { return summaries(role); });
 
-const OnCommand read(101202, [](Role& role, int32_t id) {
+const OnCommand read(readMail, [](Role& role, int32_t id) {
     Letter& letter = letterOf(role, id);
     if (letter.state == MailSummary::Unread) letter.state = MailSummary::Read;
     Mail mail{letter.id, letter.sender, letter.title, letter.text, 0, 0, 0, {}};
@@ -49,19 +49,18 @@ bool take(Role& role, Letter& letter) {
     return letter.items.empty();
 }
 
-const OnCommand claim(101206, [](Role& role, int32_t id) {
+const OnCommand claim(claimMail, [](Role& role, int32_t id) {
     if (!take(role, letterOf(role, id))) throw Refused{bagFull};
 });
 
-const OnCommand claimAll(101204, [](Role& role) {
+const OnCommand claimAll(claimAllMails, [](Role& role) {
     bool isAll = true;
     for (Letter& letter : role.get<Mailbox>().letters)
         if (!letter.items.empty()) isAll &= take(role, letter);
     if (!isAll) throw Refused{bagFull};
 });
 
-// 0: all that hold nothing any more.
-const OnCommand remove(101208, [](Role& role, int32_t id) {
+const OnCommand remove(deleteMail, [](Role& role, int32_t id) {
     std::vector<int32_t> removed;
     std::erase_if(role.get<Mailbox>().letters, [&](const Letter& letter) {
         bool goes = letter.items.empty() && (!id || letter.id == id);

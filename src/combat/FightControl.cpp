@@ -19,7 +19,6 @@
 #include "screens/alerts/alerts.h"
 #include "screens/panels/room.h"
 #include "screens/texts.h"
-#include "velm/Asker.h"
 #include "world/entities/events.h"
 #include "world/entities/FightPlay.h"
 #include "world/entities/ThingUtil.h"
@@ -319,8 +318,7 @@ void FightControl::send(int32_t command, const ThingAttackVO& blow) {
                 static_cast<int8_t>(blow.dir),
                 {}};
     go.targets.assign(blow.targets.begin(), blow.targets.end());
-    Asker nobody(nullptr);  // the next one needn't wait for the answer
-    con.Send(command, go);
+    con.Post(command, go);  // the next one needn't wait for the answer
 }
 
 void FightControl::onAttacking(ThingAttackVO& blow) {

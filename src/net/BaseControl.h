@@ -14,6 +14,9 @@ public:
     template <class... Body> void request(EventOf<Body...> event, int32_t command) {
         addEvent(event, Request<Body...>{&con, command});
     }
+    template <class... Body> void request(EventOf<Body...> event, Command<Body...> command) {
+        request(event, command.id);
+    }
 
     // What the function takes is the answer's body, and behind it what was asked: Asked<int32_t>.
     // A window that is named hears only what was asked while it was shown.

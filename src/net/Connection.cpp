@@ -157,6 +157,11 @@ void Connection::Send(const Message& command, std::string_view aside) {
     socket_.send(frame);
 }
 
+void Connection::post(const Message& command) {
+    Asker nobody(nullptr);
+    Send(command);
+}
+
 void Connection::save(int32_t id, std::string body) {
     saved_.push_back({id, std::move(body), ServerConfig::serverErr ? never : CacheTimer::time});
     if (!ServerConfig::serverErr) Send(Message{{id}, saved_.back().body});

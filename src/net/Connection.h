@@ -53,6 +53,15 @@ public:
         (write(body, sent, aside), ...);
         Send(Message{{id}, sent.bytes}, aside.bytes);
     }
+    template <class... Body> void Send(Command<Body...> command, const std::type_identity_t<Body>&... body) {
+        Send(command.id, body...);
+    }
+    // For what nobody waits for: the button that has sent it takes the next tap at once.
+    template <class... T> void Post(int32_t id, const T&... body) {
+        Writer writer;
+        (writer.put(body), ...);
+        post(Message{{id}, writer.bytes});
+    }
     // For what the player sets: what a lost link may have swallowed goes first when he is back.
     template <class... T> void Save(int32_t id, const T&... body) {
         Writer writer;
@@ -87,6 +96,7 @@ protected:
     void fail(int32_t code);
 
 private:
+    void post(const Message& command);
     void save(int32_t id, std::string body);
     void poll();
     void onConnected();

@@ -11,6 +11,9 @@ struct Message {
     int32_t ErrorCode() const { return head[5]; }
 };
 
+// A command's number and its body, declared once for both sides: inline constexpr Command<int32_t> readMail{101202};
+template <class... Body> struct Command { int32_t id; };
+
 // Warns when the body wasn't what its declaration says: it is filled up to whole words, and any other length means that
 // the two sides declare the message differently. But an answer may also come empty.
 void checkRead(const Message& message, const Reader& reader);

@@ -20,7 +20,6 @@
 #include "screens/widgets/events.h"
 #include "script/session.h"
 #include "session/hud/events.h"
-#include "velm/Asker.h"
 #include "world/entities/events.h"
 #include "world/replication/events.h"
 
@@ -106,8 +105,7 @@ void HanghuiNewControl::listenForItself() {
     reply(500580, [] {});
     request(Events::s_h_jianzhu_shengji, 101105);
     addEvent(Events::s_hanghuizhaoji, [this](int32_t activity) {
-        Asker nobody(nullptr);  // only the others hear of it
-        con.Send(100546, activity);
+        con.Post(100546, activity);  // only the others hear of it
         alertLanguage(215346);
     });
 

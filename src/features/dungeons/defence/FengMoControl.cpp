@@ -11,7 +11,6 @@
 #include "screens/alerts/FubenJiShiView.h"
 #include "screens/TaskDataManager.h"
 #include "script/session.h"
-#include "velm/Asker.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/WayOut.h"
 
@@ -78,8 +77,7 @@ bool FengMoControl::isOver() { return session<WayOut>().isOpen(); }
 
 void FengMoControl::finishAtOnce() {
     if (isOver()) return Alert("已通关");
-    Asker nobody(nullptr);  // only a refusal is answered
-    con.Send(102114), *wanMei = true;
+    con.Post(102114), *wanMei = true;  // only a refusal is answered
 }
 
 int64_t FengMoControl::scaled(int64_t amount) {

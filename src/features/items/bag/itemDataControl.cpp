@@ -25,7 +25,6 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/events.h"
 #include "session/hud/events.h"
-#include "velm/Asker.h"
 #include "world/events.h"
 #include "world/player/events.h"
 #include "world/player/Player.h"
@@ -76,8 +75,7 @@ struct itemDataControl : BaseControl {
                     showReward(*item, counts[i].i(), Came::Reward);
         });
         addEvent(Events::usebagall, [this](const std::vector<SlotCount>& items) {
-            Asker nobody(nullptr);  // only a refusal is told
-            con.Send(100300, items);
+            con.Post(100300, items);  // only a refusal is told
         });
         request(Events::deleteTradingItem, 100403);
         request(Events::takeItem, 100317);

@@ -31,7 +31,7 @@ struct MailPrompt : BaseControl {
             SendEvent(Events::zhutishi, mailPrompt);
         });
     }
-    void start() override { con.Send(101201); }
+    void start() override { con.Send(listMails); }
     // He has seen all that his list names.
     void stop() {
         if (isNew) return;
@@ -67,22 +67,22 @@ public:
         server_.reply(501201, *this, &EmailView::EmailData);
         server_.reply(501202, *this, &EmailView::EmailInfo);
         server_.reply(501206, *this, &EmailView::receiveReturn);
-        server_.reply(501204, [this] { alertLanguage(10241), server_.con.Send(101201); });
+        server_.reply(501204, [this] { alertLanguage(10241), server_.con.Send(listMails); });
         for (int32_t claim : {501204, 501206})  // a full bag may have taken some of it
-            server_.refused(claim, [this] { server_.con.Send(101201); });
+            server_.refused(claim, [this] { server_.con.Send(listMails); });
         server_.reply(501208, *this, &EmailView::deleteEmail);
         server_.reply(800501, [this] {  // another one has come; a list that nobody sees would only end its prompt
-            if (scene()) server_.con.Send(101201);
+            if (scene()) server_.con.Send(listMails);
         });
         list_weizhi1.selectHandler(then(&EmailView::read));
-        click(but_lingqu, [this] { server_.con.Send(101206, selected_); });
-        click(btn_tq, [this] { server_.con.Send(101204); });
+        click(but_lingqu, [this] { server_.con.Send(claimMail, selected_); });
+        click(btn_tq, [this] { server_.con.Send(claimAllMails); });
         click(btn_xx, &EmailView::remove);
         click(btn_sc, &EmailView::removeAll);
     }
     void opened() override {
         if (!selected_) hideDetails();  // else it is only shown anew
-        server_.con.Send(101201);
+        server_.con.Send(listMails);
     }
     void close(const std::string& type) override { selected_ = 0, youjianUI::close(type); }
 
@@ -134,7 +134,7 @@ private:
         MailSummary& mail = EmailDataSource_[static_cast<size_t>(row)];
         if (std::exchange(selected_, mail.id) != mail.id) hideDetails();
         if (mail.isRead == MailSummary::Unread) mail.isRead = MailSummary::Read, list_weizhi1.changeItem(row, mail);
-        server_.con.Send(101202, mail.id);
+        server_.con.Send(readMail, mail.id);
         if (!any(EmailDataSource_, [](const MailSummary& other) { return other.isRead == MailSummary::Unread; }))
             session<MailPrompt>().stop();
     }
@@ -160,12 +160,12 @@ private:
         const MailSummary* mail = find(selected_);
         if (!mail) return;
         if (mail->isHaveItem) MessageAlert(language(20020));
-        else server_.con.Send(101208, mail->id);
+        else server_.con.Send(deleteMail, mail->id);
     }
     void removeAll() {
         if (!any(EmailDataSource_, [](const MailSummary& mail) { return !mail.isHaveItem; }))
             return alertLanguage(215207);
-        MessageAlert(language(200406), [] { ConnectionManager::getConnection().Send(101208, 0); });
+        MessageAlert(language(200406), [] { ConnectionManager::getConnection().Send(deleteMail, 0); });
     }
     MailSummary* find(int32_t id) { return findIn(EmailDataSource_, id, &MailSummary::id); }
 

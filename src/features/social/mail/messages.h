@@ -1,9 +1,14 @@
 #pragma once
 #include "gamedata/ItemCount.h"
+#include "net/Message.h"
 
 #include <cstdint>
 #include <string>
 #include <vector>
+
+inline constexpr Command<> listMails{101201}, claimAllMails{101204};
+inline constexpr Command<int32_t> readMail{101202}, claimMail{101206};
+inline constexpr Command<int32_t> deleteMail{101208};  // 0: all that hold nothing any more
 
 struct MailSummary {  // 501201
     enum State { Unread, Read, Kept, Claimed };

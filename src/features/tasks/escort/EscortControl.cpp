@@ -74,7 +74,7 @@ struct EscortControl : BaseControl {
     int32_t left = 0;  // runs today
 
     EscortControl() {
-        request(Events::s_wudidart, 100940);
+        request(Events::s_wudidart, protectCart);
         addEvent(Events::renwuChargeDartData, [this] {
             if (myself().lvl >= escortRules().i("level")) con.Send(100930);
         });
