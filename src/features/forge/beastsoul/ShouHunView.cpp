@@ -158,7 +158,7 @@ private:
         item2.text(table("item")[kernel->cid].s("name"));
     }
 
-    void celebrate(Asked<int32_t> eaten) {
+    void celebrate(Asked<int32_t> eaten, Asked<int32_t>) {
         for (const Kernel& kernel : BeastSoulControl::kernels()) {
             UIBase3D& column = *view_sx[kernel.attribute];
             if (kernel.cid == eaten)
