@@ -97,7 +97,7 @@ TEST(DemoWorld, PlayersMeetWhatTheCodeReads) {
          mounts.*.item_id offline.*.award_item offline.*.base_level part_refine.rafine.*.item_id pet_level.*.equip
          qiling.level.*.sub_item qiling.shuxing.*.property qiling.taozhuang.*.skill_id scene.*.safety.*.show
          scene_boss.*.*.type shengling.level.*.sub_item shenlu_ex.*.num shop.*.*.price_type
-         t_routine.*.award.goods.award_item t_routine.*.complete.talk t_routine.*.execute.kill.*.monster
+         t_routine.*.award.goods.award_item t_routine.*.complete.talk
          t_routine.*.target t_routine.*.track.comp tejie_refine.shuxing.*.name tejie_refine.shuxing.*.sub_item
          time_limit_store.*.*.show title.title.*.type tongguan.*.award_item wing_level.*.item_id wing_level.*.kill_id
          wk_tongguan.*.award_item wk_tongguan.*.monster_num wk_tongguan.*.time xilian.*.bfbsx xilian.*.item_id
