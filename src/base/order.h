@@ -4,7 +4,7 @@
 #include <functional>
 
 // What an OK sets going, finished when the player is asked: an event with its values, or a function with what it takes.
-//   MessageAlert(text, {Events::deleteEmail, mail.id});
+//   MessageAlert(text, {Events::s_buy_shangcheng, offer});
 //   MessageAlert(text, {[](const Offer& offer) { ... }, offer});
 // The game goes on behind a question, and windows are filled anew. So an order owns copies of all it needs, and nothing
 // gets into it that could read the window. `Later` is what only the answer brings, such as a count: it comes last.
