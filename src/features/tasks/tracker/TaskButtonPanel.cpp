@@ -42,6 +42,7 @@ public:
 
 private:
     static int32_t kind() { return MapUtil::isShowJinYing(); }
+    int tab() const { return lastIndex_->value_or(kind() != unguided && kind() != villa ? Guide : Tasks); }
 
     void changeButon() {
         visible(MapUtil::isActivityMap());
@@ -50,7 +51,7 @@ private:
         if (isGuided) btn_dabao.skin(std::string("png.renwuyindao.btn_") + guides[kind() - 1]);
         btn_renwu1.skin(MapUtil::isLongchengZC() ? "png.renwuyindao.btn_zuo11" : "png.renwuyindao.btn_renwu");
         setTabBtn(isGuided);
-        tabs_.setindex(lastIndex_->value_or(isGuided && kind() != villa ? Guide : Tasks), true);
+        tabs_.setindex(tab(), true);
     }
     // Without the first one the others move up.
     void setTabBtn(bool isGuided) {
@@ -62,7 +63,7 @@ private:
         constexpr int32_t notHere = -1919;
         if (index == Team && !MapUtil::isBaseScene()) {
             AlertCode(notHere);
-            return tabs_.setindex(**lastIndex_);
+            return tabs_.setindex(tab());
         }
         *lastIndex_ = index;
         showTab();
@@ -77,7 +78,7 @@ private:
         for (UIButton* button : buttons_) button->visible(!*isFolded_ && (button != &btn_dabao || kind() != unguided));
         showIf(*isFolded_, but_1);
         showIf(!*isFolded_, but_2);
-        SendEvent(Events::s_changetaskpanel, *isFolded_ || isAway_ ? int{Nothing} : **lastIndex_);
+        SendEvent(Events::s_changetaskpanel, *isFolded_ || isAway_ ? int{Nothing} : tab());
     }
 
     static bool isTaskDone() {
