@@ -54,7 +54,7 @@ void onGround(const std::string& name, MapPoint place, bool inFront, int directi
 
 // The picture of a skill that the player uses together with his heroes rises at the right, and fades.
 void announce(int32_t skill) {
-    constexpr double fromRight = 400, from = 340, to = 100, size = .5;
+    constexpr double fromRight = 520, from = 340, to = 100, size = .5;
     static constexpr double rises = .3, fades = .5, faint = .1;
     constexpr int stays = 1000;  // milliseconds
     auto picture = make<UILoader>();
