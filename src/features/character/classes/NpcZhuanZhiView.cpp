@@ -49,11 +49,7 @@ struct NpcZhuanZhiView : npc_zhuanzhiUI {
         if (isOwned(wanted)) return AlertCode(215373);
         if (!SystemOpen::PageOpen("zhuanzhi", static_cast<int>(session<UserData>().funArr.size()) - 1)) return;
         if (!MapUtil::issafety(avatar().pathPosition)) return AlertCode(-2401);
-        MyAlert(language(215377, MoreUtil::jobName(wanted)), {learn, wanted});
-    }
-    static void learn(int32_t wanted) {
-        SendEvent(Events::playerzhuanzhi, wanted);
-        UIopenManager::closeDialog("zhuanzhi");
+        MyAlert(language(215377, MoreUtil::jobName(wanted)), {Events::playerzhuanzhi, wanted});
     }
 };
 
