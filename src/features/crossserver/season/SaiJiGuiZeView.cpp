@@ -19,7 +19,8 @@ struct SaijiAwardList : saiji_jiangli_listUI {
     void dataSource(const SeasonAward& row) {
         showIf(row.index < 3, clip_pm), showIf(row.index >= 3, lab_paiming);
         clip_pm.index(std::min(row.index, 2));
-        lab_paiming.text(std::to_string(row.first) + " - " + std::to_string(row.last) + "名");
+        lab_paiming.text(std::to_string(row.first) + (row.last > row.first ? " - " + std::to_string(row.last) : "") +
+                         "名");
         setAwaditem(award, row.items, row.counts);
     }
 };

@@ -59,9 +59,10 @@ private:
         const Value& dungeon = table("duplicate")[id];
         name = dungeon.s("name");
         if (id == Defence) return ofDefence(share, who);
-        int at = rangeOf(dungeon["award_level"], who);
-        if (at < 0) add(dungeon["award_item"], dungeon["award_num"], share);
-        else add(dungeon["award_item"][at], dungeon["award_num"][at], share);
+        const Value &items = dungeon["award_item"], &counts = dungeon["award_num"];
+        int at = std::max(0, rangeOf(dungeon["award_level"], who));
+        if (items[0].kind() == Value::List) add(items[at], counts[at], share);
+        else add(items, counts, share);
     }
     void ofDefence(double share, const Who& who) {
         constexpr int32_t experience = 5;

@@ -83,12 +83,11 @@ struct BaoZangView : baozang_wabaoUI {
     })};
 
     BaoZangView() {
-        const Value& prices = table("random")[1]["item_num"];
         click(btn_yici, [this] { draw(1, 0); });
         click(btn_yici1, [this] { draw(10, 1); });
         click(btn_shici, [this] { draw(50, 2); });
         Label* costs[] = {&lab_wabao1, &lab_wabao10, &lab_wabao50};
-        for (int i = 0; i < 3; ++i) costs[i]->text("寻宝令x" + prices[i].s());
+        for (int i = 0; i < 3; ++i) costs[i]->text("寻宝令x" + std::to_string(priceOf(i)));
         click(btn_xq, [] { showDig(); });
         click(btn_db1, [this] { travel(0); });
         click(btn_db2, [this] { travel(1); });
@@ -159,10 +158,11 @@ struct BaoZangView : baozang_wabaoUI {
 
     static bool isFree(int32_t draws) { return myself().baonum >= draws && myself().tequanLvl > 0; }
     // Free, with tokens, or with what the mall wants for those that are missing.
+    // A single draw costs one.
+    static int32_t priceOf(int price) { return price ? table("random")[1]["item_num"][price].i() : 1; }
     void draw(int32_t draws, int price) {
         clearTimer(&BaoZangView::drawOnce);
-        int32_t needed = price ? table("random")[1]["item_num"][price].i() : 1;
-        int64_t missing = needed - BaozangGan::tokens();
+        int64_t missing = priceOf(price) - BaozangGan::tokens();
         if (isFree(draws) || missing <= 0) return SendEvent(Events::s_choujiang, draws);
         auto offer = Hooks::getShopVo(BaozangGan::token);
         if (zidongzhaohuan.selected()) {
@@ -170,7 +170,7 @@ struct BaoZangView : baozang_wabaoUI {
             if (MoneyUtil::haveNeedb(static_cast<double>(cost))) SendEvent(Events::s_choujiang, draws);
         } else if (offer) {
             ShopVo wanted = *offer;
-            wanted.conts = needed;
+            wanted.conts = priceOf(price);
             Hooks::buy(wanted);
         }
     }
