@@ -67,6 +67,11 @@ public:
     // Of the opening, which is kept with the accounts. A new world begins on the sixth: what celebrates the opening
     // still runs, and little has to be waited for.
     int32_t day() const { return date() - opened_ + 1; }
+    // Whether another day has begun since that one, which becomes today.
+    bool isNewDay(int32_t& last) const {
+        int32_t before = std::exchange(last, date());
+        return before != last;
+    }
     void setDay(int32_t day) { opened_ = date() - day + 1; }
     // Since it was joined with others, which happens on its hundredth day; 0 before that.
     int32_t mergeDay() const { return std::max(0, day() - 99); }

@@ -24,7 +24,7 @@ struct Abroad : Climb {
     template <class S> void body(S& s) { Climb::body(s), s(today, reached); }
 
     int32_t& next() {
-        if (int32_t now = role.server.date(); std::exchange(today, now) != now) reached = 1;
+        if (role.server.isNewDay(today)) reached = 1;
         return reached;
     }
     int32_t today = 0, reached = 1;

@@ -15,7 +15,7 @@ struct Warmth {
     explicit Warmth(Role& role) : role(role) {}
     template <class S> void body(S& s) { s(day, gained); }
     int32_t& today() {
-        if (int32_t now = role.server.date(); std::exchange(day, now) != now) gained = 0;
+        if (role.server.isNewDay(day)) gained = 0;
         return gained;
     }
 

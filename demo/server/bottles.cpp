@@ -21,8 +21,7 @@ struct Bottles {
 };
 Bottles& bottlesOf(Role& role) {
     auto& bottles = role.get<Bottles>();
-    int32_t today = role.server.date();
-    if (std::exchange(bottles.day, today) != today) bottles.uses.clear(), bottles.paid.clear();
+    if (role.server.isNewDay(bottles.day)) bottles.uses.clear(), bottles.paid.clear();
     return bottles;
 }
 

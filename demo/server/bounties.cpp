@@ -26,8 +26,7 @@ struct Bounties {
 
     // A new day, and what was earned meanwhile.
     void catchUp() {
-        int32_t today = role.server.date();
-        if (std::exchange(day, today) != today) refreshed = done = 0;
+        if (role.server.isNewDay(day)) refreshed = done = 0;
         int32_t current = role.server.seconds() / rules().i("free_time"),
                 earned = current - std::exchange(period, current);
         free = std::min(free + earned, rules().i("max_free"));

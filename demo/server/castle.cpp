@@ -172,9 +172,8 @@ void watch(Server& server) {
 
 // It goes on as it was when the server has begun anew meanwhile.
 void begin(Castle& castle) {
-    int32_t today = castle.server.date();
     castle.ends = castle.server.seconds() + siegeLeft(castle.server);
-    if (std::exchange(castle.day, today) != today) castle.points.clear(), castle.isFree = !castle.lord();
+    if (castle.server.isNewDay(castle.day)) castle.points.clear(), castle.isFree = !castle.lord();
     castle.server.accounts.eachRole([](Role& role) { tell(role, hasBegun); });
     castle.server.after(1000, watch);
 }

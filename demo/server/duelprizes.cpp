@@ -109,7 +109,7 @@ void Duellist::gainCoins(int32_t gain) {
 
 void Duellist::newDay() {
     beginWeek(role.server);
-    if (int32_t now = role.server.date(); std::exchange(day, now) == now) return;
+    if (!role.server.isNewDay(day)) return;
     today = {};
     for (const Value& task : table("kf_config")["task"][1].items()) taken.erase(task.i("task_id"));
 }

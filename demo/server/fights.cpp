@@ -129,7 +129,7 @@ struct Revivals {
     explicit Revivals(Role& role) : role(role) {}
     template <class S> void body(S& s) { s(day); }
     void beginDay() {
-        if (std::exchange(day, role.server.date()) == role.server.date() || role.record.resvenum >= 0) return;
+        if (!role.server.isNewDay(day) || role.record.resvenum >= 0) return;
         role.record.resvenum = 0;
         role.send(801306, role.record.resvenum);
     }

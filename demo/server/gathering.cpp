@@ -112,7 +112,7 @@ struct MansionDigs {
     explicit MansionDigs(Role& role) : role(role) {}
     template <class S> void body(S& s) { s(day, digs); }
     std::map<int32_t, int32_t>& today() {
-        if (std::exchange(day, role.server.date()) != role.server.date()) digs.clear();
+        if (role.server.isNewDay(day)) digs.clear();
         return digs;
     }
     Role& role;

@@ -55,8 +55,7 @@ struct Citizen {
     template <class S> void body(S& s) { s(coins, day, isPaid, bought, bricks); }
 
     void newDay() {
-        int32_t today = role.server.date();
-        if (std::exchange(day, today) != today) isPaid = false, bought.clear(), bricks.num = 0;
+        if (role.server.isNewDay(day)) isPaid = false, bought.clear(), bricks.num = 0;
     }
     Role& role;
     int32_t coins = 0, day = 0;
@@ -75,8 +74,7 @@ template <class F> void eachCitizen(const Role& role, F f) {
 City& cityOf(const Role& role) {
     constexpr int32_t taxes = 1000;
     City& city = role.server.get<Cities>().all[sideOf(role.record.id)];
-    int32_t today = role.server.date();
-    if (std::exchange(city.day, today) != today) city.income = taxes * city.lvl;
+    if (role.server.isNewDay(city.day)) city.income = taxes * city.lvl;
     auto isGone = [&](int64_t id) { return !role.server.accounts.findRole(id); };
     std::erase_if(city.vices, isGone);
     int32_t strongest = -1;

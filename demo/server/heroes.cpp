@@ -105,7 +105,7 @@ const Value& wingOf(const Heroes& heroes) {
 bool Heroes::isOpen(int32_t slot) const { return joined && demo::isOpen(role, "but_czz", slot); }
 
 int32_t& Heroes::callsToday() {
-    if (int32_t today = role.server.date(); std::exchange(day, today) != today) calls = 0;
+    if (role.server.isNewDay(day)) calls = 0;
     return calls;
 }
 

@@ -76,7 +76,7 @@ struct DayUses {
     template <class S> void body(S& s) { s(date, counts); }
 
     int32_t& of(int32_t cid) {
-        if (int32_t now = role.server.date(); std::exchange(date, now) != now) counts.clear();
+        if (role.server.isNewDay(date)) counts.clear();
         return counts[ItemUses::jinZhuanId(cid)];
     }
     Role& role;

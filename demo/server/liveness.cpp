@@ -24,8 +24,7 @@ struct Today {
 
 Today& today(Role& role) {
     auto& own = role.get<Today>();
-    int32_t day = role.server.date();
-    if (std::exchange(own.day, day) != day) own.done.clear(), own.opened.clear();
+    if (role.server.isNewDay(own.day)) own.done.clear(), own.opened.clear();
     return own;
 }
 

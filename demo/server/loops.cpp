@@ -26,8 +26,7 @@ struct Loops {
         int32_t done = 0, rewarded = 0;  // today, and how many of them brought the reward of the privileged
     };
     Rounds& of(int32_t npc) {
-        int32_t today = role.server.date();
-        if (std::exchange(day, today) != today) rounds.clear();
+        if (role.server.isNewDay(day)) rounds.clear();
         return rounds[npc];
     }
     bool isOver(int32_t npc) { return of(npc).done >= rules(npc).i("day_count"); }

@@ -18,7 +18,7 @@ struct MergeVisits {
 };
 int32_t visits(Role& role) {
     auto& visits = role.get<MergeVisits>();
-    if (role.server.mergeDay() && std::exchange(visits.last, role.server.date()) != role.server.date()) ++visits.days;
+    if (role.server.mergeDay() && role.server.isNewDay(visits.last)) ++visits.days;
     return visits.days;
 }
 

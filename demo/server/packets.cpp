@@ -19,7 +19,7 @@ struct Packets {
 };
 Packets& packetsOf(Role& role) {
     auto& packets = role.get<Packets>();
-    if (std::exchange(packets.day, role.server.date()) != role.server.date()) packets.opened = 0;
+    if (role.server.isNewDay(packets.day)) packets.opened = 0;
     return packets;
 }
 int32_t limit() { return table("activity_info")[codexPackets].i("total_cnt_limit"); }

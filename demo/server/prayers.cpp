@@ -15,7 +15,7 @@ struct Prayers {
     explicit Prayers(Role& role) : role(role) {}
     template <class S> void body(S& s) { s(day, done); }
     PrayerCounts& today() {
-        if (int32_t now = role.server.date(); std::exchange(day, now) != now) done = {};
+        if (role.server.isNewDay(day)) done = {};
         return done;
     }
     Role& role;

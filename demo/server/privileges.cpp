@@ -58,8 +58,7 @@ const OnCommand hunts(103204, [](Role&, int32_t) { return int32_t{0}; });  // no
 
 std::vector<int32_t>& takenToday(Role& role) {
     auto& standing = role.get<Standing>();
-    int32_t day = role.server.date();
-    if (std::exchange(standing.day, day) != day) standing.privilege.clear();
+    if (role.server.isNewDay(standing.day)) standing.privilege.clear();
     return standing.privilege;
 }
 const OnCommand privileges(100326, [](Role& role) {

@@ -30,7 +30,7 @@ void countHours(Role& role, int32_t login, int32_t hours) {
 const OnCommand report(100019, [](Role& role, const WallowReport& report) {
     auto& own = role.get<RealName>();
     if (report.antiAddiction && std::exchange(own.counted, role.lastLoginTime) != role.lastLoginTime) {
-        if (!report.userType && std::exchange(own.asked, role.server.date()) != role.server.date()) role.send(800601);
+        if (!report.userType && role.server.isNewDay(own.asked)) role.send(800601);
         countHours(role, role.lastLoginTime, 1);
     }
     if (report.userType && report.award && !std::exchange(own.awardTaken, 1))

@@ -49,8 +49,7 @@ struct Limited {
 };
 Limited& today(Role& role) {
     Limited& limited = role.get<Limited>();
-    int32_t day = role.server.date();
-    if (std::exchange(limited.day, day) != day) limited.bought.clear(), limited.fromMall.clear();
+    if (role.server.isNewDay(limited.day)) limited.bought.clear(), limited.fromMall.clear();
     return limited;
 }
 

@@ -62,7 +62,7 @@ struct Survivor {
     explicit Survivor(Role& role) : role(role) {}
     template <class S> void body(S& s) { s(best, day, rewards); }
     int32_t& today() {
-        if (int32_t now = role.server.date(); std::exchange(day, now) != now) rewards = 0;
+        if (role.server.isNewDay(day)) rewards = 0;
         return rewards;
     }
     Role& role;

@@ -20,7 +20,7 @@ struct SpiritFood {
     template <class S> void body(S& s) { s(day, fed); }
 
     int32_t& today() {
-        if (int32_t now = role.server.date(); std::exchange(day, now) != now) fed = 0;
+        if (role.server.isNewDay(day)) fed = 0;
         return fed;
     }
     Role& role;

@@ -20,8 +20,7 @@ struct Luck {
 };
 Talismans& stateOf(Role& role) {
     auto& own = role.get<Luck>();
-    if (std::exchange(own.date, role.server.date()) != role.server.date())
-        own.state.mojinum = 0, own.state.listrr.clear();
+    if (role.server.isNewDay(own.date)) own.state.mojinum = 0, own.state.listrr.clear();
     return own.state;
 }
 const OnCommand info(103006, [](Role& role) { return stateOf(role); });

@@ -50,7 +50,7 @@ struct TeamRewards {
     explicit TeamRewards(Role& role) : role(role) {}
     template <class S> void body(S& s) { s(day, taken); }
     int32_t& of(int32_t id) {
-        if (int32_t now = role.server.date(); std::exchange(day, now) != now) taken.clear();
+        if (role.server.isNewDay(day)) taken.clear();
         return taken[id];
     }
     Role& role;

@@ -38,8 +38,7 @@ struct News {
 
 Hunt& huntOf(Role& role) {
     auto& hunt = role.get<Hunt>();
-    int32_t today = role.server.date();
-    if (std::exchange(hunt.day, today) != today) hunt.free = 1;
+    if (role.server.isNewDay(hunt.day)) hunt.free = 1;
     int32_t week = (role.server.day() - 1) / 7;
     if (std::exchange(hunt.week, week) != week) {
         hunt.drawn = hunt.turns = 0;

@@ -30,7 +30,7 @@ struct Exchanges {
     explicit Exchanges(Role& role) : role(role) {}
     template <class S> void body(S& s) { s(day, done); }
     int32_t& of(int32_t npc) {
-        if (std::exchange(day, role.server.date()) != role.server.date()) done.clear();
+        if (role.server.isNewDay(day)) done.clear();
         return done[npc];
     }
     Role& role;

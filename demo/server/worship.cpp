@@ -18,7 +18,7 @@ struct Worships {
     explicit Worships(Role& role) : role(role) {}
     template <class S> void body(S& s) { s(day, done); }
     int32_t& today() {
-        if (int32_t now = role.server.date(); std::exchange(day, now) != now) done = 0;
+        if (role.server.isNewDay(day)) done = 0;
         return done;
     }
     Role& role;

@@ -22,7 +22,7 @@ struct Treasure {
     template <class S> void body(S& s) { s(back, day, won); }
 
     std::vector<int32_t>& today() {
-        if (std::exchange(day, role.server.date()) != role.server.date()) won.clear();
+        if (role.server.isNewDay(day)) won.clear();
         return won;
     }
 

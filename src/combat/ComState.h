@@ -1,5 +1,5 @@
 #pragma once
-#include "gamedata/StateVO.h"
+#include "combat/StateVO.h"
 #include "velm/UIBase3D.h"
 
 class UILoader;

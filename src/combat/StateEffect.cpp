@@ -1,10 +1,10 @@
 #include "combat/StateEffect.h"
 
 #include "animations/GameClip2D.h"
+#include "combat/StateVO.h"
 #include "engine/effects/EffectUtil.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/StateVO.h"
 #include "screens/widgets/ClipText.h"
 #include "toushang_bxUI.h"
 #include "world/entities/Animal.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "gamedata/StateVO.h"
+#include "combat/StateVO.h"
 #include "net/BaseControl.h"
 #include "script/session.h"
 

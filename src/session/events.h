@@ -15,32 +15,24 @@ inline constexpr EventOf<int32_t, int32_t> boss_died{"boss_died"};  // scene, bo
 inline constexpr EventOf<int32_t> charge_dart{"charge_dart"};       // type
 inline constexpr EventOf<> clearmofang{"clearmofang"};
 inline constexpr EventOf<std::vector<EliteMonster>> player_jymonster{"player_jymonster"};
-inline constexpr EventOf<> qifu_sendalldata{"qifu_sendalldata"};
 inline constexpr EventOf<Escort> r_charge_dart{"r_charge_dart"};
 inline constexpr EventOf<std::vector<Bounty>> r_xuanshang{"r_xuanshang"};
 inline constexpr EventOf<int32_t, int32_t, int32_t> r_xuanshangnum{"r_xuanshangnum"};  // freeLeft, refreshed, finished
-inline constexpr EventOf<> return_hero_chongzhi{"return_hero_chongzhi"};
 inline constexpr EventOf<> s_gongxunxinxi{"s_gongxunxinxi"};
 inline constexpr EventOf<> s_opendtimenums{"s_opendtimenums"};
-inline constexpr EventOf<> s_richang{"s_richang"};
 inline constexpr EventOf<> s_xuanshang{"s_xuanshang"};
-inline constexpr EventOf<> send_xingdabaoinfo{"send_xingdabaoinfo"};
 inline constexpr EventOf<> send_zhengfu_infos{"send_zhengfu_infos"};
 inline constexpr EventOf<int32_t> setshenmiaward{"setshenmiaward"};
 inline constexpr EventOf<std::optional<int32_t>> sgetmosterfash{"sgetmosterfash"};  // scene
 inline constexpr EventOf<std::vector<EliteMonster>> up_shenweiboss{"up_shenweiboss"};
 inline constexpr EventOf<> upyoushangbtn{"upyoushangbtn"};
 inline constexpr EventOf<> upyoushangrongyao{"upyoushangrongyao"};
-inline constexpr EventOf<int32_t, std::optional<int32_t>> slevel_giftTime{"slevel_giftTime"};  // kind, 1 for the hero
 
 // For scripts.
-inline constexpr EventOf<> HERO_INFO{"HERO_INFO"};
 inline constexpr EventOf<> up_gongchengzhaoji_btn{"up_gongchengzhaoji_btn"};
 inline constexpr EventOf<std::vector<EliteMonster>> up_mofengboss{"up_mofengboss"};
 inline constexpr EventOf<std::vector<EliteMonster>> up_shourenboss{"up_shourenboss"};
 inline constexpr EventOf<std::vector<EliteMonster>> up_xiuluoboss{"up_xiuluoboss"};
-inline constexpr EventOf<> UPDATE_HUODONG_PROMPT{"UPDATE_HUODONG_PROMPT"};
-inline constexpr EventOf<int64_t> addgouhuoexp{"addgouhuoexp"};  // what bonfires have brought today
 inline constexpr EventOf<int32_t, std::vector<EliteMonster>> uppelmarbossdata{"uppelmarbossdata"};
 
 }  // namespace Events

@@ -21,6 +21,7 @@ inline constexpr EventOf<ChatObjVO> spoken{"spoken"};
 inline constexpr EventOf<ChatObjVO> startSendChat{"startSendChat"};
 
 // For scripts.
+inline constexpr EventOf<> UPDATE_HUODONG_PROMPT{"UPDATE_HUODONG_PROMPT"};
 inline constexpr EventOf<std::string> chat_btnyinevent{"chat_btnyinevent"};  // what a finger does with its button
 inline constexpr EventOf<ChatObjVO> addprivatechat{"addprivatechat"};
 inline constexpr EventOf<int32_t> s_labadata{"s_labadata"};  // the loudspeaker, by its id in the catalogue

@@ -2,6 +2,7 @@
 #include "base/Pattern.h"
 #include "base/text.h"
 #include "features/chat/ChatControl.h"
+#include "features/chat/events.h"
 #include "features/chat/JiPinDiaoLuo.h"
 #include "features/chat/noticeText.h"
 #include "features/crossserver/castle/events.h"

@@ -12,6 +12,9 @@ struct RedPacketSent;
 namespace Events {
 
 inline constexpr EventOf<> membershipEnds{"membershipEnds"};  // or begins: what belongs to it closes
+inline constexpr EventOf<> r_getHongbaojilu{"r_getHongbaojilu"};
+inline constexpr EventOf<> r_getYaoList{"r_getYaoList"};
+inline constexpr EventOf<> r_h_tuteng{"r_h_tuteng"};
 inline constexpr EventOf<> r_myfamilyinfo{"r_myfamilyinfo"};
 inline constexpr EventOf<> returnTongmengQingqiu{"returnTongmengQingqiu"};
 inline constexpr EventOf<> s_cangkujilu{"s_cangkujilu"};

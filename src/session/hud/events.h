@@ -2,49 +2,27 @@
 #include "base/event.h"
 
 #include <cstdint>
-#include <optional>
 #include <string>
-#include <vector>
 
 class Value;
-struct FriendVO;
 
 namespace Events {
 
-inline constexpr EventOf<> bosstixing_infos{"bosstixing_infos"};
 inline constexpr EventOf<bool> channa_updata{"channa_updata"};
-inline constexpr EventOf<std::vector<FriendVO>> friendsenddaata{"friendsenddaata"};
 inline constexpr EventOf<int32_t> guanzhutishi{"guanzhutishi"};                   // type
 inline constexpr EventOf<bool> mobile_renwu_visible{"mobile_renwu_visible"};      // on
 inline constexpr EventOf<bool> mobile_zhukong_visible{"mobile_zhukong_visible"};  // on
 inline constexpr EventOf<bool> MobileJingJianMoShi{"MobileJingJianMoShi"};        // on
 inline constexpr EventOf<> player_money_update{"player_money_update"};
 inline constexpr EventOf<bool> playerexpchange{"playerexpchange"};  // isLevel
-inline constexpr EventOf<> r_addmountsshu{"r_addmountsshu"};
-inline constexpr EventOf<> r_getHongbaojilu{"r_getHongbaojilu"};
-inline constexpr EventOf<> r_getYaoList{"r_getYaoList"};
-inline constexpr EventOf<> r_h_tuteng{"r_h_tuteng"};
 inline constexpr EventOf<> r_paodianchongzhi{"r_paodianchongzhi"};
 inline constexpr EventOf<bool, int32_t, int32_t, int32_t> role_vipup{"role_vipup"};  // on, vip, done, needed
-inline constexpr EventOf<bool> S_BeastSoulIsTrue{"S_BeastSoulIsTrue"};
 inline constexpr EventOf<> s_fistchongzhitequan{"s_fistchongzhitequan"};
 inline constexpr EventOf<bool> s_liaotianshow{"s_liaotianshow"};  // on
 inline constexpr EventOf<> s_liaotianshow_bool{"s_liaotianshow_bool"};
-inline constexpr EventOf<std::string> sendsevergonggao{"sendsevergonggao"};  // text
-inline constexpr EventOf<> shoucangtishi{"shoucangtishi"};
+inline constexpr EventOf<std::string> sendsevergonggao{"sendsevergonggao"};      // text
 inline constexpr EventOf<int32_t> showred_tujianredbag{"showred_tujianredbag"};  // waiting
-inline constexpr EventOf<> up_gongxundata{"up_gongxundata"};
-inline constexpr EventOf<> up_lunhui_gantan{"up_lunhui_gantan"};
-inline constexpr EventOf<> up_touziyuekadatas{"up_touziyuekadatas"};
-inline constexpr EventOf<int32_t> update_huodongtishi{"update_huodongtishi"};  // notice
-inline constexpr EventOf<> updateShengLingLvInfo_ZhuKongView{"updateShengLingLvInfo_ZhuKongView"};
-inline constexpr EventOf<> updateZuoShangTiShi{"updateZuoShangTiShi"};
-inline constexpr EventOf<> upDateYiChuTishi{"upDateYiChuTishi"};
-inline constexpr EventOf<> upgerenfuben_datas{"upgerenfuben_datas"};
-inline constexpr EventOf<> upshengwangdata{"upshengwangdata"};
-inline constexpr EventOf<> uprichanghuodong_gantan{"uprichanghuodong_gantan"};
-inline constexpr EventOf<> uptianfu_gan{"uptianfu_gan"};
-inline constexpr EventOf<> viplibaotishi{"viplibaotishi"};
+inline constexpr EventOf<int32_t> update_huodongtishi{"update_huodongtishi"};    // notice
 
 // For scripts.
 inline constexpr EventOf<> baozangxian{"baozangxian"};

@@ -11,7 +11,7 @@
 // meant that the player is in.
 struct MapUtil {
     static const SceneRule isBaseScene, isDuplicate, isTower, isXianYou, isKuaFu, isZhanChangIn;
-    static const SceneRule isLongcheng, isLongchengZC, isMofang, isFengMoMap, isRenwuDupScene, isSingleDuplicate;
+    static const SceneRule isLongcheng, isLongchengZC, isMofang, isFengMoMap;
     static const SceneRule isTeShuMap, isShowkfBoss, isAi1V1, iswakuang, isGuoZhan, isDaojishi, notClickMap,
         isNotRemoveSc;
 

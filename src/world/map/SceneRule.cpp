@@ -51,10 +51,6 @@ Rule MapUtil::isXianYou{{20000, 29999},
                         MAP_JIANGSHI,
                         MAP_TOLVEK,
                         MAP_KUAZHEN};
-Rule MapUtil::isRenwuDupScene{16001, 17003, 19002, MAP_KELUMEN, MAP_INVASION, 21801};
-Rule MapUtil::isSingleDuplicate{20200, 20300,      20400,          20500, 20600,
-                                20700, Map_TOLVEK, {22000, 23500},  // personal bosses, and those for VIP players
-                                23800, 23900,      24000,          24100, 24200};
 Rule MapUtil::isFengMoMap{{MAP_TASKFENGMO, MAP_TASKFENGMO + 1}, {MAP_FENGMO, MAP_FENGMO + 1}};
 Rule MapUtil::isMofang{{30500, 30599}};
 Rule MapUtil::isLongcheng{MAP_LONGCHENG, Map_LCZC};

@@ -24,7 +24,6 @@
 #include "screens/panels/events.h"
 #include "script/registry.h"
 #include "script/session.h"
-#include "session/hud/events.h"
 #include "world/events.h"
 #include "world/replication/events.h"
 

@@ -18,7 +18,6 @@
 #include "screens/TaskDataManager.h"
 #include "script/registry.h"
 #include "session/events.h"
-#include "session/hud/events.h"
 #include "world/entities/events.h"
 #include "world/map/MapUtil.h"
 #include "world/replication/events.h"

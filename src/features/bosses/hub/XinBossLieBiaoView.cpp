@@ -20,7 +20,6 @@
 #include "screens/widgets/Regxing.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
-#include "session/hud/events.h"
 #include "world/replication/FlyControl.h"
 #include "yongzhezhilu_xiyouUI.h"
 

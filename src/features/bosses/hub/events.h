@@ -10,6 +10,7 @@ namespace Events {
 
 inline constexpr EventOf<std::optional<int32_t>> boss_refresh_info{"boss_refresh_info"};  // kind
 inline constexpr EventOf<> bossjuanzhou_info{"bossjuanzhou_info"};
+inline constexpr EventOf<> bosstixing_infos{"bosstixing_infos"};
 inline constexpr EventOf<> refreshBossTiaoZhanBossData{"refreshBossTiaoZhanBossData"};
 inline constexpr EventOf<int32_t> refreshshijie_boss{"refreshshijie_boss"};  // scrolls
 inline constexpr EventOf<> s_jipindiaoluo{"s_jipindiaoluo"};

@@ -22,7 +22,6 @@
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/Regxing.h"
 #include "screens/widgets/setAwaditem.h"
-#include "session/hud/events.h"
 #include "yongzhezhilu_gerenfubenUI.h"
 
 namespace {

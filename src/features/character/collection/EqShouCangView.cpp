@@ -16,13 +16,14 @@
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/TaskUtil.h"
 #include "screens/widgets/UIeffadd.h"
-#include "session/hud/events.h"
 #include "shoucang_anniuUI.h"
 #include "shoucangUI.h"
 
 #include <map>
 
 namespace {
+
+constexpr EventOf<> shoucangtishi{"shoucangtishi"};
 
 const Refusal collections(ByCode, {501139});
 const Refusal collectionLists(Never, {501138});
@@ -36,13 +37,13 @@ public:
         reply(501138, [this](const std::vector<Collected>& all) {
             for (const Collected& collection : all)
                 for (const CollectedParts& job : collection.classes) collected_[{collection.id, job.job}] = job.parts;
-            SendEvent(Events::shoucangtishi);
+            SendEvent(shoucangtishi);
         });
         reply(501139, [this](const Asked<GivenPiece>& given) {
             collected_[{given->id, given->job}].push_back(given->part);
-            SendEvent(Events::shoucangtishi);
+            SendEvent(shoucangtishi);
         });
-        addEvent(Events::eqdata_update, [] { SendEvent(Events::shoucangtishi); });
+        addEvent(Events::eqdata_update, [] { SendEvent(shoucangtishi); });
     }
     void start() override { con.Send(101138); }
     void s_jihuo(int32_t id, int32_t part, int32_t job) { con.Send(101139, GivenPiece{id, part, job}); }
@@ -134,7 +135,7 @@ struct EqShouCangView : shoucangUI {
         click(lab_dm1, [this] { Prompts::exeStr(control.rowsOf(id())[0].s("jump")); });
         server_.reply(501138, *this, &EqShouCangView::draw);
         server_.reply(501139, *this, &EqShouCangView::given);
-        redrawOn(Events::shoucangtishi, &EqShouCangView::showDots);
+        redrawOn(shoucangtishi, &EqShouCangView::showDots);
     }
     int32_t id() const { return ids[std::max(btnbox.selectedIndex(), 0)]; }
     int32_t job() const {

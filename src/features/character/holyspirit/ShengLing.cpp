@@ -6,7 +6,6 @@
 #include "screens/widgets/Basebox.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UIeffadd.h"
-#include "session/hud/events.h"
 #include "shengling_diUI.h"
 #include "shenglingUI.h"
 

@@ -14,7 +14,6 @@
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "script/Screen.h"
-#include "session/hud/events.h"
 #include "velm/UIBase3D.h"
 
 static const Screen<UIBase3D> infusedStone("ZhuLingAlertView");

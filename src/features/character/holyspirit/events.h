@@ -9,5 +9,6 @@ inline constexpr EventOf<> r_zhenbaoshuju{"r_zhenbaoshuju"};
 inline constexpr EventOf<int32_t, int32_t> s_zhulingxq{"s_zhulingxq"};  // place, seq
 inline constexpr EventOf<int32_t, int32_t> ShengLingUpgradeInfo_ShengLingEquipView{
     "ShengLingUpgradeInfo_ShengLingEquipView"};
+inline constexpr EventOf<> updateShengLingLvInfo_ZhuKongView{"updateShengLingLvInfo_ZhuKongView"};
 
 }  // namespace Events

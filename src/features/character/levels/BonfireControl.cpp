@@ -1,8 +1,8 @@
 // What bonfires bring in a day, and gifts for levels that are there for some time only.
+#include "features/character/levels/events.h"
 #include "net/BaseControl.h"
 #include "script/registry.h"
 #include "script/session.h"
-#include "session/events.h"
 #include "world/replication/updates.h"
 
 namespace {

@@ -11,7 +11,6 @@
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/TapAway.h"
 #include "screens/widgets/UIeffadd.h"
-#include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
 #include "velm/Tween.h"
 #include "world/replication/events.h"

@@ -8,5 +8,6 @@ namespace Events {
 inline constexpr EventOf<PointsRequest> send_lunhui_fenpei{"send_lunhui_fenpei"};
 inline constexpr EventOf<> send_lunhui_infos{"send_lunhui_infos"};
 inline constexpr EventOf<> send_lunhui_uplevel{"send_lunhui_uplevel"};
+inline constexpr EventOf<> up_lunhui_gantan{"up_lunhui_gantan"};
 
 }  // namespace Events

@@ -11,7 +11,6 @@
 #include "screens/texts.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/UIeffadd.h"
-#include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
 #include "world/replication/events.h"
 

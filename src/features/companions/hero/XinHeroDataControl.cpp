@@ -1,3 +1,4 @@
+#include "features/character/levels/events.h"
 #include "features/companions/hero/events.h"
 #include "features/companions/hero/messages.h"
 #include "features/companions/hero/XinheroMange.h"
@@ -10,7 +11,6 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
-#include "session/events.h"
 #include "session/hud/RollViews.h"
 #include "session/NewHeroZhaoHuan.h"
 #include "world/notices/events.h"

@@ -20,7 +20,6 @@
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
-#include "session/hud/events.h"
 #include "session/hud/RollViews.h"
 #include "session/NewHeroZhaoHuan.h"
 #include "world/entities/events.h"

@@ -6,7 +6,6 @@
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/rules.h"
-#include "session/hud/events.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"

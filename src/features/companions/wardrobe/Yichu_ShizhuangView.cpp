@@ -1,5 +1,6 @@
 #include "config/GlobalConfig.h"
 #include "features/companions/hero/XinheroMange.h"
+#include "features/companions/wardrobe/events.h"
 #include "features/companions/wardrobe/YiChuControl.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/events.h"
@@ -16,7 +17,6 @@
 #include "screens/widgets/PageUIControl.h"
 #include "screens/widgets/ProPanlView.h"
 #include "screens/widgets/Regxing.h"
-#include "session/hud/events.h"
 #include "yichu_shizhuangUI.h"
 
 namespace {

@@ -1,4 +1,5 @@
 #include "base/text.h"
+#include "features/activities/frame/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Recharges.h"
 #include "screens/panels/room.h"
@@ -7,7 +8,6 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/setAwaditem.h"
-#include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
 #include "yuekaUI.h"
 

@@ -5,7 +5,6 @@
 #include "gamedata/UserData.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/Watcher.h"
-#include "session/events.h"
 #include "world/entities/events.h"
 #include "world/replication/events.h"
 

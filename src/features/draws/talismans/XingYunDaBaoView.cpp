@@ -7,7 +7,6 @@
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/UIeffadd.h"
 #include "script/session.h"
-#include "session/events.h"
 #include "shouzhi_nameUI.h"
 
 namespace {

@@ -13,7 +13,6 @@
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/RunningLight.h"
 #include "screens/widgets/ToolFlyUtlis.h"
-#include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
 #include "yuanbaozhuanpanUI.h"
 

@@ -10,7 +10,6 @@
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/attributes.h"
 #include "screens/widgets/UIeffadd.h"
-#include "session/hud/events.h"
 #include "shouhun_listUI.h"
 #include "shouhunUI.h"
 #include "velm/ScrollBar.h"

@@ -10,7 +10,6 @@
 #include "screens/panels/rules.h"
 #include "screens/widgets/Needed.h"
 #include "screens/widgets/TeJieStage.h"
-#include "session/hud/events.h"
 
 namespace {
 

@@ -6,7 +6,6 @@
 #include "gamedata/Prompts.h"
 #include "screens/panels/rules.h"
 #include "script/registry.h"
-#include "session/hud/events.h"
 
 namespace {
 

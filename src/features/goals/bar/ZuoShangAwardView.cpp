@@ -15,7 +15,6 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
 #include "screens/widgets/EffectFly.h"
-#include "session/hud/events.h"
 #include "velm/Tween.h"
 #include "world/entities/events.h"
 #include "world/replication/events.h"

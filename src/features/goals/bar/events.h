@@ -6,6 +6,7 @@
 namespace Events {
 
 inline constexpr EventOf<int32_t> sendzuoshangdata{"sendzuoshangdata"};  // id
+inline constexpr EventOf<> updateZuoShangTiShi{"updateZuoShangTiShi"};
 
 // For scripts.
 inline constexpr EventOf<> jihuoguanzhi{"jihuoguanzhi"};

@@ -21,7 +21,6 @@
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/showReward.h"
 #include "screens/widgets/TabPane.h"
-#include "session/hud/events.h"
 #include "velm/Tween.h"
 #include "velm/UILoader.h"
 #include "world/replication/events.h"

@@ -14,7 +14,6 @@
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "screens/widgets/setAwaditem.h"
-#include "session/hud/events.h"
 #include "tijiaozhuangbeiUI.h"
 #include "velm/ObjFilterUtil.h"
 #include "zhouchang_listUI.h"

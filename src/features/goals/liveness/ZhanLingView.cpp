@@ -9,7 +9,6 @@
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/Countdown.h"
 #include "script/session.h"
-#include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
 #include "world/replication/updates.h"
 #include "zhanling_mfUI.h"

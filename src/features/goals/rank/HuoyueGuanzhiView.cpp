@@ -7,7 +7,6 @@
 #include "screens/panels/rules.h"
 #include "screens/widgets/UIeffadd.h"
 #include "session/events.h"
-#include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
 #include "world/notices/events.h"
 #include "world/replication/events.h"

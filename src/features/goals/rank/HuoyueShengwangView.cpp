@@ -6,7 +6,6 @@
 #include "screens/panels/rules.h"
 #include "screens/widgets/TapAway.h"
 #include "screens/widgets/UIeffadd.h"
-#include "session/hud/events.h"
 #include "tips_swUI.h"
 #include "velm/Button.h"
 #include "world/replication/events.h"

@@ -8,7 +8,6 @@
 #include "screens/texts.h"
 #include "screens/widgets/UIeffadd.h"
 #include "script/session.h"
-#include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
 #include "velm/Tween.h"
 

@@ -11,7 +11,6 @@
 #include "screens/widgets/showReward.h"
 #include "script/session.h"
 #include "session/events.h"
-#include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
 #include "zhengfuzhilu_list1UI.h"
 #include "zhengfuzhilu_listUI.h"

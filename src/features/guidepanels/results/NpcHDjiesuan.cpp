@@ -6,7 +6,6 @@
 #include "hd_jiesuanUI.h"
 #include "screens/panels/room.h"
 #include "screens/widgets/Countdown.h"
-#include "session/hud/events.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
 #include "world/notices/WayOut.h"

@@ -7,7 +7,6 @@
 #include "screens/texts.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Color.h"
-#include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
 
 namespace {

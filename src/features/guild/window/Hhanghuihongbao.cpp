@@ -26,7 +26,6 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
-#include "session/hud/events.h"
 #include "velm/Clip.h"
 #include "velm/Tween.h"
 #include "world/replication/events.h"

@@ -9,7 +9,6 @@
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
-#include "session/hud/events.h"
 
 namespace {
 

@@ -8,7 +8,6 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/setAwaditem.h"
-#include "session/hud/events.h"
 #include "velm/ScrollBar.h"
 #include "VIP_libao_listUI.h"
 #include "VIP_libaoUI.h"

@@ -16,7 +16,6 @@
 #include "screens/widgets/events.h"
 #include "screens/widgets/ProPanlView.h"
 #include "screens/widgets/TabPane.h"
-#include "session/hud/events.h"
 #include "shangcheng_itemUI.h"
 #include "shangcheng_shizhuang_listUI.h"
 #include "shangcheng_shizhuangUI.h"

@@ -10,7 +10,6 @@
 #include "screens/widgets/MobileOtherView.h"
 #include "screens/widgets/TabPane.h"
 #include "script/Screen.h"
-#include "session/hud/events.h"
 #include "world/replication/events.h"
 
 namespace {

@@ -13,7 +13,6 @@
 #include "screens/texts.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/TaskUtil.h"
-#include "session/events.h"
 #include "velm/ObjFilterUtil.h"
 
 namespace {

@@ -6,6 +6,7 @@
 namespace Events {
 
 inline constexpr EventOf<> s_buyRichangnum{"s_buyRichangnum"};
+inline constexpr EventOf<> s_richang{"s_richang"};
 inline constexpr EventOf<> yijianwancheng{"yijianwancheng"};
 
 }  // namespace Events

@@ -6,7 +6,6 @@
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/TabPane.h"
-#include "session/events.h"
 #include "session/MainControl.h"
 #include "velm/UILayout.h"
 #include "world/events.h"

@@ -2,6 +2,7 @@
 #include "base/number.h"
 #include "config/Bug.h"
 #include "features/dungeons/daily/events.h"
+#include "features/tasks/daily/events.h"
 #include "features/tasks/messages.h"
 #include "features/tasks/npc/events.h"
 #include "features/tasks/tracker/events.h"

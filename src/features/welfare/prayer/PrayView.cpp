@@ -8,7 +8,6 @@
 #include "screens/panels/ActivityPanel.h"
 #include "screens/texts.h"
 #include "script/session.h"
-#include "session/events.h"
 #include "velm/ObjFilterUtil.h"
 
 namespace {

@@ -8,7 +8,6 @@
 #include "screens/Watcher.h"
 #include "screens/widgets/Needed.h"
 #include "script/registry.h"
-#include "session/hud/events.h"
 #include "world/entities/events.h"
 #include "world/replication/events.h"
 
