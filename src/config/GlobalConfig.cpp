@@ -5,11 +5,12 @@
 #include <chrono>
 
 // Stamps are cut to whole seconds, and have been on their way for a while: a clock that is a little ahead knows it
-// better. It also goes on without one: while the link is lost, what counts down mustn't follow a device whose clock is
-// wrong.
+// better, once it was set by one. It also goes on without one: while the link is lost, what counts down mustn't follow
+// a device whose clock is wrong.
 void GlobalConfig::serverTime(int64_t milliseconds) {
     int64_t ahead = serverTime() - milliseconds;
-    if (milliseconds && (ahead < 0 || ahead > 2000)) ahead_ = static_cast<double>(milliseconds) - CacheTimer::time;
+    if (milliseconds && (!stamp_ || ahead < 0 || ahead > 2000))
+        ahead_ = static_cast<double>(milliseconds) - CacheTimer::time;
     stamp_ = milliseconds;
 }
 

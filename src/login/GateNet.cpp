@@ -1,5 +1,6 @@
 #include "login/GateNet.h"
 
+#include "base/lists.h"
 #include "base/Log.h"
 #include "config/Bug.h"
 #include "config/Config.h"
@@ -178,9 +179,9 @@ void GateNet::roleCreated(const CreatedRole& role, const Asked<NewRole>& asked) 
 }
 
 void GateNet::selectRole(int32_t index) {
-    if (index != -1) selectedIndex_ = index;
+    if (index != -1) selectedId_ = roleList_.at(static_cast<size_t>(index)).id;
     expectAnswer();
-    main_->Send(100013, selectedIndex_);
+    main_->Send(100013, int32_t{indexOf(roleList_, selectedId_, &RoleVO::id)});
 }
 
 void GateNet::linesCame(const std::vector<Line>& lines) {

@@ -48,7 +48,8 @@ private:
     std::string loginIp_;
     std::vector<RoleVO> roleList_;
     std::string selectedRole_;
-    int32_t selectedIndex_ = 0, selectedLine_ = 0;
+    int64_t selectedId_ = 0;  // the server may list them in another order next time
+    int32_t selectedLine_ = 0;
     bool address_ = false;     // the scenes' servers are known
     bool hasEntered_ = false;  // from then on the game reads the record itself
     bool isTold_ = false;      // the server has said why it closes

@@ -43,7 +43,7 @@ MapControl::MapControl() : mapcon_(ConnectionManager::getManager()->getMainConne
         sceneChanged();
     }));
     // The way back into the scene is a new login, and takes its own time.
-    mapcon_.connectError.add(then([this] { clearTimer(&MapControl::broken); }));
+    mapcon_.connected.add(then([this] { clearTimer(&MapControl::broken); }));
     addEvent(Events::sceneenter, &MapControl::sceneEnter);
     reply(500009, *this, &MapControl::confirmed);
 }
@@ -84,6 +84,7 @@ void MapControl::confirmed() {
 
 // As if the link was lost: the client logs in again by itself.
 void MapControl::broken() {
+    if (!mapcon_.IsConnect()) return;
     ServerConfig::serverErr = true;
     addConnetErr(mapcon_.server() + "  " + std::to_string(mapcon_.port()) + "链接失败");
     mapcon_.close();
