@@ -13,6 +13,17 @@ namespace {
 constexpr int behind = 2, places = 2;  // cells; and besides that place one at each side
 constexpr size_t longestQueue = 10;
 
+// Behind the player; with his back to a wall, wherever there is room around him.
+Cell placeFor(size_t index) {
+    const Animal& leader = avatar();
+    for (int turn = 7; turn < 15; ++turn) {
+        auto cells = MapUtil::getpetendpoint((leader.Dir() + turn) % 8 + 1, leader.pathPosition, behind, places);
+        Cell cell = MapUtil::getNearest(leader.pathPosition, cells[std::min(index, cells.size() - 1)]);
+        if (cell != leader.pathPosition) return cell;
+    }
+    return leader.pathPosition;
+}
+
 }  // namespace
 
 ClinetAnimal::ClinetAnimal(std::shared_ptr<AnData> data, size_t Index) : Animal(std::move(data)), Index_(Index) {
@@ -29,16 +40,14 @@ void ClinetAnimal::onEnterView() {
 void ClinetAnimal::follow() {
     const Animal& leader = avatar();
     if (!inView || !leader.inView || animalMove.walkingPath.size() > longestQueue) return standBy();
-    auto cells = MapUtil::getpetendpoint(leader.Dir(), leader.pathPosition, behind, places);
-    Cell from = walkEnding(), to = MapUtil::getNearest(cells[std::min(Index_, cells.size() - 1)], from);
-    auto path = session<MapData>().petFindPath(from, to);
+    auto path = session<MapData>().petFindPath(walkEnding(), placeFor(Index_));
     if (path.size() > 1) addWalkSteps(std::span<const Cell>(path).subspan(1));
 }
 
 void ClinetAnimal::standBy() {
     Dir(avatar().Dir());
     clearWalkSteps();
-    setPathPosition(avatar().pathPosition);
+    setPathPosition(placeFor(Index_));
 }
 
 void ClientPets::addClientAnimal(int32_t cid) {
@@ -60,9 +69,7 @@ void ClientPets::comeAlong() {
     });
     for (Thing* pet : before) things.removeThing(*pet);
     for (size_t i = 0; i < AnimalArr_.size(); ++i) {
-        int aside = 2 * static_cast<int>(i);
-        Cell own = avatar().pathPosition, beside{own.x + aside, own.y + aside};
-        Cell cell = session<MapData>().isWalk(beside) ? beside : own;
+        Cell cell = placeFor(i);
         auto data = std::make_shared<AnData>();
         data->kind = AnKind::C_PET, data->id = ++lastId_, data->cid = AnimalArr_[i];
         data->px = static_cast<int16_t>(cell.x), data->py = static_cast<int16_t>(cell.y);
