@@ -14,6 +14,7 @@
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/Countdown.h"
 #include "script/Screen.h"
 #include "world/entities/Pet.h"
@@ -68,6 +69,11 @@ struct DiedAlert : fuhuoUI {
         cooltiem.overHandler(then([this] {
             if (returns) choose(InTown);
         }));
+        follow(*this, [this] {
+            return myself().resvenum > 0 ? language(10008, myself().resvenum)
+                   : myself().vip > 0    ? language(priceText, priceNow())
+                                         : vipText;
+        }).tell([this](const std::string& price) { lab_num.text(price); });
     }
 
     // Nothing else brings him back to life, so nothing else takes it away.
@@ -106,9 +112,6 @@ struct DiedAlert : fuhuoUI {
 
     void showTime(int64_t left) {
         constexpr int64_t toLie = 5;  // before one may rise on the spot
-        lab_num.text(myself().resvenum > 0 ? language(10008, myself().resvenum)
-                     : myself().vip > 0    ? language(priceText, priceNow())
-                                           : vipText);
         Html seconds = colored("#ffe492", std::to_string(left));
         int64_t wait = returns ? toLie - (whole - left) : 0;
         time.text(!isShortBattle()                 ? Html(fillIn(timeText, {std::to_string(left)}))
@@ -176,7 +179,7 @@ struct ReviveControl : BaseControl {
         });
         // He left a place or the game without having revived: here he may have other ways. Or he has, and a lost link
         // took the answer.
-        addEvent(Events::minmapChangeid, [this] {
+        addEvent(Events::changemapmoster, [this] {
             if (avatar().isDied()) died(0);
             else if (alert->isPopup()) alert->hide();
         });

@@ -40,14 +40,11 @@ struct XinHeroDataControl : BaseControl {
         request(Events::send_dun_win_shenqi, 100687);
         request(Events::send_hero_zhaohuan, 100608);
         request(Events::S_zhanshenzhaohuan, 100607);
-        addEvent(Events::send_hero_moshi, [this](int32_t attacks) {
-            myself().hrgjmoshi = attacks;
-            con.Send(100807, attacks);
-        });
+        request(Events::send_hero_moshi, 100807);
         reply(500622, *this, &XinHeroDataControl::setHeroes);
         reply(500687, *this, &XinHeroDataControl::setSummary);
         reply(500608, *this, &XinHeroDataControl::called);
-        reply(500807, [] {});
+        reply(500807, [](Asked<int32_t> attacks) { myself().hrgjmoshi = attacks; });
         reply(500607, [] {
             if (auto first = XinheroMange::heroAt(0)) first->gjstate = 1;
             alertLanguage(10262);

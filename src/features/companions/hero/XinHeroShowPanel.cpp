@@ -72,6 +72,7 @@ public:
             if (!XinheroMange::ChengHaoBoo()) return alertLanguage(215283);
             session<HeroZiDongAlert>().show();
         });
+        follow(*this, [] { return myself().hrgjmoshi; }).tell([this](int32_t) { showMode(); });
         follow(*this, &XinheroMange::isZidong).tell([this](bool on) { zidongzhaohuan.selected(on); });
         addEvent({Events::return_hero_zhaohuan, Events::r_shizhuang}, &XinHeroShowPanel::upStatedata);
         addEvent(Events::updateproconts, [this](int32_t cid) {
@@ -104,7 +105,6 @@ private:
         int32_t left = XinheroMange::MaxZhNum();
         lab_sj.fillIn(std::to_string(left) + "/" + std::to_string(XinheroMange::haveMaxNum()));
         showItems();
-        showMode();
         btn_zhaohuan.disabled(false);
         for (int i = 0; i < artifacts; ++i) showArtifact(i);
         for (int slot = 0; slot < XinheroMange::slots; ++slot) showHero(slot);
@@ -139,7 +139,7 @@ private:
     }
     void setMode(int32_t attacks) {
         SendEvent(Events::send_hero_moshi, attacks);
-        showMode();
+        showMode();  // as it is, until the server has said yes
     }
     void showMode() {
         gongjimoshi.selected(myself().hrgjmoshi == 1);
