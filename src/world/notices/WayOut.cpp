@@ -1,6 +1,9 @@
 #include "world/notices/WayOut.h"
 
+#include "gamedata/Scenes.h"
+#include "net/BaseControl.h"
 #include "screens/panels/room.h"
+#include "script/registry.h"
 #include "velm/Dialog.h"
 #include "velm/UILabel.h"
 
@@ -29,3 +32,21 @@ void WayOut::close() {
 void WayOut::showLeft(int64_t seconds) {
     if (label_ && window_.lock()) label_->fillIn(seconds);
 }
+
+namespace {
+
+// Who lost the line on his way out is led out when he is back.
+struct LostExits : BaseControl {
+    LostExits() {
+        for (int64_t answer : {500134, 502104, 502205, 503104, 503107, 503110})
+            unknown(static_cast<int32_t>(answer), [this, answer] {
+                if (!mayBeLedTo(MAP_CAMP)) con.Send(static_cast<int32_t>(answer) - 400000);
+            });
+        unknown(502254, [this](Asked<int32_t> battle) {
+            if (!mayBeLedTo(MAP_CAMP)) con.Send(102254, battle.value);
+        });
+    }
+};
+const Controller<LostExits> lostExits;
+
+}  // namespace

@@ -13,12 +13,20 @@
 #include "tuanduifuben_jiesuanUI.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/WayOut.h"
 
 namespace {
 
 constexpr int32_t askToLeave = 180195;
 
-// How it ended.
+// Some are battlegrounds and no dungeons.
+void leave() {
+    if (MapUtil::isDuplicate()) return SendEvent(Events::s_exitfuben);
+    session<TeamFuBenControl>().ExitTuanDuiFuBen(MapUtil::here());
+    SendEvent(Events::MobileKuaFuExitBattleground);
+}
+
+// How it ended. What has dropped lies there for some seconds more.
 class TuanDuiFubenJieSuan : public tuanduifuben_jiesuanUI {
 public:
     TuanDuiFubenJieSuan() {
@@ -29,6 +37,8 @@ public:
         showIf(seconds <= 0, shibai);
         shengyutime.text(DateUtil::getPeriodTimes(std::max(seconds, 0)));
         show();
+        constexpr int toLeave = 20;
+        if (MapUtil::isTuanDuiFu()) session<WayOut>().open(*this, toLeave, leave);
     }
 };
 
@@ -61,12 +71,6 @@ public:
     void removedFromStage() override { clearTimer(&TaskGuideTuanDuiFuBenView::tick); }
 
 private:
-    // Some are battlegrounds and no dungeons.
-    static void leave() {
-        if (MapUtil::isDuplicate()) return SendEvent(Events::s_exitfuben);
-        session<TeamFuBenControl>().ExitTuanDuiFuBen(MapUtil::here());
-        SendEvent(Events::MobileKuaFuExitBattleground);
-    }
     void tick() { lab_time.text(DateUtil::getPeriodTimes(-GlobalConfig::daojishi(session<MapData>().since))); }
     void upDataLists() { list_xz.array<TaskTuanDuiFuBenListItem>(numbered(session<TeamFuBenControl>().scores->list)); }
 
