@@ -2,6 +2,7 @@
 
 #include "app/WebMain.h"
 #include "base/clock.h"
+#include "combat/HookDataControl.h"
 #include "config/GlobalConfig.h"
 #include "config/ServerConfig.h"
 #include "gamedata/ErrorUtil.h"
@@ -38,15 +39,17 @@ constexpr Notice notices[] = {
     {-1014, "游戏服务器已关闭,请稍后登录"},          {-1015, "登录失败"},
 };
 
-// Who can't be heard does nothing: neither walks on nor fights by himself. Tells the scene where he did the latter.
-int32_t standStill() {
+// Who can't be heard does nothing: neither walks on nor fights by himself. Tells the scene where he did the latter, and
+// whom he hunted.
+std::pair<int32_t, int32_t> standStill() {
     auto* things = hasSession() ? session().find<ThingSprite>() : nullptr;
-    if (!things || !things->player()) return 0;
-    bool wasHooking = fight().isHook();
+    if (!things || !things->player()) return {};
+    const auto& hook = session<HookDataControl>();
+    std::pair did{hook.hooking || hook.isDigging() ? MapUtil::here() : 0, hook.mountsCid};
     fight().stophook();
     fight().cancelAttack();
     avatar().cancelAllPath();
-    return wasHooking ? MapUtil::here() : 0;
+    return did;
 }
 
 }  // namespace
@@ -82,12 +85,13 @@ void Reconnect::removeAlert() {
     if (alert_) alert_->removeSelf(), alert_.reset();
     if (alertDengdi_) alertDengdi_->removeSelf();
     constexpr int toArrive = 1000;
-    if (!ServerConfig::serverErr && hookedIn_) doOnce(toArrive, &Reconnect::hookAgain);
+    if (!ServerConfig::serverErr && hooked_.first) doOnce(toArrive, &Reconnect::hookAgain);
 }
 
 void Reconnect::hookAgain() {
-    int32_t scene = std::exchange(hookedIn_, 0);
-    if (hasSession() && session<MapData>().sceneReady && MapUtil::here() == scene) fight().startHook();
+    auto [scene, hunted] = std::exchange(hooked_, {});
+    if (hasSession() && session<MapData>().sceneReady && MapUtil::here() == scene)
+        fight().hunt(hunted), fight().startHook();
 }
 
 void Reconnect::autoLogin() {
@@ -108,11 +112,11 @@ void Reconnect::autoLogin() {
 void Reconnect::closeAllnet() {
     if (Connection* chat = ConnectionManager::findConnection("chat")) chat->close();
     if (main_.net_) main_.net_->close();
-    if (int32_t scene = standStill()) hookedIn_ = scene;
+    if (auto did = standStill(); did.first) hooked_ = did;
 }
 
 void Reconnect::reset() {
-    hookedIn_ = 0;
+    hooked_ = {};
     removeAlert();
     for (auto wait : {&Reconnect::autoLogin, &Reconnect::closeGame, &Reconnect::hookAgain}) clearTimer(wait);
     ServerConfig::connetNum = 0;

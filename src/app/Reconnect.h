@@ -1,6 +1,9 @@
 #pragma once
 #include "base/owner.h"
 
+#include <cstdint>
+#include <utility>
+
 class Malert;
 class WaitingCircle;
 class WebMain;
@@ -32,8 +35,9 @@ private:
     WebMain& main_;
     std::shared_ptr<Malert> alert_;
     std::shared_ptr<WaitingCircle> alertDengdi_;
-    bool isRefused_ = false;   // the player was told why; trying again by itself would be wrong
-    bool timeOut_ = false;     // closed because the game was long in the background
-    int32_t hookedIn_ = 0;     // he fought by himself there, and does so again if he is back there
+    bool isRefused_ = false;  // the player was told why; trying again by itself would be wrong
+    bool timeOut_ = false;    // closed because the game was long in the background
+    std::pair<int32_t, int32_t>
+        hooked_;  // where he fought by himself, and whom he hunted: he goes on if he is back there
     double lastCloseTime_ = 0;
 };

@@ -94,7 +94,7 @@ void FightConfig::hurtBy(User& user) {
 }
 
 void FightConfig::beginDuel() {
-    session<BattlePhases>().pkstate = true;
+    BattlePhases::here().pkstate = true;
     if (!getLockUser()) SendEvent(Events::clearSuoding);  // of somebody elsewhere
     for (Thing* thing : session<ThingSprite>().thingList())
         if (userOf(thing->key.id) && canAttack(thing, SkillConst::BASIC_SKILL)) return selectID(thing->key.id);

@@ -118,6 +118,12 @@ void HookDataControl::gathered(int64_t ore) {
     if (ore && std::exchange(ore_, 0) == ore) startHook();
 }
 
+bool HookDataControl::isDigging() const {
+    auto [goal, errand] = avatar().wish();
+    const auto* thing = std::get_if<ThingKey>(&goal);
+    return ore_ && (session<Gathering>().id == ore_ || (thing && thing->id == ore_));
+}
+
 bool HookDataControl::keepTarget() {
     auto& fight = session<FightControl>();
     if (fight.exeNext()) return true;

@@ -29,6 +29,7 @@ public:
 
     // It digs in the mine, and goes on when this ore has no more, or is somebody else's.
     void gathered(int64_t ore);
+    bool isDigging() const;  // or on its way there
 
     // Goes to the best target for a skill, or chooses the skill as well. False when there is none.
     bool attranmomAnim(int32_t skill = 0);

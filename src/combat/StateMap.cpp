@@ -70,6 +70,8 @@ StateMap::StateMap() {
     addEvent(Events::cameBack, [this] {
         for (const auto& [id, state] : std::map(own_))
             if (state.leftTime <= 0) removeSelf(id);  // the server tells again which of them go on
+            else if (StateVO::isVip(id) || (id == StateVO::VIP_EXPE && !myself().vip))
+                lendVip(static_cast<int32_t>(state.value2));  // the new login only knows his own level
     });
 }
 
@@ -101,8 +103,7 @@ void StateMap::addSelf(const StateVO& state) {
     bool isMark = state.id == SkillConst::OfLIEHUO || state.id == SkillConst::OfZHURI;
     if (isMark) return;
     bool isNew = own_.insert_or_assign(state.id, state).second, isTrial = state.id == StateVO::VIP_EXPE;
-    // A new login with a lost link has forgotten the trial.
-    if (isTrial ? isNew || !myself().vip : StateVO::isVip(state.id)) lendVip(static_cast<int32_t>(state.value2));
+    if (isTrial ? isNew : StateVO::isVip(state.id)) lendVip(static_cast<int32_t>(state.value2));
     if (isTrial && isNew) UIopenManager::Open({.type = "viptiyan", .action = MenuParams::OPEN, .isCloseOther = false});
     SendEvent(Events::addbuf, state);
     SendEvent(Events::playerBUFFValue, static_cast<int32_t>(own_.size()));

@@ -28,13 +28,12 @@ bool isYoung(const AnData& who) {
 
 // Whether the phase of a battle lets one fight; nothing where there is no battle.
 std::optional<bool> phase() {
-    auto& phases = session<BattlePhases>();
     switch (MapUtil::here()) {
-        case MAP_ZHENGFENG: return phases.isWu;
-        case MAP_DUOBAO: return phases.isMult;
-        case MAP_RUQIN: return phases.isRuqin;
+        case MAP_ZHENGFENG: return BattlePhases::here().isWu;
+        case MAP_DUOBAO: return BattlePhases::here().isMult;
+        case MAP_RUQIN: return false;
         case MAP_BENZHEN:
-        case MAP_KUAZHEN: return phases.isZhen;
+        case MAP_KUAZHEN: return BattlePhases::here().isZhen;
         default: return {};
     }
 }
@@ -121,7 +120,7 @@ bool canAttack(const Thing* target, int32_t skill, bool safety) {
 
 bool isAsleep(const Thing& boss) {
     constexpr int32_t asleep = 34;
-    return session<StateMap>().hasState(boss.key.id, asleep) && !session<BattlePhases>().fubenJihuo;
+    return session<StateMap>().hasState(boss.key.id, asleep) && !BattlePhases::here().fubenJihuo;
 }
 
 int32_t whyNot(const Thing& target) {
@@ -138,7 +137,7 @@ bool getDPK(const Thing& other) {
     const PlayerData& own = myself();
     int32_t scene = MapUtil::here();
     if (scene == Map_QUNMO || (MapUtil::isMofang() && scene != MAP_MOFANGBOSS)) return false;
-    if (scene == Map_1v1 || scene == Map_Saiji) return session<BattlePhases>().pkstate;
+    if (scene == Map_1v1 || scene == Map_Saiji) return BattlePhases::here().pkstate;
     if (MapUtil::isLongcheng()) return own.getLongChengIndex() != user->getLongChengIndex();
     if (scene == MAP_PELMAR_WAR) return !session<WarVar>().inMyCamp(user->id);
     if (auto isOpen = phase()) return *isOpen && (scene < MAP_BENZHEN || !session<WarVar>().inMyCamp(user->id));

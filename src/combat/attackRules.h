@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Hook.h"
-#include "base/owner.h"
+#include "screens/panels/Here.h"
+#include "script/session.h"
 
 #include <cstdint>
 #include <optional>
@@ -26,10 +27,10 @@ struct Sides {
 };
 
 // Battles have times in which nobody may fight yet.
-struct BattlePhases : Owner {
-    // In MAP_DUOBAO, MAP_ZHENGFENG, MAP_BENZHEN and MAP_RUQIN.
-    bool isMult = false, isWu = false, isZhen = false, isRuqin = false;
-    bool pkstate = false;         // in Map_1v1 and Map_Saiji
-    bool zhenyingMiddle = false;  // in MAP_BENZHEN the first flag has been told of
-    bool fubenJihuo = false;      // a team has woken the boss of its dungeon
+struct BattlePhases {
+    static BattlePhases& here() { return *session<Here<BattlePhases>>(); }
+
+    bool isMult = false, isWu = false, isZhen = false;  // in MAP_DUOBAO, MAP_ZHENGFENG and battles of camps
+    bool pkstate = false;                               // in Map_1v1 and Map_Saiji
+    bool fubenJihuo = false;                            // a team has woken the boss of its dungeon
 };

@@ -21,10 +21,9 @@ constexpr int patience = 10;  // seconds
 class SceneEntry : public Owner {
 public:
     SceneEntry() {
-        addEvent(Events::minmapChangeid, [this](int32_t scene) {
+        addEvent(Events::minmapChangeid, [](int32_t scene) {
             session<ProduceingView>().close();
-            bool isNew = scene != lastID_;  // a lost link leads back into the same one
-            if (isNew && MapUtil::isDuplicate(scene) && !MapUtil::isKuaFu(scene)) App::dialog->closeAll();
+            if (MapUtil::isDuplicate(scene) && !MapUtil::isKuaFu(scene)) App::dialog->closeAll();
         });
         addEvent(Events::changemapmoster, &SceneEntry::entered);
     }
@@ -32,7 +31,7 @@ public:
 private:
     void entered() {
         int32_t here = MapUtil::here(), before = std::exchange(lastID_, here);
-        if (MapUtil::isGuaji() || isAtDailyTask()) startHook();
+        if (before != here && (MapUtil::isGuaji() || isAtDailyTask())) startHook();
         if (before == MAP_FENGMO + 1 && here == MAP_CAMP && !isOnHisWay()) leadToGuard();
         isHooKGua_ = 0;
         clearTimer(&SceneEntry::watch);

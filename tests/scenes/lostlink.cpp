@@ -1,9 +1,12 @@
 #include "Bag.h"
+#include "combat/Gathering.h"
+#include "combat/HookDataControl.h"
 #include "combat/SkillStore.h"
 #include "combat/StateVO.h"
 #include "config/ServerConfig.h"
 #include "config/Setting.h"
 #include "Deeds.h"
+#include "features/dungeons/events.h"
 #include "features/dungeons/tower/events.h"
 #include "features/opsactivities/window/messages.h"
 #include "features/social/rankings/events.h"
@@ -11,6 +14,8 @@
 #include "features/social/team/events.h"
 #include "Fighter.h"
 #include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "log.h"
 #include "login/SceneLine.h"
@@ -20,6 +25,8 @@
 #include "OnOrder.h"
 #include "Play.h"
 #include "screens/TaskDataManager.h"
+#include "session/hud/events.h"
+#include "session/hud/HudModes.h"
 #include "world/map/MapData.h"
 #include "world/notices/events.h"
 #include "world/player/Fight.h"
@@ -264,6 +271,58 @@ TEST_F(LostLink, WhoComesBackGetsEverythingAnew) {
     role.send(500005, std::vector{role.summary()});
     seconds(1);
     EXPECT_FALSE(isShown("chuangjue"));
+}
+
+// In the place where he is nothing has changed for him.
+TEST_F(LostLink, WhoIsBackGoesOnWithWhatHeDid) {
+    constexpr int32_t dungeon = 20300;
+    const std::set<int32_t> ofStates{800305, 800306, 800308};
+    demo::Role& role = enterGrown(40);
+    auto& player = role.get<demo::Player>();
+    auto lose = [&](auto meanwhile) {
+        server->drop(demo::Door::Gate);
+        meanwhile();
+        until("he has noticed", [&] { return ServerConfig::serverErr; });
+        waitForReturn();
+    };
+    expectLog("连接错误");
+    demo::affect(player, StateVO::VIP_EXPE, 2, 600, player);
+    until("he tries to be VIP", [] { return myself().vip == 2; });
+    player.travel(MAP_WAKUANG, {24, 22});
+    waitForScene(MAP_WAKUANG);
+    auto isDigging = [] { return session<Gathering>().isOn(); };
+    fight().startHook();
+    until("he digs", isDigging, 20);
+    lose([&] { server->held = ofStates; });
+    until("he digs again", isDigging, 20);
+    EXPECT_EQ(myself().vip, 2) << "nobody has told it again";
+    server->held.clear();
+    avatar().halt();
+
+    const Value::Field& prey = table("scene")[MAP_WOOD]["monster"].fields()[0];
+    player.travel(MAP_WOOD, {prey.value.i("posX"), prey.value.i("posY")});
+    waitForScene(MAP_WOOD);
+    fight().hunt(prey.key.i()), fight().startHook();
+    lose([] {});
+    until("he fights on", [] { return fight().isHook(); });
+    EXPECT_EQ(session<HookDataControl>().mountsCid, prey.key.i());
+    avatar().halt();
+
+    ConnectionManager::getConnection().Send(102101, dungeon);
+    waitForScene(dungeon + 1);
+    SendEvent(Events::MobileJingJianMoShi, true);
+    lose([] {});
+    EXPECT_TRUE(session<HudModes>().mode().isJingJian);
+    lose([] { SendEvent(Events::s_exitfuben); });  // nobody has heard it
+    until("he is out of it", [&] { return role.record.sceneId != dungeon + 1; });
+    waitForScene(role.record.sceneId);
+
+    demo::Account& own = server->accounts["test1"];
+    server->accounts.createRole(own, {"云中鹤", 1, 1});
+    std::ranges::reverse(own.roles);  // some servers list the latest first
+    int64_t himself = myself().id;
+    lose([] {});
+    EXPECT_EQ(myself().id, himself);
 }
 
 // Who asks in his constructor asks once, and goes on with what he knew before the line was lost, or before midnight.

@@ -26,11 +26,10 @@ const Refusal dungeonNews(Never, {801011, 801019, 801020, 801021, 801023});
 
 FubenDataControl::FubenDataControl() {
     addEvent(Events::s_jinrufuben, [this](int32_t id) {
-        targets = killed = {}, dupHang = {}, guildWave = {}, guildEnds = 0;
         isEntering_ = true;
         con.Send(102101, id);
     });
-    refused(502101, [this](int32_t) { isEntering_ = false; });
+    failed(502101, [this] { isEntering_ = false; });
     request(Events::s_saodang, 102116);
     addEvent(Events::s_buydupnum,
              [this](int32_t id, std::optional<int32_t> count) { con.Send(102120, id, count.value_or(1)); });
@@ -46,8 +45,11 @@ FubenDataControl::FubenDataControl() {
         count = std::min(count + 1, all);
     });
 
-    reply(502101, [] { DialogManager::current().closeAll(); });  // whoever may not go in still has the list before him
-    reply(502104, [this] { con.Send(102106); });                 // a reward may wait elsewhere now
+    reply(502101, [this] {
+        if (isEntering_) targets = killed = {};
+        DialogManager::current().closeAll();  // whoever may not go in still has the list before him
+    });
+    reply(502104, [this] { con.Send(102106); });  // a reward may wait elsewhere now
     reply(502121, [] {});
     reply(502105, *this, &FubenDataControl::stateCame);
     reply(502106, *this, &FubenDataControl::recordsCame);
@@ -57,8 +59,8 @@ FubenDataControl::FubenDataControl() {
     reply(801011, *this, &FubenDataControl::finished);
     reply(801014, *this, &FubenDataControl::targetsCame);
     reply(801019, [this](const GuildWave& wave) {
-        guildWave = wave;
-        if (wave.time > 0) guildEnds = GlobalConfig::serverSeconds() + wave.time;
+        *guildWave = wave;
+        if (wave.time > 0) *guildEnds = GlobalConfig::serverSeconds() + wave.time;
         if (wave.curr && dungeonOf(MapUtil::here()) == MAP_SHOUWEI) session<FubenJiShiView>().showText(wave.curr);
         SendEvent(Events::setshowweidata);
     });
@@ -98,8 +100,8 @@ void FubenDataControl::targetsCame(const Message& message) {
     if (std::exchange(isEntering_, false) || !goesOn) targets = told;
     killed = {targets.monsters - told.monsters, targets.bosses - told.bosses};
     if (dungeonOf(MapUtil::here()) == MAP_HANGHUIBOSS && body.left()) {  // of the next dungeon there is no more
-        dupHang = body.get<GuildBoss>();
-        guildEnds = GlobalConfig::serverSeconds() + dupHang.time;
+        *dupHang = body.get<GuildBoss>();
+        *guildEnds = GlobalConfig::serverSeconds() + dupHang->time;
         SendEvent(Events::duphang_change);
     }
     SendEvent(Events::fubenAnimalNum, targets.monsters, targets.bosses);

@@ -2,6 +2,7 @@
 #include "features/dungeons/messages.h"
 #include "gamedata/DupVo.h"
 #include "net/BaseControl.h"
+#include "screens/panels/Here.h"
 
 #include <map>
 
@@ -30,9 +31,9 @@ public:
     DungeonTargets killed{};   // of those
     // Who comes back when all have fallen may not be told once more that it is over.
     bool isCleared() const;
-    GuildBoss dupHang;
-    GuildWave guildWave;
-    int32_t guildEnds = 0;  // when the time for either is over, in seconds of the server
+    Here<GuildBoss> dupHang;
+    Here<GuildWave> guildWave;
+    Here<int32_t> guildEnds;  // when the time for either is over, in seconds of the server
 
 private:
     void targetsCame(const Message& message);

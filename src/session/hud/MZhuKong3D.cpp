@@ -1,6 +1,7 @@
 #include "animations/GameClip2D.h"
 #include "combat/events.h"
 #include "combat/StateMap.h"
+#include "gamedata/events.h"
 #include "gamedata/UserData.h"
 #include "screens/Column.h"
 #include "script/Screen.h"
@@ -93,7 +94,7 @@ public:
         show();
         addEvent(Events::playerexpchange, &ExpBar::playerexpchange);
         // A lost link may have swallowed some.
-        addEvent(Events::minmapChangeid, [this](int32_t) {
+        addEvent(Events::cameBack, [this] {
             if (!isTweenState_) show();
         });
     }

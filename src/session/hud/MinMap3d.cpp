@@ -8,6 +8,7 @@
 #include "login/events.h"
 #include "platform/DeviceUtils.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/events.h"
 #include "session/hud/events.h"
@@ -34,7 +35,13 @@ MinMap3d::MinMap3d() {
     click(btn_jingjian, [] { SendEvent(Events::MobileJingJianMoShi, !session<HudModes>().mode().isJingJian); });
     click(but_dakai, [this] { showRightView(true); });
     addEvent(Events::playersendmaxmap, &MinMap3d::upDateInfo);
-    addEvent(Events::minmapChangeid, &MinMap3d::changeID);
+    addEvent(Events::minmapChangeid, [this](int32_t scene) {
+        upDateInfo();
+        showRightView(MapUtil::isShowJinYing(scene) == openDay);  // only days of activities have the room for it
+    });
+    follow(*this, [] {
+        return std::pair(MapUtil::here(), session<MapData>().since);  // the next floor begins anew
+    }).tell([this](const auto&) { showName(); });
     addEvent(Events::GamePING, &MinMap3d::returnGamePing);
     session<KeyboardControl>().addUiClickEvent(b9iaoti, Key{'M'}, "M");
     doLoop(1000, &MinMap3d::showTime);
@@ -44,16 +51,12 @@ MinMap3d::MinMap3d() {
     showTime();
 }
 
-// Only days of activities have the room for their buttons.
-void MinMap3d::changeID(int32_t scene) {
-    std::string name = MapUtil::getScene(scene).s("name");
-    if (scene == Map_WKTTT)
-        if (std::string floor = MapUtil::getCurrObj().s("dituname"); !floor.empty()) name = floor;
-    mapname_lab.text(name);
+// Each floor of the miners' tower has its own.
+void MinMap3d::showName() {
+    std::string floor = MapUtil::here() == Map_WKTTT ? MapUtil::getCurrObj().s("dituname") : "";
+    mapname_lab.text(floor.empty() ? MapUtil::getScene().s("name") : floor);
     mapname_lab.size(nameSize);
     if (mapname_lab.textWidth() > mapname_lab.width()) mapname_lab.size(longNameSize);
-    upDateInfo();
-    showRightView(MapUtil::isShowJinYing(scene) == openDay);
 }
 
 void MinMap3d::upDateInfo() {

@@ -12,7 +12,7 @@ public:
     void autoThis() { showRightView(isdakai_, isdakai_); }
 
 private:
-    void changeID(int32_t scene);
+    void showName();
     void upDateInfo();
     void returnGamePing(int32_t milliseconds);
     void showTime();

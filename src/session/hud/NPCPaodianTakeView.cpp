@@ -23,7 +23,7 @@ public:
     void upDateExp() {
         constexpr double secondsBetween = 5;
         if (!parent()) App::getBottom().addChildAt(self(), 0);
-        gained_.text(std::to_string(session<PaoDianTishiView>().isMobai));
+        gained_.text(std::to_string(*session<PaoDianTishiView>().isMobai));
         paodianzhong.value(0);
         Tween::to(paodianzhong, secondsBetween, {.value = 1}, {}, Ease::linear);
     }

@@ -3,7 +3,6 @@
 #include "combat/attackRules.h"
 #include "config/GlobalConfig.h"
 #include "gamedata/Battlefield.h"
-#include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "screens/Column.h"
 #include "screens/panels/room.h"
@@ -55,20 +54,18 @@ void tellInvincible(const Invincibility& now) {
 struct PhaseClock : BaseControl {
     PhaseClock() {
         reply(801105, [](const Battlefield::Phase& phase) {
-            auto& phases = session<BattlePhases>();
-            bool* isOpen = MapUtil::here() == MAP_DUOBAO      ? &phases.isMult
-                           : MapUtil::here() == MAP_ZHENGFENG ? &phases.isWu
-                           : MapUtil::here() == MAP_BENZHEN   ? &phases.isZhen
-                                                              : nullptr;
+            auto& phases = BattlePhases::here();
+            int32_t here = MapUtil::here();
+            bool* isOpen = here == MAP_DUOBAO                           ? &phases.isMult
+                           : here == MAP_ZHENGFENG                      ? &phases.isWu
+                           : here == MAP_BENZHEN || here == MAP_KUAZHEN ? &phases.isZhen
+                                                                        : nullptr;
             if (!isOpen) return;
             *isOpen = !phase.type;
-            phases.zhenyingMiddle &= phases.isZhen;
             if (*isOpen) session<NpcPkdaojishi>().close();
             else session<NpcPkdaojishi>().updatetime(phase.time);
         });
-        reply(801106, [](int32_t flag) {
-            if (flag == table("battle")[MAP_BENZHEN]["flag_id"][0].i()) session<BattlePhases>().zhenyingMiddle = true;
-        });
+        reply(801106, [](int32_t) {});
         addEvent(Events::changemapmoster, [] { arrived(); });
         reply(801112, [](const Invincibility& now) { tellInvincible(now); });
     }

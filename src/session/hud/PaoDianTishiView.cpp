@@ -21,10 +21,7 @@ PaoDianTishiView::PaoDianTishiView() {
     standInColumn(*this, Rank::Gain, Anchor::Far, 260);
     click(btn_gb, [this] { isClosed_ = true, removeSelf(); });
     addEvent(Events::r_paodianchongzhi, &PaoDianTishiView::upDateText);
-    addEvent(Events::minmapChangeid, [this](int32_t scene) {
-        if (std::exchange(scene_, scene) != scene) isMobai = 0;
-        removeSelf();
-    });
+    addEvent(Events::minmapChangeid, [this](int32_t) { removeSelf(); });
 }
 
 void PaoDianTishiView::upDateText() {
@@ -34,7 +31,7 @@ void PaoDianTishiView::upDateText() {
     if (row.isNull()) return;
     lab_nl.text(fillIn(rate_, {numberText(row.d("worship_exp") * beishu / secondsBetween)}));
     lab_sj.text(fillIn(times_, {std::to_string(beishu)}));
-    lab_jysx.text(fillIn(gained_, {std::to_string(isMobai)}));
+    lab_jysx.text(fillIn(gained_, {std::to_string(*isMobai)}));
 }
 
 static const Controller<PaoDianTishiView> paoDianTishiView;

@@ -3,6 +3,7 @@
 #include "combat/attackRules.h"
 #include "combat/events.h"
 #include "combat/FightConfig.h"
+#include "gamedata/events.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/widgets/NewbieControl.h"
@@ -67,6 +68,7 @@ PkMode::PkMode(zhukongUI& panel) : panel_(panel), menu_(make<PKmoshi>()), popup_
         // Guild fights guild there: who enters sees it on the button, and may still choose.
         scene == MAP_TOLVEK ? show(guildMode) : restState();
     });
+    addEvent(Events::cameBack, &PkMode::restState);
     restState();
 }
 

@@ -3,6 +3,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
+#include "screens/panels/Here.h"
 #include "script/session.h"
 #include "world/entities/ThingSprite.h"
 #include "world/events.h"
@@ -16,13 +17,10 @@ namespace {
 class Barriers : public BaseControl {
 public:
     Barriers() {
-        addEvent(Events::mapChange, [this](int32_t scene) {
-            if (scene != MapUtil::here()) stage_ = 0;  // or only the link was lost
-        });
         addEvent(Events::minmapChangeid, &Barriers::close);
         addEvent(Events::longchengzhanchenginfo, &Barriers::close);
         reply(801118, [this](int32_t stage) {
-            if (MapUtil::here() == Map_SangShi) stage_ = stage, close(), mark();
+            if (MapUtil::here() == Map_SangShi) *stage_ = stage, close(), mark();
         });
         addEvent(Events::changemapmoster, &Barriers::mark);
     }
@@ -36,13 +34,13 @@ private:
         if (here == Map_LCZC && !session<Battlefield>().phase.boosdied) add(battle["flag_coord"]);
         if (here == Map_SangShi)
             addGroups(table("kf_battle")[Map_SangShi]["arena"]["coord"],
-                      [this](int32_t part) { return part >= stage_; });
+                      [this](int32_t part) { return part >= *stage_; });
     }
     // In the siege: the wall that is closed next, and an arrow to the part that has opened last.
     void mark() {
         if (MapUtil::here() != Map_SangShi) return;
         const Value& arena = table("kf_battle")[Map_SangShi]["arena"];
-        const Value &wall = arena["coord_effect"][stage_], &way = arena["effect"][stage_ - 1];
+        const Value &wall = arena["coord_effect"][*stage_], &way = arena["effect"][*stage_ - 1];
         std::optional<MapPoint> atWall, atWay;
         if (wall.size()) atWall = {wall[0].d(), wall[1].d()};
         if (way.size()) atWay = MapUtil::getRealPosition({way[0].i(), way[1].i()});
@@ -58,7 +56,7 @@ private:
             if (isClosed(i)) add(groups[i]);
     }
 
-    int32_t stage_ = 0;  // parts of the siege that are open
+    Here<int32_t> stage_;  // parts of the siege that are open
 };
 
 const Controller<Barriers> barriersRow;

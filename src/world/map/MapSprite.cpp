@@ -152,10 +152,11 @@ void MapSprite::changeOver() {
     ServerConfig::serverErr = false;
     SendEvent(Events::removeserveralert);
     map.sceneReady = true;
-    if (!map.since) map.since = cameAt(map.currSceneId);
+    bool isNew = !map.since;  // else only the link was lost
+    if (isNew) map.since = cameAt(map.currSceneId);
     avatar().stopAction = false;
     doFrameOnce(framesToClose, &MapSprite::closeLoading);
-    SendEvent(Events::minmapChangeid, map.currSceneId);
+    if (isNew) SendEvent(Events::minmapChangeid, map.currSceneId);
     session<ThingSprite>().sceneChanged();
     session<PlayerControl>().entered();
     avatar().onEnterScene();

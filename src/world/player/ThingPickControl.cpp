@@ -65,7 +65,7 @@ int64_t turnOf(const Thing& thing) {
 
 ThingPickControl::ThingPickControl() {
     addEvent(Events::s_pickthing, &ThingPickControl::ask);
-    addEvent(Events::minmapChangeid, [this](int32_t) { pickedarr_.clear(); });
+    addEvent(Events::changemapmoster, [this] { pickedarr_.clear(); });
     addEvent(Events::delete_bagitem, [this](int32_t) { pickedarr_.clear(), lastPickId_ = 0; });  // there is more room
     reply(500191, [] { NewSoundControl::getInstance().playAudio("shiqu"); });  // the thing itself goes a moment later
     refused(500191, [this](int32_t code, Asked<int64_t> item) {

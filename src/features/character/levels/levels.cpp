@@ -43,7 +43,7 @@ const OnFight experience(5, [](PlayerData& me, int64_t gain, int64_t exp, int32_
     constexpr size_t ofExperience = 5;
     bool isOld = std::exchange(session<Risen>().isNews, false);
     if (comesByItself(source)) {
-        session<PaoDianTishiView>().isMobai += gain;
+        *session<PaoDianTishiView>().isMobai += gain;
         SendEvent(Events::r_paodianchongzhi);
     }
     if (MapUtil::here() == MAP_XINGCHEN) SendEvent(Events::XINGCHENXILIPAODIAN_EXP, gain);

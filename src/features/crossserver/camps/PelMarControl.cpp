@@ -19,6 +19,7 @@
 #include "velm/DialogManager.h"
 #include "velm/UILayout.h"
 #include "world/events.h"
+#include "world/map/MapUtil.h"
 #include "world/player/Player.h"
 #include "world/WarVar.h"
 #include "zhenying_jiesuanUI.h"
@@ -127,14 +128,17 @@ struct PelMarControl : BaseControl {
             session<PelMarTishiScript>().close();
             session<PMOverAlertView>().setData(isWon, result.first, place ? place : notRanked);
         });
-        addEvent(Events::minmapChangeid, [](int32_t scene) {
-            if (scene == MAP_PELMAR_WAR) {
-                session<KuaFuDataControl>().s_zhanLing();
-                session<KuaFuDataControl>().openBaoXiang(KuaFuDataControl::Ask);
+        addEvent(Events::minmapChangeid, [this](int32_t scene) {
+            start();
+            if (scene == MAP_PELMAR_WAR)
                 return session<PelMarTishiScript>().showView(), session<PelMarZYjifenView>().showView();
-            }
             if (auto* shown = session().find<PelMarZYjifenView>()) shown->removeSelf();
         });
+    }
+    void start() override {
+        if (MapUtil::here() != MAP_PELMAR_WAR) return;
+        session<KuaFuDataControl>().s_zhanLing();
+        session<KuaFuDataControl>().openBaoXiang(KuaFuDataControl::Ask);
     }
 };
 

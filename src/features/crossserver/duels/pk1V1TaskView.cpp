@@ -30,18 +30,15 @@ public:
         doLoop(1000, &pk1V1TaskView::tick);
         showTime();
     }
-    void removedFromStage() override {
-        clearTimer(&pk1V1TaskView::tick);
-        session<BattlePhases>().pkstate = false;
-    }
+    void removedFromStage() override { clearTimer(&pk1V1TaskView::tick); }
 
 private:
     const KuaFuDataControl::Battle& battle() const { return session<KuaFuDataControl>().battle(scene_); }
 
     void showTime() {
         int32_t toBegin = battle().toBegin();
-        if (toBegin) session<BattlePhases>().pkstate = false;
-        else if (!session<BattlePhases>().pkstate) session<FightConfig>().beginDuel();
+        if (toBegin) BattlePhases::here().pkstate = false;
+        else if (!BattlePhases::here().pkstate) session<FightConfig>().beginDuel();
         lab_time.text(DateUtil::getPeriodTimes(toBegin ? toBegin : battle().toEnd()));
     }
     // The server ends the duel, and the player reads how. Only when it doesn't, he goes by himself.

@@ -21,7 +21,7 @@ public:
         addEvent(Events::funbenOver, [this](int32_t id) {
             constexpr int32_t toLeave = 10;
             if (id != MAP_SHOUWEI) return;
-            dungeons().guildEnds = GlobalConfig::serverSeconds() + toLeave;
+            *dungeons().guildEnds = GlobalConfig::serverSeconds() + toLeave;
             setDataS();
         });
     }
@@ -33,14 +33,14 @@ private:
 
     void setDataS() {
         constexpr int32_t funds = 12;
-        const GuildWave& wave = dungeons().guildWave;
+        const GuildWave& wave = *dungeons().guildWave;
         lab_dq.fillIn(wave.curr, wave.max);
         const Value& reward = table("league_tafang")["attack"][std::max(wave.curr, 1)];
         if (!reward.isNull()) {
             gezi1.show(reward["award_item"][0].i());
             gezi2.show(funds, reward.i("hanghui_zj"));
         }
-        if (int32_t left = GlobalConfig::daojishi(dungeons().guildEnds); left > 0 && parent()) left_.start(left);
+        if (int32_t left = GlobalConfig::daojishi(*dungeons().guildEnds); left > 0 && parent()) left_.start(left);
     }
     void leave() {
         left_.stop();

@@ -6,7 +6,6 @@
 #include "gamedata/GameStatic.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
-#include "world/events.h"
 #include "world/map/MapData.h"
 #include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
@@ -49,7 +48,6 @@ void GuajiControl::minerCame(const Miner& miner) {
 void GuajiControl::nextFloor() {
     session<MapSprite>().maplayer2.restId(MapUtil::getEnterid());
     session<MapData>().since = GlobalConfig::serverSeconds();
-    SendEvent(Events::minmapChangeid, MapUtil::here());
     SendEvent(Events::update_wkttt);
 }
 

@@ -34,7 +34,7 @@ TeamFuBenControl::TeamFuBenControl() {
     reply(500527, [] {});
     reply(502249, [] {
         alertLanguage(180182);
-        session<BattlePhases>().fubenJihuo = true;
+        BattlePhases::here().fubenJihuo = true;
     });
     // The server may name who stands in the way.
     refused(500522, [this](int32_t code, const std::string& who) {
@@ -87,7 +87,6 @@ void TeamFuBenControl::ExitTuanDuiFuBen(int32_t id) {
 void TeamFuBenControl::matched(const BattlegroundMatch& match) {
     if (!isTeamDungeon(match.id)) return;
     states_[match.id].state = match.state;
-    session<BattlePhases>().fubenJihuo = false;
     bool hasOwnTeam = std::exchange(isBaoMing, false);
     if (match.state && !hasOwnTeam) Alert("进入匹配队列");
     SendEvent(Events::upteamfuben_pipeistate, match.state);

@@ -50,7 +50,7 @@ public:
 private:
     void updateExp(int64_t gain) {
         lab_kdjy.fillIn(gain);
-        lab_ydjy.fillIn(session<PaoDianTishiView>().isMobai);
+        lab_ydjy.fillIn(*session<PaoDianTishiView>().isMobai);
     }
     void updatePrestige(int32_t gain) {
         *prestige_ += gain;

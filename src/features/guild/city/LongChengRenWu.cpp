@@ -65,7 +65,8 @@ public:
         addEvent(Events::longchengzhanchenginfo, &LongChengRenWu::showState);
         addEvent(Events::longchengzhanchenglist, &LongChengRenWu::ranked);
         addEvent(Events::longchengover, [this](int32_t place) {
-            if (auto sides = ranking(); !sides.empty()) session<hdOver>().setData(sides[0], place);
+            auto sides = ranking();  // none for who has just come
+            session<hdOver>().setData(sides.empty() ? ScoreRow{} : sides[0], place);
         });
     }
     void dataSource(const Value&) override {

@@ -17,7 +17,7 @@
 #include "velm/UIMouseMgr.h"
 #include "world/entities/ClinetAnimal.h"
 #include "world/entities/ThingUtil.h"
-#include "world/events.h"
+#include "world/map/events.h"
 #include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
@@ -86,7 +86,7 @@ public:
         face_.offsetX = face_.offsetY = 0;
         click(pan.but_fuben, [this] { close(); });
         left_.overHandler(then([this] { close(); }));
-        addEvent(Events::minmapChangeid, [this](int32_t) {  // also after a lost link: then they begin anew
+        addEvent(Events::setmaxmapscid, [this](int32_t) {  // also after a lost link: then they begin anew
             if (isPopup()) close();
         });
     }

@@ -26,7 +26,7 @@ struct DiyiDataControl : BaseControl {
             for (const TopPlayer& player : best) players[player.faction] = player;
             upDateAll();
         });
-        addEvent(Events::minmapChangeid, [this](int32_t) { doFrameOnce(1, &DiyiDataControl::upDateAll); });
+        addEvent(Events::changemapmoster, [this] { doFrameOnce(1, &DiyiDataControl::upDateAll); });
     }
     void upDateAll() {
         for (Thing* npc : ThingUtil::getThingsByKind(AnKind::NPC)) upDateNpcDiyi(static_cast<Animal&>(*npc));

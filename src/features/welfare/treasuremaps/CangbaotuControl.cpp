@@ -92,8 +92,7 @@ void CangbaotuControl::spotCame(const TreasureSpot& spot, Asked<int32_t>, Asked<
 
 // Who leaves the scene forgets where he wanted to dig.
 void CangbaotuControl::sceneChanged() {
-    if (!isCanUser()) spot_ = {};
-    SendEvent(Events::show_changbaopanel, true);
+    if (!isCanUser()) spot_ = {}, SendEvent(Events::show_changbaopanel, false);
     openLids();
 }
 
