@@ -14,7 +14,7 @@ struct Team {
     static void leave(Role& role);
 };
 
-// Nobody on his blacklist can ask him for anything.
+// Nobody on his blacklist can ask him for anything, nor who asks again and again.
 bool blocks(Role& role, const Role& other);
 
 }  // namespace demo

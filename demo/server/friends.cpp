@@ -6,6 +6,7 @@
 #include "Deeds.h"
 #include "Fighter.h"
 #include "OnCommand.h"
+#include "Pace.h"
 #include "Server.h"
 #include "Team.h"
 
@@ -21,6 +22,12 @@ using Ids = std::vector<int64_t>;
 struct Friends {
     static constexpr const char* saved = "friends";
     Ids friends, enemies, blacklist, asking;
+};
+
+// By others who wanted something of him.
+struct Disturbed {
+    static constexpr bool passes = true;
+    std::map<int64_t, Pace> by;
 };
 
 FriendVO shown(const Role& other) {
@@ -131,4 +138,8 @@ const OnFall fell([](Role& role, Living& killer) {
 
 }  // namespace
 
-bool demo::blocks(Role& role, const Role& other) { return has(role.get<Friends>().blacklist, other.record.id); }
+bool demo::blocks(Role& role, const Role& other) {
+    constexpr int64_t pause = 10'000, atOnce = 3 * pause;
+    return has(role.get<Friends>().blacklist, other.record.id) ||
+           !role.get<Disturbed>().by[other.record.id].allows(role.server.now(), pause, atOnce);
+}

@@ -13,6 +13,7 @@
 #include "Scene.h"
 #include "SecondPasswords.h"
 #include "Server.h"
+#include "Team.h"
 
 namespace demo {
 
@@ -283,7 +284,7 @@ const OnCommand dissolve(100557, [](Role& role, const std::string&) {
 // Who leads the guild calls the others to an activity.
 const OnCommand summon(100546, [](Role& role, int32_t activity) {
     guilds(role).eachMember(ledBy(role), [&](Role& member) {
-        if (&member != &role) member.send(500546, activity);
+        if (&member != &role && !blocks(member, role)) member.send(500546, activity);
     });
     return NoAnswer{};
 });

@@ -1,3 +1,4 @@
+#include "base/lists.h"
 #include "screens/alerts/writeMiddle.h"
 #include "screens/panels/room.h"
 #include "screens/texts.h"
@@ -66,14 +67,30 @@ Dialog* shown(const std::weak_ptr<QuestionWindow>& place) {
     return window && window->isPopup() ? window.get() : nullptr;
 }
 
-// What others ask the player waits while he answers another question: his finger may be on its way to its OK.
+// What others ask the player waits while he answers another question: his finger may be on its way to its OK. Who asks
+// the same again before he has answered has asked once.
 struct Waiting : Owner {
-    std::deque<Order> questions;
+    struct Asked {
+        std::string text;
+        Order ok;
+        Question question;
+    };
+    std::deque<Asked> questions;
+    std::string last;  // the one that stands there, or did
+
+    void add(Asked asked) {
+        bool isThere = shown(choice) && asked.text == last;
+        if (isThere || findIn(questions, asked.text, &Asked::text)) return;
+        questions.push_back(std::move(asked));
+        ask();
+    }
     void ask() {
         if (questions.empty() || !isTurn(Turn::Question, then(&Waiting::ask))) return;
-        Order next = std::move(questions.front());
+        Asked next = std::move(questions.front());
         questions.pop_front();
-        next(), ask();
+        last = next.text;
+        ::ask(choice, next.text, std::move(next.ok), std::move(next.question));
+        ask();
     }
 };
 
@@ -86,11 +103,7 @@ void MessageAlert(const std::string& text, Order ok, Question question) {
 void MyAlert(const std::string& text, Order ok, Question question) {
     question.cancel = true;
     if (Asker::current.lock()) return ask(choice, text, std::move(ok), std::move(question));
-    Order show{
-        [](const std::string& text, const Order& ok, const Question& question) { ask(choice, text, ok, question); },
-        text, std::move(ok), std::move(question)};
-    session<Waiting>().questions.push_back(std::move(show));
-    session<Waiting>().ask();
+    session<Waiting>().add({text, std::move(ok), std::move(question)});
 }
 
 void alertYuBaoText(int32_t ingots, Order ok) { MessageAlert(language(16009, ingots), std::move(ok)); }

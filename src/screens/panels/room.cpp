@@ -59,6 +59,7 @@ struct Turns : Owner {
     };
     std::vector<Waiting> waiting;      // the most important first
     double busyAt = CacheTimer::time;  // when he wasn't at leisure last
+    double nextAsked = 0;              // others may ask him something from then on
     bool isCalling = false;
 
     Turns() {
@@ -69,6 +70,7 @@ struct Turns : Owner {
     // or while a small prompt lies where somebody wants to speak.
     bool isNext(Turn turn) const {
         constexpr double moment = 1500;
+        if (turn == Turn::Question) return CacheTimer::time >= nextAsked;
         auto isDue = [](const Waiting& one) { return one.turn == Turn::Story && one.isQuiet; };
         if (turn == Turn::Offer) return isCalling && CacheTimer::time - busyAt >= moment && !any(waiting, isDue);
         return isCalling || waiting.empty() || turn <= waiting.front().turn;
@@ -109,7 +111,11 @@ bool seesWorld() {
 bool isTurn(Turn turn, const Callback& come, const UIBase3D* part, bool isQuiet) {
     auto& turns = session<Turns>();
     leaveTurn(come);
-    if (isQuiet && turns.isNext(turn) && mayCome(turn, part)) return true;
+    if (isQuiet && turns.isNext(turn) && mayCome(turn, part)) {
+        constexpr double toPlay = 5000;  // though somebody asks without end
+        if (turn == Turn::Question) turns.nextAsked = CacheTimer::time + toPlay;
+        return true;
+    }
     turns.waiting.insert(std::ranges::upper_bound(turns.waiting, turn, {}, &Turns::Waiting::turn),
                          {turn, come, isQuiet});
     return false;

@@ -1,6 +1,5 @@
 #include "base/number.h"
 #include "base/text.h"
-#include "config/GlobalConfig.h"
 #include "fahongbaoUI.h"
 #include "features/guild/events.h"
 #include "features/guild/HanghuiNewControl.h"
@@ -75,14 +74,9 @@ private:
         return DateUtil::gongchen(row) && DateUtil::activityIsEnd(hours[0].i(), hours[1].i()) == DateUtil::Running;
     }
     void summon() {
-        constexpr int32_t pause = 10;
-        static int64_t next;  // second, for all of them
-        int64_t now = GlobalConfig::serverSeconds();
-        if (now < next) return;
         if (!Guild::isLeading()) return alertLanguage(215345);
         const Value& row = table("activity")[id_];
         if (id_ == siege ? !isSiege(row) : !DateUtil::OpenTimeStart(row)) return AlertCode(Texts::notBegun);
-        next = now + pause;
         SendEvent(Events::s_hanghuizhaoji, id_);
     }
 
@@ -152,6 +146,7 @@ private:
         if (parent() && due.left <= 0 && due.wait > 0) doOnce(1000, &HanghuiYaoView::countDown);
     }
     void isAward(const std::array<int32_t, 4>& faces) {
+        btn_yao.disabled(true);  // until the list has come
         faces_ = faces;
         for (int64_t i = 0; i < 4; ++i)
             Tween::count(0, 30 * static_cast<double>(i + 1), 0.5 * static_cast<double>(i + 1),

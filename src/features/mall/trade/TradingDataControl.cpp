@@ -35,7 +35,9 @@ struct TradingDataControl : BaseControl {
         request(Events::Cancel_Trading, 100406);
         addEvent(Events::cameBack, [] { UIopenManager::closeDialog("jiaoyi"); });
         reply(500408, [](const TradePartner&) { alertLanguage(10232); });
-        reply(800108, [this](const TradePartner& other) { asking = other, ask(); });
+        reply(800108, [this](const TradePartner& other) {
+            if (!isAsked || other.id != asking.id) asking = other, ask();
+        });
         reply(500401, [this](const TradeAnswer& answer) {
             if (!answer.refused) begin(answer);
             else if (Dialog* window = isAsked ? shownMessageAlert() : nullptr) window->close();  // he is gone
