@@ -1,5 +1,4 @@
 #include "features/bosses/activities/XinbossQMItem.h"
-#include "features/bosses/hub/WorldDataMange.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UrlManager.h"
 #include "kaifu_boss_tipsUI.h"
@@ -50,7 +49,7 @@ public:
         click(but_jisha, &XinKaiFuBossView::hunt);
     }
 
-    void startOver() override { btnbox.selectedIndex(-1); }
+    void startOver() override { btnbox.selectedIndex(-1), list_item.selectedIndex(-1); }
 
 private:
     void redraw() override {
@@ -92,10 +91,7 @@ private:
         list_item.array<XinBossList>(std::move(bosses));
         list_item.keep(alive);
     }
-    void hunt() {
-        if (chosen_) session<WorldDataMange>().qmboss = chosen_;
-        UIopenManager::Open({.type = "yongzhezhilu", .index = 0, .action = MenuParams::OPEN});
-    }
+    void hunt() { UIopenManager::Open({.type = "yongzhezhilu", .action = MenuParams::OPEN, .tag = chosen_}); }
 
     std::vector<ShownRow> pages_;
     int pageInde_ = 0;

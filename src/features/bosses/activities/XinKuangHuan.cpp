@@ -23,23 +23,21 @@ struct XinKuangHuan : boss_kuanghuanUI {
                     [] { return session<All>().isAnyDue(All::QuanBossId); });
         followTishi(btn_xiyou, btn_xiyou.width() - 26, 2, [] { return session<All>().isAnyDue(All::QuanBossXiYouId); });
     }
-    void opened() override {
-        int wanted = std::clamp(index, 0, 1);
-        tabs.setindex(wanted, true);
-        if (!shown) tabs.setindex(1 - wanted, true);  // the wanted one is over
-    }
+    void opened() override { tabs.setindex(std::clamp(index, 0, 1), true); }
     void close(const std::string& type = {}) override {
         boss_kuanghuanUI::close(type);
         if (auto* panel = dynamic_cast<ActivityPanel*>(shown)) panel->clears();
     }
 
-    // One that is over leaves the other's page and its mark where they are.
+    // The tab of one that is over leads to the other.
     void select(int tab) {
-        const auto& activities = session<All>().getHDArr(All::AllBoss);
-        if (tab < 0 || tab >= std::ssize(activities)) return;
-        int32_t hid = activities[static_cast<size_t>(tab)];
-        if (session<All>().ActivityHave(hid)) shown = ActivityPanel::change(shown, page, hid, All::AllBoss);
-        else if (shown) tabs.setselected(1 - tab);
+        if (!running(tab)) tabs.setselected(tab = 1 - tab);
+        if (int32_t hid = running(tab)) shown = ActivityPanel::change(shown, page, hid, All::AllBoss);
+    }
+    static int32_t running(int tab) {
+        const auto& all = session<All>().getHDArr(All::AllBoss);
+        int32_t hid = tab < std::ssize(all) ? all[static_cast<size_t>(tab)] : 0;
+        return session<All>().ActivityHave(hid) ? hid : 0;
     }
     void returnAwardList(int32_t hid, int32_t row, bool claimed) {
         ShownAnew anew(!claimed);
