@@ -3,9 +3,8 @@
 #include "gamedata/DragVO.h"
 #include "gamedata/ThingData.h"
 
-// The player whom the player has looked at last, with all that tips tell of his equipment.
-struct ViewedPlayer : Owner {
-    std::shared_ptr<UsData> data;
+// Another player whom the player looks at, with all that tips tell of his equipment.
+struct ViewedPlayer : UsData, std::enable_shared_from_this<ViewedPlayer> {
     std::vector<std::shared_ptr<EquipVO>> showBaseEqarr;  // worn with his first class, by part - 1
 
     struct Part {
@@ -15,4 +14,11 @@ struct ViewedPlayer : Owner {
     std::map<int32_t, std::vector<Washed>> otherXilian;  // by part
     std::map<int32_t, int32_t> otherQiLingPart;          // awakening, by part
     std::map<int32_t, std::vector<Washed>> zhulingData;  // infusion, by slot
+
+    Part partAt(size_t place) const { return place <= qianhuaPart.size() ? qianhuaPart[place - 1] : Part{}; }
+};
+
+// The one of whom the server has told last.
+struct LastViewed : Owner {
+    std::shared_ptr<const ViewedPlayer> player;
 };

@@ -80,7 +80,7 @@ void addSpiritSet(TipRows& rows, const WornPlace& place) {
     bool isDressed = true;
     for (int32_t index = 1; index <= ShengLingControl::places; ++index) {
         if (index == ShengLingControl::without) continue;
-        lowest = std::min(lowest, spiritAt(index, place.isOther));
+        lowest = std::min(lowest, spiritAt(index, *place.wearer));
         isDressed &= place.wearer->wornAt(index) != nullptr;
     }
     int32_t level = std::max(lowest, 1);

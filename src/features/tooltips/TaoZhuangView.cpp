@@ -132,19 +132,20 @@ private:
 // The three sets of the divine outfit beside each other. What whole tiers bring besides has a list of its own.
 struct ShenZhuangMaxTips : Glance<shenzhuang_taozhuangUI> {
     TipRows* rows[ItemSuits::columns];
-    bool isOther = false;
+    std::shared_ptr<const ViewedPlayer> other;  // whose they are, if not the player's own
     const double highest = pan_[0]->height();
 
     ShenZhuangMaxTips() {
         for (size_t i = 0; i < std::size(rows); ++i) rows[i] = &pan_[i]->addChild<TipRows>();
         click(btn_jieti, [this] {
             close();
-            auto viewed = isOther ? session<ViewedPlayer>().data : nullptr;
-            session<TaoZhuangView>().showText(viewed ? *viewed : myself(), LevelSuits::Divine);
+            session<TaoZhuangView>().showText(other ? *other : static_cast<const UsData&>(myself()),
+                                              LevelSuits::Divine);
         });
     }
     void showView(const UsData& player) {
-        isOther = player.id != myself().id;
+        auto* viewed = dynamic_cast<const ViewedPlayer*>(&player);
+        other = viewed ? viewed->shared_from_this() : nullptr;
         double told = 0;
         for (int32_t column = 0; column < ItemSuits::columns; ++column) {
             TipRows& texts = *rows[column];

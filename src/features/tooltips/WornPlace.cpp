@@ -31,32 +31,33 @@ int32_t stonesAt(const UsData& wearer, int32_t place) {
                                               [](const auto& stone) { return stone != nullptr; }));
 }
 
-int32_t enhancedTo(int32_t place, bool isOther) {
-    if (isOther) {
-        const auto& places = session<ViewedPlayer>().qianhuaPart;
-        return static_cast<size_t>(place) <= places.size() ? places[place - 1].reglvl : 0;
-    }
+// Nothing for the player himself.
+const ViewedPlayer* viewed(const UsData& wearer) { return dynamic_cast<const ViewedPlayer*>(&wearer); }
+
+int32_t enhancedTo(int32_t place, const UsData& wearer) {
+    if (auto* other = viewed(wearer)) return other->partAt(place).reglvl;
     return fieldOf(session<ItemDataManager>().EquptPartArr, place, &EquptPart::part, &EquptPart::reglvl);
 }
 
-int32_t awakenedTo(const EquipVO& item, bool isOther) {
-    int32_t most = table("item")[item.cid].i("qilinglvl_max");
-    if (!isOther) return std::min(session<QiLingData>().getQlingPartLvl(item.part), most);
-    return std::min(valueIn(session<ViewedPlayer>().otherQiLingPart, item.part), most);
+int32_t awakenedTo(const EquipVO& item, const UsData& wearer) {
+    auto* other = viewed(wearer);
+    return std::min(
+        other ? valueIn(other->otherQiLingPart, item.part) : session<QiLingData>().getQlingPartLvl(item.part),
+        table("item")[item.cid].i("qilinglvl_max"));
 }
 
-std::vector<Washed> washedAt(int32_t place, bool isOther) {
-    if (isOther) return valueIn(session<ViewedPlayer>().otherXilian, place);
+std::vector<Washed> washedAt(int32_t place, const UsData& wearer) {
+    if (auto* other = viewed(wearer)) return valueIn(other->otherXilian, place);
     std::vector<Washed> washed;
     if (auto* rows = session<XiLianMange>().getPartPropose(place))
         for (const WashRow& row : *rows) washed.push_back({row.zsuo, row.zzhi});
     return washed;
 }
 
-std::vector<Washed> infusedAt(int32_t place, bool isOther) {
+std::vector<Washed> infusedAt(int32_t place, const UsData& wearer) {
     int32_t seq = SequenceUtil::sZhenbao + place;
-    if (!isOther) return session<ZhuLingData>().of(seq);
-    return valueIn(session<ViewedPlayer>().zhulingData, seq);
+    auto* other = viewed(wearer);
+    return other ? valueIn(other->zhulingData, seq) : session<ZhuLingData>().of(seq);
 }
 
 }  // namespace
@@ -64,27 +65,25 @@ std::vector<Washed> infusedAt(int32_t place, bool isOther) {
 WornPlace placeOf(const EquipVO& item) {
     bool isOther = item.other != 0;
     int32_t seq = isOther ? item.basouIndex : item.id;
-    const UsData* wearer = isOther ? session<ViewedPlayer>().data.get() : &myself();
-    if (!wearer || !SequenceUtil::isBodySeq(seq) || (isOther && item.userData.lock().get() != wearer)) return {};
-    WornPlace found{.wearer = wearer, .isOther = isOther, .awakened = awakenedTo(item, isOther)};
+    const UsData* wearer = isOther ? item.userData.lock().get() : &myself();
+    if (!wearer || !SequenceUtil::isBodySeq(seq)) return {};
+    WornPlace found{.wearer = wearer, .awakened = awakenedTo(item, *wearer)};
     int32_t place = MapUtil::getBodyFunSeq(seq) - SequenceUtil::sBody;
     if (!grows(item, place)) return found;
-    found.index = place, found.reglvl = enhancedTo(place, isOther), found.stones = stonesAt(*wearer, place);
+    found.index = place, found.reglvl = enhancedTo(place, *wearer), found.stones = stonesAt(*wearer, place);
     if (seq > SequenceUtil::sBody1) return found;  // the rest is for what the first class wears
-    found.spirit = spiritAt(place, isOther), found.washed = washedAt(place, isOther);
-    found.infused = infusedAt(place, isOther);
+    found.spirit = spiritAt(place, *wearer), found.washed = washedAt(place, *wearer);
+    found.infused = infusedAt(place, *wearer);
     return found;
 }
 
-int32_t spiritAt(int32_t index, bool isOther) {
-    if (!isOther) return session<ShengLingControl>().levelOf(index);
-    const auto& places = session<ViewedPlayer>().qianhuaPart;
-    return static_cast<size_t>(index) <= places.size() ? places[index - 1].spirit : 0;
+int32_t spiritAt(int32_t index, const UsData& wearer) {
+    auto* other = viewed(wearer);
+    return other ? other->partAt(index).spirit : session<ShengLingControl>().levelOf(index);
 }
 
 std::vector<std::shared_ptr<EquipVO>> wornBy(const UsData& player, size_t set) {
-    const auto& viewed = session<ViewedPlayer>();
-    if (&player == viewed.data.get() && !set) return viewed.showBaseEqarr;
+    if (auto* other = viewed(player); other && !set) return other->showBaseEqarr;
     if (&player != &myself()) return player.eqvoarr;
     std::vector<std::shared_ptr<EquipVO>> worn;
     for (const auto& item : session<ItemDataManager>().getEQarrByIndex(set)) worn.push_back(asEquip(item));
@@ -92,17 +91,16 @@ std::vector<std::shared_ptr<EquipVO>> wornBy(const UsData& player, size_t set) {
 }
 
 std::vector<int32_t> levelsOf(LevelSuits::Kind kind, const UsData& player) {
-    bool isOther = player.id != myself().id;
     std::vector<int32_t> levels;
     if (kind == LevelSuits::Stones) {
         for (const auto& stone : player.baoshiPart)
             if (stone) levels.push_back(stone->equip_lvl);
     } else if (kind == LevelSuits::Enhanced) {
         for (int32_t place = 1; place <= lastPlace; ++place)
-            if (place != medalPlace) levels.push_back(enhancedTo(place, isOther));
+            if (place != medalPlace) levels.push_back(enhancedTo(place, player));
     } else if (kind == LevelSuits::Awakened) {
         for (const auto& worn : player.eqvoarr)
-            if (worn && EqConst::isShenZhuang(worn->part)) levels.push_back(awakenedTo(*worn, isOther));
+            if (worn && EqConst::isShenZhuang(worn->part)) levels.push_back(awakenedTo(*worn, player));
     } else return LevelSuits::levelsOf(kind, wornBy(player, 0));
     return levels;
 }

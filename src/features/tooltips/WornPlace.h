@@ -5,7 +5,6 @@
 // The place in which somebody wears an item. It grows on its own, whatever is worn there.
 struct WornPlace {
     const UsData* wearer = nullptr;
-    bool isOther = false;  // another player wears it
     int32_t index = 0;     // from 1 to 11 where it can grow, else 0
     int32_t reglvl = 0;    // enhancement
     int32_t spirit = 0;    // level of the holy spirit
@@ -15,12 +14,12 @@ struct WornPlace {
     std::vector<Washed> infused;  // by the stone that lies in it
 };
 
-// Without a wearer when the item lies somewhere, or when the player doesn't look at him any more.
+// Without a wearer when the item lies somewhere, or when no window shows him any more.
 WornPlace placeOf(const EquipVO& item);
 
-// The level of the holy spirit in a place, from 1 to 11, of the player or of the one he looks at.
-int32_t spiritAt(int32_t index, bool isOther);
+// The level of the holy spirit in a place, from 1 to 11.
+int32_t spiritAt(int32_t index, const UsData& wearer);
 // What a player wears with one of his classes. Of others only the first and the present one are known.
 std::vector<std::shared_ptr<EquipVO>> wornBy(const UsData& player, size_t set);
-// What of a player counts for a set, the player himself or the one he looks at.
+// What of a player counts for a set.
 std::vector<int32_t> levelsOf(LevelSuits::Kind kind, const UsData& player);

@@ -18,8 +18,8 @@ public:
     }
     // Of whom the player looks at.
     void dataSource(const Value&) override {
-        const auto& player = session<ViewedPlayer>().data;
-        auto worn = player ? player->wornAt(tiers_.part) : nullptr;
+        player_ = session<LastViewed>().player;
+        auto worn = player_ ? player_->wornAt(tiers_.part) : nullptr;
         showGear(0);
         showIf(worn != nullptr, view_model, lab_name);
         if (!worn) return showIf(false, lab_skill, lab_skill2);
@@ -32,10 +32,11 @@ public:
 private:
     void showGear(int set) {
         btn_chibang.selected(set == 0), btn_chibang1.selected(set == 1);
-        if (const auto& player = session<ViewedPlayer>().data) view_maju.showOther(tiers_, set, *player);
+        if (player_) view_maju.showOther(tiers_, set, *player_);
     }
 
     const Tiers& tiers_;
+    std::shared_ptr<const UsData> player_;
 };
 
 struct OtherWing : OtherTierView {

@@ -37,8 +37,8 @@ bool isSeen(const EquipVO& item, bool hasOtherClass) {
     return !hasOtherClass || !isOfClass || item.basouIndex > SequenceUtil::sBody1;
 }
 
-std::shared_ptr<UsData> recordOf(const LookedAt& seen) {
-    auto data = std::make_shared<UsData>();
+std::shared_ptr<ViewedPlayer> recordOf(const LookedAt& seen) {
+    auto data = std::make_shared<ViewedPlayer>();
     data->kind = AnKind::USER;
     data->id = seen.id, data->nickname = seen.nickname, data->faction = seen.faction, data->gender = seen.gender;
     data->zhandou = seen.zhandou, data->lvl = seen.lvl, data->trangeLvl = seen.trangeLvl;
@@ -61,29 +61,25 @@ struct LookControl : BaseControl {
     }
 
     void r_lookother(const LookedAt& seen, Asked<int64_t>, const Asked<std::string>& view) {
-        auto& viewed = session<ViewedPlayer>();
-        viewed.data = recordOf(seen);
-        wear(seen, viewed);
-        viewed.qianhuaPart.clear(), viewed.otherXilian.clear();
-        viewed.otherQiLingPart.clear(), viewed.zhulingData.clear();
-        for (const auto& [level, spirit] : seen.parts) viewed.qianhuaPart.push_back({level, spirit});
-        for (const auto& [part, values] : seen.washed) viewed.otherXilian[part] = values;
-        for (const auto& [part, level] : seen.awakened) viewed.otherQiLingPart[part] = level;
-        for (const auto& [slot, values] : seen.infused) viewed.zhulingData[slot] = values;
-        show(viewed.data, view);
+        auto viewed = recordOf(seen);
+        wear(seen, *viewed);
+        for (const auto& [level, spirit] : seen.parts) viewed->qianhuaPart.push_back({level, spirit});
+        for (const auto& [part, values] : seen.washed) viewed->otherXilian[part] = values;
+        for (const auto& [part, level] : seen.awakened) viewed->otherQiLingPart[part] = level;
+        for (const auto& [slot, values] : seen.infused) viewed->zhulingData[slot] = values;
+        session<LastViewed>().player = viewed;
+        show(viewed, view);
     }
 
-    static void wear(const LookedAt& seen, ViewedPlayer& viewed) {
-        UsData& data = *viewed.data;
+    static void wear(const LookedAt& seen, ViewedPlayer& data) {
         auto current = std::ranges::find(seen.otherJop, seen.faction);
         bool hasOtherClass = current != seen.otherJop.end() && current != seen.otherJop.begin();
         data.eqvoarr.assign(places, nullptr);
-        viewed.showBaseEqarr.clear();
         for (const ItemRecord& record : seen.equips) {
             auto item = asEquip(record.make());
             if (!item) continue;
-            item->id = 0, item->other = 1, item->basouIndex = record.seq, item->userData = viewed.data;
-            if (record.seq < SequenceUtil::sBody1) put(viewed.showBaseEqarr, placeOf(record.seq), item);
+            item->id = 0, item->other = 1, item->basouIndex = record.seq, item->userData = data.weak_from_this();
+            if (record.seq < SequenceUtil::sBody1) put(data.showBaseEqarr, placeOf(record.seq), item);
             if (!isSeen(*item, hasOtherClass)) continue;
             put(data.eqvoarr, placeOf(record.seq), item);
         }
