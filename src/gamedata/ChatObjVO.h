@@ -21,15 +21,11 @@ struct ChatObjVO {
     int64_t id = 0;  // who said it
     std::string sendName;
     int32_t sex = 0, sendSex = 0, faction = 0, lvl = 0, vip = 0;
-    int64_t otherId = 0;  // to whom, in private
-    std::string otherName;
+    std::string otherName;  // to whom, in private
     int32_t otherSex = 0;
 
-    bool center = false, hasface = true, hongbao = false;
-    bool isRecord = false;  // spoken: its seconds and address
-    double recordTime = 0;
-    std::string recordUrl;
-    bool isisFlaunt = false, needFlaunt = true;  // shows items
+    bool center = false, hongbao = false;
+    bool isisFlaunt = false;  // shows items
     std::vector<Flaunt> Flauntarr;
     int32_t zhenIndex = 0, severType = 0;  // of camps
 

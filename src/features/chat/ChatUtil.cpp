@@ -87,7 +87,7 @@ std::vector<int32_t> numbersIn(std::string_view text) {
 // What a client sends for a place that its player shares, and for a call for help.
 void linkPlaces(SpokenText& text) {
     static const Pattern shared(
-        "(<[^<>]*>)*<a href ?= ?'event:[0-9]+,[0-9]+,[0-9]+,(&|&amp;){2}dw'>[^<]*</a>(</[a-z]+>)*");
+        "(<[^<>]*>)*<a href ?= ?['\"]event:[0-9]+,[0-9]+,[0-9]+,(&|&amp;){2}dw['\"]>[^<]*</a>(</[a-z]+>)*");
     static const Pattern called("\\|[0-9]+\\|[0-9]+\\|[0-9]+\\|&&pos\\|");
     text.link(shared, [](std::string_view found) -> std::optional<Html> {
         auto numbers = numbersIn(found.substr(found.find("event:")));
@@ -147,7 +147,12 @@ std::string ChatUtil::placeName(int32_t scene, int x, int y) {
     return table("scene")[scene].s("name") + "(" + std::to_string(x) + "," + std::to_string(y) + ")";
 }
 
-std::string ChatUtil::dingWeiStr(int32_t scene, int x, int y) { return placeLink(scene, x, y, "dw"); }
+// Other clients look for just these characters.
+std::string ChatUtil::dingWeiStr(int32_t scene, int x, int y) {
+    std::string place = std::to_string(scene) + "," + std::to_string(x) + "," + std::to_string(y);
+    return "<u><font color='" + std::string(placeColor) + "'><a href=\"event:" + place + ",&&dw\">" +
+           Html(placeName(scene, x, y)).markup + "</a></font></u>";
+}
 
 int32_t ChatUtil::getZhenIndex(int64_t role) {
     auto n = static_cast<int32_t>(role / 100000 % 8);
