@@ -32,7 +32,10 @@ public:
     void removedFromStage() override { left_.stop(); }
 
 private:
-    void enter() { SendEvent(Events::s_jinrufuben, battleOf(task_).i("enter_id")); }  // there all windows close
+    void enter() {
+        SendEvent(Events::s_jinrufuben, battleOf(task_).i("enter_id"));
+        this->close();
+    }
     int32_t task_ = 0;
     Countdown left_;
 };

@@ -105,7 +105,7 @@ struct TaskFollow : Owner {
         int32_t type = task.typeindex();
         bool comesBack = type == Task::T_fuben || type == Task::T_routine || type == Task::T_loop;
         if (!comesBack || task.tState != Task::DELIVER || !fight().isHook()) return gatherNext(task);
-        finished.push_back(task.tID);
+        if (!has(finished, task.tID)) finished.push_back(task.tID);
         askToHandIn();
     }
     // What comes back each day is handed in far from where one fights: one after the other.

@@ -29,7 +29,7 @@ struct PelMarBaoZhuData {
 };
 using Pearl = PelMarBaoZhuData;
 
-// A pearl that Texts::rises with what the sea gives.
+// A pearl that rises with what the sea gives.
 class NpcPelMarBaoZhuView : public npc_pelmarUI {
 public:
     NpcPelMarBaoZhuView() {
