@@ -11,6 +11,7 @@ struct JionPanel : Owner {
     };
     void setZuoShang(Feature feature) { features_[feature.id] = feature; }
     bool isUnlocked(int32_t id) const { return valueIn(features_, id).isL == 1; }
+    bool isLeft(int32_t id) const { return features_.contains(id) && !isUnlocked(id); }  // as the server has told
 
 private:
     std::map<int32_t, Feature> features_;

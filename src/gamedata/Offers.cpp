@@ -91,9 +91,9 @@ int32_t Offers::leftOf(int32_t id, const All::Row& row) {
 }
 
 int32_t Offers::runningWheel() {
-    for (int32_t id : ZhuanPanArrId)
-        if (all().ActivityHave(id)) return id;
-    return 0;
+    auto rank = [](int32_t id) { return all().isAnyDue(id) ? 3 : !all().isAllTaken(id) ? 2 : all().ActivityHave(id); };
+    int32_t first = *std::ranges::max_element(ZhuanPanArrId, {}, rank);
+    return all().ActivityHave(first) ? first : 0;
 }
 bool Offers::ZhuanPanOver() {
     return !any(ZhuanPanArrId, [](int32_t id) { return !all().isAllTaken(id); });

@@ -17,7 +17,7 @@ struct Offers {
     static int32_t leftOf(int32_t id, const All::Row& row);
 
     static constexpr int32_t ZhuanPanArrId[] = {All::ChongZhiZhuanId, All::XiaoHaoZhuanId, All::ChongZhiZhuanId2};
-    static int32_t runningWheel();  // the first of them; 0 when none runs
+    static int32_t runningWheel();  // at which he can do most; 0 when none runs
     static bool ZhuanPanOver();     // nothing of them is left
     static bool ZhuanBooGan();
     // Each prize of a wheel is won once. A turn takes the points that its next row names.

@@ -19,7 +19,7 @@ Mloading::Mloading()
     frame_.load(ServerConfig::res + "assets/loading/jd.wdp");
     bar_.load(ServerConfig::res + "assets/loading/lan.wdp");
     label_.setSize(labelWidth, 28);
-    label_.size(18), label_.color(0xFFFFFF), label_.align("center");
+    label_.size(20), label_.color(0xFFFFFF), label_.align("center");
     setLables("正在进入...");
     Mloading::updateLayout();
 }

@@ -38,11 +38,10 @@ void enter(const std::shared_ptr<GenTree>& tree) {
     }
 }
 
-// A text whose words can't be told apart is no script at all: then the game's own class is used.
+// A text without words, or whose words can't be told apart, is no script at all: then the game's own class is used.
 bool isReadable(const std::string& name, const std::string& text) {
     try {
-        Lex{text};
-        return true;
+        return !Lex{text}.words.empty();
     } catch (const ScriptError& error) {
         Log::warn(name, "词法分析出错", error.what());
         return false;

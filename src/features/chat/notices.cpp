@@ -150,12 +150,11 @@ bool isIn(int32_t id, int32_t from, int32_t to) { return id >= from && id <= to;
 
 // Some events have windows of their own.
 void showEvent(const Told& told) {
-    constexpr int32_t guildBoss = 632, guards = 633, duelBoss = 645;
+    constexpr int32_t guildBoss = 632, duelBoss = 645;
     int32_t id = told.notice;
     bool isOwnEscort = id == escort && told.guild && told.guild == myself().familyId;
     if (isOwnEscort && session<TaskDataManager>().getTaskType(TaskTrackItemVO::T_chargeDart).empty())
         UIopenManager::Open({"hangdartcanjia"});
-    if (id == guards) UIopenManager::Open({"hangshouwei"});
     if (id == guildBoss && myself().familyId)
         UIopenManager::Open({.type = "hangboss", .action = MenuParams::OPEN, .tag = told.number});
     if (id == duelBoss) UIopenManager::Open({.type = "jidouwancheng", .action = MenuParams::OPEN});

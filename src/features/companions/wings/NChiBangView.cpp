@@ -25,7 +25,7 @@
 namespace {
 
 constexpr int32_t activation = 10029;
-constexpr int levels = 10;
+constexpr int levels = 10, highest = INT32_MAX;
 
 const Value& rowOf(int32_t wing, int32_t level) { return table("pet_quality")[wing][std::max(level, 1) - 1]; }
 const Value& current() { return rowOf(myself().hrwinid, myself().hrwinlvl); }
@@ -76,6 +76,7 @@ public:
         redrawOn(Events::updateproconts, &NChiBangView::showCost);
         server_.reply(500620, *this, &NChiBangView::trained);
     }
+    void startOver() override { page_ = highest; }
     void dataSource(const Value&) override { refresh(); }
 
 private:
@@ -84,6 +85,7 @@ private:
         int32_t gain = wing.lucky - player.hrwinexp;
         player.hrwinid = wing.id, player.hrwinlvl = wing.level, player.hrwinexp = wing.lucky;
         if (wing.isRisen == 1) {
+            page_ = highest;
             alertLanguage(215406);
             gongyong.celebrate(UIeffadd::SHENGJI);
         } else Alert(language(10206) + std::to_string(gain) + language(10207));
@@ -93,7 +95,7 @@ private:
     void refresh() {
         bool has = myself().hrwinid > 0;
         showIf(!has, but_jihuo, youdi), showIf(has, shensheng1, holy_), showIf(has && !isTop(), stars_);
-        showPage(has ? XinheroMange::zhanqiJie(myself().hrwinid) : 0);
+        showPage(page_);
         const Value &row = current(), &next = following();
         showGain(ofHeroes_, row["property"], next["property"]);
         showGain(ofPlayer_, row["player"]["property"], next["player"]["property"]);
@@ -149,7 +151,7 @@ private:
     Regxing& stars_ = addOver<Regxing>(xing1, "png.comp.tipsxing", "png.comp.tipsxinghui", 44);
     ClipText& holy_ = addOver<ClipText>(shensheng2);
     ProTextShow ofHeroes_, ofPlayer_;
-    int page_ = 0;
+    int page_ = highest;  // the tier that he looks at, up to his own
     BaseControl server_;
 };
 

@@ -46,11 +46,7 @@ public:
         constexpr const char* pages[] = {"SangShiView",  "KuaFu1V1MaxView", "BossLieBiaoView",
                                          "BirNalDaoMap", "PelMarView",      "PelMarShanZhuangMap"};
         UIButton* buttons[] = {&btn_sangshi, &btn_rongyao, &btn_boss, &btn_birnal, &btn_pelmarbz, &btn_pelmarsz};
-        double x = btn_sangshi.x(), step = btn_rongyao.x() - x;
-        for (size_t i = 0; i < std::size(pages); ++i) {
-            tabs_.additem(*buttons[i], pages[i]);
-            buttons[i]->x(std::exchange(x, x + step));
-        }
+        for (size_t i = 0; i < std::size(pages); ++i) tabs_.additem(*buttons[i], pages[i]);
         closesWithScene(*this);
         SendEvent(Events::S_1v1Task);
     }

@@ -108,7 +108,7 @@ private:
         All::sendDatas(All::ybZhuan, Withdraw, wheelType);
     }
     void stopped(int cell) {
-        if (cell < 0) return;
+        if (cell < 0) return renew();
         ToolFlyUtlis::flyImgBuySkin("png.comp.yuanbao", StageObj::toUI(cells_[cell]->devicePlace(32, 10)),
                                     StageObj::toUI(clip_yuanbao3.devicePlace(0, 0)), then(&XinYuanBaoZhuan::roll));
     }
@@ -122,7 +122,8 @@ private:
         ObjFilterUtil::showEffect(btn_lianzhi2, pool() > 0);
     }
     void renew() {
-        if (!light_.isRunning()) showTickets(), showPool();
+        showTickets();
+        if (!light_.isRunning()) showPool();
     }
     void roll() {
         turns_ = 6;

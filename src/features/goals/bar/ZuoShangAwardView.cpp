@@ -32,13 +32,10 @@ public:
     ZuoshangControl() {
         request(Events::sendzuoshangdata, 102953);
         reply(502951, [this](const std::vector<ReachedGoal>& goals) {
-            goals_ = goals;
             for (const ReachedGoal& goal : goals) session<JionPanel>().setZuoShang({goal.id, goal.isL});
             SendEvent(Events::updateZuoShangTiShi);
         });
         reply(502953, [this](Asked<int32_t> id) {
-            for (ReachedGoal& goal : goals_)
-                if (goal.id == id) goal.isL = 1;
             session<JionPanel>().setZuoShang({id, 1});
             if (id == wingsOfHeroes) SendEvent(Events::jihuohero_chibang);
             if (id == shieldGoal) SendEvent(Events::JIHUOSHENSHI);
@@ -50,41 +47,28 @@ public:
     }
     void start() override { con.Send(102951); }
 
-    // Nothing before the server has told.
-    const ReachedGoal* getZuoshang(int32_t id) const { return findIn(goals_, id, &ReachedGoal::id); }
-    // The player has reached it and not taken it yet.
-    bool OverState(int32_t id) const {
-        const Value& row = table("goal")[id];
-        const ReachedGoal* state = getZuoshang(id);
-        return !row.isNull() && state && state->isL != 1 && reachLvl(row.i("level"));
-    }
     // The first goal that is left, as its row of the table "goal"; null when all are taken.
-    const Value& next() const {
+    static const Value& next() {
         static const Value none;
         const Value* first = &none;
         auto place = [](const Value& row) { return std::pair(row.i("level"), row.i("goal_id")); };
         for (const Value::Field& field : table("goal").fields()) {
             const Value& row = field.value;
-            const ReachedGoal* state = getZuoshang(row.i("goal_id"));
-            bool isLeft = row.i("auto_open") == 1 && state && state->isL != 1;
+            bool isLeft = row.i("auto_open") == 1 && session<JionPanel>().isLeft(row.i("goal_id"));
             if (isLeft && (first->isNull() || place(row) < place(*first))) first = &row;
         }
         return *first;
     }
-
-private:
-    std::vector<ReachedGoal> goals_;
 };
 
 const Controller<ZuoshangControl> zuoshangControl;
 
 // Features that begin with a goal wait for the player as soon as he has reached it.
-template <int32_t goal> bool waits() { return session<ZuoshangControl>().OverState(goal); }
-const RedDot dots[] = {
-    {"xingchen", 0, waits<10011>}, {"xingchen", 1, waits<10012>}, {"xingchen", 2, waits<10016>},
-    {"xingchen", 3, waits<10017>}, {"xingchen", 4, waits<10020>}, {"chibang", waits<10014>},
-    {"guanzhi", waits<10015>},     {"shengwang", waits<10018>},   {"bossjifen", waits<10019>},
-};
+template <int32_t goal> bool waits() {
+    const Value& row = table("goal")[goal];
+    return !row.isNull() && session<JionPanel>().isLeft(goal) && reachLvl(row.i("level"));
+}
+const RedDot dots[] = {{"guanzhi", waits<office>}, {"shengwang", waits<prestige>}};
 
 constexpr int32_t leastLevel = 10;  // of who sees the bar
 constexpr int32_t renown = 10021;
@@ -175,7 +159,7 @@ public:
 
 private:
     void updata() {
-        goal_ = session<ZuoshangControl>().next();
+        goal_ = ZuoshangControl::next();
         if (!goal_.isNull() && isReached() && !std::exchange(wasShown_, true)) tell();
         bool on = !goal_.isNull() && myself().lvl >= leastLevel;
         SendEvent(Events::up_supervippoint), SendEvent(Events::showtequanbtn, goal_.isNull());

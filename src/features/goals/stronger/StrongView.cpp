@@ -67,6 +67,7 @@ struct StrongView : bianqiang_2UI {
         });
         followTishi(btn_lq, btn_lq.width() - 24, -2, isGiftLeft);
     }
+    void opened() override { select(list_fenye.selectedIndex()); }
     // Whoever has followed one way finds the others still there.
     void close(const std::string& type = {}) override {
         if (type != "other") bianqiang_2UI::close(type);

@@ -63,6 +63,7 @@ private:
         lab_qu.text(MapUtil::getScene().s("name"));
         lab_sm.text(isDepth ? "首领" : "今日出口");
         lab_bosszt.text(isDepth || !isMarked() ? "" : ways[markOf(MapUtil::here())]);
+        lab_bosszt.color(Color::ALIVE);
         num1.disabled(isDepth);
     }
 

@@ -23,6 +23,7 @@ struct ProTishiView : huodewupinUI {
     static constexpr int gap = 2;
     const double usualWidth = width(), buttonX = btn_lq.x();
     BaseBoxpanel& items = add<BaseBoxpanel>(most, 1, SlotLook{.offx = gap});
+    std::vector<Hooks::Item> gained;
 
     ProTishiView() {
         closeOther = false;
@@ -31,8 +32,10 @@ struct ProTishiView : huodewupinUI {
         item1.visible(false);
         click(btn_lq, [this] { close(); });
     }
-    void setData(const std::vector<Hooks::Item>& gained, bool isGrand) {
+    void setData(const std::vector<Hooks::Item>& more, bool isGrand) {
         if (denglu.selected()) return;
+        if (!isPopup() && !leaveTurn(then(&ProTishiView::show))) gained.clear();  // else it still tells of those
+        gained.insert(gained.end(), more.begin(), more.end());
         stretch(static_cast<int>(gained.size()));
         items.setData(gained);
         showIf(!isGrand, putong), showIf(isGrand, dajiang);

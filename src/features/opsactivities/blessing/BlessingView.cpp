@@ -159,7 +159,6 @@ private:
         bool isMoney = price[0].i() < firstToken;
         if (isMoney && !MoneyUtil::haveMoenyByType(price[1].d(), price[0].i())) return;
         if (!isMoney && !canPay(price)) return offerTokens(price);
-        if (session<ItemDataManager>().isBagfallAndMessage()) return;
         int32_t times = button ? 10 : 1;
         Order roll{Events::send_god_money_chou, int32_t{kind_.type}, times};
         if (!isMoney) return roll();

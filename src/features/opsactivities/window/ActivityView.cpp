@@ -23,7 +23,7 @@ struct ActivityView : huodongchuangkouUI {
     std::vector<ActivityVO> all;
     bool isFestive = false;
     int32_t selected = 0;      // its id
-    int32_t wanted = 0;        // the type for which it was opened, until the server has told what runs now
+    int32_t wanted = 0;        // the type for which it was opened, until it is there
     UIBase3D* page = nullptr;  // the session keeps it
 
     ActivityView() {
@@ -48,7 +48,7 @@ struct ActivityView : huodongchuangkouUI {
 
     // With the last activity the window goes.
     void listChanged() {
-        renew(), wanted = 0;
+        renew();
         all.empty() ? close() : redraw();
     }
     void renew() {

@@ -32,10 +32,9 @@ struct FuliDataControl : BaseControl {
         addEvent(Events::s_kaifumubiaodata, [] {
             constexpr int32_t merged = 3000, opened = 10999;
             if (DateUtil::isHeOrOpen()) SendEvent(Events::sendawardgiftdata, merged);
-            else if (isNew()) SendEvent(Events::sendawardgiftdata, opened);
+            else if (DateUtil::openday() < 7) SendEvent(Events::sendawardgiftdata, opened);
         });
     }
-    static bool isNew() { return !DateUtil::isHeOrOpen() && DateUtil::openday() < 7; }
     static constexpr int32_t redeemed = 18059;
 };
 
