@@ -41,7 +41,7 @@ void MovieClip2D::play() {
     if (!asset() || Currframe >= framenum()) return;
     const Rectangle& region = shown_->rectVo[first_ + Currframe];
     const ActionData::Point& corner = shown_->pointVo[first_ + Currframe];
-    if (region.width <= 0 || region.height <= 0) return;
+    if (region.width <= 0 || region.height <= 0) return Image::width(0);  // nothing is seen
     double left = flipped_ ? -corner.x - region.width : corner.x;
     double from = flipped_ ? region.x + region.width : region.x;
     double wide = asset()->w, high = asset()->h;

@@ -126,7 +126,8 @@ void MainControl::elitesCame(int32_t scene, const std::vector<EliteMonster>& mon
     int32_t here = MapUtil::here(), type = MapUtil::isShowJinYing();
     if (scene && scene != here) return;
     JingYingMoster = monsters;
-    bool isByHours = type == 5 || here / 100 == MAP_JIDOUBOSS / 100;  // their states say nothing of the time
+    // Their states say nothing of the time.
+    bool isByHours = type == 5 || MapUtil::isTeShuMap() || here / 100 == MAP_JIDOUBOSS / 100;
     int32_t wait = 0;
     for (const EliteMonster& monster : monsters)
         if (int32_t away = isByHours ? std::min(monster.mstate, 1) * 60 : monster.mstate; away > 0)

@@ -172,10 +172,17 @@ void NewYouShangView::placeTip() {
     tip_->setPosition(ground_.x() + ground_.width() - tip_->width(), ground_.y() + ground_.height());
 }
 
+// Some have a place also where the table names none.
+int32_t NewYouShangView::typeOf(const Entry& entry) const {
+    const UIBase3D* placed[] = {&btn_temai, &btn_xianshilibao, &btn_duobaoqibing, &btn_gongneng};
+    int32_t type = entry.row->i("type");
+    return findIn(rows, type, &Row::type) || !has(placed, entry.part) ? type : 5;
+}
+
 std::vector<NewYouShangView::Entry*> NewYouShangView::shownIn(const Row& row) {
     std::vector<Entry*> shown;
     for (Entry& entry : entries_) {
-        if (!entry.row || entry.row->i("type") != row.type || entry.part == &btn_yongzhezhilu) continue;
+        if (!entry.row || typeOf(entry) != row.type || entry.part == &btn_yongzhezhilu) continue;
         if (entry.isPlaced && (thisvis_ || entry.row->i("show_type") == staysFolded)) shown.push_back(&entry);
         else entry.part->removeSelf();
     }

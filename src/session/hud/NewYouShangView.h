@@ -42,6 +42,7 @@ private:
     void layOut();
     void layGround();
     void placeTip();
+    int32_t typeOf(const Entry& entry) const;
     std::vector<Entry*> shownIn(const Row& row);
     void layRow(const Row& row, const std::vector<Entry*>& shown);
     void tap(size_t index);

@@ -64,10 +64,10 @@ void Player::onEnterScene() {
     anData().isfly = false;
     setAction(0);
     int32_t here = MapUtil::here();
-    for (const Battle& battle : battles) {
-        if (here == battle.scene && battle_ != here) battle.enter(), battle_ = here;
+    for (const Battle& battle : battles)  // first: one battle may lead straight into another
         if (here != battle.scene && battle_ == battle.scene && here != battle.annex) battle.leave(), battle_ = 0;
-    }
+    for (const Battle& battle : battles)
+        if (here == battle.scene && battle_ != here) battle.enter(), battle_ = here;
     bool isLoop = here == MAP_LONGCHENG || here == Map_BIRNAL || MapUtil::isShowJinYing() == bossGrounds;
     if (isLoop) SendEvent(Events::S_set_Loop);
     std::string greeting =

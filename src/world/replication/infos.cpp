@@ -110,7 +110,8 @@ const OnInfo family(9, [](User& user, int64_t id, const std::string& name) {
 const OnInfo ridesOn(10, [](User& user, int32_t id) {
     if (user.usData().mountsid != id) user.addZuoqi(id);
 });
-const OnInfo ownMount(10, [](PlayerData&, int32_t id) {
+const OnInfo ownMount(10, [](PlayerData&, int32_t id, int32_t equipment) {
+    if (equipment) session<ItemDataManager>().addEquByCid(equipment);
     SendEvent(Events::r_shizhuang);
     SendEvent(Events::r_addmounts, id);
 });
