@@ -20,22 +20,28 @@ void watch(Battle& battle) {
     if (!left || (left == 1 && battle.fighters.size() > 1)) battle.finish();
 }
 
+void console(Battle& battle, Role& role) {
+    battle.reward(role, std::vector<Value>{battle.terms()["award2"]}, {}, "胜败乃兵家常事，下次再来。");
+}
+
 void end(Battle& battle) {
     constexpr int32_t isWon = 2;
     std::vector<Role*> left = standing(battle);
     auto best = std::ranges::max_element(left, {}, [&](Role* role) { return battle.fighter(*role).points; });
     Role* winner = best == left.end() ? nullptr : *best;
     battle.each([&](Role& role) {
-        const Value& terms = battle.terms();
-        if (&role == winner) battle.reward(role, terms["award1"], {}, "你战胜了所有对手！");
-        else battle.reward(role, std::vector<Value>{terms["award2"]}, {}, "胜败乃兵家常事，下次再来。");
+        if (&role == winner) battle.reward(role, battle.terms()["award1"], {}, "你战胜了所有对手！");
+        else if (!battle.fighter(role).isOut) console(battle, role);
         battle.tellEnd(role, isWon, winner ? winner->record.nickname : "");
     });
 }
 
+// He is led out before the others have ended it, so he has his reward at once.
 const OnFall falls([](Role& role, Living&) {
     Battle* battle = Battle::of(role);
-    if (battle && battle->rules.scene == MAP_ZHENGFENG) battle->fighter(role).isOut = true;
+    if (!battle || battle->rules.scene != MAP_ZHENGFENG || !battle->isFought()) return;
+    battle->fighter(role).isOut = true;
+    console(*battle, role);
 });
 
 const OnBattle contest({.scene = MAP_ZHENGFENG, .activity = 63, .second = watch, .end = end});

@@ -89,12 +89,14 @@ TEST_F(Battles, InTheContestWhoFallsIsOut) {
     join(800500273, MAP_ZHENGFENG);
     picture("battle_contest");
     demo::hurt(player(), role->record.hp * 100, demo::Hurt::Plain, player());
+    expectReward("水域争锋");  // he is gone when the others have ended it
     waitFor("hd_jiesuan/suiyu2/but_que");
     seconds(.5);
     picture("battle_contest_lost");
     tap("hd_jiesuan/suiyu2/but_que");
     waitForScene(MAP_CAMP);
     EXPECT_GT(role->record.hp, 0);
+    EXPECT_EQ(std::ranges::count(role->get<demo::Mailbox>().letters, "水域争锋", &demo::Mailbox::Letter::title), 1);
 }
 
 TEST_F(Battles, TheLastOneStandingWinsTheContest) {

@@ -168,7 +168,7 @@ Rectangle Thing2d::withMarks(const Rectangle& name) const {
 }
 
 void Thing2d::placeName(std::vector<Rectangle>& names, const std::vector<Rectangle>& covered) {
-    constexpr double touches = 3, highest = 60;
+    constexpr double touches = 3, highest = 102;
     auto* animal = dynamic_cast<Animal*>(&thing_);
     Rectangle name = nameArea(), own = withMarks(name);
     double rise = 0;

@@ -47,19 +47,20 @@ struct MobileTaskViewZuduiList : renwuyindao_zuduiUI {
     }
 };
 
-void openTeams() { UIopenManager::Open({"zudui", 0, MenuParams::OPEN}); }
+enum TeamTab { MyTeam, Teams, Players };
+void openTeams(TeamTab tab) { UIopenManager::Open({"zudui", tab, MenuParams::OPEN}); }
 
 // The player's team at the left edge of the main screen, in the place of the tasks.
 class MobileTaskViewZudui : public renwuyindao_zdUI {
 public:
     MobileTaskViewZudui() {
         click(btn_yq, [] {
-            if (session<TeamDataManager>().isTeam()) openTeams();
+            if (session<TeamDataManager>().isTeam()) openTeams(myself().leader() ? Players : MyTeam);
             else creation.shared().show();
         });
         click(btn_lk, [] {
             if (session<TeamDataManager>().isTeam()) SendEvent(Events::s_exit_team);
-            else openTeams();
+            else openTeams(Teams);
         });
         addEvent(Events::team_userInfoUpdate, &MobileTaskViewZudui::setData);
         addEvent(Events::team_stateupdate, &MobileTaskViewZudui::setData);
