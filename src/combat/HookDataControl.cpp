@@ -56,6 +56,7 @@ void HookDataControl::stophook() {
     clearTimer(&HookDataControl::onHooking);
     follows_ = ends_ = false;
     target = 0;
+    session<PlayerRoute>().remember({}, Player::ACTION_AUTO);
     session<FightControl>().cancelAttack();
     SendEvent(Events::hookstatechange, false);
 }

@@ -17,6 +17,8 @@
 #include "gamedata/AutoRouteVO.h"
 #include "gamedata/CoolManager.h"
 #include "gamedata/events.h"
+#include "gamedata/Prompts.h"
+#include "gamedata/RouteTarget.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
@@ -146,6 +148,22 @@ TEST_F(Fights, WhoIsSentAwayInTheMiddleOfABlowSetsOutBehindIt) {
     SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_WOOD, .thingId = 0, .cell = goal});
     until(
         "he is there", [&] { return avatar().pathPosition == goal; }, 15);
+
+    // Who flies fights on where he lands, and who is put elsewhere doesn't run back.
+    auto strikes = [&] {
+        figure().scene->place(figure(), {monster.px - 1, monster.py});
+        until("he is back", [&] { return avatar().pathPosition == figure().cell(); });
+        session<HookDataControl>().startHook();
+        until("he strikes", [] { return fight().isFighting(); });
+    };
+    strikes();
+    Prompts::Fly(*RouteTarget{.scene = MAP_WOOD, .thing = goblin}.route());
+    ASSERT_FALSE(fight().isHook());
+    until("he fights there", [] { return fight().isHook(); });
+    strikes();
+    figure().scene->place(figure(), goal);
+    seconds(2);
+    EXPECT_EQ(avatar().pathPosition, goal);
 }
 
 TEST_F(Fights, LootThatIsWantedDuringABlowIsFetchedBehindIt) {

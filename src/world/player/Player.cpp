@@ -167,8 +167,7 @@ void Player::cancelRoute() {
 void Player::goPosauto(Cell cell) {
     fight().stophook();
     cancelAllPath();
-    fight().restSkill();
-    fight().cancelAttack();
+    fight().restState();  // the end of his last blow would forget where he is going
     if (!session<MapData>().grid().contains(cell)) return;
     goPos(cell);
     body->addeffect(EffectUtil::getEffect("FS_shunxiyidong2"));
