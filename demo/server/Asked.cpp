@@ -15,7 +15,7 @@ constexpr std::pair<char32_t, char32_t> unseen[] = {
     {0xfe00, 0xfe0f}, {0xfeff, 0xfeff}, {0xffa0, 0xffa0}, {0xfff0, 0xfffb}, {0xe0000, 0xe0fff}};
 
 bool fits(char32_t c) {
-    return c != '<' && c != '>' && c != '&' &&
+    return c != '<' && c != '>' && c != '&' && c != '\\' &&
            !any(unseen, [c](const auto& range) { return range.first <= c && c <= range.second; });
 }
 

@@ -36,12 +36,12 @@ constexpr Commands played{100100, 399999};
 Peer::Peer(Server& server, Door door, Socket socket)
     : server(server), door(door), socket_(std::move(socket)), came_(server.now()) {}
 
-bool Peer::step() {
+bool Peer::step(int most) {
     if (isSilent()) drop();
     socket_.poll();
-    constexpr int mostAtOnce = 200;  // all others have their turn before the rest
     Message command;
-    for (int left = mostAtOnce; left && reader_.next(socket_, command); --left) answer(command);
+    for (; most && reader_.next(socket_, command); --most) answer(command);
+    isBusy_ = !most;
     deliver();
     return socket_.state() != Socket::Closed;
 }
@@ -81,8 +81,7 @@ void Peer::answer(const Message& command) {
     bool answers = true;
     try {
         if (server.refused.count(reply.id())) throw Refused{0};  // send() says why
-        bool isText = door == Door::Gate && command.id() != longList;
-        if (isText && command.body.size() > longestBody) throw Refused{tooLong};
+        if (command.id() != longList && command.body.size() > longestBody) throw Refused{tooLong};
         answers = (*answer)(*this, command, body);
         if (role) did(*role, Deed::Asked, command.id());
     } catch (const Refused& refused) {

@@ -19,8 +19,9 @@ class Peer {
 public:
     Peer(Server& server, Door door, Socket socket);
 
-    // Answers what has come. False when the link is gone.
-    bool step();
+    // Answers what has come, up to so many commands. False when the link is gone.
+    bool step(int most);
+    bool isBusy() const { return isBusy_; }  // more had come than he was answered last
     void send(const Message& message);
     template <class... T> void send(int32_t id, const T&... body) {
         Writer writer;
@@ -40,6 +41,7 @@ public:
     Account* account = nullptr;
     std::shared_ptr<Role> role;  // a deleted one lasts as long as its links
     bool isReady = false;        // its first scene is loaded
+    int64_t claimed = 0;         // when somebody said last in the chat that he is who plays here
 
 private:
     struct Packet {
@@ -51,6 +53,7 @@ private:
     void deliver();
     bool isSilent() const;
 
+    bool isBusy_ = false;
     Socket socket_;
     FrameReader reader_;
     std::string outgoing_;

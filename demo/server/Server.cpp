@@ -76,8 +76,11 @@ void Server::serve() {
     for (int i = 0; i < doors; ++i)
         for (Socket came; (came = listeners_[static_cast<size_t>(i)].accept()).state() == Socket::Connected;)
             peers_.emplace_back(*this, static_cast<Door>(i), std::move(came));
+    // Those who never stop share this number of commands: all others have their turn before the rest.
+    constexpr int64_t mostAtOnce = 200;
+    auto busy = std::max<int64_t>(std::ranges::count_if(peers_, &Peer::isBusy), 1);
     for (auto peer = peers_.begin(); peer != peers_.end();) {
-        if (peer->step()) ++peer;
+        if (peer->step(static_cast<int>(mostAtOnce / busy + 1))) ++peer;
         else forget(*peer), peer = peers_.erase(peer);
     }
 }
@@ -99,7 +102,10 @@ int32_t Server::players() const {
 void Server::wait(std::chrono::milliseconds longest) {
     SocketWait sockets;
     for (const ServerSocket& listener : listeners_) sockets.add(listener);
-    for (const Peer& peer : peers_) sockets.add(peer.socket());
+    for (const Peer& peer : peers_) {
+        sockets.add(peer.socket());
+        if (peer.isBusy()) longest = {};
+    }
     web_->add(sockets);
     control_->add(sockets);
     sockets.wait(longest);

@@ -42,9 +42,17 @@ bool isHimself(Role& role, const ChatEnterGame& who) {
     return record.nickname == who.nickname && record.lvl == who.lvl && record.sceneId == who.sceneId &&
            Scene::isNear(role.get<Player>().cell(), {who.px, who.py}, slack);
 }
+// But somebody near him does. A client that was turned away comes again after three seconds: of two who come within
+// that time neither is believed, and who was alone for longer stays.
 const OnCommand enter(400001, [](Peer& peer, const ChatEnterGame& who) {
+    constexpr int64_t soonest = 2500, latest = 5000;
     auto role = peer.server.accounts.findRole(who.id);
-    if (!role || !role->gate || role->chat || !isHimself(*role, who)) return peer.drop();
+    if (!role || !role->gate || !isHimself(*role, who)) return peer.drop();
+    int64_t now = peer.server.now(), alone = now - role->gate->claimed;
+    if (role->chat && alone > latest) return peer.drop();
+    role->gate->claimed = now;
+    if (auto* other = std::exchange(role->chat, nullptr)) return other->drop(), peer.drop();
+    if (alone < soonest) return peer.drop();
     peer.role = role, role->chat = &peer;
     role->get<InTeam>() = {};
 });
