@@ -47,6 +47,7 @@ struct Blow {
     static constexpr bool passes = true;
     int32_t skill = 0;    // that has begun, and hasn't hit yet
     int32_t burning = 0;  // what he has put on his blade for the next one
+    Pace luck;            // his client draws which ones are special
 };
 
 // Everybody near sees it, and he himself has seen it already.
@@ -61,11 +62,17 @@ double powerOf(Role& role, int32_t skill) {
     int32_t level = isCombo ? comboLevel(role) : role.get<Skills>().level(skill);
     return table("skill_prop")[skill][level - 1].d("power", 100) / 100;
 }
+// No more often than the quickest would have it by luck.
+bool isSpecial(Role& role, const AttackGo& go) {
+    constexpr int64_t heldUp = 10'000;
+    int32_t level = go.skillLvl == SkillConst::Special ? role.get<Skills>().level(SkillConst::GONGSHA) : 0;
+    int32_t percent = table("skill_prop")[SkillConst::GONGSHA][level - 1]["per_attack"][0].i();
+    return percent && role.get<Blow>().luck.allows(role.server.now(), SkillConst::Attacktimer * 100 / percent, heldUp);
+}
 // What burns on his blade makes a blow stronger.
 double powerOf(Role& role, const AttackGo& go, int32_t burning) {
     constexpr double special = 1.5;
-    bool isSpecial = go.skillLvl == SkillConst::Special && role.get<Skills>().level(SkillConst::GONGSHA);
-    double more = burning ? powerOf(role, burning) : isSpecial ? special : 1;
+    double more = burning ? powerOf(role, burning) : isSpecial(role, go) ? special : 1;
     return powerOf(role, go.skillId) * more;
 }
 
@@ -88,8 +95,9 @@ void reach(Player& player, const AttackGo& go) {
     if (!spell) spell = OnSpell::find(go.skillId - SkillConst::secret);
     if (spell) return (*spell)(player, go, power);
     int32_t left = std::max(limit.i("object"), 1);
+    std::set<int64_t> struck;  // whoever is named twice is struck once
     for (int64_t id : go.targets) {
-        auto* target = dynamic_cast<Living*>(player.scene->find(id));
+        auto* target = struck.insert(id).second ? dynamic_cast<Living*>(player.scene->find(id)) : nullptr;
         if (!target || target->hp <= 0 || !Scene::isNear(player.cell(), target->cell(), distance)) continue;
         bool isGood = SkillUtil::getType(go.skillId) & SkillUtil::tSelf;
         if ((!isGood && !mayStrike(player, *target)) || !left--) continue;
@@ -118,6 +126,7 @@ const OnCommand hit(100104, [](Role& role, const AttackGo& go) {
 });
 
 const OnCommand buff(100113, [](Role& role, int32_t id) {
+    if (!has(SkillConst::BUFFAttack, id)) throw Refused{notNow};
     role.get<Skills>().use(id);
     role.get<Blow>().burning = id;
     return id;

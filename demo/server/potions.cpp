@@ -42,9 +42,11 @@ struct Invincible {
     static constexpr bool passes = true;
     int64_t until = 0;
 };
+bool isBattle(const Role& role) { return role.record.sceneId / 10000 == 3; }
 const OnUse guards("invincible", [](Role& role, const Value& effect, int32_t) {
-    constexpr int32_t battles = 3, notHere = 180191;
-    if (living(role).scene->id / 10000 == battles) throw Refused{notHere};
+    constexpr int32_t notHere = 180191;
+    living(role);
+    if (isBattle(role)) throw Refused{notHere};
     Server& server = role.server;
     int32_t seconds = effect.i("value");
     role.get<Invincible>().until = server.now() + seconds * 1000;
@@ -52,7 +54,7 @@ const OnUse guards("invincible", [](Role& role, const Value& effect, int32_t) {
     server.after(seconds * 1000, role, [](Role& role) { role.send(801112, Invincibility{Invincibility::Ends}); });
 });
 const OnBlow unhurt([](Role& role, int64_t damage, const Living&) {
-    return role.get<Invincible>().until > role.server.now() ? 0 : damage;
+    return role.get<Invincible>().until > role.server.now() && !isBattle(role) ? 0 : damage;
 });
 
 const OnCommand healer(100456, [](Role& role, int32_t) {

@@ -119,8 +119,9 @@ int64_t Skills::coolingOfCombos() const {
 void Skills::use(int32_t id) {
     const Value& limit = table("skill")[id]["limit"];
     int64_t now = role_.server.now();
-    if (!level(id)) throw Refused{unknown};
     bool isCombo = SkillConst::isHeJi(id);
+    int32_t job = isCombo ? 0 : table("skill")[id].i("type");  // he may have learned it as somebody else
+    if (!level(id) || (job && job != role_.record.faction)) throw Refused{unknown};
     int64_t& readyAt = readyAt_[isCombo ? int32_t{SkillConst::ZhenBaoSkill} : id];
     if (readyAt > now + early) throw Refused{notReady};
     if (role_.record.mp < limit.i("magic")) throw Refused{noMana};
