@@ -2,14 +2,28 @@
 #include <algorithm>
 #include <cstdint>
 #include <numeric>
+#include <optional>
 #include <random>
 #include <vector>
 
 namespace demo {
 
-// Draws for prizes. They have a source of their own, so that nothing in the scenes changes with them.
-inline std::mt19937& lots() {
-    static std::mt19937 source{std::random_device{}()};
+// Draws for prizes. They have a source of their own, so that nothing in the scenes changes with them. Nobody can reckon
+// what comes next, however many he has seen; only tests ask for the same ones again.
+class Lots {
+public:
+    using result_type = std::mt19937::result_type;
+    static constexpr result_type min() { return std::mt19937::min(); }
+    static constexpr result_type max() { return std::mt19937::max(); }
+    result_type operator()() { return again_ ? (*again_)() : device_(); }
+    void seed(uint32_t seed) { again_.emplace(seed); }
+
+private:
+    std::random_device device_;
+    std::optional<std::mt19937> again_;
+};
+inline Lots& lots() {
+    static Lots source;
     return source;
 }
 // One of so many, from 0.

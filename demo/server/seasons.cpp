@@ -202,14 +202,19 @@ const OnBattleground battleground(Map_Saiji, {tellState, match, enterDuel, leave
 
 const OnCommand tasks(102260, [](Role& role) { return competitor(role).tasks; });
 
-// The season that runs, and the lots between fighters of other servers: they fall the same each time that somebody
-// looks.
+// The season that runs, and the lots between fighters of other servers, by round: they are drawn when somebody looks
+// for the first time after it.
 struct LastClosed {
     static constexpr const char* saved = "lastseason";
-    int32_t month = 0, lots = 0;
+    template <class S> void body(S& s) {
+        int32_t lots = 0;  // one for all of them
+        s(month, lots, drawn);
+    }
+    int32_t month = 0;
+    std::map<int32_t, std::map<int64_t, int32_t>> drawn;
 };
 int64_t lotOf(Server& server, int64_t fighter, int32_t round) {
-    return std::minstd_rand(static_cast<uint32_t>(server.get<LastClosed>().lots + fighter * 64 + round))();
+    return server.get<LastClosed>().drawn[round].try_emplace(fighter, pick(INT32_MAX)).first->second;
 }
 
 // Neighbours meet. A player goes on when he has won his match, and those of other servers by lot: nobody can bet on
@@ -334,7 +339,7 @@ void closeLast(Server& server) {
     for (Competitor* own : all) pay(*own);
     for (Competitor* own : all) own->restart();
     server.get<Flowers>().all.clear();
-    server.get<LastClosed>().lots = pick(INT32_MAX);
+    server.get<LastClosed>().drawn.clear();
 }
 
 const OnCommand bracket(102263, [](Role& role) {
