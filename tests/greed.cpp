@@ -4,11 +4,13 @@
 #include "Bag.h"
 #include "clone.h"
 #include "combat/messages.h"
+#include "combat/offline/messages.h"
 #include "Deeds.h"
 #include "Duels.h"
 #include "Dungeons.h"
 #include "features/character/password/messages.h"
 #include "features/crossserver/season/messages.h"
+#include "features/dungeons/messages.h"
 #include "features/forge/ronglian/messages.h"
 #include "features/items/bag/messages.h"
 #include "features/mall/auction/messages.h"
@@ -20,7 +22,9 @@
 #include "Mailbox.h"
 #include "net/frames.h"
 #include "OnCommand.h"
+#include "OnHurt.h"
 #include "Operations.h"
+#include "Skills.h"
 #include "Tasks.h"
 #include "Team.h"
 #include "Web.h"
@@ -202,8 +206,30 @@ TEST_F(PackageGreed, HearsNoWhispersToOthers) {
         connect(*client->login, demo::Door::Chat);
         client->login->Send(400001, entry);
         EXPECT_TRUE(until([&] { return client == &a ? role(a).chat != nullptr : !client->login->IsConnect(); }));
+        server->advance(6000);
     }
     EXPECT_TRUE(a.login->IsConnect());
+}
+
+// Somebody who stands beside him was quicker, and doesn't give up.
+TEST_F(PackageGreed, SharesHisChatWithNobody) {
+    Client thief;
+    for (Client* client : {&a, &thief}) client->hear(*client->login, 900001);
+    expectLog("连接错误"), expectLog("connectError");
+    auto claim = [&](Client& client) {
+        connect(*client.login, demo::Door::Chat);
+        client.login->Send(400001, chatEntry(role(a).record));
+        for (int frames = 0; frames < 5; ++frames) frame();
+    };
+    claim(thief);
+    EXPECT_TRUE(thief.login->IsConnect());
+    for (int tries = 0; tries < 2; ++tries) {
+        server->advance(1500), claim(a);
+        EXPECT_FALSE(thief.login->IsConnect() || a.login->IsConnect()) << tries;
+        server->advance(1500), claim(thief);
+    }
+    server->advance(3000), claim(a);
+    EXPECT_TRUE(role(a).chat && a.login->IsConnect()) << "he is alone now";
 }
 
 // Who logs in ends the other link of his account, with all that it has still to say.
@@ -278,6 +304,28 @@ TEST_F(PackageGreed, HasNoMoreThanTwoHandsTwoFeetAndAMouth) {
     }
     constexpr int heldUp = 11;  // in three seconds
     EXPECT_TRUE(heldUp <= steps && steps <= heldUp + 3) << steps;
+}
+
+int hits = 0;
+const demo::OnHurt counted([](demo::Living&, int64_t, demo::Player&) { ++hits; });
+
+TEST_F(PackageGreed, HitsNobodyTwiceWithOneBlow) {
+    constexpr int32_t wide = 411000011, burns = 411000006, monster = 500930030;
+    demo::Role& own = role(a);
+    own.record.lvl = 60, own.get<demo::Skills>().list();
+    ask(a, 100009);
+    demo::Player& player = own.get<demo::Player>();
+    const demo::Monster& target = player.scene->spawn(monster, player.scene->openNear(player.cell()));
+    constexpr int blows = 5;
+    for (int times = hits = 0; times < blows; ++times) {
+        server->advance(11'000), own.record.mp = own.record.maxmp, own.record.hp = own.record.maxhp;
+        AttackGo blow{wide, 0, {target.px, target.py}, {player.px, player.py}, 1, {target.id, target.id, target.id}};
+        EXPECT_EQ(ask(a, 100103, blow), 0);
+        ask(a, 100104, blow);
+    }
+    EXPECT_TRUE(0 < hits && hits <= blows) << hits;
+    EXPECT_NE(ask(a, 100113, wide), 0) << "that one doesn't burn on a blade";
+    EXPECT_EQ(ask(a, 100113, burns), 0);
 }
 
 TEST_F(PackageGreed, StaysDownInTheContest) {
@@ -431,6 +479,45 @@ TEST_F(PackageGreed, FightsWhatItIsPaidFor) {
     EXPECT_EQ(own.get<demo::Dungeons>().of(seal).runs, times);
 }
 
+TEST_F(PackageGreed, PaysForWhatItHasOtherwise) {
+    constexpr int32_t ruins = 25300, entry = 100, stone = 210204023, setIn = 11001;
+    demo::Role& own = role(a);
+    own.record.lvl = 60;
+    ask(a, 100009);
+    own.get<demo::Dungeons>().cleared[ruins] = 1;
+    own.record.yb = entry;
+    EXPECT_EQ(ask(a, 102116, DungeonId{ruins}), 0);
+    EXPECT_NE(ask(a, 102116, DungeonId{ruins}), 0) << "who is through pays as who goes there";
+
+    own.get<demo::Bag>().change({.seq = setIn, .cid = stone});
+    EXPECT_NE(ask(a, 100318, SlotCount{setIn, 1}), 0) << "stones are taken out by a charm";
+
+    constexpr int64_t hours = 10 * 3600'000;
+    server->advance(hours), frame();
+    ask(a, 102701);
+    EXPECT_LT(a.read<OfflineHook>(502701).seconds, 120) << "he was here";
+}
+
+TEST_F(PackageGreed, RobsThreeCartsADay) {
+    constexpr int32_t escort = 710000001, perDay = 3;
+    Client c;
+    for (int32_t id = 500100; id < 504000; ++id) c.hear({id});
+    for (int32_t id = 800000; id < 802300; ++id) c.hear({id});
+    for (Client* client : {&a, &b})
+        for (int32_t id : {802201, 802202, 802203, 802204}) client->hear({id});
+    play(b, "wang", "风清扬"), play(c, "zhao", "令狐"), ask(a, 100009);
+    for (Client* owner : {&b, &c}) role(*owner).record.lvl = 60, ask(*owner, 100009);
+    for (int cart = 0; cart <= perDay; ++cart) {
+        Client& owner = cart < perDay ? b : c;
+        ASSERT_EQ(ask(owner, 100907, escort), 0);
+        int64_t before = things();
+        for (const auto& thing : std::vector(server->world.scene(10200)->things))
+            if (auto* living = thing->as<demo::Living>(); living && !living->master() && !living->as<demo::Monster>())
+                demo::hurt(*living, living->hp, demo::Hurt::Plain, role(a).get<demo::Player>());
+        EXPECT_EQ(things() > before, cart < perDay) << cart;
+    }
+}
+
 // An hour that one may be in the temple belongs to its day.
 TEST_F(PackageGreed, LosesNoTimeAtMidnight) {
     constexpr int32_t temple = 12300;
@@ -462,7 +549,7 @@ TEST_F(PackageGreed, GuessesNoCode) {
 }
 
 TEST(Greed, TakesNobodysName) {
-    for (const char* name : {"朋友 ", " 朋友", "朋友\u200b", "   ", "系统", "", "a\nb"})
+    for (const char* name : {"朋友 ", " 朋友", "朋友\u200b", "   ", "系统", "", "a\nb", "a\\nb"})
         EXPECT_FALSE(demo::isName(name)) << name;
     for (const char* name : {"朋友", "云 中鹤", "O'Neil"}) EXPECT_TRUE(demo::isName(name)) << name;
 }

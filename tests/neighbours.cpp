@@ -118,6 +118,8 @@ TEST_F(Neighbours, AHerbIsFreeAgainWhenNobodyGathersIt) {
     EXPECT_NE(ask(again, begin, GatherRequest{herb, 0}), 0);
     server->advance(9000);
     EXPECT_EQ(ask(again, begin, GatherRequest{herb, 0}), 0) << "who only stands there keeps it from nobody";
+    for (int times = 0; times < 3; ++times) server->advance(3000), ask(again, begin, GatherRequest{herb, 0});
+    EXPECT_EQ(ask(b, begin, GatherRequest{herb, 0}), 0) << "nor who begins it again and again";
 }
 
 TEST_F(Neighbours, MonstersWanderAboutTheirHome) {

@@ -24,6 +24,12 @@ constexpr int32_t noItem = -1403, full = -1406, tooLow = -1305, wrongClass = -13
 constexpr int32_t most = 999;  // in a slot
 
 bool isWorn(int32_t seq) { return SequenceUtil::isBodySeq(seq); }
+// What lies elsewhere is worn, or set into something, and has a command of its own to come out.
+bool isPacked(int32_t container) {
+    constexpr int32_t bags[] = {SequenceUtil::sBag, SequenceUtil::sCangKu, SequenceUtil::sbaozang,
+                                SequenceUtil::YuanBag};
+    return has(bags, container);
+}
 bool isMoney(int32_t cid) { return cid < 100; }
 const Value& rowOf(int32_t cid) { return table("item")[cid]; }
 bool isEquipment(int32_t cid) {
@@ -319,8 +325,8 @@ void Bag::fill(int32_t seq, int32_t amount) {
 void Bag::move(int32_t seq, int32_t count, int32_t container) {
     ItemRecord moved = at(seq);
     if (container == SequenceUtil::sBag) container = homeOf(moved.cid);
-    bool isThere = SequenceUtil::GetType(seq) == container;
-    if (count <= 0 || count > moved.counts || isWorn(seq) || isThere) throw Refused{noItem};
+    int32_t from = SequenceUtil::GetType(seq);
+    if (count <= 0 || count > moved.counts || !isPacked(from) || from == container) throw Refused{noItem};
     moved.counts = count;
     for (auto& [other, item] : slots_)
         if (SequenceUtil::GetType(other) == container && stacks(item, moved) && item.counts + count <= most) {
@@ -347,7 +353,7 @@ void Bag::swap(int32_t seq, int32_t other) {
     int32_t container = SequenceUtil::GetType(seq);
     bool isSlot =
         SequenceUtil::GetType(other) == container && other > container && other - container <= capacity(container);
-    if (!isSlot || isWorn(seq)) throw Refused{noItem};
+    if (!isSlot || !isPacked(container)) throw Refused{noItem};
     const ItemRecord* there = find(other);
     if (there) {
         ItemRecord back = *there;
@@ -360,9 +366,7 @@ void Bag::swap(int32_t seq, int32_t other) {
 
 // What is alike lies together, without gaps: equipment first, the best in front.
 void Bag::sort(int32_t container) {
-    constexpr int32_t sorted[] = {SequenceUtil::sBag, SequenceUtil::sCangKu, SequenceUtil::sbaozang,
-                                  SequenceUtil::YuanBag};
-    if (!has(sorted, container)) throw Refused{noItem};
+    if (!isPacked(container)) throw Refused{noItem};
     std::vector<ItemRecord> all;
     for (auto slot = slots_.begin(); slot != slots_.end();) {
         if (SequenceUtil::GetType(slot->first) != container) {

@@ -105,9 +105,14 @@ void Battle::enter(const Role& role) {
         throw Refused{tooLate};
 }
 
+// Clients lead out by their own clocks, and nobody is to miss his reward: so it ends some seconds early, and none
+// begins in these.
+static constexpr int32_t reserve = 2;
+
 void Battle::begin() {
     constexpr int32_t notNow = -3108;
     int32_t now = server.seconds(), left = hoursLeft(server, rules.activity);
+    if (left <= reserve) left = 0;
     if (now < ends || (!left && rules.isOpenAlways)) return;
     if (!left) throw Refused{notNow};
     fighters.clear(), results_.clear(), holder = 0, isOver_ = false;
@@ -127,9 +132,8 @@ void Battle::await() {
 }
 
 void Battle::watch() {
-    constexpr int32_t early = 2;  // seconds: clients lead out by their own clocks, and nobody is to miss his reward
     if (isOver_) return;
-    if (server.seconds() + early >= ends) return finish();
+    if (server.seconds() + reserve >= ends) return finish();
     if (isFought() && rules.second) rules.second(*this);
     if (isOver_) return;
     tellAll();

@@ -17,6 +17,7 @@ public:
 
     using PlantState::record;
     int64_t gatherer = 0, since = 0;  // who is busy with it
+    int64_t last = 0, held = 0;       // who took it up last, and since when he has gone back to it again and again
 };
 
 }  // namespace demo

@@ -139,7 +139,9 @@ const OnCommand sell(102912, [](Role& role, const AuctionOffer& wish) {
     if (shelf.offers.size() >= most) throw Refused{tooMany};
     bag.take(wish.seq, wish.count, Went::Silent);
     item.counts = wish.count;
-    auto id = static_cast<int32_t>(role.record.id % 100000 * 10000 + ++shelf.last % 10000);
+    int32_t id = 0;  // who has sold much begins anew, but not with one that still lies there
+    do id = static_cast<int32_t>(role.record.id % 100000 * 10000 + ++shelf.last % 10000);
+    while (std::ranges::count(shelf.offers, id, &Offer::id));
     shelf.offers.push_back({id, wish.price, role.server.seconds() + lasts, item});
 });
 

@@ -160,6 +160,7 @@ const OnCommand sweep(102116, [](Role& role, const DungeonId& dungeon) {
     checkEntry(role, dungeon.id);
     auto& own = role.get<Dungeons>();
     if (!own.cleared.count(dungeon.id)) throw Refused{notCleared};
+    pay(role, dungeon.id);
     ++own.of(dungeon.id).runs;
     reward(role, dungeon.id);
 });

@@ -92,12 +92,12 @@ public:
         Escorts& escort = owner_.get<Escorts>();
         Player* robber = killer.master();
         std::string name = robber ? robber->role.record.nickname : table("robot")[record.cid].s("name");
-        if (robber) {
+        Escorts* his = robber ? &robber->role.get<Escorts>() : nullptr;
+        if (his) his->beginDay();
+        if (his && his->robbed < escortRules().i("time")) {
             CartAward loot = awardOf(escort.running, escortRules().d("jiebiao") / 100);
             robber->role.get<Bag>().reward(loot.items, loot.counts);
-            auto& his = robber->role.get<Escorts>();
-            his.beginDay();
-            robber->role.send(802202, EscortEnd::Robbery, record.name, ++his.robbed, escort.running);
+            robber->role.send(802202, EscortEnd::Robbery, record.name, ++his->robbed, escort.running);
         }
         CartAward rest = awardOf(escort.running, 1 - escortRules().d("jiebiao") / 100);
         owner_.get<Bag>().reward(rest.items, rest.counts);

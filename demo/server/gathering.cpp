@@ -70,12 +70,16 @@ const OnCommand begin(102313, [](Role& role, const GatherRequest& wanted) {
     Player& player = role.get<Player>();
     if (!wanted.stops) checkAlive(player);
     Plant& plant = plantAt(player, wanted.id);
+    int64_t now = role.server.now(), patience = 2 * workTime;
     if (plant.gatherer && plant.gatherer != player.id) {
-        if (role.server.now() < plant.since + 2 * workTime) throw Refused{isTaken};
+        if (now < plant.held + patience) throw Refused{isTaken};
         if (auto* idler = dynamic_cast<Player*>(player.scene->find(plant.gatherer))) idler->stopGathering();
     }
+    bool isAnew = plant.last != player.id || now > plant.since + patience;
     player.stopGathering();
-    if (!wanted.stops) plant.gather(player, role.record.nickname);
+    if (wanted.stops) return;
+    plant.gather(player, role.record.nickname);
+    if (isAnew) plant.last = player.id, plant.held = now;
 });
 // Clients say nothing when he leaves it for something else.
 const OnDeed leaves([](Role& role, Deed deed, int32_t what, int32_t) {

@@ -15,6 +15,11 @@ struct LastSeen : std::enable_shared_from_this<LastSeen> {
     explicit LastSeen(Role& role) : role(role) {}
     template <class S> void body(S& s) { s(at); }
 
+    // What he hasn't taken yet waits for him, also when his line breaks meanwhile.
+    void comes() {
+        if (at) away = std::max(away, role.server.seconds() - at);
+        keep();
+    }
     void keep() {
         constexpr int64_t minute = 60000;
         if (!role.gate) return;
@@ -27,11 +32,12 @@ struct LastSeen : std::enable_shared_from_this<LastSeen> {
 };
 
 const OnCommand ask(102701, [](Role& role) {
-    LastSeen& seen = role.get<LastSeen>();
-    // What he hasn't taken yet waits for him, also when his line breaks meanwhile.
-    if (seen.at) seen.away = std::max(seen.away, role.server.seconds() - seen.at);
-    seen.keep();
-    return OfflineHook{seen.away, {}};
+    role.get<LastSeen>().comes();
+    return OfflineHook{role.get<LastSeen>().away, {}};
+});
+// Whoever asks late has been here all the same.
+const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
+    if (deed == Deed::Returned) role.get<LastSeen>().comes();
 });
 
 // The longer, the better; after the last one's time it stays as it is.
