@@ -129,6 +129,19 @@ TEST_F(Rules, WhatHeNeedsIsNeitherGivenAwayNorRecycled) {
     }
 }
 
+TEST_F(Rules, WhatHeHasForgedIsComparedAsItIs) {
+    load(R"({"item": {"101": {"part": 1, "property": [0, 0, 10, 10]}, "102": {"part": 1, "property": [0, 0, 12, 12]}},
+             "dazao": {"101": [{"shuxing_rate": 50}]}, "down_level": {"1": {"property": [1, 1, 1, 1]}}})");
+    auto& player = ::session<UserData>();
+    player.funArr = {1}, player.data.faction = 1;
+    auto worn = std::make_shared<EquipVO>(101, SequenceUtil::funSeqArr[0] + 1);
+    ::session<ItemDataManager>().setContainer(SequenceUtil::funSeqArr[0], {worn});
+    for (int32_t level : {0, 1}) {
+        worn->reglvl = level;
+        EXPECT_EQ(ItemUtil::isStronger(EquipVO(102), 1), !level);
+    }
+}
+
 TEST_F(Rules, EventsTakeThePlayerThere) {
     struct : Owner {
         void dungeon(int32_t id) { said += "dungeon " + std::to_string(id) + ";"; }

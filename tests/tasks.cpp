@@ -1,7 +1,9 @@
 #include "base/HtmlUtil.h"
 #include "features/tasks/npc/TalkNpcVo.h"
 #include "features/tasks/tracker/events.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "kit.h"
 #include "screens/panels/UIopenManager.h"
@@ -9,6 +11,7 @@
 #include "screens/widgets/TaskUtil.h"
 #include "velm/Dialog.h"
 #include "velm/UILabel.h"
+#include "world/map/MapData.h"
 
 namespace {
 
@@ -69,6 +72,25 @@ TEST_F(PackageTasks, TheTrackerSaysWhatToDo) {
     change(100000005, Task::ACCEPTED, Task::U_ADD, 0, 4);
     EXPECT_EQ(shown(*tracker), "升级0/4，猎哥布林|从哥布林身上收集破皮带1/5再交给杂货商|")
         << "a later main task comes back to its place";
+}
+
+TEST_F(PackageTasks, WhoLooksAtARewardIsntLedAway) {
+    int ways = 0;
+    tasks.addEvent(Events::player_automove, [count = &ways] { ++*count; });
+    session<MapData>().currSceneId = MAP_VILLAGE;
+    addRows("t_truck", R"({"100000900": {"name": "a", "track": {"exec": "找(10100,800500005,0,0)谈谈"},
+                                         "award": {"goods": {"hero_item": [104000002], "hero_num": [1]}}}})");
+    change(100000900, Task::ACCEPTED);
+    auto tracker = std::dynamic_pointer_cast<UIBase3D>(runScript("MobileTaskView"));
+    screen.addChild(tracker);
+    frame(4);
+    auto& row = dynamic_cast<View&>(*tracker->getChildByName("main"));
+    constexpr double ofReward = 80;
+    for (double x : {row.width() + ofReward, 40.}) {
+        DevicePoint place = row.devicePlace(x, 30);
+        tap(place.x, place.y);
+        EXPECT_EQ(ways, x < row.width());
+    }
 }
 
 TEST_F(PackageTasks, AnNpcTakesThemIn) {

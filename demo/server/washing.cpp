@@ -93,18 +93,15 @@ const OnCommand inherit(100269, [](Role& role, int32_t seq, int32_t part) {
     for (auto run : OnWear::all()) run(role);
 });
 
-// A place helps only while something is worn there, and some pieces bring attributes of their own.
+// A place helps only while something is worn there. What a piece has of its own is there to be handed on.
 const OnProperty property([](Role& role) {
     std::vector<double> sum(34);
     auto add = [&](int32_t attribute, int32_t value) {
         if (attribute >= 0 && attribute < std::ssize(sum)) sum[static_cast<size_t>(attribute)] += value;
     };
-    for (const WashedPart& part : role.get<Washing>().parts) {
-        const ItemRecord* worn = role.get<Bag>().worn(part.part);
-        if (!worn) continue;
-        for (const WashRow& row : part.datarr) add(row.zsuo, row.zzhi);
-        for (const Washed& own : worn->chongzhu) add(own.part, own.value);
-    }
+    for (const WashedPart& part : role.get<Washing>().parts)
+        if (role.get<Bag>().worn(part.part))
+            for (const WashRow& row : part.datarr) add(row.zsuo, row.zzhi);
     return Value(std::vector<Value>(sum.begin(), sum.end()));
 });
 

@@ -97,7 +97,7 @@ struct MSkill3D : mobileSkillUI {
         keys.addUiClickEvent(btn_shang, Key::Space, "空格");
         keys.addUiClickEvent(btn_xun, Key::Tab, "TAB"), keys.addUiClickEvent(btn_ht, Key{'Q'}, "Q");
         keys.addUiClickEvent(btn_qzsq, Key{'F'}, "F");
-        keepClearOf(fujin, Rank::Bar);
+        keepClearOf(fujin, Rank::List);
         tabs.addBtnArr({&but_quanbu, &but_didui});
         tabs.setindex(0);
         list_shenqing.selectHandler(then(&MSkill3D::choose));

@@ -78,7 +78,7 @@ bool ItemUtil::isStronger(const EquipVO& equip, int32_t job) {
     auto beats = [&](int32_t part) {
         auto place = static_cast<size_t>(part - 1);
         auto* there = place < worn.size() ? dynamic_cast<const EquipVO*>(worn[place].get()) : nullptr;
-        return !there || ZhanDouLi::eqZhanli(equip.property, equip.job) > ZhanDouLi::getEqVoValue(there);
+        return !there || ZhanDouLi::getEqVoValue(&equip) > ZhanDouLi::getEqVoValue(there);
     };
     return beats(equip.part) || (isPair(equip.part) && beats(equip.part + 1));
 }

@@ -103,8 +103,8 @@ double wayOffButtons(const UIBase3D& messages) {
     Rectangle whole = areaOf(messages), area{whole.x + faded, whole.y, whole.width - 2 * faded, whole.height};
     Rectangle last{area.x, area.bottom() - line, area.width, line};
     addButtons(App::getBottom(), area), addButtons(DialogManager::current(), area);
-    for (const Member& member : members)  // what tells that he fights by himself doesn't give way to them either
-        if ((!member.wanted || member.rank == Rank::Work) && member.life.alive() && member.isSeen())
+    for (const Member& member : members)
+        if (member.rank < Rank::Message && member.life.alive() && member.isSeen())
             taken.push_back(seenOf(*member.part));
     auto way = wayToRoom(area);
     if (!way) way = wayToRoom(last);
@@ -187,7 +187,8 @@ bool isFreeInColumn(const UIBase3D& part, const Rectangle& place) {
     return !any(members, [&](const Member& member) {
         if (!member.life.alive()) return false;
         if (member.part != &part)
-            return member.rank == Rank::Bar && member.isSeen() && covers(seenOf(*member.part), place);
+            return (member.rank == Rank::Bar || member.rank == Rank::List) && member.isSeen() &&
+                   covers(seenOf(*member.part), place);
         if (!member.wanted) return false;
         UIPoint to = member.wanted->placeOf(part);
         return !member.isSeen() && !wayToRoom({to.x, to.y, part.width(), part.height()});

@@ -56,7 +56,7 @@ public:
 
 private:
     double restX() const {
-        constexpr double rim = 12;  // of the ring, which may lie below a panel
+        constexpr double rim = 16;  // of the ring, which may lie below a panel
         double x = homeX + UILayout::getOff(), radius = bg_.width() / 2;
         for (const auto& screen : panels)
             if (const UIBase3D* panel = screen.made(); panel && panel->visible())

@@ -41,7 +41,7 @@ bool hasAllCards() {
 NewYouShangView::NewYouShangView() {
     ground_.sizeGrid("16,16,16,16");
     ground_.mouseEnabled = false;
-    keepClearOf(ground_);
+    keepClearOf(ground_, Rank::List);
     setChildIndex(ground_, 0);
     const Value& table = ::table("right_button_open");
     for (const BarButton& button : barButtons) {

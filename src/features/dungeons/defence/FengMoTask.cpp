@@ -34,7 +34,7 @@ int32_t mostSummons() { return table("new_tafang")["attack"][strong].i("max_num"
 class FengMoZhaoHuanView : public fengmodafangUI {
 public:
     FengMoZhaoHuanView() {
-        standInColumn(*this, Rank::Work, Anchor::Far, 365 - height());
+        standInColumn(*this, Rank::Work, Anchor::Near, 84);  // below, every prompt would move it
         click(btn_pt, [this] { summon(common); });
         click(but_er, [this] { summon(strong); });
         addEvent(Events::mobiletask_show, [this](bool on) { visible(on); });

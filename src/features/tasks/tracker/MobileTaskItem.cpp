@@ -171,6 +171,7 @@ int32_t MobileTaskItem::showindex() const {
 }
 
 void MobileTaskItem::tapped() {
+    if (mouseX() > width()) return;  // he looks at a reward
     if (task_.tID == TaskDataManager::Vip_Task) return UIopenManager::Open({"quanli", 1, MenuParams::OPEN});
     session<NewbieControl>().removeFormlast("renwuyindao");
     img_xuanzhong.alpha(1);
