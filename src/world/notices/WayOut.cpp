@@ -6,6 +6,7 @@
 #include "script/registry.h"
 #include "velm/Dialog.h"
 #include "velm/UILabel.h"
+#include "world/map/MapUtil.h"
 
 WayOut::WayOut() {
     left_.overHandler(then(&WayOut::take));
@@ -35,15 +36,17 @@ void WayOut::showLeft(int64_t seconds) {
 
 namespace {
 
+bool isOut() { return MapUtil::isBaseScene() && mayBeLedTo(MAP_CAMP); }
+
 // Who lost the line on his way out is led out when he is back.
 struct LostExits : BaseControl {
     LostExits() {
         for (int64_t answer : {500134, 502104, 502205, 503104, 503107, 503110})
             unknown(static_cast<int32_t>(answer), [this, answer] {
-                if (!mayBeLedTo(MAP_CAMP)) con.Send(static_cast<int32_t>(answer) - 400000);
+                if (!isOut()) con.Send(static_cast<int32_t>(answer) - 400000);
             });
         unknown(502254, [this](Asked<int32_t> battle) {
-            if (!mayBeLedTo(MAP_CAMP)) con.Send(102254, battle.value);
+            if (!isOut()) con.Send(102254, battle.value);
         });
     }
 };

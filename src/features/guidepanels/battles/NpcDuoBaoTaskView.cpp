@@ -27,14 +27,6 @@ public:
         });
         addEvent(Events::CHIBAOREN_INFO, &NpcDuoBaoTaskView::showCarrier);
     }
-    // Who comes back over a new line isn't told again what he sees.
-    void addedToStage() override {
-        static constexpr int32_t carries = 29;
-        session<ThingSprite>().eachThing([this](Thing& thing) {
-            auto* animal = dynamic_cast<Animal*>(&thing);
-            if (animal && has(animal->states, carries)) showCarrier(animal->data().id, animal->data().nickname);
-        });
-    }
     void removedFromStage() override {
         carrier_ = 0;
         lab_name.text("");
