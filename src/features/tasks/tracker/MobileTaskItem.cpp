@@ -92,19 +92,21 @@ MobileTaskItem::MobileTaskItem() {
 }
 
 void MobileTaskItem::setData(const Task& task) {
-    constexpr int usual = 18;
+    constexpr int usual = 18, small = 15;
+    auto fit = [](Label& line, int size) {
+        line.size(size);
+        if (double width = line.textWidth(); width > line.width())
+            line.size(static_cast<int>(size * line.width() / width));
+    };
     task_ = task;
     lab_0.text("[" + typeName(task) + "]");
-    lab_1.text(TaskUtil::getTaskHeadtext(task));
-    lab_1.size(usual);
-    if (double width = lab_1.textWidth(); width > lab_1.width())
-        lab_1.size(static_cast<int>(usual * lab_1.width() / width));
+    lab_1.text(TaskUtil::getTaskHeadtext(task)), fit(lab_1, usual);
     std::string way = TaskUtil::genTrackHtml(task.trackText(), task.value, task.totalValue());
     if (task.tID == TaskDataManager::guangHuiId) way += language(21508, session<TaskDataManager>().nextAchievement);
     bool isTwoLines = way.find("<br>") != way.npos;  // the row is as high as all
-    lab_2.size(isTwoLines ? 15 : usual), lab_2.y(isTwoLines ? 20 : 30);
+    lab_2.text(way), fit(lab_2, isTwoLines ? small : usual);
+    lab_2.y(isTwoLines ? 20 : 30);
     lab_0.y(isTwoLines ? 1 : 5), lab_1.y(lab_0.y());
-    lab_2.text(way);
     sparkle(task.tState == Task::DELIVER);
     showItem();
     clearTimer(&MobileTaskItem::countDown);
