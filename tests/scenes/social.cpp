@@ -495,6 +495,10 @@ TEST_F(Social, RedPacketsOfTheGuildAreForWhoIsFast) {
     waitFor("hongbao/lab_name");
     EXPECT_EQ(text("hongbao/lab_name"), "没有可以领取的红包");
     waitForEnd("mobile_shang/hongbao");
+    tap("hongbao/btn_qianwang");
+    open("hongbao");
+    SendEvent(Events::s_sendhongbao, 0, 88, 1);
+    waitFor("hongbao/btn_c");  // the empty window shows one that comes
 }
 
 TEST_F(Social, TheGuildsDiceAreForThoseWhoHavePlayedLongEnough) {

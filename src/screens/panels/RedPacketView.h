@@ -12,7 +12,7 @@ protected:
     virtual void next() { close("ok"); }  // and on that of the opened one
 
     void renew() {  // another one may be the next by now; what was won stays
-        if (btn_c.visible()) opened();
+        if (!gongxi.visible()) opened();
     }
     void showClosed() { look(true, false); }
     void showOpened(int32_t cid, int32_t count, const std::string& text);

@@ -25,7 +25,7 @@ public:
     XinHangHuiRegTiShi() : RedPacketView("行会红包") {
         closesWithScene(*this);
         addEvent(Events::s_lingquhongbao, &XinHangHuiRegTiShi::received);
-        redrawOn(Events::r_getHongbaojilu, &XinHangHuiRegTiShi::renew);
+        redrawOn(Events::r_getHongbaojilu, &XinHangHuiRegTiShi::packetsCame);
         server_.refused(500630, [this](int32_t) { refuse(); });
     }
     void opened() override {
@@ -55,6 +55,9 @@ private:
         tooLate();
     }
     void tooLate() { showEmpty(language(noPackets)); }
+    void packetsCame() {
+        if (!isRefused_) renew();
+    }
     void received(const RedPacketOpened& packet) {
         if (isPopup() && packet.name1 == myself().nickname)
             showOpened(1, packet.value, language(someCame, packet.value));
