@@ -3,6 +3,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
+#include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemRecord.h"
 #include "gamedata/ItemUses.h"
 #include "gamedata/MoreUtil.h"
@@ -85,6 +86,21 @@ TEST_F(Items, AreReadFromMessages) {
     EXPECT_EQ(read({50003, 301000001, 1, 0, 0, 0, 0})->id, 20003);
     EXPECT_EQ(OwnSlot(20003).told, 50003);
     EXPECT_EQ(OwnSlot(30003).told, 30003) << "the warehouse is the same one";
+
+    // By the time it goes out something else may lie there, or nobody may know.
+    auto& store = ::session<ItemDataManager>();
+    auto put = [&](int32_t cid) { store.setContainer(SequenceUtil::sBag, {std::make_shared<PropsVO>(cid, 20001)}); };
+    auto told = [](const OwnSlot& slot) { return Reader(Writer().put(slot).bytes).get<int32_t>(); };
+    put(210200003);
+    OwnSlot meant = *store.itemarr()[0];
+    EXPECT_EQ(told(meant), 50001);
+    put(210200004);
+    EXPECT_EQ(told(meant), 50999);
+    put(210200003), store.sorting.insert(SequenceUtil::sBag);
+    EXPECT_EQ(told(meant), 50999);
+    OwnSlot named = *store.itemarr()[0];
+    store.sorting.clear(), ++store.order;
+    EXPECT_EQ(told(named), 50999) << "what was named meanwhile may lie elsewhere now";
 
     // Of something unknown nothing more is told, and the next one follows at once.
     Writer writer;

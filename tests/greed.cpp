@@ -84,7 +84,7 @@ TEST_F(PackageGreed, FindsEachRewardOnce) {
     constexpr int32_t core = 210208002;
     demo::Bag& bag = own.get<demo::Bag>();
     bag.add(core, 100);
-    int32_t slot = slotOf(core);
+    OwnSlot slot(slotOf(core));
     EXPECT_THROW(bag.take({{slot, 1}, {slot, 100}}, Went::HandedIn), std::exception);
     EXPECT_EQ(bag.count(core), 100) << "nothing is taken when not all of it is there";
     EXPECT_EQ(bag.take({{slot, 1}, {slot, 2}}, Went::HandedIn).at(0).counts, 3);
@@ -158,7 +158,7 @@ TEST_F(PackageGreed, KeepsWhatASecondPasswordGuards) {
     EXPECT_EQ(own.record.yb, before);
     constexpr int32_t purse = 210200140;  // for the guild's funds
     own.get<demo::Bag>().add(purse);
-    EXPECT_EQ(ask(a, 100304, UseItem{slotOf(purse), 1}), needed);
+    EXPECT_EQ(ask(a, 100304, UseItem{OwnSlot(slotOf(purse)), 1}), needed);
     EXPECT_EQ(own.get<demo::Bag>().count(purse), 1);
 }
 
@@ -171,7 +171,7 @@ TEST_F(PackageGreed, HasNothingOfComingTwice) {
     ask(a, 100009);
     own.get<demo::Bag>().add(callsBoss);
     own.get<demo::Player>().travel(temple, {8, 22});
-    EXPECT_NE(ask(a, 100304, UseItem{slotOf(callsBoss), 1}), 0) << "he is nowhere yet";
+    EXPECT_NE(ask(a, 100304, UseItem{OwnSlot(slotOf(callsBoss)), 1}), 0) << "he is nowhere yet";
     ask(a, 100009);
     server->advance(hour * 1000 - 100);
     for (int times = 0; times < 5; ++times) ask(a, 100009), server->advance(900), server->step();
@@ -449,7 +449,7 @@ TEST_F(PackageGreed, SpendsNothingThatComesBack) {
     own.get<demo::Bag>().add(ware, 1);
     friendly.get<demo::Bag>().add(ItemConst::YBjuan, price);
     int64_t ingots = own.record.yb, vouchers = own.get<demo::Bag>().count(1) - ingots;
-    EXPECT_EQ(ask(a, 102912, AuctionOffer{ware, slotOf(ware), price, 1}), 0);
+    EXPECT_EQ(ask(a, 102912, AuctionOffer{ware, OwnSlot(slotOf(ware)), price, 1}), 0);
     AuctionDeal deal{0, static_cast<int32_t>(own.record.id % 100000 * 10000 + 1), 1, 0, 0};
     EXPECT_NE(ask(a, 102911, deal), 0) << "nobody buys from himself";
     EXPECT_EQ(ask(b, 102911, deal), 0);
@@ -490,7 +490,7 @@ TEST_F(PackageGreed, PaysForWhatItHasOtherwise) {
     EXPECT_NE(ask(a, 102116, DungeonId{ruins}), 0) << "who is through pays as who goes there";
 
     own.get<demo::Bag>().change({.seq = setIn, .cid = stone});
-    EXPECT_NE(ask(a, 100318, SlotCount{setIn, 1}), 0) << "stones are taken out by a charm";
+    EXPECT_NE(ask(a, 100318, SlotCount{OwnSlot(setIn), 1}), 0) << "stones are taken out by a charm";
 
     constexpr int64_t hours = 10 * 3600'000;
     server->advance(hours), frame();

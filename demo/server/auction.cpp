@@ -132,12 +132,12 @@ const OnCommand sell(102912, [](Role& role, const AuctionOffer& wish) {
     checkSecondPassword(role);
     Bag& bag = role.get<Bag>();
     Shelf& shelf = role.get<Shelf>();
-    ItemRecord item = bag.at(wish.seq);
+    ItemRecord item = bag.at(usualSlot(role, wish.seq));
     const Value& limits = table("item")[item.cid]["price"];
-    bool fits = item.cid == wish.cid && !item.bind && SequenceUtil::GetType(wish.seq) == SequenceUtil::sBag;
+    bool fits = item.cid == wish.cid && !item.bind && SequenceUtil::GetType(item.seq) == SequenceUtil::sBag;
     if (!fits || wish.price < 1 || wish.price > limits[0].i()) throw Refused{notForSale};
     if (shelf.offers.size() >= most) throw Refused{tooMany};
-    bag.take(wish.seq, wish.count, Went::Silent);
+    bag.take(item.seq, wish.count, Went::Silent);
     item.counts = wish.count;
     int32_t id = 0;  // who has sold much begins anew, but not with one that still lies there
     do id = static_cast<int32_t>(role.record.id % 100000 * 10000 + ++shelf.last % 10000);

@@ -12,14 +12,14 @@ constexpr int32_t notUsable = 18068, bagFull = -1406;
 
 const OnCommand choose(103203, [](Role& role, const ChosenReward& wanted) {
     auto& bag = role.get<Bag>();
-    const ItemRecord box = bag.at(wanted.seq);
+    const ItemRecord box = bag.at(usualSlot(role, wanted.seq));
     const Value& effect = table("prop")[std::to_string(box.cid)]["effect"];
     if (effect.s("name") != "choose" || wanted.index < 0 ||
         wanted.index >= static_cast<int32_t>(effect["value"].size()) || wanted.count < 1 || wanted.count > box.counts)
         throw Refused{notUsable};
     int64_t amount = effect["interval"][wanted.index].i(1) * int64_t{wanted.count};
     if (!bag.add(effect["value"][wanted.index].i(), amount, Came::Reward)) throw Refused{bagFull};
-    bag.take(wanted.seq, wanted.count, Went::Used);
+    bag.take(box.seq, wanted.count, Went::Used);
 });
 
 }  // namespace choices

@@ -104,11 +104,12 @@ const OnCommand compose(100258, [](Role& role, int32_t seq, int32_t other) {
 // The stone that gives the entry is gone when it succeeds.
 const OnCommand transfer(100257, [](Role& role, const EntryTransfer& wanted) {
     Bag& bag = role.get<Bag>();
-    ItemRecord target = stoneAt(role, wanted.targetSeq);
-    auto given = Entries::of(stoneAt(role, wanted.seq)), there = Entries::of(target);
+    int32_t seq = usualSlot(role, wanted.seq);
+    ItemRecord target = stoneAt(role, usualSlot(role, wanted.targetSeq));
+    auto given = Entries::of(stoneAt(role, seq)), there = Entries::of(target);
     auto from = static_cast<size_t>(wanted.entry), to = static_cast<size_t>(wanted.targetEntry);
-    if (!isInBag(wanted.seq) || !isInBag(wanted.targetSeq)) throw Refused{notUsable};
-    if (wanted.seq == wanted.targetSeq || from >= given.size() || to >= there.size()) throw Refused{notUsable};
+    if (!isInBag(seq) || !isInBag(target.seq)) throw Refused{notUsable};
+    if (seq == target.seq || from >= given.size() || to >= there.size()) throw Refused{notUsable};
     for (size_t i = 0; i < there.size(); ++i)
         if (i != to && there[i].part == given[from].part) throw Refused{notUsable};
     const Value& cost = table("zhuling")["info"][3];
@@ -118,7 +119,7 @@ const OnCommand transfer(100257, [](Role& role, const EntryTransfer& wanted) {
     bool succeeds = pick(100) < wanted.charms * cost.i("zy_rate");
     if (succeeds) {
         Entries::put(target, to, given[from]);
-        bag.take(wanted.seq, 1, Went::Merged);
+        bag.take(seq, 1, Went::Merged);
         bag.change(target);
     }
     return int32_t{succeeds};

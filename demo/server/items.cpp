@@ -64,7 +64,8 @@ void wearIt(Role& role, int32_t cid, int32_t seq) {
     if (role.get<Bag>().at(seq).cid != cid) throw Refused{isGone};
     role.get<Bag>().wear(seq);
 }
-const OnCommand wear(100252, [](Role& role, const WearItem& item) { wearIt(role, item.cid, item.seq); });
+const OnCommand wear(100252,
+                     [](Role& role, const WearItem& item) { wearIt(role, item.cid, usualSlot(role, item.seq)); });
 const OnCommand wearInSiege(100243,
                             [](Role& role, int32_t cid, OwnSlot slot) { wearIt(role, cid, usualSlot(role, slot)); });
 const OnCommand takeOff(100251, [](Role& role, OwnSlot slot) { role.get<Bag>().takeOff(usualSlot(role, slot)); });

@@ -37,8 +37,7 @@ Item bestOf(const std::string& effect) {
     const auto& store = session<ItemDataManager>();
     auto value = [](const Item& item) { return table("prop")[item->cid]["effect"].d("value"); };
     for (const Item& item : store.itemarr())
-        if (item && item->uselvl <= myself().uselvl() && effectOf(item->cid) == effect &&
-            !store.greyed.contains(item->id))
+        if (item && item->uselvl <= myself().uselvl() && effectOf(item->cid) == effect && !store.isGrey(item->id))
             if (!best || value(item) > value(best)) best = item;
     return best;
 }
@@ -106,7 +105,8 @@ struct ChiyaoControl : BaseControl {
     bool buy(int32_t cid, int32_t count) {
         constexpr int answerTime = 15000;  // or else the link has swallowed it
         const auto& store = session<ItemDataManager>();
-        if (isBuying || store.IsBagfall() || !store.greyed.empty() || !canPay(cid, count)) return false;
+        if (isBuying || store.IsBagfall() || !store.greyed.empty() || !store.sorting.empty() || !canPay(cid, count))
+            return false;
         if (!Merchant::buy(cid, count)) return false;
         isBuying = true;
         doOnce(answerTime, &ChiyaoControl::mayBuy);
@@ -123,9 +123,13 @@ struct ChiyaoControl : BaseControl {
         if (!has && tells()) told = CacheTimer::GetTimer();
         return has;
     }
+    // A pile of scrolls is no need of his: he has just read the last one.
     bool canPay(int32_t cid, int32_t count) {
         const Value& ware = Merchant::wareOf(cid);
-        return orTell(MoneyUtil::haveMoenyByType(ware.d("price") * count, ware.i("price_type"), tells(), false));
+        auto has = [&](bool says) {
+            return MoneyUtil::haveMoenyByType(ware.d("price") * count, ware.i("price_type"), says, false);
+        };
+        return count > 1 ? has(false) : orTell(has(tells()));
     }
     bool hasRoom() {
         const auto& items = session<ItemDataManager>();
@@ -146,7 +150,7 @@ struct ChiyaoControl : BaseControl {
         const auto& store = session<ItemDataManager>();
         if (session<CoolManager>().isCool(scroll)) return false;
         for (const Item& item : store.getItemArrByItemCid(scroll))
-            if (!store.greyed.contains(item->id)) return drink(item), true;
+            if (!store.isGrey(item->id)) return drink(item), true;
         if (FuzhuDatacontrol::arr[buys]) buy(scroll, pile);
         return false;
     }

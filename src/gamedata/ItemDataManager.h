@@ -78,6 +78,11 @@ struct ItemDataManager : Owner {
     // Screens that take items out of the bag while they are open: tips have buttons for them.
     bool cangku = false, hanghuicangku = false, jiaoyi = false;
     std::set<int32_t> greyed;  // slots of the bag whose items are in use elsewhere
+    // Containers that get another order: until it is here nobody knows what lies where. The number counts the orders.
+    std::set<int32_t> sorting;
+    int32_t order = 0;
+    bool isSorting(int32_t seq) const { return sorting.contains(SequenceUtil::GetType(seq)); }
+    bool isGrey(int32_t seq) const { return greyed.contains(seq) || isSorting(seq); }
 
     // Who offers the player what has come; they enter themselves.
     static inline Hook<void(const Equip& equip)> offerToWear{"offerToWear"};

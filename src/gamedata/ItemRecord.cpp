@@ -3,12 +3,8 @@
 #include "base/lists.h"
 #include "gamedata/ItemUses.h"
 #include "gamedata/MoreUtil.h"
-#include "gamedata/OwnSlot.h"
-#include "gamedata/Scenes.h"
 #include "gamedata/SequenceUtil.h"
 #include "gamedata/Spirits.h"
-#include "gamedata/UserData.h"
-#include "script/session.h"
 
 namespace {
 
@@ -16,18 +12,7 @@ bool isWornSpirit(const EquipVO& equip) {
     return SequenceUtil::GetType(equip.id) == SequenceUtil::YuanXQ && Spirits::isPart(equip.part);
 }
 
-// Between the siege's numbers and the usual ones.
-int32_t renumbered(int32_t seq, std::initializer_list<int32_t> containers, int32_t by) {
-    bool isOwn = any(containers, [seq](int32_t container) { return SequenceUtil::Check(seq, container); });
-    return isOwn && hasSession() && myself().sceneId == Map_SangShi ? seq + by : seq;
-}
-
 }  // namespace
-
-int32_t usualSlot(int32_t seq) {
-    return renumbered(seq, {SequenceUtil::sSangShiBag, SequenceUtil::sSangShiBody}, -30000);
-}
-OwnSlot::OwnSlot(int32_t usual) : told(renumbered(usual, {SequenceUtil::sBag, SequenceUtil::sBody}, 30000)) {}
 
 std::shared_ptr<PropsVO> ItemRecord::make() const {
     auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(cid));

@@ -54,6 +54,12 @@ void MoreUtil::robot(AnData& data, bool isLife) {
     data.select_w = shape.i("select_w"), data.select_h = shape.i("select_h");
 }
 
+Value MoreUtil::forJob(const Value& property, int32_t job) {
+    std::vector<Value> own;
+    for (const Value& entry : property.items()) own.push_back(entry.kind() == Value::List ? entry[job - 1] : entry);
+    return own;
+}
+
 void MoreUtil::addPro(Value& base, const Value& more) {
     std::vector<Value> sum(base.items().begin(), base.items().end());
     sum.resize(std::max(sum.size(), more.size()), 0);

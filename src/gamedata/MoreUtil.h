@@ -10,6 +10,8 @@ struct MoreUtil {
     static std::string jobName(int32_t faction);
     // What the table knows of a monster, an NPC or a pet. `isLife` is off for those whose life the server tells.
     static void robot(AnData& data, bool isLife = true);
+    // Attributes as one class has them.
+    static Value forJob(const Value& property, int32_t job);
     // Adds attributes to others.
     static void addPro(Value& base, const Value& more);
     // Which of the spans of places ([[1, 1], [2, 10]]) has this one; -1 for none.

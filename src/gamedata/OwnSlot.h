@@ -1,9 +1,30 @@
 #pragma once
-#include <cstdint>
+#include "base/bytes.h"
 
-// What goes out names a slot of the player by this: in the siege it has another number, see usualSlot().
-struct OwnSlot {
+#include <memory>
+
+struct DragVO;
+struct PropsVO;
+
+// One of the player's things in what goes out. Who sends it names the thing that he means, never a bare slot: when
+// something else lies there by then, or his things are getting another order and nobody knows, a place is named where
+// nothing lies, and the server refuses. In the siege slots have other numbers, see usualSlot().
+class OwnSlot {
+public:
     OwnSlot() = default;
-    OwnSlot(int32_t usual);  // NOLINT: so that nobody has to think of it
+    OwnSlot(const DragVO& item);      // NOLINT: so that nobody has to think of it
+    explicit OwnSlot(int32_t usual);  // a container, or whatever lies there now
+
+    // Nothing when it is gone, which the player is told.
+    std::shared_ptr<PropsVO> find() const;
+
+    void body(Reader& s) { s(told); }
+    void body(Writer& s) const;
+
     int32_t told = 0;
+
+private:
+    bool isKnown() const;
+
+    int32_t cid_ = 0, order_ = 0;
 };

@@ -9,13 +9,6 @@ namespace {
 
 int32_t qualityOf(const Spirit& piece) { return table("item")[piece.cid].i("color"); }
 
-// The numbers of one class.
-Value forJob(const Value& property, int32_t job) {
-    std::vector<Value> own;
-    for (const Value& entry : property.items()) own.push_back(entry.kind() == Value::List ? entry[job - 1] : entry);
-    return own;
-}
-
 Value withShare(const Value& property, int32_t percent) {
     std::vector<Value> all;
     for (const Value& value : property.items()) all.push_back(value.d() + std::trunc(value.d() * (percent / 100.0)));
@@ -79,7 +72,8 @@ Value Spirits::ofPieces(const Worn& worn, int32_t job) {
     Value sum;
     for (const Spirit& piece : worn) {
         const Value& row = levelRow(piece.part, std::max(piece.level, 1));
-        MoreUtil::addPro(sum, withShare(forJob(row["property"], job), starRow(piece.stars).i("add_property")));
+        MoreUtil::addPro(sum,
+                         withShare(MoreUtil::forJob(row["property"], job), starRow(piece.stars).i("add_property")));
     }
     return sum;
 }
@@ -91,7 +85,7 @@ Value Spirits::property(const Worn& worn, int32_t job) {
         for (Resonance kind : {OfQualities, OfLevels}) {
             const Value& rows = tiers(kind, group);
             int tier = reached(kind, rows, membersOf(all[group], worn));
-            if (tier >= 0) MoreUtil::addPro(sum, forJob(rows[tier]["property"], job));
+            if (tier >= 0) MoreUtil::addPro(sum, MoreUtil::forJob(rows[tier]["property"], job));
         }
     return sum;
 }

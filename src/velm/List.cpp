@@ -227,7 +227,7 @@ void List::choose(int index) {
 
 void List::select(int index) {
     bool isKept = isShownAnew && index <= 0 && selectedIndex_ > 0;  // who names another row knows why
-    if (!isKept) selectedIndex_ = index;
+    if (!isKept) isTapped_ &= std::exchange(selectedIndex_, index) == index;
     if (beginsAtTop) scrollTo(std::max(selectedIndex_, 0));
     updateSelection();
     select_(selectedIndex_);
@@ -287,7 +287,7 @@ int List::getDropIndex(const Node3D& dropTarget) const {
 void List::receive(const UIMouseEvent& event) {
     if (int cell = cellOf(event.hit); cell >= 0) {
         int index = startIndex_ + cell;
-        if (event.type == UIEvent::click && selectEnable) selectedIndex(index);
+        if (event.type == UIEvent::click && selectEnable) selectedIndex(index), isTapped_ = index == selectedIndex_;
         mouse_(event, index);
     }
     Box::receive(event);

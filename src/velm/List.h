@@ -86,6 +86,7 @@ public:
     void selectedIndex(int index);
     void choose(int index);  // also tells when it is selected already; another one comes into view
     void keep(int otherwise = 0) { choose(selectedIndex_ < 0 ? otherwise : selectedIndex_); }  // what is selected
+    bool isTapped() const { return isTapped_ && selectedIndex_ >= 0; }  // the player has chosen it, and not the view
     UIBase3D* selection() { return getCell(selectedIndex_); }
     bool selectEnable = true;  // a tap selects
     bool clickRest = false;    // also tells when the selected one is selected again
@@ -164,5 +165,5 @@ private:
     int repeatX_ = 1, repeatY_ = 0, fitX_ = 0, fitY_ = 0, spaceX_ = 0, spaceY_ = 0;
     int startIndex_ = 0, selectedIndex_ = -1, page_ = 0, totalPage_ = 0;
     double cellSize_ = 20;
-    bool vertical_ = true;
+    bool vertical_ = true, isTapped_ = false;
 };

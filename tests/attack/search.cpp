@@ -12,8 +12,8 @@
 #include <cstdio>
 #include <random>
 
-// attack PACKAGE FOLDER SECONDS: sends random commands to the server, asks again and again for all that it gives, or lets
-// four players do business with each other, and keeps what breaks it in the folder, as short as it can be.
+// attack PACKAGE FOLDER SECONDS: sends random commands to the server, asks again and again for all that it gives, or
+// lets four players do business with each other, and keeps what breaks it in the folder, as short as it can be.
 
 namespace {
 
@@ -119,8 +119,8 @@ std::vector<Hostile> business() {
     auto slot = [&] { return number(oneOf({20001, 20001, 20001, 30001, 10001, 90001}), 12); };
     auto some = [&] { return below(9) ? number(1, 5) : ::number(); };
     for (size_t who = 0; who < std::size(players); ++who) {
-        for (const char* gift :
-             {"item 4 5000", "item 1 500", "item 210200002 30", "item 101100031 2", "item 107000003", "item 210208002 100"})
+        for (const char* gift : {"item 4 5000", "item 1 500", "item 210200002 30", "item 101100031 2", "item 107000003",
+                                 "item 210208002 100"})
             say(who, testersOrder, std::string(gift));
         say(who, 100552, std::string("guild"), 0);
     }
@@ -161,7 +161,7 @@ std::vector<Hostile> business() {
             // A slot that is named twice, for more than any can hold: nothing of it may happen.
             case 21:
             case 22: {
-                int32_t twice = slot();
+                OwnSlot twice(slot());
                 std::vector<SlotCount> slots{{twice, 1}, {twice, 999}};
                 if (below(2)) say(me, 103025, 0, slots);
                 else say(me, oneOf({101106, 101126}), slots);

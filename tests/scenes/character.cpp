@@ -335,8 +335,7 @@ TEST_F(Character, IsAskedForHisSecondPasswordOnce) {
     };
     auto drop = [&] {
         const auto& items = session<ItemDataManager>().itemarr();
-        SendEvent(Events::s_diuqi,
-                  (*std::ranges::find_if(items, [](const auto& item) { return item != nullptr; }))->id);
+        SendEvent(Events::s_diuqi, **std::ranges::find_if(items, [](const auto& item) { return item != nullptr; }));
         seconds(.5);
     };
     auto& bag = enterGrown(10).get<demo::Bag>();

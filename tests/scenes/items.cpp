@@ -84,6 +84,7 @@ TEST_F(ItemsPlayed, ShoesArePutOnAndStayOn) {
     server->line.delay = 300;
     tap("beibao/beibao/but_zl");
     ItemDataManager::use(items.getVoByCid(potion));
+    SendEvent(Events::s_diuqi, *items.getVoByCid(potion));
     until("they are one again", [&] { return items.getItemArrByItemCid(potion).size() == 1; });
     server->line.delay = 0, seconds(1);
     EXPECT_EQ(count(potion), 20) << "nobody knows what lies in its place by the time the server hears of it";
@@ -541,7 +542,7 @@ TEST_F(ItemsPlayed, SomeThingsHelpOnlySoOftenADay) {
     choose("使用");
     until("tomorrow it helps again", [&] { return count(large) == 0; });
 
-    for (int32_t cid : {charm, small}) SendEvent(Events::s_useitem, session<ItemDataManager>().getVoByCid(cid)->id, 1);
+    for (int32_t cid : {charm, small}) SendEvent(Events::s_useitem, *session<ItemDataManager>().getVoByCid(cid), 1);
     UIopenManager::closeDialog("beibao");
     waitFor("PKdaojishi");
     EXPECT_EQ((*session<ItemUses>().userNumArr)[charm], 1) << "each counts by itself";

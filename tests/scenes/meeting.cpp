@@ -201,7 +201,7 @@ TEST_F(Meeting, TheyTrade) {
     waitFor("jiaoyi");
     auto& items = session<ItemDataManager>();
     int32_t slot = items.getVoByCid(potion)->id;
-    SendEvent(Events::addTradingItem, slot, int32_t{5});
+    SendEvent(Events::addTradingItem, OwnSlot(slot), int32_t{5});
     seconds(.5);
     second->gate->Send(100405);
     until("he is told to look first", [&] { return second->came.count(500405); });

@@ -92,7 +92,7 @@ TEST_F(ZombieSiege, HisTapsMeanWhatLiesInTheBagThere) {
     auto piles = [] {
         std::vector<SlotCount> all;
         for (const auto& item : session<ItemDataManager>().itemarr())
-            if (item && item->cid == potion) all.push_back({item->id, 1});
+            if (item && item->cid == potion) all.push_back({*item, 1});
         return all;
     };
     ASSERT_EQ(piles().size(), 1u);

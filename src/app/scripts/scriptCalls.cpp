@@ -44,6 +44,7 @@ template <class T> ScriptValue toScript(const T& value) {
     else if constexpr (Number<T>) return static_cast<double>(value);
     else if constexpr (std::is_convertible_v<T, Owner*>) return value ? scripted(*value) : ScriptValue(nullptr);
     else if constexpr (std::is_same_v<T, Value>) return fromValue(value);
+    else if constexpr (std::is_same_v<T, OwnSlot>) return static_cast<double>(value.told);
     else if constexpr (isOptional<T>) return value ? toScript(*value) : ScriptValue();
     else if constexpr (isVector<T>)
         for (const auto& item : value) list->items.push_back(toScript(item));
@@ -61,6 +62,7 @@ template <class T> void fromScript(const ScriptValue& value, T& to) {
     else if constexpr (Number<T>)  // what is no number, or none of the game's, is 0
         to = static_cast<T>(std::abs(value.number()) < 1e18 ? static_cast<int64_t>(value.number()) : 0);
     else if constexpr (std::is_same_v<T, Value>) to = toValue(value);
+    else if constexpr (std::is_same_v<T, OwnSlot>) to = OwnSlot(static_cast<int32_t>(value.number()));
     else if constexpr (isOptional<T>) {
         if (!value.isNothing()) fromScript(value, to.emplace());
     } else if constexpr (isVector<T>) {

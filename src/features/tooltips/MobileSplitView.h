@@ -3,7 +3,7 @@
 #include "chaifenUI.h"
 #include "screens/widgets/ShopNumControl.h"
 
-// Asks how many of a stack: session<MobileSplitView>().showData(item, {Events::takeItem, item->id}, 7).
+// Asks how many of a stack: session<MobileSplitView>().showData(item, {Events::takeItem, OwnSlot(*item)}, 7).
 class MobileSplitView : public chaifenUI {
 public:
     MobileSplitView();

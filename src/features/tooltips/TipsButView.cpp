@@ -6,7 +6,6 @@
 #include "features/items/bag/events.h"
 #include "features/mall/trade/events.h"
 #include "features/tooltips/MobileSplitView.h"
-#include "gamedata/AskedItem.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/ItemDataManager.h"
@@ -27,17 +26,17 @@ bool isStoreOpen() {
 
 void putIn(const Hooks::Item& item, int32_t count) {
     auto& store = session<ItemDataManager>();
-    if (store.hanghuicangku) SendEvent(Events::s_juanxian, item->id, count);
-    else if (store.jiaoyi) SendEvent(Events::addTradingItem, item->id, count);
-    else if (store.cangku) SendEvent(Events::depositItem, item->id, count);
+    if (store.hanghuicangku) SendEvent(Events::s_juanxian, *item, count);
+    else if (store.jiaoyi) SendEvent(Events::addTradingItem, *item, count);
+    else if (store.cangku) SendEvent(Events::depositItem, *item, count);
 }
 
 void takeOut(const Hooks::Item& item, int32_t count) {
     auto& store = session<ItemDataManager>();
     if (SequenceUtil::Check(item->id, SequenceUtil::furnace)) return SendEvent(Events::ronglianjian, item->id, count);
-    if (store.hanghuicangku) ifThere(*item, {Events::s_tiqucangku, item->id, count})();  // others take it as well
+    if (store.hanghuicangku) SendEvent(Events::s_tiqucangku, *item, count);
     else if (store.jiaoyi) SendEvent(Events::deleteTradingItem, item->id);
-    else if (store.cangku) SendEvent(Events::takeItem, item->id, count);
+    else if (store.cangku) SendEvent(Events::takeItem, *item, count);
 }
 
 void takeOff(const Hooks::Item& item, int32_t) {
@@ -51,7 +50,7 @@ void takeOff(const Hooks::Item& item, int32_t) {
 void destroyAsked(const Hooks::Item& item, int32_t) {
     auto* props = dynamic_cast<const PropsVO*>(item.get());
     bool isOfGuild = SequenceUtil::Check(item->id, SequenceUtil::shcCangku);
-    Order drop{Events::s_diuqi, item->id};
+    Order drop{Events::s_diuqi, OwnSlot(*item)};
     Order destroy{Events::s_cuihuicangku, item->id, static_cast<int32_t>(item->counts)};
     MessageAlert(language(isOfGuild ? 100528 : 100522, props ? props->name : ""),
                  ifThere(*item, isOfGuild ? destroy : drop), {.cancel = true});
@@ -60,13 +59,14 @@ void destroyAsked(const Hooks::Item& item, int32_t) {
 void splitAsked(const Hooks::Item& item, int32_t) {
     auto& dialog = session<MobileSplitView>();
     dialog.setMaxNum(static_cast<int>(item->counts) - 1);
-    auto split = [](const AskedItem& asked, int32_t count) {
-        if (!asked.find()) return;
-        auto part = std::make_shared<PropsVO>(asked.cid, asked.seq);
+    auto split = [](const OwnSlot& asked, int32_t count) {
+        auto item = asked.find();
+        if (!item) return;
+        auto part = std::make_shared<PropsVO>(item->cid, item->id);
         part->counts = count;
         SendEvent(Events::s_chaifen, part);
     };
-    dialog.showData(item, {split, AskedItem(*item)});
+    dialog.showData(item, {split, OwnSlot(*item)});
 }
 
 template <int tab> void openWith(const char* panel, const Hooks::Item& item) {
@@ -85,7 +85,7 @@ const Row rows[] = {
     {"取出", takeOut},
     {"拆分", splitAsked},
     {"摧毁", destroyAsked},
-    {"丢弃", [](const Hooks::Item& item, int32_t) { SendEvent(Events::s_diuqi, item->id); }},
+    {"丢弃", [](const Hooks::Item& item, int32_t) { SendEvent(Events::s_diuqi, *item); }},
     {"上架", [](const Hooks::Item& item, int32_t) { openWith<1>("paimaihang", item); }},
     {"添加", [](const Hooks::Item& item, int32_t count) { SendEvent(Events::ronglianadd, item->id, count); }},
     {"分解", [](const Hooks::Item& item, int32_t) { openWith<5>("beibao", item); }},

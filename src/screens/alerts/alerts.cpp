@@ -1,8 +1,8 @@
 #include "screens/alerts/alerts.h"
 
-#include "gamedata/AskedItem.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
+#include "gamedata/OwnSlot.h"
 #include "gamedata/Prompts.h"
 #include "screens/alerts/Toasts.h"
 #include "screens/hooks.h"
@@ -46,10 +46,10 @@ Order ifPaid(double price, int32_t currency, Order order) {
 }
 
 Order ifThere(const DragVO& item, Order order) {
-    return {[](const AskedItem& asked, const Order& order) {
+    return {[](const OwnSlot& asked, const Order& order) {
                 if (asked.find()) order();
             },
-            AskedItem(item), std::move(order)};
+            OwnSlot(item), std::move(order)};
 }
 
 void AlertCode(int32_t code) { Alert(language(code)); }

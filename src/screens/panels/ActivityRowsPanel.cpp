@@ -1,6 +1,7 @@
 #include "screens/panels/ActivityRowsPanel.h"
 
 #include "base/lists.h"
+#include "base/text.h"
 #include "gamedata/Definitions.h"
 #include "screens/panels/ActivityTime.h"
 #include "script/session.h"
@@ -9,6 +10,12 @@
 int32_t ShownRow::limit() const {
     int32_t own = data.i("personal_limit_num");
     return own ? own : data.i("global_limit_num");
+}
+
+std::string ShownRow::part(size_t place) const {
+    std::string all = data.s("special_condition_desc");
+    auto parts = split(all, ',');
+    return place < parts.size() ? std::string(parts[place]) : "";
 }
 
 const XinHuoDong* ActivityRowsPanel::activity() const { return session<XinHuoDongGanS>().getAwartdBySounInd(hid_); }

@@ -21,6 +21,8 @@ struct ShownRow {
     bool isDone() const { return state >= XinHuoDong::Taken; }
     int32_t limit() const;  // 0: none
     int32_t left() const { return std::max(0, limit() - count); }
+    // Some say several things in one text: pictures, names, models. Nothing where one has fewer.
+    std::string part(size_t place) const;
     Order order() const { return {XinHuoDongGanS::sendDatas, hid, static_cast<int32_t>(index), ptype}; }
     void claim() const { order()(); }
     auto key() const { return index; }

@@ -69,6 +69,7 @@ private:
     void hideMarks();
     void tapped();
     void tappedTwice();
+    bool isUsed() const { return itemFrom == "beibao" && showTips; }  // by a second tap, where nothing is chosen
 
     std::shared_ptr<const DragVO> data_;
     Image& ground_ = add<Image>();
@@ -76,5 +77,6 @@ private:
     UILabel& counts_;
     const int parts_;  // the children so far; what comes behind them are marks
     Callback double_;
+    double since_ = -1e9;  // when something else came here
     bool lock_ = false, itemSelect_ = false;
 };

@@ -47,7 +47,7 @@ struct listBoxItem : Box {
         slot->showTips = panel.showTips;
         slot->data(item.data);
         slot->name = item.data ? std::to_string(item.data->cid) : "";
-        slot->lock(item.data && session<ItemDataManager>().greyed.contains(item.data->id));
+        slot->lock(item.data && session<ItemDataManager>().isGrey(item.data->id));
         if (item.data) mark(item, panel);
     }
     void mark(ListItem& item, const ListItemPanel& panel) const {
@@ -139,7 +139,8 @@ void ListItemPanel::refresh() {
 }
 
 void ListItemPanel::tapped(int index) {
-    if (ListItem* item = getItemData(index)) click_(item);
+    ListItem* item = getItemData(index);
+    if (item && !(item->data && session<ItemDataManager>().isGrey(item->data->id))) click_(item);
 }
 
 UIBase3D* ListItemPanel::getCell(int index) {

@@ -4,6 +4,7 @@
 #include "base/number.h"
 #include "base/text.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/MoreUtil.h"
 #include "gamedata/UserData.h"
 
 namespace {
@@ -26,12 +27,7 @@ std::string percent(double hundredths) {
     return text;
 }
 
-Value getproperArrByFac(const Value& vector, int job) {
-    if (!job) job = myself().faction;
-    std::vector<Value> own;
-    for (const Value& entry : vector.items()) own.push_back(entry.kind() == Value::List ? entry[job - 1] : entry);
-    return own;
-}
+Value getproperArrByFac(const Value& vector, int job) { return MoreUtil::forJob(vector, job ? job : myself().faction); }
 
 std::vector<Attribute> getNeedProArr(const Value& vector, int job, bool ranges, bool filter, double factor) {
     std::vector<Attribute> all;

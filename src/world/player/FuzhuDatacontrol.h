@@ -53,12 +53,14 @@ public:
     static bool isAutoFindBoss() { return arr[autoFindBoss]; }
     static bool getPickbyType(PickBit bit) { return arr[autoPickOther] >> bit & 1; }
     static void setPickValue(PickBit bit);
-    static bool isShown(Sight what);               // all is, until the player has chosen
+    static bool isShown(Sight what);  // all is, until the player has chosen
     static void show(Sight what, bool on);
     static int32_t autoSkillIndex(int32_t skill);  // -1 when it isn't there
     static void addAutoSkill(int32_t skill, bool add);
 
     static void setSound();  // as loud as the settings say
+
+    bool isLoaded() const { return isLoaded_; }
 
 private:
     void loaded(std::vector<int32_t> list);

@@ -24,7 +24,7 @@ struct ShengLingControl : BaseControl {
 
     // Work on stones, by their slots.
     void s_xiexia(int32_t seq) { con.Send(100256, seq); }
-    void hecheng(int32_t seq, int32_t other) { con.Send(100258, seq, other); }
+    void hecheng(const OwnSlot& stone, const OwnSlot& other) { con.Send(100258, stone, other); }
     void s_zhuanyi(const EntryTransfer& wanted) { con.Send(100257, wanted); }
     Html getZhuLingPro() const;  // what all that are inlaid give
 

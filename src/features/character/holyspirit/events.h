@@ -1,12 +1,11 @@
 #pragma once
 #include "base/event.h"
-
-#include <cstdint>
+#include "gamedata/OwnSlot.h"
 
 namespace Events {
 
 inline constexpr EventOf<> r_zhenbaoshuju{"r_zhenbaoshuju"};
-inline constexpr EventOf<int32_t, int32_t> s_zhulingxq{"s_zhulingxq"};  // place, seq
+inline constexpr EventOf<int32_t, OwnSlot> s_zhulingxq{"s_zhulingxq"};  // place, stone
 inline constexpr EventOf<int32_t, int32_t> ShengLingUpgradeInfo_ShengLingEquipView{
     "ShengLingUpgradeInfo_ShengLingEquipView"};
 inline constexpr EventOf<> updateShengLingLvInfo_ZhuKongView{"updateShengLingLvInfo_ZhuKongView"};

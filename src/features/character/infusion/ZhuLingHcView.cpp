@@ -163,13 +163,12 @@ struct ZhuLingHcView : zhuling_hcUI {
 
     void compose() {
         if (!isPaid()) return ZhuLingCost::tellOfLack();
-        merge(sending({ct_1.stone()->id, -1, ct_2.stone()->id, -1, 0}));
+        merge(sending({*ct_1.stone(), -1, *ct_2.stone(), -1, 0}));
     }
     void transfer() {
         if (!panel.currNum) return alertLanguage(noCharm);
         if (!panel.isPaid() || panel.held() < panel.currNum) return ZhuLingCost::tellOfLack();
-        EntryTransfer wanted{ct_1.stone()->id, ct_1.getCiTiaoIndex(), ct_2.stone()->id, ct_2.getCiTiaoIndex(),
-                             panel.currNum};
+        EntryTransfer wanted{*ct_1.stone(), ct_1.getCiTiaoIndex(), *ct_2.stone(), ct_2.getCiTiaoIndex(), panel.currNum};
         MyAlert(language(sure, panel.bainum()), {Events::transferAgreed, sending(wanted)}, {.id = askedOnce});
     }
     void preview() {
@@ -179,13 +178,12 @@ struct ZhuLingHcView : zhuling_hcUI {
         session<ZhuLingAlertView>().showStone(ct_2.stone(), entries);
     }
 
-    // The server goes by their slots, where something else may lie when it is asked.
-    Order sending(const EntryTransfer& wanted) const {
+    static Order sending(const EntryTransfer& wanted) {
         auto send = [](const EntryTransfer& wanted) {
             auto& control = session<ShengLingControl>();
             wanted.charms ? control.s_zhuanyi(wanted) : control.hecheng(wanted.seq, wanted.targetSeq);
         };
-        return ifThere(*ct_1.stone(), ifThere(*ct_2.stone(), {send, wanted}));
+        return {send, wanted};
     }
     // The stones fly together first, and nobody knows yet what becomes of them. One that begins meanwhile takes the
     // place of the one before.

@@ -44,7 +44,7 @@ struct ZhuLingXiangQian : zhuling_xqUI {
         if (!isPaid) return ZhuLingCost::tellOfLack();
         if (!chosen) return;
         if (!session<ShengLingControl>().levelOf(place)) return alertLanguage(notRisen);
-        SendEvent(Events::s_zhulingxq, place, chosen->id);
+        SendEvent(Events::s_zhulingxq, place, *chosen);
     }
 };
 

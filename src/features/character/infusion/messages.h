@@ -1,5 +1,6 @@
 #pragma once
 #include "gamedata/DragVO.h"
+#include "gamedata/OwnSlot.h"
 
 // What was worked into stones, by their slots: those that the message doesn't name keep what they have. A stone that
 // has just been made is shown to the player.
@@ -13,5 +14,8 @@ struct Infused {  // 800110
 };
 
 struct EntryTransfer {  // 100257: one entry takes the place of another; each charm makes it likelier
-    int32_t seq = 0, entry = 0, targetSeq = 0, targetEntry = 0, charms = 0;
+    OwnSlot seq;
+    int32_t entry = 0;
+    OwnSlot targetSeq;
+    int32_t targetEntry = 0, charms = 0;
 };

@@ -197,9 +197,8 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
         auto worn = control.wornAt(part, kind);
         if (isExchanged(worn.get()) || !Needed(row).isThere()) return Prompts::showKuaiJie(sources[kind]);
         if (!reachLvl(row.i("hecheng_lvl"), true)) return;
-        Order send{[](int32_t next, int32_t seq) { session<ShenZhuangControl>().s_hecheng(next, seq); }, next,
-                   worn ? worn->id : 0};
-        if (worn) send = ifThere(*worn, send);
+        Order send{[](int32_t next, const OwnSlot& worn) { session<ShenZhuangControl>().s_hecheng(next, worn); }, next,
+                   worn ? OwnSlot(*worn) : OwnSlot()};
         if (int32_t question = lossOf(worn.get(), row.i("sub_item"))) MyAlert(language(question), send);
         else send();
     }

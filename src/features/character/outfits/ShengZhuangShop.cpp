@@ -98,7 +98,7 @@ struct ShengZhuangShop : shenzhuang_duihuanUI {
     void exchange() {
         if (!canDuihuan(chosen)) return Prompts::showKuaiJie("shenzhuanghecheng");
         MyAlert(language(Texts::askToExchange, needed(), lab_xh.text(), lab_wupin.text()),
-                {[](int32_t cid, int32_t count) { session<ShenZhuangControl>().s_hecheng(cid, 0, count); }, chosen,
+                {[](int32_t cid, int32_t count) { session<ShenZhuangControl>().s_hecheng(cid, {}, count); }, chosen,
                  count.getNum()});
     }
 };

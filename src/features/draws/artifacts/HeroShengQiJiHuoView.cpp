@@ -28,12 +28,7 @@ using All = XinHuoDongGanS;
 
 constexpr int32_t artifactType = 21;
 
-// A name and the key of a picture.
-std::string partOf(const ShownRow& artifact, size_t part) {
-    std::string all = artifact.data.s("special_condition_desc");
-    auto parts = split(all, ',');
-    return part < parts.size() ? std::string(parts[part]) : "";
-}
+enum { Name, Picture, Halo };
 // Skills, which have no halo, wait until he has spread the wings that he could have.
 bool isLeftOut(const Value& artifact) {
     constexpr int32_t wings = 10014;
@@ -45,7 +40,7 @@ int32_t priceOf(const ShownRow& artifact) { return artifact.data["consume_num"][
 
 struct ShenQiJihuoAnniu : fuli_anniuUI {
     void dataSource(const ShownRow& artifact) {
-        lab_name.text(partOf(artifact, 0));
+        lab_name.text(artifact.part(Name));
         showTishi(*this, artifact.isDue(), width() - 24, 0);
     }
 };
@@ -76,9 +71,9 @@ private:
     void select(int index) {
         auto* artifact = btnbox.getItem<ShownRow>(index);
         if (!artifact) return;
-        lab_name.text(partOf(*artifact, 0));
-        jihuoshenqi.skin("png.jihuo." + partOf(*artifact, 1));
-        std::string halo = partOf(*artifact, 2);
+        lab_name.text(artifact->part(Name));
+        jihuoshenqi.skin("png.jihuo." + artifact->part(Picture));
+        std::string halo = artifact->part(Halo);
         if (!halo.empty()) halo_.setSourcedata("effect", halo, true);
         showIf(!halo.empty(), halo_);
         int32_t given = artifact->data.i("get_condition1");

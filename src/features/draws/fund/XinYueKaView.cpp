@@ -14,10 +14,11 @@ namespace {
 using All = XinHuoDongGanS;
 
 struct Tier {
-    std::string name, picture;
-    int32_t price;
     std::vector<ShownRow> days;  // the first one is bought, and the others come by themselves
 
+    std::string name() const { return days[0].part(0); }
+    std::string picture() const { return days[0].part(1); }
+    int32_t price() const { return days[0].data.i("get_condition1_num"); }
     bool isInvested() const { return days[0].isDone(); }
     bool isDue() const {
         return isInvested() && any(days, [](const ShownRow& day) { return day.isDue(); });
@@ -30,12 +31,7 @@ std::vector<Tier> tiers() {
     for (int32_t number : Recharges::tzYueKa) {
         All::Rows days = Recharges::getTzDates(number);
         if (!state || days.empty()) continue;
-        std::string name = days[0].row.s("special_condition_desc");
-        size_t comma = std::min(name.find(','), name.size());
-        Tier tier{name.substr(0, comma),
-                  name.substr(std::min(comma + 1, name.size())),
-                  days[0].row.i("get_condition1_num"),
-                  {}};
+        Tier tier;
         for (const auto& [row, index] : days)
             tier.days.push_back({row, RowNumber{index}, state->stateOf(index), 0, All::tzYueKaId, All::GrowthFund});
         all.push_back(std::move(tier));
@@ -45,7 +41,7 @@ std::vector<Tier> tiers() {
 
 struct TZlistItem : fuli_anniuUI {
     void dataSource(const Tier& tier) {
-        lab_name.text(tier.name);
+        lab_name.text(tier.name());
         showTishi(*this, tier.isDue(), width() - 24, 0);
     }
 };
@@ -72,10 +68,10 @@ private:
         const Tier* tier = btnbox.getItem<Tier>(index);
         if (!tier) return;
         bool isInvested = tier->isInvested();
-        showIf(tier->picture == "bx_yuanbao", bx_yuanbao), showIf(tier->picture == "bx_dan", bx_dan);
+        showIf(tier->picture() == "bx_yuanbao", bx_yuanbao), showIf(tier->picture() == "bx_dan", bx_dan);
         showIf(!isInvested, but_jl), showIf(isInvested, yilingqu);
         but_jl.disabled(!Recharges::timeToInvest());
-        yb_lab.text(std::to_string(tier->price));
+        yb_lab.text(std::to_string(tier->price()));
         std::vector<RewardLine> lines;
         for (ShownRow day : tier->days) {
             if (!isInvested) day.state = XinHuoDong::NotYet;
@@ -88,8 +84,8 @@ private:
     }
     void invest() {
         const Tier* tier = btnbox.selectedItem<Tier>();
-        if (!tier || !MoneyUtil::haveyb(tier->price)) return;
-        MessageAlert(language(Texts::askToInvest, tier->price), tier->days[0].order(), {.cancel = true});
+        if (!tier || !MoneyUtil::haveyb(tier->price())) return;
+        MessageAlert(language(Texts::askToInvest, tier->price()), tier->days[0].order(), {.cancel = true});
     }
 };
 

@@ -112,6 +112,7 @@ public:
         redrawOn({Events::S_BeastSoulIsTrue, Events::eqdata_update}, &ShouHunView::refresh);
         server_.reply(501111, *this, &ShouHunView::celebrate);
     }
+    void startOver() override { vip_list.selectedIndex(-1); }
     void dataSource(const Value&) override {
         SendEvent(Events::S_GetBeastSoulData);
         refresh();
@@ -120,13 +121,13 @@ public:
 private:
     const Kernel* selected() const { return vip_list.selectedItem<Kernel>(); }
 
-    // What can be used is chosen, unless the player has chosen such himself.
+    // What can be used is chosen, until the player chooses himself: the next tap would eat another kind.
     void refresh() {
         const auto& kernels = BeastSoulControl::kernels();
         auto canUse = [this](const Kernel& kernel) { return control_.canUse(kernel); };
         auto first = std::ranges::find_if(kernels, canUse);
         int chosen = vip_list.selectedIndex();
-        if (!selected() || !canUse(*selected()))
+        if (!vip_list.isTapped() && (!selected() || !canUse(*selected())))
             chosen = first == kernels.end() ? 0 : static_cast<int>(first - kernels.begin());
         vip_list.array<ShouHunItem>(kernels);
         vip_list.selectedIndex(chosen);

@@ -33,16 +33,18 @@ struct DaZaoView : zb_dazaoUI {
         item1.itemFrom = item3.itemFrom = "dazao";
         list_zuo.selectHandler(then(&DaZaoView::select));
         click(but_qianghua, [this] {
-            if (selectvo && !nextOf(*selectvo).isNull()) SendEvent(Events::s_regeq, selectvo->id, selectvo);
+            if (selectvo && !nextOf(*selectvo).isNull()) SendEvent(Events::s_regeq, *selectvo, selectvo);
         });
         addEvent({Events::eqdata_update, Events::player_money_update}, [this] { fill(); });
         addEvent(Events::dazao_equipvoupdata, [this] {
             constexpr int untilSpent = 200;  // the bag tells it behind the answer
             UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 823, 185);
             fill();
-            doOnce(untilSpent, [this] { startOver(), fill(); });
+            doOnce(untilSpent, [this] {
+                if (!list_zuo.isTapped()) startOver(), fill();
+            });
         });
-        server_.addEvent(Events::s_regeq, [this](int32_t seq) { server_.con.Send(101101, seq); });
+        server_.addEvent(Events::s_regeq, [this](const OwnSlot& item) { server_.con.Send(101101, item); });
         server_.reply(501101, [](int32_t level, Asked<int32_t> seq) {
             auto equip = asEquip(session<ItemDataManager>().getByserProvse(seq));
             if (!equip) return;
@@ -55,7 +57,7 @@ struct DaZaoView : zb_dazaoUI {
 
     void startOver() override { list_zuo.selectedIndex(-1); }
     void dataSource(const Value&) override { fill(); }
-    // The player's choice stays as long as it is worn; else the first piece that can be made finer.
+    // The player's choice stays as long as it is worn; else it is the first piece that can be made finer.
     void fill() {
         list_zuo.array<DaZaoListItem>(DaZaoDatas::getListItem());
         showIf(!list_zuo.length(), zanwu);

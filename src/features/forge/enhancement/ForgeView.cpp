@@ -168,7 +168,9 @@ struct PartRegView : zb_qianghUI {
         if (!scene()) return;
         UIeffadd::playOnceEff(result.ok ? "qianghuachenggong" : "qianghuashibai", *this, 607, 100);
         NewSoundControl::getInstance().playAudio(result.ok ? "qhcg" : "qhsb");
-        if (result.ok) startOver(), setPartRegData();
+        if (!result.ok) return;
+        if (isAuto || !list_zuo.isTapped()) startOver();
+        setPartRegData();
     }
 
 private:

@@ -4,6 +4,7 @@
 #include "features/opsactivities/window/ActivityControlS.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/events.h"
+#include "gamedata/OwnSlot.h"
 #include "screens/widgets/attributes.h"
 #include "screens/widgets/TabPane.h"
 #include "zb_chuancheng_listUI.h"
@@ -127,8 +128,8 @@ private:
 
     void inherit() {
         if (!chosen_) return alertLanguage(215278);
-        if (tabs_.index() == Washing) server_.con.Send(100269, chosen_->id, target_);
-        else server_.con.Send(101114, chosen_->id, chosen_->part);
+        if (tabs_.index() == Washing) server_.con.Send(100269, OwnSlot(*chosen_), target_);
+        else server_.con.Send(101114, OwnSlot(*chosen_), chosen_->part);
     }
     void handOver(int32_t seq, void (*forget)(EquipVO&)) {
         auto equip = asEquip(session<ItemDataManager>().getByserProvse(seq));

@@ -71,7 +71,7 @@ private:
     void insure() {
         if (!numOk_) return Prompts::showKuaiJie("toubao");
         if (!toubaoNum_) return alertLanguage(isFull);
-        MyAlert(language(isSure, xiaoHaoNum_, toubaoNum_), ifThere(*vo_, {Events::s_toubao, vo_->id, toubaoNum_}),
+        MyAlert(language(isSure, xiaoHaoNum_, toubaoNum_), {Events::s_toubao, OwnSlot(*vo_), toubaoNum_},
                 {.id = dontAsk});
     }
 

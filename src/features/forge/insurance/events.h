@@ -1,10 +1,9 @@
 #pragma once
 #include "base/event.h"
-
-#include <cstdint>
+#include "gamedata/OwnSlot.h"
 
 namespace Events {
 
-inline constexpr EventOf<int32_t, int32_t> s_toubao{"s_toubao"};
+inline constexpr EventOf<OwnSlot, int32_t> s_toubao{"s_toubao"};
 
 }  // namespace Events

@@ -163,7 +163,7 @@ private:
         if (!MoneyUtil::haveyb(cost)) return;
         Smelting wanted{type, {}};
         for (const Item& item : selectList_)
-            wanted.items.push_back({item->id - chosenSlots, static_cast<int32_t>(item->counts)});
+            wanted.items.push_back({DragVO(item->cid, item->id - chosenSlots), static_cast<int32_t>(item->counts)});
         Order send{[](const Smelting& wanted) { session<RongLianDataControl>().ronglian(wanted); }, wanted};
         if (!cost) return send();
         MyAlert(language(isSure, cost, fire.i("point_rate"), fire.i("money_rate")), send);

@@ -115,8 +115,8 @@ struct NewBaoShiPanel : zb_baoshiUI {
             startOver(), UpZuoListData();
         });
         server_.addEvent(Events::s_hunshiadd,
-                         [this](int32_t position, int32_t seq, int32_t, std::optional<int32_t> slot) {
-                             server_.con.Send(100311, position, seq, slot.value_or(0));
+                         [this](int32_t position, const OwnSlot& stone, int32_t, std::optional<int32_t> slot) {
+                             server_.con.Send(100311, position, stone, slot.value_or(0));
                          });
         server_.request(Events::s_hunshiup, 100312);
         server_.reply(500311, [this](const WornStone& worn) {
@@ -217,7 +217,7 @@ struct NewBaoShiPanel : zb_baoshiUI {
         auto* stone = chosenInBag();
         if (!stone) return AlertCode(215287);
         int32_t universal = chosenSlot + 1 == NewBaoShiGan::slots ? NewBaoShiGan::slots : 0;
-        SendEvent(Events::s_hunshiadd, zuoSelectInd + 1, (*stone)->id, (*stone)->cid, universal);
+        SendEvent(Events::s_hunshiadd, zuoSelectInd + 1, **stone, (*stone)->cid, universal);
         if (isFirst) NewSoundControl::getInstance().playAudio("bsxq");
     }
     void remove() {
@@ -235,7 +235,7 @@ struct NewBaoShiPanel : zb_baoshiUI {
         std::string text = language(price->isPaid ? 215303 : 215327, stone->name, next,
                                     price->name + "x" + std::to_string(price->cun));
         if (!price->isPaid) return MessageAlert(text, [] { Prompts::showKuaiJie("baoshi"); });
-        MessageAlert(text, ifThere(*stone, {Events::s_hunshiup, stone->id}));
+        MessageAlert(text, {Events::s_hunshiup, OwnSlot(*stone)});
     }
     // In the slot that it is about, as long as that is seen.
     void flash(int32_t seq) {

@@ -93,7 +93,10 @@ struct ChengJiuView : chengjiuUI {
         showIf(tab == 0, page);
         if (UIBase3D* medal = tabs.getSelectComponent()) medal->dataSource(tab);
     }
-    int32_t chosen() const { return categories[static_cast<size_t>(std::max(0, list_boss.selectedIndex()))]; }
+    int32_t chosen() const {
+        auto* category = list_boss.selectedItem<int32_t>();
+        return category ? *category : 0;
+    }
 
     void upDateChengjiu() {
         list_boss.array<ChengjiuListItem>(categories);

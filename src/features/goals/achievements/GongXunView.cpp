@@ -39,7 +39,8 @@ struct GongXunView : chengjiuxunzhangUI {
         auto medal = ChengJiuControl::medal();
         showIf(!medal, youdi), showIf(medal != nullptr, shuxing);
         // Whoever has none yet sees what he can have.
-        auto shown = medal ? medal : std::make_shared<EquipVO>(table("xunzhang").fields().begin()->key.i());
+        auto medals = table("xunzhang").fields();
+        auto shown = medal ? medal : std::make_shared<EquipVO>(medals.empty() ? 0 : medals[0].key.i());
         img_wuping.data(shown), img_wuping.gray(!medal);
         name_lab.text(shown->name);
         if (!medal) return;

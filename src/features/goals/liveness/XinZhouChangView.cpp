@@ -6,6 +6,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/OwnSlot.h"
 #include "gamedata/Period.h"
 #include "gamedata/Prompts.h"
 #include "screens/panels/rules.h"
@@ -39,8 +40,8 @@ public:
     void start() override { sendZhouInfo(); }
     void sendZhouInfo() { con.Send(102507); }
     void sendZhouAward(int32_t entry, int32_t step) { con.Send(102508, entry, step); }
-    void sendTijiao(int32_t entry, int32_t task, const std::vector<int32_t>& slots) {
-        con.Send(102509, entry, task, slots);
+    void sendTijiao(int32_t entry, int32_t task, const std::vector<OwnSlot>& pieces) {
+        con.Send(102509, entry, task, pieces);
     }
 
     // This week's challenges.
@@ -134,11 +135,11 @@ private:
         showIf(wanted.empty(), lab_wu);
         items_.setData(wanted);
     }
-    std::vector<int32_t> chosen() {
-        std::vector<int32_t> slots;
+    std::vector<OwnSlot> chosen() {
+        std::vector<OwnSlot> pieces;
         for (const ListItem& cell : items_.getDataArr())
-            if (cell.data && cell.select) slots.push_back(std::static_pointer_cast<const PropsVO>(cell.data)->id);
-        return slots;
+            if (cell.data && cell.select) pieces.push_back(*cell.data);
+        return pieces;
     }
     void toggle(ListItem* cell) {
         if (!cell->data) return;
@@ -147,9 +148,9 @@ private:
         items_.itemrefresh(cell->index);
     }
     void submit() {
-        auto slots = chosen();
-        if (slots.empty()) return alertLanguage(215216);
-        session<ZhouChangControls>().sendTijiao(task_.daIndex, task_.index, slots);
+        auto pieces = chosen();
+        if (pieces.empty()) return alertLanguage(215216);
+        session<ZhouChangControls>().sendTijiao(task_.daIndex, task_.index, pieces);
         close();
     }
 

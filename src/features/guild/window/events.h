@@ -1,14 +1,12 @@
 #pragma once
 #include "base/event.h"
+#include "gamedata/OwnSlot.h"
 
-#include <cstdint>
-#include <memory>
 #include <string>
 #include <vector>
 
 struct GuildLine;
 struct GuildPageRequest;
-struct PropsVO;
 struct RedPacketOpened;
 
 namespace Events {
@@ -20,9 +18,9 @@ inline constexpr EventOf<> s_creathanghui1{"s_creathanghui1"};
 inline constexpr EventOf<int32_t, int32_t> s_cuihuicangku{"s_cuihuicangku"};  // seq, count
 inline constexpr EventOf<> s_gethongbaojie{"s_gethongbaojie"};
 inline constexpr EventOf<> s_h_money{"s_h_money"};
-inline constexpr EventOf<int32_t, int32_t> s_juanxian{"s_juanxian"};
+inline constexpr EventOf<OwnSlot, int32_t> s_juanxian{"s_juanxian"};
 inline constexpr EventOf<RedPacketOpened> s_lingquhongbao{"s_lingquhongbao"};
-inline constexpr EventOf<int32_t, int32_t> s_tiqucangku{"s_tiqucangku"};
+inline constexpr EventOf<OwnSlot, int32_t> s_tiqucangku{"s_tiqucangku"};
 inline constexpr EventOf<> s_tongyiaddtishi{"s_tongyiaddtishi"};
 inline constexpr EventOf<std::vector<std::shared_ptr<PropsVO>>, int32_t> setCangkulist{"setCangkulist"};
 inline constexpr EventOf<> updatetongmneglist{"updatetongmneglist"};

@@ -51,9 +51,9 @@ struct BodyEquipControl : BaseControl {
 
     void s_add(const std::shared_ptr<EquipVO>& equip, std::optional<int32_t> kind) {
         int32_t cid = equip->cid;
-        OwnSlot slot = equip->id;
+        OwnSlot slot = *equip;
         if (slot.told != equip->id) return con.Send(100243, cid, slot);  // the battleground of survival
-        con.Send(100252, WearItem{cid, equip->id, kind.value_or(0)}, Aside{isTapped()});
+        con.Send(100252, WearItem{cid, slot, kind.value_or(0)}, Aside{isTapped()});
     }
     // Without a number it is what the player wears there with his present class.
     void s_delete(int32_t part, std::optional<int32_t> seq) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "base/event.h"
 #include "base/value.h"
+#include "gamedata/OwnSlot.h"
 
 #include <cstdint>
 #include <memory>
@@ -9,25 +10,24 @@
 
 struct EquipVO;
 struct ItemUpdateVO;
-struct PropsVO;
 struct SlotCount;
 
 namespace Events {
 
 inline constexpr EventOf<int32_t> deleteTradingItem{"deleteTradingItem"};
 inline constexpr EventOf<Value, Value> gained{"gained"};  // lists of ids and of how many: shown all together
-inline constexpr EventOf<int32_t, int32_t> depositItem{"depositItem"};
+inline constexpr EventOf<OwnSlot, int32_t> depositItem{"depositItem"};
 inline constexpr EventOf<> refresh_bag{"refresh_bag"};
 inline constexpr EventOf<std::shared_ptr<EquipVO>, std::optional<int32_t>> s_addequip{"s_addequip"};  // equip, kind
 inline constexpr EventOf<std::shared_ptr<PropsVO>> s_chaifen{"s_chaifen"};
 inline constexpr EventOf<int32_t, std::optional<int32_t>> s_deletequip{"s_deletequip"};  // part, seq
 inline constexpr EventOf<int32_t> s_deletnyequip{"s_deletnyequip"};                      // part of the hero
-inline constexpr EventOf<int32_t> s_diuqi{"s_diuqi"};                                    // seq
-inline constexpr EventOf<int32_t, std::optional<int32_t>, std::optional<int32_t>, std::optional<int32_t>,
+inline constexpr EventOf<OwnSlot> s_diuqi{"s_diuqi"};
+inline constexpr EventOf<OwnSlot, std::optional<int32_t>, std::optional<int32_t>, std::optional<int32_t>,
                          std::optional<int32_t>>
     s_useitem{"s_useitem"};
 inline constexpr EventOf<std::vector<std::shared_ptr<PropsVO>>> setWareHouse{"setWareHouse"};
-inline constexpr EventOf<int32_t, int32_t> takeItem{"takeItem"};
+inline constexpr EventOf<OwnSlot, int32_t> takeItem{"takeItem"};
 inline constexpr EventOf<std::vector<SlotCount>> usebagall{"usebagall"};
 
 // For scripts.

@@ -66,7 +66,7 @@ struct itemDataControl : BaseControl {
         addEvent(Events::s_zhenglibag, &itemDataControl::sort);
         addEvent(Events::s_buynpcshop, &itemDataControl::buyNpcshop);
         addEvent(Events::s_chaifen, [this](const std::shared_ptr<PropsVO>& part) {
-            con.Send(100306, SlotCount{part->id, static_cast<int32_t>(part->counts)});
+            con.Send(100306, SlotCount{*part, static_cast<int32_t>(part->counts)});
         });
         addEvent(Events::wareHouse, [this] { con.Send(100301, int32_t{Container::sCangKu}); });
         addEvent(Events::gained, [this](const Value& items, const Value& counts) {
@@ -84,7 +84,7 @@ struct itemDataControl : BaseControl {
                  [this](int32_t seq, int32_t other) { con.Send(100303, OwnSlot(seq), OwnSlot(other)); });
         request(Events::s_opnebag, 100316);
         request(Events::baggetziTime, 100328);
-        addEvent(Events::s_diuqi, [this](int32_t seq) { con.Send(100305, OwnSlot(seq)); });
+        addEvent(Events::s_diuqi, [this](const OwnSlot& item) { con.Send(100305, item); });
         addEvent(Events::bag_item_is_the_grey, [](int32_t seq, bool on) {
             auto& greyed = session<ItemDataManager>().greyed;
             on ? void(greyed.insert(seq)) : void(greyed.erase(seq));
@@ -129,34 +129,26 @@ struct itemDataControl : BaseControl {
         con.Send(100301, isOther ? OwnSlot(container).told : container);
     }
 
-    void useitem(int32_t seq, std::optional<int32_t> count, std::optional<int32_t>, std::optional<int32_t> temporary,
-                 std::optional<int32_t> index) {
-        if (auto item = session<ItemDataManager>().getVobyseq(seq)) {
-            int32_t id = ItemUses::jinZhuanId(item->cid);
-            before_[id] = (*session<ItemUses>().userNumArr)[id];
-            cool(item->cid);  // not only from the answer on, which may take long: he taps again and again
-        }
-        con.Send(100304, UseItem{seq, count.value_or(1), temporary.value_or(0), index.value_or(-1)});
+    void useitem(const OwnSlot& slot, std::optional<int32_t> count, std::optional<int32_t>,
+                 std::optional<int32_t> temporary, std::optional<int32_t> index) {
+        auto item = slot.find();
+        if (!item) return;
+        int32_t id = ItemUses::jinZhuanId(item->cid);
+        before_[id] = (*session<ItemUses>().userNumArr)[id];
+        cool(item->cid);  // not only from the answer on, which may take long: he taps again and again
+        con.Send(100304, UseItem{slot, count.value_or(1), temporary.value_or(0), index.value_or(-1)});
     }
-    // Until the new list is here nobody knows what lies where: another thing would be used, or thrown away.
     void sort(int32_t container) {
         constexpr int answerTime = 10000;
-        con.Send(100302, OwnSlot(container));
+        con.Send(100302, OwnSlot(container).told);
         NewSoundControl::getInstance().playAudio("zhengli");
         auto& store = session<ItemDataManager>();
-        for (const auto& item : store.getContainer(container))
-            if (item) store.greyed.insert(item->id);
-        sorting_.insert(container);
+        store.sorting.insert(container), ++store.order;
         SendEvent(Events::refresh_bag);
-        doOnce(answerTime, [this] {
-            for (int32_t late : std::set(sorting_)) sorted(late);
+        doOnce(answerTime, [] {
+            session<ItemDataManager>().sorting.clear();
             SendEvent(Events::refresh_bag);
         });
-    }
-    void sorted(int32_t container) {
-        if (sorting_.erase(container))
-            std::erase_if(session<ItemDataManager>().greyed,
-                          [&](int32_t seq) { return SequenceUtil::GetType(seq) == container; });
     }
     static void cool(int32_t cid) {
         session<CoolManager>().StartCool(cid, table("prop")[cid]["limit"].d("cool") * 1000);
@@ -186,7 +178,7 @@ struct itemDataControl : BaseControl {
             for (const auto& item : *all)
                 if (item) kinds.insert(item->cid);
         store.setContainer(container, items);
-        sorted(container);
+        if (store.sorting.erase(container)) ++store.order;
         if (SequenceUtil::isBodySeq(container)) return nextSet(container);
         switch (container) {
             case Container::sBag:
@@ -299,7 +291,6 @@ struct itemDataControl : BaseControl {
 
     std::vector<Hooks::Item> tishiArr_;  // rewards that come together are shown together
     bool bagcreate_ = false, isGrand_ = false, hasThings_ = false, knowsMoney_ = false;
-    std::set<int32_t> sorting_;          // containers whose new lists are on their way
     std::map<int32_t, int32_t> before_;  // how often things had been used today when the next use was asked for
     std::string sound_;
 };

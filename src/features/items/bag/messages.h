@@ -47,7 +47,9 @@ struct MallPurchase {  // 102902
 };
 
 struct WearItem {  // 100252
-    int32_t cid = 0, seq = 0, kind = 0;
+    int32_t cid = 0;
+    OwnSlot seq;
+    int32_t kind = 0;
 };
 
 struct OwnMoney {  // 800123

@@ -39,7 +39,7 @@ struct XuanZeJiangLiView : xuanzejiangliUI {
         click(btn_zuidashuliang, [this] { number.setNum(number.MaxNum); });
         click(btn_lq, [this] {
             if (auto* chosen = list.selectedItem<Choice>())
-                ifThere(box, {Events::s_xuanzejiangli, ChosenReward{box.id, chosen->index, number.getNum()}})();
+                SendEvent(Events::s_xuanzejiangli, ChosenReward{box, chosen->index, number.getNum()});
         });
         addEvent(Events::eqdata_update, &XuanZeJiangLiView::recount);
         server_.request(Events::s_xuanzejiangli, 103203);

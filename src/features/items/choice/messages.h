@@ -1,6 +1,7 @@
 #pragma once
-#include <cstdint>
+#include "gamedata/OwnSlot.h"
 
 struct ChosenReward {  // 103203
-    int32_t seq = 0, index = 0, count = 0;
+    OwnSlot seq;
+    int32_t index = 0, count = 0;
 };

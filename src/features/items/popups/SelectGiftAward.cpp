@@ -17,7 +17,7 @@ struct SelectGiftAward : huodejiangliUI {
         row.y(107), row.targetObj(0, width());
         click(btn_one, [this] {
             close();
-            if (gift) ifThere(*gift, {Events::s_useitem, gift->id, 1})();
+            if (gift) SendEvent(Events::s_useitem, *gift, 1);
         });
     }
     void show() override {

@@ -31,23 +31,20 @@ struct RecoverControl : BaseControl {
     RecoverControl() {
         reply(800121, [this](const ItemsCame& push) {
             if (push.reason != Came::Picked || automatic() <= 0 || !mayBeAutomatic()) return;
+            if (!session<FuzhuDatacontrol>().isLoaded()) return;  // he may have switched it off
             for (const CameItem& came : push.items) {
                 auto equip = asEquip(session<ItemDataManager>().getVobyseq(came.item.seq));
                 bool isUseless = equip && SequenceUtil::Check(came.item.seq, SequenceUtil::sBag) &&
                                  equip->uselvl < ItemUtil::huishouLvl(automatic()) && ItemUtil::canHuiShou(*equip) &&
-                                 ItemUtil::canHuiShou2(*equip);
+                                 ItemUtil::canHuiShou2(*equip) && ItemUtil::isCanHuiByXilian(*equip);
                 if (isUseless) picked.push_back(equip);
             }
             if (!picked.empty())
                 doFrameOnce(5, [this] { SendEvent(Events::recover_equ, std::exchange(picked, {}), 0); });
         });
         addEvent(Events::recover_equ, [this](const Equips& chosen, int32_t) {
-            // What is being sorted has another place by now.
-            const auto& greyed = session<ItemDataManager>().greyed;
-            if (any(chosen, [&](const auto& equip) { return greyed.contains(equip->id); }))
-                return SendEvent(Events::mobileReceiveCG);
             std::vector<SlotCount> slots;
-            for (const auto& equip : chosen) slots.push_back({equip->id, static_cast<int32_t>(equip->counts)});
+            for (const auto& equip : chosen) slots.push_back({*equip, static_cast<int32_t>(equip->counts)});
             con.Send(101106, slots);
         });
         reply(501106, [] {
@@ -103,10 +100,11 @@ struct HuiShouView : huishouUI {
         server_.reply(501129, *this, &HuiShouView::list);
         server_.reply(501106, *this, [this](const Asked<std::vector<SlotCount>>& gone) {
             for (const ListItem& cell : panel.getDataArr())
-                if (cell.data && any(gone.value, [slot = OwnSlot(cell.data->id)](const SlotCount& one) {
-                        return one.seq.told == slot.told;
-                    }))
+                if (cell.data &&
+                    any(gone.value, [&](const SlotCount& one) { return usualSlot(one.seq.told) == cell.data->id; }))
                     panel.showEff(cell.index);
+            // What he has ticked went with them. Another thing that comes there is asked about again.
+            std::erase_if(turned, [](const auto& one) { return one.second; });
         });
         addEvent(Events::eqdata_update, [this] { doOnce(toBeSeen, &HuiShouView::list); });
     }
@@ -169,8 +167,7 @@ struct HuiShouView : huishouUI {
     static const EquipVO& equipOf(const ListItem& cell) { return static_cast<const EquipVO&>(*cell.data); }
 
     void itemClick(ListItem* cell) {
-        // What is being sorted lies elsewhere in a moment, and wouldn't be known again.
-        if (!cell->data || session<ItemDataManager>().greyed.contains(cell->data->id)) return;
+        if (!cell->data) return;
         int32_t slot = cell->data->id;
         if (cell->select || !isNeeded(*cell)) return turn(slot);
         MessageAlert(language(215198), ifThere(*cell->data, {Events::recycleAgreed, slot}), {.cancel = true});

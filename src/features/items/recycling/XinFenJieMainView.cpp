@@ -64,7 +64,7 @@ struct XinFenJieMainView : fenjieUI {
         BagArr.clear();
         const auto& store = session<ItemDataManager>();
         for (const auto& item : store.itemarr())
-            if (item && rowOf(*item)["fj_item"][0].i() > 0 && !store.greyed.contains(item->id)) BagArr.push_back(item);
+            if (item && rowOf(*item)["fj_item"][0].i() > 0 && !store.isGrey(item->id)) BagArr.push_back(item);
         for (auto& chosen : seletArr) {  // after a lost link all things are new
             int place = placeOf(keyOf(chosen), BagArr);
             chosen = place < 0 ? nullptr : BagArr[static_cast<size_t>(place)];
@@ -144,7 +144,7 @@ struct XinFenJieMainView : fenjieUI {
     void send() {
         std::vector<SlotCount> slots;
         for (const auto& item : seletArr)
-            if (item) slots.push_back({item->id, static_cast<int32_t>(item->counts)});
+            if (item) slots.push_back({*item, static_cast<int32_t>(item->counts)});
         if (!slots.empty()) server_.con.Send(101126, slots);
     }
 

@@ -27,14 +27,14 @@ struct BagUseAll : yijianshiyongUI {
         const auto& store = session<ItemDataManager>();
         for (const auto& item : store.itemarr())
             if (item && table("item")[item->cid].b("item_yijianshiyong") && hasReached(item->uselvl) &&
-                !store.greyed.contains(item->id))
+                !store.isGrey(item->id))
                 all.push_back(item);
         panel.setData(all);
     }
     void useAll() {
         std::vector<SlotCount> slots;
         for (const ListItem& cell : panel.getDataArr())
-            if (cell.data) slots.push_back({cell.data->id, static_cast<int32_t>(cell.data->counts)});
+            if (cell.data) slots.push_back({*cell.data, static_cast<int32_t>(cell.data->counts)});
         if (slots.empty()) AlertCode(215209);
         else SendEvent(Events::usebagall, slots);
         close();

@@ -2,7 +2,6 @@
 #include "features/items/bag/events.h"
 #include "features/items/use/PiLiangUserAlert.h"
 #include "features/welfare/treasuremaps/events.h"
-#include "gamedata/AskedItem.h"
 #include "gamedata/AutoRouteVO.h"
 #include "gamedata/CoolManager.h"
 #include "gamedata/Definitions.h"
@@ -98,7 +97,7 @@ struct ItemUse : BaseControl {
         if (auto skill = std::dynamic_pointer_cast<const SkillVO>(item))
             return skill->isPassive() ? AlertCode(-1376) : void();
         auto props = std::dynamic_pointer_cast<const PropsVO>(item);
-        if (!props || session<ItemDataManager>().greyed.contains(props->id)) return;
+        if (!props || session<ItemDataManager>().isGrey(props->id)) return;
         auto& cooling = session<CoolManager>();
         int32_t cid = props->cid;
         if (cooling.isCool(cid) || (CoolManager::autoHuifu(cid) && cooling.isCool1())) return AlertCode(-1492);
@@ -128,7 +127,7 @@ struct ItemUse : BaseControl {
         if (isGuildItem(wish.cid) && !myself().familyId) return Alert(language(11306) + language(-1404));
         if (wish.does("call_boss")) return callBoss(wish);
         if (ItemUses::isBottle(item.cid)) return openBottle(wish);
-        if (ItemUses::treasureGrade(item.cid)) return SendEvent(Events::S_UseCangbaotu, item.id);
+        if (ItemUses::treasureGrade(item.cid)) return SendEvent(Events::S_UseCangbaotu, item);
         if (const Value& place = table("treasure")[item.cid]["pos"]; !place.isNull()) return lead(place);
         if (wish.effect.isNull()) return alertLanguage(18068);
         useSome(wish);
@@ -153,7 +152,7 @@ struct ItemUse : BaseControl {
     void callBoss(const Wish& wish) {
         constexpr int32_t firstDungeon = 20000;
         if (MapUtil::here() >= firstDungeon) return alertLanguage(103121);
-        MessageAlert(language(20044), {use, AskedItem(*wish.item), 1});
+        MessageAlert(language(20044), {use, OwnSlot(*wish.item), 1});
     }
     // Bottles fill up while the player fights, and are drunk in a window of their own.
     void openBottle(const Wish& wish) {
@@ -174,7 +173,7 @@ struct ItemUse : BaseControl {
             count = std::min<int64_t>(count, *left);
             if (count <= 0) return tellLeft(item, 0);
         }
-        AskedItem asked(item);
+        OwnSlot asked(item);
         Order useAll{use, asked, count};
         if (wish.does("up_level") && reachLvl(wish.effect.i("last")))
             return offerSynthesis(wish.effect.i("percent") > 0 ? useAll : Order());
@@ -195,10 +194,9 @@ struct ItemUse : BaseControl {
         MyAlert(language(215504), use, {.ok = language(160149), .no = language(1016228), .refused = synthesis});
     }
     // By the time he answers there may be less.
-    static void use(const AskedItem& asked, int64_t count) {
-        auto item = asked.find();
-        if (!item) return;
-        SendEvent(Events::s_useitem, asked.seq, static_cast<int32_t>(std::min<int64_t>(count, item->counts)));
+    static void use(const OwnSlot& asked, int64_t count) {
+        if (auto item = asked.find())
+            SendEvent(Events::s_useitem, asked, static_cast<int32_t>(std::min<int64_t>(count, item->counts)));
     }
     static void tellLeft(const PropsVO& item, int64_t today) {
         bool isBrick = table("fight_sundry")[9][0][0].i() == ItemUses::jinZhuanId(item.cid);

@@ -45,7 +45,7 @@ struct UseZhufuyouMobileView : zhufuyouUI {
     }
     void pour(int32_t oil) {
         if (luck() >= luckiest) return alertLanguage(215457);
-        if (auto found = session<ItemDataManager>().getVoByCid(oil)) SendEvent(Events::s_useitem, found->id, 1);
+        if (auto found = session<ItemDataManager>().getVoByCid(oil)) SendEvent(Events::s_useitem, *found, 1);
     }
 };
 

@@ -1,8 +1,8 @@
 #include "base/number.h"
 #include "features/mall/auction/events.h"
 #include "features/mall/auction/rows.h"
-#include "gamedata/AskedItem.h"
 #include "gamedata/events.h"
+#include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "net/Asked.h"
 #include "net/Connection.h"
@@ -58,7 +58,7 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
     }
     // He may have chosen another one since.
     void sold(const Asked<AuctionOffer>& offer) {
-        if (chosen && chosen->id == offer->seq) choose(nullptr);
+        if (chosen && chosen->id == offer->seq.told) choose(nullptr);
     }
     void list() {
         std::vector<Hooks::Item> all;
@@ -94,14 +94,14 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
         setPrice(price());
         if (price() <= 0) return alertLanguage(101252);
         std::string money = MoneyUtil::getMoneyStr(price(), currencyOf(chosen->cid));
-        MyAlert(language(215306, money, chosen->name), {sell, AskedItem(*chosen), price(), count.getNum()});
+        MyAlert(language(215306, money, chosen->name), {sell, OwnSlot(*chosen), price(), count.getNum()});
     }
     // Of potions he may have drunk some meanwhile.
-    static void sell(const AskedItem& asked, int32_t price, int32_t count) {
+    static void sell(const OwnSlot& asked, int32_t price, int32_t count) {
         auto item = asked.find();
         if (!item) return;
         count = static_cast<int32_t>(std::min<int64_t>(count, item->counts));
-        SendEvent(Events::s_sellPro, asked.seq, asked.cid, price, count);
+        SendEvent(Events::s_sellPro, asked, item->cid, price, count);
     }
 };
 

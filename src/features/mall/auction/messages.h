@@ -1,5 +1,6 @@
 #pragma once
 #include "gamedata/ItemRecord.h"
+#include "gamedata/OwnSlot.h"
 
 struct PaiVo {
     int32_t Moeny = 0, timer = 0;  // for one of them, and the seconds that are left
@@ -37,5 +38,7 @@ struct AuctionDeal {  // 102911
     int32_t takesBack = 0, id = 0, count = 0, TypeIndex = 0, MinIndex = 0;
 };
 struct AuctionOffer {  // 102912
-    int32_t cid = 0, seq = 0, price = 0, count = 0;
+    int32_t cid = 0;
+    OwnSlot seq;
+    int32_t price = 0, count = 0;
 };

@@ -26,9 +26,10 @@ struct TradingDataControl : BaseControl {
 
     TradingDataControl() {
         request(Events::s_jiaoyi, 100408);
-        addEvent(Events::addTradingItem, [this](int32_t seq, int32_t count) {
-            session<ItemDataManager>().offering.push_back(seq);
-            con.Send(100402, seq, count);
+        addEvent(Events::addTradingItem, [this](const OwnSlot& item, int32_t count) {
+            if (!item.find()) return;
+            session<ItemDataManager>().offering.push_back(item.told);
+            con.Send(100402, item, count);
         });
         request(Events::add_Trading_money, 100404);
         request(Events::tradingMsg, 100405);

@@ -1,11 +1,10 @@
 #pragma once
 #include "base/event.h"
-
-#include <cstdint>
+#include "gamedata/OwnSlot.h"
 
 namespace Events {
 
-inline constexpr EventOf<int32_t, int32_t> addTradingItem{"addTradingItem"};  // seq, count
+inline constexpr EventOf<OwnSlot, int32_t> addTradingItem{"addTradingItem"};  // item, count
 inline constexpr EventOf<> Cancel_Trading{"Cancel_Trading"};
 inline constexpr EventOf<> tradingMsg{"tradingMsg"};
 

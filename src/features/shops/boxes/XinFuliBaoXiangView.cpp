@@ -1,4 +1,3 @@
-#include "features/shops/partOf.h"
 #include "fuli_baoxiangUI.h"
 #include "fulibaoxiang_listUI.h"
 #include "gamedata/DateUtil.h"
@@ -19,8 +18,8 @@ enum { Picture, Headline, Name };
 
 struct XinFuLiBaoXiangListItem : fulibaoxiang_listUI {
     void dataSource(const ShownRow& box) {
-        lab_name.text(partOf(box.data, Name));
-        img_bx.skin(partOf(box.data, Picture));
+        lab_name.text(box.part(Name));
+        img_bx.skin(box.part(Picture));
     }
 };
 
@@ -44,7 +43,7 @@ private:
         auto* box = list_bx.getItem<ShownRow>(index);
         if (!box) return;
         left_.start(secondsLeft(box->data["kf_day"][1].i()));
-        img_wz.skin(partOf(box->data, Headline)), img_bx.skin(partOf(box->data, Picture));
+        img_wz.skin(box->part(Headline)), img_bx.skin(box->part(Picture));
         yb_lab.text(box->data["special_condition"].s());
         showIf(isSold(), yb_icon, yb_lab), showIf(!isSold(), lable_w);
         but_jl.label(language(isSold() ? buy : Texts::claim));
@@ -71,9 +70,8 @@ private:
         if (!isSold()) return box->claim();
         double price = box->data.d("special_condition");
         if (!MoneyUtil::haveNeedb(price)) return;
-        MessageAlert(
-            language(Texts::askToBuy, MoneyUtil::getMoneyStr(price, MoneyUtil::Yuanbao), 1, partOf(box->data, Name)),
-            box->order(), {.cancel = true});
+        MessageAlert(language(Texts::askToBuy, MoneyUtil::getMoneyStr(price, MoneyUtil::Yuanbao), 1, box->part(Name)),
+                     box->order(), {.cancel = true});
     }
 
     BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 4, 2, SlotLook{.offx = 7, .offy = 8});

@@ -1,5 +1,4 @@
 #include "base/text.h"
-#include "features/shops/partOf.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/ItemConst.h"
@@ -27,7 +26,7 @@ constexpr int32_t noSecondClass = 215374;
 enum PartOfPack { ButtonSkin, PackHeadline, Model, WomansModel };
 
 struct TeHuilistItem : kaifu_tehui_libaoUI {
-    void dataSource(const ShownRow& pack) { img.skin(partOf(pack.data, ButtonSkin)); }
+    void dataSource(const ShownRow& pack) { img.skin(pack.part(ButtonSkin)); }
 };
 
 // Packs that are there for some days, each of them once.
@@ -60,11 +59,11 @@ private:
         auto* pack = list_item.getItem<ShownRow>(index);
         if (!pack) return;
         showContents(*pack);
-        img_bt.skin("png.kaifu.tehui." + partOf(pack->data, PackHeadline));
-        std::string womans = partOf(pack->data, WomansModel);
+        img_bt.skin("png.kaifu.tehui." + pack->part(PackHeadline));
+        std::string womans = pack->part(WomansModel);
         bool hasBoth = !womans.empty();
         view_model.figure.setSourcedata(hasBoth ? "neiguan" : "player",
-                                        hasBoth && myself().gender != 1 ? womans : partOf(pack->data, Model), true);
+                                        hasBoth && myself().gender != 1 ? womans : pack->part(Model), true);
         lab_jg.text(pack->data["consume_num"][0].s());
         int32_t level = pack->data.i("get_condition1");
         showIf(level > 0 && !pack->isDone(), lab_tq);

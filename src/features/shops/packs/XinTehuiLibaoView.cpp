@@ -1,4 +1,3 @@
-#include "features/shops/partOf.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Offers.h"
@@ -20,12 +19,12 @@ enum { PackName, Chest };
 
 // What is in a pack.
 struct XinMeiRitehuiTips : TapAway<meiritehuilibaoUI> {
-    void setdata(const Value& pack) {
-        lab_name.text(partOf(pack, PackName));
+    void setdata(const ShownRow& pack) {
+        lab_name.text(pack.part(PackName));
         std::string lines;
         int i = 0;
-        for (const Value& cid : pack["award_items"].items())
-            lines += table("item")[cid.i()].s("name") + " * " + pack["award_num"][i++].s() + "<br/>";
+        for (const Value& cid : pack.data["award_items"].items())
+            lines += table("item")[cid.i()].s("name") + " * " + pack.data["award_num"][i++].s() + "<br/>";
         lab_text.text(lines);
         show();
     }
@@ -35,12 +34,12 @@ class XintehuiListItem : public meiritehui_listUI {
 public:
     XintehuiListItem() {
         click(but_gm, &XintehuiListItem::buy);
-        click(img_bx, [this] { session<XinMeiRitehuiTips>().setdata(pack_.data); });
+        click(img_bx, [this] { session<XinMeiRitehuiTips>().setdata(pack_); });
     }
     void dataSource(const ShownRow& pack) {
         pack_ = pack;
-        lab_ms.text(partOf(pack.data, PackName));
-        img_bx.skin("png.fuli_baoxiang." + partOf(pack.data, Chest));
+        lab_ms.text(pack.part(PackName));
+        img_bx.skin("png.fuli_baoxiang." + pack.part(Chest));
         lab_cs.text(std::to_string(pack.left()));
         showIf(!pack.left(), img_over), showIf(pack.left() > 0, but_gm);
         lab_jg.text(price() ? std::to_string(price()) : language(Texts::isFree));

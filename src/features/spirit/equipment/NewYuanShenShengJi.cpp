@@ -158,10 +158,10 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
         if (!worn) return;
         if (worn->lucky >= maxLevel) return alertLanguage(21468);
         if (left <= 0) return alertLanguage(21469);
-        std::vector<int32_t> ids;
+        std::vector<OwnSlot> food;
         for (const Material& cell : material)
-            if (cell.isgou) ids.push_back(cell.data->id);
-        Order send{Events::send_yuanshen_shengji, part, ids};
+            if (cell.isgou) food.push_back(*cell.data);
+        Order send{Events::send_yuanshen_shengji, part, food};
         if (gain <= left) return send();
         MessageAlert(language(21470, left, left), send, {.cancel = true});
     }

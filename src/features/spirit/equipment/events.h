@@ -1,8 +1,7 @@
 #pragma once
 #include "base/event.h"
+#include "gamedata/OwnSlot.h"
 
-#include <cstdint>
-#include <memory>
 #include <vector>
 
 struct EquipVO;
@@ -18,7 +17,7 @@ inline constexpr EventOf<> return_shengxing_yuanshen{"return_shengxing_yuanshen"
 inline constexpr EventOf<> s_expnum_yuanshen{"s_expnum_yuanshen"};
 inline constexpr EventOf<int32_t, int32_t> send_yuanshen_chuang{"send_yuanshen_chuang"};
 inline constexpr EventOf<int32_t> send_yuanshen_qianghua{"send_yuanshen_qianghua"};  // part
-inline constexpr EventOf<int32_t, std::vector<int32_t>> send_yuanshen_shengji{"send_yuanshen_shengji"};
+inline constexpr EventOf<int32_t, std::vector<OwnSlot>> send_yuanshen_shengji{"send_yuanshen_shengji"};
 inline constexpr EventOf<std::vector<std::shared_ptr<EquipVO>>> shengji_yuanshen{"shengji_yuanshen"};
 inline constexpr EventOf<int32_t> up_expnum_yuanshen{"up_expnum_yuanshen"};  // fed
 inline constexpr EventOf<SpiritChoice> updata_yuansheng_chuangcheng{"updata_yuansheng_chuangcheng"};

@@ -27,7 +27,7 @@ ItemDataManager::Items oresInBag() {
 // Ore is sold as equipment is recycled.
 void sellOres() {
     std::vector<SlotCount> slots;
-    for (const auto& item : oresInBag()) slots.push_back({item->id, static_cast<int32_t>(item->counts)});
+    for (const auto& item : oresInBag()) slots.push_back({*item, static_cast<int32_t>(item->counts)});
     if (!slots.empty()) ConnectionManager::getConnection().Send(101106, slots);
 }
 

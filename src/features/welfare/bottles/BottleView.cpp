@@ -86,9 +86,8 @@ const OnFight filled(4, [](PlayerData&, int64_t, int32_t seq, int32_t amount) {
 
 struct BottleUse : BaseControl {
     BottleUse() {
-        addEvent(Events::s_jingyanqiu, [this](int32_t seq, int32_t mode, int32_t type) {
-            auto bottle = session<ItemDataManager>().getVobyseq(seq);  // it may be gone when the answer comes
-            con.Send(102255, seq, mode, type, Aside{bottle ? bottle->cid : 0});
+        addEvent(Events::s_jingyanqiu, [this](const OwnSlot& slot, int32_t mode, int32_t type) {
+            if (auto bottle = slot.find()) con.Send(102255, slot, mode, type, Aside{bottle->cid});
         });
         reply(502255, [](Asked<int32_t>, Asked<int32_t> mode, Asked<int32_t> type, Asked<int32_t> cid) {
             count(kindOf(type), cid, mode);
@@ -174,12 +173,11 @@ private:
         if (isUsedUp()) return alertLanguage(Texts::noneLeft);
         if (!item()) return;
         if (mode == Privileged && myself().tequanLvl < 1) return AlertCode(kind_.tooLow);
-        Order send{Events::s_jingyanqiu, item()->id, int32_t{mode}, int32_t{kind_.bottle.type}};
+        Order send{Events::s_jingyanqiu, OwnSlot(*item()), int32_t{mode}, int32_t{kind_.bottle.type}};
         if (mode != Paid) return send();
         if (myself().tequanLvl < paidPrivilege) return UIopenManager::Open({"quanli"});
         if (freeLeft() > 0) return send();
-        if (MoneyUtil::haveNeedb(price()))
-            MessageAlert(language(Texts::askToUse, price()), ifThere(*item(), send), {.cancel = true});
+        if (MoneyUtil::haveNeedb(price())) MessageAlert(language(Texts::askToUse, price()), send, {.cancel = true});
     }
 
     const BottlePage& kind_;

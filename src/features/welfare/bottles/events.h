@@ -1,11 +1,10 @@
 #pragma once
 #include "base/event.h"
-
-#include <cstdint>
+#include "gamedata/OwnSlot.h"
 
 namespace Events {
 
-inline constexpr EventOf<int32_t, int32_t, int32_t> s_jingyanqiu{"s_jingyanqiu"};
+inline constexpr EventOf<OwnSlot, int32_t, int32_t> s_jingyanqiu{"s_jingyanqiu"};
 
 // For scripts.
 inline constexpr EventOf<> s_jingyanqiunext{"s_jingyanqiunext"};

@@ -35,8 +35,9 @@ struct DayTime {  // 501810 is a list of them
 
 int32_t stateOf(const GiftKind& kind) {
     auto pack = kind.now();
-    return pack && session<All>().ActivityHave(kind.id) ? session<All>().stateOf(kind.id, pack->kindex)
-                                                        : XinHuoDong::Taken;
+    constexpr int32_t taken = XinHuoDong::Taken;  // so says whatever is higher
+    return pack && session<All>().ActivityHave(kind.id) ? std::min(session<All>().stateOf(kind.id, pack->kindex), taken)
+                                                        : taken;
 }
 // Whoever has looked at a pack is called again only when he can take it, or when there is another one.
 template <int kind> int64_t calls() {

@@ -4,6 +4,7 @@
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
+#include "gamedata/OwnSlot.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "world/player/events.h"
 
@@ -27,7 +28,7 @@ struct BaoZangcangku : baozang_cangkuUI {
     BaoZangcangku() {
         panel.showTips = false, panel.showNeeds = true;
         panel.setClickhander(then([this](ListItem* cell) {
-            if (cell->data) control.con.Send(100331, cell->data->id);
+            if (cell->data) control.con.Send(100331, OwnSlot(*cell->data));
         }));
         btn_liebiao.selectHandler(then(&BaoZangcangku::mark));
         click(but_1, &BaoZangcangku::recycle);

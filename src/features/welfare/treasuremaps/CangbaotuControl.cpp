@@ -76,13 +76,13 @@ bool CangbaotuControl::isThere() const {
     return goal && goal->sceneId == MapUtil::here() && goal->cell == avatar().pathPosition;
 }
 
-void CangbaotuControl::use(int32_t seq) {
+void CangbaotuControl::use(const OwnSlot& slot) {
     constexpr int32_t notHere = 103121;
-    auto map = session<ItemDataManager>().getVobyseq(seq);
     if (!isCanUser()) return alertLanguage(notHere);
+    auto map = slot.find();
     if (!map) return;
     UIopenManager::Open({.type = "beibao", .action = MenuParams::CLOSE});
-    con.Send(100332, seq, Aside{map->cid});
+    con.Send(100332, slot, Aside{map->cid});
 }
 
 void CangbaotuControl::spotCame(const TreasureSpot& spot, Asked<int32_t>, Asked<int32_t> map) {
@@ -99,9 +99,10 @@ void CangbaotuControl::sceneChanged() {
 void CangbaotuControl::dig() {
     if (!isThere()) return;
     auto goal = place();
-    int32_t slot = spot_.bagIndex;
-    for (const auto& map : session<ItemDataManager>().getItemArrByItemCid(map_)) slot = map->id;
-    con.Send(100334, TreasureDig{slot, goal->cell->x, goal->cell->y, goal->sceneId});
+    auto& store = session<ItemDataManager>();
+    auto map = store.getVobyseq(spot_.bagIndex);
+    if (!map || map->cid != map_) map = store.getVoByCid(map_);
+    con.Send(100334, TreasureDig{map ? map->id : spot_.bagIndex, goal->cell->x, goal->cell->y, goal->sceneId});
 }
 
 // The first ones cost nothing.

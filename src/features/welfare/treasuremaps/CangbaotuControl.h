@@ -2,6 +2,7 @@
 #include "base/value.h"
 #include "features/welfare/treasuremaps/messages.h"
 #include "gamedata/AutoRouteVO.h"
+#include "gamedata/OwnSlot.h"
 #include "net/BaseControl.h"
 #include "script/session.h"
 
@@ -25,7 +26,7 @@ public:
     int32_t takeGrade() { return std::exchange(grade_, 0); }
 
 private:
-    void use(int32_t seq);
+    void use(const OwnSlot& slot);
     void spotCame(const TreasureSpot& spot, Asked<int32_t> seq, Asked<int32_t> map);
     void sceneChanged();
     const Value& nextPrice() const;

@@ -1,14 +1,13 @@
 #pragma once
 #include "base/event.h"
-
-#include <cstdint>
+#include "gamedata/OwnSlot.h"
 
 struct TreasureDig;
 
 namespace Events {
 
-inline constexpr EventOf<int32_t, int32_t> S_OpenBox{"S_OpenBox"};        // paid, npc
-inline constexpr EventOf<int32_t> S_UseCangbaotu{"S_UseCangbaotu"};       // seq
+inline constexpr EventOf<int32_t, int32_t> S_OpenBox{"S_OpenBox"};  // paid, npc
+inline constexpr EventOf<OwnSlot> S_UseCangbaotu{"S_UseCangbaotu"};
 inline constexpr EventOf<bool> show_changbaopanel{"show_changbaopanel"};  // on
 
 // For scripts.

@@ -1,0 +1,50 @@
+#include "gamedata/OwnSlot.h"
+
+#include "base/lists.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/Prompts.h"
+#include "gamedata/Scenes.h"
+#include "gamedata/UserData.h"
+
+namespace {
+
+// Between the siege's numbers and the usual ones.
+int32_t renumbered(int32_t seq, std::initializer_list<int32_t> containers, int32_t by) {
+    bool isOwn = any(containers, [seq](int32_t container) { return SequenceUtil::Check(seq, container); });
+    return isOwn && hasSession() && myself().sceneId == Map_SangShi ? seq + by : seq;
+}
+
+int32_t kindAt(int32_t seq) {
+    auto item = session<ItemDataManager>().getByserProvse(seq);
+    return item ? item->cid : 0;
+}
+
+}  // namespace
+
+int32_t usualSlot(int32_t seq) {
+    return renumbered(seq, {SequenceUtil::sSangShiBag, SequenceUtil::sSangShiBody}, -30000);
+}
+
+OwnSlot::OwnSlot(int32_t usual) : told(renumbered(usual, {SequenceUtil::sBag, SequenceUtil::sBody}, 30000)) {
+    if (hasSession()) cid_ = kindAt(told), order_ = session<ItemDataManager>().order;
+}
+OwnSlot::OwnSlot(const DragVO& item) : OwnSlot(item.id) { cid_ = item.cid; }
+
+bool OwnSlot::isKnown() const {
+    if (!hasSession()) return true;
+    const auto& store = session<ItemDataManager>();
+    return cid_ == kindAt(told) && order_ == store.order && !store.isSorting(usualSlot(told));
+}
+
+std::shared_ptr<PropsVO> OwnSlot::find() const {
+    constexpr int32_t isGone = -1403;
+    if (cid_ && isKnown()) return session<ItemDataManager>().getByserProvse(told);
+    Prompts::alert(language(isGone));
+    return nullptr;
+}
+
+void OwnSlot::body(Writer& s) const {
+    constexpr int32_t last = 999;  // no container has so many
+    s(isKnown() ? told : SequenceUtil::GetType(told) + last);
+}
