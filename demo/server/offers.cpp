@@ -27,7 +27,8 @@ void payForPrivileged(Role& role, int32_t place, const Value& row) {
     payPrice(role, place, row);
 }
 
-const OnActivity packs(All::tehuiId, OnActivity::always, payForPrivileged);
+const OnActivity packs(All::tehuiId, OnActivity::always, payForPrivileged),
+    morePacks(All::tehuiId2, OnActivity::always, payForPrivileged);
 const OnActivity dailyPacks(All::MeiRiTehuiId, {
                                                    .isDue =
                                                        [](Role& role, int32_t, const Value& row) {
@@ -110,9 +111,15 @@ const OnActivity mysteryShop(
         layOut(role, shop);
     });
 
-// What miners dig up, for something better; and better treasures, of which only the page tells.
-constexpr int32_t ores = 2039;
-const OnActivity exchange(ores, OnActivity::hasItems, OnActivity::handIn);
+// An older one, which is a row like any other.
+constexpr int32_t oldOutfit = 2052;
+const OnActivity oldOutfits(oldOutfit, OnActivity::always, payPrice);
+
+// What miners dig up, and other things, for something better; and better treasures, of which only the page tells.
+constexpr int32_t ores = 2039, materials = 2053;
+const OnActivity exchange(ores, OnActivity::hasItems, OnActivity::handIn),
+    moreExchange(materials, OnActivity::hasItems, OnActivity::handIn),
+    words(All::kfJiziDuiId, OnActivity::hasItems, OnActivity::handIn);
 constexpr int32_t betterTreasures = 2051;
 const OnActivity treasures(betterTreasures, OnActivity::never);
 // A title comes with what one does, and its page only tells of it.
@@ -137,9 +144,9 @@ const OnActivity today(All::dayChongzhiId, {.isDue = isRecharged, .isDaily = tru
 const OnActivity calendar(All::ChongZhiQianDaoId, [](Role& role, int32_t place, const Value& row) {
     return role.get<Recharged>().daysOf(row.i("get_condition1")) > place;
 });
-const OnActivity sum(All::ChongZhiGiftId, [](Role& role, int32_t, const Value& row) {
-    return role.get<Recharged>().all() >= row.i("get_condition1");
-});
+bool hasInAll(Role& role, int32_t, const Value& row) { return role.get<Recharged>().all() >= row.i("get_condition1"); }
+constexpr int32_t moreForAll = 1023;
+const OnActivity sum(All::ChongZhiGiftId, hasInAll), moreSum(moreForAll, hasInAll);
 
 bool hasDays(Role& role, int32_t, const Value& row) {
     return role.get<Recharged>().daysOf(row.i("get_condition1")) >= row.i("special_condition");
