@@ -18,12 +18,14 @@
 #include "session/hud/menuButtons.h"
 #include "velm/Dialog.h"
 #include "velm/DialogManager.h"
+#include "velm/List.h"
 #include "velm/StageObj.h"
 #include "velm/TextInput.h"
 #include "velm/UI3D.h"
 #include "velm/UIButton.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
+#include "world/player/FuzhuDatacontrol.h"
 
 #include <chrono>
 #include <random>
@@ -54,6 +56,7 @@ inline std::vector<Way> allWays() {
     std::vector<Way> all;
     for (const PanelKey& panel : panels())
         if (!std::ranges::count(gameOpens, panel.key)) all.push_back({std::string(panel.key)});
+    if (std::string only = display.s("panel"); !only.empty()) return {{only}};
     std::ranges::sort(all, {}, &Way::name);
     for (const auto& scene : table("scene").fields())
         for (const auto& npc : scene.value["npc"].fields())
@@ -105,12 +108,29 @@ struct Child : Play, testing::WithParamInterface<int> {
     size_t below(size_t end) { return random() % end; }
     bool oneIn(size_t chances) { return !below(chances); }
 
-    static int tabsOf(const Node3D& window) {
-        int count = 1;
+    // Where a window has no tabs, the menu beside its page has them.
+    static TabPane* tabPaneOf(const Node3D& window) {
         for (const auto& child : window.children())
-            if (auto* tabs = dynamic_cast<const TabPane*>(child.get()))
-                for (count = 0; tabs->getBut(count);) ++count;
-        return count;
+            if (auto* tabs = dynamic_cast<TabPane*>(child.get())) return tabs;
+        return nullptr;
+    }
+    static List* menuOf(const Node3D& node) {
+        auto* list = dynamic_cast<const List*>(&node);
+        if (!node.visible() || list)
+            return list && nameOf(node).ends_with("btnbox") ? const_cast<List*>(list) : nullptr;
+        for (const auto& child : node.children())
+            if (List* menu = menuOf(*child)) return menu;
+        return nullptr;
+    }
+    static int tabsOf(const Node3D& window) {
+        int count = 0;
+        if (const TabPane* tabs = tabPaneOf(window))
+            while (tabs->getBut(count)) ++count;
+        else if (const List* menu = menuOf(window)) count = menu->length();
+        return std::max(count, 1);
+    }
+    static void turnTo(const Node3D& window, int tab) {
+        if (List* menu = tabPaneOf(window) ? nullptr : menuOf(window); menu && tab < menu->length()) menu->choose(tab);
     }
 
     void enter() { enterGame("test1"); }
@@ -137,6 +157,43 @@ struct Child : Play, testing::WithParamInterface<int> {
             if (const auto& item = items[below(items.size())]; item.value.i("color")) bag.add(item.key.i(), 50);
         seconds(2);
         closePanels();
+    }
+    // By kind, with his money.
+    using Held = std::map<int32_t, int64_t>;
+    static Held heldBy(demo::Role& role) {
+        auto& bag = role.get<demo::Bag>();
+        Held all;
+        for (int32_t money = 1; money < 100; ++money) all[money] = bag.count(money);
+        const Value kept = demo::toRow(bag);
+        for (const Value& item : kept[0].items()) all[item[1].i()] += item[2].i();
+        return all;
+    }
+    // No tap pays for what he drinks by himself.
+    static void drinkNothing() {
+        for (auto drinks : {FuzhuDatacontrol::autoYao, FuzhuDatacontrol::autoHeroYao})
+            FuzhuDatacontrol::arr[drinks] = 0;
+    }
+    // What a tap brings and takes, when he agrees to what he is asked. No money goes that nobody has named.
+    Held pay(const UIBase3D& part) {
+        constexpr int32_t firstItem = 100;
+        constexpr std::string_view comesBack = "kaifu_yueka/but_jl";  // some of it, at once
+        Held before = heldBy(role()), change;
+        std::string said = textsOn(DialogManager::current());
+        bool isNet = nameOf(part) == comesBack;
+        DevicePoint place = UIMouseMgr::middleOf(part);
+        touch(Input::Press, place), touch(Input::Release, place);
+        seconds(.5);
+        if (isShown(yes) && isInReach(the(yes))) said += textsOn(DialogManager::current()), Play::tap(yes);
+        seconds(1);
+        settle();
+        if (!isPlaying()) return change;
+        for (auto [cid, count] : heldBy(role())) change[cid] = count;
+        for (auto [cid, count] : before) change[cid] -= count;
+        std::erase_if(change, [](const auto& one) { return !one.second; });
+        for (auto [cid, more] : change)
+            if (cid < firstItem && more < -1 && !isNet && !names(said, -more))
+                found(last + " takes " + std::to_string(-more) + " of " + std::to_string(cid) + ", which nobody said");
+        return change;
     }
     // Somebody takes something away, or sends something.
     void changeBag() {
@@ -374,6 +431,18 @@ struct Child : Play, testing::WithParamInterface<int> {
         isInTrouble = false;
     }
 
+    void refuseAll() {
+        constexpr int32_t notEnough = -1405, firstOfPlay = 100100, lastOfPlay = 199998;
+        for (const auto& [command, answer] : demo::OnCommand::all())
+            if (firstOfPlay <= command && command <= lastOfPlay) server->refused[command + 400000] = notEnough;
+    }
+    void openTab(const std::string& panel, int tab) {
+        closePanels();
+        if (MapUtil::here() != home) goHome();
+        open(panel, tab);
+        if (Dialog* window = UIopenManager::getDiaog(panel); window && window->isPopup()) turnTo(*window, tab);
+        seconds(.3);
+    }
     void follow(const Way& way) {
         std::puts(way.name.c_str());
         last = "opening " + way.name;

@@ -1,26 +1,16 @@
 // Answers that take two seconds: whoever taps again meanwhile pays once.
 #include "child/Child.h"
 #include "Deeds.h"
-#include "world/player/FuzhuDatacontrol.h"
 
 namespace {
 
 struct Hurry : Child {
-    static constexpr int32_t late = 2000;  // milliseconds
-    static constexpr size_t deepest = 4;   // the button, and what comes up behind it
-    using Held = std::map<int32_t, int64_t>;
+    static constexpr int32_t late = 2000;          // milliseconds
+    static constexpr size_t deepest = 4;           // the button, and what comes up behind it
     static inline Held held;                       // when the last command had been carried out
     static inline std::map<int32_t, int> charged;  // how often each command has taken something
     int paid = 0;
 
-    static Held heldBy(demo::Role& role) {
-        auto& bag = role.get<demo::Bag>();
-        Held all;
-        for (int32_t money = 1; money < 100; ++money) all[money] = bag.count(money);
-        const Value kept = demo::toRow(bag);
-        for (const Value& item : kept[0].items()) all[item[1].i()] += item[2].i();
-        return all;
-    }
     static void carriedOut(demo::Role& role, int32_t command) {
         Held now = heldBy(role);
         charged[command] += any(held, [&](const auto& before) { return now[before.first] < before.second; });
@@ -56,9 +46,7 @@ struct Hurry : Child {
     void tryIt(const std::string& panel, const std::string& name) {
         last = panel + ": " + name;
         say(last);
-        // No tap pays for what he drinks by himself.
-        for (auto drinks : {FuzhuDatacontrol::autoYao, FuzhuDatacontrol::autoHeroYao})
-            FuzhuDatacontrol::arr[drinks] = 0;
+        drinkNothing();
         server->line.delay = late;
         held = heldBy(role()), charged.clear();
         std::vector<std::string> way{name};
@@ -72,11 +60,6 @@ struct Hurry : Child {
             paid += times;
             if (times > 1) found(last + " is paid " + std::to_string(times) + " times, by " + std::to_string(command));
         }
-    }
-    void openTab(const std::string& panel, int tab) {
-        closePanels();
-        if (MapUtil::here() != home) goHome();
-        Play::open(panel, tab);
     }
 };
 

@@ -48,11 +48,6 @@ struct Refused : Child {
         UIopenManager::Open({panel, 0, MenuParams::OPEN});
         seconds(1);
     }
-    void refuseAll() {
-        constexpr int32_t firstOfPlay = 100100, lastOfPlay = 199998;
-        for (const auto& [command, answer] : demo::OnCommand::all())
-            if (firstOfPlay <= command && command <= lastOfPlay) server->refused[command + 400000] = notEnough;
-    }
     void tapOnce(const UIBase3D& part) {
         DevicePoint place = UIMouseMgr::middleOf(part);
         touch(Input::Press, place), touch(Input::Release, place);

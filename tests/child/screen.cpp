@@ -1,6 +1,7 @@
 #include "child/screen.h"
 
 #include "engine/sprites/Image3D.h"
+#include "engine/text/TextField.h"
 #include "screens/alerts/Toasts.h"
 #include "session/hud/menuButtons.h"
 #include "velm/Dialog.h"
@@ -9,6 +10,7 @@
 #include "velm/TextInput.h"
 #include "velm/UI3D.h"
 #include "velm/UIButton.h"
+#include "velm/UIClipText.h"
 #include "velm/UIMouseMgr.h"
 #include "velm/ViewBuilder.h"
 
@@ -99,6 +101,26 @@ std::set<const Node3D*> changes(const Picture& before, const Picture& after) {
     for (const auto& [node, seen] : before)
         if (!seen.passes && !after.contains(node)) all.insert(node);
     return all;
+}
+
+std::string textsOn(const Node3D& from) {
+    std::string all;
+    if (!from.visible()) return all;
+    if (auto* label = dynamic_cast<const UILabel*>(&from)) all = label->nativeText.text() + "\n";
+    if (auto* digits = dynamic_cast<const UIClipText*>(&from)) all = digits->text() + "\n";
+    for (const auto& child : from.children()) all += textsOn(*child);
+    return all;
+}
+
+bool names(const std::string& texts, int64_t amount) {
+    constexpr int64_t tenThousand = 10'000;
+    auto isDigit = [](char c) { return c >= '0' && c <= '9'; };
+    for (std::string number : {std::to_string(amount), std::to_string(amount / tenThousand) + "万"})
+        for (size_t at = texts.find(number); at != texts.npos; at = texts.find(number, at + 1)) {
+            size_t end = at + number.size();
+            if (!(at && isDigit(texts[at - 1])) && !(end < texts.size() && isDigit(texts[end]))) return true;
+        }
+    return false;
 }
 
 std::string nameOf(const Node3D& node) {

@@ -22,6 +22,10 @@ std::string nameOf(const Node3D& node);
 
 std::vector<Dialog*> windows();  // the topmost is the last
 
+// All that one reads there, and whether that says how much it is, perhaps in ten thousands.
+std::string textsOn(const Node3D& from);
+bool names(const std::string& texts, int64_t amount);
+
 // What a finger can do something with: nothing lies over it, and no list hides it.
 using Parts = std::vector<std::shared_ptr<UIBase3D>>;
 Parts inReach(const Node3D& from);

@@ -166,9 +166,10 @@ struct Twice : Child {
     // He isn't always at the first row, unless the window itself chooses what can be used. From the first one a list is
     // dragged as far, wherever it began.
     void chooseRows(const Node3D& part) {
-        constexpr std::string_view choosesItself = "shouhun/vip_list";
+        constexpr std::string_view choosesItself = "shouhun/vip_list", menu = "btnbox";
         auto* list = dynamic_cast<const List*>(&part);
-        if (!part.visible() || (list && nameOf(part).ends_with(choosesItself))) return;
+        if (!part.visible() || (list && (nameOf(part).ends_with(choosesItself) || nameOf(part).ends_with(menu))))
+            return;
         if (list && list->selectEnable && list->selectedIndex() >= 0 && list->length() > 1)
             for (int row : {0, std::min(static_cast<int>(seed % 8), list->length() - 1)})  // also when it has grown
                 const_cast<List*>(list)->choose(row);
@@ -182,6 +183,7 @@ struct Twice : Child {
         Dialog* window = UIopenManager::getDiaog(panel);
         bool isRefused = !window || !window->isPopup() || window->index != tab;  // or the game has opened another one
         if (isRefused) return nullptr;
+        turnTo(*window, tab);
         chooseRows(*window);
         seconds(.3);
         return window;
@@ -200,7 +202,7 @@ struct Twice : Child {
         closePanels();
         for (int tab = 0; tab < tabs; ++tab)
             for (const char* what : events) {
-                if (!hasTime(4)) continue;
+                if (!hasTime(3 + static_cast<size_t>(tabs))) continue;
                 if (int32_t more = role().record.lvl - GetParam(); more > 0) demo::sink(role(), more), seconds(1);
                 window = openTab(panel, tab);
                 happen(what);
@@ -214,6 +216,28 @@ struct Twice : Child {
                         found(last + " anew after " + what + ": " + difference);
                 goBack();
             }
+    }
+    // By the first of its buttons.
+    static std::string pageOf(const Node3D& window) {
+        for (const auto& part : inReach(window))
+            if (isButton(part) && !isCross(*part)) return nameOf(*part);
+        return "";
+    }
+    void compareAfter(const std::string& panel, int other, int tab) {
+        Dialog* window = openTab(panel, other);
+        Parts parts = window ? inReach(*window) : Parts();
+        std::erase_if(parts, [](const auto& part) { return !isButton(part) || isCross(*part); });
+        if (!parts.empty()) pay(*parts[below(parts.size())]);
+        window = UIopenManager::getDiaog(panel);
+        if (!window || !window->isPopup() || MapUtil::here() != home) return goBack();
+        turnTo(*window, tab), chooseRows(*window);
+        seconds(.5);
+        Sight after = sight(*window);
+        closePanels();
+        window = openTab(panel, tab);
+        for (const std::string& difference : differences(after, window ? sight(*window) : after))
+            if (difference.find("btnbox") == difference.npos)  // which goes as far as it has to
+                found(panel + " " + std::to_string(tab) + " after " + std::to_string(other) + ": " + difference);
     }
     // After a few taps, which may have chosen something.
     void compareAnew(const std::string& panel, int tab) {
@@ -307,6 +331,24 @@ TEST_P(Twice, AnOpenWindowFollowsWhatHappens) {
         if (!way.scene && way.name != "youjian" && hasTime(8)) compareOpen(way.name);  // there he reads on each time
 }
 
+// Two activities may have the same page: it shows each as if that was the first.
+TEST_P(Twice, APageKeepsNothingOfTheOneBefore) {
+    growUp();
+    becomeRich();
+    for (const Way& way : allWays()) {
+        Dialog* window = way.scene || way.name == "youjian" ? nullptr : openTab(way.name, 0);
+        int tabs = window && !tabPaneOf(*window) ? tabsOf(*window) : 0;
+        std::map<std::string, int> last;  // tab, by its page
+        for (int tab = 0; tab < tabs && (window = UIopenManager::getDiaog(way.name)) && window->isPopup(); ++tab) {
+            turnTo(*window, tab);
+            seconds(.3);
+            auto [before, isFirst] = last.try_emplace(pageOf(*window), tab);
+            if (!isFirst && hasTime(2)) compareAfter(way.name, std::exchange(before->second, tab), tab);
+        }
+        closePanels(), goBack();
+    }
+}
+
 // An open window is shown anew when he rises, pays, or comes back from a lost link. When nothing has changed nothing
 // changes in it: what he has chosen stays chosen.
 TEST_P(Twice, ShownAnewAWindowStaysAsItIs) {
@@ -318,7 +360,8 @@ TEST_P(Twice, ShownAnewAWindowStaysAsItIs) {
         int tabs = window ? tabsOf(*window) : 0;
         closePanels();
         for (int tab = 0; tab < tabs; ++tab)
-            for (int i = 0; i < 4; ++i) compareAnew(way.name, tab);
+            for (int i = 0; i < 4; ++i)
+                if (tabs < 6 || hasTime(8)) compareAnew(way.name, tab);
     }
 }
 
@@ -347,8 +390,8 @@ struct Chosen : WithOthers<Twice> {
             return;
         }
         auto* list = dynamic_cast<List*>(&part);
-        if (list && list->selectEnable && list->selectedIndex() >= list->startIndex())
-            all[nameOf(part)] = nameOfRow(*list->selection());
+        if (const Node3D* row = list && list->selectEnable ? list->selection() : nullptr)
+            all[nameOf(part)] = nameOfRow(*row);
         for (const auto& child : part.children()) lookAtChoices(*child, all);
     }
     // What is ticked by itself he may want to keep.
@@ -364,6 +407,42 @@ struct Chosen : WithOthers<Twice> {
         auto children = part.children();
         for (const auto& child : children) untick(*child);
     }
+    // Of the rows that one sees.
+    static bool hasRow(const Node3D& part, const std::string& list, const std::string& row) {
+        if (!part.visible()) return false;
+        if (auto* rows = dynamic_cast<const List*>(&part); rows && nameOf(part) == list)
+            return any(const_cast<List*>(rows)->cells(), [&](const auto& cell) { return nameOfRow(*cell) == row; });
+        return any(part.children(), [&](const auto& child) { return hasRow(*child, list, row); });
+    }
+    // He is refused, or gets what he asks for. Then what he had chosen may be gone.
+    void ask(const std::string& panel, int tab, const std::string& button, bool isRefused) {
+        Dialog* window = openTab(panel, tab);
+        if (!window) return;
+        untick(*window);
+        auto part = find(button);
+        if (!part || part->toggle()) return;
+        Choices before, now;
+        lookAtChoices(*window, before);
+        last = panel + " " + std::to_string(tab) + ": " + button + (isRefused ? ", refused" : "");
+        auto asked = std::exchange(demo::OnCommand::asked, {});
+        isInTrouble = isRefused;
+        if (isRefused) refuseAll();
+        pay(*part);
+        endTrouble(*server);
+        isInTrouble = false;
+        bool hasAsked = !demo::OnCommand::asked.empty();
+        demo::OnCommand::asked.merge(asked);
+        window = UIopenManager::getDiaog(panel);
+        if (!hasAsked || !window || !window->isPopup() || MapUtil::here() != home) return;
+        lookAtChoices(*window, now);
+        for (const auto& [list, chosen] : before) {
+            auto again = now.find(list);
+            bool isOther = again != now.end() && again->second != chosen && !again->second.empty();
+            bool isInRow = button.starts_with(list);  // which his tap has chosen
+            if (isOther && !isInRow && (isRefused || hasRow(*window, list, chosen)))
+                found(last + ": " + list + " has " + again->second + " chosen, and had " + chosen);
+        }
+    }
     // They lie on each other: what happens then happens to all of them.
     std::map<std::string, Choices> openAll(int tab) {
         std::map<std::string, Choices> all;
@@ -375,7 +454,7 @@ struct Chosen : WithOthers<Twice> {
             seconds(.5);
             Dialog* window = UIopenManager::getDiaog(way.name);
             if (!window || !window->isPopup() || window->index != tab) continue;
-            chooseRows(*window), untick(*window);
+            turnTo(*window, tab), chooseRows(*window), untick(*window);
             all[way.name];
         }
         seconds(1);
@@ -422,6 +501,24 @@ TEST_P(Chosen, ItIsWhatItWasWhateverHappens) {
             befall(what);
             compareChoices(before, what);
         }
+}
+
+TEST_P(Chosen, ItIsWhatItWasWhateverTheServerSays) {
+    growUp();
+    becomeRich();
+    drinkNothing();
+    for (const Way& way : allWays()) {
+        if (way.scene || way.name == "youjian" || !hasTime(10)) continue;
+        Dialog* window = openTab(way.name, 0);
+        int tabs = window ? tabsOf(*window) : 0;
+        for (int tab = 0; tab < tabs; ++tab) {
+            auto names = openTab(way.name, tab) ? buttons() : std::set<std::string>();
+            for (const std::string& name : names)
+                for (bool isRefused : {true, false})
+                    if (hasTime(4)) ask(way.name, tab, name, isRefused), closePanels(), goBack();
+            closePanels();
+        }
+    }
 }
 
 // Somebody else plays him while his line is lost, or what he had is over when it is back: his client must not mix the
@@ -537,6 +634,10 @@ struct Lost : Twice {
         bool isTurned = isLost && !differences(before, now).empty();
         hasChosen |= isTurned;
         if (!isLost || isTurned || !window.isPopup() || MapUtil::here() != home) return {};
+        if (oneIn(3)) {
+            if (auto again = find(button)) pay(*again);  // his next tap costs what he reads now
+            return {};
+        }
         chooseRows(window);
         seconds(.3);
         return sight(window);

@@ -1,0 +1,74 @@
+// A tap takes what was said before it, what comes with it lay beside the button, and what shines can be had.
+#include "child/Child.h"
+#include "screens/widgets/Basebox.h"
+
+namespace {
+
+struct Costs : Child {
+    int taken = 0, got = 0;
+
+    static bool shines(const UIBase3D& part) {
+        return any(part.children(), [](const auto& child) { return child->name.starts_with("anniu"); });
+    }
+    // In the row of the button, or else in its window. Draws bring one of many, and boxes what they hold.
+    static std::set<int32_t> shownBeside(const UIBase3D& part) {
+        std::set<int32_t> all;
+        for (const Node3D* around = &part; around && all.empty(); around = around->parent()) collect(*around, all);
+        return all;
+    }
+    static void collect(const Node3D& node, std::set<int32_t>& all) {
+        if (!node.visible()) return;
+        if (auto* slot = dynamic_cast<const Basebox*>(&node); slot && slot->data()) all.insert(slot->data()->cid);
+        for (const auto& child : node.children()) collect(*child, all);
+    }
+    void tryIt(const std::string& panel, const std::string& name) {
+        auto part = find(name);
+        last = panel + ": " + name;
+        say(last);
+        std::set<int32_t> shown = shownBeside(*part), came;
+        const Dialog* from = windows().back();
+        bool shone = shines(*part);
+        auto asked = std::exchange(demo::OnCommand::asked, {});
+        Held change = pay(*part);
+        bool hasAsked = !demo::OnCommand::asked.empty();
+        demo::OnCommand::asked.merge(asked);
+        for (auto [cid, more] : change) more > 0 ? void(came.insert(cid)) : void(++taken);
+        got += !came.empty();
+        if (!came.empty() && !shown.empty() && !any(came, [&](int32_t cid) { return shown.contains(cid); }))
+            found(last + " brings " + testing::PrintToString(came) + ", and shows " + testing::PrintToString(shown));
+        bool isSame = !windows().empty() && windows().back() == from && part->scene();
+        if (shone && hasAsked && isSame && shines(*part) && change.empty()) found(last + " shines, and brings nothing");
+    }
+};
+
+// On the sixth day other rows of many tables hold than on the first.
+TEST_P(Costs, AreWhatWasSaid) {
+    growUp();
+    setDay(role(), 6);
+    becomeRich();
+    drinkNothing();
+    for (const Way& way : allWays()) {
+        if (way.scene) continue;
+        std::set<std::string> tried;
+        openTab(way.name, 0);
+        int tabs = windows().empty() ? 0 : tabsOf(*windows().back());
+        for (int tab = 0; tab < tabs; ++tab) {
+            if (tabs > 10 && !minutes && !oneIn(4)) continue;  // ./child looks at all
+            openTab(way.name, tab);
+            // Two activities of a menu may have the same page.
+            const Dialog* window = UIopenManager::getDiaog(way.name);
+            std::string page = window && !tabPaneOf(*window) ? " of " + std::to_string(tab) : "";
+            for (const std::string& name : buttons()) {
+                bool isChosen = minutes > 0 || oneIn(4);
+                if (!tried.insert(name + page).second || !isChosen) continue;
+                if (!find(name)) openTab(way.name, tab);
+                if (find(name)) tryIt(way.name, name);
+            }
+        }
+    }
+    EXPECT_GT(taken + got, 0);
+}
+
+INSTANTIATE_TEST_SUITE_P(OfLevel, Costs, testing::Values(70), testing::PrintToStringParamName());
+
+}  // namespace
