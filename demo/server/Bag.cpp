@@ -80,12 +80,13 @@ static constexpr int32_t apart = 30000;  // the client's numbers in the siege, a
 static bool isOfHome(int32_t seq) {
     return SequenceUtil::GetType(seq) == SequenceUtil::sBag || SequenceUtil::isBodySeq(seq);
 }
+static int32_t inSiege(int32_t told) { return std::max(told, apart) - apart; }
 bool isOutOfReach(const Role& role, int32_t told) {
-    return isOfHome(role.record.sceneId == Map_SangShi ? told : told - apart);
+    return isOfHome(role.record.sceneId == Map_SangShi ? told : inSiege(told));
 }
 int32_t usualSlot(const Role& role, OwnSlot slot) {
     if (isOutOfReach(role, slot.told)) throw Refused{noItem};
-    return isOfHome(slot.told - apart) ? slot.told - apart : slot.told;
+    return isOfHome(inSiege(slot.told)) ? inSiege(slot.told) : slot.told;
 }
 int32_t toldSlot(const Role& role, int32_t seq) {
     return isOfHome(seq) && role.record.sceneId == Map_SangShi ? seq + apart : seq;
