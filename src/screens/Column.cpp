@@ -21,6 +21,8 @@ struct Member {
     Callback life;  // as long as the part's
     Rank rank;
     std::optional<Anchor> wanted;  // none: it stays where it is
+    double toRead = 0;             // milliseconds that are left
+    Callback over = {};
 
     bool isSeen() const {
         for (const Node3D* at = part; at; at = at->parent())
@@ -162,7 +164,8 @@ struct Column : Owner {
     void arrange() {
         taken.clear();
         std::optional<Rank> before;
-        for (const Member& member : members) {
+        double passed = CacheTimer::time - std::exchange(arranged_, CacheTimer::time);
+        for (Member& member : members) {
             if (!member.life.alive() || !member.isSeen()) continue;
             auto begins = [&](Rank rank) { return member.rank >= rank && before < rank; };
             if (begins(Rank::Clock)) taken.push_back(ownFigure());
@@ -170,8 +173,13 @@ struct Column : Owner {
             if (begins(Rank::Gain)) addWindows(DialogManager::current(), true);
             before = member.rank;
             taken.push_back(member.wanted ? place(member) : seenOf(*member.part));
+            bool isRead = member.toRead > 0 && taken.back().bottom() > 0 && (member.toRead -= passed) <= 0;
+            if (isRead) RenderManager::callLater(member.over);
         }
     }
+
+private:
+    double arranged_ = CacheTimer::time;
 };
 const Controller<Column> column;
 
@@ -181,6 +189,9 @@ void standInColumn(UIBase3D& part, Rank rank, Anchor::Edge from, double distance
     Anchor wanted{Anchor::Middle, from, 0, distance};
     add(part, rank, wanted);
     if (!part.parent()) UILayout::layout(part, wanted);  // `hasRoom` looks there, and so does whoever isn't in the game
+}
+void whenRead(UIBase3D& part, int milliseconds, const Callback& over) {
+    if (Member* member = findIn(members, &part, &Member::part)) member->toRead = milliseconds, member->over = over;
 }
 void keepClearOf(UIBase3D& part, Rank rank) { add(part, rank, {}); }
 bool isFreeInColumn(const UIBase3D& part, const Rectangle& place) {

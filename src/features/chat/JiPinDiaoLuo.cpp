@@ -3,7 +3,9 @@
 #include "base/text.h"
 #include "gamedata/ColorUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/GameStatic.h"
 #include "jipindiaoluoUI.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/Basebox.h"
 #include "script/session.h"
 #include "velm/DialogManager.h"
@@ -14,13 +16,12 @@
 namespace {
 
 constexpr int seconds = 11;
-constexpr Anchor corner{Anchor::Far, Anchor::Near, 355, 96};  // beside the clock and the buttons below it
 
 class JiPinDiaoLuo : public jipindiaoluoUI {
 public:
     JiPinDiaoLuo() {
         popupCenter(false);
-        UILayout::layout(*this, corner);
+        follow(*this, [] { return session<GameStatic>().isUnfolded; }).tell([this](bool) { goToCorner(); });
         closeOther = false;
         slot_.scale(.85);
         lab_wanjia.color(0x00FF00);
@@ -48,10 +49,14 @@ public:
 private:
     static constexpr const char* slid = "slid";
 
+    // Beside the clock and the buttons below it, and below the rows of activities.
+    void goToCorner() {
+        UILayout::layout(*this, {Anchor::Far, Anchor::Near, 355, session<GameStatic>().isUnfolded ? 384. : 96.});
+    }
     void comeIn() {
         show();
         DialogManager::current().toBottom(*this);  // the cross of a window stays in reach
-        UILayout::layout(*this, corner);
+        goToCorner();
         scrollRect({0, 0, width(), 0});
         doFrameLoop(1, &JiPinDiaoLuo::unroll);
     }
@@ -64,7 +69,7 @@ private:
     // Also when it was on its way out.
     void stay() {
         Tween::stop(*this);
-        UILayout::layout(*this, corner);
+        goToCorner();
     }
     void slideAway() {
         clearTimer(&JiPinDiaoLuo::slideAway);

@@ -55,7 +55,7 @@ struct ProTishiView : huodewupinUI {
         else standInColumn(*this, Rank::Gain, Anchor::Near, aboveFights);
         if (!isTurn(Turn::Result, then(&ProTishiView::show), this)) return;
         huodewupinUI::show();
-        doOnce(toRead, [this] { close(); });
+        whenRead(*this, toRead, then([this] { close(); }));
     }
 };
 

@@ -30,7 +30,7 @@ struct VipAlert : vipshengjitishiUI {
         if (!isTurn(Turn::News, then(&VipAlert::show), this)) return;
         closeOther = false;
         vipshengjitishiUI::show();
-        doOnce(toRead, [this] { close(); });
+        whenRead(*this, toRead, then([this] { close(); }));
         int32_t level = myself().vip;
         clip_yishengji2.text("恭喜成为会员" + std::to_string(level) + "级");
         const Value& row = table("VIP")["vip_item"][level - 1];

@@ -29,7 +29,7 @@ struct TaskshowinfoView : Dialog {
         if (sentence.empty()) return;
         text.text(sentence);
         show();
-        doOnce(shownFor, [this] { close(); });
+        whenRead(*this, shownFor, then([this] { close(); }));
     }
 };
 
