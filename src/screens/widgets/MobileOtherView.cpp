@@ -46,7 +46,7 @@ struct MobileOtherItemView : hanghuilist_1_listUI {
 MobileOtherView::MobileOtherView() {
     follow(*this, [this] {
         auto tapped = tapped_.lock();
-        const Node3D* node = tapped && tapped->scene() ? tapped.get() : nullptr;
+        const Node3D* node = tapped && tapped->scene() ? tapped->parent() : nullptr;  // rows come and go
         while (node && node->visible() && node->parent()) node = node->parent();
         return node && node->visible();
     }).tell([this](bool isSeen) {

@@ -17,6 +17,6 @@ public:
 private:
     void released(const UIMouseEvent& event);
 
-    std::weak_ptr<Node3D> tapped_;  // his row, or his name; the menu goes with it
-    bool isOpening_ = false;  // the finger that opened it still lies on the display
+    std::weak_ptr<Node3D> tapped_;  // his row, or his name; the menu goes with what it stands in
+    bool isOpening_ = false;        // the finger that opened it still lies on the display
 };

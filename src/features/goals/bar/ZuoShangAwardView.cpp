@@ -7,6 +7,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/JionPanel.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/Column.h"
 #include "screens/panels/room.h"
@@ -74,6 +75,9 @@ constexpr int32_t leastLevel = 10;  // of who sees the bar
 constexpr int32_t renown = 10021;
 constexpr int takesItself = 5000;
 
+// He fights nobody, nor is he where he would find no road back to.
+bool isAtPeace() { return !isInFight() && mayBeLedTo(MAP_VILLAGE); }
+
 std::string keyOf(const Value& goal) {
     std::string key = std::to_string(goal.i("goal_id"));
     if (goal.s("open").empty() && goal.i("career")) key += "_" + std::to_string(myself().faction);
@@ -114,7 +118,7 @@ struct ZuoShangAwardView : zuoshang_lingquUI {
     }
     // What he has turned to meanwhile stays open.
     void takeUnasked() {
-        if (isTurn(Turn::News, then(&ZuoShangAwardView::takeUnasked), this, !isTimed())) take();
+        if (isTurn(Turn::News, then(&ZuoShangAwardView::takeUnasked), this, isAtPeace())) take();
     }
     void take() {
         btn_lingqu.disabled(true);  // a second tap would find it on its way to the bar
@@ -181,7 +185,7 @@ private:
     void tell() {
         if (goal_.isNull() || !isReached()) return;  // he has taken it meanwhile
         auto again = then(&MobileZuoShangTiShi3DView::tell);
-        if (!isTurn(Turn::News, again, dialog_.get(), !isTimed() && !isInFight())) return;
+        if (!isTurn(Turn::News, again, dialog_.get(), isAtPeace())) return;
         int32_t id = goal_.i("goal_id");
         if (id == renown) wasShown_ = std::exchange(hasRenown_, false);
         bool waits = id == renown && !wasShown_;
