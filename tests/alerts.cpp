@@ -82,6 +82,18 @@ TEST_F(PackageAlerts, WhatOthersAskWaitsForHisAnswer) {
     EXPECT_EQ(said, "his own theirs");
 }
 
+TEST_F(PackageAlerts, WhoAsksTheSameAgainHasAskedOnce) {
+    for (const char* question : {"Anna", "Anna", "Bela", "Anna", "Bela"}) MyAlert(question, say(question));
+    answer(shownMyAlert(), "but_1");
+    seconds(.5);
+    EXPECT_FALSE(shownMyAlert()) << "between two questions he plays";
+    seconds(5);
+    answer(shownMyAlert(), "but_1");
+    seconds(6);
+    EXPECT_FALSE(shownMyAlert());
+    EXPECT_EQ(said, "AnnaBela");
+}
+
 TEST_F(PackageAlerts, RememberAYesUntilTheProgramEnds) {
     auto ask = [&](const char* button) {
         MessageAlert("?", say("yes "), {.cancel = true, .id = 7});
