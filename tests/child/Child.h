@@ -176,10 +176,11 @@ struct Child : Play, testing::WithParamInterface<int> {
     // What a tap brings and takes, when he agrees to what he is asked. No money goes that nobody has named.
     Held pay(const UIBase3D& part) {
         constexpr int32_t firstItem = 100;
-        constexpr std::string_view comesBack = "kaifu_yueka/but_jl";  // some of it, at once
+        // Some of it comes back at once, or it is paid step by step.
+        constexpr std::string_view others[] = {"kaifu_yueka/but_jl", "zb_qiangh/but_zdqianghua"};
         Held before = heldBy(role()), change;
         std::string said = textsOn(DialogManager::current());
-        bool isNet = nameOf(part) == comesBack;
+        bool mustBeSaid = !any(others, [&](std::string_view name) { return nameOf(part).ends_with(name); });
         DevicePoint place = UIMouseMgr::middleOf(part);
         touch(Input::Press, place), touch(Input::Release, place);
         seconds(.5);
@@ -191,7 +192,7 @@ struct Child : Play, testing::WithParamInterface<int> {
         for (auto [cid, count] : before) change[cid] -= count;
         std::erase_if(change, [](const auto& one) { return !one.second; });
         for (auto [cid, more] : change)
-            if (cid < firstItem && more < -1 && !isNet && !names(said, -more))
+            if (cid < firstItem && more < -1 && mustBeSaid && !names(said, -more))
                 found(last + " takes " + std::to_string(-more) + " of " + std::to_string(cid) + ", which nobody said");
         return change;
     }
