@@ -171,6 +171,11 @@ TEST_F(Ears, HearWhatTheGamePlays) {
     settle();
     EXPECT_EQ(listener.ends, 2) << "nobody waits for what doesn't come";
     game.closeAll();
+    game.playSound(file, listener.then(&Listener::end));
+    game.closeAll();
+    settle();
+    wait(3);
+    EXPECT_EQ(listener.ends, 3) << "whoever flies away hears that he does";
 }
 
 TEST_F(Ears, HearNothingWithoutASoundCardAndTheGameGoesOn) {

@@ -107,6 +107,6 @@ bool NewSoundControl::playSound(const std::string& url, Callback ended) {
 }
 
 void NewSoundControl::closeAll() {
-    soundDic_.clear();
+    std::erase_if(soundDic_, [](const auto& effect) { return !effect.second->isWanted; });
     closeMousic();
 }

@@ -43,7 +43,9 @@ struct LiXianHooKView : lixianjingyanUI {
         ObjFilterUtil::showEffect(btn_chongzhi, true);
         click(btn_chongzhi, [this] { close("closeThis"); });
     }
-    void show() override {
+    void show() override { tell(), lixianjingyanUI::show(); }
+    void opened() override { tell(); }  // his level has risen since
+    void tell() {
         auto* hook = std::any_cast<OfflineHook>(&tag);
         OfflineHook away = hook ? *hook : OfflineHook{};
         const Value& row = rowFor(away.seconds);
@@ -58,7 +60,6 @@ struct LiXianHooKView : lixianjingyanUI {
         heroExp.creatStar(his, 200);
         showIf(his > 0, heroExp, yxexp, yxjia);
         showRewards(row, away.equips);
-        lixianjingyanUI::show();
     }
     void showRewards(const Value& row, const std::vector<int32_t>& equips) {
         constexpr int32_t coins = 4;
