@@ -10,6 +10,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ShuziGunDong.h"
+#include "velm/anew.h"
 #include "velm/ObjFilterUtil.h"
 
 namespace {
@@ -44,7 +45,9 @@ struct LiXianHooKView : lixianjingyanUI {
         click(btn_chongzhi, [this] { close("closeThis"); });
     }
     void show() override { tell(), lixianjingyanUI::show(); }
-    void opened() override { tell(); }  // his level has risen since
+    void opened() override {
+        if (isShownAnew) tell();  // his level has risen
+    }
     void tell() {
         auto* hook = std::any_cast<OfflineHook>(&tag);
         OfflineHook away = hook ? *hook : OfflineHook{};
