@@ -119,12 +119,12 @@ TEST(Parameters, ReplaceAllConnectionFields) {
                              {"userid", "me"}}));
     EXPECT_EQ(ServerConfig::port, 20100);
     EXPECT_EQ(ServerConfig::icon, "http://r/");
-    const Value config = std::exchange(MobileConfig::config, Value::object({{"res", "http://own/"}}));
+    const Value config = std::exchange(MobileConfig::config, Value::object({{"res", "http://own/"}, {"flag", "own"}}));
     GetParams(Value::object({{"server", "b"}, {"icon", "http://i/"}, {"map", ""}, {"effect", ""}}));
     MobileConfig::config = config;
     EXPECT_EQ(ServerConfig::chatServer, "b");
     EXPECT_EQ(ServerConfig::port, 57000);
-    EXPECT_NE(ServerConfig::flag, "key");
+    EXPECT_EQ(ServerConfig::flag, "own");
     EXPECT_EQ(ServerConfig::map, "http://own/");
     EXPECT_EQ(ServerConfig::icon, "http://i/");
     EXPECT_EQ(ServerConfig::vd, 0);

@@ -40,8 +40,8 @@ void applyAddresses(const Value& parameters) {
     ServerConfig::chatServer = given(parameters["chatserver"], ServerConfig::server);
     ServerConfig::port = given(parameters["port"], 57000);
     ServerConfig::chatPort = given(parameters["chatport"], 57001);
-    ServerConfig::time = given(parameters["time"], std::string("3594773444"));
-    ServerConfig::flag = given(parameters["flag"], std::string("7e21c4b9f8350a6d92e7b1c04f5a38de"));
+    ServerConfig::time = given(parameters["time"], MobileConfig::config.s("time"));
+    ServerConfig::flag = given(parameters["flag"], MobileConfig::config.s("flag"));
     ServerConfig::isp = given(parameters["isp"], 19992);
     ServerConfig::vd = parameters.i("vd");
     std::string res = ServerConfig::res = given(parameters["res"], MobileConfig::config.s("res"));

@@ -17,10 +17,11 @@ public:
     }
 
 private:
+    static std::string nameOf(const UsData& data) { return MapUtil::getKfName(data.id, data.nickname); }
     void refresh(UsData& data) override {
         std::string face = "png.zuoshang." + std::to_string(data.faction) + "_" + std::to_string(data.gender);
         if (chakan.skin() != face) chakan.skin(face);
-        name_lab.text(MapUtil::getKfName(data.id, data.nickname));
+        name_lab.text(nameOf(data));
         level.text(std::to_string(data.lvl) + "级");
         lingpai1.text(std::to_string(data.hp) + "/" + std::to_string(data.maxhp));
         hp_bar.value(data.maxhp > 0 ? static_cast<double>(data.hp) / static_cast<double>(data.maxhp) : 0);
@@ -29,7 +30,7 @@ private:
         if (MapUtil::isKFmap()) return alertLanguage(1001400);
         if (UsData* data = target())
             session<MobileOtherView>().showOther(
-                FriendVO{.id = data->id, .name = name_lab.text()},
+                FriendVO{.id = data->id, .name = nameOf(*data)},
                 {UserGNControl::LOOK, UserGNControl::Team, UserGNControl::Jiaoyi, UserGNControl::ADDfriend});
     }
 };
