@@ -3,6 +3,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "gamedata/XinHuoDongGanS.h"
+#include "OnOrder.h"
 #include "Play.h"
 #include "Recharged.h"
 #include "screens/panels/UIopenManager.h"
@@ -202,6 +203,9 @@ TEST_F(Activities, TheExclusiveOnesAreBehindTheArtifacts) {
     waitFor("hongbao/item");
     closeNotices();
     picture("packet_opened");
+    demo::OnOrder::all().at("level")(role, {role.record.lvl + 1});
+    seconds(1);
+    EXPECT_TRUE(isShown("hongbao/item")) << "he still looks at what was in it";
 }
 
 TEST_F(Activities, NewThingsAreListed) {

@@ -49,12 +49,11 @@ const Calling reminds(15, []() -> int64_t {
 class XinCZRedAlaert : public RedPacketView {
 public:
     XinCZRedAlaert() : RedPacketView("充值红包") {
-        redrawOn(Events::return_czmyselesdata, &XinCZRedAlaert::renew);
+        redrawOn(Events::return_czmyselesdata, &XinCZRedAlaert::opened);
         redrawOn(Events::return_czmyselesdata, &XinCZRedAlaert::showHint);
         server_.reply(503404, *this, &XinCZRedAlaert::won);
     }
-    void opened() override {
-        showClosed();
+    void showPacket() override {
         lab_name.text(std::to_string(packets_.own.money) + "元宝");
         lab_name.visible(true);
         btn_c.label(packets_.mayOpen() ? "拆开" : "知道了");

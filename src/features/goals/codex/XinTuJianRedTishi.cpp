@@ -60,10 +60,6 @@ public:
         addEvent({Events::showred_tujianitem, Events::send_tujianredbag}, &XinTuJianRedTishi::updataS);
         redrawOn(Events::showred_tujianredbag, &XinTuJianRedTishi::showLeft);
     }
-    void opened() override {
-        showClosed();
-        showLeft();
-    }
 
 private:
     static TujianRedControl& packets() { return session<TujianRedControl>(); }
@@ -74,6 +70,7 @@ private:
         showOpened(cid, 1, table("item")[cid].s("name"));
         showLeft();
     }
+    void showPacket() override { showLeft(); }
     void showLeft() {
         bool hasMore = packets().waiting() > 0;
         lab_num.text("今日还可领取" + std::to_string(ishaveTujianRedNum()) + "个红包");

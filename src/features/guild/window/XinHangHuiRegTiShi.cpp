@@ -28,14 +28,13 @@ public:
         redrawOn(Events::r_getHongbaojilu, &XinHangHuiRegTiShi::packetsCame);
         server_.refused(500630, [this](int32_t) { refuse(); });
     }
-    void opened() override {
+    void showPacket() override {
         isRefused_ = false;
         btn_qianwang.label(language(toGuild));
         lab_num.text("");
         if (waiting().empty()) return tooLate();
         packet_ = waiting()[0].id;
         lab_num.text(waiting()[0].name + "派发的红包");
-        showClosed();
     }
     // Until he has opened it, it waits for him, unless another window takes its place.
     void close(const std::string& type = {}) override {
@@ -56,7 +55,7 @@ private:
     }
     void tooLate() { showEmpty(language(noPackets)); }
     void packetsCame() {
-        if (!isRefused_) renew();
+        if (!isRefused_) opened();
     }
     void received(const RedPacketOpened& packet) {
         if (isPopup() && packet.name1 == myself().nickname)
