@@ -129,22 +129,31 @@ const OnActivity maze(
         role.get<Bag>().claim(steps, steps + 1, award.items, award.counts);
     });
 
-// Boxes, and something more at certain numbers of them.
+// Boxes, and something more at certain numbers of them. They are counted anew in each round.
 struct Boxes {
     static constexpr const char* saved = "magicboxes";
-    int32_t bought = 0;
+    int32_t bought = 0, round = 0;
 };
+int32_t& boxesOf(Role& role) {
+    constexpr int32_t days = 7;
+    auto& boxes = role.get<Boxes>();
+    int32_t round = (role.server.day() - 1) / days;
+    if (std::exchange(boxes.round, round) != round) boxes.bought = 0;
+    return boxes.bought;
+}
 
 constexpr int32_t magicBox = 2036;
 const OnActivity boxes(
     magicBox,
     [](Role& role) {
-        return XinHuoDong{magicBox, {{rowsOf(role, magicBox)[0].kindex, role.get<Boxes>().bought}}, {}};
+        return XinHuoDong{magicBox, {{rowsOf(role, magicBox)[0].kindex, boxesOf(role)}}, {}};
     },
     [](Role& role, int32_t row) {
         auto& bag = role.get<Bag>();
-        int32_t& bought = role.get<Boxes>().bought;
-        bool isForFive = row == rowsOf(role, magicBox)[1].kindex;
+        int32_t& bought = boxesOf(role);
+        auto offers = rowsOf(role, magicBox);
+        bool isForFive = row == offers[1].kindex;
+        if (!isForFive && row != offers[0].kindex) throw Refused{notYet};  // it was yesterday's
         int32_t before = bought, count = isForFive ? 5 : 1;
         if (!bag.hasRoom(3)) throw Refused{bagFull};
         Value box = activityRow(role, magicBox);
