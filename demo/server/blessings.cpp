@@ -145,10 +145,12 @@ Otherworld otherworldOf(Role& role) {
 }
 const OnCommand treasureInfo(103012, [](Role& role) { return otherworldOf(role); });
 
+// Of what is for his class.
 void giveOne(Role& role, const char* items, const char* counts) {
     const Value& prizes = pool()[1];
-    auto place = pick(prizes[items].size());
-    int32_t cid = prizes[items][place].i(), count = prizes[counts][place].i(1);
+    Award own = awardFor(role, Value::object({{"award_items", prizes[items]}, {"award_num", prizes[counts]}}));
+    auto place = pick(own.items.size());
+    int32_t cid = own.items[place].i(), count = own.counts[place].i(1);
     role.get<Bag>().add(cid, count, Came::Reward);
     record(role, All::YiJieBaoId, cid, count);
 }

@@ -80,14 +80,14 @@ struct ActivityType25View : ActivityPage<lianchonghaoliUI> {
         for (ActivityRow& row : rows) tiers.push_back({std::move(row), reached});
         list_item.array<ActivityType25ListItems>(std::move(tiers));
     }
-    // The last thing of the last row that brings many; else of the last one.
+    // The last thing for him of the last row that brings many; else of the last one.
     void showBest(const std::vector<ActivityRow>& rows) {
         constexpr size_t many = 4;
-        if (rows.empty()) return;
         const ActivityItemOV* best = &rows.back().row;
         for (const ActivityRow& row : rows)
             if (row.row.items.size() >= many) best = &row.row;
-        if (!best->items.empty()) img_wp1.show(best->items.back().cid, best->items.back().count);
+        ItemCount prize = firstSuited({best->items.rbegin(), best->items.rend()});
+        img_wp1.show(prize.cid, prize.count);
         clip_num1.text("累计" + std::to_string(best->info2) + "天");
     }
 };
