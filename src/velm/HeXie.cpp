@@ -23,11 +23,15 @@ void HeXie::ts(bool on) { traditional = on; }
 
 bool HeXie::active() { return traditional || !pairs.empty(); }
 
+// Markup says how a text looks and where its links lead, and stays as it is.
 std::string HeXie::hexie(std::string_view text) {
-    std::string changed(text);
-    for (const Pair& pair : pairs)
-        changed = pair.pattern.replace(changed, [&](std::string_view) { return pair.replacement; });
-    return traditional ? TS::st(changed) : changed;
+    static const Pattern said("<[^<>]*>(*SKIP)(*F)|[^<]+");
+    return said.replace(text, [](std::string_view part) {
+        std::string changed(part);
+        for (const Pair& pair : pairs)
+            changed = pair.pattern.replace(changed, [&](std::string_view) { return pair.replacement; });
+        return traditional ? TS::st(changed) : changed;
+    });
 }
 
 void HeXie::clear() { pairs.clear(), traditional = false; }
