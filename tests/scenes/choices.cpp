@@ -64,6 +64,15 @@ TEST_F(Choices, APlaceOfTheCollection) {
     picture("shoucang_place");
 }
 
+TEST_F(Choices, WhatIsPickedUpAndRecycledByItself) {
+    constexpr int32_t useless = 101000001, collected = 101100001;
+    role.record.tequanLvl = myself().tequanLvl = 3;
+    for (int32_t piece : {collected, useless}) bag.add(piece, 1, Came::Picked);
+    until(
+        "nobody needs it", [&] { return !bag.count(useless); }, 3);
+    EXPECT_EQ(bag.count(collected), 1) << "a collection wants it";
+}
+
 TEST_F(Choices, WhatIsNotToBeRecycled) {
     bag.add(101100001), bag.add(102000001);
     open("beibao", 2);

@@ -9,6 +9,7 @@
 #include "gamedata/UserData.h"
 #include "huishou_zidongUI.h"
 #include "huishouUI.h"
+#include "screens/hooks.h"
 #include "screens/NewSoundControl.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "screens/widgets/NewbieControl.h"
@@ -36,7 +37,8 @@ struct RecoverControl : BaseControl {
                 auto equip = asEquip(session<ItemDataManager>().getVobyseq(came.item.seq));
                 bool isUseless = equip && SequenceUtil::Check(came.item.seq, SequenceUtil::sBag) &&
                                  equip->uselvl < ItemUtil::huishouLvl(automatic()) && ItemUtil::canHuiShou(*equip) &&
-                                 ItemUtil::canHuiShou2(*equip) && ItemUtil::isCanHuiByXilian(*equip);
+                                 ItemUtil::canHuiShou2(*equip) && ItemUtil::isCanHuiByXilian(*equip) &&
+                                 !Hooks::isGanShouCang(*equip) && !Hooks::canDaZao(*equip);
                 if (isUseless) picked.push_back(equip);
             }
             if (!picked.empty())
@@ -91,7 +93,7 @@ struct HuiShouView : huishouUI {
         click(but_1, &HuiShouView::sendHuishou);
         click(but_zidonghuishou, &HuiShouView::turnAutomatic);
         addEvent(Events::s_savefuzhudata, [this] { doFrameOnce(1, &HuiShouView::showAutomatic); });
-        combo_dj.selectHandler(then([this](int row) { indexType = row, choose(); }));
+        combo_dj.selectHandler(then([this](int row) { indexType = row, turned.clear(), list(); }));
         addEvent(Events::mobileReceiveCG, [this] {
             constexpr int doubleTap = 400;
             doOnce(toBeSeen, &HuiShouView::list);
@@ -139,10 +141,6 @@ struct HuiShouView : huishouUI {
         ObjFilterUtil::showEffect(but_zidonghuishou, on);
     }
 
-    void choose() {
-        turned.clear();
-        list();
-    }
     void list() {
         Equips all;
         for (const auto& item : session<ItemDataManager>().bagEquip())
