@@ -100,6 +100,15 @@ TEST_F(Rules, ThingsSuitClassGenderAndLevel) {
     EXPECT_TRUE(ItemUtil::canUse(103));
 }
 
+TEST_F(Rules, NobodyIsOfferedTheBookOfASkillThatHeKnows) {
+    load(R"({"prop": {"101": {"effect": {"name": "skillbook", "value": [411]}},
+                      "102": {"effect": {"name": "skillbook", "value": [412]}}}})");
+    auto usual = ItemUtil::isLearned.exchange([](int32_t skill) { return skill == 411; });
+    EXPECT_FALSE(ItemUtil::canUserEq(PropsVO(101)));
+    EXPECT_TRUE(ItemUtil::canUserEq(PropsVO(102)));
+    ItemUtil::isLearned.exchange(usual);
+}
+
 TEST_F(Rules, WhatHeNeedsIsNeitherGivenAwayNorRecycled) {
     constexpr int32_t outfit = 150;
     load(R"({"item": {"101": {"part": 1, "lvl": 80}, "102": {"part": 1, "type": 101, "job": 2, "lvl": 20},

@@ -10,6 +10,7 @@
 #include "config/GlobalConfig.h"
 #include "gamedata/CoolManager.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/ItemUtil.h"
 #include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
 #include "world/replication/updates.h"
@@ -200,3 +201,4 @@ double SkillStore::getCDskill(int32_t id) const {
 }
 
 static const Controller<SkillStore> skillStore;
+static const Answer known(ItemUtil::isLearned, [](int32_t id) { return session<SkillStore>().isLearned(id); });

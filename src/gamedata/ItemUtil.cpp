@@ -8,7 +8,6 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoreUtil.h"
-#include "gamedata/Prompts.h"
 #include "gamedata/Spirits.h"
 #include "gamedata/UserData.h"
 #include "gamedata/ZhanDouLi.h"
@@ -16,11 +15,6 @@
 namespace {
 
 bool isForOthers(int32_t wanted, int32_t own) { return wanted && wanted != own; }
-
-bool refuse(bool prompt, const std::string& why) {
-    if (prompt) Prompts::alert(why);
-    return false;
-}
 
 // Outfits have a wardrobe, in which one of each is enough.
 bool isOutfit(int32_t part) { return part > 100 && !Spirits::isPart(part); }
@@ -63,11 +57,11 @@ bool ItemUtil::canAllFunZhuangBei(const PropsVO& item) {
     return any(session<UserData>().funArr, [&](int32_t job) { return canZhuangBeiJob(item, job); });
 }
 
-bool ItemUtil::canUserEq(const PropsVO& item, bool prompt, bool withLevel) {
-    if (dynamic_cast<const EquipVO*>(&item) && !canAllFunZhuangBei(item)) return refuse(prompt, language(-1329));
-    if (isEqupetSex(item)) return refuse(prompt, language(-1332));
-    if (!withLevel || hasReached(item.uselvl)) return true;
-    return refuse(prompt, item.tranLvl() ? language(100521, item.tranLvl()) : language(-1305));
+bool ItemUtil::canUserEq(const PropsVO& item) {
+    if (dynamic_cast<const EquipVO*>(&item) && !canAllFunZhuangBei(item)) return false;
+    const Value& effect = table("prop")[item.cid]["effect"];
+    bool isKnown = effect["name"].view() == "skillbook" && isLearned(effect["value"][0].i());
+    return !isKnown && !isEqupetSex(item) && hasReached(item.uselvl);
 }
 
 bool ItemUtil::isStronger(const EquipVO& equip, int32_t job) {

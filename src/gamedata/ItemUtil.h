@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Hook.h"
 #include "base/value.h"
 
 #include <cstdint>
@@ -21,8 +22,9 @@ struct ItemUtil {
     static size_t setOf(const PropsVO& item);
     static bool canZhuangBeiJob(const PropsVO& item, int32_t job);
     static bool canAllFunZhuangBei(const PropsVO& item);
-    // Whether he may use or wear it now; with `prompt` he is told why not.
-    static bool canUserEq(const PropsVO& item, bool prompt = false, bool withLevel = true);
+    // Whether he may use or wear it now, and it isn't the book of a skill that he knows.
+    static bool canUserEq(const PropsVO& item);
+    static inline Hook<bool(int32_t skill)> isLearned{"isLearned"};
     // Whether it is stronger than what is worn in its place with that class.
     static bool isStronger(const EquipVO& equip, int32_t job);
     // Whether his present class would wear it, be it later, or another one now.

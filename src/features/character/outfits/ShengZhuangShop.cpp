@@ -1,3 +1,4 @@
+#include "base/number.h"
 #include "duihuan_itemUI.h"
 #include "features/character/outfits/ShenZhuangControl.h"
 #include "gamedata/DateUtil.h"
@@ -86,11 +87,11 @@ struct ShengZhuangShop : shenzhuang_duihuanUI {
     }
     void showHeld() {
         btn_zidong.label(canDuihuan(chosen) ? "兑换" : "获取途径");
-        count.MaxNum = std::max(1, static_cast<int>(cost().held() / std::max(cost().count, 1)));
+        count.MaxNum = std::max(1, toInt(1. * cost().held() / std::max(cost().count, 1)));
         if (count.getNum() > count.MaxNum) count.setNum(count.MaxNum);
         showCost();
     }
-    int32_t needed() const { return count.getNum() * cost().count; }
+    int64_t needed() const { return int64_t{count.getNum()} * cost().count; }
     void showCost() {
         lab_yy.text(std::to_string(cost().held()) + "/" + std::to_string(needed()));
         lab_yy.color(canDuihuan(chosen) ? Color::GREEN : Color::RED);

@@ -1,9 +1,7 @@
 // Small windows beside the world that offer what has just come into the bag, one thing after the other.
 #include "combat/events.h"
-#include "combat/SkillStore.h"
 #include "features/items/bag/events.h"
 #include "gamedata/ColorUtil.h"
-#include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUses.h"
@@ -137,11 +135,9 @@ struct ProTiShiView : Offer<shiyongwupingUI> {
         itme1.data(current);
         wupinmingzi.text(ColorUtil::nameOf(item));
     }
-    // Nobody needs the book of a skill that he knows, or a bottle of levels that he has.
+    // Nobody needs a bottle of levels that he has.
     bool isWanted(const PropsVO& item) const override {
-        if (item.type == ItemUses::ZhiShen && !ItemUses::isOfUse(item)) return false;
-        const Value& effect = table("prop")[item.cid]["effect"];
-        return effect["name"].view() != "skillbook" || !session<SkillStore>().isLearned(effect["value"][0].i());
+        return ItemUtil::canUserEq(item) && (item.type != ItemUses::ZhiShen || ItemUses::isOfUse(item));
     }
     void unanswered() override { close("1"); }
     void take() {
