@@ -98,7 +98,7 @@ TEST_F(Funds, SponsorsHaveActivitiesOfTheirOwn) {
     open("quanli", All::leijiCZId2);
     EXPECT_TRUE(isShown("kaifu_lianxuchongzhi2"));
     picture("sponsor_days");
-    tap("nvshencifu_di/btnbox/item0");
+    open("quanli", 4);  // the first one is what his tab shows
     waitFor("chongzhi_qiandao/btn_lq");
     seconds(.5);
     picture("recharge_calendar");

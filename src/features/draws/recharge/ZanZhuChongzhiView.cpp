@@ -8,7 +8,8 @@ namespace {
 class ZanZhuChongzhiView : public ActivityGroupPage {
 public:
     ZanZhuChongzhiView() : ActivityGroupPage(XinHuoDongGanS::Sponsor, Events::zanzhuchongzhi_info) {}
-    void addedToStage() override { showGroup(); }
+    void startOver() override { menu_.clears(); }
+    void dataSource(const Value&) override { showGroup(); }
 };
 const Registered<ZanZhuChongzhiView> zanZhuChongzhiView;
 
