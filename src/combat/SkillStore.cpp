@@ -134,7 +134,7 @@ void SkillStore::learned(int32_t id, int32_t exp) {
     }
     if (has(SkillConst::FunBasearr, id) && getSkillvo(id)) session<FightControl>().setBaseID(id);
     SomeChosse();
-    tellLearned(id);
+    if (!exp) tellLearned(id);  // else he has known it for a while, and practises
 }
 
 void SkillStore::tellLearned(int32_t id) {

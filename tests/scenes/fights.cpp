@@ -216,6 +216,9 @@ TEST_F(Fights, ASkillHitsAndHasToCoolDown) {
     until("it lies on the bar", [&] { return has(store.getHotKey(), skill); });
     seconds(6);
     picture("skill_bar");
+    role().send(800311, skill, int32_t{1});
+    seconds(.5);
+    EXPECT_FALSE(isShown("xinjineng")) << "he has only practised it";
     session<FightConfig>().selectID(monster.id);
     avatar().moveTo(monster.cell());
     until("he stands before it", [&] { return MapUtil::canReach(avatar().pathPosition, monster.cell(), 1); });
