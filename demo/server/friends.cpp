@@ -75,7 +75,6 @@ void accept(Role& role, Role& other) {
     std::erase(role.get<Friends>().blacklist, other.record.id),
         std::erase(other.get<Friends>().blacklist, role.record.id);
     add(role.get<Friends>().friends, other.record.id), add(other.get<Friends>().friends, role.record.id);
-    other.send(500701, List<&Friends::friends>{}(other));
 }
 const OnCommand answer(100717, [](Role& role, int32_t isRefusal, int64_t id) {
     auto& own = role.get<Friends>();

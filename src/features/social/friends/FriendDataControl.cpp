@@ -53,6 +53,7 @@ FriendDataControl::FriendDataControl() {
         std::vector<std::string_view> notices = split(text, ',');
         if (kind >= 0 && static_cast<size_t>(kind) < notices.size())
             Alert(fillIn(std::string(notices[kind]), {Html(name).markup}));
+        SendEvent(Events::s_friendsAll);
     });
     reply(801804, [] {  // who it is, only the list says
         SendEvent(Events::zhutishi, 1);
