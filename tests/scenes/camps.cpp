@@ -1,6 +1,7 @@
 #include "combat/HookDataControl.h"
 #include "features/crossserver/battles/KuaFuDataControl.h"
 #include "gamedata/Scenes.h"
+#include "log.h"
 #include "Play.h"
 #include "Scene.h"
 #include "screens/hooks.h"
@@ -57,6 +58,13 @@ TEST_F(Camps, TheWinnersOpenTheChest) {
     until("he has a prize", [&] { return text("pelmarbaozang/lab_xhby") == "还可开启2次"; });
     seconds(2);
     picture("camps_prize");
+
+    expectLog("连接错误");
+    role->gate->drop();
+    until("he is away", [&] { return !player.scene; });
+    until("he is back", [&] { return player.scene != nullptr; });
+    seconds(2);
+    EXPECT_FALSE(isShown("zhenying_jiesuan")) << "he has read how it ended";
 }
 
 }  // namespace

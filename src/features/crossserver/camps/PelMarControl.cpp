@@ -26,8 +26,6 @@
 
 namespace {
 
-constexpr const char* chestOfWinners = "pelmarbaoxiang";
-
 // Over the battle: the points of both camps, and who is ahead.
 class PelMarZYjifenView : public pelmarzyjifenUI {
 public:
@@ -100,12 +98,12 @@ public:
             SendEvent(Events::player_automove, *route);
         });
     }
-    void setData(bool isWon, int32_t winner, int32_t place) {
+    void setData(int32_t winner, int32_t place) {
         enum Frame { Won = 0, Lost = 2 };
         const Value& awards = campTerms()["rank_award"];
         int row = std::max(MoreUtil::rankOf(awards["rank"], place), 0);
-        isWon_ = isWon;
-        clip_jiesuan.index(isWon ? Won : Lost), clip_suoyouquan.index(isWon ? Won : Lost);
+        isWon_ = winner == session<WarVar>().myCamp;
+        clip_jiesuan.index(isWon_ ? Won : Lost), clip_suoyouquan.index(isWon_ ? Won : Lost);
         clip_sl.index(winner - 1);
         place_.text(std::to_string(place));
         setAwaditem(award_, awards["award_item"][row], awards["award_num"][row]);
@@ -120,13 +118,12 @@ private:
 
 struct PelMarControl : BaseControl {
     PelMarControl() {
-        reply(801117, [](const BattleResult& result) {
+        reply(801117, [this](const BattleResult& result) {
             constexpr int32_t notRanked = 30;
+            if (result.id != MAP_PELMAR_WAR || std::exchange(*isTold_, true)) return;
             int32_t place = session<KuaFuDataControl>().sangShiData->index;
-            bool isWon = result.first == session<WarVar>().myCamp;
-            if (result.id != MAP_PELMAR_WAR) return;
             session<PelMarTishiScript>().close();
-            session<PMOverAlertView>().setData(isWon, result.first, place ? place : notRanked);
+            session<PMOverAlertView>().setData(result.first, place ? place : notRanked);
         });
         addEvent(Events::minmapChangeid, [this](int32_t scene) {
             start();
@@ -140,6 +137,8 @@ struct PelMarControl : BaseControl {
         session<KuaFuDataControl>().s_zhanLing();
         session<KuaFuDataControl>().openBaoXiang(KuaFuDataControl::Ask);
     }
+
+    Here<bool> isTold_;  // who comes back over a lost line has read how it ended
 };
 
 // Whoever stands by a stone for a while takes it for his camp.
@@ -158,7 +157,7 @@ const NpcService chest(221, [](int32_t) {
     constexpr int32_t onlyForWinners = 215466;
     int32_t winner = *session<KuaFuDataControl>().winState;
     if (!winner || winner != session<WarVar>().myCamp) return AlertCode(onlyForWinners);
-    UIopenManager::Open({.type = chestOfWinners, .action = MenuParams::OPEN});
+    UIopenManager::Open({.type = "pelmarbaoxiang", .action = MenuParams::OPEN});
 });
 
 }  // namespace
