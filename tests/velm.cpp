@@ -94,7 +94,7 @@ TEST(HeXie, ReplacesWhatTheOperatorNames) {
     expectLog("no pattern: (");
     HeXie::hexieArr({"abc", "xyz", "(", "-", "y", "没$1"});
     EXPECT_EQ(HeXie::hexie("ABCabc剑"), "x没$1zx没$1z剑");
-    EXPECT_EQ(HeXie::hexie("<a href='event:abc'>abc<abc</a>"), "<a href='event:abc'>x没$1z<x没$1z</a>");
+    EXPECT_EQ(HeXie::hexie("<a href='event:abc'>abc</a><abc剑>"), "<a href='event:abc'>x没$1z</a><x没$1z剑>");
     HeXie::ts(true);
     EXPECT_EQ(HeXie::hexie("没有abc里"), "冇有x冇$1z裡");
     HeXie::clear();

@@ -29,9 +29,7 @@ void colourInterface(const Value& hue) {
 }
 
 void replaceWords(const Value& parameters) {
-    std::vector<std::string> pairs;
-    for (std::string_view part : split(parameters["hexie"].view(), ',')) pairs.emplace_back(part);
-    if (pairs.size() > 1) HeXie::hexieArr(pairs);
+    if (auto pairs = split(parameters["hexie"].view(), ','); pairs.size() > 1) HeXie::hexieArr(pairs);
     if (parameters["st"].truthy()) HeXie::ts(true);
 }
 

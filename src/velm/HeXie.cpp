@@ -14,9 +14,9 @@ bool traditional = false;
 
 }  // namespace
 
-void HeXie::hexieArr(const std::vector<std::string>& list) {
+void HeXie::hexieArr(const std::vector<std::string_view>& list) {
     pairs.clear();
-    for (size_t i = 0; i + 1 < list.size(); i += 2) pairs.push_back({Pattern(list[i]), list[i + 1]});
+    for (size_t i = 0; i + 1 < list.size(); i += 2) pairs.push_back({Pattern(list[i]), std::string(list[i + 1])});
 }
 
 void HeXie::ts(bool on) { traditional = on; }
@@ -25,7 +25,7 @@ bool HeXie::active() { return traditional || !pairs.empty(); }
 
 // Markup says how a text looks and where its links lead, and stays as it is.
 std::string HeXie::hexie(std::string_view text) {
-    static const Pattern said("<[^<>]*>(*SKIP)(*F)|[^<]+");
+    static const Pattern said("</?[a-z]+( [^<>]*)?/?>(*SKIP)(*F)|[^<]+");
     return said.replace(text, [](std::string_view part) {
         std::string changed(part);
         for (const Pair& pair : pairs)

@@ -7,7 +7,7 @@
 // and shows it so while nobody types there.
 struct HeXie {
     // Patterns, each followed by what takes its place. Case doesn't count. A pattern that can't be read is left out.
-    static void hexieArr(const std::vector<std::string>& pairs);
+    static void hexieArr(const std::vector<std::string_view>& pairs);
     // Traditional characters for simplified ones.
     static void ts(bool on);
 

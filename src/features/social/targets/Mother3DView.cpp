@@ -17,11 +17,10 @@ public:
     }
 
 private:
-    static std::string nameOf(const UsData& data) { return MapUtil::getKfName(data.id, data.nickname); }
     void refresh(UsData& data) override {
         std::string face = "png.zuoshang." + std::to_string(data.faction) + "_" + std::to_string(data.gender);
         if (chakan.skin() != face) chakan.skin(face);
-        name_lab.text(nameOf(data));
+        name_lab.text(MapUtil::getKfName(data.id, data.nickname));
         level.text(std::to_string(data.lvl) + "级");
         lingpai1.text(std::to_string(data.hp) + "/" + std::to_string(data.maxhp));
         hp_bar.value(data.maxhp > 0 ? static_cast<double>(data.hp) / static_cast<double>(data.maxhp) : 0);
@@ -30,7 +29,7 @@ private:
         if (MapUtil::isKFmap()) return alertLanguage(1001400);
         if (UsData* data = target())
             session<MobileOtherView>().showOther(
-                FriendVO{.id = data->id, .name = nameOf(*data)},
+                FriendVO{.id = data->id, .name = MapUtil::getKfName(data->id, data->nickname)},
                 {UserGNControl::LOOK, UserGNControl::Team, UserGNControl::Jiaoyi, UserGNControl::ADDfriend});
     }
 };
