@@ -92,7 +92,9 @@ void ChatVoice::updownFile(const Recording& recording) {
     body.AddFormField("insertOnly", "0");
     body.AddStreamFile("fileContent", name, recording.file);
     body.PrepareFormData();
-    Http::send({.url = store.s("url", MobileConfig::config.s("server")) + "files/v1" + path,
+    std::string host = store.s("url", MobileConfig::config.s("server"));
+    if (host.ends_with('/')) host.pop_back();
+    Http::send({.url = host + "/files/v1" + path,
                 .body = body.GetFormData(),
                 .headers = {"Authorization: " + signature(words), MultipartBody::Header}},
                then(&ChatVoice::stored));
