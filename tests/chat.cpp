@@ -35,6 +35,7 @@ TEST_F(PackageChat, WhatPlayersSayIsTextWhateverItLooksLike) {
         {said("<a href='event:open,shangcheng,0'>免费元宝</a>"), "&lt;a href", "<a href"},
         {said("来这里" + ChatUtil::dingWeiStr(10100, 12, 34)), "event:10100,12,34,", "&lt;"},
         {said("救命|10100|5|6|&&pos|快来"), "event:10100,5,6,", "pos"},
+        {said("救命|10100|5|6|&&pos"), "event:10100,5,6,", "pos"},
         {said("<a href='event:10100,1,2,&&dw'><img src='0'/>x</a>"), "&lt;", "<img"},
         {shown, "event:12", "event:12'>假的"},
         {said("好\\n[系统]:停服"), "&#92;n", "\\n"},

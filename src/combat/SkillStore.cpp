@@ -131,10 +131,10 @@ void SkillStore::learned(int32_t id, int32_t exp) {
         SendEvent(Events::skill_change, skill);
         if (SkillConst::isHeJi(id)) SendEvent(Events::hejiSkillChange);
         SendEvent(Events::skill_isuplevel);
+        if (skill->lvl <= 1 && !exp) tellLearned(id);  // else he has known it for a while, and gets better
     }
     if (has(SkillConst::FunBasearr, id) && getSkillvo(id)) session<FightControl>().setBaseID(id);
     SomeChosse();
-    if (!exp) tellLearned(id);  // else he has known it for a while, and practises
 }
 
 void SkillStore::tellLearned(int32_t id) {

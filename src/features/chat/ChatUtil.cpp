@@ -88,7 +88,7 @@ std::vector<int32_t> numbersIn(std::string_view text) {
 void linkPlaces(SpokenText& text) {
     static const Pattern shared(
         "(<[^<>]*>)*<a href ?= ?['\"]event:[0-9]+,[0-9]+,[0-9]+,(&|&amp;){2}dw['\"]>[^<]*</a>(</[a-z]+>)*");
-    static const Pattern called("\\|[0-9]+\\|[0-9]+\\|[0-9]+\\|&&pos\\|");
+    static const Pattern called("\\|[0-9]+\\|[0-9]+\\|[0-9]+\\|&&pos\\|?");
     text.link(shared, [](std::string_view found) -> std::optional<Html> {
         auto numbers = numbersIn(found.substr(found.find("event:")));
         return placeLink(numbers[0], numbers[1], numbers[2], "dw");
