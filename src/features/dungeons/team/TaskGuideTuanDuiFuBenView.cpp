@@ -33,8 +33,7 @@ public:
         click(btn_queding, [this] { close(); });
     }
     void setData(int32_t seconds) {
-        showIf(seconds > 0, chenggong);
-        showIf(seconds <= 0, shibai);
+        showIf(seconds > 0, chenggong), showIf(seconds <= 0, shibai);
         shengyutime.text(DateUtil::getPeriodTimes(std::max(seconds, 0)));
         show();
         constexpr int toLeave = 20;
@@ -58,6 +57,7 @@ public:
         click(but_tuichu, [this] { question_.ask(language(askToLeave), leave); });
         addEvent(Events::sangshiuptate, &TaskGuideTuanDuiFuBenView::upDataLists);
         addEvent(Events::teamfubenover_info, [this](int32_t isWon, int32_t seconds) {
+            if (std::exchange(*isTold_, true)) return;
             if (isWon) clearTimer(&TaskGuideTuanDuiFuBenView::tick), lab_time.text(language(Texts::isOver));
             question_.takeBack();  // he has won or lost
             session<TuanDuiFubenJieSuan>().setData(seconds);
@@ -75,6 +75,7 @@ private:
     void upDataLists() { list_xz.array<TaskTuanDuiFuBenListItem>(numbered(session<TeamFuBenControl>().scores->list)); }
 
     OwnQuestion question_;  // whether to leave
+    Here<bool> isTold_;     // who comes back over a lost line has read how it ended
 };
 
 const Registered<TaskGuideTuanDuiFuBenView> taskGuideTuanDuiFuBenView;
