@@ -69,10 +69,14 @@ bool ItemUtil::isStronger(const EquipVO& equip, int32_t job) {
     const auto& classes = session<UserData>().funArr;
     auto set = static_cast<size_t>(std::ranges::find(classes, job) - classes.begin());
     const auto& worn = session<ItemDataManager>().getEQarrByIndex(set);
+    auto power = [](const EquipVO& piece) {  // as it was forged
+        const Value& forged = table("dazao")[piece.cid][piece.reglvl - 1];
+        return ZhanDouLi::eqZhanli(piece.property, piece.job, 1 + forged.d("shuxing_rate") / 100);
+    };
     auto beats = [&](int32_t part) {
         auto place = static_cast<size_t>(part - 1);
         auto* there = place < worn.size() ? dynamic_cast<const EquipVO*>(worn[place].get()) : nullptr;
-        return !there || ZhanDouLi::getEqVoValue(&equip) > ZhanDouLi::getEqVoValue(there);
+        return !there || power(equip) > power(*there);
     };
     return beats(equip.part) || (isPair(equip.part) && beats(equip.part + 1));
 }

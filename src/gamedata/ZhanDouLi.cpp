@@ -69,12 +69,6 @@ int32_t ZhanDouLi::getZhanLiBytype(int32_t source) {
     return power ? (*power)() : 0;
 }
 
-int32_t ZhanDouLi::getEqVoValue(const EquipVO* equip) {
-    if (!equip) return 0;
-    const Value& forged = table("dazao")[equip->cid][equip->reglvl - 1];
-    return eqZhanli(equip->property, equip->job, 1 + forged.d("shuxing_rate") / 100);
-}
-
 int32_t ZhanDouLi::eqZhanli(const Value& property, int32_t job, double factor) {
     if (!job) job = myself().faction;
     const Value& weights = table("down_level")[job]["property"];
