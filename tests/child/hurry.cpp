@@ -5,15 +5,16 @@
 namespace {
 
 struct Hurry : Child {
-    static constexpr int32_t late = 2000;          // milliseconds
-    static constexpr size_t deepest = 4;           // the button, and what comes up behind it
-    static inline Held held;                       // when the last command had been carried out
-    static inline std::map<int32_t, int> charged;  // how often each command has taken something
+    static constexpr int32_t late = 2000;                                  // milliseconds
+    static constexpr size_t deepest = 4;                                   // the button, and what comes up behind it
+    static inline Held held;                                               // when the last command had been carried out
+    static inline std::string tapping;                                     // the button under his finger
+    static inline std::map<std::pair<std::string, int32_t>, int> charged;  // how often it has paid with each command
     int paid = 0;
 
     static void carriedOut(demo::Role& role, int32_t command) {
         Held now = heldBy(role);
-        charged[command] += any(held, [&](const auto& before) { return now[before.first] < before.second; });
+        charged[{tapping, command}] += any(held, [&](const auto& before) { return now[before.first] < before.second; });
         held = std::move(now);
     }
 
@@ -40,6 +41,7 @@ struct Hurry : Child {
             if (!part) return;
             if (step == way.size()) way.push_back(nameOf(*part));
             from = windows().empty() ? nullptr : windows().back();
+            tapping = way[step];
             tapTwice(*part);
         }
     }
@@ -56,9 +58,12 @@ struct Hurry : Child {
         seconds(late / 1000.);
         settle();
         for (const std::string& step : way) last += ", " + step;
-        for (const auto& [command, times] : charged) {
+        for (const auto& [payment, times] : charged) {
+            const auto& [button, command] = payment;
             paid += times;
-            if (times > 1) found(last + " is paid " + std::to_string(times) + " times, by " + std::to_string(command));
+            if (times > 1)
+                found(last + ": " + button + " pays " + std::to_string(times) + " times, by " +
+                      std::to_string(command));
         }
     }
 };

@@ -223,8 +223,14 @@ struct Twice : Child {
             if (isButton(part) && !isCross(*part)) return nameOf(*part);
         return "";
     }
+    // A row of the menu isn't always the tab with that number.
+    Dialog* openPage(const std::string& panel, int row) {
+        Dialog* window = openTab(panel, 0);
+        if (window) turnTo(*window, row), chooseRows(*window), seconds(.5);
+        return window;
+    }
     void compareAfter(const std::string& panel, int other, int tab) {
-        Dialog* window = openTab(panel, other);
+        Dialog* window = openPage(panel, other);
         Parts parts = window ? inReach(*window) : Parts();
         std::erase_if(parts, [](const auto& part) { return !isButton(part) || isCross(*part); });
         if (!parts.empty()) pay(*parts[below(parts.size())]);
@@ -234,7 +240,7 @@ struct Twice : Child {
         seconds(.5);
         Sight after = sight(*window);
         closePanels();
-        window = openTab(panel, tab);
+        window = openPage(panel, tab);
         for (const std::string& difference : differences(after, window ? sight(*window) : after))
             if (difference.find("btnbox") == difference.npos)  // which goes as far as it has to
                 found(panel + " " + std::to_string(tab) + " after " + std::to_string(other) + ": " + difference);

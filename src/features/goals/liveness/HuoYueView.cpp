@@ -132,7 +132,7 @@ public:
         isChosen_ &= countOf(now.chests, selected_) != Liveness::Opened;
         select(isChosen_ ? selected_ : next());
     }
-    void removedFromStage() override { isChosen_ = false; }
+    void startOver() override { isChosen_ = false, selected_ = 0; }
 
 private:
     void showTasks() {
