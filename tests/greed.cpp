@@ -288,6 +288,23 @@ TEST_F(PackageGreed, StrikesNobodyWhomHisClientLeavesAlone) {
     }
 }
 
+// He has left one scene, and his client says nothing of the next one.
+TEST_F(PackageGreed, EndsNothingBetweenTwoScenes) {
+    expectLog("than declared");
+    constexpr int32_t flag = 10, firstOfPlay = 100100, lastOfPlay = 199998;
+    for (const auto& [command, answer] : demo::OnCommand::all()) {
+        if (command < firstOfPlay || command > lastOfPlay) continue;
+        demo::Player& player = role(a).get<demo::Player>();
+        player.travel(MAP_WOOD, {12, 14});
+        player.states[flag] = {};
+        ASSERT_FALSE(player.scene) << command;
+        a.gate->Send(command, flag, 0, 0, 0, 0, 0);
+        for (int frames = 0; frames < 3; ++frames) frame();
+    }
+    ask(a, 100009);
+    EXPECT_TRUE(role(a).get<demo::Player>().scene);
+}
+
 TEST_F(PackageGreed, HasNoMoreThanTwoHandsTwoFeetAndAMouth) {
     ask(a, 100009);
     AttackGo blow{411000001, 1, {}, {}, 1, {}};

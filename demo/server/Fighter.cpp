@@ -183,14 +183,13 @@ void affect(Living& target, int32_t state, int32_t value, int seconds, const Liv
     tellStates(target);
     if (isNew && state == Poisoned)  // its number and that of the blow would lie on one another
         server.after(afterBlow, target, by.id, suffer);
-    server.after(seconds * 1000, target, state, [](Living& target, int32_t state) {
-        if (target.states.erase(state) && target.scene) tellStates(target);
-    });
+    server.after(seconds * 1000, target, state, [](Living& target, int32_t state) { endState(target, state); });
 }
 
-void cure(Living& who) {
-    if (who.states.erase(Poisoned)) tellStates(who);
+void endState(Living& who, int32_t state) {
+    if (who.states.erase(state) && who.scene) tellStates(who);
 }
+void cure(Living& who) { endState(who, Poisoned); }
 
 void hurt(Living& target, int64_t damage, Hurt how, Living& attacker) {
     if (target.hp <= 0 || !target.scene) return;

@@ -179,7 +179,7 @@ const OnCommand reaching(100352, [](Role& role, int32_t state, int32_t begins) {
     Player& player = role.get<Player>();
     if (state != holdsFlag) return NoAnswer{};
     if (begins && player.scene) affect(player, state, 0, longest, player);
-    if (!begins && player.states.erase(state)) player.tell(800308, statesOf(player));
+    if (!begins) endState(player, state);
     return NoAnswer{};
 });
 

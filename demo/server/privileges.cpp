@@ -85,8 +85,7 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t count) {
     int32_t& kills = role.get<Standing>().kills[monster];
     if ((kills += count) < next[1].i()) return;
     kills = 0;
-    Player& player = role.get<Player>();
-    if (player.states.erase(lent)) player.tell(800308, statesOf(player));
+    endState(role.get<Player>(), lent);
     role.send(800004, role.record.id, int32_t{20}, ++role.record.vip);
 });
 

@@ -21,7 +21,7 @@ namespace {
 
 const Refusal entries(Never, {500009});
 
-constexpr int answerWithin = 3000;  // milliseconds until the server must have answered
+constexpr int answerWithin = 3000;  // milliseconds until the server must have answered, more with each attempt
 constexpr int longestWay = 20000;   // until the scene's own server must be reached
 
 std::deque<std::string> notes;  // of the links to the scenes, the newest first
@@ -66,7 +66,7 @@ void MapControl::sceneChanged() {
     session<MapSprite>().changeOver();
     con.Send(100009);
     if (std::exchange(Bug::isSendBUG, false)) Bug::sendBug(Bug::connectmapover);
-    doOnce(answerWithin, &MapControl::broken);
+    doOnce(answerWithin * (1 + ServerConfig::connetNum), &MapControl::broken);
 }
 
 void MapControl::confirmed() {
