@@ -12,7 +12,8 @@ namespace trading {
 
 using namespace demo;
 
-constexpr int32_t notHere = -1, isBlocked = -2353, isBusy = -2359, hasChanged = -2360, bound = 10227, bagFull = -1406;
+constexpr int32_t notHere = -1, isBlocked = -2353, isBusy = -2359, hasChanged = -2360, bound = 10227, bagFull = -1406,
+                  otherFull = -2361;
 constexpr int32_t most = 10, farthest = 8;
 
 // What somebody has put in. Nothing leaves his bag before both agree.
@@ -123,17 +124,27 @@ std::vector<ItemRecord> given(Role& role) {
     return all;
 }
 
-void exchange(Role& a, Role& b) {
-    std::vector<ItemRecord> fromA = given(a), fromB = given(b);
-    auto hasRoom = [](Role& role, size_t more) { return role.get<Bag>().hasRoom(static_cast<int32_t>(more)); };
-    if (!hasRoom(a, fromB.size()) || !hasRoom(b, fromA.size())) throw Refused{bagFull};
-    auto move = [](const std::vector<ItemRecord>& items, Role& from, Role& to) {
-        for (const ItemRecord& item : items) {
-            from.get<Bag>().take(item.seq, item.counts, Went::Traded);
-            to.get<Bag>().put(item, Came::Traded);
-        }
+// What he gives away whole makes room for what comes.
+bool hasRoom(Role& role, const std::vector<ItemRecord>& gives, const std::vector<ItemRecord>& comes) {
+    const Bag& bag = role.get<Bag>();
+    auto isWhole = [&](const ItemRecord& item) { return bag.at(item.seq).counts == item.counts; };
+    return bag.hasRoom(static_cast<int32_t>(std::ssize(comes) - std::ranges::count_if(gives, isWhole)));
+}
+
+// Who agrees last; both read whose bag is full.
+void exchange(Role& role, Role& other) {
+    std::vector<ItemRecord> own = given(role), others = given(other);
+    bool hasOwnRoom = hasRoom(role, own, others);
+    if (!hasOwnRoom || !hasRoom(other, others, own)) {
+        other.gate->send(Message{{800105, 0, 1, 0, 0, hasOwnRoom ? bagFull : otherFull}});
+        throw Refused{hasOwnRoom ? otherFull : bagFull};
+    }
+    auto take = [](Role& from, const std::vector<ItemRecord>& items) {
+        for (const ItemRecord& item : items) from.get<Bag>().take(item.seq, item.counts, Went::Traded);
     };
-    move(fromA, a, b), move(fromB, b, a);
+    take(role, own), take(other, others);
+    for (const ItemRecord& item : own) other.get<Bag>().put(item, Came::Traded);
+    for (const ItemRecord& item : others) role.get<Bag>().put(item, Came::Traded);
 }
 
 const OnCommand agree(100405, [](Role& role) {

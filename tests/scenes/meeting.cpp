@@ -190,7 +190,7 @@ TEST_F(Meeting, NobodyHopsSlidesOrFreezes) {
 TEST_F(Meeting, TheyTrade) {
     constexpr int32_t potion = 210200001;
     meet();
-    second->hear({500408, 800101, 800121, 500405, 800105, 800107});
+    second->hear({500408, 800101, 800121, 800122, 500405, 800105, 800107});
     second->gate->Send(100408, myself().id);
     waitFor("xinxitishi");
     tap("xinxitishi/guanbi");
@@ -222,6 +222,12 @@ TEST_F(Meeting, TheyTrade) {
     seconds(.5);
     EXPECT_TRUE(isShown("jiaoyi")) << "what lies in its place now isn't what the other was shown";
     bag.change(shown);
+    auto& others = server->accounts["second"].roles[0]->get<demo::Bag>();
+    while (others.hasRoom()) ASSERT_TRUE(others.add(105000004));
+    tap("jiaoyi/but_jiaoyi");
+    until("both know whose bag is full",
+          [&] { return isToldOf(language(-2361)) && second->came[800105].first.ErrorCode(); });
+    ASSERT_TRUE(others.remove(105000004, 1));
     tap("jiaoyi/but_jiaoyi");
     until("he has given them away", [&] { return count(potion) == 15; });
     EXPECT_FALSE(isShown("jiaoyi"));
