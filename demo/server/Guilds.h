@@ -54,6 +54,8 @@ public:
     void leave(Role& role);
     void note(Guild& guild, const std::string& markup);
     void tellMembers(const Guild& guild);
+    // Its allies and enemies hear that it is none any more, and whoever has asked it or was asked.
+    void endTies(Guild& guild);
 
     Server& server;
     std::vector<Guild> all;

@@ -119,4 +119,17 @@ const OnCommand declare(100535, [](Role& role, int64_t id) {
     begin(role, own, guild, war);
 });
 
+bool asks(const Guild& one, const Guild& another) {
+    return any(another.asking, [&](const GuildAsking& asking) { return asking.id == one.id; });
+}
+
 }  // namespace alliances
+
+void demo::Guilds::endTies(Guild& guild) {
+    using namespace alliances;
+    for (Guild& other : all) {
+        bool isInTalks = asks(guild, other) || asks(other, guild);
+        if (isInTalks || other.allies.contains(guild.id)) end(*this, guild, other, alliance);
+        if (other.enemies.contains(guild.id)) end(*this, guild, other, war);
+    }
+}

@@ -269,6 +269,7 @@ const OnCommand leave(100568, [](Role& role) {
     guilds(role).leave(role);
 });
 const OnCommand dissolve(100557, [](Role& role, const std::string&) {
+    guilds(role).endTies(ledBy(role, Leader));
     Guild guild = ledBy(role, Leader);
     for (const auto& [id, post] : guild.posts)
         if (auto member = role.server.accounts.findRole(id); member.get() == &role) guilds(role).leave(role);

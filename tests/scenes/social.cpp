@@ -306,6 +306,13 @@ TEST_F(Social, WhoLeadsATeamSaysWhoComesAndWhoGoes) {
     waitFor("hanghuilist_1");
     tap("hanghuilist_1/list_shenqing/item4");
     waitForEnd("zudui_wodeduiwu/list/item1");
+
+    tap("zudui_wodeduiwu/btn_tuichuduiwu");
+    until("he is alone", [] { return !session<TeamDataManager>().isTeam(); });
+    other->gate->Send(100501, 0, 0), seconds(.3);
+    SendEvent(Events::s_shenq_team, other->id), seconds(.3);
+    other->gate->Send(100508, myself().id, int32_t{1});
+    until("whoever is accepted learns it", [] { return isToldOf("你加入了队伍"); });
 }
 
 TEST_F(Social, AGuildGrowsAndIsHandedOver) {
@@ -418,7 +425,12 @@ TEST_F(Social, GuildsBecomeAlliesAndEnemies) {
     seconds(.5);
     picture("guild_info");
     other->gate->Send(100524, hero.record.familyId), seconds(.5);
+    int64_t ally = partner.record.familyId;
+    ConnectionManager::getConnection().Send(100525, ally, int32_t{1});
+    until("they are allies again", [&] { return Sides::isLeague(ally); });
+    other->gate->Send(100524, hero.record.familyId), seconds(.5);
     other->gate->Send(100557, std::string()), seconds(.5);
+    EXPECT_FALSE(Sides::isLeague(ally)) << "it was dissolved";
     open("tongmeng");
     waitForEnd("hanghui_jiemeng");  // nobody is left who could be answered
 }

@@ -1,4 +1,5 @@
 #include "base/HtmlUtil.h"
+#include "base/lists.h"
 #include "config/Setting.h"
 #include "features/social/team/events.h"
 #include "features/social/team/messages.h"
@@ -99,10 +100,10 @@ private:
             });
         for (int32_t answer : {500505, 500512, 800210}) reply(answer, [] {});
         reply(500508, [](Asked<int64_t>, Asked<int32_t> kind) {
-            if (kind == AGREE_INVITE) Alert("你" + language(10181));
+            if (kind == AGREE_INVITE) tellMembership();
         });
         reply(500506, [] { alertLanguage(101802); });
-        reply(500507, [] { alertLanguage(101801); });
+        reply(500507, [this](Asked<int64_t> leader) { applied_.push_back(leader), alertLanguage(101801); });
         // As long as somebody waits for an answer, the prompt leads to him.
         for (int32_t answer : {500508, 500509, 500511})
             reply(answer, [] {
@@ -122,6 +123,9 @@ private:
         tellChange();
     }
     void rosterCame(const std::vector<TeamMember>& members) {
+        bool isTaken = any(members, [this](const TeamMember& member) { return has(applied_, member.id); });
+        if (isTaken && !team_.isTeam()) tellMembership();
+        applied_.clear();
         team_.clear(), team_.isTeam(true);
         PlayerData& me = myself();
         for (const TeamMember& member : members) {
@@ -171,7 +175,10 @@ private:
     void agree(int64_t id, int32_t kind) { con.Send(100508, id, kind); }
     void refuse(int64_t id) { con.Send(100509, id); }
 
+    static void tellMembership() { Alert("你" + language(10181)); }
+
     TeamDataManager& team_ = session<TeamDataManager>();
+    std::vector<int64_t> applied_;  // whose teams he would like to be in
 };
 
 const Controller<TeamDataControl> teamDataControl;
