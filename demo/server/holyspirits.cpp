@@ -49,20 +49,17 @@ const OnCommand rise(101147, [](Role& role, int32_t place) {
 
 // A share of what is worn there comes on top.
 const OnProperty property([](Role& role) {
-    std::vector<Value> sum;
+    Value all;
     const auto& levels = role.get<HolySpirits>().levels;
     for (int32_t place = 1; place <= places; ++place) {
         double share = rowOf(levels[static_cast<size_t>(place - 1)])["add_rate"][place - 1].d() / 100;
         const ItemRecord* worn = role.get<Bag>().worn(place);
         if (!worn || share <= 0) continue;
-        const Value& all = table("item")[worn->cid]["property"];
-        sum.resize(std::max(sum.size(), all.size()), 0);
-        for (size_t i = 0; i < all.size(); ++i) sum[i] = sum[i].d() + all.items()[i].d() * share;
+        MoreUtil::addPro(all, MoreUtil::times(table("item")[worn->cid]["property"], share));
     }
     const Value& set = rowOf(setOf(role.get<HolySpirits>()));
     std::vector<double> skills(34);
     addSkills(skills, set["skill_id"], set["skill_lvl"]);
-    Value all(sum);
     MoreUtil::addPro(all, Value(std::vector<Value>(skills.begin(), skills.end())));
     return all;
 });

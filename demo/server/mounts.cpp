@@ -6,6 +6,7 @@
 #include "features/companions/wings/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/MoreUtil.h"
 #include "gamedata/SequenceUtil.h"
 #include "Goals.h"
 #include "OnCommand.h"
@@ -127,11 +128,7 @@ const OnStrength wingSkill([](Role& role) -> const Value& {
 const OnProperty betterMount([](Role& role) {
     int32_t more = 0;
     for (int32_t part = firstGear; part <= lastGear; ++part) more += table("item")[worn(role, part)].i("base_rate");
-    std::vector<Value> all;
-    if (more)
-        for (const Value& value : table("item")[worn(role, Mount)]["property"].items())
-            all.push_back(static_cast<int64_t>(value.d() * more / 100));
-    return Value(all);
+    return MoreUtil::times(table("item")[worn(role, Mount)]["property"], more / 100.);
 });
 
 // Nobody fights on a mount, nor gathers.

@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/MoreUtil.h"
 #include "gamedata/SequenceUtil.h"
 #include "OnCommand.h"
 
@@ -25,16 +26,15 @@ const OnCommand refine(101101, [](Role& role, int32_t seq) {
 // Special attributes don't grow with the others.
 const OnProperty property([](Role& role) {
     constexpr size_t firstSpecial = 13;
-    std::vector<Value> sum;
+    Value sum;
     for (const ItemRecord& item : role.get<Bag>().list(SequenceUtil::sBody).items) {
         const Value& level = table("dazao")[item.cid][item.reglvl - 1];
         if (level.isNull()) continue;
-        const Value& all = table("item")[item.cid]["property"];
-        sum.resize(std::max(sum.size(), all.size()), 0);
-        for (size_t i = 0; i < std::min(all.size(), firstSpecial); ++i)
-            sum[i] = sum[i].d() + all.items()[i].d() * level.d("shuxing_rate") / 100;
+        auto all = table("item")[item.cid]["property"].items();
+        std::vector<Value> plain(all.begin(), all.begin() + std::min(all.size(), firstSpecial));
+        MoreUtil::addPro(sum, MoreUtil::times(plain, level.d("shuxing_rate") / 100));
     }
-    return Value(sum);
+    return sum;
 });
 
 }  // namespace refining

@@ -3,6 +3,7 @@
 #include "features/character/stars/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/MoreUtil.h"
 #include "Goals.h"
 #include "OnCommand.h"
 #include "Talents.h"
@@ -57,16 +58,14 @@ const OnGoal first[] = {{10011, wear}, {10012, wear}, {10016, wear}, {10017, wea
 // Talents make the stars shine brighter.
 const OnProperty brighter([](Role& role) {
     const Value& talents = table("new_talent")[role.get<Talents>().level]["shenlu"];
-    std::vector<Value> sum;
+    Value sum;
     for (size_t i = 0; i < std::size(parts); ++i) {
         int32_t star = starAt(role, i);
         double share = talents[static_cast<int>(i)][role.record.faction - 1].d() / 100;
         if (!star || share <= 0) continue;
-        const Value& property = table("item")[star]["property"];
-        sum.resize(std::max(sum.size(), property.size()), 0);
-        for (size_t j = 0; j < property.size(); ++j) sum[j] = sum[j].d() + property.items()[j].d() * share;
+        MoreUtil::addPro(sum, MoreUtil::times(table("item")[star]["property"], share));
     }
-    return Value(sum);
+    return sum;
 });
 
 const OnDeed fights([](Role& role, Deed deed, int32_t monster, int32_t) {

@@ -142,9 +142,7 @@ const OnProperty owned([](Role& role) {
     Value sum;
     for (const ItemRecord& fashion : role.get<Bag>().list(SequenceUtil::shizhuang).items) {
         double factor = 1 + table("sz_dazao")[fashion.cid][fashion.reglvl].d("shuxing_rate") / 100;
-        std::vector<Value> more;
-        for (const Value& value : table("item")[fashion.cid]["property"].items()) more.push_back(value.d() * factor);
-        MoreUtil::addPro(sum, more);
+        MoreUtil::addPro(sum, MoreUtil::times(table("item")[fashion.cid]["property"], factor));
     }
     for (const auto& [title, until] : role.get<Wardrobe>().titles)
         MoreUtil::addPro(sum, table("title")["title"][title]["property"]);

@@ -60,6 +60,14 @@ Value MoreUtil::forJob(const Value& property, int32_t job) {
     return own;
 }
 
+Value MoreUtil::times(const Value& property, double factor) {
+    constexpr double tiny = 1e-9;  // 90 times .7 are 63
+    if (property.kind() != Value::List) return static_cast<int64_t>(property.d() * factor + tiny);
+    std::vector<Value> all;
+    for (const Value& entry : property.items()) all.push_back(times(entry, factor));
+    return all;
+}
+
 void MoreUtil::addPro(Value& base, const Value& more) {
     std::vector<Value> sum(base.items().begin(), base.items().end());
     sum.resize(std::max(sum.size(), more.size()), 0);

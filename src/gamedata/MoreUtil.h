@@ -12,6 +12,8 @@ struct MoreUtil {
     static void robot(AnData& data, bool isLife = true);
     // Attributes as one class has them.
     static Value forJob(const Value& property, int32_t job);
+    // So much of each attribute, in whole numbers.
+    static Value times(const Value& property, double factor);
     // Adds attributes to others.
     static void addPro(Value& base, const Value& more);
     // Which of the spans of places ([[1, 1], [2, 10]]) has this one; -1 for none.

@@ -27,12 +27,6 @@ constexpr int32_t sureHit = 103503003;  // a weapon of legend that does what it 
 
 std::vector<Attribute> listed(const Value& property) { return getNeedProArr(property, 0, true, false); }
 
-Value times(const Value& property, double factor) {
-    std::vector<Value> all;
-    for (const Value& number : property.items()) all.push_back(static_cast<int64_t>(number.d() * factor));
-    return all;
-}
-
 std::string nameOf(int attribute, const EquipVO& item) {
     if (int artifact = EqTipsProView::artifact(item.cid); attribute >= firstSpecial && artifact >= 0)
         return languageList(215528, artifact) + ":";
@@ -50,7 +44,7 @@ void addOwn(TipRows& rows, const EquipVO& item, const WornPlace& place, const Eq
     if (isSpirit) rows.addLine({"等级:", std::to_string(item.lucky)});
     Value property = isSpirit ? Spirits::ofPieces({{item.cid, item.part, item.lucky, item.reglvl}}, myself().faction)
                               : getproperArrByFac(item.property);
-    Value more = times(property, DaZaoDatas::getDaZaoNum(item.cid, item.reglvl));
+    Value more = MoreUtil::times(property, DaZaoDatas::getDaZaoNum(item.cid, item.reglvl));
     if (place.awakened > 0) MoreUtil::addPro(more, ItemUtil::awakened(property, item.part, place.awakened));
     auto gained = listed(more);
     bool isSpecial = false;
@@ -97,7 +91,7 @@ void addSpiritSet(TipRows& rows, const WornPlace& place) {
 void addSpirit(TipRows& rows, const EquipVO& item, const WornPlace& place) {
     double share = ShengLingControl::rowOf(place.spirit)["add_rate"][place.index - 1].d() / 100;
     rows.addTitle("圣灵属性");
-    for (const Attribute& attribute : listed(times(getproperArrByFac(item.property), share)))
+    for (const Attribute& attribute : listed(MoreUtil::times(getproperArrByFac(item.property), share)))
         rows.addLine({nameOf(attribute.part, item), attribute.value});
     addSpiritSet(rows, place);
 }

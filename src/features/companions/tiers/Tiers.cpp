@@ -4,6 +4,7 @@
 #include "gamedata/GameStatic.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/JionPanel.h"
+#include "gamedata/MoreUtil.h"
 #include "gamedata/rowIds.h"
 #include "gamedata/UserData.h"
 #include "screens/widgets/Needed.h"
@@ -11,13 +12,6 @@
 namespace {
 
 constexpr int32_t unlocking = 34;  // the row of "fight_sundry" that says which tier opens a part
-
-Value scaled(const Value& value, double factor) {
-    if (value.kind() != Value::List) return static_cast<int64_t>(value.d() * factor);
-    std::vector<Value> all;
-    for (const Value& entry : value.items()) all.push_back(scaled(entry, factor));
-    return all;
-}
 
 }  // namespace
 
@@ -52,5 +46,5 @@ Value Tiers::property(int32_t id) const {
     int32_t more = 0;
     for (int32_t i = 0; i < gearParts; ++i)
         if (auto gear = wornAt(firstGear + i)) more += table("item")[gear->cid].i("base_rate");
-    return more ? scaled(plain, 1 + more / 100.) : plain;
+    return more ? MoreUtil::times(plain, 1 + more / 100.) : plain;
 }

@@ -25,10 +25,7 @@ using Wardrobe = YiChuControl;
 constexpr int onPage = 5;
 
 Value times(const Value& property, double percent) {
-    std::vector<Value> all;
-    Value own = getproperArrByFac(property);
-    for (const Value& value : own.items()) all.push_back(static_cast<int64_t>(value.d() * (1 + percent / 100)));
-    return all;
+    return MoreUtil::times(getproperArrByFac(property), 1 + percent / 100);
 }
 const Value& levelOf(const EquipVO& fashion, int more = 0) {
     return Wardrobe::levelsOf(fashion.cid)[fashion.reglvl + more];
