@@ -3,6 +3,7 @@
 #include "combat/attackRules.h"
 #include "combat/FightConfig.h"
 #include "combat/FightControl.h"
+#include "combat/HookDataControl.h"
 #include "combat/messages.h"
 #include "combat/SkillStore.h"
 #include "gamedata/CoolManager.h"
@@ -64,7 +65,13 @@ TEST_F(PackageFights, WhomAPlayerMayStrikeDependsOnWhatHeHasChosen) {
         data->familyId = c.hisGuild, data->crime = c.crime, data->lvl = c.hisLevel;
         EXPECT_EQ(canAttack(&other, SkillConst::BASIC_SKILL), c.isAllowed) << c.name;
     }
-    myself().fightState = 1, data->lvl = 60, data->hp = 0;
+    myself().fightState = 1, data->lvl = 60;
+    session<HookDataControl>().hooking = true;
+    data->familyId = myself().familyId = 7;
+    EXPECT_FALSE(canAttack(&other, SkillConst::BASIC_SKILL)) << "by himself he spares his own people";
+    session<FightConfig>().selectID(2);
+    EXPECT_TRUE(canAttack(&other, SkillConst::BASIC_SKILL)) << "unless one of them is whom he fights";
+    data->hp = 0;
     EXPECT_FALSE(canAttack(&other, SkillConst::BASIC_SKILL)) << "the dead are left alone";
 }
 

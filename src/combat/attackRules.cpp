@@ -1,6 +1,7 @@
 #include "combat/attackRules.h"
 
 #include "base/lists.h"
+#include "combat/FightConfig.h"
 #include "combat/FightControl.h"
 #include "combat/SkillUtil.h"
 #include "combat/StateMap.h"
@@ -75,13 +76,20 @@ const UsData* playerOf(const Thing& other) {
     return pet && pet->owner() ? &pet->owner()->usData() : nullptr;
 }
 
+// While he fights by himself his wide blows spare his own people, unless one of them is whom he fights.
+bool isSpared(const UsData& other) {
+    bool isOwn =
+        session<TeamDataManager>().contains(other.id) || (other.familyId && other.familyId == myself().familyId);
+    return isOwn && fight().isHook() && session<FightConfig>().selectID() != other.id;
+}
+
 // What the player has chosen on his portrait.
 bool isEnemy(const UsData& other) {
     constexpr int32_t outlaw = 28;
     const PlayerData& own = myself();
     if (MapUtil::here() == Map_SangShi1) return !session<WarVar>().inMyCamp(other.id);
     switch (MapUtil::here() == MAP_TOLVEK ? PK_Family : imposedMode().value_or(own.fightState)) {
-        case PK_ALL: return true;
+        case PK_ALL: return !isSpared(other);
         case PK_Team: return !session<TeamDataManager>().contains(other.id);
         case PK_Family: return !own.familyId || other.familyId != own.familyId;
         case Pk_shane: return other.crime > 0 || session<StateMap>().hasState(other.id, outlaw);
