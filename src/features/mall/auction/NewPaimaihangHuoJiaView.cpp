@@ -44,6 +44,7 @@ struct NewPaimaihangHuoJiaView : paimaihang_huojiaUI {
     NewPaimaihangHuoJiaView() {
         server_.reply(502913, *this, &NewPaimaihangHuoJiaView::returnData);
         server_.reply(502911, *this, &NewPaimaihangHuoJiaView::sendList);
+        server_.refused(502911, *this, [this] { sendList(); });  // somebody has bought it
     }
     void dataSource(const Value&) override { sendList(); }
     void sendList() { SendEvent(Events::s_paimaimy); }
