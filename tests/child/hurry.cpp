@@ -11,6 +11,7 @@ struct Hurry : Child {
     static inline std::string tapping;                                     // the button under his finger
     static inline std::map<std::pair<std::string, int32_t>, int> charged;  // how often it has paid with each command
     int paid = 0;
+    std::vector<double> places;  // of the buttons on that way, from above
 
     static void carriedOut(demo::Role& role, int32_t command) {
         Held now = heldBy(role);
@@ -39,6 +40,9 @@ struct Hurry : Child {
         for (size_t step = 0; step < deepest; ++step) {
             auto part = step < way.size() ? find(way[step]) : next(from, way);
             if (!part) return;
+            DevicePoint place = UIMouseMgr::middleOf(*part);
+            if (step == places.size()) places.push_back(place.y);
+            if (places[step] != place.y) return;  // that of another row, while the first one waits
             if (step == way.size()) way.push_back(nameOf(*part));
             from = windows().empty() ? nullptr : windows().back();
             tapping = way[step];
@@ -52,6 +56,7 @@ struct Hurry : Child {
         server->line.delay = late;
         held = heldBy(role()), charged.clear();
         std::vector<std::string> way{name};
+        places.clear();
         hurry(way);
         if (!windows().empty()) hurry(way);
         endTrouble(*server);

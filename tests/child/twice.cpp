@@ -235,7 +235,8 @@ struct Twice : Child {
         std::erase_if(parts, [](const auto& part) { return !isButton(part) || isCross(*part); });
         if (!parts.empty()) pay(*parts[below(parts.size())]);
         window = UIopenManager::getDiaog(panel);
-        if (!window || !window->isPopup() || MapUtil::here() != home) return goBack();
+        bool isThere = window && window->isPopup() && menuOf(*window);  // or that button has led elsewhere
+        if (!isThere || MapUtil::here() != home) return goBack();
         turnTo(*window, tab), chooseRows(*window);
         seconds(.5);
         Sight after = sight(*window);
