@@ -160,7 +160,7 @@ void decide(Role& role, const BracketEntry& opponent, Verdict verdict) {
 }
 
 BattleResult resultOf(Role& role, Verdict verdict, const std::string& foe) {
-    constexpr int32_t forWin = 3, forDraw = 1, winMoney = 60, money = 20;
+    constexpr int32_t forWin = 3, forDraw = 1, winMoney = 600, money = 200;  // a bet is 1000 at least
     auto& own = competitor(role);
     bool isWon = verdict == Verdict::Won;
     auto opponent = isKnockout(role.server) ? opponentOf(role) : std::nullopt;

@@ -66,7 +66,7 @@ TEST_F(Season, WhoSignsUpFightsForPointsInItsCamp) {
 
     open(3);
     picture("season_shop");
-    EXPECT_EQ(text("saiji_shangcheng/lab_paiming"), "60");
+    EXPECT_EQ(text("saiji_shangcheng/lab_paiming"), "600");
     tap("saiji_di/btn_paihang");
     seconds(.5);
     tap("saiji_paihang1/btn_pm");

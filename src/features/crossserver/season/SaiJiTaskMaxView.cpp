@@ -8,6 +8,7 @@
 #include "renwuyindao_saiji_listUI.h"
 #include "renwuyindao_saijiUI.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/Countdown.h"
 #include "world/notices/events.h"
 
@@ -73,11 +74,12 @@ private:
 class SaiJiTaskMaxView : public View {
 public:
     SaiJiTaskMaxView() {
-        constexpr int afterMidnight = 3000;
-        addEvent(Events::zeroclear_event, [this] { doOnce(afterMidnight, &SaiJiTaskMaxView::upDate); });
+        follow(*this, [] {
+            SeasonCalendar now = SaiJiControl::now();
+            return std::tuple(now.day, now.isOpen(), now.isAfterClose());
+        }).tell([this](const auto&) { upDate(); });
     }
     void dataSource(const Value&) override { upDate(); }
-    void removedFromStage() override { clearTimer(&SaiJiTaskMaxView::upDate); }
 
 private:
     void upDate() {
@@ -87,7 +89,6 @@ private:
         int32_t wait = DateUtil::haveTimeNum(terms.i("open"), terms.i("close"));
         bool hasMatches = phase == SeasonCalendar::Points || phase == SeasonCalendar::Knockout;
         removeAllChild();
-        clearTimer(&SaiJiTaskMaxView::upDate);
         if (hasMatches && now.isOpen()) {
             addChild(matches_);
             session<KuaFuDataControl>().s_State(Map_Saiji);
@@ -96,7 +97,6 @@ private:
             addChild(waiting_);
             waiting_->show(schedule(now, wait));
         }
-        if (hasMatches && wait) doOnce((wait + 1) * 1000, &SaiJiTaskMaxView::upDate);
     }
     static std::string schedule(const SeasonCalendar& now, int32_t wait) {
         const Value& terms = SaiJiControl::getJsonData();
