@@ -200,6 +200,15 @@ TEST(Package, TheMainLineLeadsOnAndToWhereItsGoalsAre) {
     EXPECT_EQ(met.size(), tasks.fields().size());
 }
 
+// The list of today's events leads to each of them: to a place by its number, or along a link.
+TEST(Package, EventsTakePlaceOnSomeDayAndCanBeJoined) {
+    ASSERT_TRUE(Definitions::onResCompleteHandlerOBJ(readFile(inBuild("package/assets/config/res.dat")).value_or("")));
+    for (const auto& [id, event] : table("activity").fields()) {
+        EXPECT_GT(event["open_week"].size(), 0U) << event.s("name");
+        EXPECT_TRUE(event.i("open") > 0 || event.s("open").find(',') != std::string::npos) << event.s("name");
+    }
+}
+
 // Windows that lack something say who leaves it.
 TEST(Package, MonstersLeaveWhatPlayersAreSentToThemFor) {
     ASSERT_TRUE(Definitions::onResCompleteHandlerOBJ(readFile(inBuild("package/assets/config/res.dat")).value_or("")));
