@@ -15,6 +15,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "Tasks.h"
 #include "velm/UIButton.h"
+#include "velm/UILabel.h"
 #include "world/entities/ThingUtil.h"
 #include "world/player/Player.h"
 
@@ -109,11 +110,13 @@ TEST_F(Bosses, TemplesTakeScrollsAndShowWhoIsThere) {
     EXPECT_EQ(text("yongzhezhilu_shijie/lab_shenyu"), "3/5");
     constexpr int32_t coins = 4;
     role->get<demo::Bag>().add(coins, 1000, Came::Reward);
+    uint32_t missing = the<UILabel>("yongzhezhilu_shijie_list/lab_dj").color();
     tap("yongzhezhilu_shijie_list/lab_dm1");  // who has no token yet may buy one
     waitFor("goumai"), seconds(.5);
     picture("bosses_token");
     tap("goumai/but_goumai");
     confirm(), seconds(1);
+    EXPECT_NE(the<UILabel>("yongzhezhilu_shijie_list/lab_dj").color(), missing);
     tap("yongzhezhilu_shijie_list/lab_dm1");
     waitForScene(MAP_DABAO_MAX);
     seconds(1);

@@ -93,7 +93,7 @@ public:
         img_kn2.index(wantedMark);
         list_boss.selectHandler(then([this](int) { showPlaces(); }));
         tabs_.addRow(*this, world().getTabButton());
-        addEvent(Events::bossjuanzhou_info, &WorldBossMian::refreshPlaces);
+        addEvent({Events::bossjuanzhou_info, Events::eqdata_update}, &WorldBossMian::refreshPlaces);
         World::setbossnums(*this, lab_shenyu, lab_daojishi);
     }
     void startOver() override { list_boss.selectedIndex(-1); }
