@@ -5,6 +5,7 @@
 #include "Deeds.h"
 #include "features/chat/JiPinDiaoLuo.h"
 #include "features/crossserver/battles/KuaFuTiShiView.h"
+#include "features/goals/bar/messages.h"
 #include "Fighter.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/UserData.h"
@@ -291,6 +292,13 @@ TEST_F(MainScreen, AGoalWaitsUntilTheBagHasRoom) {
     EXPECT_EQ(bag.count(ticket), tickets);
     bag.remove(oil, pile);
     closeAll();
+    seconds(1);
+    constexpr int32_t goal = 104;
+    tap("zuoshang_tishi");
+    waitFor("zuoshang_lingqu");
+    role.send(502951, std::vector<ReachedGoal>{{goal, 1}});
+    waitForEnd("zuoshang_lingqu", 2);  // an answer that was late: it has been taken
+    role.send(502951, std::vector<ReachedGoal>{{goal, 0}});
     seconds(1);
     tap("zuoshang_tishi");
     until("he has what the goal brings", [&] { return bag.count(ticket) == tickets + 5; });

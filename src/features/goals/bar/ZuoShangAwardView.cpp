@@ -100,6 +100,9 @@ struct ZuoShangAwardView : zuoshang_lingquUI {
         addEvent(Events::playerlvlup, [this] {
             if (!isReached) upData(goal);
         });
+        addEvent(Events::updateZuoShangTiShi, [this] {  // it was taken meanwhile
+            if (!btn_lingqu.disabled() && !session<JionPanel>().isLeft(goal.i("goal_id"))) close();
+        });
     }
     void fly() {
         Tween::Goal middle{.x = x(), .y = y(), .scale = 1, .alpha = 1};
@@ -132,9 +135,9 @@ struct ZuoShangAwardView : zuoshang_lingquUI {
     void close(const std::string& type = {}) override {
         clearTimer(&ZuoShangAwardView::takeUnasked), leaveTurn(then(&ZuoShangAwardView::takeUnasked));
         if (!isPopup()) return zuoshang_lingquUI::close(type);
-        TweenFlyControl::FlyTweenVie(*this, {.x = 350, .y = 20, .scale = .3, .alpha = .2}, then([this] { gone(); }));
+        TweenFlyControl::FlyTweenVie(*this, {.x = 350, .y = 20, .scale = .3, .alpha = .2},
+                                     then([this] { zuoshang_lingquUI::close("ok"); }));
     }
-    void gone() { zuoshang_lingquUI::close("ok"); }
 };
 
 // The next goal, beside the portrait.
