@@ -220,6 +220,12 @@ TEST_F(Lists, KeepTheirPlaceWhenRecordsChange) {
     EXPECT_EQ(*view.down.selectedItem<int>(), 4);
     view.down.array<Row>(std::vector{4, 7, 8});
     EXPECT_EQ(view.down.selectedIndex(), 0) << "wherever it stands now";
+    std::vector<int> fewer = numbers(100);
+    view.down.array<Row>(fewer);
+    view.down.choose(50);
+    fewer.erase(fewer.begin(), fewer.begin() + 10);
+    view.down.array<Row>(fewer);
+    EXPECT_EQ(shown(view.down), "50 51 52 53 54 55 ") << "who saw it still does";
     EXPECT_THROW(view.down.getItem<std::string>(0), std::runtime_error);
 }
 

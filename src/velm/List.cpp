@@ -128,12 +128,14 @@ void List::assign(Records records) {
     Records before = std::exchange(records_, {});  // they aren't for other rows
     exeCallLater(&List::changeCells);
     records_ = std::move(records);
-    bool wasThere = before.all && selectedIndex_ >= 0 && selectedIndex_ < before.size(before.all.get());
+    int place = selectedIndex_;
+    bool wasThere = before.all && place >= 0 && place < before.size(before.all.get()),
+         wasSeen = place >= startIndex_ && place - startIndex_ < std::ssize(cells_);
     if (wasThere && before.type != records_.type) selectedIndex_ = -1;
-    else if (wasThere && before.find)
-        selectedIndex_ = before.find(before.all.get(), selectedIndex_, records_.all.get());
+    else if (wasThere && before.find) selectedIndex_ = before.find(before.all.get(), place, records_.all.get());
     refresh();
     if (beginsAtTop) scrollTo(0), scrollTo(std::max(selectedIndex_, 0));
+    else if (wasSeen && selectedIndex_ >= 0 && selectedIndex_ != place) scrollTo(selectedIndex_);
 }
 
 void List::refresh() {
