@@ -3,6 +3,7 @@
 #include "features/bosses/hub/events.h"
 #include "features/bosses/hub/WorldDataMange.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/RouteTarget.h"
 #include "meirihuodong_boss_itemUI.h"
 #include "screens/panels/SystemOpen.h"

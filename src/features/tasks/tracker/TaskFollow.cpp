@@ -1,3 +1,4 @@
+#include "base/lists.h"
 #include "combat/HookDataControl.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
