@@ -451,7 +451,7 @@ TEST_F(Fights, AutoBattleInTheMineGoesFromOreToOre) {
     until("there is ore", [] { return ThingUtil::getProBase(); });
     int64_t taken = ThingUtil::getProBase()->key.id;
     auto& plant = *figure().scene->find(taken)->as<demo::Plant>();
-    plant.gatherer = taken, plant.since = server->now() + 60'000;  // somebody beside it is busy with it all the time
+    plant.gatherer = taken, plant.held = server->now() + 60'000;  // somebody beside it is busy with it all the time
     constexpr int32_t ironOre = 210200130, goldOre = 210200131;
     auto ores = [] { return count(ironOre) + count(goldOre); };
     int64_t before = ores();

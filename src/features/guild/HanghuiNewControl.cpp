@@ -313,7 +313,7 @@ HanghuiNewControl::Due HanghuiNewControl::yaotimes() const {
         due = window.i("count"), wait = std::max(0, window["time"][1].i() + 1 - now);  // its last second counts
     }
     bool isLast = !windows.size() || shakes.cishu >= windows[static_cast<int>(windows.size()) - 1].i("count");
-    return {std::max(0, due - shakes.cishu), isLast ? 0 : wait};
+    return {std::max(0, due - std::max(0, shakes.cishu)), isLast ? 0 : wait};
 }
 
 namespace {
