@@ -36,9 +36,9 @@ void strike(Living& attacker, Living& target, double power = 1);
 void hurt(Living& target, int64_t damage, Hurt how, Living& attacker);
 // He is in a state for some seconds: the table says what it is, and the value how strong.
 void affect(Living& target, int32_t state, int32_t value, int seconds, const Living& by);
-void endState(Living& who, int32_t state);
-void cure(Living& who);                // he is poisoned no more
-StatesOf statesOf(const Living& who);  // as clients are told
+void endState(Living& who, int32_t state);  // also between two scenes
+void cure(Living& who);                     // he is poisoned no more
+StatesOf statesOf(const Living& who);       // as clients are told
 // A monster that is struck strikes back.
 void provoke(Living& target, const Living& attacker);
 

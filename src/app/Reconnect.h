@@ -37,7 +37,7 @@ private:
     std::shared_ptr<WaitingCircle> alertDengdi_;
     bool isRefused_ = false;  // the player was told why; trying again by itself would be wrong
     bool timeOut_ = false;    // closed because the game was long in the background
-    std::pair<int32_t, int32_t>
-        hooked_;  // where he fought by himself, and whom he hunted: he goes on if he is back there
+    // Where he fought by himself, and whom he hunted: he goes on if he is back there.
+    std::pair<int32_t, int32_t> hooked_;
     double lastCloseTime_ = 0;
 };

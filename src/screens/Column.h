@@ -16,8 +16,8 @@ enum class Rank : int8_t { Lasting, List, Target, Clock, Bar, Work, Message, New
 void standInColumn(UIBase3D& part, Rank rank, Anchor::Edge from, double distance);
 // Calls when he has had so long to read it. While there is no room for it no time passes.
 void whenRead(UIBase3D& part, int milliseconds, const Callback& over);
-// They all keep clear of what has its place for good, and of the player's own figure. An open `List`
-// among them is covered by nothing that comes by itself, as a `Bar`.
+// They all keep clear of what has its place for good, and of the player's own figure. Like a `Bar`, an open `List` is
+// covered by nothing that comes by itself.
 void keepClearOf(UIBase3D& part, Rank rank = Rank::Lasting);
 // Whether something may come there: no bar lies below it, and what stands in the column finds its place now.
 bool isFreeInColumn(const UIBase3D& part, const Rectangle& place);
