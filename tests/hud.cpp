@@ -89,6 +89,7 @@ TEST(Hud, PartsStepAsideForWhatGoesOn) {
         {"the menu", {.menu = true}, "PMBAGTO"},
         {"the player's own wish", {.isJingJian = true}, "PSMB"},
         {"that, and a window", {.panel = true, .isJingJian = true}, "PSMB"},
+        {"that, and the menu", {.menu = true, .isJingJian = true}, "PSMB"},
         {"a dungeon", {.isIntoFuBen = true}, "SMB"},
         {"a dungeon with a window", {.panel = true, .isIntoFuBen = true}, "SMB"},
         {"a battle", {.noActivities = true}, "PSMBCGTO"},

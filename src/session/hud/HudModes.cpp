@@ -110,7 +110,8 @@ HudParts HudMode::shown() const {
         left = without(
             {Hud::Portrait, Hud::Skills, Hud::Minimap, Hud::Bag, Hud::Chat, Hud::Activities, Hud::Goal, Hud::Panel});
     if (panel && mapStays) left.set(static_cast<size_t>(Hud::Minimap));
-    if (menu) left &= without({Hud::Skills, Hud::Chat});
+    // The menu is a part of the panel, and gone with it.
+    if (menu && left[static_cast<size_t>(Hud::Panel)]) left &= without({Hud::Skills, Hud::Chat});
     if (noActivities) left &= without({Hud::Activities});
     if (target || unfolded) left &= without({Hud::Goal});
     return left;
