@@ -5,7 +5,7 @@
 UIProgressBar::UIProgressBar() {
     uilabel.size(20);
     uilabel.align("center");
-    uilabel.y(-4);
+    uilabel.y(-2);
 }
 
 static const Properties<UIProgressBar> progressBarProperties{
@@ -22,8 +22,4 @@ void UIProgressBar::value(double share) {
     if (std::isnan(share)) return;
     value_ = share;
     bar.setUVRect(0, 0, std::clamp(share, 0.0, 1.0), 1);
-}
-
-void UIProgressBar::updatelabelY() {
-    if (uilabel.height() != 0) uilabel.y((uilabel.height() - uilabel.size()) / 2);
 }

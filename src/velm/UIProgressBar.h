@@ -12,8 +12,6 @@ public:
     void value(double share);
     const std::string& label() const { return uilabel.text(); }
     void label(std::string_view text) { uilabel.text(text); }
-    void setLabelOffy(int down) { uilabel.y(uilabel.y() + down); }
-    void updatelabelY();
 
     Image& bg = add<Image>();
     Image& bar = add<Image>();
