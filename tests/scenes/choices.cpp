@@ -123,6 +123,22 @@ TEST_F(Choices, ATierToLookAt) {
     picture("mount_second");
 }
 
+TEST_F(Choices, APriceThatIsCorrected) {
+    constexpr int32_t potion = 210200001;
+    bag.add(potion, 3);
+    UIopenManager::Open({.type = "paimaihang",
+                         .index = 1,
+                         .action = MenuParams::OPEN,
+                         .tag = Hooks::Item(session<ItemDataManager>().getVoByCid(potion))});
+    seconds(1);
+    type("paimaihang_chushou1/text_money", "999999999");
+    tap("paimaihang_chushou1/btn_jianhao");
+    seconds(.3);
+    double price = toNumber(text("paimaihang_chushou1/text_money"));
+    EXPECT_LT(price, 999999999);
+    EXPECT_EQ(toNumber(text("paimaihang_chushou1/lab_zj")), 2 * price);
+}
+
 TEST_F(Choices, PointsToGiveOut) {
     auto& own = role.get<demo::Reincarnations>().now;
     own.points = 3;
