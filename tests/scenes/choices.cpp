@@ -1,4 +1,5 @@
 #include "Bag.h"
+#include "base/number.h"
 #include "config/ServerConfig.h"
 #include "gamedata/events.h"
 #include "log.h"
