@@ -23,6 +23,7 @@
 #include "zhukongUI.h"
 
 #include <GLES3/gl3.h>
+#include <set>
 
 namespace {
 
@@ -147,6 +148,23 @@ TEST_F(PackageHud, TheMenuClosesByItselfAndForATapOnTheWorld) {
     EXPECT_TRUE(isOpen()) << "who uses it keeps it open";
     seconds(2);
     EXPECT_FALSE(isOpen());
+}
+
+// Also those that two rows of the table list.
+TEST_F(PackageHud, TheMenusButtonsStandSideBySide) {
+    myself().lvl = 60;
+    seconds(.5);
+    std::set<double> first;
+    for (View* row : {&panel().view_zb, &panel().view_btn, &panel().view_sj}) {
+        std::set<double> places;
+        for (const auto& part : row->children())
+            if (auto* button = dynamic_cast<UIButton*>(part.get())) places.insert(button->x());
+        ASSERT_GT(places.size(), 2u);
+        double step = *std::next(places.begin()) - *places.begin();
+        EXPECT_EQ(*places.rbegin() - *places.begin(), step * static_cast<double>(places.size() - 1));
+        first.insert(*places.begin());
+    }
+    EXPECT_EQ(first.size(), 1u) << "one row begins with a gap";
 }
 
 TEST_F(PackageHud, WhomOneFightsIsWhatTheServerSays) {

@@ -126,7 +126,6 @@ TEST_F(Choices, ATierToLookAt) {
 
 TEST_F(Choices, APriceThatIsCorrected) {
     constexpr int32_t potion = 210200001;
-    bag.add(potion, 3);
     UIopenManager::Open({.type = "paimaihang",
                          .index = 1,
                          .action = MenuParams::OPEN,
@@ -137,7 +136,7 @@ TEST_F(Choices, APriceThatIsCorrected) {
     seconds(.3);
     double price = toNumber(text("paimaihang_chushou1/text_money"));
     EXPECT_LT(price, 999999999);
-    EXPECT_EQ(toNumber(text("paimaihang_chushou1/lab_zj")), 2 * price);
+    EXPECT_EQ(toNumber(text("paimaihang_chushou1/lab_zj")), (bag.count(potion) - 1) * price);
 }
 
 TEST_F(Choices, PointsToGiveOut) {

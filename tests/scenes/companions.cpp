@@ -399,6 +399,15 @@ TEST_F(Companions, TheWardrobeChangesHowHeLooks) {
         seconds(1.5);
         picture("wardrobe" + std::to_string(page));
     }
+    bag.add(104501411), bag.add(104501412);
+    tap("yichu_shizhuang/btn_jh");
+    waitFor("yichu_shizhuang/btn_cd", 3);
+    tap("yichu_shizhuang/btn_cd");
+    until(
+        "he leaves traces", [&] { return the<UIButton>("yichu_shizhuang/btn_cd").label() == "卸下"; }, 3);
+    tap("yichu_shizhuang/list_sd/item1"), tap("yichu_shizhuang/btn_jh");
+    waitFor("yichu_shizhuang/btn_cd", 3);
+    EXPECT_EQ(the<UIButton>("yichu_shizhuang/btn_cd").label(), "穿戴") << "the others are still his choice";
     bag.add(1, 200);
     open("yichu", 2);
     tap("heji/list_sd/item1");
