@@ -155,7 +155,8 @@ TEST_F(PackageHud, TheMenusButtonsStandSideBySide) {
     myself().lvl = 60;
     seconds(.5);
     std::set<double> first;
-    for (View* row : {&panel().view_zb, &panel().view_btn, &panel().view_sj}) {
+    for (const UIBase3D* row :
+         std::initializer_list<const UIBase3D*>{&panel().view_zb, &panel().view_btn, &panel().view_sj}) {
         std::set<double> places;
         for (const auto& part : row->children())
             if (auto* button = dynamic_cast<UIButton*>(part.get())) places.insert(button->x());
