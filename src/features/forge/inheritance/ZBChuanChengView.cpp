@@ -105,6 +105,7 @@ private:
     void aim(int32_t part) {
         target_ = part;
         but_0.skin("png.zb_zhuzao.but_" + std::to_string(part > 19 ? part : std::min(part - 1, 9)));
+        but_qiehuan.label(part == chosen_->part ? "换右边" : "换左边");  // both look alike
     }
 
     std::vector<Gain> washedGains() const {

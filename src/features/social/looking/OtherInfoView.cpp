@@ -34,6 +34,7 @@ struct OtherInfoView : otherman_jueseUI {
         user_view.setusdata(shown);
         user_view.funIndexChange(
             current == shown->otherJop.end() ? 0 : static_cast<int>(current - shown->otherJop.begin()));
+        lab_name.text(shown->nickname);
         hhname.text(shown->familyName.empty() ? language(101160) : shown->familyName);
         wings.dataSource({}), mount.dataSource({});
         showIf(shown->wornAt(EqConst::WING) != nullptr, btn_cb);
