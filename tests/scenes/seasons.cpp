@@ -105,11 +105,12 @@ TEST_F(Season, TheBestMeetAndOthersBetOnThem) {
     tap("saiji_duizhenjuesai/btn_bm"), tap("saiji_duizhenjuesai/btn_jl");
     EXPECT_EQ(text("saiji_duizhenjuesai/var_1/lab_gj1"), "x 1");
     EXPECT_EQ(role.get<demo::Bag>().count(flower), 0);
-    tap("saiji_duizhenjuesai/btn_bm"), tap("saiji_duizhenjuesai/var_1/btn_jiahao");
+    tap("saiji_duizhenjuesai/btn_bm");
+    type("saiji_duizhenjuesai/var_1/text_number", "1500"), tap("saiji_duizhenjuesai/var_1/btn_jiahao");
     std::string finalist = text("saiji_duizhenjuesai/var_1/lab_name");
     rise(role);
     EXPECT_EQ(text("saiji_duizhenjuesai/var_1/lab_name"), finalist);
-    EXPECT_EQ(text("saiji_duizhenjuesai/var_1/text_number"), "2000");
+    EXPECT_EQ(text("saiji_duizhenjuesai/var_1/text_number"), "2500");
 
     reopen(14, 2);
     picture("season_champions");

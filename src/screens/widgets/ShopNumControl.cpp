@@ -6,8 +6,8 @@
 
 ShopNumControl::ShopNumControl(UIButton& add, UIButton& jian, TextInput& lab, Callback handler)
     : lab_(lab), handler_(std::move(handler)) {
-    add.clickHandler(then([this] { step(1); }));
-    jian.clickHandler(then([this] { step(-1); }));
+    add.clickHandler(then([this] { step(stepSize); }));
+    jian.clickHandler(then([this] { step(-stepSize); }));
     lab.addEventListener(UIEvent::change, then(&ShopNumControl::typed));
     lab.addEventListener(UIEvent::focusIn, then([this] { lab_.text(""); }));
     lab.addEventListener(UIEvent::focusOut,
@@ -15,10 +15,7 @@ ShopNumControl::ShopNumControl(UIButton& add, UIButton& jian, TextInput& lab, Ca
     lab.text("1");
 }
 
-void ShopNumControl::step(int by) {
-    int n = num_ + by;
-    setNum(n < 1 || n > MaxNum ? num_ : n);
-}
+void ShopNumControl::step(int by) { setNum(std::clamp(num_ + by, stepSize, std::max(MaxNum, stepSize))); }
 
 // An empty field is on its way to a number.
 void ShopNumControl::typed() {

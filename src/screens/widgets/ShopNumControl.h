@@ -4,7 +4,7 @@
 class TextInput;
 class UIButton;
 
-// How many: a field with a button for one more and one for one less. It stays between 1 and `MaxNum`.
+// How many: a field with a button for more and one for less. It stays between 1 and `MaxNum`.
 class ShopNumControl : public Owner {
 public:
     // The handler is called after each change, also when a button couldn't change anything.
@@ -13,6 +13,7 @@ public:
     int getNum() const { return num_; }
     void setNum(int n);
     int MaxNum = 99;
+    int stepSize = 1;            // what a button adds or takes, and the least that it leaves
     std::optional<int> emptied;  // what an empty field stands for when it is left; else it stays as it was
 
 private:

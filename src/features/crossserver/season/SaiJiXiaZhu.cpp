@@ -1,6 +1,5 @@
 #include "features/crossserver/season/SaiJiXiaZhu.h"
 
-#include "base/number.h"
 #include "combat/ComState.h"
 #include "features/crossserver/season/events.h"
 #include "features/crossserver/season/SaiJiControl.h"
@@ -11,29 +10,22 @@
 #include "gamedata/UrlManager.h"
 #include "velm/UILoader.h"
 
-namespace {
-
-constexpr int least = 1000, most = 10'000'000;
-
-}  // namespace
-
 SaiJiXiaZhu::SaiJiXiaZhu() : buff_(addOver<UILoader>(jineng2)) {
     constexpr const char* blessing = "20";
-    constexpr int mostFlowers = 99999;
+    constexpr int mostFlowers = 99999, mostMoney = 10'000'000, betStep = 1000;
     flowers_.MaxNum = mostFlowers;
+    bet_.MaxNum = mostMoney, bet_.stepSize = betStep;
     buff_.load(UrlManager::getStateImg(blessing));
     buff_.setSize(jineng2.width(), jineng2.height());
     click(but_qd, &SaiJiXiaZhu::sendFlowers);
     click(btn_xiazhu, &SaiJiXiaZhu::bet);
-    click(btn_jiahao, [this] { changeBet(least); });
-    click(btn_jianhao, [this] { changeBet(-least); });
     addEvent(Events::r_sendhua, [this](int64_t id, int32_t flowers) {
         if (id == finalist_.card.id) finalist_.hua += flowers, showFlowers();
     });
 }
 
 void SaiJiXiaZhu::show(const Finalist& finalist) {
-    if (finalist.card.id != finalist_.card.id) flowers_.setNum(1), text_number.text(std::to_string(least));
+    if (finalist.card.id != finalist_.card.id) flowers_.setNum(1), bet_.setNum(bet_.stepSize);
     finalist_ = finalist;
     UsData player = playerOf(finalist.card.chengzhusex, finalist.card.chengzhufun, finalist.card.worn);
     renwu.setData(&player);
@@ -60,17 +52,12 @@ void SaiJiXiaZhu::sendFlowers() {
     season().s_sendhua(finalist_.card.id, count);
 }
 
-void SaiJiXiaZhu::changeBet(int by) {
-    text_number.text(std::to_string(std::clamp(toInt(toNumber(text_number.text())) + by, least, most)));
-}
-
 void SaiJiXiaZhu::bet() {
     constexpr int32_t tooPoor = -3518, isFought = -3021;
     SeasonCalendar now = SaiJiControl::now();
     if (now.getState() == SeasonCalendar::Knockout && now.isOpen()) return AlertCode(isFought);
-    int32_t amount = toInt(toNumber(text_number.text()));
-    if (season().money < amount) return AlertCode(tooPoor);
-    season().s_xiazhu(finalist_.card.id, amount);
+    if (season().money < bet_.getNum()) return AlertCode(tooPoor);
+    season().s_xiazhu(finalist_.card.id, bet_.getNum());
 }
 
 static const Registered<SaiJiXiaZhu> saiJiXiaZhu;

@@ -16,9 +16,8 @@ private:
     void showFlowers();
     void sendFlowers();
     void bet();
-    void changeBet(int by);
 
     Finalist finalist_;
     UILoader& buff_;
-    ShopNumControl flowers_{btn_jiahao1, btn_jianhao1, text_money};
+    ShopNumControl flowers_{btn_jiahao1, btn_jianhao1, text_money}, bet_{btn_jiahao, btn_jianhao, text_number};
 };
