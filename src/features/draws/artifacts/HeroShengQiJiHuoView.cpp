@@ -32,7 +32,7 @@ enum { Name, Picture, Halo };
 // Skills, which have no halo, wait until he has spread the wings that he could have.
 bool isLeftOut(const Value& artifact) {
     constexpr int32_t wings = 10014;
-    return split(artifact.s("special_condition_desc"), ',').size() < 3 && !session<JionPanel>().isUnlocked(wings) &&
+    return split(artifact.s("special_condition_desc"), ',').size() < 3 && session<JionPanel>().isLeft(wings) &&
            reachLvl(table("goal")[wings].i("level"));
 }
 bool isSold(const ShownRow& artifact) { return !artifact.data.i("get_condition1_num"); }
