@@ -105,9 +105,6 @@ void HanghuiNewControl::listenForItself() {
     reply(500580, [] {});
     request(Events::s_h_jianzhu_shengji, 101105);
     addEvent(Events::s_hanghuizhaoji, [this](int32_t activity) {
-        constexpr double pause = 10'000;
-        if (CacheTimer::time < nextCall_) return;
-        nextCall_ = CacheTimer::time + pause;
         con.Post(100546, activity);  // only the others hear of it
         alertLanguage(215346);
     });

@@ -55,5 +55,4 @@ private:
     int64_t guild_ = 0;       // the one that all this is about
     int32_t online_ = 0;      // seconds today, when the server told them
     double onlineSince_ = 0;  // by the frame clock
-    double nextCall_ = 0;     // from when on he may call the others together
 };
