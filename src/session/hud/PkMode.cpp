@@ -7,6 +7,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/widgets/NewbieControl.h"
+#include "velm/Asker.h"
 #include "velm/DialogManager.h"
 #include "velm/UIMouseMgr.h"
 #include "world/entities/User.h"
@@ -39,6 +40,12 @@ void ButtonPopup::toggle() {
     else DialogManager::current().getTopBox().addChild(view_);
 }
 
+// Whatever was chosen in it, the button waits for the answer.
+void ButtonPopup::close() {
+    Asker::leave(*view_, button_.self());
+    view_->removeSelf();
+}
+
 void ButtonPopup::touched(const UIMouseEvent& touch) {
     if (!isIn(touch.hit, button_) && !isIn(touch.hit, *view_)) close();
 }
@@ -49,10 +56,7 @@ struct PKmoshi : youshang_moshiUI {
     PKmoshi() {
         for (int mode = 0; mode < modes; ++mode) {
             but_[mode]->label(languageList(10040, mode));
-            click(*but_[mode], [this, mode = int64_t(mode)] {
-                removeSelf();
-                clickBackCall(static_cast<int>(mode));
-            });
+            click(*but_[mode], [this, mode = int64_t(mode)] { clickBackCall(static_cast<int>(mode)); });
         }
     }
 };
@@ -95,6 +99,7 @@ void PkMode::showMoShis() {
 }
 
 void PkMode::PkbutClick(int mode) {
+    removeMoshi();
     if (mode == guildMode && !myself().familyId) return alertLanguage(11306);
     if (mode != myself().fightState) con.Send(100206, mode);
 }

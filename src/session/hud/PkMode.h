@@ -11,11 +11,11 @@ struct UIMouseEvent;
 class ButtonPopup : public Owner {
 public:
     ButtonPopup(UIBase3D& button, std::shared_ptr<UIBase3D> view);
-    ~ButtonPopup() override { close(); }
+    ~ButtonPopup() override { view_->removeSelf(); }
 
     bool isOpen() const { return view_->parent(); }
     void toggle();
-    void close() { view_->removeSelf(); }
+    void close();
 
 private:
     void touched(const UIMouseEvent& touch);
