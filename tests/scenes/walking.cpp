@@ -1,4 +1,5 @@
 #include "Bag.h"
+#include "combat/FightConfig.h"
 #include "config/ServerConfig.h"
 #include "Deeds.h"
 #include "gamedata/AutoRouteVO.h"
@@ -223,6 +224,9 @@ TEST_F(Walking, ASecondTapOnTheGroundEndsHisWay) {
 TEST_F(Walking, KeysWalkWithoutARest) {
     enterGame();
     place({40, 22});
+    constexpr int64_t ranger = 800500005;
+    session<FightConfig>().selectID(ranger);
+    ASSERT_EQ(session<FightConfig>().selectID(), ranger);
     Input key{Input::KeyDown};
     key.key = Key{'D'};
     game->window.happen(key);
@@ -237,6 +241,7 @@ TEST_F(Walking, KeysWalkWithoutARest) {
         },
         5);
     EXPECT_EQ(stops, 0);
+    EXPECT_FALSE(session<FightConfig>().selectID()) << "he would strike at whom he has only talked to";
     key.kind = Input::KeyUp;
     game->window.happen(key);
     seconds(.5);

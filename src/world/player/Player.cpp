@@ -90,6 +90,7 @@ void Player::moveBydir(int direction) {
     cancelRoute();
     clearAllMove();
     fight().stophook();
+    fight().leavePeaceful();
     if (fight().isFighting()) return fight().cancelAttack();
     Cell from = walkEnding(), step = MapUtil::STEPS[direction], goal{from.x + step.x, from.y + step.y};
     if (session<MapData>().isWalk(goal)) moveTo(goal, ByKey);
