@@ -34,7 +34,6 @@ namespace {
 const Refusal blows(Silent, {500103, 500104, 500113});
 
 constexpr int32_t usable = 1, notLearned = -1351, noMana = -1310, cooling = -1354, held = -1373;
-constexpr int longestBlow = 2000;  // milliseconds
 
 Place placeOf(Cell cell) { return {static_cast<int16_t>(cell.x), static_cast<int16_t>(cell.y)}; }
 bool isDead(const Animal* animal) { return animal && animal->isDied(); }
@@ -217,7 +216,6 @@ Animal* FightControl::targetAnimal() const {
 
 void FightControl::readyAttacktarget(int32_t id, bool isPreset) {
     constexpr int ahead = 6;
-    clearTimer(&FightControl::restState);  // of his last blow: he would forget the skill on his way
     if (!isPreset) target_ = getAttacktarget(id);
     if (std::holds_alternative<std::monostate>(target_)) {
         if (!has(SkillConst::FunBasearr, id)) return alertLanguage(Texts::noTarget);
@@ -301,7 +299,6 @@ void FightControl::playerAttack() {
     blow->selfPostion = player.pathPosition;
     bool isAimed = aimedDir > 0 && SkillConst::isSecretOrPlain(blow->skillId, SkillConst::ChongZhuang);
     blow->dir = isAimed ? std::exchange(aimedDir, 0) : player.Dir();  // a key charges straight on
-    doOnce(longestBlow, &FightControl::restState);
     player.cancelAllPath();
     send(100103, *blow);
     session<FightPlay>().playAttack(blow);

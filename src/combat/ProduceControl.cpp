@@ -227,7 +227,6 @@ const Controller<ProduceControl> produceControl;
 
 void FightControl::produce(int64_t thing) {
     cancelAttack();
-    clearTimer(&FightControl::restState);  // of his last blow: it would end this, too
     const Thing* found = ThingUtil::getThingById(thing);
     if (found && found->data().kind == AnKind::MONSTER) return session<ProduceControl>().askToDig(*found);
     session<ProduceControl>().startProduce(thing);

@@ -188,6 +188,25 @@ TEST_F(Fights, LootThatIsWantedDuringABlowIsFetchedBehindIt) {
         "he has it", [&] { return count(potion) == before + 1; }, 5);
 }
 
+TEST_F(Fights, ASkillThatIsWantedDuringABlowIsCastHoweverFarHeGoesForIt) {
+    enterAs(1, 16);
+    goTo(MAP_WOOD, {12, 14});
+    demo::Monster& monster = meet();
+    monster.hp = monster.maxhp = 100000;
+    const SkillStore::Skill skill = session<SkillStore>().getSkillvo(SkillConst::BANYUE);
+    until("he knows how", [&] { return skill->lvl > 0; });
+    demo::Monster& other = figure().scene->spawn(goblin, figure().scene->openNear({figure().px, figure().py + 12}));
+    other.busyUntil = server->now() + 60000;
+    until("it is seen", [&] { return ThingUtil::getAnimalById(other.id); });
+    avatar().moveToObject(ThingUtil::getThingById(monster.id)->key, Player::ACTION_KILL);
+    until("he strikes", [] { return fight().isFighting(); });
+    session<FightConfig>().selectID(other.id);
+    session<FightControl>().setAttackSkill(*skill);
+    until("the blow is over", [] { return !fight().isFighting(); });
+    until("he strikes there", [] { return fight().isFighting(); });
+    EXPECT_TRUE(session<CoolManager>().isCool(SkillConst::BANYUE));
+}
+
 TEST_F(Fights, WhoIsRefusedStrikesNoFasterThanOthers) {
     enterAs(2, 12);
     goTo(MAP_WOOD, {12, 14});
