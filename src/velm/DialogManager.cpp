@@ -105,6 +105,7 @@ void DialogManager::shadeLower() {
 void DialogManager::popup(Dialog& dialog, double alpha) {
     veil_->alpha(alpha);
     begin(dialog);
+    dialog.closing = false;
     popups_.addChild(dialog.self());
     veil();
     place(dialog);

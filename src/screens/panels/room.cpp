@@ -36,7 +36,8 @@ bool isTaken(const Rectangle& place, const UIBase3D* by = nullptr) {
     for (const auto& window : openWindows() | std::views::reverse) {
         Rectangle area = areaOf(*window);
         auto hides = [&](const Rectangle& panel) { return panel.intersection(area) == area; };
-        if (window.get() == by || !window->visible()) continue;
+        auto* dialog = dynamic_cast<const Dialog*>(window.get());
+        if (window.get() == by || !window->visible() || (dialog && dialog->closing)) continue;
         if (isModule(*window)) panels.push_back(area);
         else if (covers(area, place) && !any(panels, hides)) return true;
     }

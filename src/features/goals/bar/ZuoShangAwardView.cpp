@@ -135,6 +135,7 @@ struct ZuoShangAwardView : zuoshang_lingquUI {
     void close(const std::string& type = {}) override {
         clearTimer(&ZuoShangAwardView::takeUnasked), leaveTurn(then(&ZuoShangAwardView::takeUnasked));
         if (!isPopup()) return zuoshang_lingquUI::close(type);
+        closing = true;  // on its way to the bar it hides nothing
         TweenFlyControl::FlyTweenVie(*this, {.x = 350, .y = 20, .scale = .3, .alpha = .2},
                                      then([this] { zuoshang_lingquUI::close("ok"); }));
     }
