@@ -190,15 +190,17 @@ TEST_F(Meeting, NobodyHopsSlidesOrFreezes) {
 TEST_F(Meeting, TheyTrade) {
     constexpr int32_t potion = 210200001;
     meet();
-    second->hear({500408, 800101, 800121, 800122, 500405, 800105, 800107});
+    second->hear({500401, 500408, 800101, 800108, 800121, 800122, 500405, 800105, 800107});
     second->gate->Send(100408, myself().id);
     waitFor("xinxitishi");
     tap("xinxitishi/guanbi");
     until("the other knows that he doesn't want to", [&] { return second->came.count(800101); });
+    SendEvent(Events::s_jiaoyi, id);
     second->gate->Send(100408, myself().id);
     waitFor("xinxitishi");
-    tap("xinxitishi/but_1");
+    second->gate->Send(100401, int32_t{0});
     waitFor("jiaoyi");
+    EXPECT_FALSE(isShown("xinxitishi")) << "both have asked, and one of them has said yes";
     auto& items = session<ItemDataManager>();
     int32_t slot = items.getVoByCid(potion)->id;
     SendEvent(Events::addTradingItem, OwnSlot(slot), int32_t{5});

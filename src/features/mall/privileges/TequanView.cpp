@@ -5,6 +5,7 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "tequanUI.h"
+#include "velm/ObjFilterUtil.h"
 #include "world/replication/events.h"
 
 namespace {
@@ -36,7 +37,10 @@ public:
     TequanView() {
         click(btn_zuo, [this] { showCards(first_ - 1); });
         click(btn_you, [this] { showCards(first_ + 1); });
-        for (tequan_listUI* card : tequan) click(card->btn_chongzhi1, [] { SendEvent(Events::s_tequanaward); });
+        for (tequan_listUI* card : tequan) {
+            click(card->btn_chongzhi1, [] { SendEvent(Events::s_tequanaward); });
+            ObjFilterUtil::showEffect(card->btn_chongzhi1, true);
+        }
         addEvent(Events::zuoshangvip1, &TequanView::upDateTeQuan);
     }
     void startOver() override { level_ = -1; }

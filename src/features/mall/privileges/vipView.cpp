@@ -8,6 +8,7 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/setAwaditem.h"
+#include "velm/ObjFilterUtil.h"
 #include "velm/ScrollBar.h"
 #include "VIP_libao_listUI.h"
 #include "VIP_libaoUI.h"
@@ -17,15 +18,16 @@
 namespace {
 
 const Value& vipLevels() { return table("VIP")["vip_item"]; }
+// Not one that is lent: who tries it sees what makes it his own.
+int32_t ownLevel() { return session<UserData>().vipNum(); }
 
 struct zuoButList : VIP_libao_listUI {
     void dataSource(int32_t level) {
         auto& states = session<Privileges>();
         but_vip.label("VIP " + std::to_string(level));
-        bool isOwn = level <= myself().vip && !myself().vipLeftTime;
         bool waits = Privileges::isOpen(states.vip.taken, level);
         bool gift = !waits && !states.fristLi && states.isVipCanBuy(level);
-        showTishi(but_vip, isOwn && (waits || gift), but_vip.width() - 24, -2);
+        showTishi(but_vip, level <= ownLevel() && (waits || gift), but_vip.width() - 24, -2);
     }
 };
 
@@ -61,7 +63,7 @@ public:
 private:
     // Shows the highest level whose reward waits, or else the next one to reach, until the player chooses another.
     void fill() {
-        auto count = static_cast<int32_t>(vipLevels().size()), own = myself().vip, best = own + 1;
+        auto count = static_cast<int32_t>(vipLevels().size()), own = ownLevel(), best = own + 1;
         std::vector<int32_t> all;
         for (int32_t level = 1; level <= count; ++level) {
             all.push_back(level);
@@ -78,23 +80,24 @@ private:
         constexpr int32_t way = 215404;
         shown_ = level;
         const Value& boss = row()["boss_num"];
-        bool isReached = level <= myself().vip, isTaken = !Privileges::isOpen(states_.vip.taken, level);
+        bool isReached = level <= ownLevel(), isTaken = !Privileges::isOpen(states_.vip.taken, level);
         bool hasGift = isTaken && states_.isVipCanBuy(level);
         vip_sj.index(level);
         power_.text(std::to_string(row()["property"][3].i()));
         showPerks(vip_list, row().s("xxx"));
-        bool isOwn = isReached && !myself().vipLeftTime;  // for a level that is lent nothing was killed yet
-        std::string progress = (isOwn ? boss[1].s() : std::to_string(states_.kills(boss[0].i()))) + "/" + boss[1].s();
-        lab_tj.text(language(way, boss[1].s(), table("robot")[boss[0].i()].s("name"), progress));
+        int32_t needed = boss[1].i(), killed = isReached ? needed : states_.kills(boss[0].i());
+        lab_tj.text(language(way, needed, table("robot")[boss[0].i()].s("name"),
+                             std::to_string(killed) + "/" + std::to_string(needed)));
         showIf(isReached, yidacheng), showIf(!isReached, btn_boss);
-        btn_boss.disabled(level != myself().vip + 1);
+        btn_boss.disabled(level != ownLevel() + 1);
 
         lab_biaoti.text(isTaken ? "等级礼包" : "等级奖励");
         setAwaditem(items_, row()[isTaken ? "vip_item" : "award_item"], row()[isTaken ? "vip_num" : "award_num"]);
         lab_pc.text(row()["xianjia"][1].s() + "元宝");
         base_price.text("原价" + row()["yuanjia"][1].s() + "元宝");
         btn_lq.label(isTaken ? "购买" : "领取");
-        btn_lq.disabled(!isTaken && (!isReached || myself().vipLeftTime));
+        btn_lq.disabled(!isTaken && !isReached);
+        ObjFilterUtil::showEffect(btn_lq, !isTaken && isReached);
         showIf(hasGift, lab_pc, base_price), showIf(!isTaken || hasGift, btn_lq), showIf(isTaken && !hasGift, yigoumai);
     }
     void buy() {
