@@ -177,7 +177,7 @@ public:
     void updateLayout() override {
         zhukongUI::updateLayout();
         layOut();
-        pk_.removeMoshi();
+        closePopups();
     }
 
 private:
@@ -196,8 +196,10 @@ private:
     }
     void shown(bool on) {
         menu_.panelShown(on);
-        pk_.removeMoshi(), states_->close();
+        closePopups();
     }
+    void closePopups() { pk_.removeMoshi(), states_->close(); }
+
     Orb orb_{*this};
     ExpBar exp_{*this};
     PkMode pk_{*this};
