@@ -52,5 +52,6 @@ void TupoSkillPanel::showConditions() {
     if (book_ && !session<SkillStore>().isLearned(book_))
         for (const Value& row : SkillDataMain::conditions(skill))
             shown.push_back({row, session<SkillDataMain>().progress(skill, row.i("child"))});
+    showIf(!shown.empty(), wenzi5);
     list_tiaojian.array<TupoSkillLists>(shown);
 }

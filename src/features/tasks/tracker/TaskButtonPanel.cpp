@@ -56,6 +56,7 @@ private:
     void setTabBtn(bool isGuided) {
         btn_dabao.visible(isGuided);
         for (size_t i = 1; i < buttons_.size(); ++i) buttons_[i]->y(heights_[isGuided ? i : i - 1]);
+        but_2.y(btn_zudui2.y() + 70);
     }
 
     void tapped(int index) {
