@@ -12,6 +12,7 @@
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/TaskUtil.h"
+#include "world/map/MapUtil.h"
 
 namespace {
 
@@ -47,7 +48,10 @@ public:
                                          "BirNalDaoMap", "PelMarView",      "PelMarShanZhuangMap"};
         UIButton* buttons[] = {&btn_sangshi, &btn_rongyao, &btn_boss, &btn_birnal, &btn_pelmarbz, &btn_pelmarsz};
         for (size_t i = 0; i < std::size(pages); ++i) tabs_.additem(*buttons[i], pages[i]);
-        closesWithScene(*this);
+        // He has come to what he waited for. On his way from one village to the next he reads on.
+        sceneLeft().add(then([this] {
+            if (!MapUtil::isBaseScene()) close();
+        }));
         SendEvent(Events::S_1v1Task);
     }
     void opened() override {

@@ -5,7 +5,6 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/TeamDataManager.h"
 #include "screens/panels/NpcService.h"
-#include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
@@ -115,7 +114,6 @@ public:
         tabs_.setPosition(20, 104);
         tabs_.additem<TeamFuBenView>(but_fuben);
         tabs_.additem(but_paiming, "TeamFuBenPaiMingView");
-        closesWithScene(*this);
     }
     void opened() override { tabs_.setindex(index, true); }
 
