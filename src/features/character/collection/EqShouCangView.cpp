@@ -13,6 +13,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/attributes.h"
+#include "screens/widgets/Color.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/TaskUtil.h"
 #include "screens/widgets/UIeffadd.h"
@@ -193,7 +194,7 @@ struct EqShouCangView : shoucangUI {
             bool isCollected = control.isCollected(id(), control.parts[i], job());
             for (const auto& part : slotAt(i).children())  // but not the dot
                 if (auto* seen = dynamic_cast<UIBase3D*>(part.get())) seen->gray(!isCollected);
-            lab_buwei[i]->color(isCollected ? 0x00FF00 : 0x808080);
+            lab_buwei[i]->color(isCollected ? Color::GREEN : Color::GRAY);
             if (control.canGive(id(), i, job())) first = i;
         }
         showDots();
@@ -206,7 +207,7 @@ struct EqShouCangView : shoucangUI {
             auto all = getNeedProArr(row["property"], job());
             lab_shuxing[i]->text(
                 all.empty() ? "" : row.s("amount") + "件 " + attributeName(all[0].part) + ":" + all[0].value);
-            lab_shuxing[i]->color(have >= row.i("amount") ? 0x55E714 : 0x9A9080);
+            lab_shuxing[i]->color(have >= row.i("amount") ? Color::GREEN : Color::GRAY);
         }
         lab_num.text(std::to_string(have) + "/" + std::to_string(std::size(control.parts)));
     }

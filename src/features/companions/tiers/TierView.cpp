@@ -149,7 +149,7 @@ void TierView::step() {
     Needed cost(tiers_.levelOf(tiers_.own()));
     if (cost.isThere() || (check_gm.selected() && canBuy(cost.cid, cost.count - cost.held()))) return train();
     setAuto(false);
-    Alert(language(words_.tooFew, cost.name()));
+    if (!check_gm.selected()) Alert(language(words_.tooFew, cost.name()));  // else he has heard what he can't pay
     Prompts::showKuaiJie(words_.more);
 }
 
