@@ -12,8 +12,8 @@ namespace trading {
 
 using namespace demo;
 
-constexpr int32_t notHere = -1, isBlocked = -2353, isBusy = -2359, hasChanged = -2360, bound = 10227, bagFull = -1406,
-                  otherFull = -2361;
+constexpr int32_t isOffline = -1501, isFar = -2362, notHere = -1, isBlocked = -2353, isBusy = -2359, hasChanged = -2360,
+                  bound = 10227, bagFull = -1406, otherFull = -2361;
 constexpr int32_t most = 10, farthest = 8;
 
 // What somebody has put in. Nothing leaves his bag before both agree.
@@ -29,7 +29,7 @@ TradePartner nameOf(const Role& role) { return {role.record.id, role.record.nick
 
 std::shared_ptr<Role> playing(Role& role, int64_t id) {
     auto other = role.server.accounts.findRole(id);
-    if (!other || !other->gate || other.get() == &role) throw Refused{notHere};
+    if (!other || !other->gate || other.get() == &role) throw Refused{isOffline};
     return other;
 }
 
@@ -46,10 +46,14 @@ std::shared_ptr<Role> partnerOf(Role& role) {
 // Who wants to trade with him still waits for his answer.
 void reset(Role& role) { role.get<Trade>() = {.asking = role.get<Trade>().asking}; }
 
+void mustBeNear(Role& role, Role& other) {
+    Player &me = role.get<Player>(), &him = other.get<Player>();
+    if (!me.scene || me.scene != him.scene || !Scene::isNear(me.cell(), him.cell(), farthest)) throw Refused{isFar};
+}
+
 const OnCommand ask(100408, [](Role& role, int64_t id) {
     auto other = playing(role, id);
-    Player &me = role.get<Player>(), &him = other->get<Player>();
-    if (!me.scene || me.scene != him.scene || !Scene::isNear(me.cell(), him.cell(), farthest)) throw Refused{notHere};
+    mustBeNear(role, *other);
     if (blocks(*other, role) || !other->gate->account->settings.deal) throw Refused{isBlocked};
     if (tradingWith(role) || tradingWith(*other)) throw Refused{isBusy};
     other->get<Trade>().asking = role.record.id;
@@ -60,6 +64,7 @@ const OnCommand ask(100408, [](Role& role, int64_t id) {
 const OnCommand answer(100401, [](Role& role, int32_t refused) {
     auto other = playing(role, std::exchange(role.get<Trade>().asking, 0));
     if (!refused) {
+        mustBeNear(role, *other);
         if (tradingWith(role) || tradingWith(*other)) throw Refused{isBusy};
         reset(role), reset(*other);
         role.get<Trade>().partner = other->record.id, other->get<Trade>().partner = role.record.id;
