@@ -39,17 +39,16 @@ constexpr Notice notices[] = {
     {-1014, "游戏服务器已关闭,请稍后登录"},          {-1015, "登录失败"},
 };
 
-// Who can't be heard does nothing: neither walks on nor fights by himself. Tells the scene where he did the latter, and
-// whom he hunted.
-std::pair<int32_t, int32_t> standStill() {
+// Who can't be heard, or doesn't look, does nothing: neither walks on nor fights by himself. Where he did the latter,
+// and whom he hunted, is kept.
+void standStill(std::pair<int32_t, int32_t>& hooked) {
     auto* things = hasSession() ? session().find<ThingSprite>() : nullptr;
-    if (!things || !things->player()) return {};
+    if (!things || !things->player()) return;
     const auto& hook = session<HookDataControl>();
-    std::pair did{hook.hooking || hook.isDigging() ? MapUtil::here() : 0, hook.mountsCid};
+    if (hook.hooking || hook.isDigging()) hooked = {MapUtil::here(), hook.mountsCid};
     fight().stophook();
     fight().cancelAttack();
     avatar().cancelAllPath();
-    return did;
 }
 
 }  // namespace
@@ -112,7 +111,7 @@ void Reconnect::autoLogin() {
 void Reconnect::closeAllnet() {
     if (Connection* chat = ConnectionManager::findConnection("chat")) chat->close();
     if (main_.net_) main_.net_->close();
-    if (auto did = standStill(); did.first) hooked_ = did;
+    standStill(hooked_);
 }
 
 void Reconnect::reset() {
@@ -128,7 +127,8 @@ void Reconnect::closeMusic() {
     NewSoundControl::getInstance().setSoundOpen(false);
     lastCloseTime_ = CacheTimer::time;
     doOnce(closeDelay, &Reconnect::closeGame);
-    standStill();
+    clearTimer(&Reconnect::hookAgain);
+    standStill(hooked_);
 }
 
 void Reconnect::closeGame() {
@@ -145,4 +145,5 @@ void Reconnect::playMuscic() {
     bool isLost = std::exchange(timeOut_, false) || ServerConfig::serverErr;
     if (CacheTimer::time - lastCloseTime_ > longestAbsence) SendEvent(Events::restGame);
     else if (isLost) showWaiting(), autoLogin();
+    else removeAlert();
 }

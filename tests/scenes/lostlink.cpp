@@ -306,6 +306,14 @@ TEST_F(LostLink, WhoIsBackGoesOnWithWhatHeDid) {
     lose([] {});
     until("he fights on", [] { return fight().isHook(); });
     EXPECT_EQ(session<HookDataControl>().mountsCid, prey.key.i());
+    for (double absence : {5., 40.}) {  // after the latter the link is closed
+        game->window.happen({Input::Background});
+        seconds(absence);
+        EXPECT_FALSE(fight().isHook());
+        game->window.happen({Input::Foreground});
+        until("he is back, and fights on", [] { return fight().isHook(); });
+        EXPECT_EQ(session<HookDataControl>().mountsCid, prey.key.i());
+    }
     avatar().halt();
 
     ConnectionManager::getConnection().Send(102101, dungeon);
