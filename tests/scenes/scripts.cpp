@@ -87,6 +87,7 @@ TEST_F(Scripted, APackageRaisesTheGamesEventsAndHearsThem) {
         Script::execute("SendEvent(\"MobileIntoFuBenJingJian\", " + std::string(on) + ");");
     EXPECT_EQ(Script::getStaticFunc("ScriptMain", "told").text(), "falsetrue");
     EXPECT_TRUE(Script::eval("UrlManager.getFubenImg(3)").text().ends_with("fuben/3.atf"));
+    EXPECT_EQ(Script::eval("Definitions.getSpeakWord(500960003, true)").text(), "止步！");
 }
 
 // Instead of its own module a channel may bring a script.

@@ -13,6 +13,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Recharges.h"
+#include "gamedata/speakWord.h"
 #include "gamedata/UrlManager.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/TaskDataManager.h"
@@ -193,4 +194,5 @@ void addForScripts() {
           &DateUtil::activityTime, &SystemOpen::isOpenlvl, &GongnengIsOpen::OpenModler, &XinheroMange::isdie,
           &TejieControl::MaxlevelNum, &GuajiControl::sendBuyHZC, &FightControl::isBaseSkill,
           &TaskDataManager::RichangIdChange);
+    offer<getSpeakWord>("&Definitions::getSpeakWord");
 }

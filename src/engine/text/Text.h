@@ -29,7 +29,6 @@ public:
 
     // Takes it from where it was.
     void addText(std::shared_ptr<TextLine> line);
-    void removeText(TextLine& line) { remove(line); }
 
     double dpiScale;  // pixels for a unit of the world
 
