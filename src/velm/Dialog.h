@@ -27,7 +27,7 @@ public:
     void closeHandler(Callback handler) { closed_ = std::move(handler); }
     bool popupCenter() const { return popupCenter_; }  // shown in the middle
     void popupCenter(bool on) { popupCenter_ = on; }
-    bool closing = false;
+    bool closing = false;  // it is still seen, on its way out
 
 private:
     Callback closed_;

@@ -105,14 +105,13 @@ void DialogManager::shadeLower() {
 void DialogManager::popup(Dialog& dialog, double alpha) {
     veil_->alpha(alpha);
     begin(dialog);
-    dialog.closing = false;
     popups_.addChild(dialog.self());
     veil();
     place(dialog);
 }
 
 void DialogManager::close(Dialog& dialog) {
-    dialog.closing = true;
+    dialog.closing = false;
     if (auto opener = openers.extract(dialog.self())) Asker::leave(dialog, opener.mapped());
     std::shared_ptr<Node3D> kept = dialog.removeSelf();
     shadeLower();
