@@ -75,6 +75,20 @@ TEST_F(Operations, WhatOneBuysAndSpendsIsCounted) {
     }
 }
 
+// One page shows several hints.
+TEST_F(Operations, AHintHasNothingOfTheOneBefore) {
+    demo::Role& role = enterGrown(12);
+    open(ActivityVO::Hints + 1, "nianshou");
+    seconds(1);
+    ActivityVO named{.id = 900, .overTime = INT32_MAX, .name = "魔物", .info = "|除魔||10|20"}, plain{.id = 901};
+    named.type = plain.type = ActivityVO::Hints + 1;
+    role.send(501813, ActivityVOList{"", {named, plain}});
+    until("it has a name of its own", [&] { return isSaid(the("nianshou/but_cz"), "除魔"); });
+    tap("huodongchuangkou/btnbox/item1");
+    EXPECT_TRUE(isSaid(the("nianshou/but_cz"), "立即前往"));
+    EXPECT_GT(the("nianshou/but_cz").y(), 20);
+}
+
 // Both want ingots that were bought or spent, or tickets.
 TEST_F(Operations, LuckStopsOnWhatTheServerDrew) {
     demo::Role& role = enterGrown(12);

@@ -13,6 +13,9 @@ namespace {
 struct LinkView : ActivityPage<nianshouUI> {
     BaseBoxpanel& prizes;
     std::string link;
+    // What the text leaves out is as in the layout, whatever the activity before had.
+    const std::string label = but_cz.label(), picture = baozang.skin();
+    const double left = but_cz.x(), top = but_cz.y();
 
     explicit LinkView(int slots = 6, bool areBig = true)
         : prizes(addOver<BaseBoxpanel>(dagezi1, slots, 1, SlotLook{.offx = 10, .big = areBig})) {
@@ -31,10 +34,11 @@ struct LinkView : ActivityPage<nianshouUI> {
         std::vector<std::string_view> fields = split(activity.info, '|');
         fields.resize(7);
         link = fields[0];
-        if (!fields[1].empty()) but_cz.label(fields[1]);
+        but_cz.label(fields[1].empty() ? label : fields[1]);
+        but_cz.setPosition(left, top);
         place(but_cz, fields[3], fields[4]);
         if (activity.type != ActivityVO::Hints) place(prizes, fields[5], fields[6]);
-        else if (!fields[2].empty()) baozang.skin(fields[2]);
+        else baozang.skin(fields[2].empty() ? picture : fields[2]);
     }
     static void place(UIBase3D& part, std::string_view x, std::string_view y) {
         if (!x.empty() && !y.empty()) part.setPosition(Value(std::string(x)).d(), Value(std::string(y)).d());
