@@ -30,6 +30,7 @@ struct TupoSkillLists : tupolistUI {
 
 TupoSkillPanel::TupoSkillPanel() {
     look_.setPosition(20, 56);
+    look_.scrollRect({0, 0, look_.diwen.width(), look_.diwen.height()});  // glows end at the frame
     list_tiaojian.clickRest = true;
     list_tiaojian.selectHandler(then([this](int32_t index) {
         const Condition* condition = list_tiaojian.getItem<Condition>(index);
