@@ -59,6 +59,7 @@ struct EqhechengItemView : zb_hecheng2UI {
         int32_t money = ingots ? MoneyUtil::Yuanbao : MoneyUtil::Money;
         if (int32_t second = needs[1].i()) need(img_wp2, lab_sl2, second, amounts[1].i(1));
         else need(img_wp2, lab_sl2, price ? money : 0, price);
+        showIf(img_wp2.visible(), lab_jia);
         img_wp3.show(shown.cid);
         lab_name.text(ColorUtil::nameOf(PropsVO(shown.cid)));
         but_hc.disabled(!HeChengGan::isHeChenBool(row()));
