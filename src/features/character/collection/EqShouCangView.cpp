@@ -156,11 +156,14 @@ struct EqShouCangView : shoucangUI {
         }
         classes.setindex(0, true);
     }
-    void given() {
+    // He may look at another one by now.
+    void given(const Asked<GivenPiece>& piece) {
         if (!isPopup()) return;
         constexpr int untilSpent = 200;  // the bag tells it behind the answer
-        UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, 430, 320);
+        bool isHere = piece->id == id() && piece->job == job() && piece->part == control.parts[place];
         draw();
+        if (!isHere) return;
+        UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, 430, 320);
         doOnce(untilSpent, [this] { startOver(), draw(); });
     }
     // What the bag could give, for each collection, class and place.
