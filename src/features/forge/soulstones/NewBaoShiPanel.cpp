@@ -112,7 +112,7 @@ struct NewBaoShiPanel : zb_baoshiUI {
         addEvent(Events::SHOW_UP_EFF_FOR_HUNSHI, [this](int32_t seq) {
             AlertCode(215288);
             flash(seq);
-            startOver(), UpZuoListData();
+            leave(seq), UpZuoListData();
         });
         server_.addEvent(Events::s_hunshiadd,
                          [this](int32_t position, const OwnSlot& stone, int32_t, std::optional<int32_t> slot) {
@@ -121,7 +121,7 @@ struct NewBaoShiPanel : zb_baoshiUI {
         server_.request(Events::s_hunshiup, 100312);
         server_.reply(500311, [this](const WornStone& worn) {
             put(worn);
-            startOver();
+            leave(worn.seq);
             SendEvent(Events::updata_hunshuishuzu);
             SendEvent(Events::r_hunshigantan);
             SendEvent(Events::r_baoshishanguan, worn.seq);
@@ -132,7 +132,7 @@ struct NewBaoShiPanel : zb_baoshiUI {
             SendEvent(Events::SHOW_UP_EFF_FOR_HUNSHI, worn.seq);
             SendEvent(Events::r_hunshigantan);
         });
-        server_.reply(500313, [this] { startOver(), UpZuoListData(); });
+        server_.reply(500313, [this](Asked<int32_t> seq) { leave(seq), UpZuoListData(); });
     }
     using Owner::addEvent;
     void dataSource(const Value&) override { UpZuoListData(); }
@@ -237,10 +237,17 @@ struct NewBaoShiPanel : zb_baoshiUI {
         if (!price->isPaid) return MessageAlert(text, [] { Prompts::showKuaiJie("baoshi"); });
         MessageAlert(text, {Events::s_hunshiup, OwnSlot(*stone)});
     }
-    // In the slot that it is about, as long as that is seen.
-    void flash(int32_t seq) {
+    // -1 when it isn't seen.
+    int slotOf(int32_t seq) const {
         int slot = seq - SequenceUtil::hunshi - 1 - NewBaoShiGan::index(zuoSelectInd, 0);
-        if (slot >= 0 && slot < NewBaoShiGan::slots) UIeffadd::playOnceEff("baoshisj", *view_[slot], 39, 35);
+        return slot >= 0 && slot < NewBaoShiGan::slots ? slot : -1;
+    }
+    void flash(int32_t seq) {
+        if (int slot = slotOf(seq); slot >= 0) UIeffadd::playOnceEff("baoshisj", *view_[slot], 39, 35);
+    }
+    // He is through with that slot, and may have chosen another one by now.
+    void leave(int32_t seq) {
+        if (slotOf(seq) == chosenSlot) startOver();
     }
 };
 
