@@ -122,15 +122,15 @@ private:
         const NvShengVo& state = stateOf(kind_.type);
         int32_t token = tier["sub_one"][0].i();
         setAwaditem(prizes_, tier["show_item"], tier["show_itemnum"], false);  // luck asks nobody for his class
-        std::string name = table("item")[token].s("name") + "x";
+        auto named = [](const Value& cid) { return table("item")[cid.i()].s("name") + "x"; };
         int32_t each = tier["rate_award"].i("max_num");
-        showFacts({kind_.draws + std::to_string(state.cinum), "持有" + name + std::to_string(heldOf(token)),
+        showFacts({kind_.draws + std::to_string(state.cinum), "持有" + named(token) + std::to_string(heldOf(token)),
                    kind_.type == NvShengVo::Goddess ? "福缘 " + std::to_string(state.zijin) : "",
                    each ? "每摇" + std::to_string(each) + "次必得珍品" : ""});
         showTreasures(tier["rate_award"]);
         showMarks(tier["zhufu"]);
         auto priceOf = [&](const Value& price) {
-            return name + price[1].s() + (price[2].i() ? " 祝福+" + price[2].s() : "");
+            return named(price[0]) + price[1].s() + (price[2].i() ? " 祝福+" + price[2].s() : "");
         };
         showButtons({{kind_.draw, priceOf(tier["sub_one"]), canPay(tier["sub_one"])},
                      {kind_.tenDraws, priceOf(tier["sub_ten"]), false}});
