@@ -275,9 +275,12 @@ TEST_F(Walking, AKeyIsATapOnItsButton) {
 TEST_F(Walking, AThumbOnTheStickWalks) {
     enterGame("test1", Value::object({{"phone", 1}}));
     place({30, 21});
+    tap("zhukong/qiugai");
+    EXPECT_TRUE(isShown("mobile_zhukong_btn"));
     touch(Input::Press, {200, 600});
     touch(Input::Move, {200, 540});
     seconds(.6);
+    EXPECT_FALSE(isShown("mobile_zhukong_btn")) << "the menu would hide his skills";
     picture("walk_stick");
     touch(Input::Release, {200, 540});
     seconds(.5);

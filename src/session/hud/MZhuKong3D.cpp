@@ -1,9 +1,11 @@
 #include "animations/GameClip2D.h"
+#include "base/lists.h"
 #include "combat/events.h"
 #include "combat/StateMap.h"
 #include "gamedata/events.h"
 #include "gamedata/UserData.h"
 #include "screens/Column.h"
+#include "screens/Watcher.h"
 #include "script/Screen.h"
 #include "session/hud/events.h"
 #include "session/hud/MenuDots.h"
@@ -14,6 +16,7 @@
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
 #include "world/events.h"
+#include "world/map/MapSprite.h"
 #include "world/replication/events.h"
 #include "zhukongUI.h"
 
@@ -170,9 +173,12 @@ public:
         addStates();
         addEvent(Events::mobile_zhukong_visible, &MZhuKong3D::shown);
         addEvent(Events::renturnchangetranlvl, [] { SendEvent(Events::up_zhuansheng_lvls); });
-        App::addStageEvent(Input::Press, then([this] {
-                               if (menu_.isOpen()) menu_.sheButVis(false);
-                           }));
+        App::addStageEvent(Input::Press, then(&MZhuKong3D::backToWorld));
+        follow(*this, [] {
+            return any(WalkGuard::all(), [](auto isHeld) { return isHeld(); });
+        }).tell([this](bool walks) {
+            if (walks) backToWorld();
+        });
     }
     void updateLayout() override {
         zhukongUI::updateLayout();
@@ -197,6 +203,10 @@ private:
     void shown(bool on) {
         menu_.panelShown(on);
         closePopups();
+    }
+    // He may need his skills there.
+    void backToWorld() {
+        if (menu_.isOpen()) menu_.sheButVis(false);
     }
     void closePopups() { pk_.removeMoshi(), states_->close(); }
 
