@@ -146,6 +146,30 @@ TEST_F(Walking, AWayOutLeadsIntoTheNextSceneAndBack) {
     picture("walk_back");
 }
 
+// A question that nobody has tapped for is about the place.
+TEST_F(Walking, WhoReadsOnHisWayGoesOnReading) {
+    enterGrown(60);
+    place({60, 22});
+    open("sangshi");
+    avatar().moveTo({64, 22});
+    waitForScene(MAP_WOOD);
+    seconds(1);
+    EXPECT_TRUE(isShown("kuafurongyao"));
+
+    openPage(2022, "tehui_shenqizulin");
+    tap("tehui_shenqizulin_list/but_gm");
+    waitFor("xinxitishi");
+    avatar().moveTo({2, 20});
+    waitForScene(MAP_VILLAGE);
+    seconds(1);
+    EXPECT_TRUE(isShown("xinxitishi"));
+    MessageAlert("确定离开这里吗？");
+    avatar().moveTo({64, 22});
+    waitForScene(MAP_WOOD);
+    seconds(1);
+    EXPECT_FALSE(isShown("xinxitishi"));
+}
+
 TEST_F(Walking, HeFindsHisWayThroughOtherScenesOrFliesThere) {
     enterGame();
     place({58, 22});

@@ -13,6 +13,14 @@ namespace {
 
 std::vector<int> notAgain;  // questions that the player has ticked; they hold until the program ends
 
+// In which the player has tapped.
+std::weak_ptr<Dialog> tappedWindow() {
+    auto asker = Asker::current.lock();
+    for (Node3D* node = asker.get(); node; node = node->parent())
+        if (auto* window = dynamic_cast<Dialog*>(node)) return std::static_pointer_cast<Dialog>(window->self());
+    return {};
+}
+
 class QuestionWindow : public xinxitishiUI {
 public:
     QuestionWindow(const std::string& text, Order ok, Question question)
@@ -28,6 +36,10 @@ public:
         click(but_2, [this] { close("close"), question_.refused(); });
         left_.overHandler(then(&QuestionWindow::sayOk));
         if (question_.seconds) left_.start(question_.seconds + 1);  // so long that 0 is read
+    }
+    // It ends with the place, unless it is about a window that he goes on reading.
+    void sceneEnds() {
+        if (auto window = about_.lock(); !window || !window->isPopup()) close();
     }
 
 private:
@@ -46,6 +58,7 @@ private:
 
     Order ok_;
     Question question_;
+    const std::weak_ptr<Dialog> about_ = tappedWindow();
     Countdown left_;
 };
 
@@ -57,7 +70,8 @@ void ask(std::weak_ptr<QuestionWindow>& place, const std::string& text, Order ok
     auto window = make<QuestionWindow>(text, std::move(ok), question);
     place = window;
     window->closeOther = false;
-    if (&place == &message) closesWithScene(*window);  // what others ask him holds wherever he is
+    // What others ask him holds wherever he is.
+    if (&place == &message) sceneLeft().add(window->then(&QuestionWindow::sceneEnds));
     if (question.modal) window->popup();
     else window->show();
 }

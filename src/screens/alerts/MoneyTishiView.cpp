@@ -1,4 +1,3 @@
-#include "screens/panels/room.h"
 #include "screens/texts.h"
 #include "script/session.h"
 #include "tehui_backtishiUI.h"
@@ -11,7 +10,6 @@ struct MoneyTishiView : tehui_backtishiUI {
 
     MoneyTishiView() {
         closeOther = false;
-        closesWithScene(*this);
         click(but_1, [this] {
             close("ok");
             action();
