@@ -159,7 +159,8 @@ const Entries menu(
         {"btn_cb", 257, teal, "翅膀"},   {"btn_zuoqi", 9, amber, "坐骑"},      {"btn_shengling", 217, blue, "圣灵"},
         {"btn_hy", 25, green, "好友"},   {"btn_yj", 224, amber, "邮件"},       {"but_zd", 17, blue, "队伍"},
         {"zhaoji", 121, red, "召集"},    {"zhaoputong", 12, green, "普通"},    {"zhaogaoji", 27, red, "高级"},
-        {"feixie", 9, blue, "传送"},     {"shezhi", 15, brown, "设置"},
+        {"feixie", 9, blue, "传送"},     {"shezhi", 15, brown, "设置"},        {"but_qh", 101, red, "强化"},
+        {"but_bs", 71, violet, "魂石"},  {"but_tf", 214, blue, "天赋"},        {"but_zhuan", 83, amber, "转生"},
     });
 
 const Entries beside("mobile.", {
