@@ -78,7 +78,9 @@ void dropLoot(const Monster& monster, int64_t killer) {
         if (chance() * 100 < static_cast<float>(one.i("chance")))
             fallen.push_back(dropped(one.i("item"), one.i("num", 1) * times));
     noteDrops(monster, killer, fallen);
-    if (!fallen.empty()) dropItems(*monster.scene, monster.cell(), fallen, killer);
+    constexpr int32_t forAll = 1;  // a kind of bosses
+    if (!fallen.empty())
+        dropItems(*monster.scene, monster.cell(), fallen, monster.row.i("boss") == forAll ? 0 : killer);
 }
 
 namespace {
