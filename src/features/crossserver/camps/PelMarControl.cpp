@@ -67,8 +67,8 @@ public:
         closesWithScene(*this);
     }
     void showView() {
-        constexpr int untilCampsAreKnown = 1000;
-        doOnce(untilCampsAreKnown, &PelMarTishiScript::appear);
+        constexpr int pause = 1000;
+        doOnce(pause, &PelMarTishiScript::appear);
     }
     void close(const std::string& type = {}) override {
         clearTimer(&PelMarTishiScript::appear);
@@ -79,6 +79,7 @@ private:
     void appear() {
         int32_t camp = session<WarVar>().myCamp;
         if (*session<KuaFuDataControl>().winState) return;
+        if (!camp) return showView();  // nobody has told it yet
         showIf(camp == 1, zy1), showIf(camp != 1, zy2);
         show();
     }
