@@ -66,12 +66,12 @@ TEST_F(Choices, APlaceOfTheCollection) {
 }
 
 TEST_F(Choices, WhatIsPickedUpAndRecycledByItself) {
-    constexpr int32_t useless = 101000001, collected = 101100001;
+    constexpr int32_t useless = 101000001, collected = 101100001, forAllClasses = 102000003;
     role.record.tequanLvl = myself().tequanLvl = 3;
-    for (int32_t piece : {collected, useless}) bag.add(piece, 1, Came::Picked);
+    for (int32_t piece : {collected, forAllClasses, useless}) bag.add(piece, 1, Came::Picked);
     until(
         "nobody needs it", [&] { return !bag.count(useless); }, 3);
-    EXPECT_EQ(bag.count(collected), 1) << "a collection wants it";
+    for (int32_t piece : {collected, forAllClasses}) EXPECT_EQ(bag.count(piece), 1) << "a collection wants it";
 }
 
 TEST_F(Choices, WhatIsNotToBeRecycled) {

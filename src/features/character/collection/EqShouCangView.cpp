@@ -92,7 +92,7 @@ const RedDot collectionWaits("shoucang", 0, [] {
 // Who recycles equipment keeps what a collection still wants.
 bool isWanted(const DragVO& piece) {
     auto* equip = dynamic_cast<const EquipVO*>(&piece);
-    if (!equip || !equip->job || !SystemOpen::OpenMobuleBoo("btn_shoucang", false)) return false;
+    if (!equip || !SystemOpen::OpenMobuleBoo("btn_shoucang", false)) return false;
     if (ItemUtil::isNeeded(*equip)) return false;
     int32_t cid = piece.cid;
     return anyCollection([&](int32_t id, int32_t job) {
