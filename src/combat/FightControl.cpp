@@ -43,6 +43,12 @@ Thing* chosenToFight() {
     return chosen && chosen->data().kind == AnKind::TOOL ? nullptr : chosen;
 }
 
+// It may be the mode that he has chosen. Before a duel begins both know it.
+void tellWhyNot(const Thing& target) {
+    SendEvent(Events::showpktishi);
+    if (MapUtil::here() != Map_1v1) alertLanguage(whyNot(target));
+}
+
 const Answer fights(Fight::find, []() -> Fight* { return &session<FightControl>(); });
 
 }  // namespace
@@ -193,8 +199,7 @@ void FightControl::attack() {
         else useSkill(BaseID);
         return;
     }
-    SendEvent(Events::showpktishi);
-    if (!canAttack(target)) return MapUtil::here() == Map_1v1 ? void() : alertLanguage(whyNot(*target));
+    if (!canAttack(target)) return tellWhyNot(*target);
     if (target->data().kind == AnKind::USER) choosePoison(*target);
     avatar().moveToObject(target->key, Player::ACTION_KILL);
 }
@@ -275,6 +280,7 @@ void FightControl::aim(ThingAttackVO& blow) {
     if (Animal* animal = targetAnimal()) {
         blow.targetPoint = animal->pathPosition;
         if (canAttack(animal, currSkill_->id, true)) blow.targets.push_back(animal->key.id);
+        else if (!isHook()) tellWhyNot(*animal);
         if (blow.targetPoint != own) player.CurrDir(MapUtil::getDirection(own, blow.targetPoint));
         if (currSkill_->isnear() && currSkill_->multi()) blow.targetPoint = own;
     } else if (auto* cell = std::get_if<Cell>(&target_)) {

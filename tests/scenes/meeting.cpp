@@ -103,6 +103,9 @@ TEST_F(Meeting, OthersNearbyCanBeChosenAndLockedTo) {
     tap("mobileSkill/btn_xun");
     tap("fujinwanjia_list");
     EXPECT_FALSE(isShown("fujinwanjia_list")) << "the same once more";
+    avatar().clickThing(*seen());
+    until(
+        "he hears why he strikes nobody", [] { return isToldOf("不能攻击该目标"); }, 3);
 }
 
 TEST_F(Meeting, WhoGoesFarIsHiddenAndComesBack) {
