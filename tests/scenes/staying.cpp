@@ -1,4 +1,5 @@
 #include "config/Setting.h"
+#include "features/tasks/tracker/events.h"
 #include "Fights.h"
 #include "OnOrder.h"
 #include "screens/hooks.h"
@@ -86,7 +87,15 @@ TEST_F(Staying, NothingIsOfferedWhileSomebodyWaitsToSpeak) {
     role->get<demo::Tasks>().take(level);
     rise(*role, {52});
     until("somebody comes", [&] { return isShown("npc_renwu") || isShown("xingchen1"); });
-    EXPECT_TRUE(isShown("npc_renwu"));
+    ASSERT_TRUE(isShown("npc_renwu"));
+
+    // A tap anywhere else would hand the task in.
+    int asked = 0;
+    auto ear = make<Owner>();
+    ear->addEvent(Events::s_task_complete, [to = &asked](int32_t, int32_t) { ++*to; });
+    tap("npc_renwu/close");
+    EXPECT_FALSE(isShown("npc_renwu"));
+    EXPECT_EQ(asked, 0);
 }
 
 TEST_F(Staying, WhatStandsBesideTheWorldFollowsALostLinkToo) {

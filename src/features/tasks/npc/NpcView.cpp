@@ -112,6 +112,7 @@ struct NpcView : npc_renwuUI {
     void handIn() {
         clearTimer(&NpcView::handIn);
         bool needsRoom = any(rewards.getitemArr(), [](const Basebox* slot) { return slot->data() != nullptr; });
+        if (!talk.task.tID) return;  // the tap was on the cross
         if (but_wcrw.disabled() || (needsRoom && session<ItemDataManager>().isBagfallAndMessage())) return;
         if (myself().lvl < 10) Bug::sendBug(Bug::lvlten, "click_taskBtn" + std::to_string(talk.task.tID));
         session<NewbieControl>().removeFormlast("npc_renwu");
