@@ -142,6 +142,7 @@ private:
 
     void keepSpecial(const std::vector<XinHuoDong::Row>& values) {
         for (const XinHuoDong::Row& value : values) all_.teshu[value.index] = value.value;
+        counted_ = CacheTimer::time;  // it mustn't be ahead of the server, which would refuse him
     }
 
     static void changed() { SendEvent(Events::up_touziyuekadatas); }
