@@ -6,6 +6,7 @@
 #include "base/tasks.h"
 #include "base/timers.h"
 #include "config/AIRUtils.h"
+#include "config/Config.h"
 #include "config/ServerConfig.h"
 #include "engine/io/AlphaJpg.h"
 #include "engine/io/ATF.h"
@@ -251,6 +252,13 @@ TEST_F(Loads, WholeFilesComeDecodedAndTogether) {
                         then([this](const std::string& text) { came.push_back(text); }));
     wait(3);
     EXPECT_EQ(came.back() + std::to_string(asked), "late3");
+
+    Config::resPath = server.address("/assets/");
+    site["/assets/" + Config::pngPathName + "/denglu/dengdai.jpg"] = "by its name";
+    LoaderManager::load("png.denglu.dengdai", LoaderManager::TXT,
+                        then([this](const std::string& text) { came.push_back(text); }));
+    wait(4);
+    EXPECT_EQ(came.back(), "by its name");
 }
 
 TEST_F(Loads, TheMostUrgentComeFirstAndEachOnlyOnce) {

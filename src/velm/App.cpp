@@ -72,7 +72,7 @@ void App::changeframeRate(int rate) { Config::GAME_FPS = rate; }
 
 std::string App::getResPath(const std::string& name, bool filter) {
     std::string url = name;
-    if (!name.starts_with("http://")) {
+    if (name.find('/') == name.npos) {
         std::vector<std::string_view> parts = split(name, '.');
         if (parts[0] == "jpg") parts[0] = "png";
         if (parts[0] == "png" && !Config::pngPathName.empty()) parts[0] = Config::pngPathName;

@@ -34,7 +34,7 @@ struct App {
     static void tellStage(const Input& input);
 
     static void changeframeRate(int rate);
-    // The address of an interface picture by its name, such as "png.denglu.clip_dengdai". With the filter, the copy on
-    // the device when there is one.
+    // The address of an interface picture by its name, such as "png.denglu.clip_dengdai"; one that is given as an
+    // address stays as it is. With the filter, the copy on the device when there is one.
     static std::string getResPath(const std::string& name, bool filter = true);
 };

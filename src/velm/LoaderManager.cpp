@@ -6,7 +6,7 @@
 #include "base/Log.h"
 #include "engine/io/AlphaJpg.h"
 #include "engine/io/FileStreamUrlLoader.h"
-#include "engine/io/Version.h"
+#include "velm/App.h"
 
 namespace {
 
@@ -57,7 +57,8 @@ struct Load : Owner {
         : queue(queue), url(std::move(url)), type(type), priority(priority), waiting{std::move(complete)} {}
     void start() override {
         file = make<FileStreamUrlLoader>();
-        file->load({.location = Version::add(url)}, then(&Load::come));
+        bool isFirst = !retries;  // the copy on the device may be damaged
+        file->load({.location = App::getResPath(url, isFirst)}, then(&Load::come));
     }
     void come();
     void tryLater();
