@@ -52,6 +52,12 @@ TEST_F(Talking, WhatOneSaysComesBackToAll) {
     picture("chat_items");
     seconds(.5);
     EXPECT_EQ(text("mobileChat/lab_input"), "[金创药]");
+    tap("liaotian_jia/but_zhuangbei");
+    seconds(.2);
+    picture("chat_equipment");
+    DevicePoint weapon = the("liaotian_beibao").devicePlace(40, 90);
+    touch(Input::Press, weapon), touch(Input::Release, weapon);
+    EXPECT_EQ(text("mobileChat/lab_input"), "[金创药][" + myself().eqvoarr[0]->name + "]");
     tap("mobileChat/but_6");
     seconds(1);
     picture("chat_shown");

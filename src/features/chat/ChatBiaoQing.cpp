@@ -47,6 +47,8 @@ struct ChatBagView : liaotian_beibaoUI {
         "chat", 9, 2, 0, SlotLook{.offx = 1, .offy = 1, .skin = "png.comp.gezi_x1", .showsEmpty = true});
 
     ChatBagView() {
+        constexpr double room = 500;  // beside the chat
+        scale(room / width());
         grid.setPosition(5, 55);
         grid.isShowTips(false);
         grid.setClickhander(then([](Basebox* slot) {
@@ -68,6 +70,7 @@ ChatBiaoQing::ChatBiaoQing(TextInput& input)
     : input_(input), tabs_(addOver<TabPane>(vie_page, then(&ChatBiaoQing::showPage), false)) {
     tabs_.additem<ChatFaceView>(but_shenshang);
     tabs_.additem<ChatItems>(but_beibao);
+    tabs_.additem<ChatBagView>(but_zhuangbei);
     click(close, [this] { removeSelf(); });
     showFaces();
 }

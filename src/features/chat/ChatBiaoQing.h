@@ -4,7 +4,7 @@
 
 class TabPane;
 
-// What can be put into a message besides its letters: faces, and items out of the bag.
+// What can be put into a message besides its letters: faces, and what he has in his bag or wears.
 class ChatBiaoQing : public liaotian_jiaUI {
 public:
     explicit ChatBiaoQing(TextInput& input);
