@@ -43,6 +43,7 @@ constexpr std::string_view gameOpens[] = {
     "kuafutongchenggong",  "kuafutongshibai", "daojishi",      "wakuang",
     "xuanzejiangli",       "saijitishi",      "renwu",         "jiaoyi",
     "otherinfo",           "chaojijingyan",   "chaojineigong", "zhishengping",
+    "xiuluochest",
 };
 
 // A panel by its key, or an NPC by his number.

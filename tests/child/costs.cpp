@@ -10,10 +10,14 @@ struct Costs : Child {
     static bool shines(const UIBase3D& part) {
         return any(part.children(), [](const auto& child) { return child->name.starts_with("anniu"); });
     }
-    // In the row of the button, or else in its window. Draws bring one of many, and boxes what they hold.
+    // In the row of the button, or else in its window, but not in other rows. Draws bring one of many, and boxes what
+    // they hold.
     static std::set<int32_t> shownBeside(const UIBase3D& part) {
         std::set<int32_t> all;
-        for (const Node3D* around = &part; around && all.empty(); around = around->parent()) collect(*around, all);
+        for (const Node3D* around = &part; around && all.empty(); around = around->parent()) {
+            if (dynamic_cast<const List*>(around->parent())) break;
+            collect(*around, all);
+        }
         return all;
     }
     static void collect(const Node3D& node, std::set<int32_t>& all) {
