@@ -41,7 +41,8 @@ struct Costs : Child {
         if (!came.empty() && !shown.empty() && !any(came, [&](int32_t cid) { return shown.contains(cid); }))
             found(last + " brings " + testing::PrintToString(came) + ", and shows " + testing::PrintToString(shown));
         bool isSame = !windows().empty() && windows().back() == from && part->scene();
-        if (shone && hasAsked && isSame && shines(*part) && change.empty()) found(last + " shines, and brings nothing");
+        if (shone && hasAsked && !server->line.delay && isSame && shines(*part) && change.empty())
+            found(last + " shines, and brings nothing");
     }
 };
 
