@@ -6,6 +6,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "Guilds.h"
+#include "login/TamselUtil.h"
 #include "Play.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/StageObj.h"
@@ -30,6 +31,13 @@ struct Talking : Play {
         return session<Ear>().heard;
     }
 };
+
+TEST_F(Talking, WhoWasMutedCantChatBecauseAnotherAccountCould) {
+    TamselUtil::canTalk = true;
+    server->pages["servertool/forChat.aspx"] = Value::object({{"ischat", 1}});
+    enterGame();
+    until("it is his own leave that counts", [] { return !TamselUtil::canTalk; });
+}
 
 TEST_F(Talking, WhatOneSaysComesBackToAll) {
     enterGame();
