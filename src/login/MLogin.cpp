@@ -209,6 +209,7 @@ void MLogin::cheakEventData(const Value& list) {
 void MLogin::setlogindata(const Value& server) {
     selectData_ = server;
     denglu2.lab_fu.text(server.s("Name"));
+    denglu2.lab_fu.y(denglu2.but_di.y() + (denglu2.but_di.height() - denglu2.lab_fu.textHeight()) / 2);
     denglu2.clip_yuan.index(servers_->mark(server));
     Value shown = server;
     shown.erase("flag");  // the key of the login stays out of files
