@@ -38,6 +38,7 @@ public:
 
     double getheady() const override { return y() - 100; }
     int getRemoveDis() const override { return 10; }
+    bool hoverTest(MapPoint) const override { return false; }  // nor does a designer move it
     void added() override { fade(1); }
     void setVisible(bool on) override;
     bool showsEffects() const override { return true; }
