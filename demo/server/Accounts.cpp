@@ -36,8 +36,9 @@ struct KeptRecord {
 };
 
 Value rowOf(Role& role) {
-    return Value::object(
-        {{KeptRecord::saved, toRow(KeptRecord{role.record})}, {"played", role.lastLoginTime}, {"states", role.states.rows()}});
+    return Value::object({{KeptRecord::saved, toRow(KeptRecord{role.record})},
+                          {"played", role.lastLoginTime},
+                          {"states", role.states.rows()}});
 }
 
 // Older files name the few fields that they have.
@@ -96,8 +97,7 @@ std::shared_ptr<void> lock(const std::string& path) {
     std::filesystem::create_directories(std::filesystem::path(path).parent_path(), error);
     int file = ::open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
     if (file < 0) throw std::runtime_error("nothing can be kept beside " + path);
-    for (int tries = 10; flock(file, LOCK_EX | LOCK_NB);
-         std::this_thread::sleep_for(std::chrono::milliseconds(100)))
+    for (int tries = 10; flock(file, LOCK_EX | LOCK_NB); std::this_thread::sleep_for(std::chrono::milliseconds(100)))
         if (!--tries) throw std::runtime_error("the game is running already");
     return {nullptr, [file](void*) { ::close(file); }};
 }

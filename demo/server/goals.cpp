@@ -26,8 +26,8 @@ const OnCommand take(102953, [](Role& role, Known<"goal"> id) {
     if (auto bring = OnGoal::find(id)) book(taken, 1), (*bring)(role, item);
     else if (!item) book(taken, 1);
     else
-        role.get<Bag>().claim(taken, 1, std::vector<Value>{item},
-                              std::vector<Value>{std::max(1, row.i("award_num"))}, Came::Found);
+        role.get<Bag>().claim(taken, 1, std::vector<Value>{item}, std::vector<Value>{std::max(1, row.i("award_num"))},
+                              Came::Found);
 });
 
 }  // namespace

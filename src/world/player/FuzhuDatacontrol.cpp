@@ -58,9 +58,7 @@ void FuzhuDatacontrol::setPickValue(PickBit bit) {
     SendEvent(Events::s_savefuzhudata);
 }
 
-bool FuzhuDatacontrol::isShown(Sight what) {
-    return arr[xianDuixiang] < leastChosen || arr[xianDuixiang] >> what & 1;
-}
+bool FuzhuDatacontrol::isShown(Sight what) { return arr[xianDuixiang] < leastChosen || arr[xianDuixiang] >> what & 1; }
 
 void FuzhuDatacontrol::show(Sight what, bool on) {
     int32_t& shown = arr[xianDuixiang];

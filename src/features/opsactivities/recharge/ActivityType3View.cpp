@@ -10,9 +10,7 @@ namespace {
 
 // Who is how far, and what each place brings. The prizes come by mail when it is over.
 struct ActivityType3View : ActivityPage<tehui_chongzhipaimingUI> {
-    Countdown left{shengyutime1, [](int64_t seconds) {
-                       return seconds ? "剩余 " + timeLeft(seconds) : "活动已结束";
-                   }};
+    Countdown left{shengyutime1, [](int64_t seconds) { return seconds ? "剩余 " + timeLeft(seconds) : "活动已结束"; }};
 
     void redraw() override {
         time.text(ActivityUtil::period(activity)), shuoming.text(activity.desc);

@@ -25,8 +25,6 @@ void ActivityHead::goOn() {
     shengyutime.text(language(always));
 }
 
-std::string ActivityHead::leftOf(int64_t seconds) {
-    return seconds ? timeLeft(seconds) : "活动已结束";
-}
+std::string ActivityHead::leftOf(int64_t seconds) { return seconds ? timeLeft(seconds) : "活动已结束"; }
 
 static const Registered<ActivityHead> activityHead;

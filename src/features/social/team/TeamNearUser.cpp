@@ -70,9 +70,7 @@ private:
         showIf(users.empty(), clip_wanjia);
         list.array<NearUserItem>(std::move(users));
     }
-    static const std::vector<FriendVO>& known() {
-        return session<FriendDataControl>().getAllData()[FriendVO::Friend];
-    }
+    static const std::vector<FriendVO>& known() { return session<FriendDataControl>().getAllData()[FriendVO::Friend]; }
     static std::vector<NearUser> friends() {
         std::vector<NearUser> all;
         for (const FriendVO& other : known()) all.push_back({other, true});
