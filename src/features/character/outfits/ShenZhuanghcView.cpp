@@ -113,7 +113,7 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
             Itembox* box = user_zb.getitemBox(slot);
             if (!box) continue;
             int32_t part = user_zb.partAt(slot);
-            showTishi(*box, isWaiting(part), 44, 2);
+            showTishi(*box, isWaiting(part), 44, awakens ? 44 : 2);  // not over the level
             box->showreglvl(awakens ? spirits.getQlingPartLvl(part) : 0);
         }
         if (chosen) select(chosen);

@@ -106,6 +106,7 @@ struct NewTianFuView : juese_tianfuUI {
     }
 
     void rise() {
+        if (talents.level < 0) return;  // still unknown
         if (talents.rowOf(talents.level + 1).isNull()) return AlertCode(-2220);
         if (talents.canRise()) return SendEvent(Events::snewtianfu_uplvl);
         AlertCode(-3401);

@@ -69,6 +69,11 @@ private:
     void timeIsOver() {
         if (isFailed_) end();
         else if (isOver_) claim();
+        else doOnce(1000, &DupTaskView::claimUnfinished);
+    }
+    // What he has done until then may be worth something, unless the server says that he has failed.
+    void claimUnfinished() {
+        if (scene() && !isFailed_ && !isOver_ && !left_.left()) claim();
     }
     void askToClaim() { question_.askBeside(language(215334), {Events::s_getfubenawad, dungeon_.id, 0}); }  // leads out
     void claim() { SendEvent(Events::s_getfubenawad, dungeon_.id, 0); }

@@ -18,10 +18,12 @@ namespace {
 constexpr int32_t asks = 215224, askedBefore = 1031, keeperOfRuins = 399;
 constexpr const char* ruinsKey = "teskelyiji";
 
+const Value& placeOf(const RuinsFind& find) { return table("scene")[find.mapid]; }
+const Value& itemOf(const RuinsFind& find) { return table("item")[find.itemid]; }
+
 struct TeskelYijiJiluListItem : tkyjjl_listUI {
     void dataSource(const RuinsFind& find) {
-        const Value &place = table("scene")[find.mapid], &item = table("item")[find.itemid];
-        if (!place.isNull() && !item.isNull()) var_need.fillIn(find.name, place.s("name"), item.s("name"));
+        var_need.fillIn(find.name, placeOf(find).s("name"), itemOf(find).s("name"));
     }
 };
 
@@ -36,8 +38,10 @@ public:
         showPrice(teskelmapId[1], yuanbao, xiaohao);
         showPrice(teskelmapId[2], yuanbao1, xiaohao1);
         redrawOn(Events::updata_teskelyijifuben_info, &TesKelYiJiView::showFree);
-        addEvent(Events::updata_teskelyiji_jiluinfo,
-                 [this](const std::vector<RuinsFind>& finds) { list1.array<TeskelYijiJiluListItem>(finds); });
+        addEvent(Events::updata_teskelyiji_jiluinfo, [this](std::vector<RuinsFind> finds) {
+            drop(finds, [](const RuinsFind& find) { return placeOf(find).isNull() || itemOf(find).isNull(); });
+            list1.array<TeskelYijiJiluListItem>(finds);
+        });
         showFree();
     }
     void dataSource(const Value&) override {

@@ -1,3 +1,4 @@
+#include "base/clock.h"
 #include "base/number.h"
 #include "base/text.h"
 #include "fahongbaoUI.h"
@@ -43,6 +44,11 @@ std::string daysOf(const Value& activity) {
     return days + " ";
 }
 
+// When the guild may be called again, to whatever it is.
+struct NextCall : Owner {
+    double time = 0;  // of the frame clock
+};
+
 // What the guild does together. Who leads it may call the others.
 class ActivityItem : public hanghui_huodong_itemUI {
 public:
@@ -74,10 +80,14 @@ private:
         return DateUtil::gongchen(row) && DateUtil::activityIsEnd(hours[0].i(), hours[1].i()) == DateUtil::Running;
     }
     void summon() {
+        constexpr double pause = 10000;
+        auto& next = session<NextCall>();
+        if (CacheTimer::time < next.time) return;
         if (!Guild::isLeading()) return alertLanguage(215345);
         const Value& row = table("activity")[id_];
         if (id_ == siege ? !isSiege(row) : !DateUtil::OpenTimeStart(row)) return AlertCode(Texts::notBegun);
         SendEvent(Events::s_hanghuizhaoji, id_);
+        next.time = CacheTimer::time + pause;
     }
 
     int32_t id_ = 0;

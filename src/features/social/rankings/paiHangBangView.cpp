@@ -64,19 +64,14 @@ public:
         });
         addEvent(Events::paihangUserdata, &paiHangBangView::look);
         server_.refused(500241, *this, [this](int32_t) { showSide(false); });  // else the one before stands there
-        tabs_.setindex(0);
     }
-    void opened() override {
-        if (tabs_.index()) tabs_.setindex(0);
-        else S_list();
-    }
+    void opened() override { tabs_.setindex(0, true); }
 
 private:
     void chooseTab(int tab) {
-        int type = types_[tab];
-        bool isOther = std::exchange(MaxType_, type) != type;
+        MaxType_ = types_[tab];
         showSide();
-        if (isOther) S_list();
+        S_list();
     }
     void chooseClass(int faction) {
         if (std::exchange(factionType_, faction) != faction) S_list();
