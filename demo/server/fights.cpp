@@ -99,7 +99,7 @@ void reach(Player& player, const AttackGo& go) {
     for (int64_t id : go.targets) {
         auto* target = struck.insert(id).second ? dynamic_cast<Living*>(player.scene->find(id)) : nullptr;
         if (!target || target->hp <= 0 || !Scene::isNear(player.cell(), target->cell(), distance)) continue;
-        bool isGood = SkillUtil::getType(go.skillId) & SkillUtil::tSelf;
+        bool isGood = SkillUtil::doesGood(go.skillId);
         if ((!isGood && !mayStrike(player, *target)) || !left--) continue;
         if (!isGood) strike(player, *target, power);
         else if (go.skillId == heal) hurt(*target, -healing(player, power), Hurt::Plain, player);

@@ -181,7 +181,7 @@ void FightControl::queue(int32_t id) {
     Target target;
     Thing* chosen = session<FightConfig>().selected();
     if (clickPoint_) target = *clickPoint_;
-    else if (chosen && SkillUtil::getType(id) == SkillUtil::aSelf) target = avatar().key;
+    else if (chosen && SkillUtil::doesGood(id)) target = avatar().key;
     else if (dynamic_cast<Animal*>(chosen)) target = chosen->key;
     next_ = {target, Player::ACTION_KILL, id};
 }
@@ -279,7 +279,8 @@ void FightControl::aim(ThingAttackVO& blow) {
     Cell own = player.pathPosition;
     if (Animal* animal = targetAnimal()) {
         blow.targetPoint = animal->pathPosition;
-        if (canAttack(animal, currSkill_->id, true)) blow.targets.push_back(animal->key.id);
+        if (canAttack(animal, currSkill_->id, !SkillUtil::doesGood(currSkill_->id)))
+            blow.targets.push_back(animal->key.id);
         else if (!isHook()) tellWhyNot(*animal);
         if (blow.targetPoint != own) player.CurrDir(MapUtil::getDirection(own, blow.targetPoint));
         if (currSkill_->isnear() && currSkill_->multi()) blow.targetPoint = own;

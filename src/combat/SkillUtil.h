@@ -21,6 +21,8 @@ struct SkillUtil {
         aGain = tSelf | tSelfPet | tUser | tUserPet,  // does good
     };
     static int32_t getType(int32_t id);
+    // Heals or strengthens, and strikes nobody.
+    static bool doesGood(int32_t id) { return getType(id) & tSelf; }
 
     static bool isBaseSFunkill(int32_t id) { return id < 440000000; }
 

@@ -207,6 +207,22 @@ TEST_F(Fights, ASkillThatIsWantedDuringABlowIsCastHoweverFarHeGoesForIt) {
     EXPECT_TRUE(session<CoolManager>().isCool(SkillConst::BANYUE));
 }
 
+TEST_F(Fights, WhoHealsDuringABlowHealsHimself) {
+    enterAs(3, 16);
+    goTo(MAP_WOOD, {12, 14});
+    demo::Monster& monster = meet();
+    monster.hp = monster.maxhp = 100000;
+    constexpr int32_t heal = 431000004;
+    const SkillStore::Skill skill = session<SkillStore>().getSkillvo(heal);
+    until("he knows how", [&] { return skill->lvl > 0; });
+    session<FightConfig>().selectID(monster.id);
+    session<FightControl>().attack();
+    until("he strikes", [] { return fight().isFighting(); });
+    session<FightControl>().setAttackSkill(*skill);
+    until("he heals", [] { return session<CoolManager>().isCool(heal); });
+    EXPECT_FALSE(isToldOf("不能攻击该目标"));
+}
+
 TEST_F(Fights, WhoIsRefusedStrikesNoFasterThanOthers) {
     enterAs(2, 12);
     goTo(MAP_WOOD, {12, 14});
