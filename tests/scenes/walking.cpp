@@ -251,6 +251,7 @@ TEST_F(Walking, KeysWalkWithoutARest) {
     constexpr int64_t ranger = 800500005;
     session<FightConfig>().selectID(ranger);
     ASSERT_EQ(session<FightConfig>().selectID(), ranger);
+    tap("zhukong/qiugai");
     Input key{Input::KeyDown};
     key.key = Key{'D'};
     game->window.happen(key);
@@ -266,6 +267,7 @@ TEST_F(Walking, KeysWalkWithoutARest) {
         5);
     EXPECT_EQ(stops, 0);
     EXPECT_FALSE(session<FightConfig>().selectID()) << "he would strike at whom he has only talked to";
+    EXPECT_FALSE(isShown("mobile_zhukong_btn")) << "the menu would hide his skills";
     key.kind = Input::KeyUp;
     game->window.happen(key);
     seconds(.5);

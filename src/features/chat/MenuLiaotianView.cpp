@@ -47,9 +47,7 @@ public:
             selectType_ = channel;
             btn_yuying.skin(skin);
         });
-        follow(*this, [] {
-            return any(WalkGuard::all(), [](auto isHeld) { return isHeld(); });
-        }).tell([this](bool walks) {
+        follow(*this, &WalkGuard::isHeld).tell([this](bool walks) {
             alpha(walks ? .3 : 1);  // the stick lies over it
         });
     }

@@ -1,5 +1,4 @@
 #include "animations/GameClip2D.h"
-#include "base/lists.h"
 #include "combat/events.h"
 #include "combat/StateMap.h"
 #include "gamedata/events.h"
@@ -17,6 +16,7 @@
 #include "velm/Tween.h"
 #include "world/events.h"
 #include "world/map/MapSprite.h"
+#include "world/player/KeyboardControl.h"
 #include "world/replication/events.h"
 #include "zhukongUI.h"
 
@@ -175,7 +175,7 @@ public:
         addEvent(Events::renturnchangetranlvl, [] { SendEvent(Events::up_zhuansheng_lvls); });
         App::addStageEvent(Input::Press, then(&MZhuKong3D::backToWorld));
         follow(*this, [] {
-            return any(WalkGuard::all(), [](auto isHeld) { return isHeld(); });
+            return WalkGuard::isHeld() || session<KeyboardControl>().direction();
         }).tell([this](bool walks) {
             if (walks) backToWorld();
         });

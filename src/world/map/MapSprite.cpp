@@ -95,7 +95,7 @@ void MapSprite::touched(const Input& input) {
     MapPoint finger = getClickPoint({input.x, input.y});
     mousePoint = MapUtil::getPosition(finger);
     if (fight().exeSkillPoint(MapUtil::getPosition(finger)) || CacheTimer::time - lastClick_ <= clickPause) return;
-    if (any(WalkGuard::all(), [](auto guards) { return guards(); })) return;
+    if (WalkGuard::isHeld()) return;
     lastClick_ = CacheTimer::time;
     avatar().playerGo(finger, input.kind == Input::RightClick);
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/lists.h"
 #include "base/Rows.h"
 #include "world/map/MapLayer.h"
 #include "world/map/MapMove.h"
@@ -15,6 +16,9 @@ struct TouchGuard : ManyRows<TouchGuard, bool (*)(const UIPoint& place)> {
 // The same for the last thing that a finger does there: to lead the player.
 struct WalkGuard : ManyRows<WalkGuard, bool (*)()> {
     using ManyRows::ManyRows;
+    static bool isHeld() {
+        return any(all(), [](auto guards) { return guards(); });
+    }
 };
 
 // The scene that the player is in, as he sees it: its ground, what stands there, and the camera. It leads him from

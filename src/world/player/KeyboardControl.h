@@ -17,13 +17,13 @@ public:
     // Makes the next step while a direction is held.
     bool CheakMoveDir();
     bool isHeld(Key key) const { return held_.contains(key); }
+    int direction() const;  // in which he walks by them; 0 for none
 
 private:
     struct Shortcut {
         std::weak_ptr<Node3D> ui;
         std::weak_ptr<Node3D> label;
     };
-    int direction() const;
     void keyDown(const Input& input);
     void keyUp(const Input& input);
 
