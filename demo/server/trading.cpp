@@ -62,7 +62,9 @@ const OnCommand ask(100408, [](Role& role, int64_t id) {
 });
 
 const OnCommand answer(100401, [](Role& role, int32_t refused) {
-    auto other = playing(role, std::exchange(role.get<Trade>().asking, 0));
+    int64_t asking = std::exchange(role.get<Trade>().asking, 0);
+    auto other = role.server.accounts.findRole(asking);
+    if (!other || !refused) other = playing(role, asking);  // to somebody who has left one can still say no
     if (!refused) {
         mustBeNear(role, *other);
         if (tradingWith(role) || tradingWith(*other)) throw Refused{isBusy};

@@ -78,7 +78,10 @@ struct TradingDataControl : BaseControl {
     void begin(const TradeAnswer& answer) {
         partner = answer.partner;
         // Both may have asked: then one yes is enough.
-        if (isAsked && asking.id == partner.id) isAsked = false, ++question, shownMessageAlert()->close();
+        if (asking.id == partner.id) {
+            leaveTurn(then(&TradingDataControl::ask));
+            if (std::exchange(isAsked, false)) ++question, shownMessageAlert()->close();
+        }
         UIopenManager::Open({.type = "jiaoyi", .action = MenuParams::OPEN});
     }
     static void end(int32_t text) {
