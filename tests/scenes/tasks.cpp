@@ -10,6 +10,7 @@
 #include "gamedata/events.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
+#include "net/ConnectionManager.h"
 #include "OnOrder.h"
 #include "Play.h"
 #include "Scene.h"
@@ -20,6 +21,8 @@
 #include "screens/widgets/Basebox.h"
 #include "Thing.h"
 #include "velm/UILabel.h"
+#include "world/map/MapData.h"
+#include "world/map/MapUtil.h"
 #include "world/player/events.h"
 #include "world/player/Fight.h"
 #include "world/player/Player.h"
@@ -165,6 +168,18 @@ TEST_F(Quests, WhoIsRobbedHearsWhatIsLeft) {
     tap("putongyabiao/putong"), seconds(1);
     EXPECT_GT(count(4), coins);
     EXPECT_TRUE(isShown(tracker)) << "he has other tasks again";
+}
+
+TEST_F(Quests, HisCartWaitsWhileHeFightsInADungeon) {
+    enterGrown(20).get<demo::Player>().travel(MAP_CAMP, {11, 22});
+    waitForScene(MAP_CAMP);
+    SendEvent(Events::s_accpet, 710000001);
+    until("he goes with his cart", [] { return session<PlayerRoute>().isDartMove; });
+    ConnectionManager::getConnection().Send(102101, 20300);
+    until("he is in the dungeon", [] { return MapUtil::isDuplicate() && session<MapData>().sceneReady; });
+    fight().startHook();
+    seconds(1);
+    EXPECT_TRUE(fight().isHook()) << "nothing calls him away";
 }
 
 // The server has carts only as long as it runs.

@@ -206,12 +206,12 @@ struct EscortControl : BaseControl {
         doLoop(glance, &EscortControl::keepUp);
         keepUp();
     }
-    // Wherever it goes, he is never far behind.
+    // Wherever it goes, he is never far behind. Who enters a dungeon meanwhile fights there, and comes back afterwards.
     void keepUp() {
         auto& route = session<PlayerRoute>();
         if (!route.isDartMove) return clearTimer(&EscortControl::keepUp);
-        if (avatar().isMoving() || fight().isFighting()) return;
         const DartData& cart = own.data;
+        if (avatar().isMoving() || fight().isFighting() || !mayBeLedTo(cart.sceneId)) return;
         const Thing* shown = ThingUtil::getThingById(cart.id);
         Cell place = shown ? shown->pathPosition : Cell{cart.px, cart.py};
         if (MapUtil::here() == cart.sceneId && MapUtil::canReach(avatar().pathPosition, place, leash)) return;
