@@ -122,6 +122,9 @@ struct MSkill3D : mobileSkillUI {
         }).tell([this](const std::pair<int32_t, std::vector<int32_t>>& bar) {
             skill_but.skin("png.mobile.attack" + std::to_string(bar.first));
             for (size_t i = 0; i < disArr.size(); ++i) setitemkey(*disArr[i], bar.second[i]);
+            auto& fight = session<FightControl>();
+            if (has(bar.second, fight.pointSkillid())) setSelect(fight.pointSkillid());
+            else fight.clearSkillpoint();  // no button would take it back
         });
         addEvent(Events::clearMobileSelectskill, &MSkill3D::setSelect);
         addEvent(Events::mobileskill_visible, &MSkill3D::setSkillVisible);

@@ -547,6 +547,10 @@ TEST_F(Fights, AMageBurnsTheGroundAndBlinks) {
     auto& store = session<SkillStore>();
     until("he knows how", [&] { return store.isLearned(SkillConst::SHUNYI); });
     seconds(1);
+    store.setCurrFunHotKey(4, SkillConst::HUOQIANG), seconds(.5);
+    session<FightControl>().setAttackSkill(*store.getSkillvo(SkillConst::HUOQIANG));
+    store.setCurrFunHotKey(4, SkillConst::SHUNYI), seconds(.5);
+    EXPECT_FALSE(session<FightControl>().pointSkillid()) << "no button is left that would take it back";
     session<FightControl>().setAttackSkill(*store.getSkillvo(SkillConst::HUOQIANG));
     tapMap(ThingUtil::getAnimalById(monster.id)->pathPosition);
     auto burns = [] { return !ThingUtil::getThingsByKind(AnKind::HUOQIANG).empty(); };
