@@ -140,6 +140,7 @@ void TextInput::press(const Input& input) {
         case Key::Backspace: editor_.erase(-1, word); return edited();
         case Key::Delete: editor_.erase(1, word); return edited();
         case Key::Enter:
+            if (enter_.alive()) return enter_();
             if (!editor_.multiline) return blur();
             editor_.insert(U"\n");
             return edited();

@@ -29,6 +29,8 @@ public:
     void maxChars(int count) { editor_.maxChars = count; }
     bool asPassword() const { return asPassword_; }
     void asPassword(bool on);
+    // For the key Enter, which otherwise ends the typing, or a line.
+    void enterHandler(Callback handler) { enter_ = std::move(handler); }
     bool editable() const { return editable_; }
     void editable(bool on);
 
@@ -57,6 +59,7 @@ private:
     void blink();
     void openKeyboard() const;
 
+    Callback enter_;
     Image& caret_;
     std::vector<Image*> marks_;  // behind the selection, or under what an input method composes
     std::u32string composing_;

@@ -46,7 +46,8 @@ TEST_F(Talking, WhatOneSaysComesBackToAll) {
     open("mobileChat");
     waitFor("mobileChat");
     type("mobileChat/lab_input", "大家好/01");
-    tap("mobileChat/but_6");
+    press(Key::Enter);
+    EXPECT_EQ(text("mobileChat/lab_input"), "");
     seconds(1);
     tap("mobileChat/but_dingwei");
     tap("mobileChat/but_6");

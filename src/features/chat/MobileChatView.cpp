@@ -107,6 +107,7 @@ MobileChatView::MobileChatView() {
     showIf(false, vie_siliao, btn_siliao, clip_siliao);
     addChild(vie_siliao);  // above what was said
     click(but_6, &MobileChatView::SendChat);
+    lab_input.enterHandler(then(&MobileChatView::SendChat));
     click(btn_siliao, [this] { showIf(!vie_siliao.visible(), vie_siliao); });
     click(but_dingwei, &MobileChatView::shareplace);
     click(btn_biaoqing, &MobileChatView::showFaces);
