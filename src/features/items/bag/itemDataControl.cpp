@@ -25,6 +25,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/events.h"
 #include "session/hud/events.h"
+#include "velm/anew.h"
 #include "world/events.h"
 #include "world/player/events.h"
 #include "world/player/Player.h"
@@ -207,6 +208,7 @@ struct itemDataControl : BaseControl {
         if (set < std::min<size_t>(session<UserData>().funArr.size(), 3))
             return con.Send(100301, SequenceUtil::funSeqArr[set]);
         session<ItemDataManager>().showWorn();
+        ShownAnew anew;  // it came once more, after a lost link: whoever looks at it keeps his page
         SendEvent(Events::r_bodyListdata);
         askForBag();
     }
