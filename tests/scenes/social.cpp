@@ -339,12 +339,14 @@ TEST_F(Social, AGuildGrowsAndIsHandedOver) {
     tap("hanghui_sqliebiao/check_zd");  // not everybody
     for (const char* answer : {"btn_jj", "btn_ty"}) {
         other->gate->Send(100552, std::string("青云会"), int32_t{0});
+        if (!UIopenManager::isOpen("hanghui")) waitFor("zhukong/but_rubang"), tap("zhukong/but_rubang");
         waitFor("hanghui_sqliebiao/list_zt/item0/btn_jj");
         seconds(.3);
         picture("guild_applicant");
         tap(std::string("hanghui_sqliebiao/list_zt/item0/") + answer);
         seconds(.3);
         EXPECT_EQ(partner.record.familyId != 0, answer == std::string("btn_ty"));
+        if (!partner.record.familyId) UIopenManager::closeDialog("hanghui");  // a prompt tells of the next one
     }
 
     tap("hanghui_sqliebiao/but_ruhui");

@@ -31,8 +31,10 @@ public:
     }
     // Prompts lead to a page of a tab, and a red packet in the chat to where those are.
     void opened() override {
-        if (const auto* page = std::any_cast<int>(&tag); page && myself().familyId)
+        if (const auto* page = std::any_cast<int>(&tag); page && myself().familyId) {
+            tabs_.setindex(-1);  // one that was open before hears of it when it comes on the stage
             pages_[static_cast<size_t>(index)]->viewData = *page;
+        }
         SendEvent(Events::s_myfamilyinfo);
         SendEvent(Events::s_h_tuteng);
         SendEvent(Events::s_sendonlinetimenum);
