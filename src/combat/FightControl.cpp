@@ -37,10 +37,11 @@ constexpr int32_t usable = 1, notLearned = -1351, noMana = -1310, cooling = -135
 
 Place placeOf(Cell cell) { return {static_cast<int16_t>(cell.x), static_cast<int16_t>(cell.y)}; }
 bool isDead(const Animal* animal) { return animal && animal->isDied(); }
-// Loot that he was going to is no foe.
+// Whom he has talked to is no foe, nor is loot that he was going to.
 Thing* chosenToFight() {
     Thing* chosen = session<FightConfig>().selected();
-    return chosen && chosen->data().kind == AnKind::TOOL ? nullptr : chosen;
+    bool isFoe = chosen && chosen->data().kind != AnKind::TOOL && !ThingUtil::isPeaceful(*chosen);
+    return isFoe ? chosen : nullptr;
 }
 
 // It may be the mode that he has chosen. Before a duel begins both know it.

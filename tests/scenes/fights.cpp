@@ -207,6 +207,16 @@ TEST_F(Fights, ASkillThatIsWantedDuringABlowIsCastHoweverFarHeGoesForIt) {
     EXPECT_TRUE(session<CoolManager>().isCool(SkillConst::BANYUE));
 }
 
+TEST_F(Fights, WhomHeHasTalkedToIsNoFoe) {
+    enterAs(1);
+    goTo(MAP_WOOD, {12, 14});
+    demo::Monster& monster = meet();
+    session<FightConfig>().selectID(ThingUtil::getThingsByKind(AnKind::NPC).at(0)->key.id);
+    session<FightControl>().attack();
+    until(
+        "he strikes the monster", [&] { return monster.hp < monster.maxhp; }, 5);
+}
+
 TEST_F(Fights, WhoHealsDuringABlowHealsHimself) {
     enterAs(3, 16);
     goTo(MAP_WOOD, {12, 14});
