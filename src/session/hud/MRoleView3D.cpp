@@ -43,14 +43,13 @@ public:
     }
     // Before its day has come, it tells how long that takes.
     void vipShengJi(int32_t level, int32_t done, int32_t needed) {
-        clip_shengji.index(level), clip_bosslv.index(level + 1);
-        left_.text(std::to_string(std::max(0, needed - done)));
+        int32_t days = table("VIP")["vip_item"][level].i("kaifu_day") - 1 - DateUtil::kfDayNum();
+        bool isEarly = days > 0;
+        clip_shengji.index(isEarly ? level + 1 : level), clip_bosslv.index(level + 1);
+        left_.text(std::to_string(isEarly ? days : std::max(0, needed - done)));
         left_.x(centre_ - left_.textWidth() * left_.scale() / 2);
-        int32_t day = table("VIP")["vip_item"][level].i("kaifu_day"), today = DateUtil::kfDayNum();
-        bool isEarly = day - 1 > today;
-        showIf(!isEarly, img1, clip_bosslv, VIPboss, left_);
-        showIf(isEarly, clip_tian, img2);
-        clip_tian.index(std::max(0, day - 1 - today));
+        showIf(!isEarly, img1, clip_bosslv, VIPboss);
+        showIf(isEarly, img2);
     }
 
 private:
@@ -61,7 +60,7 @@ private:
     }
     void showWidth(double width) { scrollRect({0, 0, width, height()}); }
 
-    FontClip& left_ = add<FontClip>();  // bosses that are still to be killed
+    FontClip& left_ = add<FontClip>();  // bosses that are still to be killed, or days
     const double centre_ = clip_bossnum.x() + 12, end_ = juanzhou2.x();
 };
 
