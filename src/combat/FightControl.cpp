@@ -274,6 +274,16 @@ int32_t FightControl::markOf(int32_t skill) const {
     return myself().faction == 1 && SkillUtil::isCisha() ? SkillConst::Special : SkillConst::Plain;
 }
 
+// Where a finger has pointed. Who is there already, or steers by the stick, leaps ahead as far as he can.
+Cell FightControl::placeToBlink() const {
+    Cell own = avatar().pathPosition, finger = session<MapSprite>().mousePoint.value_or(own);
+    int reach = currSkill_->attackDis;
+    if (finger != own && MapUtil::canReach(own, finger, reach)) return finger;
+    auto ahead = [&] { return FightConfig::getLinePoint(own, reach, avatar().Dir()); };
+    while (reach && !session<MapData>().isWalk(ahead())) --reach;
+    return ahead();
+}
+
 // Turns to the target, and finds who else is hit.
 void FightControl::aim(ThingAttackVO& blow) {
     Player& player = avatar();
@@ -289,8 +299,7 @@ void FightControl::aim(ThingAttackVO& blow) {
         blow.targetPoint = *cell;
         if (!currSkill_->isnear() && *cell != own) player.CurrDir(MapUtil::getDirection(own, *cell));
     }
-    if (SkillConst::isSecretOrPlain(currSkill_->id, SkillConst::SHUNYI))
-        blow.targetPoint = session<MapSprite>().mousePoint;
+    if (SkillConst::isSecretOrPlain(currSkill_->id, SkillConst::SHUNYI)) blow.targetPoint = placeToBlink();
     session<FightConfig>().getCanattanimal(blow.targetPoint, *currSkill_, blow.targets, currSkill_->num);
 }
 

@@ -90,6 +90,7 @@ private:
     void onAttackTimer();
     void playerAttack();
     int32_t markOf(int32_t skill) const;
+    Cell placeToBlink() const;
     void aim(ThingAttackVO& blow);
     void send(int32_t command, const ThingAttackVO& blow);
     void choosePoison(const Thing& target);

@@ -578,6 +578,13 @@ TEST_F(Fights, AMageBurnsTheGroundAndBlinks) {
     session<FightControl>().setAttackSkill(*store.getSkillvo(SkillConst::SHUNYI));
     until(
         "he is there", [&] { return figure().cell() == goal && avatar().pathPosition == goal; }, 3);
+
+    server->advance(12000), session<CoolManager>().clearCool(SkillConst::SHUNYI);
+    avatar().moveBydir(AnConst::RIGHT), seconds(1);
+    Cell from = avatar().pathPosition;
+    session<FightControl>().setAttackSkill(*store.getSkillvo(SkillConst::SHUNYI));
+    until(
+        "by the stick he leaps ahead", [&] { return !MapUtil::canReach(from, figure().cell(), 1); }, 3);
 }
 
 TEST_F(Fights, TwoThumbsDontHinderEachOther) {

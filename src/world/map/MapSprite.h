@@ -38,7 +38,7 @@ public:
 
     MapLayer maplayer2;
     MapMove mapMove;
-    Cell mousePoint;  // where a finger was last
+    std::optional<Cell> mousePoint;  // where a finger was last, until he walks by the stick
 
 private:
     void follow();

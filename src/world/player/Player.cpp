@@ -87,6 +87,7 @@ void Player::strikeAt(Cell goal) {
 }
 
 void Player::moveBydir(int direction) {
+    session<MapSprite>().mousePoint.reset();
     cancelRoute();
     clearAllMove();
     fight().stophook();
