@@ -28,6 +28,8 @@ TEST_F(PackageChat, WhatPlayersSayIsTextWhateverItLooksLike) {
     shown.Flauntarr = {{12, 101000001, ""}};
     std::string sword = "[" + table("item")[101000001].s("name") + "]";
     shown.cont = "看" + sword + "和[假的]";
+    ChatObjVO twins = shown;
+    twins.cont = sword + sword, twins.Flauntarr.push_back({13, 101000001, ""});
     struct {
         ChatObjVO line;
         std::string wanted, unwanted;
@@ -38,6 +40,7 @@ TEST_F(PackageChat, WhatPlayersSayIsTextWhateverItLooksLike) {
         {said("救命|10100|5|6|&&pos"), "event:10100,5,6,", "pos"},
         {said("<a href='event:10100,1,2,&&dw'><img src='0'/>x</a>"), "&lt;", "<img"},
         {shown, "event:12", "event:12'>假的"},
+        {twins, "event:13", "&lt;"},
         {said("好\\n[系统]:停服"), "&#92;n", "\\n"},
     };
     for (const auto& [line, wanted, unwanted] : cases) {

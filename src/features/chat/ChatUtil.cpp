@@ -101,14 +101,16 @@ void linkPlaces(SpokenText& text) {
 
 void linkItems(SpokenText& text, const ChatObjVO& line) {
     static const Pattern bracketed("\\[[^\\[\\]]*\\]");
+    auto items = line.Flauntarr;  // two rings of one name may differ: each of them has its turn
     text.link(bracketed, [&](std::string_view found) -> std::optional<Html> {
-        for (const ChatObjVO::Flaunt& item : line.Flauntarr) {
-            const Value& row = table("item")[item.cid];
-            if (row["name"].view() != found.substr(1, found.size() - 2)) continue;
-            std::string color = ColorUtil::getColorStr(ColorUtil::getStrByColor(row.i("color")));
-            return colored(color, "[" + href(row.s("name"), std::to_string(item.id), color) + "]");
-        }
-        return {};
+        auto nameOf = [](const ChatObjVO::Flaunt& item) { return table("item")[item.cid]["name"].view(); };
+        auto item = std::ranges::find(items, found.substr(1, found.size() - 2), nameOf);
+        if (item == items.end()) return {};
+        const Value& row = table("item")[item->cid];
+        std::string color = ColorUtil::getColorStr(ColorUtil::getStrByColor(row.i("color")));
+        Html link = colored(color, "[" + href(row.s("name"), std::to_string(item->id), color) + "]");
+        std::rotate(item, item + 1, items.end());
+        return link;
     });
 }
 
