@@ -9,6 +9,7 @@ static constexpr int32_t enterNumber = 215425;
 PiLiangUserAlert::PiLiangUserAlert() {
     closeOther = false;
     img_item.showTips = false;
+    count_.emptied = 1;
     click(btn_zuidashuliang, [this] { count_.setNum(count_.MaxNum); });
     click(but_goumai, [this] {
         close();
