@@ -109,7 +109,8 @@ struct TaskFollow : Owner {
         if (!has(finished, task.tID)) finished.push_back(task.tID);
         askToHandIn();
     }
-    // What comes back each day is handed in far from where one fights: one after the other.
+    // What comes back each day is handed in far from where one fights: one after the other. Whoever has stopped
+    // fighting by himself meanwhile wants something else, and goes only if he says so.
     void askToHandIn() {
         constexpr int32_t young = 70, hasDone = 100251, patience = 2;  // the question waits a second more
         if (finished.empty()) return;
@@ -121,8 +122,9 @@ struct TaskFollow : Owner {
             const Task* done = session<TaskDataManager>().getTaskByID(id);
             if (done && session<MapData>().sceneReady) TaskUtil::exeStr(done->trackText());
         };
+        bool isLed = fight().isHook() && myself().lvl <= young;
         if (task && task->tState == Task::DELIVER)
-            MessageAlert(language(hasDone), {handIn, task->tID}, {.seconds = myself().lvl <= young ? patience : 0});
+            MessageAlert(language(hasDone), {handIn, task->tID}, {.seconds = isLed ? patience : 0});
         finished.pop_front(), askToHandIn();
     }
 
