@@ -20,7 +20,7 @@ namespace escorts {
 using namespace demo;
 
 constexpr int32_t ownEscort = 710000001;
-constexpr int32_t refusedCode = -1, tooPoor = -1407, noneLeft = -2046;
+constexpr int32_t refusedCode = -1, tooPoor = -1407, noneLeft = -2046, hasOne = -3805;
 constexpr int32_t beast = 500910901;
 constexpr Cell start{9, 22}, goal{38, 24};
 constexpr int qualities = 5, near = 8, safety = 60;
@@ -241,7 +241,7 @@ const OnTask rules(TaskTrackItemVO::T_chargeDart, [](Role& role, int32_t task, b
     }
     if (task != ownEscort || role.record.lvl < escortRules().i("level")) throw Refused{refusedCode};
     if (!escort.left()) throw Refused{noneLeft};
-    if (role.get<Tasks>().ofType(TaskTrackItemVO::T_chargeDart)) throw Refused{refusedCode};
+    if (role.get<Tasks>().ofType(TaskTrackItemVO::T_chargeDart)) throw Refused{hasOne};
     escort.begin();
 });
 
