@@ -576,15 +576,20 @@ TEST_F(ItemsPlayed, WhoRunsOutOfPotionsGetsNewOnesWithoutAQuestion) {
 TEST_F(ItemsPlayed, ATouchBesideATipLeavesTheBagOpen) {
     logIn();
     openBag();
-    tapItem(shoes);
-    waitFor("tips");
-    for (bool isOpen : {true, false}) {
+    auto touchBeside = [&] {
         touch(Input::Press, {60, 200});
         touch(Input::Release, {60, 200});
         seconds(.5);
-        EXPECT_FALSE(isShown("tips"));
-        EXPECT_EQ(isShown("beibao"), isOpen);
-    }
+    };
+    tapItem(shoes);
+    waitFor("tips"), touchBeside();
+    EXPECT_FALSE(isShown("tips"));
+    tap("beibao/btn_shuxing");
+    waitFor("taozhuang"), touchBeside();
+    EXPECT_FALSE(isShown("taozhuang"));
+    EXPECT_TRUE(isShown("beibao"));
+    touchBeside();
+    EXPECT_FALSE(isShown("beibao"));
 }
 
 TEST_F(ItemsPlayed, TheBagPointsAtWhatTheTaskWants) {
