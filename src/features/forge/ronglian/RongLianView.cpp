@@ -130,16 +130,20 @@ private:
         if (isMax()) return alertLanguage(isTop);
         Item* from = find(listArr_, id);
         if (!from) return;
-        if (Item* known = find(selectList_, id - chosenSlots)) (*known)->counts += count;
+        int64_t added = std::min<int64_t>(count, (*from)->counts);  // since the tip came up there may be less
+        if (Item* known = find(selectList_, id - chosenSlots)) (*known)->counts += added;
         else if (selectList_.size() >= maxLen) return alertLanguage(isFull);
-        else selectList_.push_back(copyOf(**from, id - chosenSlots, count));
-        (*from)->counts = std::max<int64_t>((*from)->counts - count, 0);
+        else selectList_.push_back(copyOf(**from, id - chosenSlots, added));
+        (*from)->counts -= added;
         redraw();
     }
     void takeOut(int32_t id, int32_t count) {
-        if (Item* from = find(selectList_, id)) (*from)->counts -= count;
+        Item* from = find(selectList_, id);
+        if (!from) return;
+        int64_t taken = std::min<int64_t>(count, (*from)->counts);
+        (*from)->counts -= taken;
+        if (Item* back = find(listArr_, id + chosenSlots)) (*back)->counts += taken;
         std::erase_if(selectList_, [](const Item& item) { return item->counts <= 0; });
-        if (Item* back = find(listArr_, id + chosenSlots)) (*back)->counts += count;
         redraw();
     }
     // The first stacks, as they are by now.
