@@ -181,8 +181,8 @@ void PlayerRoute::sceneEntered() {
     else forget();
 }
 
-// Whoever flies is on his way until he has landed.
+// Whoever flies is on his way until he has landed, and who goes beside his cart until it has arrived.
 static const Answer onHisWay(isOnHisWay, [] {
     bool isFlying = MapUtil::here() && !session<MapData>().sceneReady;
-    return isFlying || session<PlayerRoute>().isGoing();
+    return isFlying || session<PlayerRoute>().isGoing() || session<PlayerRoute>().isDartMove;
 });
