@@ -37,8 +37,8 @@ public:
     bool mayOpen() const { return own.cnum < own.maxNum && GlobalConfig::daojishi(own.timenum) <= 0; }
 
     PacketPool pool;
-    OwnPackets own;
-    bool isUnopened = false;  // the player has gone on to the next packet, and not opened it
+    OwnPackets own{.cnum = INT32_MAX};  // nothing is left to open until the server tells
+    bool isUnopened = false;            // the player has gone on to the next packet, and not opened it
 };
 
 const Calling reminds(15, []() -> int64_t {
