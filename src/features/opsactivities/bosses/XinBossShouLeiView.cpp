@@ -9,10 +9,10 @@
 #include "gamedata/XinHuoDongGanS.h"
 #include "screens/hooks.h"
 #include "screens/panels/events.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/Needed.h"
 #include "screens/widgets/UIeffadd.h"
-#include "world/replication/events.h"
 
 namespace {
 
@@ -30,7 +30,7 @@ struct BossHunt : BaseControl {
     XinBosslieVo BossShouLie;
 
     BossHunt() {
-        addEvent(Events::houtaihuodong_duanxian, &BossHunt::ask);
+        follow(*this, runs).tell([this](bool) { start(); });
         addEvent(Events::send_bosssing_award, [this](int32_t item, int32_t) { con.Send(103004, item); });
         addEvent(Events::send_bossboxs_award, [this](int32_t, int32_t threshold) { con.Send(103005, threshold); });
         reply(503003, [this](const XinBosslieVo& now) {
@@ -47,8 +47,14 @@ struct BossHunt : BaseControl {
             changed(Events::re_bossboxs_award);
         });
     }
-    void start() override { ask(); }
-    void ask() { con.Send(103003); }
+    void start() override {
+        if (runs()) con.Send(103003);
+    }
+    static bool runs() {
+        const auto& all = session<All>();
+        return session<ActivityControlS>().find(ActivityVO::BossHunt) || all.ActivityHave(All::BossShouLieId) ||
+               all.ActivityHave(All::BossShouLieId2);
+    }
     // Dots of both windows that show it follow.
     static void changed(EventOf<> event) {
         tellHosts(event, {All::BossShouLieId, All::BossShouLieId2});
