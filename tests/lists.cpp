@@ -229,4 +229,18 @@ TEST_F(Lists, KeepTheirPlaceWhenRecordsChange) {
     EXPECT_THROW(view.down.getItem<std::string>(0), std::runtime_error);
 }
 
+TEST_F(Lists, WhatAChoiceFillsBeginsAtItsTop) {
+    view.down.array<Row>(numbers(3));
+    view.across.array<Slot>(numbers(30));
+    view.down.selectHandler(view.then([list = &view.across](int) { list->array<Slot>(numbers(20)); }));
+    frame();
+    view.across.scrollBar()->value(100);
+    tap(*view.across.cells()[2]);
+    EXPECT_EQ(view.across.selectedIndex(), -1) << "nobody hears of it, and nothing marks it";
+    view.across.array<Slot>(numbers(25));
+    EXPECT_EQ(view.across.scrollBar()->value(), 100) << "who reads on isn't disturbed";
+    tap(*view.down.cells()[1]);
+    EXPECT_EQ(view.across.scrollBar()->value(), 0);
+}
+
 }  // namespace

@@ -11,6 +11,17 @@
 #include "velm/UIMouseMgr.h"
 #include "velm/VScrollBar.h"
 
+namespace {
+
+// The player chooses a row. Lists that this fills begin at their top, but for those in which he chooses himself.
+struct Choosing {
+    ~Choosing() { isOn = before; }
+    static inline bool isOn = false;
+    const bool before = std::exchange(isOn, true);
+};
+
+}  // namespace
+
 List::List() { content_.name = "content"; }
 
 static const Properties<List> listProperties{
@@ -124,6 +135,11 @@ void List::makeCells() {
     }
 }
 
+// Where nobody hears of it and nothing marks it, a tap chooses nothing.
+bool List::isChoice() const {
+    return select_.alive() || any(cells_, [](const auto& cell) { return cell->getChildByName("selectBox"); });
+}
+
 void List::assign(Records records) {
     Records before = std::exchange(records_, {});  // they aren't for other rows
     exeCallLater(&List::changeCells);
@@ -134,7 +150,7 @@ void List::assign(Records records) {
     if (wasThere && before.type != records_.type) selectedIndex_ = -1;
     else if (wasThere && before.find) selectedIndex_ = before.find(before.all.get(), place, records_.all.get());
     refresh();
-    if (beginsAtTop) scrollTo(0), scrollTo(std::max(selectedIndex_, 0));
+    if (beginsAtTop || (Choosing::isOn && !select_.alive())) scrollTo(0), scrollTo(std::max(selectedIndex_, 0));
     else if (wasSeen && selectedIndex_ >= 0 && selectedIndex_ != place) scrollTo(selectedIndex_);
 }
 
@@ -289,7 +305,11 @@ int List::getDropIndex(const Node3D& dropTarget) const {
 void List::receive(const UIMouseEvent& event) {
     if (int cell = cellOf(event.hit); cell >= 0) {
         int index = startIndex_ + cell;
-        if (event.type == UIEvent::click && selectEnable) selectedIndex(index), isTapped_ = index == selectedIndex_;
+        if (event.type == UIEvent::click && selectEnable && isChoice()) {
+            std::optional<Choosing> another;
+            if (index != selectedIndex_) another.emplace();
+            selectedIndex(index), isTapped_ = index == selectedIndex_;
+        }
         mouse_(event, index);
     }
     Box::receive(event);

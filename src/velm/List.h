@@ -146,6 +146,7 @@ private:
     void scroll();
     void renderCell(int cell);
     void select(int index);
+    bool isChoice() const;
     void updateSelection();
     int cellOf(const Node3D* node) const;
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Rectangle.h"
+#include "screens/panels/ActivityPanel.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/UIBase3D.h"
 #include "velm/UIMouseMgr.h"
@@ -18,6 +19,7 @@ public:
     void show() override {
         this->closeOther = false;
         if (this->isPopup()) return this->opened();
+        toTop(*this);
         takeTapsBeside(*this);
         UIMouseMgr::stage.add(UIEvent::mouseUp, this->then(&TapAway::released));
         Layout::show();

@@ -76,7 +76,7 @@ struct ChengJiuView : chengjiuUI {
             categories.push_back(toInt(toNumber(field.name())));
         std::ranges::sort(categories);
         list_boss.clickRest = true;
-        list_boss.selectHandler(then([this](int index) { setSelectIndex(index), list_chengjiu.scrollTo(0); }));
+        list_boss.selectHandler(then(&ChengJiuView::setSelectIndex));
         click(but_lq, [this] { control.getChengjiuAward(chosen(), 0, 0); });
         redrawOn(Events::r_chengjiudata, &ChengJiuView::upDateChengjiu);
         follow(*this, [this] { return control.all.points; }).tell([this](int32_t points) {

@@ -59,7 +59,7 @@ struct StrongView : bianqiang_2UI {
             if (const Value& page = table("mystrong")[key]; page.size()) pages.push_back(page);
         pages.push_back(std::vector<Value>{Value::object({{"type", comparison}, {"title", "战力对比"}})});
         list_fenye.array<StrogList>(pages);
-        list_fenye.selectHandler(then(&StrongView::select));
+        list_fenye.selectHandler(then([this](int page) { select(page), panel_wen.scrollTo(); }));
         list_fenye.selectedIndex(0);
         click(btn_lq, [] {
             if (isGiftLeft()) All::sendDatas(All::bianQiangId, 0, 0);

@@ -54,7 +54,7 @@ struct BaoDuiHuanView : baozang_duihuanUI {
 
     BaoDuiHuanView() {
         list.selectHandler(then([this](int index) {
-            if (index >= 0) category = index, list1.scrollTo(0), refresh();
+            if (index >= 0) category = index, refresh();
         }));
         addEvent(Events::jifenchange, &BaoDuiHuanView::refreshSoon);
         redrawOn(Events::updateproconts, &BaoDuiHuanView::refreshSoon);
