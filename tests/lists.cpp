@@ -230,17 +230,20 @@ TEST_F(Lists, KeepTheirPlaceWhenRecordsChange) {
 }
 
 TEST_F(Lists, WhatAChoiceFillsBeginsAtItsTop) {
+    List& about = screen.add<List>();
+    about.setPosition(800, 300), about.setSize(200, 160);
+    auto fill = [list = &about](int count) { list->array<Lined>(std::vector<std::string>(20 + count, "b")); };
     view.down.array<Row>(numbers(3));
-    view.across.array<Slot>(numbers(30));
-    view.down.selectHandler(view.then([list = &view.across](int) { list->array<Slot>(numbers(20)); }));
+    view.down.selectHandler(about.then(fill));
+    fill(0);
     frame();
-    view.across.scrollBar()->value(100);
-    tap(*view.across.cells()[2]);
-    EXPECT_EQ(view.across.selectedIndex(), -1) << "nobody hears of it, and nothing marks it";
-    view.across.array<Slot>(numbers(25));
-    EXPECT_EQ(view.across.scrollBar()->value(), 100) << "who reads on isn't disturbed";
+    about.scrollBar()->value(100);
+    tap(*about.cells()[1]);
+    EXPECT_EQ(about.selectedIndex(), -1) << "nobody hears of it, and nothing marks it";
+    fill(1);
+    EXPECT_EQ(about.scrollBar()->value(), 100) << "who reads on isn't disturbed";
     tap(*view.down.cells()[1]);
-    EXPECT_EQ(view.across.scrollBar()->value(), 0);
+    EXPECT_EQ(about.scrollBar()->value(), 0);
 }
 
 }  // namespace
