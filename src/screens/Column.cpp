@@ -8,6 +8,7 @@
 #include "velm/App.h"
 #include "velm/covers.h"
 #include "velm/DialogManager.h"
+#include "velm/Image.h"
 #include "velm/UIButton.h"
 #include "velm/UIMouseMgr.h"
 #include "velm/View.h"
@@ -58,6 +59,8 @@ struct Seen {
                 isEmpty = false, add(*piece, x + piece->x() * scale, y + piece->y() * scale, scale);
         if (!isEmpty || (dynamic_cast<Box*>(&part) && !part.scrollRect())) return;  // a box by itself isn't seen
         Rectangle own = part.scrollRect() ? *part.scrollRect() : Rectangle{0, 0, part.width(), part.height()};
+        if (auto* image = dynamic_cast<Image*>(&part))  // some stand with their middle there
+            own.x -= image->offsetX() * own.width, own.y -= image->offsetY() * own.height;
         left = std::min(left, x + own.x * scale), right = std::max(right, x + own.right() * scale);
         top = std::min(top, y + own.y * scale), bottom = std::max(bottom, y + own.bottom() * scale);
     }

@@ -3,10 +3,12 @@
 
 #include "gamedata/ColorUtil.h"
 #include "gamedata/DragVO.h"
+#include "gamedata/GameStatic.h"
 #include "huodewupinUI.h"
 #include "screens/Column.h"
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "script/session.h"
 #include "velm/DialogManager.h"
@@ -59,9 +61,14 @@ struct ProTishiView : huodewupinUI {
     }
 };
 
-// Something rare: beside the middle of the screen for three seconds.
+// Something rare: beside the middle of the screen for three seconds, below the rows of activities. It takes no taps.
 struct ZhenPinTishiView : zhenpinUI {
-    ZhenPinTishiView() { UILayout::layout(*this, {Anchor::Middle, Anchor::Middle, 310, -108}); }
+    ZhenPinTishiView() {
+        mouseEnabled = mouseChildren = false;
+        follow(*this, [] { return session<GameStatic>().isUnfolded; }).tell([this](bool isBelow) {
+            UILayout::layout(*this, {Anchor::Middle, Anchor::Middle, 265, isBelow ? 78. : -108.});
+        });
+    }
     void setData(const Hooks::Item& item) {
         item1.data(item);
         if (auto* props = dynamic_cast<const PropsVO*>(item.get())) lab_name.text(ColorUtil::nameOf(*props));

@@ -86,7 +86,7 @@ private:
         std::vector<PaihangItem> rows;
         for (const Ranked& row : ranking.rows) rows.push_back({row, asked.type});
         if (!listArr_.came(asked, rows, ranking.total)) return;
-        showSide();
+        if (!list.length()) showSide(false);
         if (list.length() && list.selectedIndex() < 0) list.choose(0);
     }
     // Beside a ranking without anybody stands nobody.
