@@ -119,9 +119,10 @@ struct ZuoShangAwardView : zuoshang_lingquUI {
         btn_lingqu.disabled(!isReached);
         if (isReached) doOnce(takesItself, &ZuoShangAwardView::takeUnasked);
     }
-    // What he has turned to meanwhile stays open.
+    // What he has turned to meanwhile stays open. Only what leads to a panel waits for the end of a fight.
     void takeUnasked() {
-        if (isTurn(Turn::News, then(&ZuoShangAwardView::takeUnasked), this, isAtPeace())) take();
+        bool isQuiet = goal.s("open").empty() || isAtPeace();
+        if (isTurn(Turn::News, then(&ZuoShangAwardView::takeUnasked), this, isQuiet)) take();
     }
     void take() {
         btn_lingqu.disabled(true);  // a second tap would find it on its way to the bar
