@@ -309,6 +309,19 @@ TEST_F(MainScreen, AGoalWaitsUntilTheBagHasRoom) {
     until("he has what the goal brings", [&] { return bag.count(ticket) == tickets + 5; });
 }
 
+TEST_F(MainScreen, RewardsAreToldAboveAFight) {
+    constexpr int32_t goal = 104, ticket = 210200113;  // whose colour has a frame around the slot
+    demo::Role& role = enterGrown(30);
+    role.send(502951, std::vector<ReachedGoal>{{goal, 0}});  // its bar leaves little room
+    seconds(1), closeAll();
+    tap("mobile_shang/btn_guaji");
+    seconds(2);
+    role.get<demo::Bag>().add(ticket, 1, Came::Reward);
+    waitFor("huodewupin", 2);
+    seconds(.1);
+    EXPECT_GT(the<Dialog>("huodewupin").y(), 0) << "it isn't out of sight";
+}
+
 TEST_F(MainScreen, WhatHasACountdownGoesByItself) {
     enterGame("test1");
     constexpr int32_t sword = 101000001;
