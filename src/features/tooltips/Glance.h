@@ -3,13 +3,9 @@
 
 #include <optional>
 
-struct AnyGlance {
-    virtual ~AnyGlance() = default;
-};
-
 // A window that one only looks at: a tap closes it, wherever it is, and a finger that moves scrolls.
 //   struct SetTip : Glance<taozhuangUI> { ... };
-template <class Layout> class Glance : public Layout, public AnyGlance {
+template <class Layout> class Glance : public Layout {
 public:
     void show() override {
         this->closeOther = false;

@@ -1,4 +1,3 @@
-#include "features/tooltips/Glance.h"
 #include "features/tooltips/TipAward.h"
 #include "features/tooltips/TipPanel.h"
 #include "gamedata/DragVO.h"
@@ -6,7 +5,6 @@
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
-#include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "script/Screen.h"
 #include "velm/DialogManager.h"
@@ -111,11 +109,10 @@ struct TipUIManager : Owner {
 const Answer tips(Hooks::showTips, [](const Hooks::Item& item, bool buttons, const std::string& from) {
     session<TipUIManager>().show(item, buttons, from);
 });
-// A touch beside a tip only closes that, and not the window that it belongs to.
+// A touch beside a tip only closes that.
 const TouchGuard onlyTip([](const UIPoint&) {
     auto* tips = session().find<TipUIManager>();
-    auto isGlance = [](const auto& window) { return dynamic_cast<const AnyGlance*>(window.get()) != nullptr; };
-    return (tips && tips->shown) || any(openWindows(), isGlance);
+    return tips && tips->shown;
 });
 
 }  // namespace
