@@ -7,6 +7,7 @@
 #include "gamedata/UserData.h"
 #include "juese_jueseUI.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/attributes.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/lineUp.h"
@@ -87,6 +88,9 @@ public:
         addEvent(Events::upPlayerfun, &EquipView::showActive);
         addEvent({Events::playerprochange, Events::updataCurrShield, Events::playerhpmpchange},
                  [this] { doFrameOnce(1, &EquipView::refresh); });
+        follow(*this, [] { return myself().nickname + myself().familyName; }).tell([this](const std::string&) {
+            refresh();
+        });
     }
     void dataSource(const Value&) override {
         showActive();
