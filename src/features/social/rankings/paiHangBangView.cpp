@@ -70,7 +70,7 @@ public:
 private:
     void chooseTab(int tab) {
         MaxType_ = types_[tab];
-        showSide();
+        if (!isShownAnew) showSide();  // else whom he couldn't see would look like the one before
         S_list();
     }
     void chooseClass(int faction) {
