@@ -1,5 +1,5 @@
 #pragma once
-#include "velm/UIMouseMgr.h"
+#include "screens/widgets/TapAway.h"
 
 #include <optional>
 
@@ -9,6 +9,7 @@ template <class Layout> class Glance : public Layout {
 public:
     void show() override {
         this->closeOther = false;
+        takeTapsBeside(*this);
         Layout::show();
         UIMouseMgr::stage.add(UIEvent::mouseDown, this->then(&Glance::pressed));
         UIMouseMgr::stage.add(UIEvent::mouseUp, this->then(&Glance::released));

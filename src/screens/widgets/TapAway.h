@@ -2,9 +2,17 @@
 #include "engine/core/Rectangle.h"
 #include "screens/panels/ActivityPanel.h"
 #include "screens/panels/UIopenManager.h"
+#include "velm/UIBase3D.h"
 #include "velm/UIMouseMgr.h"
 
-// A small window over others, which a tap beside it closes, and does nothing else there:
+// A tap beside a small window does nothing else there while windows of the player's are open: those would close as
+// well.
+inline void takeTapsBeside(UIBase3D& window) {
+    if (UIopenManager::isOpenModule()) window.uirect = Rectangle{-5000, -5000, 10000, 10000};
+    else window.uirect.reset();
+}
+
+// A small window over others, which a tap beside it closes:
 //   struct Contents : TapAway<libaoUI> { ... };
 template <class Layout> class TapAway : public Layout {
 public:
@@ -12,8 +20,7 @@ public:
         this->closeOther = false;
         if (this->isPopup()) return this->opened();
         toTop(*this);
-        if (UIopenManager::isOpenModule()) this->uirect = Rectangle{-5000, -5000, 10000, 10000};
-        else this->uirect.reset();
+        takeTapsBeside(*this);
         UIMouseMgr::stage.add(UIEvent::mouseUp, this->then(&TapAway::released));
         Layout::show();
     }
