@@ -154,8 +154,8 @@ struct GuaJiHeView : Page<fuzhu_youxiUI> {
         read();
         for (const Kind& kind : kinds) kind.box.selected(Fuzhu::getPickbyType(kind.bit));
         text_level.label(languageList(labels, placeNow()));
-        choices.visible(false);
     }
+    void startOver() override { choices.visible(false); }
 };
 
 struct XiaoGuoView : Page<fuzhu_xiaoguoUI> {
