@@ -65,7 +65,8 @@ TEST_F(Rules, WhoCantPayIsToldWhatHeLacks) {
                  {4, true, true, false, "-1410;"},
                  {0, false, true, false, ""},
                  {2, true, true, false, ""},
-                 {8, false, true, false, "-2638;"},
+                 {8, true, true, false, "-2638;"},
+                 {8, false, true, false, ""},
                  {31, true, true, false, "15337不足;"}};
     for (const auto& c : cases) {
         said.clear();

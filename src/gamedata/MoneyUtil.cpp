@@ -14,7 +14,6 @@ struct Price {
     int32_t code;
     int64_t (*balance)();
     std::string (*lack)();  // what the player is told when it isn't enough
-    bool always = false;    // also when nobody wants a prompt
     const char* more = "";  // where he gets more
 };
 
@@ -24,11 +23,11 @@ template <int32_t id> std::string text() { return language(id); }
 template <int32_t id> std::string lackOf() { return language(id) + "不足"; }
 
 const Price prices[] = {
-    {MoneyUtil::AllMoney, coins, text<-1410>, false, "yuanbao"},
+    {MoneyUtil::AllMoney, coins, text<-1410>, "yuanbao"},
     {MoneyUtil::Money, coins, text<-1410>},
     {MoneyUtil::Yuanbao, [] { return myself().yb; }, text<-1407>},
-    {MoneyUtil::JIFEN, [] { return int64_t{myself().ChoujiangJifen}; }, text<10137>, true},
-    {MoneyUtil::Gongxian, [] { return int64_t{session<UserData>().hcData.gongxian}; }, text<-2638>, true},
+    {MoneyUtil::JIFEN, [] { return int64_t{myself().ChoujiangJifen}; }, text<10137>},
+    {MoneyUtil::Gongxian, [] { return int64_t{session<UserData>().hcData.gongxian}; }, text<-2638>},
     {MoneyUtil::EqJiFen, [] { return int64_t{myself().eqJifen}; }, text<-2221>},
     {MoneyUtil::LCjifen, [] { return MoneyUtil::cityCoins(); }, lackOf<215261>},
     {MoneyUtil::SAIJIBI, [] { return MoneyUtil::seasonCoins(); }, text<-3518>},
@@ -66,7 +65,7 @@ bool MoneyUtil::haveMoenyByType(double amount, int32_t code, bool prompt, bool q
     if (!price) return false;
     int64_t balance = price->balance() + (code == Yuanbao && withVouchers ? vouchers() : 0);
     if (static_cast<double>(balance) >= amount) return true;
-    if (prompt || price->always) Prompts::alert(price->lack());
+    if (prompt) Prompts::alert(price->lack());
     if (prompt && quickBuy && *price->more) Prompts::showKuaiJie(price->more);
     return false;
 }

@@ -28,8 +28,8 @@ struct MoneyUtil {
     static inline Hook<int64_t()> honourCoins{"honourCoins"};
     static inline Hook<int64_t()> furnaceMoney{"furnaceMoney"};
 
-    // `prompt` tells the player that he lacks something, `quickBuy` also where to get it. Currencies that are in no
-    // list of prices are never enough.
+    // `prompt` tells the player that he lacks something, `quickBuy` also where to get it. Without them nobody is told:
+    // red dots ask all the time. Currencies that are in no list of prices are never enough.
     static bool haveMoenyByType(double amount, int32_t code = AllMoney, bool prompt = true, bool quickBuy = true,
                                 bool withVouchers = true);
     static bool haveAllMoney(double amount, bool prompt = true, bool quickBuy = true) {
