@@ -10,6 +10,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/PagDianView.h"
 #include "screens/widgets/TaskUtil.h"
+#include "velm/UIMouseMgr.h"
 
 namespace {
 
@@ -98,7 +99,11 @@ void DayAlertView::setSelectIndex(int index) {
     if (pages > 1) doOnce(turnTime, &DayAlertView::turn);
 }
 
-void DayAlertView::turn() { setSelectIndex((selectIndex_ + 1) % static_cast<int>(DataArr_.size())); }
+// Not under a finger: the button would lead to another feature than the one that he has read about.
+void DayAlertView::turn() {
+    bool isInHand = UIMouseMgr::isDown(UIMouseMgr::last);
+    setSelectIndex(isInHand ? selectIndex_ : (selectIndex_ + 1) % static_cast<int>(DataArr_.size()));
+}
 
 // It leads to other windows, and is still there behind them.
 void DayAlertView::close(const std::string& type) {
