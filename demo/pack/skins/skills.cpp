@@ -30,7 +30,8 @@ const Skill skills[] = {
 struct Quick {
     int id, icon;
 };
-const Quick quick[] = {{210200001, 64}, {210200002, 65}, {210200010, 73}, {210200011, 75}};
+const Quick quick[] = {{210200001, 64}, {210200002, 65}, {210200003, 85},
+                       {210200005, 87}, {210200010, 73}, {210200011, 75}};
 
 Picture quickSign(int icon) {
     Picture ground(80, 80, rgb(0x1A1613));
