@@ -118,7 +118,8 @@ TEST_F(PackageHud, TheGlobeShowsLifeAndMana) {
     }
 }
 
-// A gain, a level and another gain, all while the bar still moves: it runs over the end and on to where he is now.
+// Gains, a level and another gain, all while the bar still moves: it runs over the end and on to where he is now. What
+// he gained before counts for the level that he had.
 TEST_F(PackageHud, ExperienceRunsOverTheEndToTheNextLevel) {
     auto& bar = panel().jingyan_bar;
     EXPECT_DOUBLE_EQ(bar.value(), .633);
@@ -126,15 +127,17 @@ TEST_F(PackageHud, ExperienceRunsOverTheEndToTheNextLevel) {
         myself().exp = exp;
         SendEvent(Events::playerexpchange, isLevel);
     };
+    gain(800, false);
     gain(900, false);
+    myself().maxexp = 2000;
     gain(50, true);
     gain(200, false);
-    seconds(1.2);
-    EXPECT_GT(bar.value(), .9);
+    seconds(2.2);
+    EXPECT_GT(bar.value(), .89);
     seconds(1);
     EXPECT_LT(bar.value(), .3);
     seconds(2);
-    EXPECT_DOUBLE_EQ(bar.value(), .2);
+    EXPECT_DOUBLE_EQ(bar.value(), .1);
 }
 
 TEST_F(PackageHud, TheMenuClosesByItselfAndForATapOnTheWorld) {

@@ -76,11 +76,6 @@ private:
 
 constexpr double margin = 6, begin = 6, textWidth = 500, seconds = 1;
 
-double share(int64_t exp) {
-    int64_t whole = myself().maxexp;
-    return whole > 0 ? std::clamp(static_cast<double>(exp) / static_cast<double>(whole), 0., 1.) : 0;
-}
-
 // Experience, along the whole lower edge. It runs to each new state, and over the end when a level is reached.
 class ExpBar : public Owner {
 public:
@@ -107,23 +102,27 @@ public:
     }
 
 private:
+    // What he had then, and what his level needed.
     struct Gain {
-        int64_t exp;
-        bool isLevel;
+        bool isLevel = false;
+        int64_t exp = myself().exp, whole = myself().maxexp;
+
+        double part() const { return share(static_cast<double>(exp), static_cast<double>(whole)); }
     };
     void show() {
-        panel_.jingyan_bar.value(share(myself().exp));
-        tell(myself().exp);
+        Gain now;
+        panel_.jingyan_bar.value(now.part());
+        tell(now);
     }
     void playerexpchange(bool isLevel) {
-        if (!isTweenState_) return move({myself().exp, isLevel});
+        if (!isTweenState_) return move({isLevel});
         if (!isLevel && std::ranges::any_of(tweenExpArr_, &Gain::isLevel)) isShengyu_ = true;
-        else tweenExpArr_.push_back({myself().exp, isLevel});
+        else tweenExpArr_.push_back({isLevel});
     }
     void move(Gain gain) {
         isTweenState_ = true;
         shown_ = gain;
-        double to = gain.isLevel ? 1 : share(gain.exp);
+        double to = gain.isLevel ? 1 : gain.part();
         growth_->visible(true);
         growth_->setPosition(panel_.jingyan_bar.value() * panel_.jingyan_bar.bg.width(),
                              panel_.jingyan_bar.bg.height() / 2);
@@ -133,7 +132,7 @@ private:
     void arrived() {
         growth_->visible(false);
         if (shown_.isLevel) panel_.jingyan_bar.value(0), growth_->x(begin);
-        tell(shown_.exp);
+        tell(shown_);
         if (!tweenExpArr_.empty()) {
             Gain next = tweenExpArr_.front();
             tweenExpArr_.pop_front();
@@ -141,13 +140,12 @@ private:
         }
         isTweenState_ = false;
         if (!std::exchange(isShengyu_, false) && !shown_.isLevel) return;
-        move({myself().exp, false});
+        move({});
         isTweenState_ = false;  // whatever comes now goes on from here
     }
     // Beyond the last level there is none to gather for.
-    void tell(int64_t exp) {
-        int64_t whole = myself().maxexp;
-        text_.text(std::to_string(exp) + (whole > 0 ? "/" + std::to_string(whole) : ""));
+    void tell(const Gain& gain) {
+        text_.text(std::to_string(gain.exp) + (gain.whole > 0 ? "/" + std::to_string(gain.whole) : ""));
     }
 
     zhukongUI& panel_;
