@@ -7,6 +7,7 @@
 #include "net/ConnectionManager.h"
 #include "OnOrder.h"
 #include "velm/Button.h"
+#include "world/player/Fight.h"
 
 namespace {
 
@@ -150,6 +151,19 @@ TEST_F(Season, AChallengeThatWasPutAwayComesBackByItsButton) {
     tap("saiji_queren/but_shiyong");
     waitForScene(MAP_SEASON_CAMP);
     waitForScene(Map_Saiji);  // where the other one waits
+}
+
+TEST_F(Season, WhoMissesAMatchFightsOnAndHearsOfItLater) {
+    demo::Role& role = enterGrown(30);
+    fight().startHook();
+    role.send(801126, SeasonNotice{0, "燕归来", role.server.seconds() + 1});
+    waitFor("saiji_queren");
+    waitForEnd("saiji_queren");
+    seconds(1);
+    EXPECT_TRUE(fight().isHook());
+    EXPECT_FALSE(isShown("saiji_jiesuan"));
+    fight().stophook();
+    waitFor("saiji_jiesuan");
 }
 
 struct SeasonOfTwo : Meeting {};

@@ -22,32 +22,39 @@
 
 namespace {
 
-// How a match of the season ended, and the others of the day.
+// How a match of the season ended, and the others of the day. Whoever wasn't there hears of it when he has time.
 class SaiJiOverView : public saiji_jiesuanUI {
 public:
     SaiJiOverView() {
         click(btn_zidong, [this] { close(); });
     }
     void setData(int32_t result, int32_t wins, int32_t total) {
-        constexpr int toRead = 5000;
         clip_jiesuan.index(result);
         clip_cc1.text(std::to_string(total));
         clip_cc2.text(std::to_string(wins));
         clip_cc3.text(std::to_string(total - wins));
-        DialogManager::current().closeAll();
-        popup();
-        avatar().halt();
-        doOnce(toRead, &SaiJiOverView::leave);
+        wasThere_ = MapUtil::here() == Map_Saiji;
+        if (wasThere_) DialogManager::current().closeAll(), avatar().halt();
+        tell();
     }
     void close(const std::string& type = {}) override {
         bool wasShown = isPopup();
         clearTimer(&SaiJiOverView::leave);
         saiji_jiesuanUI::close(type);
-        if (wasShown && MapUtil::here() == Map_Saiji) SendEvent(Events::MobileKuaFuExitBattleground, Map_Saiji);
+        if (wasShown && wasThere_ && MapUtil::here() == Map_Saiji)
+            SendEvent(Events::MobileKuaFuExitBattleground, Map_Saiji);
     }
 
 private:
+    void tell() {
+        constexpr int toRead = 5000;
+        if (!wasThere_ && !isTurn(Turn::News, then(&SaiJiOverView::tell), this, !isInFight())) return;
+        popup();
+        doOnce(toRead, &SaiJiOverView::leave);
+    }
     void leave() { close(); }
+
+    bool wasThere_ = false;  // else he is in no match, or in the next one
 };
 
 const Refusal seasonNotices(Never, {801126});
