@@ -1,3 +1,4 @@
+#include "base/lists.h"
 #include "features/dungeons/team/events.h"
 #include "features/dungeons/team/TeamFuBenControl.h"
 #include "features/dungeons/team/TeamFuBenListItem.h"
@@ -11,6 +12,8 @@
 #include "tuanduifuben_paiminglistUI.h"
 #include "tuanduifuben_paimingUI.h"
 #include "velm/Panel.h"
+
+#include <functional>
 
 namespace {
 
@@ -45,10 +48,12 @@ public:
         vScrollBarSkin("1");
         addChild(members);
     }
+    // Read anew, it stays where it is, and so does the team that is unfolded.
     void setPanelData(const TeamRanking& ranking) {
         for (const auto& row : std::vector(shown_)) row->removeSelf();
         shown_.clear();
-        rows_ = ranking.rows, open_ = -1;
+        if (open_ >= 0) open_ = indexOf(ranking.rows, rows_[static_cast<size_t>(open_)], std::identity());
+        rows_ = ranking.rows;
         for (int64_t i = 0; i < std::ssize(rows_); ++i) {
             auto row = make<TeamFuBenPaimingListItem>();
             row->fill(static_cast<int32_t>(i) + 1, rows_[static_cast<size_t>(i)], ranking.mapid);
@@ -56,7 +61,7 @@ public:
             addChild(row);
             shown_.push_back(row);
         }
-        scrollTo();
+        if (std::exchange(mapid_, ranking.mapid) != ranking.mapid) scrollTo();
         arrange();
     }
 
@@ -88,6 +93,7 @@ private:
     std::vector<RankedTeam> rows_;
     std::vector<std::shared_ptr<TeamFuBenPaimingListItem>> shown_;
     int64_t open_ = -1;
+    int32_t mapid_ = 0;
 };
 
 class TeamFuBenPaiMingView : public tuanduifuben_paimingUI {
@@ -100,6 +106,7 @@ public:
             teams_.setPanelData(ranking);
         });
     }
+    void startOver() override { teams_.setPanelData({}); }
     void dataSource(const Value&) override {
         list_boss.array<TeamFuBenListItem>(session<TeamFuBenControl>().FubenList());
         list_boss.keep();

@@ -25,10 +25,12 @@ struct RankedMember {
     std::string name;
     int64_t jifen = 0;
     int32_t job = 0, zhandou = 0;
+    bool operator==(const RankedMember&) const = default;
 };
 struct RankedTeam {
     int32_t times = 0;  // seconds that it took
     std::vector<RankedMember> chenyuan;
+    bool operator==(const RankedTeam&) const = default;
 };
 struct TeamRanking {  // 502252
     int32_t mapid = 0;
