@@ -103,6 +103,7 @@ void write(Label& label, const std::string& text, bool isEnough) {
 struct GeRenFuBenItem : meirihuodong_boss_itemUI {
     GeRenFuBenItem() {
         img_kn.clipY(12), img_kn.skin("png.beibao.clip_tequan");
+        img_kn.setSize(clip_vip.width(), clip_vip.height());
         clip_vip.setPosition(img_kn.x(), img_kn.y());
     }
     void dataSource(const GeRenfuBenGan::Boss& boss) {
