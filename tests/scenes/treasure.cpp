@@ -7,13 +7,21 @@
 #include "Play.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
+#include "screens/widgets/Basebox.h"
 #include "Tasks.h"
 #include "world/entities/Animal.h"
 #include "world/entities/ThingSprite.h"
 
 namespace {
 
-struct TreasureHunt : Play {};
+struct TreasureHunt : Play {
+    static int slotsIn(const Node3D& part) {
+        if (dynamic_cast<const Basebox*>(&part)) return 1;
+        int count = 0;
+        for (const auto& child : part.children()) count += slotsIn(*child);
+        return count;
+    }
+};
 
 TEST_F(TreasureHunt, DrawsFillTheWarehouseAndTheirPointsBuy) {
     demo::Role& role = enterGrown(30);
@@ -31,6 +39,11 @@ TEST_F(TreasureHunt, DrawsFillTheWarehouseAndTheirPointsBuy) {
     EXPECT_EQ(BaozangGan::tokens(), 50);
     EXPECT_EQ(myself().ChoujiangJifen, 100);
     EXPECT_TRUE(BaozangGan::isCangBoo());
+
+    for (int draw = 0; draw < 2; ++draw) tap("baozang_wabao/btn_yici"), seconds(.3);  // before he has seen the first
+    waitFor("baozang_wabaojl");
+    EXPECT_EQ(slotsIn(the("baozang_wabaojl/list_dbjiangli")), 2);
+    tap("baozang_wabaojl/btn_lq");
 
     tap("baozhang/btn_duihuan");
     seconds(1);

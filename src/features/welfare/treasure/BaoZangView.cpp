@@ -31,14 +31,29 @@ namespace {
 
 const Refusal treasurePrizes(Never, {801304});
 
-// What the last draw brought.
+// What the last draws brought.
 struct BaoZangAlert : baozang_wabaojlUI {
     BaoZangAlert() {
         closeOther = false;
         click(btn_lq, [this] { close(); });
     }
+    // The chest opens first. Who draws again before he has seen it sees all of it together.
+    void brought(const std::vector<ItemCount>& items) {
+        found_.insert(found_.end(), items.begin(), items.end());
+        doOnce(1000, &BaoZangAlert::tell);
+    }
+
+private:
+    static constexpr int toRead = 5000;
+    void tell() {
+        if (denglu.selected()) found_.clear();
+        if (found_.empty() || !isTurn(Turn::Result, then(&BaoZangAlert::tell), this)) return;
+        setData(std::exchange(found_, {}));
+        popup();
+        list_dbjiangli.refresh();
+        doOnce(toRead, &BaoZangAlert::leave);
+    }
     void setData(const std::vector<ItemCount>& items) {
-        if (denglu.selected()) return;
         constexpr int perRow = 5, step = 80;
         list_dbjiangli.removeAllChild();
         int place = 0;
@@ -53,22 +68,14 @@ struct BaoZangAlert : baozang_wabaojlUI {
             ++place;
         }
         list_dbjiangli.x((width() - std::min(place, perRow) * step) / 2);
-        tell();
-    }
-
-private:
-    static constexpr int toRead = 5000;
-    void tell() {
-        if (!isTurn(Turn::Result, then(&BaoZangAlert::tell), this)) return;
-        popup();
-        list_dbjiangli.refresh();
-        doOnce(toRead, &BaoZangAlert::leave);
     }
     // Who still stands before the chest may take his time.
     void leave() {
         if (UIopenManager::isOpen("baozang")) doOnce(toRead, &BaoZangAlert::leave);
         else close();
     }
+
+    std::vector<ItemCount> found_;  // what he hasn't seen yet
 };
 
 // A chest that tokens open.
@@ -76,7 +83,6 @@ struct BaoZangView : baozang_wabaoUI {
     static constexpr int32_t stations[] = {770, 771};
     static constexpr int32_t tooFew = 180208, closed = 0, open = 3;
 
-    std::vector<ItemCount> found;
     bool isGuided = false;
     Countdown left{then([this](int64_t seconds) {
         for (Label* label : lab_qc) label->text(DateUtil::getPeriodTimes_b(seconds));
@@ -107,7 +113,7 @@ struct BaoZangView : baozang_wabaoUI {
         });
         server_.reply(502603, *this, &BaoZangView::drawn);
         server_.failed(502603, [this] { takeTaps(true); });
-        server_.reply(801304, [this](const std::vector<ItemCount>& items) { brought(items); });
+        server_.reply(801304, [](const std::vector<ItemCount>& items) { session<BaoZangAlert>().brought(items); });
     }
     void dataSource(const Value&) override {
         SendEvent(Events::send_tanbao_huanxinfo);
@@ -191,12 +197,6 @@ struct BaoZangView : baozang_wabaoUI {
         SendEvent(Events::baozangplayeff);
         UIeffadd::playOnceEff("qianghuachenggong", *this, 524, 186);
         if (table("item")[result.best].i("lvl") > 1000) UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 524, 100);
-    }
-
-    // The chest opens first.
-    void brought(const std::vector<ItemCount>& items) {
-        found = items;
-        doOnce(1000, [this] { session<BaoZangAlert>().setData(found); });
     }
 
     // What all players dig for together.
