@@ -333,7 +333,11 @@ TEST_F(Quests, TheGuardOfTheCampLeadsIntoTheCellar) {
     tasks.giveUp(100000001), tasks.take(cellar);
     role.get<demo::Player>().travel(MAP_CAMP, {25, 31});
     waitForScene(MAP_CAMP);
+    open("beibao");
     Hooks::checkNpc(800500051);
+    seconds(7);
+    EXPECT_TRUE(isShown("beibao")) << "nobody is sent into battle while he looks into his bag";
+    UIopenManager::closeDialog("beibao");
     seconds(1);
     picture("quest_cellar");
     waitForScene(21501);  // by itself

@@ -21,17 +21,22 @@ public:
     explicit SiegePrompt(Countdown::Format format = DateUtil::getPeriodTimes) : left_(this->lab_daojishi, format) {
         this->closeOther = false;
         closesWithScene(*this);
-        left_.overHandler(this->then(&SiegePrompt::enter));
+        left_.overHandler(this->then(&SiegePrompt::goIn));
         this->click(this->but_1, [this] { enter(); });
     }
     void daojishi(int32_t task) {
         task_ = task;
         this->show();
-        left_.start(5);
+        count();
     }
-    void removedFromStage() override { left_.stop(); }
+    void removedFromStage() override { left_.stop(), leaveTurn(this->then(&SiegePrompt::count)); }
 
 private:
+    void count() { left_.start(5); }
+    // He may have opened a window on his way to the guard: when he has closed it, the seconds begin anew.
+    void goIn() {
+        if (isTurn(Turn::Story, this->then(&SiegePrompt::count), this)) enter();
+    }
     void enter() {
         SendEvent(Events::s_jinrufuben, battleOf(task_).i("enter_id"));
         this->close();
