@@ -138,10 +138,10 @@ private:
         shouhun_list2UI& bar = *view_sx[attribute];
         int32_t limit = BeastSoulControl::limitOf(attribute), value = control_.valueOf(attribute);
         double full = bar.height(), share = limit ? std::min(1., static_cast<double>(value) / limit) : 0;
+        double filled = std::floor(full * share);
         bar.lab_sx.text(BeastSoulControl::nameOf(attribute));
-        bar.zhuzao.visible(full * share >= 1);
-        bar.zhuzao.height(std::floor(full * share));
-        bar.zhuzao.y(full - bar.zhuzao.height());
+        bar.zhuzao.visible(filled > 0);
+        bar.zhuzao.scrollRect({0, full - filled, bar.width(), filled});
     }
     void setSelectPro(int) {
         const Kernel* kernel = selected();
