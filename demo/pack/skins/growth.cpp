@@ -82,10 +82,12 @@ Picture constellation(Colour colour, const std::vector<Point>& stars) {
     return picture;
 }
 
+// Those of the names of infused stones, from quality 3 on.
+constexpr std::array stoneColours{rgb(0xF40AFD), rgb(0xFD820A), rgb(0xEA4897), rgb(0xFF2A1A)};
+
 // A cut stone in the colour of its quality.
 Picture gem(int quality) {
-    constexpr std::array colours{rgb(0x3A8CFF), rgb(0xB060FF), rgb(0xFF9A20), rgb(0xFF4030)};
-    Colour colour = colours[static_cast<size_t>(quality - 3)];
+    Colour colour = stoneColours[static_cast<size_t>(quality - 3)];
     Picture picture(26, 26);
     Shape cut = polygon({{7, 3}, {19, 3}, {24, 10}, {13, 24}, {2, 10}});
     fill(picture, cut, metal(cut, 8, colour));
@@ -113,9 +115,10 @@ Picture place(int part) {
 Picture titlesOfStones() {
     Picture all(200, 34 * 4);
     constexpr const char* titles[] = {"精良灵石", "稀有灵石", "史诗灵石", "传说灵石"};
-    constexpr uint32_t colours[] = {0x8AC0FF, 0xD8A8FF, 0xFFC070, 0xFF8A7A};
-    for (int i = 0; i < 4; ++i)
-        layCentred(all, lettering(titles[i], {.size = 24, .paint = rgb(colours[i]), .rim = 2}), 100, 17 + 34 * i);
+    for (int i = 0; i < 4; ++i) {
+        Colour paint = mix(stoneColours[static_cast<size_t>(i)], rgb(0xFFFFFF), .35f);
+        layCentred(all, lettering(titles[i], {.size = 24, .paint = paint, .rim = 2}), 100, 17 + 34 * i);
+    }
     return all;
 }
 const Skins spirits{{"shengling.xing_2", spirit}, {"shengling.clip_lingshi", titlesOfStones}};
