@@ -2,6 +2,7 @@
 #include "features/bosses/hub/events.h"
 #include "features/bosses/messages.h"
 #include "features/bosses/personal/events.h"
+#include "features/dungeons/events.h"
 #include "features/dungeons/FubenDataControl.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
@@ -43,6 +44,10 @@ public:
         reply(502113, [](const std::vector<PersonalBoss>& counts) {
             for (const PersonalBoss& boss : counts) session<FubenDataControl>().count(boss.id, boss.finishNum);
             SendEvent(Events::upgerenfuben_datas);
+        });
+        // The list of all dungeons needn't have these.
+        addEvent(Events::funbenOver, [this](int32_t id) {
+            if (GameStatic::isPersonalBoss(id)) con.Send(102113);
         });
     }
     void start() override { con.Send(102113); }
