@@ -1,5 +1,6 @@
 #include "animations/GameClip2D.h"
 #include "script/session.h"
+#include "world/entities/Animal.h"
 #include "world/entities/ThingUtil.h"
 
 namespace {
@@ -19,6 +20,8 @@ struct SelectMarks : Owner {
     void placeArrow() {
         const Thing* thing = ThingUtil::getThingById(bearer);
         if (thing) xuanzhong->y(2 * (thing->outline.height + thing->sprite.getNameheight()) + 60);
+        const Animal* animal = ThingUtil::getAnimalById(bearer);
+        xuanzhong->visible(!animal || !animal->isDied());  // there one reads how long a corpse lies
     }
     static std::shared_ptr<GameClip3D> ring(const char* name) {
         auto clip = make<GameClip3D>(false, true);
