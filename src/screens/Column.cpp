@@ -135,6 +135,7 @@ Rectangle place(const Member& member) {
     }
     Rectangle area = seenOf(part);
     auto way = wayToRoom(area);
+    if (!way && member.rank == Rank::Bar) way = 0;                          // partly covered is better than gone
     if (!way || (*way && member.rank == Rank::Hint)) way = -area.bottom();  // out of sight
     part.addPosition(0, *way);
     area.y += *way;
