@@ -6,10 +6,10 @@
 
 // A few things that one feature knows and others ask for.
 struct GameStatic : Owner {
-    int32_t mcid = 0;              // the mount that the player has, 0 for none
-    int32_t tejieLvl = 0;          // of his special ring
-    int32_t currTTT = 0;           // floor of the tower, from 0
-    int32_t chongzhiNum = 0;       // ingots that he has bought
+    int32_t mcid = 0;          // the mount that the player has, 0 for none
+    int32_t tejieLvl = 0;      // of his special ring
+    int32_t currTTT = 0;       // floor of the tower, from 0
+    int32_t chongzhiNum = 0;   // ingots that he has bought
     int32_t hongbaoIndex = 0;  // the tab on which the guild's red packets open next
     bool isUnfolded = false;   // the rows of activities, which reach far into the scene
 

@@ -3,11 +3,11 @@
 
 // What somebody is able to in a fight, in the order in which it always travels. Heroes lack the last two.
 constexpr int32_t AnData::*fightValues[] = {
-    &AnData::attmin,  &AnData::attmax, &AnData::magicmin,  &AnData::magicmax,  &AnData::daomin,    &AnData::daomax,
-    &AnData::defmin,  &AnData::defmax, &AnData::magdefmin, &AnData::magdefmax, &AnData::mingzhong, &AnData::shanbi,
-    &AnData::cirt,    &AnData::cirtlv, &AnData::renxing,   &AnData::gedang,    &AnData::fanshang,  &AnData::lucky,
-    &AnData::shenyou, &AnData::shihun, &AnData::attadd,    &AnData::attmian,   &AnData::shensheng, &AnData::heromian,
-    &AnData::baolv};
+    &AnData::attmin,    &AnData::attmax,   &AnData::magicmin,  &AnData::magicmax,  &AnData::daomin,
+    &AnData::daomax,    &AnData::defmin,   &AnData::defmax,    &AnData::magdefmin, &AnData::magdefmax,
+    &AnData::mingzhong, &AnData::shanbi,   &AnData::cirt,      &AnData::cirtlv,    &AnData::renxing,
+    &AnData::gedang,    &AnData::fanshang, &AnData::lucky,     &AnData::shenyou,   &AnData::shihun,
+    &AnData::attadd,    &AnData::attmian,  &AnData::shensheng, &AnData::heromian,  &AnData::baolv};
 constexpr size_t heroValues = std::size(fightValues) - 2;
 
 // The first of them, as many as are told; the others stay as they are.

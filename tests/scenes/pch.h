@@ -8,6 +8,6 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "OnCommand.h"
-#include "screens/panels/UIopenManager.h"
 #include "scenes/Play.h"
+#include "screens/panels/UIopenManager.h"
 #include "world/player/Player.h"

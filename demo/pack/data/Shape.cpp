@@ -61,7 +61,8 @@ void Shape::addUnplayed(const std::vector<Value>& values, const std::string& pat
         std::vector<Value> inner;
         for (const Value& value : values) {
             if (name != "*") inner.push_back(value[name]);
-            else for (const Value& item : value.items()) inner.push_back(item);
+            else
+                for (const Value& item : value.items()) inner.push_back(item);
             for (const Value::Field& entry : value.fields())
                 if (name == "*" && !fields_.contains(entry.key.s())) inner.push_back(entry.value);
         }

@@ -13,7 +13,8 @@ public:
     // Adds what is wrong with the tables of a document to `mistakes`. `tables` are those of all documents.
     void checkTables(const Document& document, const Value& tables, Mistakes& mistakes) const;
 
-    // Adds the paths of fields that no player ever meets, as they are absent, or the same in all `values` of this shape.
+    // Adds the paths of fields that no player ever meets, as they are absent, or the same in all `values` of this
+    // shape.
     void addUnplayed(const std::vector<Value>& values, const std::string& path, std::vector<std::string>& found) const;
 
 private:

@@ -12,6 +12,6 @@ struct Wings {
     Sprite draw(int direction, Beat beat, double scale) const;
 
     Colour root, tip, rim;
-    bool isSkin = false;  // between fingers, like a bat's, and not of feathers
+    bool isSkin = false;             // between fingers, like a bat's, and not of feathers
     float size = 1, shoulders = 37;  // where they grow, in pixels of Flare over the feet
 };

@@ -9,7 +9,7 @@ public:
     UserViewer();
 
     void setData(const UsData* player);  // nobody leaves the circle empty
-    void setUncovered(UsData player);  // by an outfit, which hides what he wears
+    void setUncovered(UsData player);    // by an outfit, which hides what he wears
     // In a robe of state in place of his clothes, and without a weapon.
     void setRobed(const UsData& player, int32_t robe);
     // By the ids of models.
