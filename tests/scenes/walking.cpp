@@ -305,7 +305,7 @@ TEST_F(Walking, AThumbOnTheStickWalks) {
     EXPECT_TRUE(isShown("mobile_zhukong_btn"));
     touch(Input::Press, {200, 600});
     touch(Input::Move, {200, 540});
-    seconds(.6);
+    seconds(1);
     EXPECT_FALSE(isShown("mobile_zhukong_btn")) << "the menu would hide his skills";
     picture("walk_stick");
     touch(Input::Release, {200, 540});

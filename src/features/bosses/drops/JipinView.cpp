@@ -5,12 +5,11 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
 #include "screens/hooks.h"
+#include "screens/widgets/PageUIControl.h"
 #include "yongzhezhilu_diaoluo_listUI.h"
 #include "yongzhezhilu_diaoluoUI.h"
 
 namespace {
-
-constexpr int MaxNum = 10;  // lines of a page
 
 struct JipinListItem : yongzhezhilu_diaoluo_listUI {
     RareDrop drop{};
@@ -31,29 +30,20 @@ struct JipinListItem : yongzhezhilu_diaoluo_listUI {
 class JipinView : public yongzhezhilu_diaoluoUI {
 public:
     JipinView() {
-        click(but_left, [this] { showPage(papeIndex_ - 1); });
-        click(but_right, [this] { showPage(papeIndex_ + 1); });
         addEvent(Events::r_jipindiaoluo, [this](const std::vector<RareDrop>& drops) {
             all_ = drops;
             sortBy(all_, [](const RareDrop& drop) { return -drop.timer; });
-            showPage(1);
+            pages_.setData(static_cast<int>(all_.size()));
+            pages_.setIndex(std::min(pages_.index(), pages_.maxIndex()));
         });
     }
+    void startOver() override { pages_.setIndex(1); }
     void addedToStage() override { SendEvent(Events::s_jipindiaoluo); }
 
 private:
-    void showPage(int page) {
-        int pages = std::max((static_cast<int>(all_.size()) + MaxNum - 1) / MaxNum, 1);
-        if (page < 1 || page > pages) return;
-        papeIndex_ = page;
-        lab_yeshu.text(std::to_string(page) + "/" + std::to_string(pages));
-        auto first = all_.begin() + (page - 1) * MaxNum;
-        list_chengyuan.array<JipinListItem>(
-            std::vector(first, first + std::min<std::ptrdiff_t>(all_.end() - first, MaxNum)));
-    }
-
     std::vector<RareDrop> all_;
-    int papeIndex_ = 1;
+    PageUIControl pages_{but_left, but_right, lab_yeshu, 10,
+                         then([this](int) { list_chengyuan.array<JipinListItem>(pages_.getcurrArr(all_)); })};
 };
 
 const Registered<JipinView> jipinView;
