@@ -149,40 +149,19 @@ const Preview previews[] = {
     {"xiuluo", "ice_palace", 200}, {"longcheng", "fire_temple", 800},
 };
 
-// Of the states that somebody is in, by their ids.
-const std::map<std::string, std::pair<int, Colour>> states{{"10", {33, rgb(0xC89A14)}},
-                                                           {"20", {20, rgb(0xC84878)}},
-                                                           {"28", {13, rgb(0x707070)}},
-                                                           {"9", {15, rgb(0x8A3CB8)}},
-                                                           {"31", {26, rgb(0x6A3CA0)}},
-                                                           {"52", {27, rgb(0xA03020)}},
-                                                           {"14", {27, rgb(0x3F8A1E)}},
-                                                           {"29", {12, rgb(0xC89A14)}},
-                                                           {"60", {4, rgb(0x2E78D8)}},
-                                                           {"108", {37, rgb(0xC83C14)}},
-                                                           {"140", {20, rgb(0x3C8A28)}},
-                                                           {"151", {26, rgb(0xB08A20)}},
-                                                           {"45", {21, rgb(0xC83C14)}},
-                                                           {"11", {33, rgb(0xC83C14)}},
-                                                           {"109", {20, rgb(0xC83C14)}},
-                                                           {"127", {26, rgb(0x6A3CA0)}},
-                                                           {"201", {20, rgb(0xD06A90)}},
-                                                           {"202", {20, rgb(0xD04A80)}},
-                                                           {"203", {20, rgb(0xD02A70)}},
-                                                           // beside the player's hand
-                                                           {"19", {19, rgb(0x3C8A28)}},
-                                                           {"25", {31, rgb(0xC83C14)}},
-                                                           {"26", {30, rgb(0xB08A20)}},
-                                                           {"30", {4, rgb(0x2E78D8)}},
-                                                           {"33", {11, rgb(0x3F8A1E)}},
-                                                           {"141", {1, rgb(0x6A3CA0)}},
-                                                           {"12", {37, rgb(0x8A5A20)}},
-                                                           {"210", {37, rgb(0xC83C14)}},
-                                                           {"211", {37, rgb(0x2E78D8)}},
-                                                           {"212", {37, rgb(0x3F8A1E)}},
-                                                           {"213", {37, rgb(0x8A3CB8)}},
-                                                           {"214", {37, rgb(0xC89A14)}},
-                                                           {"215", {37, rgb(0x707070)}}};
+// Of the states that somebody is in, by their ids. Those from "19" on stand beside the player's hand.
+const std::map<std::string, std::pair<int, Colour>> states{
+    {"10", {33, rgb(0xC89A14)}},  {"20", {20, rgb(0xC84878)}},  {"28", {13, rgb(0x707070)}},
+    {"9", {15, rgb(0x8A3CB8)}},   {"31", {26, rgb(0x6A3CA0)}},  {"52", {27, rgb(0xA03020)}},
+    {"14", {27, rgb(0x3F8A1E)}},  {"29", {12, rgb(0xC89A14)}},  {"60", {4, rgb(0x2E78D8)}},
+    {"108", {37, rgb(0xC83C14)}}, {"140", {20, rgb(0x3C8A28)}}, {"151", {26, rgb(0xB08A20)}},
+    {"45", {21, rgb(0xC83C14)}},  {"11", {33, rgb(0xC83C14)}},  {"109", {20, rgb(0xC83C14)}},
+    {"127", {26, rgb(0x6A3CA0)}}, {"201", {20, rgb(0xD06A90)}}, {"202", {20, rgb(0xD04A80)}},
+    {"203", {20, rgb(0xD02A70)}}, {"19", {19, rgb(0x3C8A28)}},  {"25", {31, rgb(0xC83C14)}},
+    {"26", {30, rgb(0xB08A20)}},  {"30", {4, rgb(0x2E78D8)}},   {"33", {11, rgb(0x3F8A1E)}},
+    {"141", {1, rgb(0x6A3CA0)}},  {"12", {37, rgb(0x8A5A20)}},  {"210", {37, rgb(0xC83C14)}},
+    {"211", {37, rgb(0x2E78D8)}}, {"212", {37, rgb(0x3F8A1E)}}, {"213", {37, rgb(0x8A3CB8)}},
+    {"214", {37, rgb(0xC89A14)}}, {"215", {37, rgb(0x707070)}}};
 
 // Skills that one uses together with one's heroes.
 const std::pair<const char*, const char*> combos[] = {
