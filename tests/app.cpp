@@ -76,10 +76,10 @@ TEST_F(FrameTimers, PeriodsAreTicksOfAnotherTimer) {
 }
 
 TEST(Config, LaunchParametersOverruleSwitches) {
-    Config::apply(Value::object({{"GAME_FPS", "30"}, {"tipFollowMove", "false"}, {"other", 1}}));
+    Config::apply(Value::object({{"GAME_FPS", "30"}, {"tipFollowMove", "true"}, {"other", 1}}));
     EXPECT_EQ(Config::GAME_FPS, 30);
-    EXPECT_FALSE(Config::tipFollowMove);
-    Config::GAME_FPS = 60, Config::tipFollowMove = true;
+    EXPECT_TRUE(Config::tipFollowMove);
+    Config::GAME_FPS = 60, Config::tipFollowMove = false;
 }
 
 struct Configuration : OwnFolders {

@@ -4,7 +4,6 @@
 #include "base/files.h"
 #include "base/timers.h"
 #include "clone.h"
-#include "config/Config.h"
 #include "skins.h"
 #include "velm/ViewBuilder.h"
 
@@ -25,7 +24,6 @@ Interface::Interface(int width, int height)
 }
 
 int Interface::setUp() {
-    Config::touchScrollEnable = true, Config::tipFollowMove = false;
     addSkins();
     readLayouts();
     resize(engine.instance.width, engine.instance.height);

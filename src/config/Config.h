@@ -12,8 +12,8 @@ struct Config {
     static inline std::string resPath;           // the resource root and "assets/"
     static inline std::string pngPathName = "png";
     static inline std::string uiPath;  // a layout pack to load in place of the usual one
-    static inline bool tipFollowMove = true;
-    static inline bool touchScrollEnable = false;
+    static inline bool tipFollowMove = false;
+    static inline bool touchScrollEnable = true;
     static inline bool mouseWheelEnable = true;
     static inline int32_t platformType = 0;   // 1 iPhone, 2 all others
     static inline bool isJingJianBan = true;  // the slim edition

@@ -1,6 +1,7 @@
 #include "launcher/Malert.h"
 
 #include "config/ServerConfig.h"
+#include "velm/Panel.h"
 #include "velm/StageObj.h"
 #include "velm/UILabel.h"
 #include "velm/UILoader.h"
@@ -48,14 +49,17 @@ Malert::Malert(std::string_view text, Callback yes, Callback no)
     name = "Malert";
     veil_.color(0), veil_.alpha(0.5);
     panel_.add<ImageLoader>("gonggao/bg.wdp", panelWidth, panelHeight);
-    auto& label = panel_.add<UILabel>();
+    auto& space = panel_.add<Panel>();
+    space.setPosition(50, 105), space.setSize(panelWidth - 100, textHeight);
+    space.vScrollBarSkin("drag");
+    auto& label = space.content().add<UILabel>();
     label.name = "text";
-    label.setPosition(50, 105), label.setSize(panelWidth - 100, textHeight);
+    label.setSize(panelWidth - 100, textHeight);
     label.color(0xFFFFFF), label.align("center"), label.wordWrap(true);
     label.text(text);
     // What is new in a patch may be a lot.
     for (int size = largest; label.size(size), size > smallest && label.textHeight() > textHeight;) --size;
-    label.y(label.y() + std::max(0., std::floor((textHeight - label.textHeight()) / 2)));
+    label.y(std::max(0., std::floor((textHeight - label.textHeight()) / 2)));
     bool isTwoBtn = no_.alive();
     addButton("gonggao/qd.wdp", "确定", isTwoBtn ? 150 : 262.5, then([this] { removeSelf(), yes_(); }));
     if (isTwoBtn) addButton("gonggao/qx.wdp", "取消", 375, then([this] { removeSelf(), no_(); }));

@@ -22,7 +22,6 @@ Listeners stage[Input::Quit + 1];
 }  // namespace
 
 void App::init(const Value& launchParameters) {
-    Config::touchScrollEnable = true, Config::tipFollowMove = false;
     Config::apply(launchParameters);
     bottom = make<UIBase3D>();
     dialog = make<DialogManager>();
