@@ -70,10 +70,9 @@ void ItemUses::tellOfFull(const std::shared_ptr<PropsVO>& item) {
     if (!SequenceUtil::Check(item->id, SequenceUtil::sBag)) return;  // not out of the warehouse
     const BottleKind* kind = BottleKind::find(item->type);
     if (!kind) return;
-    this->*kind->full = item;
-    if (isUsedUp(*item) || !isOfUse(*item)) return;
-    if (item->type == ZhiShen) zhisheTishi = item;
-    SendEvent(Events::zhutishi, kind->prompt);
+    auto& full = this->*kind->full;
+    if (!full || isUsedUp(*full)) full = item;
+    if (!isUsedUp(*item) && isOfUse(*item)) SendEvent(Events::zhutishi, kind->prompt);
 }
 
 const BottleKind* BottleKind::find(int32_t type) {

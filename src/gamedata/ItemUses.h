@@ -42,7 +42,7 @@ struct ItemUses : Owner {
         int32_t times = 0, paid = 0;  // and how often in the way that costs ingots, but for the first few
     };
     Today<std::map<int32_t, Drunk>> drunk;
-    std::shared_ptr<PropsVO> chaojiVo, chaojiNeiGVo, zhishengGVo, zhisheTishi;  // the full ones
+    std::shared_ptr<PropsVO> chaojiVo, chaojiNeiGVo, zhishengGVo;  // the full ones
 };
 
 struct BottleKind {

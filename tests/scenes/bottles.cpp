@@ -62,6 +62,12 @@ TEST_F(Bottle, OfLevelsBringsOneAndCountsByItself) {
     auto uses = [](int32_t cid) { return session<ItemUses>().today(*session<ItemDataManager>().getVoByCid(cid)); };
     EXPECT_EQ(uses(beginners), 1);
     EXPECT_EQ(uses(great), 0);
+    for (int full = 0; full < 2; ++full) demo::did(role, demo::Deed::Killed, 500910001, 150);
+    seconds(1);
+    open("zhishengping");
+    waitFor("chaojijingyanqiu");
+    tap("chaojijingyanqiu/btn_yi");
+    until("the other kind is emptied", [&] { return count(great) == 0; });
 }
 
 }  // namespace

@@ -44,26 +44,30 @@ const BottlePage& kindOf(int32_t type) {
     return *std::ranges::find_if(pages, [&](const BottlePage& kind) { return kind.bottle.type == type; });
 }
 
-// Offers the next full one after the bag or the player's level has changed, and takes the offer back when none is left
-// for him.
+// Offers a full one after the bag or the player's level has changed, and takes the offer back when none is left for
+// him. One that can still be emptied today goes before the others, and one like the last before another kind.
 struct BottleControl : Owner {
     BottleControl() {
         addEvent({Events::eqdata_update, Events::playerlvlup}, [this] { doOnce(100, &BottleControl::search); });
     }
     void search() {
+        auto& uses = session<ItemUses>();
         for (const BottlePage& kind : pages) {
-            const auto& items = session<ItemDataManager>().itemarr();
-            auto full = std::ranges::find_if(items, [&](const auto& item) {
-                return item && item->type == kind.bottle.type && item->qiu_san == 2 && hasReached(item->uselvl) &&
-                       ItemUses::isOfUse(*item);
-            });
-            if (full == items.end()) {
-                (session<ItemUses>().*kind.bottle.full).reset();
+            auto& full = uses.*kind.bottle.full;
+            auto rank = [&](const PropsVO& item) { return 2 * !uses.isUsedUp(item) + (full && item.cid == full->cid); };
+            std::shared_ptr<PropsVO> next;
+            for (const auto& item : session<ItemDataManager>().itemarr()) {
+                bool isFull = item && item->type == kind.bottle.type && item->qiu_san == 2 &&
+                              hasReached(item->uselvl) && ItemUses::isOfUse(*item);
+                if (isFull && (!next || rank(*item) > rank(*next))) next = item;
+            }
+            full = next;
+            if (!full) {
                 SendEvent(Events::guanzhutishi, kind.bottle.prompt);
                 UIopenManager::closeDialog(kind.bottle.panel);
                 continue;
             }
-            session<ItemUses>().tellOfFull(*full);
+            uses.tellOfFull(full);
             if (UIopenManager::isOpen(kind.bottle.panel)) SendEvent(kind.next);
         }
     }
