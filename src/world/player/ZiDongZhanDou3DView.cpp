@@ -71,7 +71,7 @@ ZiDongZhanDou3DView::ZiDongZhanDou3DView() : countdown_(make<ShiMiaoChuanSong>()
     showIf(false, btn_feixie, btn_shezhi);
     clip_xunlu.alpha(0);  // words that move take its place
     clip_feixie.mouseEnabled = false;
-    btn_feixie.addChild(clip_feixie), clip_feixie.setPosition(-10, 4);
+    btn_feixie.addChild(clip_feixie), clip_feixie.setPosition(-1, -8);
     for (Button* button : {&btn_feixie, &btn_shezhi}) button->uirect = Rectangle{-30, 0, 110, 100};
     addEvent(Events::hookstatechange, [this](bool on) { on ? alertRoot(zhandou) : hideRoot(zhandou); });
     addEvent(Events::mobiletask_show, [this](bool on) { visible(on); });
