@@ -18,3 +18,12 @@ int32_t openLeft(const Value& hours) {
     int32_t open = hours[0].i(), close = hours[1].i();
     return DateUtil::isOpenActivity(open, close) ? DateUtil::haveTimeNum(open, close) : 0;
 }
+
+int32_t secondsToNext(const Value& times) {
+    constexpr int32_t day = 24 * 60;
+    int32_t next = DateUtil::getTimeMint(times[0].i()) + day;
+    for (const Value& time : times.items())
+        if (int32_t minute = DateUtil::getTimeMint(time.i()); minute > DateUtil::getfenZhong())
+            next = std::min(next, minute);
+    return next * 60 - DateUtil::getMiaoNum();
+}

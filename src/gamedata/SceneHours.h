@@ -6,3 +6,6 @@
 int32_t openLeft(int32_t scene, int32_t now);
 // The same of an event, by its two hours such as [930, 1200].
 int32_t openLeft(const Value& hours);
+
+// Seconds until the next one of some times of day, such as 1930. Behind the last one that is the first of tomorrow.
+int32_t secondsToNext(const Value& times);

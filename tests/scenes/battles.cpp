@@ -279,6 +279,8 @@ TEST_F(Domains, JialanAndTheRingLeadToTheirBosses) {
     killAll(*role);
     seconds(1);
     EXPECT_FALSE(isShown("huodong_wancheng")) << "one of them comes once more this evening";
+    until("its time is shown",
+          [&] { return text("renwuyindao_ludrashendian/list_boss/item0/lab_time1").starts_with("2:"); });
     server->advance(6 * 3'600'000), seconds(1);
     killAll(*role);
     seconds(1);

@@ -36,9 +36,7 @@ bool isRing() { return MapUtil::here() == MAP_JIDOUBOSS || MapUtil::here() == MA
 BossHere bossHere(const EliteMonster& elite, int32_t lvl) {
     enum InRing : int32_t { Killed = 1, Comes };
     int32_t wait = elite.mstate;
-    if (isRing() && wait == Comes)
-        wait = std::max(
-            DateUtil::getTimeMint(table("elite")[elite.mid]["interval"][0].i()) * 60 - DateUtil::getMiaoNum(), 1);
+    if (isRing() && wait == Comes) wait = secondsToNext(table("elite")[elite.mid]["interval"]);
     bool isLost = MapUtil::isTeShuMap() || (isRing() && elite.mstate == Killed);
     return {elite.mid, lvl, wait > 0 ? GlobalConfig::serverSeconds() + wait : 0, isLost};
 }

@@ -3,6 +3,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/RouteTarget.h"
+#include "gamedata/SceneHours.h"
 #include "renwuyindao_pelmar_listUI.h"
 #include "renwuyindao_pelmarshanzhuang1UI.h"
 #include "screens/Watcher.h"
@@ -20,15 +21,9 @@ const EliteMonster* find(int32_t boss) {
 
 // Until it comes the next time, or tomorrow when it was there the last time today.
 int32_t secondsTo(const EliteMonster& boss) {
-    constexpr int32_t day = 24 * 60;
     if (MapUtil::isPelmarboss(boss.mid))
         return std::max(0, DateUtil::getTimeMint(boss.refie) * 60 - DateUtil::getMiaoNum());
-    const Value& times = table("elite")[boss.mid]["interval"];
-    int32_t next = DateUtil::getTimeMint(times[0].i()) + day;
-    for (const Value& time : times.items())
-        if (int32_t minute = DateUtil::getTimeMint(time.i()); minute > DateUtil::getfenZhong())
-            next = std::min(next, minute);
-    return std::max(0, next * 60 - DateUtil::getMiaoNum());
+    return secondsToNext(table("elite")[boss.mid]["interval"]);
 }
 
 struct TaskPelmarListItem : renwuyindao_pelmar_listUI {
