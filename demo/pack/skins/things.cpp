@@ -225,7 +225,6 @@ const std::map<std::string, std::function<Picture()>>& things() {
         {"medal_legend", [] { return medal(red); }},
         {"seal", [] { return token("印", 0xA82A1C); }},
         {"token_hero", [] { return token("英", 0xA82A1C); }},
-        {"token_wilds", [] { return token("荒", 0x7A5A2A); }},
         {"token_siege", [] { return token("攻", 0x8E2417); }},
         {"token_trade", [] { return token("换", 0x1E7676); }},
         {"token_bosses", [] { return token("屠", 0x5A2A7A); }},
