@@ -11,8 +11,10 @@
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
 #include "screens/NewSoundControl.h"
+#include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/App.h"
+#include "velm/Dialog.h"
 #include "velm/DialogManager.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
@@ -63,7 +65,10 @@ struct Onward {
 };
 
 // Who leaves a battle of several worlds can't come back.
-void askToLeave(const Order& leave) { MessageAlert(language(18062), leave, {.cancel = true}); }
+void askToLeave(const Order& leave) {
+    MessageAlert(language(18062), leave, {.cancel = true});
+    closesWithScene(*shownMessageAlert());  // though he looks at the map
+}
 
 const Answer flies(Prompts::Fly, [](const AutoRouteVO& place) { session<FlyControl>().Fly(place, FlyControl::OnWay); });
 const Answer rides(Prompts::chuansong,
