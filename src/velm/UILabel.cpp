@@ -60,6 +60,7 @@ void UILabel::isHtml(bool on) {
 void UILabel::fill() {
     if (isHtml_) nativeText.htmlText(drawn());
     else nativeText.text(drawn());
+    if (paintedGray_) nativeText.color(painted_);
     if (!nativeText.hasATag() && takesLinks_) uirect.reset();
     takesLinks_ = nativeText.hasATag();
     resized();
@@ -86,7 +87,7 @@ void UILabel::receive(const UIMouseEvent& event) {
     UIBase3D::receive(event);
 }
 
-// Grey as a picture would become. Markup gets its own colours back when that ends, or when it is filled again.
+// Grey as a picture would become. Markup gets its own colours back when that ends.
 void UILabel::paint() {
     nativeText.a(shownAlpha());
     uint32_t c = color();
