@@ -164,6 +164,12 @@ private:
         bosses_.clear();
         std::set<std::string> named;  // where the main line fights a boss, those of one name share a mark
         std::vector<std::pair<Place, Image*>> marked;
+        Cell chest = session<MapNews>().chest;
+        if (thisScence_ == Map_BIRNAL && chest != Cell{}) {
+            Image& made = mark("png.comp.xiaobaoxiang", chest);
+            made.name = "baoxiang";
+            marked.emplace_back(Place{.name = "宝箱"}, &made);  // by its looks it could be a part of the ground
+        }
         for (Place& place : places(thisScence_)) {
             if (isBoss(place) && !named.insert(place.name).second && MapUtil::iS_Teshu()) continue;
             Image& made = mark(place.isExit    ? "png.comp.chukou"
@@ -179,8 +185,6 @@ private:
         std::ranges::stable_partition(marked, [](const auto& entry) { return entry.first.isExit; });
         for (const auto& [place, at] : marked) addName(place.name, *at, taken);
         resechJY();
-        Cell chest = session<MapNews>().chest;
-        if (thisScence_ == Map_BIRNAL && chest != Cell{}) mark("png.comp.xiaobaoxiang", chest).name = "baoxiang";
     }
     Image& mark(std::string_view skin, Cell cell) {
         auto& made = marks_.add<Image>(skin);
