@@ -42,7 +42,7 @@ bool MapUtil::showExit(int32_t show) {
 
 std::optional<Cell> MapUtil::getExitPoint(int32_t to, int32_t scene) {
     for (const Value& exit : getScene(scene)["exits"].items())
-        if (exit.i("id") == to) return Cell{exit.i("posX"), exit.i("posY")};
+        if (exit.i("id") == to && showExit(exit.i("show"))) return Cell{exit.i("posX"), exit.i("posY")};
     return {};
 }
 
