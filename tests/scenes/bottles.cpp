@@ -70,4 +70,19 @@ TEST_F(Bottle, OfLevelsBringsOneAndCountsByItself) {
     until("the other kind is emptied", [&] { return count(great) == 0; });
 }
 
+TEST_F(Bottle, ThatHeHasChosenStaysWhateverComesIntoHisBag) {
+    constexpr int32_t beginners = 210201180, great = 210201179;
+    demo::Role& role = enterGrown(12);
+    for (int32_t cid : {beginners, great}) {
+        role.get<demo::Bag>().add(cid);
+        demo::did(role, demo::Deed::Killed, 500910001, 150);
+    }
+    seconds(1);
+    Hooks::usePros(session<ItemDataManager>().getVoByCid(great));
+    waitFor("chaojijingyanqiu");
+    role.get<demo::Bag>().add(210200001);
+    seconds(1);
+    EXPECT_EQ(text("chaojijingyanqiu/clip_1"), "0/2") << "the one for beginners can be used once";
+}
+
 }  // namespace

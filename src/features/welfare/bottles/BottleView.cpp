@@ -26,19 +26,15 @@ constexpr int32_t paidPrivilege = 5;
 // The bottles that fill up while the player fights.
 struct BottlePage {
     const BottleKind& bottle;
-    const char* title;
     EventOf<int32_t> used;   // one was used, and in which way
     EventOf<> next;          // another is full
     const char* privileges;  // how often using it for ingots is free; none: there is only the plain way
     int32_t tooLow = 0;
 };
 const BottlePage pages[] = {
-    {*BottleKind::find(ItemUses::Experience), "超级经验珠", Events::up_jingyanchaoji, Events::s_jingyanqiunext,
-     "vip_item", -3603},
-    {*BottleKind::find(ItemUses::Inner), "内功珠", Events::up_neigongqchaoji, Events::s_neigongqiunext, "vip_month",
-     -3610},
-    {*BottleKind::find(ItemUses::ZhiShen), "升级瓶", Events::up_zhishengpingdata, Events::s_zhishengpingnext, nullptr,
-     0},
+    {*BottleKind::find(ItemUses::Experience), Events::up_jingyanchaoji, Events::s_jingyanqiunext, "vip_item", -3603},
+    {*BottleKind::find(ItemUses::Inner), Events::up_neigongqchaoji, Events::s_neigongqiunext, "vip_month", -3610},
+    {*BottleKind::find(ItemUses::ZhiShen), Events::up_zhishengpingdata, Events::s_zhishengpingnext, nullptr, 0},
 };
 const BottlePage& kindOf(int32_t type) {
     return *std::ranges::find_if(pages, [&](const BottlePage& kind) { return kind.bottle.type == type; });
@@ -117,7 +113,6 @@ public:
         light_.mouseEnabled = false;
         light_.setPosition(jingyanqiu.x() + jingyanqiu.width() / 2, jingyanqiu.y() + jingyanqiu.height() / 2);
         light_.setSourcedata("effect", "guanyin", true);
-        lab_title.text(kind_.title);
         none_.type = type;
         if (!kind_.privileges) btn_yi.x(btn_er.x()), lab_1.x(lab_2.x());  // in the middle, alone
         click(btn_yi, [this] { use(Plain); });
@@ -155,6 +150,7 @@ private:
         grey(false);
         jingyanqiu.data(uses_.*kind_.bottle.full);
         grey(true);
+        if (item()) lab_title.text(item()->name);
         number.text(item() ? colored("#ffd200", std::to_string(item()->exp_qiu)) +
                                  Html("/" + std::to_string(item()->item_copper))
                            : Html(""));
