@@ -33,5 +33,5 @@ void TeJieStage::showSkill() {
     const Value& row = table("skill")[skill];
     if (row.isNull()) return;
     lab_skill.text(level ? colored("#00ff00", row.s("name") + " Lv." + std::to_string(level)) : Html(row.s("name")));
-    lab_skill2.text(table("skill_prop")[skill][level ? level - 1 : 1].s("desc"));
+    lab_skill2.text(table("skill_prop")[skill][std::max(level, 1) - 1].s("desc"));
 }
