@@ -38,7 +38,6 @@ struct DaZaoView : zb_dazaoUI {
         addEvent({Events::eqdata_update, Events::player_money_update}, [this] { fill(); });
         addEvent(Events::dazao_equipvoupdata, [this] {
             constexpr int untilSpent = 200;  // the bag tells it behind the answer
-            UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 823, 185);
             fill();
             doOnce(untilSpent, [this] {
                 if (!list_zuo.isTapped()) startOver(), fill();
@@ -51,6 +50,9 @@ struct DaZaoView : zb_dazaoUI {
             equip->reglvl = level;
             session<ItemDataManager>().announce(equip);
             SendEvent(Events::dazao_equipvoupdata);
+        });
+        server_.reply(501101, *this, [this](int32_t, Asked<int32_t> seq) {
+            if (selectvo && selectvo->id == seq) UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 823, 185);
         });
     }
     static const Value& nextOf(const EquipVO& equip) { return DaZaoDatas::levelsOf(equip)[equip.reglvl]; }

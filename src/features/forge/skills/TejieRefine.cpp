@@ -78,7 +78,9 @@ private:
     void refine(TejieControl::RefineType type) {
         if (selected()) SendEvent(Events::TEJIE_REFINE, *selected(), static_cast<int32_t>(type));
     }
-    void returnDaMo(const RingRefined& result) {
+    // He may look at another ring by now.
+    void returnDaMo(const RingRefined& result, const Asked<RefineRing>& asked) {
+        if (!selected() || *selected() != asked->id) return;
         if (result.ok) UIeffadd::playOnceEff("qianghuachenggong", *this, 670, 90);
         else if (result.luck > 0) gains_.push(std::to_string(result.luck));
         upItemNums();
