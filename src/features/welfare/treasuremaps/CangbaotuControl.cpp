@@ -13,6 +13,7 @@
 #include "screens/panels/NpcService.h"
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/Watcher.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
@@ -25,6 +26,9 @@ public:
     KaiqiQueRenKuang() {
         closeOther = false;
         closesWithScene(*this);
+        follow(*this, [this] { return MoneyUtil::haveMoenyNum(currency_); }).tell([this](int64_t held) {
+            zongjia.text(MoneyUtil::getMoneyShowStr(static_cast<double>(held)));
+        });
         click(btn_queren, [this] {
             if (!MoneyUtil::haveMoenyByType(amount_, currency_)) return;
             close("ok");
@@ -35,7 +39,6 @@ public:
         amount_ = amount, currency_ = currency, action_ = std::move(ok);
         for (Clip* icon : clip_) icon->index(MoneyUtil::MoneyIconIndex(currency));
         danjia.text(MoneyUtil::getMoneyShowStr(amount));
-        zongjia.text(MoneyUtil::getMoneyShowStr(static_cast<double>(MoneyUtil::haveMoenyNum(currency))));
         popup();
     }
 
