@@ -11,6 +11,7 @@
 #include "gamedata/UserData.h"
 #include "Play.h"
 #include "screens/alerts/alerts.h"
+#include "screens/alerts/FubenJiShiView.h"
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "session/hud/RollViews.h"
@@ -320,6 +321,20 @@ TEST_F(MainScreen, RewardsAreToldAboveAFight) {
     waitFor("huodewupin", 2);
     seconds(.1);
     EXPECT_GT(the<Dialog>("huodewupin").y(), 0) << "it isn't out of sight";
+}
+
+// Whoever fights finds something better again and again.
+TEST_F(MainScreen, WavesAreToldBesideAnOffer) {
+    constexpr int32_t shoes = 105000001;
+    enterGame("test1");
+    role().get<demo::Bag>().add(shoes, 1);
+    waitFor("shengji");
+    auto& wave = session<FubenJiShiView>();
+    wave.showText(12), alertView(Banner::WL_Boss, 200);
+    seconds(1);
+    picture("wave");
+    EXPECT_GT(wave.y(), 0) << "it isn't out of sight";
+    EXPECT_GT(dynamic_cast<UIBase3D&>(*DialogManager::current().getTopBox().getChildByName("WL_Boss")).y(), 0);
 }
 
 TEST_F(MainScreen, WhatHasACountdownGoesByItself) {
