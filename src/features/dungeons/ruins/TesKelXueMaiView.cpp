@@ -99,7 +99,7 @@ private:
         showAttributes(list_shuxing1, levelRow(level));
         showAttributes(list_shuxing2, next);
         showIf(isTop, yimanji);
-        showIf(!isTop, but_qianghua, lab_yuanbao, xiaohao, yuanbao, tiaodi);
+        showIf(!isTop, jiantou, lab_xiayiji, but_qianghua, lab_yuanbao, xiaohao, yuanbao, tiaodi);
         if (!isTop) showCost(next);
         for (size_t i = 0; i < std::min(control().skillId.size(), std::size(places_)); ++i)
             showSkill(places_[i], control().skillId[i], level);
