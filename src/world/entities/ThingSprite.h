@@ -38,6 +38,7 @@ public:
     void removeThing(Thing& thing);
     // Somebody else walks. One who goes far away is forgotten: the server tells of him when he comes back.
     void thingMove(int64_t id, std::span<const Cell> path, int speed);
+    void updateInViewState();  // also when somebody has jumped there, or the player has moved
     // For a scene that is entered: what the tables know of it replaces all but the player.
     void sceneChanged();
     void dispose();
@@ -78,7 +79,6 @@ private:
     void onFrame();
     void placeNames();
     void letFall(int64_t id);
-    void updateInViewState();
     std::span<const Standing> standing();
     void addNpcs();
     void addExits();
