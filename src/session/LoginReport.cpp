@@ -18,7 +18,6 @@ struct LoginReport : Owner {
     int32_t lvl = myself().lvl;
 
     LoginReport() {
-        TamselUtil::getTalkLevel(lvl, "enter");  // what is known is of the account that played before
         addEvent(Events::minmapChangeid, [this](int32_t) {
             if (left > 0) --left, send();
             if (!TamselUtil::canTalk) doOnce(pause, [] { TamselUtil::getTalkLevel(myself().lvl, "onEnterScene"); });
