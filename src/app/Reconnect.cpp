@@ -145,5 +145,5 @@ void Reconnect::playMuscic() {
     bool isLost = std::exchange(timeOut_, false) || ServerConfig::serverErr;
     if (CacheTimer::time - lastCloseTime_ > longestAbsence) SendEvent(Events::restGame);
     else if (isLost) showWaiting(), autoLogin();
-    else removeAlert();
+    else if (main_.session_) removeAlert();  // at the login he waits on
 }
