@@ -58,6 +58,7 @@ const Program programs[] = {
     {"var o = {n: 1}; return \"n\" in o;", "true"},
     {"return [1 is int, 1.5 is int, \"a\" is String, 1 as String, ([]) is Array];", "[true,false,true,,true]"},
     {"var o = new Object(); o.l = new Array(1, 2); return o;", "{l:[1,2]}"},
+    {"var l = new Array(2); l[1] = 5; return [l, new Array(\"2\")];", "[[,5],[\"2\"]]"},
     {"var l = [3, 1, 2, 5]; return [l.splice(1, 2, 9), l, l.slice(-1), l.indexOf(9), l.shift()];",
      "[[1,2],[9,5],[5],1,3]"},
     {"return [3, 1, 2].sort().reverse();", "[3,2,1]"},

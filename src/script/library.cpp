@@ -109,13 +109,23 @@ template <class Number> ScriptValue listOf(ScriptArgs& args) {
     return ScriptValue(std::move(numbers));
 }
 
+ScriptValue repeated(const ScriptValue& value, int32_t count) {
+    constexpr int32_t most = 1 << 20;
+    auto list = std::make_shared<ScriptList>();
+    list->items.resize(std::clamp(count, 0, most), value);
+    return ScriptValue(std::move(list));
+}
+
 // As many zeros, or what a list holds as numbers of that kind.
 template <class Number> ScriptValue vectorOf(ScriptArgs& args) {
-    constexpr int32_t most = 1 << 20;
     if (!args.empty() && !args[0].isNumber()) return listOf<Number>(args);
-    auto zeros = std::make_shared<ScriptList>();
-    if (!args.empty()) zeros->items.resize(std::clamp(args[0].whole(), 0, most), ScriptValue(0));
-    return ScriptValue(std::move(zeros));
+    return repeated(0, args.empty() ? 0 : args[0].whole());
+}
+
+// What it is given, or as many empty places as a single number says.
+ScriptValue arrayOf(ScriptArgs& args) {
+    if (args.size() == 1 && args[0].isNumber()) return repeated({}, args[0].whole());
+    return std::make_shared<ScriptList>(args);
 }
 
 ScriptValue getObjectKeys(ScriptArgs& args) {
@@ -162,7 +172,7 @@ const Type types[] = {
      [](const ScriptValue& value) { return value.isFlag(); }},
     {"String", [](ScriptArgs& args) -> ScriptValue { return args.empty() ? "" : args[0].text(); },
      [](const ScriptValue& value) { return value.isText(); }},
-    {"Array", [](ScriptArgs& args) -> ScriptValue { return std::make_shared<ScriptList>(args); }, isList},
+    {"Array", arrayOf, isList},
     {"Object", [](ScriptArgs&) -> ScriptValue { return std::make_shared<ScriptMap>(); },
      [](const ScriptValue& value) { return !value.isNothing(); }},
     {"RegExp", makeRegExp, [](const ScriptValue& value) { return dynamic_cast<RegExp*>(value.object()) != nullptr; }},
