@@ -1,3 +1,4 @@
+#include "base/text.h"
 #include "engine/text/TextField.h"
 #include "interface.h"
 #include "textsUI.h"
@@ -22,6 +23,25 @@ TEST_F(Typing, IsReadAsItWasGiven) {
     view.name.blur();
     EXPECT_EQ(view.name.nativeText.text(), "没有没") << "a player's own words stay";
     HeXie::clear();
+}
+
+TEST_F(Typing, WhatAButtonAddsIsSeen) {
+    TextInput& line = view.name;
+    line.maxChars(0);
+    auto expectEndInView = [&] {
+        frame(2);
+        double end = line.nativeText.x() + line.nativeText.getCaret(characters(line.text()).size()).x;
+        EXPECT_GT(end, 0) << line.text();
+        EXPECT_LT(end, line.width()) << line.text();
+    };
+    tap(line);
+    type("一句话比输入框长得多，所以只看得见它的末尾，前面的都在左边");
+    line.blur();
+    line.text(line.text() + "[屠龙刀]");
+    expectEndInView();
+    line.text("");
+    line.text("青溪村(20,20)");
+    expectEndInView();
 }
 
 TEST_F(Typing, GoesToTheFieldThatWasTapped) {

@@ -133,6 +133,7 @@ Window::Window(const std::string& title, int width, int height) : device_(std::m
     };
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");  // however a phone is held
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // else ten characters are all that it composes
     if (SDL_InitSubSystem(SDL_INIT_VIDEO)) failed("No display could be opened");

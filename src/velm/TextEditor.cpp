@@ -23,10 +23,11 @@ int unitsOf(std::u32string_view text) {
 
 }  // namespace
 
+// A line goes on at its end, a longer text is read from where one was.
 void TextEditor::text(std::u32string text) {
+    for (size_t* place : {&caret_, &anchor_})
+        *place = !multiline && *place == text_.size() ? text.size() : std::min(*place, text.size());
     text_ = std::move(text);
-    caret_ = std::min(caret_, text_.size());
-    anchor_ = std::min(anchor_, text_.size());
 }
 
 bool TextEditor::allows(char32_t c) const {

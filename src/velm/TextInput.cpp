@@ -224,7 +224,7 @@ void TextInput::endSelect() {
 void TextInput::arrange() {
     bool typed = focused() == this;
     Rectangle caret = nativeText.getCaret(editor_.caret() + composing_.size());
-    if (typed) keepInView(caret);
+    keepInView(caret);  // also of a text that a button adds to, or takes away
     nativeText.setPosition(-left_, -top_);
     caret_.setPosition(caret.x - left_, caret.y - top_);
     caret_.setSize(2, caret.height);
