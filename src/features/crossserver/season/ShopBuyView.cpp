@@ -12,7 +12,7 @@ ShopBuyView::ShopBuyView() {
 void ShopBuyView::showData(const ShopVo& entry) {
     vo_ = entry;
     lab_name.text(vo_.name());
-    img_item.show(vo_.cid);
+    img_item.show(vo_.cid, vo_.showConts);
     count_.MaxNum = vo_.type ? vo_.conts : vo_.MoneyType == MoneyUtil::SAIJIBI ? vo_.cnt : 99;
     count_.setNum(1);
     show();
