@@ -47,7 +47,7 @@ struct ShangChengBuyS : goumaiUI {
     void setShop(const ShopVo& offer, CountOrder shop = {}) {
         if (!offer.cnt) return alertLanguage(Texts::allBought);
         shown = offer, isOthers = static_cast<bool>(shop);
-        img_item.show(offer.cid);
+        img_item.show(offer.cid, offer.showConts);
         if (auto* item = dynamic_cast<const PropsVO*>(img_item.data().get())) lab_name.text(ColorUtil::nameOf(*item));
         for (Image* coin : {&money_img, &money_img1}) coin->skin(coinOf(offer.MoneyType));
         danjia.text(std::to_string(offer.money));
