@@ -4,10 +4,7 @@
 #include "screens/texts.h"
 #include "screens/widgets/events.h"
 
-ShopBuyView::ShopBuyView() {
-    closeOther = false;
-    click(but_queding, &ShopBuyView::buy);
-}
+ShopBuyView::ShopBuyView() { click(but_queding, &ShopBuyView::buy); }
 
 void ShopBuyView::showData(const ShopVo& entry) {
     vo_ = entry;
@@ -15,7 +12,7 @@ void ShopBuyView::showData(const ShopVo& entry) {
     img_item.show(vo_.cid, vo_.showConts);
     count_.MaxNum = vo_.type ? vo_.conts : vo_.MoneyType == MoneyUtil::SAIJIBI ? vo_.cnt : 99;
     count_.setNum(1);
-    show();
+    popup();
 }
 
 void ShopBuyView::change() {
