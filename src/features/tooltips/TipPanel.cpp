@@ -6,6 +6,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/NewbieControl.h"
 #include "velm/Asker.h"
 
@@ -21,6 +22,12 @@ bool isOfHisClass(const PropsVO& item) {
             any(myself().heroId, [&](const auto& hero) { return hero && hero->faction == item.job; }));
 }
 
+uint32_t levelColor(const DragVO& shown) {
+    auto* item = dynamic_cast<const PropsVO*>(&shown);
+    if (item && !hasReached(item->uselvl)) return tooMuch;
+    return dynamic_cast<const EquipVO*>(item) ? fits : reached;
+}
+
 }  // namespace
 
 TipPanel::TipPanel() : rows_(pan_sx.addChild<TipRows>()) {
@@ -34,6 +41,7 @@ TipPanel::TipPanel() : rows_(pan_sx.addChild<TipRows>()) {
     click(but_toubao, [this] {
         if (Hooks::insure(item_)) close();
     });
+    ::follow(*this, [this] { return levelColor(*item_); }).tell([this](uint32_t color) { lab_dengji.color(color); });
 }
 
 void TipPanel::setData(const Hooks::Item& item, bool buttons, const std::string& from,
@@ -71,7 +79,6 @@ void TipPanel::head(const PropsVO& item, const std::string& name) {
     lab_xingbei.text(item.sex ? language(10003 + item.sex) : "男女");
     showIf(item.uselvl > 0, lab_dj, lab_dengji);
     lab_dj.text("等级"), lab_dengji.text(zhuanHuan(item.uselvl));
-    lab_dengji.color(!hasReached(item.uselvl) ? tooMuch : isEquipment ? fits : reached);
 }
 
 void TipPanel::showLooks(const PropsVO& item) {
