@@ -58,6 +58,7 @@ private:
     int channel() const { return tabs_.index() > 0 ? tabs_.index() : int{ChatObjVO::World}; }
 
     void Xuanyao(const PropsVO& item) override;
+    void forgetErased();
     void returnChat(const ChatObjVO& line) override;
     void SendAll(const std::string& markup) override;
     void returnLine(bool connected) override;
@@ -268,6 +269,7 @@ bool MobileChatView::isHeldBack(int target) {
 }
 
 ChatObjVO MobileChatView::written(int target) {
+    forgetErased();
     ChatObjVO line;
     line.type = target, line.id = myself().id;
     line.sendName = myself().nickname, line.otherName = target == ChatObjVO::Private ? partner_ : "";
@@ -281,8 +283,20 @@ ChatObjVO MobileChatView::written(int target) {
     return line;
 }
 
+// An item whose name he has taken out again: the next one of that name would lead to it.
+void MobileChatView::forgetErased() {
+    std::string typed = lab_input.text();
+    drop(shown_, [&](const ChatObjVO::Flaunt& item) {
+        std::string name = "[" + table("item")[item.cid].s("name") + "]";
+        size_t at = typed.find(name);
+        if (at != typed.npos) typed.replace(at, name.size(), " ");
+        return at == typed.npos;
+    });
+}
+
 void MobileChatView::Xuanyao(const PropsVO& item) {
     if (characters(lab_input.text()).size() >= mostForItems) return;
+    forgetErased();
     shown_.push_back({0, item.cid, item.toString()});
     lab_input.text(lab_input.text() + "[" + item.name + "]");
 }
