@@ -18,13 +18,16 @@ template <class F> void TasktrckList::removeRows(F holds) {
     });
 }
 
+// Rows that go on keep their places: he may have scrolled to them.
 void TasktrckList::SetData() {
-    removeRows([](const Task&) { return true; });
+    std::vector<Task> shown;
     for (const auto& [type, tasks] : session<TaskDataManager>().all())
         for (const Task& task : tasks) {
             bool isOffered = type == Task::T_fuben && task.tState != Task::ACCEPTED && task.tState != Task::DELIVER;
-            if (type != Task::T_chargeDart && !isOffered) addToArr(task);
+            if (type != Task::T_chargeDart && !isOffered) shown.push_back(task);
         }
+    removeRows([&](const Task& row) { return !any(shown, [&](const Task& task) { return task.tID == row.tID; }); });
+    for (const Task& task : shown) addToArr(task);
 }
 
 void TasktrckList::setTaskvo(int32_t type, const std::vector<Task>& tasks) {
