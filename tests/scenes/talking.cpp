@@ -86,7 +86,7 @@ TEST_F(Talking, WhatOneSaysComesBackToAll) {
 
 TEST_F(Talking, WhatIsRefusedStaysWritten) {
     enterGame();
-    enterChat(role());
+    const auto& heard = enterChat(role());
     UIopenManager::Open({.type = "mobileChat", .action = MenuParams::OPEN, .tag = std::string("不在的人")});
     seconds(1);
     for (const char* typed : {"在吗", "[金创药]"}) {
@@ -98,6 +98,11 @@ TEST_F(Talking, WhatIsRefusedStaysWritten) {
         EXPECT_EQ(text("mobileChat/lab_input"), typed);
         the<UILabel>("mobileChat/lab_input").text("");
     }
+    tap("mobileChat/but_shijie");
+    type("mobileChat/lab_input", "算了");
+    tap("mobileChat/but_6");
+    until("he is heard", [&] { return !heard.empty() && heard.back().cont == "算了"; });
+    EXPECT_TRUE(heard.back().Flauntarr.empty()) << "he has taken its name out again";
 }
 
 TEST_F(Talking, AVoiceIsHeardOnlyWhereItWasSpoken) {
