@@ -186,6 +186,13 @@ bool UIMouseEvent::isOver(const UIBase3D& part, const Rectangle& area) const {
     return covers(place) || covers(fingers[touchPointID].pressedAt);
 }
 
+bool UIMouseEvent::isAbove(const UIBase3D& part) const {
+    for (const Node3D* lower = &part; const Node3D* common = lower->parent(); lower = common)
+        for (const Node3D* upper = hit; upper; upper = upper->parent())
+            if (upper->parent() == common) return common->getChildIndex(*upper) > common->getChildIndex(*lower);
+    return false;
+}
+
 DevicePoint UIMouseMgr::middleOf(const UIBase3D& part) {
     Rectangle area = part.uirect.value_or(Rectangle{0, 0, part.width() / part.scaleX(), part.height() / part.scaleY()});
     return part.devicePlace(area.x + area.width / 2, area.y + area.height / 2);

@@ -22,6 +22,8 @@ struct UIMouseEvent {
     // it may fling a list beyond the edge.
     bool isOver(const UIBase3D& part) const;
     bool isOver(const UIBase3D& part, const Rectangle& area) const;
+    // Whether it was for something that lies over the part, as a question does.
+    bool isAbove(const UIBase3D& part) const;
 };
 
 // Finds the component under a finger and tells it and all that it stands in.

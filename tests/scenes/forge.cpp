@@ -134,6 +134,7 @@ TEST_F(Forging, InsuredEquipmentIsKept) {
     EXPECT_EQ(text("toubao_1/lab_jifen"), "10/4");
     tap("toubao_1/btn_toubao");
     seconds(.5);
+    touch(Input::Press, {20, 420}), touch(Input::Release, {20, 420});  // beside the question
     tap("xinxitishi/but_1");
     until(
         "it is insured", [&] { return text("toubao_1/number") == "3"; }, 3);

@@ -351,7 +351,10 @@ void MobileChatView::showPartners() {
 }
 
 // A window that closes under the finger lets go of its button.
-void MobileChatView::removedFromStage() { session<Speaking>().release(); }
+void MobileChatView::removedFromStage() {
+    session<Speaking>().release();
+    voices_->removeSelf();
+}
 
 void MobileChatView::pressVoice() { session<Speaking>().press(channel(), partner_); }
 

@@ -35,6 +35,6 @@ protected:
 
 private:
     void released(const UIMouseEvent& event) {
-        if (!event.isOver(*this, area())) close();
+        if (!event.isOver(*this, area()) && !event.isAbove(*this)) close();
     }
 };

@@ -101,7 +101,7 @@ struct ZhuLingHcView : zhuling_hcUI {
         click(panel.btn_tp8, &ZhuLingHcView::preview);
         click(panel.btn_tp9, &ZhuLingHcView::reset);
         addEvent(Events::transferAgreed, &ZhuLingHcView::merge);
-        addEvent(Events::eqdata_update, [this] { isPaid(), panel.isPaid(), panel.change(0); });
+        addEvent(Events::eqdata_update, [this] { isPaid(), panel.isPaid(), panel.change(0), beibao.refresh(); });
         // A new list of the bag has brought other objects, and maybe another order.
         addEvent({Events::r_zhulinghc, Events::r_bagListdata}, [this] { doOnce(50, &ZhuLingHcView::reset); });
     }

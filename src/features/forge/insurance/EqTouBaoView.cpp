@@ -26,7 +26,8 @@ public:
         click(btn_zuidashuliang, [this] { choose(toubaoMax_); });
         click(btn_toubao, &EqTouBaoView::insure);
         click(btn_qx, [this] { close(); });
-        server_.reply(501124, *this, &EqTouBaoView::upDateTouBao);
+        // He may have closed it before he said yes.
+        server_.reply(501124, [this](int32_t seq, int32_t count) { upDateTouBao(seq, count); });
         addEvent(Events::eqdata_update, &EqTouBaoView::bagChanged);  // what was paid goes after the answer
         server_.request(Events::s_toubao, 101124);
     }
