@@ -13,6 +13,7 @@
 #include "gamedata/ItemUtil.h"
 #include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
+#include "world/player/FuzhuDatacontrol.h"
 #include "world/replication/updates.h"
 
 namespace {
@@ -139,6 +140,9 @@ void SkillStore::learned(int32_t id, int32_t exp) {
 
 void SkillStore::tellLearned(int32_t id) {
     constexpr int32_t passive = 4;
+    int32_t plain = id - SkillConst::secret;  // who doesn't want it to be used by itself wants no better one, either
+    if (SkillUtil::isAtuoSkill(plain, myself().faction) && FuzhuDatacontrol::autoSkillIndex(plain) < 0)
+        FuzhuDatacontrol::addAutoSkill(id, false);
     const Value& row = table("skill")[id];
     if (!row.isNull() && row.i("attacktype") != passive)
         doOnce(100, [this, id = int64_t{id}] { addSkillAlert(static_cast<int32_t>(id)); });

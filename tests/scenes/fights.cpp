@@ -540,6 +540,7 @@ TEST_F(Fights, ASecretBookTakesThePlaceOfItsSkill) {
         "reading has helped", [&] { return store.getSkillvo(sweep)->exp == 100; }, 3);
     EXPECT_FALSE(isShown("jineng_shuoming/btn_jinengshu")) << "he has no other one";
     role().get<demo::Bag>().add(4, 500);
+    FuzhuDatacontrol::addAutoSkill(sweep, false);
     tap("jineng/btn_tupo");
     picture("skill_books");
     SendEvent(Events::send_jinengtupo, sweep);
@@ -547,6 +548,7 @@ TEST_F(Fights, ASecretBookTakesThePlaceOfItsSkill) {
         "he has learned it", [&] { return store.isLearned(book); }, 3);
     EXPECT_FALSE(store.getSkillvo(sweep)) << "the better one replaces it";
     EXPECT_EQ(store.getHotKey()[1], book);
+    EXPECT_LT(FuzhuDatacontrol::autoSkillIndex(book), 0) << "nor does he use it by himself";
 }
 
 TEST_F(Fights, AMageBurnsTheGroundAndBlinks) {

@@ -160,11 +160,16 @@ struct ZhuangBeiTishiView : Offer<shengjiUI> {
     }
     // Of two equal rings both are put on.
     bool isSame(const PropsVO& waits, const PropsVO& item) const override { return waits.id == item.id; }
-    // What else is worn there is the player's own choice.
+    // What else is worn there is the player's own choice. Of several that have come the finest one fills the place.
     static bool isFreeSpirit(const PropsVO& item) {
-        const auto& worn = session<ItemDataManager>().getContainer(SequenceUtil::YuanXQ);
-        return SystemOpen::OpenMobuleBoo("yuanshen", false) &&
-               !any(worn, [&](const Item& other) { return other && other->part == item.part; });
+        const auto& store = session<ItemDataManager>();
+        auto isThere = [&](int32_t container, int32_t leastColor) {
+            return any(store.getContainer(container), [&](const Item& other) {
+                return other && other->part == item.part && other->color >= leastColor;
+            });
+        };
+        return SystemOpen::OpenMobuleBoo("yuanshen", false) && !isThere(SequenceUtil::YuanXQ, 0) &&
+               !isThere(SequenceUtil::YuanBag, item.color + 1);
     }
     void fill(const PropsVO& item) override {
         img_zb.data(current);
