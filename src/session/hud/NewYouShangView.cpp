@@ -238,10 +238,7 @@ void NewYouShangView::setStatus(Entry& entry, const std::string& text) {
         entry.status = &entry.part->add<Label>();
         entry.status->setPosition(margin, -1), entry.status->setSize(step, height);
     }
-    std::string shown = text;
-    for (std::string_view unit : {"天", "小时"})  // who has some left needs nothing smaller
-        if (size_t at = shown.find(unit); at != shown.npos) shown.resize(at + unit.size());
-    entry.status->text(shown);
+    entry.status->text(text);
     entry.status->size(largest);
     if (double width = entry.status->textWidth(); width > widest)
         entry.status->size(static_cast<int>(largest * widest / width));
