@@ -185,9 +185,10 @@ struct ReviveControl : BaseControl {
         });
         reply(801306, [](int32_t free) { myself().resvenum = free; });
         addEvent(Events::playerhpmpchange, [this] {
-            const PlayerData& own = myself();
-            if (own.hp > 0 && alert->isPopup()) alert->hide();  // a new level or a healing has brought him back
-            BasicEngine3D::current->lowHpEffect->visible(own.hp * 5 < own.maxhp);
+            if (myself().hp > 0 && alert->isPopup()) alert->hide();  // a new level or a healing has brought him back
+        });
+        follow(*this, [] { return myself().hp * 5 < myself().maxhp; }).tell([](bool on) {
+            BasicEngine3D::current->lowHpEffect->visible(on);
         });
     }
     ~ReviveControl() override { Engine3D::GRAY = false; }
