@@ -4,7 +4,6 @@
 #include "features/companions/weapons/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoneyUtil.h"
-#include "gamedata/rowIds.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/Needed.h"
@@ -25,12 +24,6 @@ ShenBingControl::ShenBingControl() {
 }
 
 const Value& ShenBingControl::table() { return ::table("shenqi"); }
-
-const std::vector<int32_t>& ShenBingControl::dataIdrr() {
-    static std::vector<int32_t> ids;
-    if (ids.empty()) ids = rowIds(table()["start"]);
-    return ids;
-}
 
 void ShenBingControl::resInfo(const WeaponRecord& record) {
     record_ = record;
@@ -76,7 +69,7 @@ bool ShenBingControl::isCanShow(int32_t id) const {
     return SigleShenBing(*weapon) || SigleShenBingJie(*weapon);
 }
 bool ShenBingControl::ShenXingGan() const {
-    return any(dataIdrr(), [this](int32_t id) { return isCanShow(id); });
+    return any(dataIdrr, [this](int32_t id) { return isCanShow(id); });
 }
 
 namespace {

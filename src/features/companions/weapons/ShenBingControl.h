@@ -1,6 +1,7 @@
 #pragma once
 #include "base/value.h"
 #include "features/companions/weapons/messages.h"
+#include "gamedata/rowIds.h"
 #include "net/BaseControl.h"
 #include "script/session.h"
 
@@ -10,7 +11,6 @@ public:
     ShenBingControl();
     void start() override { sendInfo(); }
 
-    static const std::vector<int32_t>& dataIdrr();  // all that there are
     static const Value& starRow(int32_t id, int32_t star) { return table()["start"][id][star]; }
     static const Value& tierRow(int32_t id, int32_t tier) { return table()["class"][id][tier]; }
     static std::string getEfferName(int32_t id) { return tierRow(id, 1).s("effect"); }
@@ -32,7 +32,8 @@ public:
     void sendShengJ(int32_t id) { con.Send(101144, id); }
     void sendChuanDai(int32_t id) { con.Send(101145, id); }
 
-    int32_t shenbingId = 0;  // the one that goes with him
+    const std::vector<int32_t> dataIdrr = rowIds(table()["start"]);  // all that there are
+    int32_t shenbingId = 0;                                          // the one that goes with him
 
 private:
     static const Value& table();

@@ -72,7 +72,7 @@ private:
         return id ? *id : 0;
     }
     void refresh() {
-        list_zuo.array<ShenBingIconItem>(Weapons::dataIdrr());
+        list_zuo.array<ShenBingIconItem>(session<Weapons>().dataIdrr);
         list_zuo.keep();
     }
     void redraw(int) {

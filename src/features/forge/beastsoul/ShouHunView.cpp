@@ -26,7 +26,14 @@ struct BeastSoulControl : BaseControl {
         bool operator==(const Kernel&) const = default;
     };
 
+    std::vector<Kernel> kernels;
+
     BeastSoulControl() {
+        for (int32_t attribute = 0; attribute < attributes; ++attribute) {
+            const Value& row = rowOf(attribute);
+            for (int i = 0; i < static_cast<int>(row["item_id"].size()); ++i)
+                kernels.push_back({row["item_id"][i].i(), attribute, row["rand_numbers"][i].i()});
+        }
         request(Events::S_GetBeastSoulData, 101109);
         request(Events::S_UseBeastKernel, 101111);
         reply(501109, [this](const std::vector<int32_t>& values) {
@@ -43,18 +50,6 @@ struct BeastSoulControl : BaseControl {
         return ids.size() ? ids[ids.size() > 1 ? myself().faction - 1 : 0].i() : ids.i();
     }
     static std::string nameOf(int32_t attribute) { return attributeName(idOf(attribute)); }
-    static const std::vector<Kernel>& kernels() {
-        static const std::vector<Kernel> all = [] {
-            std::vector<Kernel> kernels;
-            for (int32_t attribute = 0; attribute < attributes; ++attribute) {
-                const Value& row = rowOf(attribute);
-                for (int i = 0; i < static_cast<int>(row["item_id"].size()); ++i)
-                    kernels.push_back({row["item_id"][i].i(), attribute, row["rand_numbers"][i].i()});
-            }
-            return kernels;
-        }();
-        return all;
-    }
     // 0 is none.
     static int32_t limitOf(int32_t attribute) { return rowOf(attribute)["max_shuxing"][myself().trangeLvl].i(); }
 
@@ -68,7 +63,7 @@ struct BeastSoulControl : BaseControl {
     }
     bool canUse(const Kernel& kernel) const { return !isFull(kernel.attribute) && heldOf(kernel.cid) > 0; }
     bool isLianJinGan() const {
-        return any(kernels(), [this](const Kernel& kernel) { return canUse(kernel); });
+        return any(kernels, [this](const Kernel& kernel) { return canUse(kernel); });
     }
 
 private:
@@ -123,7 +118,7 @@ private:
 
     // What can be used is chosen, until the player chooses himself: the next tap would eat another kind.
     void refresh() {
-        const auto& kernels = BeastSoulControl::kernels();
+        const auto& kernels = session<BeastSoulControl>().kernels;
         auto canUse = [this](const Kernel& kernel) { return control_.canUse(kernel); };
         auto first = std::ranges::find_if(kernels, canUse);
         int chosen = vip_list.selectedIndex();
@@ -159,7 +154,7 @@ private:
     }
 
     void celebrate(Asked<int32_t> eaten, Asked<int32_t>) {
-        for (const Kernel& kernel : BeastSoulControl::kernels()) {
+        for (const Kernel& kernel : session<BeastSoulControl>().kernels) {
             UIBase3D& column = *view_sx[kernel.attribute];
             if (kernel.cid == eaten)
                 UIeffadd::playOnceEff(UIeffadd::SHENGJI, column, column.width() / 2, column.height() / 2);

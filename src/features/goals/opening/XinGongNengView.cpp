@@ -24,13 +24,13 @@
 namespace {
 
 // What the game opens for the player one day, from the first on: the rows of the table "kaiqitishi".
-struct Previews {
-    static const std::vector<Value>& all() {
-        static std::vector<Value> rows;
-        if (!rows.empty()) return rows;
+struct Previews : Owner {
+    std::vector<Value> rows;
+
+    Previews() {
         for (int32_t id : rowIds(table("kaiqitishi"))) rows.push_back(table("kaiqitishi")[id]);
-        return rows;
     }
+    static const std::vector<Value>& all() { return session<Previews>().rows; }
     // His level and the day of the server don't allow it yet.
     static bool isLocked(const Value& row) { return myself().uselvl() < row.i("show_level") || daysLeft(row) > 0; }
     static int daysLeft(const Value& row) {  // 0 when only a level is missing
