@@ -109,7 +109,8 @@ void Role::setType(Type type) {
         setFaction(faction_);
     } else {
         int chosen = placeOf(keyOf(chosen_), roles);
-        setIndex(chosen < 0 ? roles.size() > 1 && roles[0].lastLoginTime <= roles[1].lastLoginTime : chosen);
+        bool isInView = chosen >= 0 && chosen < std::ssize(slots_);
+        setIndex(isInView ? chosen : roles.size() > 1 && roles[0].lastLoginTime <= roles[1].lastLoginTime);
     }
 }
 

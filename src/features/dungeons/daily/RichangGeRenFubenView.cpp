@@ -90,6 +90,7 @@ public:
         SendEvent(Events::up_cailiaofubens);
         guide();
     }
+    void removedFromStage() override { purchase_->close(); }
 
 private:
     // Who is shown the way in goes to the one that his task wants. Who has been through that one chooses another.

@@ -64,10 +64,13 @@ struct XuanZeJiangLiView : xuanzejiangliUI {
         list.array<XuanZeJiangLiListItem>(std::move(choices));
         list.selectedIndex(0);
     }
-    // Some may have been opened meanwhile, or sold.
+    // Some may have been opened meanwhile, or sold, or lie elsewhere.
     void recount() {
-        auto now = session<ItemDataManager>().getVobyseq(box.id);
-        if (!now || now->cid != box.cid) return close("ok");
+        const auto& items = session<ItemDataManager>();
+        auto now = items.getVobyseq(box.id);
+        if (!now || now->cid != box.cid) now = items.getVoByCid(box.cid);
+        if (!now) return close("ok");
+        box = *now;
         number.MaxNum = std::max(1, static_cast<int32_t>(now->counts));
         number.setNum(std::min(number.getNum(), number.MaxNum));
     }
