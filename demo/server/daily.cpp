@@ -69,6 +69,7 @@ const OnCommand claimMore(101602, [](Role& role, int32_t task, Claim times) {
 
 const OnCommand buy(101604, [](Role& role) {
     Daily& daily = role.get<Daily>();
+    daily.beginDay();
     const Value& rules = table("entrust");
     if (daily.bought >= rules.i("buy_count")) throw Refused{refusedCode};
     if (!role.get<Bag>().remove(ingots, rules.i("buy_gold") + daily.bought * rules.i("add_gold")))
@@ -78,6 +79,7 @@ const OnCommand buy(101604, [](Role& role) {
 
 const OnCommand finish(101606, [](Role& role) {
     Daily& daily = role.get<Daily>();
+    daily.beginDay();
     const Value& price = table("entrust")["bind_gold"];
     Tasks& tasks = role.get<Tasks>();
     bool mayFinish = privilegeOf(role).b("chumo_wancheng") || role.record.lvl >= table("entrust").i("wancheng_level");
