@@ -48,9 +48,16 @@ StateVO recordOf(int64_t thing, const OwnState& told, double scale, double scale
     StateVO state;
     state.targetId = thing, state.id = told.id, state.leftTime = told.left;
     state.value = told.value * scale, state.value1 = told.value1 * scale1, state.value2 = told.value2;
-    const Value& row = table("state")[told.id];
-    state.isDraw = !row.s("src").empty(), state.cid = row.s("cid");
+    state.isDraw = !table("state")[told.id].s("src").empty();
     return state;
+}
+
+// What he looks like in these states. The last one that changes him counts.
+std::string bodyIn(const std::vector<int32_t>& states) {
+    std::string body;
+    for (int32_t state : states)
+        if (std::string cid = table("state")[state].s("cid"); !cid.empty()) body = cid;
+    return body;
 }
 
 }  // namespace
@@ -130,8 +137,8 @@ void StateMap::replace(Kind kind, const StatesOf& told) {
     animal->onTargetGone.add(then(&StateMap::clearStateeff));
     Helds before = std::exchange(map_[kind][told.id], {});
     auto now = std::span(told.states).first(std::min(told.states.size(), mostStates));
-    for (auto& [id, held] : before)  // first, or it would undo what takes its place
-        if (!any(now, [id](const OwnState& one) { return one.id == id; })) ends(told.id, held);
+    for (auto& [id, held] : before)
+        if (!any(now, [id](const OwnState& one) { return one.id == id; })) held.effect = nullptr, ends(told.id, id);
     for (const OwnState& one : now) {
         Held& held = map_[kind][told.id][one.id];
         held.state = recordOf(told.id, one, kind == FIGHT ? .01 : 1, .01);
@@ -157,24 +164,24 @@ void StateMap::lendVip(int32_t level) {
 void StateMap::begins(int64_t thing, Held& held) {
     Animal* animal = ThingUtil::getAnimalById(thing);
     if (!animal) return;
-    if (!held.state.cid.empty()) animal->changeBody(held.state.cid);
     bool isShown = held.state.isDraw && (held.state.id != YUNXUAN || MapUtil::here() == MAP_JIANGSHI);
     if (isShown) held.effect = StateEffect::create(*animal, held.state);
 }
 
-void StateMap::ends(int64_t thing, Held& held) {
-    Animal* animal = ThingUtil::getAnimalById(thing);
-    held.effect = nullptr;
-    if (animal && !held.state.cid.empty()) animal->changeBody("");
-    if (thing == myself().id) removeSelf(held.state.id);
+// It may go on for another reason.
+void StateMap::ends(int64_t thing, int32_t state) {
+    if (thing == myself().id && !hasState(thing, state)) removeSelf(state);
 }
 
 // The figure knows them as well: some are slow, some can't move at all.
 void StateMap::tellAnimal(int64_t thing) {
     Animal* animal = ThingUtil::getAnimalById(thing);
     if (!animal) return;
-    auto before = std::exchange(animal->states, {});
-    for (const StateVO& state : getStates(thing)) animal->states.push_back(state.id);
+    auto before = animal->states;
+    drop(animal->states, [&](int32_t state) { return !hasState(thing, state); });
+    for (const StateVO& state : getStates(thing))
+        if (!has(animal->states, state.id)) animal->states.push_back(state.id);
+    if (std::string body = bodyIn(animal->states); body != bodyIn(before)) animal->changeBody(body);
     auto changed = [&](int32_t state) { return has(before, state) != has(animal->states, state); };
     if (changed(SHIHUA)) animal->body->setStop(has(animal->states, SHIHUA));
     animal->stop = has(animal->states, SHIHUA) || has(animal->states, BINGDONG);
@@ -195,8 +202,9 @@ void StateMap::expire() {
             auto& [id, states] = *thing;
             size_t before = states.size();
             for (auto held = states.begin(); held != states.end();) {
+                int32_t state = held->first;
                 if (held->second.state.left() > 0) ++held;
-                else ends(id, held->second), held = states.erase(held);
+                else held = states.erase(held), ends(id, state);
             }
             int64_t whose = id;
             bool changed = states.size() != before;

@@ -36,7 +36,7 @@ private:
     void replace(Kind kind, const StatesOf& told);
     void lendVip(int32_t level);
     void begins(int64_t thing, Held& held);
-    void ends(int64_t thing, Held& held);
+    void ends(int64_t thing, int32_t state);
     void tellAnimal(int64_t thing);
     void expire();
     void clearStateeff(int64_t thing);

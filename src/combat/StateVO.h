@@ -2,7 +2,6 @@
 #include "base/clock.h"
 
 #include <cstdint>
-#include <string>
 
 // A state that somebody is in for a while, good or bad.
 struct StateVO {
@@ -19,5 +18,4 @@ struct StateVO {
     double left() const { return leftTime - (CacheTimer::time - setTime) / 1000; }
 
     bool isDraw = false;  // it is seen
-    std::string cid;      // what he looks like meanwhile
 };

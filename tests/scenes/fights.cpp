@@ -4,6 +4,7 @@
 #include "combat/FightConfig.h"
 #include "combat/FightControl.h"
 #include "combat/HookDataControl.h"
+#include "combat/messages.h"
 #include "combat/MSkill3D.h"
 #include "combat/skills/events.h"
 #include "combat/SkillStore.h"
@@ -688,6 +689,24 @@ TEST_F(Fights, StatesAreSeenOverTheHead) {
     picture("states_over_head");
     until(
         "he is himself again", [] { return session<StateMap>().getStates(avatar().key.id).empty(); }, 12);
+}
+
+TEST_F(Fights, WhoWasChangedTwiceIsHimselfAgainWhenBothHaveEnded) {
+    constexpr int32_t changed = 31, statesOfTools = 800306;
+    enterAs(1, 30);
+    auto look = [] { return avatar().body->getPart(MulitBody::BODY)->cid(); };
+    std::string own = look();
+    role().send(statesOfTools, StatesOf{figure().id, {{changed, 1, 0, 0, 14}}});
+    demo::affect(figure(), changed, 20, 3, figure());
+    auto reasons = [] { return session<StateMap>().getStates(avatar().key.id).size(); };
+    until(
+        "both have begun", [&] { return reasons() == 2; }, 2);
+    until(
+        "one has ended", [&] { return reasons() == 1; }, 9);
+    EXPECT_NE(look(), own);
+    EXPECT_TRUE(session<StateMap>().own().contains(changed));
+    until(
+        "he is himself again", [&] { return look() == own; }, 20);
 }
 
 static bool holdsSign(const Node3D& node) {

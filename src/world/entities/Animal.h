@@ -69,7 +69,7 @@ public:
     AnimalMove animalMove{*this};
     AnimalAttack attack{*this};
     bool stop = false;            // some state holds him
-    std::vector<int32_t> states;  // that it is in, by their rows
+    std::vector<int32_t> states;  // that it is in, by their rows, as they came
 
 protected:
     void onEnterView() override;
