@@ -11,6 +11,7 @@
 #include "OnHurt.h"
 #include "Scene.h"
 #include "Server.h"
+#include "Team.h"
 
 namespace demo {
 
@@ -155,6 +156,7 @@ void recount(Role& role) {
     role.send(800309, record.id, attributesChanged, attributesOf(all));
     record.zhandou = ZhanDouLi::eqZhanli(std::vector<Value>(all.begin(), all.end()), record.faction);
     role.send(800907, record.zhandou);
+    Team::show(role);
 }
 
 void strike(Living& attacker, Living& target, double power) {

@@ -12,6 +12,8 @@ struct Team {
     // Of a role; nothing when he has none.
     static std::shared_ptr<Team> of(Role& role);
     static void leave(Role& role);
+    // Wherever the others are, their lists say how he is now.
+    static void show(Role& role);
 };
 
 // Nobody on his blacklist can ask him for anything, nor who asks again and again.

@@ -52,10 +52,15 @@ void set(Role& role, const std::shared_ptr<Team>& team) {
     player.tell(800004, player.id, int32_t{12}, kind, player.look.teamId);
 }
 
-void tellRoster(Role& role, const std::shared_ptr<Team>& team) {
+std::vector<TeamMember> rosterOf(Role& role, const Team& team) {
     std::vector<TeamMember> roster;
-    for (int64_t id : team->members)
+    for (int64_t id : team.members)
         if (auto member = role.server.accounts.findRole(id)) roster.push_back(memberOf(*member));
+    return roster;
+}
+
+void tellRoster(Role& role, const std::shared_ptr<Team>& team) {
+    std::vector<TeamMember> roster = rosterOf(role, *team);
     each(role, *team, [&](Role& member) { set(member, team), member.send(800201, roster); });
 }
 
@@ -229,6 +234,15 @@ const OnDeed returns([](Role& role, Deed deed, int32_t, int32_t) {
 }  // namespace
 
 std::shared_ptr<Team> Team::of(Role& role) { return role.get<Membership>().team; }
+
+void Team::show(Role& role) {
+    auto team = of(role);
+    if (!team || team->members.size() < 2) return;
+    std::vector<TeamMember> roster = rosterOf(role, *team);
+    each(role, *team, [&](Role& member) {
+        if (&member != &role) member.send(800201, roster);
+    });
+}
 
 void Team::leave(Role& role) {
     auto team = role.get<Membership>().team;

@@ -8,6 +8,7 @@
 #include "features/social/friends/FriendDataControl.h"
 #include "gamedata/ChatObjVO.h"
 #include "gamedata/ItemConst.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/TeamDataManager.h"
 #include "gamedata/UserData.h"
 #include "Guilds.h"
@@ -16,6 +17,7 @@
 #include "Mailbox.h"
 #include "net/MainConnection.h"
 #include "Play.h"
+#include "Scene.h"
 #include "screens/hooks.h"
 #include "screens/widgets/events.h"
 #include "velm/CheckBox.h"
@@ -215,6 +217,11 @@ TEST_F(Social, ATeamIsFoundedJoinedAndLeft) {
     tap("zudui/btn_1");
     other->gate->Send(100507, myself().id);
     waitFor("zudui_wodeduiwu/list/item1");
+    demo::Role& friendly = *server->accounts.findRole(other->id);
+    friendly.get<demo::Player>().travel(HeroMapId, {30, 39});
+    demo::gainExp(friendly, demo::neededExp(friendly));
+    until("he has heard of the new level elsewhere",
+          [&] { return text("zudui_wodeduiwu/list/item1/lab_lvl") == std::to_string(friendly.record.lvl) + "级"; });
     other->gate->close();
     waitForEnd("zudui_wodeduiwu/list/item1");
     tap("zudui_wodeduiwu/btn_tuichuduiwu");
