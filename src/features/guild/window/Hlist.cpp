@@ -150,7 +150,7 @@ private:
 class Hcreat : public chuanghui_xinjianUI {
 public:
     Hcreat() {
-        click(btn_shuaxin, &Hcreat::setData);
+        click(btn_shuaxin, [this] { startOver(), setData(); });
         click(btn_chuangjian, [this] { creation_->setData1(0); });
         click(btn_sousuo, &Hcreat::search);
         listen(lab_sousuo, UIEvent::focusIn, [this] { lab_sousuo.text(""); });
@@ -167,22 +167,22 @@ private:
     void setData() { server_.con.Send(100581); }
     void came(const GuildPage& page) {
         guilds_ = page.rows;
-        list_hh.array<HxinjianItem>(guilds_);
+        showFound();
     }
     void applied(const Asked<std::string>& name, Asked<int32_t>) {
-        auto* guild = findIn(guilds_, name.value, &GuildRow::name);
-        if (!guild) return;
-        guild->shenqing = 1;
-        for (int i = 0; i < list_hh.length(); ++i)
-            if (list_hh.getItem<GuildRow>(i)->id == guild->id) list_hh.changeItem(i, *guild);
+        if (auto* guild = findIn(guilds_, name.value, &GuildRow::name)) guild->shenqing = 1;
+        showFound();
     }
     // Among those that are here, and the server is asked as well.
     void search() {
-        std::string name = lab_sousuo.text();
-        if (name.empty() || name == hint) return lab_sousuo.text(hint);
-        server_.con.Send(100600, name);
+        if (lab_sousuo.text().empty()) lab_sousuo.text(hint);
+        if (lab_sousuo.text() != hint) server_.con.Send(100600, lab_sousuo.text());
+        showFound();
+    }
+    void showFound() {
         std::vector<GuildRow> found = guilds_;
-        drop(found, [&](const GuildRow& guild) { return guild.name.find(name) == name.npos; });
+        if (std::string name = lab_sousuo.text(); name != hint)
+            drop(found, [&](const GuildRow& guild) { return guild.name.find(name) == name.npos; });
         list_hh.array<HxinjianItem>(found);
     }
 
