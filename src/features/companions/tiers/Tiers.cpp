@@ -18,12 +18,7 @@ constexpr int32_t unlocking = 34;  // the row of "fight_sundry" that says which 
 const Tiers Tiers::mounts{52, 63, 10030, "mounts", "lucky"};
 const Tiers Tiers::wings{14, 54, 10014, "wing_level", "show_lucky"};
 
-const std::vector<int32_t>& Tiers::ids() const {
-    static std::map<const Tiers*, std::vector<int32_t>> known;
-    auto& ids = known[this];
-    if (ids.empty()) ids = rowIds(table(levels));
-    return ids;
-}
+std::vector<int32_t> Tiers::ids() const { return rowIds(table(levels)); }
 
 int32_t Tiers::own() const {
     if (this == &mounts) return session<GameStatic>().mcid;

@@ -15,8 +15,8 @@ struct Tiers {
 
     static const Tiers mounts, wings;
 
-    const std::vector<int32_t>& ids() const;  // from the lowest
-    int32_t own() const;                      // 0 for none
+    std::vector<int32_t> ids() const;  // from the lowest
+    int32_t own() const;               // 0 for none
     const Value& levelOf(int32_t id) const;
     // From 1; 0 for none.
     static int tierOf(int32_t id);
