@@ -49,7 +49,7 @@ TEST_F(Marks, ShowSidesBeforeTheSeason) {
 TEST_F(Marks, ThePlayerHimselfIsDressedForEachScene) {
     constexpr int32_t infoChanged = 800004, divineWeapon = 11;
     demo::Role& role = enterGrown(60);
-    role.send(infoChanged, role.record.id, divineWeapon, ShenBingControl::dataIdrr()[0]);
+    role.send(infoChanged, role.record.id, divineWeapon, session<ShenBingControl>().dataIdrr[0]);
     auto model = [](MulitBody::Slot slot) {
         auto* part = avatar().body->getPart(slot);
         return part ? part->cid() : "";
