@@ -46,6 +46,7 @@ struct Hooks {
 
     // Items: their tip, with buttons for where they are; using one; and what the player knows about them.
     static inline Hook<void(const Item&, bool buttons, const std::string& from)> showTips{"showTips"};
+    static inline Hook<bool()> isTipShown{"isTipShown"};  // a tap beside it closes nothing else
     static inline Hook<void(const Item&)> usePros{"usePros"};
     static inline Hook<bool(const Item&)> insure{"insure"};  // equipment, against being lost; false when it can't be
     static inline Hook<Better(const DragVO&)> isBetter{"isBetter"};

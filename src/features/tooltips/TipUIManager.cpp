@@ -110,9 +110,10 @@ const Answer tips(Hooks::showTips, [](const Hooks::Item& item, bool buttons, con
     session<TipUIManager>().show(item, buttons, from);
 });
 // A touch beside a tip only closes that.
-const TouchGuard onlyTip([](const UIPoint&) {
+const Answer isThere(Hooks::isTipShown, [] {
     auto* tips = session().find<TipUIManager>();
     return tips && tips->shown;
 });
+const TouchGuard onlyTip([](const UIPoint&) { return Hooks::isTipShown(); });
 
 }  // namespace

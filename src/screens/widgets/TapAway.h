@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Rectangle.h"
+#include "screens/hooks.h"
 #include "screens/panels/ActivityPanel.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/UIBase3D.h"
@@ -35,6 +36,6 @@ protected:
 
 private:
     void released(const UIMouseEvent& event) {
-        if (!event.isOver(*this, area()) && !event.isAbove(*this)) close();
+        if (!event.isOver(*this, area()) && !event.isAbove(*this) && !Hooks::isTipShown()) close();
     }
 };
