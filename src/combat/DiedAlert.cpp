@@ -101,6 +101,7 @@ struct DiedAlert : fuhuoUI {
         Thing* thing = ThingUtil::getThingById(killer);
         auto* pet = dynamic_cast<Pet*>(thing);
         std::string name = pet ? pet->petData().ownerName : thing ? thing->data().nickname : "";
+        if (pet || dynamic_cast<User*>(thing)) name = MapUtil::masked(name);
         bool isHimself = name == myself().nickname;
         if (MapUtil::here() == Map_SangShi) return thing && !isHimself ? language(180811, name) : language(215083);
         if (!thing) return language(isShortBattle() || MapUtil::here() != MAP_WAKUANG ? byNobody : 20018);

@@ -44,7 +44,7 @@ struct Nearby {
     int64_t id = 0;
     std::string nickname;
     int32_t lvl = 0;
-    std::string name() const { return MapUtil::here() == MAP_BRAWL ? "蒙面人" : MapUtil::getKfName(id, nickname); }
+    std::string name() const { return MapUtil::getKfName(id, nickname); }
 };
 
 struct FujinWanjiaListView : fujinwanjia_listUI {

@@ -73,7 +73,7 @@ uint32_t colorOfUser(const Animal& animal, const UsData& user) {
 }
 
 std::string nameOfUser(const UsData& user) {
-    std::string name = MapUtil::here() == MAP_BRAWL ? "蒙面人" : user.nickname;
+    std::string name = MapUtil::masked(user.nickname);
     if (MapUtil::isKFmap() && myself().fightState == amongWorlds)
         return user.self ? MapUtil::getKfName(user.id, name) : "s" + std::to_string(user.worldLevel) + "." + name;
     return user.trangeLvl > 0 ? name + "[" + std::to_string(user.trangeLvl) + "转]" : name;
@@ -92,7 +92,7 @@ NameRows rowsOfUser(const Animal& animal) {
 std::string nameOfPet(const PetData& pet) {
     constexpr int32_t heroes[] = {18018, 18019, 180021};
     bool isHero = pet.PetType == PetData::Type_zhanshen && pet.faction >= 1 && pet.faction <= 3;
-    return pet.ownerName + "的" + (isHero ? language(heroes[pet.faction - 1]) : pet.nickname);
+    return MapUtil::masked(pet.ownerName) + "的" + (isHero ? language(heroes[pet.faction - 1]) : pet.nickname);
 }
 
 // Who will stand there again, and above it in how long.

@@ -40,6 +40,8 @@ struct MapUtil {
     static bool isPelmarboss(int32_t monster);
     static bool isAddShibei(int32_t monster, int32_t scene);
     static std::string getLongChengShi(int32_t side, int32_t gender);
+    // Whoever fights on the island wears a mask there, and his pets don't give him away.
+    static std::string masked(const std::string& name);
     // How a role is called here by others.
     static std::string getKfName(int64_t role, const std::string& name);
 

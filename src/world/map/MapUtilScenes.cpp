@@ -82,9 +82,11 @@ std::string MapUtil::getLongChengShi(int32_t side, int32_t gender) {
     return table("battle")[Map_LCZC]["waiguan"][side - 1][gender - 1].s();
 }
 
+std::string MapUtil::masked(const std::string& name) { return here() == MAP_BRAWL ? "蒙面人" : name; }
+
 // Where several worlds meet, the number of a role's own world goes before its name.
 std::string MapUtil::getKfName(int64_t role, const std::string& name) {
-    std::string shown = here() == MAP_BRAWL ? "蒙面人" : name;
+    std::string shown = masked(name);
     if (!isKFmap() || shown.find('.') != shown.npos) return shown;
     return "s" + std::to_string(role / 100000) + "." + shown;
 }
