@@ -173,7 +173,7 @@ static void flee(Role& role) {
 }
 
 void enterDuel(Role& role, int32_t) {
-    constexpr int apart = 7;
+    constexpr int apart = 4;  // farther away he would stand behind what is shown at the edge
     static constexpr Venue venue{tellDuel, flee};
     Duel* duel = role.server.get<Duels>().of(role.record.id);
     if (!duel || duel->isRunning(role.server.seconds())) throw Refused{tooLate};

@@ -7,6 +7,7 @@
 #include "screens/widgets/setAwaditem.h"
 #include "session/hud/NpcPkdaojishi.h"
 #include "world/map/MapUtil.h"
+#include "world/player/Player.h"
 
 namespace {
 
@@ -28,6 +29,7 @@ public:
         lab_jf.text(award["point"][result].s());
         lab_huosheng.text(std::to_string(wins));
         session<NpcPkdaojishi>().close();  // it may be over before it was meant to begin
+        avatar().halt();                   // else he looks for more of them
         popup();
         doOnce(longest, &PkOverAlert::leave);
     }
