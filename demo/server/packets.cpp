@@ -23,7 +23,6 @@ Packets& packetsOf(Role& role) {
     return packets;
 }
 int32_t limit() { return table("activity_info")[codexPackets].i("total_cnt_limit"); }
-bool isDue(const Packets& packets) { return packets.waiting > 0 && packets.opened < limit(); }
 
 const OnDeed found([](Role& role, Deed deed, int32_t, int32_t) {
     constexpr int32_t every = 15, most = 10;
@@ -36,12 +35,12 @@ const OnDeed found([](Role& role, Deed deed, int32_t, int32_t) {
 const OnSpecial opened(XinHuoDongGanS::PacketsOpened, [](Role& role) { return packetsOf(role).opened; });
 const OnActivity codex(
     codexPackets,
-    [](Role& role) {
-        return XinHuoDong{codexPackets, {}, {{0, isDue(packetsOf(role)) ? XinHuoDong::Claimable : XinHuoDong::NotYet}}};
+    [](Role&) {
+        return XinHuoDong{codexPackets, {}, {}};  // who has some is told by itself
     },
     [](Role& role, int32_t) {
         Packets& packets = packetsOf(role);
-        if (!isDue(packets)) throw Refused{notYet};
+        if (packets.waiting <= 0 || packets.opened >= limit()) throw Refused{notYet};
         if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
         const Value& items = table("other_activity")[codexPackets][0]["special_condition"];
         int32_t cid = items[pick(items.size())].i();

@@ -16,7 +16,6 @@ RunningLight::RunningLight(UIBase3D& frame, Pace pace, int32_t answer) : frame_(
 void RunningLight::start(Order ask) {
     if (isRunning() || cells_.empty()) return;
     ask_ = std::move(ask), phase_ = Fast, steps_ = 0;
-    frame_.visible(true);
     doLoop(pace_.fast, &RunningLight::runFast);
 }
 
@@ -35,7 +34,10 @@ int RunningLight::step() {
     return cell;
 }
 
-void RunningLight::mark(int cell) { frame_.setPosition(cells_[cell]->x() - margin, cells_[cell]->y() - margin); }
+void RunningLight::mark(int cell) {
+    frame_.setPosition(cells_[cell]->x() - margin, cells_[cell]->y() - margin);
+    frame_.visible(true);
+}
 
 void RunningLight::runFast() {
     int cell = step();

@@ -53,6 +53,8 @@ private:
     int32_t TujianredNum = 0;
 };
 const Controller<TujianRedControl> codexControl;
+// They call on the main screen: on the activity's page there is nothing to take.
+const ActivityRule noDot(All::tjhongb, [] { return false; });
 
 class XinTuJianRedTishi : public RedPacketView {
 public:
