@@ -103,7 +103,10 @@ private:
     }
     void withdraw() {
         const XinHuoDong* state = session<All>().getAwartdBySounInd(All::ybZhuan);
-        if (myself().tequanLvl < wheel().i("special_condition")) return alertLanguage(Texts::privilegeTooLow);
+        if (myself().tequanLvl < wheel().i("special_condition"))
+            return MyAlert(language(Texts::privilegeTooLow), [] {
+                UIopenManager::Open({"quanli", 0, MenuParams::OPEN});
+            });
         if (!state || state->stateOf(Withdraw) != XinHuoDong::Claimable) return alertLanguage(notYet);
         All::sendDatas(All::ybZhuan, Withdraw, wheelType);
     }
