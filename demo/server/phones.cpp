@@ -17,7 +17,7 @@ constexpr char veil = 90;  // "accountveil" of the client's configuration
 
 struct Phones {
     static constexpr const char* saved = "phones";
-    std::map<std::string, std::string> bound, codes;  // by the account
+    std::map<std::string, std::string> bound, codes;  // by the account; a code stands behind the phone that has got it
     std::map<std::string, int32_t> sent;              // when its last code went out
 };
 
@@ -41,14 +41,15 @@ Value sendCode(Role& role, const std::string& phone, std::string& code, int32_t&
     if (int32_t now = role.server.seconds(); now < sent + between) return refuse("请稍后再试");
     else sent = now;
     role.get<Guesses>().wrong = 0;
-    code = std::to_string(100000 + pick(900000));
-    role.get<Mailbox>().send({.title = "验证码", .text = "您的验证码是" + code + "，请勿告诉他人。"});
+    std::string number = std::to_string(100000 + pick(900000));
+    code = phone + number;
+    role.get<Mailbox>().send({.title = "验证码", .text = "您的验证码是" + number + "，请勿告诉他人。"});
     return done();
 }
 Value bindPhone(Role& role, Phones& phones, const std::string& account, const Value& query) {
     constexpr int32_t most = 5;
     std::string& code = phones.codes[account];
-    if (code.empty() || code != query.s("code")) {
+    if (code.empty() || code != query.s("username") + query.s("code")) {
         if (++role.get<Guesses>().wrong >= most) code.clear();
         return refuse("验证码不正确");
     }

@@ -144,12 +144,17 @@ void List::assign(Records records) {
     Records before = std::exchange(records_, {});  // they aren't for other rows
     exeCallLater(&List::changeCells);
     records_ = std::move(records);
-    int place = selectedIndex_;
-    bool wasThere = before.all && place >= 0 && place < before.size(before.all.get()),
-         wasSeen = place >= startIndex_ && place - startIndex_ < std::ssize(cells_);
-    if (wasThere && before.type != records_.type) selectedIndex_ = -1;
-    else if (wasThere && before.find) selectedIndex_ = before.find(before.all.get(), place, records_.all.get());
+    // Where a row of before stands now.
+    auto now = [&](int row) {
+        if (!before.all || row < 0 || row >= before.size(before.all.get())) return row;
+        if (before.type != records_.type) return -1;
+        return before.find ? before.find(before.all.get(), row, records_.all.get()) : row;
+    };
+    int place = selectedIndex_, tapped = cellOf(UIMouseMgr::tapped()), tappedRow = now(startIndex_ + tapped);
+    bool wasSeen = place >= startIndex_ && place - startIndex_ < std::ssize(cells_);
+    selectedIndex_ = now(place);
     refresh();
+    if (tapped >= 0 && tappedRow != startIndex_ + tapped) UIMouseMgr::tappedIsGone();
     if (beginsAtTop || (Choosing::isOn && !select_.alive())) scrollTo(0), scrollTo(std::max(selectedIndex_, 0));
     else if (wasSeen && selectedIndex_ >= 0 && selectedIndex_ != place) scrollTo(selectedIndex_);
 }

@@ -29,6 +29,12 @@ struct Click {
 } lastClick;
 constexpr double doubleClickTime = 300;
 
+struct Tapped {
+    std::weak_ptr<Node3D> part;
+    double gone = -1e9;  // when something else came into its place
+} lastTapped;
+constexpr double aimTime = 400;
+
 Vector3D localPlace(const Node3D& node, EnginePoint at) {
     return node.inv() * Vector3D{static_cast<float>(at.x), static_cast<float>(at.y), 0, 1};
 }
@@ -122,6 +128,10 @@ void click(const Finger& finger, Chain over, UIMouseEvent event) {
     std::erase_if(over, [&](const auto& component) { return !holds(pressed, *component); });
     for (const auto& busy : Asker::busy)
         if (std::ranges::count(over, busy.lock())) return;
+    if (!over.empty()) {
+        if (UIMouseMgr::tapped() == over.front().get() && CacheTimer::time - lastTapped.gone < aimTime) return;
+        lastTapped = {over.front()};
+    }
     Asker asker(over.empty() ? nullptr : over.front());
     event.hit = over.empty() ? nullptr : over.front().get();
     event.type = UIEvent::click;
@@ -208,6 +218,9 @@ void UIMouseMgr::tap(UIBase3D& part) {
     Finger finger{.place = middleOf(part), .pressed = part.self()};
     click(finger, chainOf(&part), {.type = UIEvent::click, .place = finger.place});
 }
+
+Node3D* UIMouseMgr::tapped() { return lastTapped.part.lock().get(); }
+void UIMouseMgr::tappedIsGone() { lastTapped.gone = CacheTimer::time; }
 
 void UIMouseMgr::cancelClick(int touchPointID) { fingers[touchPointID].isTap = false; }
 

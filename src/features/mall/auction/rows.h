@@ -5,6 +5,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
 #include "screens/widgets/Basebox.h"
+#include "velm/RowKey.h"
 
 // What a row of the auction house shows, until its time is over.
 struct Listed {
@@ -15,6 +16,7 @@ struct Listed {
     Listed() = default;
     explicit Listed(const PaiVo& offer)
         : offer(offer), item(offer.item.make()), ends(CacheTimer::GetTimer() + offer.timer * 1000.0) {}
+    RowKey key() const { return item ? RowKey({offer.item.seq, item->cid}) : RowKey(); }
     int32_t left() const { return static_cast<int32_t>(std::max(0.0, (ends - CacheTimer::GetTimer()) / 1000)); }
 };
 
