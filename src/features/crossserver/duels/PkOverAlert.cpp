@@ -29,7 +29,7 @@ public:
         lab_jf.text(award["point"][result].s());
         lab_huosheng.text(std::to_string(wins));
         session<NpcPkdaojishi>().close();  // it may be over before it was meant to begin
-        avatar().halt();                   // else he looks for more of them
+        if (MapUtil::isAi1V1() || MapUtil::here() == Map_1v1) avatar().halt();  // else he looks for more of them
         popup();
         doOnce(longest, &PkOverAlert::leave);
     }
