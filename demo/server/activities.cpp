@@ -215,7 +215,8 @@ Award demo::awardFor(const Role& role, const Value& row) {
 }
 
 void demo::payWith(Role& role, int32_t cid, int64_t count) {
-    if (count && !role.get<Bag>().remove(cid, count)) throw Refused{noMoney};
+    constexpr int32_t coins = 4, tooPoor = -1410;
+    if (count && !role.get<Bag>().remove(cid, count)) throw Refused{cid == coins ? tooPoor : noMoney};
 }
 
 void demo::tellActivity(Role& role, int32_t id) { role.send(503501, listOf(role, {1, {id}})); }

@@ -2,6 +2,7 @@
 #include "Bag.h"
 #include "Deeds.h"
 #include "Lots.h"
+#include "OnActivity.h"
 #include "OnCommand.h"
 #include "Operations.h"
 #include "Recharged.h"
@@ -25,7 +26,7 @@ void pay(Bag& bag, const ActivityVO& activity, const ActivityItemOV& reward) {
 Got give(Role& role, ActivityCost price, const ItemCount& item, Came how) {
     auto& bag = role.get<Bag>();
     if (!bag.hasRoom()) throw Refused{bagFull};
-    if (!bag.remove(price.cid, price.count)) throw Refused{noMoney};
+    payWith(role, price.cid, price.count);
     bag.add(item.cid, item.count, how);
     return {item};
 }
