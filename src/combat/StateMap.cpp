@@ -168,9 +168,12 @@ void StateMap::begins(int64_t thing, Held& held) {
     if (isShown) held.effect = StateEffect::create(*animal, held.state);
 }
 
-// It may go on for another reason.
+// It may go on for another reason, which has an end of its own.
 void StateMap::ends(int64_t thing, int32_t state) {
-    if (thing == myself().id && !hasState(thing, state)) removeSelf(state);
+    if (thing != myself().id) return;
+    for (const StateVO& other : getStates(thing))
+        if (other.id == state) return addSelf(other);
+    removeSelf(state);
 }
 
 // The figure knows them as well: some are slow, some can't move at all.

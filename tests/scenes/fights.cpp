@@ -704,7 +704,7 @@ TEST_F(Fights, WhoWasChangedTwiceIsHimselfAgainWhenBothHaveEnded) {
     until(
         "one has ended", [&] { return reasons() == 1; }, 9);
     EXPECT_NE(look(), own);
-    EXPECT_TRUE(session<StateMap>().own().contains(changed));
+    EXPECT_GT(session<StateMap>().own().at(changed).left(), 2) << "his list of states counts to the end of the other";
     until(
         "he is himself again", [&] { return look() == own; }, 20);
 }
