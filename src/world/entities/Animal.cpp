@@ -79,16 +79,14 @@ void Animal::flyOver(MapPoint place) {
 
 void Animal::LoadBody() {
     auto show = [&](MulitBody::Slot slot, const char* category, const std::string& id) {
-        body->addClip3D(slot).setSourcedata(category, id, true);
+        if (!id.empty() || body->getPart(slot)) body->addClip3D(slot).setSourcedata(category, id, true);
     };
     const std::vector<int32_t>& worn = anData().personCidArr;
-    if (!changeId.empty() || worn.size() < 3) {
-        show(MulitBody::BODY, AnCategory::NPC, changeId.empty() ? data().look() : changeId);
-    } else {
-        show(MulitBody::BODY, AnCategory::USER, AnCategory::getjid(worn[0]));
-        show(MulitBody::WUQI, AnCategory::USER, AnCategory::getUserEQ(worn[1], data().gender));
-        show(MulitBody::CHIB, AnCategory::USER, AnCategory::getjid(worn[2]));
-    }
+    bool isDressed = changeId.empty() && worn.size() >= 3;
+    if (isDressed) show(MulitBody::BODY, AnCategory::USER, AnCategory::getjid(worn[0]));
+    else show(MulitBody::BODY, AnCategory::NPC, changeId.empty() ? data().look() : changeId);
+    show(MulitBody::WUQI, AnCategory::USER, isDressed ? AnCategory::getUserEQ(worn[1], data().gender) : "");
+    show(MulitBody::CHIB, AnCategory::USER, isDressed ? AnCategory::getjid(worn[2]) : "");
     changeLaodAction();
 }
 
