@@ -21,6 +21,7 @@
 #include "screens/hooks.h"
 #include "screens/widgets/events.h"
 #include "velm/CheckBox.h"
+#include "velm/List.h"
 #include "velm/StageObj.h"
 #include "velm/UIButton.h"
 #include "world/entities/ThingUtil.h"
@@ -219,9 +220,12 @@ TEST_F(Social, ATeamIsFoundedJoinedAndLeft) {
     waitFor("zudui_wodeduiwu/list/item1");
     demo::Role& friendly = *server->accounts.findRole(other->id);
     friendly.get<demo::Player>().travel(HeroMapId, {30, 39});
+    the<List>("zudui_wodeduiwu/list").selectedIndex(1);
     demo::gainExp(friendly, demo::neededExp(friendly));
     until("he has heard of the new level elsewhere",
           [&] { return text("zudui_wodeduiwu/list/item1/lab_lvl") == std::to_string(friendly.record.lvl) + "级"; });
+    EXPECT_EQ(the<List>("zudui_wodeduiwu/list").selectedIndex(), 1) << "he is still chosen";
+    the<List>("zudui_wodeduiwu/list").selectedIndex(-1);
     other->gate->close();
     waitForEnd("zudui_wodeduiwu/list/item1");
     tap("zudui_wodeduiwu/btn_tuichuduiwu");

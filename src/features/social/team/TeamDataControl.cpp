@@ -127,14 +127,8 @@ private:
         if (isTaken && !team_.isTeam()) tellMembership();
         applied_.clear();
         team_.clear(), team_.isTeam(true);
-        PlayerData& me = myself();
-        for (const TeamMember& member : members) {
-            bool isLeader = &member == members.data();
-            team_.add(recordOf(member));
-            team_.chageTeamKind(member.id, isLeader ? TeamDataManager::TeamLeader : TeamDataManager::TeamUser);
-            if (isLeader) me.teamname = member.nickname, me.teamId = member.id;
-        }
-        tellChange();
+        for (const TeamMember& member : members) team_.add(recordOf(member));
+        follow(members.empty() ? myself().id : members[0].id);
     }
     void joined(const TeamMember& member) {
         team_.add(recordOf(member));
