@@ -27,22 +27,22 @@ Battlefield::Waves state(Server& server) {
     return {std::max(raidOf(server).wave, 1), static_cast<int32_t>(waves().size()), raidOf(server).next};
 }
 
+// To those who are there, wherever they are.
 void come(Battle& battle) {
     Raid& raid = raidOf(battle.server);
     if (raid.isLordDead) return battle.finish();
-    if (battle.server.seconds() < raid.next || raid.wave >= static_cast<int32_t>(waves().size())) return;
+    std::vector<Player*> foes;
+    battle.each([&](Role& role) { foes.push_back(&role.get<Player>()); });
+    bool isOver = raid.wave >= static_cast<int32_t>(waves().size());
+    if (battle.server.seconds() < raid.next || isOver || foes.empty()) return;
     const Value& coming = waves()[raid.wave++];
     raid.next = battle.server.seconds() + terms().i("inv_time");
+    for (Player* foe : foes) foe->role.send(801111, state(battle.server), 1);
     auto scene = battle.server.world.scene(Map_QUNMO);
-    Player* foe = nullptr;
-    battle.each([&](Role& role) {
-        foe = &role.get<Player>();
-        role.send(801111, state(battle.server), 1);
-    });
     for (int32_t i = 0; i < coming.i("num"); ++i) {
-        Cell place = scene->openNear({coming.i("posX") + i % 3 * 2, coming.i("posY") + i / 3 * 2});
-        Monster& demon = scene->spawn(coming.i("monster"), place);
-        if (foe) provoke(demon, *foe);
+        Player& foe = *foes[static_cast<size_t>(i) % foes.size()];
+        Cell place = scene->openNear({foe.px + 5 - i % 3, foe.py - 4 + i / 3 * 2});
+        provoke(scene->spawn(coming.i("monster"), place), foe);
     }
 }
 

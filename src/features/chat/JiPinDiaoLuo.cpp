@@ -23,7 +23,7 @@ public:
         popupCenter(false);
         follow(*this, [] { return session<GameStatic>().isUnfolded; }).tell([this](bool) { goToCorner(); });
         closeOther = false;
-        slot_.scale(.85);
+        slot_.scale(.75);
         lab_wanjia.color(0x00FF00);
         for (Image* plate : {&mingzidi, &bossdi, &zhuangbeikuang}) plate->mouseEnabled = false;
         click(di, &JiPinDiaoLuo::slideAway);
@@ -51,7 +51,7 @@ private:
 
     // Beside the clock and the buttons below it, and below the rows of activities.
     void goToCorner() {
-        UILayout::layout(*this, {Anchor::Far, Anchor::Near, 355, session<GameStatic>().isUnfolded ? 384. : 96.});
+        UILayout::layout(*this, {Anchor::Far, Anchor::Near, 355, session<GameStatic>().isUnfolded ? 384. : 104.});
     }
     void comeIn() {
         show();

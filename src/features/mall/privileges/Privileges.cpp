@@ -7,7 +7,6 @@
 #include "screens/panels/rules.h"
 #include "screens/TaskDataManager.h"
 #include "screens/Watcher.h"
-#include "session/events.h"
 #include "session/hud/events.h"
 #include "velm/List.h"
 #include "VIP_tequanUI.h"
@@ -51,7 +50,6 @@ Privileges::Privileges() {
         SendEvent(Events::viplibaotishi);
     });
     addEvent(Events::zuoshangvip1, &Privileges::askForGifts);
-    addEvent(Events::upyoushangbtn, [this] { fristLi = false; });
     // He may have bought more.
     follow(*this, [] { return myself().yb; }).tell([](auto) { SendEvent(Events::s_tequandata); });
     follow(*this, [this] { return nextVip(); }).tell([](const std::optional<VipStep>& step) {
@@ -82,7 +80,7 @@ bool Privileges::hasVipReward() const {
 }
 
 bool Privileges::hasGift() const {
-    if (fristLi || myself().vipLeftTime) return false;
+    if (*fristLi || myself().vipLeftTime) return false;
     for (int32_t level = 1; level <= myself().vip; ++level)
         if (!isOpen(vip.taken, level) && isVipCanBuy(level)) return true;
     return false;

@@ -1,5 +1,6 @@
 #pragma once
 #include "features/mall/privileges/messages.h"
+#include "gamedata/Today.h"
 #include "net/BaseControl.h"
 #include "script/session.h"
 
@@ -27,7 +28,7 @@ public:
     bool hasVipReward() const;
     bool hasGift() const;
     bool hasPrivilegeReward() const;
-    bool fristLi = false;  // he has seen that there are gifts, and doesn't want to be told again today
+    Today<bool> fristLi;  // he has seen that there are gifts, and doesn't want to be told again today
 
 private:
     // What the next level takes, for the scroll beside the portrait, which also counts the days until it is offered.

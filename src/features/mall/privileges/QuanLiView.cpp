@@ -30,7 +30,7 @@ struct QuanLiView : vipUI {
     // Whoever has seen that there are gifts isn't told again today.
     void close(const std::string& type = {}) override {
         vipUI::close(type);
-        if (auto& states = session<Privileges>(); states.hasGift()) states.fristLi = true;
+        if (auto& states = session<Privileges>(); states.hasGift()) *states.fristLi = true;
     }
 };
 

@@ -26,7 +26,7 @@ struct zuoButList : VIP_libao_listUI {
         auto& states = session<Privileges>();
         but_vip.label("VIP " + std::to_string(level));
         bool waits = Privileges::isOpen(states.vip.taken, level);
-        bool gift = !waits && !states.fristLi && states.isVipCanBuy(level);
+        bool gift = !waits && !*states.fristLi && states.isVipCanBuy(level);
         showTishi(but_vip, level <= ownLevel() && (waits || gift), but_vip.width() - 24, -2);
     }
 };
