@@ -79,6 +79,7 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
     void choose(std::shared_ptr<const PropsVO> item) {
         chosen = std::move(item);
         slot.data(chosen);
+        if (!chosen) panel.clearSelected();
         but_chushou.disabled(!chosen);
         showIf(chosen != nullptr, clip_qianbi1, clip_qianbi2, clip_qianbi3);
         lab_wpname.text(chosen ? chosen->name : hint);
