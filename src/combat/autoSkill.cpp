@@ -73,8 +73,7 @@ bool FightControl::autoSkill() {
 void FightControl::pickThing() {
     auto* player = session<ThingSprite>().player();
     if (!player || session<HookDataControl>().hooking || player->animalMove.moving) return;
-    for (Thing* thing : ThingUtil::getThingsByKind(AnKind::TOOL)) {
-        if (thing->pathPosition != player->pathPosition || !ThingPickControl::canPick(thing->data())) continue;
-        return session<ThingPickControl>().ask(thing->key.id);
-    }
+    for (Thing* thing : ThingUtil::getThingsByKind(AnKind::TOOL))
+        if (thing->pathPosition == player->pathPosition && ThingPickControl::canPick(thing->data()))
+            session<ThingPickControl>().ask(thing->key.id);
 }

@@ -1,6 +1,7 @@
 #include "Bag.h"
 #include "base/HtmlUtil.h"
 #include "Deeds.h"
+#include "Drop.h"
 #include "features/chat/ChatLinks.h"
 #include "features/items/bag/events.h"
 #include "features/items/synthesis/events.h"
@@ -19,6 +20,7 @@
 #include "Mailbox.h"
 #include "net/ConnectionManager.h"
 #include "Play.h"
+#include "Scene.h"
 #include "screens/hooks.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
@@ -245,6 +247,17 @@ TEST_F(ItemsPlayed, WhatIsThrownAwayLiesThereAndIsPickedUpAgain) {
     until(
         "he has it again", [&] { return count(shoes) == 1; }, 5);
     EXPECT_FALSE(pickUp.getPickdata());
+}
+
+TEST_F(ItemsPlayed, WhatDoesntFitLeavesTheRestToBePickedUp) {
+    logIn();
+    while (bag().add(woodSword)) {}
+    demo::Player& own = role().get<demo::Player>();
+    for (int32_t cid : {woodSword, 4})
+        own.scene->add<demo::Drop>(server->newId(), demo::dropped(cid), own.cell(), 0, 0);
+    int64_t before = myself().gift;
+    until(
+        "he has the money", [&] { return myself().gift > before; }, 5);
 }
 
 TEST_F(ItemsPlayed, ThingsAreRecycledMadeAndBought) {

@@ -65,19 +65,17 @@ int64_t turnOf(const Thing& thing) {
 
 ThingPickControl::ThingPickControl() {
     addEvent(Events::s_pickthing, &ThingPickControl::ask);
-    addEvent(Events::changemapmoster, [this] { pickedarr_.clear(); });
-    addEvent(Events::delete_bagitem, [this](int32_t) { pickedarr_.clear(), lastPickId_ = 0; });  // there is more room
+    addEvent(Events::changemapmoster, &ThingPickControl::tryAll);
+    addEvent(Events::delete_bagitem, [this](int32_t) { tryAll(); });           // there is more room
     reply(500191, [] { NewSoundControl::getInstance().playAudio("shiqu"); });  // the thing itself goes a moment later
     refused(500191, [this](int32_t code, Asked<int64_t> item) {
         if (ThingUtil::getThingById(item)) AlertCode(code);  // else he has seen who was quicker
-        refusedId_ = item;
     });
 }
 
 void ThingPickControl::ask(int64_t item) {
-    double before = std::exchange(lastPickTime_, CacheTimer::GetTimer());
-    if (std::exchange(lastPickId_, item) == item && lastPickTime_ - before < again) return;
-    con.Send(100191, item);
+    double now = CacheTimer::GetTimer(), before = std::exchange(askedAt_[item], now);
+    if (now - before >= again) con.Send(100191, item);
 }
 
 bool ThingPickControl::canPick(const ThingData& item) {
@@ -118,7 +116,7 @@ Thing* ThingPickControl::getPickdata() const {
 
 void ThingPickControl::pick(const ThingData& item) {
     if (canPick(item)) {
-        if (item.id == refusedId_) lastPickId_ = refusedId_ = 0;
+        askedAt_.erase(item.id);
         pickedarr_.insert(item.id);
         ask(item.id);
     } else if (int left = item.time > 0 ? secondsLeft(item) : 0; left > 0) Alert(language(10002, left));

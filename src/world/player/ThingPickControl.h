@@ -1,6 +1,7 @@
 #pragma once
 #include "net/BaseControl.h"
 
+#include <map>
 #include <set>
 
 class Thing;
@@ -21,7 +22,7 @@ public:
     // He stands on it. Says why when he may not take it.
     void pick(const ThingData& item);
     void ask(int64_t item);
-    void tryAll() { pickedarr_.clear(); }  // he wants also what was refused
+    void tryAll() { pickedarr_.clear(), askedAt_.clear(); }  // he wants also what was refused
 
     // What he wants when he doesn't tap it himself, by its id; his settings say so.
     static bool canPickType(int32_t cid);
@@ -29,8 +30,7 @@ public:
 private:
     void tellFull();
 
-    std::set<int64_t> pickedarr_;  // asked for already
-    int64_t lastPickId_ = 0;
-    int64_t refusedId_ = 0;  // only he himself asks for it again
-    double lastPickTime_ = 0, toldFull_ = 0;
+    std::set<int64_t> pickedarr_;        // asked for already
+    std::map<int64_t, double> askedAt_;  // and when: what lies below him is asked for again and again
+    double toldFull_ = 0;
 };
