@@ -13,6 +13,7 @@
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
 #include "world/player/Player.h"
+#include "world/player/PlayerRoute.h"
 
 namespace {
 
@@ -110,6 +111,9 @@ TEST_F(Battles, TheLastOneStandingWinsTheContest) {
 
 TEST_F(Battles, PointsOpenTheNextLevelOfTheSlaughter) {
     join(800500274, MAP_SHALU_MIN);
+    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = 30801});
+    confirm();
+    EXPECT_FALSE(session<PlayerRoute>().isGoing()) << "his way ends where he isn't let through";
     tap("renwuyindao_shaluzhanchang/but_jrxc");
     confirm();  // too few points
     EXPECT_EQ(role->record.sceneId, MAP_SHALU_MIN);

@@ -50,8 +50,10 @@ void PlayerControl::sceneChange(int32_t scene) {
     if (!session<MapData>().sceneReady) return;
     fight().cancelAttack();
     bool isKillZone = scene >= MAP_SHALU_MIN && scene <= MAP_SHALU_MAX;
-    if (isKillZone && session<Battlefield>().shaluIntegral < table("battle")[scene].i("enter_point"))
+    if (isKillZone && session<Battlefield>().shaluIntegral < table("battle")[scene].i("enter_point")) {
+        session<PlayerRoute>().forget();
         return MessageAlert(language(tooFewPoints));
+    }
     con.Send(isKillZone ? 102215 : 100102, scene);
 }
 
