@@ -148,7 +148,6 @@ HudModes::HudModes() {
 }
 
 void HudModes::addedToStage() {
-    if (UIBase3D* list = channels.made()) list->visible(false);
     UIopenManager::Open({.type = "mobileChat", .action = MenuParams::CLOSE});  // it hears what is said from now on
     layOut();
 }
@@ -159,6 +158,7 @@ void HudModes::updateLayout() {
 }
 
 void HudModes::layOut() {
+    if (UIBase3D* list = channels.made()) Tween::stop(*list), list->visible(false);
     for (const Place& place : places) {
         UIBase3D* part = place.care ? place.view.made() : nullptr;
         if (!part) continue;
