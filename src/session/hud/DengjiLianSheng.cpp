@@ -12,7 +12,7 @@
 namespace {
 
 constexpr int together = 1000, seenFor = 2000;  // milliseconds
-constexpr double fadeTime = .3;
+constexpr double fadeTime = .3, rise = 120;
 
 // Tells of several levels that came within a second.
 struct DengjiLianSheng : lianshengUI {
@@ -34,7 +34,8 @@ struct DengjiLianSheng : lianshengUI {
         if (isTurn(Turn::News, then(&DengjiLianSheng::tell), this)) showPane(gained);
     }
     void leave() {
-        Tween::to(*this, fadeTime, {.alpha = .04}, then([this] { removeSelf(); }));
+        keepClearOf(*this, Rank::Gain);  // from now on it goes its own way
+        Tween::to(*this, fadeTime, {.y = y() - rise, .alpha = .04}, then([this] { removeSelf(); }));
     }
     void showPane(int32_t levels) {
         Tween::stop(*this);
