@@ -1,6 +1,7 @@
 #include "features/chat/AutoPlayRecordView.h"
 
 #include "gamedata/ChatObjVO.h"
+#include "screens/widgets/TapAway.h"
 #include "velm/UIMouseMgr.h"
 #include "world/player/events.h"
 #include "world/player/FuzhuDatacontrol.h"
@@ -21,7 +22,7 @@ bool AutoPlayRecordView::autoPlays(int32_t channel) {
     return any(autoPlay, [&](const auto& row) { return row.channel == channel && FuzhuDatacontrol::arr[row.setting]; });
 }
 
-AutoPlayRecordView::AutoPlayRecordView(const UIBase3D& opener) : opener_(opener) {
+AutoPlayRecordView::AutoPlayRecordView() {
     for (size_t i = 0; i < boxes_.size(); ++i)
         click(*boxes_[i], [this, i] {
             FuzhuDatacontrol::arr[autoPlay[i].setting] = boxes_[i]->selected();
@@ -32,6 +33,7 @@ AutoPlayRecordView::AutoPlayRecordView(const UIBase3D& opener) : opener_(opener)
 
 void AutoPlayRecordView::addedToStage() {
     for (size_t i = 0; i < boxes_.size(); ++i) boxes_[i]->selected(FuzhuDatacontrol::arr[autoPlay[i].setting]);
+    takeTapsBeside(*this);
     UIMouseMgr::stage.add(UIEvent::mouseUp, then(&AutoPlayRecordView::tapped));
 }
 
@@ -39,7 +41,6 @@ void AutoPlayRecordView::removedFromStage() {
     UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&AutoPlayRecordView::tapped));
 }
 
-// A tap beside it closes it; its button does that by itself.
 void AutoPlayRecordView::tapped(const UIMouseEvent& event) {
-    if (!event.isOver(*this) && !event.isOver(opener_)) removeSelf();
+    if (!event.isOver(*this)) removeSelf();
 }

@@ -6,7 +6,7 @@ class CheckBox;
 // Chooses the channels whose voices are heard as they arrive.
 class AutoPlayRecordView : public yuyinUI {
 public:
-    explicit AutoPlayRecordView(const UIBase3D& opener);
+    AutoPlayRecordView();
     void addedToStage() override;
     void removedFromStage() override;
 
@@ -15,6 +15,5 @@ public:
 private:
     void tapped(const UIMouseEvent& event);
 
-    const UIBase3D& opener_;
     const std::array<CheckBox*, 4> boxes_{&check_sj, &check_hh, &check_zd, &check_fj};
 };

@@ -96,7 +96,7 @@ private:
     std::string placeName_, place_;         // the player's place in it, as it reads and as it travels
     double lastSent_ = -pause * 10;
     std::shared_ptr<ChatBiaoQing> faces_;
-    const std::shared_ptr<AutoPlayRecordView> voices_ = make<AutoPlayRecordView>(but_zuoxia);
+    const std::shared_ptr<AutoPlayRecordView> voices_ = make<AutoPlayRecordView>();
     ChatControl control_{*this};
 };
 
@@ -113,7 +113,6 @@ MobileChatView::MobileChatView() {
     click(but_dingwei, &MobileChatView::shareplace);
     click(btn_biaoqing, &MobileChatView::showFaces);
     click(but_zuoxia, [this] {
-        if (voices_->parent()) return void(voices_->removeSelf());
         voices_->setPosition(but_zuoxia.x(), but_zuoxia.y() - voices_->height() - 6);
         addChild(voices_);
     });
