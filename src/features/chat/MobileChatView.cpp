@@ -70,7 +70,7 @@ private:
     void SendChat() override;
     void giveBack(const std::string& typed, const std::vector<ShownItem>& items) override;
     bool refuses(int target);
-    bool isHeldBack(int target);
+    bool isHeldBack(int target, double warned = tooFast);
     ChatObjVO written(int target);
     void warn(int32_t text, int tab);
 
@@ -258,10 +258,10 @@ bool MobileChatView::refuses(int target) {
     return false;
 }
 
-bool MobileChatView::isHeldBack(int target) {
+bool MobileChatView::isHeldBack(int target, double warned) {
     if (!control_.isHeard(target)) return warn(linkLost, target), true;
     double since = CacheTimer::time - lastSent_;
-    if (since < tooFast) warn(-102, target);
+    if (since < warned) warn(-102, target);
     if (since < pause) return true;
     lastSent_ = CacheTimer::time;
     return false;
@@ -358,7 +358,7 @@ void MobileChatView::removedFromStage() {
 void MobileChatView::pressVoice() { session<Speaking>().press(channel(), partner_); }
 
 void MobileChatView::sendVoice(const ChatObjVO& said) {
-    if (refuses(said.type) || isHeldBack(said.type)) return;
+    if (refuses(said.type) || isHeldBack(said.type, pause)) return;  // it is lost then
     ChatObjVO line = written(said.type);
     line.cont = said.cont;
     if (said.type == ChatObjVO::Private) line.otherName = said.otherName;  // another one may be chosen by now
