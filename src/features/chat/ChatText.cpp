@@ -47,6 +47,7 @@ ChatText::ChatText(Line line, double width, bool bubble) : line_(std::move(line)
     UILabel& text =
         addText(std::move(markup), bubble ? 12 : 0, bubble ? headHeight + edge : 0, width - (bubble ? 24 : 0));
     if (isOwn) text.x(width - text.textWidth() - 10);
+    else if (bubble && line_->center) text.x((width - text.textWidth()) / 2);
     if (isVoice) addVoice(bubble ? 12 : text.textWidth(), bubble ? headHeight : 2, isOwn);
     else if (bubble) addBubble(text, isOwn);
     height(isVoice && bubble ? headHeight + 40 : text.textHeight() + (bubble ? headHeight + 2 * edge + 4 : 5));
@@ -83,7 +84,7 @@ void ChatText::addBubble(const UILabel& text, bool isOwn) {
     auto ground = make<Image>("png.liaotian.liaotian_qp");
     ground->sizeGrid({30, 30, 15, 5});
     ground->setSize(text.textWidth() + 24, text.textHeight() + tail + 2 * edge);
-    ground->setPosition(isOwn ? lineWidth_ + 5 : 0, headHeight - tail);
+    ground->setPosition(isOwn ? lineWidth_ + 5 : text.x() - 12, headHeight - tail);
     if (isOwn) ground->scaleX(-ground->scaleX());
     addChildAt(ground, 0);
 }
