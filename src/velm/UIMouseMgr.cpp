@@ -33,7 +33,7 @@ struct Tapped {
     std::weak_ptr<Node3D> part;
     double gone = -1e9;  // when something else came into its place
 } lastTapped;
-constexpr double aimTime = 400;
+constexpr double aimTime = 250;  // nobody sees it sooner; who takes one thing after another taps more slowly
 
 Vector3D localPlace(const Node3D& node, EnginePoint at) {
     return node.inv() * Vector3D{static_cast<float>(at.x), static_cast<float>(at.y), 0, 1};

@@ -25,7 +25,7 @@ TEST_F(Retrieval, BringsWhatWasLeftOutYesterday) {
     std::string next = text("fuli_ziyuan/lite_item/item0/clip_lvl1");
     EXPECT_NE(next, "哥布林营地 2次");
     tap("fuli_ziyuan/lite_item/item0/but_ty");  // it was meant for the one before
-    seconds(.5);
+    seconds(.25);
     EXPECT_EQ(text("fuli_ziyuan/lite_item/item0/clip_lvl1"), next);
     tap("fuli_ziyuan/lite_item/item0/but_ty");
     seconds(.5);

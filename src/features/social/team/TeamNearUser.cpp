@@ -7,6 +7,7 @@
 #include "screens/widgets/events.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/User.h"
+#include "world/map/MapUtil.h"
 #include "zudui_fujinwanjia_itemUI.h"
 #include "zudui_fujinwanjiaUI.h"
 
@@ -83,7 +84,7 @@ private:
             if (!user || user->usData().self) return;
             const UsData& data = user->usData();
             FriendVO who;
-            who.id = data.id, who.name = data.nickname, who.familyName = data.familyName;
+            who.id = data.id, who.name = MapUtil::masked(data.nickname), who.familyName = data.familyName;
             who.lvl = data.lvl, who.faction = data.faction, who.line = 1;
             all.push_back({who, findIn(known(), who.id, &FriendVO::id) != nullptr});
         });
