@@ -31,8 +31,8 @@ namespace {
 
 using Task = TaskTrackItemVO;
 
-constexpr double rested = .001;     // how much one sees of the highlight
-constexpr double besideArrow = 52;  // which folds the tasks
+constexpr double rested = .001;                 // how much one sees of the highlight
+constexpr double beside = 4, besideArrow = 52;  // which folds the tasks, and stands at the main one
 constexpr int32_t inCombat = 215238;
 
 // The words before the names of the types, as one text.
@@ -128,7 +128,7 @@ void MobileTaskItem::showItem() {
     if (!rewards_ && goods["hero_item"].size())
         rewards_ = &add<BaseBoxpanel>(4, 1, SlotLook{.offx = 0, .skin = "png.comp.gezi_60"});
     if (!rewards_) return;
-    rewards_->setPosition(width() + besideArrow, -4);
+    rewards_->setPosition(width() + (task_.typeindex() == Task::T_truck ? besideArrow : beside), -4);
     follow(*this, [this] { return isWhole(); }).tell([this](bool on) { rewards_->visible(on); });
     setAwaditem(*rewards_, goods["hero_item"], goods["hero_num"]);
 }
