@@ -19,6 +19,7 @@
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
+#include "world/player/PlayerRoute.h"
 #include "world/replication/messages.h"
 
 namespace {
@@ -35,13 +36,20 @@ std::vector<Animal*> corpses() {
     return found;
 }
 
+// Whoever is led elsewhere would go on there behind his next spell.
+void digUp(const Thing& corpse) {
+    session<PlayerRoute>().forget();
+    avatar().moveToObject(corpse.key, Player::ACTION_PRODUCE);
+}
+
 // Stands on the screen while there is something to dig for, and leads the player there.
 struct WaShiView : kewajueUI {
     WaShiView() {
         mouseEnabled = true;
-        UILayout::layout(*this, {Anchor::Far, Anchor::Far, 528, 242});  // beside what comes by itself
+        // Beside what comes by itself, and above the button that brings him to his task.
+        UILayout::layout(*this, {Anchor::Far, Anchor::Far, 528, 300});
         clickHandler(then([] {
-            if (auto found = corpses(); !found.empty()) avatar().moveToObject(found[0]->key, Player::ACTION_PRODUCE);
+            if (auto found = corpses(); !found.empty()) digUp(*found[0]);
         }));
     }
 };
@@ -138,7 +146,7 @@ struct ProduceControl : BaseControl {
         const Thing* corpse = ThingUtil::getThingById(id);
         if (!corpse) return AlertCode(Texts::isGone);
         agreed_ = id;
-        avatar().moveToObject(corpse->key, Player::ACTION_PRODUCE);
+        digUp(*corpse);
     }
 
     static int64_t wanted() { return session<Gathering>().id; }

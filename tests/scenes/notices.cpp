@@ -2,6 +2,7 @@
 #include "engine/text/Text.h"
 #include "features/tasks/escort/OwnDart.h"
 #include "Fighter.h"
+#include "gamedata/AutoRouteVO.h"
 #include "gamedata/OwnTitles.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
@@ -11,7 +12,9 @@
 #include "world/entities/ThingSprite.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
+#include "world/player/events.h"
 #include "world/player/Player.h"
+#include "world/player/PlayerRoute.h"
 #include "world/replication/messages.h"
 
 namespace {
@@ -157,6 +160,9 @@ TEST_F(Notices, WhatABossHoldsIsDugFor) {
     tap("fuhuo/but_2");
     waitForEnd("fuhuo");
     EXPECT_EQ(role.record.gift, before) << "whoever falls has got nothing yet";
+    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_VILLAGE, .thingId = 0, .cell = Cell{40, 20}});
+    until("he is led away", [] { return avatar().isMoving(); });
+    session<PlayerRoute>().goOnIn(500);  // as behind a spell
     tap("kewajue");
     waitFor("caijizhong");
     seconds(1);

@@ -66,7 +66,7 @@ void Player::goTo(Target target, Errand errand) {
     if (leader && leader->data().kind == AnKind::MONSTER && !route.isGoing()) route.remember(leader->key, errand);
     if (Thing* thing = targetThing(); thing && thing->data().kind != AnKind::PET) fight().select(thing->key);
     if (errand == ACTION_PRODUCE) fight().stophook();
-    if (canReach(CurrPoint())) {
+    if (canReach(pathPosition)) {  // also when he is still on his way to that cell
         if (animalMove.isIdle()) arrived();
         return;
     }
