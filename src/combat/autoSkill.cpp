@@ -41,9 +41,11 @@ bool hasBuff(int32_t id) {
 
 bool FightControl::autoSkill() {
     auto* player = session<ThingSprite>().player();
+    // Or will in a moment, with what he has chosen meanwhile.
+    auto isStriking = [this] { return isFighting() || (!isHook() && !canAttTime()); };
     bool isBusy = !player || ServerConfig::serverErr || !session<MapData>().sceneReady || player->isDied() ||
                   player->stop || avatar().stopAction || isAtWork || myself().mountsid > 0 ||
-                  (myself().faction != 1 && isFighting()) || session<Gathering>().isOn();
+                  (myself().faction != 1 && isStriking()) || session<Gathering>().isOn();
     if (isBusy || session<HookDataControl>().isPicking() || CacheTimer::time - lastAutoTime_ < tryPause) return false;
     lastAutoTime_ = CacheTimer::time;
 
