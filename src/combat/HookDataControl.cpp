@@ -191,7 +191,7 @@ std::optional<Cell> HookDataControl::getNearindex() {
         mountsCid = 0;
         return home->cell;
     }
-    bool isWide = MapUtil::getScenceType() == 2 || !table("scene_elite")[MapUtil::here()].isNull();
+    bool isWide = MapUtil::getScenceType() == 2 || MapUtil::isTower() || MapUtil::isBossScene();
     if (!isWide || hookarr_.empty()) return nearby(own);
     auto drawn = static_cast<size_t>(chance() * static_cast<float>(hookarr_.size()));
     return hookarr_[std::min(drawn, hookarr_.size() - 1)];
