@@ -180,9 +180,9 @@ bool HookDataControl::attranmomAnim(int32_t skill) {
     return true;
 }
 
-// Where the monsters of the scene live, or just around.
+// Where the monsters of the scene live, or just around. Whoever left before a fight would miss it.
 std::optional<Cell> HookDataControl::getNearindex() {
-    if (!FuzhuDatacontrol::isAutoFindBoss()) return {};
+    if (!FuzhuDatacontrol::isAutoFindBoss() || isToBegin()) return {};
     Cell own = avatar().pathPosition;
     constexpr int32_t templeOfElites = 1;
     if (MapUtil::isShowJinYing() == templeOfElites)

@@ -57,7 +57,7 @@ bool canAttackMonster(const Animal& monster, int32_t mask) {
     if (data.kind == AnKind::DART && (isYoung(myself()) || static_cast<const DartData&>(data).ownerId == myself().id))
         return false;
     if (cid / 10 == ofCity && cid % 10 == myself().getLongChengIndex() - 1) return false;
-    if (MapUtil::here() == MAP_JIANGSHI || AnKind::isBoss3(data.cid)) return false;
+    if (MapUtil::here() == MAP_JIANGSHI || AnKind::isBoss3(data.cid) || isToBegin()) return false;
     if (cid == guildBoss && !isGuildBossAwake()) return false;
     if (auto isOpen = phase()) return *isOpen;
     return hasScrollsFor(data) && mask & SkillUtil::tMonseter;

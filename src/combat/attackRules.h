@@ -26,6 +26,9 @@ struct Sides {
     static inline Hook<bool(int64_t guild)> isAttack{"isAttack"};  // at war with it
 };
 
+// The clock of a battle or a duel that is about to begin still runs.
+inline Hook<bool()> isToBegin{"isToBegin"};
+
 // Battles have times in which nobody may fight yet.
 struct BattlePhases {
     static BattlePhases& here() { return *session<Here<BattlePhases>>(); }

@@ -1,6 +1,7 @@
 #include "Duels.h"
 #include "combat/attackRules.h"
 #include "combat/FightConfig.h"
+#include "combat/HookDataControl.h"
 #include "features/crossserver/battles/events.h"
 #include "features/crossserver/battles/messages.h"
 #include "Fighter.h"
@@ -12,6 +13,7 @@
 #include "velm/List.h"
 #include "velm/StageObj.h"
 #include "velm/View.h"
+#include "world/player/Player.h"
 
 namespace {
 
@@ -53,7 +55,10 @@ TEST_F(Duels, WhoeverFindsNobodyMeetsARivalOfTheServers) {
     demo::hurt(player, player.maxhp * 100, demo::Hurt::Plain, player);
     waitForScene(24401);
     EXPECT_GT(player.hp, 0) << "whoever has fallen just before it fights all the same";
+    Cell arrived = avatar().pathPosition;
+    session<HookDataControl>().startHook();
     seconds(5);
+    EXPECT_EQ(avatar().pathPosition, arrived) << "who fights by himself waits until it begins";
     picture("duel_rival");
     for (const auto& thing : std::vector(role->get<demo::Player>().scene->things))
         if (auto* rival = thing->as<demo::Monster>()) kill(*rival);

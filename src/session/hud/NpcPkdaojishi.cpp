@@ -37,6 +37,10 @@ void NpcPkdaojishi::showDigits(int64_t left) {
 namespace {
 
 const Refusal battleMarks(Never, {801106, 801112});
+const Answer toBegin(isToBegin, [] {
+    auto& clock = session<NpcPkdaojishi>();
+    return clock.parent() && clock.pk1.visible();
+});
 
 // For some time nothing hurts the player, while he stays where he is; that has a clock of its own.
 struct SkillDaojiShi : NpcPkdaojishi {
