@@ -9,6 +9,7 @@
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
+#include "screens/panels/UIopenManager.h"
 #include "screens/widgets/events.h"
 #include "script/registry.h"
 #include "session/hud/events.h"
@@ -159,7 +160,10 @@ private:
     void asked(int64_t id, const std::string& name, Agreement kind) {
         if (Setting::team == AcceptAll) return agree(id, kind);
         if (Setting::team == RefuseAll) return refuse(id);
-        if (kind == AGREE_APPLY) SendEvent(Events::zhutishi, teamPrompt);
+        if (kind == AGREE_APPLY) {
+            if (UIopenManager::isOpen("teamsq")) return;  // he stands in that list by now
+            SendEvent(Events::zhutishi, teamPrompt);
+        }
         const char* question = kind == AGREE_INVITE ? "10069" : "100691";
         Order accept{[](int64_t id, int32_t kind) { session<TeamDataControl>().agree(id, kind); }, id, int32_t{kind}};
         Order decline{[](int64_t id) { session<TeamDataControl>().refuse(id); }, id};
