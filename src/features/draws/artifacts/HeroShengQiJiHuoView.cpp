@@ -6,15 +6,14 @@
 #include "gamedata/ItemConst.h"
 #include "gamedata/JionPanel.h"
 #include "gamedata/MoneyUtil.h"
-#include "gamedata/UserData.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "jihuo1UI.h"
 #include "jihuo_diUI.h"
 #include "screens/panels/ActivityPanel.h"
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/panels/events.h"
+#include "screens/panels/hasPrivilege.h"
 #include "screens/panels/SystemOpen.h"
-#include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
 #include "screens/widgets/AddTishi.h"
 #include "script/Screen.h"
@@ -95,10 +94,7 @@ private:
             else MoneyUtil::chongzhi();
             return;
         }
-        if (myself().tequanLvl < artifact->data.i("special_condition"))
-            return MyAlert(language(Texts::privilegeTooLow), [] {
-                UIopenManager::Open({"quanli", 0, MenuParams::OPEN});
-            });
+        if (!hasPrivilege(artifact->data.i("special_condition"))) return;
         int32_t price = priceOf(*artifact);
         MyAlert(language(Texts::askToSpend, price), ifPaid(price, MoneyUtil::Yuanbao, artifact->order()));
     }

@@ -2,10 +2,8 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/MoneyUtil.h"
-#include "gamedata/UserData.h"
 #include "screens/panels/ActivityRowsPanel.h"
-#include "screens/panels/MenuParams.h"
-#include "screens/panels/UIopenManager.h"
+#include "screens/panels/hasPrivilege.h"
 #include "screens/texts.h"
 #include "script/session.h"
 #include "tehui_shenqizulin_listUI.h"
@@ -55,10 +53,7 @@ public:
 private:
     void rent() {
         if (rental_.isBelow) return alertLanguage(hasBetter);
-        if (myself().tequanLvl < rental_.privilege)
-            return MyAlert(language(Texts::privilegeTooLow), [] {
-                UIopenManager::Open({"quanli", 0, MenuParams::OPEN});
-            });
+        if (!hasPrivilege(rental_.privilege)) return;
         MessageAlert(language(Texts::askToSpend, rental_.price),
                      ifPaid(rental_.price, MoneyUtil::Yuanbao, rental_.row.order()), {.cancel = true});
     }

@@ -3,9 +3,9 @@
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Offers.h"
-#include "gamedata/UserData.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "screens/panels/events.h"
+#include "screens/panels/hasPrivilege.h"
 #include "screens/panels/KuaiSuGouMaiView.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
@@ -103,10 +103,7 @@ private:
     }
     void withdraw() {
         const XinHuoDong* state = session<All>().getAwartdBySounInd(All::ybZhuan);
-        if (myself().tequanLvl < wheel().i("special_condition"))
-            return MyAlert(language(Texts::privilegeTooLow), [] {
-                UIopenManager::Open({"quanli", 0, MenuParams::OPEN});
-            });
+        if (!hasPrivilege(wheel().i("special_condition"))) return;
         if (!state || state->stateOf(Withdraw) != XinHuoDong::Claimable) return alertLanguage(notYet);
         All::sendDatas(All::ybZhuan, Withdraw, wheelType);
     }

@@ -8,6 +8,7 @@
 #include "goumaiUI.h"
 #include "screens/hooks.h"
 #include "screens/panels/events.h"
+#include "screens/panels/hasPrivilege.h"
 #include "screens/panels/KuaiSuGouMaiView.h"
 #include "screens/texts.h"
 #include "script/session.h"
@@ -89,7 +90,7 @@ Offer quickOffer(int32_t cid) {
 const Answer getsOffer(Hooks::getShopVo, getShopVo);
 const Answer quick(KuaiSuGouMaiView::offerOf, quickOffer);
 const Answer sells(Hooks::buy, [](const ShopVo& offer) {
-    if (!offer.xsli || ShopCounter::mayBuy(offer)) session<ShangChengBuyS>().setShop(offer);
+    if (!offer.xsli || hasPrivilege(offer.vip)) session<ShangChengBuyS>().setShop(offer);
 });
 const Answer sellsForOthers(Hooks::buyFrom, [](const ShopVo& offer, CountOrder shop) {
     session<ShangChengBuyS>().setShop(offer, std::move(shop));

@@ -3,10 +3,9 @@
 #include "features/mall/window/events.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
-#include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
+#include "screens/panels/hasPrivilege.h"
 #include "screens/panels/KuaiSuGouMaiView.h"
-#include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/events.h"
@@ -57,14 +56,8 @@ void ShopCounter::showTotal() {
     if (offer_) total_.text(MoneyUtil::getMoneyShowStr(1.0 * offer_->money * count_.getNum()));
 }
 
-bool ShopCounter::mayBuy(const ShopVo& offer) {
-    if (offer.vip <= myself().tequanLvl) return true;
-    MyAlert(language(Texts::privilegeTooLow), [] { UIopenManager::Open({"quanli"}); });
-    return false;
-}
-
 void ShopCounter::buy() {
-    if (!offer_ || offer_->cnt == 0 || !mayBuy(*offer_)) return;
+    if (!offer_ || offer_->cnt == 0 || !hasPrivilege(offer_->vip)) return;
     ShopVo wanted = *offer_;
     wanted.conts = count_.getNum();
     double total = 1.0 * wanted.money * wanted.conts;

@@ -17,8 +17,6 @@ public:
     void clear() { offer_.reset(); }
     // Asks whether it may cost that much, then buys.
     void buy();
-    // Whether he has the privilege for it; if not, he is asked whether he wants to see it.
-    static bool mayBuy(const ShopVo& offer);
 
 private:
     void limit();

@@ -1,0 +1,5 @@
+#pragma once
+#include <cstdint>
+
+// Whether the player's privilege is this high. If not, he is asked whether he wants to see how it grows.
+bool hasPrivilege(int32_t level);
