@@ -123,7 +123,10 @@ private:
         RowKey key = chosen ? keyOf(*chosen) : RowKey();
         all_ = session<Wardrobe>().getListData(type_);
         pages_.setData(static_cast<int>(all_.size()));
-        pages_.setIndex(std::max(placeOf(key, all_), 0) / onPage + 1);
+        int place = placeOf(key, all_);
+        bool isDressing = tips_gd.visible() && place >= 0;
+        pages_.setIndex(std::max(place, 0) / onPage + 1);
+        tips_gd.visible(isDressing);
         lab_wu.visible(all_.empty());
     }
     void showRows(int) {
