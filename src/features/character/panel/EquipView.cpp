@@ -111,7 +111,7 @@ private:
         auto owned = static_cast<int>(session<UserData>().funArr.size());
         if (tab > 0 && tab >= owned) {
             if (SystemOpen::PageOpen("zhuanzhi", owned - 1)) offerWay(215374);
-            return tabs_.setindex(lastTab_, true);
+            return tabs_.setselected(lastTab_);
         }
         lastTab_ = tab;
         view_jc.view1.zhiye.text(MoreUtil::jobName(chosenClass()));
