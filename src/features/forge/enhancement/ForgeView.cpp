@@ -166,7 +166,8 @@ struct PartRegView : zb_qianghUI {
         for (EquptPart& part : result.type ? store.heroPartArr : store.EquptPartArr)
             if (result.ok && part.part == result.part) part.reglvl = result.lvl;
         if (!scene()) return;
-        UIeffadd::playOnceEff(result.ok ? "qianghuachenggong" : "qianghuashibai", *this, 607, 100);
+        if (result.part == chosen.part)
+            UIeffadd::playOnceEff(result.ok ? "qianghuachenggong" : "qianghuashibai", *this, 607, 100);
         NewSoundControl::getInstance().playAudio(result.ok ? "qhcg" : "qhsb");
         if (!result.ok) return;
         if (isAuto || !list_zuo.isTapped()) startOver();
