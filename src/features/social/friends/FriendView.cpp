@@ -91,6 +91,7 @@ public:
         click(but_tj, &FriendView::sendAdd);
         tabs_.setindex(Friends);
     }
+    void startOver() override { liebiao.selectedIndex(-1); }
     void opened() override {
         SendEvent(Events::s_friendsAll);
         tabs_.setindex(index);
@@ -106,7 +107,6 @@ private:
         if (isList) {
             const std::vector<FriendVO>& list = known_.getAllData()[static_cast<size_t>(tab)];
             liebiao.array<FriendList>(list);
-            liebiao.selectedIndex(-1);
             clip_wanjia.index(tab);
             showIf(list.empty(), clip_wanjia);
         }
