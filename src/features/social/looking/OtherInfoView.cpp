@@ -13,6 +13,7 @@ const Screen<UIBase3D> wingsPage("OtherWing"), mountPage("otherZuoQi");
 struct OtherInfoView : otherman_jueseUI {
     std::shared_ptr<UsData> shown;
     UIBase3D &wings, &mount;
+    const double mountTab = btn_zuoqi.x();
     TabPane& tabs = add<TabPane>(then(&OtherInfoView::showPage), false);
 
     OtherInfoView() : wings(addPage(wingsPage)), mount(addPage(mountPage)) {
@@ -39,6 +40,7 @@ struct OtherInfoView : otherman_jueseUI {
         wings.dataSource({}), mount.dataSource({});
         showIf(shown->wornAt(EqConst::WING) != nullptr, btn_cb);
         showIf(shown->wornAt(EqConst::MOUNT) != nullptr, btn_zuoqi);
+        btn_zuoqi.x(btn_cb.visible() ? mountTab : btn_cb.x());
         tabs.setindex(0, true);
     }
     void showPage(int page) {
