@@ -136,9 +136,9 @@ void ActivityControlS::listCame(const ActivityVOList& list) {
 void ActivityControlS::tellDrawn(const ActivityAward& claim, const std::vector<ItemCount>& items) {
     const ActivityVO* activity = withId(claim.id);
     if (!activity || claim.row < 0) return;
-    if (activity->type == ActivityVO::Stars) SendEvent(Events::GET_AWARD_ROLL_ITEM, items);
+    if (activity->type == ActivityVO::Stars) SendEvent(Events::GET_AWARD_ROLL_ITEM, items, claim.id);
     if (activity->type == ActivityVO::Shop) SendEvent(Events::get_award_shopdian, items);
-    if (activity->type == ActivityVO::Lottery) SendEvent(Events::get_award_choujian_item, items);
+    if (activity->type == ActivityVO::Lottery) SendEvent(Events::get_award_choujian_item, items, claim.id);
 }
 
 void ActivityControlS::awarded(const std::vector<ItemCount>& items, const Asked<ActivityAward>& claim) {

@@ -22,7 +22,7 @@ std::string ingots(int32_t count) { return MoneyUtil::getMoneyStr(count, MoneyUt
 // A ring of prizes that is drawn empty, one by one.
 class DrawBoard : public ActivityPage<choujiang_huodongUI> {
 public:
-    DrawBoard(EventOf<std::vector<ItemCount>> drawn, PrizeRing::Shape shape, RunningLight::Pace pace)
+    DrawBoard(EventOf<std::vector<ItemCount>, int32_t> drawn, PrizeRing::Shape shape, RunningLight::Pace pace)
         : ring_(pan.add<PrizeRing>(shape, pace)) {
         ring_.light.stopHandler(then(&DrawBoard::showCells));
         click(btn_cj, &DrawBoard::ask);
@@ -76,8 +76,9 @@ private:
         lock(true);
         isStars() ? draw() : ring_.light.start(draw);
     }
-    // None when the server refuses.
-    void drawn(const std::vector<ItemCount>& items) {
+    // None when the server refuses. Another board of this kind may lie open by now.
+    void drawn(const std::vector<ItemCount>& items, int32_t board) {
+        if (board != activity.id) return;
         int cell = items.empty() ? RunningLight::none : indexOf(row_.items, items[0].cid, &ItemCount::cid);
         if (!isStars()) return ring_.light.won(cell);
         bool isLast = row_.myNum + 1 >= std::ssize(row_.items);
