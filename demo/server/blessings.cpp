@@ -100,7 +100,7 @@ const OnCommand draw(102615, [](Role& role, int32_t type, int32_t count) {
     }
     if (type == NvShengVo::Goddess) bless(own, tier["zhufu"], price[2].i());
     else dropTreasure(role, own, tier["rate_award"], draws, won), own.draws += draws;
-    own.wins.insert(own.wins.begin(), won.begin(), won.end());
+    own.wins.insert(own.wins.begin(), won.rbegin(), won.rend());
     own.wins.resize(std::min(own.wins.size(), winsKept));
     return won;
 });

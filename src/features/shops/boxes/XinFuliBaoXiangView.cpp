@@ -48,6 +48,7 @@ private:
         showIf(isSold(), yb_icon, yb_lab), showIf(!isSold(), lable_w);
         but_jl.label(language(isSold() ? buy : Texts::claim));
         showIf(!box->isDone(), but_jl), showIf(box->isDone(), yilingqu);
+        yilingqu.skin(isSold() ? "png.zi.yigoumai" : "png.zi.yilingqu");
         but_jl.disabled(!isSold() && !box->isDue());
         ObjFilterUtil::showEffect(but_jl, !isSold() && box->isDue());
         setAwaditem(awards_, behindFirst(box->data["award_items"]), behindFirst(box->data["award_num"]));
