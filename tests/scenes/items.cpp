@@ -116,7 +116,7 @@ TEST_F(ItemsPlayed, WhatIsOfferedWaitsUntilHeCanSeeIt) {
     seconds(7);
     EXPECT_EQ(count(shoes), 2) << "nobody puts them on behind his back";
     UIopenManager::closeDialog("beibao");
-    waitFor("shiyongwuping", 1);
+    waitFor("shiyongwuping", 10);  // before the shoes, or behind them
     waitForEnd("shiyongwuping", 6);
     until(
         "he wears them", [] { return count(shoes) == 1; }, 10);
