@@ -29,8 +29,8 @@ const OnCommand pray(101801, [](Role& role, Prayer kind) {
     constexpr int32_t usedUp = 10024, coins = 4;
     PrayerCounts& today = role.get<Prayers>().today();
     const Value& row = table("buy_exp")[today.of(kind) + 1];
-    if (row.isNull()) throw Refused{usedUp};
     bool forMoney = kind == Prayer::Money;
+    if (row.isNull() || (!forMoney && kind != Prayer::Experience)) throw Refused{usedUp};
     payWith(role, 1, row.i(forMoney ? "money_gold" : "lilian_gold"));
     ++(forMoney ? today.moneyNum : today.expNum);
     if (forMoney) role.get<Bag>().add(coins, row.i("money"), Came::Reward);
