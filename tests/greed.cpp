@@ -17,13 +17,13 @@
 #include "Fighter.h"
 #include "gamedata/TaskTrackItemVO.h"
 #include "Guilds.h"
-#include "LocalServer.h"
 #include "log.h"
 #include "Mailbox.h"
 #include "net/frames.h"
 #include "OnCommand.h"
 #include "OnHurt.h"
 #include "Operations.h"
+#include "PackageServer.h"
 #include "Skills.h"
 #include "Tasks.h"
 #include "Team.h"
@@ -31,37 +31,12 @@
 
 namespace {
 
-struct PackageGreed : LocalServer {
-    Client b;
-
-    PackageGreed() {
-        server.reset();
-        options.set("files", inBuild("package")), options.set("day", 9);
-        server = std::make_unique<demo::Server>(options);
-        for (auto [first, end] : {std::pair(500100, 504000), std::pair(800000, 802000)})
-            for (int32_t id = first; id < end; ++id) a.hear({id}), b.hear({id});
-        play(a);
-    }
-    demo::Role& role(Client& client) { return *server->accounts.findRole(client.read<PlayerRecord>(500004).id); }
+struct PackageGreed : PackageServer {
     int64_t things() {
         demo::Bag& bag = role(a).get<demo::Bag>();
         int64_t all = bag.count(4);
         for (const ItemRecord& item : bag.list(SequenceUtil::sBag).items) all += item.counts;
         return all;
-    }
-    int32_t slotOf(int32_t cid) {
-        for (const ItemRecord& item : role(a).get<demo::Bag>().list(SequenceUtil::sBag).items)
-            if (item.cid == cid) return item.seq;
-        return 0;
-    }
-    // The server begins anew, and its clock is so many seconds ahead of what it was.
-    void restart(Client& client, int32_t ahead) {
-        client.gate->close();
-        options.set("time", server->seconds() + ahead);
-        server.reset();
-        server = std::make_unique<demo::Server>(options);
-        client.came.clear();
-        play(client), ask(client, 100009);
     }
     // What ten requests bring besides the first one.
     template <class... T> int64_t moreOf(int32_t command, const T&... body) {
@@ -83,7 +58,7 @@ TEST_F(PackageGreed, FindsEachRewardOnce) {
 
     constexpr int32_t core = 210208002;
     demo::Bag& bag = own.get<demo::Bag>();
-    bag.add(core, 100);
+    bag.give(core, 100);
     OwnSlot slot(slotOf(core));
     EXPECT_THROW(bag.take({{slot, 1}, {slot, 100}}, Went::HandedIn), std::exception);
     EXPECT_EQ(bag.count(core), 100) << "nothing is taken when not all of it is there";
@@ -119,7 +94,7 @@ TEST_F(PackageGreed, WhoIsGoneIsGoneEverywhere) {
     play(b, "wang", "风清扬");
     demo::Role &own = role(a), &other = role(b);
     int64_t id = other.record.id;
-    own.get<demo::Bag>().add(1, 10000);
+    own.get<demo::Bag>().give(1, 10000);
     ask(a, 100501, TeamAims{});
     ask(b, 100507, own.record.id);
     ask(a, 100508, id, 1);
@@ -146,7 +121,7 @@ TEST_F(PackageGreed, WhoIsGoneIsGoneEverywhere) {
 
 TEST_F(PackageGreed, KeepsWhatASecondPasswordGuards) {
     demo::Role& own = role(a);
-    own.get<demo::Bag>().add(1, 100'000);
+    own.get<demo::Bag>().give(1, 100'000);
     ask(a, 100551, std::string("guild"), 0);
     int64_t before = own.record.yb;
     ask(a, 103410, std::string("seal"));
@@ -157,7 +132,7 @@ TEST_F(PackageGreed, KeepsWhatASecondPasswordGuards) {
     EXPECT_EQ(ask(a, 100629, 1, 90'000, 1), needed);
     EXPECT_EQ(own.record.yb, before);
     constexpr int32_t purse = 210200140;  // for the guild's funds
-    own.get<demo::Bag>().add(purse);
+    own.get<demo::Bag>().give(purse);
     EXPECT_EQ(ask(a, 100304, UseItem{OwnSlot(slotOf(purse)), 1}), needed);
     EXPECT_EQ(own.get<demo::Bag>().count(purse), 1);
 }
@@ -169,7 +144,7 @@ TEST_F(PackageGreed, HasNothingOfComingTwice) {
     demo::Role& own = role(a);
     own.record.lvl = 60;
     ask(a, 100009);
-    own.get<demo::Bag>().add(callsBoss);
+    own.get<demo::Bag>().give(callsBoss);
     own.get<demo::Player>().travel(temple, {8, 22});
     EXPECT_NE(ask(a, 100304, UseItem{OwnSlot(slotOf(callsBoss)), 1}), 0) << "he is nowhere yet";
     ask(a, 100009);
@@ -383,7 +358,7 @@ TEST_F(PackageGreed, IsShutOutForNoLongerThanWasMeant) {
 TEST_F(PackageGreed, KeepsNoFruitForEver) {
     constexpr int32_t basket = 210299012, day = 86400;
     ask(a, 100009);
-    role(a).get<demo::Bag>().add(basket);
+    role(a).get<demo::Bag>().give(basket);
     for (int days = 0; days < 4; ++days) {
         EXPECT_EQ(role(a).get<demo::Bag>().count(basket), days < 3) << days;
         if (days == 3) break;
@@ -421,7 +396,7 @@ TEST_F(PackageGreed, StaysInTheSiegeOfAFreeCastle) {
     options.set("day", first), server->setDay(first);
     play(b, "wang", "风清扬");
     for (Client* client : {&a, &b}) {
-        role(*client).get<demo::Bag>().add(1, 10'000), role(*client).record.lvl = 60;
+        role(*client).get<demo::Bag>().give(1, 10'000), role(*client).record.lvl = 60;
         ask(*client, 100009);
         ask(*client, 100551, std::string(client == &a ? "青云" : "白云"), 0);
     }
@@ -456,15 +431,15 @@ TEST_F(PackageGreed, SpendsNothingThatComesBack) {
     constexpr int32_t price = 50, ware = 210205013;  // sold for ingots
     play(b, "wang", "风清扬");
     demo::Role &own = role(a), &friendly = role(b);
-    own.get<demo::Bag>().add(1, 10'000);
+    own.get<demo::Bag>().give(1, 10'000);
     ask(a, 100551, std::string("guild"), 0);
     int32_t before = own.get<demo::Effort>().spent;
     ask(a, 100629, 1, price, 1);
     EXPECT_EQ(ask(a, 100630, server->get<demo::Guilds>().of(own).packets.back().shown.id), 0);
     EXPECT_EQ(own.get<demo::Effort>().spent, before);
 
-    own.get<demo::Bag>().add(ware, 1);
-    friendly.get<demo::Bag>().add(ItemConst::YBjuan, price);
+    own.get<demo::Bag>().give(ware, 1);
+    friendly.get<demo::Bag>().give(ItemConst::YBjuan, price);
     int64_t ingots = own.record.yb, vouchers = own.get<demo::Bag>().count(1) - ingots;
     EXPECT_EQ(ask(a, 102912, AuctionOffer{ware, OwnSlot(slotOf(ware)), price, 1}), 0);
     AuctionDeal deal{0, static_cast<int32_t>(own.record.id % 100000 * 10000 + 1), 1, 0, 0};

@@ -113,10 +113,10 @@ const Declared* find(const std::string& name, const std::string& file) {
     return first == last ? nullptr : &first->second;
 }
 
-void list(const std::string& name, const Declared& one, std::map<std::string, std::string>& rows) {
+void listFields(const std::string& name, const Declared& one, std::map<std::string, std::string>& rows) {
     if (rows.contains(name)) return;
     const Declared* base = one.fields.empty() ? find(one.base, one.file) : nullptr;
-    if (base && base != &one) return list(name, *base, rows);
+    if (base && base != &one) return listFields(name, *base, rows);
     std::string& row = rows[name];
     for (const std::string& field : one.fields) row += " " + field;
     static const std::regex word("\\w+");
@@ -125,7 +125,7 @@ void list(const std::string& name, const Declared& one, std::map<std::string, st
         auto known = one.types.find(field.substr(0, field.find('.')));
         std::string type = known == one.types.end() || known->second.ends_with("& ") ? "" : known->second;
         for (std::sregex_iterator at(type.begin(), type.end(), word), end; at != end; ++at)
-            if (auto* inner = find(at->str(), one.file)) list(state + " " + at->str(), *inner, rows);
+            if (auto* inner = find(at->str(), one.file)) listFields(state + " " + at->str(), *inner, rows);
     }
 }
 
@@ -138,7 +138,7 @@ TEST(Saved, FieldsAreAddedAtTheEnd) {
                 readStructs(entry.path());
     std::map<std::string, std::string> rows, before;
     for (const auto& [name, one] : structs)
-        if (!one.state.empty()) list(nameOf(one.state, one.file), one, rows);
+        if (!one.state.empty()) listFields(nameOf(one.state, one.file), one, rows);
     std::string known = *readFile(inSources("tests/saved.txt"));
     for (std::string_view line : split(known, '\n'))
         if (size_t colon = line.find(':'); colon != line.npos)

@@ -31,6 +31,18 @@ bool isPacked(int32_t container) {
     return has(bags, container);
 }
 bool isMoney(int32_t cid) { return cid < 100; }
+// What he reads who has too little of it.
+int32_t lacking(int32_t cid) {
+    constexpr int32_t ingots = -1407, coins = -1410, otherMoney = -1400, things = -1405;
+    switch (cid) {
+        case 1:
+        case 2: return ingots;
+        case 0:
+        case 3:
+        case 4: return coins;
+        default: return isMoney(cid) ? otherMoney : things;
+    }
+}
 const Value& rowOf(int32_t cid) { return table("item")[cid]; }
 bool isEquipment(int32_t cid) {
     int32_t kind = ItemConst::getItemtype(cid);
@@ -126,20 +138,40 @@ int64_t* Bag::purse(int32_t cid) {
 
 // Points go another way than money.
 void Bag::tellMoney(int64_t earned) {
+    ++changes_;
     role_.send(800309, role_.record.id, int32_t{6}, earned, static_cast<int32_t>(points));
     role_.send(800123, OwnMoney{role_.record.yb, boundIngots, money, role_.record.gift});
 }
 
-// What finds no room comes by mail.
 void Bag::reward(const Value& items, const Value& counts, Came how, bool isBound) {
-    Mailbox::Letter late{.title = "背包已满", .text = "您的背包放不下这些奖励，请整理背包后领取。"};
     int64_t place = 0;
-    for (const Value& item : items.items()) {
-        int32_t count = counts[place++].i();
-        if (!add(item.i(), count, how, 0, isBound) && !rowOf(item.i()).isNull())
-            late.items.push_back({item.i(), count});
-    }
-    if (!late.items.empty()) role_.get<Mailbox>().send(std::move(late));
+    for (const Value& item : items.items()) give(item.i(), counts[place++].i(), how, 0, isBound);
+}
+
+void Bag::give(int32_t cid, int64_t count, Came how, int32_t container, bool isBound) {
+    if (!add(cid, count, how, container, isBound) && !rowOf(cid).isNull())
+        role_.get<Mailbox>().keep({.cid = cid, .counts = static_cast<int32_t>(count), .bind = isBound});
+}
+void Bag::give(const ItemRecord& item, Came how) {
+    if (!put(item, how)) role_.get<Mailbox>().keep(item);
+}
+
+void Bag::pack(int32_t cid, int64_t count, Came how) {
+    if (!add(cid, count, how)) throw Refused{full};
+}
+void Bag::pack(const ItemRecord& item, Came how) {
+    if (!put(item, how)) throw Refused{full};
+}
+
+void Bag::spend(int32_t cid, int64_t count, Went how) {
+    if (!remove(cid, count, how)) throw Refused{lacking(cid)};
+}
+void Bag::spend(const std::vector<ItemCount>& all) {
+    for (const ItemCount& one : all) mustHave(one.cid, one.count);
+    for (const ItemCount& one : all) spend(one.cid, one.count);
+}
+void Bag::mustHave(int32_t cid, int64_t wanted) const {
+    if (wanted < 0 || count(cid) < wanted) throw Refused{lacking(cid)};
 }
 
 void Bag::checkRoom(const Value& items) const {
@@ -184,22 +216,23 @@ bool Bag::add(int32_t cid, int64_t count, Came how, int32_t container, bool isBo
     return true;
 }
 
-bool Bag::put(ItemRecord item, Came how) {
-    bool isLikeNew = !isSingle(item.cid) && !item.exp_qiu;  // what rots goes on to do so
-    if (isMoney(item.cid) || isLikeNew) return add(item.cid, item.counts, how);
+bool Bag::put(const ItemRecord& item, Came how) {
+    bool isPlain = !isWorkedOn(item) && !item.exp_qiu;  // what rots goes on to do so
+    if (isMoney(item.cid) || isPlain) return add(item.cid, item.counts, how, 0, item.bind);
     int32_t home = homeOf(item.cid);
     if (!hasRoom(1, home)) return false;
-    item = begun(item);
-    item.seq = freeSlot(home);
-    came(slots_[item.seq] = item, item.counts, how);
+    ItemRecord placed = begun(item);
+    placed.seq = freeSlot(home);
+    came(slots_[placed.seq] = placed, placed.counts, how);
     return true;
 }
 
 // Vouchers stand in for the ingots that are missing. What the player has put work into goes last.
 bool Bag::remove(int32_t cid, int64_t wanted, Went how) {
     if (wanted < 0 || count(cid) < wanted) return false;
+    if (!wanted) return true;
     if (int64_t missing = wanted - role_.record.yb; cid == 1 && missing > 0)
-        remove(ItemConst::YBjuan, missing, how), wanted -= missing;
+        spend(ItemConst::YBjuan, missing, how), wanted -= missing;
     if (isMoney(cid)) {
         if (int64_t* amount = purse(cid)) *amount -= wanted, tellMoney(amount == &points ? -wanted : 0);
         bool isSpent = cid == 1 && wanted > 0 && how != Went::HandedIn;  // others have what he has handed to them
@@ -278,6 +311,7 @@ int32_t Bag::freeSlot(int32_t container) const {
 }
 
 void Bag::came(ItemRecord item, int32_t changed, Came how) {
+    ++changes_;
     for (auto fill : OnRecord::all()) fill(role_, item);
     ItemRecord told = item;
     told.seq = toldSlot(role_, item.seq);
@@ -286,6 +320,7 @@ void Bag::came(ItemRecord item, int32_t changed, Came how) {
     for (auto run : OnHeld::all()) run(role_, item.cid);
 }
 void Bag::went(int32_t seq, int32_t changed, Went how) {
+    ++changes_;
     role_.send(800122, std::vector<WentItem>{{toldSlot(role_, seq), changed, how}});
     for (auto run : OnHeld::all()) run(role_, at(seq).cid);
 }
@@ -314,11 +349,13 @@ std::vector<ItemRecord> Bag::take(const std::vector<SlotCount>& slots, Went how)
 }
 
 void Bag::change(const ItemRecord& item) { came(slots_[item.seq] = item, 0, Came::Silent); }
+void Bag::keep(const ItemRecord& item) { ++changes_, slots_[item.seq] = item; }
 
 void Bag::fill(int32_t seq, int32_t amount) {
     constexpr int32_t filled = 4;  // what the push 800309 is about
-    ItemRecord& bottle = slots_.at(seq);
+    ItemRecord bottle = at(seq);
     bottle.exp_qiu = amount;
+    keep(bottle);
     role_.send(800309, role_.record.id, filled, int64_t{0}, toldSlot(role_, seq), amount, int32_t{0},
                rowOf(bottle.cid).i("type"));
 }
@@ -386,7 +423,7 @@ void Bag::sort(int32_t container) {
     std::ranges::sort(all, {}, [](const ItemRecord& item) {
         return std::tuple(ItemConst::getItemtype(item.cid), -rowOf(item.cid).i("color"), item.cid, -item.counts);
     });
-    for (ItemRecord& item : all) item.seq = ++container, slots_[container] = item;
+    for (ItemRecord& item : all) item.seq = ++container, keep(item);
 }
 
 ContainerList Bag::list(int32_t container) const {
@@ -431,9 +468,9 @@ void Bag::wear(int32_t seq) {
 void Bag::takeOff(int32_t seq) {
     ItemRecord item = at(seq);
     if (!isWorn(seq)) throw Refused{noItem};
-    freeSlot(SequenceUtil::sBag);
+    freeSlot(homeOf(item.cid));
     take(seq, 1, Went::Silent);
-    put(item, Came::Silent);
+    give(item, Came::Silent);
     changeWorn();
 }
 
@@ -443,8 +480,7 @@ void Bag::wearNew(int32_t cid, int32_t seq) {
     changeWorn();
 }
 void Bag::grow(int32_t cid) {
-    int32_t place = placeOf(rowOf(cid).i("part"));
-    slots_[place] = fresh(place, cid);
+    keep(fresh(placeOf(rowOf(cid).i("part")), cid));
     changeWorn();
 }
 

@@ -23,11 +23,24 @@ public:
         s(slots_, length, length, boundIngots, money, points);
     }
 
-    // By ids of the catalogue; those below 100 are money and points. Both return false, and change nothing, when there
-    // is no room for them or fewer are there.
-    // Without a container each goes where its kind lies.
-    bool add(int32_t cid, int64_t count = 1, Came how = Came::Found, int32_t container = 0, bool isBound = false);
-    bool remove(int32_t cid, int64_t count = 1, Went how = Went::Spent);
+    // By ids of the catalogue; those below 100 are money and points.
+    // What finds no room comes by letter. Without a container each goes where its kind lies.
+    void give(int32_t cid, int64_t count = 1, Came how = Came::Found, int32_t container = 0, bool isBound = false);
+    // One that was worked on keeps what it has.
+    void give(const ItemRecord& item, Came how);
+    // For what he may have later: Refused{} is thrown when there is no room.
+    void pack(int32_t cid, int64_t count = 1, Came how = Came::Found);
+    void pack(const ItemRecord& item, Came how);
+    // Refused{} is thrown when fewer are there, and says what is missing. Of several kinds all go, or none.
+    void spend(int32_t cid, int64_t count = 1, Went how = Went::Spent);
+    void spend(const std::vector<ItemCount>& all);
+    void mustHave(int32_t cid, int64_t count) const;
+    // For who decides himself what follows: they return false, and change nothing, when there is no room or fewer are
+    // there.
+    [[nodiscard]] bool add(int32_t cid, int64_t count = 1, Came how = Came::Found, int32_t container = 0,
+                           bool isBound = false);
+    [[nodiscard]] bool put(const ItemRecord& item, Came how);
+    [[nodiscard]] bool remove(int32_t cid, int64_t count = 1, Went how = Went::Spent);
     // Lists, as tables have them.
     void reward(const Value& items, const Value& counts, Came how = Came::Reward, bool isBound = false);
     // The same for what waits until he asks for it, once: see book(). Without room for it he may ask later.
@@ -38,8 +51,6 @@ public:
         reward(items, counts, how);
     }
     int64_t count(int32_t cid) const;
-    // One that was worked on keeps what it has.
-    bool put(ItemRecord item, Came how);
     bool hasRoom(int32_t slots = 1, int32_t container = SequenceUtil::sBag) const;
 
     // By slots. Refused{} is thrown for what isn't there or can't be done.
@@ -49,10 +60,10 @@ public:
     void take(int32_t seq, int32_t count, Went how);
     // All of them or none, whichever of them are named twice. Only what comes back from here was handed over.
     std::vector<ItemRecord> take(const std::vector<SlotCount>& slots, Went how);
-    void move(int32_t seq, int32_t count, int32_t container);       // to its first free slot
-    void change(const ItemRecord& item);                            // in its slot, and the client hears of it
-    void keep(const ItemRecord& item) { slots_[item.seq] = item; }  // the same, where the answer says it
-    void fill(int32_t seq, int32_t amount);                         // a bottle, up to there
+    void move(int32_t seq, int32_t count, int32_t container);  // to its first free slot
+    void change(const ItemRecord& item);                       // in its slot, and the client hears of it
+    void keep(const ItemRecord& item);                         // the same, where the answer says it
+    void fill(int32_t seq, int32_t amount);                    // a bottle, up to there
     void split(int32_t seq, int32_t count);
     void swap(int32_t seq, int32_t other);
     void sort(int32_t container);
@@ -69,6 +80,8 @@ public:
     void swapSets();                     // his first two classes have changed places
 
     ContainerList list(int32_t container) const;
+    // Grows with all that comes, goes or changes: it is as before when a command was refused.
+    int64_t changes() const { return changes_; }
     // What all that is worn adds to the character, by the numbers of attributes.
     std::vector<double> property() const;
     // Puts what can be seen of it into the record, which others get to see.
@@ -90,6 +103,7 @@ private:
 
     Role& role_;
     std::map<int32_t, ItemRecord> slots_;
+    int64_t changes_ = 0;
 };
 
 // Runs whenever a character wears something else: who counts attributes enters himself here, at the end of his file.

@@ -52,8 +52,6 @@ struct Award {
     std::vector<Value> items, counts;
 };
 Award awardFor(const Role& role, const Value& row);
-// Takes ingots or items; Refused is thrown when they aren't there.
-void payWith(Role& role, int32_t cid, int64_t count);
 
 // Tells the player how an activity stands after something that it counts. Nothing happens when it doesn't run.
 void tellActivity(Role& role, int32_t id);

@@ -15,6 +15,18 @@ struct Refused : std::exception {
     int32_t code;
     std::string body;
 };
+// The same for several things, of which it has done what could be done.
+struct Partly : Refused {
+    using Refused::Refused;
+};
+// What can't be done with one of them keeps nothing from the others.
+template <class All, class F> void forEach(const All& all, F f) {
+    std::optional<Partly> why;
+    for (const auto& one : all) try {
+            f(one);
+        } catch (const Refused& refused) { why.emplace(refused.code); }
+    if (why) throw *why;
+}
 // Returned by an answer to a command that has none.
 struct NoAnswer {};
 

@@ -1,5 +1,6 @@
 #include "Peer.h"
 
+#include "Bag.h"
 #include "base/Log.h"
 #include "base/report.h"
 #include "Deeds.h"
@@ -78,6 +79,8 @@ void Peer::answer(const Message& command) {
     Message reply{{command.id() + (door == Door::Chat ? 500000 : 400000)}};
     Writer body;
     std::string before = std::exchange(outgoing_, {});
+    const Bag* bag = played.has(command.id()) ? &role->get<Bag>() : nullptr;
+    int64_t changes = bag ? bag->changes() : 0;
     bool answers = true;
     try {
         if (server.refused.count(reply.id())) throw Refused{0};  // send() says why
@@ -85,6 +88,8 @@ void Peer::answer(const Message& command) {
         answers = (*answer)(*this, command, body);
         if (role) did(*role, Deed::Asked, command.id());
     } catch (const Refused& refused) {
+        if (bag && bag->changes() != changes && !dynamic_cast<const Partly*>(&refused))
+            Log::error("command", command.id(), "refuses with", refused.code, "and has changed the bag");
         reply.head[2] = Refusal::of(reply.id()) & ByCode ? 0 : 1, reply.head[5] = refused.code;
         body.bytes = refused.body;
     } catch (const std::exception& error) {

@@ -14,7 +14,7 @@ namespace abroad {
 
 using namespace demo;
 
-enum Refusal { sweptOut = -3402, nothingToSweep = -3403, tooPoor = -1407 };
+enum Refusal { sweptOut = -3402, nothingToSweep = -3403 };
 
 // Each day one begins at the bottom again, and may sweep what one has cleared before.
 struct Abroad : Climb {
@@ -53,7 +53,7 @@ const OnCommand sweep(103116, [](Role& role, int32_t) {
     const Value& price = climb.row(climb.highest)["saodang_item"];
     if (climb.sweepsToday() >= climb.row(1).i("saodang")) throw Refused{sweptOut};
     if (climb.next() >= climb.highest) throw Refused{nothingToSweep};
-    if (!role.get<Bag>().remove(price[0].i(), price[1].i())) throw Refused{tooPoor};
+    role.get<Bag>().spend(price[0].i(), price[1].i());
     ++climb.sweepsToday();
     for (; climb.next() <= climb.highest; ++climb.next())
         role.get<Bag>().reward(climb.row(climb.next())["award_item"], climb.row(climb.next())["award_num"]);

@@ -15,7 +15,7 @@ namespace {
 using All = XinHuoDongGanS;
 using State = XinHuoDong::State;
 
-constexpr int32_t notYet = -3703, bagFull = -1406, noMoney = -1407;
+constexpr int32_t notYet = -3703, bagFull = -1406;
 constexpr int32_t giftCodes = 1021;
 
 // What the player has done for the activities, and what he got for it.
@@ -71,7 +71,7 @@ void payForLateDay(Role& role, int32_t place, const Value& row) {
     Progress& progress = progressOf(role);
     if (place + 1 >= signInDay(progress)) return;
     int32_t free = privilegeOf(role).i("buqian");
-    if (progress.makeUps >= free) payWith(role, row.i("consume_item"), row.i("consume_num"));
+    if (progress.makeUps >= free) role.get<Bag>().spend(row.i("consume_item"), row.i("consume_num"));
     ++progress.makeUps;
 }
 
@@ -214,11 +214,6 @@ Award demo::awardFor(const Role& role, const Value& row) {
     return award;
 }
 
-void demo::payWith(Role& role, int32_t cid, int64_t count) {
-    constexpr int32_t coins = 4, tooPoor = -1410;
-    if (count && !role.get<Bag>().remove(cid, count)) throw Refused{cid == coins ? tooPoor : noMoney};
-}
-
 void demo::tellActivity(Role& role, int32_t id) { role.send(503501, listOf(role, {1, {id}})); }
 void demo::tellActivities(Role& role) { role.send(503501, listOf(role, {0, {}})); }
 void demo::tellActivitiesLater(Role& role, int32_t seconds) {
@@ -262,7 +257,9 @@ int32_t demo::takenOf(Role& role, int32_t activity, int32_t place) {
     return static_cast<int32_t>(std::ranges::count(role.get<Progress>().taken[activity], row));
 }
 
-void OnActivity::payIngots(Role& role, int32_t, const Value& row) { payWith(role, 1, row["consume_num"][0].i()); }
+void OnActivity::payIngots(Role& role, int32_t, const Value& row) {
+    role.get<Bag>().spend(1, row["consume_num"][0].i());
+}
 
 bool OnActivity::hasItems(Role& role, int32_t, const Value& row) {
     const Value &items = row["get_condition1"], &counts = row["get_condition1_num"];
@@ -273,5 +270,5 @@ bool OnActivity::hasItems(Role& role, int32_t, const Value& row) {
 
 void OnActivity::handIn(Role& role, int32_t, const Value& row) {
     const Value &items = row["get_condition1"], &counts = row["get_condition1_num"];
-    for (int i = 0; i < static_cast<int>(items.size()); ++i) payWith(role, items[i].i(), counts[i].i());
+    for (int i = 0; i < static_cast<int>(items.size()); ++i) role.get<Bag>().spend(items[i].i(), counts[i].i());
 }

@@ -37,7 +37,7 @@ const OnCommand worship(101823, [](Role& role, int64_t id, int32_t) {
     auto& own = role.get<Admiration>();
     if (!own.left()) throw Refused{usedUp};
     ++own.today(), ++other->get<Admiration>().received;
-    role.get<Bag>().add(coins, reward, Came::Reward);
+    role.get<Bag>().give(coins, reward, Came::Reward);
 });
 
 }  // namespace admirers

@@ -12,7 +12,7 @@ namespace auction {
 
 using namespace demo;
 
-constexpr int32_t gone = -1420, tooPoor = -1410, bagFull = -1406, notForSale = 10227, tooMany = -1;
+constexpr int32_t gone = -1420, notForSale = 10227, tooMany = -1;
 constexpr int32_t ingot = 1, lasts = 48 * 3600;  // seconds
 constexpr size_t most = 20;                      // of one seller
 
@@ -148,11 +148,9 @@ const OnCommand sell(102912, [](Role& role, const AuctionOffer& wish) {
 // The seller gets what was paid: vouchers stay vouchers.
 void pay(Role& role, Role& seller, int32_t money, int64_t cost) {
     int64_t vouchers = money == ingot ? std::max<int64_t>(cost - role.record.yb, 0) : 0;
-    role.get<Bag>().remove(money, cost, Went::HandedIn);
-    seller.get<Bag>().add(money, cost - vouchers);
-    if (vouchers)
-        seller.get<Bag>().reward(std::vector{Value(int32_t{ItemConst::YBjuan})}, std::vector{Value(vouchers)},
-                                 Came::Found);
+    role.get<Bag>().spend(money, cost, Went::HandedIn);
+    seller.get<Bag>().give(money, cost - vouchers);
+    seller.get<Bag>().give(ItemConst::YBjuan, vouchers);
 }
 
 const OnCommand deal(102911, [](Role& role, const AuctionDeal& wish) {
@@ -170,12 +168,12 @@ const OnCommand deal(102911, [](Role& role, const AuctionDeal& wish) {
     Count count = wish.takesBack ? offer->item.counts : wish.count;
     int64_t cost = wish.takesBack ? 0 : offer->price * count;
     if (count > offer->item.counts) throw Refused{gone};
-    if (role.get<Bag>().count(money) < cost) throw Refused{tooPoor};
+    role.get<Bag>().mustHave(money, cost);
     ItemRecord bought = offer->item;
     bought.counts = count;
-    if (!role.get<Bag>().put(bought, wish.takesBack ? Came::Back : Came::Bought)) throw Refused{bagFull};
+    role.get<Bag>().pack(bought, wish.takesBack ? Came::Back : Came::Bought);
     if (seller) pay(role, *seller, money, cost);
-    else role.get<Bag>().remove(money, cost, Went::Silent);
+    else role.get<Bag>().spend(money, cost, Went::Silent);
     if ((offer->item.counts -= count) <= 0) offers.erase(offer);
 });
 

@@ -13,7 +13,7 @@ namespace awakening {
 
 using namespace demo;
 
-constexpr int32_t tooFew = -1403, isTop = -2220;
+constexpr int32_t isTop = -2220;
 
 struct Awakening {
     static constexpr const char* saved = "awakening";
@@ -42,7 +42,7 @@ const OnCommand rise(101104, [](Role& role, int32_t part) {
     int32_t level = role.get<Awakening>().levels[part];
     const Value& next = table("qiling")["level"][level + 1];
     if (next.isNull() || level >= table("item")[worn->cid].i("qilinglvl_max")) throw Refused{isTop};
-    if (!role.get<Bag>().remove(next.i("sub_item"), next.i("sub_num"))) throw Refused{tooFew};
+    role.get<Bag>().spend(next.i("sub_item"), next.i("sub_num"));
     constexpr int32_t awakenedSet = 2;
     int32_t before = setOf(role);
     ++role.get<Awakening>().levels[part];

@@ -12,7 +12,7 @@ namespace demo {
 
 namespace {
 
-constexpr int32_t notYet = -2809, tooPoor = -1407, bagFull = -1406, ingots = 1, passExpChanged = 36;
+constexpr int32_t notYet = -2809, bagFull = -1406, ingots = 1, passExpChanged = 36;
 
 const Value& levels(const Role& role) { return Period::rows(table("fighting_exp"), role.server.day()); }
 
@@ -82,7 +82,7 @@ const OnCommand buy(101140, [](Role& role) {
     int32_t level = Period::reached(rows, pass.exp), most = static_cast<int32_t>(rows.size());
     if (level >= most) throw Refused{notYet};
     const Value& row = rows[level];
-    if (!role.get<Bag>().remove(ingots, Period::price(row["buygold"], pass.bought))) throw Refused{tooPoor};
+    role.get<Bag>().spend(ingots, Period::price(row["buygold"], pass.bought));
     ++pass.bought;
     pass.exp = rows[std::min(level + row.i("buylvl"), most) - 1].i("exp");
     tellExp(role);

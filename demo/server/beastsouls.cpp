@@ -33,7 +33,7 @@ const OnCommand eat(101111, [](Role& role, int32_t cid, int32_t count) {
             int32_t& value = role.get<BeastSouls>().values[static_cast<size_t>(attribute)];
             if (value >= limit) throw Refused{isFull};
             int32_t used = std::clamp(count, 1, (limit - value + gain - 1) / gain);
-            if (!role.get<Bag>().remove(cid, used)) throw Refused{none};
+            role.get<Bag>().spend(cid, used);
             value = std::min(limit, value + used * gain);
             return;
         }

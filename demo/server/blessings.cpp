@@ -13,7 +13,7 @@ using namespace demo;
 
 using All = XinHuoDongGanS;
 
-enum Refusal { tooFew = -1405, notYet = -2222, bagFull = -1406 };
+enum Refusal { notYet = -2222, bagFull = -1406 };
 constexpr size_t winsKept = 20;
 
 // Both are there for some days by themselves, and later again when the operator has them run.
@@ -68,7 +68,7 @@ void dropTreasure(Role& role, Blessings::Blessing& own, const Value& treasures, 
     for (int i = 0; i < static_cast<int>(treasures["award_item"].size()); ++i) {
         int32_t cid = treasures["award_item"][i].i(), count = treasures["award_num"][i].i(1);
         if (std::ranges::count(own.treasures, cid, &ItemCount::cid)) continue;
-        role.get<Bag>().add(cid, count, Came::Found);
+        role.get<Bag>().give(cid, count, Came::Found);
         own.treasures.push_back({cid, count}), won.push_back({cid, count});
         return record(role, NvShengVo::Tree, cid, count);
     }
@@ -90,12 +90,12 @@ const OnCommand draw(102615, [](Role& role, int32_t type, int32_t count) {
     auto& own = blessingOf(role, type);
     int32_t draws = count == 10 ? 10 : 1;
     if (!bag.hasRoom(draws + 1)) throw Refused{bagFull};
-    if (!bag.remove(price[0].i(), price[1].i())) throw Refused{tooFew};
+    bag.spend(price[0].i(), price[1].i());
     std::vector<ItemCount> won;
     for (int i = 0; i < draws; ++i) {
         auto place = pick(tier["show_item"].size());
         won.push_back({tier["show_item"][place].i(), tier["show_itemnum"][place].i(1)});
-        bag.add(won.back().cid, won.back().count, Came::Found);
+        bag.give(won.back().cid, won.back().count, Came::Found);
         record(role, type, won.back().cid, won.back().count);
     }
     if (type == NvShengVo::Goddess) bless(own, tier["zhufu"], price[2].i());
@@ -118,7 +118,7 @@ const OnCommand take(102617, [](Role& role, int32_t type, int32_t key) {
         int32_t price = isTree ? 0 : rows["sub_num"][i].i();
         if (times >= (isTree ? 1 : rows["limit_num"][i].i()) || own.funds < price || (isTree && own.draws < key)) break;
         ++times, own.funds -= price;
-        bag.add(cid, rows[isTree ? "award_num" : "change_num"][i].i(), Came::Reward);
+        bag.give(cid, rows[isTree ? "award_num" : "change_num"][i].i(), Came::Reward);
         return;
     }
     throw Refused{notYet};
@@ -151,7 +151,7 @@ void giveOne(Role& role, const char* items, const char* counts) {
     Award own = awardFor(role, Value::object({{"award_items", prizes[items]}, {"award_num", prizes[counts]}}));
     auto place = pick(own.items.size());
     int32_t cid = own.items[place].i(), count = own.counts[place].i(1);
-    role.get<Bag>().add(cid, count, Came::Reward);
+    role.get<Bag>().give(cid, count, Came::Reward);
     record(role, All::YiJieBaoId, cid, count);
 }
 const OnCommand drawTreasure(103013, [](Role& role, int32_t draws) {

@@ -11,7 +11,7 @@ namespace books {
 
 using namespace demo;
 
-constexpr int32_t notYet = -1352, tooPoor = -1410;
+constexpr int32_t notYet = -1352;
 
 struct Books {
     static constexpr const char* saved = "books";
@@ -51,7 +51,7 @@ const OnCommand breakThrough(100205, [](Role& role, int32_t skill) {
         skills.level(skill) && !skills.level(book) && role.record.lvl >= table("skill")[book].i("realm_level") &&
         !any(table("skill_up")[skill].items(), [&](const Value& one) { return done[one.i("child")] != -1; });
     if (!isFulfilled) throw Refused{notYet};
-    if (!role.get<Bag>().remove(row.i("item_id"), row.i("item_num"))) throw Refused{tooPoor};
+    role.get<Bag>().spend(row.i("item_id"), row.i("item_num"));
     skills.learn(book);
 });
 

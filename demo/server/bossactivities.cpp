@@ -145,8 +145,8 @@ const OnCommand handIn(103004, [](Role& role, int32_t item) {
     auto& bag = role.get<Bag>();
     if (!isActivityOn(role, XinHuoDongGanS::BossShouLieId) || had >= tier["day_count"][row].i()) throw Refused{notYet};
     if (!bag.hasRoom()) throw Refused{bagFull};
-    payWith(role, tier["sub_item"][row].i(), needed);
-    bag.add(item, tier["item_num"][row].i(), Came::Reward);
+    role.get<Bag>().spend(tier["sub_item"][row].i(), needed);
+    bag.give(item, tier["item_num"][row].i(), Came::Reward);
     ++had, hunt.allnum += needed;
 });
 const OnCommand openChest(103005, [](Role& role, int32_t threshold) {
@@ -177,7 +177,7 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t count) {
     for (int32_t activity : {XinHuoDongGanS::QuanBossId, XinHuoDongGanS::QuanBossXiYouId})
         countFor(role, activity, monster);
     noteFirst(role, monster);
-    if (isActivityOn(role, XinHuoDongGanS::BossShouLieId)) role.get<Bag>().add(trophy, 1 + row.i("lvl") / 10);
+    if (isActivityOn(role, XinHuoDongGanS::BossShouLieId)) role.get<Bag>().give(trophy, 1 + row.i("lvl") / 10);
 });
 
 }  // namespace bossactivities

@@ -10,7 +10,7 @@ namespace bottles {
 
 using namespace demo;
 
-enum Refusal { usedUp = 10024, notFull = 101222, tooLow = -3603, noMoney = -1407 };
+enum Refusal { usedUp = 10024, notFull = 101222, tooLow = -3603 };
 enum Mode : int32_t { Plain = 1, Privileged, Paid = 5 };
 constexpr int32_t perKill = 40;
 
@@ -56,8 +56,7 @@ void payFor(Role& role, Bottles& bottles, Mode mode, int32_t kind) {
     if (mode != Paid) return;
     const char* terms = kind == ItemUses::Inner ? "vip_month" : "vip_item";
     int32_t free = table("VIP")[terms][privilege - 1].i("jingyanyu_gold");
-    if (bottles.paid[kind] >= free && !role.get<Bag>().remove(1, table("fight_sundry")[5][1].i()))
-        throw Refused{noMoney};
+    if (bottles.paid[kind] >= free) role.get<Bag>().spend(1, table("fight_sundry")[5][1].i());
     ++bottles.paid[kind];
 }
 

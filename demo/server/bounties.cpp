@@ -14,7 +14,7 @@ using namespace demo;
 using Task = TaskTrackItemVO;
 
 constexpr int32_t ingots = 1;
-constexpr int32_t refusedCode = -1, tooPoor = -1407;
+constexpr int32_t refusedCode = -1;
 constexpr size_t places = 3;
 
 const Value& rules() { return table("token"); }
@@ -78,8 +78,7 @@ const OnCommand change(101605, [](Role& role) {
     bounties.catchUp();
     int32_t price = rules().i("gold") + bounties.refreshed * rules().i("add_gold");
     if (bounties.free > 0) --bounties.free;
-    else if (!role.get<Bag>().remove(ingots, price)) throw Refused{tooPoor};
-    else ++bounties.refreshed;
+    else role.get<Bag>().spend(ingots, price), ++bounties.refreshed;
     bounties.draw();
     bounties.tell();
 });
@@ -93,7 +92,7 @@ const OnCommand finish(101603, [](Role& role, int32_t task) {
 const OnCommand claimTwice(101701, [](Role& role, int32_t task) {
     auto& bounties = role.get<Bounties>();
     if (!task || task != bounties.claimed) throw Refused{refusedCode};
-    if (!role.get<Bag>().remove(ingots, rules().i("double"))) throw Refused{tooPoor};
+    role.get<Bag>().spend(ingots, rules().i("double"));
     bounties.claimed = 0;
     reward(role, Definitions::getTask(task));
 });

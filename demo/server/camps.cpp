@@ -24,7 +24,6 @@ enum Refusal {
     tooLate = -3110,
     notAllowed = -2606,
     nothingLeft = -2104,
-    tooPoor = -1407,
     bagFull = -1406
 };
 
@@ -242,15 +241,14 @@ const OnCommand chest(102262, [](Role& role, int32_t opens) {
     const Value &prizes = terms()["box_award"], &price = prizes[static_cast<int64_t>(own.drawn.size())];
     if (price.isNull()) throw Refused{nothingLeft};
     if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
-    if (price.i("use_money") && !role.get<Bag>().remove(price.i("money_type"), price.i("use_money")))
-        throw Refused{tooPoor};
+    role.get<Bag>().spend(price.i("money_type"), price.i("use_money"));
     std::vector<int64_t> left;
     for (int64_t i = 0; i < static_cast<int64_t>(prizes[0]["item"].size()); ++i)
         if (!has(own.drawn, prizes[0]["item"][i].i())) left.push_back(i);
     int64_t prize = left[static_cast<size_t>(pick(left.size()))];
     int32_t item = prizes[0]["item"][prize].i();
     own.drawn.push_back(item);
-    role.get<Bag>().add(item, prizes[0]["item_num"][prize].i(), Came::Found);
+    role.get<Bag>().give(item, prizes[0]["item_num"][prize].i(), Came::Found);
     return ChestRecord{own.drawn, item};
 });
 

@@ -22,7 +22,6 @@ constexpr int32_t summons = 210200074;
 enum Refusal {
     noGuild = -2604,
     nothingLeft = -2104,
-    tooFew = -1405,
     isClosed = -3529,
     notSignedUp = -3530,
     signedUpAlready = -3531,
@@ -228,7 +227,7 @@ const OnCommand signUp(100635, [](Role& role) {
     if (castle.isRunning()) throw Refused{isClosed};
     if (!castle.lord()) throw Refused{nobodyHolds};
     if (guild.id == castle.owner || has(castle.signedUp, guild.id)) throw Refused{signedUpAlready};
-    if (!role.get<Bag>().remove(summons)) throw Refused{tooFew};
+    role.get<Bag>().spend(summons);
     castle.signedUp.push_back(guild.id);
     role.server.accounts.eachRole([&](Role& other) {
         constexpr int32_t inChat = 6;

@@ -8,7 +8,7 @@ namespace choices {
 
 using namespace demo;
 
-constexpr int32_t notUsable = 18068, bagFull = -1406;
+constexpr int32_t notUsable = 18068;
 
 const OnCommand choose(103203, [](Role& role, const ChosenReward& wanted) {
     auto& bag = role.get<Bag>();
@@ -18,7 +18,7 @@ const OnCommand choose(103203, [](Role& role, const ChosenReward& wanted) {
         wanted.index >= static_cast<int32_t>(effect["value"].size()) || wanted.count < 1 || wanted.count > box.counts)
         throw Refused{notUsable};
     int64_t amount = effect["interval"][wanted.index].i(1) * int64_t{wanted.count};
-    if (!bag.add(effect["value"][wanted.index].i(), amount, Came::Reward)) throw Refused{bagFull};
+    bag.pack(effect["value"][wanted.index].i(), amount, Came::Reward);
     bag.take(box.seq, wanted.count, Went::Used);
 });
 

@@ -11,7 +11,7 @@ namespace crafting {
 
 using namespace demo;
 
-constexpr int32_t coins = 4, notThese = 215450, tooFew = -1403, bagFull = -1406;
+constexpr int32_t coins = 4, notThese = 215450, tooFew = -1403;
 
 const Value& rowOf(int32_t cid) { return table("item")[cid]; }
 
@@ -56,7 +56,7 @@ std::vector<int32_t> wornOf(const Bag& bag, int32_t cid) {
 }
 void spend(Bag& bag, int32_t cid, int64_t amount) {
     int64_t packed = std::min(bag.count(cid), amount);
-    if (packed) bag.remove(cid, packed, Went::Merged);
+    bag.spend(cid, packed, Went::Merged);
     auto worn = wornOf(bag, cid);
     worn.resize(static_cast<size_t>(amount - packed));
     for (int32_t seq : worn) bag.take(seq, 1, Went::Merged);
@@ -77,8 +77,8 @@ const OnCommand make(102303, [](Role& role, int32_t kind, int32_t cid, int32_t c
         needs.emplace_back(recipe.i("gold") ? 1 : 4, recipe.i("gold") ? recipe.i("gold") : recipe.i("copper"));
     for (const auto& [need, amount] : needs)
         if (bag.count(need) + std::ssize(wornOf(bag, need)) < amount * count) throw Refused{tooFew};
-    if (!bag.add(cid, count, Came::Made)) throw Refused{bagFull};
-    for (const auto& [need, amount] : needs) spend(bag, need, amount * count);
+    for (const auto& [need, amount] : needs) spend(bag, need, amount * count);  // which may make room for it
+    bag.give(cid, count, Came::Made);
 });
 
 }  // namespace crafting

@@ -12,7 +12,7 @@ namespace daily {
 using namespace demo;
 
 constexpr int32_t ingots = 1, coins = 4;
-constexpr int32_t refusedCode = -1, tooPoor = -1407;
+constexpr int32_t refusedCode = -1;
 enum Claim : int32_t { Double, Triple };
 
 struct Daily {
@@ -62,7 +62,7 @@ const OnCommand claimMore(101602, [](Role& role, int32_t task, Claim times) {
     bool isFree = privilegeOf(role).b("chumo_double");
     if (!task || task != daily.claimed || times < Double || times > (isFree ? Triple : Double))
         throw Refused{refusedCode};
-    if (!isFree && !role.get<Bag>().remove(coins, table("entrust").i("double_coupon"))) throw Refused{tooPoor};
+    if (!isFree) role.get<Bag>().spend(coins, table("entrust").i("double_coupon"));
     daily.claimed = 0;
     for (int32_t more = Double; more <= times; ++more) reward(role, Definitions::getTask(task));
 });
@@ -72,8 +72,7 @@ const OnCommand buy(101604, [](Role& role) {
     daily.beginDay();
     const Value& rules = table("entrust");
     if (daily.bought >= rules.i("buy_count")) throw Refused{refusedCode};
-    if (!role.get<Bag>().remove(ingots, rules.i("buy_gold") + daily.bought * rules.i("add_gold")))
-        throw Refused{tooPoor};
+    role.get<Bag>().spend(ingots, rules.i("buy_gold") + daily.bought * rules.i("add_gold"));
     ++daily.bought;
 });
 
@@ -83,8 +82,8 @@ const OnCommand finish(101606, [](Role& role) {
     const Value& price = table("entrust")["bind_gold"];
     Tasks& tasks = role.get<Tasks>();
     bool mayFinish = privilegeOf(role).b("chumo_wancheng") || role.record.lvl >= table("entrust").i("wancheng_level");
-    if (!mayFinish || daily.left() <= 0 || tasks.ofType(TaskTrackItemVO::T_routine)) throw Refused{refusedCode};
-    if (!role.get<Bag>().remove(price[0].i(), price[1].i())) throw Refused{tooPoor};
+    if (!daily.task() || !mayFinish || daily.left() <= 0 || tasks.ofType(TaskTrackItemVO::T_routine)) throw Refused{refusedCode};
+    role.get<Bag>().spend(price[0].i(), price[1].i());
     tasks.take(daily.task());
     tasks.finish(daily.task());
 });

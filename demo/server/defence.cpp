@@ -13,7 +13,7 @@ namespace demo {
 
 namespace {
 
-enum Refusal { notNow = -2104, tooPoor = -1407, notCleared = -2103, noneLeft = -2102 };
+enum Refusal { notNow = -2104, notCleared = -2103, noneLeft = -2102 };
 constexpr int32_t experience = 5, ingots = 1;
 
 const Value& terms() { return table("new_tafang")["other"]; }
@@ -133,7 +133,7 @@ const OnCommand summon(102006, [](Role& role, int32_t item) {
 
 void perfect(Role& role) {
     auto& defence = role.get<Defence>();
-    if (!role.get<Bag>().remove(ingots, table("duplicate")[MAP_FENGMO].i("clear_gold"))) throw Refused{tooPoor};
+    role.get<Bag>().spend(ingots, table("duplicate")[MAP_FENGMO].i("clear_gold"));
     defence.exp = terms().i("maxExp"), defence.kills = terms().i("maxkill");
 }
 const OnCommand finish(102114, [](Role& role) -> NoAnswer {
@@ -159,7 +159,7 @@ const OnCommand claim(102004, [](Role& role, int32_t, int32_t option) {
     int32_t rate = 1;
     if (option) {
         if (role.record.vip < terms()["vip"][option - 1].i()) throw Refused{notNow};
-        if (!role.get<Bag>().remove(ingots, terms()["gold"][option - 1].i())) throw Refused{tooPoor};
+        role.get<Bag>().spend(ingots, terms()["gold"][option - 1].i());
         rate = terms()["rate"][option - 1].i();
     }
     int32_t fragments = 0;
@@ -169,7 +169,7 @@ const OnCommand claim(102004, [](Role& role, int32_t, int32_t option) {
     double ofDay = Period::rate(terms()["double"], terms()["kaifuday"], role.server.day());
     auto pay = [&](int32_t item, int32_t count) {
         if (auto all = static_cast<int64_t>(int64_t{count} * rate * ofDay))
-            role.get<Bag>().add(item, all, Came::Reward);
+            role.get<Bag>().give(item, all, Came::Reward);
     };
     pay(experience, defence.exp), pay(terms()["item_id"].i(), fragments);
     defence.waits = defence.exp = defence.kills = 0;

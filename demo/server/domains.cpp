@@ -51,7 +51,7 @@ void bathe(Role& role) {
     role.get<Bath>().next = role.server.now() + pause;
     int32_t rate = rateAt(player.cell());
     gainExp(role, int64_t{role.record.lvl} * expForLevel * rate, bath);
-    role.get<Bag>().add(prestige, rate);
+    role.get<Bag>().give(prestige, rate);
     if (seaLeft(role.server)) batheSoon(role);
 }
 

@@ -25,7 +25,7 @@ const OnSpecial pool(All::WheelTurns, [](Role& role) { return role.get<IngotWhee
 
 void spin(Role& role) {
     Value wheel = activityRow(role, All::ybZhuan);
-    payWith(role, wheel.i("get_condition1"), wheel.i("get_condition1_num"));
+    role.get<Bag>().spend(wheel.i("get_condition1"), wheel.i("get_condition1_num"));
     auto cell = pick(wheel["award_num"].size());
     int32_t& pool = role.get<IngotWheel>().pool;
     pool += wheel["award_num"][cell].i();
@@ -42,7 +42,7 @@ const OnActivity wheel(
         int32_t& pool = role.get<IngotWheel>().pool;
         if (!pool || role.record.tequanLvl < activityRow(role, All::ybZhuan).i("special_condition"))
             throw Refused{notYet};
-        role.get<Bag>().add(ingot, std::exchange(pool, 0), Came::Reward);
+        role.get<Bag>().give(ingot, std::exchange(pool, 0), Came::Reward);
     });
 
 // Ten of the prizes lie there in an order of their own, until he pays for new ones or the time has come. That is the
@@ -81,9 +81,9 @@ void drawStar(Role& role, int32_t id) {
         if (!std::ranges::count(stars.won, prize)) left.push_back(prize);
     if (left.empty()) throw Refused{notYet};
     if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
-    payWith(role, ingot, row["consume_num"][0].i() + row.i("get_condition1_num") * std::ssize(stars.won));
+    role.get<Bag>().spend(ingot, row["consume_num"][0].i() + row.i("get_condition1_num") * std::ssize(stars.won));
     int32_t prize = left[pick(left.size())];
-    role.get<Bag>().add(row["award_items"][prize].i(), row["award_num"][prize].i(), Came::Found);
+    role.get<Bag>().give(row["award_items"][prize].i(), row["award_num"][prize].i(), Came::Found);
     stars.won.push_back(prize);
 }
 
@@ -97,7 +97,7 @@ template <int32_t id> XinHuoDong shownStars(Role& role) {
 template <int32_t id> void claimStar(Role& role, int32_t row) {
     checkStillThere(role, role.get<StarWheels>().byActivity[id].next);
     if (row >= 0) return drawStar(role, id);
-    payWith(role, ingot, activityRow(role, id)["consume_num"][0].i());
+    role.get<Bag>().spend(ingot, activityRow(role, id)["consume_num"][0].i());
     layOut(role, id);
 }
 constexpr int32_t wishingStar = 2060;
@@ -157,12 +157,12 @@ const OnActivity boxes(
         int32_t before = bought, count = isForFive ? 5 : 1;
         if (!bag.hasRoom(3)) throw Refused{bagFull};
         Value box = activityRow(role, magicBox);
-        payWith(role, ingot, activityRow(role, magicBox, isForFive)["consume_num"][0].i());
-        bag.add(box["award_items"][0].i(), count * box["award_num"][0].i(), Came::Reward);
+        bag.spend(ingot, activityRow(role, magicBox, isForFive)["consume_num"][0].i());
+        bag.give(box["award_items"][0].i(), count * box["award_num"][0].i(), Came::Reward);
         bought += count;
         for (int i = 0; i < static_cast<int>(box["get_condition1"].size()); ++i)
             if (int32_t needs = box["get_condition1"][i].i(); before < needs && needs <= bought)
-                bag.add(box["get_condition1_num"][i].i(), box["special_condition"][i].i(), Came::Reward);
+                bag.give(box["get_condition1_num"][i].i(), box["special_condition"][i].i(), Came::Reward);
     });
 
 }  // namespace draws

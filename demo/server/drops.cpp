@@ -19,7 +19,7 @@ namespace {
 
 constexpr int32_t ownedFor = 30;      // seconds
 constexpr int64_t liesFor = 120'000;  // milliseconds
-constexpr int32_t gone = -1403, isAway = -2313, others = -2301, bagFull = -1406;
+constexpr int32_t gone = -1403, isAway = -2313, others = -2301;
 
 // With a cell between two things their names can be read. Nor does one fall before somebody's feet, who would have it
 // at once.
@@ -91,7 +91,7 @@ const OnCommand pick(100191, [](Role& role, int64_t id) {
     Drop* drop = thing ? thing->as<Drop>() : nullptr;
     if (!drop || !Scene::isNear(player.cell(), drop->cell(), 1)) throw Refused{isAway};
     if (!drop->isFor(role)) throw Refused{others};
-    if (!role.get<Bag>().put(drop->item, Came::Picked)) throw Refused{bagFull};
+    role.get<Bag>().pack(drop->item, Came::Picked);
     player.scene->leave(*drop);
     did(role, Deed::Picked, drop->item.cid);
 });

@@ -14,7 +14,7 @@ namespace demo {
 
 namespace {
 
-enum Refusal { notDone = -3111, tooPoor = -3112, tooLow = -3113, bagFull = -1406 };
+enum Refusal { notDone = -3111, tooPoor = -3112, tooLow = -3113 };
 constexpr int32_t honour = 31, coinsChanged = 25;
 
 const Value& terms() { return table("kf_battle")[Map_1v1]; }
@@ -83,7 +83,7 @@ const OnCommand buy(102611, [](Role& role, int32_t item) {
             if (ware.i("item_id") != item) continue;
             if (Duellist::gradeOf(std::max(own.best, own.points)) < grade) throw Refused{tooLow};
             if (own.coins < ware.i("sub_num")) throw Refused{tooPoor};
-            if (!role.get<Bag>().add(item)) throw Refused{bagFull};
+            role.get<Bag>().pack(item);
             own.gainCoins(-ware.i("sub_num"));
             return own.coins;
         }

@@ -19,7 +19,6 @@ enum Refusal {
     tooLow = -2101,
     noneLeft = -2102,
     notCleared = -2103,
-    tooFewIngots = -1407,
     nothingWaits = -2104,
     isThere = -2105,
     noPrivilege = -3610,
@@ -44,9 +43,9 @@ void checkEntry(Role& role, int32_t id) {
 void pay(Role& role, int32_t id) {
     const Value& row = rowOf(id);
     auto& bag = role.get<Bag>();
-    if (row.i("item") && bag.count(row.i("item")) < row.i("item_num")) throw Refused{tooFewIngots};
+    bag.mustHave(row.i("item"), row.i("item_num"));
     if (!useBossScrolls(role, table("script")[id].i("xiangmo"))) throw Refused{mayNot};
-    if (row.i("item")) bag.remove(row.i("item"), row.i("item_num"));
+    bag.spend(row.i("item"), row.i("item_num"));
 }
 
 void reward(Role& role, int32_t id) {
@@ -169,7 +168,7 @@ const OnCommand buy(102120, [](Role& role, int32_t id, Count count) {
     const Value& row = rowOf(id);
     Dungeons::Today& today = role.get<Dungeons>().of(id);
     if (today.bought + count > row["buy_times"][role.record.tequanLvl].i()) throw Refused{noneLeft};
-    if (!role.get<Bag>().remove(row["saodang"][0].i(), row["saodang"][1].i() * count)) throw Refused{tooFewIngots};
+    role.get<Bag>().spend(row["saodang"][0].i(), row["saodang"][1].i() * count);
     today.bought += count;
     return DungeonId{id, count};
 });

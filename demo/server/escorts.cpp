@@ -20,7 +20,7 @@ namespace escorts {
 using namespace demo;
 
 constexpr int32_t ownEscort = 710000001;
-constexpr int32_t refusedCode = -1, tooPoor = -1407, noneLeft = -2046, hasOne = -3805;
+constexpr int32_t refusedCode = -1, noneLeft = -2046, hasOne = -3805;
 constexpr int32_t beast = 500910901;
 constexpr Cell start{9, 22}, goal{38, 24};
 constexpr int qualities = 5, near = 8, safety = 60;
@@ -197,7 +197,7 @@ const OnCommand refresh(100951, [](Role& role) {
     escort.beginDay();
     const Value& price = escortRules()["refresh_gold"];
     bool isFree = escort.refreshed < escortRules().i("refresh_free");
-    if (!isFree && !role.get<Bag>().remove(price[0].i(), price[1].i())) throw Refused{tooPoor};
+    if (!isFree) role.get<Bag>().spend(price[0].i(), price[1].i());
     ++escort.refreshed;
     std::discrete_distribution<int32_t> chances{{4, 3, 2, 1, .5}};
     return escort.quality = chances(lots());
@@ -212,7 +212,7 @@ const OnCommand protect(protectCart, [](Role& role) {
     auto& escort = role.get<Escorts>();
     const Value& price = escortRules()["wudi_gold"];
     if (escort.cart.expired()) throw Refused{refusedCode};
-    if (!role.get<Bag>().remove(price[0].i(), price[1].i())) throw Refused{tooPoor};
+    role.get<Bag>().spend(price[0].i(), price[1].i());
     escort.safeUntil = role.server.seconds() + safety;
 });
 
@@ -228,7 +228,7 @@ const OnCommand more(100952, [](Role& role, int32_t times) {
     auto task = role.get<Tasks>().ofType(TaskTrackItemVO::T_chargeDart);
     bool isThere = task && task->state == TaskTrackItemVO::DELIVER && escort.times == 1;
     if (times < 1 || times > 2 || !isThere) throw Refused{refusedCode};
-    if (!role.get<Bag>().remove(1, escortRules()["rate_gold"][times - 1].i())) throw Refused{tooPoor};
+    role.get<Bag>().spend(1, escortRules()["rate_gold"][times - 1].i());
     escort.times = times + 1;
 });
 

@@ -43,7 +43,7 @@ const OnCommand exchange(102305, [](Role& role, int32_t cid) {
     const ItemRecord* given = find(held, cid);
     if (!given) throw Refused{tooFew};
     bag.take(given->seq, 1, Went::Spent);
-    bag.add(target.cid, 1, Came::Reward);
+    bag.give(target.cid, 1, Came::Reward);
     ++done;
 });
 

@@ -12,7 +12,7 @@ using namespace demo;
 using All = XinHuoDongGanS;
 
 const OnActivity circle(All::expfaZhengId, OnActivity::always, [](Role& role, int32_t, const Value& row) {
-    payWith(role, row.i("get_condition1"), row.i("get_condition1_num"));
+    role.get<Bag>().spend(row.i("get_condition1"), row.i("get_condition1_num"));
 });
 const OnExpRate more([](Role& role) {
     const Value& row = table("other_activity")[All::expfaZhengId][0];

@@ -12,7 +12,7 @@ namespace forge {
 
 using namespace demo;
 
-constexpr int32_t tooFew = -1403, tooPoor = -1410, isTop = -1;
+constexpr int32_t isTop = -1;
 constexpr size_t places = 11;
 
 struct Places {
@@ -34,9 +34,7 @@ const OnCommand enhance(101125, [](Role& role, int32_t part, int32_t, int32_t) {
     const Value& cost = table("part_refine")["rafine"][level + 1];
     Bag& bag = role.get<Bag>();
     if (cost.isNull()) throw Refused{isTop};
-    if (bag.count(4) < cost.i("copper")) throw Refused{tooPoor};
-    if (!bag.remove(cost.i("item_id"), cost.i("item_num"))) throw Refused{tooFew};
-    bag.remove(4, cost.i("copper"));
+    bag.spend({{cost.i("item_id"), cost.i("item_num")}, {4, cost.i("copper")}});
     bool succeeds = ++worn.tries % 10 != 0;
     level += succeeds;
     if (succeeds)

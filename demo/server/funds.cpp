@@ -39,7 +39,7 @@ const OnActivity growth(
     },
     [](Role& role, int32_t, const Value& row) {
         if (row.i("get_condition1") > 1) return;
-        payWith(role, ingot, row.i("get_condition1_num"));
+        role.get<Bag>().spend(ingot, row.i("get_condition1_num"));
         role.get<Funds>().tiers[numberOf(row)] = role.server.date();
     });
 

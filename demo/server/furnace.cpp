@@ -9,7 +9,7 @@ namespace furnace {
 
 using namespace demo;
 
-constexpr int32_t ingots = 1, refused = -2222, tooFewIngots = -1407;
+constexpr int32_t ingots = 1, refused = -2222;
 
 const Value& rules(const char* part) { return table("back_ronglian")[part]; }
 
@@ -48,7 +48,7 @@ const OnCommand smelt(103025, [](Role& role, const Smelting& wanted) {
     for (const SlotCount& one : wanted.items)
         if (!table("item")[bag.at(usualSlot(role, one.seq)).cid]["ronglian"].size()) throw Refused{refused};
     int32_t cost = fire.i("sub_num");
-    if (bag.count(ingots) < cost) throw Refused{tooFewIngots};
+    bag.mustHave(ingots, cost);
 
     Furnace& furnace = role.get<Furnace>();
     int32_t points = 0;
@@ -57,7 +57,7 @@ const OnCommand smelt(103025, [](Role& role, const Smelting& wanted) {
         points += yield[0].i() * burnt.counts * fire.i("point_rate") / 100;
         furnace.record.money += yield[1].i() * burnt.counts * fire.i("money_rate") / 100;
     }
-    if (cost) bag.remove(ingots, cost);
+    bag.spend(ingots, cost);
     return int32_t{furnace.gain(points)};
 });
 
@@ -71,8 +71,7 @@ const OnCommand buy(103026, [](Role& role, const FurnacePurchase& wanted) {
     int64_t cost = int64_t{page["sub_num"][wanted.entry].i()} * wanted.count;
     if (wanted.count > page["limit_num"][wanted.entry].i() - bought || cost > furnace.record.money)
         throw Refused{refused};
-    if (!role.get<Bag>().add(item.i(), int64_t{page["item_num"][wanted.entry].i()} * wanted.count, Came::Bought))
-        throw Refused{-1406};
+    role.get<Bag>().pack(item.i(), int64_t{page["item_num"][wanted.entry].i()} * wanted.count, Came::Bought);
     bought += wanted.count, furnace.record.money -= static_cast<int32_t>(cost);
 });
 

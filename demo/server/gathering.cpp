@@ -25,7 +25,7 @@ void Plant::gather(const Player& player, const std::string& name) {
 
 namespace {
 
-constexpr int32_t outOfReach = -2313, isTaken = -2314, notYet = -1, bagIsFull = -1406;
+constexpr int32_t outOfReach = -2313, isTaken = -2314, notYet = -1;
 constexpr int reach = 2;                // cells
 constexpr int64_t workTime = 4500;      // milliseconds; the client works a little longer
 constexpr int64_t growingTime = 30000;  // milliseconds until another one stands there
@@ -95,8 +95,8 @@ const OnCommand finish(102314, [](Role& role, int64_t id) {
     if (role.server.now() - plant.since < workTime) throw Refused{notYet};
     int32_t cid = plant.record.cid;
     const Value& row = table("grass")[cid];
+    role.get<Bag>().pack(row.i("item"), row.i("num"));
     plant.gather(player, "");
-    if (!role.get<Bag>().add(row.i("item"), row.i("num"))) throw Refused{bagIsFull};
     did(role, Deed::Gathered, cid);
     if (row.b("drop_type")) return;
     Scene& scene = *player.scene;
@@ -155,9 +155,9 @@ const OnCommand dig(101815, [](Role& role, const DigRequest& wanted) {
     if (!isThere || !Scene::isNear(player.cell(), corpse->cell(), reach + way)) throw Refused{outOfReach};
     auto [item, count] = priceOf(role, *corpse);
     if (wanted.asks) return answerDig(role, {.isCosting = count > 0});
-    constexpr int32_t coins = 4, perLevel = 100, forPayers = 5, tooFew = -1405;
-    if (count && !role.get<Bag>().remove(item, count)) throw Refused{tooFew};
-    role.get<Bag>().add(coins, corpse->row.i("lvl") * perLevel * (count ? forPayers : 1));
+    constexpr int32_t coins = 4, perLevel = 100, forPayers = 5;
+    role.get<Bag>().spend(item, count);
+    role.get<Bag>().give(coins, corpse->row.i("lvl") * perLevel * (count ? forPayers : 1));
     role.send(800604);  // it flies into his bag
     ++role.get<MansionDigs>().today()[static_cast<int32_t>(corpse->record.cid)];
     player.scene->leave(*corpse);

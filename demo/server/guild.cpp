@@ -33,7 +33,6 @@ enum Refusal {
     notStored = -2641,
     storeFull = -2642,
     nothingLeft = -2650,
-    bagFull = -1406,
 };
 
 const Value& termsOf(int32_t id, const char* kind = "update") {
@@ -150,7 +149,7 @@ const OnCommand found(100551, [](Role& role, const std::string& name, int32_t) {
     if (role.record.familyId) throw Refused{alreadyIn};
     if (!isName(name) || guilds(role).find(name)) throw Refused{nameTaken};
     bool isFree = role.record.tequanLvl >= terms[2].i() && !role.record.chuanhui;
-    if (!isFree && !role.get<Bag>().remove(ingot, terms[1].i())) throw Refused{tooFewIngots};
+    if (!isFree) role.get<Bag>().spend(ingot, terms[1].i());
     Guild guild;
     guild.id = role.server.newId(), guild.name = name, guild.leader = role.record.id;
     guilds(role).all.push_back(guild);
@@ -328,9 +327,10 @@ const OnUse purse("guild_funds",
                   [](Role& role, const Value& effect, int32_t count) { fund(role, effect.i("value") * count); });
 const OnCommand donate(100586, [](Role& role, int32_t coins) {
     constexpr int32_t coin = 4, coinsForPoint = 1000;
-    if (coins <= 0 || role.get<Bag>().count(coin) < coins) throw Refused{tooPoor};
+    if (coins <= 0) throw Refused{tooPoor};
+    role.get<Bag>().mustHave(coin, coins);
     fund(role, coins);
-    role.get<Bag>().remove(coin, coins);
+    role.get<Bag>().spend(coin, coins);
     role.get<GuildMembership>().give(coins / coinsForPoint);
 });
 
@@ -396,7 +396,7 @@ const OnCommand takeItem(100587, [](Role& role, int32_t seq, Count count) {
     item.counts = count;
     auto price = static_cast<int32_t>(table("item")[item.cid].i("buy_exp") * count);
     if (role.get<GuildMembership>().points < price) throw Refused{tooFewPoints};
-    if (!role.get<Bag>().put(item, Came::Back)) throw Refused{bagFull};
+    role.get<Bag>().pack(item, Came::Back);
     role.get<GuildMembership>().give(-price);
     bool isGone = (stored->second.counts -= count) == 0;
     guilds(role).eachMember(guild, [&](Role& member) {
@@ -438,7 +438,7 @@ const OnCommand givePacket(100629, [](Role& role, int32_t type, int32_t ingots, 
     Guild& guild = guildOf(role);
     // Vouchers don't count: what others take are ingots.
     if (shares <= 0 || ingots < shares || role.record.yb < ingots) throw Refused{tooFewIngots};
-    role.get<Bag>().remove(ingot, ingots, Went::HandedIn);
+    role.get<Bag>().spend(ingot, ingots, Went::HandedIn);
     int32_t id = ++guilds(role).lastPacket;
     guild.packets.push_back(
         {{type, ingots, role.record.nickname, id, role.server.seconds(), 0}, ingots, shares, {}, role.record.id});
@@ -456,7 +456,7 @@ const OnCommand takePacket(100630, [](Role& role, int32_t id) {
                         : 1 + static_cast<int32_t>(chance() * (2.f * packet->left / packet->shares - 1));
     share = std::min(share, packet->left - (packet->shares - 1));
     packet->left -= share, --packet->shares, packet->taken.push_back(role.record.id);
-    role.get<Bag>().add(ingot, share, Came::Reward);
+    role.get<Bag>().give(ingot, share, Came::Reward);
     enter(guild.packetJournal,
           colored(role.record.nickname) + "从" + colored(packet->shown.name) + "的红包中获得" + std::to_string(share) +
               "元宝",

@@ -31,7 +31,6 @@ enum Refusal {
     notNow = -1221,
     tooPoor = -1400,
     nothingLeft = -2722,
-    bagFull = -1406,
     tooFar = -1010
 };
 
@@ -205,7 +204,7 @@ int64_t purse(Role& role, int32_t money) {
 void pay(Role& role, int32_t money, int64_t amount) {
     if (purse(role, money) < amount) throw Refused{tooPoor};
     if (money == dragonCoins) role.get<Citizen>().coins -= static_cast<int32_t>(amount);
-    else role.get<Bag>().remove(money, amount);
+    else role.get<Bag>().spend(money, amount);
 }
 const OnCommand buy(100957, [](Role& role, int32_t layer, int32_t index, Count count) {
     auto& own = role.get<Citizen>();
@@ -219,7 +218,7 @@ const OnCommand buy(100957, [](Role& role, int32_t layer, int32_t index, Count c
     int32_t money = ware.i("money_type");
     int64_t cost = ware.i(isMaster(role) ? "money_dz" : "money_num") * count;
     if (purse(role, money) < cost) throw Refused{tooPoor};
-    if (!role.get<Bag>().add(ware.i("item_id"), ware.i("item_num") * count, Came::Bought)) throw Refused{bagFull};
+    role.get<Bag>().pack(ware.i("item_id"), ware.i("item_num") * count, Came::Bought);
     pay(role, money, cost);
     own.bought[index] += count;
     role.send(500955, shopOf(role));

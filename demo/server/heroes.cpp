@@ -20,7 +20,7 @@ namespace demo {
 
 namespace {
 
-enum Refusal { notReady = -2222, tooPoor = -1410 };
+enum Refusal { notReady = -2222 };
 constexpr int32_t callRow = 19;  // of the table "pet_level": what calling them takes
 constexpr int32_t usualCombo = 462000011;
 constexpr int32_t lifeChanged = 1, mostChanged = 8, strengthChanged = 9, energyChanged = 21, wornChanged = 24,
@@ -231,7 +231,7 @@ const OnCommand call(100608, [](Role& role) {
     if (!heroes.joined || !mayCome) throw Refused{notReady};
     const Value& row = table("pet_level")[callRow];
     int32_t free = row.i("back_num") + table("VIP")["vip_item"][role.record.vip - 1].i("back_num");
-    if (heroes.callsToday() >= free && !role.get<Bag>().remove(row.i("back_item"))) throw Refused{tooPoor};
+    if (heroes.callsToday() >= free) role.get<Bag>().spend(row.i("back_item"));
     ++heroes.calls;
     heroes.call();
     return heroes.calls;
@@ -265,11 +265,9 @@ const OnCommand trainWings(100620, [](Role& role, int32_t isAuto) {
     for (int32_t steps = 0; !isRisen && (isAuto || !steps); ++steps) {
         const Value& row = wingOf(heroes);
         if (row.isNull() || row.i("next_id") <= 0 || role.record.lvl < row.i("level")) throw Refused{notReady};
-        int32_t item = row.i("item_id");
-        if (!role.get<Bag>().remove(item ? item : coins, item ? row.i("item_num") : row.i("copper"))) {
-            if (steps) break;
-            throw Refused{tooPoor};
-        }
+        int32_t item = row.i("item_id"), price = item ? row.i("item_num") : row.i("copper");
+        if (steps && role.get<Bag>().count(item ? item : coins) < price) break;
+        role.get<Bag>().spend(item ? item : coins, price);
         heroes.wingLucky += 15 + static_cast<int32_t>(chance() * 20);
         isRisen = item || heroes.wingLucky >= full;
         if (!isRisen) continue;

@@ -10,7 +10,7 @@ namespace holyspirits {
 
 using namespace demo;
 
-constexpr int32_t tooFew = -1403, isTop = -2220, places = 11, spiritSet = 3;
+constexpr int32_t isTop = -2220, places = 11, spiritSet = 3;
 
 struct HolySpirits {
     static constexpr const char* saved = "holyspirits";
@@ -37,7 +37,7 @@ const OnCommand rise(101147, [](Role& role, int32_t place) {
     int32_t& level = placeIn(role.get<HolySpirits>().levels, int64_t{place} - 1, isTop);
     const Value& next = rowOf(level + 1);
     if (next.isNull()) throw Refused{isTop};
-    if (!role.get<Bag>().remove(next.i("sub_item"), next["sub_num"][place - 1].i())) throw Refused{tooFew};
+    role.get<Bag>().spend(next.i("sub_item"), next["sub_num"][place - 1].i());
     int32_t before = setOf(role.get<HolySpirits>());
     ++level;
     int32_t reached = setOf(role.get<HolySpirits>());

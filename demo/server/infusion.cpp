@@ -62,7 +62,7 @@ const ItemRecord& stoneAt(Role& role, int32_t seq) {
     return stone;
 }
 void pay(Role& role, const Value& cost, const char* amount) {
-    if (!role.get<Bag>().remove(cost.i("sub_item"), cost.i(amount))) throw Refused{tooFew};
+    role.get<Bag>().spend(cost.i("sub_item"), cost.i(amount));
 }
 
 const OnCommand inlay(100255, [](Role& role, int32_t place, int32_t seq) {
@@ -84,7 +84,7 @@ const OnCommand takeOut(100256, [](Role& role, int32_t seq) {
     if (!bag.hasRoom()) throw Refused{bagFull};
     pay(role, costOf(stone), "down_num");
     bag.take(seq, 1, Went::Silent);
-    bag.put(stone, Came::Silent);
+    bag.give(stone, Came::Silent);
 });
 
 // Two of a quality may make a better one.
@@ -113,9 +113,8 @@ const OnCommand transfer(100257, [](Role& role, const EntryTransfer& wanted) {
     for (size_t i = 0; i < there.size(); ++i)
         if (i != to && there[i].part == given[from].part) throw Refused{notUsable};
     const Value& cost = table("zhuling")["info"][3];
-    if (wanted.charms < 1 || bag.count(cost.i("zy_item")) < wanted.charms) throw Refused{tooFew};
-    pay(role, cost, "zy_num");
-    bag.remove(cost.i("zy_item"), wanted.charms);
+    if (wanted.charms < 1) throw Refused{tooFew};
+    bag.spend({{cost.i("zy_item"), wanted.charms}, {cost.i("sub_item"), cost.i("zy_num")}});
     bool succeeds = pick(100) < wanted.charms * cost.i("zy_rate");
     if (succeeds) {
         Entries::put(target, to, given[from]);

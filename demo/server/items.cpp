@@ -130,15 +130,8 @@ ItemCount use(Role& role, OwnSlot slot, int32_t count) {
     return {item.cid, count};
 }
 const OnCommand useOne(100304, [](Role& role, const UseItem& item) { return use(role, item.seq, item.count); });
-// What can't be used keeps nothing else from it.
 const OnCommand useAll(100300, [](Role& role, const std::vector<SlotCount>& items) {
-    std::optional<Refused> refused;
-    for (const SlotCount& item : items) {
-        try {
-            use(role, item.seq, item.count);
-        } catch (const Refused& why) { refused = why; }
-    }
-    if (refused) throw *refused;
+    forEach(items, [&](const SlotCount& item) { use(role, item.seq, item.count); });
     return NoAnswer{};
 });
 
@@ -150,7 +143,7 @@ const OnUse gift("gamegift", [](Role& role, const Value& effect, int32_t count) 
     for (size_t i = 0; i < award["award_item"].size(); ++i) {
         int32_t cid = award["award_item"].items()[i].i(), sex = table("item")[cid].i("sex");
         if (!sex || sex == role.record.gender)
-            bag.add(cid, award["award_num"][static_cast<int64_t>(i)].i(1) * int64_t{count}, Came::Reward);
+            bag.give(cid, award["award_num"][static_cast<int64_t>(i)].i(1) * int64_t{count}, Came::Reward);
     }
 });
 

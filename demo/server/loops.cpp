@@ -12,7 +12,7 @@ using namespace demo;
 
 using Task = TaskTrackItemVO;
 
-constexpr int32_t refusedCode = -1, tooPoor = -1407;
+constexpr int32_t refusedCode = -1;
 
 const Value& rules(int32_t npc) { return table("loop_award")[npc]; }
 int32_t giverOf(int32_t task) { return Definitions::getTask(task)["accept"].i("talk"); }
@@ -67,7 +67,7 @@ const OnCommand finish(100921, [](Role& role, Known<"loop_award"> npc) {
     LoopDone loop = loops.state(npc);
     bool canBePaid = !price.isNull() && loop.task && !loops.isOver(npc) && loop.state <= Task::ACCEPT;
     if (!canBePaid) throw Refused{refusedCode};
-    if (!role.get<Bag>().remove(price[0].i(), price[1].i())) throw Refused{tooPoor};
+    role.get<Bag>().spend(price[0].i(), price[1].i());
     role.get<Tasks>().take(loop.task);
     role.get<Tasks>().finish(loop.task);
     return loops.state(npc);

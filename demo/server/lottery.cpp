@@ -98,7 +98,7 @@ const OnCommand buy(103001, [](Role& role) {
     bool isLimited = secondsTo(role.server, award, "limit_time");
     if (isLimited && std::ranges::count(lottery.shares, role.record.id) >= award.i("limit_num")) throw Refused{notYet};
     if (static_cast<int32_t>(lottery.shares.size()) >= award.i("buy_max")) throw Refused{soldOut};
-    payWith(role, 1, award.i("buy_gold"));
+    role.get<Bag>().spend(1, award.i("buy_gold"));
     lottery.shares.push_back(role.record.id);
 });
 

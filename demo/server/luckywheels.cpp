@@ -57,7 +57,7 @@ template <int32_t id> void turn(Role& role, int32_t row) {
     if (left.empty()) throw Refused{notYet};
     int32_t place = left[static_cast<size_t>(pick(left.size()))];
     won.push_back(prizes[place].i());
-    role.get<Bag>().add(prizes[place].i(), counts[place].i(1), Came::Found);
+    role.get<Bag>().give(prizes[place].i(), counts[place].i(1), Came::Found);
 }
 
 const OnActivity bought(All::ChongZhiZhuanId, stateOf<All::ChongZhiZhuanId>, turn<All::ChongZhiZhuanId>);

@@ -19,11 +19,12 @@ Letter& letterOf(Role& role, int32_t id) {
     return *found;
 }
 
+bool holdsSomething(const Letter& letter) { return !letter.items.empty() || !letter.things.empty(); }
+
 std::vector<MailSummary> summaries(Role& role) {
     std::vector<MailSummary> all;
     for (const Letter& letter : newest(role.get<Mailbox>().letters))
-        all.push_back(
-            {letter.id, letter.time, letter.state, letter.items.empty() ? 0 : 1, letter.sender, letter.title});
+        all.push_back({letter.id, letter.time, letter.state, holdsSomething(letter), letter.sender, letter.title});
     return all;
 }
 const OnCommand list(listMails, [](Role& role) { return summaries(role); });
@@ -38,6 +39,7 @@ const OnCommand read(readMail, [](Role& role, int32_t id) {
         else if (item.cid == 3) mail.gold = item.count;
         else mail.items.push_back(item);
     }
+    for (const ItemRecord& item : letter.things) mail.items.push_back({item.cid, item.counts});
     return mail;
 });
 
@@ -45,25 +47,26 @@ const OnCommand read(readMail, [](Role& role, int32_t id) {
 bool take(Role& role, Letter& letter) {
     auto& bag = role.get<Bag>();
     std::erase_if(letter.items, [&](const ItemCount& item) { return bag.add(item.cid, item.count, Came::Mailed); });
-    if (letter.items.empty()) letter.state = MailSummary::Claimed;
-    return letter.items.empty();
+    std::erase_if(letter.things, [&](const ItemRecord& item) { return bag.put(item, Came::Mailed); });
+    if (!holdsSomething(letter)) letter.state = MailSummary::Claimed;
+    return !holdsSomething(letter);
 }
 
 const OnCommand claim(claimMail, [](Role& role, int32_t id) {
-    if (!take(role, letterOf(role, id))) throw Refused{bagFull};
+    if (!take(role, letterOf(role, id))) throw Partly{bagFull};
 });
 
 const OnCommand claimAll(claimAllMails, [](Role& role) {
     bool isAll = true;
     for (Letter& letter : role.get<Mailbox>().letters)
-        if (!letter.items.empty()) isAll &= take(role, letter);
-    if (!isAll) throw Refused{bagFull};
+        if (holdsSomething(letter)) isAll &= take(role, letter);
+    if (!isAll) throw Partly{bagFull};
 });
 
 const OnCommand remove(deleteMail, [](Role& role, int32_t id) {
     std::vector<int32_t> removed;
     std::erase_if(role.get<Mailbox>().letters, [&](const Letter& letter) {
-        bool goes = letter.items.empty() && (!id || letter.id == id);
+        bool goes = !holdsSomething(letter) && (!id || letter.id == id);
         if (goes) removed.push_back(letter.id);
         return goes;
     });
@@ -90,6 +93,13 @@ void Mailbox::send(Letter letter) {
     letter.id = ++lastId_, letter.time = role_.server.seconds();
     letters.push_back(std::move(letter));
     role_.send(800501);
+}
+
+void Mailbox::keep(const ItemRecord& item) {
+    constexpr const char* title = "背包已满";
+    bool isBegun = !letters.empty() && letters.back().title == title && letters.back().time == role_.server.seconds();
+    if (!isBegun) send({.title = title, .text = "您的背包放不下这些物品，请整理背包后领取。"});
+    letters.back().things.push_back(item);
 }
 
 void Mailbox::reward(const std::string& title, const std::string& text, const Value& items, const Value& counts) {

@@ -42,7 +42,7 @@ const OnDeed found([](Role& role, Deed deed, int32_t, int32_t) {
     constexpr int32_t first = 250300216, kinds = 4, every = 5;
     if (deed != Deed::Killed || !role.server.mergeDay()) return;
     int32_t kills = ++role.get<Signs>().kills;
-    if (kills % every == 0) role.get<Bag>().add(first + kills / every % kinds);
+    if (kills % every == 0) role.get<Bag>().give(first + kills / every % kinds);
 });
 
 }  // namespace merge

@@ -8,7 +8,7 @@ namespace mining {
 
 using namespace demo;
 
-enum Refusal { tooLow = -2101, tooPoor = -1407, isHired = -2222, isBusy = -2222, bagFull = -1406 };
+enum Refusal { tooLow = -2101, isHired = -2222, isBusy = -2222, bagFull = -1406 };
 
 const Value& terms() { return table("hook_wk")[1]; }
 
@@ -63,7 +63,7 @@ const OnCommand hire(102312, [](Role& role, int32_t) {
     auto& digger = role.get<Digger>();
     if (digger.isHired) throw Refused{isHired};
     if (role.record.vip < terms().i("vip") && role.record.lvl < terms().i("level")) throw Refused{tooLow};
-    if (!role.get<Bag>().remove(terms()["uplevel_id"][0].i(), terms()["uplevel_num"][0].i())) throw Refused{tooPoor};
+    role.get<Bag>().spend(terms()["uplevel_id"][0].i(), terms()["uplevel_num"][0].i());
     digger.isHired = 1;
 });
 
@@ -76,7 +76,7 @@ const OnCommand dispatch(102315, [](Role& role, int32_t) {
     if (!goods.empty() && !role.get<Bag>().hasRoom(2)) throw Refused{bagFull};
     int32_t all = 0;
     for (auto [item, num] : goods)
-        if (num) role.get<Bag>().add(item, num, Came::Reward), all += num;
+        if (num) role.get<Bag>().give(item, num, Came::Reward), all += num;
     digger.taken += all;
     if (goods.empty()) digger.began = role.server.seconds(), digger.taken = 0;
     else if (digger.isBack()) digger.began = digger.taken = 0;

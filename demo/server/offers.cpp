@@ -20,7 +20,7 @@ constexpr int32_t ingot = 1, notYet = -3703, privilegeTooLow = -3603;
 bool isWithin(const Value& days, int32_t day) { return days.isNull() || (days[0].i() <= day && day <= days[1].i()); }
 
 void payPrice(Role& role, int32_t, const Value& row) {
-    payWith(role, row["consume_item"][0].i(ingot), row["consume_num"][0].i());
+    role.get<Bag>().spend(row["consume_item"][0].i(ingot), row["consume_num"][0].i());
 }
 void payForPrivileged(Role& role, int32_t place, const Value& row) {
     if (role.record.tequanLvl < row.i("get_condition1")) throw Refused{privilegeTooLow};
@@ -38,13 +38,14 @@ const OnActivity dailyPacks(All::MeiRiTehuiId, {
                                                    .isDaily = true,
                                                });
 const OnActivity boxes(All::FuLiLibaoId, {.isDue = OnActivity::always, .isWeekly = true});
-const OnActivity soldBoxes(All::FuLiLibaoId2,
-                           {
-                               .isDue = OnActivity::always,
-                               .pay = [](Role& role, int32_t,
-                                         const Value& row) { payWith(role, ingot, row.i("special_condition")); },
-                               .isWeekly = true,
-                           });
+const OnActivity soldBoxes(All::FuLiLibaoId2, {
+                                                  .isDue = OnActivity::always,
+                                                  .pay =
+                                                      [](Role& role, int32_t, const Value& row) {
+                                                          role.get<Bag>().spend(ingot, row.i("special_condition"));
+                                                      },
+                                                  .isWeekly = true,
+                                              });
 
 // An outfit for men or for women; whoever has bought it can't do so again.
 struct Outfits {
@@ -60,7 +61,7 @@ const OnActivity outfit(
         Value row = activityRow(role, All::ShiZhuanGouId);
         if (role.get<Outfits>().bought || !role.get<Bag>().hasRoom()) throw Refused{notYet};
         payPrice(role, 0, row);
-        role.get<Bag>().add(row["award_items"][role.record.gender - 1].i(), 1, Came::Reward);
+        role.get<Bag>().give(row["award_items"][role.record.gender - 1].i(), 1, Came::Reward);
         role.get<Outfits>().bought = 1;
     });
 
@@ -87,8 +88,8 @@ void buyAt(Role& role, MysteryShop& shop, int32_t place) {
     if (place >= std::ssize(shop.goods) || shop.bought[place] || !role.get<Bag>().hasRoom()) throw Refused{notYet};
     Value all = activityRow(role, All::ShenMiShangId);
     int32_t offer = shop.goods[place], count = all["award_num"][offer].i();
-    payWith(role, all["consume_item"][offer].i(), all["consume_num"][offer].i());
-    role.get<Bag>().add(all["award_items"][offer].i(), count, Came::Reward);
+    role.get<Bag>().spend(all["consume_item"][offer].i(), all["consume_num"][offer].i());
+    role.get<Bag>().give(all["award_items"][offer].i(), count, Came::Reward);
     shop.bought[place] = count;
 }
 const OnSpecial renewal(All::MysteryShopEnd, [](Role& role) { return shopOf(role).next; });
@@ -107,7 +108,7 @@ const OnActivity mysteryShop(
         checkStillThere(role, role.get<MysteryShop>().next);
         MysteryShop& shop = shopOf(role);
         if (place >= 0) return buyAt(role, shop, place);
-        payWith(role, ingot, activityRow(role, All::ShenMiShangId).i("get_condition1"));
+        role.get<Bag>().spend(ingot, activityRow(role, All::ShenMiShangId).i("get_condition1"));
         layOut(role, shop);
     });
 
@@ -202,7 +203,7 @@ const OnActivity invest(
         return takenOf(role, All::CaoZhiLiCai, 0) && role.record.lvl >= row.i("get_condition1");
     },
     [](Role& role, int32_t place, const Value& row) {
-        if (!place) payWith(role, ingot, row["consume_num"][0].i());
+        if (!place) role.get<Bag>().spend(ingot, row["consume_num"][0].i());
     });
 
 // Weapons of legend. Who has rented one pays for a better one only what it costs more.
@@ -218,7 +219,7 @@ const OnActivity rental(
         for (int32_t lower = 0; lower < place; ++lower)
             if (takenOf(role, All::shenqiZuLinId, lower))
                 paid = activityRow(role, All::shenqiZuLinId, lower).i("get_condition1_num");
-        payWith(role, ingot, std::max(0, price - paid));
+        role.get<Bag>().spend(ingot, std::max(0, price - paid));
     });
 // The best one that he has makes him stronger.
 const OnStrength rented([](Role& role) -> const Value& {
@@ -234,7 +235,7 @@ const OnActivity artifacts(
     [](Role& role, int32_t, const Value& row) {
         if (row.i("get_condition1_num")) return;
         if (role.record.tequanLvl < row.i("special_condition")) throw Refused{privilegeTooLow};
-        payWith(role, ingot, row["consume_num"][0].i());
+        role.get<Bag>().spend(ingot, row["consume_num"][0].i());
     });
 // Some of them are no things but skills, which work by themselves.
 const OnProperty artifactSkills([](Role& role) {

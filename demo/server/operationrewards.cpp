@@ -11,23 +11,21 @@ namespace operationrewards {
 
 using namespace demo;
 
-enum Refusal { notYet = -2222, isGone = -2313, tooFew = -1403, bagFull = -1406, noMoney = -1407 };
+enum Refusal { notYet = -2222, isGone = -2313, bagFull = -1406 };
 
 using Got = std::vector<ItemCount>;
 
 // Items, or ingots for what is only cheaper.
-void pay(Bag& bag, const ActivityVO& activity, const ActivityItemOV& reward) {
-    bool isWords = activity.type == ActivityVO::Exchange || activity.type == ActivityVO::Words;
-    for (const ActivityCost& cost : reward.costs)
-        if (bag.count(cost.cid) < cost.count) throw Refused{isWords ? tooFew : noMoney};
-    for (const ActivityCost& cost : reward.costs) bag.remove(cost.cid, cost.count);
+void pay(Bag& bag, const ActivityItemOV& reward) {
+    for (const ActivityCost& cost : reward.costs) bag.mustHave(cost.cid, cost.count);
+    for (const ActivityCost& cost : reward.costs) bag.spend(cost.cid, cost.count);
 }
 
 Got give(Role& role, ActivityCost price, const ItemCount& item, Came how) {
     auto& bag = role.get<Bag>();
     if (!bag.hasRoom()) throw Refused{bagFull};
-    payWith(role, price.cid, price.count);
-    bag.add(item.cid, item.count, how);
+    bag.spend(price.cid, price.count);
+    bag.give(item.cid, item.count, how);
     return {item};
 }
 
@@ -45,7 +43,7 @@ Got draw(Role& role, const ActivityVO& activity, int32_t place) {
     const ActivityItemOV& board = activity.itemObjArr.at(0);
     auto& drawn = role.get<Effort>().drawn[activity.id];
     if (place < 0) {
-        if (!role.get<Bag>().remove(1, board.info3)) throw Refused{noMoney};
+        role.get<Bag>().spend(1, board.info3);
         role.get<Effort>().clear(activity.id);
         tellStock(role, activityOf(role, activity.id, operations()[activity.id]));
         return {};
@@ -73,14 +71,14 @@ void openBoxes(Role& role, const ActivityVO& activity, int32_t row) {
     int32_t before = one.myNum + 5 * five.myNum, count = row ? 5 : 1;
     auto& bag = role.get<Bag>();
     if (!bag.hasRoom(count + 1)) throw Refused{bagFull};
-    pay(bag, activity, row ? five : one);
+    pay(bag, row ? five : one);
     const Value& prizes = operations()[activity.id]["prizes"];
     for (int32_t i = 0; i < count; ++i) {
         const Value& prize = prizes[pick(prizes.size())];
-        bag.add(prize[0].i(), prize[1].i(1), Came::Reward);
+        bag.give(prize[0].i(), prize[1].i(1), Came::Reward);
     }
     for (const ActivityCost& mark : one.conditions)
-        if (before < mark.cid && mark.cid <= before + count) bag.add(mark.count, mark.price, Came::Reward);
+        if (before < mark.cid && mark.cid <= before + count) bag.give(mark.count, mark.price, Came::Reward);
     ++role.get<Effort>().claims[activity.id * 100 + row];
 }
 
@@ -119,9 +117,9 @@ const OnCommand claim(101814, [](Role& role, const ActivityAward& wanted) -> Got
     if (times <= 0) throw Refused{notYet};
     auto& bag = role.get<Bag>();
     if (!bag.hasRoom(static_cast<int32_t>(reward.items.size()))) throw Refused{bagFull};
-    pay(bag, activity, reward);
+    pay(bag, reward);
     role.get<Effort>().claims[wanted.id * 100 + wanted.row] += times;
-    for (const ItemCount& item : reward.items) bag.add(item.cid, item.count * times, Came::Reward);
+    for (const ItemCount& item : reward.items) bag.give(item.cid, item.count * times, Came::Reward);
     return {};
 });
 

@@ -162,7 +162,8 @@ bool hasOneNumber(const Value& row) {
 void find(Role& role, const Value& activity) {
     const Value& found = activity["found"];
     int32_t every = activity.i("every"), kills = role.get<Effort>().kills;
-    if (every && kills % every == 0) role.get<Bag>().add(found[kills / every % static_cast<int32_t>(found.size())].i());
+    if (every && kills % every == 0)
+        role.get<Bag>().give(found[kills / every % static_cast<int32_t>(found.size())].i());
 }
 
 // Who reaches more is told at once.

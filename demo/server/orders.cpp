@@ -20,7 +20,7 @@ const OnCommand order(199999, [](Role& role, const std::string& line) {
 });
 
 const OnOrder item("item", [](Role& role, const OnOrder::Numbers& numbers) {
-    if (numbers[0] > 0) role.get<Bag>().add(numbers[0], std::max(1, numbers[1]), Came::Reward);
+    if (numbers[0] > 0) role.get<Bag>().give(numbers[0], std::max(1, numbers[1]), Came::Reward);
 });
 const OnOrder go("go", [](Role& role, const OnOrder::Numbers& numbers) {
     if (numbers[0] > 0) role.get<Player>().travel(numbers[0], {numbers[1], numbers[2]});

@@ -38,9 +38,8 @@ const OnCommand look(100241, [](Role& role, int64_t id) {
 });
 
 const OnCommand rename(100254, [](Role& role, const std::string& name) {
-    constexpr int32_t noCard = -1405;
     if (!isName(name) || role.server.accounts.findRole(name)) throw Refused{nameTaken};
-    if (!role.get<Bag>().remove(ItemConst::Gaiming, 1)) throw Refused{noCard};
+    role.get<Bag>().spend(ItemConst::Gaiming, 1);
     role.record.nickname = name;
     Player& player = role.get<Player>();
     player.tell(800004, player.id, int32_t{3}, name);

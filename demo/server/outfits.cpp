@@ -8,7 +8,7 @@ namespace outfits {
 
 using namespace demo;
 
-constexpr int32_t notYet = -2101, tooFew = -1403, unknown = -2222;
+constexpr int32_t notYet = -2101, unknown = -2222;
 
 // First pieces for the bag, several at a time.
 void exchange(Role& role, int32_t cid, int32_t count) {
@@ -19,8 +19,8 @@ void exchange(Role& role, int32_t cid, int32_t count) {
         !hasReached(role, row.i("sfxianshi")))
         throw Refused{unknown};
     if (!bag.hasRoom(count)) throw Refused{-1406};
-    if (!bag.remove(row.i("sub_item"), int64_t{row.i("sub_num")} * count)) throw Refused{tooFew};
-    bag.add(cid, count, Came::Made);
+    bag.spend(row.i("sub_item"), int64_t{row.i("sub_num")} * count);
+    bag.give(cid, count, Came::Made);
 }
 
 // Equipment of his second and his third class is made for that one, whatever he is now.
@@ -49,7 +49,7 @@ const OnCommand make(102302, [](Role& role, int32_t cid, int32_t seq, int32_t co
     bool follows = worn ? table("shenzhuang_hc")[worn->cid].i("nextid") == cid : item.i("equip_lvl") == 1;
     if (!follows || (!worn && EqConst::isShenZhuang(item.i("part")))) throw Refused{unknown};
     if (role.record.lvl < row.i("hecheng_lvl")) throw Refused{notYet};
-    if (!bag.remove(row.i("sub_item"), row.i("sub_num"))) throw Refused{tooFew};
+    bag.spend(row.i("sub_item"), row.i("sub_num"));
     int32_t awakened = worn ? worn->qlvl : 0;
     bag.wearNew(cid, place);
     if (!awakened) return;

@@ -45,7 +45,7 @@ const OnActivity codex(
         const Value& items = table("other_activity")[codexPackets][0]["special_condition"];
         int32_t cid = items[pick(items.size())].i();
         --packets.waiting, ++packets.opened;
-        role.get<Bag>().add(cid, 1, Came::Reward);
+        role.get<Bag>().give(cid, 1, Came::Reward);
         role.send(503503, cid);
     });
 

@@ -12,7 +12,7 @@ namespace potions {
 
 using namespace demo;
 
-constexpr int32_t isDead = -1372, notNow = -1373, bagFull = -1406, manaChanged = 2;
+constexpr int32_t isDead = -1372, notNow = -1373, manaChanged = 2;
 constexpr Cell square{20, 20};
 
 Player& living(Role& role) {
@@ -58,16 +58,15 @@ const OnBlow unhurt([](Role& role, int64_t damage, const Living&) {
 });
 
 const OnCommand healer(100456, [](Role& role, int32_t) {
-    constexpr int32_t tooPoor = -1407;
     const Value& price = table("fight_sundry")[6]["money_set"];
     living(role);
-    if (!role.get<Bag>().remove(price[0].i(), price[1].i())) throw Refused{tooPoor};
+    role.get<Bag>().spend(price[0].i(), price[1].i());
     heal(role, role.record.maxhp);
     refresh(role, role.record.maxmp);
 });
 
 const OnUse opens("blood_gift", [](Role& role, const Value& effect, int32_t count) {
-    if (!role.get<Bag>().add(effect.i("potion"), effect.i("value") * count)) throw Refused{bagFull};
+    role.get<Bag>().pack(effect.i("potion"), effect.i("value") * count);
 });
 
 const OnUse leadsHome("back_city", [](Role& role, const Value&, int32_t) { living(role).travel(MAP_VILLAGE, square); });

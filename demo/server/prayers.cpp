@@ -31,9 +31,9 @@ const OnCommand pray(101801, [](Role& role, Prayer kind) {
     const Value& row = table("buy_exp")[today.of(kind) + 1];
     bool forMoney = kind == Prayer::Money;
     if (row.isNull() || (!forMoney && kind != Prayer::Experience)) throw Refused{usedUp};
-    payWith(role, 1, row.i(forMoney ? "money_gold" : "lilian_gold"));
+    role.get<Bag>().spend(1, row.i(forMoney ? "money_gold" : "lilian_gold"));
     ++(forMoney ? today.moneyNum : today.expNum);
-    if (forMoney) role.get<Bag>().add(coins, row.i("money"), Came::Reward);
+    if (forMoney) role.get<Bag>().give(coins, row.i("money"), Came::Reward);
     else gainExp(role, row.i("lilian"));
 });
 

@@ -47,9 +47,9 @@ const OnCommand gift(103207, [](Role& role, int32_t place) {
     if (place >= 0) {
         if (place >= role.record.vip) throw Refused{-3603};
         int32_t price = vipRow(place + 1)["xianjia"][1].i();
-        if (role.get<Bag>().count(1) < price) throw Refused{-1407};
+        role.get<Bag>().mustHave(1, price);
         take(role, standing.bought, place + 1, vipRow(place + 1)["vip_item"], vipRow(place + 1)["vip_num"]);
-        role.get<Bag>().remove(1, price);
+        role.get<Bag>().spend(1, price);
     }
     return standing.bought;
 });

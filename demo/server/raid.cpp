@@ -83,13 +83,13 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
 });
 
 const OnCommand inspire(102207, [](Role& role, int32_t buys) {
-    enum Refusal { notThere = -2104, noneLeft = -2102, tooPoor = -1407 };
+    enum Refusal { notThere = -2104, noneLeft = -2102 };
     int32_t& bought = raidOf(role.server).bought[role.record.id];
     if (role.record.sceneId != Map_QUNMO) throw Refused{notThere};
     if (!buys) return bought;
     const Value& price = terms()["buff_money"];
     if (bought >= terms().i("buff_count")) throw Refused{noneLeft};
-    if (!role.get<Bag>().remove(price[0].i(), price[1].i())) throw Refused{tooPoor};
+    role.get<Bag>().spend(price[0].i(), price[1].i());
     ++bought;
     return bought;
 });

@@ -15,7 +15,7 @@ namespace rebirth {
 using namespace demo;
 
 constexpr int32_t rebirthChanged = 30;  // what the push 800309 is about
-constexpr int32_t notYet = -2222, bagFull = -1406, usedUp = -3807, pill = 210204001, levelsDown = 5, exchanges = 3;
+constexpr int32_t notYet = -2222, usedUp = -3807, pill = 210204001, levelsDown = 5, exchanges = 3;
 
 const Value& rowOf(Role& role) { return table("transmigration")["data_base"][role.get<Rebirths>().level]; }
 
@@ -35,7 +35,7 @@ const OnCommand rise(100108, [](Role& role) {
     const Value& row = rowOf(role);
     int32_t item = row.i("cultivation");
     if (!item || role.record.lvl < row.i("level")) throw Refused{notYet};
-    if (!role.get<Bag>().remove(item, row.i("item_num"))) throw Refused{notYet};
+    role.get<Bag>().spend(item, row.i("item_num"));
     int32_t level = ++role.get<Rebirths>().level;
     tell(role);
     did(role, Deed::Reached, role.record.lvl);  // what asks for a level may ask for a rebirth
@@ -46,7 +46,7 @@ const OnCommand exchange(100109, [](Role& role) {
     const Value& row = table("transmigration")["data_down"][role.record.lvl];
     if (row.isNull()) throw Refused{notYet};
     if (role.get<Rebirths>().exchanged >= exchanges) throw Refused{usedUp};
-    if (!role.get<Bag>().add(pill, row["award_num"][0].i(), Came::Reward)) throw Refused{bagFull};
+    role.get<Bag>().pack(pill, row["award_num"][0].i(), Came::Reward);
     ++role.get<Rebirths>().exchanged;
     sink(role, levelsDown);
     tell(role);

@@ -63,6 +63,6 @@ int32_t Recharged::daysOf(int32_t least) const {
 
 void demo::recharge(Role& role, int32_t ingots) {
     if (ingots <= 0) return;
-    role.get<Bag>().add(1, ingots, Came::Reward);
+    role.get<Bag>().give(1, ingots, Came::Reward);
     did(role, Deed::Charged, 1, ingots);
 }

@@ -56,7 +56,7 @@ const OnCommand unpack(103404, [](Role& role) {
     pool.jiluList.resize(std::min(pool.jiluList.size(), kept));
     ++own.cnum, own.money = nextIngots(role);
     own.timenum = role.server.seconds() + table("recharge_bag").i("time");
-    role.get<Bag>().add(ingot, ingots, Came::Reward);
+    role.get<Bag>().give(ingot, ingots, Came::Reward);
 });
 
 const OnDeed charged([](Role& role, Deed deed, int32_t, int32_t ingots) {

@@ -8,7 +8,7 @@ namespace refining {
 
 using namespace demo;
 
-constexpr int32_t notThis = -2222, tooFew = -1403;
+constexpr int32_t notThis = -2222;
 
 // What is worn is made finer.
 const OnCommand refine(101101, [](Role& role, int32_t seq) {
@@ -16,7 +16,7 @@ const OnCommand refine(101101, [](Role& role, int32_t seq) {
     ItemRecord equip = bag.at(seq);
     const Value& next = table("dazao")[equip.cid][equip.reglvl];
     if (!SequenceUtil::isBodySeq(seq) || next.isNull()) throw Refused{notThis};
-    if (!bag.remove(next.i("sub_item"), next.i("sub_num"))) throw Refused{tooFew};
+    bag.spend(next.i("sub_item"), next.i("sub_num"));
     ++equip.reglvl;
     bag.change(equip);
     for (auto run : OnWear::all()) run(role);

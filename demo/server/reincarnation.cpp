@@ -11,7 +11,7 @@ namespace reincarnation {
 using namespace demo;
 
 constexpr int32_t reincarnationChanged = 24;  // what the push 800309 is about
-constexpr int32_t notYet = -2222, tooPoor = -1410, firstLevel = 60, pointsPerLevel = 3;
+constexpr int32_t notYet = -2222, firstLevel = 60, pointsPerLevel = 3;
 
 const Value& rowOf(int32_t level) { return table("lunhui")["base"][level]; }
 
@@ -37,7 +37,7 @@ const OnCommand rise(100111, [](Role& role) {
 void reset(Role& role) {
     Reincarnation& now = role.get<Reincarnations>().now;
     const Value& price = table("lunhui")["point"][1];
-    if (!role.get<Bag>().remove(price.i("money_type"), price.i("money_sub"))) throw Refused{tooPoor};
+    role.get<Bag>().spend(price.i("money_type"), price.i("money_sub"));
     for (Against& job : now.classes) now.points += job.strikes + job.takes, job = {};
 }
 

@@ -12,7 +12,7 @@ namespace retrieval {
 
 using namespace demo;
 
-enum Refusal { nothingLeft = -2222, noMoney = -1407, bagFull = -1406 };
+enum Refusal { nothingLeft = -2222, bagFull = -1406 };
 
 struct Retrievals {
     static constexpr const char* saved = "retrievals";
@@ -54,7 +54,7 @@ const OnCommand retrieve(101804, [](Role& role, Known<"back"> id, int32_t mode) 
         row, runs, !isPaid,
         {role.server.day(), role.record.lvl, role.get<Reincarnations>().now.level, role.get<Rebirths>().level});
     if (!bag.hasRoom(static_cast<int32_t>(missed.items.size()))) throw Refused{bagFull};
-    if (isPaid && !bag.remove(1, int64_t{runs} * id.row().i("gold"))) throw Refused{noMoney};
+    if (isPaid) bag.spend(1, int64_t{runs} * id.row().i("gold"));
     bag.reward(missed.items, missed.counts);
     role.get<Retrievals>().modes[id] = isPaid ? Retrievable::Ingots : Retrievable::Free;
     return Retrieved{id, numberOf(role, id)};

@@ -15,7 +15,7 @@ using namespace demo;
 
 namespace {
 
-constexpr int32_t isTop = -1, tooFew = -1403, tooPoor = -1410, asleep = -2222;
+constexpr int32_t isTop = -1, asleep = -2222;
 constexpr int32_t coins = 4, stepsOfStage = 8;
 
 const Value& refineRow(int32_t id, int32_t level) { return table("tejie_refine")["rafine"][id][level]; }
@@ -53,7 +53,7 @@ const OnCommand rise(101128, [](Role& role) {
     Rings& own = role.get<Rings>();
     const Value& next = table("tejie_refine")["shuxing"][own.level + 1];
     if (next.isNull()) throw Refused{isTop};
-    if (!role.get<Bag>().remove(next.i("sub_item"), next.i("sub_num"))) throw Refused{tooFew};
+    role.get<Bag>().spend(next.i("sub_item"), next.i("sub_num"));
     ++own.level;
     own.wake();
     tellActivity(role, XinHuoDongGanS::TeJieDaMoId);
@@ -69,10 +69,10 @@ const OnCommand refine(101131, [](Role& role, const RefineRing& wanted) {
     const Value& next = refineRow(ring.id, ring.lvl + 1);
     Bag& bag = role.get<Bag>();
     if (next.isNull()) throw Refused{isTop};
-    if (bag.count(coins) < next.i("copper")) throw Refused{tooPoor};
+    bag.mustHave(coins, next.i("copper"));
     if (wanted.type) useUp(role, next.i("item_id"), next.i("item_num"));
-    else if (!bag.remove(next.i("item_id"), next.i("item_num"))) throw Refused{tooFew};
-    bag.remove(coins, next.i("copper"));
+    else bag.spend(next.i("item_id"), next.i("item_num"));
+    bag.spend(coins, next.i("copper"));
 
     int32_t full = next.i("up_lucky");
     if (std::uniform_int_distribution(1, full)(lots()) <= ring.xingyun + full / 4) {

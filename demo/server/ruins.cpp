@@ -12,7 +12,7 @@ namespace ruins {
 
 using namespace demo;
 
-constexpr int32_t tooFew = -1405;
+constexpr int32_t isTop = -2220;
 
 // What was found lately, the newest first.
 struct RuinsFinds {
@@ -45,7 +45,8 @@ const OnCommand level(101148, [](Role& role) { return int32_t{role.get<Bloodline
 const OnCommand raise(101149, [](Role& role) {
     int32_t& level = role.get<Bloodline>().level;
     const Value& next = table("xuemai")[level + 1];
-    if (next.isNull() || !role.get<Bag>().remove(next.i("item_id"), next.i("item_num"))) throw Refused{tooFew};
+    if (next.isNull()) throw Refused{isTop};
+    role.get<Bag>().spend(next.i("item_id"), next.i("item_num"));
     ++level;
     return int32_t{level};
 });

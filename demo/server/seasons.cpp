@@ -28,8 +28,7 @@ enum Refusal {
     signedUp = -3521,
     notIn = -3522,
     isOut = -3524,
-    isFought = -3021,
-    tooFew = -1405
+    isFought = -3021
 };
 constexpr size_t divisions = 3, places = 16;
 
@@ -383,7 +382,7 @@ const OnCommand send(102264, [](Role& role, int64_t id, Count count) {
     for (int32_t i = 0; i < static_cast<int32_t>(divisions); ++i)
         isInBracket |= any(bracketOf(role.server, i), [id](const BracketEntry& entry) { return entry.id == id; });
     if (!isInBracket) throw Refused{isClosed};
-    if (!role.get<Bag>().remove(flower, count)) throw Refused{tooFew};
+    role.get<Bag>().spend(flower, count);
     role.server.get<Flowers>().all[id] += count;
     return std::pair(id, 0);
 });
@@ -417,7 +416,7 @@ const OnCommand shop(102610, [](Role& role, int32_t item, int32_t wanted) {
         Count count = wanted;  // whoever only looks buys nothing
         if (count > ware.i("limit_num") - own.bought[item]) throw Refused{tooMany};
         if (own.money < ware.i("sub_num") * count) throw Refused{tooPoor};
-        if (!role.get<Bag>().add(item, ware.i("item_num") * count)) throw Refused{-1406};
+        role.get<Bag>().pack(item, ware.i("item_num") * count);
         own.bought[item] += count;
         own.gain(static_cast<int32_t>(-ware.i("sub_num") * count));
     }

@@ -9,7 +9,7 @@ namespace seeking {
 
 using namespace demo;
 
-enum Refusal { notYet = -2222, bagFull = -1406, tooFew = -1405, usedUp = 10024 };
+enum Refusal { notYet = -2222, bagFull = -1406, usedUp = 10024 };
 constexpr size_t winsKept = 20;
 
 // A grand prize isn't a matter of luck alone.
@@ -44,7 +44,7 @@ const OnCommand climb(103009, [](Role& role) {
     if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
     FoundItem prize = prizeOf(layer);
     own.used += layer.i("recharge_num");
-    role.get<Bag>().add(prize.itemId, prize.itemNum, Came::Reward);
+    role.get<Bag>().give(prize.itemId, prize.itemNum, Came::Reward);
     own.won.insert(own.won.begin(), prize);
     own.won.resize(std::min(own.won.size(), winsKept));
     if (pick(2)) own.layer = (own.layer + 1) % static_cast<int32_t>(layers.size());
@@ -97,10 +97,10 @@ void openCell(Role& role, int32_t board, int32_t cell) {
     auto& bag = role.get<Bag>();
     if (!bag.hasRoom()) throw Refused{bagFull};
     int32_t price = prices[static_cast<int64_t>(std::min(cells.size(), prices.size() - 1))].i();
-    if (!bag.remove(row.i("sub_item"), price)) throw Refused{tooFew};
+    bag.spend(row.i("sub_item"), price);
     bool isBig = !isFound(cells, own.big[board]) && !pick(size - cells.size());
     FoundItem prize = isBig ? FoundItem{own.big[board], 1} : prizeOf(row);
-    bag.add(prize.itemId, prize.itemNum, Came::Reward);
+    bag.give(prize.itemId, prize.itemNum, Came::Reward);
     cells.push_back({cell, {prize}});
 }
 
@@ -115,7 +115,7 @@ const OnCommand act(103011, [](Role& role, const SeekAction& wanted) {
         own.boards[wanted.board].clear(), own.big[wanted.board] = newBig(wanted.board);
     } else if (wanted.refresh) {
         if (isFound(own.boards[wanted.board], own.big[wanted.board])) throw Refused{notYet};
-        if (!role.get<Bag>().remove(row.i("bigitem"), row.i("bigitem_num"))) throw Refused{tooFew};
+        role.get<Bag>().spend(row.i("bigitem"), row.i("bigitem_num"));
         own.big[wanted.board] = newBig(wanted.board);
     } else openCell(role, wanted.board, wanted.cell);
 });

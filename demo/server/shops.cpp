@@ -11,15 +11,14 @@ using namespace demo;
 
 namespace shops {
 
-constexpr int32_t notSold = -1, tooFewIngots = -1407, tooPoor = -1410, bagFull = -1406, soldOut = 10024;
+constexpr int32_t notSold = -1, soldOut = 10024;
 constexpr int32_t perDay = 3;  // of what there are few of
 
 void sell(Role& role, int32_t cid, Count count, int32_t price, int32_t money) {
-    constexpr int32_t ingots = 1;
     Bag& bag = role.get<Bag>();
-    if (bag.count(money) < price * count) throw Refused{money == ingots ? tooFewIngots : tooPoor};
-    if (!bag.add(cid, count, Came::Bought)) throw Refused{bagFull};
-    bag.remove(money, price * count, Went::Silent);
+    bag.mustHave(money, price * count);
+    bag.pack(cid, count, Came::Bought);
+    bag.spend(money, price * count, Went::Silent);
 }
 
 const Value& offerOf(const Value& page, const char* field, int32_t cid) {
@@ -103,16 +102,15 @@ const OnCommand fromLimited(101826, [](Role& role, int32_t cid, Count count) {
 }  // namespace shops
 
 void demo::useUp(Role& role, int32_t cid, int32_t count) {
-    constexpr int32_t tooFew = -1405, ingots = 1;
-    int32_t why = tooFew;
     Bag& bag = role.get<Bag>();
-    auto owned = static_cast<int32_t>(std::min<int64_t>(bag.count(cid), count));
+    int64_t owned = std::min<int64_t>(bag.count(cid), count), missing = count - owned;
+    std::pair<int32_t, int64_t> price(cid, count);
     for (const Value::Field& page : table("mall").fields())
         for (const Value& row : page.value.items()) {
-            if (owned >= count || row.i("item_id") != cid) continue;
-            int32_t money = row.i("pay_type");
-            if (bag.remove(money, int64_t{row.i("price")} * (count - owned))) count = owned;
-            else why = money == ingots ? shops::tooFewIngots : shops::tooPoor;
+            if (!missing || row.i("item_id") != cid) continue;
+            price = {row.i("pay_type"), row.i("price") * missing};
+            if (bag.remove(price.first, price.second)) missing = 0;
         }
-    if (!bag.remove(cid, count)) throw Refused{why};
+    if (missing) bag.mustHave(price.first, price.second);
+    bag.spend(cid, owned);
 }

@@ -10,8 +10,7 @@ namespace spirits {
 
 using namespace demo;
 
-constexpr int32_t noItem = -1403, tooFew = -1403, isTop = -2220, full = -1406, noMoney = -1410, fedUp = 21469,
-                  atCap = 21468;
+constexpr int32_t noItem = -1403, isTop = -2220, full = -1406, fedUp = 21469, atCap = 21468;
 constexpr size_t mostFood = 20;
 
 struct SpiritFood {
@@ -53,7 +52,7 @@ const OnCommand addStar(101133, [](Role& role, int32_t part, int32_t) {
     ItemRecord piece = wornAt(role, part);
     const Value& star = Spirits::starRow(piece.reglvl);
     if (Spirits::starRow(piece.reglvl + 1).isNull()) throw Refused{isTop};
-    if (!role.get<Bag>().remove(star.i("item_id"), star.i("item_num"))) throw Refused{tooFew};
+    role.get<Bag>().spend(star.i("item_id"), star.i("item_num"));
     bool succeeds = chance() * 100 < static_cast<float>(star.d("rate"));
     if (succeeds) {
         ++piece.reglvl;
@@ -99,7 +98,7 @@ const OnCommand handOn(101135, [](Role& role, int32_t to, int32_t from) {
         target.reglvl > 1)
         throw Refused{noItem};
     Bag& bag = role.get<Bag>();
-    if (!bag.remove(price["money_type"][0].i(), price["money_count"][0].i())) throw Refused{noMoney};
+    bag.spend(price["money_type"][0].i(), price["money_count"][0].i());
     target.lucky = std::exchange(source.lucky, 1), target.reglvl = std::exchange(source.reglvl, 1);
     target.exp_qiu = std::exchange(source.exp_qiu, 0);
     bag.change(source), bag.change(target);
@@ -118,7 +117,7 @@ const OnUse chest("yuanshen", [](Role& role, const Value&, int32_t count) {
     std::vector<int32_t> all;
     for (const Value::Field& item : table("item").fields())
         if (Spirits::isPart(item.value.i("part"))) all.push_back(Value(item.name()).i());
-    for (int32_t i = 0; i < count; ++i) bag.add(drawn(all), 1, Came::Reward);
+    for (int32_t i = 0; i < count; ++i) bag.give(drawn(all), 1, Came::Reward);
 });
 
 const OnProperty property([](Role& role) {

@@ -53,7 +53,7 @@ void findPack(Role& role, Talismans& state, int32_t monster) {
         if (came >= row.i("dabao_num")) continue;
         int32_t place = pick(row["items"].size());
         LuckyPack pack{row["items"][place].i(), packs, row["nums"][place].i(1)};
-        if (!role.get<Bag>().add(pack.cid, pack.count)) return;
+        role.get<Bag>().give(pack.cid, pack.count);
         ++came;
         state.jilurr.insert(state.jilurr.begin(), {packs, monster, pack.cid, pack.count, role.server.seconds()});
         state.jilurr.resize(std::min(state.jilurr.size(), kept));
@@ -68,7 +68,7 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     const Value& row = rowOf(state.mojinId);
     int32_t ingots = std::min(row.i("gold_rate", 1), row.i("maxgold") - state.mojinum);
     bool hasIngots = ingots > 0 && !pick(ingotsEach), hasPack = !pick(packEach);
-    if (hasIngots) role.get<Bag>().add(1, ingots), state.mojinum += ingots;
+    if (hasIngots) role.get<Bag>().give(1, ingots), state.mojinum += ingots;
     if (hasPack) findPack(role, state, monster);
 });
 

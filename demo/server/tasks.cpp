@@ -6,7 +6,6 @@
 #include "gamedata/Period.h"
 #include "gamedata/TaskTrackItemVO.h"
 #include "Heroes.h"
-#include "Mailbox.h"
 #include "OnCommand.h"
 #include "Server.h"
 
@@ -76,21 +75,16 @@ bool isForHero(Role& role, const Value& item) {
 
 }  // namespace
 
-// What the bag has no room for waits in a letter: a full bag holds nobody up.
 void demo::reward(Role& role, const Value& task) {
     const Value& goods = task["award"]["goods"];
     Value counts = Period::scaled(goods["award_num"], task, role.server.day());
-    Mailbox::Letter rest{.title = "任务奖励", .text = "你的背包已满，奖励先放在这里。"};
-    auto give = [&](int32_t item, int32_t count) {
-        if (!role.get<Bag>().add(item, count, Came::Found)) rest.items.push_back({item, count});
-    };
+    Bag& bag = role.get<Bag>();
     for (int64_t i = 0; i < std::ssize(goods["award_item"].items()); ++i)
         if (int32_t item = goods["award_item"][i].i(); isFor(role.record, table("item")[item]))
-            give(item, counts[i].i());
+            bag.give(item, counts[i].i());
     for (int64_t i = 0; i < std::ssize(goods["hero_item"].items()); ++i)
         if (int32_t item = goods["hero_item"][i].i(); isForHero(role, table("item")[item]))
-            give(item, goods["hero_num"][i].i());
-    if (!rest.items.empty()) role.get<Mailbox>().send(std::move(rest));
+            bag.give(item, goods["hero_num"][i].i());
 }
 
 const Value& demo::privilegeOf(const Role& role) { return table("VIP")["vip_month"][role.record.tequanLvl - 1]; }

@@ -18,7 +18,7 @@ namespace teamdungeons {
 
 using namespace demo;
 
-enum Refusal { notLeader = -2355, tooFew = -3105, tooLow = -3106, isBusy = -3107, isClosed = -3108, tooPoor = -1407 };
+enum Refusal { notLeader = -2355, tooFew = -3105, tooLow = -3106, isBusy = -3107, isClosed = -3108 };
 
 // A team in its dungeon.
 struct TeamRun {
@@ -38,11 +38,16 @@ struct TeamRuns {
     std::vector<Waiting> waiting;
 };
 
-// The quickest teams of each dungeon.
+// The quickest teams of each dungeon. Who has taken another name since is still one of them.
+struct BestTeam {
+    template <class S> void body(S& s) { s(shown.times, shown.chenyuan, members); }
+    RankedTeam shown;
+    std::vector<int64_t> members;
+};
 struct BestTeams {
     static constexpr const char* saved = "teamdungeons";
     static constexpr size_t most = 20;
-    std::map<int32_t, std::vector<RankedTeam>> all;
+    std::map<int32_t, std::vector<BestTeam>> all;
 };
 
 struct TeamRewards {
@@ -62,10 +67,10 @@ struct TeamRewards {
 const OnWeek prizes([](Server& server) {
     for (auto& [id, teams] : server.get<BestTeams>().all) {
         const Value &award = table("kf_battle")[id]["last_award"], &scene = table("scene")[id];
-        for (int32_t place = 1; const RankedTeam& team : std::exchange(teams, {})) {
+        for (int32_t place = 1; const BestTeam& team : std::exchange(teams, {})) {
             int row = MoreUtil::rankOf(award["rank"], place);
-            for (const RankedMember& member : team.chenyuan)
-                if (auto role = row < 0 ? nullptr : server.accounts.findRole(member.name))
+            for (int64_t member : team.members)
+                if (auto role = row < 0 ? nullptr : server.accounts.findRole(member))
                     role->get<Mailbox>().reward(
                         "团队副本排行奖励", "你的队伍在" + scene.s("name") + "名列第" + std::to_string(place) + "。",
                         award["rank_item"][row], award["rank_num"][row]);
@@ -120,10 +125,11 @@ void tellScores(const Scene& scene, TeamRun& run) {
 // Whoever has lost his line is still one of them.
 void finish(Scene& scene, TeamRun& run, int32_t left) {
     run.isOver = true;
-    RankedTeam team{limitOf(run.id) - left, {}};
+    BestTeam team{{limitOf(run.id) - left, {}}, {}};
     scene.server.accounts.eachRole([&](Role& role) {
         if (!role.get<Excursion>().isIn(scene)) return;
-        team.chenyuan.push_back(
+        team.members.push_back(role.record.id);
+        team.shown.chenyuan.push_back(
             {role.record.nickname, run.damage[role.record.id], role.record.faction, role.record.zhandou});
         role.get<Excursion>().finish(801117, TeamDungeonResult{run.id, left, left > 0});
         const Value& row = rowOf(run.id);
@@ -133,7 +139,7 @@ void finish(Scene& scene, TeamRun& run, int32_t left) {
     if (left <= 0) return;
     auto& best = scene.server.get<BestTeams>().all[run.id];
     best.push_back(team);
-    std::ranges::stable_sort(best, {}, &RankedTeam::times);
+    std::ranges::stable_sort(best, {}, [](const BestTeam& one) { return one.shown.times; });
     if (best.size() > BestTeams::most) best.pop_back();
 }
 
@@ -231,7 +237,7 @@ const OnCommand signUp(100522, [](Role& role, const TeamSignUp& wish) {
 const OnCommand alone(100527, [](Role& role, int32_t id) {
     constexpr int32_t ingots = 1;
     check(role, id);
-    if (!role.get<Bag>().remove(ingots, rowOf(id).i("enter_gold"))) throw Refused{tooPoor};
+    role.get<Bag>().spend(ingots, rowOf(id).i("enter_gold"));
     stopWaiting(role);
     begin({&role}, id);
 });
@@ -242,14 +248,16 @@ void tellState(Role& role, int32_t id) {
         std::ranges::any_of(waiting, [&](const auto& one) { return one.role == role.record.id && one.id == id; });
     role.send(502265, BattlegroundState{.id = id, .awardnum = role.get<TeamRewards>().of(id), .state = waits});
 }
-const OnBattleground dungeons(
-    MAP_TEAMS, {
-                   .state = tellState,
-                   .ranking =
-                       [](Role& role, int32_t id, int32_t) {
-                           role.send(502252, TeamRanking{id, role.server.get<BestTeams>().all[id], 0, 0});
-                       },
-               });
+const OnBattleground dungeons(MAP_TEAMS, {
+                                             .state = tellState,
+                                             .ranking =
+                                                 [](Role& role, int32_t id, int32_t) {
+                                                     TeamRanking ranking{id, {}, 0, 0};
+                                                     for (const BestTeam& team : role.server.get<BestTeams>().all[id])
+                                                         ranking.rows.push_back(team.shown);
+                                                     role.send(502252, ranking);
+                                                 },
+                                         });
 
 const OnHurt counted([](Living& target, int64_t damage, Player& by) {
     auto& runs = by.role.server.get<TeamRuns>().all;

@@ -10,7 +10,7 @@ namespace tower {
 
 using namespace demo;
 
-enum Refusal { sweptOut = -3402, noneCleared = -3403, tooPoor = -1410 };
+enum Refusal { sweptOut = -3402, noneCleared = -3403 };
 
 struct Heavens : Climb {
     static constexpr const char* saved = "tower";
@@ -36,7 +36,7 @@ const OnCommand sweep(103111, [](Role& role, int32_t) {
     if (row.isNull()) throw Refused{noneCleared};
     if (climb.sweepsToday() >= climb.row(1).i("saodang")) throw Refused{sweptOut};
     bool isFree = privilegeOf(role).i("saodang");
-    if (!isFree && !role.get<Bag>().remove(row["saodang_by"][0].i(), row["saodang_by"][1].i())) throw Refused{tooPoor};
+    if (!isFree) role.get<Bag>().spend(row["saodang_by"][0].i(), row["saodang_by"][1].i());
     ++climb.sweepsToday();
     role.get<Bag>().reward(row["award_item"], row["award_num"]);
 });

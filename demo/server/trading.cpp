@@ -62,7 +62,7 @@ const OnCommand ask(100408, [](Role& role, int64_t id) {
 });
 
 const OnCommand answer(100401, [](Role& role, int32_t refused) {
-    int64_t asking = std::exchange(role.get<Trade>().asking, 0);
+    int64_t asking = role.get<Trade>().asking;
     auto other = role.server.accounts.findRole(asking);
     if (!other || !refused) other = playing(role, asking);  // to somebody who has left one can still say no
     if (!refused) {
@@ -71,6 +71,7 @@ const OnCommand answer(100401, [](Role& role, int32_t refused) {
         reset(role), reset(*other);
         role.get<Trade>().partner = other->record.id, other->get<Trade>().partner = role.record.id;
     }
+    role.get<Trade>().asking = 0;
     other->send(800101, TradeAnswer{refused, nameOf(role)});
     return TradeAnswer{refused, nameOf(*other)};
 });
@@ -150,8 +151,8 @@ void exchange(Role& role, Role& other) {
         for (const ItemRecord& item : items) from.get<Bag>().take(item.seq, item.counts, Went::Traded);
     };
     take(role, own), take(other, others);
-    for (const ItemRecord& item : own) other.get<Bag>().put(item, Came::Traded);
-    for (const ItemRecord& item : others) role.get<Bag>().put(item, Came::Traded);
+    for (const ItemRecord& item : own) other.get<Bag>().give(item, Came::Traded);
+    for (const ItemRecord& item : others) role.get<Bag>().give(item, Came::Traded);
 }
 
 const OnCommand agree(100405, [](Role& role) {
@@ -159,10 +160,11 @@ const OnCommand agree(100405, [](Role& role) {
     constexpr int64_t toLook = 1000;  // nobody agrees to what he hasn't seen yet
     auto other = partnerOf(role);
     if (role.server.now() < role.get<Trade>().changed + toLook) throw Refused{hasChanged};
+    bool isLast = other->get<Trade>().agrees;
+    if (isLast) exchange(role, *other);
     role.get<Trade>().agrees = true;
     other->send(800105);
-    if (!other->get<Trade>().agrees) return;
-    exchange(role, *other);
+    if (!isLast) return;
     for (Role* one : {&role, other.get()}) one->send(800107), reset(*one);
 });
 

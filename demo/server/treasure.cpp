@@ -102,7 +102,7 @@ const OnCommand draw(102603, [](Role& role, int32_t, int32_t count) {
     for (int32_t i = 0; i < count; ++i) {
         const Value& drop = drawFrom(dropsOfToday(role.server));
         ItemCount item{drop[0].i(), drop[1].i(1)};
-        bag.add(item.cid, item.count, Came::Silent, treasury);
+        bag.give(item.cid, item.count, Came::Silent, treasury);
         auto known = std::ranges::find(found, item.cid, &ItemCount::cid);
         if (known == found.end()) found.push_back(item);
         else known->count += item.count;
@@ -145,7 +145,8 @@ const OnCommand take(100331, [](Role& role, int32_t seq) {
     auto& bag = role.get<Bag>();
     if (seq && SequenceUtil::GetType(seq) != treasury) throw Refused{notYet};
     if (seq) return bag.move(seq, bag.at(seq).counts, SequenceUtil::sBag);
-    for (const ItemRecord& item : bag.list(treasury).items) bag.move(item.seq, item.counts, SequenceUtil::sBag);
+    forEach(bag.list(treasury).items,
+            [&](const ItemRecord& item) { bag.move(item.seq, item.counts, SequenceUtil::sBag); });
 });
 
 const OnUse learn("add_exp", [](Role& role, const Value& effect, int32_t count) {
@@ -191,7 +192,7 @@ const OnCommand exchange(102605, [](Role& role, int32_t page, int32_t cid) {
     if (!bag.hasRoom()) throw Refused{bagFull};
     if (int32_t needed = row.i("item_id")) useUp(role, needed, 1);
     hunt.points -= row.i("jifen");
-    bag.add(cid, 1, Came::Reward);
+    bag.give(cid, 1, Came::Reward);
 });
 
 // Each thing on the wheel is won once.
@@ -206,7 +207,7 @@ const OnCommand spin(102614, [](Role& role) {
         if (!std::ranges::count(hunt.won, item.cid)) left.push_back(item);
     const ItemCount& item = left.at(static_cast<size_t>(pick(left.size())));
     ++hunt.turns, hunt.won.push_back(item.cid);
-    role.get<Bag>().add(item.cid, item.count, Came::Found);
+    role.get<Bag>().give(item.cid, item.count, Came::Found);
     return TreasureWon{item.cid, hunt.turns};
 });
 

@@ -89,7 +89,7 @@ const OnCommand open(100336, [](Role& role, int32_t pays, int32_t npc) {
     if (price.size() && (!pays || !bag.remove(price[0].i(), price[1].i()))) throw Refused{failed};
     own.opened.push_back(npc);
     TreasureChest found{static_cast<int32_t>(own.opened.size()), npc, price[1].i(), draw(own.grade)};
-    for (const auto& [item, count] : found.items) bag.add(item, count, Came::Silent);
+    for (const auto& [item, count] : found.items) bag.give(item, count, Came::Silent);
     return found;
 });
 

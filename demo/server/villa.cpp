@@ -14,13 +14,14 @@ namespace villa {
 
 using namespace demo;
 
-constexpr int32_t tooFew = -1405, noneLeft = 10024, bagFull = -1406, pearlPart = 53;
+constexpr int32_t isTop = -2220, noneLeft = 10024, bagFull = -1406, pearlPart = 53;
 
 const OnCommand raise(101118, [](Role& role, int32_t) {
     const ItemRecord* pearl = role.get<Bag>().worn(pearlPart);
     const Value& row = table("baozhu")[pearl ? pearl->cid : pearlPart];
     int32_t next = row.i("next_id");
-    if (next <= 0 || !role.get<Bag>().remove(row["sub_item"][0].i(), row["sub_num"][0].i())) throw Refused{tooFew};
+    if (next <= 0) throw Refused{isTop};
+    role.get<Bag>().spend(row["sub_item"][0].i(), row["sub_num"][0].i());
     role.get<Bag>().grow(next);
     return next;
 });
@@ -48,11 +49,11 @@ const OnCommand exchange(100314, [](Role& role, Known<"change"> npc, int32_t wan
         if (row["item_list"][i].i() != wanted) continue;
         if (done >= row.i("day_num")) throw Refused{noneLeft};
         if (!bag.hasRoom()) throw Refused{bagFull};
-        if (!bag.remove(row["sub_item"][i].i(), row["sub_num"][i].i())) break;
-        bag.add(wanted, row["item_num"][i].i(), Came::Reward);
+        bag.spend(row["sub_item"][i].i(), row["sub_num"][i].i());
+        bag.give(wanted, row["item_num"][i].i(), Came::Reward);
         return ExchangeCount{npc, ++done};
     }
-    throw Refused{tooFew};
+    throw Refused{noneLeft};
 });
 
 // The strongest of each class have statues.

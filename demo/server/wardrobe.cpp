@@ -19,7 +19,7 @@ namespace demo {
 
 namespace {
 
-enum Refusal { notReady = -2222, tooFew = -1405, tooPoor = -1407 };
+enum Refusal { notReady = -2222 };
 enum Type : int32_t { Clothes = 10, Mount = 50, RareMount, Wings, RareWings, Steps };
 constexpr int32_t ingots = 1, lookChanged = 10, stepsChanged = 23, titlesChanged = 1;
 
@@ -131,7 +131,7 @@ const OnCommand raise(100353, [](Role& role, int32_t seq) {
     const Value& levels = table("sz_dazao")[fashion.cid];
     const Value& row = levels[fashion.reglvl];
     if (levels[fashion.reglvl + 1].isNull()) throw Refused{notReady};
-    if (!bag.remove(row.i("sub_item"), row.i("sub_num"))) throw Refused{tooFew};
+    bag.spend(row.i("sub_item"), row.i("sub_num"));
     ++fashion.reglvl;
     bag.change(fashion);
     return fashion.reglvl;
@@ -153,7 +153,7 @@ const OnCommand buyCombo(100802, [](Role& role, int32_t id) {
     const Value& row = table("hj_skill")[id];
     if (row.isNull() || role.get<Skills>().level(id) || role.record.tequanLvl < row.i("tequan"))
         throw Refused{notReady};
-    if (!role.get<Bag>().remove(ingots, row.i("gold"))) throw Refused{tooPoor};
+    role.get<Bag>().spend(ingots, row.i("gold"));
     role.get<Skills>().learn(id);
 });
 const OnCommand useCombo(100354, [](Role& role, int32_t id) {

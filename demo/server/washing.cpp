@@ -13,7 +13,7 @@ namespace washing {
 
 using namespace demo;
 
-constexpr int32_t tooFew = -1403, tooPoor = -1410, nothingNew = -2222;
+constexpr int32_t nothingNew = -2222;
 constexpr size_t rowsOfPart = 3;
 
 struct Washing {
@@ -62,9 +62,7 @@ const OnCommand wash(100267, [](Role& role, const WashWanted& wanted) {
     int32_t money = locked ? row["lock_money"][last].i() : row.i("money");
     int32_t count = locked ? row["lock_num"][last].i() : row.i("item_num");
     Bag& bag = role.get<Bag>();
-    if (bag.count(row.i("money_type")) < money) throw Refused{tooPoor};
-    if (!bag.remove(row.i("item_id"), count)) throw Refused{tooFew};
-    bag.remove(row.i("money_type"), money);
+    bag.spend({{row.i("item_id"), count}, {row.i("money_type"), money}});
     for (size_t i = 0; i < rows.size(); ++i) rows[i].jia = isLocked(i);
     roll(row, rows);
 });

@@ -10,7 +10,7 @@ namespace demo {
 
 namespace {
 
-enum Refusal { notReady = -2222, tooFew = -1405 };
+enum Refusal { notReady = -2222 };
 constexpr int32_t ingots = 1, weaponChanged = 11;
 enum Attribute : size_t { Attack = 2, Defence = 8 };
 
@@ -57,7 +57,7 @@ const OnCommand wake(101142, [](Role& role, int32_t id) {
     bool isOwned = std::ranges::count(weapons.owned, id, &DivineWeapon::id) > 0;
     if (row.isNull() || isOwned || (before && !weapons.isFull(before))) throw Refused{notReady};
     if (int32_t price = row.i("jihuo_gold")) {
-        if (!role.get<Bag>().remove(ingots, price)) throw Refused{notReady};
+        role.get<Bag>().spend(ingots, price);
     } else if (row["jihuo_boss"].size()) {
         if (weapons.bosses[id] < row["jihuo_boss"][1].i()) throw Refused{notReady};
     } else if (role.record.lvl < row.i("jihuo_level")) throw Refused{notReady};
@@ -68,14 +68,14 @@ const OnCommand raiseStar(101143, [](Role& role, int32_t id) {
     DivineWeapon& weapon = role.get<Weapons>().find(id);
     const Value& next = starOf(id, weapon.xlvl + 1);
     if (next.isNull() || weapon.jlvl < next.i("class_level")) throw Refused{notReady};
-    if (!role.get<Bag>().remove(next.i("sub_item"), next.i("sub_num"))) throw Refused{tooFew};
+    role.get<Bag>().spend(next.i("sub_item"), next.i("sub_num"));
     ++weapon.xlvl;
 });
 const OnCommand raiseTier(101144, [](Role& role, int32_t id) {
     DivineWeapon& weapon = role.get<Weapons>().find(id);
     const Value& next = tierOf(id, weapon.jlvl + 1);
     if (next.isNull()) throw Refused{notReady};
-    if (!role.get<Bag>().remove(next.i("sub_item"), next.i("sub_num"))) throw Refused{tooFew};
+    role.get<Bag>().spend(next.i("sub_item"), next.i("sub_num"));
     ++weapon.jlvl;
 });
 const OnCommand wear(101145, [](Role& role, int32_t id) {

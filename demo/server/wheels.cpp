@@ -11,7 +11,7 @@ namespace wheels {
 
 using namespace demo;
 
-enum Refusal { notYet = -2222, bagFull = -1406, noMoney = -1407 };
+enum Refusal { notYet = -2222, bagFull = -1406 };
 
 struct Luck {
     static constexpr const char* saved = "luck";
@@ -21,7 +21,7 @@ struct Luck {
 
 int32_t drawOne(Role& role, const Value& tier, Came how) {
     int32_t place = pick(tier["random_item"].size());
-    role.get<Bag>().add(tier["random_item"][place].i(), tier["random_num"][place].i(1), how);
+    role.get<Bag>().give(tier["random_item"][place].i(), tier["random_num"][place].i(1), how);
     return place;
 }
 
@@ -66,7 +66,7 @@ const OnCommand draw(103020, [](Role& role, int32_t times) {
     auto& bag = role.get<Bag>();
     if (!bag.hasRoom(times)) throw Refused{bagFull};
     const Value &kinds = grab()["single_sub"], &price = grab()[times == 1 ? "single_sub_num" : "ten_sub_num"];
-    if (!bag.remove(kinds[1].i(), price[1].i()) && !bag.remove(kinds[0].i(), price[0].i())) throw Refused{noMoney};
+    if (!bag.remove(kinds[1].i(), price[1].i())) bag.spend(kinds[0].i(), price[0].i());
     role.get<Luck>().draws += times;
     int32_t last = 0;
     Came how = times == 1 ? Came::Found : Came::Reward;  // the light shows a single one
@@ -80,7 +80,7 @@ const OnCommand open(103021, [](Role& role, int32_t chest) {
         throw Refused{notYet};
     if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
     own.opened.push_back(chest);
-    role.get<Bag>().add(grab()["award_item"][chest].i(), grab()["award_num"][chest].i(1), Came::Reward);
+    role.get<Bag>().give(grab()["award_item"][chest].i(), grab()["award_num"][chest].i(1), Came::Reward);
 });
 
 }  // namespace wheels

@@ -50,11 +50,11 @@ const OnCommand open(102117, [](Role& role, int32_t) {
     const Value &rows = rowsFor(role), &prizes = rows[0]["item"], &cost = rows[static_cast<int64_t>(won.size())];
     if (treasure.back <= role.server.seconds() || cost.isNull()) throw Refused{isClosed};
     if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
-    payWith(role, cost.i("money_type"), cost.i("use_money"));
+    role.get<Bag>().spend(cost.i("money_type"), cost.i("use_money"));
     int32_t place = pick(prizes.size());
     while (std::ranges::count(won, prizes[place].i())) place = pick(prizes.size());
     int32_t item = prizes[place].i(), count = rows[0]["item_num"][place].i();
-    role.get<Bag>().add(item, count, Came::Found);
+    role.get<Bag>().give(item, count, Came::Found);
     won.push_back(item);
     return std::array{static_cast<int32_t>(won.size()), item, count};
 });

@@ -46,8 +46,10 @@ void count(Things& things, demo::Role& role, int64_t sign = 1) {
     const Value& bag = kept["bag"];
     for (int64_t i = 1; i < std::ssize(bag[0].items()); i += 2) addItem(bag[0][i]);
     for (const Value& offer : kept["shelf"][0].items()) addItem(offer[3]);
-    for (const Value& letter : kept["mail"][0].items())
+    for (const Value& letter : kept["mail"][0].items()) {
         for (const Value& item : letter[6].items()) add(item[0], item[1]);
+        for (const Value& item : letter[7].items()) addItem(item);
+    }
     add(ingot, role.record.yb), add(boundIngot, bag[3]), add(coin, role.record.gift);
 }
 

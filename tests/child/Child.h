@@ -138,7 +138,7 @@ struct Child : Play, testing::WithParamInterface<int> {
     void grow() {
         enter();
         demo::OnOrder::all().at("level")(role(), {GetParam()});
-        for (int32_t money : {1, 2, 3}) role().get<demo::Bag>().add(money, 100000);
+        for (int32_t money : {1, 2, 3}) role().get<demo::Bag>().give(money, 100000);
         if (GetParam() >= 45) foundGuild(role());
         seconds(2);
     }
@@ -152,10 +152,10 @@ struct Child : Play, testing::WithParamInterface<int> {
     // He has some of everything, and room for more.
     void becomeRich() {
         auto& bag = role().get<demo::Bag>();
-        for (int32_t money : {1, 2, 3}) bag.add(money, 5'000'000);
+        for (int32_t money : {1, 2, 3}) bag.give(money, 5'000'000);
         const auto& items = table("item").fields();
         while (bag.hasRoom(30))
-            if (const auto& item = items[below(items.size())]; item.value.i("color")) bag.add(item.key.i(), 50);
+            if (const auto& item = items[below(items.size())]; item.value.i("color")) bag.give(item.key.i(), 50);
         seconds(2);
         closePanels();
     }
@@ -203,7 +203,7 @@ struct Child : Play, testing::WithParamInterface<int> {
         std::vector<Value::Field> all;  // what heroes wear has no colour, and nobody else gets it
         for (const auto& item : table("item").fields())
             if (item.value.i("color")) all.push_back(item);
-        if (oneIn(2)) bag.add(toInt(toNumber(all[below(all.size())].name())), 1 + static_cast<int64_t>(below(5)));
+        if (oneIn(2)) bag.give(toInt(toNumber(all[below(all.size())].name())), 1 + static_cast<int64_t>(below(5)));
         else if (auto things = bag.list(SequenceUtil::sBag).items; !things.empty())
             bag.take(things[below(things.size())].seq, 1, Went::Spent);
     }

@@ -40,7 +40,7 @@ struct Refused : Child {
     // What the quick purchase would offer him, so that no button leads there.
     void lackNothing() {
         for (const Value::Field& way : table("chanchu").fields())
-            for (const Value& item : way.value["item"].items()) role().get<demo::Bag>().add(item.i(), 500);
+            for (const Value& item : way.value["item"].items()) role().get<demo::Bag>().give(item.i(), 500);
         becomeRich();
     }
     void open(const std::string& panel) {
@@ -125,7 +125,7 @@ TEST_P(Refused, WhatHeDoesByHimselfIsTriedAgainAndHoldsUpNothing) {
     endTrouble(*server);
 
     FuzhuDatacontrol::arr[FuzhuDatacontrol::autoYao] = 0;
-    role().get<demo::Bag>().add(ItemConst::RandomCS_CID, 5);
+    role().get<demo::Bag>().give(ItemConst::RandomCS_CID, 5);
     until("he has scrolls", [] { return count(ItemConst::RandomCS_CID); });
     int64_t scrolls = count(ItemConst::RandomCS_CID);
     last = "reading a scroll";

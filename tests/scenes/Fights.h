@@ -65,7 +65,7 @@ struct Fighting : Play {
     bool isIn(const Bout& fight) const { return role->record.sceneId == fight.scene; }
     void grow() {
         role = &enterGrown(60);
-        role->get<demo::Bag>().add(1, 1000);
+        role->get<demo::Bag>().give(1, 1000);
     }
     void enter(const Bout& fight) {
         fight.enter();

@@ -46,7 +46,7 @@ TEST_F(Activities, WhatIsNotNeededIsRecycled) {
     demo::Role& role = enterGrown(20);
     openPage(All::HuiShouId, "huishou_huodon1/list_item/item0/but_qiandao");
     picture("recycle_event");
-    role.get<demo::Bag>().add(210200130, 25);
+    role.get<demo::Bag>().give(210200130, 25);
     tap("huishou_huodon1/btn_5");
     until("ore can be handed in", [&] { return stateOf(All::HuiShouId, 10) == XinHuoDong::Claimable; });
     int64_t coins = count(4);
@@ -65,7 +65,7 @@ TEST_F(Activities, WhatIsNotNeededIsRecycled) {
 
 TEST_F(Activities, TrainingGoesStepByStep) {
     demo::Role& role = enterGrown(20);
-    role.get<demo::Bag>().add(1, 1000);
+    role.get<demo::Bag>().give(1, 1000);
     seconds(1);
     open("suffer");
     waitFor("lianzhi_2");
@@ -86,7 +86,7 @@ TEST_F(Activities, TrainingGoesStepByStep) {
 // The server is joined with others on its hundredth day.
 TEST_F(Activities, AMergeIsCelebrated) {
     demo::Role& role = enterGrown(20);
-    role.get<demo::Bag>().add(1, 1000);
+    role.get<demo::Bag>().give(1, 1000);
     setDay(role, 100);
     openPage(All::HeFuDengluId, "kaifu_dengji/list_dj/item0/btn_lq", "hefu");
     picture("merge_days");
@@ -94,7 +94,7 @@ TEST_F(Activities, AMergeIsCelebrated) {
     until("the first day is rewarded", [&] { return stateOf(All::HeFuDengluId, 0) == XinHuoDong::Taken; });
 
     openPage(All::HeFuDuiHuanId, "kaifu_washi_list", "hefu");
-    for (int32_t sign = 250300216; sign <= 250300219; ++sign) role.get<demo::Bag>().add(sign, 2);
+    for (int32_t sign = 250300216; sign <= 250300219; ++sign) role.get<demo::Bag>().give(sign, 2);
     until("all signs are there", [&] { return stateOf(All::HeFuDuiHuanId, 0) == XinHuoDong::Claimable; });
     closeNotices();
     picture("merge_words");
@@ -152,7 +152,7 @@ TEST_F(Activities, TheRoadOfConquestGoesOnByStages) {
 
 TEST_F(Activities, PagesTellOfWhatGoesOnElsewhere) {
     demo::Role& role = enterGrown(40);
-    role.get<demo::Bag>().add(1, 1000);
+    role.get<demo::Bag>().give(1, 1000);
     demo::recharge(role, 300);
     seconds(1);
     closeNotices();
@@ -172,7 +172,7 @@ TEST_F(Activities, PagesTellOfWhatGoesOnElsewhere) {
 // Behind the artifacts are pages for the few.
 TEST_F(Activities, TheExclusiveOnesAreBehindTheArtifacts) {
     demo::Role& role = enterGrown(60);
-    role.get<demo::Bag>().add(1, 1000);
+    role.get<demo::Bag>().give(1, 1000);
     seconds(1);
     open("shengqijihuo", 2);
     waitFor("huodong_expfazhen/but_gm");

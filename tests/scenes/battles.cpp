@@ -135,7 +135,7 @@ TEST_F(Battles, PointsOpenTheNextLevelOfTheSlaughter) {
 TEST_F(Battles, DemonsComeInWavesUntilTheirLordFalls) {
     join(800500275, Map_QUNMO);
     role->record.yb = 100;
-    role->get<demo::Bag>().add(1, 100);
+    role->get<demo::Bag>().give(1, 100);
     picture("battle_raid");
     double before = player().strength()[3];
     tap("renwuyindao_qunmolaixi/but_guwu");
@@ -222,10 +222,10 @@ struct Domains : Square {};
 TEST_F(Domains, TheDivineOneTakesPassesForItsFloors) {
     enterSquare(40);
     goThrough(800500261, MAP_SHENWEI);
-    role->get<demo::Bag>().add(210200161, 2);
+    role->get<demo::Bag>().give(210200161, 2);
     seconds(1);
     picture("domain_divine");
-    role->get<demo::Bag>().add(210200161);
+    role->get<demo::Bag>().give(210200161);
     killAll(*role);
     auto isTold = [&](const char* state) {
         return text("renwuyindao_shenweiyu/jisha").find(state) != std::string::npos;
@@ -244,7 +244,7 @@ TEST_F(Domains, TheDivineOneTakesPassesForItsFloors) {
 TEST_F(Domains, TheMasterOfTheTombRisesAgain) {
     enterSquare(40);
     goThrough(800500262, MAP_SHOUREN);
-    role->get<demo::Bag>().add(210200163, 4);
+    role->get<demo::Bag>().give(210200163, 4);
     killAll(*role);
     until("one waits for him", [&] { return text("renwuyindao_shourengumu/time").starts_with("00:00:"); });
     seconds(.5);

@@ -88,7 +88,7 @@ TEST_F(Bosses, SomeCorpsesHaveTheirPrice) {
     tap("kewajue");
     confirm();
     EXPECT_EQ(role->get<demo::Bag>().count(charm), 0);
-    role->get<demo::Bag>().add(charm, 1);
+    role->get<demo::Bag>().give(charm, 1);
     seconds(3);
     tap("kewajue");
     waitFor("xinxitishi");
@@ -109,7 +109,7 @@ TEST_F(Bosses, TemplesTakeScrollsAndShowWhoIsThere) {
     picture("bosses_world");
     EXPECT_EQ(text("yongzhezhilu_shijie/lab_shenyu"), "3/5");
     constexpr int32_t coins = 4;
-    role->get<demo::Bag>().add(coins, 1000, Came::Reward);
+    role->get<demo::Bag>().give(coins, 1000, Came::Reward);
     uint32_t missing = the<UILabel>("yongzhezhilu_shijie_list/lab_dj").color();
     tap("yongzhezhilu_shijie_list/lab_dm1");  // who has no token yet may buy one
     waitFor("goumai"), seconds(.5);
@@ -225,7 +225,7 @@ TEST_F(Bosses, TrophiesAreHandedIn) {
     tap("bossshoulie/clip_bx1");
     until("the chest is open", [&] { return text("bossshoulie/lab_bx1") == "已领取"; });
 
-    role->get<demo::Bag>().add(210204113, 4);
+    role->get<demo::Bag>().give(210204113, 4);
     SendEvent(Events::send_bosssing_award, 210200001, 1), SendEvent(Events::send_bosssing_award, 210200113, 3);
     until("each of two quick ones counts for itself", [&] { return text("bossshoulie/lab_jifen") == "当前积分：9"; });
 }

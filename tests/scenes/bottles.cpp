@@ -13,7 +13,7 @@ struct Bottle : Play {};
 TEST_F(Bottle, FillsUpInFightsAndBringsAllAtOnce) {
     constexpr int32_t orb = 210201170;
     demo::Role& role = enterGrown(12);
-    role.get<demo::Bag>().add(orb);
+    role.get<demo::Bag>().give(orb);
     demo::did(role, demo::Deed::Killed, 500910001, 50);
     seconds(1);
     EXPECT_TRUE(session<ItemUses>().chaojiVo);
@@ -31,7 +31,7 @@ TEST_F(Bottle, FillsUpInFightsAndBringsAllAtOnce) {
 TEST_F(Bottle, AfterTheLastOneOfADayTheNextOneIsShownAndStays) {
     constexpr int32_t orb = 210201170;
     demo::Role& role = enterGrown(12);
-    role.get<demo::Bag>().add(orb, 2);
+    role.get<demo::Bag>().give(orb, 2);
     for (int full = 0; full < 2; ++full) demo::did(role, demo::Deed::Killed, 500910001, 50);
     seconds(1);
     Hooks::usePros(session<ItemDataManager>().getVoByCid(orb));
@@ -49,9 +49,9 @@ TEST_F(Bottle, AfterTheLastOneOfADayTheNextOneIsShownAndStays) {
 TEST_F(Bottle, OfLevelsBringsOneAndCountsByItself) {
     constexpr int32_t beginners = 210201180, great = 210201179;
     demo::Role& role = enterGrown(12);
-    role.get<demo::Bag>().add(beginners, 2);
+    role.get<demo::Bag>().give(beginners, 2);
     demo::did(role, demo::Deed::Killed, 500910001, 120);
-    role.get<demo::Bag>().add(great);
+    role.get<demo::Bag>().give(great);
     demo::did(role, demo::Deed::Killed, 500910001, 1);
     seconds(1);
     Hooks::usePros(session<ItemDataManager>().getVoByCid(beginners));
@@ -74,13 +74,13 @@ TEST_F(Bottle, ThatHeHasChosenStaysWhateverComesIntoHisBag) {
     constexpr int32_t beginners = 210201180, great = 210201179;
     demo::Role& role = enterGrown(12);
     for (int32_t cid : {beginners, great}) {
-        role.get<demo::Bag>().add(cid);
+        role.get<demo::Bag>().give(cid);
         demo::did(role, demo::Deed::Killed, 500910001, 150);
     }
     seconds(1);
     Hooks::usePros(session<ItemDataManager>().getVoByCid(great));
     waitFor("chaojijingyanqiu");
-    role.get<demo::Bag>().add(210200001);
+    role.get<demo::Bag>().give(210200001);
     seconds(1);
     EXPECT_EQ(text("chaojijingyanqiu/clip_1"), "0/2") << "the one for beginners can be used once";
 }

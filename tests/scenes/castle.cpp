@@ -83,7 +83,7 @@ TEST_F(CastleSiege, TheGuildWithTheMostPointsHoldsTheCastleAndIsRewarded) {
 
     constexpr int32_t summons = 210200074;
     foundGuild(*role);  // another one, which may attack the first
-    role->get<demo::Bag>().add(summons, 1, Came::Reward);
+    role->get<demo::Bag>().give(summons, 1, Came::Reward);
     role->get<demo::Player>().travel(MAP_TOLVEK_B, {29, 12});
     waitForScene(MAP_TOLVEK_B);
     Hooks::checkNpc(800500455);

@@ -126,7 +126,7 @@ TEST_F(Character, LearnsASecondClassAndGoesBackToTheFirst) {
 // Each of these ways asks for something that the character has gathered, and makes him stronger.
 TEST_F(Character, GrowsBeyondHisLevels) {
     demo::Role& role = enterGrown(60);
-    role.get<demo::Bag>().add(210204001, 20);
+    role.get<demo::Bag>().give(210204001, 20);
     struct Way {
         const char *tab, *button, *order;
     };
@@ -184,7 +184,7 @@ TEST_F(Character, IsOfferedAConstellationAfterTheFightAndAQuestion) {
 TEST_F(Character, HasHolySpiritsAndACollection) {
     demo::Role& role = enterGrown(50);
     auto& bag = role.get<demo::Bag>();
-    bag.add(210204006, 30);
+    bag.give(210204006, 30);
     open("shengling");
     int32_t before = role.record.zhandou;
     for (int i = 0; i < 5; ++i) tap("shengling1/btn_tp1"), seconds(.5);  // a little of a wooden weapon is nothing
@@ -192,7 +192,7 @@ TEST_F(Character, HasHolySpiritsAndACollection) {
     picture("shengling");
 
     open("shoucang");
-    bag.add(103000101), bag.add(104000002);  // not before: what is better is put on by itself
+    bag.give(103000101), bag.give(104000002);  // not before: what is better is put on by itself
     for (const char* slot : {"shoucang/3", "shoucang/4"}) {
         tap(slot);
         tap("shoucang/btn_jihuo");
@@ -209,8 +209,8 @@ TEST_F(Character, InlaysStonesAndMakesBetterOnes) {
     auto& bag = enterGrown(50).get<demo::Bag>();
     auto slotOf = [&](int32_t cid) { return session<ItemDataManager>().getVoByCid(cid)->id; };
     auto& infused = session<ZhuLingData>();
-    bag.add(210204006, 10), bag.add(210204013, 50), bag.add(210204014, 4);
-    bag.add(210204023, 2), bag.add(210204025, 2);
+    bag.give(210204006, 10), bag.give(210204013, 50), bag.give(210204014, 4);
+    bag.give(210204023, 2), bag.give(210204025, 2);
     open("shengling");
     tap("shengling1/btn_tp1");
     seconds(1);
@@ -303,7 +303,7 @@ TEST_F(Character, GetsAnOutfitForNothing) {
 
 TEST_F(Character, ExchangesMaterialsForPieces) {
     auto& bag = enterGrown(40).get<demo::Bag>();
-    bag.add(210204007, 5);
+    bag.give(210204007, 5);
     open("rongzhuang");
     tap("shenzhuang_hc/btn_duihuan");
     seconds(1);
@@ -383,7 +383,7 @@ TEST_F(Character, MakesDivinePiecesAndWearsHonours) {
     open("rongzhuang");
     EXPECT_FALSE(isShown("shenzhuang_hc/item2")) << "the first piece comes from the shop";
     picture("rongzhuang_first");
-    bag.add(210204007, 4), bag.wearNew(first);
+    bag.give(210204007, 4), bag.wearNew(first);
     seconds(1);
     tap("shenzhuang_hc/btn_peiyan");
     until(
@@ -391,7 +391,7 @@ TEST_F(Character, MakesDivinePiecesAndWearsHonours) {
     seconds(1);
     EXPECT_EQ(bag.count(210204007), 0);
     picture("rongzhuang_made");
-    bag.add(250310090, 1);
+    bag.give(250310090, 1);
     int32_t before = role.record.zhandou;
     tap("shenzhuang_hc/btn_qiling");
     tap("shenzhuang_hc/btn_peiyan");
@@ -409,7 +409,7 @@ TEST_F(Character, MakesDivinePiecesAndWearsHonours) {
 TEST_F(Character, MakesEquipmentForHisOtherClasses) {
     demo::Role& role = enterGrown(40);
     auto& bag = role.get<demo::Bag>();
-    bag.add(210204007, 12), bag.add(4, 50000);
+    bag.give(210204007, 12), bag.give(4, 50000);
     int32_t first = role.record.faction, second = first == 3 ? 2 : 3;
     open("rongzhuang");
     tap("shenzhuang_hc/btn_juexing");
@@ -430,7 +430,7 @@ TEST_F(Character, MakesEquipmentForHisOtherClasses) {
     tap("shenzhuang_hc/btn_juexing");
     seconds(.5);
     picture("rongzhuang_class");
-    bag.add(250310091, 5);
+    bag.give(250310091, 5);
     tap("shenzhuang_hc/btn_peiyan");
     until(
         "he wears it", [&] { return bag.worn(1) != nullptr; }, 3);
@@ -477,7 +477,7 @@ TEST_F(Character, ReadsWhatHisSetsGive) {
 
 TEST_F(Character, TakesANewName) {
     enterGame();
-    role().get<demo::Bag>().add(ItemConst::Gaiming, 1);
+    role().get<demo::Bag>().give(ItemConst::Gaiming, 1);
     open("gaiming");
     std::string offered = text("gaiming/juesename");
     EXPECT_GE(offered.size(), 6u);

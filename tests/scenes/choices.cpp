@@ -15,7 +15,7 @@ struct Choices : Play {
     demo::Role& role = enterGrown(60);
     demo::Bag& bag = role.get<demo::Bag>();
     void findSomething() {
-        bag.add(210200001);
+        bag.give(210200001);
         seconds(1);
     }
     void loseLink() {
@@ -28,7 +28,7 @@ struct Choices : Play {
 };
 
 TEST_F(Choices, AStoneToInlay) {
-    bag.add(210204006, 10), bag.add(210204013, 50), bag.add(210204023, 2), bag.add(210204025);
+    bag.give(210204006, 10), bag.give(210204013, 50), bag.give(210204023, 2), bag.give(210204025);
     open("shengling");
     tap("shengling1/btn_tp1");
     seconds(1);
@@ -44,7 +44,7 @@ TEST_F(Choices, AStoneToInlay) {
 }
 
 TEST_F(Choices, HowManyToExchange) {
-    bag.add(210204007, 5);
+    bag.give(210204007, 5);
     open("rongzhuang", 3);
     seconds(1);
     for (int i = 0; i < 3; ++i) tap("shenzhuang_duihuan/btn_jia");
@@ -54,7 +54,7 @@ TEST_F(Choices, HowManyToExchange) {
 
 TEST_F(Choices, APlaceOfTheCollection) {
     open("shoucang");
-    bag.add(104000002);
+    bag.give(104000002);
     seconds(1);
     tap("shoucang/9");
     findSomething();
@@ -68,14 +68,14 @@ TEST_F(Choices, APlaceOfTheCollection) {
 TEST_F(Choices, WhatIsPickedUpAndRecycledByItself) {
     constexpr int32_t useless = 101000001, collected = 101100001, forAllClasses = 102000003;
     role.record.tequanLvl = myself().tequanLvl = 3;
-    for (int32_t piece : {collected, forAllClasses, useless}) bag.add(piece, 1, Came::Picked);
+    for (int32_t piece : {collected, forAllClasses, useless}) bag.give(piece, 1, Came::Picked);
     until(
         "nobody needs it", [&] { return !bag.count(useless); }, 3);
     for (int32_t piece : {collected, forAllClasses}) EXPECT_EQ(bag.count(piece), 1) << "a collection wants it";
 }
 
 TEST_F(Choices, WhatIsNotToBeRecycled) {
-    bag.add(101100001), bag.add(102000001);
+    bag.give(101100001), bag.give(102000001);
     open("beibao", 2);
     seconds(1);
     auto money = [&] { return text("huishou/lab_qb"); };
@@ -91,7 +91,7 @@ TEST_F(Choices, WhatIsNotToBeRecycled) {
 }
 
 TEST_F(Choices, AnOutfitToRaise) {
-    bag.add(104501111), bag.add(104501121);
+    bag.give(104501111), bag.give(104501121);
     open("yichu");
     seconds(1);
     std::string first = text("yichu_shizhuang/lab_name");

@@ -164,7 +164,7 @@ TEST_F(Companions, HeroesComeAlongFightAndAreTrained) {
     until(
         "they have wings", [] { return myself().hrwinid == 103201500; }, 3);
     seconds(1);
-    role().get<demo::Bag>().add(4, 200000);
+    role().get<demo::Bag>().give(4, 200000);
     tap("yingxiong_chibangyou/btn_zidong");
     until(
         "their wings are better", [] { return myself().hrwinlvl == 2; }, 3);
@@ -268,7 +268,7 @@ TEST_F(Companions, HeroesAreCalledOnceForEachThatFalls) {
     tap("fuhuo/but_1");
     until("he lives", [] { return myself().hp > 0; });
     heroes.calls = 100, heroes.call(), SendEvent(Events::HERO_INFO);
-    role().get<demo::Bag>().add(XinheroMange::ZhanItemId());
+    role().get<demo::Bag>().give(XinheroMange::ZhanItemId());
     until("three are there again", allStand, 5);
     seconds(1);
     hurtHero(0, 2);
@@ -303,9 +303,9 @@ TEST_F(Companions, AMountIsTrainedAndRidden) {
         "he has one", [] { return Tiers::mounts.tier() == 1; }, 3);
     seconds(1);
     picture("mount_window");
-    role().get<demo::Bag>().add(210205011, 200);
+    role().get<demo::Bag>().give(210205011, 200);
     constexpr int32_t saddle = 103206501;  // a mount of the second tier may have it
-    role().get<demo::Bag>().put(demo::dropped(saddle), Came::Silent);
+    role().get<demo::Bag>().give(demo::dropped(saddle), Came::Silent);
     int64_t life = myself().maxhp;
     tap("peiyang/btn_zidong");
     until(
@@ -322,7 +322,7 @@ TEST_F(Companions, AMountIsTrainedAndRidden) {
     until(
         "he rides it", [] { return myself().mountsid == 600100002; }, 3);
     constexpr int32_t saddled = 104501211;
-    role().get<demo::Bag>().add(saddled);
+    role().get<demo::Bag>().give(saddled);
     open("yichu", 3);
     seconds(1);
     tap("yichu_shizhuang/btn_xy");
@@ -356,8 +356,8 @@ TEST_F(Companions, WingsAreTrainedAndSeen) {
     until(
         "he has some", [] { return Tiers::wings.tier() == 1; }, 3);
     seconds(1);
-    role().get<demo::Bag>().add(210205012, 200);
-    role().get<demo::Bag>().add(103205401);
+    role().get<demo::Bag>().give(210205012, 200);
+    role().get<demo::Bag>().give(103205401);
     picture("wings_window");
     role().get<demo::Tasks>().giveUp(100000001);
     role().get<demo::Tasks>().take(100000043);
@@ -380,7 +380,7 @@ TEST_F(Companions, TheWardrobeChangesHowHeLooks) {
     grow(16);
     auto& bag = role().get<demo::Bag>();
     int32_t outfit = 104501110 + role().record.gender;
-    bag.add(outfit), bag.add(210205021, 10);
+    bag.give(outfit), bag.give(210205021, 10);
     open("yichu");
     picture("wardrobe");
     tap("yichu_shizhuang/btn_jh");
@@ -399,7 +399,7 @@ TEST_F(Companions, TheWardrobeChangesHowHeLooks) {
         seconds(1.5);
         picture("wardrobe" + std::to_string(page));
     }
-    bag.add(104501411), bag.add(104501412);
+    bag.give(104501411), bag.give(104501412);
     tap("yichu_shizhuang/btn_jh");
     waitFor("yichu_shizhuang/btn_cd", 3);
     tap("yichu_shizhuang/btn_cd");
@@ -408,7 +408,7 @@ TEST_F(Companions, TheWardrobeChangesHowHeLooks) {
     tap("yichu_shizhuang/list_sd/item1"), tap("yichu_shizhuang/btn_jh");
     waitFor("yichu_shizhuang/btn_cd", 3);
     EXPECT_EQ(the<UIButton>("yichu_shizhuang/btn_cd").label(), "穿戴") << "the others are still his choice";
-    bag.add(1, 200);
+    bag.give(1, 200);
     open("yichu", 2);
     tap("heji/list_sd/item1");
     std::string combo = text("heji/lab_szname");
@@ -431,7 +431,7 @@ TEST_F(Companions, TheWardrobeChangesHowHeLooks) {
 
 TEST_F(Companions, ADivineWeaponIsWokenAndGoesWithHim) {
     grow(46);
-    role().get<demo::Bag>().add(210201429, 20);
+    role().get<demo::Bag>().give(210201429, 20);
     open("shenbinglu");
     picture("weapons_asleep");
     int64_t life = myself().maxhp;

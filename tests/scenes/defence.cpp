@@ -15,7 +15,7 @@ using Defence = Play;
 
 TEST_F(Defence, DemonsComeInWavesAndArePaidFor) {
     demo::Role& role = enterGrown(30);
-    role.get<demo::Bag>().add(210200120, 1, Came::Reward);
+    role.get<demo::Bag>().give(210200120, 1, Came::Reward);
     role.get<demo::Player>().travel(MAP_CAMP, {22, 23});
     waitForScene(MAP_CAMP);
     Hooks::checkNpc(800500362);
@@ -46,7 +46,7 @@ TEST_F(Defence, DemonsComeInWavesAndArePaidFor) {
     picture("defence_reward");
     tap("npc_huodong_fengmo_lingjiang/list_gezi/item0/one_receive");
 
-    role.get<demo::Bag>().add(1, 1000, Came::Reward);
+    role.get<demo::Bag>().give(1, 1000, Came::Reward);
     tap("npc_huodong_fengmo/oneFinish"), confirm();  // who has held it once may pay to have it behind him
     waitFor("fengmo_lingjiang_list/one_receive");
 }
@@ -74,7 +74,7 @@ TEST_F(Defence, WhoLeavesEarlyKeepsWhatHeHasEarned) {
     tap("npc_huodong_fengmo_lingjiang/list_gezi/item0/one_receive");
     waitFor("npc_huodong_fengmo/but_jinru");
 
-    role.get<demo::Bag>().add(1, 1000);
+    role.get<demo::Bag>().give(1, 1000);
     begin();
     tap("renwuyindao_fengmoda/but_tg"), confirm();
     waitFor("fubentongguai/view_wm");

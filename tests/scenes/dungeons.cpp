@@ -47,7 +47,7 @@ TEST_F(Dungeon, OneGoesInFightsAndIsPaid) {
     EXPECT_GE(role.record.gift, before);
 
     // Whoever has been through may sweep it, and buy another entry.
-    role.get<demo::Bag>().add(1, 1000, Came::Reward);
+    role.get<demo::Bag>().give(1, 1000, Came::Reward);
     open("Richangfuben");
     waitFor("richangfuben_gerenfuben/but_saodang"), seconds(.5);
     EXPECT_EQ(text("richangfuben_gerenfuben/lab_shenyu"), "2");

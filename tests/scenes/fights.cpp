@@ -534,13 +534,13 @@ TEST_F(Fights, ASecretBookTakesThePlaceOfItsSkill) {
     auto& store = session<SkillStore>();
     until("he knows the skill", [&] { return store.isLearned(sweep); });
     store.setCurrFunHotKey(2, sweep);
-    role().get<demo::Bag>().add(210202001, 1);
+    role().get<demo::Bag>().give(210202001, 1);
     open("jineng");
     tap("jineng_shuoming/btn_jinengshu");
     until(
         "reading has helped", [&] { return store.getSkillvo(sweep)->exp == 100; }, 3);
     EXPECT_FALSE(isShown("jineng_shuoming/btn_jinengshu")) << "he has no other one";
-    role().get<demo::Bag>().add(4, 500);
+    role().get<demo::Bag>().give(4, 500);
     FuzhuDatacontrol::addAutoSkill(sweep, false);
     tap("jineng/btn_tupo");
     picture("skill_books");
@@ -742,7 +742,7 @@ TEST_F(Fights, SkillsAreShownOnAStage) {
     for (int shot = 0; shot < 3; ++shot) seconds(.4), picture("stage_combo" + std::to_string(shot));
     EXPECT_EQ(text("jineng_heji/skill_name1"), "龙虎合击");
 
-    role().get<demo::Bag>().add(1, 500);
+    role().get<demo::Bag>().give(1, 500);
     tap("jineng_heji/skill1");
     waitFor("xuanzeyingxiong_xiao");
     seconds(1);

@@ -20,14 +20,14 @@ struct Forging : Play {
 
     void enter(int32_t level = 60) {
         bag = &enterGrown(level).get<demo::Bag>();
-        bag->add(4, 1000000);
+        bag->give(4, 1000000);
     }
 };
 
 TEST_F(Forging, RingsWakeAndAreRefined) {
     constexpr int32_t shard = 210207001, grindstone = 210207002;
     enter();
-    bag->add(shard, 40), bag->add(grindstone, 40);
+    bag->give(shard, 40), bag->give(grindstone, 40);
     open("tejie");
     EXPECT_FALSE(isShown("tejie_xin/btn_tjsj3")) << "no ring is awake";
     int32_t before = myself().zhandou;
@@ -75,7 +75,7 @@ TEST_F(Forging, WornPlacesInheritFromEquipment) {
     enter();
     ItemRecord washed = demo::dropped(silverRing), awakened = demo::dropped(helmet);
     washed.chongzhu = {{0, 50}, {9, 7}}, awakened.qlvl = 2;
-    bag->put(washed, Came::Silent), bag->put(awakened, Came::Silent);
+    bag->give(washed, Came::Silent), bag->give(awakened, Came::Silent);
     seconds(1);
     open("xilianchuancheng");
     const std::string window = "zb_chuancheng/";
@@ -110,7 +110,7 @@ TEST_F(Forging, WholeSetsAreNoticed) {
     tap("tishi_shenghzuangtao/but_guanbi");
     waitForEnd("tishi_shenghzuangtao", 1);
 
-    bag->add(210204006, 100);
+    bag->give(210204006, 100);
     open("shengling");
     for (int32_t place = 1; place <= 11; ++place)
         for (int i = 0; i < 3; ++i) session<ShengLingControl>().req_ShengLingUpgrade(place);
@@ -123,7 +123,7 @@ TEST_F(Forging, WholeSetsAreNoticed) {
 TEST_F(Forging, InsuredEquipmentIsKept) {
     constexpr int32_t armour = 102000003, charm = 210206003;
     enter(30);
-    bag->wearNew(armour), bag->add(charm, 10);
+    bag->wearNew(armour), bag->give(charm, 10);
     seconds(1);
     Hooks::showTips(session<ItemDataManager>().getDataByPart(2), true, "juese");
     seconds(.5);
@@ -146,7 +146,7 @@ TEST_F(Forging, InsuredEquipmentIsKept) {
 TEST_F(Forging, KernelsOfBeastsAreEaten) {
     constexpr int32_t green = 210208001, red = 210208003;
     enter();
-    bag->add(green, 60), bag->add(red, 2);
+    bag->give(green, 60), bag->give(red, 2);
     seconds(1);
     double life = bag->property().at(0);
     open("zb_zhuzao", 1);
@@ -169,7 +169,7 @@ TEST_F(Forging, KernelsOfBeastsAreEaten) {
 TEST_F(Forging, TheFurnaceEatsAndPays) {
     constexpr int32_t iron = 210300002, washStone = 210206001;
     enter();
-    bag->add(iron, 60), bag->add(washStone, 20);
+    bag->give(iron, 60), bag->give(washStone, 20);
     seconds(1);
     int64_t before = bag->count(iron);
     open("ronglian");

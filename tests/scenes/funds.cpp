@@ -15,7 +15,7 @@ struct Funds : Play {
 
 TEST_F(Funds, WhatIsInvestedComesBackDayByDay) {
     demo::Role& role = enterGrown(20);
-    role.get<demo::Bag>().add(1, 600);
+    role.get<demo::Bag>().give(1, 600);
     seconds(1);
     open("czjijin");
     picture("fund");

@@ -204,7 +204,7 @@ TEST_F(MainScreen, BossesLeadToVipLevelsAndThoseToRewards) {
     picture("vip_gift");
     EXPECT_EQ(role.get<demo::Bag>().count(210200002), before + 10);
     tap("huodewupin/btn_lq");
-    role.get<demo::Bag>().add(1, 200);
+    role.get<demo::Bag>().give(1, 200);
     seconds(1);
     tap("VIP_libao/btnbox/item0");  // the page has gone on to the next level
     tap("VIP_libao/btn_lq"), waitFor("xinxitishi");
@@ -296,7 +296,7 @@ TEST_F(MainScreen, AGoalWaitsUntilTheBagHasRoom) {
     waitForEnd("zuoshang_lingqu");
     seconds(1);
     EXPECT_EQ(bag.count(ticket), tickets);
-    bag.remove(oil, pile);
+    bag.spend(oil, pile);
     closeAll();
     seconds(1);
     constexpr int32_t goal = 104;
@@ -317,7 +317,7 @@ TEST_F(MainScreen, RewardsAreToldAboveAFight) {
     seconds(1), closeAll();
     tap("mobile_shang/btn_guaji");
     seconds(2);
-    role.get<demo::Bag>().add(ticket, 1, Came::Reward);
+    role.get<demo::Bag>().give(ticket, 1, Came::Reward);
     waitFor("huodewupin", 2);
     seconds(.1);
     EXPECT_GT(the<Dialog>("huodewupin").y(), 0) << "it isn't out of sight";
@@ -327,7 +327,7 @@ TEST_F(MainScreen, RewardsAreToldAboveAFight) {
 TEST_F(MainScreen, WavesAreToldBesideAnOffer) {
     constexpr int32_t shoes = 105000001;
     enterGame("test1");
-    role().get<demo::Bag>().add(shoes, 1);
+    role().get<demo::Bag>().give(shoes, 1);
     waitFor("shengji");
     auto& wave = session<FubenJiShiView>();
     wave.showText(12), alertView(Banner::WL_Boss, 200);

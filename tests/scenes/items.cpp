@@ -102,7 +102,7 @@ TEST_F(ItemsPlayed, OfTwoEqualRingsBothArePutOn) {
     constexpr int32_t betterShoes = 105000002, betterRing = 104000002;
     auto& bag = enterGrown(30).get<demo::Bag>();
     seconds(1);
-    for (int32_t cid : {betterShoes, betterRing, betterRing}) bag.add(cid);
+    for (int32_t cid : {betterShoes, betterRing, betterRing}) bag.give(cid);
     until("they are in the bag", [] { return count(betterRing) == 2; });
     SendEvent(Events::s_zhenglibag, int32_t{SequenceUtil::sBag});  // they are offered, and lie elsewhere now
     until(
@@ -126,9 +126,9 @@ TEST_F(ItemsPlayed, AnOfferCountsWhatIsLeft) {
     constexpr int32_t pill = 210204003;
     auto& bag = enterGrown(30).get<demo::Bag>();
     openBag();
-    bag.add(pill, 3);
+    bag.give(pill, 3);
     seconds(.5);
-    bag.remove(pill, 1);
+    bag.spend(pill, 1);
     seconds(.5);
     UIopenManager::closeDialog("beibao");
     waitFor("shiyongwuping", 2);
@@ -189,7 +189,7 @@ TEST_F(ItemsPlayed, GiftsAreOpenedAndThingsAreKeptInTheWarehouse) {
 
     constexpr int32_t scroll = 210200079;  // it is read when it comes
     server->line.delay = 300;
-    for (int i = 0; i < 2; ++i) bag().add(scroll), seconds(.2);
+    for (int i = 0; i < 2; ++i) bag().give(scroll), seconds(.2);
     server->line.delay = 0;
     until(
         "both are read", [&] { return !bag().count(scroll); }, 3);
@@ -210,7 +210,7 @@ TEST_F(ItemsPlayed, WhatIsUsedMeanwhileChangesNeitherQuestionNorTip) {
     EXPECT_EQ(count(magic), 9);
     seconds(1);
     tapItem(potion);
-    bag().remove(potion, 1);
+    bag().spend(potion, 1);
     waitForEnd("tips", 2);
 }
 
@@ -221,8 +221,8 @@ TEST_F(ItemsPlayed, RewardsWaitInTheMailWhenTheBagIsFull) {
     const auto& letters = server->accounts["test1"].gate->role->get<demo::Mailbox>().letters;
     auto late = std::ranges::find(letters, "背包已满", &demo::Mailbox::Letter::title);
     ASSERT_NE(late, letters.end());
-    ASSERT_EQ(late->items.size(), 1u) << "ingots need no room";
-    EXPECT_EQ(late->items[0].cid, ring);
+    ASSERT_EQ(late->things.size(), 1u) << "ingots need no room";
+    EXPECT_EQ(late->things[0].cid, ring);
 }
 
 TEST_F(ItemsPlayed, WhatIsThrownAwayLiesThereAndIsPickedUpAgain) {
@@ -294,7 +294,7 @@ TEST_F(ItemsPlayed, ThingsAreRecycledMadeAndBought) {
         "six large potions are there", [&] { return count(210200003) == 6; }, 5);
 
     constexpr int32_t armour = 2, leather = 102000002, chain = 102000003, rivets = 210300002;
-    bag().wearNew(leather), bag().add(rivets, 4);
+    bag().wearNew(leather), bag().give(rivets, 4);
     SendEvent(Events::s_reghc, 201, chain, 1);
     until(
         "what he wore has become better", [&] { return bag().count(chain) == 1; }, 5);
@@ -311,13 +311,13 @@ TEST_F(ItemsPlayed, TheMallShowsWhatIsRareUntilHeWasThere) {
     constexpr int32_t coins = 4, page = 2;
     logIn();
     EXPECT_FALSE(RedDot::isOn("new_shangcheng")) << "he can't pay anything";
-    bag().add(coins, 400);
+    bag().give(coins, 400);
     until("there is something for him", [] { return RedDot::isOn("new_shangcheng"); });
     constexpr int32_t gift = 210200100, ingots = 1;
     EXPECT_EQ(session<Mall>().leftOf(Mall::ForIngots, gift, ingots), 3);
     EXPECT_EQ(session<Mall>().leftOf(Mall::ForIngots, gift, coins), -1) << "for coins there is no end of it";
     open("new_shangcheng", page);
-    bag().add(coins, 2600);
+    bag().give(coins, 2600);
     seconds(.5);
     tap("shangchengdi/view_you/btn_zuidashuliang");
     EXPECT_EQ(text("shangchengdi/view_you/lab_bangding"), "5") << "he has become rich meanwhile";
@@ -342,7 +342,7 @@ TEST_F(ItemsPlayed, TheMallShowsWhatIsRareUntilHeWasThere) {
     shelf.scrollTo(shelf.length() - 1);
     tap("shangchengdi/btn_yuanbao");
     EXPECT_EQ(shelf.startIndex(), 0) << "what is chosen there is out of view";
-    bag().add(ItemConst::YBjuan, 45);
+    bag().give(ItemConst::YBjuan, 45);
     seconds(.5);
     tap("shangchengdi/view_you/btn_zuidashuliang");
     EXPECT_EQ(text("shangchengdi/view_you/lab_bangding"), "2") << "vouchers came, and don't count";
@@ -576,8 +576,8 @@ TEST_F(ItemsPlayed, WhoRunsOutOfPotionsGetsNewOnesWithoutAQuestion) {
     auto& player = role().get<demo::Player>();
     player.travel(MAP_WOOD, {30, 34});
     waitForScene(MAP_WOOD);
-    for (int32_t item : {potion, home, anywhere}) bag().remove(item, bag().count(item));
-    bag().add(coins, 20000);
+    for (int32_t item : {potion, home, anywhere}) bag().spend(item, bag().count(item));
+    bag().give(coins, 20000);
     seconds(1);
     demo::hurt(player, player.maxhp * 3 / 5, demo::Hurt::Plain, player);
     until("he drinks again", [&] { return bag().count(potion) > 0 && bag().count(potion) < 20; });
@@ -690,7 +690,7 @@ TEST_F(ItemsPlayed, ThingsAreOfferedByAuction) {
     server->refused.clear();
 
     enterGame("buyer");
-    server->accounts["buyer"].gate->role->get<demo::Bag>().add(4, 100000);
+    server->accounts["buyer"].gate->role->get<demo::Bag>().give(4, 100000);
     int64_t before = count(potion);
     open("paimaihang");
     waitFor("paimaihang_goumai/list_goumai/item0");
@@ -706,7 +706,7 @@ TEST_F(ItemsPlayed, ThingsAreOfferedByAuction) {
 TEST_F(ItemsPlayed, AMapLeadsToItsPlaceAndNoFurther) {
     constexpr int32_t map = 210200012;
     constexpr Cell herbs{29, 34};
-    enterGrown(20).get<demo::Bag>().add(map);
+    enterGrown(20).get<demo::Bag>().give(map);
     open("beibao");
     seconds(1);
     Hooks::usePros(session<ItemDataManager>().getVoByCid(map));

@@ -151,7 +151,7 @@ TEST_F(LostLink, AServerThatSaysNothingIsAskedAgain) {
 TEST_F(LostLink, WhoComesBackHasAllThatIsHis) {
     constexpr int32_t potion = 210200001;
     auto& player = enterGrown(40).get<demo::Player>();
-    role().get<demo::Bag>().add(potion, 3);
+    role().get<demo::Bag>().give(potion, 3);
     demo::affect(player, StateVO::VIP_EXPE, 2, 600, player);
     until("he tries to be VIP", [] { return myself().vip == 2; });
     seconds(1);
@@ -202,7 +202,7 @@ TEST_F(LostLink, WhoComesBackHasAllThatIsHis) {
 TEST_F(LostLink, WindowsFollowWhatTheLinkHasSwallowed) {
     constexpr int32_t coins = 4, iron = 210300002;
     auto& bag = enterGrown(40).get<demo::Bag>();
-    bag.add(coins, 100), bag.add(iron, 2);
+    bag.give(coins, 100), bag.give(iron, 2);
     closeNotices();
     expectLog("closed by the other side");
     auto cutOff = [&](const std::string& button) {
@@ -417,8 +417,8 @@ TEST_F(LostLink, ADrawWithoutAnAnswerDoesntHoldItsBoard) {
                  {0, 503502, "zhuanpan/btn_cj"}};
     constexpr int32_t ingots = 1, ticket = 210210604;
     demo::Role& role = enterGrown(12);
-    role.get<demo::Bag>().add(ingots, 500), role.get<demo::Bag>().remove(ingots, 100);
-    role.get<demo::Bag>().add(ticket, 10);
+    role.get<demo::Bag>().give(ingots, 500), role.get<demo::Bag>().spend(ingots, 100);
+    role.get<demo::Bag>().give(ticket, 10);
     demo::did(role, demo::Deed::Charged, 1, 200);
     seconds(1);
     expectLog("closed by the other side");

@@ -10,7 +10,7 @@ struct Lottery : Play {};
 
 TEST_F(Lottery, SharesAreBoughtByDayAndDrawnInTheEvening) {
     demo::Role& role = enterGrown(20);
-    role.get<demo::Bag>().add(1, 1000);
+    role.get<demo::Bag>().give(1, 1000);
     seconds(1);
     openPage(XinHuoDongGanS::YunGouHaoLiId, "yungouhaoli/btn_goumai");
     tap("yungouhaoli/btn_goumai");

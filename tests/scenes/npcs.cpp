@@ -43,7 +43,7 @@ TEST_F(Npcs, GatesOpenForWhoPaysOrIsWelcome) {
     tap("npc_manhuang/btn_jrfb"), seconds(.5);
     EXPECT_EQ(role.record.sceneId, MAP_STATION);  // without the thing that it takes
     tap("renwu/close"), seconds(.5);
-    role.get<demo::Bag>().add(210281001, 2);
+    role.get<demo::Bag>().give(210281001, 2);
     talkTo(800500039);
     tap("npc_manhuang/btn_jrfb");
     waitForScene(14301);
@@ -53,7 +53,7 @@ TEST_F(Npcs, GatesOpenForWhoPaysOrIsWelcome) {
 TEST_F(Npcs, TheVillaHasWorkAndPearls) {
     demo::Role& role = enterGrown(60);
     goTo(role, 10202, {28, 40});
-    role.get<demo::Bag>().add(4, 50000);
+    role.get<demo::Bag>().give(4, 50000);
     seconds(1);
     picture("villa");
     talkTo(800500043);
@@ -65,7 +65,7 @@ TEST_F(Npcs, TheVillaHasWorkAndPearls) {
     tap("npc_bndcm/but_pt"), seconds(.5);
     EXPECT_EQ(text("npc_bndcm/lab_cs"), "今日剩余9次");
     EXPECT_EQ(role.get<demo::Bag>().count(210281003), 3);
-    role.get<demo::Bag>().add(210281003, 20);
+    role.get<demo::Bag>().give(210281003, 20);
     talkTo(800500046);
     picture("villa_exchange");
     int64_t scrolls = role.get<demo::Bag>().count(210200010);
@@ -81,7 +81,7 @@ TEST_F(Npcs, TheVillaHasWorkAndPearls) {
 
 TEST_F(Npcs, OreIsDugAndSold) {
     demo::Role& role = enterGrown(60);
-    role.get<demo::Bag>().add(210200130, 3);
+    role.get<demo::Bag>().give(210200130, 3);
     goTo(role, MAP_WAKUANG);
     seconds(1);
     open("wakuang");

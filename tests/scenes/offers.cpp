@@ -20,7 +20,7 @@ struct Offers : Play {
 TEST_F(Offers, TicketsTurnTheWheelOfIngots) {
     demo::Role& role = enterGrown(20);
     demo::recharge(role, 100);  // brings the first privilege
-    role.get<demo::Bag>().add(210290001, 2);
+    role.get<demo::Bag>().give(210290001, 2);
     seconds(1);
     open("zhuanpan");
     waitFor("yuanbaozhuanpan");
@@ -62,7 +62,7 @@ TEST_F(Offers, EachPrizeOfTheLuckyWheelIsWonOnce) {
 
 TEST_F(Offers, DrawsGoStepByStep) {
     demo::Role& role = enterGrown(20);
-    role.get<demo::Bag>().add(1, 1000);
+    role.get<demo::Bag>().give(1, 1000);
     seconds(1);
     openPage(All::XingYunZPid, "tehui_xingyunxing");
     picture("luckystar");
@@ -101,7 +101,7 @@ TEST_F(Offers, DrawsGoStepByStep) {
 
 TEST_F(Offers, TheFirstDrawOfTreasuresIsShown) {
     demo::Role& role = enterGrown(20);
-    role.get<demo::Bag>().add(210200113, 5);
+    role.get<demo::Bag>().give(210200113, 5);
     role.get<demo::Tasks>().giveUp(100000001);
     role.get<demo::Tasks>().take(100000044);
     seconds(1);
@@ -143,7 +143,7 @@ TEST_F(Offers, RechargingIsRewarded) {
 
 TEST_F(Offers, ShopsSellForSomeDays) {
     demo::Role& role = enterGrown(30);
-    role.get<demo::Bag>().add(1, 3000);
+    role.get<demo::Bag>().give(1, 3000);
     seconds(1);
     openPage(All::tehuiId, "kaifu_tehui/but_gm");
     picture("packs");
@@ -180,7 +180,7 @@ TEST_F(Offers, ShopsSellForSomeDays) {
     tap("tehui_shenqizulin/list_chengjiu/item2/but_sj");
     confirm();
     until("nobody offers him a worse one", [] { return !session<All>().sateByHid(All::shenqiZuLinId); });
-    role.get<demo::Bag>().add(1, 500);
+    role.get<demo::Bag>().give(1, 500);
     UIopenManager::closeDialog("fuli");
     EXPECT_FALSE(session<All>().sateByHid(All::tehuiId)) << "he has seen what is for sale";
 

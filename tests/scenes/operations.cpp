@@ -25,7 +25,7 @@ struct Operations : Play {
 TEST_F(Operations, WhatOneBuysAndSpendsIsCounted) {
     demo::Role& role = enterGrown(12);
     auto& bag = role.get<demo::Bag>();
-    bag.add(210210602);
+    bag.give(210210602);
     seconds(1);
     ItemDataManager::use(session<ItemDataManager>().getBagItemVoByCid(210210602));
     until("the card is used", [&] { return !count(210210602); });
@@ -93,7 +93,7 @@ TEST_F(Operations, AHintHasNothingOfTheOneBefore) {
 TEST_F(Operations, LuckStopsOnWhatTheServerDrew) {
     demo::Role& role = enterGrown(12);
     auto& bag = role.get<demo::Bag>();
-    bag.add(1, 500), bag.remove(1, 100), bag.add(210210604, 10);
+    bag.give(1, 500), bag.spend(1, 100), bag.give(210210604, 10);
     demo::did(role, demo::Deed::Charged, 1, 200);
     seconds(1);
     open(ActivityVO::Wheel, "xingyundazhuanpan");
@@ -188,7 +188,7 @@ TEST_F(Operations, TrophiesLeadToTheFinalBoss) {
     tap("zhongjiboss/lab_dm");
     seconds(.3);
     EXPECT_EQ(role.record.sceneId / 100, 101) << "without trophies nobody goes anywhere";
-    role.get<demo::Bag>().add(trophy, 4);
+    role.get<demo::Bag>().give(trophy, 4);
     until("they are counted", [&] { return text("zhongjiboss/tiaojian") == "首领獠牙 4/3"; });
     picture("operations_finalboss");
     tap("zhongjiboss/lab_dm");
@@ -199,7 +199,7 @@ TEST_F(Operations, TrophiesLeadToTheFinalBoss) {
 
 TEST_F(Operations, ABoxGivesWhatOneChooses) {
     demo::Role& role = enterGrown(12);
-    role.get<demo::Bag>().add(210201742, 3);
+    role.get<demo::Bag>().give(210201742, 3);
     seconds(1);
     ItemDataManager::use(session<ItemDataManager>().getBagItemVoByCid(210201742));
     waitFor("xuanzejiangli");
@@ -234,8 +234,8 @@ TEST_F(Operations, EquipmentOfTheSecondClassBecomesBetter) {
     demo::Role& role = enterGrown(25);
     auto& bag = role.get<demo::Bag>();
     role.record.funArr = {role.record.faction, 2}, session<UserData>().funArr = role.record.funArr;
-    for (int i = 0; i < 5; ++i) bag.add(robe);
-    bag.add(101100002);
+    for (int i = 0; i < 5; ++i) bag.give(robe);
+    bag.give(101100002);
     seconds(1);
     if (isShown("shengji")) tap("shengji/close");  // else he puts one on by himself, maybe the one that is chosen
     open(ActivityVO::Equipment, "zhuangbei_duihuan/" + std::to_string(robe));
@@ -279,7 +279,7 @@ TEST_F(Operations, AllPlayersDigTogether) {
 
 TEST_F(Operations, TreasuresLieUnderCellsAndOnStairs) {
     demo::Role& role = enterGrown(12);
-    role.get<demo::Bag>().add(210210621, 10);
+    role.get<demo::Bag>().give(210210621, 10);
     demo::did(role, demo::Deed::Charged, 1, 500);
     seconds(1);
     open(ActivityVO::Seek, "xunzhaobaozang");
@@ -331,8 +331,8 @@ TEST_F(Operations, APageKeepsNothingOfTheActivityBefore) {
 TEST_F(Operations, GoalsExchangesAndOffersBringTheirThings) {
     demo::Role& role = enterGrown(12);
     auto& bag = role.get<demo::Bag>();
-    bag.add(1, 500);
-    for (int32_t word : {250300213, 250300214, 250300215}) bag.add(word);
+    bag.give(1, 500);
+    for (int32_t word : {250300213, 250300214, 250300215}) bag.give(word);
     seconds(1);
     open("moneyactivity");
     waitFor("huodong");

@@ -138,7 +138,7 @@ TEST_F(Places, AGuardOfTheHallShowsTheBossesOfTheIsland) {
 TEST_F(Places, TheDragonSleepsUntilTheTeamWakesIt) {
     constexpr int32_t lair = 25001;
     role = &enterGrown(40);
-    role->get<demo::Bag>().add(1, 100);
+    role->get<demo::Bag>().give(1, 100);
     SendEvent(Events::teamfuben_baomingSingleGoto, 38001);
     waitForScene(lair);
     seconds(2);

@@ -30,7 +30,7 @@ TEST_F(RuinsPlayed, TheBossLeavesWhatWakesTheBloodline) {
         demo::hurt(*boss, boss->hp, demo::Hurt::Plain, player);
     until("the boss is dead", [&] { return text("renwuyindao_teskelyiji/lab_bosszt") == "已击杀"; });
     EXPECT_GE(role.record.exp - before, 1200 + 1500) << "the ruins pay, too";
-    role.get<demo::Bag>().add(210200142, 6, Came::Reward);
+    role.get<demo::Bag>().give(210200142, 6, Came::Reward);
     SendEvent(Events::s_exitfuben);
     waitForScene(MAP_CAMP);
     open("teskelyiji");

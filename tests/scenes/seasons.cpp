@@ -96,7 +96,7 @@ TEST_F(Season, TheBestMeetAndOthersBetOnThem) {
 
     reopen(13, 1);
     demo::Role& role = Play::role();
-    role.get<demo::Bag>().add(flower, 1);
+    role.get<demo::Bag>().give(flower, 1);
     seconds(.5);
     picture("season_final");
     const std::string finalists[] = {text("saiji_duizhenjuesai/var_1/lab_name"),

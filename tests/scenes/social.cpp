@@ -68,7 +68,7 @@ struct Social : Play {
     }
     demo::Role& enterAsGuildLeader() {
         demo::Role& role = enterGrown(10);
-        role.get<demo::Bag>().add(1, 1000);
+        role.get<demo::Bag>().give(1, 1000);
         SendEvent(Events::s_creathanghui, "青云会", 0);
         waitFor("chengweihuizhang");
         tap("chengweihuizhang/btn_queding");
@@ -164,7 +164,7 @@ TEST_F(Social, LettersAreReadAndEmptied) {
     until("he has what needs no room", [&] { return own().record.yb == ingots + 150; });
     seconds(.5);
     EXPECT_FALSE(the<UIButton>("youjian/btn_tq").disabled()) << "the sword waits";
-    bag.remove(sword);
+    bag.spend(sword);
     tap("youjian/but_lingqu");
     waitForEnd("youjian/but_lingqu");
     hero.get<demo::Mailbox>().send({.title = "又一封", .items = {{1, 50}}});
@@ -254,7 +254,7 @@ TEST_F(Social, WhoeverWhispersIsAnswered) {
 
 TEST_F(Social, WhoTakesAnotherNameIsKnownByItAtOnce) {
     meet();
-    server->accounts.findRole(other->id)->get<demo::Bag>().add(ItemConst::Gaiming, 2);
+    server->accounts.findRole(other->id)->get<demo::Bag>().give(ItemConst::Gaiming, 2);
     open("haoyou");
     type("haoyou/text_haoyou", "风清扬");
     tap("haoyou/but_tj");
@@ -553,7 +553,7 @@ TEST_F(Social, TheStoreOfTheGuildTakesAndGivesEquipment) {
     foundGuild(hero);
     until("he knows it", [] { return myself().familyId; });
     auto& bag = hero.get<demo::Bag>();
-    bag.add(sword), bag.add(ring);
+    bag.give(sword), bag.give(ring);
     auto& store = server->get<demo::Guilds>().of(hero).store;
     auto tapItem = [&](int32_t cid) { tap("hanghui_cangku/" + std::to_string(cid)); };
     open("hanghui", 2);

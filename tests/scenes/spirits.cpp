@@ -13,7 +13,7 @@ struct SpiritEquipment : Play {
     void enter() {
         demo::Role& role = enterGrown(60);
         bag = &role.get<demo::Bag>();
-        bag->add(common), bag->add(stone, 50), bag->add(4, 100000);
+        bag->give(common), bag->give(stone, 50), bag->give(4, 100000);
         UIopenManager::Open({"yuanshen"});
         seconds(1);
     }
@@ -51,7 +51,7 @@ TEST_F(SpiritEquipment, GrowsAndIsHandedOn) {
     EXPECT_GT(myself().zhandou, before) << "it counts for him";
     picture("spirits_codex");
 
-    bag->add(common, 2);
+    bag->give(common, 2);
     open("but_1");
     picture("spirits_level");
     tap("yuanshen_shengji_you/btn_ts");
@@ -64,7 +64,7 @@ TEST_F(SpiritEquipment, GrowsAndIsHandedOn) {
     tap("yuanshen_shengxing_you/btn_xs");
     untilWorn("it has a star more", [](const ItemRecord& piece) { return piece.reglvl == 2; });
 
-    bag->add(rare);
+    bag->give(rare);
     open("but_3");
     tap("yuansheng_chuancheng/btn_jia1");
     seconds(.5);
@@ -78,7 +78,7 @@ TEST_F(SpiritEquipment, GrowsAndIsHandedOn) {
     EXPECT_EQ(std::tuple(heir.lucky, heir.reglvl, heir.exp_qiu), std::tuple(2, 2, 20));
 
     open("but_1");
-    bag->add(common);
+    bag->give(common);
     seconds(.5);
     tap("yuanshen_shengji_you/btn_ts");
     seconds(1);
@@ -86,7 +86,7 @@ TEST_F(SpiritEquipment, GrowsAndIsHandedOn) {
     tap("yuanshen_shengji_you/btn_fr");
     seconds(.5);
     tap("yuanshen_beibao/grid/item0");
-    bag->add(common);
+    bag->give(common);
     seconds(.5);
     tap("yuanshen_beibao/btn_queding");
     seconds(.5);

@@ -102,7 +102,7 @@ TEST_F(Staying, WhatStandsBesideTheWorldFollowsALostLinkToo) {
     constexpr int32_t villa = 10202, barterer = 800500046, shell = 210281003;
     expectLog("连接错误");
     grow();
-    role->get<demo::Bag>().add(shell, 20);
+    role->get<demo::Bag>().give(shell, 20);
     const Value& place = MapUtil::getScene(villa)["npc"][barterer];
     take(*role, villa, {place.i("posX"), place.i("posY") + 1});
     waitForScene(villa);

@@ -82,7 +82,7 @@ struct Quests : Play {
 
 TEST_F(Quests, BountiesAreTakenFinishedAndPaid) {
     demo::Role& role = enterGrown(58);  // no reward lifts him to another level
-    role.get<demo::Bag>().add(1, 100);
+    role.get<demo::Bag>().give(1, 100);
     UIopenManager::Open({"xuanshang"});
     seconds(1);
     picture("xuanshang");
@@ -125,7 +125,7 @@ TEST_F(Quests, ACartIsBroughtThroughTheCamp) {
     seconds(1);
     picture("yabiao_done");
     auto& bag = role.get<demo::Bag>();
-    bag.add(1, 1000, Came::Reward);
+    bag.give(1, 1000, Came::Reward);
     int64_t coins = bag.count(4), ingots = bag.count(1);
     tap("yabiaochenggong/shuangbei"), seconds(1);
     tap("xinxitishi/but_1"), seconds(1);
@@ -255,7 +255,7 @@ TEST_F(Quests, WhoRisesIsOfferedTheDailyTaskOfHisLevel) {
 TEST_F(Quests, TheMainLineCountsWhatSomebodyHasFoundOutByHimself) {
     constexpr int32_t feathers = 210205012, wings = 100000043;
     demo::Role& role = enterGrown(20);
-    role.get<demo::Bag>().add(feathers, 5);
+    role.get<demo::Bag>().give(feathers, 5);
     open("chibang");
     tap("peiyang/but_jihuo"), seconds(1);
     tap("peiyang/btn_peiyan"), seconds(1);

@@ -53,7 +53,7 @@ TEST_F(TowerPlayed, FloorByFloor) {
     waitForScene(MAP_VILLAGE);
     EXPECT_EQ(session<Tower>().maxGuan, 2);
 
-    role->get<demo::Bag>().add(4, 1'000'000, Came::Reward);
+    role->get<demo::Bag>().give(4, 1'000'000, Came::Reward);
     open(2);
     waitFor("tongtianta"), seconds(1);
     tap("tongtianta/but_yjsd");
@@ -66,7 +66,7 @@ TEST_F(TowerPlayed, WhoDiesThereIsLedOut) {
     climb();
     auto& player = role->get<demo::Player>();
     auto& bag = role->get<demo::Bag>();
-    for (int32_t potion : {210200001, 210200002}) bag.remove(potion, bag.count(potion));
+    for (int32_t potion : {210200001, 210200002}) bag.spend(potion, bag.count(potion));
     ASSERT_GT(bag.count(ItemConst::CHUANSONG_CID), 0);
     seconds(1);
     demo::hurt(player, player.hp * 9 / 10, demo::Hurt::Plain, player);
@@ -86,7 +86,7 @@ TEST_F(TowerPlayed, WhoDiesThereIsLedOut) {
 TEST_F(TowerPlayed, AMinerDigsAndGetsBetterByTheTowerOfTheMines) {
     role = &enterGrown(20);
     auto& bag = role->get<demo::Bag>();
-    bag.add(4, 50000, Came::Reward);
+    bag.give(4, 50000, Came::Reward);
     open(0);
     picture("mine_hire");
     tap("npc_kuanggong_ms/but_paiming");
@@ -157,7 +157,7 @@ TEST_F(TowerPlayed, AcrossServersOneIsRankedByHisFloor) {
     stop();
     passDays(1);
     enterGame();
-    role->get<demo::Bag>().add(1, 1000, Came::Reward);
+    role->get<demo::Bag>().give(1, 1000, Came::Reward);
     int64_t coins = role->get<demo::Bag>().count(4);
     open(3);
     session<MapData>().dangguan = 20;

@@ -25,7 +25,7 @@ struct TreasureHunt : Play {
 
 TEST_F(TreasureHunt, DrawsFillTheWarehouseAndTheirPointsBuy) {
     demo::Role& role = enterGrown(30);
-    role.get<demo::Bag>().add(BaozangGan::token, 60);
+    role.get<demo::Bag>().give(BaozangGan::token, 60);
     seconds(1);
     open("baozang");
     waitFor("baozhang");
@@ -75,7 +75,7 @@ TEST_F(TreasureMaps, LeadToACaveFullOfChests) {
     constexpr Cell chests[] = {{39, 21}, {46, 19}, {42, 17}};
     demo::Role& role = enterGrown(40);
     auto& bag = role.get<demo::Bag>();
-    bag.add(map), bag.add(coins, 5000);
+    bag.give(map), bag.give(coins, 5000);
     role.get<demo::Tasks>().take(TaskDataManager::Task_CangBaotu);
     seconds(1);
     open("beibao");

@@ -185,7 +185,7 @@ TEST_F(Walking, HeFindsHisWayThroughOtherScenesOrFliesThere) {
     EXPECT_FALSE(isShown("zidongxunlu/btn_feixie"));
 
     // Who reads a scroll there stays where it takes him.
-    role().get<demo::Bag>().add(ItemConst::RandomCS_CID, 1);
+    role().get<demo::Bag>().give(ItemConst::RandomCS_CID, 1);
     until("he has one", [] { return count(ItemConst::RandomCS_CID); });
     ItemDataManager::use(session<ItemDataManager>().getVoByCid(ItemConst::RandomCS_CID));
     until("it has taken him away", [&] { return avatar().pathPosition != *wood.cell; });

@@ -93,7 +93,7 @@ TEST_F(Welfare, APhoneIsBoundWithTheCodeThatItGets) {
 TEST_F(Welfare, PrayersBringMoneyAndExperience) {
     enter();
     auto& bag = role().get<demo::Bag>();
-    bag.add(1, 10);
+    bag.give(1, 10);
     openPage(XinHuoDongGanS::qifuId, "fuli_qifu");
     picture("welfare_prayer");
     int64_t coins = bag.count(4);
@@ -149,7 +149,7 @@ TEST_F(Welfare, AWeekHasChallengesAndASeasonLevels) {
     enter();
     demo::Role& role = Play::role();
     auto& bag = role.get<demo::Bag>();
-    bag.add(102100001);
+    bag.give(102100001);
     open("huoyuedu", 2);
     const std::string last = "zhouchang/ChouChangListItem/";
     waitFor(last + "lab_lq1");

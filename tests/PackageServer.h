@@ -1,0 +1,32 @@
+#pragma once
+#include "Bag.h"
+#include "LocalServer.h"
+
+// The server with all tables of the demo world, and somebody who plays.
+struct PackageServer : LocalServer {
+    Client b;
+
+    PackageServer() {
+        server.reset();
+        options.set("files", inBuild("package")), options.set("day", 9);
+        server = std::make_unique<demo::Server>(options);
+        for (auto [first, end] : {std::pair(500100, 504000), std::pair(800000, 802000)})
+            for (int32_t id = first; id < end; ++id) a.hear({id}), b.hear({id});
+        play(a);
+    }
+    demo::Role& role(Client& client) { return *server->accounts.findRole(client.read<PlayerRecord>(500004).id); }
+    int32_t slotOf(int32_t cid) {
+        for (const ItemRecord& item : role(a).get<demo::Bag>().list(SequenceUtil::sBag).items)
+            if (item.cid == cid) return item.seq;
+        return 0;
+    }
+    // The server begins anew, and its clock is so many seconds ahead of what it was.
+    void restart(Client& client, int32_t ahead) {
+        client.gate->close();
+        options.set("time", server->seconds() + ahead);
+        server.reset();
+        server = std::make_unique<demo::Server>(options);
+        client.came.clear();
+        play(client), ask(client, 100009);
+    }
+};

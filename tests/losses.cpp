@@ -1,0 +1,87 @@
+// What players have lost without having wanted to, tried again: with the tables of the demo world.
+#include "features/items/bag/messages.h"
+#include "features/social/mail/messages.h"
+#include "log.h"
+#include "Mailbox.h"
+#include "OnCommand.h"
+#include "PackageServer.h"
+#include "Scene.h"
+
+namespace {
+
+constexpr int32_t sword = 101100031, bagFull = -1406;
+
+struct PackageLosses : PackageServer {
+    demo::Bag& bag(Client& client) { return role(client).get<demo::Bag>(); }
+    void fill(Client& client) {
+        while (bag(client).add(sword)) {}
+    }
+};
+
+TEST_F(PackageLosses, WhatFindsNoRoomComesByLetterAsItIs) {
+    constexpr int32_t ring = 104000002, ingots = 1;
+    fill(a);
+    bag(a).give(ingots, 50), bag(a).give(ring, 2);
+    bag(a).give({.cid = sword, .lucky = 5, .chongzhu = {{3, 40}}}, Came::Picked);
+    const auto& letter = role(a).get<demo::Mailbox>().letters.back();
+    ASSERT_EQ(letter.things.size(), 2u) << "one letter for all of it, and ingots need no room";
+    EXPECT_EQ(ask(a, 101206, letter.id), bagFull);
+    int32_t id = letter.id;
+    restart(a, 60);
+    bag(a).spend(sword, 3);
+    EXPECT_EQ(ask(a, 101206, id), 0);
+    EXPECT_EQ(bag(a).count(ring), 2);
+    auto items = bag(a).list(SequenceUtil::sBag).items;
+    auto worked = std::ranges::find(items, 5, &ItemRecord::lucky);
+    ASSERT_NE(worked, items.end());
+    EXPECT_EQ(worked->chongzhu.at(0).value, 40);
+}
+
+const demo::OnCommand late(399998, [](demo::Role& role) {
+    role.get<demo::Bag>().spend(4, 1);
+    throw demo::Refused{bagFull};
+});
+
+TEST_F(PackageLosses, ARefusalThatHasTakenSomethingIsReported) {
+    bag(a).give(4, 100);
+    a.hear({799998});
+    expectLog("399998");
+    EXPECT_EQ(ask(a, 399998), bagFull);
+}
+
+TEST_F(PackageLosses, NothingIsPaidForATaskThatThereIsnt) {
+    constexpr int32_t coins = 4, finishesAtOnce = 3;
+    role(a).record.tequanLvl = finishesAtOnce;
+    bag(a).give(coins, 5000);
+    int64_t before = bag(a).count(coins);
+    EXPECT_NE(ask(a, 101606), 0);
+    EXPECT_EQ(bag(a).count(coins), before);
+}
+
+TEST_F(PackageLosses, WhatIsMergedMakesRoom) {
+    constexpr int32_t stone = 301000001, better = 301000002, kind = 301, coins = 4;
+    fill(a);
+    bag(a).spend(sword);
+    bag(a).give(stone, 3), bag(a).give(coins, 1000);
+    EXPECT_EQ(ask(a, 102303, kind, better, 1), 0);
+    EXPECT_EQ(bag(a).count(better), 1);
+}
+
+TEST_F(PackageLosses, WhoIsRefusedAgreesToNothing) {
+    play(b, "wang", "风清扬");
+    for (Client* client : {&a, &b}) ask(*client, 100009);
+    bag(a).give(sword), fill(b);
+    EXPECT_EQ(ask(a, 100408, role(b).record.id), 0);
+    EXPECT_EQ(ask(b, 100401, 0), 0);
+    EXPECT_EQ(ask(a, 100402, SlotCount{OwnSlot(slotOf(sword)), 1}), 0);
+    server->advance(1500);
+    EXPECT_EQ(ask(b, 100405), 0);
+    EXPECT_NE(ask(a, 100405), 0) << "the other bag is full";
+    bag(b).spend(sword);
+    EXPECT_EQ(ask(b, 100405), 0);
+    EXPECT_EQ(bag(a).count(sword), 1) << "he was refused";
+    EXPECT_EQ(ask(a, 100405), 0);
+    EXPECT_EQ(bag(a).count(sword), 0);
+}
+
+}  // namespace
