@@ -20,7 +20,8 @@ namespace demo {
 
 namespace {
 
-constexpr int32_t noItem = -1403, full = -1406, tooLow = -1305, wrongClass = -1329, onlyOne = 100511, hasIt = -3602;
+constexpr int32_t noItem = -1403, full = -1406, tooLow = -1305, wrongClass = -1329, onlyOne = 100511, hasIt = -3602,
+                  hasOutfit = 215331;
 constexpr int32_t most = 999;  // in a slot
 
 bool isWorn(int32_t seq) { return SequenceUtil::isBodySeq(seq); }
@@ -455,6 +456,8 @@ void Bag::wear(int32_t seq) {
     if (equip.part > 100) place = SequenceUtil::shizhuang + equip.part;  // into the wardrobe
     if (Spirits::isPart(equip.part)) place = SequenceUtil::YuanXQ + equip.part;
     const ItemRecord* before = find(place);
+    bool isOutfit = SequenceUtil::GetType(place) == SequenceUtil::shizhuang;
+    if (before && isOutfit && item.reglvl <= before->reglvl) throw Refused{hasOutfit};
     if (before) {
         ItemRecord back = *before;
         back.seq = seq;

@@ -155,10 +155,19 @@ int32_t toldSlot(const Role& role, int32_t seq);
 // Takes so many of an item; what is missing is paid for as the mall sells it. Refused{} when neither is possible.
 void useUp(Role& role, int32_t cid, int32_t count);
 
-// What using an item does, by the name of its effect. It throws Refused when it can't be used; else `count` of them are
-// used up.
-struct OnUse : Rows<OnUse, std::string, void (*)(Role& role, const Value& effect, int32_t count)> {
-    using Rows::Rows;
+// What using a thing does, by the name of its effect, and how many of them are of use to him now: no more are used up.
+// Both throw Refused when it can't be used here at all.
+struct Use {
+    int64_t (*helps)(Role& role, const Value& effect);
+    void (*does)(Role& role, const Value& effect, int32_t count);
+};
+struct OnUse : Rows<OnUse, std::string, Use> {
+    OnUse(const char* effect, decltype(Use::helps) helps, decltype(Use::does) does,
+          std::source_location at = std::source_location::current())
+        : Rows(effect, {helps, does}, at) {}
+
+    static int64_t always(Role&, const Value&) { return INT32_MAX; }
+    static int64_t once(Role&, const Value&) { return 1; }  // a second one at the same time would do nothing more
 };
 
 }  // namespace demo

@@ -60,12 +60,13 @@ struct OnExpRate : ManyRows<OnExpRate, int32_t (*)(Role& role)> {
 
 // Experience, and the levels that it brings. `source` tells the client where it comes from; 0 is a monster.
 void gainExp(Role& role, int64_t gain, int32_t source = 0);
-int64_t neededExp(const Role& role);  // for the next level
+int64_t neededBeyond(int32_t level);  // all that the next one takes; 0 beyond the last one
+int64_t neededExp(const Role& role);  // until the next level
 // As tables write what they ask for: those of rebirths begin at 1000.
 bool hasReached(Role& role, int32_t level);
 // A page of a feature, by the name that the client knows it by.
 bool isOpen(Role& role, std::string_view feature, int page = 0);
-// Gives up levels, and the experience towards the next one.
+// Gives up levels, and nothing of the experience that he has besides.
 void sink(Role& role, int32_t levels);
 
 }  // namespace demo

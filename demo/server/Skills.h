@@ -19,7 +19,8 @@ public:
     int32_t level(int32_t id);  // 0 when he doesn't know it
     void learn(int32_t id);
     void learnByLevel();
-    bool practise(int32_t id, int32_t exp);  // false when that doesn't make it better
+    int32_t lacks(int32_t id) const;  // experience, until it can be raised
+    void practise(int32_t id, int32_t exp);
     void raise(int32_t id);
 
     // Begins to use one: it must be known, ready and paid for.

@@ -117,11 +117,11 @@ const OnCommand lives(100194, [](Role& role, int32_t kind) {
     return lives;
 });
 
-const OnUse scroll("boss_scroll", [](Role& role, const Value& effect, int32_t count) {
+const OnUse scroll("boss_scroll", OnUse::always, [](Role& role, const Value& effect, int32_t count) {
     role.get<Scrolls>().change(effect.i("value") * count);
 });
 
-const OnUse calls("call_boss", [](Role& role, const Value& effect, int32_t) {
+const OnUse calls("call_boss", OnUse::once, [](Role& role, const Value& effect, int32_t) {
     constexpr int32_t notNow = -1373;
     const Player& player = role.get<Player>();
     if (!player.scene || !player.scene->refills) throw Refused{notNow};

@@ -3,6 +3,7 @@
 #include "Deeds.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Growth.h"
 #include "Goals.h"
 #include "OnCommand.h"
 
@@ -10,7 +11,7 @@ namespace bosssuit {
 
 using namespace demo;
 
-constexpr int32_t place = 10, notEnough = -2222;
+constexpr int32_t place = 10, activation = 10019, notEnough = -2222;
 
 struct BossPoints {
     static constexpr const char* saved = "bosspoints";
@@ -44,13 +45,18 @@ const OnCommand rise(101116, [](Role& role, int32_t id) {
     return next;
 });
 
-const OnGoal first(10019, [](Role& role, int32_t award) { role.get<Bag>().wearNew(award); });
+const OnGoal first(activation, [](Role& role, int32_t award) { role.get<Bag>().wearNew(award); });
 
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     const Value& row = table("robot")[monster];
     if (deed == Deed::Killed && row.i("boss")) role.get<BossPoints>().change(row.i("lvl"));
 });
-const OnUse order("bossjifen", [](Role& role, const Value& effect, int32_t count) {
+int64_t helps(Role& role, const Value& effect) {
+    int32_t piece = worn(role) ? worn(role) : table("goal")[activation].i("award");
+    int64_t all = Growth::ofPiece(table("boss_point"), piece, "point");
+    return Growth::portions(all - role.get<BossPoints>().points, effect.i("value"));
+}
+const OnUse order("bossjifen", helps, [](Role& role, const Value& effect, int32_t count) {
     role.get<BossPoints>().change(effect.i("value") * count);
 });
 

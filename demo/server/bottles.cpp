@@ -10,7 +10,7 @@ namespace bottles {
 
 using namespace demo;
 
-enum Refusal { usedUp = 10024, notFull = 101222, tooLow = -3603 };
+enum Refusal { usedUp = 10024, notFull = 101222, tooLow = -3603, needsNone = -1494 };
 enum Mode : int32_t { Plain = 1, Privileged, Paid = 5 };
 constexpr int32_t perKill = 40;
 
@@ -60,12 +60,14 @@ void payFor(Role& role, Bottles& bottles, Mode mode, int32_t kind) {
     ++bottles.paid[kind];
 }
 
-// A whole level, and beyond the last one for which it was made a part of one.
-void raise(Role& role, const Value& effect, int32_t count) {
-    for (; count > 0; --count)
-        gainExp(role, neededExp(role) * (hasReached(role, effect.i("last")) ? effect.i("percent") : 100) / 100);
+// As much as a whole level takes, so he keeps what he has of it already. Beyond the last one for which it was made it
+// is a part of that.
+int64_t gainOf(Role& role, const Value& effect) {
+    return neededBeyond(role.record.lvl) * (hasReached(role, effect.i("last")) ? effect.i("percent") : 100) / 100;
 }
-const OnUse pill("up_level", raise);
+const OnUse pill(
+    "up_level", [](Role& role, const Value& effect) { return int64_t{gainOf(role, effect) > 0}; },
+    [](Role& role, const Value& effect, int32_t) { gainExp(role, gainOf(role, effect)); });
 
 const OnCommand use(102255, [](Role& role, int32_t seq, int32_t mode, int32_t kind) {
     auto& bottles = bottlesOf(role);
@@ -73,15 +75,16 @@ const OnCommand use(102255, [](Role& role, int32_t seq, int32_t mode, int32_t ki
     const ItemRecord item = bag.at(seq);
     if (kindOf(item.cid) != kind || !isBottle(item.cid) || item.exp_qiu < capacityOf(item.cid)) throw Refused{notFull};
     if (bottles.uses[groupOf(item.cid)] >= ItemUses::mostToday(*item.make())) throw Refused{usedUp};
+    const Value& filled = table("prop")[item.cid]["effect"];
+    int64_t gain = filled.i("value");
+    gain = mode == Paid ? gain * 2 : mode == Privileged ? gain * 3 / 2 : gain;
+    const Value effect = gain ? Value::object({{"value", gain}}) : filled;
+    const Use& brings = *OnUse::find(kind == ItemUses::Inner ? "neigong" : gain ? "add_exp" : "up_level");
+    if (!brings.helps(role, effect)) throw Refused{needsNone};
     payFor(role, bottles, static_cast<Mode>(mode), kind);
     bag.take(seq, 1, Went::Used);
     ++bottles.uses[groupOf(item.cid)];
-    const Value& effect = table("prop")[item.cid]["effect"];
-    if (effect["name"].view() == "up_level") return raise(role, effect, 1);
-    int64_t gain = effect.i("value");
-    gain = mode == Paid ? gain * 2 : mode == Privileged ? gain * 3 / 2 : gain;
-    if (kind == ItemUses::Inner) (*OnUse::find("neigong"))(role, Value::object({{"value", gain}}), 1);
-    else gainExp(role, gain);
+    brings.does(role, effect, 1);
 });
 
 }  // namespace bottles

@@ -43,11 +43,15 @@ const OnCommand enhance(101125, [](Role& role, int32_t part, int32_t, int32_t) {
 });
 
 // Oil makes the worn weapon luckier: the simple one every second time, and sometimes the opposite.
-const OnUse oil("lucky", [](Role& role, const Value& effect, int32_t count) {
-    constexpr int32_t noWeapon = -1306, luckiest = 9;
+constexpr int32_t luckiest = 9;
+int64_t lacksLuck(Role& role, const Value&) {
+    constexpr int32_t noWeapon = -1306;
     const ItemRecord* weapon = role.get<Bag>().worn(1);
     if (!weapon) throw Refused{noWeapon};
-    ItemRecord worked = *weapon;
+    return luckiest - weapon->lucky;
+}
+const OnUse oil("lucky", lacksLuck, [](Role& role, const Value& effect, int32_t count) {
+    ItemRecord worked = *role.get<Bag>().worn(1);
     int32_t& tries = role.get<Places>().tries;
     for (; count > 0; --count) {
         int32_t turn = ++tries % 6, outcome = effect.i("value") == 1 || turn % 2 ? 1 : turn ? 0 : -1;

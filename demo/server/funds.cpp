@@ -84,9 +84,9 @@ const OnActivity cards(All::tzilc, stateOfCards, [](Role& role, int32_t index) {
 });
 
 // A card stands for money here. It pays for the first day at once.
-const OnUse use("card", [](Role& role, const Value& effect, int32_t count) {
+const OnUse use("card", OnUse::once, [](Role& role, const Value& effect, int32_t) {
     int32_t card = effect.i("value");
-    if (count > 1 || dayOfCard(role, card)) throw Refused{stillRuns};
+    if (dayOfCard(role, card)) throw Refused{stillRuns};
     payDay(role, card, daysOf(card)[0]);
     role.get<Funds>().cards[card] = role.server.date();
     tellActivity(role, All::tzilc);

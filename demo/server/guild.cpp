@@ -323,7 +323,7 @@ void fund(Role& role, int32_t coins) {
     guilds(role).note(guild, colored(role.record.nickname) + "捐献了" + std::to_string(coins) + "金币");
     tellFunds(role, guild, coins);
 }
-const OnUse purse("guild_funds",
+const OnUse purse("guild_funds", OnUse::always,
                   [](Role& role, const Value& effect, int32_t count) { fund(role, effect.i("value") * count); });
 const OnCommand donate(100586, [](Role& role, int32_t coins) {
     constexpr int32_t coin = 4, coinsForPoint = 1000;

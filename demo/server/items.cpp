@@ -12,7 +12,7 @@ namespace items {
 
 using namespace demo;
 
-constexpr int32_t notUsable = 18068, tooLow = -1305, bagFull = -1406, enoughToday = -1493;
+constexpr int32_t notUsable = 18068, tooLow = -1305, bagFull = -1406, enoughToday = -1493, needsNone = -1494;
 
 // In the battle against the dead one puts everything on anew.
 void dressAgain(Role& role) {
@@ -121,9 +121,11 @@ ItemCount use(Role& role, OwnSlot slot, int32_t count) {
     auto known = useOf(item.cid);
     if (!known || count < 1 || count > item.counts) throw Refused{notUsable};
     if (table("item")[item.cid].i("lvl") > role.record.lvl) throw Refused{tooLow};
+    count = static_cast<int32_t>(std::min<int64_t>(count, known->helps(role, effect)));
+    if (count <= 0) throw Refused{needsNone};
     int32_t perDay = usesOf(role, item.cid);
     if (perDay && role.get<DayUses>().of(item.cid) + count > perDay) throw Refused{enoughToday};
-    (*known)(role, effect, count);
+    known->does(role, effect, count);
     bag.take(item.seq, count, Went::Used);
     if (perDay) role.get<DayUses>().of(item.cid) += count;
     did(role, Deed::Used, item.cid, count);
@@ -136,7 +138,7 @@ const OnCommand useAll(100300, [](Role& role, const std::vector<SlotCount>& item
 });
 
 // What is in a gift comes into the bag, if there is room for all of it; not so what is for the other gender.
-const OnUse gift("gamegift", [](Role& role, const Value& effect, int32_t count) {
+const OnUse gift("gamegift", OnUse::always, [](Role& role, const Value& effect, int32_t count) {
     Bag& bag = role.get<Bag>();
     const Value& award = table("gamegift")[effect.s("value")]["award"][0];
     if (!bag.hasRoom(static_cast<int32_t>(award["award_item"].size()) * count)) throw Refused{bagFull};

@@ -10,12 +10,6 @@ namespace {
 
 constexpr int32_t gained = 5, levelUp = 20;  // what the push 800309 is about
 
-int64_t neededBeyond(int32_t level) { return static_cast<int64_t>(table("title")["level"][level].d("exp")); }
-
-}  // namespace
-
-namespace {
-
 // Whoever has another level is whole again.
 void tellLevel(Role& role) {
     PlayerRecord& record = role.record;
@@ -36,6 +30,7 @@ void gainExp(Role& role, int64_t gain, int32_t source) {
     if (gain) role.send(800309, record.id, gained, gain, record.exp, source);
 }
 
+int64_t neededBeyond(int32_t level) { return static_cast<int64_t>(table("title")["level"][level].d("exp")); }
 int64_t neededExp(const Role& role) { return neededBeyond(role.record.lvl) - role.record.exp; }
 
 bool hasReached(Role& role, int32_t level) {
@@ -51,7 +46,6 @@ bool isOpen(Role& role, std::string_view feature, int page) {
 
 void sink(Role& role, int32_t levels) {
     role.record.lvl = std::max(1, role.record.lvl - levels);
-    role.record.exp = 0;
     tellLevel(role);
 }
 

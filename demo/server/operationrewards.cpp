@@ -124,7 +124,7 @@ const OnCommand claim(101814, [](Role& role, const ActivityAward& wanted) -> Got
 });
 
 // A card stands for money here: nobody pays for anything in this world.
-const OnUse card("charge",
+const OnUse card("charge", OnUse::always,
                  [](Role& role, const Value& effect, int32_t count) { recharge(role, effect.i("value") * count); });
 
 }  // namespace operationrewards

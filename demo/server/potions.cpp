@@ -3,6 +3,7 @@
 #include "base/random.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Growth.h"
 #include "gamedata/Scenes.h"
 #include "OnCommand.h"
 #include "Server.h"
@@ -12,7 +13,7 @@ namespace potions {
 
 using namespace demo;
 
-constexpr int32_t isDead = -1372, notNow = -1373, manaChanged = 2;
+constexpr int32_t isDead = -1372, notNow = -1373, needsNone = -1494, manaChanged = 2;
 constexpr Cell square{20, 20};
 
 Player& living(Role& role) {
@@ -32,26 +33,34 @@ void refresh(Role& role, int32_t magic) {
     role.send(800309, role.record.id, manaChanged, 0, 0, role.record.mp);
 }
 
-const OnUse heals("blood_magic",
+int64_t lacksLife(Role& role, const Value& effect) {
+    const Player& player = living(role);
+    return Growth::portions(player.maxhp - player.hp, effect.i("value"));
+}
+int64_t lacksMagic(Role& role, const Value& effect) {
+    living(role);
+    return Growth::portions(role.record.maxmp - role.record.mp, effect.i("value"));
+}
+const OnUse heals("blood_magic", lacksLife,
                   [](Role& role, const Value& effect, int32_t count) { heal(role, effect.i("value") * count); });
-const OnUse refreshes("magic",
+const OnUse refreshes("magic", lacksMagic,
                       [](Role& role, const Value& effect, int32_t count) { refresh(role, effect.i("value") * count); });
 
-// For so many seconds no blow does anything. Players who fight each other must do without it.
+// For so many seconds no blow does anything, and for longer with a second charm. Players who fight each other must do
+// without it.
 struct Invincible {
     static constexpr bool passes = true;
     int64_t until = 0;
 };
 bool isBattle(const Role& role) { return role.record.sceneId / 10000 == 3; }
-const OnUse guards("invincible", [](Role& role, const Value& effect, int32_t) {
+const OnUse guards("invincible", OnUse::always, [](Role& role, const Value& effect, int32_t count) {
     constexpr int32_t notHere = 180191;
     living(role);
     if (isBattle(role)) throw Refused{notHere};
-    Server& server = role.server;
-    int32_t seconds = effect.i("value");
-    role.get<Invincible>().until = server.now() + seconds * 1000;
-    role.send(801112, Invincibility{Invincibility::Begins, seconds});
-    server.after(seconds * 1000, role, [](Role& role) { role.send(801112, Invincibility{Invincibility::Ends}); });
+    int64_t now = role.server.now(), &until = role.get<Invincible>().until;
+    until = std::max(until, now) + int64_t{effect.i("value")} * count * 1000;
+    role.send(801112, Invincibility{Invincibility::Begins, static_cast<int32_t>((until - now) / 1000)});
+    role.server.after(until - now, role, [](Role& role) { role.send(801112, Invincibility{Invincibility::Ends}); });
 });
 const OnBlow unhurt([](Role& role, int64_t damage, const Living&) {
     return role.get<Invincible>().until > role.server.now() && !isBattle(role) ? 0 : damage;
@@ -59,19 +68,21 @@ const OnBlow unhurt([](Role& role, int64_t damage, const Living&) {
 
 const OnCommand healer(100456, [](Role& role, int32_t) {
     const Value& price = table("fight_sundry")[6]["money_set"];
-    living(role);
+    const Player& player = living(role);
+    if (player.hp >= player.maxhp && role.record.mp >= role.record.maxmp) throw Refused{needsNone};
     role.get<Bag>().spend(price[0].i(), price[1].i());
     heal(role, role.record.maxhp);
     refresh(role, role.record.maxmp);
 });
 
-const OnUse opens("blood_gift", [](Role& role, const Value& effect, int32_t count) {
+const OnUse opens("blood_gift", OnUse::always, [](Role& role, const Value& effect, int32_t count) {
     role.get<Bag>().pack(effect.i("potion"), effect.i("value") * count);
 });
 
-const OnUse leadsHome("back_city", [](Role& role, const Value&, int32_t) { living(role).travel(MAP_VILLAGE, square); });
+const OnUse leadsHome("back_city", OnUse::once,
+                      [](Role& role, const Value&, int32_t) { living(role).travel(MAP_VILLAGE, square); });
 
-const OnUse leadsAnywhere("random_fly", [](Role& role, const Value&, int32_t) {
+const OnUse leadsAnywhere("random_fly", OnUse::once, [](Role& role, const Value&, int32_t) {
     Player& player = living(role);
     const Grid& grid = player.scene->grid;
     Cell drawn{static_cast<int>(chance() * static_cast<float>(grid.xLen)),

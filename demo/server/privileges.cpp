@@ -71,12 +71,16 @@ const OnCommand privilegeReward(100327, [](Role& role) {
     take(role, takenToday(role), level, row["award_item"], row["award_num"]);
 });
 
-// A level to try for a while, for who has none of his own.
+// A level to try for a while, for who has none of his own. A second card begins when the first is over.
 constexpr int32_t lent = 127;
-const OnUse trial("vip_trial", [](Role& role, const Value& effect, int32_t) {
+int64_t helps(Role& role, const Value&) { return role.record.vip ? 0 : INT32_MAX; }
+const OnUse trial("vip_trial", helps, [](Role& role, const Value& effect, int32_t count) {
     constexpr int32_t notNow = -1373;
-    if (role.record.vip || !role.get<Player>().scene) throw Refused{notNow};
-    affect(role.get<Player>(), lent, effect.i("value"), table("state")[lent].i("last"), role.get<Player>());
+    Player& player = role.get<Player>();
+    if (!player.scene) throw Refused{notNow};
+    auto held = player.states.find(lent);
+    int64_t left = held == player.states.end() ? 0 : (held->second.until - role.server.now()) / 1000;
+    affect(player, lent, effect.i("value"), static_cast<int>(left) + table("state")[lent].i("last") * count, player);
 });
 
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t count) {

@@ -2,6 +2,7 @@
 #include "Deeds.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Growth.h"
 #include "OnCommand.h"
 #include "OnLook.h"
 #include "Reincarnations.h"
@@ -72,7 +73,11 @@ const OnDeed fights([](Role& role, Deed deed, int32_t monster, int32_t) {
     const Value& row = table("robot")[monster];
     if (deed == Deed::Killed && row.i("boss") && role.record.lvl >= firstLevel) gain(role, row.i("lvl"));
 });
-const OnUse pill("lunhui",
+int64_t helps(Role& role, const Value& effect) {
+    const Reincarnation& now = role.get<Reincarnations>().now;
+    return Growth::portions(Growth::ofReincarnation(now.level) - now.exp, effect.i("value"));
+}
+const OnUse pill("lunhui", helps,
                  [](Role& role, const Value& effect, int32_t count) { gain(role, effect.i("value") * count); });
 
 const OnLook look([](Role& other, LookedAt& seen) {

@@ -2,6 +2,7 @@
 #include "Deeds.h"
 #include "features/character/shield/messages.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Growth.h"
 #include "OnCommand.h"
 #include "Server.h"
 
@@ -95,7 +96,11 @@ const OnDeed fights([](Role& role, Deed deed, int32_t monster, int32_t) {
     if (deed == Deed::Killed && role.record.lvl >= firstLevel)
         learn(role, std::max(1, table("robot")[monster].i("lvl")));
 });
-const OnUse pill("neigong",
+int64_t helps(Role& role, const Value& effect) {
+    const Shield& shield = role.get<Shield>();
+    return Growth::portions(Growth::ofShield(shield.level) - shield.exp, effect.i("value"));
+}
+const OnUse pill("neigong", helps,
                  [](Role& role, const Value& effect, int32_t count) { learn(role, effect.i("value") * count); });
 
 }  // namespace shield

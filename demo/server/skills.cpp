@@ -3,6 +3,7 @@
 #include "combat/SkillUtil.h"
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Growth.h"
 #include "gamedata/SkillConst.h"
 #include "OnCommand.h"
 #include "Server.h"
@@ -36,12 +37,16 @@ const OnCommand setHotkey(100012, [](Role& role, const Hotkey& key) {
 });
 
 // Nobody reads about what he can't do, or can't do any better.
-const OnUse reads("skillbook", [](Role& role, const Value& effect, int32_t count) {
+int64_t helps(Role& role, const Value& effect) {
     auto& skills = role.get<Skills>();
     int32_t id = effect["value"][0].i();
     if (!skills.level(id)) throw Refused{unknown};
     bool isBetter = skills.level(id + SkillConst::secret);  // he has gone on to another one
-    if (isBetter || !skills.practise(id, effect["value"][1].i() * count)) throw Refused{isPractised};
+    if (isBetter || !skills.lacks(id)) throw Refused{isPractised};
+    return Growth::portions(skills.lacks(id), effect["value"][1].i());
+}
+const OnUse reads("skillbook", helps, [](Role& role, const Value& effect, int32_t count) {
+    role.get<Skills>().practise(effect["value"][0].i(), effect["value"][1].i() * count);
 });
 
 const OnDeed grew([](Role& role, Deed deed, int32_t, int32_t) {
@@ -89,14 +94,16 @@ void Skills::tell(int32_t id) {
     role_.send(800309, role_.record.id, practised, id, 0, learned_[id].lvl, learned_[id].exp);
 }
 
-bool Skills::practise(int32_t id, int32_t exp) {
+int32_t Skills::lacks(int32_t id) const {
     auto skill = learned_.find(id);
-    if (skill == learned_.end()) return false;
-    int32_t most = levelsOf(id)[skill->second.lvl - 1].i("exp");
-    if (skill->second.exp >= most) return false;
-    skill->second.exp = std::min(skill->second.exp + exp, most);
+    if (skill == learned_.end()) return 0;
+    return std::max(levelsOf(id)[skill->second.lvl - 1].i("exp") - skill->second.exp, 0);
+}
+void Skills::practise(int32_t id, int32_t exp) {
+    int32_t gain = std::min(exp, lacks(id));
+    if (!gain) return;
+    learned_[id].exp += gain;
     tell(id);
-    return true;
 }
 
 void Skills::raise(int32_t id) {

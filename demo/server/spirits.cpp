@@ -111,7 +111,7 @@ int32_t drawn(const std::vector<int32_t>& all) {
     int32_t first = any(), second = any();
     return table("item")[first].i("color") < table("item")[second].i("color") ? first : second;
 }
-const OnUse chest("yuanshen", [](Role& role, const Value&, int32_t count) {
+const OnUse chest("yuanshen", OnUse::always, [](Role& role, const Value&, int32_t count) {
     Bag& bag = role.get<Bag>();
     if (!bag.hasRoom(count, SequenceUtil::YuanBag)) throw Refused{full};
     std::vector<int32_t> all;

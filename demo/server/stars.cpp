@@ -3,6 +3,7 @@
 #include "features/character/stars/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Growth.h"
 #include "gamedata/MoreUtil.h"
 #include "Goals.h"
 #include "OnCommand.h"
@@ -72,7 +73,13 @@ const OnDeed fights([](Role& role, Deed deed, int32_t monster, int32_t) {
     const Value& row = table("robot")[monster];
     if (deed == Deed::Killed && row.i("boss")) gain(role, row.i("lvl"), row.i("lvl") / 2);
 });
-const OnUse essence("xingchen", [](Role& role, const Value& effect, int32_t count) {
+int64_t helps(Role& role, const Value& effect) {
+    const StarPoints& points = role.get<Stars>().points;
+    Growth::Five stars;
+    for (size_t i = 0; i < stars.size(); ++i) stars[i] = starAt(role, i) ? starAt(role, i) : parts[i];
+    return Growth::portionsForStars(stars, points.first, points.second, effect.i("value"));
+}
+const OnUse essence("xingchen", helps, [](Role& role, const Value& effect, int32_t count) {
     gain(role, effect.i("value") * count, effect.i("value") * count / 2);
 });
 

@@ -3,6 +3,7 @@
 #include "Deeds.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Growth.h"
 #include "OnCommand.h"
 
 namespace talents {
@@ -40,7 +41,11 @@ const OnDeed fights([](Role& role, Deed deed, int32_t monster, int32_t) {
     const Value& row = table("robot")[monster];
     if (deed == Deed::Killed && row.i("boss")) gain(role, row.i("lvl"));
 });
-const OnUse pill("tianfu",
+int64_t helps(Role& role, const Value& effect) {
+    const Talents& now = role.get<Talents>();
+    return Growth::portions(Growth::ofTalents(now.level) - now.points, effect.i("value"));
+}
+const OnUse pill("tianfu", helps,
                  [](Role& role, const Value& effect, int32_t count) { gain(role, effect.i("value") * count); });
 
 }  // namespace talents

@@ -149,7 +149,7 @@ const OnCommand take(100331, [](Role& role, int32_t seq) {
             [&](const ItemRecord& item) { bag.move(item.seq, item.counts, SequenceUtil::sBag); });
 });
 
-const OnUse learn("add_exp", [](Role& role, const Value& effect, int32_t count) {
+const OnUse learn("add_exp", OnUse::always, [](Role& role, const Value& effect, int32_t count) {
     gainExp(role, effect.i("value") * int64_t{count});
 });
 const OnCommand takePills(100337, [](Role& role) {

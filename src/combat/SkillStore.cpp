@@ -10,6 +10,8 @@
 #include "config/GlobalConfig.h"
 #include "gamedata/CoolManager.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Growth.h"
+#include "gamedata/ItemUses.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
@@ -205,4 +207,12 @@ double SkillStore::getCDskill(int32_t id) const {
 }
 
 static const Controller<SkillStore> skillStore;
+static const OfUse books(
+    "skillbook",
+    [](const Value& effect) {
+        auto skill = session<SkillStore>().getSkillVoByAll(effect["value"][0].i());
+        bool isLearned = skill && skill->lvl > 0;  // else the server says what he lacks
+        return isLearned ? Growth::portions(skill->maxexp() - skill->exp, effect["value"][1].i()) : 1;
+    },
+    -1355);
 static const Answer known(ItemUtil::isLearned, [](int32_t id) { return session<SkillStore>().isLearned(id); });

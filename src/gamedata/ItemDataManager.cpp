@@ -65,7 +65,7 @@ constexpr int32_t withPiles[] = {SequenceUtil::sCangKu, SequenceUtil::hunshicang
 // Some things are used at once: as many as have come, because for the others it was asked already.
 bool usesItself(const ItemUpdateVO& change) {
     const PropsVO& item = *change.vo;
-    bool isReady = !session<CoolManager>().isCool(item.cid) && session<ItemUses>().left(item).value_or(1) > 0;
+    bool isReady = !session<CoolManager>().isCool(item.cid) && session<ItemUses>().ofUse(item) > 0;
     if (equipment(item) || table("item")[item.cid].i("auto_use") <= 0 || !ItemUtil::canUserEq(item) || !isReady)
         return false;
     auto came = std::make_shared<PropsVO>(item);

@@ -2,17 +2,70 @@
 
 #include "base/lists.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/EqConst.h"
+#include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
+#include "gamedata/Growth.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 
 bool ItemUses::isBottle(int32_t cid) {
     return BottleKind::find(table("item")[cid].i("type")) && !table("prop")[cid]["effect"].isNull();
 }
 
-bool ItemUses::isOfUse(const PropsVO& bottle) {
-    const Value& effect = table("prop")[bottle.cid]["effect"];
-    return effect["name"].view() != "up_level" || !hasReached(effect.i("last")) || effect.i("percent") > 0;
+namespace {
+
+constexpr int32_t needsNone = -1494, isWhole = 16013, hasAllMagic = 16014, isLuckiest = 215457;
+
+const OfUse rows[] = {
+    {"blood_magic",
+     [](const Value& effect) { return Growth::portions(myself().maxhp - myself().hp, effect.i("value")); }, isWhole},
+    {"magic", [](const Value& effect) { return Growth::portions(myself().maxmp - myself().mp, effect.i("value")); },
+     hasAllMagic},
+    // Whoever has reached the level that it leads to gets at most a share of it, and mostly nothing.
+    {"up_level",
+     [](const Value& effect) {
+         bool isLast = table("title")["level"][myself().lvl].i("exp") <= 0;
+         return int64_t{!isLast && (!hasReached(effect.i("last")) || effect.i("percent") > 0)};
+     },
+     needsNone},
+    {"vip_trial", [](const Value&) { return session<UserData>().vipNum() ? 0 : INT64_MAX; }, needsNone},
+    {"lucky",
+     [](const Value&) {
+         constexpr int64_t luckiest = 9;
+         auto weapon = wornAt(EqConst::WEAPON);
+         return weapon ? luckiest - weapon->lucky : luckiest;
+     },
+     isLuckiest},
+};
+
+// Those of inner power bring the same as pills.
+const Help* helpOf(const PropsVO& item) {
+    return OfUse::find(item.type == ItemUses::Inner ? "neigong" : table("prop")[item.cid]["effect"]["name"].view());
+}
+int64_t helping(const PropsVO& item) {
+    const Help* help = helpOf(item);
+    return help ? help->count(table("prop")[item.cid]["effect"]) : INT64_MAX;
+}
+
+}  // namespace
+
+bool ItemUses::isOfUse(const PropsVO& item) { return helping(item) > 0; }
+
+int64_t ItemUses::ofUse(const PropsVO& item) const {
+    int64_t today = left(item) ? *left(item) : INT64_MAX;
+    return std::max<int64_t>(std::min(today, helping(item)), 0);
+}
+
+void ItemUses::tellWhyNone(const PropsVO& item) const {
+    if (isOfUse(item)) tellLeft(item, 0);
+    else Prompts::alert(language(helpOf(item)->none, item.name));
+}
+
+void ItemUses::tellLeft(const PropsVO& item, int32_t today) {
+    bool isBrick = table("fight_sundry")[9][0][0].i() == jinZhuanId(item.cid);
+    Prompts::alert(language(isBrick ? 100517 : 100523, item.name, today));
 }
 
 int32_t ItemUses::mostToday(const PropsVO& bottle) {

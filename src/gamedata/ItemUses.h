@@ -1,5 +1,6 @@
 #pragma once
 #include "base/owner.h"
+#include "base/Rows.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/Today.h"
 
@@ -28,14 +29,18 @@ struct ItemUses : Owner {
     static int32_t perDay(int32_t cid, const Value& privilege);
     // Ore is of the same type as the bottles of levels, and does nothing.
     static bool isBottle(int32_t cid);
-    // Whoever has reached the level that a bottle leads to gets at most a share of it, and mostly nothing.
-    static bool isOfUse(const PropsVO& bottle);
+    // Whether a thing would bring him anything now: see OfUse.
+    static bool isOfUse(const PropsVO& item);
+    // How many of them would, and may be used today; and why it is none.
+    int64_t ofUse(const PropsVO& item) const;
+    void tellWhyNone(const PropsVO& item) const;
     // How often a bottle can be drunk in a day, and how often it was today. Those of levels count each by themselves.
     static int32_t mostToday(const PropsVO& bottle);
     int32_t today(const PropsVO& bottle) const;
     bool isUsedUp(const PropsVO& bottle) const { return today(bottle) >= mostToday(bottle); }
     // How often it can still be used today, if it can't always be.
     std::optional<int32_t> left(const PropsVO& item) const;
+    static void tellLeft(const PropsVO& item, int32_t today);
 
     // Of the bottles that count together, by their type.
     struct Drunk {
@@ -43,6 +48,19 @@ struct ItemUses : Owner {
     };
     Today<std::map<int32_t, Drunk>> drunk;
     std::shared_ptr<PropsVO> chaojiVo, chaojiNeiGVo, zhishengGVo;  // the full ones
+};
+
+// How many things with an effect help the player now, by the name of the effect, and what he reads when none does. What
+// isn't entered always helps. The server has the same rule, and takes no more.
+struct Help {
+    int64_t (*count)(const Value& effect);
+    int32_t none;
+};
+struct OfUse : Rows<OfUse, std::string, Help> {
+    using Rows::Rows;
+    OfUse(const char* effect, decltype(Help::count) count, int32_t none,
+          std::source_location at = std::source_location::current())
+        : Rows(effect, {count, none}, at) {}
 };
 
 struct BottleKind {

@@ -64,8 +64,16 @@ bool ItemUtil::canUserEq(const PropsVO& item) {
     return !isKnown && !isEqupetSex(item) && hasReached(item.uselvl);
 }
 
+static ItemDataManager::Equip ownOutfit(int32_t part) {
+    return asEquip(session<ItemDataManager>().getVobyseq(SequenceUtil::shizhuang + part));
+}
+bool ItemUtil::isSpare(const EquipVO& equip) {
+    auto own = isOutfit(equip.part) ? ownOutfit(equip.part) : nullptr;
+    return own && !equip.lastTime && equip.reglvl <= own->reglvl;
+}
+
 bool ItemUtil::isStronger(const EquipVO& equip, int32_t job) {
-    if (isOutfit(equip.part)) return !session<ItemDataManager>().getVobyseq(SequenceUtil::shizhuang + equip.part);
+    if (isOutfit(equip.part)) return !ownOutfit(equip.part);
     const auto& classes = session<UserData>().funArr;
     auto set = static_cast<size_t>(std::ranges::find(classes, job) - classes.begin());
     const auto& worn = session<ItemDataManager>().getEQarrByIndex(set);

@@ -27,6 +27,8 @@ struct ItemUtil {
     static inline Hook<bool(int32_t skill)> isLearned{"isLearned"};
     // Whether it is stronger than what is worn in its place with that class.
     static bool isStronger(const EquipVO& equip, int32_t job);
+    // An outfit that he has: a second one brings nothing, unless it keeps for a while only.
+    static bool isSpare(const EquipVO& equip);
     // Whether his present class would wear it, be it later, or another one now.
     static bool isNeeded(const EquipVO& equip);
 

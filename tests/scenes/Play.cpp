@@ -178,6 +178,15 @@ void Play::enterAt(int hours, int minutes) {
     tap("lixianjingyan/btn_chongzhi");
 }
 
+void Play::weaken(int64_t life) {
+    constexpr int32_t manaChanged = 2;
+    demo::Player& player = role().get<demo::Player>();
+    player.hp = player.maxhp - life;
+    demo::hurt(player, 0, demo::Hurt::Plain, player);
+    role().send(800309, player.id, manaChanged, 0, 0, role().record.mp = 0);
+    until("he sees it", [&] { return myself().hp == player.hp && !myself().mp; });
+}
+
 demo::Role& Play::role() { return *server->accounts["test1"].gate->role; }
 
 void Play::passDays(int days) {

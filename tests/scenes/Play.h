@@ -42,6 +42,8 @@ protected:
     // The server's days: by its clock, and since it was opened. Who plays notices that.
     void passDays(int days);
     void setDay(demo::Role& role, int32_t day);
+    // He lacks so much life, and all his magic, and sees it: potions help.
+    void weaken(int64_t life);
     // All monsters of the scene fall by his hand.
     static void killAll(demo::Role& role);
     // Also into a dungeon, without paying at its door; not where somebody of his level can't be.

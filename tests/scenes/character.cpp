@@ -136,7 +136,7 @@ TEST_F(Character, GrowsBeyondHisLevels) {
                             {"btn_lunhui", "juese_lunhui/btn_sj", "lunhui"}};
     for (const Way& way : ways) {
         open("juese");  // anew, because whoever is reborn is offered his stars
-        if (*way.order) demo::OnUse::all().at(way.order)(role, Value::object({{"value", 100}}), 1);
+        if (*way.order) demo::OnUse::all().at(way.order).does(role, Value::object({{"value", 100}}), 1);
         tap(std::string("juese/") + way.tab);
         seconds(1);
         picture(way.tab);
@@ -158,7 +158,7 @@ TEST_F(Character, LightsAConstellation) {
     until(
         "he wears the first star", [&] { return role.record.zhandou > before; }, 3);
     before = role.record.zhandou;
-    demo::OnUse::all().at("xingchen")(role, Value::object({{"value", 50}}), 1);
+    demo::OnUse::all().at("xingchen").does(role, Value::object({{"value", 50}}), 1);
     seconds(1);
     tap("xingchen1/btn_tp");
     until(

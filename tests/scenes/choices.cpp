@@ -147,7 +147,7 @@ TEST_F(Choices, PointsToGiveOut) {
     seconds(1);
     tap("juese_lunhui/btn_fenpei");
     tap("lunhui_fenpei/btn_jia1"), tap("lunhui_fenpei/btn_jia1");
-    demo::OnUse::all().at("lunhui")(role, Value::object({{"value", 1}}), 1);  // as if a boss had fallen
+    demo::OnUse::all().at("lunhui").does(role, Value::object({{"value", 1}}), 1);  // as if a boss had fallen
     seconds(1);
     EXPECT_EQ(text("lunhui_fenpei/lab_11"), "2");
     tap("lunhui_fenpei/but_paiming");

@@ -40,7 +40,7 @@ TEST_F(Funds, CardsPayOnEachOfTheirDays) {
     demo::Role& role = enterGrown(20);
     open("quanli", 3);
     picture("cards");
-    demo::OnUse::all().at("card")(role, Value::object({{"value", 1}}), 1);
+    demo::OnUse::all().at("card").does(role, Value::object({{"value", 1}}), 1);
     until("the card runs", [] { return Recharges::dayOf(Recharges::Weekly) == 1; });
     EXPECT_FALSE(Recharges::LicaiTouBoo()) << "the first day came with the card";
     int64_t before = ingots();

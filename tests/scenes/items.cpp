@@ -197,20 +197,22 @@ TEST_F(ItemsPlayed, GiftsAreOpenedAndThingsAreKeptInTheWarehouse) {
 
 TEST_F(ItemsPlayed, WhatIsUsedMeanwhileChangesNeitherQuestionNorTip) {
     constexpr int32_t magic = 210200002;
-    logIn();
+    enterGrown(30);
+    weaken(100);
     openBag();
     tapItem(potion);
     choose("使用");
     waitFor("piliangsy");
+    seconds(.5);
     ItemDataManager::use(session<ItemDataManager>().getVoByCid(magic));
     until("he drinks of it by himself", [&] { return count(magic) == 9; });
     tap("piliangsy/but_jiang");
     tap("piliangsy/but_goumai");
-    until("the others are used", [&] { return count(potion) == 1; });
+    until("one is used", [&] { return count(potion) == 19; });
     EXPECT_EQ(count(magic), 9);
     seconds(1);
     tapItem(potion);
-    bag().spend(potion, 1);
+    bag().spend(potion, 19);
     waitForEnd("tips", 2);
 }
 

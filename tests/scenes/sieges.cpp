@@ -100,6 +100,7 @@ TEST_F(ZombieSiege, HisTapsMeanWhatLiesInTheBagThere) {
     part->counts = 2;
     SendEvent(Events::s_chaifen, part);
     until("there are two piles", [&] { return piles().size() == 2; });
+    weaken(100);
     int64_t before = heldOf(potion);
     SendEvent(Events::usebagall, piles());
     until("one of each is drunk", [&] { return heldOf(potion) == before - 2; });

@@ -2,7 +2,9 @@
 #include "features/companions/hero/events.h"
 #include "features/goals/bar/events.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Growth.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/ItemUses.h"
 #include "gamedata/JionPanel.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
@@ -57,6 +59,15 @@ int32_t worn() {
     auto piece = wornAt(place);
     return piece ? piece->cid : 0;
 }
+
+const OfUse orders(
+    "bossjifen",
+    [](const Value& effect) {
+        int32_t piece = worn() ? worn() : table("goal")[activation].i("award");
+        int64_t all = Growth::ofPiece(table("boss_point"), piece, "point");
+        return Growth::portions(all - session<BossJiFen>().jifen, effect.i("value"));
+    },
+    -2220);
 
 bool isActive() { return session<JionPanel>().isUnlocked(activation); }
 bool hasNext(int32_t id) { return !table("item")[rowOf(id).i("next_id")].isNull(); }

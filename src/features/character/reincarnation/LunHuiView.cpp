@@ -1,6 +1,8 @@
 #include "features/character/reincarnation/events.h"
 #include "features/character/reincarnation/messages.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Growth.h"
+#include "gamedata/ItemUses.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
@@ -53,6 +55,12 @@ struct LunHuiControl : BaseControl {
     std::array<Against, 3> spent{};
 };
 
+const OfUse pills(
+    "lunhui",
+    [](const Value& effect) {
+        return Growth::portions(Growth::ofReincarnation(myself().lunlvl) - myself().lunexp, effect.i("value"));
+    },
+    -2220);
 const RedDot reincarnationWaits("juese", 6, LunHuiControl::showBooGan);
 const Controller<LunHuiControl> lunHuiControl;
 

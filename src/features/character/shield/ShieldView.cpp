@@ -1,6 +1,8 @@
 #include "features/character/shield/events.h"
 #include "features/character/shield/messages.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Growth.h"
+#include "gamedata/ItemUses.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "hudunUI.h"
@@ -100,6 +102,12 @@ struct ShieldView : hudunUI {
 
 const Registered<ShieldView> shield;
 const Controller<ShieldDataControl> control;
+const OfUse pills(
+    "neigong",
+    [](const Value& effect) {
+        return Growth::portions(Growth::ofShield(level()) - myself().NeiGongExp, effect.i("value"));
+    },
+    10219);
 const RedDot shieldWaits("juese", 2, canShieldRise);
 
 }  // namespace

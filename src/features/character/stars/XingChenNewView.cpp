@@ -1,7 +1,9 @@
 #include "features/character/stars/messages.h"
 #include "features/goals/bar/events.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Growth.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/ItemUses.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/room.h"
@@ -66,6 +68,15 @@ public:
         return star ? hasPoints(tab) && hasReached(rowOf(star).i("lvl")) : hasReached(goalOf(tab).i("level"));
     }
 
+    int64_t essencesOfUse(int32_t portion) const {
+        Growth::Five stars;
+        for (size_t tab = 0; tab < stars.size(); ++tab) {
+            int32_t star = starOf(static_cast<int>(tab));
+            stars[tab] = star ? star : all[tab].part;
+        }
+        return Growth::portionsForStars(stars, points.first, points.second, portion);
+    }
+
     StarPoints points;
 
 private:
@@ -84,6 +95,8 @@ const RedDot dots[] = {{"xingchen", 0, isWaiting<0>},
                        {"xingchen", 2, isWaiting<2>},
                        {"xingchen", 3, isWaiting<3>},
                        {"xingchen", 4, isWaiting<4>}};
+const OfUse essences(
+    "xingchen", [](const Value& effect) { return session<XingChenControl>().essencesOfUse(effect.i("value")); }, -2220);
 const Controller<XingChenControl> xingChenControl;
 
 constexpr int32_t canBeHad = 180705, numbers = 190014;  // texts

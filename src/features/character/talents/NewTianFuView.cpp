@@ -1,5 +1,7 @@
 #include "features/character/talents/events.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Growth.h"
+#include "gamedata/ItemUses.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "gamedata/ZhanDouLi.h"
@@ -15,6 +17,8 @@
 #include "world/replication/events.h"
 
 namespace {
+
+constexpr int32_t isTop = -2220;
 
 // Talents, which the player raises with the points that he wins in fights.
 struct NewTianFuControl : BaseControl {
@@ -43,6 +47,13 @@ struct NewTianFuControl : BaseControl {
 };
 
 const RedDot talentsWait("juese", 4, [] { return session<NewTianFuControl>().canRise(); });
+const OfUse pills(
+    "tianfu",
+    [](const Value& effect) {
+        int32_t level = std::max(session<NewTianFuControl>().level, 0);
+        return Growth::portions(Growth::ofTalents(level) - myself().tf, effect.i("value"));
+    },
+    isTop);
 const PowerSource talents(ZhanDouLi::Talents, [] {
     return ZhanDouLi::eqZhanli(NewTianFuControl::rowOf(session<NewTianFuControl>().level)["property"]);
 });
@@ -107,7 +118,7 @@ struct NewTianFuView : juese_tianfuUI {
 
     void rise() {
         if (talents.level < 0) return;  // still unknown
-        if (talents.rowOf(talents.level + 1).isNull()) return AlertCode(-2220);
+        if (talents.rowOf(talents.level + 1).isNull()) return AlertCode(isTop);
         if (talents.canRise()) return SendEvent(Events::snewtianfu_uplvl);
         AlertCode(-3401);
         Prompts::showKuaiJie("tianfu");

@@ -39,7 +39,7 @@ Better isBetter(const DragVO& item) {
 
 constexpr int32_t dayOfGifts = 1;  // among the special numbers of activities
 
-// `baoshi` of them are worth using, unless there were enough today. Gifts count from their day on, and others never.
+// `baoshi` of them are worth using, unless none is of use. Gifts count from their day on, and others never.
 bool isTishiUseItem(const DragVO& item) {
     auto* props = dynamic_cast<const PropsVO*>(&item);
     const Value& row = table("item")[item.cid];
@@ -49,7 +49,7 @@ bool isTishiUseItem(const DragVO& item) {
         int32_t day = gift["award"][0].i("day");
         return day > 0 && session<XinHuoDongGanS>().teshu[dayOfGifts] >= day;
     }
-    return session<ItemUses>().left(*props).value_or(1) > 0;
+    return session<ItemUses>().ofUse(*props) > 0;
 }
 
 // The forge wants another one like what is worn, as long as that can become better.

@@ -135,10 +135,7 @@ struct ProTiShiView : Offer<shiyongwupingUI> {
         itme1.data(current);
         wupinmingzi.text(ColorUtil::nameOf(item));
     }
-    // Nobody needs a bottle of levels that he has.
-    bool isWanted(const PropsVO& item) const override {
-        return ItemUtil::canUserEq(item) && (item.type != ItemUses::ZhiShen || ItemUses::isOfUse(item));
-    }
+    bool isWanted(const PropsVO& item) const override { return ItemUtil::canUserEq(item) && ItemUses::isOfUse(item); }
     void unanswered() override { close("1"); }
     void take() {
         if (!current) return;

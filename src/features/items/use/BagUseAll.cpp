@@ -3,6 +3,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/ItemUses.h"
 #include "gamedata/UserData.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "yijianshiyongUI.h"
@@ -27,14 +28,21 @@ struct BagUseAll : yijianshiyongUI {
         const auto& store = session<ItemDataManager>();
         for (const auto& item : store.itemarr())
             if (item && table("item")[item->cid].b("item_yijianshiyong") && hasReached(item->uselvl) &&
-                !store.isGrey(item->id))
+                !store.isGrey(item->id) && session<ItemUses>().ofUse(*item))
                 all.push_back(item);
         panel.setData(all);
     }
     void useAll() {
         std::vector<SlotCount> slots;
-        for (const ListItem& cell : panel.getDataArr())
-            if (cell.data) slots.push_back({*cell.data, static_cast<int32_t>(cell.data->counts)});
+        std::map<int32_t, int64_t> left;  // of use, when the piles before are used up
+        for (const ListItem& cell : panel.getDataArr()) {
+            auto* item = dynamic_cast<const PropsVO*>(cell.data.get());
+            if (!item) continue;
+            int64_t& rest = left.try_emplace(item->cid, session<ItemUses>().ofUse(*item)).first->second;
+            auto count = static_cast<int32_t>(std::min<int64_t>(item->counts, rest));
+            rest -= count;
+            if (count) slots.push_back({*item, count});
+        }
         if (slots.empty()) AlertCode(215209);
         else SendEvent(Events::usebagall, slots);
         close();

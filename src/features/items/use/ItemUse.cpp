@@ -35,6 +35,8 @@ struct Wish {
     int32_t cid = item->cid;
 
     bool does(std::string_view name) const { return effect["name"].view() == name; }
+    // It brings levels, and he has reached the last one that it was made for.
+    bool isPastItsLevel() const { return does("up_level") && reachLvl(effect.i("last")); }
 };
 
 // Activities that some items belong to. They are shown, and the item stays.
@@ -86,7 +88,7 @@ struct ItemUse : BaseControl {
     ItemUse() {
         reply(500304, [](const ItemCount& used) {
             PropsVO item(used.cid);
-            if (auto left = session<ItemUses>().left(item)) tellLeft(item, *left);
+            if (auto left = session<ItemUses>().left(item)) ItemUses::tellLeft(item, *left);
         });
     }
     void useItself(const Hooks::Item& item, Amount wanted) {
@@ -113,7 +115,9 @@ struct ItemUse : BaseControl {
     }
 
     void useEq(const std::shared_ptr<const EquipVO>& equip) {
-        if (!ItemUtil::canUserEq(*equip)) return alertLanguage(215330);
+        constexpr int32_t notWearable = 215330, hasIt = 215331;
+        if (!ItemUtil::canUserEq(*equip)) return alertLanguage(notWearable);
+        if (ItemUtil::isSpare(*equip)) return alertLanguage(hasIt);
         SendEvent(Events::s_addequip, std::const_pointer_cast<EquipVO>(equip));
     }
 
@@ -161,24 +165,21 @@ struct ItemUse : BaseControl {
         const PropsVO& item = *wish.item;
         const BottleKind& kind = *BottleKind::find(item.type);
         if (item.exp_qiu < item.item_copper) return alertLanguage(kind.notFull);
-        if (!ItemUses::isOfUse(item)) return offerSynthesis();
+        if (!ItemUses::isOfUse(item))
+            return wish.isPastItsLevel() ? offerSynthesis() : session<ItemUses>().tellWhyNone(item);
         auto full = std::const_pointer_cast<PropsVO>(wish.item);
         session<ItemUses>().*kind.full = full;
         UIopenManager::Open({.type = kind.panel, .action = MenuParams::OPEN, .tag = full});
     }
 
-    // Some may be used only so often a day.
     void useSome(const Wish& wish) {
         const PropsVO& item = *wish.item;
-        int64_t count = item.batch && amount != One ? item.counts : 1;
-        if (auto left = session<ItemUses>().left(item)) {
-            count = std::min<int64_t>(count, *left);
-            if (count <= 0) return tellLeft(item, 0);
-        }
+        const auto& uses = session<ItemUses>();
+        int64_t count = std::min<int64_t>(item.batch && amount != One ? item.counts : 1, uses.ofUse(item));
         OwnSlot asked(item);
         Order useAll{use, asked, count};
-        if (wish.does("up_level") && reachLvl(wish.effect.i("last")))
-            return offerSynthesis(wish.effect.i("percent") > 0 ? useAll : Order());
+        if (wish.isPastItsLevel()) return offerSynthesis(count ? useAll : Order());
+        if (!count) return uses.tellWhyNone(item);
         int32_t price = wish.does("gamegift") ? table("gamegift")[item.cid]["award"][0].i("gold") : 0;
         if (price > 0) return MessageAlert(language(16009, price), useAll);
         bool isLeaving = wish.cid == ItemConst::CHUANSONG_CID;
@@ -201,10 +202,6 @@ struct ItemUse : BaseControl {
     static void use(const OwnSlot& asked, int64_t count) {
         if (auto item = asked.find())
             SendEvent(Events::s_useitem, asked, static_cast<int32_t>(std::min<int64_t>(count, item->counts)));
-    }
-    static void tellLeft(const PropsVO& item, int64_t today) {
-        bool isBrick = table("fight_sundry")[9][0][0].i() == ItemUses::jinZhuanId(item.cid);
-        Alert(language(isBrick ? 100517 : 100523, item.name, today));
     }
 };
 

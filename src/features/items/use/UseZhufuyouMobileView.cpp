@@ -3,6 +3,7 @@
 #include "gamedata/EqConst.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/ItemUses.h"
 #include "screens/widgets/ZhuFuZhiAlert.h"
 #include "zhufuyouUI.h"
 
@@ -44,8 +45,9 @@ struct UseZhufuyouMobileView : zhufuyouUI {
         clip_xingyun.text(std::to_string(luck()));
     }
     void pour(int32_t oil) {
-        if (luck() >= luckiest) return alertLanguage(215457);
-        if (auto found = session<ItemDataManager>().getVoByCid(oil)) SendEvent(Events::s_useitem, *found, 1);
+        auto found = session<ItemDataManager>().getVoByCid(oil);
+        if (found && !ItemUses::isOfUse(*found)) return session<ItemUses>().tellWhyNone(*found);
+        if (found) SendEvent(Events::s_useitem, *found, 1);
     }
 };
 

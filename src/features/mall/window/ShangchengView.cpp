@@ -11,6 +11,7 @@
 #include "screens/panels/buttons.h"
 #include "screens/panels/events.h"
 #include "screens/panels/NpcService.h"
+#include "screens/texts.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/events.h"
@@ -50,9 +51,14 @@ public:
     }
 
 private:
+    // He may want a second one for a friend.
     void buy() {
+        constexpr int32_t hasIt = 215332;
         Order send{Events::s_buy_shangcheng, offer_};
-        if (offer_.MoneyType == MoneyUtil::Yuanbao) alertYuBaoText(offer_.money, send);
+        std::string cost = MoneyUtil::getMoneyStr(offer_.money, offer_.MoneyType);
+        if (ItemUtil::isSpare(EquipVO(offer_.cid))) MessageAlert(language(hasIt, offer_.name(), cost), send);
+        else if (offer_.MoneyType == MoneyUtil::Yuanbao)
+            MessageAlert(language(Texts::askToBuy, cost, 1, offer_.name()), send);
         else send();
     }
 
