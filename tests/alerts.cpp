@@ -1,14 +1,13 @@
 #include "screens/alerts/alerts.h"
 
 #include "arrangement.h"
-#include "gamedata/DragVO.h"
 #include "gamedata/ErrorUtil.h"
-#include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "kit.h"
 #include "screens/alerts/SystemAlert.h"
 #include "screens/alerts/Toasts.h"
+#include "velm/Asker.h"
 #include "velm/UILabel.h"
 
 namespace {
@@ -45,9 +44,12 @@ TEST_F(PackageAlerts, Look) {
     put(*shownHuiMangestAlert(), 20, 130);
     MyAlert("确定要花费 <font color='#ffc617'>100</font> 元宝复活吗？", {}, {.id = 5});
     put(*shownMyAlert(), 460, 130);
-    std::string rules;
-    for (int i = 1; i < 9; ++i) rules += "第" + std::to_string(i) + "条：请遵守游戏规则。\n";
-    MessageAlert(rules, {}, {.closable = false});
+    auto rules = []() -> Asking {
+        std::string all;
+        for (int i = 1; i < 9; ++i) all += "第" + std::to_string(i) + "条：请遵守游戏规则。\n";
+        return {all};
+    };
+    MessageAlert(rules, {.closable = false});
     put(*shownMessageAlert(), 870, 130);
     dialogs.closeAll();
     alertView(Banner::WL_Boss, 10);
@@ -83,7 +85,10 @@ TEST_F(PackageAlerts, WhatOthersAskWaitsForHisAnswer) {
 }
 
 TEST_F(PackageAlerts, WhoAsksTheSameAgainHasAskedOnce) {
-    for (const char* question : {"Anna", "Anna", "Bela", "Anna", "Bela"}) MyAlert(question, say(question));
+    auto ask = [](const std::string& name) {
+        MyAlert({[](const std::string& name) -> Asking { return {name + "?", say(name)}; }, name});
+    };
+    for (const char* name : {"Anna", "Anna", "Bela", "Anna", "Bela"}) ask(name);
     answer(shownMyAlert(), "but_1");
     seconds(.5);
     EXPECT_FALSE(shownMyAlert()) << "between two questions he plays";
@@ -92,11 +97,21 @@ TEST_F(PackageAlerts, WhoAsksTheSameAgainHasAskedOnce) {
     seconds(6);
     EXPECT_FALSE(shownMyAlert());
     EXPECT_EQ(said, "AnnaBela");
+
+    Asker asker(screen.self());
+    MyAlert("his own", say(" his own"));
+    Asker::current.reset(), ask("Bela");
+    answer(shownMyAlert(), "but_1");
+    seconds(6);
+    answer(shownMyAlert(), "but_1");
+    EXPECT_EQ(said, "AnnaBela his ownBela") << "another question stood there, not that of before";
 }
 
-TEST_F(PackageAlerts, RememberAYesUntilTheProgramEnds) {
-    auto ask = [&](const char* button) {
-        MessageAlert("?", say("yes "), {.cancel = true, .id = 7});
+TEST_F(PackageAlerts, RememberAYesOfACharacterUntilTheProgramEnds) {
+    myself().gift = myself().yb = 1000;
+    auto ask = [&](const char* button, int32_t currency = MoneyUtil::AllMoney) {
+        auto buying = [](int32_t currency) -> Asking { return {"?", say("yes "), {1, currency}}; };
+        MessageAlert({buying, currency}, {.cancel = true, .id = 7});
         if (!shownMessageAlert()) return;
         frame();
         tap(*shownMessageAlert()->getComp("denglu"));
@@ -106,8 +121,12 @@ TEST_F(PackageAlerts, RememberAYesUntilTheProgramEnds) {
     EXPECT_FALSE(noTishi(7)) << "a no is no standing yes";
     ask("but_1"), ask("-");
     EXPECT_EQ(said, "yes yes ");
+    ask("but_2", MoneyUtil::Yuanbao);
+    EXPECT_EQ(said, "yes yes ") << "coins aren't ingots";
     game = nullptr, game = std::make_unique<Session>();
     EXPECT_TRUE(noTishi(7)) << "he has logged in anew, and is asked again";
+    myself().id = 2;
+    EXPECT_FALSE(noTishi(7)) << "somebody else plays";
 }
 
 TEST_F(PackageAlerts, CountDownToAYes) {
@@ -121,23 +140,29 @@ TEST_F(PackageAlerts, CountDownToAYes) {
 }
 
 // The game goes on behind a question.
-TEST_F(PackageAlerts, AskAboutWhatStillHolds) {
-    auto& bag = session<ItemDataManager>();
-    auto put = [&](int32_t cid) {
-        bag.setContainer(SequenceUtil::sBag, {std::make_shared<PropsVO>(cid, SequenceUtil::sBag + 1)});
+TEST_F(PackageAlerts, DoOnlyWhatHeHasRead) {
+    static int price;
+    price = 20, myself().yb = 100;
+    auto buying = []() -> Asking {
+        if (!price) return Alert("gone"), Asking();
+        return {std::to_string(price) + "?", say("bought for " + std::to_string(price)), {price, MoneyUtil::Yuanbao}};
     };
-    auto ask = [&] { MessageAlert("?", ifThere(*bag.itemarr()[0], say("yes "))); };
-    put(210200001), ask(), put(210200002);
+    auto sayYes = [&](int becomes) {
+        MessageAlert(buying);
+        price = becomes, answer(shownMessageAlert(), "but_1");
+    };
+    sayYes(30);
+    EXPECT_EQ(said, "") << "he has read another price";
     answer(shownMessageAlert(), "but_1");
-    EXPECT_EQ(said, "") << "something else lies there";
-    EXPECT_FALSE(lines().empty()) << "and he isn't told";
-    ask();
-    answer(shownMessageAlert(), "but_1");
-    myself().yb = 100;
-    MessageAlert("?", ifPaid(100, MoneyUtil::Yuanbao, say("bought ")));
-    myself().yb = 99;
-    answer(shownMessageAlert(), "but_1");
-    EXPECT_EQ(said, "yes ");
+    EXPECT_EQ(said, "bought for 30");
+    sayYes(200);
+    EXPECT_FALSE(shownMessageAlert()) << "he can't pay that";
+    EXPECT_EQ(lines(), language(-1407) + " ");
+    price = 30, sayYes(0);
+    EXPECT_FALSE(shownMessageAlert());
+    seconds(.3);
+    EXPECT_EQ(lines(), language(-1407) + " gone ");
+    EXPECT_EQ(said, "bought for 30");
 }
 
 TEST_F(PackageAlerts, TextsPassByOneAfterTheOther) {

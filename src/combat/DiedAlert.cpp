@@ -8,6 +8,7 @@
 #include "fuhuoUI.h"
 #include "fuhuozhongUI.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/MoneyUtil.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/OwnQuestion.h"
@@ -123,16 +124,16 @@ struct DiedAlert : fuhuoUI {
     }
 
     void choose(Choice choice) {
-        int32_t price = MapUtil::isBaseScene() && choice == OnTheSpot ? priceNow() : 0;
-        if (price > 0) return ask(price);
+        if (MapUtil::isBaseScene() && choice == OnTheSpot) return question.ask(rising, {.id = 111});
         if (MapUtil::here() == Map_SangShi) SendEvent(Events::bigactivity_exit);
         else if (isShortBattle()) choice = OnTheSpot;
         SendEvent(Events::player_fuhuo, int32_t{choice});
     }
-    void ask(int32_t price) { question.ask(language(priceText, price), {pay, price}, {.id = 111}); }
-    static void pay(int32_t price) {
-        if (myself().yb < price) return alertLanguage(Texts::tooPoor);
-        SendEvent(Events::player_fuhuo, int32_t{OnTheSpot});
+    static Asking rising() {
+        int32_t price = priceNow();
+        return {price ? language(priceText, price) : "",
+                {Events::player_fuhuo, int32_t{OnTheSpot}},
+                {price, MoneyUtil::Yuanbao, false}};
     }
     void hide() {
         close(alive);

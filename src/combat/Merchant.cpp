@@ -41,10 +41,14 @@ int32_t Merchant::getYaoID() {
 }
 
 void Merchant::offer(int32_t cid) {
-    constexpr int32_t pile = 99;
-    const Value& ware = wareOf(cid);
-    if (ware.isNull()) return;
-    std::string price = MoneyUtil::getMoneyStr(ware.d("price") * pile, ware.i("price_type"));
-    MessageAlert(language(Texts::askToBuy, price, pile, table("item")[cid].s("name")),
-                 {[](int32_t wanted) { buy(wanted, pile, true); }, cid}, {.cancel = true});
+    auto offer = [](int32_t cid) -> Asking {
+        constexpr int32_t pile = 99;
+        const Value& ware = wareOf(cid);
+        if (ware.isNull()) return {};
+        Price price{ware.d("price") * pile, ware.i("price_type")};
+        return {language(Texts::askToBuy, price.text(), pile, table("item")[cid].s("name")),
+                {[](int32_t wanted) { buy(wanted, pile, true); }, cid},
+                price};
+    };
+    MessageAlert({offer, cid}, {.cancel = true});
 }

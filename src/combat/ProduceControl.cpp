@@ -113,33 +113,29 @@ struct ProduceControl : BaseControl {
 
     // Some corpses have their price.
     void askToDig(const Thing& corpse) {
-        constexpr int32_t price = 215458, noMore = 215461;
         int64_t id = corpse.data().id;
         int32_t monster = corpse.data().cid;
         if (std::exchange(agreed_, 0) == id) return startProduce(id);
-        if (const Value& row = MansionDigs::rowOf(monster); !row.isNull()) {
-            int32_t left = mansion_.left(monster);
-            if (left <= 0) return alertLanguage(noMore);
-            confirm(price, {id, row.i("ws_item"), mansion_.price(monster), "lingfu"}, left);
+        if (!MansionDigs::rowOf(monster).isNull()) {
+            MyAlert({digInMansion, id, monster});
         } else if (table("robot")[monster]["drop_sub"].size()) {
             con.Send(101815, DigRequest{id, 1});
         } else {
             startProduce(id);
         }
     }
-    struct Dig {
-        int64_t corpse;
-        int32_t item, count;  // what it takes
-        std::string shop;     // where that is to be had
-    };
-    static void confirm(int32_t text, const Dig& wanted, int32_t left) {
-        MyAlert(language(text, wanted.count, table("item")[wanted.item].s("name"), left), {pay, wanted});
+    static Asking digInMansion(int64_t corpse, int32_t monster) {
+        constexpr int32_t price = 215458, noMore = 215461;
+        const MansionDigs& digs = session<ProduceControl>().mansion_;
+        int32_t left = digs.left(monster), item = MansionDigs::rowOf(monster).i("ws_item");
+        if (left <= 0) return alertLanguage(noMore), Asking();
+        if (heldOf(item) < digs.price(monster)) Prompts::showKuaiJie("lingfu");
+        return dig(price, corpse, item, digs.price(monster), left);
     }
-    static void pay(const Dig& wanted) {
-        bool canPay = heldOf(wanted.item) >= wanted.count;
-        if (canPay) return session<ProduceControl>().goAndDig(wanted.corpse);
-        if (!wanted.shop.empty()) Prompts::showKuaiJie(wanted.shop);
-        AlertCode(Texts::itemIsMissing);
+    static Asking dig(int32_t text, int64_t corpse, int32_t item, int32_t count, int32_t left) {
+        if (heldOf(item) < count) return AlertCode(Texts::itemIsMissing), Asking();
+        return {language(text, count, table("item")[item].s("name"), left),
+                {[](int64_t corpse) { session<ProduceControl>().goAndDig(corpse); }, corpse}};
     }
     // He may have walked on while he was asked.
     void goAndDig(int64_t id) {
@@ -193,7 +189,7 @@ struct ProduceControl : BaseControl {
         if (refusal) return alertLanguage(notNow);
         const Thing* corpse = ThingUtil::getThingById(id);
         const Value& item = table("robot")[corpse ? corpse->data().cid : 0]["drop_sub"];
-        if (corpse) confirm(price, {id, item[0].i(), item[1].i(), ""}, 1);
+        if (corpse) MyAlert({dig, int32_t{price}, id, item[0].i(), item[1].i(), 1});
     }
     // There may be more in it. If not, it is about to leave the scene.
     void gathered(Asked<int64_t> id) {

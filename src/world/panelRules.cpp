@@ -21,22 +21,23 @@ bool isAtHome() { return !MapUtil::isKFmap() || refuse(1001400); }
 bool hasHisThings() { return myself().sceneId != Map_SangShi || refuse(1001400); }
 
 // The player may go to somebody who does the same, or buy the privilege that it takes here.
-template <int tab> bool offerWays(const std::string& text, const std::string& privilege, void (*go)()) {
+template <int tab> bool offerWays(Asking (*way)(), const std::string& privilege) {
     auto buy = [] { UIopenManager::Open({"quanli", tab}); };
-    MyAlert(text, go, {.ok = language(170017), .no = privilege, .refused = buy});
+    MyAlert(way, {.ok = language(170017), .no = privilege, .refused = buy});
     return false;
 }
 
 void flyTo(int32_t npc) { TaskUtil::flyByauto(RouteTarget{.scene = MAP_CAMP, .thing = npc}.route()); }
 
 bool hasWarehouse() {
-    constexpr int vip = 3;
-    return myself().vip >= vip ||
-           offerWays<1>(language(21088) + language(21089, vip), language(21138), [] { flyTo(800500314); });
+    static constexpr int vip = 3;
+    auto keeper = []() -> Asking { return {language(21088) + language(21089, vip), [] { flyTo(800500314); }}; };
+    return myself().vip >= vip || offerWays<1>(keeper, language(21138));
 }
 
 bool hasRecycling() {
-    return myself().tequanLvl > 0 || offerWays<0>(language(210189), language(211138), [] { flyTo(800500323); });
+    auto recycler = []() -> Asking { return {language(210189), [] { flyTo(800500323); }}; };
+    return myself().tequanLvl > 0 || offerWays<0>(recycler, language(211138));
 }
 
 const OpenRule all[] = {

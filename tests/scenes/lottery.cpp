@@ -14,9 +14,9 @@ TEST_F(Lottery, SharesAreBoughtByDayAndDrawnInTheEvening) {
     seconds(1);
     openPage(XinHuoDongGanS::YunGouHaoLiId, "yungouhaoli/btn_goumai");
     tap("yungouhaoli/btn_goumai");
-    waitFor("tehui_backtishi");
+    waitFor("xinxitishi");
     seconds(.5);
-    tap("tehui_backtishi/but_1");
+    tap("xinxitishi/but_1");
     until("a share is his", [&] { return text("yungouhaoli/lab_yigoumai") == "我的份额 1"; });
     EXPECT_EQ(count(1), 980);
     seconds(1);

@@ -93,7 +93,7 @@ TEST_F(Offers, DrawsGoStepByStep) {
 
     openPage(2036, "huodong_mohe");
     tap("huodong_mohe/but_gm5");
-    tap("tehui_backtishi/but_1");
+    tap("xinxitishi/but_1");
     until("there are five boxes", [&] { return text("huodong_mohe/lab_dq") == "5"; });
     EXPECT_EQ(count(210290003), 5);
     picture("magicbox");

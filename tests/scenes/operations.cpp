@@ -54,9 +54,9 @@ TEST_F(Operations, WhatOneBuysAndSpendsIsCounted) {
     int64_t ingots = count(1);
     open(ActivityVO::MagicBox, "jierishengdian_mohe");
     tap("jierishengdian_mohe/but_gm5");
-    waitFor("tehui_backtishi");
+    waitFor("xinxitishi");
     seconds(.5);
-    tap("tehui_backtishi/but_1");
+    tap("xinxitishi/but_1");
     until("five boxes are paid for", [&] { return count(1) == ingots - 90; });
     seconds(1);
     closeNotices();

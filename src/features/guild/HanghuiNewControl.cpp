@@ -248,12 +248,14 @@ void HanghuiNewControl::refusedToJoin(int32_t code, int32_t left) {
 void HanghuiNewControl::summoned(int32_t activity) {
     int32_t scene = myself().sceneId;
     if (activity == siege && (scene == MAP_TOLVEK || scene == MAP_TOLVEK_B)) return;
-    auto join = [](int32_t activity) {
-        const Value& row = table("activity")[activity];
-        if (!row.isNull()) session<GameStatic>().sendes(row);
+    auto joining = [](int32_t activity) -> Asking {
+        auto join = [](int32_t activity) {
+            const Value& row = table("activity")[activity];
+            if (!row.isNull()) session<GameStatic>().sendes(row);
+        };
+        return {language(activity == siege ? 215276 : 215344, table("activity")[activity].s("name")), {join, activity}};
     };
-    MyAlert(language(activity == siege ? 215276 : 215344, table("activity")[activity].s("name")), {join, activity},
-            {.ok = language(1016226)});
+    MyAlert({joining, activity}, {.ok = language(1016226)});
 }
 
 void HanghuiNewControl::onlineTimeCame(int32_t seconds) {

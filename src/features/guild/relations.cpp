@@ -30,7 +30,7 @@ GuildRelations::GuildRelations() {
     reply(500524, [this](::Asked<int64_t> guild) {
         enter(Asked, guild);
         SendEvent(Events::updatetongmneglist);
-        MessageAlert(language(101852));
+        MessageAlert(101852);
     });
     reply(500525, *this, &GuildRelations::askRequests);
     refused(500525, [this] { askRequests(); });  // somebody else may have answered it

@@ -48,12 +48,15 @@ void takeOff(const Hooks::Item& item, int32_t) {
 }
 
 void destroyAsked(const Hooks::Item& item, int32_t) {
-    auto* props = dynamic_cast<const PropsVO*>(item.get());
-    bool isOfGuild = SequenceUtil::Check(item->id, SequenceUtil::shcCangku);
-    Order drop{Events::s_diuqi, OwnSlot(*item)};
-    Order destroy{Events::s_cuihuicangku, item->id, static_cast<int32_t>(item->counts)};
-    MessageAlert(language(isOfGuild ? 100528 : 100522, props ? props->name : ""),
-                 ifThere(*item, isOfGuild ? destroy : drop), {.cancel = true});
+    auto destroying = [](const OwnSlot& asked) -> Asking {
+        auto item = asked.find();
+        if (!item) return {};
+        bool isOfGuild = SequenceUtil::Check(item->id, SequenceUtil::shcCangku);
+        Order drop{Events::s_diuqi, asked};
+        Order destroy{Events::s_cuihuicangku, item->id, static_cast<int32_t>(item->counts)};
+        return {language(isOfGuild ? 100528 : 100522, item->name), isOfGuild ? destroy : drop};
+    };
+    MessageAlert({destroying, OwnSlot(*item)}, {.cancel = true});
 }
 
 void splitAsked(const Hooks::Item& item, int32_t) {

@@ -1,28 +1,24 @@
 #include "screens/alerts/ArawdAlert.h"
 
+#include "gamedata/ErrorUtil.h"
 #include "screens/widgets/setAwaditem.h"
+
+constexpr int32_t price = 21137;
 
 ArawdAlert::ArawdAlert() {
     closeOther = false;
     award_.targetObj(0, width());
-    click(but_2, [this] { btnClick(0); });
-    click(but_1, [this] { btnClick(1); });
+    click(but_2, [this] { close(), ok_(); });
+    click(but_1, [this] { close(), agree(asked_, second_); });
 }
 
-void ArawdAlert::setData(const Value& items, const Value& counts, Order ok, Order second, const std::string& text,
-                         const std::string& price) {
+void ArawdAlert::setData(const Value& items, const Value& counts, Order ok, Rule second) {
     setAwaditem(award_, items, counts, false);
-    lab_sd.text(text.empty() ? usual_ : text);
-    lab_sdyuanbao.text(price);
-    showIf(!price.empty(), yuanbao, lab_sdyuanbao);
-    bool isChoice = static_cast<bool>(second);
-    showIf(isChoice, but_1);
-    but_2.x(isChoice ? place_ : (width() - but_2.width()) / 2);
-    handlers_[0] = std::move(ok), handlers_[1] = std::move(second);
+    ok_ = std::move(ok), second_ = std::move(second);
+    Asking asking = second_();
+    asked_ = asking.text;
+    lab_sdyuanbao.text(language(price, asking.price.amount));
+    showIf(static_cast<bool>(second_), yuanbao, lab_sdyuanbao, but_1);
+    but_2.x(second_ ? place_ : (width() - but_2.width()) / 2);
     if (!isPopup()) popup();
-}
-
-void ArawdAlert::btnClick(int index) {
-    close();
-    handlers_[index]();
 }

@@ -1,6 +1,6 @@
 #pragma once
-#include "base/order.h"
 #include "saodangUI.h"
+#include "screens/alerts/alerts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 
 class Value;
@@ -9,15 +9,13 @@ class Value;
 class ArawdAlert : public saodangUI {
 public:
     ArawdAlert();
-    // Lists as tables have them. Without a text it says the usual.
-    void setData(const Value& items, const Value& counts, Order ok, Order second = {}, const std::string& text = {},
-                 const std::string& price = {});
+    // Lists as tables have them.
+    void setData(const Value& items, const Value& counts, Order ok, Rule second = {});
 
 private:
-    void btnClick(int index);
-
-    const std::string usual_ = lab_sd.text();
     const double place_ = but_2.x();
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(img_wp1, 3, 1, SlotLook{.offx = 10});
-    Order handlers_[2];
+    Order ok_;
+    Rule second_;
+    std::string asked_;
 };

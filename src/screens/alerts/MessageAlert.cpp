@@ -1,4 +1,6 @@
 #include "base/lists.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/UserData.h"
 #include "screens/alerts/writeMiddle.h"
 #include "screens/panels/room.h"
 #include "screens/texts.h"
@@ -11,7 +13,14 @@
 
 namespace {
 
-std::vector<int> notAgain;  // questions that the player has ticked; they hold until the program ends
+// Questions that he has ticked, each for one currency; they hold until the program ends.
+struct NotAgain {
+    int64_t character;
+    int id, currency;
+    bool operator==(const NotAgain&) const = default;
+};
+std::vector<NotAgain> notAgain;
+NotAgain tickOf(int id, int32_t currency) { return {myself().id, id, currency}; }
 
 // In which the player has tapped.
 std::weak_ptr<Dialog> tappedWindow() {
@@ -21,10 +30,20 @@ std::weak_ptr<Dialog> tappedWindow() {
     return {};
 }
 
+// What there is to ask now, if he can pay for it.
+Asking askingNow(const Rule& rule) {
+    Asking now = rule();
+    return !now.price.amount || now.price.isPaid() ? now : Asking();
+}
+
+class QuestionWindow;
+using Place = std::weak_ptr<QuestionWindow>;
+void put(Place& place, const Asking& now, const Rule& rule, const Question& question);
+
 class QuestionWindow : public xinxitishiUI {
 public:
-    QuestionWindow(const std::string& text, Order ok, Question question)
-        : ok_(std::move(ok)), question_(std::move(question)) {
+    QuestionWindow(Place& place, const Asking& asked, const Rule& rule, const Question& question)
+        : text(asked.text), place_(place), rule_(rule), question_(question), isNotice_(!asked.yes) {
         makeRoom(writeMiddle(zt1, text));
         but_1.label(question_.ok.empty() ? language(Texts::ok) : question_.ok);
         but_2.label(question_.no.empty() ? language(Texts::cancel) : question_.no);
@@ -42,6 +61,8 @@ public:
         if (auto window = about_.lock(); !window || !window->isPopup()) close();
     }
 
+    const std::string text;
+
 private:
     // A long text makes the window higher.
     void makeRoom(double more) {
@@ -49,25 +70,31 @@ private:
         zt1.height(zt1.height() + more), ground.height(ground.height() + more), height(height() + more);
         for (UIBase3D* part : std::initializer_list<UIBase3D*>{&but_1, &but_2, &denglu}) part->y(part->y() + more);
     }
+    // To what he has read, and to nothing else.
     void sayOk() {
-        if (question_.id && denglu.selected()) notAgain.push_back(question_.id);
         Asker asker(self());  // also when its time is over
+        if (isNotice_) return close("ok");
+        Asking now = askingNow(rule_);
+        if (now.text != text) return close(), put(place_, now, rule_, question_);
+        if (question_.id && denglu.selected()) notAgain.push_back(tickOf(question_.id, now.price.currency));
         close("ok");
-        ok_();
+        now.yes();
     }
 
-    Order ok_;
-    Question question_;
+    Place& place_;
+    const Rule rule_;
+    const Question question_;
+    const bool isNotice_;
     const std::weak_ptr<Dialog> about_ = tappedWindow();
     Countdown left_;
 };
 
-std::weak_ptr<QuestionWindow> message, choice;
+Place message, choice;
 
-void ask(std::weak_ptr<QuestionWindow>& place, const std::string& text, Order ok, Question question) {
-    if (question.id && noTishi(question.id)) return ok();
+void put(Place& place, const Asking& now, const Rule& rule, const Question& question) {
+    if (now.text.empty() || noTishi(question.id, now.price.currency)) return now.yes();
     if (auto before = place.lock()) before->close();
-    auto window = make<QuestionWindow>(text, std::move(ok), question);
+    auto window = make<QuestionWindow>(place, now, rule, question);
     place = window;
     window->closeOther = false;
     // What others ask him holds wherever he is.
@@ -76,7 +103,7 @@ void ask(std::weak_ptr<QuestionWindow>& place, const std::string& text, Order ok
     else window->show();
 }
 
-Dialog* shown(const std::weak_ptr<QuestionWindow>& place) {
+QuestionWindow* shown(const Place& place) {
     auto window = place.lock();
     return window && window->isPopup() ? window.get() : nullptr;
 }
@@ -86,43 +113,70 @@ Dialog* shown(const std::weak_ptr<QuestionWindow>& place) {
 struct Waiting : Owner {
     struct Asked {
         std::string text;
-        Order ok;
+        Rule rule;
         Question question;
     };
     std::deque<Asked> questions;
-    std::string last;  // the one that stands there, or did
 
-    void add(Asked asked) {
-        bool isThere = shown(choice) && asked.text == last;
-        if (isThere || findIn(questions, asked.text, &Asked::text)) return;
-        questions.push_back(std::move(asked));
+    void add(const Rule& rule, const Question& question) {
+        std::string text = rule().text;
+        const QuestionWindow* there = shown(choice);
+        if ((there && there->text == text) || findIn(questions, text, &Asked::text)) return;
+        questions.push_back({text, rule, question});
         ask();
     }
     void ask() {
         if (questions.empty() || !isTurn(Turn::Question, then(&Waiting::ask))) return;
         Asked next = std::move(questions.front());
         questions.pop_front();
-        last = next.text;
-        ::ask(choice, next.text, std::move(next.ok), std::move(next.question));
+        put(choice, askingNow(next.rule), next.rule, next.question);
         ask();
     }
 };
 
+Rule fixed(FixedText text, const Order& yes) {
+    return {[](const FixedText& text, const Order& yes) -> Asking { return {text.read(), yes}; }, text, yes};
+}
+
 }  // namespace
 
-void MessageAlert(const std::string& text, Order ok, Question question) {
-    ask(message, text, std::move(ok), std::move(question));
+void MessageAlert(const Rule& rule, const Question& question) { put(message, askingNow(rule), rule, question); }
+void MessageAlert(FixedText text, const Order& yes, const Question& question) {
+    MessageAlert(fixed(text, yes), question);
 }
 
-void MyAlert(const std::string& text, Order ok, Question question) {
+void MyAlert(const Rule& rule, Question question) {
     question.cancel = true;
-    if (Asker::current.lock()) return ask(choice, text, std::move(ok), std::move(question));
-    session<Waiting>().add({text, std::move(ok), std::move(question)});
+    if (Asker::current.lock()) put(choice, askingNow(rule), rule, question);
+    else session<Waiting>().add(rule, question);
+}
+void MyAlert(FixedText text, const Order& yes, const Question& question) { MyAlert(fixed(text, yes), question); }
+
+Price::Price(const Value& listed) : Price(listed[1].d(), listed[0].i()) {}
+bool Price::isPaid() const {
+    return takesVouchers ? MoneyUtil::haveMoenyByType(amount, currency) : MoneyUtil::haveNeedb(amount);
 }
 
-void alertYuBaoText(int32_t ingots, Order ok) { MessageAlert(language(16009, ingots), std::move(ok)); }
+std::string Price::text() const { return MoneyUtil::getMoneyStr(amount, currency); }
+
+Asking forIngots(int32_t ingots, int32_t text, const Order& yes) {
+    return {ingots > 0 ? language(text, ingots) : "", yes, {ingots, MoneyUtil::Yuanbao}};
+}
+Asking alertYuBaoText(int32_t ingots, const Order& yes) { return forIngots(ingots, 16009, yes); }
+
+void agree(const std::string& read, const Rule& rule) {
+    Asking now = askingNow(rule);
+    now.text == read ? now.yes() : put(message, now, rule, {});
+}
+
+void MoneyTishi(const Rule& rule) {
+    constexpr int anyDraw = 1;
+    MessageAlert(rule, {.id = anyDraw});
+}
+
+std::string FixedText::read() const { return text ? text : language(number); }
 
 Dialog* shownMessageAlert() { return shown(message); }
 Dialog* shownMyAlert() { return shown(choice); }
 
-bool noTishi(int id) { return has(notAgain, id); }
+bool noTishi(int id, int32_t currency) { return has(notAgain, tickOf(id, currency)); }

@@ -2,7 +2,6 @@
 
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
-#include "gamedata/OwnSlot.h"
 #include "gamedata/Prompts.h"
 #include "screens/alerts/Toasts.h"
 #include "screens/hooks.h"
@@ -22,9 +21,11 @@ bool lacksIngots(const std::string& text) { return text == language(Texts::tooPo
 
 // `ingots` is what something costs, if it is known.
 void offerRecharge(int64_t ingots) {
-    std::string price = ingots ? "需要" + std::to_string(ingots) + "元宝，" : "";
-    MessageAlert(price + "您的元宝不足，是否前往充值？", [] { MoneyUtil::chongzhi(); },
-                 {.ok = "前往充值", .cancel = true});
+    auto offer = [](int64_t ingots) -> Asking {
+        std::string price = ingots ? "需要" + std::to_string(ingots) + "元宝，" : "";
+        return {price + "您的元宝不足，是否前往充值？", [] { MoneyUtil::chongzhi(); }};
+    };
+    MessageAlert({offer, ingots}, {.ok = "前往充值", .cancel = true});
 }
 
 }  // namespace
@@ -36,20 +37,6 @@ void Alert(const std::string& text) {
         if (text == language(way.code)) UIopenManager::Open({way.panel, 0, MenuParams::OPEN});
     if (lacksIngots(text) && MoneyUtil::isOpenCZ()) offerRecharge(0);
     NewsErrAlert::push(text);
-}
-
-Order ifPaid(double price, int32_t currency, Order order) {
-    return {[](double price, int32_t currency, const Order& order) {
-                if (MoneyUtil::haveMoenyByType(price, currency)) order();
-            },
-            price, currency, std::move(order)};
-}
-
-Order ifThere(const DragVO& item, Order order) {
-    return {[](const OwnSlot& asked, const Order& order) {
-                if (asked.find()) order();
-            },
-            OwnSlot(item), std::move(order)};
 }
 
 void AlertCode(int32_t code) { Alert(language(code)); }

@@ -4,6 +4,7 @@
 #include "base/text.h"
 #include "gamedata/Definitions.h"
 #include "screens/panels/ActivityTime.h"
+#include "screens/texts.h"
 #include "script/session.h"
 #include "velm/UILabel.h"
 
@@ -18,6 +19,25 @@ std::string ShownRow::part(size_t place) const {
     return place < parts.size() ? std::string(parts[place]) : "";
 }
 
+Asking ShownRow::asking(const std::string& text, const Price& price) const {
+    const XinHuoDong* now = session<XinHuoDongGanS>().getAwartdBySounInd(hid);
+    if (!now || now->stateOf(static_cast<int32_t>(index)) != state) return alertLanguage(Texts::isOver), Asking();
+    return {text, order(), price};
+}
+
+static std::vector<ShownRow> shownRows(const XinHuoDongGanS::Rows& some, int32_t hid, int32_t ptype) {
+    std::vector<ShownRow> all;
+    const XinHuoDong* state = session<XinHuoDongGanS>().getAwartdBySounInd(hid);
+    if (!state) return all;
+    for (const auto& [row, index] : some)
+        all.push_back({row, RowNumber{index}, state->stateOf(index), state->countOf(index), hid, ptype,
+                       static_cast<int32_t>(all.size())});
+    return all;
+}
+std::vector<ShownRow> activityRows(int32_t hid, int32_t ptype) {
+    return shownRows(session<XinHuoDongGanS>().getOtherHDArr(hid), hid, ptype);
+}
+
 const XinHuoDong* ActivityRowsPanel::activity() const { return session<XinHuoDongGanS>().getAwartdBySounInd(hid_); }
 const Value& ActivityRowsPanel::info() const { return table("activity_info")[hid_]; }
 
@@ -27,17 +47,10 @@ std::optional<ShownRow> ActivityRowsPanel::introduce(UILabel& about, UILabel& ti
     std::vector<ShownRow> all = rows();
     return all.empty() ? std::nullopt : std::optional(all[0]);
 }
-std::vector<ShownRow> ActivityRowsPanel::rows() const { return rows(session<XinHuoDongGanS>().getOtherHDArr(hid_)); }
 std::vector<ShownRow> ActivityRowsPanel::mergeRows() const { return rows(session<XinHuoDongGanS>().mergeRows(hid_)); }
 
 std::vector<ShownRow> ActivityRowsPanel::rows(const XinHuoDongGanS::Rows& some) const {
-    std::vector<ShownRow> all;
-    const XinHuoDong* state = activity();
-    if (!state) return all;
-    for (const auto& [row, index] : some)
-        all.push_back({row, RowNumber{index}, state->stateOf(index), state->countOf(index), hid_, ptype_,
-                       static_cast<int32_t>(all.size())});
-    return all;
+    return shownRows(some, hid_, ptype_);
 }
 
 std::vector<ShownRow> ActivityRowsPanel::byState(std::vector<ShownRow> rows) {

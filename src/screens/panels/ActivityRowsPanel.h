@@ -1,7 +1,7 @@
 #pragma once
-#include "base/order.h"
 #include "base/value.h"
 #include "gamedata/XinHuoDongGanS.h"
+#include "screens/alerts/alerts.h"
 #include "screens/panels/ActivityPanel.h"
 
 class UILabel;
@@ -25,8 +25,13 @@ struct ShownRow {
     std::string part(size_t place) const;
     Order order() const { return {XinHuoDongGanS::sendDatas, hid, static_cast<int32_t>(index), ptype}; }
     void claim() const { order()(); }
+    // To take it for a price, as long as nothing has become of it since it was shown.
+    Asking asking(const std::string& text, const Price& price) const;
     auto key() const { return index; }
 };
+
+// Those of today; none while it doesn't run.
+std::vector<ShownRow> activityRows(int32_t hid, int32_t ptype);
 
 // A page that is drawn anew whenever its activity has changed.
 class ActivityRowsPanel : public ActivityPanel {
@@ -41,7 +46,7 @@ protected:
     const Value& info() const;           // of the table "activity_info"
     // Tells what it is about and how long it lasts. Its first row, or nothing while it doesn't run.
     std::optional<ShownRow> introduce(UILabel& about, UILabel& time, bool withClock = false) const;
-    std::vector<ShownRow> rows() const;
+    std::vector<ShownRow> rows() const { return activityRows(hid_, ptype_); }
     std::vector<ShownRow> rows(const XinHuoDongGanS::Rows& some) const;
     std::vector<ShownRow> mergeRows() const;  // for a server that was merged so often
     std::vector<ShownRow> rowsByState() const { return byState(rows()); }

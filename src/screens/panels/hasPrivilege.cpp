@@ -8,6 +8,6 @@
 
 bool hasPrivilege(int32_t level) {
     if (myself().tequanLvl >= level) return true;
-    MyAlert(language(Texts::privilegeTooLow), [] { UIopenManager::Open({"quanli", 0, MenuParams::OPEN}); });
+    MyAlert(Texts::privilegeTooLow, [] { UIopenManager::Open({"quanli", 0, MenuParams::OPEN}); });
     return false;
 }

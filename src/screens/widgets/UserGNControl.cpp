@@ -35,7 +35,7 @@ void copy(const std::string& name) {
 }
 
 // The new leader is named by the old one only, so he is asked first.
-void handOver(int64_t id) { MyAlert(language(1016224), {Events::s_zhuangrang, id}); }
+void handOver(int64_t id) { MyAlert(1016224, {Events::s_zhuangrang, id}); }
 
 }  // namespace
 

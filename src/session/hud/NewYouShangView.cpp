@@ -268,8 +268,11 @@ void NewYouShangView::genXinHuodong(const Value& row) {
 
 void NewYouShangView::join() {
     if (event_.isNull()) return;
-    MyAlert(language(215527, event_.s("name")),
-            {[](const Value& event) { session<GameStatic>().sendes(event); }, event_});
+    auto joining = [](const Value& event) -> Asking {
+        return {language(215527, event.s("name")),
+                {[](const Value& event) { session<GameStatic>().sendes(event); }, event}};
+    };
+    MyAlert({joining, event_});
 }
 
 bool NewYouShangView::isHaveOpenBut(const std::string& key) const {

@@ -11,59 +11,59 @@ bool SceneRule::operator()(int32_t scene) const {
     return any(scenes_, [&](const Range& range) { return scene >= range.first && scene <= range.last; });
 }
 
-using Rule = const SceneRule;
+using Where = const SceneRule;
 
-Rule MapUtil::isBaseScene{{0, 19999}};
-Rule MapUtil::isDuplicate{{20000, 29999}};
-Rule MapUtil::isTower{Map_WKTTT, MAP_TONGTIAN, MAP_KFTONGTIAN};  // whoever leaves has lost his floor
-Rule MapUtil::isKuaFu{Map_SangShi, Map_SangShi1};                // played with people of other worlds
-Rule MapUtil::isZhanChangIn{{30000, 30599}, Map_1v1, {30603, 39999}};
+Where MapUtil::isBaseScene{{0, 19999}};
+Where MapUtil::isDuplicate{{20000, 29999}};
+Where MapUtil::isTower{Map_WKTTT, MAP_TONGTIAN, MAP_KFTONGTIAN};  // whoever leaves has lost his floor
+Where MapUtil::isKuaFu{Map_SangShi, Map_SangShi1};                // played with people of other worlds
+Where MapUtil::isZhanChangIn{{30000, 30599}, Map_1v1, {30603, 39999}};
 
 // Where the tasks of the open world have to wait.
-Rule MapUtil::isXianYou{{20000, 29999},
-                        {30500, 30599},
-                        {MAP_SHENWEI, MAP_SHENWEI + 99},
-                        {MAP_JIALAN, MAP_JIALAN_MAX},
-                        {MAP_TIANKONG, MAP_TIANKONG_MAX},
-                        {MAP_LONGZANG, MAP_LONGZANG_MAX},
-                        {MAP_DABAO_MIN, MAP_TESHU1},
-                        {MAP_BENYUAN_MIN, MAP_BENYUAN_MAX},
-                        {MAP_XIULUO_MIN, MAP_XIULUO_MAX},
-                        {MAP_BOSSZHIJIA_MIN, MAP_BOSSZHIJIA_MAX},
-                        {MAP_LUDRA_MIN, MAP_LUDRA_MAX},
-                        {MAP_ZHUANSHENG_MIN, MAP_ZHUANSHENG_MAX},
-                        {MAP_SHALU_MIN, MAP_SHALU_MAX},
-                        MAP_BAOSHISHOP,
-                        MAP_SHOUREN,
-                        MAP_JIDOUBOSS,
-                        MAP_HFJIDOU,
-                        MAP_XINGCHEN,
-                        Map_BIRNAL,
-                        MAP_TONGTIAN,
-                        MAP_DUOBAO,
-                        MAP_RUQIN,
-                        MAP_ZHENGFENG,
-                        Map_SangShi,
-                        Map_1v1,
-                        MAP_ZHADAN,
-                        MAP_SHIJIEBOSS,
-                        MAP_BENZHEN,
-                        MAP_JIANGSHI,
-                        MAP_TOLVEK,
-                        MAP_KUAZHEN};
-Rule MapUtil::isFengMoMap{{MAP_TASKFENGMO, MAP_TASKFENGMO + 1}, {MAP_FENGMO, MAP_FENGMO + 1}};
-Rule MapUtil::isMofang{{30500, 30599}};
-Rule MapUtil::isLongcheng{MAP_LONGCHENG, Map_LCZC};
-Rule MapUtil::isLongchengZC{Map_LCZC};
-Rule MapUtil::isTeShuMap{MAP_TESHU, MAP_TESHU1};
-Rule MapUtil::isShowkfBoss{{MAP_KFBOSS, MAP_KFBOSS_MAX}};
-Rule MapUtil::isAi1V1{{Map_AI1v1, Map_AI1v1_MAX}};
-Rule MapUtil::iswakuang{MAP_VIPWAKUANG, MAP_WAKUANG};
-Rule MapUtil::isGuoZhan{{MAP_GUOZHAN_MIN, MAP_GUOZHAN_MAX}};
+Where MapUtil::isXianYou{{20000, 29999},
+                         {30500, 30599},
+                         {MAP_SHENWEI, MAP_SHENWEI + 99},
+                         {MAP_JIALAN, MAP_JIALAN_MAX},
+                         {MAP_TIANKONG, MAP_TIANKONG_MAX},
+                         {MAP_LONGZANG, MAP_LONGZANG_MAX},
+                         {MAP_DABAO_MIN, MAP_TESHU1},
+                         {MAP_BENYUAN_MIN, MAP_BENYUAN_MAX},
+                         {MAP_XIULUO_MIN, MAP_XIULUO_MAX},
+                         {MAP_BOSSZHIJIA_MIN, MAP_BOSSZHIJIA_MAX},
+                         {MAP_LUDRA_MIN, MAP_LUDRA_MAX},
+                         {MAP_ZHUANSHENG_MIN, MAP_ZHUANSHENG_MAX},
+                         {MAP_SHALU_MIN, MAP_SHALU_MAX},
+                         MAP_BAOSHISHOP,
+                         MAP_SHOUREN,
+                         MAP_JIDOUBOSS,
+                         MAP_HFJIDOU,
+                         MAP_XINGCHEN,
+                         Map_BIRNAL,
+                         MAP_TONGTIAN,
+                         MAP_DUOBAO,
+                         MAP_RUQIN,
+                         MAP_ZHENGFENG,
+                         Map_SangShi,
+                         Map_1v1,
+                         MAP_ZHADAN,
+                         MAP_SHIJIEBOSS,
+                         MAP_BENZHEN,
+                         MAP_JIANGSHI,
+                         MAP_TOLVEK,
+                         MAP_KUAZHEN};
+Where MapUtil::isFengMoMap{{MAP_TASKFENGMO, MAP_TASKFENGMO + 1}, {MAP_FENGMO, MAP_FENGMO + 1}};
+Where MapUtil::isMofang{{30500, 30599}};
+Where MapUtil::isLongcheng{MAP_LONGCHENG, Map_LCZC};
+Where MapUtil::isLongchengZC{Map_LCZC};
+Where MapUtil::isTeShuMap{MAP_TESHU, MAP_TESHU1};
+Where MapUtil::isShowkfBoss{{MAP_KFBOSS, MAP_KFBOSS_MAX}};
+Where MapUtil::isAi1V1{{Map_AI1v1, Map_AI1v1_MAX}};
+Where MapUtil::iswakuang{MAP_VIPWAKUANG, MAP_WAKUANG};
+Where MapUtil::isGuoZhan{{MAP_GUOZHAN_MIN, MAP_GUOZHAN_MAX}};
 
 // A countdown is shown.
-Rule MapUtil::isDaojishi{MAP_DUOBAO, MAP_RUQIN, MAP_ZHENGFENG, Map_1v1, MAP_BENZHEN, MAP_JIANGSHI, MAP_KUAZHEN};
-Rule MapUtil::notClickMap{Map_SangShi, MAP_PELMAR_WAR, MAP_BRAWL};  // has no buttons in the upper right corner
-Rule MapUtil::isNotRemoveSc{MAP_JIANGSHI};                          // nothing is hidden for being far away
+Where MapUtil::isDaojishi{MAP_DUOBAO, MAP_RUQIN, MAP_ZHENGFENG, Map_1v1, MAP_BENZHEN, MAP_JIANGSHI, MAP_KUAZHEN};
+Where MapUtil::notClickMap{Map_SangShi, MAP_PELMAR_WAR, MAP_BRAWL};  // has no buttons in the upper right corner
+Where MapUtil::isNotRemoveSc{MAP_JIANGSHI};                          // nothing is hidden for being far away
 
 static const Answer timed(isTimed, [] { return !MapUtil::isBaseScene() || MapUtil::isTower(); });

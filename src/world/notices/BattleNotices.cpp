@@ -40,7 +40,10 @@ const Ground* groundOf(int32_t scene = MapUtil::here()) {
 }
 constexpr auto leaveBattle = [] { ConnectionManager::getConnection().Send(102205); };
 constexpr auto leaveActivity = [] { ConnectionManager::getConnection().Send(100134); };
-void ask(const std::string& text, const Order& leave) { MessageAlert(text, leave, {.cancel = true}); }
+void ask(const std::string& text, const Order& leave) {
+    auto leaving = [](const std::string& text, const Order& leave) -> Asking { return {text, leave}; };
+    MessageAlert({leaving, text, leave}, {.cancel = true});
+}
 
 struct BattleNotices : BaseControl {
     BattleNotices() {
@@ -102,7 +105,7 @@ struct BattleNotices : BaseControl {
         if (kind == Closed) return SendEvent(Events::bigactivity_exit);
         if (kind == Invasion) session<Battlefield>().bossHp = 0, SendEvent(Events::qunmobosshp);
         if (kind != Slain && kind != Waves && kind != Invasion) return;
-        MessageAlert(language(15004), [] { session<WayOut>().take(); }, {.ok = language(15005), .closable = false});
+        MessageAlert(15004, [] { session<WayOut>().take(); }, {.ok = language(15005), .closable = false});
         session<WayOut>().open(*shownMessageAlert(), secondsToLeave, leaveBattle);
     }
 };

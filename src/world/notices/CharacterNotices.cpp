@@ -46,7 +46,7 @@ struct CharacterNotices : BaseControl {
         });
         reply(800908, *this, &CharacterNotices::activated);
         reply(801901, [](const std::string& name) { SendEvent(Events::deleteChatByName, name); });
-        reply(800216, [] { MyAlert(language(215252)); });
+        reply(800216, [] { MyAlert(215252); });
 
         request(Events::s_changname, 100254);
         reply(500254, [] {});

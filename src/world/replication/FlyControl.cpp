@@ -66,7 +66,7 @@ struct Onward {
 
 // Who leaves a battle of several worlds can't come back.
 void askToLeave(const Order& leave) {
-    MessageAlert(language(18062), leave, {.cancel = true});
+    MessageAlert(18062, leave, {.cancel = true});
     closesWithScene(*shownMessageAlert());  // though he looks at the map
 }
 
@@ -119,7 +119,7 @@ bool FlyControl::chuansong(int32_t station, int index, int32_t item, std::option
              },
              station, index, item, std::move(route)};
     if (row["type1"][index].i() == MoneyUtil::Yuanbao)
-        MessageAlert(language(15001, row["type1_num"][index].i()), go, {.cancel = true});
+        MessageAlert({forIngots, row["type1_num"][index].i(), 15001, go}, {.cancel = true});
     else if (MapUtil::isExitShow()) askToLeave(go);
     else go();
     return true;

@@ -52,7 +52,7 @@ void PlayerControl::sceneChange(int32_t scene) {
     bool isKillZone = scene >= MAP_SHALU_MIN && scene <= MAP_SHALU_MAX;
     if (isKillZone && session<Battlefield>().shaluIntegral < table("battle")[scene].i("enter_point")) {
         session<PlayerRoute>().forget();
-        return MessageAlert(language(tooFewPoints));
+        return MessageAlert(tooFewPoints);
     }
     con.Send(isKillZone ? 102215 : 100102, scene);
 }

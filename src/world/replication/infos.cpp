@@ -91,8 +91,10 @@ const OnInfo stall(7, [](User& user, int32_t isOpen, int32_t, const std::string&
 void welcome(const std::string& guild) {
     SendEvent(Events::s_sendonlinetimenum);
     if (UIopenManager::isOpen("hanghui")) return;  // he sees it already
-    MessageAlert(Html::of(language(180808, Html(guild).markup)), [] { Prompts::openPanel("hanghui", 0); },
-                 {.cancel = true});
+    auto greeting = [](const std::string& guild) -> Asking {
+        return {Html::of(language(180808, Html(guild).markup)), [] { Prompts::openPanel("hanghui", 0); }};
+    };
+    MessageAlert({greeting, guild}, {.cancel = true});
 }
 
 const OnInfo ownFamily(9, [](PlayerData& own, int64_t id, const std::string& name) {

@@ -34,10 +34,12 @@ struct QianDaoListItem : fuli_qiandao_new_listUI {
     // Privileges bring some days that can be made up for nothing.
     void makeUp() {
         int32_t used = session<All>().special(All::MakeUps);
-        double price = day.data.d("consume_num");
         if (used < session<UserData>().getCurrTeQuan().i("buqian")) return day.claim();
-        if (!MoneyUtil::haveMoenyByType(price, day.data.i("consume_item"))) return;
-        MessageAlert(language(10243, price), day.order(), {.cancel = true});
+        auto makingUp = [](const ShownRow& day) {
+            int32_t price = day.data.i("consume_num");
+            return day.asking(language(10243, price), {price, day.data.i("consume_item")});
+        };
+        MessageAlert({makingUp, day}, {.cancel = true});
     }
 };
 

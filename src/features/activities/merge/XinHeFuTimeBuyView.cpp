@@ -1,19 +1,33 @@
 #include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/MoneyUtil.h"
 #include "hefu_5UI.h"
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/panels/ActivityTime.h"
 #include "screens/panels/OfferItem.h"
+#include "screens/texts.h"
 #include "screens/widgets/Countdown.h"
 
 namespace {
+
+Asking buying(const ShownRow& row) {
+    Price price{row.data["consume_num"][0].i(), MoneyUtil::Yuanbao, false};
+    return row.asking(language(Texts::askToBuy, price.text(), row.data["award_num"][0].i(),
+                               table("item")[row.data["award_items"][0].i()].s("name")),
+                      price);
+}
 
 class HFitemBuyItem : public OfferItem {
 public:
     void dataSource(const ShownRow& row) {
         const Value& data = row.data;
-        showOffer({data["award_items"][0].i(), data["award_num"][0].i(), data["consume_num"][0].i(),
-                   data.i("get_condition1"), row.isDone() ? 0 : data.i("personal_limit_num") - row.count,
-                   data.i("special_condition_desc"), row.order()});
+        showOffer({data["award_items"][0].i(),
+                   data["award_num"][0].i(),
+                   data["consume_num"][0].i(),
+                   data.i("get_condition1"),
+                   row.isDone() ? 0 : data.i("personal_limit_num") - row.count,
+                   data.i("special_condition_desc"),
+                   {buying, row}});
     }
 };
 

@@ -99,8 +99,10 @@ private:
     int32_t price() const { return next_.data["consume_num"][0].i(); }
     void train() {
         if (!stepsLeft()) return alertLanguage(allTrained);
-        if (!MoneyUtil::haveNeedb(price())) return;
-        MessageAlert(language(askToTrain, price()), next_.order());
+        auto training = [](const ShownRow& next, int32_t price) {
+            return next.asking(language(askToTrain, price), {price, MoneyUtil::Yuanbao, false});
+        };
+        MessageAlert({training, next_, price()});
     }
 
     BaseControl server_;

@@ -49,7 +49,10 @@ struct NpcZhuanZhiView : npc_zhuanzhiUI {
         if (isOwned(wanted)) return AlertCode(215373);
         if (!SystemOpen::PageOpen("zhuanzhi", static_cast<int>(session<UserData>().funArr.size()) - 1)) return;
         if (!MapUtil::issafety(avatar().pathPosition)) return AlertCode(-2401);
-        MyAlert(language(215377, MoreUtil::jobName(wanted)), {Events::playerzhuanzhi, wanted});
+        auto learning = [](int32_t wanted) -> Asking {
+            return {language(215377, MoreUtil::jobName(wanted)), {Events::playerzhuanzhi, wanted}};
+        };
+        MyAlert({learning, wanted});
     }
 };
 

@@ -52,12 +52,12 @@ private:
     }
     void choose(size_t place) {
         constexpr int32_t sure = 215243, forGood = 215244;
+        auto choosing = [](int32_t text, int32_t chosen, const Order& yes) -> Asking {
+            return {language(text, MoreUtil::jobName(chosen)), yes};
+        };
         int32_t chosen = session<UserData>().funArr[place];
-        Order askAgain{[](int32_t chosen) {
-                           MyAlert(language(forGood, MoreUtil::jobName(chosen)), {confirm, chosen});
-                       },
-                       chosen};
-        MyAlert(language(sure, MoreUtil::jobName(chosen)), askAgain);
+        Rule last{choosing, int32_t{forGood}, chosen, Order(confirm, chosen)};
+        MyAlert({choosing, int32_t{sure}, chosen, Order([](const Rule& last) { MyAlert(last); }, last)});
     }
     static void confirm(int32_t chosen) {
         SendEvent(Events::playerselectfun, chosen);

@@ -222,15 +222,16 @@ struct EqShouCangView : shoucangUI {
         bool isCollected = control.isCollected(id(), *at, job());
         showIf(!isCollected, btn_jihuo), showIf(isCollected, yijihuo);
     }
-    void ask() {
-        auto mine =
-            session<ItemDataManager>().getBagItemVoByCid(control.pieceOf(id(), static_cast<size_t>(place), job()));
-        if (!mine) return AlertCode(215362);
+    void ask() { MyAlert({collecting, id(), place, job()}); }
+    static Asking collecting(int32_t id, int place, int32_t job) {
+        auto& control = session<ShouCangDataControl>();
+        auto mine = session<ItemDataManager>().getBagItemVoByCid(control.pieceOf(id, static_cast<size_t>(place), job));
+        if (!mine) return AlertCode(215362), Asking();
         auto* equip = dynamic_cast<const EquipVO*>(mine.get());
         bool isForged = equip && !ItemUtil::isCanHuiByXilian(*equip);
-        MyAlert(isForged ? language(215206) : language(215363, mine->name),
+        return {isForged ? language(215206) : language(215363, mine->name),
                 {[](int32_t id, int32_t part, int32_t job) { session<ShouCangDataControl>().s_jihuo(id, part, job); },
-                 id(), control.parts[place], job()});
+                 id, control.parts[place], job}};
     }
 };
 

@@ -169,7 +169,10 @@ struct ZhuLingHcView : zhuling_hcUI {
         if (!panel.currNum) return alertLanguage(noCharm);
         if (!panel.isPaid() || panel.held() < panel.currNum) return ZhuLingCost::tellOfLack();
         EntryTransfer wanted{*ct_1.stone(), ct_1.getCiTiaoIndex(), *ct_2.stone(), ct_2.getCiTiaoIndex(), panel.currNum};
-        MyAlert(language(sure, panel.bainum()), {Events::transferAgreed, sending(wanted)}, {.id = askedOnce});
+        auto transferring = [](const EntryTransfer& wanted, int32_t chance) -> Asking {
+            return {language(sure, chance), {Events::transferAgreed, sending(wanted)}};
+        };
+        MyAlert({transferring, wanted, panel.bainum()}, {.id = askedOnce});
     }
     void preview() {
         auto entries = ct_2.ProArr();

@@ -199,7 +199,7 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
         if (!reachLvl(row.i("hecheng_lvl"), true)) return;
         Order send{[](int32_t next, const OwnSlot& worn) { session<ShenZhuangControl>().s_hecheng(next, worn); }, next,
                    worn ? OwnSlot(*worn) : OwnSlot()};
-        if (int32_t question = lossOf(worn.get(), row.i("sub_item"))) MyAlert(language(question), send);
+        if (int32_t question = lossOf(worn.get(), row.i("sub_item"))) MyAlert(question, send);
         else send();
     }
     // What is lost with the piece that the new one replaces, or with one that is used up for it; 0 for nothing.

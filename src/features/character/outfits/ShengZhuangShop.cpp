@@ -96,11 +96,13 @@ struct ShengZhuangShop : shenzhuang_duihuanUI {
         lab_yy.text(std::to_string(cost().held()) + "/" + std::to_string(needed()));
         lab_yy.color(canDuihuan(chosen) ? Color::GREEN : Color::RED);
     }
-    void exchange() {
-        if (!canDuihuan(chosen)) return Prompts::showKuaiJie("shenzhuanghecheng");
-        MyAlert(language(Texts::askToExchange, needed(), lab_xh.text(), lab_wupin.text()),
-                {[](int32_t cid, int32_t count) { session<ShenZhuangControl>().s_hecheng(cid, {}, count); }, chosen,
-                 count.getNum()});
+    void exchange() { MyAlert({exchanging, chosen, count.getNum()}); }
+    static Asking exchanging(int32_t cid, int count) {
+        if (!canDuihuan(cid)) return Prompts::showKuaiJie("shenzhuanghecheng"), Asking();
+        Needed cost(ShenZhuangControl::rowOf(cid));
+        return {
+            language(Texts::askToExchange, int64_t{count} * cost.count, cost.name(), table("item")[cid].s("name")),
+            {[](int32_t cid, int32_t count) { session<ShenZhuangControl>().s_hecheng(cid, {}, count); }, cid, count}};
     }
 };
 

@@ -69,10 +69,13 @@ const Row rows[] = {
 
 // Asks whether to go where the text leads: "question|link".
 void offerWay(int32_t text) {
-    std::string all = language(text);
-    size_t bar = std::min(all.find('|'), all.size());
-    MyAlert(all.substr(0, bar),
-            {[](const std::string& link) { TaskUtil::exeStr(link); }, all.substr(std::min(bar + 1, all.size()))});
+    auto leading = [](int32_t text) -> Asking {
+        std::string all = language(text);
+        size_t bar = std::min(all.find('|'), all.size());
+        return {all.substr(0, bar),
+                {[](const std::string& link) { TaskUtil::exeStr(link); }, all.substr(std::min(bar + 1, all.size()))}};
+    };
+    MyAlert({leading, text});
 }
 
 // What the player wears with each of his classes, and what he is able to.

@@ -63,7 +63,7 @@ private:
     void manage() {  // what the settings offer, as things stand
         switch (passWordStateData.state) {
             case PassWordState::Locked: return passWordLockHint();
-            case PassWordState::Clearing: return MyAlert(language(21077), {Events::S_PassWordClearReset});
+            case PassWordState::Clearing: return MyAlert(21077, {Events::S_PassWordClearReset});
             default: open(!isClearPassWord());
         }
     }

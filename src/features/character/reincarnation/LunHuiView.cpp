@@ -115,11 +115,13 @@ private:
     }
     void askReset() {
         if (!any(spent_, [](int32_t points) { return points > 0; })) return Alert("当前没有点数可重置");
-        const Value& price = table("lunhui")["point"][1];
-        double amount = price.d("money_sub");
-        int32_t currency = price.i("money_type");
-        MyAlert(language(215275, MoneyUtil::getMoneyStr(amount, currency)),
-                ifPaid(amount, currency, {Events::send_lunhui_fenpei, PointsRequest{PointsRequest::Reset, {}, {}}}));
+        MyAlert([]() -> Asking {
+            const Value& row = table("lunhui")["point"][1];
+            Price price{row.d("money_sub"), row.i("money_type")};
+            return {language(215275, price.text()),
+                    {Events::send_lunhui_fenpei, PointsRequest{PointsRequest::Reset, {}, {}}},
+                    price};
+        });
     }
     int32_t left() const { return myself().lunpoin - std::accumulate(added_.begin(), added_.end(), 0); }
 

@@ -168,7 +168,7 @@ void XinheroMange::sendChuZhanData() {
     ask();
 }
 void XinheroMange::ask() {
-    MessageAlert(language(215477), [] { session<XinheroMange>().begin(); }, {.cancel = true, .id = callQuestion});
+    MessageAlert(215477, [] { session<XinheroMange>().begin(); }, {.cancel = true, .id = callQuestion});
 }
 void XinheroMange::begin() {
     if (session<NewHeroZhaoHuan>().showView([] { session<XinheroMange>().call(); }, NewHeroZhaoHuan::Summon, 3,
@@ -196,7 +196,7 @@ void XinheroMange::cheakTishi() {
     constexpr int32_t fallen = 215217;
     if (isZidong()) return isDiesZidongZhaoh();
     if (noTishi(fallen) || !isCanTishi() || !IsCanChuzhan(false)) return;
-    MyAlert(language(fallen), [] { session<XinheroMange>().offer(); }, {.ok = "确认", .no = "取消", .id = fallen});
+    MyAlert(fallen, [] { session<XinheroMange>().offer(); }, {.ok = "确认", .no = "取消", .id = fallen});
 }
 void XinheroMange::offer() {
     if (!IsCanChuzhan()) return;

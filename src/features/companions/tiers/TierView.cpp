@@ -51,8 +51,7 @@ void TierView::opened() {
 void TierView::close(const std::string& type) {
     bool isLost = lucky_ > 0 && tiers_.levelOf(tiers_.own()).i("clear");
     if (isLost && isPopup() && type != "ok" && type != "other")
-        return MyAlert(language(215364),
-                       {[](const std::string& panel) { UIopenManager::getDiaog(panel)->close("ok"); }, name});
+        return MyAlert(215364, {[](const std::string& panel) { UIopenManager::getDiaog(panel)->close("ok"); }, name});
     setAuto(false);
     peiyangUI::close(type);
 }

@@ -132,12 +132,13 @@ void YiChuControl::ChuanSkill(int32_t id) {
     SendEvent(Events::hejiSkillChange);
 }
 void YiChuControl::askToBuy(int32_t id) {
-    const Value& row = table("hj_skill")[id];
-    if (myself().tequanLvl < row.i("tequan")) return AlertCode(215534);
-    if (!MoneyUtil::haveyb(row.i("gold"))) return;
-    if (!row.i("gold")) return buySkill(id);
-    MessageAlert(language(16009, row.i("gold")), {[](int32_t wanted) { session<YiChuControl>().buySkill(wanted); }, id},
-                 {.cancel = true});
+    auto buying = [](int32_t id) -> Asking {
+        const Value& row = table("hj_skill")[id];
+        if (myself().tequanLvl < row.i("tequan")) return AlertCode(215534), Asking();
+        Order buy{[](int32_t id) { session<YiChuControl>().buySkill(id); }, id};
+        return row.i("gold") ? alertYuBaoText(row.i("gold"), buy) : Asking{.yes = buy};
+    };
+    MessageAlert({buying, id}, {.cancel = true});
 }
 
 std::vector<YiChuControl::Combo> YiChuControl::getSkillList() {

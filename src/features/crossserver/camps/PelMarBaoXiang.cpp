@@ -41,15 +41,15 @@ public:
 
 private:
     static KuaFuDataControl& chest() { return session<KuaFuDataControl>(); }
-    const Value& cost() const { return openings()[static_cast<int64_t>(chest().baoxiangData.arr.size())]; }
+    static const Value& cost() { return openings()[static_cast<int64_t>(chest().baoxiangData.arr.size())]; }
 
     void open() {
+        if (!light_.isRunning()) MyAlert(opening);
+    }
+    static Asking opening() {
         constexpr int32_t sure = 215503;
-        int32_t price = cost().i("use_money");
-        if (light_.isRunning()) return;
         Order draw = [] { chest().openBaoXiang(KuaFuDataControl::Open); };
-        if (price) MyAlert(language(sure, price), ifPaid(price, cost().i("money_type"), {Events::drawAgreed, draw}));
-        else light_.start(draw);
+        return forIngots(cost().i("use_money"), sure, {Events::drawAgreed, draw});
     }
     // What was drawn just now is marked when the light reaches it.
     void upDate() {

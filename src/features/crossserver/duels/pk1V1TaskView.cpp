@@ -19,9 +19,7 @@ class pk1V1TaskView : public renwuyindao_rongyaoUI {
 public:
     pk1V1TaskView() {
         award_.targetObj(0, width());
-        click(but_tuichu, [this] {
-            MessageAlert(language(Texts::givesUp), {Events::MobileKuaFuExitBattleground, scene_});
-        });
+        click(but_tuichu, [this] { MessageAlert(Texts::givesUp, {Events::MobileKuaFuExitBattleground, scene_}); });
     }
     void dataSource(const Value& scene) override {
         scene_ = scene.i();

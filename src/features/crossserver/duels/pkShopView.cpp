@@ -25,18 +25,21 @@ struct pkShopItem : shangcheng_item2UI {
     void dataSource(const Ware& shown) {
         ware = shown;
         item1.show(ware.row->i("item_id"));
-        lab_name.text(name());
+        lab_name.text(nameOf(*ware.row));
         lab_yb.text(MoneyUtil::getMoneyShowStr(ware.row->d("sub_num")));
     }
-    std::string name() const { return table("item")[ware.row->s("item_id")].s("name"); }
+    static std::string nameOf(const Value& ware) { return table("item")[ware.s("item_id")].s("name"); }
     void buy() {
         constexpr int32_t tooLow = 215339, onceForAll = 999;
         const auto& duels = session<DuelControl>();
         if (DuelControl::getIndexByJifen(duels.getMaxJIFEN()) < ware.grade) return alertLanguage(tooLow);
-        double price = ware.row->d("sub_num");
-        if (!MoneyUtil::haveMoenyByType(price, MoneyUtil::RONGYAOBI)) return;
-        MessageAlert(language(Texts::askToBuy, MoneyUtil::getMoneyStr(price, MoneyUtil::RONGYAOBI), 1, name()),
-                     {Events::S_1V1BuyShop, ware.row->i("item_id")}, {.cancel = true, .id = onceForAll});
+        auto buying = [](const Value& ware) -> Asking {
+            Price price{ware.d("sub_num"), MoneyUtil::RONGYAOBI};
+            return {language(Texts::askToBuy, price.text(), 1, nameOf(ware)),
+                    {Events::S_1V1BuyShop, ware.i("item_id")},
+                    price};
+        };
+        MessageAlert({buying, Value(*ware.row)}, {.cancel = true, .id = onceForAll});
     }
 };
 

@@ -95,8 +95,11 @@ private:
             return;
         }
         if (!hasPrivilege(artifact->data.i("special_condition"))) return;
-        int32_t price = priceOf(*artifact);
-        MyAlert(language(Texts::askToSpend, price), ifPaid(price, MoneyUtil::Yuanbao, artifact->order()));
+        auto buying = [](const ShownRow& artifact) {
+            int32_t price = priceOf(artifact);
+            return artifact.asking(language(Texts::askToSpend, price), {price, MoneyUtil::Yuanbao});
+        };
+        MyAlert({buying, *artifact});
     }
 
     GameClip2D& halo_ = view_clip.add<GameClip2D>();

@@ -54,8 +54,10 @@ private:
     void rent() {
         if (rental_.isBelow) return alertLanguage(hasBetter);
         if (!hasPrivilege(rental_.privilege)) return;
-        MessageAlert(language(Texts::askToSpend, rental_.price),
-                     ifPaid(rental_.price, MoneyUtil::Yuanbao, rental_.row.order()), {.cancel = true});
+        auto renting = [](const ShownRow& row, int32_t price) {
+            return row.asking(language(Texts::askToSpend, price), {price, MoneyUtil::Yuanbao});
+        };
+        MessageAlert({renting, rental_.row, rental_.price}, {.cancel = true});
     }
 
     GameClip2D& halo_ = view_clip.add<GameClip2D>();

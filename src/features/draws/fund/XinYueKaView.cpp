@@ -84,8 +84,10 @@ private:
     }
     void invest() {
         const Tier* tier = btnbox.selectedItem<Tier>();
-        if (!tier || !MoneyUtil::haveyb(tier->price())) return;
-        MessageAlert(language(Texts::askToInvest, tier->price()), tier->days[0].order(), {.cancel = true});
+        auto investing = [](const ShownRow& first, int32_t price) {
+            return first.asking(language(Texts::askToInvest, price), {price, MoneyUtil::Yuanbao});
+        };
+        if (tier) MessageAlert({investing, tier->days[0], tier->price()}, {.cancel = true});
     }
 };
 

@@ -1,3 +1,4 @@
+#include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/ActivityTime.h"
 #include "screens/panels/events.h"
@@ -56,7 +57,13 @@ private:
         }
         showRewards(list_xz, std::move(lines));
     }
-    void invest() { MyAlert(language(Texts::askToInvest, deposit_.data["consume_num"][0].s()), deposit_.order()); }
+    void invest() {
+        auto investing = [](const ShownRow& deposit) {
+            int32_t price = deposit.data["consume_num"][0].i();
+            return deposit.asking(language(Texts::askToInvest, price), {price, MoneyUtil::Yuanbao});
+        };
+        MyAlert({investing, deposit_});
+    }
 
     ShownRow deposit_;
 };

@@ -64,9 +64,11 @@ private:
     void buy(int32_t row) {
         std::vector<ShownRow> all = rows();
         if (all.size() < 2) return;
-        const Value& box = all[row].data;
-        std::string price = MoneyUtil::getMoneyStr(box["consume_num"][0].d(), box["consume_item"][0].i());
-        MoneyTishi(language(Texts::askToBuy, price, row ? 5 : 1, nameOf(all[0].data)), all[row].order());
+        MoneyTishi({buying, all[row], nameOf(all[0].data), row ? 5 : 1});
+    }
+    static Asking buying(const ShownRow& box, const std::string& name, int32_t count) {
+        Price price{box.data["consume_num"][0].i(), box.data["consume_item"][0].i()};
+        return box.asking(language(Texts::askToBuy, price.text(), count, name), price);
     }
 
     Countdown left_{lab_daojishi, [](int64_t seconds) { return timeLeft(seconds); }};

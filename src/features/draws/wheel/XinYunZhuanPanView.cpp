@@ -17,8 +17,6 @@ using All = XinHuoDongGanS;
 
 constexpr int32_t refresh = -1;
 
-std::string ingots(int32_t count) { return MoneyUtil::getMoneyStr(count, MoneyUtil::Yuanbao); }
-
 // What the next draw costs: more for each prize that is gone.
 int32_t drawPrice(const Value& row, const XinHuoDong& state) {
     return row["consume_num"][0].i() + row.i("get_condition1_num") * static_cast<int32_t>(state.anum.size());
@@ -75,17 +73,25 @@ private:
         renewal_.start(GlobalConfig::daojishi(session<All>().special(All::LuckyWheelEnd)));
     }
     void draw() {
-        const XinHuoDong* state = activity();
-        if (!state || light_.isRunning()) return;
-        int32_t price = drawPrice(row(), *state);
-        if (MoneyUtil::haveyb(price))
-            MessageAlert(language(Texts::askToDraw, price), {Events::drawAgreed, claimOf(0)}, {.cancel = true});
+        if (!light_.isRunning()) MessageAlert({drawing, hid_, ptype_}, {.cancel = true});
     }
-    Order claimOf(int32_t wish) const { return {All::sendDatas, hid_, wish, ptype_}; }
     void renew() {
-        int32_t price = row()["consume_num"][0].i();
-        if (!activity() || light_.isRunning() || !MoneyUtil::haveyb(price)) return;
-        MyAlert(language(Texts::askToRefresh, ingots(price)), claimOf(refresh));
+        if (!light_.isRunning()) MyAlert({renewing, hid_, ptype_});
+    }
+    static Asking drawing(int32_t hid, int32_t ptype) {
+        const XinHuoDong* state = session<All>().getAwartdBySounInd(hid);
+        std::vector<ShownRow> all = activityRows(hid, ptype);
+        if (all.empty()) return alertLanguage(Texts::isOver), Asking();
+        int32_t price = drawPrice(all[0].data, *state);
+        return {language(Texts::askToDraw, price),
+                {Events::drawAgreed, Order(All::sendDatas, hid, 0, ptype)},
+                {price, MoneyUtil::Yuanbao}};
+    }
+    static Asking renewing(int32_t hid, int32_t ptype) {
+        std::vector<ShownRow> all = activityRows(hid, ptype);
+        if (all.empty()) return alertLanguage(Texts::isOver), Asking();
+        Price price{all[0].data["consume_num"][0].i(), MoneyUtil::Yuanbao};
+        return {language(Texts::askToRefresh, price.text()), {All::sendDatas, hid, refresh, ptype}, price};
     }
 
     RunningLight light_{xuanzhong, {.fast = 30, .slow = 100, .least = 5, .ask = 6}};

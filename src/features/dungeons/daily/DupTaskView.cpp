@@ -27,7 +27,7 @@ constexpr int32_t treasury = 19500;  // its reward is a chest
 class DupTaskView : public renwuyindao_fubenUI {
 public:
     DupTaskView() {
-        click(but_tuichu, [this] { question_.ask(language(Texts::losesReward), leave); });
+        click(but_tuichu, [this] { question_.ask(Texts::losesReward, leave); });
         click(but_lingqu, &DupTaskView::askToClaim);
         left_.overHandler(then(&DupTaskView::timeIsOver));
         addEvent(Events::funbenOver, &DupTaskView::funbenOver);
@@ -75,7 +75,7 @@ private:
     void claimUnfinished() {
         if (scene() && !isFailed_ && !isOver_ && !left_.left()) claim();
     }
-    void askToClaim() { question_.askBeside(language(215334), {Events::s_getfubenawad, dungeon_.id, 0}); }  // leads out
+    void askToClaim() { question_.askBeside(215334, {Events::s_getfubenawad, dungeon_.id, 0}); }  // leads out
     void claim() { SendEvent(Events::s_getfubenawad, dungeon_.id, 0); }
     void end() {
         left_.stop();
@@ -104,7 +104,7 @@ private:
         if (!parent()) return;
         question_.takeBack();
         showIf(false, but_lingqu, but_tuichu);
-        if (dungeon_.id == antHill) question_.ask(language(isLost), leave);
+        if (dungeon_.id == antHill) question_.ask(isLost, leave);
         isFailed_ = true;
         left_.start(dungeon_.id == antHill ? toRead : afterFailure);
     }

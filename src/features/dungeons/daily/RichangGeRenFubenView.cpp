@@ -47,9 +47,12 @@ public:
 private:
     void showPrice() { lab_jiage.text(std::to_string(price_ * count_.getNum())); }
     void buy() {
-        int32_t total = price_ * count_.getNum();
-        MyAlert(language(215263, MoneyUtil::getMoneyStr(total, money_)),
-                ifPaid(total, money_, {Events::s_buydupnum, id_, count_.getNum()}));
+        auto buying = [](int32_t dungeon, int count) -> Asking {
+            const auto terms = DupVo(dungeon).saodants;
+            Price price{terms[1].i() * count, terms[0].i()};
+            return {language(215263, price.text()), {Events::s_buydupnum, dungeon, count}, price};
+        };
+        MyAlert({buying, id_, count_.getNum()});
     }
 
     BaseControl server_;

@@ -63,12 +63,15 @@ private:
     void summon(int32_t item) {
         arrow_->removeFromParent();
         SendEvent(Events::fengmostart);
+        MessageAlert({calling, item}, {.id = item});
+    }
+    static Asking calling(int32_t item) {
         Order call{Events::S_UseItemFengMo, item};
-        if (heldOf(item) > 0) return call();
+        if (heldOf(item) > 0) return {.yes = call};
         auto sold = Hooks::getShopVo(item);
-        if (!sold) return AlertCode(Texts::itemIsMissing);
-        MessageAlert(language(Texts::askToBuy, MoneyUtil::getMoneyStr(sold->money, sold->MoneyType), 1, sold->name()),
-                     call, {.id = item});
+        if (!sold) return AlertCode(Texts::itemIsMissing), Asking();
+        Price price{sold->money, sold->MoneyType};
+        return {language(Texts::askToBuy, price.text(), 1, sold->name()), call, price};
     }
     const std::shared_ptr<NewbieView> arrow_ = make<NewbieView>();
 };
@@ -136,13 +139,14 @@ private:
         if (isRunning_) arrow_->removeFromParent();
     }
     void startOrLeave() {
-        if (isRunning_) return MessageAlert(language(sure), {Events::s_exitfuben});
+        if (isRunning_) return MessageAlert(sure, {Events::s_exitfuben});
         control().s_Start();
     }
     void finish() {
         if (FengMoControl::isOver()) return;
-        int32_t price = table("duplicate")[MAP_FENGMO].i("clear_gold");
-        alertYuBaoText(price, ifPaid(price, MoneyUtil::Yuanbao, [] { control().finishAtOnce(); }));
+        MessageAlert([] {
+            return alertYuBaoText(table("duplicate")[MAP_FENGMO].i("clear_gold"), [] { control().finishAtOnce(); });
+        });
     }
 
     const std::shared_ptr<NewbieView> arrow_ = make<NewbieView>();

@@ -64,8 +64,7 @@ public:
     FengMoLingJiang() {
         addEvent(Events::tafang_lingqujiangli, [this](int32_t index, int32_t money) {
             Order claim{Events::s_awadFengMo, MAP_FENGMO, index};
-            if (!money) return claim();
-            if (MoneyUtil::haveyb(money)) MessageAlert(language(Texts::askToUse, money), claim);
+            MessageAlert({forIngots, money, int32_t{Texts::askToUse}, claim});
         });
     }
     void showOptions() {
@@ -129,8 +128,7 @@ private:
     }
     void finish() {
         if (!record() || !record()->isfirst) return AlertCode(notCleared);
-        if (!MoneyUtil::haveyb(dungeon_.yuanbao)) return;
-        alertYuBaoText(dungeon_.yuanbao, {Events::S_FengMoYiJianWanCheng, 0, 0});
+        MessageAlert({alertYuBaoText, dungeon_.yuanbao, Order(Events::S_FengMoYiJianWanCheng, 0, 0)});
     }
 
     const DupVo dungeon_{MAP_FENGMO};

@@ -101,9 +101,12 @@ private:
         podium.show(miner.time && miner_.time() > 0 ? "npc_wakuang" : "stand_wakuang");
     }
     void hire() {
-        if (!MoneyUtil::haveMoenyByType(price_, currency_)) return;
-        if (currency_ == MoneyUtil::Yuanbao) alertYuBaoText(price_, [] { session<GuajiControl>().sendBuy(1); });
-        else session<GuajiControl>().sendBuy(1);
+        auto hiring = [](int32_t price, int32_t currency) -> Asking {
+            Order hire = [] { session<GuajiControl>().sendBuy(1); };
+            if (currency == MoneyUtil::Yuanbao) return alertYuBaoText(price, hire);
+            return {.yes = hire, .price = {price, currency}};
+        };
+        MessageAlert({hiring, int32_t{price_}, int32_t{currency_}});
     }
 
     const int32_t price_ = terms()["uplevel_num"][0].i(), currency_ = terms()["uplevel_id"][0].i();

@@ -47,7 +47,7 @@ private:
     }
     void askToLeave() {
         if (isOver_) return leave();
-        question_.ask(language(Texts::losesReward), leave);
+        question_.ask(Texts::losesReward, leave);
     }
     static void leave() {
         SendEvent(Events::s_exitfuben);

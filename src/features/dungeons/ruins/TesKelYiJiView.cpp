@@ -72,10 +72,14 @@ private:
         SendEvent(Events::s_jinrufuben, free_);
     }
     void enterPaid(int32_t id, const std::string& how) {
-        const Value& row = table("duplicate")[id];
-        std::string price = MoneyUtil::getMoneyTypeStr(row.i("item_num"), row.i("item"));
-        MessageAlert(fillIn(language(asks), {price, how}),
-                     ifPaid(row.i("item_num"), row.i("item"), {Events::s_jinrufuben, id}), {.id = askedBefore});
+        auto entering = [](int32_t id, const std::string& how) -> Asking {
+            const Value& row = table("duplicate")[id];
+            Price price{row.i("item_num"), row.i("item")};
+            return {language(asks, MoneyUtil::getMoneyTypeStr(price.amount, price.currency), how),
+                    {Events::s_jinrufuben, id},
+                    price};
+        };
+        MessageAlert({entering, id, how}, {.id = askedBefore});
     }
 
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item0, 4, 1);

@@ -25,16 +25,17 @@ public:
     TeamFubenZhuLiAlert() {
         closeOther = false;
         click(but_huodong, [this] { close("ok"), first_(); });
-        click(but_chongzhi, [this] { close("ok"), second_(); });
+        click(but_chongzhi, [this] { close("ok"), agree(chongzhi.text(), second_); });
     }
-    void alertText(const std::string& text, const Order& first, const Order& second) {
-        chongzhi.text(text);
+    void alertText(const Order& first, const Rule& second) {
+        chongzhi.text(second().text);
         first_ = first, second_ = second;
         popup();
     }
 
 private:
-    Order first_, second_;
+    Order first_;
+    Rule second_;
 };
 
 // The dungeons, what each asks for and brings, and the ways into it.
@@ -94,9 +95,8 @@ private:
         SendEvent(Events::teamfuben_baomingOrStateOrJion, fubenIds_, 1, 1);
     }
     void signUp() {
-        int32_t price = row().i("enter_gold");
-        help_->alertText(language(helpText, price), {wait, fubenIds_},
-                         ifPaid(price, MoneyUtil::Yuanbao, {Events::teamfuben_baomingSingleGoto, fubenIds_}));
+        Order enter{Events::teamfuben_baomingSingleGoto, fubenIds_};
+        help_->alertText({wait, fubenIds_}, {forIngots, row().i("enter_gold"), int32_t{helpText}, enter});
     }
     static void wait(int32_t dungeon) {
         if (session<TeamDataManager>().isTeam()) return AlertCode(hasTeam);

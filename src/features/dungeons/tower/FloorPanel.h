@@ -22,7 +22,7 @@ protected:
 
     virtual void leave() = 0;
     // Raises the event when the player is sure.
-    void askToLeave(EventOf<> event) { question_.ask(language(Texts::losesReward), {event}); }
+    void askToLeave(EventOf<> event) { question_.ask(Texts::losesReward, {event}); }
     static int32_t sumOf(const Value& counts);
 
 private:

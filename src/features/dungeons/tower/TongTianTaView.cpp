@@ -94,8 +94,10 @@ private:
         if (session<Tower>().saodang >= Tower::rowOf(1).i("saodang")) return AlertCode(Texts::hasSwept);
         if (isSweepFree() || MoneyUtil::haveMoenyByType(price_[1].d(), price_[0].i()))
             return SendEvent(Events::s_tongtiansaodang, session<Tower>().maxGuan);
-        MessageAlert(money_text.text(), [] { UIopenManager::Open({.type = "quanli", .action = MenuParams::OPEN}); },
-                     {.ok = language(privileges)});
+        auto offering = [](const std::string& text) -> Asking {
+            return {text, [] { UIopenManager::Open({.type = "quanli", .action = MenuParams::OPEN}); }};
+        };
+        MessageAlert({offering, money_text.text()}, {.ok = language(privileges)});
     }
 
     BaseBoxpanel& first_ = addOver<BaseBoxpanel>(img_wp4, 4, 1);

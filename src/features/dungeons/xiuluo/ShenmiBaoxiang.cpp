@@ -19,6 +19,7 @@
 namespace {
 
 constexpr int32_t drawn = 502117;
+constexpr const char* key = "xiuluochest";
 
 // The chest itself: a light runs over the prizes until it rests on the one that the server drew.
 class ShenmiBaoxiang : public baoxiangUI {
@@ -81,13 +82,16 @@ private:
     }
 
     void open() {
-        constexpr int32_t sure = 21486, ingots = 1;
-        int32_t price = cost().i("use_money"), kind = cost().i("money_type");
-        if (cost().isNull() || light_.isRunning()) return;
-        if (price && !MoneyUtil::haveMoenyByType(price, kind)) return;
-        Order draw{Events::OPENXIULUOCHEST};
-        if (kind != ingots) return spin(draw);
-        MessageAlert(language(sure, price), {Events::drawAgreed, draw});
+        if (!light_.isRunning()) MessageAlert(opening);
+    }
+    static Asking opening() {
+        constexpr int32_t sure = 21486;
+        const auto* window = dynamic_cast<const ShenmiBaoxiang*>(UIopenManager::getDiaog(key));
+        const Value& cost = window ? window->cost() : Value();
+        if (cost.isNull()) return {};
+        Order draw{Events::drawAgreed, Order(Events::OPENXIULUOCHEST)};
+        Price price{cost.i("use_money"), cost.i("money_type")};
+        return {price.currency == MoneyUtil::Yuanbao ? language(sure, price.amount) : "", draw, price};
     }
     void spin(const Order& draw) {
         ObjFilterUtil::showEffect(but_kaiqi, false);
@@ -118,10 +122,10 @@ private:
 };
 
 const Registered<ShenmiBaoxiangItem> cell;
-const Registered<ShenmiBaoxiang> xiuluochest("xiuluochest");
+const Registered<ShenmiBaoxiang> xiuluochest(key);
 const NpcService chestKeeper(299, [](int32_t) {
     if (MapUtil::here() == MAP_XIULUO && !session<XiuluoChest>().isOpen()) AlertCode(Texts::chestIsClosed);
-    else UIopenManager::Open({"xiuluochest"});
+    else UIopenManager::Open({.type = key});
 });
 
 }  // namespace

@@ -19,7 +19,7 @@ struct TaskGuideXiuluobaozang : renwuyindao_xiuluobaozangUI {
             if (!session<XiuluoChest>().isOpen()) return AlertCode(Texts::chestIsClosed);
             UIopenManager::Open({.type = chest, .action = MenuParams::OPEN});
         });
-        click(but_tuichu, [] { MessageAlert(language(Texts::losesReward), leave); });
+        click(but_tuichu, [] { MessageAlert(Texts::losesReward, leave); });
         follow(*this, [] { return session<XiuluoChest>().left(); }).tell([this](int32_t left) { show(left); });
     }
     static void leave() {

@@ -51,7 +51,7 @@ std::vector<Equip> washed() {
     return all;
 }
 
-// What was done to a piece of equipment goes over to the place where such pieces are worn.
+// What was done to a piece of equipment goes over to the place where such pieces are worn, in place of what that has.
 class ZBChuanChengView : public zb_chuanchengUI {
 public:
     ZBChuanChengView() {
@@ -98,7 +98,8 @@ private:
         showIf(!chosen_, zhuangbei1), showIf(!!chosen_, but_0);
         bool isPaired = chosen_ && tabs_.index() == Washing && (chosen_->part == ring || chosen_->part == bracelet);
         showIf(isPaired, but_qiehuan);
-        showGains(!chosen_ ? std::vector<Gain>() : tabs_.index() == Washing ? washedGains() : awakenedGains());
+        showGains(list_shuxing, zanwu1, {});
+        showGains(list_shuxing1, zanwu2, brought());
         // The second place comes first while it has nothing.
         if (chosen_) aim(chosen_->part + (isPaired && !session<XiLianMange>().isWashed(chosen_->part + 1)));
     }
@@ -106,25 +107,36 @@ private:
         target_ = part;
         but_0.skin("png.zb_zhuzao.but_" + std::to_string(part > 19 ? part : std::min(part - 1, 9)));
         but_qiehuan.label(part == chosen_->part ? "换右边" : "换左边");  // both look alike
+        showGains(list_shuxing, zanwu1, replaced());
     }
 
-    std::vector<Gain> washedGains() const {
+    std::vector<Gain> brought() const {
+        if (!chosen_) return {};
+        if (tabs_.index() == Awakening) return awakenedGains(chosen_->qlvl);
         std::vector<Gain> gains;
-        for (const Washed& one : chosen_->chongzhu)
-            if (one.value > 0)
-                gains.push_back({XiLianMange::nameOf(one.part), XiLianMange::valueOf(one.part, one.value)});
+        for (const Washed& one : chosen_->chongzhu) addGain(gains, one.part, one.value);
         return gains;
     }
-    std::vector<Gain> awakenedGains() const {
+    // What the place has until then.
+    std::vector<Gain> replaced() const {
+        if (tabs_.index() == Awakening) return awakenedGains(session<QiLingData>().getQlingPartLvl(target_));
         std::vector<Gain> gains;
-        for (const Attribute& one : getNeedProArr(QiLingData::gainOf(*chosen_, chosen_->qlvl)))
+        if (const auto* rows = session<XiLianMange>().getPartPropose(target_))
+            for (const WashRow& row : *rows) addGain(gains, row.zsuo, row.zzhi);
+        return gains;
+    }
+    static void addGain(std::vector<Gain>& gains, int32_t kind, int32_t value) {
+        if (value > 0) gains.push_back({XiLianMange::nameOf(kind), XiLianMange::valueOf(kind, value)});
+    }
+    std::vector<Gain> awakenedGains(int32_t level) const {
+        std::vector<Gain> gains;
+        for (const Attribute& one : getNeedProArr(QiLingData::gainOf(*chosen_, level)))
             gains.push_back({attributeName(one.part), one.value});
         return gains;
     }
-    void showGains(const std::vector<Gain>& gains) {
-        list_shuxing.array<ZbChuanShu1>(gains);
-        list_shuxing1.array<ZbChuanShu1>(gains);
-        showIf(gains.empty(), zanwu1, zanwu2);
+    static void showGains(List& list, UIBase3D& nothing, const std::vector<Gain>& gains) {
+        list.array<ZbChuanShu1>(gains);
+        showIf(gains.empty(), nothing);
     }
 
     void inherit() {

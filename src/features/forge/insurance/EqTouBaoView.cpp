@@ -63,22 +63,31 @@ private:
         choose(std::min(wanted, toubaoMax_));
     }
     void choose(int count) {
-        toubaoNum_ = count, xiaoHaoNum_ = 0;
-        for (int i = 0; i < count; ++i) xiaoHaoNum_ += row()["sub_num"][vo_->jianding + i].i();
+        toubaoNum_ = count;
+        int32_t price = priceOf(*vo_, count);
         int64_t held = Needed(row()).held();
-        numOk_ = showShare(lab_jifen, held, xiaoHaoNum_);
+        numOk_ = showShare(lab_jifen, held, price);
         shuliang.text(std::to_string(count));
     }
     void insure() {
         if (!numOk_) return Prompts::showKuaiJie("toubao");
         if (!toubaoNum_) return alertLanguage(isFull);
-        MyAlert(language(isSure, xiaoHaoNum_, toubaoNum_), {Events::s_toubao, OwnSlot(*vo_), toubaoNum_},
-                {.id = dontAsk});
+        MyAlert({insuring, OwnSlot(*vo_), toubaoNum_}, {.id = dontAsk});
+    }
+    static Asking insuring(const OwnSlot& asked, int count) {
+        auto equip = asEquip(asked.find());
+        if (!equip) return {};
+        return {language(isSure, priceOf(*equip, count), count), {Events::s_toubao, asked, count}};
+    }
+    static int32_t priceOf(const EquipVO& equip, int count) {
+        int32_t price = 0;
+        for (int i = 0; i < count; ++i) price += getTouBao(equip.cid)["sub_num"][equip.jianding + i].i();
+        return price;
     }
 
     BaseControl server_;
     ItemDataManager::Equip vo_;
-    int toubaoNum_ = 0, toubaoMax_ = 0, xiaoHaoNum_ = 0;
+    int toubaoNum_ = 0, toubaoMax_ = 0;
     bool numOk_ = false;
 };
 

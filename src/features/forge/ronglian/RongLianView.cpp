@@ -160,17 +160,20 @@ private:
     }
 
     void smelt(int32_t type) {
-        constexpr int32_t nothing = 180200, isSure = 180204;
-        const Value& fire = RongLianDataControl::rules("fire")[type];
-        int32_t cost = fire.i("sub_num");
+        constexpr int32_t nothing = 180200;
         if (selectList_.empty()) return alertLanguage(nothing);
-        if (!MoneyUtil::haveyb(cost)) return;
         Smelting wanted{type, {}};
         for (const Item& item : selectList_)
             wanted.items.push_back({DragVO(item->cid, item->id - chosenSlots), static_cast<int32_t>(item->counts)});
-        Order send{[](const Smelting& wanted) { session<RongLianDataControl>().ronglian(wanted); }, wanted};
-        if (!cost) return send();
-        MyAlert(language(isSure, cost, fire.i("point_rate"), fire.i("money_rate")), send);
+        MyAlert({smelting, wanted});
+    }
+    static Asking smelting(const Smelting& wanted) {
+        constexpr int32_t isSure = 180204;
+        const Value& fire = RongLianDataControl::rules("fire")[wanted.type];
+        int32_t cost = fire.i("sub_num");
+        return {cost ? language(isSure, cost, fire.i("point_rate"), fire.i("money_rate")) : "",
+                {[](const Smelting& wanted) { session<RongLianDataControl>().ronglian(wanted); }, wanted},
+                {cost, MoneyUtil::Yuanbao}};
     }
     void smelted(int32_t hasRisen, int32_t type) {
         const char* effect = hasRisen ? "ronglianshengji" : type ? "ronglianchenggong_2" : "ronglianchenggong_1";

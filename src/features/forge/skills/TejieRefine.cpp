@@ -4,7 +4,9 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
+#include "gamedata/ShopVo.h"
 #include "gamedata/UserData.h"
+#include "screens/hooks.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/UIeffadd.h"
 #include "screens/widgets/ZhuFuZhiAlert.h"
@@ -61,14 +63,18 @@ private:
         lab_4.text("LV:" + std::to_string(control_.skillvl(skill)));
         attributes_.setGrowth(now["property"], next["property"], myself().faction, "max");
         bool isTop = next.isNull();
-        showIf(!isTop, btn_tjsj, btn_tjsj1, btn_jiahao, htk, lab_shenyu, img_money, lab_money);
+        showIf(!isTop, btn_tjsj, btn_tjsj1, btn_jiahao, htk, lab_shenyu, img_money, lab_money, lab_buzu);
         showIf(isTop, shangxian1);
         if (isTop) return weiwangtiao.value(1), shangxian.text("");
         showCost(ring, next);
     }
     void showCost(const SpecialRing& ring, const Value& next) {
         htk.show(next.i("item_id"));
-        lab_shenyu.text(std::to_string(heldOf(next.i("item_id"))) + "/" + next.s("item_num"));
+        int64_t held = heldOf(next.i("item_id")), missing = std::max<int64_t>(next.i("item_num") - held, 0);
+        lab_shenyu.text(std::to_string(held) + "/" + next.s("item_num"));
+        auto sold = Hooks::getShopVo(next.i("item_id"));
+        showIf(sold && missing, lab_buzu);
+        if (sold) lab_buzu.text("缺少的需" + Price(missing * sold->money, sold->MoneyType).text());
         auto coins = static_cast<double>(MoneyUtil::haveMoenyNum(MoneyUtil::Money));
         lab_money.text(MoneyUtil::getMoneyShowStr(coins) + "/" + next.s("copper"));
         shangxian.text(std::to_string(ring.xingyun) + "/" + next.s("up_lucky"));

@@ -45,25 +45,29 @@ ItemDataManager::Items NewBaoShiGan::setPartBag(int slot) {
 bool NewBaoShiGan::isHaveUpLvlItem(const GemVO& stone) { return levelsOf(stone)[stone.equip_lvl - 1].i("next_id") > 0; }
 
 // Each level is worth as many of the first one as it takes to make it. The highest are used up first.
-std::optional<NewBaoShiGan::Price> NewBaoShiGan::canShenJidata(const GemVO& stone) {
+std::optional<NewBaoShiGan::Needs> NewBaoShiGan::canShenJidata(const GemVO& stone) {
     const Value &levels = levelsOf(stone), &own = levels[stone.equip_lvl - 1];
     if (own.isNull()) return {};
     double times = own.d("sub_num");
     double needed = (times - static_cast<double>(stone.counts)) * std::pow(times, stone.equip_lvl);
+    auto line = [](const Value& row, double count) {
+        return table("item")[row.s("item_id")].s("name") + "x" + std::to_string(std::llround(std::ceil(count)));
+    };
+    std::string spent;
     for (int32_t level = stone.equip_lvl; level > 0; --level) {
         const Value& row = levels[level - 1];
         double each = std::pow(row.d("sub_num"), level);
-        double held = each * static_cast<double>(heldOf(row.i("item_id")));
-        if (held >= needed && each > 0)
-            return Price{true, table("item")[row.s("item_id")].s("name"), std::llround(std::ceil(needed / each))};
-        needed -= held;
+        auto held = static_cast<double>(heldOf(row.i("item_id")));
+        if (held * each >= needed && each > 0) return Needs{true, spent + line(row, needed / each)};
+        if (held) spent += line(row, held) + "<br>";
+        needed -= held * each;
     }
-    return Price{false, table("item")[levels[0].s("item_id")].s("name"), std::llround(std::ceil(needed / times))};
+    return Needs{false, line(levels[0], needed / times)};
 }
 
 bool NewBaoShiGan::isUpLevel(const GemVO& stone) {
-    auto price = canShenJidata(stone);
-    return price && price->isPaid;
+    auto needs = canShenJidata(stone);
+    return needs && needs->isPaid;
 }
 
 bool NewBaoShiGan::singleXianQ(int row, int slot) {

@@ -9,11 +9,10 @@ struct NewBaoShiGan : Owner {
     using Stone = std::shared_ptr<GemVO>;
     static constexpr int AllPart = 10, slots = 7;
 
-    // What the last part of an upgrade costs; or, when there isn't enough for it, what is missing.
-    struct Price {
+    // What goes for an upgrade, a line for each level; or, when there isn't enough for it, what is missing.
+    struct Needs {
         bool isPaid;
-        std::string name;
-        int64_t cun;
+        std::string lines;
     };
 
     static int32_t index(int row, int slot) { return (row + 1) * 10 + slot; }
@@ -28,7 +27,7 @@ struct NewBaoShiGan : Owner {
     void upbagItemData() { bagItemArr_ = session<ItemDataManager>().getBagitemBytype(ItemConst::GEM); }
 
     static bool isHaveUpLvlItem(const GemVO& stone);
-    static std::optional<Price> canShenJidata(const GemVO& stone);
+    static std::optional<Needs> canShenJidata(const GemVO& stone);
     static bool isUpLevel(const GemVO& stone);
 
     // Whether there is something to do: in a slot, in a place, anywhere.

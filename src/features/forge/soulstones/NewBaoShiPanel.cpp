@@ -228,14 +228,17 @@ struct NewBaoShiPanel : zb_baoshiUI {
         Stone stone = chosenStone();
         if (!stone) return AlertCode(210097);
         if (!NewBaoShiGan::isHaveUpLvlItem(*stone)) return AlertCode(210098);
-        auto price = NewBaoShiGan::canShenJidata(*stone);
-        if (!price) return;
+        MessageAlert({upgrading, OwnSlot(*stone)});
+    }
+    static Asking upgrading(const OwnSlot& asked) {
+        auto stone = std::dynamic_pointer_cast<GemVO>(asked.find());
+        auto needs = stone ? NewBaoShiGan::canShenJidata(*stone) : std::nullopt;
+        if (!needs) return {};
         const Value& row = NewBaoShiGan::getBaoShiOb()["comp"][stone->part][stone->equip_lvl - 1];
-        std::string next = table("item")[row.s("next_id")].s("name");
-        std::string text = language(price->isPaid ? 215303 : 215327, stone->name, next,
-                                    price->name + "x" + std::to_string(price->cun));
-        if (!price->isPaid) return MessageAlert(text, [] { Prompts::showKuaiJie("baoshi"); });
-        MessageAlert(text, {Events::s_hunshiup, OwnSlot(*stone)});
+        Order upgrade{Events::s_hunshiup, asked}, buy = [] { Prompts::showKuaiJie("baoshi"); };
+        return {language(needs->isPaid ? 215303 : 215327, stone->name, table("item")[row.s("next_id")].s("name"),
+                         needs->lines),
+                needs->isPaid ? upgrade : buy};
     }
     // -1 when it isn't seen.
     int slotOf(int32_t seq) const {

@@ -106,8 +106,9 @@ struct XiLianView : zb_xilianUI {
         if (ScrollBar* bar = list.scrollBar(); bar && bar->value() != value) bar->value(value);
     }
     int32_t part() const { return parts[chosen]; }
-    std::vector<WashRow> rows() const {
-        auto* known = parts.empty() ? nullptr : store.getPartPropose(part());
+    std::vector<WashRow> rows() const { return parts.empty() ? std::vector<WashRow>() : rowsOf(part()); }
+    static std::vector<WashRow> rowsOf(int32_t part) {
+        auto* known = session<XiLianMange>().getPartPropose(part);
         return known ? *known : std::vector<WashRow>();
     }
     void returnShu() {
@@ -127,9 +128,9 @@ struct XiLianView : zb_xilianUI {
     }
 
     // The more is locked, the dearer.
-    Cost cost() const {
-        const Value& row = XiLianMange::getSingData(part());
-        auto locked = std::ranges::count_if(rows(), [](const WashRow& one) { return one.jia > 0; });
+    static Cost costOf(int32_t part) {
+        const Value& row = XiLianMange::getSingData(part);
+        auto locked = std::ranges::count_if(rowsOf(part), [](const WashRow& one) { return one.jia > 0; });
         int64_t money = locked ? row["lock_money"][locked - 1].i() : row.i("money");
         int64_t count = locked ? row["lock_num"][locked - 1].i() : row.i("item_num");
         return {money, row.i("money_type"), row.i("item_id"), count};
@@ -140,7 +141,7 @@ struct XiLianView : zb_xilianUI {
     }
     void showLabels() {
         if (parts.empty()) return;
-        Cost price = cost();
+        Cost price = costOf(part());
         but_0.skin("png.juese.gezi_" + std::to_string(part()));
         img_money.skin(MoneyUtil::showMoneyIcon(price.type));
         showAmount(lab_yuanbao, MoneyUtil::haveMoenyNum(price.type), price.money);
@@ -162,23 +163,28 @@ struct XiLianView : zb_xilianUI {
 
     void wash() {
         if (parts.empty()) return;
-        Cost price = cost();
-        if (!MoneyUtil::haveMoenyByType(static_cast<double>(price.money), price.type)) return;
-        if (heldOf(price.item) < price.count) return Prompts::showKuaiJie("xilian");
-        WashWanted wanted{part(), {}};
-        for (const WashRow& row : rows()) wanted.locks.push_back(row.jia);
-        wanted.locks.resize(std::max<size_t>(wanted.locks.size(), 5));
-        Order send{Events::send_xilian, wanted};
-        if (price.type == ingots) {
-            std::string item = table("item")[price.item].s("name") + "x" + std::to_string(price.count);
-            std::string money = MoneyUtil::getMoneyStr(static_cast<double>(price.money), price.type);
-            return MyAlert(language(215271, money, item), send);
-        }
         bool isBetter =
             any(rows(), [](const WashRow& row) { return row.ysuo == row.zsuo && row.zzhi > 0 && row.yzhi > row.zzhi; });
-        if (!isBetter) return send();
-        MyAlert(language(215279), {Events::send_xiliantihuan, part()},
-                {.ok = language(215190), .no = language(215191), .refused = send});
+        if (!isBetter || costOf(part()).type == ingots) return MyAlert({washing, part()});
+        MyAlert(215279, {Events::send_xiliantihuan, part()},
+                {.ok = language(215190),
+                 .no = language(215191),
+                 .refused = {[](int32_t part) {
+                                 MyAlert({washing, part});
+                             },
+                             part()}});
+    }
+    static Asking washing(int32_t part) {
+        Cost price = costOf(part);
+        if (heldOf(price.item) < price.count) return Prompts::showKuaiJie("xilian"), Asking();
+        WashWanted wanted{part, {}};
+        for (const WashRow& row : rowsOf(part)) wanted.locks.push_back(row.jia);
+        wanted.locks.resize(std::max<size_t>(wanted.locks.size(), 5));
+        std::string item = table("item")[price.item].s("name") + "x" + std::to_string(price.count);
+        std::string money = MoneyUtil::getMoneyStr(static_cast<double>(price.money), price.type);
+        return {price.type == ingots ? language(215271, money, item) : "",
+                {Events::send_xilian, wanted},
+                {price.money, price.type}};
     }
     void replace() {
         auto all = rows();

@@ -163,7 +163,9 @@ private:
         showIf(!isTop, number_1);
         number_1.text(MoneyUtil::getMoneyStr(price(rows[level]), MoneyUtil::Yuanbao));
     }
-    int32_t price(const Value& row) const { return Period::price(row["buygold"], control_.now.buynum); }
+    static int32_t price(const Value& row) {
+        return Period::price(row["buygold"], session<ZhanLingControl>().now.buynum);
+    }
 
     void claimAll() {
         bool isDue = control_.anyDue(false), isSecondDue = control_.anyDue(true);
@@ -171,14 +173,17 @@ private:
         else if (isDue || control_.isUnlocked()) control_.claim({PassClaim::All});
     }
     void buy() {
-        const Value& rows = ZhanLingControl::rows();
-        int32_t level = Period::reached(rows, control_.now.exp), most = static_cast<int32_t>(rows.size());
-        if (level >= most) return alertLanguage(215194);
-        int32_t cost = price(rows[level]);
-        if (!MoneyUtil::haveMoenyByType(cost, MoneyUtil::Yuanbao)) return;
-        MyAlert(language(215193, MoneyUtil::getMoneyTypeStr(cost, MoneyUtil::Yuanbao),
-                         std::min(most - level, rows[level].i("buylvl"))),
-                {Events::s_zhangling_buytime});
+        MyAlert([]() -> Asking {
+            const Value& rows = ZhanLingControl::rows();
+            int32_t level = Period::reached(rows, session<ZhanLingControl>().now.exp);
+            auto most = static_cast<int32_t>(rows.size());
+            if (level >= most) return alertLanguage(215194), Asking();
+            int32_t cost = price(rows[level]);
+            return {language(215193, MoneyUtil::getMoneyTypeStr(cost, MoneyUtil::Yuanbao),
+                             std::min(most - level, rows[level].i("buylvl"))),
+                    {Events::s_zhangling_buytime},
+                    {cost, MoneyUtil::Yuanbao}};
+        });
     }
 
     ZhanLingControl& control_ = session<ZhanLingControl>();

@@ -28,8 +28,10 @@ private:
     int32_t currency() const { return offer_.data.i("get_condition1"); }
     int32_t price() const { return offer_.data.i("get_condition1_num"); }
     void buy() {
-        MyAlert(language(askToBuy, MoneyUtil::getMoneyStr(price(), currency())),
-                ifPaid(price(), currency(), offer_.order()));
+        auto buying = [](const ShownRow& offer, const Price& price) {
+            return offer.asking(language(askToBuy, price.text()), price);
+        };
+        MyAlert({buying, offer_, Price(price(), currency())});
     }
 
     ShownRow offer_;

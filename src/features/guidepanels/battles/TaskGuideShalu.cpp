@@ -75,8 +75,8 @@ private:
         ObjFilterUtil::showEffect(but_jrxc, !isLast && points() >= pointsForNext());
     }
     void goOn() {
-        constexpr int32_t tooFewPoints = 21501;
-        if (points() < pointsForNext()) return MessageAlert(language(tooFewPoints, pointsForNext()));
+        auto tooFewPoints = []() -> Asking { return {language(21501, pointsForNext())}; };
+        if (points() < pointsForNext()) return MessageAlert(tooFewPoints);
         SendEvent(Events::SHALUTRANSPORT, MapUtil::here() + 1);
     }
 

@@ -102,11 +102,14 @@ void LongChengControl::showHolder() {
 }
 
 void LongChengControl::s_renming(Appointment what, int64_t id, const std::string& name) {
-    constexpr int32_t handOver = 215498, appoint = 215508;
-    Order send{[](int32_t what, int64_t id) { ConnectionManager::getConnection().Send(100954, what, id); },
-               int32_t{what}, id};
-    if (what == Dismiss) return send();
-    MyAlert(language(what == HandOver ? handOver : appoint, Html(name).markup), send);
+    auto appointing = [](int32_t what, int64_t id, const std::string& name) -> Asking {
+        constexpr int32_t handOver = 215498, appoint = 215508;
+        Order send{[](int32_t what, int64_t id) { ConnectionManager::getConnection().Send(100954, what, id); }, what,
+                   id};
+        if (what == Dismiss) return {.yes = send};
+        return {language(what == HandOver ? handOver : appoint, Html(name).markup), send};
+    };
+    MyAlert({appointing, int32_t{what}, id, name});
 }
 
 LongChengControl::Post LongChengControl::canExe(int64_t role) const {

@@ -47,14 +47,19 @@ public:
 private:
     const Value& row() const { return table("guojia_liangcang")[task_]; }
     void publish() {
-        constexpr int32_t notNow = 215506, onceADay = 215505, costs = 215188;
+        constexpr int32_t notNow = 215506, onceADay = 215505;
         const Value& open = row()["fabu_time"];
         if (!DateUtil::isOpenActivity(open[0].i(), open[1].i())) return alertLanguage(notNow);
         if (!city().canFaBu()) return alertLanguage(onceADay);
-        Order send{[](int32_t task) { city().s_fabu(task); }, task_};
-        int32_t price = row().i("money_num");
-        if (price > 0 && row().i("money_type") == MoneyUtil::Yuanbao) MyAlert(language(costs, price), send);
-        else send();
+        MyAlert({publishing, task_});
+    }
+    static Asking publishing(int32_t task) {
+        constexpr int32_t costs = 215188;
+        const Value& row = table("guojia_liangcang")[task];
+        int32_t price = row.i("money_num"), currency = row.i("money_type");
+        return {price > 0 && currency == MoneyUtil::Yuanbao ? language(costs, price) : "",
+                {[](int32_t task) { city().s_fabu(task); }, task},
+                {price, currency}};
     }
 
     int32_t task_ = 0;

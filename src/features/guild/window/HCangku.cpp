@@ -70,7 +70,7 @@ public:
         click(combo_wp, [this] { showIf(!list1.visible(), list1); });
         for (CheckBox* box : {&check_zs, &check_ds}) click(*box, &HCangku::showLater);
         click(but_cuihui, &HCangku::destroy);
-        click(but_yijian, &HCangku::destroyBand);
+        click(but_yijian, [this] { MessageAlert({destroyingBand, band_}); });
         click(but_warehouse, [this] { settings_->show(); });
         addEvent(Events::setCangkulist, &HCangku::ReturnData);
         addEvent(Events::addchangku, [this](const ItemDataManager::Item& item) {
@@ -130,14 +130,14 @@ private:
         bag_.setData(own), store_.setData(stored);
     }
     bool isWanted(const PropsVO& item) const {
-        auto [from, to] = bounds();
+        auto [from, to] = boundsOf(band_);
         return item.uselvl >= from && item.uselvl < to && (!check_zs.selected() || item.job == myself().faction) &&
                (!check_ds.selected() || table("item")[item.cid].i("buy_exp") <= session<UserData>().hcData.gongxian);
     }
-    // Of the chosen levels, from the first to behind the last.
-    std::pair<int32_t, int32_t> bounds() const {
+    // Of the levels of a band, from the first to behind the last.
+    static std::pair<int32_t, int32_t> boundsOf(int band) {
         auto bound = [](int band) { return toInt(toNumber(languageList(215423, static_cast<size_t>(band)))); };
-        return band_ ? std::pair(bound(band_ - 1), bound(band_)) : std::pair(0, 99999);
+        return band ? std::pair(bound(band - 1), bound(band)) : std::pair(0, 99999);
     }
     void chooseBand(int band) {
         if (band < 0) return;
@@ -150,24 +150,35 @@ private:
     void destroy() {
         auto item = std::dynamic_pointer_cast<const PropsVO>(store_.selected());
         if (!item) return;
-        MessageAlert(language(100528, item->name),
-                     ifThere(*item, {Events::s_cuihuicangku, item->id, static_cast<int32_t>(item->counts)}));
+        auto destroying = [](const OwnSlot& asked) -> Asking {
+            auto item = asked.find();
+            if (!item) return {};
+            return {language(100528, item->name),
+                    {Events::s_cuihuicangku, item->id, static_cast<int32_t>(item->counts)}};
+        };
+        MessageAlert({destroying, OwnSlot(*item)});
     }
     // Pairs of slots and counts, or of levels and 1.
     static void destroyAll(const std::vector<std::array<int32_t, 2>>& what) {
         ConnectionManager::getConnection().Send(100589, what);
     }
-    void destroyBand() {
-        if (!store_.getSize()) return;
-        std::string question =
-            band_ ? language(1016249, languageList(215422, static_cast<size_t>(band_)), "") : language(215424);
+    static Asking destroyingBand(int band) {
         std::vector<std::array<int32_t, 2>> levels;
-        auto [from, to] = bounds();
-        if (!band_) levels.push_back({0, 0});
+        auto [from, to] = boundsOf(band);
+        if (!band) levels.push_back({0, 0});
         else if (to < 1000) levels = {{50, 1}, {60, 1}, {70, 1}, {80, 1}};
         else
             for (int32_t level = from; level < to; ++level) levels.push_back({level, 1});
-        MessageAlert(question, {destroyAll, levels});
+        // Members put more in while he reads, so it says how many there are.
+        auto count = std::ranges::count_if(
+            session<ItemDataManager>().getContainer(SequenceUtil::shcCangku), [&](const auto& item) {
+                return item &&
+                       (!band || findIn(levels, table("item")[item->cid].i("lvl"), [](auto& of) { return of[0]; }));
+            });
+        if (!count) return Alert("没有可以摧毁的物品"), Asking();
+        std::string question =
+            band ? language(1016249, languageList(215422, static_cast<size_t>(band)), "") : language(215424);
+        return {question + "（共" + std::to_string(count) + "件）", {destroyAll, levels}};
     }
 
     int band_ = 0;

@@ -198,8 +198,12 @@ private:
         if (ingots <= 0) return AlertCode(101835);
         if (count <= 0) return AlertCode(101836);
         if (ingots < count) return AlertCode(101831);
-        MessageAlert(language(21124, ingots, Html(myself().nickname).markup),
-                     ifPaid(ingots, MoneyUtil::Yuanbao, {Events::s_sendhongbao, 0, ingots, count}));
+        auto sending = [](int32_t ingots, int32_t count) -> Asking {
+            return {language(21124, ingots, Html(myself().nickname).markup),
+                    {Events::s_sendhongbao, 0, ingots, count},
+                    {ingots, MoneyUtil::Yuanbao, false}};
+        };
+        MessageAlert({sending, ingots, count});
     }
     BaseControl server_;
 };

@@ -58,8 +58,8 @@ public:
         click(btn_juanxian, [this] { gift_->show(); });
         click(btn_shenqing, [this] { open(shown_ == Applicants ? Members : Applicants); });
         click(btn_jilu, [this] { open(shown_ == Journal ? Members : Journal); });
-        click(btn_tuichu, [] { MessageAlert(language(1016227), {Events::s_exitfamily}); });
-        click(btn_jiesan, [] { MessageAlert(language(1016223), {Events::s_delfamily}); });
+        click(btn_tuichu, [] { MessageAlert(1016227, {Events::s_exitfamily}); });
+        click(btn_jiesan, [] { MessageAlert(1016223, {Events::s_delfamily}); });
         if (auto* back = static_cast<View&>(*pages_[Applicants]).getComp("but_ruhui"))
             click(*back, [this] { open(Members); });
         listen(lab_gonggao, UIEvent::focusIn, &HinfoNew::beginNotice);

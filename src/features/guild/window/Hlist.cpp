@@ -46,7 +46,7 @@ class HlistItem : public hanghui_itemUI {
 public:
     HlistItem() {
         click(btn_jm, [this] { SendEvent(Events::s_tongmeng, guild_.id); });
-        click(btn_xz, [this] { MessageAlert(language(101838), {Events::s_xuanzhan, guild_.id}); });
+        click(btn_xz, [this] { MessageAlert(101838, {Events::s_xuanzhan, guild_.id}); });
     }
     void dataSource(const GuildRow& guild) {
         guild_ = guild;

@@ -168,7 +168,10 @@ struct HuiShouView : huishouUI {
         if (!cell->data) return;
         int32_t slot = cell->data->id;
         if (cell->select || !isNeeded(*cell)) return turn(slot);
-        MessageAlert(language(215198), ifThere(*cell->data, {Events::recycleAgreed, slot}), {.cancel = true});
+        auto recycling = [](const OwnSlot& asked, int32_t slot) {
+            return asked.find() ? Asking{language(215198), {Events::recycleAgreed, slot}} : Asking();
+        };
+        MessageAlert({recycling, OwnSlot(*cell->data), slot}, {.cancel = true});
     }
     void turn(int32_t slot) {
         for (ListItem& cell : panel.getDataArr()) {

@@ -96,7 +96,10 @@ struct XinFenJieMainView : fenjieUI {
         auto item = session<ItemDataManager>().getVobyseq(id);
         if (!item || !has(seletArr, nullptr) || has(seletArr, item) || !isbodyFj(*item, true)) return;
         if (!hasGrown(*item)) return choose(id);
-        MessageAlert(language(215206), ifThere(*item, {Events::dismantleAgreed, id}), {.cancel = true});
+        auto dismantling = [](const OwnSlot& asked, int32_t id) {
+            return asked.find() ? Asking{language(215206), {Events::dismantleAgreed, id}} : Asking();
+        };
+        MessageAlert({dismantling, OwnSlot(*item), id}, {.cancel = true});
     }
     void choose(int32_t id) {
         put(id);

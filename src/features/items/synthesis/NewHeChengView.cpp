@@ -85,7 +85,7 @@ struct EqhechengItemView : zb_hecheng2UI {
     static void confirm(const Recipe& wanted, int32_t count) {
         Order make{Events::s_reghc, wanted.kind, wanted.cid, count};
         if (reachLvl(HeChengGan::kind(wanted.kind)[wanted.cid].i("tankuang_lvl"))) return make();
-        MessageAlert(language(215483), make, {.cancel = true});
+        MessageAlert(215483, make, {.cancel = true});
     }
 };
 

@@ -158,7 +158,7 @@ struct ItemUse : BaseControl {
     void callBoss(const Wish& wish) {
         constexpr int32_t firstDungeon = 20000;
         if (MapUtil::here() >= firstDungeon) return alertLanguage(103121);
-        MessageAlert(language(20044), {use, OwnSlot(*wish.item), 1});
+        MessageAlert(20044, {use, OwnSlot(*wish.item), 1});
     }
     // Bottles fill up while the player fights, and are drunk in a window of their own.
     void openBottle(const Wish& wish) {
@@ -181,13 +181,13 @@ struct ItemUse : BaseControl {
         if (wish.isPastItsLevel()) return offerSynthesis(count ? useAll : Order());
         if (!count) return uses.tellWhyNone(item);
         int32_t price = wish.does("gamegift") ? table("gamegift")[item.cid]["award"][0].i("gold") : 0;
-        if (price > 0) return MessageAlert(language(16009, price), useAll);
+        if (price > 0) return MessageAlert({alertYuBaoText, price, useAll});
         bool isLeaving = wish.cid == ItemConst::CHUANSONG_CID;
         if (isLeaving && (MapUtil::isDuplicate() || MapUtil::isTower() || MapUtil::getScenceType() == 3)) {
-            MessageAlert(language(10162251), useAll, {.cancel = true});
+            MessageAlert(10162251, useAll, {.cancel = true});
             return closesWithScene(*shownMessageAlert());  // though he looks into his bag
         }
-        if (isLeaving && MapUtil::isExitShow()) return MyAlert(language(18062), useAll);
+        if (isLeaving && MapUtil::isExitShow()) return MyAlert(18062, useAll);
         if (count > 1 && amount == Asked)
             return session<PiLiangUserAlert>().showPane({use, asked}, wish.item, static_cast<int>(count));
         useAll();
@@ -195,8 +195,8 @@ struct ItemUse : BaseControl {
     // Who is beyond the level that it leads to gets little or nothing of it.
     void offerSynthesis(const Order& use = {}) {
         auto synthesis = [] { UIopenManager::Open({.type = "beibao", .index = 4, .action = MenuParams::OPEN}); };
-        if (!use) return MyAlert(language(215504), synthesis, {.ok = language(1016228)});
-        MyAlert(language(215504), use, {.ok = language(160149), .no = language(1016228), .refused = synthesis});
+        if (!use) return MyAlert(215504, synthesis, {.ok = language(1016228)});
+        MyAlert(215504, use, {.ok = language(160149), .no = language(1016228), .refused = synthesis});
     }
     // By the time he answers there may be less.
     static void use(const OwnSlot& asked, int64_t count) {

@@ -94,15 +94,15 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
     void ask() {
         setPrice(price());
         if (price() <= 0) return alertLanguage(101252);
-        std::string money = MoneyUtil::getMoneyStr(price(), currencyOf(chosen->cid));
-        MyAlert(language(215306, money, chosen->name), {sell, OwnSlot(*chosen), price(), count.getNum()});
+        MyAlert({selling, OwnSlot(*chosen), price(), count.getNum()});
     }
     // Of potions he may have drunk some meanwhile.
-    static void sell(const OwnSlot& asked, int32_t price, int32_t count) {
+    static Asking selling(const OwnSlot& asked, int32_t price, int32_t count) {
         auto item = asked.find();
-        if (!item) return;
+        if (!item) return {};
         count = static_cast<int32_t>(std::min<int64_t>(count, item->counts));
-        SendEvent(Events::s_sellPro, asked, item->cid, price, count);
+        return {language(215306, Price(price, currencyOf(item->cid)).text(), item->name),
+                {Events::s_sellPro, asked, item->cid, price, count}};
     }
 };
 

@@ -103,8 +103,7 @@ private:
     void buy() {
         constexpr int32_t isTrial = 18038114;
         if (myself().vipLeftTime) return alertLanguage(isTrial);
-        int32_t price = row()["xianjia"][1].i();
-        if (MoneyUtil::haveyb(price)) MyAlert(language(21474, price), {Events::sendvip_libaoinfo, shown_ - 1});
+        MyAlert({forIngots, row()["xianjia"][1].i(), 21474, Order(Events::sendvip_libaoinfo, shown_ - 1)});
     }
     const Value& row() const { return vipLevels()[shown_ - 1]; }
 

@@ -62,12 +62,14 @@ struct TradingDataControl : BaseControl {
     void ask() {
         if (!isAsked && !isTurn(Turn::Question, then(&TradingDataControl::ask))) return;
         int64_t mine = ++question;
-        MessageAlert(language(10228, Html(asking.name).markup),
-                     [] {
-                         UIopenManager::closeDialog("jiaoyi");
-                         ConnectionManager::getConnection().Send(100401, int32_t{0});
-                     },
-                     {.ok = language(10066), .cancel = true});
+        auto trading = [](const std::string& name) -> Asking {
+            auto agree = [] {
+                UIopenManager::closeDialog("jiaoyi");
+                ConnectionManager::getConnection().Send(100401, int32_t{0});
+            };
+            return {language(10228, Html(name).markup), agree};
+        };
+        MessageAlert({trading, asking.name}, {.ok = language(10066), .cancel = true});
         shownMessageAlert()->closeHandler(then([this, mine](const std::string& type) {
             if (mine != question) return;
             isAsked = false;

@@ -53,13 +53,16 @@ public:
 private:
     // He may want a second one for a friend.
     void buy() {
-        constexpr int32_t hasIt = 215332;
-        Order send{Events::s_buy_shangcheng, offer_};
-        std::string cost = MoneyUtil::getMoneyStr(offer_.money, offer_.MoneyType);
-        if (ItemUtil::isSpare(EquipVO(offer_.cid))) MessageAlert(language(hasIt, offer_.name(), cost), send);
-        else if (offer_.MoneyType == MoneyUtil::Yuanbao)
-            MessageAlert(language(Texts::askToBuy, cost, 1, offer_.name()), send);
-        else send();
+        auto buying = [](const ShopVo& outfit) -> Asking {
+            constexpr int32_t hasIt = 215332;
+            Price price{outfit.money, outfit.MoneyType};
+            std::string text;
+            if (ItemUtil::isSpare(EquipVO(outfit.cid))) text = language(hasIt, outfit.name(), price.text());
+            else if (price.currency == MoneyUtil::Yuanbao)
+                text = language(Texts::askToBuy, price.text(), 1, outfit.name());
+            return {text, {Events::s_buy_shangcheng, outfit}, price};
+        };
+        MessageAlert({buying, offer_});
     }
 
     ShopVo offer_;

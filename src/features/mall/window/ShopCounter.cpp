@@ -26,6 +26,14 @@ void buyFrom(const ShopVo& wanted, const CountOrder& shop) {
     else SendEvent(Events::s_buy_shangcheng, wanted);
 }
 
+Asking buying(const ShopVo& wanted, const CountOrder& shop) {
+    double total = 1.0 * wanted.money * wanted.conts;
+    std::string cost = MoneyUtil::getMoneyShowStr(total) + MoneyUtil::getMoneyStr(total, wanted.MoneyType, false);
+    return {language(Texts::askToBuy, cost, wanted.conts * wanted.showConts, wanted.name()),
+            {buyFrom, wanted, shop},
+            {total, wanted.MoneyType}};
+}
+
 }  // namespace
 
 ShopCounter::ShopCounter(UIButton& more, UIButton& less, UIButton& all, TextInput& number, UILabel& total)
@@ -60,9 +68,5 @@ void ShopCounter::buy() {
     if (!offer_ || offer_->cnt == 0 || !hasPrivilege(offer_->vip)) return;
     ShopVo wanted = *offer_;
     wanted.conts = count_.getNum();
-    double total = 1.0 * wanted.money * wanted.conts;
-    if (!MoneyUtil::haveMoenyByType(total, wanted.MoneyType)) return;
-    std::string cost = MoneyUtil::getMoneyShowStr(total) + MoneyUtil::getMoneyStr(total, wanted.MoneyType, false);
-    MessageAlert(language(Texts::askToBuy, cost, wanted.conts * wanted.showConts, wanted.name()),
-                 {buyFrom, wanted, shop_}, {.id = dontAskAgain});
+    MessageAlert({buying, wanted, shop_}, {.id = dontAskAgain});
 }

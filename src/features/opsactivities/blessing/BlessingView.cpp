@@ -155,14 +155,19 @@ private:
         markItems(treasures_, won);
     }
     void draw(size_t button) override {
-        const Value& price = tierOf(kind_.table)[button ? "sub_ten" : "sub_one"];
-        bool isMoney = price[0].i() < firstToken;
-        if (isMoney && !MoneyUtil::haveMoenyByType(price[1].d(), price[0].i())) return;
-        if (!isMoney && !canPay(price)) return offerTokens(price);
+        const Value& price = priceOf(kind_.type, button);
+        if (price[0].i() >= firstToken && !canPay(price)) offerTokens(price);
+        else MyAlert({drawing, int32_t{kind_.type}, button});
+    }
+    static const Value& priceOf(int32_t type, size_t button) {
+        return tierOf(findIn(kinds, type, &Kind::type)->table)[button ? "sub_ten" : "sub_one"];
+    }
+    static Asking drawing(int32_t type, size_t button) {
+        const Value& price = priceOf(type, button);
         int32_t times = button ? 10 : 1;
-        Order roll{Events::send_god_money_chou, int32_t{kind_.type}, times};
-        if (!isMoney) return roll();
-        MyAlert(language(askToPay, MoneyUtil::getMoneyStr(price[1].i(), price[0].i()), times), roll);
+        Order roll{Events::send_god_money_chou, type, times};
+        if (price[0].i() >= firstToken) return {.yes = roll};
+        return {language(askToPay, Price(price).text(), times), roll, price};
     }
     // The tree's are sold in the mall, and the goddess's come on several ways.
     void offerTokens(const Value& price) const {

@@ -73,11 +73,14 @@ private:
     void go() {
         if (!reachLvl(level_, true)) return;
         if (!hasItems()) return AlertCode(tooFew);
+        MyAlert({going, station_});
+    }
+    static Asking going(int32_t station) {
         auto go = [](int32_t station) {
             session<FlyControl>().chuansong(station);
             UIopenManager::closeDialog("quanmingdaguai");
         };
-        MyAlert(language(askToGo, countOf(station())), {go, station_});
+        return {language(askToGo, countOf(table("post")[station])), {go, station}};
     }
 
     int32_t level_ = 0, station_ = 0, boss_ = 0;

@@ -29,26 +29,26 @@ struct ActivityType5View : ActivityPage<jierishengdian_moheUI> {
         tou.show(activity);
         if (activity.itemObjArr.size() < 2) return;
         const ActivityItemOV &one = activity.itemObjArr[0], &five = activity.itemObjArr[1];
-        lab_yuanbao.text(std::to_string(priceOf(0))), lab_yuanbao5.text(std::to_string(priceOf(1)));
-        img_item.show(box().cid, box().count);
-        lab_text.text(boxName());
+        lab_yuanbao.text(std::to_string(priceOf(one))), lab_yuanbao5.text(std::to_string(priceOf(five)));
+        ItemCount box = firstSuited(one.items);
+        img_item.show(box.cid, box.count);
+        lab_text.text(table("item")[box.cid].s("name"));
         int32_t count = one.myNum + 5 * five.myNum;
         lab_dq.fillIn(count);
         std::vector<Milestone> marks;
         for (const ActivityCost& mark : one.conditions) marks.push_back({mark.cid, mark.count, mark.price, count});
         list_chiyanmohe.array<CiyanmoheList>(std::move(marks));
     }
-    int32_t priceOf(size_t row) const {
-        const auto& costs = activity.itemObjArr[row].costs;
-        return costs.empty() ? 0 : costs[0].count;
-    }
-    ItemCount box() const { return firstSuited(activity.itemObjArr[0].items); }
-    std::string boxName() const { return table("item")[box().cid].s("name"); }
-    void buy(int32_t row) {
-        if (activity.itemObjArr.size() < 2) return;
-        std::string price = MoneyUtil::getMoneyStr(priceOf(static_cast<size_t>(row)), MoneyUtil::Yuanbao);
-        MoneyTishi(language(Texts::askToBuy, price, row ? 5 : 1, boxName()),
-                   {Events::GETACTIVITY_AWARD, activity.id, row});
+    static int32_t priceOf(const ActivityItemOV& row) { return row.costs.empty() ? 0 : row.costs[0].count; }
+    void buy(int32_t row) { MoneyTishi({buying, activity.id, row}); }
+    static Asking buying(int32_t id, int32_t row) {
+        const ActivityVO* activity = session<ActivityControlS>().withId(id);
+        if (!activity || activity->itemObjArr.size() < 2) return alertLanguage(Texts::isOver), Asking();
+        Price price{priceOf(activity->itemObjArr[static_cast<size_t>(row)]), MoneyUtil::Yuanbao};
+        return {language(Texts::askToBuy, price.text(), row ? 5 : 1,
+                         table("item")[firstSuited(activity->itemObjArr[0].items).cid].s("name")),
+                {Events::GETACTIVITY_AWARD, id, row},
+                price};
     }
 };
 

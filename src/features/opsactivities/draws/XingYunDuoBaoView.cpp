@@ -64,8 +64,8 @@ struct XingYunDuoBaoView : ActivityPage<xingyunduobaoUI> {
                                          RunningLight::Pace{.fast = 30, .slow = 40, .least = 5, .ask = 5});
 
     XingYunDuoBaoView() {
-        click(btn_duobao1, [this] { ask(1); });
-        click(btn_duobao2, [this] { ask(10); });
+        click(btn_duobao1, [] { ask(1); });
+        click(btn_duobao2, [] { ask(10); });
         addEvent(Events::drawAgreed, &XingYunDuoBaoView::roll);
         addEvent(Events::return_duobao_info, [this] {
             if (!ring.light.isRunning()) showState();
@@ -96,14 +96,15 @@ struct XingYunDuoBaoView : ActivityPage<xingyunduobaoUI> {
         for (size_t i = 0; i < tier["award_count"].size(); ++i) chests.push_back(static_cast<int32_t>(i));
         baoxiang.array<Chest>(std::move(chests));
     }
-    void ask(int32_t times) {
+    static void ask(int32_t times) { MessageAlert({drawing, times}, {.cancel = true, .id = 26}); }
+    static Asking drawing(int32_t times) {
         const Value &tier = grab().tier(), &price = tier[times == 1 ? "single_sub_num" : "ten_sub_num"];
         int32_t currency = tier["single_sub"][0].i();
         Order draw{[](int32_t times) { grab().con.Send(103020, times); }, times};
-        if (heldOf(tier["single_sub"][1].i()) >= price[1].i()) return roll(draw);
-        if (MoneyUtil::haveMoenyNum(currency) < price[0].i()) return AlertCode(Texts::tooPoor);
-        MessageAlert(language(askToDraw, MoneyUtil::getMoneyStr(price[0].i(), currency)), {Events::drawAgreed, draw},
-                     {.cancel = true, .id = 26});
+        if (heldOf(tier["single_sub"][1].i()) >= price[1].i()) return {.yes = {Events::drawAgreed, draw}};
+        if (MoneyUtil::haveMoenyNum(currency) < price[0].i()) return AlertCode(Texts::tooPoor), Asking();
+        Price asked{price[0].i(), currency};
+        return {language(askToDraw, asked.text()), {Events::drawAgreed, draw}, asked};
     }
     void roll(const Order& draw) {
         btn_duobao1.disabled(true), btn_duobao2.disabled(true);

@@ -88,9 +88,13 @@ private:
     }
     void ask() {
         if (!item2.data() || !zhuangbei.data()) return;
-        int32_t given = item2.data()->cid;
-        MyAlert(language(Texts::askToExchange, 1, nameOf(given), lab_wupin.text()),
-                {[](int32_t given) { exchangeControl().duiHuan(given); }, given});
+        MyAlert({exchanging, item2.data()->cid});
+    }
+    static Asking exchanging(int32_t given) {
+        auto target = BackChange::getCanUse(given, secondClass(), myself().gender);
+        if (!heldOf(given)) return AlertCode(Texts::itemIsMissing), Asking();
+        return {language(Texts::askToExchange, 1, nameOf(given), nameOf(target.cid)),
+                {[](int32_t given) { exchangeControl().duiHuan(given); }, given}};
     }
 
     ListItemPanel& grid_ = addOver<ListItemPanel>(item1, "zhuangbeiduihuan",

@@ -67,7 +67,7 @@ Shares& shares() { return session<Shares>(); }
 class XinYunGouHaoLiView : public HostedPage<yungouhaoliUI> {
 public:
     XinYunGouHaoLiView() {
-        click(btn_goumai, &XinYunGouHaoLiView::buy);
+        click(btn_goumai, [this] { MoneyTishi({buying, operation_}); });
         click(btn_kj, [] { showBuyers(); });
         addEvent({Events::return_yunhaoli_info, Events::return_yunhaoli_award}, [this] { build(); });
         follow(*this, [this] { return phaseOf(awardOf(day())); }).tell([this](Phase) { build(); });
@@ -102,12 +102,13 @@ private:
             lines.push_back(language(record, name, language(boughtShares)));
         session<XinYunGouHaoLiJiLuView>().setData("购买记录", lines);
     }
-    void buy() {
-        const Value& award = awardOf(day());
-        if (!shares().HaoLiObj || award.isNull()) return;
-        if (phaseOf(award) == Over) return alertLanguage(over);
-        if (!shares().mayBuy(award)) return Alert(language(tooMany, clock(award, "limit_time")));
-        MoneyTishi(language(askToBuy, award.s("buy_gold") + language(inIngots)), {Events::send_yunhaoli_award});
+    static Asking buying(int32_t operation) {
+        const Value& award = awardOf(dayOf(operation));
+        if (!shares().HaoLiObj || award.isNull() || phaseOf(award) == Over) return alertLanguage(over), Asking();
+        if (!shares().mayBuy(award)) return Alert(language(tooMany, clock(award, "limit_time"))), Asking();
+        return {language(askToBuy, award.s("buy_gold") + language(inIngots)),
+                {Events::send_yunhaoli_award},
+                {award.i("buy_gold"), MoneyUtil::Yuanbao}};
     }
 
     BaseBoxpanel& grandPrize_ = addOver<BaseBoxpanel>(item1, 1, 1, SlotLook{.showsEmpty = true});

@@ -33,6 +33,16 @@ struct SeekControl : BaseControl {
     static int32_t valueOf(const std::vector<BoardNumber>& numbers, int32_t board) {
         return fieldOf(numbers, board, &BoardNumber::index, &BoardNumber::value);
     }
+    // Each cell costs more than the one before.
+    int32_t price(int32_t board) const {
+        size_t open = cells(board).size(), last = row(board)["sub_num"].size();
+        return last ? row(board)["sub_num"][static_cast<int64_t>(std::min(open, last - 1))].i() : 0;
+    }
+    int32_t resetsLeft(int32_t board) const {
+        const auto& resets = BaoZangObj.chongzhi;
+        int32_t used = board < std::ssize(resets) ? resets[static_cast<size_t>(board)].value : 0;
+        return std::max(0, row(board).i("resetting_num") - used);
+    }
 };
 SeekControl& seek() { return session<SeekControl>(); }
 
@@ -79,20 +89,11 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
     }
 
     const Value& row() const { return seek().row(board); }
+    int32_t price() const { return seek().price(board); }
     bool isGrand(int32_t cid) const {
         return any(row()["big_item"].items(), [=](const Value& item) { return item.i() == cid; });
     }
     int32_t big() const { return SeekControl::valueOf(seek().BaoZangObj.dajian, board); }
-    // Each cell costs more than the one before.
-    int32_t price() const {
-        size_t open = seek().cells(board).size(), last = row()["sub_num"].size();
-        return last ? row()["sub_num"][static_cast<int64_t>(std::min(open, last - 1))].i() : 0;
-    }
-    int32_t resetsLeft() const {
-        const auto& resets = seek().BaoZangObj.chongzhi;
-        int32_t used = board < std::ssize(resets) ? resets[static_cast<size_t>(board)].value : 0;
-        return std::max(0, row().i("resetting_num") - used);
-    }
     void setShowItem() {
         std::vector<Covered> cells;
         for (int32_t i = 0; i < size && !row().isNull(); ++i) cells.push_back({i, 0, 0, false});
@@ -108,7 +109,7 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
         else item_1.clear();
         item_1.itemSelect(isFound);
         btn_sx.disabled(isFound);
-        lab_1.fillIn(resetsLeft());
+        lab_1.fillIn(seek().resetsLeft(board));
         lab_2.fillIn(heldOf(row().i("sub_item")), price());
         lab_6.text(nameOf("bigitem") + " " + share(heldOf(row().i("bigitem")), row().i("bigitem_num")));
         lab_6.color(heldOf(row().i("bigitem")) >= row().i("bigitem_num") ? Color::GREEN : Color::RED);
@@ -123,9 +124,6 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
         showPrizes(std::move(prizes));
     }
 
-    Order order(int32_t cell, bool isReset, bool isRefresh) const {
-        return {Events::send_xunzhao_award, SeekAction{board, cell, isReset, isRefresh}};
-    }
     // Those of the third board come on several ways, and those of the last one aren't sold.
     void offerKeys() {
         constexpr int32_t third = 2;
@@ -134,23 +132,27 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
         if (sold) Hooks::buy(*sold);
         else if (heldOf(row().i("sub_item")) < price()) AlertCode(noKeys);
     }
-    void listSelectClick(int32_t cell) {
-        if (row().isNull()) return;  // the server hasn't told of it yet
-        if (heldOf(row().i("sub_item")) < price()) return AlertCode(noKeys);
-        MessageAlert(language(askToOpen, nameOf("sub_item") + "x" + std::to_string(price())), order(cell, false, false),
-                     {.cancel = true, .id = 800});
+    void listSelectClick(int32_t cell) { MessageAlert({opening, board, cell}, {.cancel = true, .id = 800}); }
+    void refresh() { MessageAlert({refreshing, board}, {.cancel = true, .id = 808}); }
+    void reset() { MessageAlert({resetting, board}, {.cancel = true, .id = 809}); }
+
+    static Asking opening(int32_t board, int32_t cell) {
+        return forKeys(askToOpen, seek().row(board).i("sub_item"), seek().price(board), {board, cell});
     }
-    void refresh() {
-        if (row().isNull()) return;
-        int32_t needed = row().i("bigitem_num");
-        if (heldOf(row().i("bigitem")) < needed) return AlertCode(noKeys);
-        MessageAlert(language(askToRefresh, nameOf("bigitem") + "x" + std::to_string(needed)), order(0, false, true),
-                     {.cancel = true, .id = 808});
+    static Asking refreshing(int32_t board) {
+        const Value& row = seek().row(board);
+        return forKeys(askToRefresh, row.i("bigitem"), row.i("bigitem_num"), {board, 0, false, true});
     }
-    void reset() {
-        if (seek().cells(board).empty()) return alertLanguage(untouched);
-        if (!resetsLeft()) return alertLanguage(noneLeft);
-        MessageAlert(language(askToReset), order(0, true, false), {.cancel = true, .id = 809});
+    static Asking resetting(int32_t board) {
+        if (seek().cells(board).empty()) return alertLanguage(untouched), Asking();
+        if (!seek().resetsLeft(board)) return alertLanguage(noneLeft), Asking();
+        return {language(askToReset), {Events::send_xunzhao_award, SeekAction{board, 0, true}}};
+    }
+    static Asking forKeys(int32_t question, int32_t key, int32_t count, const SeekAction& action) {
+        if (!key) return {};  // the server hasn't told of it yet
+        if (heldOf(key) < count) return AlertCode(noKeys), Asking();
+        return {language(question, table("item")[key].s("name") + "x" + std::to_string(count)),
+                {Events::send_xunzhao_award, action}};
     }
 };
 

@@ -6,7 +6,6 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/ItemUtil.h"
-#include "screens/alerts/alerts.h"
 #include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "velm/ObjFilterUtil.h"
@@ -24,11 +23,18 @@ const ActivityTabRow& ActivityTabs::of(int32_t type) {
 }
 
 // Some have a row for each thing, which may differ by class; others have all things in one.
-static bool liesAt(const ActivityVO& activity, size_t place, int32_t cid) {
+struct Ware {
+    ItemCount item;
+    ActivityCost cost;
+};
+static std::optional<Ware> wareAt(const ActivityVO& activity, size_t place, int32_t cid) {
     const auto& rows = activity.itemObjArr;
-    auto isIt = [&](const ItemCount& item) { return item.cid == cid; };
-    if (!activity.isDraw()) return place < rows.size() && any(rows[place].items, isIt);
-    return !rows.empty() && place < rows[0].items.size() && isIt(rows[0].items[place]);
+    size_t row = activity.isDraw() ? 0 : place, cost = activity.isDraw() ? place : 0;
+    if (row >= rows.size() || cost >= rows[row].costs.size()) return std::nullopt;
+    for (size_t i = 0; i < rows[row].items.size(); ++i)
+        if (rows[row].items[i].cid == cid && (!activity.isDraw() || i == place))
+            return Ware{rows[row].items[i], rows[row].costs[cost]};
+    return std::nullopt;
 }
 
 std::vector<ActivityRow> rowsOf(const ActivityVO& activity) {
@@ -38,13 +44,14 @@ std::vector<ActivityRow> rowsOf(const ActivityVO& activity) {
     return rows;
 }
 
-Order orderFrom(int32_t shop, int32_t place, int32_t cid) {
-    return {[](int32_t shop, int32_t place, int32_t cid) {
-                const ActivityVO* activity = session<ActivityControlS>().withId(shop);
-                bool isThere = activity && liesAt(*activity, static_cast<size_t>(place), cid);
-                isThere ? SendEvent(Events::GETACTIVITY_AWARD, shop, place) : AlertCode(Texts::isGone);
-            },
-            shop, place, cid};
+Asking buyingFrom(int32_t shop, int32_t place, int32_t cid) {
+    const ActivityVO* activity = session<ActivityControlS>().withId(shop);
+    auto ware = activity ? wareAt(*activity, static_cast<size_t>(place), cid) : std::nullopt;
+    if (!ware) return AlertCode(Texts::isGone), Asking();
+    Price price{ware->cost.count, ware->cost.cid};
+    return {language(Texts::askToBuy, price.text(), ware->item.count, table("item")[cid].s("name")),
+            {Events::GETACTIVITY_AWARD, shop, place},
+            price};
 }
 
 void sortByState(std::vector<ActivityRow>& rows) {

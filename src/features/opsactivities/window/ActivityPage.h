@@ -1,8 +1,8 @@
 #pragma once
-#include "base/order.h"
 #include "base/Rows.h"
 #include "features/opsactivities/window/ActivityControlS.h"
 #include "features/opsactivities/window/events.h"
+#include "screens/alerts/alerts.h"
 #include "screens/panels/ActivityPanel.h"
 #include "script/session.h"
 #include "velm/UIBase3D.h"
@@ -46,9 +46,8 @@ struct ActivityRow {
     void claim(int32_t count = 0) const { SendEvent(Events::GETACTIVITY_AWARD, activity->id, index, count); }
 };
 std::vector<ActivityRow> rowsOf(const ActivityVO& activity);
-// An order for what lies in a place of a shop. The operator may have laid something else there by the time the player
-// says yes: then it isn't bought, and he is told.
-Order orderFrom(int32_t shop, int32_t place, int32_t cid);
+// To buy what lies in a place of a shop, as long as the operator hasn't laid something else there.
+Asking buyingFrom(int32_t shop, int32_t place, int32_t cid);
 void sortByState(std::vector<ActivityRow>& rows);
 
 // The first one that is for the player's class and gender; none has the id 0.

@@ -34,19 +34,20 @@ public:
 protected:
     virtual void build() = 0;
     // Which day of the activity it is, from 1; -1 when it doesn't run.
-    int32_t day() const {
-        const ActivityVO* activity = operation();
-        if (operation_ && !activity) return -1;
+    int32_t day() const { return dayOf(operation_); }
+    static int32_t dayOf(int32_t operation) {
+        const ActivityVO* activity = session<ActivityControlS>().withId(operation);
+        if (operation && !activity) return -1;
         return activity ? DateUtil::actDateNum(activity->awardTime, activity->overTime) : DateUtil::kfDayNum() + 1;
     }
 
     const ActivityVO* operation() const { return session<ActivityControlS>().withId(operation_); }
+
+    int32_t operation_ = 0;  // of the operator; 0 for one of the server's own
 
 private:
     void head(const std::string& times, const std::string& words) {
         this->time.text(times), this->shuoming.text(words);
         build();
     }
-
-    int32_t operation_ = 0;  // of the operator; 0 for one of the server's own
 };

@@ -17,7 +17,18 @@ namespace {
 
 constexpr int32_t askAgain = 21, refresh = -1;
 
-std::string ingots(int32_t count) { return MoneyUtil::getMoneyStr(count, MoneyUtil::Yuanbao); }
+// What a board or a shop has. Nothing when it is over, which he is told.
+const ActivityItemOV* stockOf(int32_t board) {
+    const ActivityVO* activity = session<ActivityControlS>().withId(board);
+    if (activity && !activity->itemObjArr.empty()) return &activity->itemObjArr[0];
+    return alertLanguage(Texts::isOver), nullptr;
+}
+Asking renewing(int32_t board) {
+    const ActivityItemOV* stock = stockOf(board);
+    if (!stock) return {};
+    Price price{stock->info3, MoneyUtil::Yuanbao};
+    return {language(Texts::askToRefresh, price.text()), {Events::GETACTIVITY_AWARD, board, refresh}, price};
+}
 
 // A ring of prizes that is drawn empty, one by one.
 class DrawBoard : public ActivityPage<choujiang_huodongUI> {
@@ -26,10 +37,7 @@ public:
         : ring_(pan.add<PrizeRing>(shape, pace)) {
         ring_.light.stopHandler(then(&DrawBoard::showCells));
         click(btn_cj, &DrawBoard::ask);
-        click(btn_sx, [this] {
-            MyAlert(language(Texts::askToRefresh, ingots(row_.info3)),
-                    {Events::GETACTIVITY_AWARD, activity.id, refresh});
-        });
+        click(btn_sx, [this] { MyAlert({renewing, activity.id}); });
         addEvent(Events::drawAgreed, &DrawBoard::roll);
         addEvent(drawn, &DrawBoard::drawn);
     }
@@ -41,7 +49,8 @@ private:
         row_ = activity.itemObjArr[0];
         if (!row_.myNum) row_.bought.clear();  // a board that begins anew
         tou.show(activity);
-        zuanshi1.text(price() ? std::to_string(price()) : language(Texts::isFree));
+        int32_t price = priceOf(row_, isStars());
+        zuanshi1.text(price ? std::to_string(price) : language(Texts::isFree));
         zuanshi2.text(std::to_string(row_.info3));
         showIf(isStars(), sx), showIf(!isStars(), baoxiang);
         zhong.y(isStars() ? 0 : 36);  // the chest stands above the rest
@@ -49,10 +58,9 @@ private:
         if (!ring_.light.isRunning()) showCells();
     }
     bool isStars() const { return activity.type == ActivityVO::Stars; }
-    int32_t price() const {
-        bool isFree = !isStars() && row_.actNum <= 0;  // the first one of a day
-        if (isFree || row_.costs.empty()) return 0;
-        return row_.costs[0].count + row_.myNum * row_.costs[0].price;
+    static int32_t priceOf(const ActivityItemOV& row, bool isStars) {
+        bool isFree = !isStars && row.actNum <= 0;  // the first one of a day
+        return isFree || row.costs.empty() ? 0 : row.costs[0].count + row.myNum * row.costs[0].price;
     }
     void showCells() {
         lock(false);
@@ -64,12 +72,14 @@ private:
     }
     void lock(bool on) { btn_cj.disabled(on), btn_sx.disabled(on); }
 
-    void ask() {
-        Order draw{Events::GETACTIVITY_AWARD, activity.id, 0};
-        if (!price()) return roll(draw);
-        if (MoneyUtil::haveyb(price()))
-            MessageAlert(language(Texts::askToDraw, price()), {Events::drawAgreed, draw},
-                         {.cancel = true, .id = isStars() ? 0 : askAgain});
+    void ask() { MessageAlert({drawing, activity.id, isStars()}, {.cancel = true, .id = isStars() ? 0 : askAgain}); }
+    static Asking drawing(int32_t board, bool isStars) {
+        const ActivityItemOV* row = stockOf(board);
+        if (!row) return {};
+        int32_t price = priceOf(*row, isStars);
+        Order draw{Events::GETACTIVITY_AWARD, board, 0};
+        return {
+            price ? language(Texts::askToDraw, price) : "", {Events::drawAgreed, draw}, {price, MoneyUtil::Yuanbao}};
     }
     // The light of the stars waits for the answer.
     void roll(const Order& draw) {
@@ -111,11 +121,7 @@ struct ActivityType9ListItem : shenmishangdian_listUI {
     Entry shown{};
 
     ActivityType9ListItem() {
-        click(btn_sd, [this] {
-            MyAlert(language(Texts::askToBuy, MoneyUtil::getMoneyStr(shown.price.count, shown.price.cid),
-                             shown.item.count, lab_name.text()),
-                    orderFrom(shown.id, shown.index, shown.item.cid));
-        });
+        click(btn_sd, [this] { MyAlert({buyingFrom, shown.id, shown.index, shown.item.cid}); });
     }
     void dataSource(const Entry& entry) {
         shown = entry;
@@ -129,19 +135,16 @@ struct ActivityType9ListItem : shenmishangdian_listUI {
 
 // Each thing is there once, until the stock changes.
 struct ActivityType9View : ActivityPage<shenmishangdianUI> {
-    int32_t price = 0;
     Countdown renewal{sy_mf, DateUtil::getPeriodTimes};
 
     ActivityType9View() {
-        click(btn_zidong, [this] {
-            MyAlert(language(Texts::askToRefresh, ingots(price)), {Events::GETACTIVITY_AWARD, activity.id, refresh});
-        });
+        click(btn_zidong, [this] { MyAlert({renewing, activity.id}); });
     }
     void redraw() override {
         if (activity.itemObjArr.empty()) return;
         const ActivityItemOV& stock = activity.itemObjArr[0];
         tou.show(activity);
-        price = stock.info3, lab_yb.text(std::to_string(price));
+        lab_yb.text(std::to_string(stock.info3));
         renewal.start(GlobalConfig::daojishi(stock.actNum));
         std::vector<Entry> entries;
         for (size_t i = 0; i < std::min(stock.items.size(), stock.costs.size()); ++i)

@@ -54,8 +54,13 @@ struct Activity4itemView : OfferItem {
     void dataSource(const ActivityRow& row) {
         const ItemCount item = firstSuited(row.row.items);
         const ActivityCost price = row.row.costs.empty() ? ActivityCost{} : row.row.costs[0];
-        showOffer({item.cid, item.count, price.count, price.price, row.row.actNum - row.row.myNum, 0,
-                   orderFrom(row.activity->id, row.index, item.cid), true});
+        showOffer({item.cid,
+                   item.count,
+                   price.count,
+                   price.price,
+                   row.row.actNum - row.row.myNum,
+                   0,
+                   {buyingFrom, row.activity->id, row.index, item.cid}});
         if (!item.cid || row.row.costs.empty()) showIf(false, but_goumai);
     }
 };

@@ -69,10 +69,11 @@ private:
         auto* box = list_bx.selectedItem<ShownRow>();
         if (!box) return;
         if (!isSold()) return box->claim();
-        double price = box->data.d("special_condition");
-        if (!MoneyUtil::haveNeedb(price)) return;
-        MessageAlert(language(Texts::askToBuy, MoneyUtil::getMoneyStr(price, MoneyUtil::Yuanbao), 1, box->part(Name)),
-                     box->order(), {.cancel = true});
+        auto buying = [](const ShownRow& box) {
+            Price price{box.data.d("special_condition"), MoneyUtil::Yuanbao, false};
+            return box.asking(language(Texts::askToBuy, price.text(), 1, box.part(Name)), price);
+        };
+        MessageAlert({buying, *box}, {.cancel = true});
     }
 
     BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 4, 2, SlotLook{.offx = 7, .offy = 8});

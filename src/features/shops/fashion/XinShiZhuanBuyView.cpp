@@ -31,9 +31,11 @@ private:
 
     void ask() {
         if (offer_.data.isNull()) return;
-        const Value &price = offer_.data["consume_num"][0], &currency = offer_.data["consume_item"][0];
-        MessageAlert(language(askToBuy, price.s(), nameOfOutfit()), ifPaid(price.d(), currency.i(), offer_.order()),
-                     {.cancel = true});
+        auto buying = [](const ShownRow& offer, const std::string& name) {
+            const Value &price = offer.data["consume_num"][0], &currency = offer.data["consume_item"][0];
+            return offer.asking(language(askToBuy, price.s(), name), {price.d(), currency.i()});
+        };
+        MessageAlert({buying, offer_, nameOfOutfit()}, {.cancel = true});
     }
 
     ShownRow offer_;

@@ -41,13 +41,14 @@ public:
 
 private:
     void buy() {
-        if (!MoneyUtil::haveMoenyByType(goods_.price, goods_.currency)) return;
-        std::string price = MoneyUtil::getMoneyStr(goods_.price, goods_.currency);
-        auto order = [](const Goods& wanted) {
-            if (!wanted.isThere()) return AlertCode(Texts::isGone);
-            All::sendDatas(wanted.hid, wanted.slot, wanted.ptype);
+        auto buying = [](const Goods& wanted) -> Asking {
+            if (!wanted.isThere()) return AlertCode(Texts::isGone), Asking();
+            Price price{wanted.price, wanted.currency};
+            return {language(Texts::askToBuy, price.text(), wanted.count, wanted.name()),
+                    {All::sendDatas, wanted.hid, wanted.slot, wanted.ptype},
+                    price};
         };
-        MyAlert(language(Texts::askToBuy, price, goods_.count, goods_.name()), {order, goods_});
+        MyAlert({buying, goods_});
     }
 
     Goods goods_;
@@ -60,15 +61,15 @@ public:
     void clears() override { left_.stop(); }
 
 private:
-    Value offers() const {
-        auto rows = session<All>().getOtherHDArr(hid_);
+    static Value offersOf(int32_t hid) {
+        auto rows = session<All>().getOtherHDArr(hid);
         return rows.empty() ? Value() : rows[0].row;
     }
     void redraw() override {
         tiaojian.text(info().s("activity_desc"));
         time.text(activityTime(hid_, true));
         const XinHuoDong* state = activity();
-        Value all = offers();
+        Value all = offersOf(hid_);
         if (!state || all.isNull()) return;
         std::vector<Goods> goods;
         for (const auto& [slot, offer] : state->state)
@@ -79,14 +80,15 @@ private:
         left_.start(GlobalConfig::daojishi(session<All>().special(All::MysteryShopEnd)));
     }
     void renew() {
-        double price = offers().d("get_condition1");
-        auto order = [](int32_t hid, int32_t ptype) {
-            session<All>().keeyAwardDic({hid, {}, {}});  // until the server tells, nobody knows what lies there
-            All::sendDatas(hid, refresh, ptype);
+        auto renewing = [](int32_t hid, int32_t ptype) -> Asking {
+            auto renew = [](int32_t hid, int32_t ptype) {
+                session<All>().keeyAwardDic({hid, {}, {}});  // until the server tells, nobody knows what lies there
+                All::sendDatas(hid, refresh, ptype);
+            };
+            Price price{offersOf(hid).d("get_condition1"), MoneyUtil::Yuanbao};
+            return {language(Texts::askToRefresh, price.text()), {renew, hid, ptype}, price};
         };
-        if (MoneyUtil::haveMoenyByType(price, MoneyUtil::Yuanbao))
-            MyAlert(language(Texts::askToRefresh, MoneyUtil::getMoneyStr(price, MoneyUtil::Yuanbao)),
-                    {order, hid_, ptype_});
+        MyAlert({renewing, hid_, ptype_});
     }
 
     Countdown left_{sy_mf, DateUtil::getPeriodTimes};

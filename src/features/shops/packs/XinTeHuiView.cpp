@@ -90,15 +90,19 @@ private:
         if (myself().tequanLvl < pack->data.i("get_condition1"))
             return UIopenManager::Open({"quanli", 0, MenuParams::OPEN});
         if (pack->data.i("career_limit") == 1 && session<UserData>().funArr.size() < 2) return offerSecondClass();
-        double price = pack->data["consume_num"][0].d();
-        if (!MoneyUtil::haveNeedb(price)) return;
-        MessageAlert(language(Texts::askToBuy, MoneyUtil::getMoneyStr(price, MoneyUtil::Yuanbao), 1, "礼包"),
-                     pack->order(), {.cancel = true});
+        auto buying = [](const ShownRow& pack) {
+            Price price{pack.data["consume_num"][0].d(), MoneyUtil::Yuanbao, false};
+            return pack.asking(language(Texts::askToBuy, price.text(), 1, "礼包"), price);
+        };
+        MessageAlert({buying, *pack}, {.cancel = true});
     }
     void offerSecondClass() {
-        MyAlert(std::string(split(language(noSecondClass), '|')[0]), [] {
-            std::string text = language(noSecondClass);
-            if (SystemOpen::PageOpen("zhuanzhi")) Prompts::exeStr(std::string(split(text, '|')[1]));
+        MyAlert([]() -> Asking {
+            auto learn = [] {
+                std::string text = language(noSecondClass);
+                if (SystemOpen::PageOpen("zhuanzhi")) Prompts::exeStr(std::string(split(text, '|')[1]));
+            };
+            return {std::string(split(language(noSecondClass), '|')[0]), learn};
         });
     }
 

@@ -54,8 +54,10 @@ private:
     int32_t price() const { return currency() ? pack_.data["consume_num"][0].i() : 0; }
     void buy() {
         if (!price()) return pack_.claim();
-        if (!MoneyUtil::haveMoenyByType(price(), currency(), true, false)) return;
-        MyAlert(language(askForPack, price()), pack_.order());
+        auto buying = [](const ShownRow& pack, int32_t price, int32_t currency) {
+            return pack.asking(language(askForPack, price), {price, currency});
+        };
+        MyAlert({buying, pack_, price(), currency()});
     }
 
     ShownRow pack_;

@@ -19,6 +19,7 @@ constexpr int mailPrompt = 4;  // that of the main screen which leads here
 // Tells the player on the main screen that something waits in his mailbox.
 struct MailPrompt : BaseControl {
     bool waits = false, isNew = false;  // a letter that no list has named yet
+    std::vector<MailSummary> mails;     // as the window shows them
     MailPrompt() {
         reply(501201, [this](const std::vector<MailSummary>& mails) {
             isNew = false;
@@ -78,7 +79,7 @@ public:
         click(but_lingqu, [this] { server_.con.Send(claimMail, selected_); });
         click(btn_tq, [this] { server_.con.Send(claimAllMails); });
         click(btn_xx, &EmailView::remove);
-        click(btn_sc, &EmailView::removeAll);
+        click(btn_sc, [] { MessageAlert(removingAll); });
     }
     void opened() override {
         if (!selected_) hideDetails();  // else it is only shown anew
@@ -159,17 +160,18 @@ private:
     void remove() {
         const MailSummary* mail = find(selected_);
         if (!mail) return;
-        if (mail->isHaveItem) MessageAlert(language(20020));
+        if (mail->isHaveItem) MessageAlert(20020);
         else server_.con.Send(deleteMail, mail->id);
     }
-    void removeAll() {
-        if (!any(EmailDataSource_, [](const MailSummary& mail) { return !mail.isHaveItem; }))
-            return alertLanguage(215207);
-        MessageAlert(language(200406), [] { ConnectionManager::getConnection().Send(deleteMail, 0); });
+    static Asking removingAll() {
+        auto count = std::ranges::count(session<MailPrompt>().mails, 0, &MailSummary::isHaveItem);
+        if (!count) return alertLanguage(215207), Asking();
+        return {language(200406) + "（共" + std::to_string(count) + "封）",
+                [] { ConnectionManager::getConnection().Send(deleteMail, 0); }};
     }
     MailSummary* find(int32_t id) { return findIn(EmailDataSource_, id, &MailSummary::id); }
 
-    std::vector<MailSummary> EmailDataSource_;
+    std::vector<MailSummary>& EmailDataSource_ = session<MailPrompt>().mails;
     int32_t selected_ = 0;
     Panel& content_ = addOver<Panel>(lab_neirong);
     Label& text_ = content_.content().add<Label>();

@@ -164,10 +164,12 @@ private:
             if (UIopenManager::isOpen("teamsq")) return;  // he stands in that list by now
             SendEvent(Events::zhutishi, teamPrompt);
         }
-        const char* question = kind == AGREE_INVITE ? "10069" : "100691";
-        Order accept{[](int64_t id, int32_t kind) { session<TeamDataControl>().agree(id, kind); }, id, int32_t{kind}};
+        auto agreeing = [](int64_t id, const std::string& name, int32_t kind) -> Asking {
+            return {Html(name).markup + language(kind == AGREE_INVITE ? 10069 : 100691),
+                    {[](int64_t id, int32_t kind) { session<TeamDataControl>().agree(id, kind); }, id, kind}};
+        };
         Order decline{[](int64_t id) { session<TeamDataControl>().refuse(id); }, id};
-        MyAlert(Html(name).markup + language(question), accept,
+        MyAlert({agreeing, id, name, int32_t{kind}},
                 {.ok = language(10066), .no = language(10065), .refused = decline});
     }
     void agree(int64_t id, int32_t kind) { con.Send(100508, id, kind); }

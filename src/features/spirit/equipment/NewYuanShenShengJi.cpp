@@ -163,7 +163,8 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
             if (cell.isgou) food.push_back(*cell.data);
         Order send{Events::send_yuanshen_shengji, part, food};
         if (gain <= left) return send();
-        MessageAlert(language(21470, left, left), send, {.cancel = true});
+        auto rising = [](int32_t left, const Order& send) -> Asking { return {language(21470, left, left), send}; };
+        MessageAlert({rising, left, send}, {.cancel = true});
     }
 };
 

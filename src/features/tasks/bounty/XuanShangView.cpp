@@ -71,13 +71,16 @@ struct XuanShangListItem : xuanshang_listUI {
         SendEvent(Events::yijianxuanshang, task.tID);
     }
     void awardTask() {
-        int32_t price = bountyRules().i("double");
-        auto twice = [](int32_t id) {
-            SendEvent(Events::s_task_complete, id, 0);
-            SendEvent(Events::duobeixuanshang, id);
+        auto doubling = [](int32_t id) -> Asking {
+            auto twice = [](int32_t id) {
+                SendEvent(Events::s_task_complete, id, 0);
+                SendEvent(Events::duobeixuanshang, id);
+            };
+            int32_t price = bountyRules().i("double");
+            return {language(21507, price, 2), {twice, id}, {price, MoneyUtil::Yuanbao}};
         };
         session<ArawdAlert>().setData(task.goods()["award_item"], counts(), {Events::s_task_complete, task.tID, 0},
-                                      ifPaid(price, MoneyUtil::Yuanbao, {twice, task.tID}), {}, language(21137, price));
+                                      {doubling, task.tID});
     }
 };
 
@@ -150,8 +153,7 @@ struct XuanShangView : xuanshangUI {
         if (int32_t why = refusal()) return alertLanguage(why);
         if (free > 0) return SendEvent(Events::upforgeequiplvlshua);
         constexpr int dontAsk = 222;
-        MessageAlert(language(1012252, price), ifPaid(price, MoneyUtil::Yuanbao, {Events::upforgeequiplvlshua}),
-                     {.id = dontAsk});
+        MessageAlert({forIngots, price, 1012252, Order(Events::upforgeequiplvlshua)}, {.id = dontAsk});
     }
 };
 

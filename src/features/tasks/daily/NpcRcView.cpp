@@ -137,9 +137,10 @@ struct NpcRcView : npc_richangUI {
         if (!hasRounds()) return alertLanguage(Texts::noneLeft);
         if (!hasPrivilege("chumo_wancheng") && !reachLvl(dailyRules().i("wancheng_level")))
             return UIopenManager::Open({"quanli", 0, MenuParams::OPEN});
-        const Value& price = dailyRules()["bind_gold"];
-        if (!MoneyUtil::haveMoenyByType(price[1].d(), price[0].i())) return;
-        MyAlert(language(150011, MoneyUtil::getMoneyStr(price[1].d(), price[0].i())), {Events::yijianwancheng});
+        MyAlert([]() -> Asking {
+            Price price = dailyRules()["bind_gold"];
+            return {language(150011, price.text()), {Events::yijianwancheng}, price};
+        });
     }
 
     void claimPlain() { claim(Plain); }
@@ -148,7 +149,7 @@ struct NpcRcView : npc_richangUI {
         bool isFree = hasPrivilege("chumo_double");
         if (times == Double && !isFree && !MoneyUtil::haveAllMoney(dailyRules().d("double_coupon"))) return;
         if (times == Triple && !isFree)
-            return MyAlert(language(21482), [] { UIopenManager::Open({"quanli"}); }, {.ok = language(21483)});
+            return MyAlert(21482, [] { UIopenManager::Open({"quanli"}); }, {.ok = language(21483)});
         int32_t task = tasks.richangVo->taskid;
         SendEvent(Events::s_task_complete, task, 0);
         if (times != Plain) server.con.Send(101602, task, times - 1);
@@ -156,13 +157,16 @@ struct NpcRcView : npc_richangUI {
     }
 
     void buyNum() {
-        if (!tasks.richangVo) return;
-        int32_t bought = tasks.richangVo->buynum, left = dailyRules().i("buy_count") - bought;
-        int32_t price = dailyRules().i("buy_gold") + bought * dailyRules().i("add_gold");
-        if (left <= 0) return alertLanguage(Texts::allBought);
         constexpr int dontAsk = 555;
-        MessageAlert(language(10038, price, left), ifPaid(price, MoneyUtil::Yuanbao, {Events::s_buyRichangnum}),
-                     {.id = dontAsk});
+        MessageAlert(buyingRound, {.id = dontAsk});
+    }
+    static Asking buyingRound() {
+        const auto& daily = session<TaskDataManager>().richangVo;
+        if (!daily) return {};
+        int32_t left = dailyRules().i("buy_count") - daily->buynum;
+        int32_t price = dailyRules().i("buy_gold") + daily->buynum * dailyRules().i("add_gold");
+        if (left <= 0) return alertLanguage(Texts::allBought), Asking();
+        return {language(10038, price, left), {Events::s_buyRichangnum}, {price, MoneyUtil::Yuanbao}};
     }
 };
 

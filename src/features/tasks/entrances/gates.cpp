@@ -37,19 +37,20 @@ struct NpcBossZhiJia : GateView {
     void enter() override {
         constexpr int32_t forVips = 21461;
         if (myself().vip >= 1) return GateView::enter();
-        MessageAlert(language(forVips), [] { UIopenManager::Open({"quanli", 1}); }, {.cancel = true});
+        MessageAlert(forVips, [] { UIopenManager::Open({"quanli", 1}); }, {.cancel = true});
     }
 };
 
 // Above it, those whose level doesn't reach pay.
 struct NpcBoss2View : GateView {
-    void enter() override {
+    void enter() override { MessageAlert({entering, type_}, {.cancel = true}); }
+    static Asking entering(int32_t station) {
         constexpr int32_t pays = 21121;
-        const Value& station = table("post")[type_];
-        int32_t level = station["type1_num"][0].i();
-        Order go{[](int32_t station) { session<FlyControl>().sendCs(station); }, type_};
-        if (session<UserData>().vipNum() >= level) return go();
-        MessageAlert(language(pays, level, station["type2_num"][0].i()), go, {.cancel = true});
+        const Value& row = table("post")[station];
+        int32_t level = row["type1_num"][0].i(), price = row["type2_num"][0].i();
+        Order go{[](int32_t station) { session<FlyControl>().sendCs(station); }, station};
+        if (session<UserData>().vipNum() >= level) return {.yes = go};
+        return {language(pays, level, price), go, {price, row["type2"][0].i()}};
     }
 };
 

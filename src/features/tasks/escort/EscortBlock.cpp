@@ -40,13 +40,14 @@ void EscortBlock::refreshTime() {
 
 void EscortBlock::giveUp() {
     const auto& tasks = session<TaskDataManager>().getTaskType(TaskTrackItemVO::T_chargeDart);
-    if (!tasks.empty()) MessageAlert(language(102686), {Events::S_quitPrestigeTask, tasks[0].tID});
+    if (!tasks.empty()) MessageAlert(102686, {Events::S_quitPrestigeTask, tasks[0].tID});
 }
 
 void EscortBlock::buySafety() {
-    const Value& price = escortRules()["wudi_gold"];
-    MyAlert(language(102698, MoneyUtil::getMoneyStr(price[1].d(), price[0].i())),
-            ifPaid(price[1].d(), price[0].i(), {Events::s_wudidart}));
+    MyAlert([]() -> Asking {
+        Price price = escortRules()["wudi_gold"];
+        return {language(102698, price.text()), {Events::s_wudidart}, price};
+    });
 }
 
 // The guild reads where he is, and can go there with a tap.

@@ -39,11 +39,15 @@ struct AwardControl : BaseControl {
 };
 const Controller<AwardControl> awardControl;
 
-// A reward several times, for ingots. When he can pay, he is asked; the text has his price.
-void claimMore(int32_t times, int32_t question, void (*claim)(int32_t times)) {
-    int32_t price = escortRules()["rate_gold"][times - 1].i();
-    if (MoneyUtil::haveyb(price))
-        MyAlert(language(question, price, times + 1), ifPaid(price, MoneyUtil::Yuanbao, {claim, times}));
+// A reward several times, for ingots.
+void claimMore(int32_t times, int32_t question, const CountOrder& claim) {
+    auto claiming = [](int32_t times, int32_t question, const CountOrder& claim) -> Asking {
+        int32_t price = escortRules()["rate_gold"][times - 1].i();
+        return {language(question, price, times + 1),
+                {[](const CountOrder& claim, int32_t times) { claim(times); }, claim, times},
+                {price, MoneyUtil::Yuanbao}};
+    };
+    MyAlert({claiming, times, question, claim});
 }
 
 struct NpcDartWancheng : yabiaochenggongUI {

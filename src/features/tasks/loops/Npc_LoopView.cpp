@@ -80,18 +80,20 @@ private:
     }
     void lingqu() {
         if (!hasPrivilege("birnal_double"))
-            return MyAlert(language(forPrivileged), [] { UIopenManager::Open({"quanli"}); }, {.ok = language(goThere)});
+            return MyAlert(forPrivileged, [] { UIopenManager::Open({"quanli"}); }, {.ok = language(goThere)});
         s_complete();
         SendEvent(Events::lingquloop, npc_);
     }
     void yijian() {
         if (!hasRounds()) return alertLanguage(Texts::noMoreToday);
         if (!mayFinish()) return UIopenManager::Open({"quanli"});
-        const Value& price = row()["bind_gold"];
-        if (!MoneyUtil::haveMoenyByType(price[1].d(), price[0].i())) return;
-        Order finish{Events::S_get_Loop, npc_};
-        if (price[0].i() == MoneyUtil::Yuanbao) alertYuBaoText(price[1].i(), finish);
-        else finish();
+        MessageAlert({finishing, npc_});
+    }
+    static Asking finishing(int32_t npc) {
+        const Value& price = table("loop_award")[npc]["bind_gold"];
+        Order finish{Events::S_get_Loop, npc};
+        if (price[0].i() == MoneyUtil::Yuanbao) return alertYuBaoText(price[1].i(), finish);
+        return {.yes = finish, .price = price};
     }
     void jixuTask() {
         const Task* task = loop() ? session<TaskDataManager>().getTaskByID(loop()->taskid) : nullptr;

@@ -124,7 +124,7 @@ struct TaskFollow : Owner {
         };
         bool isLed = fight().isHook() && myself().lvl <= young;
         if (task && task->tState == Task::DELIVER)
-            MessageAlert(language(hasDone), {handIn, task->tID}, {.seconds = isLed ? patience : 0});
+            MessageAlert(hasDone, {handIn, task->tID}, {.seconds = isLed ? patience : 0});
         finished.pop_front(), askToHandIn();
     }
 

@@ -177,7 +177,10 @@ private:
         if (mode != Paid) return send();
         if (myself().tequanLvl < paidPrivilege) return UIopenManager::Open({"quanli"});
         if (freeLeft() > 0) return send();
-        if (MoneyUtil::haveNeedb(price())) MessageAlert(language(Texts::askToUse, price()), send, {.cancel = true});
+        auto drinking = [](const Order& send) -> Asking {
+            return {language(Texts::askToUse, price()), send, {price(), MoneyUtil::Yuanbao, false}};
+        };
+        MessageAlert({drinking, send}, {.cancel = true});
     }
 
     const BottlePage& kind_;

@@ -16,6 +16,7 @@
 namespace {
 
 constexpr int32_t askToRetrieve = 215232;
+constexpr const char* nothingLeft = "没有可找回资源";
 
 // What was left out yesterday, in the server's order.
 struct RetrievalControl : BaseControl {
@@ -45,14 +46,12 @@ const Value& backOf(const Retrievable& row) { return table("back")[row.id]; }
 int32_t priceOf(const Retrievable& row) { return row.num * backOf(row).i("gold"); }
 void retrieve(const Retrievable& row, int32_t mode) { SendEvent(Events::S_ZiYuanZhaoHui, row.id, mode); }
 
-// What he has agreed to may cost something else on another day: then he is asked again.
-void pay(int32_t id, int32_t agreed) {
-    const auto& rows = session<RetrievalControl>().rows;
-    auto row = std::ranges::find(rows, id, &Retrievable::id);
-    if (row == rows.end() || !row->isOpen()) return;
+Asking paying(int32_t id) {
+    const Retrievable* row = findIn(session<RetrievalControl>().rows, id, &Retrievable::id);
+    if (!row || !row->isOpen()) return Alert(nothingLeft), Asking();
     int32_t price = priceOf(*row);
-    if (price == agreed) return retrieve(*row, Retrievable::Ingots);
-    if (MoneyUtil::haveyb(price)) MessageAlert(language(askToRetrieve, price), {pay, id, price}, {.cancel = true});
+    return {
+        language(askToRetrieve, price), {retrieve, *row, int32_t{Retrievable::Ingots}}, {price, MoneyUtil::Yuanbao}};
 }
 
 struct zhaohuiListItem : fuli_ziyuan_listUI {
@@ -61,7 +60,7 @@ struct zhaohuiListItem : fuli_ziyuan_listUI {
 
     zhaohuiListItem() {
         click(but_ty, [this] { retrieve(shown, Retrievable::Free); });
-        click(but_jj, [this] { pay(shown.id, 0); });
+        click(but_jj, [this] { MessageAlert({paying, shown.id}, {.cancel = true}); });
     }
     void dataSource(const Retrievable& row) {
         shown = row;
@@ -81,8 +80,8 @@ struct zhaohuiListItem : fuli_ziyuan_listUI {
 // What yesterday would have brought: a part of them for nothing, all of them for ingots.
 struct ZiYuanZhaoHuiView : fuli_ziyuanUI, ActivityPanel {
     ZiYuanZhaoHuiView() {
-        click(but_yjmf, [this] { retrieveAll(Retrievable::Free); });
-        click(but_yjzs, [] { payForAll(0); });
+        click(but_yjmf, [] { retrieveAll(Retrievable::Free); });
+        click(but_yjzs, [] { MessageAlert(payingForAll, {.cancel = true}); });
         addEvent(Events::ziyuanzhaohuiUpdate, &ZiYuanZhaoHuiView::setDatas);
     }
     void setDate(int32_t, int32_t) override { setDatas(); }
@@ -94,19 +93,15 @@ struct ZiYuanZhaoHuiView : fuli_ziyuanUI, ActivityPanel {
         lite_item.array<zhaohuiListItem>(std::move(rows));
     }
     static void retrieveAll(int32_t mode) {
-        if (!session<RetrievalControl>().hasDot()) return Alert("没有可找回资源");
+        if (!session<RetrievalControl>().hasDot()) return Alert(nothingLeft);
         for (const Retrievable& row : std::vector(all()))
             if (row.isOpen()) retrieve(row, mode);
     }
-    static int32_t priceOfAll() {
+    static Asking payingForAll() {
         int32_t sum = 0;
         for (const Retrievable& row : all()) sum += row.isOpen() ? priceOf(row) : 0;
-        return sum;
-    }
-    static void payForAll(int32_t agreed) {
-        int32_t sum = priceOfAll();
-        if (sum == agreed) return retrieveAll(Retrievable::Ingots);
-        if (MoneyUtil::haveyb(sum)) MessageAlert(language(askToRetrieve, sum), {payForAll, sum}, {.cancel = true});
+        if (!session<RetrievalControl>().hasDot()) return Alert(nothingLeft), Asking();
+        return {language(askToRetrieve, sum), {retrieveAll, int32_t{Retrievable::Ingots}}, {sum, MoneyUtil::Yuanbao}};
     }
 };
 

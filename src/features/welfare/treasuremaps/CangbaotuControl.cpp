@@ -26,32 +26,33 @@ public:
     KaiqiQueRenKuang() {
         closeOther = false;
         closesWithScene(*this);
-        follow(*this, [this] { return MoneyUtil::haveMoenyNum(currency_); }).tell([this](int64_t held) {
+        follow(*this, [this] { return MoneyUtil::haveMoenyNum(asked_.price.currency); }).tell([this](int64_t held) {
             zongjia.text(MoneyUtil::getMoneyShowStr(static_cast<double>(held)));
         });
         click(btn_queren, [this] {
-            if (!MoneyUtil::haveMoenyByType(amount_, currency_)) return;
-            close("ok");
-            action_();
+            if (asked_.price.isPaid()) close("ok"), agree(asked_.text, rule_);
         });
     }
-    void alertText(double amount, int32_t currency, Order ok) {
-        amount_ = amount, currency_ = currency, action_ = std::move(ok);
-        for (Clip* icon : clip_) icon->index(MoneyUtil::MoneyIconIndex(currency));
-        danjia.text(MoneyUtil::getMoneyShowStr(amount));
+    void ask(const Rule& rule) {
+        rule_ = rule, asked_ = rule();
+        for (Clip* icon : clip_) icon->index(MoneyUtil::MoneyIconIndex(asked_.price.currency));
+        danjia.text(MoneyUtil::getMoneyShowStr(asked_.price.amount));
         popup();
     }
 
 private:
-    double amount_ = 0;
-    int32_t currency_ = 0;
-    Order action_;
+    Rule rule_;
+    Asking asked_;
 };
 
 }  // namespace
 
 CangbaotuControl::CangbaotuControl() {
-    request(Events::S_OpenBox, 100336);
+    addEvent(Events::S_OpenBox, [this](int32_t isPaid, int32_t npc) {
+        ++opened_;  // the next one has its price before the answer comes
+        con.Send(100336, isPaid, npc);
+    });
+    failed(500336, [this] { --opened_; });
     addEvent(Events::S_UseCangbaotu, &CangbaotuControl::use);
     addEvent(Events::changemapmoster, &CangbaotuControl::sceneChanged);
     reply(500332, *this, &CangbaotuControl::spotCame);
@@ -110,9 +111,13 @@ void CangbaotuControl::dig() {
 
 // The first ones cost nothing.
 void CangbaotuControl::openChest(int32_t npc) {
-    const Value& price = nextPrice();
-    if (!price.size()) return SendEvent(Events::S_OpenBox, 0, npc);
-    session<KaiqiQueRenKuang>().alertText(price[1].d(), price[0].i(), {Events::S_OpenBox, 1, npc});
+    auto opening = [](int32_t npc) -> Asking {
+        const Value& price = session<CangbaotuControl>().nextPrice();
+        if (!price.size()) return {.yes = {Events::S_OpenBox, 0, npc}};
+        return {"确定花费" + Price(price).text() + "开启宝箱吗？", {Events::S_OpenBox, 1, npc}, price};
+    };
+    if (nextPrice().size()) session<KaiqiQueRenKuang>().ask({opening, npc});
+    else SendEvent(Events::S_OpenBox, 0, npc);
 }
 
 // Whoever comes back into the cave is told of those that he has opened before.

@@ -1,0 +1,99 @@
+// The game goes on behind a question: what goes with his yes is what stood there when he said it.
+#include "child/Child.h"
+#include "config/ServerConfig.h"
+#include "velm/Asker.h"
+
+namespace {
+
+struct Agreed : Child {
+    static constexpr int32_t late = 2000;  // milliseconds
+    static constexpr const char* question = "xinxitishi";
+    static constexpr const char* events[] = {"the one before still on its way", "nothing left in his bag",
+                                             "another day", "a lost link"};
+    int agreed = 0;
+
+    bool isAsked() { return isShown(yes) && isInReach(the(yes)); }
+    bool ask(const std::string& name) {
+        auto part = find(name);
+        if (!part) return false;
+        DevicePoint place = UIMouseMgr::middleOf(*part);
+        touch(Input::Press, place), touch(Input::Release, place);
+        seconds(.5);
+        return isAsked();
+    }
+    void happen(std::string_view what, const std::string& button) {
+        if (what == events[0]) {
+            server->line.delay = late;
+            Play::tap(yes);
+            Asker::busy.clear();  // another way leads there, too
+            ask(button);
+            endTrouble(*server);
+            seconds(late / 1000. + 1);
+        } else if (what == events[1]) {
+            auto& bag = role().get<demo::Bag>();
+            for (const auto& item : std::vector(bag.list(SequenceUtil::sBag).items))
+                bag.take(item.seq, item.counts, Went::Spent);
+            seconds(1);
+        } else if (what == events[2]) {
+            server->advance(86'400'000 - (server->now() / 1000 + 8 * 3600) % 86400 * 1000 - 2000);
+            seconds(6);
+        } else {
+            isInTrouble = true;
+            server->drop(demo::Door::Gate);
+            until("he has noticed", [] { return ServerConfig::serverErr; });
+            until("he is back", [] { return !ServerConfig::serverErr && session<MapData>().sceneReady; });
+            isInTrouble = false;
+            seconds(1);
+        }
+    }
+    // Money that goes is named in the question.
+    void agree() {
+        constexpr int32_t firstItem = 100;
+        std::string text = textsOn(the(question));
+        Held before = heldBy(role());
+        Play::tap(yes);
+        seconds(1);
+        settle();
+        Held now = heldBy(role());
+        for (auto [cid, count] : before)
+            if (int64_t spent = count - now[cid]; cid < firstItem && spent > 0 && !names(text, spent))
+                found(last + ": " + std::to_string(spent) + " of " + std::to_string(cid) + " for \"" + text + "\"");
+        ++agreed;
+    }
+    void tryIt(const std::string& panel, int tab, const std::string& name) {
+        openTab(panel, tab);
+        if (!ask(name)) return;
+        for (const char* what : events) {
+            last = panel + ": " + name + ", " + what;
+            say(last);
+            openTab(panel, tab);
+            if (ask(name)) happen(what, name);
+            if (isPlaying() && isAsked()) agree();
+            if (what == events[1]) becomeRich();
+        }
+    }
+};
+
+TEST_P(Agreed, HeGivesWhatHeHasRead) {
+    growUp();
+    becomeRich();
+    drinkNothing();
+    for (const Way& way : allWays()) {
+        if (way.scene) continue;
+        std::set<std::string> tried;
+        openTab(way.name, 0);
+        int tabs = windows().empty() ? 0 : tabsOf(*windows().back());
+        for (int tab = 0; tab < tabs; ++tab) {
+            openTab(way.name, tab);
+            for (const std::string& name : buttons()) {
+                bool isChosen = minutes > 0 || oneIn(4);
+                if (tried.insert(name).second && isChosen) tryIt(way.name, tab, name);
+            }
+        }
+    }
+    EXPECT_GT(agreed, 0);
+}
+
+INSTANTIATE_TEST_SUITE_P(OfLevel, Agreed, testing::Values(70), testing::PrintToStringParamName());
+
+}  // namespace
