@@ -164,8 +164,9 @@ TEST_F(Offers, ShopsSellForSomeDays) {
     server->advance(2 * 3'600'000);
     until("he sees that others lie there now", [&] { return session<All>().special(All::MysteryShopEnd) > end; });
     server->line.delay = 2000;
-    for (const char* button : {"shenmi_shangdian/btn_zidong", "shenmi_shangdian/list_sd/item1/btn_sd"})
-        tap(button), confirm();
+    tap("shenmi_shangdian/btn_zidong");
+    confirm();
+    tap("shenmi_shangdian/list_sd/item1/btn_sd");
     EXPECT_TRUE(isToldOf("它已经不在这里了")) << "he would get what comes to its place";
     server->line = {};
     openPage(All::shenqiZuLinId, "tehui_shenqizulin/list_chengjiu/item0/but_gm");
