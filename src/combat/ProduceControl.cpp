@@ -129,13 +129,21 @@ struct ProduceControl : BaseControl {
         const MansionDigs& digs = session<ProduceControl>().mansion_;
         int32_t left = digs.left(monster), item = MansionDigs::rowOf(monster).i("ws_item");
         if (left <= 0) return alertLanguage(noMore), Asking();
-        if (heldOf(item) < digs.price(monster)) Prompts::showKuaiJie("lingfu");
-        return dig(price, corpse, item, digs.price(monster), left);
+        return dig(price, {corpse, item, digs.price(monster), "lingfu"}, left);
     }
-    static Asking dig(int32_t text, int64_t corpse, int32_t item, int32_t count, int32_t left) {
-        if (heldOf(item) < count) return AlertCode(Texts::itemIsMissing), Asking();
-        return {language(text, count, table("item")[item].s("name"), left),
-                {[](int64_t corpse) { session<ProduceControl>().goAndDig(corpse); }, corpse}};
+    struct Dig {
+        int64_t corpse;
+        int32_t item, count;  // what it takes
+        std::string shop;     // where that is to be had
+    };
+    static Asking dig(int32_t text, const Dig& wanted, int32_t left) {
+        return {language(text, wanted.count, table("item")[wanted.item].s("name"), left), {pay, wanted}};
+    }
+    static void pay(const Dig& wanted) {
+        bool canPay = heldOf(wanted.item) >= wanted.count;
+        if (canPay) return session<ProduceControl>().goAndDig(wanted.corpse);
+        if (!wanted.shop.empty()) Prompts::showKuaiJie(wanted.shop);
+        AlertCode(Texts::itemIsMissing);
     }
     // He may have walked on while he was asked.
     void goAndDig(int64_t id) {
@@ -189,7 +197,7 @@ struct ProduceControl : BaseControl {
         if (refusal) return alertLanguage(notNow);
         const Thing* corpse = ThingUtil::getThingById(id);
         const Value& item = table("robot")[corpse ? corpse->data().cid : 0]["drop_sub"];
-        if (corpse) MyAlert({dig, int32_t{price}, id, item[0].i(), item[1].i(), 1});
+        if (corpse) MyAlert({dig, price, Dig{id, item[0].i(), item[1].i(), ""}, 1});
     }
     // There may be more in it. If not, it is about to leave the scene.
     void gathered(Asked<int64_t> id) {

@@ -148,7 +148,7 @@ TEST_F(Walking, AWayOutLeadsIntoTheNextSceneAndBack) {
 
 // A question that nobody has tapped for is about the place.
 TEST_F(Walking, WhoReadsOnHisWayGoesOnReading) {
-    enterGrown(60).get<demo::Bag>().add(1, 10000);
+    enterGrown(60).get<demo::Bag>().give(1, 10000);
     place({60, 22});
     open("sangshi");
     avatar().moveTo({64, 22});

@@ -56,8 +56,8 @@ private:
             return {language(text, MoreUtil::jobName(chosen)), yes};
         };
         int32_t chosen = session<UserData>().funArr[place];
-        Rule last{choosing, int32_t{forGood}, chosen, Order(confirm, chosen)};
-        MyAlert({choosing, int32_t{sure}, chosen, Order([](const Rule& last) { MyAlert(last); }, last)});
+        Rule last{choosing, forGood, chosen, Order(confirm, chosen)};
+        MyAlert({choosing, sure, chosen, Order([](const Rule& last) { MyAlert(last); }, last)});
     }
     static void confirm(int32_t chosen) {
         SendEvent(Events::playerselectfun, chosen);

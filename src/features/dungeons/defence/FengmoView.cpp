@@ -64,7 +64,7 @@ public:
     FengMoLingJiang() {
         addEvent(Events::tafang_lingqujiangli, [this](int32_t index, int32_t money) {
             Order claim{Events::s_awadFengMo, MAP_FENGMO, index};
-            MessageAlert({forIngots, money, int32_t{Texts::askToUse}, claim});
+            MessageAlert({forIngots, money, Texts::askToUse, claim});
         });
     }
     void showOptions() {

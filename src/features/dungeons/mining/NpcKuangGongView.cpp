@@ -106,7 +106,7 @@ private:
             if (currency == MoneyUtil::Yuanbao) return alertYuBaoText(price, hire);
             return {.yes = hire, .price = {price, currency}};
         };
-        MessageAlert({hiring, int32_t{price_}, int32_t{currency_}});
+        MessageAlert({hiring, price_, currency_});
     }
 
     const int32_t price_ = terms()["uplevel_num"][0].i(), currency_ = terms()["uplevel_id"][0].i();

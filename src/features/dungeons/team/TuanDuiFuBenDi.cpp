@@ -96,7 +96,7 @@ private:
     }
     void signUp() {
         Order enter{Events::teamfuben_baomingSingleGoto, fubenIds_};
-        help_->alertText({wait, fubenIds_}, {forIngots, row().i("enter_gold"), int32_t{helpText}, enter});
+        help_->alertText({wait, fubenIds_}, {forIngots, row().i("enter_gold"), helpText, enter});
     }
     static void wait(int32_t dungeon) {
         if (session<TeamDataManager>().isTeam()) return AlertCode(hasTeam);
