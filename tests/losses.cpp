@@ -1,10 +1,13 @@
 // What players have lost without having wanted to, tried again: with the tables of the demo world.
+#include "Deeds.h"
+#include "features/activities/frame/messages.h"
 #include "features/items/bag/messages.h"
 #include "features/social/mail/messages.h"
 #include "log.h"
 #include "Mailbox.h"
 #include "OnCommand.h"
 #include "PackageServer.h"
+#include "Recharged.h"
 #include "Scene.h"
 
 namespace {
@@ -82,6 +85,43 @@ TEST_F(PackageLosses, WhoIsRefusedAgreesToNothing) {
     EXPECT_EQ(bag(a).count(sword), 1) << "he was refused";
     EXPECT_EQ(ask(a, 100405), 0);
     EXPECT_EQ(bag(a).count(sword), 0);
+}
+
+TEST_F(PackageLosses, WhatIsEarnedComesWhenItsTimeIsOver) {
+    demo::Role& own = role(a);
+    auto titles = [&] {
+        std::set<std::string> all;
+        frame(), server->advance(61'000), frame();
+        for (const auto& letter : std::exchange(own.get<demo::Mailbox>().letters, {})) all.insert(letter.title);
+        return all;
+    };
+    auto passDay = [&] {
+        frame(), server->advance((demo::Server::startOf(server->date() + 1) - server->seconds()) * int64_t{1000});
+    };
+    own.record.lvl = 18;
+    server->setDay(7), ask(a, 100009);
+    demo::recharge(own, 1000), demo::did(own, demo::Deed::Used, 210200001, 100);
+    EXPECT_FALSE(titles().contains("等级礼包"));
+    own.record.lvl = 20, demo::did(own, demo::Deed::Reached, 20);
+    EXPECT_TRUE(titles().contains("等级礼包")) << "it was for lower levels";
+    for (bool isOver : {true, false}) {
+        passDay();
+        std::set<std::string> sent = titles();
+        for (const char* title : {"每日充值", "限时礼包", "幸运抽奖", "充值红包", "活跃目标"})
+            EXPECT_EQ(sent.contains(title), isOver) << title;
+    }
+}
+
+TEST_F(PackageLosses, WhatHasBeenTakenComesNoSecondTime) {
+    using All = XinHuoDongGanS;
+    demo::Role& own = role(a);
+    server->setDay(7), ask(a, 100009);
+    demo::recharge(own, 1000);
+    for (int32_t id : {All::dayChongzhiId, All::XianShiId, All::DengjiId, All::ChongZhiZhuanId})
+        for (int32_t row = 0; row < 20; ++row) ask(a, 103502, ActivityClaim{id, row});
+    for (int days = 0; days < 2; ++days) frame(), server->advance(86'400'000), frame();
+    for (const auto& letter : own.get<demo::Mailbox>().letters)
+        for (const char* title : {"每日充值", "限时礼包", "等级礼包", "幸运抽奖"}) EXPECT_NE(letter.title, title);
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Rows.h"
+#include "Due.h"
 #include "features/items/bag/messages.h"
 #include "gamedata/SequenceUtil.h"
 #include "Role.h"
@@ -47,7 +48,7 @@ public:
     template <class Had>
     void claim(Had& had, int32_t what, const Value& items, const Value& counts, Came how = Came::Reward) {
         checkRoom(items);
-        book(had, what);
+        takeDue(role_, [&] { book(had, what); });
         reward(items, counts, how);
     }
     int64_t count(int32_t cid) const;

@@ -171,6 +171,31 @@ const OnCommand records(102613, [](Role& role) {
     return answer;
 });
 
+int32_t periodOf(const Role& role, int32_t id) {
+    const ActivityRules& rule = OnActivity::all().at(id);
+    return rule.isDaily ? role.server.date() : rule.isWeekly ? (role.server.day() - 1) / 7 : 0;
+}
+// What is only for the first ones is nobody's before he has it.
+void listDue(Role& role, DueList& due) {
+    Progress& progress = progressOf(role);
+    for (const auto& [id, rule] : OnActivity::all()) {
+        bool isEarned = rule.isDue && !rule.pay && rule.isDue != OnActivity::always;
+        if (!isEarned || !isActivityOn(role, id)) continue;
+        XinHuoDong now = stateOf(progress, id);
+        for (const auto& [row, index] : rowsOf(role, id)) {
+            if (now.stateOf(index) != State::Claimable || row.i("global_limit_num")) continue;
+            Award award = awardFor(role, row);
+            due.add(id * 100 + index, periodOf(role, id), award.items, award.counts).title =
+                table("activity_info")[id].s("name");
+        }
+    }
+}
+void bookSent(Role& role, const Due& due) {
+    int32_t id = due.row / 100;
+    if (due.period == periodOf(role, id)) role.get<Progress>().taken[id].push_back(due.row % 100);
+}
+const OnDue earned("福利", {listDue, bookSent});
+
 void take(Role& role, Progress& progress, int32_t id, int32_t index) {
     if (stateOf(progress, id).stateOf(index) != State::Claimable) throw Refused{notYet};
     All::Rows rows = rowsOf(role, id);
@@ -178,7 +203,7 @@ void take(Role& role, Progress& progress, int32_t id, int32_t index) {
     const Value& row = found->row;
     if (!role.get<Bag>().hasRoom(static_cast<int32_t>(row["award_items"].size()))) throw Refused{bagFull};
     if (auto* pay = OnActivity::all().at(id).pay) pay(role, static_cast<int32_t>(found - rows.begin()), row);
-    progress.taken[id].push_back(index);
+    takeDue(role, [&] { progress.taken[id].push_back(index); });
     if (row.i("global_limit_num")) ++race(role).of(id, index);
     Award award = awardFor(role, row);
     role.get<Bag>().reward(award.items, award.counts);

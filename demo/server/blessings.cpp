@@ -117,12 +117,21 @@ const OnCommand take(102617, [](Role& role, int32_t type, int32_t key) {
         int32_t& times = own.taken[key];
         int32_t price = isTree ? 0 : rows["sub_num"][i].i();
         if (times >= (isTree ? 1 : rows["limit_num"][i].i()) || own.funds < price || (isTree && own.draws < key)) break;
-        ++times, own.funds -= price;
+        takeDue(role, [&] { ++times, own.funds -= price; });
         bag.give(cid, rows[isTree ? "award_num" : "change_num"][i].i(), Came::Reward);
         return;
     }
     throw Refused{notYet};
 });
+
+const OnDue marks("摇钱树", {[](Role& role, DueList& due) {
+                      if (!isOn(role, NvShengVo::Tree)) return;
+                      const Value& rows = tierOf(role, NvShengVo::Tree)["change"];
+                      auto& own = blessingOf(role, NvShengVo::Tree);
+                      for (int i = 0; i < static_cast<int>(rows["award_item"].size()); ++i)
+                          if (int32_t mark = rows["award_count"][i].i(); own.draws >= mark && !own.taken[mark])
+                              due.add(mark, 0, {{rows["award_item"][i].i(), rows["award_num"][i].i()}});
+                  }});
 
 // Draws for who buys ingots, and a grand prize each so many draws.
 struct Treasure {
@@ -146,22 +155,26 @@ Otherworld otherworldOf(Role& role) {
 const OnCommand treasureInfo(103012, [](Role& role) { return otherworldOf(role); });
 
 // Of what is for his class.
-void giveOne(Role& role, const char* items, const char* counts) {
+ItemCount prizeOf(const Role& role, int32_t draw) {
     const Value& prizes = pool()[1];
-    Award own = awardFor(role, Value::object({{"award_items", prizes[items]}, {"award_num", prizes[counts]}}));
+    bool isGrand = draw % drawsToGrandPrize() == 0;
+    Award own = awardFor(role, Value::object({{"award_items", prizes[isGrand ? "big_item" : "show_item"]},
+                                              {"award_num", prizes[isGrand ? "big_num" : "show_num"]}}));
     auto place = pick(own.items.size());
-    int32_t cid = own.items[place].i(), count = own.counts[place].i(1);
-    role.get<Bag>().give(cid, count, Came::Reward);
-    record(role, All::YiJieBaoId, cid, count);
+    return {own.items[place].i(), own.counts[place].i(1)};
 }
+int32_t drawsOf(Role& role) { return role.get<Recharged>().all() / pool()[1].i("recharge"); }
 const OnCommand drawTreasure(103013, [](Role& role, int32_t draws) {
     if (!isActivityOn(role, All::YiJieBaoId) || pool()[draws].isNull()) throw Refused{notYet};
     auto& own = role.get<Treasure>();
-    if (role.get<Recharged>().all() / pool()[1].i("recharge") - own.draws < draws) throw Refused{notYet};
+    if (drawsOf(role) - own.draws < draws) throw Refused{notYet};
     if (!role.get<Bag>().hasRoom(draws)) throw Refused{bagFull};
-    for (int32_t i = 0; i < draws; ++i) {
-        if (++own.draws % drawsToGrandPrize()) giveOne(role, "show_item", "show_num");
-        else giveOne(role, "big_item", "big_num");
+    int32_t before = own.draws;
+    takeDue(role, [&] { own.draws += draws; });
+    for (int32_t draw = before + 1; draw <= own.draws; ++draw) {
+        ItemCount prize = prizeOf(role, draw);
+        role.get<Bag>().give(prize.cid, prize.count, Came::Reward);
+        record(role, All::YiJieBaoId, prize.cid, prize.count);
     }
 });
 const OnCommand takeTreasure(103014, [](Role& role, int32_t needs) {
@@ -170,5 +183,15 @@ const OnCommand takeTreasure(103014, [](Role& role, int32_t needs) {
     if (row.isNull() || own.draws < needs) throw Refused{notYet};
     role.get<Bag>().claim(own.taken, needs, row["award_item"], row["award_num"]);
 });
+
+const OnDue treasures("异界宝藏", {[](Role& role, DueList& due) {
+                          const auto& own = role.get<Treasure>();
+                          if (!isActivityOn(role, All::YiJieBaoId)) return;
+                          for (int32_t draw = own.draws + 1; draw <= drawsOf(role); ++draw)
+                              due.add(draw, 0, {prizeOf(role, draw)});
+                          for (const auto& [needs, row] : table("yjbaozang")["count"].fields())
+                              if (own.draws >= needs.i() && !has(own.taken, needs.i()))
+                                  due.add(-needs.i(), 0, row["award_item"], row["award_num"]);
+                      }});
 
 }  // namespace blessings

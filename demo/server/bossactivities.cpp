@@ -58,6 +58,21 @@ const OnCommand takeOfAll(103018, [](Role& role, int32_t row) {
          row);
 });
 
+void listDue(const Role& role, DueList& due, int32_t type, const char* whom, int32_t kills,
+             const std::vector<int32_t>& taken) {
+    const Value& rows = rowsFor(whom);
+    if (runningOperationOf(role, type).isNull()) return;
+    for (int32_t row = 0; row < static_cast<int32_t>(rows.size()); ++row)
+        if (kills >= rows[row].i("boss_num") && !has(taken, row))
+            due.add(type * 100 + row, 0, rows[row]["award_item"], rows[row]["award_num"]);
+}
+const OnDue earned("首领奖励", {[](Role& role, DueList& due) {
+                       const auto& hunter = role.get<Hunter>();
+                       listDue(role, due, ActivityVO::PlayerBoss, "player", hunter.kills, hunter.taken);
+                       listDue(role, due, ActivityVO::ServerBoss, "server", role.server.get<Hunt>().kills,
+                               hunter.takenOfAll);
+                   }});
+
 // Certain bosses that somebody has killed: for each row of an activity how many, or a bit for each of its bosses.
 struct Goals {
     static constexpr const char* saved = "bossgoals";
@@ -157,6 +172,16 @@ const OnCommand openChest(103005, [](Role& role, int32_t threshold) {
     role.get<Bag>().claim(entryOf(hunt.boxes, threshold), 1, std::vector{tier["award_item"][chest]},
                           std::vector<Value>{1});
 });
+
+const OnDue chests("首领狩猎", {[](Role& role, DueList& due) {
+                       auto& hunt = role.get<Trophies>().hunt;
+                       const Value& tier = table("exchange_award")[hunt.tier];
+                       if (!isActivityOn(role, XinHuoDongGanS::BossShouLieId)) return;
+                       for (int chest = 0; chest < static_cast<int>(tier["max_num"].size()); ++chest)
+                           if (int32_t needs = tier["max_num"][chest].i();
+                               hunt.allnum >= needs && !entryOf(hunt.boxes, needs))
+                               due.add(needs, 0, {{tier["award_item"][chest].i(), 1}});
+                   }});
 
 // Whether the last ones have reached one of the goals.
 bool isGoal(const char* whom, int32_t kills, int32_t count) {

@@ -235,14 +235,23 @@ const OnCommand signUp(100635, [](Role& role) {
     });
 });
 
-const OnCommand reward(100633, [](Role& role) {
-    if (!mayTake(role)) throw Refused{nothingLeft};
+// Of his guild's present level.
+Award rewardOf(const Role& role) {
     const Guild& guild = role.server.get<Guilds>().of(role);
     const Value& award = terms()[guild.leader == role.record.id ? "chengzhu" : "member"];
-    role.get<Bag>().claim(role.get<CastleReward>().reign, castleOf(role).reigns,
-                          std::vector{award["award_item"][guild.lvl - 1]},
-                          std::vector{award["award_num"][guild.lvl - 1]});
+    return {{award["award_item"][guild.lvl - 1]}, {award["award_num"][guild.lvl - 1]}};
+}
+const OnCommand reward(100633, [](Role& role) {
+    if (!mayTake(role)) throw Refused{nothingLeft};
+    Award award = rewardOf(role);
+    role.get<Bag>().claim(role.get<CastleReward>().reign, castleOf(role).reigns, award.items, award.counts);
 });
+const OnDue salary("王城奖励", {[](Role& role, DueList& due) {
+                                    if (!mayTake(role)) return;
+                                    Award award = rewardOf(role);
+                                    due.add(0, castleOf(role).reigns, award.items, award.counts);
+                                },
+                                [](Role& role, const Due& due) { role.get<CastleReward>().reign = due.period; }});
 
 const OnCommand throne(101821, [](Role& role) { return throneOf(role); });
 const OnCommand grade(101820, [](Role& role, int32_t num) {

@@ -42,8 +42,15 @@ const OnActivity wheel(
         int32_t& pool = role.get<IngotWheel>().pool;
         if (!pool || role.record.tequanLvl < activityRow(role, All::ybZhuan).i("special_condition"))
             throw Refused{notYet};
-        role.get<Bag>().give(ingot, std::exchange(pool, 0), Came::Reward);
+        int32_t won = pool;
+        takeDue(role, [&] { pool = 0; });
+        role.get<Bag>().give(ingot, won, Came::Reward);
     });
+const OnDue gathered("元宝转盘", {[](Role& role, DueList& due) {
+                                      int32_t pool = role.get<IngotWheel>().pool;
+                                      if (pool && isActivityOn(role, All::ybZhuan)) due.add(0, 0, {{ingot, pool}});
+                                  },
+                                  [](Role& role, const Due&) { role.get<IngotWheel>().pool = 0; }});
 
 // Ten of the prizes lie there in an order of their own, until he pays for new ones or the time has come. That is the
 // same for all such wheels.
@@ -128,6 +135,19 @@ const OnActivity maze(
         Award award = awardFor(role, cell);
         role.get<Bag>().claim(steps, steps + 1, award.items, award.counts);
     });
+
+const OnDue steps("迷宫寻宝", {[](Role& role, DueList& due) {
+                                   All::Rows cells = rowsOf(role, All::ZouMiGongId);
+                                   if (!isActivityOn(role, All::ZouMiGongId)) return;
+                                   for (auto step = static_cast<size_t>(role.get<Maze>().steps); step < cells.size();
+                                        ++step) {
+                                       int32_t needs = cells[step].row.i("special_condition");
+                                       if (!needs || needs > role.get<Recharged>().today()) return;
+                                       Award award = awardFor(role, cells[step].row);
+                                       due.add(static_cast<int32_t>(step), 0, award.items, award.counts);
+                                   }
+                               },
+                               [](Role& role, const Due& due) { role.get<Maze>().steps = due.row + 1; }});
 
 // Boxes, and something more at certain numbers of them. They are counted anew in each round.
 struct Boxes {

@@ -74,6 +74,17 @@ const OnCommand claim(102608, [](Role& role, int32_t id) {
     });
 });
 
+const OnDue done("跨服1v1任务", {[](Role& role, DueList& due) {
+                     auto& own = role.get<Duellist>();
+                     own.newDay();
+                     eachTask([&](const Value& task, bool isDaily) {
+                         int32_t id = task.i("task_id");
+                         if (progress(own, task, isDaily) >= task.i("num") && !own.taken[id])
+                             due.add(id, isDaily ? role.server.date() : 0, task["award_item"],
+                                     task["award_num"]);
+                     });
+                 }});
+
 const OnCommand buy(102611, [](Role& role, int32_t item) {
     auto& own = role.get<Duellist>();
     if (!item) return own.coins;

@@ -1,6 +1,7 @@
 // Ingots that one puts in once and that pay day by day: the growth fund, and cards for a week or a month.
 #include "Bag.h"
 #include "gamedata/Definitions.h"
+#include "Mailbox.h"
 #include "OnActivity.h"
 #include "OnCommand.h"
 #include "Server.h"
@@ -63,10 +64,25 @@ void payDay(Role& role, int32_t card, const All::Row& day) {
     role.get<Bag>().claim(role.get<Funds>().taken[card], role.server.date(), award.items, award.counts);
 }
 
+// Days on which he didn't come are paid by letter.
+void payMissed(Role& role, int32_t card, int32_t bought) {
+    int32_t& taken = role.get<Funds>().taken[card];
+    Mailbox::Letter letter{.title = "周卡月卡奖励", .text = "您没有上线的日子，奖励都在这里。"};
+    for (const All::Row& day : daysOf(card)) {
+        int32_t date = bought++;
+        if (date <= taken || date >= role.server.date()) continue;
+        Award award = awardFor(role, day.row);
+        for (size_t i = 0; i < award.items.size(); ++i)
+            letter.items.push_back({award.items[i].i(), award.counts[i].i()});
+        taken = date;
+    }
+    if (!letter.items.empty()) role.get<Mailbox>().send(letter);
+}
 // The state of the first day tells which one it is.
 XinHuoDong stateOfCards(Role& role) {
     XinHuoDong shown{All::tzilc, {}, {}};
     for (const auto& [card, bought] : role.get<Funds>().cards) {
+        payMissed(role, card, bought);
         int32_t today = dayOfCard(role, card);
         if (!today) continue;
         All::Rows days = daysOf(card);

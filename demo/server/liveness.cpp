@@ -62,4 +62,11 @@ const OnCommand open(102956, [](Role& role, int32_t chest) {
     role.get<Bag>().claim(today(role).opened, chest, row["award_item"], row["award_num"]);
 });
 
+const OnDue chests("活跃目标", {[](Role& role, DueList& due) {
+                       for (const Liveness::Count& chest : livenessOf(role).chests)
+                           if (const Value& row = table("active_info")["award"][chest.id];
+                               chest.count == Liveness::Claimable)
+                               due.add(chest.id, role.server.date(), row["award_item"], row["award_num"]);
+                   }});
+
 }  // namespace liveness

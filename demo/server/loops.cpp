@@ -87,4 +87,12 @@ const OnTask turns(Task::T_loop, [](Role& role, int32_t task, bool isDone) {
     else if (loops.isOver(npc) || loops.state(npc).task != task) throw Refused{refusedCode};
 });
 
+const OnDue extra("循环任务", {[](Role& role, DueList& due) {
+                      for (const auto& [npc, row] : table("loop_award").fields()) {
+                          const Loops::Rounds& rounds = role.get<Loops>().of(npc.i());
+                          if (privilegeOf(role).b("birnal_double") && rounds.rewarded < rounds.done)
+                              due.add(npc.i(), role.server.date(), row["award_item"], row["award_num"]);
+                      }
+                  }});
+
 }  // namespace loops

@@ -46,18 +46,22 @@ template <int32_t id> XinHuoDong stateOf(Role& role) {
     if (canTurn(role, id)) shown.state.push_back({static_cast<int32_t>(shown.state.size()), XinHuoDong::Claimable});
     return shown;
 }
+// One that he hasn't won yet.
+ItemCount nextPrize(int32_t id, const std::vector<int32_t>& won) {
+    const Value& row = turns(id)[std::ssize(won)];
+    std::vector<ItemCount> left;
+    for (int place = 0; place < static_cast<int>(row["award_items"].size()); ++place)
+        if (int32_t cid = row["award_items"][place].i(); !has(won, cid))
+            left.push_back({cid, row["award_num"][place].i(1)});
+    return left.empty() ? throw Refused{notYet} : left[static_cast<size_t>(pick(left.size()))];
+}
 template <int32_t id> void turn(Role& role, int32_t row) {
     auto& won = role.get<WheelPrizes>().won[id];
     if (row != std::ssize(won) || !canTurn(role, id)) throw Refused{notYet};
     if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
-    const Value &prizes = turns(id)[row]["award_items"], &counts = turns(id)[row]["award_num"];
-    std::vector<int32_t> left;
-    for (int32_t place = 0; place < static_cast<int32_t>(prizes.size()); ++place)
-        if (!has(won, prizes[place].i())) left.push_back(place);
-    if (left.empty()) throw Refused{notYet};
-    int32_t place = left[static_cast<size_t>(pick(left.size()))];
-    won.push_back(prizes[place].i());
-    role.get<Bag>().give(prizes[place].i(), counts[place].i(1), Came::Found);
+    ItemCount prize = nextPrize(id, won);
+    takeDue(role, [&] { won.push_back(prize.cid); });
+    role.get<Bag>().give(prize.cid, prize.count, Came::Found);
 }
 
 const OnActivity bought(All::ChongZhiZhuanId, stateOf<All::ChongZhiZhuanId>, turn<All::ChongZhiZhuanId>);
@@ -70,5 +74,18 @@ const OnDeed counts([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed != Deed::Spent || !isActivityOn(role, All::XiaoHaoZhuanId)) return;
     role.server.after(1, role, int32_t{All::XiaoHaoZhuanId}, tellActivity);
 });
+
+// All turns that he could make now.
+const OnDue left("幸运抽奖", {[](Role& role, DueList& due) {
+                     for (int32_t id : {All::ChongZhiZhuanId, All::XiaoHaoZhuanId}) {
+                         std::vector<int32_t>& won = role.get<WheelPrizes>().won[id];
+                         std::vector<int32_t> before = won;
+                         while (isActivityOn(role, id) && canTurn(role, id)) {
+                             due.add(id * 100 + static_cast<int32_t>(won.size()), 0, {nextPrize(id, won)});
+                             won.push_back(due.all.back().items[0].cid);
+                         }
+                         won = before;
+                     }
+                 }});
 
 }  // namespace luckywheels

@@ -118,10 +118,26 @@ const OnCommand claim(101814, [](Role& role, const ActivityAward& wanted) -> Got
     auto& bag = role.get<Bag>();
     if (!bag.hasRoom(static_cast<int32_t>(reward.items.size()))) throw Refused{bagFull};
     pay(bag, reward);
-    role.get<Effort>().claims[wanted.id * 100 + wanted.row] += times;
+    takeDue(role, [&] { role.get<Effort>().claims[wanted.id * 100 + wanted.row] += times; });
     for (const ItemCount& item : reward.items) bag.give(item.cid, item.count * times, Came::Reward);
     return {};
 });
+
+// Rankings are paid by letter anyway.
+void listDue(Role& role, DueList& due) {
+    for (const auto& [key, row] : operations().fields()) {
+        ActivityVO kind{.type = row.i("type")};
+        if (runningOperation(role, key.i()).isNull() || kind.isRanking() || !kind.hasProgress()) continue;
+        ActivityVO activity = activityOf(role, key.i(), row);
+        for (int32_t place = 0; const ActivityItemOV& reward : activity.itemObjArr) {
+            int32_t times = isDue(activity, reward, INT32_MAX);
+            auto [items, counts] = listsOf(reward.items, times);
+            if (times > 0) due.add(key.i() * 100 + place, 0, items, counts).title = activity.name;
+            ++place;
+        }
+    }
+}
+const OnDue earned("活动奖励", {listDue, [](Role& role, const Due& due) { ++role.get<Effort>().claims[due.row]; }});
 
 // A card stands for money here: nobody pays for anything in this world.
 const OnUse card("charge", OnUse::always,

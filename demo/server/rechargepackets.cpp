@@ -54,7 +54,7 @@ const OnCommand unpack(103404, [](Role& role) {
     pool.allMoney -= ingots;
     pool.jiluList.insert(pool.jiluList.begin(), {role.record.nickname, ingots});
     pool.jiluList.resize(std::min(pool.jiluList.size(), kept));
-    ++own.cnum, own.money = nextIngots(role);
+    takeDue(role, [&] { ++own.cnum, own.money = nextIngots(role); });
     own.timenum = role.server.seconds() + table("recharge_bag").i("time");
     role.get<Bag>().give(ingot, ingots, Came::Reward);
 });
@@ -62,5 +62,12 @@ const OnCommand unpack(103404, [](Role& role) {
 const OnDeed charged([](Role& role, Deed deed, int32_t, int32_t ingots) {
     if (deed == Deed::Charged) poolOf(role).allMoney += ingots / 10;
 });
+
+// Between two of them he has to wait.
+const OnDue left("充值红包", {[](Role& role, DueList& due) {
+                     const OwnPackets& own = packetsOf(role);
+                     for (int32_t packet = own.cnum; packet < own.maxNum; ++packet)
+                         due.add(packet, role.server.date(), {{ingot, own.money}});
+                 }});
 
 }  // namespace rechargepackets

@@ -43,13 +43,25 @@ const OnCommand climb(103009, [](Role& role) {
     if (role.get<Effort>().chargedInAll() - own.used < layer.i("recharge_num")) throw Refused{notYet};
     if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
     FoundItem prize = prizeOf(layer);
-    own.used += layer.i("recharge_num");
+    takeDue(role, [&] { own.used += layer.i("recharge_num"); });
     role.get<Bag>().give(prize.itemId, prize.itemNum, Came::Reward);
     own.won.insert(own.won.begin(), prize);
     own.won.resize(std::min(own.won.size(), winsKept));
     if (pick(2)) own.layer = (own.layer + 1) % static_cast<int32_t>(layers.size());
     return std::pair<int32_t, int32_t>(0, 0);
 });
+
+const OnDue climbs("步步高升", {[](Role& role, DueList& due) {
+                       const auto& own = role.get<Climber>();
+                       const Value& layer = table("back_gaosheng")[1][own.layer];
+                       int32_t price = std::max(layer.i("recharge_num"), 1),
+                               charged = role.get<Effort>().chargedInAll();
+                       if (runningOperationOf(role, ActivityVO::Rise).isNull()) return;
+                       for (int32_t used = own.used + price; used <= charged; used += price) {
+                           FoundItem prize = prizeOf(layer);
+                           due.add(used, 0, {{prize.itemId, prize.itemNum}});
+                       }
+                   }});
 
 struct Seeker {
     static constexpr const char* saved = "seeker";

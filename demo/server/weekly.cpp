@@ -108,4 +108,15 @@ const OnCommand handIn(102509, [](Role& role, int32_t challenge, int32_t task, s
     add(role, challenge, task, static_cast<int32_t>(slots.size()));
 });
 
+const OnDue awards("本周挑战", {[](Role& role, DueList& due) {
+                       int32_t challenge = 0;
+                       for (const Value& row : challenges(role).items()) {
+                           for (const Value& step : row["award_count"].items())
+                               if (int32_t id = key(challenge, step.i());
+                                   step.i() <= tasksDone(role, challenge) && !has(weekOf(role).taken, id))
+                                   due.add(id, weekOf(role).week, row["award_item"], row["award_num"]);
+                           ++challenge;
+                       }
+                   }});
+
 }  // namespace weekly

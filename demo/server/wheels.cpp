@@ -19,9 +19,13 @@ struct Luck {
     std::vector<int32_t> opened;
 };
 
+ItemCount prizeAt(const Value& tier, int32_t place) {
+    return {tier["random_item"][place].i(), tier["random_num"][place].i(1)};
+}
 int32_t drawOne(Role& role, const Value& tier, Came how) {
     int32_t place = pick(tier["random_item"].size());
-    role.get<Bag>().give(tier["random_item"][place].i(), tier["random_num"][place].i(1), how);
+    ItemCount prize = prizeAt(tier, place);
+    role.get<Bag>().give(prize.cid, prize.count, how);
     return place;
 }
 
@@ -47,11 +51,19 @@ const OnCommand turn(103023, [](Role& role) {
     mustRun(role, ActivityVO::Wheel);
     if (!isDue(role)) throw Refused{notYet};
     if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
-    ++role.get<Luck>().turns;
+    takeDue(role, [&] { ++role.get<Luck>().turns; });
     int32_t prize = drawOne(role, wheel(), Came::Found);
     record(role, ActivityVO::Wheel, wheel()["random_item"][prize].i(), wheel()["random_num"][prize].i(1));
     return prize;
 });
+
+const OnDue turns("幸运转盘", {[](Role& role, DueList& due) {
+                      int32_t& turns = role.get<Luck>().turns;
+                      int32_t before = turns;
+                      for (; !runningOperationOf(role, ActivityVO::Wheel).isNull() && isDue(role); ++turns)
+                          due.add(turns, 0, {prizeAt(wheel(), pick(wheel()["random_item"].size()))});
+                      turns = before;
+                  }});
 
 const Value& grab() { return table("back_lucky_duobao")[1]; }
 GrabState grabOf(Role& role) {
@@ -76,11 +88,17 @@ const OnCommand draw(103020, [](Role& role, int32_t times) {
 const OnCommand open(103021, [](Role& role, int32_t chest) {
     auto& own = role.get<Luck>();
     if (chest < 0 || chest >= static_cast<int32_t>(grab()["award_count"].size()) ||
-        own.draws < grab()["award_count"][chest].i() || std::ranges::count(own.opened, chest))
+        own.draws < grab()["award_count"][chest].i())
         throw Refused{notYet};
-    if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
-    own.opened.push_back(chest);
-    role.get<Bag>().give(grab()["award_item"][chest].i(), grab()["award_num"][chest].i(1), Came::Reward);
+    role.get<Bag>().claim(own.opened, chest, std::vector{grab()["award_item"][chest]},
+                          std::vector{grab()["award_num"][chest]});
 });
+const OnDue chests("幸运夺宝", {[](Role& role, DueList& due) {
+                       const auto& own = role.get<Luck>();
+                       if (runningOperationOf(role, ActivityVO::Grab).isNull()) return;
+                       for (int chest = 0; chest < static_cast<int>(grab()["award_count"].size()); ++chest)
+                           if (own.draws >= grab()["award_count"][chest].i() && !has(own.opened, chest))
+                               due.add(chest, 0, {{grab()["award_item"][chest].i(), grab()["award_num"][chest].i(1)}});
+                   }});
 
 }  // namespace wheels

@@ -1,0 +1,76 @@
+#include "Due.h"
+#include "gamedata/Definitions.h"
+#include "Deeds.h"
+#include "Mailbox.h"
+#include "Server.h"
+
+namespace demo {
+
+namespace {
+
+struct Earned {
+    static constexpr const char* saved = "due";
+    std::vector<Due> all;
+    int32_t day = 0, level = 0;  // when it was noted
+};
+
+std::vector<Due> dueNow(Role& role) {
+    DueList due;
+    if (table("activity_info").isNull()) return {};  // a server without tables
+    for (const auto& [source, rules] : OnDue::all()) due.source = source, rules.list(role, due);
+    return std::move(due.all);
+}
+
+bool isSame(const Due& a, const Due& b) {
+    return std::tie(a.source, a.row, a.period) == std::tie(b.source, b.row, b.period);
+}
+
+void send(Role& role, const std::vector<Due>& passed) {
+    std::map<std::string, std::vector<ItemCount>> letters;
+    for (const Due& due : passed) {
+        auto& items = letters[due.title];
+        items.insert(items.end(), due.items.begin(), due.items.end());
+        if (auto rules = OnDue::find(due.source); rules && rules->sent) rules->sent(role, due);
+    }
+    for (const auto& [title, items] : letters)
+        role.get<Mailbox>().send({.title = title, .text = "这些奖励您还没有领取，请查收。", .items = items});
+}
+
+// Most of it passes with the day.
+void watch(Role& role) {
+    constexpr int32_t pause = 60;
+    if (!role.gate) return;
+    noteDue(role);
+    int32_t left = Server::startOf(role.server.date() + 1) - 1 - role.server.seconds();
+    role.server.after((left > 0 ? std::min(left, pause) : pause) * int64_t{1000}, role, watch);
+}
+
+const OnDeed changes([](Role& role, Deed deed, int32_t, int32_t) {
+    if (deed == Deed::Returned) watch(role);
+    if (deed == Deed::Lost) noteDue(role);
+    if (deed == Deed::Charged || deed == Deed::Reached) role.server.after(1, role, noteDue);
+});
+
+}  // namespace
+
+Due& DueList::add(int32_t row, int32_t period, const std::vector<ItemCount>& items) {
+    return all.emplace_back(Due{source, row, period, source, items});
+}
+Due& DueList::add(int32_t row, int32_t period, const Value& items, const Value& counts) {
+    Due& due = add(row, period, {});
+    for (int i = 0; i < static_cast<int>(items.size()); ++i) due.items.push_back({items[i].i(), counts[i].i(1)});
+    return due;
+}
+
+void noteDue(Role& role) {
+    Earned& own = role.get<Earned>();
+    std::vector<Due> now = dueNow(role), passed = std::exchange(own.all, now);
+    bool isNewLevel = std::exchange(own.level, role.record.lvl) != role.record.lvl;
+    if (!role.server.isNewDay(own.day) && !isNewLevel) return;
+    std::erase_if(passed, [&](const Due& due) {
+        return std::ranges::any_of(now, [&](const Due& one) { return isSame(one, due); });
+    });
+    send(role, passed);
+}
+
+}  // namespace demo
