@@ -124,4 +124,40 @@ TEST_F(PackageLosses, WhatHasBeenTakenComesNoSecondTime) {
         for (const char* title : {"每日充值", "限时礼包", "等级礼包", "幸运抽奖"}) EXPECT_NE(letter.title, title);
 }
 
+TEST_F(PackageLosses, ACardPaysForEachDay) {
+    constexpr int32_t forAWeek = 210210641, week = 7;
+    constexpr int64_t day = 86'400'000;
+    bag(a).give(forAWeek), ask(a, 100009);
+    ASSERT_EQ(ask(a, 100304, UseItem{OwnSlot(slotOf(forAWeek)), 1}), 0);
+    auto& letters = role(a).get<demo::Mailbox>().letters;
+    size_t items = 0;
+    for (int days : {3, week}) {
+        letters.clear();
+        server->advance(days * day), ask(a, 103501, ActivityAsk{});
+        auto letter = std::ranges::find(letters, "周卡月卡奖励", &demo::Mailbox::Letter::title);
+        ASSERT_NE(letter, letters.end()) << days;
+        EXPECT_GT(letter->items.size(), std::exchange(items, letter->items.size())) << "two days, then four";
+    }
+}
+
+// When nobody has emptied it in a day, or its giver goes.
+TEST_F(PackageLosses, WhatIsLeftOfARedPacketComesBack) {
+    constexpr int32_t ingots = 500;
+    bag(a).give(1, 10'000);
+    ask(a, 100551, std::string("guild"), 0);
+    play(b, "wang", "风清扬");
+    bag(b).give(1, 10'000);
+    ask(b, 100552, std::string("guild"), 0);
+    for (Client* client : {&a, &b}) {
+        auto& letters = role(*client).get<demo::Mailbox>().letters;
+        letters.clear();
+        ASSERT_EQ(ask(*client, 100629, 1, ingots, 2), 0);
+        if (client == &a) server->advance(86'400'000), frame();
+        else EXPECT_EQ(ask(b, 100568), 0);
+        auto packet = std::ranges::find(letters, "行会红包", &demo::Mailbox::Letter::title);
+        ASSERT_NE(packet, letters.end());
+        EXPECT_EQ(packet->items.at(0).count, ingots);
+    }
+}
+
 }  // namespace

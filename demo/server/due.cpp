@@ -1,6 +1,6 @@
 #include "Due.h"
-#include "gamedata/Definitions.h"
 #include "Deeds.h"
+#include "gamedata/Definitions.h"
 #include "Mailbox.h"
 #include "Server.h"
 
@@ -26,14 +26,16 @@ bool isSame(const Due& a, const Due& b) {
 }
 
 void send(Role& role, const std::vector<Due>& passed) {
-    std::map<std::string, std::vector<ItemCount>> letters;
+    std::map<std::string, std::map<int32_t, int32_t>> letters;
     for (const Due& due : passed) {
-        auto& items = letters[due.title];
-        items.insert(items.end(), due.items.begin(), due.items.end());
+        for (const ItemCount& item : due.items) letters[due.title][item.cid] += item.count;
         if (auto rules = OnDue::find(due.source); rules && rules->sent) rules->sent(role, due);
     }
-    for (const auto& [title, items] : letters)
-        role.get<Mailbox>().send({.title = title, .text = "这些奖励您还没有领取，请查收。", .items = items});
+    for (const auto& [title, items] : letters) {
+        Mailbox::Letter letter{.title = title, .text = "这些奖励您还没有领取，请查收。"};
+        for (auto [cid, count] : items) letter.items.push_back({cid, count});
+        role.get<Mailbox>().send(std::move(letter));
+    }
 }
 
 // Most of it passes with the day.

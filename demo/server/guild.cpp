@@ -79,8 +79,20 @@ void Guilds::join(Guild& guild, Role& role, int32_t post) {
     note(guild, colored(role.record.nickname) + "加入了行会");
 }
 
+// What nobody has taken of his red packets.
+template <class F> static void giveBack(Server& server, Guild& guild, F isMeant) {
+    std::erase_if(guild.packets, [&](const Guild::Packet& packet) {
+        std::shared_ptr<Role> giver = isMeant(packet) ? server.accounts.findRole(packet.giver) : nullptr;
+        if (giver && packet.left)
+            giver->get<Mailbox>().send(
+                {.title = "行会红包", .text = "红包里剩下的元宝退还给你。", .items = {{ingot, packet.left}}});
+        return giver != nullptr;
+    });
+}
+
 void Guilds::leave(Role& role) {
     Guild& guild = of(role);
+    giveBack(server, guild, [&](const Guild::Packet& packet) { return packet.giver == role.record.id; });
     note(guild, colored(role.record.nickname) + "离开了行会");
     guild.posts.erase(role.record.id);
     role.record.familyId = 0, role.record.familyName.clear(), role.record.familyLvl = 0;
@@ -170,10 +182,18 @@ const OnCommand apply(100552, [](Role& role, const std::string& name, int32_t) {
     guild->applicants.try_emplace(role.record.id, role.server.seconds());
     guilds(role).eachMember(*guild, [&](Role& member) { tellOfApplicants(member, *guild); });
 });
+
+constexpr int32_t packetLasts = 86400;
+void endPackets(Server& server, int64_t id, int32_t /*each by itself*/) {
+    if (Guild* guild = server.get<Guilds>().find(id))
+        giveBack(server, *guild,
+                 [&](const Guild::Packet& packet) { return packet.shown.time + packetLasts <= server.seconds(); });
+}
+
 // Who was away hears of them when he comes back.
 const OnDeed comes([](Role& role, Deed deed, int32_t, int32_t) {
-    if (Guild* guild = deed == Deed::Returned ? guilds(role).find(role.record.familyId) : nullptr)
-        tellOfApplicants(role, *guild);
+    Guild* guild = deed == Deed::Returned ? guilds(role).find(role.record.familyId) : nullptr;
+    if (guild) tellOfApplicants(role, *guild), endPackets(role.server, guild->id, 0);
 });
 const OnDeed goes([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed != Deed::Deleted) return;
@@ -273,11 +293,6 @@ const OnCommand dissolve(100557, [](Role& role, const std::string&) {
     for (const auto& [id, post] : guild.posts)
         if (auto member = role.server.accounts.findRole(id); member.get() == &role) guilds(role).leave(role);
         else if (member) putOut(*member, "行会" + guild.name + "已经解散");
-    for (const Guild::Packet& packet : guild.packets)
-        if (auto giver = packet.left ? role.server.accounts.findRole(packet.giver) : nullptr)
-            giver->get<Mailbox>().send({.title = "行会红包",
-                                        .text = "行会已经解散，红包里剩下的元宝退还给你。",
-                                        .items = {{ingot, packet.left}}});
     drop(guilds(role).all, [&](const Guild& one) { return one.id == guild.id; });
 });
 
@@ -442,6 +457,7 @@ const OnCommand givePacket(100629, [](Role& role, int32_t type, int32_t ingots, 
     int32_t id = ++guilds(role).lastPacket;
     guild.packets.push_back(
         {{type, ingots, role.record.nickname, id, role.server.seconds(), 0}, ingots, shares, {}, role.record.id});
+    role.server.after(packetLasts * int64_t{1000}, guild.id, id, endPackets);
     enter(guild.packetJournal, colored(role.record.nickname) + "派发了" + std::to_string(ingots) + "元宝的红包",
           role.server.seconds());
     guilds(role).eachMember(guild, [&](Role& member) { member.send(800251, type, ingots, role.record.nickname, id); });
