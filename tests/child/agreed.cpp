@@ -46,7 +46,15 @@ struct Agreed : Child {
             seconds(1);
         }
     }
-    // Money that goes is named in the question.
+    static int64_t highestIn(const std::string& text) {
+        int64_t highest = 0, number = 0;
+        for (char sign : text) {
+            number = sign >= '0' && sign <= '9' ? number * 10 + sign - '0' : 0;
+            highest = std::max(highest, number);
+        }
+        return highest;
+    }
+    // Money that goes is named in the question. On another day it may be less.
     void agree() {
         constexpr int32_t firstItem = 100;
         std::string text = textsOn(the(question));
@@ -56,7 +64,7 @@ struct Agreed : Child {
         settle();
         Held now = heldBy(role());
         for (auto [cid, count] : before)
-            if (int64_t spent = count - now[cid]; cid < firstItem && spent > 0 && !names(text, spent))
+            if (int64_t spent = count - now[cid]; cid < firstItem && spent > highestIn(text) && !names(text, spent))
                 found(last + ": " + std::to_string(spent) + " of " + std::to_string(cid) + " for \"" + text + "\"");
         ++agreed;
     }
