@@ -10,7 +10,7 @@ struct PackageServer : LocalServer {
         server.reset();
         options.set("files", inBuild("package")), options.set("day", 9);
         server = std::make_unique<demo::Server>(options);
-        for (auto [first, end] : {std::pair(500100, 504000), std::pair(800000, 802000)})
+        for (auto [first, end] : {std::pair(500100, 504000), std::pair(800000, 802300)})
             for (int32_t id = first; id < end; ++id) a.hear({id}), b.hear({id});
         play(a);
     }

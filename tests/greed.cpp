@@ -38,6 +38,13 @@ struct PackageGreed : PackageServer {
         for (const ItemRecord& item : bag.list(SequenceUtil::sBag).items) all += item.counts;
         return all;
     }
+    // The only one in the camp.
+    demo::Living& cart() {
+        for (const auto& thing : server->world.scene(10200)->things)
+            if (auto* living = thing->as<demo::Living>(); living && !living->master() && !living->as<demo::Monster>())
+                return *living;
+        throw std::runtime_error("nobody escorts a cart");
+    }
     // What ten requests bring besides the first one.
     template <class... T> int64_t moreOf(int32_t command, const T&... body) {
         ask(a, command, body...);
@@ -495,19 +502,26 @@ TEST_F(PackageGreed, RobsThreeCartsADay) {
     Client c;
     for (int32_t id = 500100; id < 504000; ++id) c.hear({id});
     for (int32_t id = 800000; id < 802300; ++id) c.hear({id});
-    for (Client* client : {&a, &b})
-        for (int32_t id : {802201, 802202, 802203, 802204}) client->hear({id});
     play(b, "wang", "风清扬"), play(c, "zhao", "令狐"), ask(a, 100009);
     for (Client* owner : {&b, &c}) role(*owner).record.lvl = 60, ask(*owner, 100009);
-    for (int cart = 0; cart <= perDay; ++cart) {
-        Client& owner = cart < perDay ? b : c;
+    for (int robbed = 0; robbed <= perDay; ++robbed) {
+        Client& owner = robbed < perDay ? b : c;
         ASSERT_EQ(ask(owner, 100907, escort), 0);
         int64_t before = things();
-        for (const auto& thing : std::vector(server->world.scene(10200)->things))
-            if (auto* living = thing->as<demo::Living>(); living && !living->master() && !living->as<demo::Monster>())
-                demo::hurt(*living, living->hp, demo::Hurt::Plain, role(a).get<demo::Player>());
-        EXPECT_EQ(things() > before, cart < perDay) << cart;
+        demo::hurt(cart(), cart().hp, demo::Hurt::Plain, role(a).get<demo::Player>());
+        EXPECT_EQ(things() > before, robbed < perDay) << robbed;
     }
+}
+
+TEST_F(PackageGreed, PoisonEndsACartAndNothingElse) {
+    constexpr int32_t escort = 710000001, poisoned = 14;
+    role(a).record.lvl = 60;
+    ask(a, 100009), ask(a, 100907, escort);
+    auto isThere = [&] { return role(a).record.dartState == 1; };
+    ASSERT_TRUE(isThere());
+    demo::affect(cart(), poisoned, 100, 60, role(a).get<demo::Player>());
+    for (int seconds = 0; seconds < 3; ++seconds) server->advance(1000), frame();
+    EXPECT_FALSE(isThere());
 }
 
 // An hour that one may be in the temple belongs to its day.

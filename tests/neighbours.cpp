@@ -11,7 +11,7 @@ struct Neighbours : LocalServer {
     demo::Role* play(Client& client, const std::string& name) {
         LocalServer::play(client, name, name);
         ask(client, 100009);
-        return server->accounts.findRole(client.read<PlayerRecord>(500004).id).get();
+        return server->accounts.findRole(client.read<PlayerRecord>(500004).id);
     }
     void meet() {
         first = play(a, "first");

@@ -2,6 +2,7 @@
 
 #include "clone.h"
 #include "config/GlobalConfig.h"
+#include "Deeds.h"
 #include "log.h"
 #include "OnCommand.h"
 #include "platform/Http.h"
@@ -98,7 +99,12 @@ TEST_F(LocalServer, KeepsCharactersAndSettings) {
     EXPECT_EQ(a.read<SettingsReply>(500008).musicVolume, 7);
 }
 
-const demo::OnCommand faulty(399999, [](demo::Role&) { throw std::logic_error("a fault"); });
+// Both use a scene in which he doesn't stand.
+constexpr auto sceneOf = [](demo::Role& role) { return role.get<demo::Player>().scene->id; };
+const demo::OnCommand faulty(399999, sceneOf);
+const demo::OnDeed stumbles([](demo::Role& role, demo::Deed deed, int32_t, int32_t) {
+    if (deed == demo::Deed::Lost && role.record.nickname == "令狐") sceneOf(role);
+});
 
 TEST_F(LocalServer, KeepsAccountsWhereALinkLeads) {
     std::string file = root + "/elsewhere/accounts", link = root + "/link";
@@ -128,10 +134,11 @@ TEST_F(LocalServer, DoesLaterWhatCanStillBeDone) {
 }
 
 TEST_F(LocalServer, AFaultOrASilentLinkConcernsNobodyElse) {
-    play(a);
+    play(a, "li", "令狐");
     Client b;
     play(b, "wang", "风清扬");
-    expectLog("a fault"), expectLog("连接错误"), expectLog("connectError");
+    expectLog("command 399999: no Scene is there"), expectLog("a deed: no Scene is there"), expectLog("连接错误"),
+        expectLog("connectError");
     a.gate->Send(399999);
     EXPECT_TRUE(until([&] { return !a.lost.empty(); }));
     EXPECT_EQ(ask(b, 100015), 0);

@@ -169,18 +169,18 @@ Account* Accounts::find(const std::string& name) {
     return found == all_.end() ? nullptr : &found->second;
 }
 
-template <class F> std::shared_ptr<Role> Accounts::findIf(F holds) const {
+template <class F> Maybe<Role> Accounts::findIf(F holds) const {
     for (const auto& [name, account] : all_)
         for (const auto& role : account.roles)
-            if (holds(role->record)) return role;
+            if (holds(role->record)) return role.get();
     return nullptr;
 }
 
-std::shared_ptr<Role> Accounts::findRole(int64_t id) const {
+Maybe<Role> Accounts::findRole(int64_t id) const {
     return findIf([&](const PlayerRecord& record) { return record.id == id; });
 }
 
-std::shared_ptr<Role> Accounts::findRole(const std::string& nickname) const {
+Maybe<Role> Accounts::findRole(const std::string& nickname) const {
     return findIf([&](const PlayerRecord& record) { return record.nickname == nickname; });
 }
 
@@ -197,7 +197,7 @@ Role& Accounts::createRole(Account& account, const NewRole& wanted) {
 }
 
 void Accounts::leave(const Peer& peer) {
-    auto forget = [&](Peer*& link) {
+    auto forget = [&](Maybe<Peer>& link) {
         if (link == &peer) link = nullptr;
     };
     auto forgetAll = [&](Role& role) { forget(role.gate), forget(role.scene), forget(role.chat); };

@@ -17,8 +17,8 @@ public:
 
     Account& operator[](const std::string& name) { return all_[name]; }
     Account* find(const std::string& name);  // nothing when nobody has used that name
-    std::shared_ptr<Role> findRole(int64_t id) const;
-    std::shared_ptr<Role> findRole(const std::string& nickname) const;
+    Maybe<Role> findRole(int64_t id) const;
+    Maybe<Role> findRole(const std::string& nickname) const;
     template <class F> void eachRole(F f) const {
         for (const auto& [name, account] : all_)
             for (const auto& role : account.roles) f(*role);
@@ -30,7 +30,7 @@ public:
     States<Server> states;  // what features know of the whole server: server.get<Guilds>()
 
 private:
-    template <class F> std::shared_ptr<Role> findIf(F holds) const;
+    template <class F> Maybe<Role> findIf(F holds) const;
     void write();
     void finish();
 

@@ -28,26 +28,26 @@ struct Battles {
 };
 
 const OnDeed arrived([](Role& role, Deed deed, int32_t, int32_t) {
-    Battle* battle = deed == Deed::Travelled || deed == Deed::Entered ? Battle::of(role) : nullptr;
+    auto battle = deed == Deed::Travelled || deed == Deed::Entered ? Battle::of(role) : nullptr;
     if (!battle) return;
     if (deed == Deed::Travelled) battle->forgetEnd(role);  // that was another time
     else battle->welcome(role);
 });
 
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
-    if (Battle* battle = deed == Deed::Killed ? Battle::of(role) : nullptr)
+    if (auto battle = deed == Deed::Killed ? Battle::of(role) : nullptr)
         battle->fell(role, table("robot")[monster].i("lvl"));
 });
 const OnFall fell([](Role& role, Living& killer) {
     constexpr int32_t forPlayer = 50;
-    Player* winner = killer.master();
-    Battle* battle = winner ? Battle::of(role) : nullptr;
+    auto winner = killer.master();
+    auto battle = winner ? Battle::of(role) : nullptr;
     if (!battle) return;
     int32_t camp = battle->fighter(role).camp;
     if (!camp || camp != battle->fighter(winner->role).camp) battle->fell(winner->role, forPlayer);
 });
 const OnBlow early([](Role& role, int64_t damage, const Living&) {
-    Battle* battle = Battle::of(role);
+    auto battle = Battle::of(role);
     return battle && battle->isEarly() ? int64_t{0} : damage;
 });
 
@@ -59,7 +59,7 @@ OnBattle::OnBattle(const Battle::Rules& rules, std::source_location at) : ManyRo
             scene, [](Role& role, int32_t scene) { Battle::in(role.server, scene)->enter(role); }, at);
 }
 
-Battle* Battle::in(Server& server, int32_t scene) {
+Maybe<Battle> Battle::in(Server& server, int32_t scene) {
     for (Battle& battle : server.get<Battles>().all)
         if (scene == battle.rules.scene || (scene > battle.rules.scene && scene <= battle.rules.last)) return &battle;
     return nullptr;

@@ -31,8 +31,8 @@ public:
     Battle(Server& server, const Rules& rules) : server(server), rules(rules) {}
 
     // Of this scene, or of the one that he is in; nothing where none is ever fought.
-    static Battle* in(Server& server, int32_t scene);
-    static Battle* of(Role& role) { return in(role.server, role.record.sceneId); }
+    static Maybe<Battle> in(Server& server, int32_t scene);
+    static Maybe<Battle> of(Role& role) { return in(role.server, role.record.sceneId); }
 
     bool isFought() const { return server.seconds() >= begins && server.seconds() < ends; }
     bool isEarly() const { return server.seconds() < begins; }

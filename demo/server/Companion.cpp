@@ -8,8 +8,7 @@
 
 namespace demo {
 
-Companion::Companion(Role& owner)
-    : Living(record, 250), owner(owner), keeps_(owner.server.accounts.findRole(owner.record.id)) {
+Companion::Companion(Role& owner) : Living(record, 250), owner(owner), keeps_(owner.shared_from_this()) {
     record.ownerName = owner.record.nickname, record.ownerId = owner.record.id;
     record.lvl = owner.record.lvl, record.gender = owner.record.gender;
 }
@@ -39,7 +38,7 @@ Monster* Companion::findFoe() {
     Monster* nearest = nullptr;
     auto distance = [&](const Monster& monster) { return std::hypot(monster.px - px, monster.py - py); };
     for (Monster* monster : scene->near<Monster>(cell(), 8)) {
-        auto* hunted = dynamic_cast<Living*>(scene->find(monster->foe));
+        auto hunted = scene->find<Living>(monster->foe);
         bool isFoe = hunted == this || (helps() && hunted && hunted->master() == master());
         if (monster->hp > 0 && isFoe && (!nearest || distance(*monster) < distance(*nearest))) nearest = monster;
     }

@@ -14,7 +14,7 @@ public:
     explicit Companion(Role& owner);
 
     void enter(Role& viewer) const override { viewer.send(800002, record); }
-    Player* master() override { return &owner.get<Player>(); }
+    Maybe<Player> master() override { return &owner.get<Player>(); }
     void fall(Living& killer) override;
     void live() override;
 

@@ -86,7 +86,7 @@ void bringHome(Role& role) { role.get<Player>().bring(role.server.world.scene(MA
 
 bool mayBeCalled(Role& role) {
     constexpr int32_t afield = 10000;  // elsewhere his client doesn't hear the call
-    const Scene* scene = role.get<Player>().goal();
+    auto scene = role.get<Player>().goal();
     return role.record.hp > 0 && scene && scene->refills && scene->id / afield == 1;
 }
 

@@ -2,6 +2,7 @@
 
 #include "Bag.h"
 #include "base/random.h"
+#include "base/report.h"
 #include "combat/messages.h"
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
@@ -47,13 +48,13 @@ double valueOf(const Living& who, int32_t state) {
 
 void tellStates(const Living& who) { who.scene->sendNear(who, 800308, statesOf(who)); }
 
-// Once a second, as long as it lasts.
+// Once a second, as long as it lasts. Who dies of it may be gone at once.
 void suffer(Living& who, int64_t by) {
     auto poison = who.states.find(Poisoned);
     if (!who.scene || who.hp <= 0 || poison == who.states.end()) return;
-    auto* attacker = dynamic_cast<Living*>(who.scene->find(by));
-    hurt(who, std::max<int64_t>(1, who.maxhp * poison->second.value / 100), Hurt::Plain, attacker ? *attacker : who);
+    auto attacker = who.scene->find<Living>(by);
     who.scene->server.after(1000, who, by, suffer);
+    hurt(who, std::max<int64_t>(1, who.maxhp * poison->second.value / 100), Hurt::Plain, attacker ? *attacker : who);
 }
 
 // Whoever strikes or is struck is in combat, until some seconds after the last blow.
@@ -131,7 +132,7 @@ std::vector<double> Player::strength() const {
 }
 
 void Player::fall(Living& killer) {
-    for (auto run : OnFall::all()) run(role, killer);
+    for (auto run : OnFall::all()) guarded("a fall", [&] { run(role, killer); });
 }
 
 std::vector<double> Monster::strength() const {
@@ -140,9 +141,10 @@ std::vector<double> Monster::strength() const {
     return all;
 }
 
-// Whatever he does may make him stronger, so nobody who gives strength has to tell.
+// Whatever he does may make him stronger, so nobody who gives strength has to tell. Who fails to hear of it keeps it
+// from nobody else: one of them may have led him away.
 void did(Role& role, Deed deed, int32_t what, int32_t count) {
-    for (auto run : OnDeed::all()) run(role, deed, what, count);
+    for (auto run : OnDeed::all()) guarded("a deed", [&] { run(role, deed, what, count); });
     recount(role);
 }
 
@@ -199,8 +201,8 @@ void hurt(Living& target, int64_t damage, Hurt how, Living& attacker) {
         for (auto take : OnBlow::all()) damage = damage > 0 ? take(player->role, damage, attacker) : 0;
     if (damage > 0) damage = target.guard(damage);
     if (damage >= 0 && &target != &attacker) engage(target), engage(attacker);
-    if (Player* player = attacker.master(); player && damage > 0)
-        for (auto run : OnHurt::all()) run(target, std::min(damage, target.hp), *player);
+    if (auto player = attacker.master(); player && damage > 0)
+        for (auto run : OnHurt::all()) guarded("a blow", [&] { run(target, std::min(damage, target.hp), *player); });
     target.hp = std::clamp<int64_t>(target.hp - damage, 0, target.maxhp);
     target.scene->sendNear(target, 800309, target.id, lifeChanged, damage, target.hp, how, attacker.id);
     if (!target.hp) target.fall(attacker);

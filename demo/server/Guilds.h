@@ -39,8 +39,8 @@ public:
     explicit Guilds(Server& server) : server(server) {}
     template <class S> void body(S& s) { s(all, lastPacket); }
 
-    Guild* find(int64_t id);
-    Guild* find(const std::string& name);
+    Maybe<Guild> find(int64_t id);
+    Maybe<Guild> find(const std::string& name);
     Guild& of(const Role& role);  // throws when he is in none
     // Throws as well when his post isn't high enough.
     Guild& ledBy(const Role& role, int32_t lowest = Guild::Deputy);

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Maybe.h"
 #include "net/frames.h"
 #include "platform/Socket.h"
 
@@ -38,7 +39,7 @@ public:
 
     Server& server;
     const Door door;
-    Account* account = nullptr;
+    Maybe<Account> account;
     std::shared_ptr<Role> role;  // a deleted one lasts as long as its links
     bool isReady = false;        // its first scene is loaded
     int64_t claimed = 0;         // when somebody said last in the chat that he is who plays here

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Maybe.h"
 #include "config/Setting.h"
 #include "login/messages.h"
 #include "Peer.h"
@@ -28,7 +29,7 @@ public:
     Server& server;
     PlayerRecord record;
     int32_t lastLoginTime = 0;
-    Peer *gate = nullptr, *scene = nullptr, *chat = nullptr;
+    Maybe<Peer> gate, scene, chat;
     States<Role> states;
 };
 
@@ -36,7 +37,7 @@ class Account {
 public:
     std::vector<std::shared_ptr<Role>> roles;
     SettingsReply settings{1, 1, 1, 1, 0, 1, 50, 50, 1, 1, 1, 1, 1};
-    Peer* gate = nullptr;
+    Maybe<Peer> gate;
 };
 
 }  // namespace demo

@@ -128,12 +128,6 @@ void Scene::place(Thing& thing, Cell to) {
     look(thing);
 }
 
-Thing* Scene::find(int64_t id) const {
-    for (const auto& thing : things)
-        if (thing->id == id) return thing.get();
-    return nullptr;
-}
-
 std::vector<Player*> Scene::viewers(const Thing& seen) const {
     std::vector<Player*> viewers;
     for (const auto& thing : things)

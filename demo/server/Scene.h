@@ -41,7 +41,12 @@ public:
     // At once.
     void place(Thing& thing, Cell to);
 
-    Thing* find(int64_t id) const;
+    // Nothing when it isn't there, or is something else: find<Player>(id).
+    template <class T = Thing> Maybe<T> find(int64_t id) const {
+        for (const auto& thing : things)
+            if (thing->id == id) return thing->as<T>();
+        return nullptr;
+    }
     // Who is no farther away than this many cells, whatever he is: near<Monster>(cell, 3).
     template <class T = Thing> std::vector<T*> near(Cell cell, int distance) const {
         std::vector<T*> found;

@@ -88,8 +88,7 @@ void Server::serve() {
 void Server::forget(const Peer& peer) {
     if (peer.role && peer.role->gate == &peer) {
         peer.role->record.serverTime = seconds();
-        did(*peer.role, Deed::Lost, 0);
-        peer.role->leave();
+        guarded("somebody who leaves", [&] { did(*peer.role, Deed::Lost, 0), peer.role->leave(); });
     }
     accounts.leave(peer);
 }

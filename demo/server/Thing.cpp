@@ -88,7 +88,7 @@ void Player::leave() {
 }
 
 void Player::lookAt(int64_t id) {
-    Thing* thing = scene ? scene->find(id) : nullptr;
+    auto thing = scene ? scene->find(id) : nullptr;
     if (thing && seen.count(id)) thing->enter(role);
 }
 

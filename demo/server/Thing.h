@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Maybe.h"
 #include "base/value.h"
 #include "gamedata/Cell.h"
 #include "Pace.h"
@@ -29,7 +30,7 @@ public:
 
     const int64_t& id;
     int16_t &px, &py;
-    Scene* scene = nullptr;  // while it stands there
+    Maybe<Scene> scene;  // while it stands there
 };
 
 // Who can walk and be hit.
@@ -46,7 +47,7 @@ public:
     // Whether a player may strike him at all.
     virtual bool isFairGame(const Player& /*attacker*/) const { return true; }
     // Who gets what he wins: a player fights for himself, and heroes for theirs.
-    virtual Player* master() { return nullptr; }
+    virtual Maybe<Player> master() { return nullptr; }
     // What he is able to, by the numbers of attributes, and which of the three classes he fights as.
     virtual std::vector<double> strength() const = 0;
     virtual int32_t job() const { return 1; }
@@ -70,7 +71,7 @@ public:
 
     void enter(Role& viewer) const override;
     void fall(Living& killer) override;
-    Player* master() override { return this; }
+    Maybe<Player> master() override { return this; }
     std::vector<double> strength() const override;
     int32_t job() const override;
 
@@ -87,7 +88,7 @@ public:
     // Somebody else may have the herb that he was gathering.
     void stopGathering();
     // Where he is, or will be when his client is ready.
-    const Scene* goal() const { return goal_.get(); }
+    Maybe<const Scene> goal() const { return goal_.get(); }
     // To all who see him, and to himself also while he is on his way.
     template <class... T> void tell(int32_t message, const T&... body) const;
     // The same once more, for a client that asks.

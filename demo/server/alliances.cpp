@@ -21,7 +21,7 @@ constexpr Tie alliance{&Guild::allies, 800250, "结成了同盟"}, war{&Guild::e
 Guilds& guilds(const Role& role) { return role.server.get<Guilds>(); }
 
 Guild& other(const Role& role, int64_t id) {
-    Guild* guild = guilds(role).find(id);
+    auto guild = guilds(role).find(id);
     if (!guild) throw Refused{noGuild};
     if (id == role.record.familyId) throw Refused{notAllowed};
     return *guild;

@@ -47,7 +47,7 @@ public:
 };
 
 const OnDeed came([](Role& role, Deed deed, int32_t id, int32_t) {
-    Scene* scene = role.get<Player>().scene;
+    auto scene = role.get<Player>().scene;
     if (deed != Deed::Entered || id != MAP_CAMP || !scene) return;
     if (scene->near<Bonfire>(Bonfire::place, 0).empty()) scene->add<Bonfire>(role.server.newId()).warm();
 });

@@ -177,7 +177,7 @@ const OnCommand elites(100131, [](Role& role, int32_t id) { return elitesOf(role
 
 // Dungeons have a door of their own.
 const OnCommand leave(100134, [](Role& role) {
-    Scene* scene = role.get<Player>().scene;
+    auto scene = role.get<Player>().scene;
     if (!scene) return;
     if (scene->refills || Battle::of(role)) return bringHome(role);
     if (auto ground = OnBattleground::find(scene->id)) ground->leave(role, scene->id);
@@ -220,7 +220,7 @@ const OnHurt owned([](Living& target, int64_t, Player& by) {
     constexpr int32_t ownerChanged = 12;  // what the push 800309 is about
     auto* boss = target.as<Monster>();
     if (!boss || !boss->row.i("boss")) return;
-    auto* owner = dynamic_cast<Player*>(boss->scene->find(boss->record.killer));
+    auto owner = boss->scene->find<Player>(boss->record.killer);
     if (owner && owner->hp > 0) return;
     boss->record.killer = by.id, boss->record.customDesc = by.role.record.nickname;
     boss->scene->sendNear(*boss, 800309, boss->id, ownerChanged, by.id, boss->record.customDesc);
@@ -258,7 +258,7 @@ const OnCommand personal(102113, [](Role& role) {
 // Lists of bosses count on by themselves from there, and whoever is there asks who else lives.
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     constexpr int32_t inList = 10, bossDied = 757;
-    Scene* scene = role.get<Player>().scene;
+    auto scene = role.get<Player>().scene;
     if (deed != Deed::Killed || !scene) return;
     const Value& bosses = table("scene_elite");
     auto here = bosses[scene->id]["id"].items();
@@ -271,7 +271,7 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
 // In the ring it is over when no boss is left for today.
 const OnDeed duelled([](Role& role, Deed deed, int32_t, int32_t) {
     constexpr int32_t inChat = 6, isOver = 645;
-    Scene* scene = role.get<Player>().scene;
+    auto scene = role.get<Player>().scene;
     if (deed != Deed::Killed || !scene || !isRing(scene->id)) return;
     if (any(elitesOf(role, scene->id).monsters, [](const EliteMonster& one) { return one.mstate != KilledInRing; }))
         return;

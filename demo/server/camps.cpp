@@ -39,7 +39,7 @@ struct CampBattle {
     static constexpr bool passes = true;
     explicit CampBattle(Server& server) : server(server) {}
 
-    Fighter* of(int64_t role) {
+    Maybe<Fighter> of(int64_t role) {
         auto found = std::ranges::find(fighters, role, &Fighter::role);
         return found == fighters.end() ? nullptr : &*found;
     }
@@ -209,7 +209,7 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
 });
 const OnFall fell([](Role& role, Living& killer) {
     constexpr int32_t forPlayer = 50;
-    if (Player* winner = killer.master(); winner && isThere(role)) score(winner->role, forPlayer);
+    if (auto winner = killer.master(); winner && isThere(role)) score(winner->role, forPlayer);
 });
 
 const OnCommand occupy(102253, [](Role& role, int32_t npc) {

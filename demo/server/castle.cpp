@@ -77,7 +77,7 @@ int32_t siegeLeft(const Server& server) { return activityLeft(server, table("act
 
 GuoZhanTVKVO ownerOf(Server& server) {
     enum Post { Leader, Deputy, Elder };
-    const Guild* guild = server.get<Guilds>().find(server.get<Castle>().owner);
+    auto guild = server.get<Guilds>().find(server.get<Castle>().owner);
     if (!guild) return {};
     GuoZhanTVKVO owner{.gonghuiID = guild->id, .gonghuiName = guild->name, .huizhangID = guild->leader};
     if (auto leader = server.accounts.findRole(guild->leader)) owner.huizhangName = leader->record.nickname;
@@ -98,7 +98,7 @@ ThroneRecord throneOf(const Role& role) {
     Castle& castle = castleOf(role);
     int64_t guild = role.record.familyId;
     ThroneRecord throne{castle.wins[guild], {}};
-    const Guild* own = role.server.get<Guilds>().find(guild);
+    auto own = role.server.get<Guilds>().find(guild);
     bool isLeader = own && own->leader == role.record.id;
     if (throne.count)
         for (const Value::Field& row : table("league_battle_award").fields()) {
@@ -124,7 +124,7 @@ template <class... T> void tell(Role& role, int32_t notice, const T&... values) 
 void tellRanking(Castle& castle) {
     SiegeRanking ranking;
     for (const auto& [id, points] : castle.points)
-        if (const Guild* guild = castle.server.get<Guilds>().find(id)) ranking.rows.push_back({guild->name, points});
+        if (auto guild = castle.server.get<Guilds>().find(id)) ranking.rows.push_back({guild->name, points});
     std::ranges::stable_sort(ranking.rows, std::greater(), &SiegeRanked::jifen);
     eachFighter(castle.server, [&](Role& role) {
         ranking.place = castle.placeOf(role.record.familyId), ranking.jifen = castle.pointsOf(role.record.familyId);
@@ -215,7 +215,7 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
 });
 const OnFall fell([](Role& role, Living& killer) {
     constexpr int32_t forPlayer = 50;
-    if (Player* winner = killer.master(); winner && winner->role.record.familyId != role.record.familyId)
+    if (auto winner = killer.master(); winner && winner->role.record.familyId != role.record.familyId)
         score(winner->role, forPlayer);
 });
 

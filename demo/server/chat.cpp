@@ -51,9 +51,9 @@ const OnCommand enter(400001, [](Peer& peer, const ChatEnterGame& who) {
     int64_t now = peer.server.now(), alone = now - role->gate->claimed;
     if (role->chat && alone > latest) return peer.drop();
     role->gate->claimed = now;
-    if (auto* other = std::exchange(role->chat, nullptr)) return other->drop(), peer.drop();
+    if (auto other = std::exchange(role->chat, nullptr)) return other->drop(), peer.drop();
     if (alone < soonest) return peer.drop();
-    peer.role = role, role->chat = &peer;
+    peer.role = role->shared_from_this(), role->chat = &peer;
     role->get<InTeam>() = {};
 });
 
@@ -127,7 +127,7 @@ const OnCommand toCamp(100966, [](Role& role, const CampSpeech& speech) {
     return NoAnswer{};
 });
 
-std::shared_ptr<Role> partnerOf(Role& speaker, const std::string& name) {
+Maybe<Role> partnerOf(Role& speaker, const std::string& name) {
     auto partner = speaker.server.accounts.findRole(name);
     if (!partner || !partner->chat) throw Refused{notThere};
     return partner;
@@ -138,7 +138,7 @@ const OnCommand whisper(Private, [](Role& role, const std::string& to, const std
     auto partner = partnerOf(role, to);
     Whispered said{role.record.faction, role.record.gender, role.record.nickname, to, text};
     say(role, *partner, Private + 500000, said);
-    if (partner.get() != &role) say(role, role, Private + 500000, said);
+    if (partner != &role) say(role, role, Private + 500000, said);
     return NoAnswer{};
 });
 

@@ -38,7 +38,7 @@ void end(Battle& battle) {
 
 // He is led out before the others have ended it, so he has his reward at once.
 const OnFall falls([](Role& role, Living&) {
-    Battle* battle = Battle::of(role);
+    auto battle = Battle::of(role);
     if (!battle || battle->rules.scene != MAP_ZHENGFENG || !battle->isFought()) return;
     battle->fighter(role).isOut = true;
     console(*battle, role);

@@ -21,7 +21,7 @@ constexpr int32_t murder = 100, atoned = 10;
 // Of two guilds at war nobody is.
 bool isPeaceful(Role& victim, Role& attacker) {
     auto& guilds = victim.server.get<Guilds>();
-    Guild* own = guilds.find(attacker.record.familyId);
+    auto own = guilds.find(attacker.record.familyId);
     return &victim != &attacker && isInTheOpen(victim) && !victim.record.crime &&
            !victim.get<Player>().states.count(outlaw) && !(own && own->enemies.count(victim.record.familyId));
 }
@@ -59,7 +59,7 @@ const OnHurt strikes([](Living& target, int64_t, Player& by) {
 });
 
 const OnFall kills([](Role& role, Living& killer) {
-    Player* murderer = killer.master();
+    auto murderer = killer.master();
     if (!murderer || !isPeaceful(role, murderer->role)) return;
     bool wasRed = isRed(murderer->role);
     change(murderer->role, murder);
@@ -75,12 +75,12 @@ const OnDeed returns([](Role& role, Deed deed, int32_t, int32_t) {
 
 bool demo::isInTheOpen(Role& role) {
     constexpr int32_t firstOfBattles = 20000;
-    const Scene* scene = role.get<Player>().scene;
+    auto scene = role.get<Player>().scene;
     return scene && scene->refills && scene->id < firstOfBattles && scene->id != MAP_LONGCHENG;
 }
 
 bool demo::mayStrike(Player& attacker, Living& target) {
-    Player* victim = target.master();
+    auto victim = target.master();
     if (!target.isFairGame(attacker)) return false;
     if (!victim || victim == &attacker || !isInTheOpen(victim->role)) return true;
     auto isLeftAlone = [](const Player& one) {

@@ -80,7 +80,7 @@ struct Defence {
     Role& role;
     int32_t waits = 0, exp = 0, kills = 0;
     int32_t wave = 0, summons = 0;
-    Scene* scene = nullptr;
+    Maybe<Scene> scene;
 };
 
 const OnCommand start(102002, [](Role& role) {

@@ -87,8 +87,7 @@ namespace {
 
 const OnCommand pick(100191, [](Role& role, int64_t id) {
     Player& player = role.get<Player>();
-    Thing* thing = player.scene ? player.scene->find(id) : nullptr;
-    Drop* drop = thing ? thing->as<Drop>() : nullptr;
+    auto drop = player.scene ? player.scene->find<Drop>(id) : nullptr;
     if (!drop || !Scene::isNear(player.cell(), drop->cell(), 1)) throw Refused{isAway};
     if (!drop->isFor(role)) throw Refused{others};
     role.get<Bag>().pack(drop->item, Came::Picked);

@@ -36,12 +36,12 @@ struct Duels {
     std::vector<Waiting> waiting;
     std::list<Duel> all;
 
-    Duel* of(int64_t role) {
+    Maybe<Duel> of(int64_t role) {
         for (Duel& duel : all)
             if (std::ranges::count(duel.fighters, role)) return &duel;
         return nullptr;
     }
-    Duel* in(const Scene& arena) {
+    Maybe<Duel> in(const Scene& arena) {
         auto found = std::ranges::find(all, &arena, [](const Duel& duel) { return duel.scene.get(); });
         return found == all.end() ? nullptr : &*found;
     }
@@ -78,7 +78,7 @@ void giveUp(Role& role, const Duel& duel) { end(role.server, duel, duel.fighters
 void watch(Scene& arena, int32_t missed) {
     constexpr int32_t patience = 20;
     Server& server = arena.server;
-    Duel* duel = server.get<Duels>().in(arena);
+    auto duel = server.get<Duels>().in(arena);
     if (!duel) return;
     auto away = std::ranges::find_if(duel->fighters, [&](int64_t id) {
         auto role = server.accounts.findRole(id);
@@ -108,10 +108,10 @@ void meet(Server& server, int32_t arena, int64_t one, int64_t other) {
         Duel{{one, other}, server.world.copy(arena), server.seconds() + toCome + toPrepare});
     constexpr int64_t toBegin = (toCome + toPrepare) * 1000;
     server.after(toBegin, *duel.scene, [](Scene& arena) {
-        if (Duel* duel = arena.server.get<Duels>().in(arena)) begin(arena.server, *duel);
+        if (auto duel = arena.server.get<Duels>().in(arena)) begin(arena.server, *duel);
     });
     server.after(toBegin + toFight * 1000, *duel.scene, [](Scene& arena) {
-        if (Duel* duel = arena.server.get<Duels>().in(arena)) end(arena.server, *duel, nobody);
+        if (auto duel = arena.server.get<Duels>().in(arena)) end(arena.server, *duel, nobody);
     });
     for (int64_t id : duel.fighters)
         if (auto role = server.accounts.findRole(id)) role->send(801110, arena, 0);
@@ -161,28 +161,28 @@ void waitForDuel(Role& role, int32_t scene, int32_t wish, int64_t foe) {
 
 // What is left of the time to get ready, and of the fight.
 static void tellDuel(Role& role) {
-    Duel* duel = role.server.get<Duels>().of(role.record.id);
+    auto duel = role.server.get<Duels>().of(role.record.id);
     if (!duel) return;
     int32_t toBegin = duel->begins - role.server.seconds();
     role.send(502251, BattlegroundEntry{duel->scene->id, std::max(toBegin, 0), toFight + std::min(toBegin, 0)});
 }
 // Who runs away has lost. Before it begins he may come back.
 static void flee(Role& role) {
-    Duel* duel = role.server.get<Duels>().of(role.record.id);
+    auto duel = role.server.get<Duels>().of(role.record.id);
     if (duel && duel->isRunning(role.server.seconds())) giveUp(role, *duel);
 }
 
 void enterDuel(Role& role, int32_t) {
     constexpr int apart = 4;  // farther away he would stand behind what is shown at the edge
     static constexpr Venue venue{tellDuel, flee};
-    Duel* duel = role.server.get<Duels>().of(role.record.id);
+    auto duel = role.server.get<Duels>().of(role.record.id);
     if (!duel || duel->isRunning(role.server.seconds())) throw Refused{tooLate};
     tellDuel(role);
     role.get<Excursion>().begin(venue, duel->scene, duel->fighters[0] == role.record.id ? 0 : apart);
 }
 
 bool awaitsFight(Role& role) {
-    Duel* duel = role.server.get<Duels>().of(role.record.id);
+    auto duel = role.server.get<Duels>().of(role.record.id);
     return duel && isThere(role, *duel) && !duel->isRunning(role.server.seconds());
 }
 
@@ -228,11 +228,11 @@ public:
     std::vector<double> strength() const override { return strength_; }
     void fall(Living& killer) override {
         Monster::fall(killer);
-        if (Player* player = killer.master()) end(player->role, Verdict::Won);
+        if (auto player = killer.master()) end(player->role, Verdict::Won);
     }
     void end(Role& role, Verdict verdict) {
         if (std::exchange(isOver_, true)) return;
-        Duel* duel = role.server.get<Duels>().of(role.record.id);
+        auto duel = role.server.get<Duels>().of(role.record.id);
         if (duel) demo::end(role.server, *duel, role.record.id);
         else role.get<Duellist>().finish(verdict);
     }
@@ -243,7 +243,7 @@ private:
 };
 
 bool isWithRival(const Scene& scene) { return Map_AI1v1 <= scene.id && scene.id <= Map_AI1v1_MAX; }
-Rival* rivalIn(const Scene& scene) {
+Maybe<Rival> rivalIn(const Scene& scene) {
     for (const auto& thing : scene.things)
         if (auto* rival = thing->as<Rival>()) return rival;
     return nullptr;
@@ -257,17 +257,16 @@ void awaitRival(Role& role, Scene& scene) {
         if (rival.scene) provoke(rival, role.get<Player>());
     });
     role.server.after(int64_t{toArrive + toFight} * 1000, role, scene, [](Role& role, Scene& scene) {
-        if (Rival* rival = role.get<Excursion>().isIn(scene) ? rivalIn(scene) : nullptr)
-            rival->end(role, Verdict::Drawn);
+        if (auto rival = role.get<Excursion>().isIn(scene) ? rivalIn(scene) : nullptr) rival->end(role, Verdict::Drawn);
     });
 }
 const OnDungeon rivals(Map_AI1v1, Map_AI1v1_MAX, {awaitRival});
 
 const OnFall beaten([](Role& role, Living&) {
     Scene& scene = *role.get<Player>().scene;
-    if (Duel* duel = role.server.get<Duels>().of(role.record.id); duel && isThere(role, *duel))
+    if (auto duel = role.server.get<Duels>().of(role.record.id); duel && isThere(role, *duel))
         return giveUp(role, *duel);
-    if (Rival* rival = isWithRival(scene) ? rivalIn(scene) : nullptr) rival->end(role, Verdict::Lost);
+    if (auto rival = isWithRival(scene) ? rivalIn(scene) : nullptr) rival->end(role, Verdict::Lost);
 });
 
 }  // namespace

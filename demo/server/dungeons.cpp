@@ -119,7 +119,7 @@ const OnCommand enter(102101, [](Role& role, int32_t id) {
 // Whoever has killed them all is through.
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     auto& own = role.get<Dungeons>();
-    Scene* scene = role.get<Player>().scene;
+    auto scene = role.get<Player>().scene;
     if (deed != Deed::Killed || !own.current || rulesOf(own) || own.reward || !scene || scene->id != own.current + 1)
         return;
     DungeonTargets left = targetsIn(*scene);

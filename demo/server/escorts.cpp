@@ -68,8 +68,7 @@ struct CartState {
 // It goes on as long as its owner is near.
 class Cart : CartState, public Living {
 public:
-    explicit Cart(Role& owner)
-        : Living(record, 90), keeps_(owner.server.accounts.findRole(owner.record.id)), owner_(owner) {
+    explicit Cart(Role& owner) : Living(record, 90), keeps_(owner.shared_from_this()), owner_(owner) {
         const Escorts& escort = owner.get<Escorts>();
         const Value& row = table("robot")[beast + escort.running];
         record.id = owner.server.newId(), record.cid = beast + escort.running;
@@ -90,7 +89,7 @@ public:
     }
     void fall(Living& killer) override {
         Escorts& escort = owner_.get<Escorts>();
-        Player* robber = killer.master();
+        auto robber = killer.master();
         std::string name = robber ? robber->role.record.nickname : table("robot")[record.cid].s("name");
         Escorts* his = robber ? &robber->role.get<Escorts>() : nullptr;
         if (his) his->beginDay();

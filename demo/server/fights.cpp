@@ -97,7 +97,7 @@ void reach(Player& player, const AttackGo& go) {
     int32_t left = std::max(limit.i("object"), 1);
     std::set<int64_t> struck;  // whoever is named twice is struck once
     for (int64_t id : go.targets) {
-        auto* target = struck.insert(id).second ? dynamic_cast<Living*>(player.scene->find(id)) : nullptr;
+        auto target = struck.insert(id).second ? player.scene->find<Living>(id) : nullptr;
         if (!target || target->hp <= 0 || !Scene::isNear(player.cell(), target->cell(), distance)) continue;
         bool isGood = SkillUtil::doesGood(go.skillId);
         if ((!isGood && !mayStrike(player, *target)) || !left--) continue;
@@ -180,7 +180,7 @@ void curse(const Monster& boss, Living& foe) {
 void fightBack(Monster& monster) {
     constexpr int leash = 14, pause = 1600, prepare = 350;
     Scene& scene = *monster.scene;
-    auto* foe = dynamic_cast<Living*>(scene.find(monster.foe));
+    auto foe = scene.find<Living>(monster.foe);
     if (!foe || foe->hp <= 0 || !Scene::isNear(foe->cell(), monster.home, leash)) {
         monster.foe = 0, monster.act = Monster::wander;
         return scene.walk(monster, stepTo(scene, monster.cell(), monster.home));
@@ -239,17 +239,17 @@ void Monster::fall(Living& killer) {
     constexpr int64_t seen = 3000;
     Scene& scene = *this->scene;
     if (scene.refills && !isCalled) scene.spawnLater(static_cast<int32_t>(record.cid), home, awayFor(*this));
-    if (Player* player = killer.master()) {
-        did(player->role, Deed::Killed, record.cid);
-        dropLoot(*this, record.killer ? record.killer : player->id);
-        for (Player* one : winners(*player, *this))
-            gainExp(one->role, OnExpRate::raise(one->role, row.i("exp", row.i("lvl") * 10)));
-    }
     busyUntil = std::numeric_limits<int64_t>::max();
     record.time = scene.server.seconds();
     // Who holds something to dig for lies there for longer.
     int64_t lies = std::max<int64_t>(seen, row.i("isdead") * 1000);
     scene.server.after(lies, *this, vanish);
+    if (auto player = killer.master()) {
+        did(player->role, Deed::Killed, record.cid);
+        dropLoot(*this, record.killer ? record.killer : player->id);
+        for (Player* one : winners(*player, *this))
+            gainExp(one->role, OnExpRate::raise(one->role, row.i("exp", row.i("lvl") * 10)));
+    }
 }
 
 }  // namespace demo

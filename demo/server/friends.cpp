@@ -57,8 +57,8 @@ template <Ids Friends::*ids> struct List {
 const OnCommand friends(100701, List<&Friends::friends>{}), blacklist(100702, List<&Friends::blacklist>{}),
     enemies(100703, List<&Friends::enemies>{}), asking(100708, List<&Friends::asking>{});
 
-void ask(Role& role, const std::shared_ptr<Role>& other) {
-    if (!other || other.get() == &role) throw Refused{nobody};
+void ask(Role& role, Maybe<Role> other) {
+    if (!other || other == &role) throw Refused{nobody};
     auto& theirs = other->get<Friends>();
     if (has(role.get<Friends>().friends, other->record.id)) throw Refused{areFriends};
     if (blocks(*other, role)) throw Refused{isRefused};
@@ -90,7 +90,7 @@ const OnCommand answer(100717, [](Role& role, int32_t isRefusal, int64_t id) {
 const OnCommand forget(100706, [](Role& role, int64_t id) { std::erase(role.get<Friends>().friends, id); });
 const OnCommand blacken(100705, [](Role& role, int64_t id) {
     auto other = role.server.accounts.findRole(id);
-    if (!other || other.get() == &role) throw Refused{nobody};
+    if (!other || other == &role) throw Refused{nobody};
     auto& own = role.get<Friends>();
     std::erase(own.friends, id), std::erase(own.asking, id);
     add(own.blacklist, id);
@@ -129,7 +129,7 @@ const OnDeed renamed([](Role& role, Deed deed, int32_t what, int32_t) {
 
 // Whoever kills somebody in the open is remembered.
 const OnFall fell([](Role& role, Living& killer) {
-    Player* enemy = killer.master();
+    auto enemy = killer.master();
     if (!enemy || &enemy->role == &role || !isInTheOpen(role)) return;
     add(role.get<Friends>().enemies, enemy->id);
     role.send(500703, List<&Friends::enemies>{}(role));

@@ -36,8 +36,7 @@ void checkAlive(const Player& player) {
 }
 
 Plant& plantAt(Player& player, int64_t id) {
-    Thing* thing = player.scene ? player.scene->find(id) : nullptr;
-    Plant* plant = thing ? thing->as<Plant>() : nullptr;
+    auto plant = player.scene ? player.scene->find<Plant>(id) : nullptr;
     if (!plant || !Scene::isNear(player.cell(), plant->cell(), reach)) throw Refused{outOfReach};
     return *plant;
 }
@@ -73,7 +72,7 @@ const OnCommand begin(102313, [](Role& role, const GatherRequest& wanted) {
     int64_t now = role.server.now(), patience = 2 * workTime;
     if (plant.gatherer && plant.gatherer != player.id) {
         if (now < plant.held + patience) throw Refused{isTaken};
-        if (auto* idler = dynamic_cast<Player*>(player.scene->find(plant.gatherer))) idler->stopGathering();
+        if (auto idler = player.scene->find<Player>(plant.gatherer)) idler->stopGathering();
     }
     bool isAnew = plant.last != player.id || now > plant.since + patience;
     player.stopGathering();
@@ -148,8 +147,7 @@ const OnCommand dig(101815, [](Role& role, const DigRequest& wanted) {
     if (!wanted.id) return answerDig(role, {});
     Player& player = role.get<Player>();
     checkAlive(player);
-    Thing* thing = player.scene ? player.scene->find(wanted.id) : nullptr;
-    Monster* corpse = thing ? thing->as<Monster>() : nullptr;
+    auto corpse = player.scene ? player.scene->find<Monster>(wanted.id) : nullptr;
     bool isThere = corpse && corpse->hp <= 0 && corpse->row.b("isdead");
     constexpr int way = 3;  // whoever died on his way lies that much behind for the client
     if (!isThere || !Scene::isNear(player.cell(), corpse->cell(), reach + way)) throw Refused{outOfReach};

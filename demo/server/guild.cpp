@@ -47,18 +47,18 @@ std::string colored(const std::string& name) { return "<font color='#33b7f4'>" +
 
 }  // namespace
 
-Guild* Guilds::find(int64_t id) {
+Maybe<Guild> Guilds::find(int64_t id) {
     auto found = std::ranges::find(all, id, &Guild::id);
     return found == all.end() ? nullptr : &*found;
 }
 
-Guild* Guilds::find(const std::string& name) {
+Maybe<Guild> Guilds::find(const std::string& name) {
     auto found = std::ranges::find(all, name, &Guild::name);
     return found == all.end() ? nullptr : &*found;
 }
 
 Guild& Guilds::of(const Role& role) {
-    Guild* guild = find(role.record.familyId);
+    auto guild = find(role.record.familyId);
     if (!guild) throw Refused{noGuild};
     return *guild;
 }
@@ -82,7 +82,7 @@ void Guilds::join(Guild& guild, Role& role, int32_t post) {
 // What nobody has taken of his red packets.
 template <class F> static void giveBack(Server& server, Guild& guild, F isMeant) {
     std::erase_if(guild.packets, [&](const Guild::Packet& packet) {
-        std::shared_ptr<Role> giver = isMeant(packet) ? server.accounts.findRole(packet.giver) : nullptr;
+        Maybe<Role> giver = isMeant(packet) ? server.accounts.findRole(packet.giver) : nullptr;
         if (giver && packet.left)
             giver->get<Mailbox>().send(
                 {.title = "行会红包", .text = "红包里剩下的元宝退还给你。", .items = {{ingot, packet.left}}});
@@ -175,7 +175,7 @@ void tellOfApplicants(Role& member, Guild& guild) {
     if (!guild.applicants.empty() && guild.posts[member.record.id] <= Deputy) member.send(800245);
 }
 const OnCommand apply(100552, [](Role& role, const std::string& name, int32_t) {
-    Guild* guild = guilds(role).find(name);
+    auto guild = guilds(role).find(name);
     if (!guild || role.record.familyId) throw Refused{guild ? alreadyIn : noGuild};
     if (isFull(*guild)) throw Refused{guildFull};
     if (guild->isOpen) return guilds(role).join(*guild, role, Member);
@@ -185,14 +185,14 @@ const OnCommand apply(100552, [](Role& role, const std::string& name, int32_t) {
 
 constexpr int32_t packetLasts = 86400;
 void endPackets(Server& server, int64_t id, int32_t /*each by itself*/) {
-    if (Guild* guild = server.get<Guilds>().find(id))
+    if (auto guild = server.get<Guilds>().find(id))
         giveBack(server, *guild,
                  [&](const Guild::Packet& packet) { return packet.shown.time + packetLasts <= server.seconds(); });
 }
 
 // Who was away hears of them when he comes back.
 const OnDeed comes([](Role& role, Deed deed, int32_t, int32_t) {
-    Guild* guild = deed == Deed::Returned ? guilds(role).find(role.record.familyId) : nullptr;
+    auto guild = deed == Deed::Returned ? guilds(role).find(role.record.familyId) : nullptr;
     if (guild) tellOfApplicants(role, *guild), endPackets(role.server, guild->id, 0);
 });
 const OnDeed goes([](Role& role, Deed deed, int32_t, int32_t) {
@@ -254,7 +254,7 @@ const OnCommand refuse(100565, [](Role& role, int32_t id) {
     if (auto who = role.server.accounts.findRole(int64_t{id})) who->send(800230, guildOf(role).name);
 });
 
-std::shared_ptr<Role> memberOf(const Guild& guild, const Role& role, int64_t id) {
+Maybe<Role> memberOf(const Guild& guild, const Role& role, int64_t id) {
     auto who = role.server.accounts.findRole(id);
     if (!who || !guild.posts.count(id) || id == role.record.id) throw Refused{notAllowed};
     return who;
@@ -291,7 +291,7 @@ const OnCommand dissolve(100557, [](Role& role, const std::string&) {
     guilds(role).endTies(ledBy(role, Leader));
     Guild guild = ledBy(role, Leader);
     for (const auto& [id, post] : guild.posts)
-        if (auto member = role.server.accounts.findRole(id); member.get() == &role) guilds(role).leave(role);
+        if (auto member = role.server.accounts.findRole(id); member == &role) guilds(role).leave(role);
         else if (member) putOut(*member, "行会" + guild.name + "已经解散");
     drop(guilds(role).all, [&](const Guild& one) { return one.id == guild.id; });
 });
@@ -488,7 +488,7 @@ const OnCommand online(103504, [](Role& role) { return onlineSeconds(role); });
 
 // Those who had the most points on the day before are rewarded as soon as one of them asks again.
 void rewardShakers(const Role& role, const Guild& guild) {
-    std::vector<std::shared_ptr<Role>> best;
+    std::vector<Role*> best;
     for (const auto& [id, post] : guild.posts) {
         auto member = role.server.accounts.findRole(id);
         if (!member) continue;

@@ -95,7 +95,7 @@ void heldOff(Role& role, Scene& scene) {
     std::vector<Role*> all = fighters(role, MAP_SHOUWEI);
     for (Role* fighter : all)
         fighter->get<Bag>().reward(reward["award_item"], std::vector<Value>{1}, Came::Found);  // the fight goes on
-    if (Guild* guild = role.server.get<Guilds>().find(role.record.familyId)) {
+    if (auto guild = role.server.get<Guilds>().find(role.record.familyId)) {
         guild->money += reward.i("hanghui_zj");
         for (Role* fighter : all)
             fighter->send(800229, GuildFunds{role.record.id, reward.i("hanghui_zj"), guild->money});
@@ -112,7 +112,7 @@ void heldOff(Role& role, Scene& scene) {
 
 // It begins when the first one sees it.
 const OnDeed came([](Role& role, Deed deed, int32_t, int32_t) {
-    Scene* scene = role.get<Player>().scene;
+    auto scene = role.get<Player>().scene;
     if (deed != Deed::Entered || !scene) return;
     if (isBossFloor(*scene)) tellBoss(role, *scene);
     if (scene->id != MAP_SHOUWEI + 1) return;
@@ -135,7 +135,7 @@ const OnDungeon guard(MAP_SHOUWEI, MAP_SHOUWEI, {begin<MAP_SHOUWEI>, {tellWave, 
 void tellGuild(Role& role) {
     auto& guilds = role.server.get<Guilds>();
     int32_t took = role.server.seconds() - fightOf(role, MAP_HANGHUIBOSS).begun;
-    if (Guild* guild = guilds.find(role.record.familyId))
+    if (auto guild = guilds.find(role.record.familyId))
         guilds.eachMember(*guild, [took](Role& member) {
             constexpr int32_t inChat = 6, bossFell = 632;
             if (member.chat) member.chat->send(950001, inChat, bossFell, took);
@@ -143,7 +143,7 @@ void tellGuild(Role& role) {
 }
 
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
-    Scene* scene = role.get<Player>().scene;
+    auto scene = role.get<Player>().scene;
     if (deed != Deed::Killed || !scene) return;
     if (isBossFloor(*scene)) {
         for (Role* fighter : fighters(role, MAP_HANGHUIBOSS))

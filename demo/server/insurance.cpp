@@ -48,7 +48,7 @@ void losePiece(Role& role, const Player& victor) {
 }
 // Whoever is killed by another player in the open loses a piece that he wears, and a murderer two.
 const OnFall loses([](Role& role, Living& killer) {
-    Player* victor = killer.master();
+    auto victor = killer.master();
     if (!victor || victor == &role.get<Player>() || !isInTheOpen(role)) return;
     for (int pieces = isRed(role) ? 2 : 1; pieces; --pieces) losePiece(role, *victor);
 });

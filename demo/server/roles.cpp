@@ -31,7 +31,7 @@ const OnCommand create(100002, [](Account& account, const NewRole& wanted) {
 const OnCommand remove(100003, [](Account& account, int32_t index) {
     auto role = roleAt(account, index);
     if (role == account.gate->role) throw Refused{noSuchRole};
-    const Guild* guild = role->server.get<Guilds>().find(role->record.familyId);
+    auto guild = role->server.get<Guilds>().find(role->record.familyId);
     if (guild && guild->leader == role->record.id) throw Refused{leadsGuild};
     did(*role, Deed::Deleted, index);
     role->leave();

@@ -153,7 +153,7 @@ void meetChallenger(Role& role) {
 // Whoever has won goes on, and the other one needn't wait. After a draw their points decide.
 void decide(Role& role, const BracketEntry& opponent, Verdict verdict) {
     auto other = role.server.accounts.findRole(opponent.id);
-    Role* winner = verdict == Verdict::Won ? &role : verdict == Verdict::Lost ? other.get() : nullptr;
+    auto winner = verdict == Verdict::Won ? Maybe(&role) : verdict == Verdict::Lost ? other : nullptr;
     if (winner) winner->get<Competitor>().won = today(role.server).roundsOver() + 1;
     if (other && waitsForDuel(*other, Map_Saiji)) callOffDuel(*other);
 }

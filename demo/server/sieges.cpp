@@ -48,7 +48,7 @@ struct Sieges {
     std::vector<std::shared_ptr<Siege>> all;
 
     // In which he still fights.
-    Siege* of(int64_t role) const {
+    Maybe<Siege> of(int64_t role) const {
         for (const auto& one : all)
             if (any(one->defenders, [&](const Defender& his) { return his.role == role && !his.isOut; }))
                 return one.get();
@@ -71,7 +71,7 @@ struct Survivor {
 };
 
 // Nothing when he has left; whoever has lost his line is still there.
-std::shared_ptr<Role> find(const Scene& scene, const Defender& defender) {
+Maybe<Role> find(const Scene& scene, const Defender& defender) {
     auto role = scene.server.accounts.findRole(defender.role);
     return role && role->get<Excursion>().isIn(scene) ? role : nullptr;
 }

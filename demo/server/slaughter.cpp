@@ -17,7 +17,7 @@ const OnBattle slaughter({.scene = MAP_SHALU_MIN, .last = MAP_SHALU_MAX, .activi
 
 const OnCommand goOn(102215, [](Role& role, int32_t scene) {
     constexpr int32_t notAllowed = -2606;
-    Battle* battle = Battle::of(role);
+    auto battle = Battle::of(role);
     bool isLevel =
         scene >= MAP_SHALU_MIN && scene <= MAP_SHALU_MAX && battle && battle == Battle::in(role.server, scene);
     if (!isLevel || battle->fighter(role).points < table("battle")[scene].i("enter_point")) throw Refused{notAllowed};

@@ -54,7 +54,7 @@ const OnSpell charge(SkillConst::ChongZhuang, [](Player& player, const AttackGo&
 const OnSpell pull(SkillConst::QinNaShou, [](Player& player, const AttackGo& go, double power) {
     Cell step = MapUtil::STEPS[std::clamp<int>(go.dir, 1, 8)];
     for (int64_t id : go.targets)
-        if (auto* target = dynamic_cast<Living*>(player.scene->find(id));
+        if (auto target = player.scene->find<Living>(id);
             target && target->hp > 0 && reaches(player, go, target->cell()) && mayStrike(player, *target)) {
             Cell before{player.px + step.x, player.py + step.y};
             if (isFree(*player.scene, before)) put(*target, before), tellMove(*target, false, go);
@@ -82,7 +82,7 @@ public:
 
     void burn() {
         constexpr int64_t pause = 1000;
-        auto* mage = scene ? dynamic_cast<Player*>(scene->find(by_)) : nullptr;
+        auto mage = scene ? scene->find<Player>(by_) : nullptr;
         if (!scene) return;
         if (!mage || !left_--) return scene->leave(*this);
         for (Monster* monster : scene->near<Monster>(cell(), 0))

@@ -25,15 +25,15 @@ struct Membership {
     std::vector<int64_t> invited;  // by whom
 };
 
-Role* present(Role& asker, int64_t id) {
+Maybe<Role> present(Role& asker, int64_t id) {
     auto role = asker.server.accounts.findRole(id);
-    return role && role->gate ? role.get() : nullptr;
+    return role && role->gate ? role : nullptr;
 }
 
 template <class F> void each(Role& role, const Team& team, F f) {
     std::vector<int64_t> members = team.members;
     for (int64_t id : members)
-        if (Role* member = present(role, id)) f(*member);
+        if (auto member = present(role, id)) f(*member);
 }
 
 TeamMember memberOf(Role& role) {
@@ -109,7 +109,7 @@ const OnCommand disband(100502, [](Role& role) {
 const OnCommand exit(100503, [](Role& role) { teamOf(role), Team::leave(role); });
 const OnCommand expel(100504, [](Role& role, int64_t id) {
     auto team = ledBy(role);
-    Role* other = present(role, id);
+    auto other = present(role, id);
     if (!other || Team::of(*other) != team) throw Refused{nobody};
     Team::leave(*other);
 });
@@ -125,14 +125,14 @@ const OnCommand handOver(100505, [](Role& role, int64_t id) { promote(role, ledB
 // Whoever has left, or found another team, waits no longer.
 std::vector<int64_t>& applicantsOf(Role& asker, Team& team) {
     std::erase_if(team.applicants, [&](int64_t id) {
-        Role* who = present(asker, id);
+        auto who = present(asker, id);
         return !who || Team::of(*who);
     });
     return team.applicants;
 }
 
 const OnCommand invite(100506, [](Role& role, int64_t id) {
-    Role* other = present(role, id);
+    auto other = present(role, id);
     if (!other || other == &role) throw Refused{nobody};
     if (blocks(*other, role)) throw Refused{isBlocked};
     if (Team::of(*other)) throw Refused{hasTeam};
@@ -141,7 +141,7 @@ const OnCommand invite(100506, [](Role& role, int64_t id) {
     other->send(800207, role.record.id, role.record.nickname);
 });
 const OnCommand apply(100507, [](Role& role, int64_t id) {
-    Role* leader = present(role, id);
+    auto leader = present(role, id);
     auto team = leader ? Team::of(*leader) : nullptr;
     if (!team) throw Refused{nobody};
     if (Team::of(role)) throw Refused{hasTeam};
@@ -153,7 +153,7 @@ const OnCommand apply(100507, [](Role& role, int64_t id) {
     if (waiting.size() > 1) leader->send(800212);
 });
 const OnCommand accept(100508, [](Role& role, int64_t id, int32_t kind) {
-    Role* other = present(role, id);
+    auto other = present(role, id);
     if (!other) throw Refused{nobody};
     if (kind == ToApplication) {
         if (!has(ledBy(role)->applicants, id)) throw Refused{nobody};
@@ -168,7 +168,7 @@ const OnCommand refuse(100509, [](Role& role, int64_t id) {
     auto team = Team::of(role);
     bool wasApplication = team && std::erase(team->applicants, id);
     if (!wasApplication) std::erase(role.get<Membership>().invited, id);
-    if (Role* other = present(role, id)) other->send(800211, int32_t{wasApplication}, role.record.nickname);
+    if (auto other = present(role, id)) other->send(800211, int32_t{wasApplication}, role.record.nickname);
 });
 
 const OnCommand applicants(100510, [](Role& role) {
@@ -203,10 +203,10 @@ const OnDeed renamed([](Role& role, Deed deed, int32_t what, int32_t) {
 });
 
 // Somebody who is in the same dungeon.
-Role* companionOf(Role& role, const Team& team) {
+Maybe<Role> companionOf(Role& role, const Team& team) {
     auto place = role.get<Excursion>().place();
     for (int64_t id : team.members)
-        if (Role* member = present(role, id); place && member && member->get<Excursion>().isIn(*place)) return member;
+        if (auto member = present(role, id); place && member && member->get<Excursion>().isIn(*place)) return member;
     return nullptr;
 }
 
@@ -216,7 +216,7 @@ void await(Role& role) {
     role.server.after(patience, role, [](Role& role) {
         auto team = Team::of(role);
         if (role.gate || !team) return;
-        Role* companion = companionOf(role, *team);
+        auto companion = companionOf(role, *team);
         if (!companion) return Team::leave(role);
         if (team->members.front() == role.record.id) promote(role, team, companion->record.id);
         await(role);

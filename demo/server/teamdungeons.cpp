@@ -169,7 +169,7 @@ void begin(const std::vector<Role*>& team, int32_t id) {
 }
 
 const OnCommand wake(102249, [](Role& role) {
-    Scene* scene = role.get<Player>().scene;
+    auto scene = role.get<Player>().scene;
     auto& runs = role.server.get<TeamRuns>().all;
     auto run = runs.find(scene);
     if (run == runs.end() || leaderOf(*scene) != role.record.id || !std::exchange(run->second.sleeps, false))
@@ -195,7 +195,7 @@ void gather(Server& server, int32_t id) {
         if (one.id != id || !role || !role->gate || team.size() == most) continue;  // who is away still waits
         try {
             check(*role, id);
-            team.push_back(role.get());
+            team.push_back(role);
         } catch (const Refused&) {}
         stopWaiting(*role);
     }
@@ -227,7 +227,7 @@ const OnCommand signUp(100522, [](Role& role, const TeamSignUp& wish) {
     std::vector<Role*> all;
     if (team)
         for (int64_t id : team->members)
-            if (auto member = role.server.accounts.findRole(id); member && member->gate) all.push_back(member.get());
+            if (auto member = role.server.accounts.findRole(id); member && member->gate) all.push_back(member);
     if (static_cast<int32_t>(all.size()) < rowOf(wish.id).i("min_people")) throw Refused{tooFew};
     for (Role* member : all) check(*member, wish.id);
     stopWaiting(role);
@@ -273,7 +273,7 @@ void tellToWake(Scene& scene) {
 }
 
 const OnDeed killed([](Role& role, Deed deed, int32_t cid, int32_t) {
-    Scene* scene = role.get<Player>().scene;
+    auto scene = role.get<Player>().scene;
     auto& runs = role.server.get<TeamRuns>().all;
     auto run = runs.find(scene);
     if (deed != Deed::Killed || run == runs.end() || run->second.isOver) return;

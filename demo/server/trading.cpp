@@ -27,18 +27,18 @@ struct Trade {
 
 TradePartner nameOf(const Role& role) { return {role.record.id, role.record.nickname}; }
 
-std::shared_ptr<Role> playing(Role& role, int64_t id) {
+Maybe<Role> playing(Role& role, int64_t id) {
     auto other = role.server.accounts.findRole(id);
-    if (!other || !other->gate || other.get() == &role) throw Refused{isOffline};
+    if (!other || !other->gate || other == &role) throw Refused{isOffline};
     return other;
 }
 
 // Two trade with each other, or nobody does: one may have left, or begun anew with somebody else.
-std::shared_ptr<Role> tradingWith(Role& role) {
+Maybe<Role> tradingWith(Role& role) {
     auto other = role.server.accounts.findRole(role.get<Trade>().partner);
     return other && other->gate && other->get<Trade>().partner == role.record.id ? other : nullptr;
 }
-std::shared_ptr<Role> partnerOf(Role& role) {
+Maybe<Role> partnerOf(Role& role) {
     auto other = tradingWith(role);
     return other ? other : throw Refused{notHere};
 }
@@ -165,7 +165,7 @@ const OnCommand agree(100405, [](Role& role) {
     role.get<Trade>().agrees = true;
     other->send(800105);
     if (!isLast) return;
-    for (Role* one : {&role, other.get()}) one->send(800107), reset(*one);
+    for (Role* one : {&role, &*other}) one->send(800107), reset(*one);
 });
 
 void cancel(Role& role) {

@@ -27,7 +27,7 @@ void end(Battle& battle) {
     auto winner = battle.server.accounts.findRole(battle.holder);
     std::string name = winner ? winner->record.nickname : "";
     battle.each([&](Role& role) {
-        const Value& award = battle.terms()[&role == winner.get() ? "award1" : "award2"];
+        const Value& award = battle.terms()[&role == winner ? "award1" : "award2"];
         battle.reward(role, award["award_item"], award["award_num"],
                       name.empty() ? "没有人夺得宝物。" : name + "夺得了宝物！");
         battle.tellEnd(role, isClosed, name);
@@ -37,11 +37,11 @@ void end(Battle& battle) {
 const OnBattle treasure({.scene = MAP_DUOBAO, .activity = 62, .second = carry, .end = end});
 
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
-    Battle* battle = deed == Deed::Killed && monster == dragon ? Battle::of(role) : nullptr;
+    auto battle = deed == Deed::Killed && monster == dragon ? Battle::of(role) : nullptr;
     if (battle && battle->isFought() && !battle->holder) battle->holder = role.record.id;
 });
 const OnFall fell([](Role& role, Living& killer) {
-    Battle* battle = role.record.sceneId == MAP_DUOBAO ? Battle::of(role) : nullptr;
+    auto battle = role.record.sceneId == MAP_DUOBAO ? Battle::of(role) : nullptr;
     if (battle && battle->holder == role.record.id) battle->holder = killer.master() ? killer.master()->id : 0;
 });
 

@@ -1,3 +1,4 @@
+#include "base/report.h"
 #include "Deeds.h"
 #include "OnWeek.h"
 
@@ -19,7 +20,7 @@ const OnDeed somebodyIsThere([](Role& role, Deed deed, int32_t, int32_t) {
 void beginWeek(Server& server) {
     int32_t now = (server.date() + 3) / 7, before = std::exchange(server.get<Week>().number, now);
     if (before && before != now)
-        for (auto run : OnWeek::all()) run(server);
+        for (auto run : OnWeek::all()) guarded("a new week", [&] { run(server); });
 }
 
 }  // namespace demo

@@ -87,7 +87,7 @@ const OnDeed entered([](Role& role, Deed deed, int32_t, int32_t) {
 });
 
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
-    Scene* scene = role.get<Player>().scene;
+    auto scene = role.get<Player>().scene;
     if (deed != Deed::Killed || !scene || scene->id != MAP_XIULUO || !table("robot")[monster].i("boss")) return;
     role.get<Treasure>().back = role.server.seconds() + openFor();
     tellReturn(role), awaitBoss(role, *scene);

@@ -40,7 +40,7 @@ bool hasBuff(int32_t id) {
 }  // namespace
 
 bool FightControl::autoSkill() {
-    auto* player = session<ThingSprite>().player();
+    auto player = session<ThingSprite>().player();
     // Or will in a moment, with what he has chosen meanwhile.
     auto isStriking = [this] { return isFighting() || (!isHook() && !canAttTime()); };
     bool isBusy = !player || ServerConfig::serverErr || !session<MapData>().sceneReady || player->isDied() ||
@@ -73,7 +73,7 @@ bool FightControl::autoSkill() {
 }
 
 void FightControl::pickThing() {
-    auto* player = session<ThingSprite>().player();
+    auto player = session<ThingSprite>().player();
     if (!player || session<HookDataControl>().hooking || player->animalMove.moving) return;
     for (Thing* thing : ThingUtil::getThingsByKind(AnKind::TOOL))
         if (thing->pathPosition == player->pathPosition && ThingPickControl::canPick(thing->data()))

@@ -93,7 +93,7 @@ TEST_F(Companions, HeroesComeAlongFightAndAreTrained) {
     auto* pet = dynamic_cast<Pet*>(ThingUtil::getThingsByKind(AnKind::PET)[0]);
     until(
         "he has a shield", [&] { return pet->petData().hudun > 0; }, 2);
-    auto* hero = dynamic_cast<demo::Living*>(role().get<demo::Player>().scene->find(pet->petData().id));
+    auto hero = role().get<demo::Player>().scene->find<demo::Living>(pet->petData().id);
     int64_t whole = hero->hp;
     demo::hurt(*hero, 5, demo::Hurt::Plain, goblin);
     EXPECT_EQ(hero->hp, whole);
@@ -210,7 +210,7 @@ TEST_F(Companions, HeroesComeAlongFightAndAreTrained) {
     };
     demo::Monster& killer = figure.scene->spawn(500910002, figure.scene->openNear(figure.cell()));
     for (Thing* fallen : ThingUtil::getThingsByKind(AnKind::PET)) {
-        auto& living = *dynamic_cast<demo::Living*>(figure.scene->find(fallen->data().id));
+        auto& living = *figure.scene->find<demo::Living>(fallen->data().id);
         demo::hurt(living, living.maxhp * 10, demo::Hurt::Plain, killer);
     }
     until(
@@ -237,7 +237,7 @@ TEST_F(Companions, HeroesAreCalledOnceForEachThatFalls) {
         return std::ranges::all_of(myself().heroId, [](const auto& hero) { return hero && hero->gjstate; });
     };
     auto hurtHero = [&](size_t which, double share) {
-        auto& hero = *dynamic_cast<demo::Living*>(figure.scene->find(myself().heroId[which]->id));
+        auto& hero = *figure.scene->find<demo::Living>(myself().heroId[which]->id);
         demo::hurt(hero, static_cast<int64_t>(double(hero.maxhp) * share), demo::Hurt::Plain, figure);
     };
     const std::string bar = "yingxiong_zhaohuan";

@@ -74,7 +74,7 @@ TEST_F(Meeting, WhoLeavesHisTeamInItsDungeonForLongMayComeBack) {
     meet();
     second->hear(
         {500501, 500508, 500522, 502250, 800201, 800202, 800206, 800208, 800209, 800214, 800405, 800905, 800906});
-    demo::Role *me = server->accounts.findRole(myself().id).get(), *him = server->accounts.findRole(id).get();
+    demo::Role *me = server->accounts.findRole(myself().id), *him = server->accounts.findRole(id);
     for (demo::Role* role : {me, him}) demo::OnOrder::all().at("level")(*role, {20});
     ask(100501, 0, 0);
     ConnectionManager::getConnection().Send(100507, id);

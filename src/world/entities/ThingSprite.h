@@ -1,5 +1,6 @@
 #pragma once
 #include "base/listeners.h"
+#include "base/Maybe.h"
 #include "base/owner.h"
 #include "engine/core/Rectangle.h"
 #include "world/entities/ThingMap.h"
@@ -50,7 +51,7 @@ public:
 
     Thing* getThing(ThingKey key) const { return things_.get(key); }
     template <class F> void eachThing(F f) { things_.eachValue(f); }
-    User* player() const { return player_; }
+    Maybe<User> player() const { return player_; }
     const std::vector<Thing*>& thingList() const { return thingList_; }  // those in view, NPCs first
     // Whatever leaves the view. They get its id.
     Listeners onHidden;
@@ -91,7 +92,7 @@ private:
     std::vector<std::shared_ptr<Thing>> leaving_;  // they are fading
     std::vector<Standing> standing_;
     std::map<int64_t, double> dropped_;  // when items fell, by their ids
-    User* player_ = nullptr;
+    Maybe<User> player_;
     std::optional<bool> isGateOpen_;  // of the castle, once its guardian was seen
     double nextShow_ = 0;             // not before this time
 };
